@@ -1,0 +1,10 @@
+find_path(QSCINTILLA_INCLUDE Qsci/qsciscintilla.h PATH_SUFFIXES qt6 x86_64-linux-gnu/qt6)
+find_library(QSCINTILLA_LIBRARY qscintilla2_qt6)
+include(FindPackageHandleStandardArgs)
+find_package_handle_standard_args(QScintilla DEFAULT_MSG QSCINTILLA_INCLUDE QSCINTILLA_LIBRARY)
+if(QScintilla_FOUND AND NOT TARGET QScintilla::QScintilla)
+  add_library(QScintilla::QScintilla UNKNOWN IMPORTED)
+  set_target_properties(QScintilla::QScintilla PROPERTIES
+    IMPORTED_LOCATION ${QSCINTILLA_LIBRARY} INTERFACE_INCLUDE_DIRECTORIES ${QSCINTILLA_INCLUDE})
+  target_link_libraries(QScintilla::QScintilla INTERFACE Qt6::Widgets Qt6::PrintSupport)
+endif()
