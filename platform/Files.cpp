@@ -1,0 +1,65 @@
+#include "platform/Files.h"
+
+#include <QFile>
+#include <QSaveFile>
+#include <QStringDecoder>
+#include <QStringEncoder>
+
+bool WriteFile(const QString &path, const QByteArray &content) {
+    QSaveFile file(path);
+    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit();
+}
+
+std::optional<QByteArray> ReadFile(const QString &path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) return {};
+    QByteArray content = file.readAll();
+    if (file.error() != QFileDevice::NoError) return {};
+    return content;
+}
+
+QByteArray CodePageOfLanguage(unsigned language) {
+    return language == 1 ? "GB18030" : language == 2 ? "Big5" : "windows-1252";
+}
+
+static const struct {
+    const char *Encoding, *Mark, *Codec;
+} Marked[] = {{"UTF-8 BOM", "\xEF\xBB\xBF", "UTF-8"},
+              {"UTF-16LE", "\xFF\xFE", "UTF-16LE"},
+              {"UTF-16BE", "\xFE\xFF", "UTF-16BE"}};
+
+TEncodedText DecodeText(const QByteArray &content, unsigned language) {
+    using Flag = QStringConverter::Flag;
+    for (auto &form : Marked)
+        if (content.startsWith(form.Mark)) {
+            QStringDecoder decoder(form.Codec, Flag::ConvertInitialBom);
+            return {decoder(content.mid(qstrlen(form.Mark))), form.Encoding};
+        }
+
+    QStringDecoder utf8("UTF-8", Flag::ConvertInitialBom);
+    QString text = utf8(content);
+    if (!utf8.hasError()) return {text, "UTF-8"};
+
+    for (QByteArray encoding : {CodePageOfLanguage(language), QByteArray("ISO-8859-1")}) {
+        QStringDecoder decoder(encoding.constData());
+        text = decoder(content);
+        // Only an encoding that gives the same bytes back may be used: the file is written with it again.
+        if (decoder.isValid() && !decoder.hasError() && EncodeText({text, encoding}) == content)
+            return {text, encoding};
+    }
+    return {text, "ISO-8859-1"};
+}
+
+std::optional<QByteArray> EncodeText(const TEncodedText &text) {
+    QByteArray mark, codec = text.Encoding;
+    for (auto &form : Marked)
+        if (text.Encoding == form.Encoding) {
+            mark = form.Mark;
+            codec = form.Codec;
+        }
+    QStringEncoder encoder(codec.constData());
+    if (!encoder.isValid()) return {};
+    QByteArray content = encoder(text.Text);
+    if (encoder.hasError()) return {};
+    return mark + content;
+}

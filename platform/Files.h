@@ -1,0 +1,28 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+#include <optional>
+
+// Writes beside the target and renames when complete. False leaves an existing file as it was.
+[[nodiscard]] bool WriteFile(const QString &path, const QByteArray &content);
+
+// Nothing when the file is missing or cannot be read to its end.
+std::optional<QByteArray> ReadFile(const QString &path);
+
+// Files that people wrote are UTF-8 when they are valid UTF-8, else in the code page of the user's
+// language; they are written back in the encoding that they were read in.
+struct TEncodedText {
+    QString Text;
+    QByteArray Encoding =
+        "UTF-8"; // "UTF-8", "UTF-8 BOM", "UTF-16LE", "UTF-16BE", or a code page such as "GB18030"
+};
+
+// The code page of a language index: 0 windows-1252, 1 GB18030, 2 Big5.
+QByteArray CodePageOfLanguage(unsigned language);
+
+TEncodedText DecodeText(const QByteArray &content, unsigned language);
+
+// Nothing when a character does not exist in the encoding: the caller then asks or takes UTF-8.
+std::optional<QByteArray> EncodeText(const TEncodedText &text);

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+#include <vector>
+
+// A settings file. Order, comments and unknown keys survive; letter case does not matter.
+// A value that cannot be read as asked gives the default.
+class TIniFile {
+public:
+    explicit TIniFile(const QString &path); // a missing file is an empty one
+
+    bool HasSection(const QString &section) const;
+    bool HasKey(const QString &section, const QString &key) const;
+    QStringList Keys(const QString &section) const;
+
+    QString ReadString(const QString &section, const QString &key, const QString &otherwise = {}) const;
+    int ReadInteger(const QString &section, const QString &key, int otherwise) const; // also "0x10" and "$10"
+    bool ReadBool(const QString &section, const QString &key, bool otherwise) const;  // "1" and "0"
+
+    void WriteString(const QString &section, const QString &key, const QString &value);
+    void WriteInteger(const QString &section, const QString &key, int value);
+    void WriteBool(const QString &section, const QString &key, bool value);
+    void EraseKey(const QString &section, const QString &key);
+    void EraseSection(const QString &section);
+
+    [[nodiscard]] bool Save() const;
+
+private:
+    // A line of the file; comments, blank lines and what is no "key=value" have an empty key.
+    struct TLine {
+        QString Text, Section, Key, Value;
+    };
+    const TLine *Find(const QString &section, const QString &key) const;
+
+    QString m_Path;
+    std::vector<TLine> m_Lines;
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QString>
+
+// Inside the programs a path is written with "/". The functions below also take "\" and drive letters,
+// because project files and command lines of outside tools carry them.
+
+// Where the program file lies, or ZENTRA_HOME; ends with "/". Settings and data are found and written there.
+QString ProgramFolder();
+
+// The existing file that the path names whatever its letter case, or "" when there is none.
+// For names that people or other programs wrote.
+QString FindFile(const QString &path);
+
+bool IsAbsolutePath(QStringView path);    // "/x", "C:\x", "\\server\x"
+QString FolderOf(const QString &path);    // without the separator at its end; "" when none
+QString FileNameOf(const QString &path);  // "main.c"
+QString ExtensionOf(const QString &path); // ".c"; of the last component, "" when none
+QString BareNameOf(const QString &path);  // "main"
+QString WithExtension(const QString &path,
+                      const QString &extension);              // the extension comes with its dot; "" removes
+QString JoinPath(const QString &folder, const QString &name); // an absolute name stands for itself
+bool SameFile(const QString &a, const QString &b);            // separators and letter case do not matter
+
+QString WithSlashes(QString path);     // "\" to "/": from a project file into the program
+QString WithBackslashes(QString path); // "/" to "\": into a project file

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+// How an outside program ended.
+struct TProcessResult {
+    enum TEnd { NotStarted, TimedOut, Ended, Crashed } End = NotStarted;
+    int ExitCode = -1; // of a program that ended by itself
+    bool Ran() const { return End == Ended; }
+};
+
+// Runs a program hidden, without a shell, and waits; at the time limit its whole process group is killed.
+// WorkFolder "" is the current folder. The output goes to Output when one is given, else nowhere.
+TProcessResult RunProgram(const QString &program, const QStringList &arguments, int timeLimitMs,
+                          const QString &workFolder = {}, QByteArray *output = nullptr);
+
+// The program of that name with or without ".exe", in any letter case; "" when the folder has none.
+QString ToolPath(const QString &folder, const QString &name);

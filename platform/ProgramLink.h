@@ -1,0 +1,55 @@
+#pragma once
+
+#include <QByteArray>
+#include <QObject>
+#include <QString>
+
+#include <functional>
+#include <memory>
+
+// Programs of one user find each other by window class and title, and send each other small messages.
+// Showing, hiding, restoring, raising and closing a window are messages too: the other program carries them
+// out.
+namespace ProgramMessage {
+enum : unsigned { CopyData = 74, User = 1024, Show = 0x9001, Hide, Restore, BringToFront, Close };
+}
+
+class TProgramWindow {
+public:
+    // The window of a running program, or one that is not valid.
+    static TProgramWindow Find(const QString &windowClass, const QString &title);
+
+    bool IsValid() const { return !m_Address.isEmpty(); }
+    bool IsAlive() const;
+    bool Post(unsigned message, std::uint64_t value = 0, const QByteArray &data = {}) const; // does not wait
+    // Waits until the other program has handled it; false when it is gone or does not answer in time.
+    bool Send(unsigned message, std::uint64_t value = 0, const QByteArray &data = {},
+              int timeLimitMs = 5000) const;
+
+private:
+    QString m_Address;
+};
+
+// This program's own address under which others find it; messages arrive on the thread that made it.
+class TProgramWindowServer : public QObject {
+public:
+    using THandler = std::function<void(unsigned message, std::uint64_t value, const QByteArray &data)>;
+    TProgramWindowServer(const QString &windowClass, const QString &title, THandler handler);
+    ~TProgramWindowServer() override;
+    void SetTitle(const QString &title);
+
+private:
+    struct TState;
+    std::unique_ptr<TState> m_State;
+};
+
+// Held by the first program of that name until it ends, however it ends.
+class TSingleInstance {
+public:
+    explicit TSingleInstance(const QString &name);
+    ~TSingleInstance();
+    bool IsFirst() const { return m_Lock >= 0; }
+
+private:
+    int m_Lock = -1;
+};

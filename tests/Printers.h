@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+#include <gtest/gtest.h>
+
+// GoogleTest would print Qt's texts as lists of numbers.
+QT_BEGIN_NAMESPACE
+inline void PrintTo(const QString &text, std::ostream *out) { *out << '"' << text.toStdString() << '"'; }
+inline void PrintTo(const QByteArray &bytes, std::ostream *out) {
+    *out << '"' << bytes.toPercentEncoding(" \n").toStdString() << '"';
+}
+QT_END_NAMESPACE

@@ -1,0 +1,38 @@
+#include "platform/Files.h"
+#include "tests/Printers.h"
+
+#include <QTemporaryDir>
+
+TEST(Text, IsWrittenBackInTheEncodingThatItWasReadIn) {
+    struct {
+        QByteArray content;
+        unsigned language;
+        QByteArray encoding;
+        QString text;
+    } cases[] = {
+        {"plain\r\nmixed\n", 0, "UTF-8", "plain\r\nmixed\n"},
+        {"\xE4\xB8\xAD", 1, "UTF-8", u"中"_qs},
+        {"\xEF\xBB\xBFx", 0, "UTF-8 BOM", "x"},
+        {QByteArray("\xFF\xFE\x2D\x4E", 4), 0, "UTF-16LE", u"中"_qs},
+        {"\xD6\xD0\xB9\xFA", 1, "GB18030", u"中国"_qs},
+        {"\xA4\xA4", 2, "Big5", u"中"_qs},
+        {"caf\xE9 \x80", 0, "windows-1252", u"café €"_qs},
+        {"\x81\xFF\xFF", 1, "ISO-8859-1", QString::fromLatin1("\x81\xFF\xFF")},
+    };
+    for (auto &c : cases) {
+        TEncodedText text = DecodeText(c.content, c.language);
+        EXPECT_EQ(text.Encoding, c.encoding);
+        EXPECT_EQ(text.Text, c.text);
+        EXPECT_EQ(EncodeText(text), c.content);
+    }
+    EXPECT_FALSE(EncodeText({u"中"_qs, "windows-1252"}));
+}
+
+TEST(WriteFile, ReportsAFailureAndLeavesTheOldFile) {
+    QTemporaryDir folder;
+    QString path = folder.filePath("a.txt");
+    ASSERT_TRUE(WriteFile(path, "old"));
+    EXPECT_EQ(ReadFile(path), QByteArray("old"));
+    EXPECT_FALSE(WriteFile(folder.filePath("missing/a.txt"), "new"));
+    EXPECT_FALSE(ReadFile(folder.filePath("b.txt")));
+}
