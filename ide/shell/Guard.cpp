@@ -1,0 +1,15 @@
+#include "ide/shell/Guard.h"
+
+#include "platform/Dialogs.h"
+
+void Guarded(const QString &where, const std::function<void()> &handler) {
+    QString failure;
+    try {
+        return handler();
+    } catch (const std::exception &caught) {
+        failure = QString::fromUtf8(caught.what());
+    } catch (...) {
+    }
+    ShowMessageBox({}, "catch in " + where);
+    ShowMessageBox({}, failure);
+}
