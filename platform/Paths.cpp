@@ -1,24 +1,12 @@
 #include "platform/Paths.h"
 
+#include "tools/common/Paths.h"
+
 #include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
 
 #include <algorithm>
-
-static bool IsSeparator(QChar c) { return c == '/' || c == '\\'; }
-
-static qsizetype NameStart(QStringView path) {
-    for (qsizetype i = path.size(); i > 0; --i)
-        if (IsSeparator(path[i - 1]) || (path[i - 1] == ':' && i == 2)) return i;
-    return 0;
-}
-
-// Where the extension's dot stands, or the end.
-static qsizetype ExtensionStart(QStringView path) {
-    qsizetype dot = path.lastIndexOf(u'.');
-    return dot >= NameStart(path) ? dot : path.size();
-}
 
 QString ProgramFolder() {
     QString home = qEnvironmentVariable("ZENTRA_HOME");
@@ -43,16 +31,11 @@ QString FindFile(const QString &path) {
 
 bool IsAbsolutePath(QStringView path) {
     if (path.isEmpty()) return false;
-    return IsSeparator(path[0]) || (path.size() > 2 && path[1] == ':' && IsSeparator(path[2]));
+    return IsPathSeparator(path[0]) || (path.size() > 2 && path[1] == ':' && IsPathSeparator(path[2]));
 }
 
-QString FolderOf(const QString &path) {
-    qsizetype start = NameStart(path);
-    if (start > 1 && IsSeparator(path[start - 1]) && path[start - 2] != ':') --start;
-    return path.left(start);
-}
-
-QString FileNameOf(const QString &path) { return path.mid(NameStart(path)); }
+QString FolderOf(const QString &path) { return path.left(FolderEnd(path)); }
+QString FileNameOf(const QString &path) { return path.mid(FileNameStart(path)); }
 QString ExtensionOf(const QString &path) { return path.mid(ExtensionStart(path)); }
 QString BareNameOf(const QString &path) { return FileNameOf(WithExtension(path, {})); }
 
@@ -62,7 +45,7 @@ QString WithExtension(const QString &path, const QString &extension) {
 
 QString JoinPath(const QString &folder, const QString &name) {
     if (folder.isEmpty() || IsAbsolutePath(name)) return name;
-    return IsSeparator(folder.back()) ? folder + name : folder + "/" + name;
+    return IsPathSeparator(folder.back()) ? folder + name : folder + "/" + name;
 }
 
 bool SameFile(const QString &a, const QString &b) {

@@ -1,0 +1,27 @@
+#include "tools/common/Files.h"
+#include "tests/tools/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+TEST(Files, AFailedWriteIsReportedAndLeavesNothingBehind) {
+    TemporaryFolder folder;
+    const std::string path = folder / "a.bin";
+    ASSERT_TRUE(WriteWholeFile(path, std::string_view("\0\r\n", 3)));
+    std::filesystem::permissions(path, std::filesystem::perms::owner_read);
+    EXPECT_TRUE(WriteWholeFile(path, "new")) << "over a write-protected file";
+    EXPECT_EQ(ReadWholeFile(path), "new");
+
+    std::filesystem::create_directories(folder / "taken/inside");
+    EXPECT_FALSE(WriteWholeFile(folder / "taken", "x"));
+    EXPECT_FALSE(WriteWholeFile(folder / "missing/a", "x"));
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Path), {}), 2);
+
+    EXPECT_EQ(ReadWholeFile(folder / "missing"), std::nullopt);
+    EXPECT_EQ(ReadWholeFile(folder.Path), std::nullopt);
+}
+
+TEST(Files, LinesAndWords) {
+    EXPECT_EQ(LinesOf("a\r\n\nb"), (std::vector<std::string_view>{"a", "", "b"}));
+    EXPECT_EQ(WordsOf("\x34\x12\xFF"), std::vector<std::uint16_t>{0x1234});
+    EXPECT_EQ(BytesOf(std::vector<std::uint16_t>{0x3FFF}), "\xFF\x3F");
+}

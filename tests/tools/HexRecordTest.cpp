@@ -1,0 +1,35 @@
+#include "tools/common/HexRecord.h"
+
+#include <gtest/gtest.h>
+
+TEST(HexRecord, WritesOneWord) {
+    EXPECT_EQ(HexWordRecord(0x0010, 0x3FFF), ":02001000FF3FB0");
+    EXPECT_EQ(HexWordRecord(0x0401, 0x3156), ":02040100563172");
+}
+
+TEST(HexRecord, ReadsWhatIsWholeAndNamesTheFault) {
+    struct {
+        const char *line;
+        THexFault fault;
+    } cases[] = {
+        {":02001000FF3FB0", THexFault::None},
+        {":02001000ff3fb0", THexFault::None},
+        {":00000001FF", THexFault::None},
+        {"02001000FF3FB0", THexFault::StartSymbol},
+        {"", THexFault::StartSymbol},
+        {":02001000FF3FB1", THexFault::Checksum},
+        {":02001000FF", THexFault::Checksum},
+        {":", THexFault::Length},
+        {":02001000FF3FB0 ", THexFault::Length},
+    };
+    for (auto &c : cases) {
+        THexRecord record;
+        EXPECT_EQ(ReadHexRecord(c.line, record), c.fault) << c.line;
+    }
+
+    THexRecord record;
+    ReadHexRecord(":041FFE0012345678CB", record);
+    EXPECT_EQ(record.Address, 0x1FFE);
+    EXPECT_EQ(record.Type, 0);
+    EXPECT_EQ(record.Data, (std::vector<std::uint8_t>{0x12, 0x34, 0x56, 0x78}));
+}

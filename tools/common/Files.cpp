@@ -1,0 +1,58 @@
+#include "tools/common/Files.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+std::optional<std::string> ReadWholeFile(const std::string &path) {
+    std::error_code error;
+    const auto size = fs::file_size(path, error);
+    if (error) return {};
+    std::string content(size, '\0');
+    std::ifstream file(path, std::ios::binary);
+    if (!file.read(content.data(), static_cast<std::streamsize>(size))) return {};
+    return content;
+}
+
+bool WriteWholeFile(const std::string &path, std::string_view content) {
+    const std::string working = path + ".part~";
+    std::ofstream file(working, std::ios::binary | std::ios::trunc);
+    file.write(content.data(), static_cast<std::streamsize>(content.size()));
+    file.close();
+    std::error_code error;
+    if (file) fs::rename(working, path, error);
+    if (file && !error) return true;
+    fs::remove(working, error);
+    return false;
+}
+
+std::vector<std::string_view> LinesOf(std::string_view text) {
+    std::vector<std::string_view> lines;
+    while (!text.empty()) {
+        const auto end = text.find('\n');
+        std::string_view line = text.substr(0, end);
+        if (line.ends_with('\r')) line.remove_suffix(1);
+        lines.push_back(line);
+        text.remove_prefix(end == text.npos ? text.size() : end + 1);
+    }
+    return lines;
+}
+
+std::vector<std::uint16_t> WordsOf(std::string_view bytes) {
+    std::vector<std::uint16_t> words(bytes.size() / 2);
+    for (std::size_t i = 0; i < words.size(); ++i)
+        words[i] = static_cast<std::uint16_t>(static_cast<std::uint8_t>(bytes[2 * i]) |
+                                              static_cast<std::uint8_t>(bytes[2 * i + 1]) << 8);
+    return words;
+}
+
+std::string BytesOf(std::span<const std::uint16_t> words) {
+    std::string bytes;
+    bytes.reserve(2 * words.size());
+    for (std::uint16_t word : words) {
+        bytes += static_cast<char>(word);
+        bytes += static_cast<char>(word >> 8);
+    }
+    return bytes;
+}
