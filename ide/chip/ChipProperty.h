@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ide/chip/ConfigObject.h"
+#include "ide/chip/RegisterObject.h"
+
+#include <memory>
+
+// The whole description of one chip; nothing changes it after Load.
+class TChipProperty {
+public:
+    QString ChipName;
+    int RomSize = 0;
+    int StackSize = 0;  // depth of the hardware stack
+    int BreakPoint = 0; // the most breakpoints that may be set
+    std::unique_ptr<TRegisterObject> FPlane1, FPlane2, RPlane, FPlane3, FPlane4, EEPROM;
+    std::unique_ptr<TConfigObject> Config;
+    QString DefIncFileName, ExtChipName;
+
+    // False when the configuration was not read to its end. Config and all planes exist afterwards in any
+    // case; a plane that the chip lacks has no registers and size 0.
+    bool Load(const QString &path);
+};
