@@ -4,7 +4,7 @@
 
 #include <vector>
 
-TEST(ImageChecksum, KnownValues) {
+TEST(ComputeImageChecksum, KnownValues) {
     struct {
         std::vector<std::uint16_t> words;
         std::uint16_t mask, sum;
@@ -13,9 +13,9 @@ TEST(ImageChecksum, KnownValues) {
         {{0x0000}, 0x3FFF, 0x000D},         {{0xC000}, 0x3FFF, 0x000D}, // the mask applies to the words, too
     };
     for (auto &c : cases)
-        EXPECT_EQ(ImageChecksum(c.words, c.mask), c.sum);
+        EXPECT_EQ(ComputeImageChecksum(c.words, c.mask), c.sum);
 
     // All 16 bits counted, the result cut to 14: the checksum of converted HEX files.
     const std::uint16_t digits[] = {0x3132, 0x3334, 0x3536, 0x3738};
-    EXPECT_EQ(ImageChecksum(digits) & 0x3FFF, 0x172D);
+    EXPECT_EQ(ComputeImageChecksum(digits) & 0x3FFF, 0x172D);
 }

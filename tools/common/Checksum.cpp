@@ -1,6 +1,6 @@
 #include "tools/common/Checksum.h"
 
-std::uint16_t ImageChecksum(std::span<const std::uint16_t> words, std::uint16_t mask) {
+std::uint16_t ComputeImageChecksum(std::span<const std::uint16_t> words, std::uint16_t mask) {
     std::uint16_t sum = 0xFFFF;
     for (std::uint16_t word : words) {
         sum ^= word & mask;

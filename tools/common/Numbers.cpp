@@ -1,5 +1,7 @@
 #include "tools/common/Numbers.h"
 
+#include "tools/common/Text.h"
+
 #include <charconv>
 
 std::optional<std::uint32_t> ReadDigits(std::string_view digits, int base) {
@@ -10,10 +12,7 @@ std::optional<std::uint32_t> ReadDigits(std::string_view digits, int base) {
 }
 
 std::optional<std::int32_t> ReadNumber(std::string_view text) {
-    auto blank = [](char c) { return static_cast<unsigned char>(c) <= ' '; };
-    while (!text.empty() && blank(text.front())) text.remove_prefix(1);
-    while (!text.empty() && blank(text.back())) text.remove_suffix(1);
-
+    text = Trimmed(text);
     bool negative = text.starts_with('-');
     if (negative || text.starts_with('+')) text.remove_prefix(1);
 

@@ -43,6 +43,3 @@ std::string WithSlashes(std::string path);
 
 // The folder may be empty or end with a separator.
 std::string JoinPath(std::string_view folder, std::string_view name);
-
-// Letter case aside; names of chips, files and extensions are compared so.
-bool SameText(std::string_view a, std::string_view b);

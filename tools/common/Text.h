@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// printf into a text.
+[[gnu::format(printf, 1, 2)]] std::string Format(const char *format, ...);
+
+// Without blanks and control characters at both ends.
+std::string_view Trimmed(std::string_view text);
+
+std::string Lowered(std::string_view text);
+
+// Letter case aside; names of chips, files and options are compared so.
+bool SameText(std::string_view a, std::string_view b);
