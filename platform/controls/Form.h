@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/Dialogs.h"
+
+#include <QDialog>
+
+// A form keeps its controls between showings. Each showing begins with FormShow and opens centred on the
+// screen. Esc and the close box end it with mrCancel.
+class TForm : public QDialog {
+    Q_OBJECT
+public:
+    explicit TForm(QWidget *parent = nullptr);
+
+    int ShowModal(); // gives the TModalResult; goes through TDialogs, so that a test can answer
+    void accept() override { done(mrOk); }
+    void reject() override { done(mrCancel); }
+
+protected:
+    virtual void FormShow() {} // sets captions in the language of the moment, fills the controls
+    // A key before any control sees it; true when it is used up.
+    virtual bool FormShortCut(const QKeyEvent &key);
+
+    void showEvent(QShowEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    int Run();
+    void Centre();
+};

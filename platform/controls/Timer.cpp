@@ -1,0 +1,23 @@
+#include "platform/controls/Timer.h"
+
+TTimer::TTimer(QObject *parent, int interval, bool enabled) : QTimer(parent), m_bEnabled(enabled) {
+    SetInterval(interval);
+}
+
+void TTimer::SetEnabled(bool enabled) {
+    if (enabled == m_bEnabled) return;
+    m_bEnabled = enabled;
+    Update();
+}
+
+void TTimer::SetInterval(int milliseconds) {
+    setInterval(std::max(milliseconds, 0));
+    Update();
+}
+
+void TTimer::Update() {
+    if (m_bEnabled && interval() > 0)
+        start();
+    else
+        stop();
+}

@@ -1,0 +1,57 @@
+#include "platform/controls/WindowDialogs.h"
+
+#include <QApplication>
+#include <QFileDialog>
+#include <QMessageBox>
+#include <QRegularExpression>
+
+static const struct {
+    int Result;
+    QMessageBox::StandardButton Button;
+} Buttons[] = {{mrOk, QMessageBox::Ok},   {mrCancel, QMessageBox::Cancel}, {mrIgnore, QMessageBox::Ignore},
+               {mrYes, QMessageBox::Yes}, {mrNo, QMessageBox::No},         {mrAll, QMessageBox::YesToAll}};
+
+int TWindowDialogs::ShowMessageBox(const TMessageBox &box) {
+    QMessageBox window(QMessageBox::NoIcon, box.Caption, box.Text, QMessageBox::NoButton,
+                       QApplication::activeWindow());
+    window.setTextFormat(Qt::PlainText);
+    for (const auto &[result, button] : Buttons)
+        if (box.Buttons.contains(result)) window.addButton(button);
+    const int pressed = window.exec();
+    for (const auto &[result, button] : Buttons)
+        if (pressed == button) return result;
+    return mrCancel;
+}
+
+// "C files (*.c *.h)" gives "c": what a typed name without an extension gets.
+static QString Suffix(const QString &filter) {
+    static const QRegularExpression first("\\(\\s*\\*\\.(\\w+)");
+    return first.match(filter).captured(1);
+}
+
+QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
+    QFileDialog dialog(QApplication::activeWindow(), question.Caption, question.Folder);
+    switch (question.Kind) {
+    case TFileQuestion::OpenFile:
+        dialog.setFileMode(QFileDialog::ExistingFile);
+        break;
+    case TFileQuestion::OpenFiles:
+        dialog.setFileMode(QFileDialog::ExistingFiles);
+        break;
+    case TFileQuestion::PickFolder:
+        dialog.setFileMode(QFileDialog::Directory);
+        dialog.setOption(QFileDialog::ShowDirsOnly);
+        break;
+    case TFileQuestion::SaveFile:
+        dialog.setAcceptMode(QFileDialog::AcceptSave);
+        QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog,
+                         [&](const QString &filter) { dialog.setDefaultSuffix(Suffix(filter)); });
+        break;
+    }
+    if (!question.Filters.isEmpty()) dialog.setNameFilters(question.Filters.split(";;"));
+    dialog.setDefaultSuffix(Suffix(question.Filters.section(";;", 0, 0)));
+    if (!question.Name.isEmpty()) dialog.selectFile(question.Name);
+    return dialog.exec() ? dialog.selectedFiles() : QStringList();
+}
+
+int TWindowDialogs::RunForm(QObject &, const std::function<int()> &run) { return run(); }

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "platform/Dialogs.h"
+
+// The real windows behind the door; a program with windows installs one at start.
+class TWindowDialogs : public TDialogs {
+public:
+    int ShowMessageBox(const TMessageBox &box) override;
+    QStringList AskForFiles(const TFileQuestion &question) override;
+    int RunForm(QObject &form, const std::function<int()> &run) override;
+};

@@ -1,0 +1,106 @@
+#include "platform/controls/Form.h"
+#include "platform/controls/Timer.h"
+#include "platform/controls/WindowDialogs.h"
+#include "tests/Printers.h"
+
+#include <QLineEdit>
+#include <QMessageBox>
+#include <QPushButton>
+#include <QScreen>
+#include <QTest>
+#include <QVBoxLayout>
+
+namespace {
+
+class TNameForm : public TForm {
+public:
+    TNameForm() {
+        auto *layout = new QVBoxLayout(this);
+        layout->addWidget(&Name);
+        layout->addWidget(&All);
+        connect(&All, &QPushButton::clicked, this, [this] { done(mrAll); });
+    }
+    QLineEdit Name;
+    QPushButton All{"All"};
+    int Shown = 0;
+
+protected:
+    void FormShow() override {
+        ++Shown;
+        Name.setText("main");
+    }
+};
+
+// Uses the real windows, and acts as the user once one is open.
+class Windows : public testing::Test {
+protected:
+    Windows() { m_Before = TDialogs::Install(&m_Dialogs); }
+    ~Windows() override { TDialogs::Install(m_Before); }
+    static void WhenOpen(std::function<void(QWidget &)> act) {
+        QTimer::singleShot(0, qApp, [act] { act(*QApplication::activeModalWidget()); });
+    }
+
+private:
+    TWindowDialogs m_Dialogs;
+    TDialogs *m_Before;
+};
+
+} // namespace
+
+TEST_F(Windows, FormGivesResultNumbers) {
+    TNameForm form;
+    const struct {
+        std::function<void(QWidget &)> Act;
+        int Result;
+    } cases[] = {
+        {[&](QWidget &) { QTest::keyClick(&form.Name, Qt::Key_Escape); }, mrCancel},
+        {[&](QWidget &) { form.close(); }, mrCancel},
+        {[&](QWidget &) { form.All.click(); }, mrAll},
+        {[&](QWidget &) { form.accept(); }, mrOk},
+    };
+    int shown = 0;
+    for (const auto &[act, result] : cases) {
+        form.Name.setText("left over");
+        WhenOpen([&](QWidget &window) {
+            EXPECT_EQ(form.Name.text(), "main");
+            EXPECT_LE((window.pos() + window.rect().center() - window.screen()->availableGeometry().center())
+                          .manhattanLength(),
+                      2);
+            act(window);
+        });
+        EXPECT_EQ(form.ShowModal(), result);
+        EXPECT_EQ(form.Shown, ++shown);
+    }
+}
+
+TEST_F(Windows, MessageBoxGivesThePressedButton) {
+    WhenOpen([](QWidget &box) {
+        EXPECT_EQ(box.windowTitle(), "Notice");
+        EXPECT_EQ(static_cast<QMessageBox &>(box).text(), "Save <b>x</b>?");
+        static_cast<QMessageBox &>(box).button(QMessageBox::No)->click();
+    });
+    EXPECT_EQ(ShowMessageBox("Notice", "Save <b>x</b>?", {mrYes, mrNo, mrCancel}), mrNo);
+    WhenOpen([](QWidget &box) { QTest::keyClick(&box, Qt::Key_Escape); });
+    EXPECT_EQ(ShowMessageBox("Notice", "Save?", {mrYes, mrNo, mrCancel}), mrCancel);
+}
+
+TEST(Form, ScriptSeesItPrepared) {
+    TNameForm form;
+    TScriptedDialogs dialogs;
+    dialogs.OnForm("TForm", [&](QObject &) { return form.Name.text() == "main" ? mrYes : mrNo; });
+    EXPECT_EQ(form.ShowModal(), mrYes);
+    EXPECT_FALSE(form.isVisible());
+}
+
+TEST(Timer, RunsOnlyEnabledAndWithAnInterval) {
+    TTimer timer(nullptr, 0, true);
+    EXPECT_FALSE(timer.isActive());
+    timer.SetInterval(1);
+    EXPECT_TRUE(timer.isActive());
+    timer.SetEnabled(false);
+    timer.SetInterval(5);
+    EXPECT_FALSE(timer.isActive());
+    timer.SetEnabled(true);
+    EXPECT_TRUE(timer.isActive());
+    EXPECT_EQ(timer.Interval(), 5);
+}
