@@ -28,26 +28,22 @@ static const struct {
               {"UTF-16LE", "\xFF\xFE", "UTF-16LE"},
               {"UTF-16BE", "\xFE\xFF", "UTF-16BE"}};
 
+// Only an encoding that gives the same bytes back may be used: the file is written with it again.
+static std::optional<TEncodedText> DecodeAs(const char *codec, const QByteArray &encoding,
+                                            const QByteArray &content, const QByteArray &mark = {}) {
+    QStringDecoder decoder(codec, QStringConverter::Flag::ConvertInitialBom);
+    TEncodedText text{decoder(content.mid(mark.size())), encoding};
+    if (!decoder.isValid() || decoder.hasError() || EncodeText(text) != content) return {};
+    return text;
+}
+
 TEncodedText DecodeText(const QByteArray &content, unsigned language) {
-    using Flag = QStringConverter::Flag;
     for (auto &form : Marked)
-        if (content.startsWith(form.Mark)) {
-            QStringDecoder decoder(form.Codec, Flag::ConvertInitialBom);
-            return {decoder(content.mid(qstrlen(form.Mark))), form.Encoding};
-        }
-
-    QStringDecoder utf8("UTF-8", Flag::ConvertInitialBom);
-    QString text = utf8(content);
-    if (!utf8.hasError()) return {text, "UTF-8"};
-
-    for (QByteArray encoding : {CodePageOfLanguage(language), QByteArray("ISO-8859-1")}) {
-        QStringDecoder decoder(encoding.constData());
-        text = decoder(content);
-        // Only an encoding that gives the same bytes back may be used: the file is written with it again.
-        if (decoder.isValid() && !decoder.hasError() && EncodeText({text, encoding}) == content)
-            return {text, encoding};
-    }
-    return {text, "ISO-8859-1"};
+        if (content.startsWith(form.Mark))
+            if (auto text = DecodeAs(form.Codec, form.Encoding, content, form.Mark)) return *text;
+    for (const QByteArray &encoding : {QByteArray("UTF-8"), CodePageOfLanguage(language)})
+        if (auto text = DecodeAs(encoding, encoding, content)) return *text;
+    return {QString::fromLatin1(content), "ISO-8859-1"};
 }
 
 std::optional<QByteArray> EncodeText(const TEncodedText &text) {

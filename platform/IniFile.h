@@ -28,12 +28,14 @@ public:
     [[nodiscard]] bool Save() const;
 
 private:
-    // A line of the file; comments, blank lines and what is no "key=value" have an empty key.
+    // A line of the file with its end; comments, blank lines and what is no "key=value" have an empty key.
     struct TLine {
         QString Text, Section, Key, Value;
     };
     const TLine *Find(const QString &section, const QString &key) const;
 
-    QString m_Path;
+    QString m_Path, m_LineEnd = "\n";
+    QByteArray m_Encoding;
+    bool m_CanSave; // not over a file that could not be read
     std::vector<TLine> m_Lines;
 };

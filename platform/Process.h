@@ -11,7 +11,8 @@ struct TProcessResult {
 };
 
 // Runs a program hidden, without a shell, and waits; at the time limit its whole process group is killed.
-// WorkFolder "" is the current folder. The output goes to Output when one is given, else nowhere.
+// A program is named with its path; nothing is searched for. WorkFolder "" is the current folder. The output
+// goes to Output when one is given, else nowhere.
 TProcessResult RunProgram(const QString &program, const QStringList &arguments, int timeLimitMs,
                           const QString &workFolder = {}, QByteArray *output = nullptr);
 

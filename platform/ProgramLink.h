@@ -5,7 +5,6 @@
 #include <QString>
 
 #include <functional>
-#include <memory>
 
 // Programs of one user find each other by window class and title, and send each other small messages.
 // Showing, hiding, restoring, raising and closing a window are messages too: the other program carries them
@@ -16,7 +15,7 @@ enum : unsigned { CopyData = 74, User = 1024, Show = 0x9001, Hide, Restore, Brin
 
 class TProgramWindow {
 public:
-    // The window of a running program, or one that is not valid.
+    // The window of a running program, or one that is not valid. Any class will do when none is given.
     static TProgramWindow Find(const QString &windowClass, const QString &title);
 
     bool IsValid() const { return !m_Address.isEmpty(); }
@@ -27,7 +26,7 @@ public:
               int timeLimitMs = 5000) const;
 
 private:
-    QString m_Address;
+    QString m_Address; // stays the same when the title changes
 };
 
 // This program's own address under which others find it; messages arrive on the thread that made it.
@@ -39,8 +38,11 @@ public:
     void SetTitle(const QString &title);
 
 private:
-    struct TState;
-    std::unique_ptr<TState> m_State;
+    void Receive();
+
+    QString m_Address, m_Class, m_Name; // m_Name is the link by which the title leads to the address
+    int m_Socket = -1;
+    THandler m_Handler;
 };
 
 // Held by the first program of that name until it ends, however it ends.
@@ -48,8 +50,11 @@ class TSingleInstance {
 public:
     explicit TSingleInstance(const QString &name);
     ~TSingleInstance();
-    bool IsFirst() const { return m_Lock >= 0; }
+    TSingleInstance(const TSingleInstance &) = delete;
+    TSingleInstance &operator=(const TSingleInstance &) = delete;
+    bool IsFirst() const { return m_IsFirst; } // also when no lock can be made
 
 private:
-    int m_Lock = -1;
+    bool m_IsFirst;
+    int m_Lock; // a file lock, which the system frees with the process
 };

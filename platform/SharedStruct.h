@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include <QByteArray>
 
 #include <cstdint>
 
@@ -25,7 +25,9 @@ public:
     _ShareData *GetData() const { return m_View; } // none when creation failed
 
     void Write(const void *data, std::size_t size); // cut at the block's end; nothing without memory
+    QByteArray Read() const;                        // what was written last; empty without memory
 
 private:
     _ShareData *m_View = nullptr;
+    int m_File = -1;
 };

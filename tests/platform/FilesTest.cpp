@@ -17,6 +17,8 @@ TEST(Text, IsWrittenBackInTheEncodingThatItWasReadIn) {
         {"\xD6\xD0\xB9\xFA", 1, "GB18030", u"中国"_qs},
         {"\xA4\xA4", 2, "Big5", u"中"_qs},
         {"caf\xE9 \x80", 0, "windows-1252", u"café €"_qs},
+        {"cut \xE9", 0, "windows-1252", u"cut é"_qs},
+        {"\xFF\xFE!", 0, "windows-1252", u"ÿþ!"_qs},
         {"\x81\xFF\xFF", 1, "ISO-8859-1", QString::fromLatin1("\x81\xFF\xFF")},
     };
     for (auto &c : cases) {

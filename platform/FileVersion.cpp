@@ -1,0 +1,72 @@
+#include "platform/FileVersion.h"
+
+#include "platform/Files.h"
+
+#include <QCoreApplication>
+#include <QFileInfo>
+#include <QStringList>
+#include <QtEndian>
+
+namespace {
+
+// The version resource of a PE file; whatever lies outside the file reads as 0.
+class TProgramFile {
+public:
+    explicit TProgramFile(const QByteArray &file) : m_File(file) {}
+
+    std::optional<std::array<int, 4>> Version() const {
+        qsizetype header = At<quint32>(0x3C), optional = header + 24;
+        if (!m_File.startsWith("MZ") || At<quint32>(header) != 0x4550) return {};
+        bool wide = At<quint16>(optional) == 0x20B;
+        qsizetype sections = optional + At<quint16>(header + 20);
+        int sectionCount = At<quint16>(header + 6);
+
+        auto offsetOf = [&](qsizetype address) -> qsizetype {
+            for (qsizetype section = sections, i = 0; i < sectionCount; ++i, section += 40) {
+                qsizetype inside = address - At<quint32>(section + 12);
+                if (inside >= 0 && inside < At<quint32>(section + 16))
+                    return At<quint32>(section + 20) + inside;
+            }
+            return m_File.size();
+        };
+        qsizetype tree = offsetOf(At<quint32>(optional + (wide ? 112 : 96) + 2 * 8));
+        constexpr quint32 versionType = 16;
+        qsizetype entry = 0; // down the three levels: type, name, language
+        for (int level = 0; level < 3; ++level) {
+            entry = Child(tree + entry, level == 0 ? versionType : 0);
+            if (entry == 0) return {};
+        }
+        qsizetype info = offsetOf(At<quint32>(tree + entry)) + 40; // behind its name "VS_VERSION_INFO"
+        if (At<quint32>(info) != 0xFEEF04BD) return {};
+        return {
+            {At<quint16>(info + 10), At<quint16>(info + 8), At<quint16>(info + 14), At<quint16>(info + 12)}};
+    }
+
+private:
+    template <class T> T At(qsizetype offset) const {
+        if (offset < 0 || offset + qsizetype(sizeof(T)) > m_File.size()) return 0;
+        return qFromLittleEndian<T>(m_File.constData() + offset);
+    }
+
+    // Where in the tree the child of that number begins, of any number when 0 is asked for; 0 when none.
+    qsizetype Child(qsizetype folder, quint32 number) const {
+        int count = At<quint16>(folder + 12) + At<quint16>(folder + 14);
+        for (qsizetype entry = folder + 16; count > 0; --count, entry += 8)
+            if (number == 0 || At<quint32>(entry) == number) return At<quint32>(entry + 4) & 0x7FFFFFFF;
+        return 0;
+    }
+
+    const QByteArray &m_File;
+};
+
+} // namespace
+
+std::optional<std::array<int, 4>> FileVersionOf(const QString &programPath) {
+    if (auto version = TProgramFile(ReadFile(programPath).value_or(QByteArray())).Version()) return version;
+    if (QFileInfo(programPath) == QFileInfo(QCoreApplication::applicationFilePath())) {
+        QStringList parts = QString(ZENTRA_VERSION).split('.');
+        return {
+            {parts.value(0).toInt(), parts.value(1).toInt(), parts.value(2).toInt(), parts.value(3).toInt()}};
+    }
+    return {};
+}

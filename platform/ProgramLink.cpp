@@ -1,0 +1,151 @@
+#include "platform/ProgramLink.h"
+
+#include "platform/PrivateFolder.h"
+
+#include <QDir>
+#include <QFile>
+#include <QSocketNotifier>
+#include <QUuid>
+
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <poll.h>
+#include <sys/file.h>
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <unistd.h>
+
+namespace {
+
+// One message is one packet: this head, then the data.
+struct THead {
+    std::uint64_t Value;
+    std::uint32_t Message;
+    std::uint32_t Answer; // 1 when the sender waits for a byte that says "handled"
+};
+
+struct TSocket {
+    int Handle;
+    ~TSocket() {
+        if (Handle >= 0) ::close(Handle);
+    }
+};
+
+int OpenSocket() { return ::socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC | SOCK_NONBLOCK, 0); }
+
+// Binds or connects; false also when the path does not fit into an address.
+bool Attach(int (*attach)(int, const sockaddr *, socklen_t), int socket, const QString &path) {
+    QByteArray name = QFile::encodeName(path);
+    sockaddr_un address{};
+    address.sun_family = AF_UNIX;
+    if (socket < 0 || name.isEmpty() || name.size() >= qsizetype(sizeof address.sun_path)) return false;
+    std::memcpy(address.sun_path, name.constData(), name.size());
+    return attach(socket, reinterpret_cast<sockaddr *>(&address), sizeof address) == 0;
+}
+
+bool IsSameUser(int socket) {
+    ucred peer{};
+    socklen_t size = sizeof peer;
+    return ::getsockopt(socket, SOL_SOCKET, SO_PEERCRED, &peer, &size) == 0 && peer.uid == ::geteuid();
+}
+
+bool WaitFor(int socket, int timeLimitMs) {
+    pollfd wanted{socket, POLLIN, 0};
+    return ::poll(&wanted, 1, timeLimitMs) == 1;
+}
+
+bool Deliver(const QString &address, THead head, const QByteArray &data, int timeLimitMs) {
+    TSocket socket{OpenSocket()};
+    if (!Attach(::connect, socket.Handle, address) || !IsSameUser(socket.Handle)) return false;
+    QByteArray packet(reinterpret_cast<const char *>(&head), sizeof head);
+    packet += data;
+    if (::send(socket.Handle, packet.constData(), packet.size(), MSG_NOSIGNAL) != packet.size()) return false;
+    char handled;
+    return !head.Answer ||
+           (WaitFor(socket.Handle, timeLimitMs) && ::recv(socket.Handle, &handled, 1, 0) == 1);
+}
+
+} // namespace
+
+TProgramWindow TProgramWindow::Find(const QString &windowClass, const QString &title) {
+    TProgramWindow window;
+    QString links = SafeName(title) + "-" + (windowClass.isEmpty() ? "*" : SafeName(windowClass)) + "-*";
+    QDir folder(PrivateFolder());
+    // A link to a socket, and one whose socket is gone, are neither files nor folders.
+    for (const QString &link : folder.entryList({links}, QDir::Files | QDir::System)) {
+        window.m_Address = QFile::symLinkTarget(folder.filePath(link));
+        if (window.IsAlive()) return window;
+        // Left behind by a program that did not end by itself.
+        QFile::remove(folder.filePath(link));
+        QFile::remove(window.m_Address);
+    }
+    window.m_Address.clear();
+    return window;
+}
+
+// A program that is too busy to take a connection is alive all the same.
+bool TProgramWindow::IsAlive() const {
+    TSocket socket{OpenSocket()};
+    return IsValid() && (Attach(::connect, socket.Handle, m_Address) || errno == EAGAIN);
+}
+
+bool TProgramWindow::Post(unsigned message, std::uint64_t value, const QByteArray &data) const {
+    return IsValid() && Deliver(m_Address, {value, message, 0}, data, 0);
+}
+
+bool TProgramWindow::Send(unsigned message, std::uint64_t value, const QByteArray &data,
+                          int timeLimitMs) const {
+    return IsValid() && Deliver(m_Address, {value, message, 1}, data, timeLimitMs);
+}
+
+TProgramWindowServer::TProgramWindowServer(const QString &windowClass, const QString &title, THandler handler)
+    : m_Class(windowClass), m_Socket(OpenSocket()), m_Handler(std::move(handler)) {
+    QString folder = PrivateFolder();
+    if (folder.isEmpty()) return;
+    m_Address = folder + QUuid::createUuid().toString(QUuid::Id128);
+    if (!Attach(::bind, m_Socket, m_Address) || ::listen(m_Socket, SOMAXCONN) != 0) return;
+    auto *notifier = new QSocketNotifier(m_Socket, QSocketNotifier::Read, this);
+    connect(notifier, &QSocketNotifier::activated, this, &TProgramWindowServer::Receive);
+    SetTitle(title);
+}
+
+TProgramWindowServer::~TProgramWindowServer() {
+    for (const QString &path : {m_Name, m_Address})
+        if (!path.isEmpty()) QFile::remove(path);
+    if (m_Socket >= 0) ::close(m_Socket);
+}
+
+void TProgramWindowServer::SetTitle(const QString &title) {
+    if (!m_Name.isEmpty()) QFile::remove(m_Name);
+    QFileInfo address(m_Address);
+    m_Name = address.path() + "/" + SafeName(title) + "-" + SafeName(m_Class) + "-" + address.fileName();
+    QFile::link(m_Address, m_Name);
+}
+
+void TProgramWindowServer::Receive() {
+    TSocket sender{::accept4(m_Socket, nullptr, nullptr, SOCK_CLOEXEC)};
+    // Messages are handled in the order of their connections; the packet follows its connection at once.
+    if (sender.Handle < 0 || !IsSameUser(sender.Handle) || !WaitFor(sender.Handle, 1000)) return;
+    ssize_t size = ::recv(sender.Handle, nullptr, 0, MSG_PEEK | MSG_TRUNC);
+    if (size < ssize_t(sizeof(THead))) return;
+    QByteArray packet(size, 0);
+    if (::recv(sender.Handle, packet.data(), size, 0) != size) return;
+    THead head;
+    std::memcpy(&head, packet.constData(), sizeof head);
+
+    THandler handler = m_Handler; // which may end this server
+    handler(head.Message, head.Value, packet.mid(sizeof head));
+    if (head.Answer) ::send(sender.Handle, "", 1, MSG_NOSIGNAL);
+}
+
+TSingleInstance::TSingleInstance(const QString &name) {
+    QString folder = PrivateFolder();
+    QByteArray path = QFile::encodeName(folder + "instance-" + SafeName(name));
+    m_Lock = folder.isEmpty() ? -1 : ::open(path, O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
+    m_IsFirst = ::flock(m_Lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
+TSingleInstance::~TSingleInstance() {
+    if (m_Lock >= 0) ::close(m_Lock);
+}

@@ -1,0 +1,46 @@
+#include "platform/Process.h"
+#include "platform/Files.h"
+#include "tests/Printers.h"
+
+#include <QElapsedTimer>
+#include <QTemporaryDir>
+
+#include <csignal>
+
+TEST(RunProgram, TellsTheEndsApart) {
+    QByteArray output;
+    EXPECT_EQ(RunProgram("/no/such/program", {}, 1000).End, TProcessResult::NotStarted);
+    EXPECT_EQ(RunProgram("", {}, 1000).End, TProcessResult::NotStarted);
+    EXPECT_EQ(RunProgram("sh", {}, 1000).End, TProcessResult::NotStarted);
+    EXPECT_EQ(RunProgram("/bin/sh", {"-c", "exit 259"}, 5000).ExitCode, 3);
+    EXPECT_EQ(RunProgram("/bin/sh", {"-c", "kill -9 $$"}, 5000).End, TProcessResult::Crashed);
+
+    TProcessResult result = RunProgram("/bin/echo", {"a b", "$HOME"}, 5000, {}, &output);
+    EXPECT_TRUE(result.Ran());
+    EXPECT_EQ(output, "a b $HOME\n");
+    RunProgram("/bin/pwd", {}, 5000, "/usr", &output);
+    EXPECT_EQ(output, "/usr\n");
+}
+
+TEST(RunProgram, EndsTheChildrenToo) {
+    QElapsedTimer clock;
+    clock.start();
+    QByteArray output;
+    EXPECT_EQ(RunProgram("/bin/sh", {"-c", "sleep 100 & echo $!; wait"}, 300, {}, &output).End,
+              TProcessResult::TimedOut);
+    EXPECT_LT(clock.elapsed(), 5000);
+    int child = output.trimmed().toInt();
+    ASSERT_GT(child, 0);
+    // A killed child may stay in the table until it is collected.
+    QByteArray state = ReadFile(QString("/proc/%1/stat").arg(child)).value_or(QByteArray());
+    EXPECT_TRUE(state.isEmpty() || state.contains(") Z")) << state.toStdString();
+}
+
+TEST(ToolPath, FindsTheProgramInEitherSpelling) {
+    QTemporaryDir folder;
+    ASSERT_TRUE(WriteFile(folder.filePath("Fennasm"), ""));
+    ASSERT_TRUE(WriteFile(folder.filePath("fennlink.exe"), ""));
+    EXPECT_EQ(ToolPath(folder.path(), "fennasm.exe"), folder.filePath("Fennasm"));
+    EXPECT_EQ(ToolPath(folder.path(), "Fennlink"), folder.filePath("fennlink.exe"));
+    EXPECT_EQ(ToolPath(folder.path(), "Fenncc"), "");
+}
