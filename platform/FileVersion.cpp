@@ -37,7 +37,7 @@ public:
             if (entry == 0) return {};
         }
         qsizetype info = offsetOf(At<quint32>(tree + entry)) + 40; // behind its name "VS_VERSION_INFO"
-        if (At<quint32>(info) != 0xFEEF04BD) return {};
+        if (At<quint32>(info) != 0xFEEF04BD || info + 16 > m_File.size()) return {};
         return {
             {At<quint16>(info + 10), At<quint16>(info + 8), At<quint16>(info + 14), At<quint16>(info + 12)}};
     }

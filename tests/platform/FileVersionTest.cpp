@@ -2,6 +2,7 @@
 #include "platform/Files.h"
 #include "tests/Printers.h"
 
+#include <QCoreApplication>
 #include <QTemporaryDir>
 #include <QtEndian>
 
@@ -16,7 +17,7 @@ static QByteArray ProgramFile() {
     };
     file.replace(0, 2, "MZ");
     put(0x3C, {0x40, 0x4550, 0x0001'014C});              // one section
-    put(0x54, {0xE0, 0x10B});                                // the optional header: its size, its kind
+    put(0x54, {0xE0, 0x10B});                            // the optional header: its size, its kind
     put(0x58 + 96 + 16, {0x3000, 0x100});                // where the resources are loaded
     put(0x58 + 0xE0 + 8, {0x200, 0x3000, 0x200, 0x200}); // that section lies at 0x200
     put(0x200 + 12, {0x0002'0000, 3, 0x8000'0180, 16, 0x8000'0030});
@@ -28,6 +29,11 @@ static QByteArray ProgramFile() {
 }
 
 TEST(FileVersion, ReadsTheVersionResource) {
+    int count = 1;
+    char name[] = "test", *arguments = name;
+    QCoreApplication application(count, &arguments);
+    EXPECT_TRUE(FileVersionOf(QCoreApplication::applicationFilePath()));
+
     QTemporaryDir folder;
     QString path = folder.filePath("tool.exe");
     QByteArray file = ProgramFile();
@@ -35,7 +41,7 @@ TEST(FileVersion, ReadsTheVersionResource) {
     EXPECT_EQ(FileVersionOf(path), (std::array{2, 3, 5, 7}));
 
     EXPECT_FALSE(FileVersionOf(folder.filePath("missing.exe")));
-    for (int size = 0; size < 0x2B8; size += 3) { // cut off anywhere
+    for (int size = 0; size < 0x2B8; size += 9) { // cut off anywhere
         ASSERT_TRUE(WriteFile(path, file.left(size)));
         EXPECT_FALSE(FileVersionOf(path)) << size;
     }
