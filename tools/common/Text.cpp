@@ -1,5 +1,6 @@
 #include "tools/common/Text.h"
 
+#include <algorithm>
 #include <cstdarg>
 #include <cstdio>
 
@@ -7,8 +8,14 @@ std::string Format(const char *format, ...) {
     va_list arguments, again;
     va_start(arguments, format);
     va_copy(again, arguments);
-    std::string text(static_cast<std::size_t>(std::vsnprintf(nullptr, 0, format, arguments)), '\0');
-    std::vsnprintf(text.data(), text.size() + 1, format, again);
+    char shortText[128];
+    const auto size =
+        static_cast<std::size_t>(std::vsnprintf(shortText, sizeof shortText, format, arguments));
+    std::string text(shortText, std::min(size, sizeof shortText - 1));
+    if (size >= sizeof shortText) {
+        text.resize(size);
+        std::vsnprintf(text.data(), size + 1, format, again);
+    }
     va_end(again);
     va_end(arguments);
     return text;
@@ -16,8 +23,10 @@ std::string Format(const char *format, ...) {
 
 std::string_view Trimmed(std::string_view text) {
     auto blank = [](char c) { return static_cast<unsigned char>(c) <= ' '; };
-    while (!text.empty() && blank(text.front())) text.remove_prefix(1);
-    while (!text.empty() && blank(text.back())) text.remove_suffix(1);
+    while (!text.empty() && blank(text.front()))
+        text.remove_prefix(1);
+    while (!text.empty() && blank(text.back()))
+        text.remove_suffix(1);
     return text;
 }
 

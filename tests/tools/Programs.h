@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdio>
+#include <string>
+
+#include <sys/wait.h>
+
+struct TRun {
+    int ExitCode; // signed, as the tools return it
+    std::string Output;
+};
+
+// Runs a built program through the shell: the arguments come quoted.
+inline TRun RunProgram(const std::string &name, const std::string &arguments) {
+    std::FILE *pipe = popen((PROGRAM_FOLDER "/" + name + " " + arguments + " 2>&1").c_str(), "r");
+    TRun run{0, {}};
+    for (int c; pipe && (c = std::fgetc(pipe)) != EOF;)
+        run.Output += static_cast<char>(c);
+    const int status = pclose(pipe);
+    run.ExitCode = WIFEXITED(status) ? static_cast<signed char>(WEXITSTATUS(status)) : -128;
+    return run;
+}

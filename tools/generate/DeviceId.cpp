@@ -1,0 +1,167 @@
+#include "tools/generate/DeviceId.h"
+
+#include "tools/common/Numbers.h"
+#include "tools/generate/ChipGroups.h"
+
+#include <algorithm>
+
+namespace {
+
+using TWord = std::uint16_t;
+
+constexpr TWord ReuseMark = 0x3000;
+
+// Where the words of the simple layouts stand. The checksum goes to ReuseSum when the ROM is reused.
+struct TSlots {
+    int Length, Config, Id, Product, ReuseSum, Sum;
+};
+constexpr TSlots FourWords = {4, 0, 2, 2, 1, 3};
+constexpr TSlots ShortLayouts[] = {{5, 1, 2, 3, 0, 4}, {6, 2, 4, 4, 3, 5}, {8, 4, 6, 6, 5, 7}};
+constexpr TSlots PlainLayouts[] = {{16, 0, 10, 10, 9, 8}, {31, 15, 25, 25, 24, 23}, {32, 0, 10, 10, 9, 8}};
+
+class TDeviceIdWriter {
+public:
+    TDeviceIdWriter(const TImageOptions &options, std::string_view chipText, TWord checksum)
+        : m_Options(options), m_ChipText(chipText), m_Checksum(checksum),
+          m_Words(static_cast<std::size_t>(std::max(options.DeviceIdLength, 4))) {}
+
+    TDeviceId Write(bool isRawImage) {
+        if (m_Options.DeviceIdLength < 1) return {{}, m_Checksum};
+        WriteLayout(isRawImage);
+        m_Words.resize(static_cast<std::size_t>(m_Options.DeviceIdLength));
+        return {std::move(m_Words), m_Checksum};
+    }
+
+private:
+    void WriteLayout(bool isRawImage) {
+        const int length = m_Options.DeviceIdLength, icType = m_Options.IcType;
+        for (const TSlots &slots : ShortLayouts)
+            if (slots.Length == length) return WriteShort(slots);
+        if (length == 16 && HasLibraryLayout16(icType)) return WriteLibrary16();
+        if (length == 32 && HasLibraryLayout32(icType) && !isRawImage) return WriteLibrary32();
+        for (const TSlots &slots : PlainLayouts)
+            if (slots.Length == length) return WritePlain(slots);
+        if (!isRawImage && (icType == 0x2847 || icType == 0x2848 || IsCorvo61Group(m_ChipText)))
+            return WriteIdFirst();
+        WriteShort(FourWords);
+    }
+
+    void WriteShort(const TSlots &slots) {
+        Fill(m_Options.BlankWord(), slots.Length);
+        const bool hasIds = m_Options.BlankWord() == 0x3FFF;
+        if (hasIds) {
+            m_Words[slots.Config] = m_Options.Config();
+            m_Words[slots.Product] = Low(m_Options.ProductId);
+            m_Words[slots.Id] = Low(slots.Id == slots.Product ? m_Options.ProductId | m_Options.IdNumber
+                                                              : m_Options.IdNumber);
+        }
+        const bool isReused = hasIds && m_Options.IsReuseActive();
+        if (isReused && slots.Length != 5) m_Checksum |= ReuseMark;
+        m_Words[isReused ? slots.ReuseSum : slots.Sum] = m_Checksum;
+    }
+
+    void WritePlain(const TSlots &slots) {
+        Fill(m_Options.BlankWord(), slots.Length);
+        m_Words[slots.Config] = m_Options.Config();
+        m_Words[slots.Id] = Low(m_Options.ProductId | m_Options.IdNumber);
+        if (m_Options.IsReuseActive())
+            m_Words[slots.ReuseSum] = (m_Checksum & 0x0FFF) | ReuseMark;
+        else
+            m_Words[slots.Sum] = m_Checksum;
+    }
+
+    void WriteIdFirst() {
+        Fill(m_Options.BlankWord(), 4);
+        m_Words[0] = m_Checksum;
+        m_Words[1] = HasIdInIcType() ? Low(m_Options.IcType) : Low(m_Options.IdNumber | 0xF000);
+        m_Words[2] = 0xFFFF;
+        m_Words[3] = m_Options.Config();
+    }
+
+    void WriteLibrary16() {
+        const int icType = m_Options.IcType;
+        if (IsBrant17GroupOrJolo02(m_ChipText)) return WriteLibraryOfBrant17();
+        const bool isWide = icType == 0x2826 || icType == 0x2835;
+        WriteLibraryWords(isWide ? m_Options.BlankWord() : 0x3FFF);
+        if (!m_Options.IsReuseActive())
+            m_Words[6] = m_Checksum;
+        else
+            m_Words[7] = isWide ? m_Checksum : m_Checksum & 0x3FFF;
+    }
+
+    void WriteLibrary32() {
+        const int icType = m_Options.IcType;
+        if (icType == 0x2851 || icType == 0x2862 || ContainsAny(m_ChipText, {"Brant08", "Jolo02"})) {
+            GetDeviceIDValue20();
+            if (m_Options.LibInforAddress != 0) m_Words[11] = 0x01FF;
+            m_Words[8] = m_Words[9] = 0;
+        } else if (icType >= 0x2859) {
+            GetDeviceIDValue20();
+            m_Words[5] = 7;
+            std::fill(m_Words.begin() + 8, m_Words.begin() + 16, TWord{0});
+        } else {
+            WriteLibraryWords(0x3FFF);
+            m_Words[6] = m_Checksum;
+        }
+    }
+
+    void WriteLibraryWords(TWord fill) {
+        Fill(fill, m_Options.DeviceIdLength);
+        m_Words[m_Options.LibInforAddress != 0 ? 11 : 0] = 0x01FF;
+        m_Words[1] = m_Options.Config();
+        m_Words[2] = HasIdInIcType() ? Low(m_Options.IcType) : ShortId();
+        m_Words[3] = (fill & 0xFFF0) | HighId();
+        m_Words[5] = Low(m_Options.ProductId);
+        if (m_Options.DataRom != 0 || m_Options.DataRomAddr != "0_0") m_Words[10] = DataRomWord();
+    }
+
+    void WriteLibraryOfBrant17() {
+        Fill(m_Options.BlankWord(), 16);
+        m_Words[m_Options.LibInforAddress != 0 ? 11 : 0] = 0xFFFF;
+        m_Words[1] = m_Options.Config();
+        m_Words[2] =
+            HasIdInIcType() ? Low((m_Options.IdNumber & 0x0FFF) | 0xA000) : Low(m_Options.IdNumber | 0xF000);
+        m_Words[3] = 0xFFFF;
+        m_Words[m_Options.IsReuseActive() ? 6 : 5] = m_Checksum;
+    }
+
+    // What the newer 32-word layouts have in common.
+    void GetDeviceIDValue20() {
+        Fill(0xFFFF, 32);
+        if (m_Options.LibInforAddress == 0) m_Words[0] = 0;
+        m_Words[1] = m_Options.Config();
+        m_Words[2] = ShortId();
+        m_Words[3] = HighId();
+        m_Words[4] = 0;
+        m_Words[6] = m_Checksum;
+    }
+
+    // The number of data-ROM blocks, moved to its field and cut to it.
+    TWord DataRomWord() const {
+        const std::string_view field = m_Options.DataRomAddr;
+        const auto split = std::min(field.find('_'), field.size());
+        const int shift = ReadNumber(field.substr(0, split)).value_or(0);
+        const int highestBit = split < field.size() ? ReadNumber(field.substr(split + 1)).value_or(0) : 0;
+        if (shift < 0 || shift > 15 || highestBit < 0) return 0;
+        return Low(static_cast<std::uint32_t>(m_Options.DataRom) << shift &
+                   ((2u << std::min(highestBit, 15)) - 1));
+    }
+
+    template <class Number> static TWord Low(Number value) { return static_cast<TWord>(value); }
+    void Fill(TWord word, int count) { std::fill_n(m_Words.begin(), count, word); }
+    bool HasIdInIcType() const { return (m_Options.IcType & 0xF000) == 0xA000; }
+    TWord ShortId() const { return Low((m_Options.IdNumber & 0x30FF) | 0x0800); }
+    TWord HighId() const { return Low(m_Options.IdNumber >> 8 & 0xF); }
+
+    const TImageOptions &m_Options;
+    std::string_view m_ChipText;
+    TWord m_Checksum;
+    std::vector<TWord> m_Words;
+};
+
+} // namespace
+
+TDeviceId MakeDeviceId(const TImageOptions &options, std::string_view chipText, std::uint16_t checksum,
+                       bool isRawImage) {
+    return TDeviceIdWriter(options, chipText, checksum).Write(isRawImage);
+}

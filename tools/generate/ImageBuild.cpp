@@ -1,0 +1,258 @@
+#include "tools/generate/ImageBuild.h"
+
+#include "tools/common/Checksum.h"
+#include "tools/common/Files.h"
+#include "tools/common/Paths.h"
+#include "tools/common/Text.h"
+#include "tools/generate/ChipGroups.h"
+#include "tools/generate/DeviceId.h"
+#include "tools/generate/ExitCodes.h"
+#include "tools/generate/Reports.h"
+#include "tools/generate/RomImage.h"
+
+#include <algorithm>
+#include <filesystem>
+
+namespace {
+
+using TWords = std::vector<std::uint16_t>;
+
+constexpr std::size_t StampWords = 16, AddressedWords = 0x10000;
+constexpr std::string_view BuilderTag = "2A61F0";
+
+// The linker leaves its files in this folder; images go to the one above.
+std::string OutputBase(const std::string &inputPath) {
+    std::string folder = FolderOf(inputPath);
+    if (FileNameOf(folder) == "DEBUGFILE") folder = FolderOf(folder);
+    return JoinPath(folder, BareNameOf(inputPath));
+}
+
+// A place for the checksum, then the text. A text that is too long is left out.
+TWords MakeStamp(const std::string &ideVersion, std::string_view time) {
+    std::string text = std::string(ideVersion).append(BuilderTag).append(time);
+    if (text.size() >= 30) text.clear();
+    text.resize(30);
+    return WordsOf(std::string(2, '\0') + text);
+}
+
+class TImageBuild {
+public:
+    TImageBuild(const TImageOptions &options, std::string_view time, std::ostream &messages)
+        : m_Options(options), m_Messages(messages), m_Base(OutputBase(options.InputPath)),
+          m_Stamp(MakeStamp(options.IdeVersion, time)) {
+        m_Image.ChipText = options.ChipName + options.IdeVersion;
+        m_Image.Config = options.Config();
+    }
+
+    int FromCodeFile(bool hasBlankCode) {
+        if (!ReadInput({".obj", ".hex", ".mtp", ".otp", ".rom", ".mess", ".err"})) return CDS_OPENERROR;
+        if (m_Input.size() < 4 || static_cast<std::int64_t>(m_Input.size()) - 4 < m_Options.RomSize)
+            return INPUT_TOO_SHORT;
+        if (!HasRoomForId()) return NO_MEMORY;
+
+        const int usedWords = TakeCode(hasBlankCode);
+        if (m_Options.DeviceIdLength == 6 || m_Options.DeviceIdLength == 8) CheckLastWords();
+        m_CodeWords = m_Image.Words.size();
+        m_ChipType = ChipTypeOf(m_Options.ChipName, m_Options.IcType);
+        AddFill();
+        AddCheckBits(m_Image.Words, m_Options.RomSize, m_ChipType);
+        AppendDeviceId(SumOfCode(usedWords), false);
+
+        const std::string &chip = m_Image.ChipText;
+        return WriteImages(!IsCorvo61Group(chip) && !IsBrant17GroupOrJolo02(chip));
+    }
+
+    int FromRawImage() {
+        if (!ReadInput({".obj", ".hex", ".mtp", ".otp", ".rom", ".mess"})) return CDS_OPENERROR;
+        if (static_cast<std::int64_t>(m_Input.size()) < m_Options.RomSize || m_Input.size() % 2 != 0)
+            return INPUT_TOO_SHORT;
+        if (!HasRoomForId()) return NO_MEMORY;
+
+        m_Image.Words = WordsOf(m_Input);
+        m_CodeWords = m_Image.Words.size();
+        AddFill();
+        AppendDeviceId(SumOfRawImage(), true);
+        return WriteImages(true);
+    }
+
+private:
+    // Outputs of an earlier build go first, so that none is taken for one of this build.
+    bool ReadInput(std::initializer_list<std::string_view> outputs) {
+        auto input = ReadWholeFile(m_Options.InputPath);
+        std::error_code ignored;
+        for (std::string_view extension : outputs)
+            if (const std::string path = PathOf(extension); path != m_Options.InputPath)
+                std::filesystem::remove(path, ignored);
+        if (!input) {
+            m_Messages << "Open Error : " << m_Options.InputPath << '\n';
+            return false;
+        }
+        m_Input = std::move(*input);
+        return true;
+    }
+
+    bool HasRoomForId() const {
+        return m_Options.DeviceIdLength <= static_cast<std::int32_t>(AddressedWords);
+    }
+
+    // The code file counts its words, then gives a second count, which is returned.
+    int TakeCode(bool hasBlankCode) {
+        TWords words = WordsOf(m_Input);
+        const std::size_t count = words[0];
+        const int usedWords = words[1];
+        words.erase(words.begin(), words.begin() + 2);
+        if (words.size() < count)
+            m_Messages << "Warning : " << m_Options.InputPath << " holds " << words.size() << " of " << count
+                       << " words, the others are 0\n";
+        words.resize(count);
+        if (hasBlankCode) std::fill(words.begin(), words.end(), m_Options.BlankWord() != 0 ? 0x3FFF : 0);
+        if (m_Options.IcType == 0x2778) words.insert(words.end(), 4, 0x3FFF);
+        m_Image.Words = std::move(words);
+        return usedWords;
+    }
+
+    // On one chip the last words must hold returns; the device ID takes their place.
+    void CheckLastWords() {
+        TWords &words = m_Image.Words;
+        std::string warnings;
+        if (m_Options.IcType == 0x2729)
+            for (int left = m_Options.DeviceIdLength == 6 ? 2 : 4; left > 0 && !words.empty(); --left) {
+                if ((words.back() >> 8 & 0x3F) != 0x18)
+                    warnings += Format("Warning : Please check data in address 0x%04zX\n", words.size() - 1);
+                words.pop_back();
+            }
+        WriteReport(".err", warnings);
+    }
+
+    void AddFill() {
+        if (m_Options.IcType == 0x27091) m_Image.Words.insert(m_Image.Words.end(), 4088 / 2, 0);
+    }
+
+    // The checksum covers the ROM without its data blocks, or the reused area, and the configuration word.
+    std::uint16_t SumOfCode(int usedWords) {
+        const TImageOptions &o = m_Options;
+        const std::string &chip = m_Image.ChipText;
+        std::int64_t count = static_cast<std::int64_t>(m_Image.Words.size());
+        if (o.IsReuseActive() && o.ReuseMaxAddress >= usedWords - 1) count = o.ReuseMaxAddress + 1;
+        if (ContainsAny(chip, {"Corvo21"})) count -= 4;
+        count -= static_cast<std::int64_t>(o.DataRom) * o.DataRomStepRange;
+
+        const bool isWide = m_ChipType >= 1;
+        std::uint16_t config = o.Config() & (isWide ? 0xDFFF : 0x1FFF);
+        if (o.HasShortId() || IsCorvo61Group(chip) || IsBrant17GroupOrJolo02(chip))
+            config = o.Config() | 0x2000;
+        if (IsCorvo111Or112(chip)) config |= 0x100;
+
+        TWords covered = FirstWords(count);
+        covered.push_back(config);
+        const std::uint16_t mask = isWide && !ContainsAny(chip, {"Corvo24", "Corvo27"}) ? 0xFFFF : 0x3FFF;
+        SumUpStamp(covered, mask);
+        return ComputeImageChecksum(covered, mask);
+    }
+
+    // A raw image ends with its configuration word and two more; the checksum covers what lies before.
+    std::uint16_t SumOfRawImage() {
+        TWords covered =
+            FirstWords(m_Options.IsReuseActive() ? m_Options.ReuseMaxAddress + 1
+                                                 : static_cast<std::int64_t>(m_Image.Words.size()));
+        const std::size_t codeWords = covered.size() - std::min<std::size_t>(covered.size(), 3);
+        const std::uint16_t sum = ComputeImageChecksum({covered.data(), codeWords}, 0x3FFF);
+        if (covered.size() >= 3) {
+            std::uint16_t &config = covered[codeWords];
+            if (m_Options.HasShortId()) config = m_Options.Config() | 0x2000;
+            if (IsCorvo111Or112(m_Image.ChipText)) config |= 0x100;
+        }
+        covered.push_back(0);
+        SumUpStamp(covered, 0x3FFF);
+        return sum;
+    }
+
+    // Words behind the image's end count 0.
+    TWords FirstWords(std::int64_t count) const {
+        TWords words = m_Image.Words;
+        words.resize(static_cast<std::size_t>(std::clamp<std::int64_t>(count, 0, AddressedWords)));
+        return words;
+    }
+
+    void SumUpStamp(TWords covered, std::uint16_t mask) {
+        if (m_Stamp[1] == 0) return;
+        covered.insert(covered.end(), m_Stamp.begin(), m_Stamp.end());
+        m_Stamp[0] = ComputeImageChecksum(covered, mask);
+    }
+
+    void AppendDeviceId(std::uint16_t checksum, bool isRawImage) {
+        const TDeviceId id = MakeDeviceId(m_Options, m_Image.ChipText, checksum, isRawImage);
+        m_Image.Words.insert(m_Image.Words.end(), id.Words.begin(), id.Words.end());
+        m_Image.Checksum = id.Checksum;
+    }
+
+    // The image itself, the one that programmers take (".mtp" or ".otp"), the reports and the HEX file.
+    int WriteImages(bool canBeMtp) {
+        if (!Write(".obj", m_Image.Bytes())) return OBJ_CREATERROR;
+
+        const TImageOptions &o = m_Options;
+        const bool isMtp = canBeMtp && o.DeviceIdLength > 0 && !o.HasShortId();
+        TRomImage image = m_Image;
+        if (!isMtp && o.IsReuseActive())
+            image = CopyImageForReuse(std::move(image),
+                                      o.ReuseMaxAddress + (m_ChipType == 3 ? 0 : o.DeviceIdLength),
+                                      o.DeviceIdLength);
+
+        const TRomUsage usage =
+            FindRomUsage(image.Words, o.DeviceIdLength, static_cast<int>(m_CodeWords), o.BlankWord());
+        const TWords hexWords = WordsForHex(image.Words);
+        TWords listed = image.Words;
+        if (m_ChipType == 1) AddCheckBits(listed, o.RomSize, m_ChipType);
+        if (isMtp) {
+            image.Words = listed;
+            if ((o.DeviceIdLength == 16 || o.DeviceIdLength == 32) && HasLibraryLayout16(o.IcType))
+                PatchIrcfWord(image, o.RomSize, o.Ircf);
+        }
+
+        if (!Write(isMtp ? ".mtp" : ".otp", image.Bytes())) return MTP_COPYERROR;
+        WriteReport(".rom", RomListing(listed, usage.Listed));
+        WriteReport(".mess", usage.Report);
+        if (hexWords.size() > AddressedWords || !Write(".hex", HexFile(hexWords))) return HEX_OPENERROR;
+        return IMAGES_BUILT;
+    }
+
+    TWords WordsForHex(TWords words) const {
+        words.insert(words.end(), m_Stamp.begin(), m_Stamp.end());
+        if (!m_Options.HasShortId()) words.resize(m_CodeWords + m_Options.DeviceIdLength + StampWords);
+        AddCheckBits(words, static_cast<int>(m_CodeWords), m_ChipType);
+        return words;
+    }
+
+    std::string PathOf(std::string_view extension) const { return m_Base + std::string(extension); }
+    bool Write(std::string_view extension, std::string_view content) const {
+        return WriteWholeFile(PathOf(extension), content);
+    }
+    // A build without its reports is still a build.
+    void WriteReport(std::string_view extension, std::string_view content) const {
+        if (!Write(extension, content)) m_Messages << "Write Error : " << PathOf(extension) << '\n';
+    }
+
+    const TImageOptions &m_Options;
+    std::ostream &m_Messages;
+    std::string m_Base;
+    std::string m_Input;
+    TRomImage m_Image;
+    TWords m_Stamp;
+    std::size_t m_CodeWords = 0;
+    int m_ChipType = -1; // stays so for raw images, which carry no check bits
+};
+
+} // namespace
+
+int BuildImages(const TImageOptions &options, bool hasBlankCode, std::string_view time,
+                std::ostream &messages) {
+    return TImageBuild(options, time, messages).FromCodeFile(hasBlankCode);
+}
+
+int BuildImagesFromBin(const TImageOptions &options, std::string_view time, std::ostream &messages) {
+    // What the last options say belongs to linked programs.
+    TImageOptions known = options;
+    known.Ircf = known.DataRom = known.DataRomStepRange = known.LibInforAddress = 0;
+    known.DataRomAddr.clear();
+    return TImageBuild(known, time, messages).FromRawImage();
+}
