@@ -14,7 +14,7 @@ std::optional<std::string> ReadWholeFile(const std::string &path);
 // existing file as it was.
 [[nodiscard]] bool WriteWholeFile(const std::string &path, std::string_view content);
 
-// The lines without their ends (LF or CR LF).
+// The lines without their ends (LF, CR LF or CR).
 std::vector<std::string_view> LinesOf(std::string_view text);
 
 // 16-bit words, low byte first. An odd last byte is no word.

@@ -2,7 +2,10 @@
 
 #include "tools/common/Text.h"
 
+#include <algorithm>
 #include <charconv>
+#include <cstdlib>
+#include <string>
 
 std::optional<std::uint32_t> ReadDigits(std::string_view digits, int base) {
     std::uint32_t value = 0;
@@ -28,4 +31,9 @@ std::optional<std::int32_t> ReadNumber(std::string_view text) {
     if (!digits) return {};
     if (base == 10 && *digits > 0x7FFFFFFFu + (negative ? 1u : 0u)) return {};
     return static_cast<std::int32_t>(negative ? 0u - *digits : *digits);
+}
+
+std::int32_t ReadLeadingNumber(std::string_view text, int base) {
+    const long long value = std::strtoll(std::string(text).c_str(), nullptr, base);
+    return static_cast<std::int32_t>(std::clamp<long long>(value, INT32_MIN, INT32_MAX));
 }

@@ -9,6 +9,8 @@
 // Without blanks and control characters at both ends.
 std::string_view Trimmed(std::string_view text);
 
+inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
+
 std::string Lowered(std::string_view text);
 
 // Letter case aside; names of chips, files and options are compared so.

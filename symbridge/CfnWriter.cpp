@@ -1,0 +1,172 @@
+#include "symbridge/HiTech2Zent.h"
+#include "tools/common/Files.h"
+#include "tools/common/Text.h"
+
+#include <algorithm>
+
+namespace {
+
+// What the table's reader has room for.
+constexpr std::size_t LevelLimit = 9;
+constexpr std::size_t NameLimit = 127;
+constexpr std::size_t SingleWordLimit = 31; // of a type in one word
+constexpr std::size_t WordLimit = 19;       // of each word of a longer type
+
+std::string ArraySuffix(const CParamInfo &info) {
+    if (info.m_Dim1 <= 0) return {};
+    return Format("[%d]", info.m_Dim1) + (info.m_Dim2 > 0 ? Format("[%d]", info.m_Dim2) : "");
+}
+
+std::string Marks(const CParamInfo &info) {
+    return ArraySuffix(info) + std::string(static_cast<std::size_t>(info.m_PtrDepth), '*');
+}
+
+std::string MemberMarks(const CParamInfo &info) { return ArraySuffix(info) + (info.m_IsPointer ? "*" : ""); }
+
+std::string WithoutConst(const std::string &type) {
+    return type.starts_with("const ") ? type.substr(6) : type;
+}
+
+// The reader tells by keywords how many words a type has: two behind "const", unless it is unsigned.
+std::string VariableType(const CParamInfo &info) {
+    std::string type = info.m_Type;
+    if (WithoutConst(type).empty()) type += "void";
+    if (type == "const short long" || type == "const USHORT long") type[5] = '_';
+    const std::string marks = Marks(info);
+    const std::size_t limit = info.m_IsConst ? 6 + WordLimit : SingleWordLimit;
+    if (info.m_IsStruct) type.resize(std::min(type.size(), limit - std::min(limit, marks.size())));
+    return type + marks;
+}
+
+// Members have one word, unless they are unsigned; the structure's own "const" holds for them.
+std::string MemberType(const CParamInfo &info) {
+    std::string type = WithoutConst(info.m_Type);
+    if (type.empty()) type = "void";
+    if (type == "short long") type = "DATA_TYPE_SHORT_LONG";
+    if (type == "USHORT long") type = "DATA_TYPE_USHORT_LONG";
+    return type + MemberMarks(info);
+}
+
+std::string AddressField(const CParamInfo &info) {
+    const int address = info.m_Addr;
+    const char *plane = info.m_InFPlane ? ":FPLANE" : "";
+    if (info.m_Type == "bit") return Format("@%d.%d%s", address / 8, address % 8, plane);
+    if (!info.m_InFPlane) return Format("%X", address);
+    return info.m_IsConst ? Format("%X", std::max(address - 1, 0)) : Format("@%d:FPLANE", address);
+}
+
+std::string BitRange(const CParamInfo &member) {
+    const long last = long(member.m_BitPos) + std::max(member.m_BitWidth, 1) - 1;
+    return Format("%X:%d~%ld", member.m_Addr, member.m_BitPos, last);
+}
+
+// Damaged input can give names and types that the reader would take for something else.
+bool IsReadable(const std::string &name, const std::string &type) {
+    auto isVisible = [](char c) { return static_cast<unsigned char>(c) > ' '; };
+    if (name.empty() || name.size() > NameLimit || !std::all_of(name.begin(), name.end(), isVisible))
+        return false;
+    if (Contains("*@}", name.substr(0, 1)) || Contains(name, "BITATBANK1SIZE")) return false;
+    const auto words = SplitText(type, " ");
+    const std::size_t limit = words.GetCount() == 1 ? SingleWordLimit : WordLimit;
+    return std::all_of(words.begin(), words.end(), [&](const auto &word) { return word.size() <= limit; });
+}
+
+class TCfnText {
+public:
+    explicit TCfnText(const CHiTech2Zent &converter) : m_Converter(converter) {}
+
+    void AddGlobals(const CGlobalFile &file) {
+        m_File = &file;
+        m_Text += "*GLOBAL_FILE:" + m_Converter.FindSrcPath(file.m_Name) + "\n";
+        for (const auto &[name, variable] : file.m_Vars)
+            if (variable.m_IsStruct && variable.m_Addr >= 0) AddStructVariable(variable);
+        for (const auto &[name, variable] : file.m_Vars)
+            if (!variable.m_IsStruct && variable.m_Addr >= 0)
+                AddLine(name, VariableType(variable), variable.m_Type == "bit" ? 1 : variable.m_Size,
+                        AddressField(variable));
+    }
+
+    void AddFunctions(const CAutoFile &file) {
+        m_Text += "*AUTO_FILE:" + m_Converter.FindSrcPath(file.m_Name) + "\n";
+        for (const auto &[name, function] : file.m_Funcs) {
+            if (!CanAdd(name, "")) continue;
+            m_Text += Format("@%s %X %X {\n", name.c_str(), function.m_StartAddr, function.m_EndAddr);
+            for (const auto &[local, variable] : function.m_Locals)
+                AddLine(local, VariableType(variable), variable.m_Size, Format("%X", variable.m_Addr));
+            m_Text += "}\n";
+        }
+    }
+
+    std::string m_Text;
+    std::vector<std::string> m_LeftOut;
+
+private:
+    bool CanAdd(const std::string &name, const std::string &type) {
+        if (IsReadable(name, type)) return true;
+        m_LeftOut.push_back(name);
+        return false;
+    }
+
+    bool AddLine(const std::string &name, const std::string &type, int size, const std::string &rest) {
+        if (!CanAdd(name, type)) return false;
+        m_Text +=
+            std::string(m_OpenStructs.size(), '\t') + name + " " + type + Format(" %d ", size) + rest + "\n";
+        return true;
+    }
+
+    const CStructInfo &StructOf(const CParamInfo &info) const {
+        return *m_Converter.FindStruct(WithoutConst(info.m_Type), m_File);
+    }
+
+    void AddStructVariable(const CParamInfo &variable) {
+        const CStructInfo &structure = StructOf(variable);
+        const std::string kind = (variable.m_IsConst ? "const " : "") + structure.m_Kind;
+        if (AddLine(variable.m_Name, kind + Marks(variable), variable.m_Size,
+                    Format("%X 0 {", variable.m_Addr)))
+            AddMembers(structure);
+    }
+
+    void AddMembers(const CStructInfo &structure) {
+        m_OpenStructs.push_back(&structure);
+        for (const CParamInfo &member : structure.m_Members) {
+            if (member.m_IsBitField)
+                AddLine(member.m_Name, MemberType(member), member.m_Size, BitRange(member));
+            else if (member.m_IsStruct)
+                AddNested(member);
+            else
+                AddLine(member.m_Name, MemberType(member), member.m_Size, Format("%X", member.m_Addr));
+        }
+        m_Text += std::string(m_OpenStructs.size(), '\t') + "}\n";
+        m_OpenStructs.pop_back();
+    }
+
+    // A structure that points to itself, directly or through others, is opened once.
+    void AddNested(const CParamInfo &member) {
+        const CStructInfo &structure = StructOf(member);
+        const std::string name = member.m_Name == "." ? structure.m_Name : member.m_Name;
+        const std::string type = structure.m_Kind + MemberMarks(member);
+        const auto level = m_OpenStructs.size();
+        const bool opens = level < LevelLimit && std::find(m_OpenStructs.begin(), m_OpenStructs.end(),
+                                                           &structure) == m_OpenStructs.end();
+        const std::string rest = Format("%X", member.m_Addr) + (opens ? Format(" %zu {", level) : "");
+        if (AddLine(name, type, member.m_Size, rest) && opens) AddMembers(structure);
+    }
+
+    const CHiTech2Zent &m_Converter;
+    const CGlobalFile *m_File = nullptr;
+    std::vector<const CStructInfo *> m_OpenStructs;
+};
+
+} // namespace
+
+void CHiTech2Zent::WriteCfnFile(const std::string &path) {
+    if (path.empty()) return;
+    TCfnText table(*this);
+    for (const CGlobalFile &file : m_GlobalFiles)
+        table.AddGlobals(file);
+    for (const CAutoFile &file : m_AutoFiles)
+        table.AddFunctions(file);
+    for (const std::string &name : table.m_LeftOut)
+        m_Errors.push_back("\"" + name + "\" does not fit the variable table and is left out");
+    if (!WriteWholeFile(path, table.m_Text)) m_Errors.push_back("cannot write \"" + path + "\"");
+}

@@ -1,0 +1,173 @@
+#include "symbridge/HiTech2Zent.h"
+#include "tools/common/Numbers.h"
+#include "tools/common/Paths.h"
+#include "tools/common/Text.h"
+
+#include <algorithm>
+
+namespace {
+
+template <class File> File &FileNamed(CAutoBuffer<File> &files, const std::string &name) {
+    auto found = std::find_if(files.begin(), files.end(), [&](const File &f) { return f.m_Name == name; });
+    if (found != files.end()) return *found;
+    File file;
+    file.m_Name = name;
+    files.Add(file);
+    return *(files.end() - 1);
+}
+
+// No size, offset or bit number lies below zero.
+int Count(const std::string &text) { return std::max(ReadLeadingNumber(text), 0); }
+
+// The file names a source, then defines its types, variables and functions one a line. A function's
+// parameters and automatic variables follow it in braces, and a structure with bit-fields goes on over
+// several lines.
+class TSdbReader {
+public:
+    explicit TSdbReader(CHiTech2Zent &converter) : m_Converter(converter) {}
+
+    void ReadLine(const std::string &line, const std::string &next) {
+        if (line.starts_with('"') && !m_StructOpen) return OpenSource(line);
+
+        m_Tokens.Clear();
+        if (m_StructOpen || line.starts_with("[s") || line.starts_with("[u") || line.starts_with("[v") ||
+            line.starts_with("}"))
+            m_Tokens = SplitText(line, " ");
+        if (m_InFunction)
+            ReadLocalLine();
+        else if (SelectSourceFile())
+            ReadDefinition(line, next);
+    }
+
+    bool IsInsideDefinition() const { return m_InFunction || m_StructOpen; }
+
+private:
+    std::string T(std::size_t index) const { return m_Tokens.GetAt(index); }
+
+    void OpenSource(const std::string &line) {
+        const auto blank = line.find(' ');
+        if (blank == line.npos || blank + 1 == line.size()) return;
+        m_CurSrcFile = line.substr(blank + 1);
+        m_InFunction = false;
+    }
+
+    // Makes the records of the current source current, if it is one of those to convert.
+    bool SelectSourceFile() {
+        if (m_CurSrcFile.empty() || m_Converter.FindSrcPath(m_CurSrcFile).empty()) return false;
+        m_CurGlobalFile = &FileNamed(m_Converter.m_GlobalFiles, FileNameOf(m_CurSrcFile));
+        m_CurAutoFile = &FileNamed(m_Converter.m_AutoFiles, FileNameOf(m_CurSrcFile));
+        return true;
+    }
+
+    void ReadDefinition(const std::string &line, const std::string &next) {
+        if (m_StructOpen)
+            ContinueStruct(line);
+        else if (T(0) == "[s" || T(0) == "[u")
+            BeginStruct(line);
+        else if (T(0) == "[v" && T(1).starts_with('_'))
+            ReadSymbol(T(1).substr(1), next);
+    }
+
+    void BeginStruct(const std::string &line) {
+        m_CurStruct = {};
+        m_CurStruct.m_Name = T(1);
+        m_CurStruct.m_Kind = T(0) == "[s" ? "struct" : "union";
+        m_CurStruct.m_Size = Count(T(3));
+        if (Contains(line, "]")) return FinishStruct(4);
+        ReadBitMember(4);
+        m_StructOpen = true;
+    }
+
+    void ContinueStruct(const std::string &line) {
+        if (T(0) != "]" && Contains(line, ":"))
+            ReadBitMember(0);
+        else if (Contains(line, "]"))
+            FinishStruct(0);
+    }
+
+    void FinishStruct(std::size_t firstMember) {
+        for (std::size_t i = firstMember; i < m_Tokens.GetCount() && T(i) != "]"; i += 5)
+            m_CurStruct.m_Members.Add(Member(i));
+        m_CurGlobalFile->m_Structs[m_CurStruct.m_Name] = m_CurStruct;
+        m_StructOpen = false;
+    }
+
+    CParamInfo Member(std::size_t i) const {
+        CParamInfo member;
+        member.m_TypeCode = T(i);
+        member.m_Name = T(i + 2);
+        member.m_Size = Count(T(i + 3));
+        member.m_Addr = Count(T(i + 4));
+        return member;
+    }
+
+    void ReadBitMember(std::size_t i) {
+        CParamInfo member = Member(i);
+        const auto bits = SplitText(T(i + 5), ":");
+        member.m_BitWidth = Count(bits.GetAt(0));
+        member.m_BitPos = Count(bits.GetAt(1));
+        member.m_IsBitField = true;
+        m_CurStruct.m_Members.Add(member);
+    }
+
+    void ReadSymbol(const std::string &name, const std::string &next) {
+        const char kind = T(2).size() > 1 ? T(2)[1] : '\0';
+        if (kind != '(' && kind != 'I') {
+            m_CurGlobalFile->m_Vars[name] = Variable(name);
+        } else if (next.starts_with('{')) { // else the function is only declared
+            m_CurAutoFile->m_Funcs[name] = {};
+            m_CurAutoFile->m_Funcs[name].m_Name = name;
+            m_InFunction = true;
+        }
+    }
+
+    void ReadLocalLine() {
+        if (T(0) == "}") m_InFunction = false;
+        if (T(0) != "[v") return;
+        const auto names = SplitText(T(1), "@"); // function, variable
+        m_CurAutoFile->m_Funcs[names.GetAt(0)].m_Locals[names.GetAt(1)] = Variable(names.GetAt(1));
+    }
+
+    CParamInfo Variable(const std::string &name) const {
+        CParamInfo variable;
+        variable.m_Name = name;
+        variable.m_TypeCode = T(2);
+        variable.m_Size = Count(T(5));
+        return variable;
+    }
+
+    CHiTech2Zent &m_Converter;
+    CAutoBuffer<std::string> m_Tokens;
+    std::string m_CurSrcFile;
+    CStructInfo m_CurStruct;
+    CGlobalFile *m_CurGlobalFile = nullptr;
+    CAutoFile *m_CurAutoFile = nullptr;
+    bool m_InFunction = false;
+    bool m_StructOpen = false;
+};
+
+} // namespace
+
+bool CHiTech2Zent::ReadSdbFile(const std::string &path) {
+    std::vector<std::string> lines;
+    if (!ReadLines(path, lines)) return false;
+
+    TSdbReader reader(*this);
+    for (std::size_t i = 0; i < lines.size(); ++i)
+        reader.ReadLine(lines[i], i + 1 < lines.size() ? lines[i + 1] : "");
+    if (reader.IsInsideDefinition()) m_Errors.push_back(path + " ends inside a definition");
+
+    // Only now are all structures known: one may point to another that follows it, or to itself.
+    for (CGlobalFile &file : m_GlobalFiles) {
+        for (auto &[name, variable] : file.m_Vars)
+            ResolveType(variable);
+        for (auto &[name, structure] : file.m_Structs)
+            for (CParamInfo &member : structure.m_Members)
+                ResolveType(member);
+    }
+    for (CAutoFile &file : m_AutoFiles)
+        for (auto &[name, function] : file.m_Funcs)
+            for (auto &[local, variable] : function.m_Locals)
+                ResolveType(variable);
+    return true;
+}

@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+
+#include "tests/symbridge/Conversion.h"
+
+TEST(Symbridge, WritesTheVariableTable) {
+    Conversion program = SampleProgram();
+    program.Run();
+    EXPECT_EQ(program.Errors, std::vector<std::string>());
+    EXPECT_EQ(program.Cfn, "*GLOBAL_FILE:C:\\work\\main.c\n"
+                           "rx struct 7 2A 0 {\n"
+                           "\tlen BYTE 1 0\n"
+                           "\tbuf char[3] 3 1\n"
+                           "\tS2 struct 3 4 1 {\n"
+                           "\t\tmode BYTE 1 0:0~2\n"
+                           "\t\tready BYTE 1 0:3~3\n"
+                           "\t\ttotal UINT 2 1\n"
+                           "\t\t}\n"
+                           "\t}\n"
+                           "count UINT 2 @32:FPLANE\n"
+                           "flag bit 1 @3.3:FPLANE\n"
+                           "text const char[6] 6 200\n"
+                           "*GLOBAL_FILE:C:\\work\\Tools.c\n"
+                           "last long 4 7A\n"
+                           "*AUTO_FILE:C:\\work\\main.c\n"
+                           "@main 7E8 7F2 {\n"
+                           "i int 2 33\n"
+                           "next char* 1 FFFFFFFF\n"
+                           "}\n"
+                           "*AUTO_FILE:C:\\work\\Tools.c\n"
+                           "@Send 12344 12348 {\n"
+                           "}\n");
+}
+
+TEST(Symbridge, WritesTheSourceCorrelation) {
+    Conversion program = SampleProgram();
+    program.Run();
+    EXPECT_EQ(program.Scd, "main 07E8 C:\\work\\main.c\n"
+                           "LST FILE 1 {\n"
+                           "/main.lst\n"
+                           "0 00000016 0010 0010\n"
+                           "0 0000001A 0013 0013\n"
+                           "}\n"
+                           "ASM FILE 1 {\n"
+                           "/startup.as\n"
+                           "0 00000005 0000 0001\n"
+                           "0 00000017 0004 0004\n"
+                           "}\n"
+                           "C FILE 1 {\n"
+                           "C:\\work\\Tools.c\n"
+                           "0 0000012A 12344 12344\n"
+                           "0 0000012C 12345 12347\n"
+                           "}\n"
+                           "C FILE 1 {\n"
+                           "C:\\work\\main.c\n"
+                           "0 00000007 07EA 07EC\n"
+                           "0 00000009 07E9 07E9\n"
+                           "0 00000009 07ED 07ED\n"
+                           "}\n");
+}
