@@ -1,0 +1,125 @@
+#include "ide/chip/BinFile.h"
+
+#include "ide/chip/CommonRoutine.h"
+#include "platform/FileVersion.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
+#include "tools/common/Checksum.h"
+
+#include <QDir>
+#include <QFileInfo>
+
+#include <algorithm>
+
+bool TBinFile::IsHexDigits(QStringView text) { return IsHexString(text); }
+bool TBinFile::IsBinaryDigits(QStringView text) { return IsBinaryString(text); }
+
+qint32 TBinFile::HexTextToInt(QStringView text) {
+    quint32 value = 0;
+    for (QChar digit : text) {
+        if (!IsHexString(QStringView(&digit, 1))) break;
+        value = value << 4 | QStringView(&digit, 1).toUInt(nullptr, 16);
+    }
+    return static_cast<qint32>(value);
+}
+
+qint32 TBinFile::BinStrToInt(QStringView text) {
+    quint32 value = 0;
+    for (QChar digit : text)
+        value = value * 2 + (digit.unicode() - '0');
+    return static_cast<qint32>(value);
+}
+
+qint32 TBinFile::GetBitWeight(int bit) {
+    return bit >= 0 && bit < 32 ? static_cast<qint32>(quint32(1) << bit) : 0;
+}
+
+QString TBinFile::IntToBinStr(quint32 value, int digits) {
+    return QString("%1").arg(value, 32, 2, QChar('0')).right(std::clamp(digits, 0, 32));
+}
+
+QString TBinFile::HexStrToBinStr(const QString &hex, const QString &otherwise) {
+    if (!IsHexString(hex)) return otherwise;
+    QString binary;
+    for (QChar digit : hex)
+        binary += IntToBinStr(HexTextToInt(QStringView(&digit, 1)), 4);
+    return binary;
+}
+
+QString TBinFile::BinStrToHexStr(const QString &binary, const QString &otherwise) {
+    if (!IsBinaryString(binary)) return otherwise;
+    QString hex;
+    for (qsizetype end = binary.size(); end > 0; end -= 4) {
+        QStringView group = QStringView(binary).left(end).right(4);
+        hex.prepend("0123456789ABCDEF"[BinStrToInt(group)]);
+    }
+    return hex;
+}
+
+QString TBinFile::StrToHexText(const QByteArray &text) { return text.toHex().toUpper(); }
+
+quint16 TBinFile::Crc16Of14BitWords(const std::uint16_t *words, int count) {
+    return ComputeImageChecksum({words, static_cast<std::size_t>(std::max(count, 0))}) & 0x3FFF;
+}
+
+// What a build leaves behind, beside the objects of C sources. P is the project's own name.
+static bool IsBuildFile(const QString &name, const QString &project) {
+    static const QStringList extensions{".AERR", ".LERR", ".CERR", ".EQU", ".FVR",
+                                        ".lst",  ".dlst", ".RAM",  ".s",   ".var"};
+    static const QStringList projectExtensions{".$AS", ".~B$", ".ADL", ".BIN", ".cds", ".CFN",
+                                               ".CFT", ".dbg", ".FUN", ".LBL", ".LLS", ".map",
+                                               ".MT0", ".MT1", ".MT5", ".MTL", ".SCD"};
+    static const QStringList names{
+        "Auto-cfn.txt", "DDD.txt", "export.txt",   "global-cfn.txt",       "INSTR.TXT", "ooo.txt", "xxx.txt",
+        "zzz.txt",      "a.txt",   "machcode.fag", "$_SourceFileDebug.dat"};
+    QString extension = ExtensionOf(name), bare = BareNameOf(name);
+    auto same = [](const QString &a, const QString &b) { return a.compare(b, Qt::CaseInsensitive) == 0; };
+    return extensions.contains(extension, Qt::CaseInsensitive) || same(bare, "_DeclFuncExportName_1") ||
+           (same(bare, project) && projectExtensions.contains(extension, Qt::CaseInsensitive)) ||
+           (same(extension, ".o") && bare.contains("MT0_codedefdata_define", Qt::CaseInsensitive)) ||
+           names.contains(name, Qt::CaseInsensitive);
+}
+
+void TBinFile::DeleteBuildFiles(const QString &projectFolder, const QString &projectFileName,
+                                const QStringList &projectFiles) {
+    if (projectFolder.isEmpty()) return;
+    auto remove = [&](const QString &path) {
+        bool listed = std::any_of(projectFiles.begin(), projectFiles.end(), [&](const QString &file) {
+            return SameFile(JoinPath(projectFolder, file), path);
+        });
+        if (!listed && !path.isEmpty()) QFile::remove(path);
+    };
+    QString project = BareNameOf(projectFileName);
+    for (const QString &name : QDir(projectFolder).entryList(QDir::Files)) {
+        QString path = JoinPath(projectFolder, name);
+        if (ExtensionOf(name).compare(".c", Qt::CaseInsensitive) != 0) {
+            if (IsBuildFile(name, project)) remove(path);
+            continue;
+        }
+        for (const char *object : {".o", ".p1"})
+            remove(FindFile(WithExtension(path, object)));
+    }
+    for (const QString &name :
+         {project + ".LBL", QString("_DeclFuncExportName_1.s"), QString("_DeclFuncExportName_1.o")})
+        remove(FindFile(JoinPath(projectFolder, "DEBUGFILE/" + name)));
+}
+
+bool TBinFile::CopyFileWhole(const QString &source, const QString &destination, bool failIfExists) {
+    auto content = ReadFile(source);
+    return content && !(failIfExists && QFileInfo::exists(destination)) && WriteFile(destination, *content);
+}
+
+QString TBinFile::GetFileVersionText(const QString &program) {
+    auto version = FileVersionOf(program);
+    if (!version) return {};
+    auto [major, minor, release, build] = *version;
+    return QString("Version V%1.%2.%3 Build%4").arg(major).arg(minor).arg(release).arg(build);
+}
+
+QString TBinFile::ExtractNameIfAbsolute(const QString &path) {
+    return IsAbsolutePath(path) ? FileNameOf(path) : path;
+}
+
+QString TBinFile::ReplaceFileExt(const QString &path, const QString &extension) {
+    return WithExtension(path, extension);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+#include <cstdint>
+
+// Number texts, checksums and files, for everyone in the IDE.
+class TBinFile {
+public:
+    static bool IsHexDigits(QStringView text);
+    static bool IsBinaryDigits(QStringView text);
+    static qint32 HexTextToInt(QStringView text); // stops at the first character that is no hex digit
+    static qint32 BinStrToInt(QStringView text);
+    static qint32 GetBitWeight(int bit);
+    static QString IntToBinStr(quint32 value, int digits); // the lowest digits, 32 at most
+    static QString HexStrToBinStr(const QString &hex, const QString &otherwise);
+    static QString BinStrToHexStr(const QString &binary, const QString &otherwise);
+    static QString StrToHexText(const QByteArray &text); // two digits a byte
+    static quint16 Crc16Of14BitWords(const std::uint16_t *words, int count);
+
+    // Deletes what earlier builds left in the project folder, but no file that the project lists.
+    static void DeleteBuildFiles(const QString &projectFolder, const QString &projectFileName,
+                                 const QStringList &projectFiles);
+    // False when the source cannot be read or the copy not be written; an old destination then stays.
+    static bool CopyFileWhole(const QString &source, const QString &destination, bool failIfExists);
+    static QString GetFileVersionText(const QString &program); // "Version V2.3.5 Build7", "" when it has none
+    static QString ExtractNameIfAbsolute(const QString &path);
+    static QString ReplaceFileExt(const QString &path, const QString &extension); // with its dot
+};

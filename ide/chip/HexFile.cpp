@@ -1,0 +1,89 @@
+#include "ide/chip/HexFile.h"
+
+#include "platform/Dialogs.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
+#include "tools/common/HexRecord.h"
+
+#include <QFileInfo>
+
+#include <algorithm>
+
+void THexFile::Open(const QString &path, int) {
+    QString extension = ExtensionOf(path).toLower();
+    if (!QFileInfo::exists(path))
+        ShowMessageBox({}, "File is not exists.");
+    else if (extension == ".hex")
+        LoadIntelHex(path);
+    else if (extension == ".bin" || extension == ".mtp")
+        LoadBinary(path);
+    else
+        ShowMessageBox({}, "File format not supported.");
+}
+
+void THexFile::LoadBinary(const QString &path) {
+    if (auto content = ReadFile(path))
+        Stream = *content;
+    else
+        ShowMessageBox({}, "File is not exists.");
+}
+
+namespace {
+
+constexpr int ImageSize = 0x10000;
+
+// An address counts words in records of one word, else bytes.
+int OffsetOf(const THexRecord &record) {
+    return record.Data.size() == 2 ? record.Address * 2 : record.Address;
+}
+
+bool IsOverRange(const THexRecord &record) {
+    bool extendedAddress = record.Type == 2 || record.Type == 4;
+    if (extendedAddress)
+        return std::any_of(record.Data.begin(), record.Data.end(), [](int byte) { return byte; });
+    return OffsetOf(record) >= ImageSize ||
+           (record.Type == 0 && OffsetOf(record) + int(record.Data.size()) > ImageSize);
+}
+
+const char *MessageOf(THexFault fault, const THexRecord &record) {
+    if (fault == THexFault::StartSymbol) return "Hex has incorrect start symbol, line: ";
+    if (fault == THexFault::Checksum) return "Hex line checksum error, line: ";
+    if (IsOverRange(record)) return "Hex address over range, line: ";
+    if (fault == THexFault::Length) return "Hex format error, line: ";
+    return nullptr;
+}
+
+} // namespace
+
+void THexFile::LoadIntelHex(const QString &path) {
+    auto content = ReadFile(path);
+    if (!content) {
+        ShowMessageBox({}, "File is not exists.");
+        return;
+    }
+    QByteArray image;
+    while (image.size() < ImageSize)
+        image += "\xFF\x3F";
+
+    int end = 0, number = 0;
+    for (const QByteArray &line : content->replace("\r\n", "\n").replace('\r', '\n').split('\n')) {
+        ++number;
+        if (line.isEmpty()) continue;
+        THexRecord record;
+        THexFault fault = ReadHexRecord({line.constData(), std::size_t(line.size())}, record);
+        if (const char *message = MessageOf(fault, record)) {
+            ShowMessageBox({}, message + QString::number(number));
+            break;
+        }
+        if (record.Type == 1) break;
+        if (record.Type != 0) continue;
+        std::copy(record.Data.begin(), record.Data.end(), image.begin() + OffsetOf(record));
+        end = std::max(end, OffsetOf(record) + int(record.Data.size()));
+    }
+    Stream = image.left((end + 1) / 2 * 2); // whole words
+}
+
+bool THexFile::CheckLineSum(const QByteArray &line) const {
+    THexRecord record;
+    return ReadHexRecord(":" + line.mid(1).toStdString(), record) != THexFault::Checksum;
+}
