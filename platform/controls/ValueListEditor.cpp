@@ -1,0 +1,31 @@
+#include "platform/controls/ValueListEditor.h"
+
+#include <QHeaderView>
+
+TValueListEditor::TValueListEditor(QWidget *parent) : TStringGrid(parent) {
+    setColumnCount(2);
+    setEditTriggers(NoEditTriggers);
+    setSelectionBehavior(SelectRows);
+    setSelectionMode(SingleSelection);
+    verticalHeader()->hide();
+    verticalHeader()->setDefaultSectionSize(verticalHeader()->minimumSectionSize());
+    horizontalHeader()->setStretchLastSection(true);
+}
+
+int TValueListEditor::Row(const QString &key) const {
+    int row = 0;
+    while (row < rowCount() && Cell(row, 0) != key)
+        ++row;
+    return row;
+}
+
+void TValueListEditor::SetValue(const QString &key, const QString &value, bool changed) {
+    const int row = Row(key);
+    if (row == rowCount()) {
+        insertRow(row);
+        SetCell(row, 0, key);
+    }
+    SetCell(row, 1, value).setForeground(changed ? QBrush(Qt::red) : QBrush());
+}
+
+QString TValueListEditor::Value(const QString &key) const { return Cell(Row(key), 1); }

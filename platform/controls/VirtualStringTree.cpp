@@ -1,0 +1,111 @@
+#include "platform/controls/VirtualStringTree.h"
+
+#include <QDropEvent>
+#include <QHeaderView>
+#include <QPainter>
+#include <QStyledItemDelegate>
+
+namespace {
+
+class TCellDelegate : public QStyledItemDelegate {
+public:
+    explicit TCellDelegate(TVirtualStringTree &tree) : QStyledItemDelegate(&tree), m_Tree(tree) {}
+
+    QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &option,
+                          const QModelIndex &index) const override {
+        if (QWidget *editor = m_Tree.OnCreateEditor
+                                  ? m_Tree.OnCreateEditor(parent, *TNodeTree::Node(index), index.column())
+                                  : nullptr)
+            return editor;
+        return QStyledItemDelegate::createEditor(parent, option, index);
+    }
+
+protected:
+    void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override {
+        QStyledItemDelegate::initStyleOption(option, index);
+        if (const QVariant color = index.data(TNodeTree::ColorRole); color.isValid())
+            option->palette.setColor(QPalette::Text, Qt::GlobalColor(color.toInt()));
+    }
+
+private:
+    TVirtualStringTree &m_Tree;
+};
+
+} // namespace
+
+TVirtualStringTree::TVirtualStringTree(QWidget *parent) : QTreeView(parent) {
+    setModel(&Nodes);
+    setItemDelegate(new TCellDelegate(*this));
+    setUniformRowHeights(true);
+    setEditTriggers(NoEditTriggers);
+    setAllColumnsShowFocus(false);
+    header()->setSectionsClickable(true);
+
+    connect(&Nodes, &TNodeTree::ExpandWanted, this, &TVirtualStringTree::Expand);
+    connect(this, &QTreeView::clicked, this, [this](const QModelIndex &index) {
+        emit CellClicked(TNodeTree::Node(index), index.column(), m_bAgain);
+    });
+    const auto headerClick = [this](int column) {
+        if (Nodes.OnHeaderClick) Nodes.OnHeaderClick(column);
+    };
+    connect(header(), &QHeaderView::sectionClicked, this, headerClick);
+    connect(header(), &QHeaderView::sectionDoubleClicked, this, headerClick);
+}
+
+QList<TVirtualNode *> TVirtualStringTree::SelectedNodes() const {
+    QList<TVirtualNode *> nodes;
+    for (const QModelIndex &index : selectionModel()->selectedRows())
+        nodes << TNodeTree::Node(index);
+    return nodes;
+}
+
+void TVirtualStringTree::Expand(TVirtualNode *node) {
+    scheduleDelayedItemsLayout(); // one layout at the end instead of one a row
+    ExpandFrom(Nodes.IndexOf(node));
+}
+
+// Only rows with children: the view pays for each expanded row at every later change.
+void TVirtualStringTree::ExpandFrom(const QModelIndex &index) {
+    const int children = Nodes.rowCount(index);
+    if (children && index.isValid()) expand(index);
+    for (int i = 0; i < children; ++i)
+        ExpandFrom(Nodes.index(i, 0, index));
+}
+
+void TVirtualStringTree::SetGridLines(bool on) {
+    m_bGridLines = on;
+    setRootIsDecorated(!on);
+    setIndentation(on ? 0 : style()->pixelMetric(QStyle::PM_TreeViewIndentation));
+}
+
+void TVirtualStringTree::drawRow(QPainter *painter, const QStyleOptionViewItem &options,
+                                 const QModelIndex &index) const {
+    QTreeView::drawRow(painter, options, index);
+    if (!m_bGridLines) return;
+    painter->setPen(QColor::fromRgb(style()->styleHint(QStyle::SH_Table_GridLineColor, &options)));
+    painter->drawLine(options.rect.bottomLeft(), options.rect.bottomRight());
+    for (int column = 0; column < header()->count(); ++column)
+        if (!header()->isSectionHidden(column)) {
+            const int x = header()->sectionViewportPosition(column) + header()->sectionSize(column) - 1;
+            painter->drawLine(x, options.rect.top(), x, options.rect.bottom());
+        }
+}
+
+void TVirtualStringTree::SetRowsMovable(bool on) {
+    setDragDropMode(on ? InternalMove : NoDragDrop);
+    setDragDropOverwriteMode(true); // marks the row under the mouse, not the gap beside it
+}
+
+void TVirtualStringTree::mousePressEvent(QMouseEvent *event) {
+    m_bAgain = currentIndex().isValid() && indexAt(event->pos()) == currentIndex();
+    QTreeView::mousePressEvent(event);
+}
+
+void TVirtualStringTree::dropEvent(QDropEvent *event) {
+    TVirtualNode *target = TNodeTree::Node(indexAt(event->position().toPoint()));
+    if (event->source() == this && target && SelectedNodes().size() == 1)
+        Nodes.MoveBefore(FocusedNode(), target);
+    event->accept();
+    setState(NoState);
+    viewport()->update();
+}

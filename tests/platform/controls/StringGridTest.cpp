@@ -1,0 +1,53 @@
+#include "platform/controls/ValueListEditor.h"
+#include "tests/Printers.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QLineEdit>
+#include <QTest>
+
+TEST(StringGrid, FiltersAndReportsEachKeyOfTheCellEditor) {
+    TStringGrid grid;
+    grid.setRowCount(2);
+    grid.setColumnCount(2);
+    grid.SetCell(0, 1, "FF");
+    grid.OnKeyPress = [](QChar key) {
+        return QString("0123456789ABCDEF").contains(key.toUpper()) ? key.toUpper() : QChar();
+    };
+    QStringList typed;
+    QObject::connect(&grid, &TStringGrid::EditStarted, &grid,
+                     [&](int row, int column) { typed << "was " + grid.Cell(row, column); });
+    QObject::connect(&grid, &TStringGrid::TextTyped, &grid, [&](int row, int column, const QString &text) {
+        EXPECT_EQ(grid.Cell(row, column), text);
+        typed << text;
+    });
+    int keys = 0;
+    grid.OnKeyDown = [&](const QKeyEvent &) { return ++keys, false; };
+
+    grid.show();
+    grid.setCurrentCell(0, 1);
+    QTest::keyClick(&grid, Qt::Key_A, Qt::NoModifier);
+    auto *editor = grid.viewport()->findChild<QLineEdit *>();
+    ASSERT_TRUE(editor);
+    QTest::keyClicks(editor, "g5");
+    EXPECT_EQ(typed, QStringList({"was FF", "A", "A5"}));
+    QApplication::clipboard()->setText("xy");
+    editor->paste();
+    QTest::keyClick(editor, Qt::Key_Return);
+    EXPECT_EQ(grid.Cell(0, 1), "A5");
+    EXPECT_EQ(keys, 1);
+}
+
+TEST(ValueListEditor, OneRowAKey) {
+    TValueListEditor list;
+    list.SetTitles("ICE Register Status", "Value");
+    list.SetValue("PC", "0000");
+    list.SetValue("W", "0012");
+    list.SetValue("PC", "0100", true);
+    EXPECT_EQ(list.rowCount(), 2);
+    EXPECT_EQ(list.Value("PC"), "0100");
+    EXPECT_EQ(list.item(0, 1)->foreground().color(), QColor(Qt::red));
+    list.SetValue("PC", "0100");
+    EXPECT_EQ(list.item(0, 1)->foreground().style(), Qt::NoBrush);
+    EXPECT_EQ(list.Value("SP"), "");
+}

@@ -1,0 +1,132 @@
+#include "platform/controls/VirtualStringTree.h"
+#include "tests/Printers.h"
+#include "tests/TreeText.h"
+
+#include <QAbstractItemModelTester>
+#include <QElapsedTimer>
+#include <QHeaderView>
+#include <QLineEdit>
+#include <QScrollBar>
+#include <QTest>
+
+namespace {
+
+struct TRecord {
+    QString Name;
+    int Value = 0;
+};
+
+class VirtualStringTree : public testing::Test {
+protected:
+    VirtualStringTree() {
+        Tree.Nodes.SetColumns({"Name", "Value"});
+        Tree.Nodes.OnGetText = [](const TVirtualNode &node, int column) {
+            const auto &record = node.Data<TRecord>();
+            return column == 0 ? record.Name : QString::number(record.Value);
+        };
+        Tree.resize(300, 200);
+        Tree.show();
+    }
+    TVirtualNode *Add(TVirtualNode *parent, const QString &name) {
+        return Tree.Nodes.Add(parent, TRecord{name});
+    }
+    void Click(TVirtualNode *node, int column) {
+        QTest::mouseClick(Tree.viewport(), Qt::LeftButton, {},
+                          Tree.visualRect(Tree.Nodes.IndexOf(node, column)).center());
+    }
+    TVirtualStringTree Tree;
+};
+
+} // namespace
+
+TEST_F(VirtualStringTree, HandlesOutliveEveryOtherChange) {
+    QAbstractItemModelTester tester(&Tree.Nodes, QAbstractItemModelTester::FailureReportingMode::Fatal);
+    TVirtualNode *a = Add(nullptr, "A"), *b = Add(nullptr, "B"), *c = Add(nullptr, "C");
+    Add(b, "B1");
+    TVirtualNode *b2 = Add(b, "B2");
+    Tree.Nodes.FullExpand();
+    Tree.Focus(b2, 1);
+    Tree.Nodes.MoveBefore(c, a);
+    EXPECT_EQ(TreeText(Tree.Nodes), QStringList({"C|0", "A|0", "B|0", "  B1|0", "  B2|0"}));
+    Tree.Nodes.MoveBefore(c, b);
+    Tree.Nodes.Delete(a);
+    EXPECT_EQ(TreeText(Tree.Nodes), QStringList({"C|0", "B|0", "  B1|0", "  B2|0"}));
+    EXPECT_EQ(Tree.FocusedNode(), b2);
+    EXPECT_TRUE(Tree.IsExpanded(b));
+
+    QStringList order;
+    for (TVirtualNode *node = Tree.Nodes.First(); node; node = node->Next())
+        order << node->Data<TRecord>().Name;
+    EXPECT_EQ(order, QStringList({"C", "B", "B1", "B2"}));
+
+    Tree.Nodes.DeleteChildren(b);
+    Tree.Nodes.Delete(b);
+    EXPECT_EQ(TreeText(Tree.Nodes), QStringList("C|0"));
+    Tree.Nodes.Clear();
+    EXPECT_EQ(Tree.FocusedNode(), nullptr);
+    EXPECT_EQ(Tree.FocusedColumn(), -1);
+}
+
+TEST_F(VirtualStringTree, SecondClickEdits) {
+    TVirtualNode *a = Add(nullptr, "A"), *b = Add(nullptr, "B");
+    QObject::connect(&Tree, &TVirtualStringTree::CellClicked, &Tree,
+                     [&](TVirtualNode *node, int column, bool again) {
+                         if (again && column == 1) Tree.Edit(node, column);
+                     });
+    Tree.OnCreateEditor = [](QWidget *parent, const TVirtualNode &, int) {
+        auto *editor = new QLineEdit(parent);
+        editor->setMaxLength(2);
+        return editor;
+    };
+    Tree.Nodes.OnNewText = [](TVirtualNode &node, int, const QString &text) {
+        node.Data<TRecord>().Value = text.toInt();
+    };
+    const auto editor = [&] { return Tree.viewport()->findChild<QLineEdit *>(); };
+    Click(a, 1);
+    EXPECT_FALSE(editor());
+    Click(b, 1);
+    EXPECT_FALSE(editor());
+    QTest::qWait(QApplication::doubleClickInterval() + 1);
+    Click(b, 1);
+    ASSERT_TRUE(editor());
+    QTest::keyClicks(editor(), "123");
+    QTest::keyClick(editor(), Qt::Key_Return);
+    QApplication::processEvents();
+    EXPECT_EQ(b->Data<TRecord>().Value, 12);
+}
+
+TEST_F(VirtualStringTree, CheckBoxTellsItsOwner) {
+    TVirtualNode *a = Add(nullptr, "A");
+    a->Checked = false;
+    Add(nullptr, "no box");
+    QStringList told;
+    Tree.Nodes.OnChecked = [&](TVirtualNode &node) { told << node.Data<TRecord>().Name; };
+    Tree.Focus(a, 0);
+    QTest::keyClick(&Tree, Qt::Key_Space);
+    EXPECT_EQ(*a->Checked, true);
+    QTest::keyClick(&Tree, Qt::Key_Down);
+    QTest::keyClick(&Tree, Qt::Key_Space);
+    EXPECT_EQ(told, QStringList("A"));
+}
+
+TEST_F(VirtualStringTree, StaysQuickWithManyRows) {
+    QElapsedTimer time;
+    time.start();
+    for (int i = 0; i < 500; ++i) {
+        TVirtualNode *group = Add(nullptr, QString::number(i));
+        for (int k = 0; k < 99; ++k)
+            Add(group, QString::number(k));
+    }
+    Tree.Nodes.FullExpand();
+    Tree.grab();
+    const auto filled = time.restart();
+    for (int i = 0; i < 10; ++i) {
+        Tree.verticalScrollBar()->setValue(i * 4000);
+        Tree.Nodes.Invalidate();
+        Tree.grab();
+    }
+    RecordProperty("fill_ms", int(filled));
+    RecordProperty("refresh_ms", int(time.elapsed() / 10));
+    EXPECT_LT(filled, 3000); // with sanitizers; about a tenth without
+    EXPECT_LT(time.elapsed() / 10, 100);
+}
