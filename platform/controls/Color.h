@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QColor>
+
+// A colour as the settings files keep it: 0x00BBGGRR, a system colour (0x80000000 and its index), or none.
+using TColor = qint32;
+
+constexpr TColor SystemColor(int index) { return TColor(0x80000000u | unsigned(index)); }
+
+constexpr TColor clNone = 0x1FFFFFFF; // no colour of its own: the one beneath shows
+constexpr TColor clWindow = SystemColor(5);
+constexpr TColor clWindowText = SystemColor(8);
+constexpr TColor clHighlight = SystemColor(13);
+constexpr TColor clBtnFace = SystemColor(15);
+constexpr TColor clBlack = 0, clWhite = 0xFFFFFF, clGreen = 0x008000, clFuchsia = 0xFF00FF;
+
+// Invalid for clNone.
+QColor ToQColor(TColor color);
+TColor ToTColor(const QColor &color);

@@ -1,0 +1,108 @@
+#include "platform/controls/SynCompletionProposal.h"
+
+#include "platform/controls/SynEdit.h"
+
+#include <algorithm>
+
+constexpr char ClosingCharacters[] = "()[];:";
+constexpr int OpeningDelay = 100;
+
+static bool IsWord(QChar c) { return c.unicode() < 128 && (c.isLetterOrNumber() || c == '_'); }
+static bool IsTrigger(QChar c) { return IsWord(c) || c == '.' || c == '#'; }
+
+TSynCompletionProposal::TSynCompletionProposal(QObject *parent) : QObject(parent) {
+    m_Delay.setSingleShot(true);
+    m_Delay.setInterval(OpeningDelay);
+    connect(&m_Delay, &QTimer::timeout, this, &TSynCompletionProposal::Show);
+}
+
+void TSynCompletionProposal::SetItemList(const QStringList &items) {
+    m_Items = items;
+    m_Items.removeAll(QString());
+    std::sort(m_Items.begin(), m_Items.end(), [](const QString &a, const QString &b) {
+        int order = a.compare(b, Qt::CaseInsensitive);
+        return order ? order < 0 : a < b;
+    });
+    m_Items.removeDuplicates();
+}
+
+void TSynCompletionProposal::AddEditor(TSynEdit *editor) {
+    if (!editor || m_Editors.contains(editor)) return;
+    m_Editors.append(editor);
+    connect(editor, &TSynEdit::SCN_CHARADDED, this, [=, this](int character) { Typed(editor, character); });
+    connect(editor, &TSynEdit::SCN_AUTOCCHARDELETED, this, &TSynCompletionProposal::Show);
+    connect(editor, &QObject::destroyed, this, [=, this] { m_Editors.removeOne(editor); });
+}
+
+void TSynCompletionProposal::RemoveEditor(TSynEdit *editor) {
+    if (!m_Editors.removeOne(editor)) return;
+    if (m_Editor == editor) CancelCompletion();
+    editor->disconnect(this);
+}
+
+bool TSynCompletionProposal::IsOpen() const {
+    return m_Editor && m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCACTIVE);
+}
+
+void TSynCompletionProposal::CancelCompletion() {
+    m_Delay.stop();
+    if (IsOpen()) m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCCANCEL);
+}
+
+void TSynCompletionProposal::Typed(TSynEdit *editor, int character) {
+    m_Editor = editor;
+    if (IsOpen())
+        Show();
+    else if (IsTrigger(QChar(character)))
+        m_Delay.start();
+    else
+        m_Delay.stop();
+}
+
+// The items that begin with the text.
+static std::pair<QStringList::const_iterator, QStringList::const_iterator> Matches(const QStringList &items,
+                                                                                   const QString &text) {
+    auto order = [&](const QString &item) {
+        return item.left(text.size()).compare(text, Qt::CaseInsensitive);
+    };
+    auto first =
+        std::partition_point(items.begin(), items.end(), [&](auto &item) { return order(item) < 0; });
+    return {first, std::partition_point(first, items.end(), [&](auto &item) { return order(item) == 0; })};
+}
+
+void TSynCompletionProposal::Show() {
+    if (!m_Editor || m_Editor->isReadOnly()) return;
+    TBufferCoord caret = m_Editor->CaretXY();
+    QString line = m_Editor->LineText(caret.Line).left(caret.Char - 1);
+    qsizetype start = line.size();
+    while (start > 0 && IsWord(line[start - 1]))
+        --start;
+    m_Current = line.mid(start);
+    auto [first, last] = Matches(m_Items, m_Current);
+    // Items such as ".export" and "#include" begin with the sign that opens the list.
+    if (start > 0 && IsTrigger(line[start - 1])) {
+        auto signedMatches = Matches(m_Items, line.mid(start - 1));
+        if (signedMatches.first != signedMatches.second) {
+            m_Current = line.mid(start - 1);
+            std::tie(first, last) = signedMatches;
+        }
+    }
+    emit Changed(m_Current, int(last - first));
+    bool complete = last - first == 1 && first->compare(m_Current, Qt::CaseInsensitive) == 0;
+    if (m_Current.isEmpty() || first == last || complete || InCommentOrString(caret))
+        return CancelCompletion();
+
+    m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETSEPARATOR, '\n');
+    m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETTYPESEPARATOR, '\t');
+    m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETIGNORECASE, true);
+    m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETORDER, QsciScintilla::SC_ORDER_CUSTOM);
+    m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETFILLUPS, ClosingCharacters);
+    QByteArray list = QStringList(first, last).join('\n').toUtf8();
+    m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSHOW, uintptr_t(m_Current.toUtf8().size()),
+                            list.constData());
+}
+
+bool TSynCompletionProposal::InCommentOrString(TBufferCoord caret) const {
+    const TSynHighlighterAttributes *kind = m_Editor->AttributeAt({caret.Char - 1, caret.Line});
+    return kind && (kind->Name().startsWith("Comment") || kind->Name() == "String" || kind->Name() == "Char");
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <QObject>
+#include <QPointer>
+#include <QStringList>
+#include <QTimer>
+
+class TSynEdit;
+struct TBufferCoord;
+
+// The list of words that opens by itself while one types in any of its editors. It shows the items that begin
+// with the text typed so far, in any letter case; Tab, Enter and the closing characters take the chosen one.
+class TSynCompletionProposal : public QObject {
+    Q_OBJECT
+public:
+    explicit TSynCompletionProposal(QObject *parent = nullptr);
+
+    const QStringList &ItemList() const { return m_Items; } // sorted
+    void SetItemList(const QStringList &items);
+
+    void AddEditor(TSynEdit *editor);
+    void RemoveEditor(TSynEdit *editor);
+    int EditorsCount() const { return int(m_Editors.size()); }
+    TSynEdit *Editor(int index) const { return m_Editors.value(index); }
+
+    bool IsOpen() const;
+    QString CurrentString() const { return m_Current; }
+    void CancelCompletion();
+
+signals:
+    void Changed(const QString &typed,
+                 int matches); // the typed text, while the list is open or about to open
+
+private:
+    void Typed(TSynEdit *editor, int character);
+    void Show();
+    bool InCommentOrString(TBufferCoord caret) const;
+
+    QStringList m_Items; // sorted, letter case aside
+    QList<TSynEdit *> m_Editors;
+    QPointer<TSynEdit> m_Editor; // the one typed in
+    QString m_Current;
+    QTimer m_Delay;
+};

@@ -1,0 +1,233 @@
+#include "platform/controls/SynCppSyn.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+static const std::unordered_set<std::string_view> KeyWords = {"FPLANE",
+                                                              "RPLANE",
+                                                              "__asm",
+                                                              "__asm__",
+                                                              "__automated",
+                                                              "__cdecl",
+                                                              "__classid",
+                                                              "__closure",
+                                                              "__declspec",
+                                                              "__dispid",
+                                                              "__except",
+                                                              "__export",
+                                                              "__fastcall",
+                                                              "__finally",
+                                                              "__import",
+                                                              "__int16",
+                                                              "__int32",
+                                                              "__int64",
+                                                              "__int8",
+                                                              "__pascal",
+                                                              "__property",
+                                                              "__published",
+                                                              "__rtti",
+                                                              "__stdcall",
+                                                              "__thread",
+                                                              "__try",
+                                                              "_asm",
+                                                              "_cdecl",
+                                                              "_export",
+                                                              "_fastcall",
+                                                              "_import",
+                                                              "_pascal",
+                                                              "_stdcall",
+                                                              "asm",
+                                                              "auto",
+                                                              "bank1",
+                                                              "bit",
+                                                              "bool",
+                                                              "break",
+                                                              "case",
+                                                              "catch",
+                                                              "cdecl",
+                                                              "char",
+                                                              "class",
+                                                              "const",
+                                                              "const_cast",
+                                                              "continue",
+                                                              "default",
+                                                              "delete",
+                                                              "do",
+                                                              "double",
+                                                              "dynamic_cast",
+                                                              "else",
+                                                              "enum",
+                                                              "explicit",
+                                                              "extern",
+                                                              "false",
+                                                              "float",
+                                                              "for",
+                                                              "friend",
+                                                              "goto",
+                                                              "if",
+                                                              "inline",
+                                                              "int",
+                                                              "interface",
+                                                              "interrupt",
+                                                              "long",
+                                                              "mutable",
+                                                              "namespace",
+                                                              "new",
+                                                              "operator",
+                                                              "pascal",
+                                                              "private",
+                                                              "protected",
+                                                              "public",
+                                                              "register",
+                                                              "reinterpret_cast",
+                                                              "return",
+                                                              "rplane",
+                                                              "short",
+                                                              "signed",
+                                                              "sizeof",
+                                                              "static",
+                                                              "static_cast",
+                                                              "struct",
+                                                              "switch",
+                                                              "template",
+                                                              "this",
+                                                              "throw",
+                                                              "true",
+                                                              "try",
+                                                              "typedef",
+                                                              "typeid",
+                                                              "typename",
+                                                              "union",
+                                                              "unsigned",
+                                                              "using",
+                                                              "virtual",
+                                                              "void",
+                                                              "volatile",
+                                                              "wchar_t",
+                                                              "while"};
+
+// What a line hands on to the next one.
+enum TRange { rsNone, rsComment, rsDirectiveComment, rsString, rsDirective };
+
+static bool IsDigit(char c) { return c >= '0' && c <= '9'; }
+static bool IsOctal(char c) { return c >= '0' && c <= '7'; }
+static bool IsHex(char c) { return IsDigit(c) || (c >= 'a' && c <= 'f') || (c >= 'A' && c <= 'F'); }
+static bool IsWord(char c) {
+    return IsDigit(c) || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_';
+}
+static bool IsSpace(char c) { return uchar(c) <= ' '; }
+static bool IsSuffix(char c) { return std::string_view("uUlLfF").find(c) != std::string_view::npos; }
+static bool IsSymbol(char c) {
+    return std::string_view("!%&()*+,-./:;<=>?[]^{|}~").find(c) != std::string_view::npos;
+}
+
+// The length of what begins at a place.
+static size_t CountWhile(std::string_view text, size_t from, bool (*is)(char)) {
+    return std::find_if_not(text.begin() + std::min(from, text.size()), text.end(), is) - text.begin() - from;
+}
+
+// A quoted text with both its quotes, or up to the end of the line.
+static size_t LengthOfQuoted(std::string_view text, size_t from, char quote) {
+    for (size_t at = from; at < text.size(); ++at) {
+        if (text[at] == quote) return at + 1;
+        if (text[at] == '\\' && at + 1 < text.size() && (text[at + 1] == quote || text[at + 1] == '\\')) ++at;
+    }
+    return text.size();
+}
+
+// All that hangs together with a number, so that a malformed one is one token.
+static size_t LengthOfNumber(std::string_view text) {
+    bool hex = text.size() > 1 && (text[1] == 'x' || text[1] == 'X');
+    size_t length = 1;
+    auto goesOn = [&](char c) {
+        bool sign = (c == '+' || c == '-') && !hex && (text[length - 1] == 'e' || text[length - 1] == 'E');
+        return IsWord(c) || c == '.' || sign;
+    };
+    while (length < text.size() && goesOn(text[length]))
+        ++length;
+    return length;
+}
+
+static const TSynHighlighterAttributes &KindOfNumber(const TSynCppSyn &syn, std::string_view number) {
+    size_t at = 0;
+    auto skip = [&](bool (*is)(char)) {
+        size_t count = CountWhile(number, at, is);
+        at += count;
+        return count > 0;
+    };
+    auto next = [&](char c) { return at < number.size() && (number[at] | 0x20) == c; };
+
+    const TSynHighlighterAttributes *kind = &syn.NumberAttri;
+    bool valid = true;
+    if (number.size() > 1 && number[0] == '0' && (number[1] | 0x20) == 'x') {
+        at = 2;
+        kind = &syn.HexAttri;
+        valid = skip(IsHex);
+    } else {
+        skip(IsDigit);
+        if (at > 1 && number[0] == '0') {
+            kind = &syn.OctalAttri;
+            valid = CountWhile(number, 0, IsOctal) >= at;
+        }
+        if (next('.')) {
+            ++at;
+            skip(IsDigit);
+            kind = &syn.FloatAttri;
+            valid = true;
+        }
+        if (next('e')) {
+            ++at;
+            if (at < number.size() && !IsWord(number[at])) ++at;
+            kind = &syn.FloatAttri;
+            valid = skip(IsDigit);
+        }
+    }
+    skip(IsSuffix);
+    return valid && at == number.size() ? *kind : syn.InvalidAttri;
+}
+
+int TSynCppSyn::StyleLine(std::string_view line, int state, char *styles) const {
+    size_t at = 0;
+    auto give = [&](const TSynHighlighterAttributes &kind, size_t end) {
+        end = std::min(end, line.size());
+        std::fill(styles + at, styles + end, char(kind.Index()));
+        at = end;
+    };
+    bool first = true; // nothing but blanks so far
+    for (; at < line.size(); first = first && IsSpace(line[at - 1])) {
+        std::string_view rest = line.substr(at);
+        char c = rest[0];
+        if (state == rsComment || state == rsDirectiveComment) {
+            size_t close = line.find("*/", at);
+            give(CommentAttri, close == line.npos ? close : close + 2);
+            if (close != line.npos) state = state == rsComment ? rsNone : rsDirective;
+        } else if (state == rsString || (c == '"' && state == rsNone)) {
+            give(StringAttri, LengthOfQuoted(line, at + (state != rsString), '"'));
+            state = at == line.size() && line.ends_with('\\') ? rsString : rsNone;
+        } else if (rest.starts_with("//")) {
+            give(CommentAttri, line.size());
+            return rsNone;
+        } else if (rest.starts_with("/*")) {
+            give(CommentAttri, at + 2);
+            state = state == rsDirective ? rsDirectiveComment : rsComment;
+        } else if (state == rsDirective || (c == '#' && first)) {
+            size_t comment = std::min(line.find("//", at), line.find("/*", at));
+            give(DirecAttri, comment);
+            state = rsDirective;
+        } else if (IsSpace(c)) {
+            give(SpaceAttri, at + CountWhile(line, at, IsSpace));
+        } else if (c == '\'') {
+            give(CharAttri, LengthOfQuoted(line, at + 1, c));
+        } else if (IsDigit(c) || (c == '.' && rest.size() > 1 && IsDigit(rest[1]))) {
+            std::string_view number = rest.substr(0, LengthOfNumber(rest));
+            give(KindOfNumber(*this, number), at + number.size());
+        } else if (IsWord(c)) {
+            std::string_view word = rest.substr(0, CountWhile(rest, 0, IsWord));
+            give(KeyWords.contains(word) ? KeyAttri : IdentifierAttri, at + word.size());
+        } else {
+            give(IsSymbol(c) ? SymbolAttri : InvalidAttri, at + 1);
+        }
+    }
+    bool goesOn = state == rsComment || state == rsDirectiveComment || line.ends_with('\\');
+    return goesOn ? state : rsNone;
+}

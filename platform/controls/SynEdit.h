@@ -1,0 +1,150 @@
+#pragma once
+
+#include "platform/controls/SynEditPlugin.h"
+#include "platform/controls/SynHighlighter.h"
+
+#include <Qsci/qsciscintilla.h>
+
+#include <functional>
+#include <optional>
+
+// A place in the text: both count from 1, Char in characters of the line (a tab is one).
+struct TBufferCoord {
+    int Char = 1, Line = 1;
+    bool operator==(const TBufferCoord &) const = default;
+};
+
+enum TSynSearchOption {
+    ssoMatchCase = 1,
+    ssoWholeWord = 2,
+    ssoBackwards = 4,
+    ssoEntireScope = 8, // from the start (backwards: the end) of the text, else from the caret
+    ssoSelectedOnly = 16,
+    ssoReplace = 32, // the next hit
+    ssoReplaceAll = 64,
+    ssoPrompt = 128 // for the command that calls: the editor itself never asks
+};
+Q_DECLARE_FLAGS(TSynSearchOptions, TSynSearchOption)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TSynSearchOptions)
+
+struct TSynLineColors {
+    QColor Foreground, Background;
+    bool operator==(const TSynLineColors &) const = default;
+};
+
+// The source editor. What QsciScintilla offers under a lower-case name (undo, redo, copy, cut, paste,
+// selectAll, setReadOnly, selectedText, removeSelectedText, setTabWidth) is used as it is; but its own
+// positions count from 0, the ones here from 1.
+class TSynEdit : public QsciScintilla {
+    Q_OBJECT
+public:
+    explicit TSynEdit(QWidget *parent = nullptr);
+    ~TSynEdit() override;
+
+    // The whole text. Setting it is no edit: no Changed, no notice to plug-ins, nothing to undo.
+    QString Text() const;
+    void SetText(const QString &text);
+    int LineCount() const { return lines(); }
+    QString LineText(int line) const; // without its line end; empty for a line that does not exist
+
+    // Line ends and encoding of the file survive, each line end by itself. The language gives the code page
+    // of a file that is not UTF-8. False leaves the text, or the file, as it was.
+    [[nodiscard]] bool LoadFromFile(const QString &path, unsigned language = 0);
+    [[nodiscard]] bool SaveToFile(const QString &path);
+
+    // Places outside the text are taken to the nearest one inside. The caret's line is scrolled into view.
+    TBufferCoord CaretXY() const;
+    void SetCaretXY(TBufferCoord place);
+    int CaretX() const { return CaretXY().Char; }
+    int CaretY() const { return CaretXY().Line; }
+    bool InsertMode() const;
+    int TopLine() const;
+    void SetTopLine(int line);
+    int LineHeight() const; // in pixels
+
+    bool CanPaste() const;
+    int SelLength() const;
+    // With a selection it is replaced, without one the text goes in at the caret.
+    void SetSelText(const QString &text) { replaceSelectedText(text); }
+    void ClearUndo();
+
+    // Selects the hit and puts the caret behind it (backwards: before it). The number of hits or
+    // replacements.
+    int SearchReplace(const QString &search, const QString &replacement, TSynSearchOptions options);
+
+    QString WordAtCaret() const;
+    // Under the mouse; beyond the end of a line the result lies beyond it too.
+    TBufferCoord PixelsToRowColumn(const QPoint &point) const;
+    // The C expression at a place: an identifier with the members that "." and "->" join to it.
+    virtual TBufferCoord FullWordStartEx(TBufferCoord place) const;
+    virtual TBufferCoord FullWordEndEx(TBufferCoord place) const;
+    QString GetFullWordAtRowCol(TBufferCoord place) const;
+    bool IsMouseEnter() const { return fIsMouseEnter; }
+
+    TSynCustomHighlighter *Highlighter() const { return m_Highlighter; }
+    void SetHighlighter(TSynCustomHighlighter *highlighter); // null: plain text; not owned
+    // Nothing where the place holds no token or there is no highlighter.
+    const TSynHighlighterAttributes *AttributeAt(TBufferCoord place) const;
+
+    void SetFontName(const QString &name);
+    void SetFontSize(int points);
+    void SetFontColor(TColor color);
+    void SetBackground(TColor color);
+    void SetLineNumbers(bool show);
+
+    // Asked for every line that is painted; nothing leaves the line its own colours.
+    std::function<std::optional<TSynLineColors>(int line)> OnSpecialLineColors;
+    // Paints the editor anew: plug-ins and line colours are asked again.
+    void Invalidate() { viewport()->update(); }
+
+signals:
+    void Changed();       // by an edit, never by loading
+    void StatusChanged(); // caret, selection or insert mode
+    void GutterClicked(int line);
+    void KeyPressed(int key, Qt::KeyboardModifiers modifiers); // before the editor acts on it
+    void KeyReleased();
+    void MousePressed();
+    void MouseReleased();
+    void MouseMoved();
+
+protected:
+    bool event(QEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+    void keyReleaseEvent(QKeyEvent *event) override;
+    void inputMethodEvent(QInputMethodEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+
+private:
+    friend class TSynEditPlugin;
+
+    long Send(unsigned message, unsigned long first = 0, long second = 0) const;
+    long PositionOf(TBufferCoord place) const; // in the control's own bytes
+    TBufferCoord PlaceOf(long position) const;
+    QByteArray Bytes(long from, long to) const;
+
+    void TextModified(long position, int type, long length, int linesAdded);
+    bool DeletesSelection(long position, long length, int type) const;
+    void SetKeyPress(char key);
+
+    void Restyle();
+    void StyleUpTo(int position);
+    void ApplyStyles();
+    void FitGutter();
+    void ColorLines(int first, int last);
+    int MarkerOf(const QColor &background);
+
+    QList<TSynEditPlugin *> m_Plugins;
+    QPointer<TSynCustomHighlighter> m_Highlighter;
+    QByteArray m_Encoding = "UTF-8";
+    QString m_FontName;
+    int m_FontSize = 10;
+    TColor m_FontColor = clWindowText, m_Background = clWindow;
+    QList<QColor> m_LineBackgrounds; // each has a marker of the same number
+    char fLastKey = 0;
+    bool fIsMouseEnter = false;
+    bool m_bLoading = false, m_bReplacing = false, m_bLineNumbers = true;
+    bool m_bSelectionDelete = false; // the deletion under way removes a selection
+};

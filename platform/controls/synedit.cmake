@@ -1,0 +1,12 @@
+# The source editor: a target of its own, because only it needs QScintilla.
+add_library(synedit STATIC
+  Color.cpp
+  SynCompletionProposal.cpp
+  SynCppSyn.cpp
+  SynEdit.cpp
+  SynEditPlugin.cpp
+  SynEditSearch.cpp
+  SynGeneralSyn.cpp
+  SynHighlighter.cpp
+  SynWords.cpp)
+target_link_libraries(synedit PUBLIC platform QScintilla::QScintilla Qt6::Widgets)
