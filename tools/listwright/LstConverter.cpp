@@ -1,0 +1,95 @@
+#include "tools/listwright/LstConverter.h"
+
+#include "tools/common/Files.h"
+#include "tools/common/Paths.h"
+#include "tools/common/Text.h"
+
+namespace {
+
+constexpr std::string_view Blanks = " \t\r\v\f";
+
+// Takes the next word off the front of a line.
+std::string_view TakeWord(std::string_view &line) {
+    line.remove_prefix(std::min(line.find_first_not_of(Blanks), line.size()));
+    const std::string_view word = line.substr(0, line.find_first_of(Blanks));
+    line.remove_prefix(word.size());
+    return word;
+}
+
+} // namespace
+
+void CLstConverter::ParseCommandFile(std::string_view text) {
+    for (std::string_view line : LinesOf(text)) {
+        auto valueOf = [line](std::string_view option) {
+            return WithSlashes(std::string(Trimmed(line.substr(option.size()))));
+        };
+        if (line.starts_with("-in ")) {
+            const std::string source = valueOf("-in ");
+            const std::string extension = ExtensionOf(source);
+            if (SameText(extension, ".asm") || SameText(extension, ".c"))
+                m_Listings.push_back(m_DebugFolder + "/" + BareNameOf(source) + ".lst");
+        } else if (line.starts_with("-DebugFolder ")) {
+            m_DebugFolder = valueOf("-DebugFolder ");
+        } else if (line.starts_with("-prj ")) {
+            m_LlsPath = m_DebugFolder + "/" + valueOf("-prj ") + ".lls";
+        }
+    }
+}
+
+void CLstConverter::ReadLlsFile(std::string_view text) {
+    m_Items.clear();
+    bool isHead = true;
+    for (std::string_view line : LinesOf(text)) {
+        if (isHead) {
+            isHead = line.find("====") == line.npos;
+            continue;
+        }
+        const std::string_view key = TakeWord(line), newText = TakeWord(line);
+        TakeWord(line);
+        if (!newText.empty())
+            m_Items["00" + std::string(key)] = {std::string(newText), std::string(Trimmed(line))};
+    }
+}
+
+std::string CLstConverter::ConvertListing(std::string_view listing) const {
+    std::string converted;
+    while (!listing.empty()) {
+        const auto end = std::min(listing.find('\n'), listing.size() - 1) + 1;
+        converted += ConvertLine(listing.substr(0, end));
+        listing.remove_prefix(end);
+    }
+    return converted;
+}
+
+// A listed line is its key, a column that stays, then the columns to replace, up to the match text.
+std::string CLstConverter::ConvertLine(std::string_view line) const {
+    std::string_view rest = line;
+    const auto item = m_Items.find(TakeWord(rest));
+    if (item == m_Items.end() || item->second.MatchText.empty()) return std::string(line);
+
+    rest.remove_prefix(std::min(rest.find_first_not_of(Blanks), rest.size()));
+    const auto match = rest.find(item->second.MatchText);
+    if (match == rest.npos) return std::string(line);
+    const auto matchStart = line.size() - rest.size() + match;
+
+    TakeWord(rest);
+    const std::string_view replaced = TakeWord(rest);
+    const auto start = line.size() - rest.size() - replaced.size();
+    if (replaced.empty() || start >= matchStart) return std::string(line);
+
+    std::string text = item->second.NewText;
+    text.resize(std::max(text.size(), matchStart - start), ' ');
+    return std::string(line.substr(0, start)).append(text).append(line.substr(matchStart));
+}
+
+bool CLstConverter::Run(const std::string &commandFile) {
+    const auto commands = ReadWholeFile(commandFile);
+    if (!commands) return false;
+    ParseCommandFile(*commands);
+    ReadLlsFile(ReadWholeFile(m_LlsPath).value_or("")); // without it the listings are copied
+    for (const std::string &path : m_Listings) {
+        const auto listing = ReadWholeFile(path);
+        if (!listing || !WriteWholeFile(path + "1", ConvertListing(*listing))) return false;
+    }
+    return true;
+}
