@@ -20,6 +20,15 @@ TEST(Files, AFailedWriteIsReportedAndLeavesNothingBehind) {
     EXPECT_EQ(ReadWholeFile(folder.Path), std::nullopt);
 }
 
+TEST(Files, AreFoundWhateverTheirLetterCase) {
+    TemporaryFolder folder;
+    ASSERT_TRUE(WriteWholeFile(folder / "Corvo01.COE", ""));
+    EXPECT_EQ(FindInFolder(folder.Path, "corvo01.coe"), folder / "Corvo01.COE");
+    EXPECT_EQ(FindInFolder("elsewhere", folder / "Corvo01.COE"), folder / "Corvo01.COE");
+    EXPECT_EQ(FindInFolder(folder.Path, "Corvo02.COE"), "");
+    EXPECT_EQ(FindInFolder(folder / "missing", "Corvo01.COE"), "");
+}
+
 TEST(Files, LinesAndWords) {
     EXPECT_EQ(LinesOf("a\r\n\nb\rc\n"), (std::vector<std::string_view>{"a", "", "b", "c"}));
     EXPECT_EQ(WordsOf("\x34\x12\xFF"), std::vector<std::uint16_t>{0x1234});

@@ -30,6 +30,14 @@ std::string_view Trimmed(std::string_view text) {
     return text;
 }
 
+std::string_view TakeWord(std::string_view &text) {
+    constexpr std::string_view Blanks = " \t\r\n\v\f";
+    text.remove_prefix(std::min(text.find_first_not_of(Blanks), text.size()));
+    const std::string_view word = text.substr(0, text.find_first_of(Blanks));
+    text.remove_prefix(word.size());
+    return word;
+}
+
 std::string Lowered(std::string_view text) {
     std::string lower(text);
     for (char &c : lower)

@@ -11,6 +11,9 @@ std::string_view Trimmed(std::string_view text);
 
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 
+// Takes the next word off the front.
+std::string_view TakeWord(std::string_view &text);
+
 std::string Lowered(std::string_view text);
 
 // Letter case aside; names of chips, files and options are compared so.

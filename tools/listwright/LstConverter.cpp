@@ -4,20 +4,6 @@
 #include "tools/common/Paths.h"
 #include "tools/common/Text.h"
 
-namespace {
-
-constexpr std::string_view Blanks = " \t\r\v\f";
-
-// Takes the next word off the front of a line.
-std::string_view TakeWord(std::string_view &line) {
-    line.remove_prefix(std::min(line.find_first_not_of(Blanks), line.size()));
-    const std::string_view word = line.substr(0, line.find_first_of(Blanks));
-    line.remove_prefix(word.size());
-    return word;
-}
-
-} // namespace
-
 void CLstConverter::ParseCommandFile(std::string_view text) {
     for (std::string_view line : LinesOf(text)) {
         auto valueOf = [line](std::string_view option) {
@@ -67,10 +53,8 @@ std::string CLstConverter::ConvertLine(std::string_view line) const {
     const auto item = m_Items.find(TakeWord(rest));
     if (item == m_Items.end() || item->second.MatchText.empty()) return std::string(line);
 
-    rest.remove_prefix(std::min(rest.find_first_not_of(Blanks), rest.size()));
-    const auto match = rest.find(item->second.MatchText);
-    if (match == rest.npos) return std::string(line);
-    const auto matchStart = line.size() - rest.size() + match;
+    const auto matchStart = line.find(item->second.MatchText, line.size() - rest.size());
+    if (matchStart == line.npos) return std::string(line);
 
     TakeWord(rest);
     const std::string_view replaced = TakeWord(rest);
