@@ -10,9 +10,10 @@ struct TRun {
     std::string Output;
 };
 
-// Runs a built program through the shell: the arguments come quoted.
+// Runs a built program, or the one at a full path, through the shell: the arguments come quoted.
 inline TRun RunProgram(const std::string &name, const std::string &arguments) {
-    std::FILE *pipe = popen((PROGRAM_FOLDER "/" + name + " " + arguments + " 2>&1").c_str(), "r");
+    const std::string program = name.starts_with('/') ? name : PROGRAM_FOLDER "/" + name;
+    std::FILE *pipe = popen((program + " " + arguments + " 2>&1").c_str(), "r");
     TRun run{0, {}};
     for (int c; pipe && (c = std::fgetc(pipe)) != EOF;)
         run.Output += static_cast<char>(c);
