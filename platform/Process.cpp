@@ -41,3 +41,8 @@ QString ToolPath(const QString &folder, const QString &name) {
     }
     return {};
 }
+
+bool StartProgram(const QString &program, const QStringList &arguments, const QString &workFolder) {
+    return !program.isEmpty() &&
+           QProcess::startDetached(QFileInfo(program).absoluteFilePath(), arguments, workFolder);
+}

@@ -16,5 +16,8 @@ struct TProcessResult {
 TProcessResult RunProgram(const QString &program, const QStringList &arguments, int timeLimitMs,
                           const QString &workFolder = {}, QByteArray *output = nullptr);
 
+// Starts a program that goes on by itself; false when it did not start.
+bool StartProgram(const QString &program, const QStringList &arguments, const QString &workFolder = {});
+
 // The program of that name with or without ".exe", in any letter case; "" when the folder has none.
 QString ToolPath(const QString &folder, const QString &name);

@@ -20,6 +20,9 @@ TEST(RunProgram, TellsTheEndsApart) {
     EXPECT_EQ(output, "a b $HOME\n");
     RunProgram("/bin/pwd", {}, 5000, "/usr", &output);
     EXPECT_EQ(output, "/usr\n");
+
+    EXPECT_TRUE(StartProgram("/bin/true", {}));
+    EXPECT_FALSE(StartProgram("/no/such/program", {}));
 }
 
 TEST(RunProgram, EndsTheChildrenToo) {

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <QMap>
+#include <QSize>
+#include <QString>
+
+#include <array>
+#include <vector>
+
+inline QString g_asEditorFontName = "Courier New";
+inline int g_iEditorFontSize = 10;      // points
+inline int g_iEditorTabStop = 8;        // columns
+inline int g_iDebugTimerInterval = 500; // milliseconds between automatic steps
+
+// Where a dockable panel stands.
+struct PanelSetting {
+    bool Dock = true;   // docked, not floating
+    QString DockParent; // the dock panel that holds it
+    bool Visible = true;
+    int Left = 0, Top = 0, Width = 0, Height = 0; // when floating
+};
+
+// The user's settings, kept in "default.ini" of the program folder. A new object holds the values of a first
+// start. The language and the editor's font stand in globals.
+class TIdeSettings {
+public:
+    std::array<QString, 4> m_asRecentFiles; // the newest first
+    int m_iRecentFileCount = 0;             // entries that were not empty when loaded
+    std::array<QString, 10> m_asRecentProjects;
+    int m_iRecentProjectCount = 0;
+
+    bool m_bMaximum = true;
+    int m_iWindowTop = 0, m_iWindowLeft = 0, m_iWindowHeight = 0, m_iWindowWidth = 0;
+    int m_iPanelLeftWidth = 0, m_iPanelRightWidth = 0, m_iPanelBottomHeight = 0;
+
+    static constexpr const char *PanelNames[] = {"Panel_PFM", "Panel_Registers", "Panel_OS", "Panel_CVAV",
+                                                 "Panel_WIP"};
+    std::array<PanelSetting, 5> m_PanelSettings = DefaultPanels();
+    bool m_bLCDEditorVisible = true;
+
+    bool m_bUseUserDefineEditorStyle = false;
+    bool m_bRegistersShowBin = true, m_bRegistersShowHex = true, m_bRegistersShowValue = true;
+    bool m_bEQUWatchShowBin = true, m_bEQUWatchShowHex = true, m_bEQUWatchShowValue = true;
+
+    // The views whose column widths are kept.
+    struct TColumnView {
+        const char *View, *Section, *Key;
+        int Columns, Width;
+    };
+    static const std::array<TColumnView, 11> ColumnViews;
+    std::array<std::vector<int>, 11> m_ColumnWidths = DefaultColumnWidths(); // in the order of ColumnViews
+
+    bool m_bAutoOpenProject = false;
+    QString m_asAutoOpenProjectName;
+    bool m_bCodeCompletion = false;
+
+    // By menu item; an item that is not in here keeps its own. See Shortcut.h for the numbers.
+    QMap<QString, quint16> m_Shortcuts;
+
+    // What is missing or cannot be meant gives its default. The screen sizes floating panels.
+    void Load(const QString &path, QSize screen);
+    // Everything else in the file stays. False when it cannot be written.
+    [[nodiscard]] bool Save(const QString &path);
+
+private:
+    static std::array<PanelSetting, 5> DefaultPanels();
+    static std::array<std::vector<int>, 11> DefaultColumnWidths();
+    template <class TAct> void ForEachKey(TAct &&act, QSize screen);
+};
