@@ -34,9 +34,14 @@ TEST(RunProgram, EndsTheChildrenToo) {
     EXPECT_LT(clock.elapsed(), 5000);
     int child = output.trimmed().toInt();
     ASSERT_GT(child, 0);
-    // A killed child may stay in the table until it is collected.
-    QByteArray state = ReadFile(QString("/proc/%1/stat").arg(child)).value_or(QByteArray());
-    EXPECT_TRUE(state.isEmpty() || state.contains(") Z")) << state.toStdString();
+    // A killed child ends a moment later, and may stay in the table until it is collected.
+    const auto ended = [&] {
+        const QByteArray state = ReadFile(QString("/proc/%1/stat").arg(child)).value_or(QByteArray());
+        return state.isEmpty() || state.contains(") Z");
+    };
+    while (!ended() && clock.elapsed() < 5000)
+        ;
+    EXPECT_TRUE(ended());
 }
 
 TEST(ToolPath, FindsTheProgramInEitherSpelling) {
