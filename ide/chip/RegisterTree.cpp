@@ -1,0 +1,77 @@
+#include "ide/chip/RegisterTree.h"
+
+#include "platform/controls/VirtualStringTree.h"
+
+static QString GetNodeText(const TVirtualNode &node, int column) {
+    const auto &data = node.Data<_RegNode>();
+    const QString texts[] = {data.Name, data.BinText, data.HexText, data.ValueText};
+    return texts[column];
+}
+
+static std::optional<Qt::GlobalColor> PaintNodeText(const TVirtualNode &node, int column) {
+    const auto &data = node.Data<_RegNode>();
+    if (column > 0 && data.OldValue != data.Value) return Qt::red;
+    return {};
+}
+
+TRegisterTree::TRegisterTree(TVirtualStringTree &tree) : m_Tree(tree) {
+    m_Tree.Nodes.OnGetText = GetNodeText;
+    m_Tree.Nodes.OnPaintText = PaintNodeText;
+}
+
+// "0C" of "0C.0~3 PWMDIV" and of "0C PWM".
+static QString AddressText(const _RegNode &node) { return node.Name.section(' ', 0, 0).section('.', 0, 0); }
+
+void TRegisterTree::BuildTree(const TRegisterObject &plane) {
+    m_Tree.Nodes.Clear();
+    m_Registers.clear();
+    m_Bytes.clear();
+    QString previous;
+    TVirtualNode *byte = nullptr;
+    for (size_t i = 0; i < plane.Registers.size(); ++i) {
+        const _RegNode &entry = plane.Registers[i];
+        const QString address = AddressText(entry);
+        if (address != previous) {
+            const bool shared =
+                i + 1 < plane.Registers.size() && AddressText(plane.Registers[i + 1]) == address;
+            byte = nullptr;
+            if (shared) {
+                _RegNode whole;
+                whole.Name = address;
+                whole.Value = 0xFFFF;
+                whole.Address = entry.Address;
+                whole.Mask = 0xFF;
+                byte = m_Tree.Nodes.Add(nullptr, whole);
+                m_Bytes.push_back(byte);
+            }
+            previous = address;
+        }
+        m_Registers.push_back(m_Tree.Nodes.Add(byte, entry));
+    }
+    m_Tree.Nodes.FullExpand();
+}
+
+static void ShowByte(_RegNode &node, const uint8_t *image, int size) {
+    if (node.Address < 0 || node.Address >= size) return;
+    node.Value = image[node.Address];
+    node.HexText = QString("%1").arg(node.Value, 2, 16, QChar('0')).toUpper();
+}
+
+void TRegisterTree::SyncTree(const TRegisterObject &plane, const uint8_t *image, int size) {
+    for (size_t i = 0; i < m_Registers.size(); ++i)
+        m_Registers[i]->Data<_RegNode>() = plane.Registers[i];
+    for (TVirtualNode *byte : m_Bytes) {
+        auto &node = byte->Data<_RegNode>();
+        node.OldValue = node.Value;
+        ShowByte(node, image, size);
+    }
+    m_Tree.Nodes.Invalidate();
+}
+
+void TRegisterTree::RefreshAddressNodes(const TRegisterObject &plane) {
+    for (TVirtualNode *byte : m_Bytes)
+        ShowByte(byte->Data<_RegNode>(), plane.ValueImage.data(), int(plane.ValueImage.size()));
+    m_Tree.Nodes.Invalidate();
+}
+
+void TRegisterTree::ShowColumn(int column, bool show) { m_Tree.setColumnHidden(column, !show); }

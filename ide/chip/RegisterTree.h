@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ide/chip/RegisterObject.h"
+
+#include <vector>
+
+class TVirtualNode;
+class TVirtualStringTree;
+
+// Shows the registers of one plane in a tree with the columns "Name", "Bin", "Hex" and "Value". Each row's
+// record is a _RegNode. Registers that share a byte stand under a row for the whole byte, which is named by
+// its address alone.
+class TRegisterTree : public TRegisterView {
+public:
+    explicit TRegisterTree(TVirtualStringTree &tree);
+
+    static bool IsAddressNode(const _RegNode &node) { return node.Name.size() == 2 || node.Name.size() == 3; }
+
+    void BuildTree(const TRegisterObject &plane) override;
+    void SyncTree(const TRegisterObject &plane, const uint8_t *image, int size) override;
+    void RefreshAddressNodes(const TRegisterObject &plane) override;
+    void ShowColumn(int column, bool show) override;
+
+private:
+    TVirtualStringTree &m_Tree;
+    std::vector<TVirtualNode *> m_Registers; // in the order of the plane's list
+    std::vector<TVirtualNode *> m_Bytes;
+};
