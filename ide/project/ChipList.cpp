@@ -1,0 +1,99 @@
+#include "ide/project/ChipList.h"
+
+#include "ide/chip/Multilanguage.h"
+#include "platform/Dialogs.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
+#include "platform/Xml.h"
+
+#include <algorithm>
+
+QString TChipList::FilePath() { return FindFile(ProgramFolder() + "chiplist.ini"); }
+
+// The root is the second node, behind the XML declaration. Elements count by their places; names do not.
+bool TChipList::Read(const QString &path) {
+    auto document = ReadXml(ReadFile(path).value_or(QByteArray()));
+    if (!document) return false;
+    QDomElement entry = document->childNodes().at(1).firstChildElement();
+    for (; !entry.isNull(); entry = entry.nextSiblingElement()) {
+        auto field = [fields = entry.childNodes()](int index) {
+            QDomNode node = fields.at(index);
+            return node.isElement() ? node.toElement().text() : node.nodeValue();
+        };
+        m_ChipList.push_back({field(0), field(1), field(2)});
+    }
+    return !m_ChipList.empty();
+}
+
+bool TChipList::LoadChipListFile() {
+    m_ChipList.clear();
+    if (!Read(FilePath())) {
+        ShowMessageBox({}, "catch in TForm_NewProjectWindow::LoadChipListFile");
+        ShowMessageBox(GetLangMessage(g_iLanguage, txNotice),
+                       GetLangMessage(g_iLanguage, txCannotLoadChipList));
+        return false;
+    }
+    QString remarks;
+    for (const _ChipList &chip : m_ChipList)
+        if (!chip.Remark.isEmpty()) remarks += chip.Remark + "\n";
+    if (!remarks.isEmpty()) ShowMessageBox({}, remarks);
+    return true;
+}
+
+bool TChipList::IsChipInList(const QString &chip) {
+    if (m_ChipList.empty() && !FilePath().isEmpty()) LoadChipListFile();
+    return std::any_of(m_ChipList.begin(), m_ChipList.end(),
+                       [&](const _ChipList &listed) { return listed.Name == chip; });
+}
+
+QString TChipList::FindChipNameInText(const QString &text) {
+    if (FilePath().isEmpty()) return {};
+    LoadChipListFile();
+    QString longest;
+    for (const _ChipList &chip : m_ChipList)
+        if (chip.Name.size() > longest.size() && text.contains(chip.Name)) longest = chip.Name;
+    return longest;
+}
+
+// What the names of a category's chips have in common; "" for all chips.
+static QString FamilyOf(const QString &category, const TUiProcess &ui) {
+    QString text = Trimmed(category);
+    if (!ui.IsOwnBrand) {
+        auto series = ui.SeriesMap.find(text);
+        text = series == ui.SeriesMap.end() ? QString() : series->second;
+    }
+    for (const char *family : {"Dorsa", "Brant", "Corvo", "Holt"})
+        if (text.contains(family)) return family;
+    return text.contains("Jolo") || text.contains("Mivo") ? text.left(4) : QString();
+}
+
+QStringList TChipList::Search(const QString &category, const QString &text, const TUiProcess &ui) const {
+    QString family = FamilyOf(category, ui), wanted = Trimmed(text);
+    QStringList names;
+    for (const _ChipList &chip : m_ChipList)
+        if (!chip.Name.isEmpty() && chip.Name.contains(family) &&
+            chip.Name.contains(wanted, Qt::CaseInsensitive))
+            names << chip.Name;
+    names.sort(Qt::CaseInsensitive);
+    return names;
+}
+
+QStringList TChipList::DescriptionOf(const QString &name) const {
+    auto chip = std::find_if(m_ChipList.begin(), m_ChipList.end(),
+                             [&](const _ChipList &listed) { return listed.Name == name; });
+    if (chip == m_ChipList.end()) return {};
+    QStringList lines = chip->Description.split(';', Qt::SkipEmptyParts);
+    if (lines.isEmpty()) return {};
+
+    // The first part is the board's name, or that, "||" and the first line of the text.
+    QString board = lines.takeFirst();
+    if (qsizetype end = board.indexOf("||"); end >= 0) {
+        lines.prepend(board.mid(end + 2));
+        board = "EVBoard :" + board.left(end);
+    } else {
+        board = Trimmed("EVBoard : " + board);
+    }
+    std::transform(lines.begin(), lines.end(), lines.begin(), Trimmed);
+    lines.prepend(board);
+    return lines;
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+class QWidget;
+
+// Does to the window what another program asked for: show, hide, restore, bring to front, close; see
+// ProgramLink.h. False when the message is none of these.
+bool CarryOutWindowMessage(QWidget &window, unsigned message);

@@ -1,0 +1,51 @@
+#include "ide/project/ChipList.h"
+#include "platform/Dialogs.h"
+#include "platform/Files.h"
+#include "tests/Printers.h"
+
+#include <QTemporaryDir>
+
+namespace {
+
+class ChipList : public testing::Test {
+protected:
+    void SetUp() override { qputenv("ZENTRA_HOME", m_Folder.path().toUtf8()); }
+    void TearDown() override { qunsetenv("ZENTRA_HOME"); }
+    void Write(const QByteArray &entries) {
+        ASSERT_TRUE(
+            WriteFile(m_Folder.filePath("Chiplist.ini"), "<?xml version=\"1.0\"?>\n<list>" + entries));
+    }
+
+    QTemporaryDir m_Folder;
+    TScriptedDialogs m_Dialogs;
+    TChipList m_List;
+};
+
+TEST_F(ChipList, IsReadByThePlacesOfItsElements) {
+    EXPECT_FALSE(m_List.IsChipInList("Corvo01"));
+    EXPECT_EQ(m_List.FindChipNameInText("Corvo01"), "");
+    EXPECT_TRUE(m_Dialogs.Said.isEmpty());
+
+    Write("<!-- all --><c><n>Corvo01</n><d>EV1|| small ; with LCD;;</d><r>a</r><x>?</x></c>\n"
+          "<c><n>Corvo011</n><d>EV2; plain </d><r>b</r></c><!-- more --><c><n>Brant02</n></c></list>");
+    EXPECT_TRUE(m_List.IsChipInList("Corvo011"));
+    EXPECT_FALSE(m_List.IsChipInList("corvo01"));
+    EXPECT_EQ(m_List.m_ChipList.size(), 3u);
+    EXPECT_EQ(m_List.DescriptionOf("Corvo01"), QStringList({"EVBoard :EV1", "small", "with LCD"}));
+    EXPECT_EQ(m_List.DescriptionOf("Corvo011"), QStringList({"EVBoard : EV2", "plain"}));
+    EXPECT_EQ(m_List.DescriptionOf("Brant02"), QStringList());
+    EXPECT_EQ(m_List.FindChipNameInText("IC=Corvo0112,Brant02"), "Corvo011");
+    EXPECT_EQ(m_Dialogs.Said, QStringList({"a\nb\n", "a\nb\n"}));
+}
+
+TEST_F(ChipList, DamageIsReported) {
+    for (const char *entries : {"<c><n>Corvo01</n>", "</list>"}) {
+        Write(entries);
+        m_Dialogs.Said.clear();
+        EXPECT_FALSE(m_List.LoadChipListFile());
+        EXPECT_EQ(m_Dialogs.Said, QStringList({"catch in TForm_NewProjectWindow::LoadChipListFile",
+                                               "Fail To Load Chip List File!"}));
+    }
+}
+
+} // namespace
