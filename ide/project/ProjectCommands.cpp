@@ -1,0 +1,5 @@
+#include "ide/project/ProjectCommands.h"
+
+#include "ide/shell/MainWindow.h"
+
+void TProjectCommands::BindCommands() {}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "ide/editor/EditorCommands.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/shell/Guard.h"
+#include "ide/shell/MainWindowControls.h"
+#include "ide/shell/ShellCommands.h"
+
+#include <QMainWindow>
+
+// The IDE's main window: its controls, and one group of commands from each folder. Handlers keep their own
+// names, TForm_MainWindow::MainMenu_FileSaveClick; state lives in the group that writes it.
+class TForm_MainWindow : public QMainWindow,
+                         public TMainWindowControls,
+                         public TShellCommands,
+                         public TProjectCommands,
+                         public TEditorCommands {
+    Q_OBJECT
+public:
+    TForm_MainWindow();
+    ~TForm_MainWindow() override;
+
+    // The user's choice of a menu item runs the handler. An item that nobody binds stays disabled.
+    template <class Group> void Bind(QAction *item, void (Group::*handler)()) {
+        MarkCommandPresent(item);
+        connect(item, &QAction::triggered, this, [=, this] { Run(item->objectName() + "Click", handler); });
+    }
+    // Any other signal of a control.
+    template <class Control, class Signal, class Group>
+    void Bind(Control *control, Signal signal, void (Group::*handler)()) {
+        connect(control, signal, this, [=, this] { Run(control->objectName(), handler); });
+    }
+
+protected:
+    void showEvent(QShowEvent *event) override;
+    void closeEvent(QCloseEvent *event) override;
+
+private:
+    template <class Group> void Run(const QString &name, void (Group::*handler)()) {
+        Guarded("TForm_MainWindow::" + name, [&] { (static_cast<Group *>(this)->*handler)(); });
+    }
+};
+
+extern TForm_MainWindow *Form_MainWindow;
