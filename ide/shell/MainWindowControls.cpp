@@ -443,7 +443,7 @@ void TMainWindowControls::CreateBookmarkItems() {
             (*item)->setData(i);
         }
     PopupMenu_SetBookmarks->menu()->addSeparator();
-    PopupMenu_ClearBookmarks = PopupMenu_SetBookmarks->menu()->addAction({});
+    PopupMenu_ClearBookmarks = PopupMenu_SetBookmarks->menu()->addAction(QString());
     PopupMenu_ClearBookmarks->setObjectName("PopupMenu_ClearBookmarks");
 }
 
