@@ -1,0 +1,36 @@
+; Running light: one of the eight lamps on port A is lit, and the light wanders from lamp to lamp.
+
+STATUS  .equ    3
+PORTA   .equ    5
+CARRY   .equ    0               ; bit of STATUS
+
+PAUSE   .equ    3               ; how long each lamp stays lit
+
+.data
+lamp:   .ds     1               ; the bit of the lamp that is lit
+wait:   .ds     1
+
+.code
+.org 0
+main:
+        movlw   1
+        movwf   lamp
+next:
+        movfw   lamp
+        movwf   PORTA
+        call    delay
+        bcf     STATUS,CARRY
+        rlf     lamp,F
+        btfsc   STATUS,CARRY    ; past the last lamp:
+        rlf     lamp,F          ; the carry becomes the first one
+        goto    next
+
+delay:
+        movlw   PAUSE
+        movwf   wait
+again:
+        decfsz  wait,F
+        goto    again
+        ret
+
+.end

@@ -1,0 +1,404 @@
+#include "sample/toolchain/Assembler.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "sample/toolchain/Expression.h"
+#include "sample/toolchain/Instructions.h"
+#include "sample/toolchain/ObjectFile.h"
+#include "tools/common/Files.h"
+#include "tools/common/Paths.h"
+
+namespace {
+
+constexpr std::uint32_t LargestSegment = 0x4000;
+constexpr std::size_t DeepestInclude = 16;
+
+std::vector<std::string_view> SplitOperands(std::string_view text) {
+    std::vector<std::string_view> operands;
+    if (Trimmed(text).empty()) return operands;
+    for (std::size_t start = 0, comma = 0; comma != text.npos; start = comma + 1) {
+        comma = text.find(',', start);
+        operands.push_back(Trimmed(text.substr(start, comma - start)));
+    }
+    return operands;
+}
+
+// Drops "; ..." and "/* ... */", which may go on over several lines.
+std::string WithoutComments(std::string_view line, bool &inComment) {
+    std::string code;
+    while (!line.empty()) {
+        const auto mark = inComment ? line.find("*/") : std::min(line.find(';'), line.find("/*"));
+        if (!inComment) code += line.substr(0, mark);
+        if (mark == line.npos || line[mark] == ';') break;
+        inComment = !inComment;
+        line.remove_prefix(mark + 2);
+    }
+    return std::string(Trimmed(code));
+}
+
+bool IsName(std::string_view text) {
+    auto fits = [](char c) {
+        return c == '_' || c == '.' || c == '?' || c == '@' || std::isalnum(static_cast<unsigned char>(c));
+    };
+    return !text.empty() && !std::isdigit(static_cast<unsigned char>(text[0])) &&
+           std::all_of(text.begin(), text.end(), fits);
+}
+
+class TAssembler {
+public:
+    explicit TAssembler(const TOptions &options) : m_Options(options) {}
+    int Run();
+
+private:
+    struct TDefinition {
+        TSymbol symbol;
+        bool isLabel = false;
+        int pass = 0; // that met it last
+    };
+
+    void RunPass(int pass, const std::string &source);
+    void AssembleFile(const std::string &path);
+    void AssembleLine(std::string_view line);
+    void Statement(std::string_view text);
+    bool Directive(const std::string &keyword, std::string_view rest);
+    void Instruction(const TCoeEntry &entry, std::string_view rest);
+    void Include(std::string_view name);
+
+    void Define(std::string_view name, const TValue &value, bool isLabel);
+    TValue Value(std::string_view text);
+    std::uint32_t Number(std::string_view text);
+    void PutOperand(TWord &word, int operand, std::string_view text);
+
+    TSegment &Segment() { return m_Object.segments[m_Segments[m_InData]]; }
+    void NewSegment(std::string_view address);
+    TValue Here();
+    TWord &NewWord(std::uint32_t code);
+    void Reserve(std::uint32_t size);
+
+    void Report(const std::string &text);
+    void List(std::string_view line, const TValue &start, std::size_t firstWord);
+
+    const TOptions &m_Options;
+    TInstructions m_Instructions;
+    TObject m_Object;
+    std::map<std::string, TDefinition> m_Definitions; // by upper-case name
+    TDefinition *m_LastLabel = nullptr;
+    std::vector<TDefinition *> m_Used;  // by the expression in hand
+    std::size_t m_Segments[2] = {0, 1}; // in use for code and for data
+    bool m_InData = false, m_InComment = false, m_Ended = false;
+    int m_Pass = 0, m_File = 0, m_Line = 0;
+    std::uint32_t m_RomSize = 0; // 0 when the build does not know it
+    std::vector<std::string> m_OpenFiles;
+    std::string m_Errors, m_Listing;
+};
+
+void TAssembler::Report(const std::string &text) {
+    // The second pass meets every fault of the first one again.
+    if (m_Pass == 2) m_Errors += m_OpenFiles.back() + Format("(%d): Error: ", m_Line) + text + "\n";
+}
+
+TValue TAssembler::Here() {
+    const TSegment &segment = Segment();
+    if (segment.address) return {*segment.address + segment.size};
+    return {segment.size, static_cast<int>(m_Segments[m_InData])};
+}
+
+// Without an address the linker places the segment; each source has one such segment for code and one for
+// data.
+void TAssembler::NewSegment(std::string_view address) {
+    const std::uint32_t start = Number(address);
+    m_Segments[m_InData] = m_Object.segments.size();
+    m_Object.segments.push_back({m_InData, start});
+}
+
+void TAssembler::Reserve(std::uint32_t size) {
+    TSegment &segment = Segment();
+    if (segment.size + size > LargestSegment) throw TSourceError("more than any chip can hold");
+    segment.size += size;
+}
+
+TWord &TAssembler::NewWord(std::uint32_t code) {
+    if (m_InData) throw TSourceError("code cannot stand in the RAM; \".code\" ends \".data\"");
+    Reserve(1);
+    TWord word;
+    word.code = static_cast<std::uint16_t>(code);
+    word.file = m_File;
+    word.line = m_Line;
+    Segment().words.push_back(word);
+    if (m_RomSize > 0 && Segment().address.value_or(0) + Segment().size > m_RomSize)
+        throw TSourceError(Format("the program does not fit into %u words", m_RomSize));
+    return Segment().words.back();
+}
+
+void TAssembler::Define(std::string_view name, const TValue &value, bool isLabel) {
+    if (!IsName(name)) throw TSourceError("\"" + std::string(name) + "\" is no name");
+    TDefinition &definition = m_Definitions[UpperCase(name)];
+    const TValue before = definition.symbol.value;
+    const bool same = before.number == value.number && before.segment == value.segment;
+    if (definition.pass == m_Pass && (isLabel || !same))
+        throw TSourceError("\"" + std::string(name) + "\" is defined twice");
+    if (m_Pass == 2 && isLabel && !same)
+        throw TSourceError("this address depends on a name that is defined further down");
+
+    definition.symbol.name = name;
+    definition.symbol.value = value;
+    definition.symbol.size = 0;
+    definition.isLabel = isLabel;
+    definition.pass = m_Pass;
+    if (isLabel) m_LastLabel = &definition;
+}
+
+TValue TAssembler::Value(std::string_view text) {
+    m_Used.clear();
+    return Evaluate(text, [this](const std::string &name) -> TValue {
+        if (name == "$") return Here();
+        const auto found = m_Definitions.find(UpperCase(name));
+        if (found != m_Definitions.end()) {
+            m_Used.push_back(&found->second);
+            return found->second.symbol.value;
+        }
+        if (m_Options.Has("--ignore-autoimport")) throw TSourceError("\"" + name + "\" is not defined");
+        return {0, -1, name};
+    });
+}
+
+// A value that decides where things lie must be known at once.
+std::uint32_t TAssembler::Number(std::string_view text) {
+    const TValue value = Value(text);
+    if (!value.IsNumber()) throw TSourceError("\"" + std::string(text) + "\" must be known here");
+    if (value.number < 0 || value.number > 0xFFFF)
+        throw TSourceError("\"" + std::string(text) + "\" is out of range");
+    return static_cast<std::uint32_t>(value.number);
+}
+
+void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
+    const TValue value = Value(text);
+    if (!value.IsNumber())
+        word.fixups.push_back({operand, value});
+    else if (!m_Instructions.PutOperand(word.code, operand, value.number))
+        throw TSourceError("\"" + std::string(text) + "\" does not fit");
+}
+
+void TAssembler::Instruction(const TCoeEntry &entry, std::string_view rest) {
+    TWord &word = NewWord(entry.opcode);
+    if (m_Pass == 1) return;
+
+    const auto operands = SplitOperands(rest);
+    const std::size_t wanted = entry.kind == TCoeKind::None ? 0 : entry.secondMask ? 2 : 1;
+    if (operands.size() != wanted)
+        throw TSourceError(Format("%s takes %zu operand(s)", entry.mnemonic.c_str(), wanted));
+    if (wanted == 0) return;
+
+    PutOperand(word, 1, operands[0]);
+    // The debugger shows the names that serve as register addresses.
+    const bool isRPlane = entry.mnemonic == "MOVWR" || entry.mnemonic == "MOVRW";
+    if (entry.kind != TCoeKind::Address && !entry.mnemonic.ends_with("LW"))
+        for (TDefinition *used : m_Used)
+            used->symbol.plane = isRPlane ? "RP" : "FP0";
+    if (wanted == 1) return;
+
+    const bool isDestination = entry.ShiftedSecondMask() == 1;
+    const std::string second = UpperCase(operands[1]);
+    PutOperand(word, 2,
+               isDestination && second == "W"   ? "0"
+               : isDestination && second == "F" ? "1"
+                                                : operands[1]);
+}
+
+void TAssembler::Include(std::string_view name) {
+    while (!name.empty() && (name.front() == '"' || name.front() == '<'))
+        name.remove_prefix(1);
+    name = Trimmed(name.substr(0, name.find_first_of("\">")));
+    std::vector<std::string> folders = {FolderOf(m_OpenFiles.back()), m_Options.Value("--project-dir")};
+    if (const auto more = m_Options.values.find("-I"); more != m_Options.values.end())
+        folders.insert(folders.end(), more->second.begin(), more->second.end());
+
+    for (const std::string &folder : folders) {
+        const std::string path = name.empty() ? "" : FindInFolder(folder, std::string(name));
+        if (path.empty()) continue;
+        if (m_OpenFiles.size() == DeepestInclude || std::count(m_OpenFiles.begin(), m_OpenFiles.end(), path))
+            throw TSourceError("\"" + path + "\" includes itself");
+        return AssembleFile(path);
+    }
+    throw TSourceError("cannot find \"" + std::string(name) + "\"");
+}
+
+bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
+    if (keyword == "ORG") {
+        NewSegment(rest);
+    } else if (keyword == "CODE" || keyword == "DATA") {
+        m_InData = keyword == "DATA";
+        if (!rest.empty()) NewSegment(rest);
+    } else if (keyword == "DS") {
+        if (!m_InData) throw TSourceError("\".ds\" reserves RAM; it belongs behind \".data\"");
+        const std::uint32_t size = Number(rest);
+        Reserve(size);
+        if (m_LastLabel) m_LastLabel->symbol.size += static_cast<int>(size);
+    } else if (keyword == "DT") {
+        for (std::string_view operand : SplitOperands(rest)) {
+            TWord &word = NewWord(0);
+            if (m_Pass == 2) PutOperand(word, 0, operand);
+        }
+    } else if (keyword == "INCLUDE") {
+        Include(rest);
+    } else if (keyword == "END") {
+        m_Ended = true;
+    } else {
+        // Every name is free of letter case and known to the linker anyway.
+        return keyword == "CASE" || keyword == "AUTOIMPORT" || keyword == "EXPORT";
+    }
+    return true;
+}
+
+void TAssembler::Statement(std::string_view text) {
+    const auto colon = text.find(':');
+    if (const std::string_view name = Trimmed(text.substr(0, colon)); colon != text.npos && IsName(name)) {
+        text.remove_prefix(colon + 1);
+        m_LastLabel = nullptr;
+        Define(name, Here(), true);
+    }
+    std::string_view rest = text;
+    const std::string_view word = TakeWord(rest);
+    if (word.empty()) return;
+
+    std::string_view value = rest;
+    std::string second = UpperCase(TakeWord(value));
+    if (second == ".EQU" || second == "EQU" || second == ".EQUAL" || second == "EQUAL")
+        return Define(word, Value(value), false);
+
+    if (const TCoeEntry *entry = m_Instructions.Find(word)) return Instruction(*entry, rest);
+    if (Directive(UpperCase(word.substr(word.front() == '.')), Trimmed(rest))) return;
+    // A bare code word, as disassemblers write those that are no instruction.
+    const auto code = ParseNumber(word, 16);
+    if (!code || *code < 0 || *code > 0xFFFF || !Trimmed(rest).empty())
+        throw TSourceError("\"" + std::string(word) + "\" is no instruction");
+    NewWord(static_cast<std::uint32_t>(*code));
+}
+
+// "000012r 1  1A05  | source": an "r" marks addresses that count from where the linker puts the code.
+// Readers look for the word in column 12.
+void TAssembler::List(std::string_view line, const TValue &start, std::size_t firstWord) {
+    if (m_Pass == 1) return;
+    auto &words = Segment().words;
+    // Those of an included file are listed already.
+    while (firstWord < words.size() && !words[firstWord].text.empty())
+        ++firstWord;
+    const bool isIncluded = m_OpenFiles.size() > 1;
+    if (isIncluded && firstWord >= words.size()) return;
+
+    std::string text = "| " + std::string(line);
+    TValue address = start;
+    const int depth = static_cast<int>(std::min<std::size_t>(m_OpenFiles.size(), 9));
+    auto column = [&] {
+        return Format(address.segment < 0 ? "%06X 0%d  " : "%06Xr %d  ",
+                      static_cast<unsigned>(address.number), depth);
+    };
+    if (firstWord >= words.size()) m_Listing += column() + "      " + text + "\n";
+    for (; firstWord < words.size(); ++firstWord) {
+        m_Listing += column() + Format("%04X  ", words[firstWord].code) + text + "\n";
+        words[firstWord].text = text;
+        ++address.number;
+        text = "|";
+    }
+}
+
+void TAssembler::AssembleLine(std::string_view line) {
+    const std::string text = WithoutComments(line, m_InComment);
+    const std::size_t segment = m_Segments[m_InData], firstWord = Segment().words.size();
+    const TValue start = Here();
+    try {
+        Statement(text);
+    } catch (const TSourceError &error) {
+        Report(error.what());
+    }
+    List(line, start, segment == m_Segments[m_InData] ? firstWord : 0);
+}
+
+void TAssembler::AssembleFile(const std::string &path) {
+    const auto source = ReadWholeFile(path);
+    if (!source) throw TSourceError("cannot read \"" + path + "\"");
+    const int file = m_File, line = m_Line;
+    auto &files = m_Object.files;
+    m_File = static_cast<int>(std::find(files.begin(), files.end(), path) - files.begin());
+    if (m_File == static_cast<int>(files.size())) files.push_back(path);
+
+    m_OpenFiles.push_back(path);
+    m_Line = 0;
+    for (std::string_view text : LinesOf(*source)) {
+        ++m_Line;
+        AssembleLine(text);
+        if (m_Ended) break;
+    }
+    m_OpenFiles.pop_back();
+    m_Ended = m_InComment = false;
+    m_File = file;
+    m_Line = line;
+}
+
+void TAssembler::RunPass(int pass, const std::string &source) {
+    m_Pass = pass;
+    m_Object = {};
+    m_Object.segments = {{false, {}}, {true, {}}};
+    m_Segments[0] = 0;
+    m_Segments[1] = 1;
+    m_InData = false;
+    m_OpenFiles = {source};
+    m_Line = 1;
+    try {
+        if (const auto defines = m_Options.values.find("-D"); defines != m_Options.values.end())
+            for (const std::string &define : defines->second) {
+                const auto equals = std::min(define.find('='), define.size());
+                Define(define.substr(0, equals),
+                       Value(equals < define.size() ? define.substr(equals + 1) : "1"), false);
+            }
+        m_OpenFiles.clear();
+        AssembleFile(source);
+    } catch (const TSourceError &error) {
+        m_OpenFiles = {source};
+        Report(error.what());
+    }
+}
+
+int TAssembler::Run() {
+    if (m_Options.inputs.empty()) return std::fputs("no source named\n", stderr), 2;
+    const std::string project = m_Options.Value("--project-dir"), input = m_Options.inputs.back();
+    std::string source = FindInFolder(project, input);
+    if (source.empty()) source = FindInFolder(JoinPath(project, "DEBUGFILE"), input);
+    if (source.empty()) source = input;
+
+    std::string errorFile = WithSlashes(m_Options.Value("-e"));
+    if (errorFile.empty()) errorFile = JoinPath(JoinPath(project, "DEBUGFILE"), BareNameOf(input) + ".AERR");
+    const std::string objectFile = WithExtension(errorFile, ".o");
+    std::remove(objectFile.c_str());
+
+    // A second line of this option tells how far a second program may reach; the build checks that itself.
+    if (const auto sizes = m_Options.values.find("--romsize"); sizes != m_Options.values.end())
+        m_RomSize = static_cast<std::uint32_t>(ParseNumber(sizes->second.front()).value_or(0));
+
+    const std::string chip = m_Options.Value("--cpu");
+    if (m_Instructions.Load(m_Options.toolFolder, chip)) {
+        RunPass(1, source);
+        RunPass(2, source);
+    } else {
+        m_Errors = source + "(1): Error: no instruction table for the chip \"" + chip + "\"\n";
+    }
+
+    for (const auto &[key, definition] : m_Definitions) {
+        if (definition.isLabel)
+            m_Object.labels.push_back(definition.symbol);
+        else if (!definition.symbol.plane.empty() && definition.symbol.value.IsNumber())
+            m_Object.registers.push_back(definition.symbol);
+    }
+    bool written = WriteWholeFile(errorFile, m_Errors);
+    if (m_Options.Has("-l"))
+        written &=
+            WriteWholeFile(WithExtension(errorFile, ".lst"), "Fennasm 1.0 " + source + "\n" + m_Listing);
+    if (m_Errors.empty()) written &= WriteWholeFile(objectFile, WriteObject(m_Object));
+    if (!written) std::fprintf(stderr, "%s: cannot be written\n", errorFile.c_str());
+    return written && m_Errors.empty() ? 0 : 1;
+}
+
+} // namespace
+
+int Assemble(const TOptions &options) { return TAssembler(options).Run(); }

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "sample/toolchain/Text.h"
+
+// Assembles the source that the options name. Beside the error file ("-e") it writes the object (".o") and,
+// with "-l", the listing (".lst"). 0 when the source is free of errors.
+int Assemble(const TOptions &options);

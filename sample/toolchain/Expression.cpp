@@ -1,0 +1,105 @@
+#include "sample/toolchain/Expression.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "sample/toolchain/Text.h"
+
+namespace {
+
+bool IsNameCharacter(char c) {
+    return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '.' || c == '?' || c == '@';
+}
+
+TValue Add(TValue a, const TValue &b) {
+    if (!a.IsNumber() && !b.IsNumber()) throw TSourceError("two addresses cannot be added");
+    const std::int64_t sum = a.number + b.number;
+    if (a.IsNumber()) a = b;
+    a.number = sum;
+    return a;
+}
+
+TValue Subtract(TValue a, const TValue &b) {
+    const bool sameStart = a.segment == b.segment && a.label == b.label;
+    if (!b.IsNumber() && !sameStart) throw TSourceError("the distance of these addresses is not known here");
+    if (sameStart) return {a.number - b.number};
+    a.number -= b.number;
+    return a;
+}
+
+class TParser {
+public:
+    TParser(std::string_view text, const TLookUp &lookUp) : m_Rest(text), m_LookUp(lookUp) {}
+
+    TValue Whole() {
+        const TValue value = Sum();
+        if (Next()) throw TSourceError("unexpected \"" + std::string(m_Rest) + "\"");
+        return value;
+    }
+
+private:
+    static constexpr int DeepestNesting = 64;
+
+    char Next() {
+        m_Rest = Trimmed(m_Rest);
+        return m_Rest.empty() ? '\0' : m_Rest.front();
+    }
+
+    TValue Sum() {
+        TValue value = Term();
+        while (Next() == '+' || Next() == '-') {
+            const bool add = Next() == '+';
+            m_Rest.remove_prefix(1);
+            value = add ? Add(value, Term()) : Subtract(value, Term());
+        }
+        return value;
+    }
+
+    TValue Term() {
+        if (++m_Nesting > DeepestNesting) throw TSourceError("too deeply nested");
+        TValue value;
+        if (Next() == '(') {
+            m_Rest.remove_prefix(1);
+            value = Sum();
+            if (Next() != ')') throw TSourceError("\")\" is missing");
+            m_Rest.remove_prefix(1);
+        } else if (Next() == '-') {
+            m_Rest.remove_prefix(1);
+            value = Subtract({}, Term());
+        } else {
+            value = Atom();
+        }
+        --m_Nesting;
+        return value;
+    }
+
+    TValue Atom() {
+        Next();
+        const bool dollar = m_Rest.starts_with('$');
+        const auto end = std::find_if_not(m_Rest.begin() + dollar, m_Rest.end(), IsNameCharacter);
+        const std::string word(m_Rest.begin(), end);
+        m_Rest.remove_prefix(word.size());
+        if (word.empty()) throw TSourceError("a value is missing");
+        if (dollar && word.size() > 1) return Number(word.substr(1), 16, word);
+        if (!std::isdigit(static_cast<unsigned char>(word[0]))) return m_LookUp(word);
+        if (word.starts_with("0x") || word.starts_with("0X")) return Number(word.substr(2), 16, word);
+        if (word.back() == 'h' || word.back() == 'H')
+            return Number(word.substr(0, word.size() - 1), 16, word);
+        return Number(word, 10, word);
+    }
+
+    static TValue Number(const std::string &digits, int base, const std::string &word) {
+        const auto number = ParseNumber(digits, base);
+        if (!number || *number < 0 || *number > 0x7FFFFFFF)
+            throw TSourceError("\"" + word + "\" is no number");
+        return {*number};
+    }
+
+    std::string_view m_Rest;
+    const TLookUp &m_LookUp;
+    int m_Nesting = 0;
+};
+
+} // namespace
+
+TValue Evaluate(std::string_view text, const TLookUp &lookUp) { return TParser(text, lookUp).Whole(); }

@@ -1,0 +1,3 @@
+#include "sample/toolchain/Linker.h"
+
+int main(int count, char **arguments) { return RunTool(count, arguments, Link); }

@@ -1,0 +1,42 @@
+#include "sample/toolchain/Instructions.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "sample/toolchain/Text.h"
+#include "tools/common/Disassembly.h"
+#include "tools/common/Paths.h"
+
+bool TInstructions::Load(const std::string &folder, const std::string &chip) {
+    const auto table = ReadCoeFile(FindInFolder(folder, chip + ".COE"));
+    if (!table) return false;
+    m_Table = *table;
+    m_PagedWords = HasPagedWords(chip);
+    return true;
+}
+
+const TCoeEntry *TInstructions::Find(std::string_view mnemonic) const {
+    const auto found = std::find_if(m_Table.begin(), m_Table.end(), [mnemonic](const TCoeEntry &entry) {
+        return SameText(entry.mnemonic, mnemonic);
+    });
+    return found == m_Table.end() ? nullptr : &*found;
+}
+
+bool TInstructions::PutOperand(std::uint16_t &word, int operand, std::int64_t value) const {
+    if (operand == 0) {
+        word = static_cast<std::uint16_t>(value);
+        return value >= -0x8000 && value <= 0xFFFF;
+    }
+    const TCoeEntry *entry = FindInstruction(m_Table, word);
+    if (!entry) return false;
+
+    if (operand == 2) {
+        word |= static_cast<std::uint16_t>(value << std::popcount(entry->firstMask));
+        return value >= 0 && value <= entry->ShiftedSecondMask();
+    }
+    const std::int64_t size = entry->PageSize();
+    const bool isByte = size == 0x100;
+    const std::int64_t pages = m_PagedWords && !isByte ? 4 : 1;
+    word |= static_cast<std::uint16_t>((value & (size - 1)) | (isByte ? 0 : value / size << 14));
+    return value >= (isByte ? -0x80 : 0) && value < size * pages;
+}

@@ -1,0 +1,369 @@
+#include "sample/toolchain/Linker.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <deque>
+#include <set>
+
+#include "sample/toolchain/Instructions.h"
+#include "sample/toolchain/ObjectFile.h"
+#include "tools/common/Disassembly.h"
+#include "tools/common/Files.h"
+#include "tools/common/Paths.h"
+
+namespace {
+
+constexpr std::uint32_t AddressCount = 0x10000;
+
+struct TMemory {
+    std::uint32_t start = 0, size = 0;
+    std::vector<bool> taken = std::vector<bool>(AddressCount);
+
+    // The first free place of that size; nothing when there is none.
+    std::optional<std::uint32_t> FindRoom(std::uint32_t wanted) const {
+        std::uint32_t room = 0;
+        for (std::uint32_t at = start; at < std::min(start + size, AddressCount); ++at) {
+            if (room == wanted) return at - room;
+            room = taken[at] ? 0 : room + 1;
+        }
+        if (room < wanted) return {};
+        return std::min(start + size, AddressCount) - room;
+    }
+};
+
+struct TInput {
+    std::string path; // empty for a member of a library
+    TObject object;
+    std::vector<std::uint32_t> starts; // of the object's segments
+};
+
+struct TLabel {
+    const TInput *input = nullptr;
+    const TSymbol *symbol = nullptr;
+    bool isAmbiguous = false;
+
+    std::uint32_t Address() const {
+        const TValue &value = symbol->value;
+        return static_cast<std::uint32_t>(value.number) +
+               (value.segment < 0 ? 0 : input->starts[value.segment]);
+    }
+};
+
+class TLinker {
+public:
+    explicit TLinker(const TOptions &options)
+        : m_Options(options), m_CodeFile(WithSlashes(options.Value("-o"))) {}
+    int Run();
+
+private:
+    void ReadChip();
+    void ReadInput(const std::string &name);
+    void AddObject(const std::string &path, const TObject &object);
+    void TakeLibraryMembers();
+
+    void PlaceSegments();
+    void PlaceCode(const TInput &input, const TSegment &segment, std::uint32_t start);
+    void NoteConflict(const TInput &input, const TWord &word, std::uint32_t address);
+    void FillInAddresses();
+    std::optional<std::int64_t> NumberOf(const TInput &input, const TValue &value) const;
+
+    void WriteCode();
+    void WriteLabels();
+    void WriteSourceLines();
+    void WriteRegisters();
+
+    void Error(const std::string &text) { m_Messages += "LINK: Error: " + text + "\n"; }
+    void Error(const TInput &input, const TWord &word, const std::string &text) {
+        m_Messages += input.object.files[word.file] + Format("(%d): Error: ", word.line) + text + "\n";
+    }
+    void Write(const std::string &path, std::string_view content) {
+        if (!WriteWholeFile(WithSlashes(path), content)) Error("cannot write " + path);
+    }
+    // The file that an option names, or the code file's sibling.
+    std::string Output(const std::string &option, std::string_view extension) const {
+        return m_Options.Has(option) ? m_Options.Value(option) : WithExtension(m_CodeFile, extension);
+    }
+
+    const TOptions &m_Options;
+    const std::string m_CodeFile;
+    TInstructions m_Instructions;
+    TMemory m_Rom, m_Ram;
+    std::deque<TInput> m_Inputs;
+    std::vector<TObject> m_Members;         // of all libraries, as long as nothing needs them
+    std::map<std::string, TLabel> m_Labels; // by upper-case name
+    std::map<std::uint32_t, std::pair<const TInput *, const TWord *>> m_Code;
+    std::string m_Messages, m_Conflicts, m_ListingChanges;
+};
+
+// Lines such as "ROM: start = $0000, size = $1000, type = ro;".
+void TLinker::ReadChip() {
+    const std::string chip = m_Options.Value("--cpu"), path = WithSlashes(m_Options.Value("-C"));
+    if (!m_Instructions.Load(m_Options.toolFolder, chip))
+        Error("no instruction table for the chip \"" + chip + "\"");
+    const std::string text = ReadWholeFile(path).value_or("");
+    auto number = [](std::string_view line, std::string_view key) {
+        const auto at = line.find(key);
+        if (at == line.npos) return 0u;
+        line.remove_prefix(at + key.size());
+        const auto value = ParseNumber(line.substr(0, line.find_first_not_of("0123456789ABCDEFabcdef")), 16);
+        return static_cast<std::uint32_t>(std::clamp<std::int64_t>(value.value_or(0), 0, AddressCount));
+    };
+    for (std::string_view line : LinesOf(text)) {
+        line = Trimmed(line);
+        TMemory *memory = line.starts_with("ROM:") ? &m_Rom : line.starts_with("RAM:") ? &m_Ram : nullptr;
+        if (!memory) continue;
+        memory->start = number(line, "start = $");
+        memory->size = number(line, "size = $");
+    }
+    if (m_Rom.size == 0) Error("no ROM size in " + path);
+}
+
+void TLinker::AddObject(const std::string &path, const TObject &object) {
+    TInput &input =
+        m_Inputs.emplace_back(TInput{path, object, std::vector<std::uint32_t>(object.segments.size())});
+    for (const TSymbol &symbol : input.object.labels) {
+        const auto [label, isNew] = m_Labels.try_emplace(UpperCase(symbol.name), TLabel{&input, &symbol});
+        if (!isNew && !path.empty()) label->second.isAmbiguous = true;
+    }
+}
+
+void TLinker::ReadInput(const std::string &name) {
+    if (SameText(ExtensionOf(name), ".ini")) return;
+    std::string path;
+    for (const std::string &folder : {FolderOf(m_CodeFile), m_Options.Value("--project-dir")})
+        if (path.empty()) path = FindInFolder(folder, name);
+
+    const std::string text = ReadWholeFile(path).value_or("");
+    if (const auto members = ReadLibrary(text)) {
+        for (const TMember &member : *members)
+            if (const auto object = ReadObject(member.content))
+                m_Members.push_back(*object);
+            else
+                Error(name + ": " + member.name + " is no object");
+    } else if (const auto object = ReadObject(text)) {
+        AddObject(path, *object);
+    } else {
+        Error("cannot read " + name);
+    }
+}
+
+// Members that define a missing name join the program, with what they need themselves.
+void TLinker::TakeLibraryMembers() {
+    std::set<std::string> missing;
+    for (std::size_t i = 0; i < m_Inputs.size(); ++i) {
+        for (const TSegment &segment : m_Inputs[i].object.segments)
+            for (const TWord &word : segment.words)
+                for (const TFixup &fixup : word.fixups)
+                    if (const std::string name = UpperCase(fixup.value.label); !m_Labels.contains(name))
+                        missing.insert(name);
+
+        std::erase_if(m_Members, [&](const TObject &member) {
+            const bool isNeeded =
+                std::any_of(member.labels.begin(), member.labels.end(), [&](const TSymbol &label) {
+                    return missing.contains(UpperCase(label.name)) &&
+                           !m_Labels.contains(UpperCase(label.name));
+                });
+            if (isNeeded) AddObject({}, member);
+            return isNeeded;
+        });
+    }
+}
+
+void TLinker::NoteConflict(const TInput &input, const TWord &word, std::uint32_t address) {
+    std::string path = input.object.files[word.file];
+    std::replace(path.begin(), path.end(), ' ', '*');
+    m_Conflicts += path + Format(" %d word %04X at %04X\n", word.line, word.code, address);
+}
+
+void TLinker::PlaceCode(const TInput &input, const TSegment &segment, std::uint32_t start) {
+    for (const TWord &word : segment.words) {
+        const std::uint32_t address = start++;
+        if (address < m_Rom.start || address >= m_Rom.start + m_Rom.size)
+            return Error(input, word, Format("address 0x%04X lies outside the ROM", address));
+        const auto [place, isFree] = m_Code.try_emplace(address, &input, &word);
+        m_Rom.taken[address] = true;
+        if (isFree) continue;
+        NoteConflict(*place->second.first, *place->second.second, address);
+        NoteConflict(input, word, address);
+    }
+}
+
+// Parts with an address of their own come first, the others fill the gaps.
+void TLinker::PlaceSegments() {
+    for (const bool fixed : {true, false})
+        for (TInput &input : m_Inputs)
+            for (std::size_t i = 0; i < input.object.segments.size(); ++i) {
+                const TSegment &segment = input.object.segments[i];
+                if (segment.address.has_value() != fixed) continue;
+                TMemory &memory = segment.isData ? m_Ram : m_Rom;
+                const auto size =
+                    segment.isData ? segment.size : static_cast<std::uint32_t>(segment.words.size());
+                const auto start = fixed ? segment.address : memory.FindRoom(size);
+                if (!start) {
+                    Error(Format("no room for %u %s of ", size, segment.isData ? "bytes" : "words") +
+                          input.object.files[0]);
+                    continue;
+                }
+                input.starts[i] = *start;
+                if (!segment.isData)
+                    PlaceCode(input, segment, *start);
+                else
+                    for (std::uint32_t at = *start; at < std::min(*start + size, AddressCount); ++at)
+                        memory.taken[at] = true;
+            }
+    if (m_Conflicts.empty()) return;
+    const std::string path = WithExtension(m_CodeFile, ".CFT");
+    Write(path, m_Conflicts);
+    Error("Program Address Conflict or Overlap, see " + path);
+}
+
+std::optional<std::int64_t> TLinker::NumberOf(const TInput &input, const TValue &value) const {
+    if (value.segment >= 0) return value.number + input.starts[value.segment];
+    if (value.label.empty()) return value.number;
+    const auto label = m_Labels.find(UpperCase(value.label));
+    if (label == m_Labels.end() || label->second.isAmbiguous) return {};
+    return value.number + label->second.Address();
+}
+
+void TLinker::FillInAddresses() {
+    for (TInput &input : m_Inputs)
+        for (TSegment &segment : input.object.segments) {
+            std::uint32_t listed = segment.address.value_or(0);
+            for (TWord &word : segment.words) {
+                for (const TFixup &fixup : word.fixups) {
+                    const auto number = NumberOf(input, fixup.value);
+                    if (!number)
+                        Error(input, word,
+                              "\"" + fixup.value.label +
+                                  (m_Labels.contains(UpperCase(fixup.value.label))
+                                       ? "\" is defined in several sources"
+                                       : "\" is not defined"));
+                    else if (!m_Instructions.PutOperand(word.code, fixup.operand, *number))
+                        Error(input, word,
+                              Format("0x%llX does not fit", static_cast<unsigned long long>(*number)));
+                }
+                // The listing was written before the addresses were known.
+                if (!word.fixups.empty())
+                    m_ListingChanges +=
+                        Format("%04X%s %04X - ", listed, segment.address ? "" : "r", word.code) + word.text +
+                        "\n";
+                ++listed;
+            }
+        }
+}
+
+void TLinker::WriteCode() {
+    const auto empty = ParseNumber(Trimmed(m_Options.Value("--nullcode")), 16).value_or(0x3FFF);
+    std::vector<std::uint16_t> words(m_Rom.start + m_Rom.size, static_cast<std::uint16_t>(empty));
+    for (const auto &[address, owner] : m_Code)
+        words[address] = owner.second->code;
+
+    const std::uint32_t used = m_Code.empty() ? 0 : m_Code.rbegin()->first + 1;
+    const std::uint16_t counts[] = {static_cast<std::uint16_t>(words.size()),
+                                    static_cast<std::uint16_t>(used)};
+    Write(m_CodeFile, BytesOf(counts) + BytesOf(words));
+
+    TListingStyle style;
+    style.pagedWords = m_Instructions.PagedWords();
+    const auto lines = Disassemble(words, m_Instructions.Table(), style);
+    std::string listing(ListingHead);
+    for (std::size_t i = 0; i < words.size(); ++i)
+        listing += ListingLine(i, words[i], lines[i].text);
+    Write(Output("--list", ".dlst"), listing);
+    Write(WithExtension(m_CodeFile, ".lls"), "Address, linked word, text\n====\n" + m_ListingChanges);
+}
+
+void TLinker::WriteLabels() {
+    std::string labels, map = "Segments\n";
+    for (const auto &[name, label] : m_Labels)
+        labels += Format("%04X ", label.Address()) + label.symbol->name + "\n";
+    for (const TInput &input : m_Inputs)
+        for (std::size_t i = 0; i < input.starts.size(); ++i)
+            if (const TSegment &segment = input.object.segments[i]; segment.size > 0)
+                map +=
+                    Format("%04X %04X %s ", input.starts[i], segment.size, segment.isData ? "RAM" : "ROM") +
+                    input.object.files[0] + "\n";
+    Write(Output("-Ln", ".LBL"), labels);
+    Write(Output("--mapfile", ".map"), map + "\nLabels\n" + labels);
+}
+
+// Which addresses belong to which source line, for the debugger (".scd") and in plain form (".dbg").
+void TLinker::WriteSourceLines() {
+    struct TRun {
+        int line;
+        std::uint32_t first, last;
+    };
+    std::map<std::string, std::vector<TRun>> sources;
+    for (const auto &[address, owner] : m_Code) {
+        if (owner.first->path.empty()) continue;
+        auto &runs = sources[owner.first->object.files[owner.second->file]];
+        if (!runs.empty() && runs.back().line == owner.second->line && runs.back().last + 1 == address)
+            runs.back().last = address;
+        else
+            runs.push_back({owner.second->line, address, address});
+    }
+
+    std::string correlation, lines;
+    for (const char *name : {"_MAIN", "MAIN"})
+        if (const auto entry = m_Labels.find(name); entry != m_Labels.end() && correlation.empty())
+            correlation =
+                Format("main %04X ", entry->second.Address()) + entry->second.input->object.files[0] + "\n";
+    for (auto &[source, runs] : sources) {
+        std::stable_sort(runs.begin(), runs.end(),
+                         [](const TRun &a, const TRun &b) { return a.line < b.line; });
+        correlation += "ASM FILE 1 {\n" + source + "\n";
+        for (const TRun &run : runs) {
+            correlation += Format("0 %08X %04X %04X\n", run.line, run.first, run.last);
+            lines += Format("%04X %04X %d ", run.first, run.last, run.line) + source + "\n";
+        }
+        correlation += "}\n";
+    }
+    Write(WithExtension(m_CodeFile, ".scd"), correlation);
+    Write(Output("--dbgfile", ".dbg"), lines);
+}
+
+// What the debugger's register views show: names with an address (".equ") and RAM variables (".ram").
+void TLinker::WriteRegisters() {
+    for (const TInput &input : m_Inputs) {
+        if (input.path.empty()) continue;
+        std::string registers = "  No. Name                     Address\n====\n",
+                    variables = " Size Name                     Address\n====\n";
+        int number = 0;
+        for (const TSymbol &symbol : input.object.registers)
+            registers += Format("%5d %-24s %04Xh %6d %6d %-6s\n", ++number, symbol.name.c_str(),
+                                static_cast<unsigned>(symbol.value.number), 0, 0, symbol.plane.c_str());
+        for (const TSymbol &symbol : input.object.labels)
+            if (symbol.size > 0)
+                variables += Format("%5d %-24s %04Xh %-10s\n", symbol.size, symbol.name.c_str(),
+                                    TLabel{&input, &symbol}.Address(), "FP0");
+        Write(WithExtension(input.path, ".equ"), registers);
+        Write(WithExtension(input.path, ".ram"), variables);
+    }
+}
+
+int TLinker::Run() {
+    if (m_CodeFile.empty()) return std::fputs("no code file named (\"-o\")\n", stderr), 2;
+    std::remove(m_CodeFile.c_str());
+    ReadChip();
+    for (const std::string &name : m_Options.inputs)
+        ReadInput(name);
+    TakeLibraryMembers();
+    if (m_Messages.empty()) PlaceSegments();
+    if (m_Messages.empty()) FillInAddresses();
+    if (m_Messages.empty()) {
+        WriteCode();
+        WriteLabels();
+        WriteSourceLines();
+        WriteRegisters();
+    }
+    const bool complete = m_Messages.empty();
+    if (complete) m_Messages = Format("LINK: Assignment the start address 0x%04X\n", m_Rom.start);
+    const std::string messageFile = WithSlashes(Output("-e", ".LERR"));
+    if (WriteWholeFile(messageFile, m_Messages)) return complete ? 0 : 1;
+    std::fprintf(stderr, "%s: cannot be written\n", messageFile.c_str());
+    return 1;
+}
+
+} // namespace
+
+int Link(const TOptions &options) { return TLinker(options).Run(); }

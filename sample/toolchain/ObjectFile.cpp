@@ -1,0 +1,154 @@
+#include "sample/toolchain/ObjectFile.h"
+
+#include <algorithm>
+
+#include "sample/toolchain/Text.h"
+#include "tools/common/Files.h"
+
+namespace {
+
+constexpr std::string_view ObjectHead = "FENNASM OBJECT 1", LibraryHead = "FENNLIB LIBRARY 1\n";
+
+// "12", "12 #0" (from the start of segment 0) or "12 name".
+std::string ValueText(const TValue &value) {
+    const std::string number = std::to_string(value.number);
+    if (value.segment >= 0) return number + " #" + std::to_string(value.segment);
+    return value.label.empty() ? number : number + " " + value.label;
+}
+
+// Takes the fields of a line one after the other; a missing or wrong one spoils the whole line.
+class TFields {
+public:
+    explicit TFields(std::string_view line) : m_Rest(line) {}
+
+    std::string Word() { return std::string(TakeWord(m_Rest)); }
+    std::string Rest() { return std::string(Trimmed(m_Rest)); }
+
+    std::int64_t Number(std::int64_t low, std::int64_t high, int base = 10) {
+        const auto number = ParseNumber(TakeWord(m_Rest), base);
+        if (!number || *number < low || *number > high) m_Good = false;
+        return m_Good ? *number : 0;
+    }
+
+    TValue Value() {
+        TValue value{Number(-0x7FFFFFFF, 0x7FFFFFFF)};
+        value.label = Word();
+        if (value.label.starts_with('#')) {
+            value.segment = static_cast<int>(TFields(value.label.substr(1)).Number(0, 0xFFFF));
+            value.label.clear();
+        }
+        return value;
+    }
+
+    bool Good() const { return m_Good; }
+
+private:
+    std::string_view m_Rest;
+    bool m_Good = true;
+};
+
+bool ReadItem(std::string_view line, TObject &object) {
+    TFields fields(line);
+    const std::string key = fields.Word();
+    auto &segments = object.segments;
+    if (key == "file") {
+        object.files.push_back(fields.Rest());
+    } else if (key == "code" || key == "data") {
+        TSegment segment;
+        segment.isData = key == "data";
+        segment.size = static_cast<std::uint32_t>(fields.Number(0, 0xFFFF));
+        if (!fields.Rest().empty()) segment.address = static_cast<std::uint32_t>(fields.Number(0, 0xFFFF));
+        segments.push_back(segment);
+    } else if (key == "word") {
+        if (segments.empty() || segments.back().isData) return false;
+        TWord word;
+        word.code = static_cast<std::uint16_t>(fields.Number(0, 0xFFFF, 16));
+        word.file = static_cast<int>(fields.Number(0, static_cast<int>(object.files.size()) - 1));
+        word.line = static_cast<int>(fields.Number(0, 0x7FFFFFFF));
+        word.text = fields.Rest();
+        segments.back().words.push_back(word);
+    } else if (key == "fix") {
+        if (segments.empty() || segments.back().words.empty()) return false;
+        const int operand = static_cast<int>(fields.Number(0, 2));
+        segments.back().words.back().fixups.push_back({operand, fields.Value()});
+    } else if (key == "label") {
+        TSymbol label{fields.Word(), {}, static_cast<int>(fields.Number(0, 0xFFFF)), {}};
+        label.value = fields.Value();
+        object.labels.push_back(label);
+    } else if (key == "register") {
+        TSymbol symbol{fields.Word(), {}, 1, fields.Word()};
+        symbol.value = fields.Value();
+        object.registers.push_back(symbol);
+    } else {
+        return false;
+    }
+    return fields.Good();
+}
+
+// Values may name a segment that comes further down.
+bool SegmentsExist(const TObject &object) {
+    auto exists = [&](const TValue &value) {
+        return value.segment < static_cast<int>(object.segments.size());
+    };
+    for (const TSegment &segment : object.segments)
+        for (const TWord &word : segment.words)
+            for (const TFixup &fixup : word.fixups)
+                if (!exists(fixup.value)) return false;
+    return std::all_of(object.labels.begin(), object.labels.end(),
+                       [&](const TSymbol &label) { return exists(label.value); });
+}
+
+} // namespace
+
+std::string WriteObject(const TObject &object) {
+    std::string text = std::string(ObjectHead) + "\n";
+    for (const std::string &file : object.files)
+        text += "file " + file + "\n";
+    for (const TSegment &segment : object.segments) {
+        text += Format("%s %u", segment.isData ? "data" : "code", segment.size);
+        text += segment.address ? Format(" %u\n", *segment.address) : "\n";
+        for (const TWord &word : segment.words) {
+            text += Format("word %04X %d %d ", word.code, word.file, word.line) + word.text + "\n";
+            for (const TFixup &fixup : word.fixups)
+                text += Format("fix %d ", fixup.operand) + ValueText(fixup.value) + "\n";
+        }
+    }
+    for (const TSymbol &label : object.labels)
+        text += "label " + label.name + Format(" %d ", label.size) + ValueText(label.value) + "\n";
+    for (const TSymbol &symbol : object.registers)
+        text += "register " + symbol.name + " " + symbol.plane + " " + ValueText(symbol.value) + "\n";
+    return text;
+}
+
+std::optional<TObject> ReadObject(std::string_view text) {
+    const auto lines = LinesOf(text);
+    if (lines.empty() || lines.front() != ObjectHead) return {};
+    TObject object;
+    const bool good = std::all_of(lines.begin() + 1, lines.end(),
+                                  [&](std::string_view line) { return ReadItem(line, object); });
+    if (!good || object.files.empty() || !SegmentsExist(object)) return {};
+    return object;
+}
+
+std::string WriteLibrary(const std::vector<TMember> &members) {
+    std::string text(LibraryHead);
+    for (const TMember &member : members)
+        text += std::to_string(member.content.size()) + " " + member.name + "\n" + member.content;
+    return text;
+}
+
+std::optional<std::vector<TMember>> ReadLibrary(std::string_view text) {
+    if (!text.starts_with(LibraryHead)) return {};
+    text.remove_prefix(LibraryHead.size());
+    std::vector<TMember> members;
+    while (!text.empty()) {
+        std::string_view head = text.substr(0, text.find('\n'));
+        text.remove_prefix(std::min(head.size() + 1, text.size()));
+        const auto size = ParseNumber(TakeWord(head));
+        if (!size || *size < 0 || static_cast<std::size_t>(*size) > text.size()) return {};
+        members.push_back(
+            {std::string(Trimmed(head)), std::string(text.substr(0, static_cast<std::size_t>(*size)))});
+        text.remove_prefix(static_cast<std::size_t>(*size));
+    }
+    return members;
+}

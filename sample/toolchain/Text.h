@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// As printf.
+[[gnu::format(printf, 1, 2)]] std::string Format(const char *format, ...);
+
+std::string_view Trimmed(std::string_view text);
+// Takes the first word off the text.
+std::string_view TakeWord(std::string_view &text);
+// Names and keywords are compared in this form: letter case never matters.
+std::string UpperCase(std::string_view text);
+
+std::optional<std::int64_t> ParseNumber(std::string_view digits, int base = 10);
+
+// What the build writes into a response file: lines "-option value", and lines that name an input.
+struct TOptions {
+    std::string toolFolder; // where the program lies, with the chips' tables
+    std::map<std::string, std::vector<std::string>> values;
+    std::vector<std::string> inputs;
+
+    bool Has(const std::string &option) const { return values.contains(option); }
+    // The last value, empty when the option is missing.
+    std::string Value(const std::string &option) const;
+};
+TOptions ReadOptions(std::string_view responseFile);
+
+// Runs a tool as "<program> --collectivefile <response file>"; gives the exit code.
+int RunTool(int count, char **arguments, int (*tool)(const TOptions &));
+
+// The file in that folder whatever its letter case; empty when there is none.
+std::string FindInFolder(const std::string &folder, const std::string &name);

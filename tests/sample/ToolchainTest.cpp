@@ -1,0 +1,205 @@
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "sample/toolchain/Assembler.h"
+#include "sample/toolchain/Librarian.h"
+#include "sample/toolchain/Linker.h"
+#include "sample/toolchain/ObjectFile.h"
+#include "tests/SampleProgram.h"
+#include "tools/common/Disassembly.h"
+#include "tools/common/Files.h"
+
+namespace {
+
+const std::string Tools = PROGRAM_FOLDER "/Library/CHIPLIB/";
+
+// A private folder in which the tools run as part of the test, so that sanitizers watch them.
+class Toolchain : public testing::Test {
+protected:
+    void SetUp() override {
+        std::string pattern = testing::TempDir() + "toolchain-XXXXXX";
+        ASSERT_TRUE(mkdtemp(pattern.data()));
+        m_Folder = pattern + "/";
+    }
+    void TearDown() override { std::filesystem::remove_all(m_Folder); }
+
+    std::string Read(const std::string &name) { return ReadWholeFile(m_Folder + name).value_or("(no file)"); }
+    void Write(const std::string &name, std::string_view text) {
+        ASSERT_TRUE(WriteWholeFile(m_Folder + name, text));
+    }
+
+    // Gives the error file, with the source's folder left out.
+    std::string AssembleSource(const std::string &source, const std::string &chip = "Corvo01",
+                               const std::string &more = "", const std::string &name = "a") {
+        Write(name + ".asm", source);
+        Run(Assemble,
+            m_Folder + name + ".asm\n-l\n-e " + m_Folder + name + ".AERR\n--cpu " + chip + "\n" + more);
+        return WithoutFolder(Read(name + ".AERR"));
+    }
+    std::string LinkObjects(const std::string &objects, const std::string &chip = "Corvo01") {
+        Run(Link, "-C " + Tools + chip + "_FalxXX.CFG\n--cpu " + chip + "\n--nullcode 3FFF\n" + objects +
+                      "\n-o " + m_Folder + "p.cds\n" + Tools + "runtimeCorvo_" + chip + ".lib\n");
+        return WithoutFolder(Read("p.LERR"));
+    }
+    void Run(int (*tool)(const TOptions &), const std::string &responseFile) {
+        TOptions options = ReadOptions("--project-dir " + m_Folder + "\n" + responseFile);
+        options.toolFolder = Tools;
+        tool(options);
+    }
+    std::string WithoutFolder(std::string text) {
+        for (auto at = text.find(m_Folder); at != text.npos; at = text.find(m_Folder))
+            text.erase(at, m_Folder.size());
+        return text;
+    }
+    std::vector<std::uint16_t> Words(const std::string &object = "a.o") {
+        std::vector<std::uint16_t> words;
+        for (const TSegment &segment : ReadObject(Read(object)).value_or(TObject()).segments)
+            for (const TWord &word : segment.words)
+                words.push_back(word.code);
+        return words;
+    }
+
+    std::string m_Folder;
+};
+
+std::vector<std::uint16_t> CodeOf(const std::string &codeFile) {
+    auto words = WordsOf(ReadWholeFile(codeFile).value_or(""));
+    words.erase(words.begin(), words.begin() + std::min<std::ptrdiff_t>(2, std::ssize(words)));
+    return words;
+}
+
+} // namespace
+
+TEST_F(Toolchain, EveryWordSurvivesDisassemblyAndAssembly) {
+    for (const std::string chip : {"Corvo01", "Corvo09", "Brant02"}) {
+        std::vector<std::uint16_t> words(0x4000);
+        for (std::size_t i = 0; i < words.size(); ++i)
+            words[i] = static_cast<std::uint16_t>(i);
+        const auto table = ReadCoeFile(Tools + chip + ".COE");
+        ASSERT_TRUE(table);
+        for (const char *prefix : {"$", "0x"}) {
+            std::string source = "\torg 0h\n";
+            for (const auto &line : Disassemble(words, *table, {HasPagedWords(chip), false, prefix}))
+                source += "\t" + line.text + "\n";
+            EXPECT_EQ(AssembleSource(source, chip), "");
+            EXPECT_EQ(Words(), words) << chip;
+        }
+    }
+}
+
+TEST_F(Toolchain, BankedChipsTakeThePageIntoTheWord) {
+    EXPECT_EQ(AssembleSource("bsx 0x65,3\n movwf 0xFF\n lcall $900\n goto 0x1ABC\n movlw -1\n", "Brant02"),
+              "");
+    EXPECT_EQ(Words(), (std::vector<std::uint16_t>{0x5AE5, 0xC0FF, 0x6100, 0xEABC, 0x33FF}));
+}
+
+TEST_F(Toolchain, ReportsFaultsWithFileAndLine) {
+    struct {
+        const char *source, *errors;
+    } cases[] = {
+        {"nop\n movlw 0x100\n", "a.asm(2): Error: \"0x100\" does not fit\n"},
+        {"addwf 5\n", "a.asm(1): Error: ADDWF takes 2 operand(s)\n"},
+        {"bsf 0x80,1\n bsf 1,8\n",
+         "a.asm(1): Error: \"0x80\" does not fit\na.asm(2): Error: \"8\" does not fit\n"},
+        {"x: nop\nX: nop\n", "a.asm(2): Error: \"X\" is defined twice\n"},
+        {"/* two\nlines */ frob 1\n", "a.asm(2): Error: \"frob\" is no instruction\n"},
+        {"movlw (1+2\n", "a.asm(1): Error: \")\" is missing\n"},
+        {".include \"none.inc\"\n", "a.asm(1): Error: cannot find \"none.inc\"\n"},
+        {".include \"a.asm\"\n", "a.asm(1): Error: \"a.asm\" includes itself\n"},
+        {".org later\nx: nop\nlater .equ 4\n goto x\n",
+         "a.asm(2): Error: this address depends on a name that is defined further down\n"},
+        {".org 0x1000\n nop\n", "a.asm(2): Error: the program does not fit into 4096 words\n"},
+        {"goto nowhere\n", "a.asm(1): Error: \"nowhere\" is not defined\n"},
+    };
+    for (auto &c : cases) {
+        EXPECT_EQ(AssembleSource(c.source, "Corvo01", "--romsize 4096\n--ignore-autoimport\n"), c.errors)
+            << c.source;
+        EXPECT_EQ(Read("a.o"), "(no file)") << "no object of a faulty source";
+    }
+}
+
+TEST_F(Toolchain, LinksSourcesAndWhatTheyUseOfTheLibrary) {
+    AssembleSource("start: call multiply\n call other+1\n goto start\n", "Corvo01", "", "a");
+    AssembleSource(".org 2\n.dt other, 0x1234\n.org 6\nother: nop\n.end\nnonsense", "Corvo01", "", "b");
+    EXPECT_EQ(LinkObjects("a.o\nb.o"), "LINK: Assignment the start address 0x0000\n");
+
+    const auto code = CodeOf(m_Folder + "p.cds");
+    ASSERT_EQ(code.size(), 0x1000u);
+    const std::vector<std::uint16_t> first(code.begin(), code.begin() + 12);
+    EXPECT_EQ(first, (std::vector<std::uint16_t>{0x3FFF, 0x3FFF, 6, 0x1234, 0x3FFF, 0x3FFF, 0, 0x300A, 0x3007,
+                                                 0x2007, 0x0121, 0x0122}))
+        << "fixed parts keep their place, the others go where there is room";
+}
+
+TEST_F(Toolchain, ReportsWhatCannotBeLinked) {
+    AssembleSource("nop\n call nowhere\n", "Corvo01", "", "a");
+    EXPECT_EQ(LinkObjects("a.o\nmissing.o"), "LINK: Error: cannot read missing.o\n");
+    EXPECT_EQ(LinkObjects("a.o"), "a.asm(2): Error: \"nowhere\" is not defined\n");
+    EXPECT_EQ(Read("p.cds"), "(no file)");
+
+    AssembleSource(".org 4\n nop\n", "Corvo01", "", "my first");
+    AssembleSource("\n.org 3\n nop\n ret\n", "Corvo01", "", "b");
+    EXPECT_EQ(LinkObjects("my first.o\nb.o"),
+              "LINK: Error: Program Address Conflict or Overlap, see p.CFT\n");
+    EXPECT_EQ(WithoutFolder(Read("p.CFT")), "my*first.asm 2 word 0000 at 0004\nb.asm 4 word 0003 at 0004\n");
+}
+
+TEST_F(Toolchain, KeepsALibrary) {
+    AssembleSource("nop\n", "Corvo01", "", "a");
+    AssembleSource("ret\n", "Corvo01", "", "b");
+    const std::string library = m_Folder + "own.lib";
+    EXPECT_EQ(MaintainLibrary("a", library, {m_Folder + "a.o", m_Folder + "b.o"}), 0);
+    EXPECT_EQ(MaintainLibrary("a", library, {m_Folder + "a.o"}), 0);
+    EXPECT_EQ(MaintainLibrary("d", library, {"b.o"}), 0);
+    const auto members = ReadLibrary(Read("own.lib"));
+    ASSERT_TRUE(members);
+    ASSERT_EQ(members->size(), 1u);
+    EXPECT_EQ(members->front().name, "a.o");
+    EXPECT_EQ(members->front().content, Read("a.o"));
+    EXPECT_NE(MaintainLibrary("d", library, {"b.o"}), 0);
+    EXPECT_NE(MaintainLibrary("l", m_Folder + "a.o", {}), 0);
+}
+
+// Changed sources, objects and response files: any result will do, as long as the tools end in order.
+TEST_F(Toolchain, SurvivesDamagedInput) {
+    const std::string source = *ReadWholeFile(SOURCE_FOLDER "/sample/projects/DigitCounter/main.asm");
+    AssembleSource(source);
+    const std::string object = Read("a.o"), options = "-C x\n--cpu Corvo01\n--nullcode 3FFF\na.o\n-o p.cds\n";
+    std::mt19937 random(1);
+    auto damaged = [&](std::string text) {
+        for (int i = 0; i < 4; ++i) {
+            const auto at = random() % text.size();
+            if (random() % 2)
+                text[at] = static_cast<char>(random());
+            else
+                text.replace(at, random() % 8, text.substr(random() % text.size(), random() % 40));
+        }
+        return text;
+    };
+    for (int i = 0; i < 300; ++i) {
+        AssembleSource(damaged(source));
+        Write("a.o", damaged(object));
+        LinkObjects("a.o");
+        Write("own.lib", damaged(WriteLibrary({{"a.o", object}})));
+        LinkObjects("own.lib");
+        ReadOptions(damaged(options));
+    }
+}
+
+TEST(SampleProgram, LeavesWhatTheDebuggerReads) {
+    const TSampleProgram program("RunningLight", "Corvo01");
+    auto read = [&](const std::string &name) { return ReadWholeFile(program.DebugFile(name)).value_or(""); };
+    EXPECT_TRUE(read(".dlst").starts_with("--------------- ROM Code ---------------\n"
+                                          "000000: 3B01  MOVLW   $1\n"
+                                          "000001: 00A0  MOVWF   $20\n"
+                                          "000002: 0220  MOVFW   $20\n"));
+    EXPECT_TRUE(read(".scd").starts_with("main 0000 " + program.Folder() + "/main.asm\nASM FILE 1 {\n" +
+                                         program.Folder() + "/main.asm\n0 00000010 0000 0000\n"));
+    EXPECT_TRUE(read(".scd").ends_with("}\n"));
+    EXPECT_NE(read("main.lst").find("000001 01  0080  |         movwf   lamp\n"), std::string::npos);
+    EXPECT_NE(read(".lls").find("\n0001 00A0 - |         movwf   lamp\n"), std::string::npos);
+    EXPECT_NE(read("main.equ").find("    1 PORTA                    0005h      0      0 FP0   \n"),
+              std::string::npos);
+    EXPECT_NE(read("main.ram").find("    1 lamp                     0020h FP0       \n"), std::string::npos);
+}
