@@ -7,7 +7,9 @@
 #include "sample/toolchain/Instructions.h"
 #include "sample/toolchain/ObjectFile.h"
 #include "tools/common/Files.h"
+#include "tools/common/Numbers.h"
 #include "tools/common/Paths.h"
+#include "tools/common/Text.h"
 
 namespace {
 
@@ -82,7 +84,7 @@ private:
     const TOptions &m_Options;
     TInstructions m_Instructions;
     TObject m_Object;
-    std::map<std::string, TDefinition> m_Definitions; // by upper-case name
+    std::map<std::string, TDefinition> m_Definitions; // by lower-case name
     TDefinition *m_LastLabel = nullptr;
     std::vector<TDefinition *> m_Used;  // by the expression in hand
     std::size_t m_Segments[2] = {0, 1}; // in use for code and for data
@@ -133,7 +135,7 @@ TWord &TAssembler::NewWord(std::uint32_t code) {
 
 void TAssembler::Define(std::string_view name, const TValue &value, bool isLabel) {
     if (!IsName(name)) throw TSourceError("\"" + std::string(name) + "\" is no name");
-    TDefinition &definition = m_Definitions[UpperCase(name)];
+    TDefinition &definition = m_Definitions[Lowered(name)];
     const TValue before = definition.symbol.value;
     const bool same = before.number == value.number && before.segment == value.segment;
     if (definition.pass == m_Pass && (isLabel || !same))
@@ -153,7 +155,7 @@ TValue TAssembler::Value(std::string_view text) {
     m_Used.clear();
     return Evaluate(text, [this](const std::string &name) -> TValue {
         if (name == "$") return Here();
-        const auto found = m_Definitions.find(UpperCase(name));
+        const auto found = m_Definitions.find(Lowered(name));
         if (found != m_Definitions.end()) {
             m_Used.push_back(&found->second);
             return found->second.symbol.value;
@@ -199,10 +201,10 @@ void TAssembler::Instruction(const TCoeEntry &entry, std::string_view rest) {
     if (wanted == 1) return;
 
     const bool isDestination = entry.ShiftedSecondMask() == 1;
-    const std::string second = UpperCase(operands[1]);
+    const std::string second = Lowered(operands[1]);
     PutOperand(word, 2,
-               isDestination && second == "W"   ? "0"
-               : isDestination && second == "F" ? "1"
+               isDestination && second == "w"   ? "0"
+               : isDestination && second == "f" ? "1"
                                                 : operands[1]);
 }
 
@@ -225,28 +227,28 @@ void TAssembler::Include(std::string_view name) {
 }
 
 bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
-    if (keyword == "ORG") {
+    if (keyword == "org") {
         NewSegment(rest);
-    } else if (keyword == "CODE" || keyword == "DATA") {
-        m_InData = keyword == "DATA";
+    } else if (keyword == "code" || keyword == "data") {
+        m_InData = keyword == "data";
         if (!rest.empty()) NewSegment(rest);
-    } else if (keyword == "DS") {
+    } else if (keyword == "ds") {
         if (!m_InData) throw TSourceError("\".ds\" reserves RAM; it belongs behind \".data\"");
         const std::uint32_t size = Number(rest);
         Reserve(size);
         if (m_LastLabel) m_LastLabel->symbol.size += static_cast<int>(size);
-    } else if (keyword == "DT") {
+    } else if (keyword == "dt") {
         for (std::string_view operand : SplitOperands(rest)) {
             TWord &word = NewWord(0);
             if (m_Pass == 2) PutOperand(word, 0, operand);
         }
-    } else if (keyword == "INCLUDE") {
+    } else if (keyword == "include") {
         Include(rest);
-    } else if (keyword == "END") {
+    } else if (keyword == "end") {
         m_Ended = true;
     } else {
         // Every name is free of letter case and known to the linker anyway.
-        return keyword == "CASE" || keyword == "AUTOIMPORT" || keyword == "EXPORT";
+        return keyword == "case" || keyword == "autoimport" || keyword == "export";
     }
     return true;
 }
@@ -263,17 +265,17 @@ void TAssembler::Statement(std::string_view text) {
     if (word.empty()) return;
 
     std::string_view value = rest;
-    std::string second = UpperCase(TakeWord(value));
-    if (second == ".EQU" || second == "EQU" || second == ".EQUAL" || second == "EQUAL")
+    std::string second = Lowered(TakeWord(value));
+    if (second == ".equ" || second == "equ" || second == ".equal" || second == "equal")
         return Define(word, Value(value), false);
 
     if (const TCoeEntry *entry = m_Instructions.Find(word)) return Instruction(*entry, rest);
-    if (Directive(UpperCase(word.substr(word.front() == '.')), Trimmed(rest))) return;
+    if (Directive(Lowered(word.substr(word.front() == '.')), Trimmed(rest))) return;
     // A bare code word, as disassemblers write those that are no instruction.
-    const auto code = ParseNumber(word, 16);
-    if (!code || *code < 0 || *code > 0xFFFF || !Trimmed(rest).empty())
+    const auto code = ReadDigits(word, 16);
+    if (!code || *code > 0xFFFF || !Trimmed(rest).empty())
         throw TSourceError("\"" + std::string(word) + "\" is no instruction");
-    NewWord(static_cast<std::uint32_t>(*code));
+    NewWord(*code);
 }
 
 // "000012r 1  1A05  | source": an "r" marks addresses that count from where the linker puts the code.
@@ -374,7 +376,7 @@ int TAssembler::Run() {
 
     // A second line of this option tells how far a second program may reach; the build checks that itself.
     if (const auto sizes = m_Options.values.find("--romsize"); sizes != m_Options.values.end())
-        m_RomSize = static_cast<std::uint32_t>(ParseNumber(sizes->second.front()).value_or(0));
+        m_RomSize = ReadDigits(sizes->second.front(), 10).value_or(0);
 
     const std::string chip = m_Options.Value("--cpu");
     if (m_Instructions.Load(m_Options.toolFolder, chip)) {

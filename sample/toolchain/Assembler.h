@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sample/toolchain/Text.h"
+#include "sample/toolchain/Options.h"
 
 // Assembles the source that the options name. Beside the error file ("-e") it writes the object (".o") and,
 // with "-l", the listing (".lst"). 0 when the source is free of errors.

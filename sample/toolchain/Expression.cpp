@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cstdlib>
 
-#include "sample/toolchain/Text.h"
+#include "sample/toolchain/Options.h"
+#include "tools/common/Numbers.h"
+#include "tools/common/Text.h"
 
 namespace {
 
@@ -34,6 +37,7 @@ public:
     TValue Whole() {
         const TValue value = Sum();
         if (Next()) throw TSourceError("unexpected \"" + std::string(m_Rest) + "\"");
+        if (std::abs(value.number) > 0x7FFFFFFF) throw TSourceError("the number is too large");
         return value;
     }
 
@@ -89,9 +93,8 @@ private:
     }
 
     static TValue Number(const std::string &digits, int base, const std::string &word) {
-        const auto number = ParseNumber(digits, base);
-        if (!number || *number < 0 || *number > 0x7FFFFFFF)
-            throw TSourceError("\"" + word + "\" is no number");
+        const auto number = ReadDigits(digits, base);
+        if (!number || *number > 0x7FFFFFFF) throw TSourceError("\"" + word + "\" is no number");
         return {*number};
     }
 

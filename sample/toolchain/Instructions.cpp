@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <bit>
 
-#include "sample/toolchain/Text.h"
+#include "sample/toolchain/Options.h"
 #include "tools/common/Disassembly.h"
 #include "tools/common/Paths.h"
+#include "tools/common/Text.h"
 
 bool TInstructions::Load(const std::string &folder, const std::string &chip) {
     const auto table = ReadCoeFile(FindInFolder(folder, chip + ".COE"));

@@ -6,6 +6,7 @@
 #include "sample/toolchain/ObjectFile.h"
 #include "tools/common/Files.h"
 #include "tools/common/Paths.h"
+#include "tools/common/Text.h"
 
 namespace {
 

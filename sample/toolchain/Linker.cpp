@@ -9,7 +9,9 @@
 #include "sample/toolchain/ObjectFile.h"
 #include "tools/common/Disassembly.h"
 #include "tools/common/Files.h"
+#include "tools/common/Numbers.h"
 #include "tools/common/Paths.h"
+#include "tools/common/Text.h"
 
 namespace {
 
@@ -90,7 +92,7 @@ private:
     TMemory m_Rom, m_Ram;
     std::deque<TInput> m_Inputs;
     std::vector<TObject> m_Members;         // of all libraries, as long as nothing needs them
-    std::map<std::string, TLabel> m_Labels; // by upper-case name
+    std::map<std::string, TLabel> m_Labels; // by lower-case name
     std::map<std::uint32_t, std::pair<const TInput *, const TWord *>> m_Code;
     std::string m_Messages, m_Conflicts, m_ListingChanges;
 };
@@ -105,8 +107,8 @@ void TLinker::ReadChip() {
         const auto at = line.find(key);
         if (at == line.npos) return 0u;
         line.remove_prefix(at + key.size());
-        const auto value = ParseNumber(line.substr(0, line.find_first_not_of("0123456789ABCDEFabcdef")), 16);
-        return static_cast<std::uint32_t>(std::clamp<std::int64_t>(value.value_or(0), 0, AddressCount));
+        const auto value = ReadDigits(line.substr(0, line.find_first_not_of("0123456789ABCDEFabcdef")), 16);
+        return std::min(value.value_or(0), AddressCount);
     };
     for (std::string_view line : LinesOf(text)) {
         line = Trimmed(line);
@@ -122,7 +124,7 @@ void TLinker::AddObject(const std::string &path, const TObject &object) {
     TInput &input =
         m_Inputs.emplace_back(TInput{path, object, std::vector<std::uint32_t>(object.segments.size())});
     for (const TSymbol &symbol : input.object.labels) {
-        const auto [label, isNew] = m_Labels.try_emplace(UpperCase(symbol.name), TLabel{&input, &symbol});
+        const auto [label, isNew] = m_Labels.try_emplace(Lowered(symbol.name), TLabel{&input, &symbol});
         if (!isNew && !path.empty()) label->second.isAmbiguous = true;
     }
 }
@@ -154,14 +156,13 @@ void TLinker::TakeLibraryMembers() {
         for (const TSegment &segment : m_Inputs[i].object.segments)
             for (const TWord &word : segment.words)
                 for (const TFixup &fixup : word.fixups)
-                    if (const std::string name = UpperCase(fixup.value.label); !m_Labels.contains(name))
+                    if (const std::string name = Lowered(fixup.value.label); !m_Labels.contains(name))
                         missing.insert(name);
 
         std::erase_if(m_Members, [&](const TObject &member) {
             const bool isNeeded =
                 std::any_of(member.labels.begin(), member.labels.end(), [&](const TSymbol &label) {
-                    return missing.contains(UpperCase(label.name)) &&
-                           !m_Labels.contains(UpperCase(label.name));
+                    return missing.contains(Lowered(label.name)) && !m_Labels.contains(Lowered(label.name));
                 });
             if (isNeeded) AddObject({}, member);
             return isNeeded;
@@ -220,7 +221,7 @@ void TLinker::PlaceSegments() {
 std::optional<std::int64_t> TLinker::NumberOf(const TInput &input, const TValue &value) const {
     if (value.segment >= 0) return value.number + input.starts[value.segment];
     if (value.label.empty()) return value.number;
-    const auto label = m_Labels.find(UpperCase(value.label));
+    const auto label = m_Labels.find(Lowered(value.label));
     if (label == m_Labels.end() || label->second.isAmbiguous) return {};
     return value.number + label->second.Address();
 }
@@ -235,7 +236,7 @@ void TLinker::FillInAddresses() {
                     if (!number)
                         Error(input, word,
                               "\"" + fixup.value.label +
-                                  (m_Labels.contains(UpperCase(fixup.value.label))
+                                  (m_Labels.contains(Lowered(fixup.value.label))
                                        ? "\" is defined in several sources"
                                        : "\" is not defined"));
                     else if (!m_Instructions.PutOperand(word.code, fixup.operand, *number))
@@ -253,7 +254,7 @@ void TLinker::FillInAddresses() {
 }
 
 void TLinker::WriteCode() {
-    const auto empty = ParseNumber(Trimmed(m_Options.Value("--nullcode")), 16).value_or(0x3FFF);
+    const auto empty = ReadDigits(m_Options.Value("--nullcode"), 16).value_or(0x3FFF);
     std::vector<std::uint16_t> words(m_Rom.start + m_Rom.size, static_cast<std::uint16_t>(empty));
     for (const auto &[address, owner] : m_Code)
         words[address] = owner.second->code;
@@ -304,7 +305,7 @@ void TLinker::WriteSourceLines() {
     }
 
     std::string correlation, lines;
-    for (const char *name : {"_MAIN", "MAIN"})
+    for (const char *name : {"_main", "main"})
         if (const auto entry = m_Labels.find(name); entry != m_Labels.end() && correlation.empty())
             correlation =
                 Format("main %04X ", entry->second.Address()) + entry->second.input->object.files[0] + "\n";

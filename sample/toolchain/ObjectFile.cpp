@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
-#include "sample/toolchain/Text.h"
+#include "sample/toolchain/Options.h"
 #include "tools/common/Files.h"
+#include "tools/common/Numbers.h"
+#include "tools/common/Text.h"
 
 namespace {
 
@@ -24,8 +26,8 @@ public:
     std::string Word() { return std::string(TakeWord(m_Rest)); }
     std::string Rest() { return std::string(Trimmed(m_Rest)); }
 
-    std::int64_t Number(std::int64_t low, std::int64_t high, int base = 10) {
-        const auto number = ParseNumber(TakeWord(m_Rest), base);
+    int Number(int low, int high) {
+        const auto number = ReadNumber(TakeWord(m_Rest));
         if (!number || *number < low || *number > high) m_Good = false;
         return m_Good ? *number : 0;
     }
@@ -34,7 +36,7 @@ public:
         TValue value{Number(-0x7FFFFFFF, 0x7FFFFFFF)};
         value.label = Word();
         if (value.label.starts_with('#')) {
-            value.segment = static_cast<int>(TFields(value.label.substr(1)).Number(0, 0xFFFF));
+            value.segment = TFields(std::string_view(value.label).substr(1)).Number(0, 0xFFFF);
             value.label.clear();
         }
         return value;
@@ -62,17 +64,17 @@ bool ReadItem(std::string_view line, TObject &object) {
     } else if (key == "word") {
         if (segments.empty() || segments.back().isData) return false;
         TWord word;
-        word.code = static_cast<std::uint16_t>(fields.Number(0, 0xFFFF, 16));
-        word.file = static_cast<int>(fields.Number(0, static_cast<int>(object.files.size()) - 1));
-        word.line = static_cast<int>(fields.Number(0, 0x7FFFFFFF));
+        word.code = static_cast<std::uint16_t>(fields.Number(0, 0xFFFF));
+        word.file = fields.Number(0, static_cast<int>(object.files.size()) - 1);
+        word.line = fields.Number(0, 0x7FFFFFFF);
         word.text = fields.Rest();
         segments.back().words.push_back(word);
     } else if (key == "fix") {
         if (segments.empty() || segments.back().words.empty()) return false;
-        const int operand = static_cast<int>(fields.Number(0, 2));
+        const int operand = fields.Number(0, 2);
         segments.back().words.back().fixups.push_back({operand, fields.Value()});
     } else if (key == "label") {
-        TSymbol label{fields.Word(), {}, static_cast<int>(fields.Number(0, 0xFFFF)), {}};
+        TSymbol label{fields.Word(), {}, fields.Number(0, 0xFFFF), {}};
         label.value = fields.Value();
         object.labels.push_back(label);
     } else if (key == "register") {
@@ -108,7 +110,7 @@ std::string WriteObject(const TObject &object) {
         text += Format("%s %u", segment.isData ? "data" : "code", segment.size);
         text += segment.address ? Format(" %u\n", *segment.address) : "\n";
         for (const TWord &word : segment.words) {
-            text += Format("word %04X %d %d ", word.code, word.file, word.line) + word.text + "\n";
+            text += Format("word $%04X %d %d ", word.code, word.file, word.line) + word.text + "\n";
             for (const TFixup &fixup : word.fixups)
                 text += Format("fix %d ", fixup.operand) + ValueText(fixup.value) + "\n";
         }
@@ -144,11 +146,10 @@ std::optional<std::vector<TMember>> ReadLibrary(std::string_view text) {
     while (!text.empty()) {
         std::string_view head = text.substr(0, text.find('\n'));
         text.remove_prefix(std::min(head.size() + 1, text.size()));
-        const auto size = ParseNumber(TakeWord(head));
-        if (!size || *size < 0 || static_cast<std::size_t>(*size) > text.size()) return {};
-        members.push_back(
-            {std::string(Trimmed(head)), std::string(text.substr(0, static_cast<std::size_t>(*size)))});
-        text.remove_prefix(static_cast<std::size_t>(*size));
+        const auto size = ReadDigits(TakeWord(head), 10);
+        if (!size || *size > text.size()) return {};
+        members.push_back({std::string(Trimmed(head)), std::string(text.substr(0, *size))});
+        text.remove_prefix(*size);
     }
     return members;
 }

@@ -17,13 +17,6 @@ const std::string Tools = PROGRAM_FOLDER "/Library/CHIPLIB/";
 // A private folder in which the tools run as part of the test, so that sanitizers watch them.
 class Toolchain : public testing::Test {
 protected:
-    void SetUp() override {
-        std::string pattern = testing::TempDir() + "toolchain-XXXXXX";
-        ASSERT_TRUE(mkdtemp(pattern.data()));
-        m_Folder = pattern + "/";
-    }
-    void TearDown() override { std::filesystem::remove_all(m_Folder); }
-
     std::string Read(const std::string &name) { return ReadWholeFile(m_Folder + name).value_or("(no file)"); }
     void Write(const std::string &name, std::string_view text) {
         ASSERT_TRUE(WriteWholeFile(m_Folder + name, text));
@@ -60,7 +53,8 @@ protected:
         return words;
     }
 
-    std::string m_Folder;
+    TemporaryFolder m_Temporary;
+    const std::string m_Folder = m_Temporary / "";
 };
 
 std::vector<std::uint16_t> CodeOf(const std::string &codeFile) {

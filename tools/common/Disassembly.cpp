@@ -1,15 +1,11 @@
 #include "tools/common/Disassembly.h"
 
-#include <cstdio>
+#include <algorithm>
 #include <optional>
 
-namespace {
+#include "tools/common/Text.h"
 
-std::string Hex(std::uint32_t value, const char *format = "%x") {
-    char text[16];
-    std::snprintf(text, sizeof text, format, value);
-    return text;
-}
+namespace {
 
 struct TDecoded {
     std::string text;
@@ -27,17 +23,17 @@ TDecoded Decode(const TCoeEntry &entry, std::uint32_t word, const TListingStyle 
     switch (entry.kind) {
     case TCoeKind::Address: {
         bool hasLabel = whole != 0x1FFF && whole != 0x0FFF;
-        text += (style.labels && hasLabel ? "_L" : style.prefix) + Hex(whole, "%X");
+        text += (style.labels && hasLabel ? "_L" : style.prefix) + Format("%X", whole);
         return {text, whole};
     }
     case TCoeKind::One:
     case TCoeKind::OneToo:
-        return {text + style.prefix + Hex(whole), {}};
+        return {text + style.prefix + Format("%x", whole), {}};
     default: {
         std::uint32_t first = (operand & entry.firstMask & 0xFFFF) + page;
         std::uint32_t second =
             operand >> (entry.kind == TCoeKind::TwoSplitAt7 ? 7 : 6) & entry.ShiftedSecondMask();
-        return {text + style.prefix + Hex(first) + "," + style.prefix + Hex(second), {}};
+        return {text + style.prefix + Format("%x", first) + "," + style.prefix + Format("%x", second), {}};
     }
     }
 }
@@ -55,14 +51,14 @@ std::vector<TListedWord> Disassemble(const std::vector<std::uint16_t> &words, co
         const TCoeEntry *entry = FindInstruction(table, words[i]);
         lines[i].known = entry;
         if (!entry) {
-            lines[i].text = "dt\t\t" + style.prefix + Hex(words[i]);
+            lines[i].text = "dt\t\t" + style.prefix + Format("%x", words[i]);
             continue;
         }
         TDecoded decoded = Decode(*entry, words[i], style);
         lines[i].text = decoded.text;
         if (!decoded.target) continue;
         if (*decoded.target >= words.size())
-            lines[i].text = Hex(words[i], "%X");
+            lines[i].text = Format("%X", words[i]);
         else if (*decoded.target != 0x1FFF && *decoded.target != 0x0FFF)
             lines[*decoded.target].isTarget = true;
     }
@@ -70,7 +66,5 @@ std::vector<TListedWord> Disassemble(const std::vector<std::uint16_t> &words, co
 }
 
 std::string ListingLine(std::size_t index, std::uint16_t word, std::string_view text) {
-    char head[32];
-    std::snprintf(head, sizeof head, "%06zX: %04X  ", index, word);
-    return std::string(head).append(text) + "\n";
+    return Format("%06zX: %04X  ", index, word).append(text) + "\n";
 }

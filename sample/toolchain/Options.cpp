@@ -1,52 +1,18 @@
-#include "sample/toolchain/Text.h"
+#include "sample/toolchain/Options.h"
 
-#include <algorithm>
-#include <charconv>
-#include <cstdarg>
 #include <cstdio>
 #include <exception>
 #include <filesystem>
 
 #include "tools/common/Files.h"
 #include "tools/common/Paths.h"
-
-std::string Format(const char *format, ...) {
-    char text[512];
-    va_list values;
-    va_start(values, format);
-    std::vsnprintf(text, sizeof text, format, values);
-    va_end(values);
-    return text;
-}
-
-std::string_view Trimmed(std::string_view text) {
-    auto isBlank = [](char c) { return static_cast<unsigned char>(c) <= ' '; };
-    while (!text.empty() && isBlank(text.front()))
-        text.remove_prefix(1);
-    while (!text.empty() && isBlank(text.back()))
-        text.remove_suffix(1);
-    return text;
-}
+#include "tools/common/Text.h"
 
 std::string_view TakeWord(std::string_view &text) {
     text = Trimmed(text);
     const std::string_view word = text.substr(0, text.find_first_of(" \t"));
     text.remove_prefix(word.size());
     return word;
-}
-
-std::string UpperCase(std::string_view text) {
-    std::string upper(text);
-    for (char &c : upper)
-        if (c >= 'a' && c <= 'z') c -= 'a' - 'A';
-    return upper;
-}
-
-std::optional<std::int64_t> ParseNumber(std::string_view digits, int base) {
-    std::int64_t value = 0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value, base);
-    if (error != std::errc() || end != digits.data() + digits.size()) return {};
-    return value;
 }
 
 std::string TOptions::Value(const std::string &option) const {

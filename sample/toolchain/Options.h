@@ -1,22 +1,12 @@
 #pragma once
 
-#include <cstdint>
 #include <map>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-// As printf.
-[[gnu::format(printf, 1, 2)]] std::string Format(const char *format, ...);
-
-std::string_view Trimmed(std::string_view text);
 // Takes the first word off the text.
 std::string_view TakeWord(std::string_view &text);
-// Names and keywords are compared in this form: letter case never matters.
-std::string UpperCase(std::string_view text);
-
-std::optional<std::int64_t> ParseNumber(std::string_view digits, int base = 10);
 
 // What the build writes into a response file: lines "-option value", and lines that name an input.
 struct TOptions {
