@@ -49,7 +49,7 @@ bool IsName(std::string_view text) {
 
 class TAssembler {
 public:
-    explicit TAssembler(const TOptions &options) : m_Options(options) {}
+    explicit TAssembler(const TToolOptions &options) : m_Options(options) {}
     int Run();
 
 private:
@@ -81,7 +81,7 @@ private:
     void Report(const std::string &text);
     void List(std::string_view line, const TValue &start, std::size_t firstWord);
 
-    const TOptions &m_Options;
+    const TToolOptions &m_Options;
     TInstructions m_Instructions;
     TObject m_Object;
     std::map<std::string, TDefinition> m_Definitions; // by lower-case name
@@ -403,4 +403,4 @@ int TAssembler::Run() {
 
 } // namespace
 
-int Assemble(const TOptions &options) { return TAssembler(options).Run(); }
+int Assemble(const TToolOptions &options) { return TAssembler(options).Run(); }

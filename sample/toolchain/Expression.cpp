@@ -4,7 +4,6 @@
 #include <cctype>
 #include <cstdlib>
 
-#include "sample/toolchain/Options.h"
 #include "tools/common/Numbers.h"
 #include "tools/common/Text.h"
 

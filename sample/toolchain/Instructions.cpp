@@ -3,9 +3,8 @@
 #include <algorithm>
 #include <bit>
 
-#include "sample/toolchain/Options.h"
 #include "tools/common/Disassembly.h"
-#include "tools/common/Paths.h"
+#include "tools/common/Files.h"
 #include "tools/common/Text.h"
 
 bool TInstructions::Load(const std::string &folder, const std::string &chip) {

@@ -53,7 +53,7 @@ struct TLabel {
 
 class TLinker {
 public:
-    explicit TLinker(const TOptions &options)
+    explicit TLinker(const TToolOptions &options)
         : m_Options(options), m_CodeFile(WithSlashes(options.Value("-o"))) {}
     int Run();
 
@@ -86,7 +86,7 @@ private:
         return m_Options.Has(option) ? m_Options.Value(option) : WithExtension(m_CodeFile, extension);
     }
 
-    const TOptions &m_Options;
+    const TToolOptions &m_Options;
     const std::string m_CodeFile;
     TInstructions m_Instructions;
     TMemory m_Rom, m_Ram;
@@ -367,4 +367,4 @@ int TLinker::Run() {
 
 } // namespace
 
-int Link(const TOptions &options) { return TLinker(options).Run(); }
+int Link(const TToolOptions &options) { return TLinker(options).Run(); }

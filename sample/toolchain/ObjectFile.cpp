@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "sample/toolchain/Options.h"
 #include "tools/common/Files.h"
 #include "tools/common/Numbers.h"
 #include "tools/common/Text.h"

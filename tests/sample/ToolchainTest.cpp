@@ -35,8 +35,8 @@ protected:
                       "\n-o " + m_Folder + "p.cds\n" + Tools + "runtimeCorvo_" + chip + ".lib\n");
         return WithoutFolder(Read("p.LERR"));
     }
-    void Run(int (*tool)(const TOptions &), const std::string &responseFile) {
-        TOptions options = ReadOptions("--project-dir " + m_Folder + "\n" + responseFile);
+    void Run(int (*tool)(const TToolOptions &), const std::string &responseFile) {
+        TToolOptions options = ReadResponseFile("--project-dir " + m_Folder + "\n" + responseFile);
         options.toolFolder = Tools;
         tool(options);
     }
@@ -177,7 +177,7 @@ TEST_F(Toolchain, SurvivesDamagedInput) {
         LinkObjects("a.o");
         Write("own.lib", damaged(WriteLibrary({{"a.o", object}})));
         LinkObjects("own.lib");
-        ReadOptions(damaged(options));
+        ReadResponseFile(damaged(options));
     }
 }
 

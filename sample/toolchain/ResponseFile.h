@@ -5,11 +5,8 @@
 #include <string_view>
 #include <vector>
 
-// Takes the first word off the text.
-std::string_view TakeWord(std::string_view &text);
-
 // What the build writes into a response file: lines "-option value", and lines that name an input.
-struct TOptions {
+struct TToolOptions {
     std::string toolFolder; // where the program lies, with the chips' tables
     std::map<std::string, std::vector<std::string>> values;
     std::vector<std::string> inputs;
@@ -18,10 +15,7 @@ struct TOptions {
     // The last value, empty when the option is missing.
     std::string Value(const std::string &option) const;
 };
-TOptions ReadOptions(std::string_view responseFile);
+TToolOptions ReadResponseFile(std::string_view responseFile);
 
 // Runs a tool as "<program> --collectivefile <response file>"; gives the exit code.
-int RunTool(int count, char **arguments, int (*tool)(const TOptions &));
-
-// The file in that folder whatever its letter case; empty when there is none.
-std::string FindInFolder(const std::string &folder, const std::string &name);
+int RunTool(int count, char **arguments, int (*tool)(const TToolOptions &));
