@@ -1,11 +1,18 @@
 #include "platform/Files.h"
 
 #include <QFile>
+#include <QFileInfo>
 #include <QSaveFile>
 #include <QStringDecoder>
 #include <QStringEncoder>
 
 bool WriteFile(const QString &path, const QByteArray &content) {
+    if (QFileInfo target(path); target.exists() && !target.isFile()) {
+        // A device is written to; renaming would put a file in its place.
+        QFile device(path);
+        return device.open(QIODevice::WriteOnly | QIODevice::Unbuffered) &&
+               device.write(content) == content.size();
+    }
     QSaveFile file(path);
     return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit();
 }

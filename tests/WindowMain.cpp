@@ -1,11 +1,14 @@
 // main() of the test programs that open windows.
 #include <QApplication>
 #include <QIcon>
+#include <QTemporaryDir>
 
 #include <gtest/gtest.h>
 
 int main(int argc, char **argv) {
     testing::InitGoogleTest(&argc, argv);
+    QTemporaryDir runtime; // so that programs of two test runs do not find each other
+    qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
     QApplication application(argc, argv);
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
     QIcon::setThemeName("breeze");

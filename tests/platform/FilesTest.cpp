@@ -1,6 +1,7 @@
 #include "platform/Files.h"
 #include "tests/Printers.h"
 
+#include <QFileInfo>
 #include <QTemporaryDir>
 
 TEST(Text, IsWrittenBackInTheEncodingThatItWasReadIn) {
@@ -37,4 +38,6 @@ TEST(WriteFile, ReportsAFailureAndLeavesTheOldFile) {
     EXPECT_EQ(ReadFile(path), QByteArray("old"));
     EXPECT_FALSE(WriteFile(folder.filePath("missing/a.txt"), "new"));
     EXPECT_FALSE(ReadFile(folder.filePath("b.txt")));
+    EXPECT_FALSE(WriteFile("/dev/full", "new"));
+    EXPECT_FALSE(QFileInfo("/dev/full").isFile());
 }

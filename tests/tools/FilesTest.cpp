@@ -14,6 +14,8 @@ TEST(Files, AFailedWriteIsReportedAndLeavesNothingBehind) {
     std::filesystem::create_directories(folder / "taken/inside");
     EXPECT_FALSE(WriteWholeFile(folder / "taken", "x"));
     EXPECT_FALSE(WriteWholeFile(folder / "missing/a", "x"));
+    EXPECT_FALSE(WriteWholeFile("/dev/full", "x"));
+    EXPECT_FALSE(std::filesystem::is_regular_file("/dev/full"));
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Path), {}), 2);
 
     EXPECT_EQ(ReadWholeFile(folder / "missing"), std::nullopt);

@@ -19,11 +19,14 @@ std::optional<std::string> ReadWholeFile(const std::string &path) {
 }
 
 bool WriteWholeFile(const std::string &path, std::string_view content) {
-    const std::string working = path + ".part~";
+    std::error_code error;
+    // A device is written to; renaming would put a file in its place.
+    const bool isDevice = fs::exists(path, error) && !fs::is_regular_file(path, error);
+    const std::string working = isDevice ? path : path + ".part~";
     std::ofstream file(working, std::ios::binary | std::ios::trunc);
     file.write(content.data(), static_cast<std::streamsize>(content.size()));
     file.close();
-    std::error_code error;
+    if (isDevice) return !file.fail();
     if (file) fs::rename(working, path, error);
     if (file && !error) return true;
     fs::remove(working, error);
