@@ -31,7 +31,9 @@ void TFPlaneGrid::AttachGrid(TStringGrid *grid) {
     if (!grid) return;
     Grid = grid;
     Grid->horizontalHeader()->hide();
+    Grid->horizontalHeader()->setMinimumSectionSize(CellSize);
     Grid->horizontalHeader()->setSectionResizeMode(QHeaderView::Stretch);
+    Grid->setTextElideMode(Qt::ElideNone);
     Grid->verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
     Grid->verticalHeader()->setDefaultSectionSize(CellSize);
     Grid->setColumnCount(8);

@@ -49,6 +49,7 @@ void TRegisterTree::BuildTree(const TRegisterObject &plane) {
         m_Registers.push_back(m_Tree.Nodes.Add(byte, entry));
     }
     m_Tree.Nodes.FullExpand();
+    m_Tree.WidenColumns();
 }
 
 static void ShowByte(_RegNode &node, const uint8_t *image, int size) {

@@ -12,6 +12,11 @@ TValueListEditor::TValueListEditor(QWidget *parent) : TStringGrid(parent) {
     horizontalHeader()->setStretchLastSection(true);
 }
 
+void TValueListEditor::SetTitles(const QString &key, const QString &value) {
+    setHorizontalHeaderLabels({key, value});
+    resizeColumnToContents(0);
+}
+
 int TValueListEditor::Row(const QString &key) const {
     int row = 0;
     while (row < rowCount() && Cell(row, 0) != key)
@@ -24,6 +29,7 @@ void TValueListEditor::SetValue(const QString &key, const QString &value, bool c
     if (row == rowCount()) {
         insertRow(row);
         SetCell(row, 0, key);
+        resizeColumnToContents(0);
     }
     SetCell(row, 1, value).setForeground(changed ? QBrush(Qt::red) : QBrush());
 }

@@ -8,7 +8,7 @@ class TValueListEditor : public TStringGrid {
 public:
     explicit TValueListEditor(QWidget *parent = nullptr);
 
-    void SetTitles(const QString &key, const QString &value) { setHorizontalHeaderLabels({key, value}); }
+    void SetTitles(const QString &key, const QString &value);
     void Clear() { setRowCount(0); }
 
     // A new key gets a new row. A changed value stands out.

@@ -23,8 +23,11 @@ public:
 protected:
     void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override {
         QStyledItemDelegate::initStyleOption(option, index);
-        if (const QVariant color = index.data(TNodeTree::ColorRole); color.isValid())
-            option->palette.setColor(QPalette::Text, Qt::GlobalColor(color.toInt()));
+        if (const QVariant value = index.data(TNodeTree::ColorRole); value.isValid()) {
+            const QColor color = Qt::GlobalColor(value.toInt());
+            option->palette.setColor(QPalette::Text, color);
+            option->palette.setColor(QPalette::HighlightedText, color.lighter(165));
+        }
     }
 
 private:
@@ -70,6 +73,13 @@ void TVirtualStringTree::ExpandFrom(const QModelIndex &index) {
     if (children && index.isValid()) expand(index);
     for (int i = 0; i < children; ++i)
         ExpandFrom(Nodes.index(i, 0, index));
+}
+
+void TVirtualStringTree::WidenColumns() {
+    executeDelayedItemsLayout();
+    for (int column = 0; column < header()->count(); ++column)
+        if (const int width = sizeHintForColumn(column); width > columnWidth(column))
+            setColumnWidth(column, width);
 }
 
 void TVirtualStringTree::SetGridLines(bool on) {

@@ -22,6 +22,7 @@ public:
     // Makes the cell's editor, a line of text unless this gives another.
     std::function<QWidget *(QWidget *parent, const TVirtualNode &node, int column)> OnCreateEditor;
 
+    void WidenColumns();          // so that no text that is there now is cut off
     void SetGridLines(bool on);   // lines around the cells instead of branches, as in a table
     void SetRowsMovable(bool on); // the user drags a row in front of another
 
