@@ -1,6 +1,7 @@
 #include "ide/chip/BinFile.h"
 
 #include "ide/chip/CommonRoutine.h"
+#include "ide/chip/EncipheredXml.h"
 #include "platform/FileVersion.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
@@ -114,6 +115,23 @@ QString TBinFile::GetFileVersionText(const QString &program) {
     if (!version) return {};
     auto [major, minor, release, build] = *version;
     return QString("Version V%1.%2.%3 Build%4").arg(major).arg(minor).arg(release).arg(build);
+}
+
+// Deletes what the readers of plain copies left behind.
+static struct TPlainCopies {
+    QStringList Paths;
+    ~TPlainCopies() {
+        for (const QString &path : Paths)
+            QFile::remove(path);
+    }
+} PlainCopies;
+
+QString TBinFile::DecryptXmlFile(const QString &path) {
+    auto document = ReadEncipheredXml(path);
+    QString copy = WithExtension(path, "_Dec" + ExtensionOf(path));
+    if (!document || !WriteFile(copy, document->toByteArray(-1))) return {};
+    PlainCopies.Paths << copy;
+    return copy;
 }
 
 QString TBinFile::ExtractNameIfAbsolute(const QString &path) {

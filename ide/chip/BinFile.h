@@ -25,6 +25,9 @@ public:
     // False when the source cannot be read or the copy not be written; an old destination then stays.
     static bool CopyFileWhole(const QString &source, const QString &destination, bool failIfExists);
     static QString GetFileVersionText(const QString &program); // "Version V2.3.5 Build7", "" when it has none
+    // For readers that need a file: a plain copy of an enciphered one, "ui_Dec.xml" beside "ui.xml", or ""
+    // when there can be none. The caller deletes it; what he leaves behind goes when the program ends.
+    static QString DecryptXmlFile(const QString &path);
     static QString ExtractNameIfAbsolute(const QString &path);
     static QString ReplaceFileExt(const QString &path, const QString &extension); // with its dot
 };

@@ -61,4 +61,9 @@ public:
     void ShowBinaryColumn(bool show) const;
     void ShowHexColumn(bool show) const;
     void ShowValueColumn(bool show) const;
+
+private:
+    bool ReadPlane(const QDomElement &plane);
+    void SyncView(const uint8_t *image, int size);
+    void ShowColumn(int column, bool show) const;
 };

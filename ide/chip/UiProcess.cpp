@@ -1,0 +1,91 @@
+#include "ide/chip/UiProcess.h"
+
+#include "ide/chip/BinFile.h"
+#include "ide/chip/EncipheredXml.h"
+#include "platform/Dialogs.h"
+#include "platform/Paths.h"
+#include "platform/Xml.h"
+
+#include <QDate>
+
+#include <functional>
+
+static void ForEachChild(const QDomElement &parent, const std::function<void(const QDomElement &)> &read) {
+    for (QDomElement child = parent.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
+        read(child);
+}
+
+// The working chip list carries the name in whatever letter case it was installed with.
+static QString WorkingChipList() {
+    QString path = ProgramFolder() + "chiplist.ini", found = FindFile(path);
+    return found.isEmpty() ? path : found;
+}
+
+// Without the brand's list, or when it cannot be written, the one in place goes on serving.
+static void BringChipListIntoPlace(const QString &name) {
+    QString source = FindFile(ProgramFolder() + name), target = WorkingChipList();
+    if (!source.isEmpty() && !SameFile(source, target)) TBinFile::CopyFileWhole(source, target, false);
+}
+
+TUiProcess::TUiProcess() : CopyRight(QString("Copyright (C) Velmor %1").arg(QDate::currentDate().year())) {}
+
+bool TUiProcess::LoadUi(const QString &path) {
+    if (FindFile(path).isEmpty()) return false;
+    IsOwnBrand = true;
+    SupportEnglish = SupportZhTw = SupportZhCn = SupportCProject = false;
+
+    const std::map<QString, QString *> texts = {{"ID", &ID},
+                                                {"Icon", &Icon},
+                                                {"ChipListName", &ChipListName},
+                                                {"ApTitle", &ApTitle},
+                                                {"CopyRight", &CopyRight}};
+    const std::map<QString, bool *> languages = {
+        {"English", &SupportEnglish}, {"Zh_tw", &SupportZhTw}, {"Zh_cn", &SupportZhCn}};
+
+    auto document = ReadEncipheredXml(path);
+    if (!document) {
+        ShowMessageBox({}, "catch in TUiProcess::LoadUi");
+        return false;
+    }
+    ForEachChild(document->documentElement(), [&](const QDomElement &element) {
+        QString name = element.tagName();
+        if (auto text = texts.find(name); text != texts.end()) *text->second = element.attribute("name");
+        ForEachChild(element, [&](const QDomElement &child) {
+            QString value = child.attribute("name");
+            auto language = languages.find(value);
+            if (name == "SupportLanguage" && child.tagName() == "LNG" && language != languages.end())
+                *language->second = true;
+            if (name == "Project" && child.tagName() == "Type" && value == "C") SupportCProject = true;
+            if (name != "SeriesMapping") return;
+            SeriesNames << child.attribute("SrcSeries");
+            SeriesMap[Trimmed(SeriesNames.back())] = Trimmed(child.attribute("DesSeries"));
+        });
+    });
+    SeriesNames.sort(Qt::CaseInsensitive);
+    IsOwnBrand = ID == "Velmor";
+    BringChipListIntoPlace(ChipListName);
+    return true;
+}
+
+bool TUiProcess::LoadChipMap(const QString &path) {
+    if (FindFile(path).isEmpty()) return false;
+    auto document = ReadEncipheredXml(path);
+    if (!document) {
+        ShowMessageBox({}, "catch in TUiProcess::LoadChipMap");
+        return false;
+    }
+    ForEachChild(document->documentElement(), [&](const QDomElement &pair) {
+        ChipMap[pair.attribute("SrcChip")] = pair.attribute("DesChip");
+    });
+    return true;
+}
+
+QString TUiProcess::GetMappedChip(const QString &chip) const {
+    auto pair = ChipMap.find(chip);
+    return pair == ChipMap.end() ? QString() : pair->second;
+}
+
+QString TUiProcess::EffectiveChipName(const QString &chip) const {
+    QString mapped = GetMappedChip(chip);
+    return mapped.isEmpty() ? chip : mapped;
+}

@@ -1,0 +1,10 @@
+;----------------------------------------------------------------
+; Main program
+;----------------------------------------------------------------
+        .org    0000h
+        goto    start
+
+        .org    0020h           ; behind the interrupt vectors
+start:
+        clrwdt
+        goto    start

@@ -1,0 +1,105 @@
+// Writes a chip's register names as its description gives them, in the form that the target's extension asks
+// for: an assembler include (".inc"), a C header (".h") or a list for code completion (".kws"), which also
+// takes the names from instruction lists.   WriteNames <description> <target> [<instruction list>...]
+#include "ide/chip/ConfigObject.h"
+#include "ide/chip/RegisterObject.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
+#include "platform/Xml.h"
+
+#include <cstdio>
+
+struct TPlane {
+    int Number; // as TRegisterObject counts
+    int Bank;   // -1: the R-plane
+};
+static const TPlane Planes[] = {{0, 0}, {1, 1}, {10, 2}, {11, 3}, {2, -1}};
+
+struct TName {
+    QString Text, Note;
+    int Bank, Address, Bit, BitCount;
+    bool IsRegister() const { return BitCount >= 8; }
+};
+
+static std::vector<TName> NamesOf(const QDomElement &chip) {
+    std::vector<TName> names;
+    for (const TPlane &plane : Planes) {
+        TRegisterObject object;
+        object.LoadFromRoot(chip, plane.Number);
+        for (const _RegNode &node : object.Registers)
+            names.push_back({node.Name.section(' ', 1), node.ExtraText, plane.Bank, node.Address,
+                             node.BitStart, node.BitCount});
+    }
+    return names;
+}
+
+static QString Hex(int value) { return "0x" + QString::number(value, 16).toUpper().rightJustified(2, '0'); }
+
+static QString AssemblerInclude(const std::vector<TName> &names) {
+    QString text;
+    int bank = 0;
+    for (const TName &name : names) {
+        if (name.Bank != bank)
+            text += name.Bank < 0 ? QString("\n; R-plane: use MOVWR and MOVRW\n")
+                                  : QString("\n; Bank %1: select it in STATUS first\n").arg(name.Bank);
+        bank = name.Bank;
+        QString value = name.IsRegister() ? Hex(name.Address) : QString::number(name.Bit);
+        text += QString("%1 EQU %2 ; %3%4\n")
+                    .arg(name.Text, -10)
+                    .arg(value, -5)
+                    .arg(name.IsRegister() ? "" : "    ", name.Note);
+    }
+    return text;
+}
+
+// The maker's compiler names plane and bank; the outside one counts through all banks and has no R-plane.
+static QString Declaration(const TName &name, bool isOutside) {
+    QString type = !name.IsRegister() ? "bit" : name.BitCount > 8 ? "unsigned int" : "unsigned char";
+    if (!name.IsRegister() && name.BitCount > 1) return {};
+    if (isOutside) {
+        int address = name.Bank * 128 + name.Address;
+        QString place =
+            name.IsRegister() ? Hex(address) : QString("(%1*8)+%2").arg(Hex(address)).arg(name.Bit);
+        return name.Bank < 0 ? QString() : QString("static volatile %1 %2 @ %3;").arg(type, name.Text, place);
+    }
+    QString plane = name.Bank < 0 ? "RPLANE" : name.Bank ? QString("bank%1").arg(name.Bank) : "FPLANE";
+    QString place = Hex(name.Address) + (name.IsRegister() ? QString() : QString(".%1").arg(name.Bit));
+    return QString("%1 %2 %3 @%4;").arg(plane, type, name.Text, place);
+}
+
+static QString Header(const std::vector<TName> &names, bool isOutside) {
+    QString text = "#pragma once\n\n";
+    for (const TName &name : names)
+        if (QString line = Declaration(name, isOutside); !line.isEmpty())
+            text += QString("%1 // %2\n").arg(line, -44).arg(name.Note);
+    return text;
+}
+
+static QString CompletionList(const std::vector<TName> &names, const QStringList &instructionLists) {
+    QStringList words;
+    for (const TName &name : names)
+        words << name.Text;
+    for (const QString &list : instructionLists)
+        for (const QByteArray &line : ReadFile(list).value_or(QByteArray()).split('\n'))
+            if (!line.isEmpty() && line[0] != ';') words << line.left(line.indexOf(' '));
+    words.removeDuplicates();
+    words.sort();
+    return words.join('\n') + "\n";
+}
+
+int main(int count, char **arguments) {
+    QStringList files(arguments + 1, arguments + count);
+    auto description = ReadXml(ReadFile(files.value(0)).value_or(QByteArray()));
+    TConfigObject chip;
+    if (files.size() < 2 || !description || chip.LoadFromRoot(description->documentElement()) != 1)
+        return std::fprintf(stderr, "%s: no chip description\n", qPrintable(files.value(0))), 1;
+
+    std::vector<TName> names = NamesOf(description->documentElement());
+    QString extension = ExtensionOf(files[1]), title = "Registers and bits of " + chip.ChipName + "\n";
+    QString text = extension == ".inc" ? "; " + title + AssemblerInclude(names)
+                   : extension == ".h" ? "// " + title + Header(names, chip.Category == "Brant")
+                                       : CompletionList(names, files.mid(2));
+    if (!WriteFile(files[1], text.toUtf8()))
+        return std::fprintf(stderr, "%s: cannot be written\n", qPrintable(files[1])), 1;
+    return 0;
+}
