@@ -1,6 +1,5 @@
 #include "sample/toolchain/Instructions.h"
 
-#include <algorithm>
 #include <bit>
 
 #include "tools/common/Disassembly.h"
@@ -11,15 +10,15 @@ bool TInstructions::Load(const std::string &folder, const std::string &chip) {
     const auto table = ReadCoeFile(FindInFolder(folder, chip + ".COE"));
     if (!table) return false;
     m_Table = *table;
+    for (const TCoeEntry &entry : m_Table)
+        m_ByName.try_emplace(Lowered(entry.mnemonic), &entry);
     m_PagedWords = HasPagedWords(chip);
     return true;
 }
 
 const TCoeEntry *TInstructions::Find(std::string_view mnemonic) const {
-    const auto found = std::find_if(m_Table.begin(), m_Table.end(), [mnemonic](const TCoeEntry &entry) {
-        return SameText(entry.mnemonic, mnemonic);
-    });
-    return found == m_Table.end() ? nullptr : &*found;
+    const auto found = m_ByName.find(Lowered(mnemonic));
+    return found == m_ByName.end() ? nullptr : found->second;
 }
 
 bool TInstructions::PutOperand(std::uint16_t &word, int operand, std::int64_t value) const {

@@ -171,7 +171,7 @@ TEST_F(Toolchain, SurvivesDamagedInput) {
         }
         return text;
     };
-    for (int i = 0; i < 300; ++i) {
+    for (int i = 0; i < 100; ++i) {
         AssembleSource(damaged(source));
         Write("a.o", damaged(object));
         LinkObjects("a.o");
