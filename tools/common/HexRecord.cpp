@@ -1,6 +1,7 @@
 #include "tools/common/HexRecord.h"
 
 #include "tools/common/Numbers.h"
+#include "tools/common/Text.h"
 
 static std::uint8_t ByteAt(std::string_view line, std::size_t position) {
     if (position + 2 > line.size()) return 0;
@@ -25,19 +26,12 @@ THexFault ReadHexRecord(std::string_view line, THexRecord &record) {
 }
 
 std::string HexWordRecord(std::uint16_t address, std::uint16_t word) {
-    const std::uint8_t bytes[] = {
-        2, static_cast<std::uint8_t>(address >> 8), static_cast<std::uint8_t>(address),
-        0, static_cast<std::uint8_t>(word),         static_cast<std::uint8_t>(word >> 8)};
-    std::string line = ":";
-    auto append = [&line](std::uint8_t byte) {
-        line += "0123456789ABCDEF"[byte >> 4];
-        line += "0123456789ABCDEF"[byte & 15];
-    };
-    std::uint8_t sum = 0;
-    for (std::uint8_t byte : bytes) {
-        append(byte);
-        sum += byte;
-    }
-    append(static_cast<std::uint8_t>(-sum));
+    const int low = word & 0xFF, high = word >> 8;
+    const int sum = 2 + (address >> 8) + (address & 0xFF) + low + high;
+    std::string line = ":02";
+    AppendHex(line, address, 4);
+    AppendHex(line, 0, 2);
+    AppendHex(line, low << 8 | high, 4);
+    AppendHex(line, -sum, 2);
     return line;
 }

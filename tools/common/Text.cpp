@@ -21,6 +21,13 @@ std::string Format(const char *format, ...) {
     return text;
 }
 
+void AppendHex(std::string &text, std::uint32_t value, int digits, const char *digitsInUse) {
+    char shown[8];
+    for (int i = digits; i > 0; value >>= 4)
+        shown[--i] = digitsInUse[value & 15];
+    text.append(shown, digits);
+}
+
 std::string_view Trimmed(std::string_view text) {
     auto blank = [](char c) { return static_cast<unsigned char>(c) <= ' '; };
     while (!text.empty() && blank(text.front()))

@@ -63,7 +63,13 @@ std::string SourceText(const std::string &chip, const TWords &words, const std::
         const TListedWord &line = lines[i];
         if (!line.known && (i == 0 || lines[i - 1].known)) text += Format("_L%zx:\n", i);
         if (line.known && line.isTarget && hasLabels) text += Format("_L%zX:\n", i);
-        text += Format("\t%-16s\t%s; %04zX, %04x\n", line.text.c_str(), line.known ? "\t" : "", i, words[i]);
+        text += '\t' + line.text;
+        if (line.text.size() < 16) text.append(16 - line.text.size(), ' ');
+        text += line.known ? "\t\t; " : "\t; ";
+        AppendHex(text, i, 4);
+        text += ", ";
+        AppendHex(text, words[i], 4, LowerHexDigits);
+        text += '\n';
     }
     return text;
 }

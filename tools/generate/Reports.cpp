@@ -4,7 +4,6 @@
 #include "tools/common/Text.h"
 
 #include <algorithm>
-#include <optional>
 
 TRomUsage FindRomUsage(std::span<const std::uint16_t> words, int deviceIdLength, int codeWords,
                        std::uint16_t blankWord) {
@@ -12,17 +11,18 @@ TRomUsage FindRomUsage(std::span<const std::uint16_t> words, int deviceIdLength,
     const bool showsAll = blankWord == 0 || blankWord == 0xFFFF;
     if (!showsAll && blankWord != 0x3FFF) return usage;
 
-    std::optional<std::size_t> rangeStart;
+    constexpr std::size_t None = -1;
+    std::size_t rangeStart = None;
     auto endRange = [&](int kind, std::size_t last) {
-        if (rangeStart)
-            usage.Report += Format("%d(%04X) USE @ 0x%04zX ~ 0x%04zX\n", kind, blankWord, *rangeStart, last);
-        rangeStart.reset();
+        if (rangeStart != None)
+            usage.Report += Format("%d(%04X) USE @ 0x%04zX ~ 0x%04zX\n", kind, blankWord, rangeStart, last);
+        rangeStart = None;
     };
     const std::size_t idStart = words.size() - std::min<std::size_t>(words.size(), deviceIdLength);
     for (std::size_t i = 0; i < words.size(); ++i) {
         const bool isCode = !showsAll && i < idStart, isUsed = words[i] != blankWord;
         if (!isCode || isUsed) usage.Listed.push_back(i);
-        if (isCode && isUsed && !rangeStart) rangeStart = i;
+        if (isCode && isUsed && rangeStart == None) rangeStart = i;
         if (!isCode || !isUsed) endRange(1, i - 1);
     }
     endRange(2, words.size() - 1);
@@ -31,14 +31,21 @@ TRomUsage FindRomUsage(std::span<const std::uint16_t> words, int deviceIdLength,
 
 std::string RomListing(std::span<const std::uint16_t> words, const std::vector<std::size_t> &listed) {
     std::string text;
-    for (std::size_t i : listed)
-        text += Format("@%04zX %04X\n", i, words[i]);
+    for (std::size_t i : listed) {
+        text += '@';
+        AppendHex(text, i, 4);
+        text += ' ';
+        AppendHex(text, words[i], 4);
+        text += '\n';
+    }
     return text;
 }
 
 std::string HexFile(std::span<const std::uint16_t> words) {
     std::string text;
-    for (std::size_t i = 0; i < words.size(); ++i)
-        text += HexWordRecord(static_cast<std::uint16_t>(i), words[i]) + "\r\n";
+    for (std::size_t i = 0; i < words.size(); ++i) {
+        text += HexWordRecord(static_cast<std::uint16_t>(i), words[i]);
+        text += "\r\n";
+    }
     return text.append(HexEndRecord) + "\r\n";
 }

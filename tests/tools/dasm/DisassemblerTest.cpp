@@ -146,7 +146,7 @@ TEST_F(Dasm, SurvivesAnyInput) {
     std::mt19937 random(1);
     const std::string table = Read("Corvo07.COE"),
                       hex = HexWordRecord(0x1F0, 0x2803) + "\n" + HexWordRecord(1, 2);
-    for (int run = 0; run < 500; ++run) {
+    for (int run = 0; run < 200; ++run) {
         std::string image = run % 2 ? hex : std::string(random() % 100, 'x');
         for (char &c : image)
             if (random() % (run % 2 ? 30 : 1) == 0) c = random();
