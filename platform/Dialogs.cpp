@@ -2,6 +2,7 @@
 
 #include <QMetaObject>
 #include <QObject>
+#include <QVariant>
 
 static TDialogs *&Installed() {
     static TDialogs nobody;
@@ -59,6 +60,8 @@ QStringList TScriptedDialogs::AskForFiles(const TFileQuestion &question) {
 }
 
 int TScriptedDialogs::RunForm(QObject &form, const std::function<int()> &) {
+    if (const QVariant message = form.property("Message"); message.isValid())
+        return ShowMessageBox({{}, message.toString(), {}});
     TStep step;
     return Next(TStep::Form, form.metaObject()->className(), step) ? step.Act(form) : mrCancel;
 }

@@ -46,8 +46,9 @@ public:
     TScriptedDialogs();
     ~TScriptedDialogs() override;
 
-    void Answer(const QString &textPart, int result); // a message box whose text holds this
-    void AnswerFiles(const QStringList &files);       // the next file question
+    // A message box, or a form with the property "Message", whose text holds this.
+    void Answer(const QString &textPart, int result);
+    void AnswerFiles(const QStringList &files); // the next file question
     void OnForm(const char *className,
                 std::function<int(QObject &)> act); // fills the form in, gives its result
 

@@ -19,7 +19,7 @@ bool WriteFile(const QString &path, const QByteArray &content) {
 
 std::optional<QByteArray> ReadFile(const QString &path) {
     QFile file(path);
-    if (!file.open(QIODevice::ReadOnly)) return {};
+    if (path.isEmpty() || !file.open(QIODevice::ReadOnly)) return {};
     QByteArray content = file.readAll();
     if (file.error() != QFileDevice::NoError) return {};
     return content;

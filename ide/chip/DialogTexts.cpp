@@ -48,8 +48,8 @@ static const TLanguageText FindDialog[] = {
     {"Case Sensitive", "区分大小写", "大小寫須相符"},
     {"Match Whole Word", "全字匹配", "全字拼寫須相符"},
     {" Direction ", " 方向 ", " 方向 "},
-    {"Forward", "向后", "向後"},
-    {"Backward", "向前", "向前"},
+    {"Forward", "向下", "向下"},
+    {"Backward", "向上", "向上"},
     {" Scope ", " 范围 ", " 範圍 "},
     {"Golbal", "全文", "全文"},  // 10
     {"Selected Text", "选定文本", "選取的文字"},
@@ -73,8 +73,8 @@ static const TLanguageText FindReplaceDialog[] = {
     {"Match Whole Word", "全字匹配", "全字拼寫須相符"},
     {"Prompt on Replace", "替换时提示", "取代時提示"},
     {" Direction ", " 方向 ", " 方向 "},
-    {"Forward", "向后", "向後"},
-    {"Backward", "向前", "向前"},
+    {"Forward", "向下", "向下"},
+    {"Backward", "向上", "向上"},
     {" Scope ", " 范围 ", " 範圍 "},  // 10
     {"Golbal", "全文", "全文"},
     {"Selected Text", "选定文本", "選取的文字"},

@@ -1,7 +1,7 @@
 #include "platform/controls/Form.h"
 #include "platform/controls/Timer.h"
-#include "platform/controls/WindowDialogs.h"
 #include "tests/Printers.h"
+#include "tests/Windows.h"
 
 #include <QLineEdit>
 #include <QMessageBox>
@@ -29,20 +29,6 @@ protected:
         ++Shown;
         Name.setText("main");
     }
-};
-
-// Uses the real windows, and acts as the user once one is open.
-class Windows : public testing::Test {
-protected:
-    Windows() { m_Before = TDialogs::Install(&m_Dialogs); }
-    ~Windows() override { TDialogs::Install(m_Before); }
-    static void WhenOpen(std::function<void(QWidget &)> act) {
-        QTimer::singleShot(0, qApp, [act] { act(*QApplication::activeModalWidget()); });
-    }
-
-private:
-    TWindowDialogs m_Dialogs;
-    TDialogs *m_Before;
 };
 
 } // namespace

@@ -1,0 +1,46 @@
+#include "ide/shell/Banner.h"
+
+#include <QApplication>
+#include <QPainter>
+
+// A package seen from above, with pins on all four sides.
+static void DrawChip(QPainter &painter, const QRectF &place) {
+    const qreal pin = place.width() / 16;
+    const QRectF body = place.adjusted(2 * pin, 2 * pin, -2 * pin, -2 * pin);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(214, 222, 230));
+    for (qreal at = body.left() + pin; at < body.right() - pin; at += 2 * pin) {
+        const qreal down = at - body.left() + body.top();
+        painter.drawRect(QRectF(at, place.top(), pin, place.height()));
+        painter.drawRect(QRectF(place.left(), down, place.width(), pin));
+    }
+    painter.setBrush(QColor(24, 32, 44));
+    painter.drawRoundedRect(body, pin / 2, pin / 2);
+    painter.setBrush(QColor(72, 196, 176));
+    painter.drawEllipse(body.topLeft() + QPointF(1.5 * pin, 1.5 * pin), pin / 2, pin / 2);
+}
+
+QPixmap ProductBanner(const QString &title, const QSize &size) {
+    QPixmap banner(size * qApp->devicePixelRatio());
+    banner.setDevicePixelRatio(qApp->devicePixelRatio());
+    QPainter painter(&banner);
+    painter.setRenderHint(QPainter::Antialiasing);
+
+    const QRectF all(QPointF(), size);
+    QLinearGradient ground(all.topLeft(), all.bottomRight());
+    ground.setColorAt(0, QColor(18, 52, 86));
+    ground.setColorAt(1, QColor(22, 112, 122));
+    painter.fillRect(all, ground);
+
+    const qreal margin = all.height() / 6, side = all.height() - 2 * margin;
+    DrawChip(painter, {all.right() - margin - side, margin, side, side});
+
+    QFont font = QApplication::font();
+    font.setPixelSize(size.height() / 3);
+    font.setBold(true);
+    painter.setFont(font);
+    painter.setPen(Qt::white);
+    painter.drawText(all.adjusted(margin, 0, -2 * margin - side, 0), Qt::AlignVCenter | Qt::AlignLeft,
+                     QString(title).replace('_', ' '));
+    return banner;
+}

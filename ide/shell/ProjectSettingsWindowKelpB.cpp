@@ -1,0 +1,8 @@
+#include "ide/shell/ProjectSettingsWindowKelpB.h"
+
+TForm_ProjectSettingsWindowKelpB *Form_ProjectSettingsWindowKelpB = nullptr;
+
+TForm_ProjectSettingsWindowKelpB::TForm_ProjectSettingsWindowKelpB() {
+    setWindowTitle("Form_ProjectSettingsWindowKelpB");
+    resize(979, 563);
+}

@@ -1,0 +1,39 @@
+#include "ide/shell/RemoveFromProject.h"
+
+#include "ide/chip/FormParts.h"
+#include "ide/chip/Multilanguage.h"
+#include "platform/Paths.h"
+
+#include <QDir>
+#include <QPushButton>
+#include <QTreeWidget>
+#include <QVBoxLayout>
+
+TForm_RemoveFromProject *Form_RemoveFromProject = nullptr;
+
+TForm_RemoveFromProject::TForm_RemoveFromProject()
+    : StringGrid_Project(new QTreeWidget), Button_OK(new QPushButton), Button_Cancel(new QPushButton) {
+    StringGrid_Project->setRootIsDecorated(false);
+    StringGrid_Project->setMinimumSize(380, 260);
+    auto *rows = new QVBoxLayout(this);
+    rows->addWidget(StringGrid_Project);
+    rows->addLayout(OkCancelRow(*this, Button_OK, Button_Cancel));
+}
+
+QString TForm_RemoveFromProject::Ask(const QStringList &entries) {
+    StringGrid_Project->clear();
+    for (const QString &entry : entries) {
+        auto *row = new QTreeWidgetItem(StringGrid_Project, {FileNameOf(entry)});
+        row->setToolTip(0, QDir::toNativeSeparators(entry)); // two folders can hold files of one name
+    }
+    StringGrid_Project->setCurrentItem(StringGrid_Project->topLevelItem(0));
+    if (ShowModal() != mrOk) return {};
+    return entries.value(StringGrid_Project->indexOfTopLevelItem(StringGrid_Project->currentItem()));
+}
+
+void TForm_RemoveFromProject::FormShow() {
+    ShowTexts(GetLangRemoveFromProjectDialog, {this, nullptr, Button_OK, Button_Cancel});
+    StringGrid_Project->setHeaderLabel(GetLangRemoveFromProjectDialog(g_iLanguage, 1));
+    StringGrid_Project->setFocus();
+    Button_OK->setDefault(true);
+}

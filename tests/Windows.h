@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/controls/WindowDialogs.h"
+
+#include <QApplication>
+#include <QTimer>
+#include <gtest/gtest.h>
+
+// Uses the real windows, and acts as the user once one is open.
+class Windows : public testing::Test {
+protected:
+    Windows() { m_Before = TDialogs::Install(&m_Dialogs); }
+    ~Windows() override { TDialogs::Install(m_Before); }
+    static void WhenOpen(std::function<void(QWidget &)> act) {
+        QTimer::singleShot(0, qApp, [act] { act(*QApplication::activeModalWidget()); });
+    }
+
+private:
+    TWindowDialogs m_Dialogs;
+    TDialogs *m_Before;
+};

@@ -1,0 +1,56 @@
+#include "ide/editor/ConfirmWindow.h"
+#include "ide/editor/YesNoWindow.h"
+#include "tests/Printers.h"
+#include "tests/Windows.h"
+
+#include <QCheckBox>
+#include <QPushButton>
+#include <QTest>
+
+TEST_F(Windows, QuestionsGiveTheAnswer) {
+    TForm_YesNoWindow yesNo;
+    TForm_ConfirmWindow confirm;
+    auto press = [](Qt::Key key) {
+        return [key](QWidget &window) { QTest::keyClick(window.focusWidget(), key); };
+    };
+    auto click = [](QPushButton *button) { return [button](QWidget &) { button->click(); }; };
+    const struct {
+        TMessageForm &Window;
+        std::function<void(QWidget &)> Act;
+        int Result;
+    } cases[] = {
+        {yesNo, click(yesNo.Button_YesNoWindowNo), mrNo},
+        {yesNo, press(Qt::Key_Return), mrYes}, // though No was pressed last
+        {yesNo, press(Qt::Key_Escape), mrCancel},
+        {confirm, click(confirm.Button_ConfirmWindowAll), mrAll},
+        {confirm, press(Qt::Key_Return), mrYes},
+        {confirm, click(confirm.Button_ConfirmWindowNo), mrNo},
+        {confirm, click(confirm.Button_ConfirmWindowCancel), mrCancel},
+        {confirm, [](QWidget &window) { window.close(); }, mrCancel},
+    };
+    for (const auto &[window, act, result] : cases) {
+        window.SetMessage(0, "Notice", "Replace?");
+        WhenOpen(act);
+        EXPECT_EQ(window.ShowModal(), result);
+    }
+}
+
+TEST(QuestionWindows, AnswersAreInTheLanguageOfTheQuestion) {
+    TForm_ConfirmWindow window;
+    const QPushButton *buttons[] = {window.Button_ConfirmWindowYes, window.Button_ConfirmWindowNo,
+                                    window.Button_ConfirmWindowCancel, window.Button_ConfirmWindowAll};
+    const QStringList captions[] = {{"Yes", "No", "Cancel", "All"}, {"是", "否", "取消", "全部"}};
+    for (const quint32 language : {0, 1}) {
+        window.SetMessage(language, "Notice", "Replace?");
+        for (int i = 0; i < 4; ++i)
+            EXPECT_EQ(buttons[i]->text(), captions[language][i]);
+    }
+}
+
+TEST(QuestionWindows, OnlyAShownSkipBoxCounts) {
+    TForm_YesNoWindow window;
+    window.ck_Skip->setChecked(true);
+    EXPECT_FALSE(window.IsSkipChecked());
+    window.ShowSkipCheckBox(true);
+    EXPECT_TRUE(window.IsSkipChecked());
+}

@@ -1,0 +1,37 @@
+#include "ide/project/Directories.h"
+#include "tests/Printers.h"
+
+#include <QLineEdit>
+#include <QListWidget>
+#include <QPushButton>
+
+TEST(Directories, EditsAListOfFolders) {
+    TForm_Directories form;
+    TScriptedDialogs dialogs;
+    auto add = [&](const QString &folder) {
+        dialogs.AnswerFiles({folder});
+        form.Button_PathBrowser->click();
+        form.Button_Add->click();
+    };
+    auto edit = [&](int result) {
+        return [&, result](QObject &) {
+            form.Button_Add->click(); // no folder yet: nothing to add
+            for (const char *folder : {"/work/b", "/work/a", "/WORK/INC"})
+                add(folder);
+            emit form.ListBox_PathList->itemClicked(form.ListBox_PathList->item(1));
+            EXPECT_EQ(form.Edit_Path->text(), "lib");
+            form.ListBox_PathList->setCurrentRow(1);
+            form.Button_Delete->click();
+            EXPECT_EQ(form.Edit_Path->text(), "");
+            return result;
+        };
+    };
+    QStringList folders{"/work/inc", "lib"};
+    dialogs.OnForm("TForm_Directories", edit(mrCancel));
+    EXPECT_FALSE(form.Edit(folders));
+    EXPECT_EQ(folders, QStringList({"/work/inc", "lib"}));
+    dialogs.OnForm("TForm_Directories", edit(mrOk));
+    EXPECT_TRUE(form.Edit(folders));
+    EXPECT_EQ(folders, QStringList({"/work/inc", "/work/b", "/work/a"}));
+    EXPECT_TRUE(dialogs.Finished());
+}
