@@ -1,5 +1,6 @@
 #include "ide/chip/RegisterTree.h"
 
+#include "ide/chip/CommonRoutine.h"
 #include "platform/controls/VirtualStringTree.h"
 
 static QString GetNodeText(const TVirtualNode &node, int column) {
@@ -76,3 +77,30 @@ void TRegisterTree::RefreshAddressNodes(const TRegisterObject &plane) {
 }
 
 void TRegisterTree::ShowColumn(int column, bool show) { m_Tree.setColumnHidden(column, !show); }
+
+bool TRegisterTree::CanEdit(const TVirtualNode &node, int column) const {
+    if (IsAddressNode(node.Data<_RegNode>())) return column == 2 && !m_Tree.IsExpanded(&node);
+    return column > 0;
+}
+
+static std::optional<uint> ValueOfText(int column, const QString &text, int bitStart) {
+    bool fits = true;
+    uint value = 0;
+    if (column == 1 && text.size() == 8 && IsBinaryString(text))
+        value = text.toUInt(&fits, 2);
+    else if (column == 2 && text.size() == 2 && IsHexString(text))
+        value = text.toUInt(&fits, 16);
+    else if (column == 3 && IsDecimalString(text))
+        value = text.toUInt(&fits) << (bitStart & 15);
+    else
+        return {};
+    return fits ? std::optional(value) : std::nullopt;
+}
+
+std::optional<uint8_t> TRegisterTree::EditedByte(const TRegisterObject &plane, const _RegNode &node,
+                                                 int column, QString text) {
+    if (column == 1) text.remove(' ');
+    const auto value = ValueOfText(column, text, node.BitStart);
+    if (!value || (*value & node.Mask) == node.Value) return {};
+    return uint8_t(plane.MergeBitField(node.Address, int(*value), node.Mask));
+}

@@ -2,6 +2,7 @@
 
 #include "ide/chip/RegisterObject.h"
 
+#include <optional>
 #include <vector>
 
 class TVirtualNode;
@@ -14,7 +15,14 @@ class TRegisterTree : public TRegisterView {
 public:
     explicit TRegisterTree(TVirtualStringTree &tree);
 
+    // A row of a whole byte; only its hexadecimal text can be edited, and only while its registers are
+    // hidden.
     static bool IsAddressNode(const _RegNode &node) { return node.Name.size() == 2 || node.Name.size() == 3; }
+    bool CanEdit(const TVirtualNode &node, int column) const;
+    // The byte to write to the node's address after the user changed a cell's text. Nothing when the text is
+    // no value for that column, or changes nothing.
+    static std::optional<uint8_t> EditedByte(const TRegisterObject &plane, const _RegNode &node, int column,
+                                             QString text);
 
     void BuildTree(const TRegisterObject &plane) override;
     void SyncTree(const TRegisterObject &plane, const uint8_t *image, int size) override;

@@ -41,3 +41,20 @@ TEST(RegisterTree, GroupsFieldsUnderTheirByte) {
     view.RefreshAddressNodes(plane);
     EXPECT_EQ(TreeText(tree.Nodes)[0], "8A||77|");
 }
+
+TEST(RegisterTree, EditChangesOnlyTheBitsOfTheRegister) {
+    TRegisterObject plane;
+    plane.ValueImage[5] = 0xC1;
+    _RegNode field = Register("05.4~5 DIV", 0, 5, 0x30);
+    field.BitStart = 4;
+    const struct {
+        int Column;
+        const char *Text;
+        std::optional<uint8_t> Byte;
+    } cases[] = {
+        {3, "3", 0xF1}, {3, "0", {}},    {3, "", {}},  {3, "99999999999", {}}, {1, "0010 0101", 0xE1},
+        {1, "101", {}}, {2, "FF", 0xF1}, {2, "F", {}}, {2, "0F", {}},          {0, "10", {}},
+    };
+    for (const auto &[column, text, byte] : cases)
+        EXPECT_EQ(TRegisterTree::EditedByte(plane, field, column, text), byte) << column << " " << text;
+}

@@ -1,0 +1,118 @@
+#include "ide/variables/EQUWatchVirtualTreeView.h"
+#include "platform/Files.h"
+#include "platform/NodeTree.h"
+#include "tests/Printers.h"
+#include "tests/TreeText.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+
+namespace {
+
+class EQUWatch : public testing::Test {
+protected:
+    EQUWatch() {
+        m_Tree.SetColumns({"Space", "Var Name", "Address", "Bin", "Hex", "Value"});
+        m_View.SetVirtualStringTree(&m_Tree);
+        QDir(m_Folder.path()).mkpath("src/DEBUGFILE");
+    }
+
+    static QString Equ(const char *name, const char *address, const char *plane) {
+        return QString::asprintf("%5d %-24s %s %6d %6d %-6s\n", 1, name, address, 0, 0, plane);
+    }
+    static QString Ram(int size, const char *name, const char *address, const char *plane) {
+        return QString::asprintf("%5d %-24s %s %-10s\n", size, name, address, plane);
+    }
+    TEQUWatchVirtualTreeView::TSymbolFiles Write(const QString &equ, const QString &ram) {
+        const QString base = m_Folder.path() + "/src/DEBUGFILE/main";
+        EXPECT_TRUE(WriteFile(base + ".equ", "header\n======\n" + equ.toLatin1()));
+        EXPECT_TRUE(WriteFile(base + ".ram", "header\n======\n" + ram.toLatin1()));
+        return TEQUWatchVirtualTreeView::FindSymbolFiles(m_Folder.path(), {"src\\MAIN.asm", "other.inc"});
+    }
+
+    QTemporaryDir m_Folder;
+    TNodeTree m_Tree;
+    TEQUWatchVirtualTreeView m_View;
+};
+
+} // namespace
+
+TEST_F(EQUWatch, ShowsTheSymbolsOfItsPlane) {
+    const auto files =
+        Write(Equ("count", "0010h", "FP0") + Equ("port", "0005h", "RP") + Equ("count", "0011h", "FP0") +
+                  Equ("upper", "00A0h", "FP1") + "short 1 0012h\n",
+              Ram(2, "total", "0020h", "FP0") + Ram(1, "count", "0022h", "FP0"));
+    m_View.LoadSymbols(files, 0);
+    m_View.ShowSelectedSymbols({});
+    EXPECT_EQ(TreeText(m_Tree),
+              QStringList({"1|count|0010h|11111111|FF|255", "2|total|0020h|1111111111111111|FFFF|65535",
+                           "1|count|0022h|11111111|FF|255"}));
+
+    std::vector<uint8_t> image(0x22);
+    image[0x20] = 0x34;
+    image[0x21] = 0x12;
+    m_View.SetRamData(image);
+    m_View.UpdateValues();
+    EXPECT_EQ(TreeText(m_Tree)[1], "2|total|0020h|0001001000110100|1234|4660");
+    EXPECT_EQ(TreeText(m_Tree)[2], "1|count|0022h|11111111|FF|--"); // beyond the image
+    EXPECT_EQ(m_Tree.OnPaintText(*m_Tree.First(), 4), Qt::red);
+    m_View.UpdateValues();
+    EXPECT_FALSE(m_Tree.OnPaintText(*m_Tree.First(), 4));
+
+    m_View.SetFPlaneBank01Range(0, 0x80, 0, 0x80);
+    m_View.LoadSymbols(files, 1);
+    m_View.ShowSelectedSymbols({});
+    EXPECT_EQ(TreeText(m_Tree), QStringList("1|upper|0020h|11111111|FF|255"));
+}
+
+TEST_F(EQUWatch, SplitsLinearAddressesIntoBanks) {
+    const auto files = Write(Equ("a", "007Fh", "FP0") + Equ("b", "0080h", "FP0") + Equ("d", "01FFh", "FP0"),
+                             Ram(1, "c", "0120h", "FP0"));
+    m_View.SetFPlaneBank01Range(0, 0x80, 0, 0x80);
+    m_View.SetFPlaneBank23Range(0, 0x80, 0, 0x80);
+    const char *expected[] = {"1|a|007Fh|11111111|FF|255", "1|b|0000h|11111111|FF|255",
+                              "1|c|0020h|11111111|FF|255", "1|d|007fh|11111111|FF|255"};
+    for (int bank = 0; bank < 4; ++bank) {
+        m_View.LoadSymbolsWithBanks(files, bank);
+        m_View.ShowSelectedSymbols({});
+        EXPECT_EQ(TreeText(m_Tree), QStringList(expected[bank]));
+    }
+}
+
+TEST_F(EQUWatch, WatchedNamesSurviveAFailedBuild) {
+    const QString all = Equ("a", "0010h", "FP0") + Equ("b", "0011h", "FP0") + Equ("c", "0012h", "FP0");
+    m_View.LoadSymbols(Write(all, ""), 0);
+    m_View.ShowSelectedSymbols({"c", "a"});
+    m_View.LoadSymbols({}, 0);
+    m_View.SyncWatchedSymbols();
+    EXPECT_EQ(m_Tree.Count(), 0);
+    EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"c", "a"}));
+    m_View.LoadSymbols(Write(all, ""), 0);
+    m_View.SyncWatchedSymbols();
+    EXPECT_EQ(m_Tree.Count(), 2);
+}
+
+TEST(EQUWatchEdit, TakesOnlyValuesOfTheSymbolsSize) {
+    STRUCT_EQU_WATCH_DATA symbol;
+    symbol.ByteSize = 2;
+    symbol.HexValue = "00FF";
+    const struct {
+        int Column;
+        const char *Text, *Bytes; // "" refused or unchanged
+    } cases[] = {
+        {4, "1234", "3412"},
+        {4, "123", ""},
+        {4, "00ff", ""},
+        {4, "12g4", ""},
+        {3, "0001001000110100", "3412"},
+        {3, "00010010", ""},
+        {5, "4660", "3412"},
+        {5, "65536", ""},
+        {5, "-1", ""},
+        {5, "99999999999999999999", ""},
+        {5, "255", ""},
+    };
+    for (const auto &[column, text, bytes] : cases)
+        EXPECT_EQ(TEQUWatchVirtualTreeView::EditedBytes(symbol, column, text).value_or("").toHex(), bytes)
+            << text;
+}
