@@ -78,7 +78,7 @@ private:
     TWord &NewWord(std::uint32_t code);
     void Reserve(std::uint32_t size);
 
-    void Report(const std::string &text);
+    void Report(const std::string &kind, const std::string &text);
     void List(std::string_view line, const TValue &start, std::size_t firstWord);
 
     const TToolOptions &m_Options;
@@ -89,15 +89,17 @@ private:
     std::vector<TDefinition *> m_Used;  // by the expression in hand
     std::size_t m_Segments[2] = {0, 1}; // in use for code and for data
     bool m_InData = false, m_InComment = false, m_Ended = false;
-    int m_Pass = 0, m_File = 0, m_Line = 0;
+    int m_Pass = 0, m_File = 0, m_Line = 1;
     std::uint32_t m_RomSize = 0; // 0 when the build does not know it
     std::vector<std::string> m_OpenFiles;
-    std::string m_Errors, m_Listing;
+    std::string m_Messages, m_Listing;
+    bool m_HasErrors = false;
 };
 
-void TAssembler::Report(const std::string &text) {
-    // The second pass meets every fault of the first one again.
-    if (m_Pass == 2) m_Errors += m_OpenFiles.back() + Format("(%d): Error: ", m_Line) + text + "\n";
+void TAssembler::Report(const std::string &kind, const std::string &text) {
+    if (m_Pass == 1) return; // the second pass meets every fault again
+    m_Messages += m_OpenFiles.back() + Format("(%d): ", m_Line) + kind + ": " + text + "\n";
+    m_HasErrors |= kind == "Error";
 }
 
 TValue TAssembler::Here() {
@@ -106,8 +108,7 @@ TValue TAssembler::Here() {
     return {segment.size, static_cast<int>(m_Segments[m_InData])};
 }
 
-// Without an address the linker places the segment; each source has one such segment for code and one for
-// data.
+// Each source also has a segment for code and one for data without an address: the linker places them.
 void TAssembler::NewSegment(std::string_view address) {
     const std::uint32_t start = Number(address);
     m_Segments[m_InData] = m_Object.segments.size();
@@ -180,6 +181,8 @@ void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
         word.fixups.push_back({operand, value});
     else if (!m_Instructions.PutOperand(word.code, operand, value.number))
         throw TSourceError("\"" + std::string(text) + "\" does not fit");
+    else if (operand == 0 && value.number > 0x3FFF && !m_Instructions.PagedWords())
+        Report("Warning", "the chip keeps 14 bits of \"" + std::string(text) + "\"");
 }
 
 void TAssembler::Instruction(const TCoeEntry &entry, std::string_view rest) {
@@ -312,7 +315,7 @@ void TAssembler::AssembleLine(std::string_view line) {
     try {
         Statement(text);
     } catch (const TSourceError &error) {
-        Report(error.what());
+        Report("Error", error.what());
     }
     List(line, start, segment == m_Segments[m_InData] ? firstWord : 0);
 }
@@ -358,7 +361,7 @@ void TAssembler::RunPass(int pass, const std::string &source) {
         AssembleFile(source);
     } catch (const TSourceError &error) {
         m_OpenFiles = {source};
-        Report(error.what());
+        Report("Error", error.what());
     }
 }
 
@@ -383,7 +386,8 @@ int TAssembler::Run() {
         RunPass(1, source);
         RunPass(2, source);
     } else {
-        m_Errors = source + "(1): Error: no instruction table for the chip \"" + chip + "\"\n";
+        m_OpenFiles = {source};
+        Report("Error", "no instruction table for the chip \"" + chip + "\"");
     }
 
     for (const auto &[key, definition] : m_Definitions) {
@@ -392,13 +396,13 @@ int TAssembler::Run() {
         else if (!definition.symbol.plane.empty() && definition.symbol.value.IsNumber())
             m_Object.registers.push_back(definition.symbol);
     }
-    bool written = WriteWholeFile(errorFile, m_Errors);
+    bool written = WriteWholeFile(errorFile, m_Messages);
     if (m_Options.Has("-l"))
         written &=
             WriteWholeFile(WithExtension(errorFile, ".lst"), "Fennasm 1.0 " + source + "\n" + m_Listing);
-    if (m_Errors.empty()) written &= WriteWholeFile(objectFile, WriteObject(m_Object));
+    if (!m_HasErrors) written &= WriteWholeFile(objectFile, WriteObject(m_Object));
     if (!written) std::fprintf(stderr, "%s: cannot be written\n", errorFile.c_str());
-    return written && m_Errors.empty() ? 0 : 1;
+    return written && !m_HasErrors ? 0 : 1;
 }
 
 } // namespace

@@ -49,3 +49,16 @@ TEST(SampleProgram, ComesBackFromItsRomImage) {
         EXPECT_EQ(WordsOf(first->substr(4)), WordsOf(second->substr(4))) << c.project;
     }
 }
+
+// The assembler does not know where the linker puts the variables and the other source.
+TEST(SampleProgram, ListingTakesTheLinkedWords) {
+    const TSampleProgram program("DigitCounter", "Corvo01");
+    const std::string commands = program.Folder() + "/commands.txt";
+    ASSERT_TRUE(WriteWholeFile(commands, "-DebugFolder " + program.DebugFolder() +
+                                             "\n-in main.asm\n-in segments.asm\n-prj DigitCounter\n"));
+    Expect0("Listwright", "'" + commands + "'");
+    const std::string before = ReadWholeFile(program.DebugFile("main.lst")).value_or("");
+    const std::string after = ReadWholeFile(program.DebugFile("main.lst1")).value_or("");
+    EXPECT_NE(before.find("000004 01  3000  |         call    segments\n"), std::string::npos);
+    EXPECT_NE(after.find("000004 01  3011  |         call    segments\n"), std::string::npos) << after;
+}

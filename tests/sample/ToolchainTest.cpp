@@ -155,6 +155,36 @@ TEST_F(Toolchain, KeepsALibrary) {
     EXPECT_NE(MaintainLibrary("l", m_Folder + "a.o", {}), 0);
 }
 
+TEST_F(Toolchain, AWarningDoesNotStopTheBuild) {
+    EXPECT_EQ(AssembleSource("\n.dt 0x7FFF\n"), "a.asm(2): Warning: the chip keeps 14 bits of \"0x7FFF\"\n");
+    EXPECT_EQ(AssembleSource(".dt 0x7FFF\n", "Brant02"), "");
+    EXPECT_EQ(Words(), std::vector<std::uint16_t>{0x7FFF});
+    EXPECT_EQ(AssembleSource("nop\n", "Falx99"),
+              "a.asm(1): Error: no instruction table for the chip \"Falx99\"\n");
+}
+
+// The build gives many options, ends lines with CR LF, and names sources in any letter case.
+TEST_F(Toolchain, TakesTheResponseFilesOfTheBuild) {
+    std::filesystem::create_directories(m_Folder + "DEBUGFILE");
+    Write("Main.ASM", ".include \"regs.INC\"\n.case on \nloop:\n\tbsf port,RAMBANKS-1\n\tnop\n\tgoto loop\n");
+    Write("Regs.inc", "port EQU 5\nRAMBANKS equal __RAMBANK_SIZE__\n");
+    const std::string stem = m_Folder + "DEBUGFILE/main", project = m_Folder + "DEBUGFILE/demo";
+    Run(Assemble, m_Folder +
+                      "main.asm\r\n-l\r\n-D __RAMBANK_SIZE__=2\r\n--cpu Brant02\r\n--defineoldstyle\r\n-e " +
+                      stem + ".AERR\r\n--romsize 4096\r\n--ignore-autoimport\r\n--romsize 2048*65535\r\n-I " +
+                      m_Folder + "\r\n\r\n");
+    EXPECT_EQ(Read("DEBUGFILE/main.AERR"), "");
+    Run(Link, "-C " + Tools + "Brant02_FalxXX.CFG\r\n--cpu Brant02\r\n--nullcode    0\r\n--list " + project +
+                  ".dlst\r\n-Ln " + project + ".LBL\r\n-v\r\n--mapfile " + project + ".map\r\n--dbgfile " +
+                  project + ".dbg\r\n-e " + project + ".LERR\r\n-A1 \r\nMain.o\r\n-o " + project +
+                  ".cds\r\n" + Tools + "runtimeCorvo_Brant02.lib\r\nsettings.INI\r\n");
+    EXPECT_EQ(Read("DEBUGFILE/demo.LERR"), "LINK: Assignment the start address 0x0000\n");
+    EXPECT_TRUE(Read("DEBUGFILE/demo.cds")
+                    .starts_with(BytesOf(std::vector<std::uint16_t>{0x1000, 3, 0x1245, 0, 0x2800, 0})));
+    for (const char *extension : {".dlst", ".LBL", ".map", ".dbg"})
+        EXPECT_NE(Read(std::string("DEBUGFILE/demo") + extension), "(no file)");
+}
+
 // Changed sources, objects and response files: any result will do, as long as the tools end in order.
 TEST_F(Toolchain, SurvivesDamagedInput) {
     const std::string source = *ReadWholeFile(SOURCE_FOLDER "/sample/projects/DigitCounter/main.asm");
@@ -193,7 +223,7 @@ TEST(SampleProgram, LeavesWhatTheDebuggerReads) {
     EXPECT_TRUE(read(".scd").ends_with("}\n"));
     EXPECT_NE(read("main.lst").find("000001 01  0080  |         movwf   lamp\n"), std::string::npos);
     EXPECT_NE(read(".lls").find("\n0001 00A0 - |         movwf   lamp\n"), std::string::npos);
-    EXPECT_NE(read("main.equ").find("    1 PORTA                    0005h      0      0 FP0   \n"),
+    EXPECT_NE(read("main.equ").find("    1 PAD                      0005h      0      0 FP0   \n"),
               std::string::npos);
     EXPECT_NE(read("main.ram").find("    1 lamp                     0020h FP0       \n"), std::string::npos);
 }

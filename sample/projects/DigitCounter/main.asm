@@ -1,7 +1,9 @@
 ; Counter: port B drives a seven-segment digit that counts from 0 to 9 and begins again.
 ; The segments of each digit come from a table in segments.asm.
 
-PORTB   .equ    6
+STATUS  .equ    3
+PBD     .equ    6               ; port B
+CFLAG   .equ    0               ; bit of STATUS: carry, set when nothing was borrowed
 
 .data
 digit:  .ds     1
@@ -16,7 +18,7 @@ main:
 show:
         movfw   digit
         call    segments
-        movwf   PORTB
+        movwf   PBD
         call    count
         goto    show
 
@@ -29,10 +31,8 @@ low:
         incf    digit,F
         movlw   10
         subwf   digit,W
-        btfsc   STATUS,0        ; no borrow: the digit has reached 10
+        btfsc   STATUS,CFLAG    ; the digit has reached 10
         clrf    digit
         ret
-
-STATUS  .equ    3
 
 .end

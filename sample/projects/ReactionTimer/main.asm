@@ -2,11 +2,14 @@
 ; The best time of all rounds stays in "best".
 
 STATUS  .equ    3
-PORTA   .equ    5
-PORTB   .equ    6
-KEY     .equ    0               ; bit of port A, 1 while pressed
-LAMP    .equ    7               ; bit of port B
-CARRY   .equ    0               ; bit of STATUS
+C       .equ    0               ;     carry, set when a subtraction borrowed nothing
+PAD     .equ    5               ; port A
+KEY     .equ    0               ;     1 while pressed
+PBD     .equ    6               ; port B
+LAMP    .equ    7
+INTIE   .equ    0x0B            ; interrupts that are enabled
+INTIF   .equ    0x0C            ; interrupts that wait
+TM0IF   .equ    1               ;     timer 0
 
 .data
 ticks:  .ds     1
@@ -22,6 +25,7 @@ keptS:  .ds     1
         movwf   keptW
         swapf   STATUS,W
         movwf   keptS
+        bcf     INTIF,TM0IF
         incf    ticks,F
         swapf   keptS,W
         movwf   STATUS
@@ -32,16 +36,18 @@ keptS:  .ds     1
 main:
         movlw   0xFF
         movwf   best
+        movlw   0x82            ; all interrupts, timer 0
+        movwf   INTIE
 round:
         clrf    ticks
-        bsf     PORTB,LAMP      ; go!
+        bsf     PBD,LAMP        ; go!
 wait:
-        btfss   PORTA,KEY
+        btfss   PAD,KEY
         goto    wait
-        bcf     PORTB,LAMP
+        bcf     PBD,LAMP
         movfw   best
         subwf   ticks,W
-        btfsc   STATUS,CARRY    ; no borrow: not faster than the best
+        btfsc   STATUS,C        ; not faster than the best
         goto    round
         movfw   ticks
         movwf   best

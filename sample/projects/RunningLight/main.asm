@@ -1,8 +1,8 @@
 ; Running light: one of the eight lamps on port A is lit, and the light wanders from lamp to lamp.
 
 STATUS  .equ    3
-PORTA   .equ    5
-CARRY   .equ    0               ; bit of STATUS
+PAD     .equ    5               ; port A
+CFLAG   .equ    0               ; bit of STATUS: carry
 
 PAUSE   .equ    3               ; how long each lamp stays lit
 
@@ -17,11 +17,11 @@ main:
         movwf   lamp
 next:
         movfw   lamp
-        movwf   PORTA
+        movwf   PAD
         call    delay
-        bcf     STATUS,CARRY
+        bcf     STATUS,CFLAG
         rlf     lamp,F
-        btfsc   STATUS,CARRY    ; past the last lamp:
+        btfsc   STATUS,CFLAG    ; past the last lamp:
         rlf     lamp,F          ; the carry becomes the first one
         goto    next
 
