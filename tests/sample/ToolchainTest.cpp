@@ -114,7 +114,7 @@ TEST_F(Toolchain, ReportsFaultsWithFileAndLine) {
 }
 
 TEST_F(Toolchain, LinksSourcesAndWhatTheyUseOfTheLibrary) {
-    AssembleSource("start: call multiply\n call other+1\n goto start\n", "Corvo01", "", "a");
+    AssembleSource("start: call multiply\n call 2+(other-1)\n goto $-2\n", "Corvo01", "", "a");
     AssembleSource(".org 2\n.dt other, 0x1234\n.org 6\nother: nop\n.end\nnonsense", "Corvo01", "", "b");
     EXPECT_EQ(LinkObjects("a.o\nb.o"), "LINK: Assignment the start address 0x0000\n");
 
