@@ -87,6 +87,7 @@ private:
     std::map<std::string, TDefinition> m_Definitions; // by lower-case name
     TDefinition *m_LastLabel = nullptr;
     std::vector<TDefinition *> m_Used;  // by the expression in hand
+    TValue m_Dollar;                    // address of the word or line in hand
     std::size_t m_Segments[2] = {0, 1}; // in use for code and for data
     bool m_InData = false, m_InComment = false, m_Ended = false;
     int m_Pass = 0, m_File = 0, m_Line = 1;
@@ -123,6 +124,7 @@ void TAssembler::Reserve(std::uint32_t size) {
 
 TWord &TAssembler::NewWord(std::uint32_t code) {
     if (m_InData) throw TSourceError("code cannot stand in the RAM; \".code\" ends \".data\"");
+    m_Dollar = Here();
     Reserve(1);
     TWord word;
     word.code = static_cast<std::uint16_t>(code);
@@ -155,7 +157,7 @@ void TAssembler::Define(std::string_view name, const TValue &value, bool isLabel
 TValue TAssembler::Value(std::string_view text) {
     m_Used.clear();
     return Evaluate(text, [this](const std::string &name) -> TValue {
-        if (name == "$") return Here();
+        if (name == "$") return m_Dollar;
         const auto found = m_Definitions.find(Lowered(name));
         if (found != m_Definitions.end()) {
             m_Used.push_back(&found->second);
@@ -311,7 +313,7 @@ void TAssembler::List(std::string_view line, const TValue &start, std::size_t fi
 void TAssembler::AssembleLine(std::string_view line) {
     const std::string text = WithoutComments(line, m_InComment);
     const std::size_t segment = m_Segments[m_InData], firstWord = Segment().words.size();
-    const TValue start = Here();
+    const TValue start = m_Dollar = Here();
     try {
         Statement(text);
     } catch (const TSourceError &error) {
