@@ -8,15 +8,17 @@ TForm_MainWindow::TForm_MainWindow()
     : TMainWindowControls(static_cast<QMainWindow &>(*this)), TShellCommands(*this), TProjectCommands(*this),
       TEditorCommands(*this) {
     setObjectName("Form_MainWindow");
-    setWindowTitle("Zentra_IDE");
     resize(1183, 594);
     TShellCommands::BindCommands();
     TProjectCommands::BindCommands();
     TEditorCommands::BindCommands();
-    ApplyLanguage(0);
+    FormCreate();
 }
 
 TForm_MainWindow::~TForm_MainWindow() = default;
 
-void TForm_MainWindow::showEvent(QShowEvent *event) { QMainWindow::showEvent(event); }
+void TForm_MainWindow::showEvent(QShowEvent *event) {
+    QMainWindow::showEvent(event);
+    Guarded("TForm_MainWindow::FormShow", [this] { FormShow(); });
+}
 void TForm_MainWindow::closeEvent(QCloseEvent *event) { QMainWindow::closeEvent(event); }

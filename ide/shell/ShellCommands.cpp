@@ -1,15 +1,93 @@
 #include "ide/shell/ShellCommands.h"
 
+#include "ide/chip/BinFile.h"
 #include "ide/chip/Multilanguage.h"
+#include "ide/shell/AboutWindow.h"
+#include "ide/shell/Banner.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Shortcut.h"
+#include "platform/Paths.h"
+#include "platform/controls/SynCppSyn.h"
+#include "platform/controls/SynGeneralSyn.h"
+
+#include <QApplication>
+#include <QDir>
+#include <QHeaderView>
+#include <QMenuBar>
+#include <QScreen>
+#include <QSplashScreen>
+
+TShellCommands::TShellCommands(TForm_MainWindow &window) : m_Window(window) {}
+TShellCommands::~TShellCommands() = default;
 
 void TShellCommands::BindCommands() {
-    m_Window.Bind(m_Window.MainMenu_ToolsLanguageEnglish,
-                  &TForm_MainWindow::MainMenu_ToolsLanguageEnglishClick);
-    m_Window.Bind(m_Window.MainMenu_ToolsLanguageSimplifiedChinese,
-                  &TForm_MainWindow::MainMenu_ToolsLanguageSimplifiedChineseClick);
-    m_Window.Bind(m_Window.MainMenu_ToolsLanguageTraditionalChinese,
-                  &TForm_MainWindow::MainMenu_ToolsLanguageTraditionalChineseClick);
+    using T = TForm_MainWindow;
+    T &w = m_Window;
+    w.Bind(w.MainMenu_ToolsLanguageEnglish, &T::MainMenu_ToolsLanguageEnglishClick);
+    w.Bind(w.MainMenu_ToolsLanguageSimplifiedChinese, &T::MainMenu_ToolsLanguageSimplifiedChineseClick);
+    w.Bind(w.MainMenu_ToolsLanguageTraditionalChinese, &T::MainMenu_ToolsLanguageTraditionalChineseClick);
+    w.Bind(w.MainMenu_ViewProjectManager, &T::MainMenu_ViewProjectManagerClick);
+    w.Bind(w.MainMenu_ViewFunctionViewer, &T::MainMenu_ViewFunctionViewerClick);
+    w.Bind(w.MainMenu_ViewMemoryWindow, &T::MainMenu_ViewMemoryWindowClick);
+    w.Bind(w.MainMenu_ViewRegistersViewer, &T::MainMenu_ViewRegistersViewerClick);
+    w.Bind(w.MainMenu_ViewWatch, &T::MainMenu_ViewWatchClick);
+    w.Bind(w.MainMenu_ViewICEStatusStack, &T::MainMenu_ViewICEStatusStackClick);
+    w.Bind(w.MainMenu_ViewProgramMemory, &T::MainMenu_ViewProgramMemoryClick);
+    w.Bind(w.MainMenu_ViewCVariables, &T::MainMenu_ViewCVariablesClick);
+    w.Bind(w.MainMenu_ViewASMFPlane1, &T::MainMenu_ViewASMFPlane1Click);
+    w.Bind(w.MainMenu_ViewASMFPlane2, &T::MainMenu_ViewASMFPlane2Click);
+    w.Bind(w.MainMenu_ViewASMRPlane, &T::MainMenu_ViewASMRPlaneClick);
+    w.Bind(w.MainMenu_ViewOutput, &T::MainMenu_ViewOutputClick);
+    w.Bind(w.MainMenu_HelpAbout, &T::MainMenu_HelpAboutClick);
+    w.Bind(w.MainMenu_ViewFindandSearchResult, &T::MainMenu_ViewFindandSearchResultClick);
+    for (QAction *item : {w.MainMenu_ViewToolBarFile, w.PopupMenu_ToolBar_File})
+        w.Bind(item, &T::MainMenu_ViewToolBarFileClick);
+    for (QAction *item : {w.MainMenu_ViewToolBarEdit, w.PopupMenu_ToolBar_Edit})
+        w.Bind(item, &T::MainMenu_ViewToolBarEditClick);
+    for (QAction *item : {w.MainMenu_ViewToolBarBuild, w.PopupMenu_ToolBar_Build})
+        w.Bind(item, &T::MainMenu_ViewToolBarBuildClick);
+    for (QAction *item : {w.MainMenu_ViewToolBarDebug, w.PopupMenu_ToolBar_Debug})
+        w.Bind(item, &T::MainMenu_ViewToolBarDebugClick);
+}
+
+// Runs in the window's constructor, when no other form exists yet.
+void TShellCommands::FormCreate() {
+    m_UiProcess.LoadUi(ProgramFolder() + "ui.xml");
+    if (!m_UiProcess.IsOwnBrand) m_UiProcess.LoadChipMap(ProgramFolder() + "ChipMapping.xml");
+    m_CompilerOptions.LoadFromFile(ProgramFolder() + "CompilerSetting.ini");
+
+    m_DockLayout = std::make_unique<TDockLayout>(
+        m_Window, TDockLayout::TPanels{m_Window.Panel_PFM, m_Window.Panel_Registers, m_Window.Panel_OS,
+                                       m_Window.Panel_CVAV, m_Window.Panel_WIP});
+    m_Window.setWindowTitle(m_UiProcess.ApTitle + " " +
+                            TBinFile().GetFileVersionText(QCoreApplication::applicationFilePath()));
+    LoadIDESettingFile();
+    ApplyLanguage(g_iLanguage);
+    SetHighlighterColors();
+
+    if (m_UiProcess.IsOwnBrand) {
+        m_Splash = std::make_unique<QSplashScreen>(ProductBanner(m_UiProcess.ApTitle, {363, 282}),
+                                                   Qt::WindowStaysOnTopHint);
+        m_Splash->show();
+    }
+}
+
+void TShellCommands::SetHighlighterColors() {
+
+    TSynGeneralSyn &assembler = *m_Window.SynGeneralSyn_mainWindow;
+    assembler.KeyAttri.SetForeground(clHighlight);
+    assembler.CommentAttri.SetForeground(clGreen);
+    assembler.CommentAttri.SetStyle({});
+    assembler.NumberAttri.SetForeground(clFuchsia);
+
+    TSynCppSyn &c = *m_Window.SynCppSyn_mainWindow;
+    c.KeyAttri.SetForeground(clHighlight);
+    c.CommentAttri.SetForeground(clGreen);
+    c.CommentAttri.SetStyle({});
+    c.NumberAttri.SetForeground(clFuchsia);
+    c.DirecAttri.SetForeground(clGreen);
+    c.AsmAttri.SetForeground(clGreen);
+    c.AsmAttri.SetStyle(fsBold);
 }
 
 void TShellCommands::ApplyLanguage(unsigned language) { m_Window.SetControlTexts(language); }
@@ -18,3 +96,153 @@ void TShellCommands::SwitchLanguage(unsigned language) {
     ApplyLanguage(language);
     g_iLanguage = language;
 }
+
+void TShellCommands::LoadIDESettingFile() {
+    m_Settings.Load(ProgramFolder() + "default.ini", m_Window.screen()->size());
+    if (!g_asCmdLine.isEmpty()) {
+        m_Settings.m_bAutoOpenProject = true;
+        m_Settings.m_asAutoOpenProjectName = g_asCmdLine;
+    }
+
+    for (QAction *item : CommandItems())
+        if (auto number = m_Settings.m_Shortcuts.constFind(item->objectName());
+            number != m_Settings.m_Shortcuts.constEnd())
+            item->setShortcut(*number ? QKeySequence(ShortcutOfNumber(*number)) : QKeySequence());
+
+    TForm_MainWindow &w = m_Window;
+    w.MainMenu_ViewLCDEditor->setChecked(m_Settings.m_bLCDEditorVisible);
+    w.PopupMenu_Register_Binary->setChecked(m_Settings.m_bRegistersShowBin);
+    w.PopupMenu_Register_Hexadecimal->setChecked(m_Settings.m_bRegistersShowHex);
+    w.PopupMenu_Register_Value->setChecked(m_Settings.m_bRegistersShowValue);
+    w.PopupMenu_EQUWatch_Binary->setChecked(m_Settings.m_bEQUWatchShowBin);
+    w.PopupMenu_EQUWatch_Hexadecimal->setChecked(m_Settings.m_bEQUWatchShowHex);
+    w.PopupMenu_EQUWatch_Value->setChecked(m_Settings.m_bEQUWatchShowValue);
+    m_DockLayout->RestorePanels(m_Settings);
+}
+
+void TShellCommands::SaveIDESettingFile() {
+    TForm_MainWindow &w = m_Window;
+    m_Settings.m_bMaximum = w.isMaximized();
+    QRect place = w.normalGeometry();
+    m_Settings.m_iWindowTop = place.top();
+    m_Settings.m_iWindowLeft = place.left();
+    m_Settings.m_iWindowHeight = place.height();
+    m_Settings.m_iWindowWidth = place.width();
+    m_Settings.m_bLCDEditorVisible = w.MainMenu_ViewLCDEditor->isChecked();
+    m_Settings.m_bEQUWatchShowBin = w.PopupMenu_EQUWatch_Binary->isChecked();
+    m_Settings.m_bEQUWatchShowHex = w.PopupMenu_EQUWatch_Hexadecimal->isChecked();
+    m_Settings.m_bEQUWatchShowValue = w.PopupMenu_EQUWatch_Value->isChecked();
+    for (QAction *item : CommandItems())
+        m_Settings.m_Shortcuts[item->objectName()] =
+            item->shortcut().isEmpty() ? 0 : ShortcutNumber(item->shortcut()[0]);
+    m_DockLayout->StorePanels(m_Settings);
+
+    if (!m_Settings.Save(ProgramFolder() + "default.ini"))
+        w.ListBox_Output->addItem("Can not write " + QDir::toNativeSeparators(ProgramFolder() + "default.ini"));
+}
+
+QList<QAction *> TShellCommands::CommandItems() const {
+    auto shown = [](const QAction *item) { return item->isVisible() && !item->isSeparator(); };
+    QList<QAction *> items;
+    for (QAction *menu : m_Window.menuBar()->actions()) {
+        if (!shown(menu)) continue;
+        for (QAction *item : menu->menu()->actions()) {
+            if (!shown(item) || item == m_Window.MainMenu_FileRecentFile || item == m_Window.MainMenu_FileRecentProject)
+                continue;
+            if (!item->menu())
+                items << item;
+            else
+                for (QAction *deeper : item->menu()->actions())
+                    if (shown(deeper)) items << deeper;
+        }
+    }
+    return items;
+}
+
+// A picture that is missing is left out; everything else goes on.
+void TShellCommands::ApplyUiSettings() {
+    TForm_MainWindow &w = m_Window;
+    w.MainMenu_ToolsLanguageEnglish->setVisible(m_UiProcess.SupportEnglish);
+    w.MainMenu_ToolsLanguageSimplifiedChinese->setVisible(m_UiProcess.SupportZhCn);
+    w.MainMenu_ToolsLanguageTraditionalChinese->setVisible(m_UiProcess.SupportZhTw);
+
+    bool c = m_UiProcess.SupportCProject;
+    w.MainMenu_ViewWatch->setVisible(c);
+    w.MainMenu_ViewCVariables->setVisible(c);
+    w.PageControl_CVAV->setTabVisible(w.PageControl_CVAV->indexOf(w.TabSheet_CVariables), c);
+    w.PageControl_WIP->setTabVisible(w.PageControl_WIP->indexOf(w.TabSheet_Watch), c);
+    w.PageControl_PFM->setTabVisible(w.PageControl_PFM->indexOf(w.TabSheet_Functions), c);
+
+    QIcon icon(FindFile(ProgramFolder() + m_UiProcess.Icon));
+    if (!icon.isNull()) QApplication::setWindowIcon(icon); // of every window that has none of its own
+    QApplication::setApplicationDisplayName(m_UiProcess.ApTitle);
+
+    if (!m_UiProcess.IsOwnBrand)
+        for (QAction *item :
+             {w.MainMenu_ToolsCorvo94ConvertToCorvo95, w.MainMenu_ToolsCorvo95ConvertToCorvo96,
+              w.MainMenu_ToolsCorvo67ConvertToCorvo68, w.MainMenu_ToolsCorvo75ConvertToCorvo76,
+              w.MainMenu_ToolsCorvo95ConvertToCorvo98, w.Corvo03ConverttoCorvo04, w.MainMenu_HelpHelp,
+              w.MainMenu_Help_C_um, w.MainMenu_Help_ASM_um, w.MainMenu_HelpUpdateNewVersionCheck})
+            item->setVisible(false);
+}
+
+void TShellCommands::FormShow() {
+    ApplyUiSettings();
+    if (m_bFirstTime) FirstShow();
+    m_Window.Timer_WebCheck->SetEnabled(false);
+}
+
+void TShellCommands::FirstShow() {
+    m_bFirstTime = false;
+    if (m_Splash) QTimer::singleShot(500, &m_Window, [this] { m_Splash.reset(); });
+    m_DockLayout->RestoreSizes(m_Settings);
+    for (std::size_t i = 0; i < m_Settings.ColumnViews.size(); ++i) {
+        QHeaderView *header = m_Window.findChild<QTreeView *>(m_Settings.ColumnViews[i].View)->header();
+        for (int column = 0; column < header->count(); ++column) // a caption is never cut off
+            header->resizeSection(column, std::max(m_Settings.m_ColumnWidths[i][column], header->sectionSizeHint(column)));
+    }
+}
+
+void TShellCommands::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page) {
+    ShowDockedPanel(panel);
+    pages->setCurrentWidget(page);
+}
+
+#define SHOW_PAGE(item, panel, page)                                                                      \
+    void TShellCommands::item##Click() {                                                                  \
+        ShowPage(m_Window.Panel_##panel, m_Window.PageControl_##panel, m_Window.TabSheet_##page);        \
+    }
+SHOW_PAGE(MainMenu_ViewProjectManager, PFM, Project)
+SHOW_PAGE(MainMenu_ViewFunctionViewer, PFM, Functions)
+SHOW_PAGE(MainMenu_ViewMemoryWindow, PFM, Memory)
+SHOW_PAGE(MainMenu_ViewRegistersViewer, Registers, Registers_F1)
+SHOW_PAGE(MainMenu_ViewWatch, WIP, Watch)
+SHOW_PAGE(MainMenu_ViewICEStatusStack, WIP, ICEStatusStack)
+SHOW_PAGE(MainMenu_ViewProgramMemory, WIP, ProgramMemory)
+SHOW_PAGE(MainMenu_ViewCVariables, CVAV, CVariables)
+SHOW_PAGE(MainMenu_ViewASMFPlane1, CVAV, ASM_F_Plane1)
+SHOW_PAGE(MainMenu_ViewASMFPlane2, CVAV, ASM_F_Plane2)
+SHOW_PAGE(MainMenu_ViewASMRPlane, CVAV, ASM_R_Plane)
+SHOW_PAGE(MainMenu_ViewOutput, OS, Output)
+SHOW_PAGE(MainMenu_ViewFindandSearchResult, OS, SearchResult)
+#undef SHOW_PAGE
+
+// The View menu and the tool bars' popup menu hold one item each for a tool bar; both show the same state.
+static void SwitchToolBar(QToolBar *bar, QAction *popupItem, QAction *menuItem) {
+    bar->setVisible(bar->isHidden());
+    for (QAction *item : {popupItem, menuItem}) item->setChecked(!bar->isHidden());
+}
+void TShellCommands::MainMenu_ViewToolBarFileClick() {
+    SwitchToolBar(m_Window.ToolBar_File, m_Window.PopupMenu_ToolBar_File, m_Window.MainMenu_ViewToolBarFile);
+}
+void TShellCommands::MainMenu_ViewToolBarEditClick() {
+    SwitchToolBar(m_Window.ToolBar_Edit, m_Window.PopupMenu_ToolBar_Edit, m_Window.MainMenu_ViewToolBarEdit);
+}
+void TShellCommands::MainMenu_ViewToolBarBuildClick() {
+    SwitchToolBar(m_Window.ToolBar_Build, m_Window.PopupMenu_ToolBar_Build, m_Window.MainMenu_ViewToolBarBuild);
+}
+void TShellCommands::MainMenu_ViewToolBarDebugClick() {
+    SwitchToolBar(m_Window.ToolBar_Debug, m_Window.PopupMenu_ToolBar_Debug, m_Window.MainMenu_ViewToolBarDebug);
+}
+
+void TShellCommands::MainMenu_HelpAboutClick() { Form_AboutWindow->ShowModal(); }

@@ -1,20 +1,75 @@
 #pragma once
 
+#include "ide/chip/CompilerOptions.h"
+#include "ide/chip/UiProcess.h"
+#include "ide/shell/AutoSave.h"
+#include "ide/shell/DockLayout.h"
+#include "ide/shell/IdeSettings.h"
+
+#include <memory>
+
+class QAction;
+class QSplashScreen;
+class QTabWidget;
 class TForm_MainWindow;
 
-// The window itself: language, layout, settings, tool bars.
+// The command line without surrounding quotes: a project to open at start.
+inline QString g_asCmdLine;
+
+// The window itself: its services, settings, language, brand, layout and the View menu.
 class TShellCommands {
 public:
-    explicit TShellCommands(TForm_MainWindow &window) : m_Window(window) {}
+    explicit TShellCommands(TForm_MainWindow &window);
+    ~TShellCommands();
     void BindCommands();
 
+    TUiProcess m_UiProcess;
+    TCompilerOptions m_CompilerOptions;
+    TAutoSave m_AutoSave;
+    TIdeSettings m_Settings;
+
+    void LoadIDESettingFile();
+    void SaveIDESettingFile(); // the operations that change a setting call it
     void ApplyLanguage(unsigned language);
+    void ApplyUiSettings(); // what the brand's definition says of titles, pictures and menus
+    void FormCreate();
+    void FormShow();
+
+    // The items of the main menu that are commands: those whose shortcuts can be chosen.
+    QList<QAction *> CommandItems() const;
+
+    void ShowDockedPanel(QDockWidget *panel) { m_DockLayout->ShowDockedPanel(panel); }
+    void ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page);
+
     void MainMenu_ToolsLanguageEnglishClick() { SwitchLanguage(0); }
     void MainMenu_ToolsLanguageSimplifiedChineseClick() { SwitchLanguage(1); }
     void MainMenu_ToolsLanguageTraditionalChineseClick() { SwitchLanguage(2); }
+    void MainMenu_ViewProjectManagerClick();
+    void MainMenu_ViewFunctionViewerClick();
+    void MainMenu_ViewMemoryWindowClick();
+    void MainMenu_ViewRegistersViewerClick();
+    void MainMenu_ViewWatchClick();
+    void MainMenu_ViewICEStatusStackClick();
+    void MainMenu_ViewProgramMemoryClick();
+    void MainMenu_ViewCVariablesClick();
+    void MainMenu_ViewASMFPlane1Click();
+    void MainMenu_ViewASMFPlane2Click();
+    void MainMenu_ViewASMRPlaneClick();
+    void MainMenu_ViewOutputClick();
+    void MainMenu_ViewFindandSearchResultClick();
+    void MainMenu_ViewToolBarFileClick();
+    void MainMenu_ViewToolBarEditClick();
+    void MainMenu_ViewToolBarBuildClick();
+    void MainMenu_ViewToolBarDebugClick();
+    void MainMenu_HelpAboutClick();
 
 private:
     void SwitchLanguage(unsigned language);
+    void SetHighlighterColors();
+    void FirstShow();
 
     TForm_MainWindow &m_Window;
+    std::unique_ptr<TDockLayout> m_DockLayout;
+    std::unique_ptr<QSplashScreen> m_Splash;
+    bool m_bFirstTime = true; // until the window was shown once
 };

@@ -1,17 +1,44 @@
 #include "ide/shell/MainWindow.h"
-
+#include "ide/shell/TraceSink.h"
+#include "platform/ProgramLink.h"
 #include "platform/controls/WindowDialogs.h"
 
 #include <QApplication>
+#include <QFileInfo>
 #include <QIcon>
+
+static const char ApplicationClass[] = "TApplication";
+
+// Another start of the same program raises the running one and ends.
+static void RaiseRunningInstance(const QString &name) {
+    SendTraceText("Zentra ALREADY_EXISTS  ---in WinMain");
+    TProgramWindow running = TProgramWindow::Find(ApplicationClass, name);
+    running.Post(ProgramMessage::Restore);
+    running.Post(ProgramMessage::BringToFront);
+}
 
 int main(int argc, char **argv) {
     QApplication application(argc, argv);
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
     QIcon::setThemeName("breeze");
+    g_asCmdLine = application.arguments().mid(1).join(' ');
+    SendTraceString(QString("lpCmdLine =%1; Len=%2---in WinMain").arg(g_asCmdLine).arg(g_asCmdLine.size()));
 
+    QString name = QFileInfo(application.applicationFilePath()).completeBaseName();
+    TSingleInstance instance(name);
+    if (!instance.IsFirst()) {
+        RaiseRunningInstance(name);
+        return 0;
+    }
+
+    TWindowDialogs dialogs;
+    TDialogs::Install(&dialogs);
     TForm_MainWindow window;
     Form_MainWindow = &window;
-    window.show();
+    TProgramWindowServer server(ApplicationClass, name, CarryOutWindowMessages(&window));
+    if (window.m_Settings.m_bMaximum)
+        window.showMaximized();
+    else
+        window.show();
     return application.exec();
 }
