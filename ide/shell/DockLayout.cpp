@@ -27,7 +27,8 @@ Qt::DockWidgetArea TDockLayout::HostArea(const QString &name) {
 TDockLayout::TDockLayout(QMainWindow &window, const TPanels &panels) : m_Window(window), m_Panels(panels) {
     for (QDockWidget *panel : panels) {
         panel->setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea | Qt::BottomDockWidgetArea);
-        QObject::connect(panel, &QDockWidget::topLevelChanged, panel, [=, this] { LimitFloatingSize(panel); });
+        QObject::connect(panel, &QDockWidget::topLevelChanged, panel,
+                         [=, this] { LimitFloatingSize(panel); });
     }
 }
 
@@ -97,13 +98,11 @@ void TDockLayout::StorePanels(TIdeSettings &settings) const {
     for (std::size_t index = 0; index < m_Panels.size(); ++index) {
         QDockWidget *panel = m_Panels[index];
         bool floating = panel->isFloating();
-        settings.m_PanelSettings[index] = {!floating,
-                                           floating ? QString() : HostName(m_Window.dockWidgetArea(panel)),
-                                           !panel->isHidden(),
-                                           panel->x(),
-                                           panel->y(),
-                                           panel->width(),
-                                           panel->height()};
+        settings.m_PanelSettings[index] = {
+            !floating,          floating ? QString() : HostName(m_Window.dockWidgetArea(panel)),
+            !panel->isHidden(), panel->x(),
+            panel->y(),         panel->width(),
+            panel->height()};
     }
     settings.m_iPanelLeftWidth = HostSize(Qt::LeftDockWidgetArea);
     settings.m_iPanelRightWidth = HostSize(Qt::RightDockWidgetArea);
@@ -122,13 +121,15 @@ void TDockLayout::ShowDockedPanel(QDockWidget *panel) {
 QList<QDockWidget *> TDockLayout::PanelsIn(Qt::DockWidgetArea area) const {
     QList<QDockWidget *> found;
     for (QDockWidget *panel : m_Panels)
-        if (!panel->isFloating() && !panel->isHidden() && m_Window.dockWidgetArea(panel) == area) found << panel;
+        if (!panel->isFloating() && !panel->isHidden() && m_Window.dockWidgetArea(panel) == area)
+            found << panel;
     return found;
 }
 
 int TDockLayout::HostSize(Qt::DockWidgetArea area) const {
     QRect host;
-    for (QDockWidget *panel : PanelsIn(area)) host |= panel->geometry();
+    for (QDockWidget *panel : PanelsIn(area))
+        host |= panel->geometry();
     return area == Qt::BottomDockWidgetArea ? host.height() : host.width();
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/controls/Timer.h"
+
 #include <QAction>
 #include <QDockWidget>
 #include <QLabel>
@@ -20,7 +22,6 @@ class TSynCompletionProposal;
 class TSynCppSyn;
 class TSynEdit;
 class TSynGeneralSyn;
-class TTimer;
 class TValueListEditor;
 class TVirtualStringTree;
 

@@ -138,7 +138,8 @@ void TShellCommands::SaveIDESettingFile() {
     m_DockLayout->StorePanels(m_Settings);
 
     if (!m_Settings.Save(ProgramFolder() + "default.ini"))
-        w.ListBox_Output->addItem("Can not write " + QDir::toNativeSeparators(ProgramFolder() + "default.ini"));
+        w.ListBox_Output->addItem("Can not write " +
+                                  QDir::toNativeSeparators(ProgramFolder() + "default.ini"));
 }
 
 QList<QAction *> TShellCommands::CommandItems() const {
@@ -147,7 +148,8 @@ QList<QAction *> TShellCommands::CommandItems() const {
     for (QAction *menu : m_Window.menuBar()->actions()) {
         if (!shown(menu)) continue;
         for (QAction *item : menu->menu()->actions()) {
-            if (!shown(item) || item == m_Window.MainMenu_FileRecentFile || item == m_Window.MainMenu_FileRecentProject)
+            if (!shown(item) || item == m_Window.MainMenu_FileRecentFile ||
+                item == m_Window.MainMenu_FileRecentProject)
                 continue;
             if (!item->menu())
                 items << item;
@@ -177,6 +179,8 @@ void TShellCommands::ApplyUiSettings() {
     if (!icon.isNull()) QApplication::setWindowIcon(icon); // of every window that has none of its own
     QApplication::setApplicationDisplayName(m_UiProcess.ApTitle);
 
+    Form_AboutWindow->SetBrand(m_UiProcess);
+
     if (!m_UiProcess.IsOwnBrand)
         for (QAction *item :
              {w.MainMenu_ToolsCorvo94ConvertToCorvo95, w.MainMenu_ToolsCorvo95ConvertToCorvo96,
@@ -199,7 +203,8 @@ void TShellCommands::FirstShow() {
     for (std::size_t i = 0; i < m_Settings.ColumnViews.size(); ++i) {
         QHeaderView *header = m_Window.findChild<QTreeView *>(m_Settings.ColumnViews[i].View)->header();
         for (int column = 0; column < header->count(); ++column) // a caption is never cut off
-            header->resizeSection(column, std::max(m_Settings.m_ColumnWidths[i][column], header->sectionSizeHint(column)));
+            header->resizeSection(
+                column, std::max(m_Settings.m_ColumnWidths[i][column], header->sectionSizeHint(column)));
     }
 }
 
@@ -208,9 +213,9 @@ void TShellCommands::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *pa
     pages->setCurrentWidget(page);
 }
 
-#define SHOW_PAGE(item, panel, page)                                                                      \
-    void TShellCommands::item##Click() {                                                                  \
-        ShowPage(m_Window.Panel_##panel, m_Window.PageControl_##panel, m_Window.TabSheet_##page);        \
+#define SHOW_PAGE(item, panel, page)                                                                         \
+    void TShellCommands::item##Click() {                                                                     \
+        ShowPage(m_Window.Panel_##panel, m_Window.PageControl_##panel, m_Window.TabSheet_##page);            \
     }
 SHOW_PAGE(MainMenu_ViewProjectManager, PFM, Project)
 SHOW_PAGE(MainMenu_ViewFunctionViewer, PFM, Functions)
@@ -230,7 +235,8 @@ SHOW_PAGE(MainMenu_ViewFindandSearchResult, OS, SearchResult)
 // The View menu and the tool bars' popup menu hold one item each for a tool bar; both show the same state.
 static void SwitchToolBar(QToolBar *bar, QAction *popupItem, QAction *menuItem) {
     bar->setVisible(bar->isHidden());
-    for (QAction *item : {popupItem, menuItem}) item->setChecked(!bar->isHidden());
+    for (QAction *item : {popupItem, menuItem})
+        item->setChecked(!bar->isHidden());
 }
 void TShellCommands::MainMenu_ViewToolBarFileClick() {
     SwitchToolBar(m_Window.ToolBar_File, m_Window.PopupMenu_ToolBar_File, m_Window.MainMenu_ViewToolBarFile);
@@ -239,10 +245,12 @@ void TShellCommands::MainMenu_ViewToolBarEditClick() {
     SwitchToolBar(m_Window.ToolBar_Edit, m_Window.PopupMenu_ToolBar_Edit, m_Window.MainMenu_ViewToolBarEdit);
 }
 void TShellCommands::MainMenu_ViewToolBarBuildClick() {
-    SwitchToolBar(m_Window.ToolBar_Build, m_Window.PopupMenu_ToolBar_Build, m_Window.MainMenu_ViewToolBarBuild);
+    SwitchToolBar(m_Window.ToolBar_Build, m_Window.PopupMenu_ToolBar_Build,
+                  m_Window.MainMenu_ViewToolBarBuild);
 }
 void TShellCommands::MainMenu_ViewToolBarDebugClick() {
-    SwitchToolBar(m_Window.ToolBar_Debug, m_Window.PopupMenu_ToolBar_Debug, m_Window.MainMenu_ViewToolBarDebug);
+    SwitchToolBar(m_Window.ToolBar_Debug, m_Window.PopupMenu_ToolBar_Debug,
+                  m_Window.MainMenu_ViewToolBarDebug);
 }
 
 void TShellCommands::MainMenu_HelpAboutClick() { Form_AboutWindow->ShowModal(); }

@@ -1,7 +1,9 @@
+#include "ide/shell/Forms.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/TraceSink.h"
 #include "platform/ProgramLink.h"
 #include "platform/controls/WindowDialogs.h"
+#include "platform/controls/WindowMessages.h"
 
 #include <QApplication>
 #include <QFileInfo>
@@ -35,7 +37,10 @@ int main(int argc, char **argv) {
     TDialogs::Install(&dialogs);
     TForm_MainWindow window;
     Form_MainWindow = &window;
-    TProgramWindowServer server(ApplicationClass, name, CarryOutWindowMessages(&window));
+    auto forms = CreateForms();
+    TProgramWindowServer server(
+        ApplicationClass, name,
+        [&](unsigned message, std::uint64_t, const QByteArray &) { CarryOutWindowMessage(window, message); });
     if (window.m_Settings.m_bMaximum)
         window.showMaximized();
     else

@@ -1,20 +1,61 @@
-#include "ide/shell/MainWindow.h"
-#include "tests/Printers.h"
-#include "tests/WindowTest.h"
+#include "tests/ide/IdeTest.h"
+
+#include "ide/chip/Multilanguage.h"
 
 #include <QRegularExpression>
 
-TEST(MainWindow, ShowsEveryTextInEachLanguage) {
-    TForm_MainWindow window;
-    window.show();
+class MainWindow : public IdeTest {};
+
+TEST_F(MainWindow, ShowsEveryTextInEachLanguage) {
+    Window->show();
     for (unsigned language : {1, 2, 0}) {
-        window.ApplyLanguage(language);
-        for (QAction *item : window.findChildren<QAction *>(QRegularExpression("Menu_")))
+        Window->ApplyLanguage(language);
+        for (QAction *item : Window->findChildren<QAction *>(QRegularExpression("Menu_")))
             EXPECT_NE(item->text(), "") << item->objectName().toStdString();
-        for (QTabWidget *pages :
-             {window.PageControl_PFM, window.PageControl_OS, window.PageControl_CVAV, window.PageControl_WIP})
+        for (QTabWidget *pages : {Window->PageControl_PFM, Window->PageControl_OS, Window->PageControl_CVAV,
+                                  Window->PageControl_WIP})
             for (int i = 0; i < pages->count(); ++i)
                 EXPECT_NE(pages->tabText(i), "") << pages->objectName().toStdString();
-        SavePicture(window, QString("MainWindow-%1").arg(language));
+        SavePicture(*Window, QString("MainWindow-%1").arg(language));
     }
+}
+
+TEST_F(MainWindow, ComesBackAsItWasLeft) {
+    Window->show();
+    Window->MainMenu_ViewCVariables->trigger();
+    Window->Panel_PFM->hide();
+    Window->addDockWidget(Qt::RightDockWidgetArea, Window->Panel_OS);
+    Window->Panel_WIP->setFloating(true);
+    Window->MainMenu_ToolsLanguageSimplifiedChinese->trigger();
+    Window->MainMenu_ViewOutput->setShortcut(QKeySequence("Ctrl+Alt+O"));
+    Window->MainMenu_HelpAbout->setShortcut({});
+    Window->SaveIDESettingFile();
+    Stop();
+    g_iLanguage = 0;
+
+    Start();
+    Window->show();
+    EXPECT_EQ(g_iLanguage, 1u);
+    EXPECT_FALSE(Window->Panel_CVAV->isHidden());
+    EXPECT_TRUE(Window->Panel_PFM->isHidden());
+    EXPECT_EQ(Window->dockWidgetArea(Window->Panel_OS), Qt::RightDockWidgetArea);
+    EXPECT_TRUE(Window->Panel_WIP->isFloating());
+    EXPECT_EQ(Window->MainMenu_ViewOutput->shortcut(), QKeySequence("Ctrl+Alt+O"));
+    g_iLanguage = 0;
+}
+
+TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
+    Window->show();
+    Window->Panel_Registers->hide();
+    Window->MainMenu_ViewRegistersViewer->trigger();
+    EXPECT_FALSE(Window->Panel_Registers->isHidden());
+    Window->MainMenu_ViewProgramMemory->trigger();
+    EXPECT_EQ(Window->PageControl_WIP->currentWidget(), Window->TabSheet_ProgramMemory);
+
+    Window->PopupMenu_ToolBar_Debug->trigger();
+    EXPECT_TRUE(Window->ToolBar_Debug->isHidden());
+    EXPECT_FALSE(Window->MainMenu_ViewToolBarDebug->isChecked());
+    Window->MainMenu_ViewToolBarDebug->trigger();
+    EXPECT_FALSE(Window->ToolBar_Debug->isHidden());
+    EXPECT_TRUE(Window->PopupMenu_ToolBar_Debug->isChecked());
 }

@@ -1,0 +1,30 @@
+#include "ide/shell/Forms.h"
+
+#include "ide/chip/MessageWindow.h"
+#include "ide/chip/SelectTargetDev.h"
+#include "ide/editor/ConfirmWindow.h"
+#include "ide/editor/FindAndReplaceWindow.h"
+#include "ide/editor/FindWindow.h"
+#include "ide/editor/GotoWindow.h"
+#include "ide/editor/YesNoWindow.h"
+#include "ide/project/Directories.h"
+#include "ide/shell/AboutWindow.h"
+#include "ide/shell/ProjectSettingsWindowKelpB.h"
+#include "ide/shell/RemoveFromProject.h"
+
+std::vector<std::unique_ptr<QWidget>> CreateForms() {
+    std::vector<std::unique_ptr<QWidget>> forms;
+    auto create = [&]<class TForm>(TForm *&form) { forms.emplace_back(form = new TForm); };
+    create(Form_GotoWindow);
+    create(Form_AboutWindow);
+    create(Form_RemoveFromProject);
+    create(Form_FindWindow);
+    create(Form_FindAndReplaceWindow);
+    create(Form_ConfirmWindow);
+    create(Form_YesNoWindow);
+    create(Form_ProjectSettingsWindowKelpB);
+    create(Form_Directories);
+    create(Form_MessageWindow);
+    create(FormSelectTargetDev);
+    return forms;
+}
