@@ -1,0 +1,103 @@
+#include "tests/symbridge/Conversion.h"
+
+namespace {
+
+std::string GlobalsOf(const std::string &sdb, const std::string &sym) {
+    Conversion program;
+    program.Sdb = sdb;
+    program.Sym = sym;
+    program.Run();
+    EXPECT_EQ(program.Errors, std::vector<std::string>());
+    return program.Cfn;
+}
+
+} // namespace
+
+TEST(SymbridgeTypes, TypeCodes) {
+    const std::pair<const char *, const char *> cases[] = {
+        {"`uc", "BYTE"},
+        {"`us", "unsigned short"},
+        {"`um", "USHORT long"},
+        {"`ul", "unsigned long"},
+        {"`VEi", "int"},
+        {"`ci", "char"}, // the table's first code that occurs
+        {"`YDVECi", "const int"},
+        {"`DCm", "const_short long"}, // two words for the table's reader
+        {"`DCum", "const_USHORT long"},
+        {"`uc*", "BYTE*"},
+        {"`P**l", "long**"},
+        {"`[2][3]i", "int[2][3]"},
+        {"`DC[4]*c", "const char[4]*"},
+        {"`?", "void"},
+        {"`[4", "void[4]"},
+        {"", "void"},
+    };
+    for (const auto &[code, type] : cases) {
+        const std::string line = std::string("[v _v ") + code + " 0 0 4\n";
+        EXPECT_EQ(GlobalsOf("\"1 main.c\n" + line, "_v 10 0 CODE\n"),
+                  "*GLOBAL_FILE:C:\\work\\main.c\nv " + std::string(type) + (*code ? " 4" : " 0") +
+                      " 10\n*AUTO_FILE:C:\\work\\main.c\n")
+            << code;
+    }
+}
+
+TEST(SymbridgeTypes, AddressFields) {
+    const std::pair<const char *, const char *> cases[] = {
+        {"b 1B 0 CODE", "bit 1 @3.3"},         {"b 18 3 BITS", "bit 1 @3.3:FPLANE"},
+        {"b 18 -1 BITS", "bit 1 @3.0:FPLANE"}, {"i 20 0 CODE", "int 2 20"},
+        {"i 20", "int 2 @32:FPLANE"},          {"DCi 20 0 CODE", "const int 2 20"},
+        {"DCi 20 0 X", "const int 2 1F"},
+    };
+    for (const auto &[symbol, expected] : cases) {
+        const std::string text = symbol, code = text.substr(0, text.find(' '));
+        const std::string cfn = GlobalsOf("\"1 main.c\n[v _send_offset `" + code + " 0 0 2\n",
+                                          "_send_offset" + text.substr(code.size()) + "\n");
+        EXPECT_TRUE(Contains(cfn, "\nsend_offset " + std::string(expected) + "\n")) << symbol << "\n" << cfn;
+    }
+}
+
+TEST(SymbridgeTypes, StructuresOfAllKinds) {
+    const std::string cfn = GlobalsOf(R"("1 main.c
+[s node 0 3 `i 0 value 2 0 `*node 0 next 1 2 ]
+[v _list `node 0 0 3
+[v _fixed `DCPoint 0 0 4
+[v _paths `[2]**path 0 0 2
+"2 Tools.c
+[s Point 0 4 `um 0 x 3 0 `DCuc 0 y 1 3 ]
+[u path 0 9 `[2]Point 0 ends 8 0 `**path 0 other 1 8 ]
+[v _origin `Point 0 0 4
+)",
+                                      "_list 20\n_fixed 30\n_paths 40\n_origin 50\n");
+    EXPECT_EQ(cfn, "*GLOBAL_FILE:C:\\work\\main.c\n"
+                   "fixed const struct 4 30 0 {\n"
+                   "\tx DATA_TYPE_USHORT_LONG 3 0\n"
+                   "\ty BYTE 1 3\n"
+                   "\t}\n"
+                   "list struct 3 20 0 {\n"
+                   "\tvalue int 2 0\n"
+                   "\tnext struct* 1 2\n"
+                   "\t}\n"
+                   "paths union[2]** 2 40 0 {\n"
+                   "\tends struct[2] 8 0 1 {\n"
+                   "\t\tx DATA_TYPE_USHORT_LONG 3 0\n"
+                   "\t\ty BYTE 1 3\n"
+                   "\t\t}\n"
+                   "\tother union* 1 8\n"
+                   "\t}\n"
+                   "*GLOBAL_FILE:C:\\work\\Tools.c\n"
+                   "origin struct 4 50 0 {\n"
+                   "\tx DATA_TYPE_USHORT_LONG 3 0\n"
+                   "\ty BYTE 1 3\n"
+                   "\t}\n"
+                   "*AUTO_FILE:C:\\work\\main.c\n"
+                   "*AUTO_FILE:C:\\work\\Tools.c\n");
+}
+
+TEST(SymbridgeTypes, NineLevelsAtMost) {
+    std::string sdb = "\"1 main.c\n[v _v `T1 0 0 1\n";
+    for (int i = 1; i <= 12; ++i)
+        sdb += Format("[s T%d 0 1 `T%d 0 m 1 0 ]\n", i, i + 1);
+    const std::string cfn = GlobalsOf(sdb, "_v 10\n");
+    EXPECT_EQ(std::count(cfn.begin(), cfn.end(), '{'), 9);
+    EXPECT_EQ(std::count(cfn.begin(), cfn.end(), '}'), 9);
+}
