@@ -15,3 +15,10 @@ TEST(ReadNumber, TakesWhatTheDataFilesHoldAndNothingElse) {
     };
     for (auto &c : cases) EXPECT_EQ(ReadNumber(std::string_view(c.text)), c.value) << '"' << c.text << '"';
 }
+
+TEST(ReadLeadingNumber, PassesOverWhatFollows) {
+    EXPECT_EQ(ReadLeadingNumber(" 12x"), 12);
+    EXPECT_EQ(ReadLeadingNumber("-7F2 0", 16), -0x7F2);
+    EXPECT_EQ(ReadLeadingNumber("x1"), 0);
+    EXPECT_EQ(ReadLeadingNumber("99999999999999999999"), INT32_MAX);
+}
