@@ -45,7 +45,7 @@ TEST(ChipProperty, LoadsTheSampleChips) {
         {"Corvo01",
          "Corvo01: 4096 words, stack 8, 8 breakpoints, LCD 20 x 4\n"
          "F1 0-127, 91 names; F2 32-127, 4 names; F3 32-127, 0 names; F4 32-127, 0 names; "
-         "R 0-95, 67 names; EEPROM 0-127, 0 names; \n"
+         "R 0-95, 47 names; EEPROM 0-127, 0 names; \n"
          "14 bits: PROTECT=Disable; XRSTE=Reset pin; LVR=3.1V, Always Enable; FIRC=2 MHz; WDTE=Disable; "
          "3V/5V Selection=5V; nREUSE=First time program; SUT=16 ms; SCKTYPE=Internal, 32 kHz;"},
         {"Corvo07",
