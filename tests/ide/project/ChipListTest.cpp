@@ -48,4 +48,20 @@ TEST_F(ChipList, DamageIsReported) {
     }
 }
 
+TEST_F(ChipList, SearchNarrowsACategory) {
+    for (const char *name : {"Jolo01", "corvo7PA", "Corvo7PA1", "Brant15"})
+        m_List.m_ChipList.push_back({name, {}, {}});
+    TUiProcess ui;
+    EXPECT_EQ(m_List.Search("Corvo Series ", "pa1 ", ui), QStringList("Corvo7PA1"));
+    EXPECT_EQ(m_List.Search("All ", "corvo", ui), QStringList({"corvo7PA", "Corvo7PA1"}));
+    EXPECT_EQ(m_List.Search("Jolo Series", "", ui), QStringList("Jolo01"));
+    EXPECT_EQ(m_List.Search("Dorsa Series", "", ui), QStringList());
+    EXPECT_EQ(m_List.Search("All ", "", ui).size(), 4);
+
+    ui.IsOwnBrand = false;
+    ui.SeriesMap["Lumo 8"] = "Brant Series";
+    EXPECT_EQ(m_List.Search("Lumo 8 ", "", ui), QStringList("Brant15"));
+    EXPECT_EQ(m_List.Search("ALL", "15", ui), QStringList("Brant15"));
+}
+
 } // namespace
