@@ -1,6 +1,6 @@
 // Writes a chip's register names as its description gives them, in the form that the target's extension asks
 // for: an assembler include (".inc"), a C header (".h") or a list for code completion (".kws"), which also
-// takes the names from instruction lists.   WriteNames <description> <target> [<instruction list>...]
+// takes in other such lists.   WriteNames <description> <target> [<list>...]
 #include "ide/chip/ConfigObject.h"
 #include "ide/chip/RegisterObject.h"
 #include "platform/Files.h"
@@ -75,13 +75,12 @@ static QString Header(const std::vector<TName> &names, bool isOutside) {
     return text;
 }
 
-static QString CompletionList(const std::vector<TName> &names, const QStringList &instructionLists) {
+static QString CompletionList(const std::vector<TName> &names, const QStringList &lists) {
     QStringList words;
     for (const TName &name : names)
         words << name.Text;
-    for (const QString &list : instructionLists)
-        for (const QByteArray &line : ReadFile(list).value_or(QByteArray()).split('\n'))
-            if (!line.isEmpty() && line[0] != ';') words << line.left(line.indexOf(' '));
+    for (const QString &list : lists)
+        words << QString(ReadFile(list).value_or(QByteArray())).split('\n', Qt::SkipEmptyParts);
     words.removeDuplicates();
     words.sort();
     return words.join('\n') + "\n";
