@@ -2,7 +2,7 @@
 
 class TForm_MainWindow;
 
-// Projects: create, open, save, close; the project tree and the Project menu.
+// The road of a project: create, open, store, close.
 class TProjectCommands {
 public:
     explicit TProjectCommands(TForm_MainWindow &window) : m_Window(window) {}

@@ -6,12 +6,14 @@ TForm_MainWindow *Form_MainWindow = nullptr;
 
 TForm_MainWindow::TForm_MainWindow()
     : TMainWindowControls(static_cast<QMainWindow &>(*this)), TShellCommands(*this), TProjectCommands(*this),
-      TEditorCommands(*this) {
+      TProjectTreeCommands(*this), TFileCommands(*this), TEditCommands(*this) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     TShellCommands::BindCommands();
     TProjectCommands::BindCommands();
-    TEditorCommands::BindCommands();
+    TProjectTreeCommands::BindCommands();
+    TFileCommands::BindCommands();
+    TEditCommands::BindCommands();
     FormCreate();
 }
 

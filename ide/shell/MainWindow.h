@@ -1,7 +1,9 @@
 #pragma once
 
-#include "ide/editor/EditorCommands.h"
+#include "ide/editor/EditCommands.h"
+#include "ide/editor/FileCommands.h"
 #include "ide/project/ProjectCommands.h"
+#include "ide/project/ProjectTreeCommands.h"
 #include "ide/shell/Guard.h"
 #include "ide/shell/MainWindowControls.h"
 #include "ide/shell/ShellCommands.h"
@@ -14,7 +16,9 @@ class TForm_MainWindow : public QMainWindow,
                          public TMainWindowControls,
                          public TShellCommands,
                          public TProjectCommands,
-                         public TEditorCommands {
+                         public TProjectTreeCommands,
+                         public TFileCommands,
+                         public TEditCommands {
     Q_OBJECT
 public:
     TForm_MainWindow();

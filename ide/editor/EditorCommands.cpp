@@ -1,5 +1,0 @@
-#include "ide/editor/EditorCommands.h"
-
-#include "ide/shell/MainWindow.h"
-
-void TEditorCommands::BindCommands() {}

@@ -1,0 +1,5 @@
+#include "ide/editor/FileCommands.h"
+
+#include "ide/shell/MainWindow.h"
+
+void TFileCommands::BindCommands() {}

@@ -1,0 +1,5 @@
+#include "ide/project/ProjectTreeCommands.h"
+
+#include "ide/shell/MainWindow.h"
+
+void TProjectTreeCommands::BindCommands() {}
