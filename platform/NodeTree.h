@@ -84,5 +84,5 @@ private:
     const TVirtualNode &NodeOrRoot(const QModelIndex &index) const;
 
     TVirtualNode m_Root;
-    QStringList m_Captions;
+    QStringList m_Captions{QString()}; // never without a column: rows would not exist
 };

@@ -45,6 +45,8 @@ void TFPlaneGrid::AttachGrid(TStringGrid *grid) {
                      [this](int row, int column) { MarkCell(row, column); });
     QObject::connect(Grid->verticalHeader(), &QHeaderView::sectionPressed, &MarkTimer,
                      [this] { RefreshTimer(); });
+    QObject::connect(grid, &TStringGrid::Resized, &MarkTimer, [this] { FitColumnsToWidth(); });
+    FitColumnsToWidth();
 }
 
 void TFPlaneGrid::MarkInvalidRange(int from, int to) {
@@ -66,6 +68,15 @@ void TFPlaneGrid::UpdateData(const uint8_t *image, int size, bool keepTopRow) {
     std::copy_n(CurImage.begin(), size, PrevImage.begin());
     std::memmove(CurImage.data(), image, size);
 
+    const int topRow = keepTopRow ? Grid->verticalScrollBar()->value() : 0;
+    ShowBytes();
+    const auto first = std::find(InvalidMarks.begin(), InvalidMarks.end(), false);
+    const int missing = first == InvalidMarks.end() ? 0 : int(first - InvalidMarks.begin());
+    Grid->doItemsLayout(); // else the scroll bar still has the range of the former rows
+    Grid->verticalScrollBar()->setValue(topRow ? topRow : missing / Grid->columnCount());
+}
+
+void TFPlaneGrid::ShowBytes() {
     const int count = Grid->columnCount();
     for (int i = 0; i < Grid->rowCount() * count; ++i) {
         const bool present = i < 256 && !InvalidMarks[i];
@@ -76,12 +87,6 @@ void TFPlaneGrid::UpdateData(const uint8_t *image, int size, bool keepTopRow) {
                       (present ? Qt::ItemIsEditable : Qt::NoItemFlags));
     }
     ShowAddresses();
-
-    const int topRow = keepTopRow ? Grid->verticalScrollBar()->value() : 0;
-    const auto first = std::find(InvalidMarks.begin(), InvalidMarks.end(), false);
-    const int missing = first == InvalidMarks.end() ? 0 : int(first - InvalidMarks.begin());
-    Grid->doItemsLayout(); // else the scroll bar still has the range of the former rows
-    Grid->verticalScrollBar()->setValue(topRow ? topRow : missing / count);
 }
 
 void TFPlaneGrid::ShowAddresses() {
@@ -125,12 +130,11 @@ bool TFPlaneGrid::KeyDown(const QKeyEvent &key) {
     return true;
 }
 
-bool TFPlaneGrid::FitColumnsToWidth() {
-    if (!Grid) return false;
+void TFPlaneGrid::FitColumnsToWidth() {
     const int room = Grid->width() - CellSize - 40;
     const int columns = std::max(room / (CellSize * 8) * 8, 8);
-    if (columns == Grid->columnCount()) return false;
+    if (columns == Grid->columnCount()) return;
     Grid->setRowCount((256 + columns - 1) / columns);
     Grid->setColumnCount(columns);
-    return true;
+    ShowBytes();
 }

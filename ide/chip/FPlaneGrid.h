@@ -23,9 +23,10 @@ public:
     // The first size bytes are taken from image. Keeps its place when keepTopRow is set, else scrolls to the
     // first byte that the plane has.
     void UpdateData(const uint8_t *image, int size, bool keepTopRow);
-    bool FitColumnsToWidth(); // true when the layout changed: the cells are to be filled anew
 
 private:
+    void FitColumnsToWidth();
+    void ShowBytes();
     void ShowAddresses();
     void MarkCell(int row, int column);
     void RefreshTimer();

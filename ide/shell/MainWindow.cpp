@@ -6,7 +6,7 @@ TForm_MainWindow *Form_MainWindow = nullptr;
 
 TForm_MainWindow::TForm_MainWindow()
     : TMainWindowControls(static_cast<QMainWindow &>(*this)), TShellCommands(*this), TProjectCommands(*this),
-      TProjectTreeCommands(*this), TFileCommands(*this), TEditCommands(*this) {
+      TProjectTreeCommands(*this), TFileCommands(*this), TEditCommands(*this), TPanelCommands(*this) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     TShellCommands::BindCommands();
@@ -14,6 +14,7 @@ TForm_MainWindow::TForm_MainWindow()
     TProjectTreeCommands::BindCommands();
     TFileCommands::BindCommands();
     TEditCommands::BindCommands();
+    TPanelCommands::BindCommands();
     FormCreate();
 }
 

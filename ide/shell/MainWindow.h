@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ide/debugger/PanelCommands.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/FileCommands.h"
 #include "ide/project/ProjectCommands.h"
@@ -18,7 +19,8 @@ class TForm_MainWindow : public QMainWindow,
                          public TProjectCommands,
                          public TProjectTreeCommands,
                          public TFileCommands,
-                         public TEditCommands {
+                         public TEditCommands,
+                         public TPanelCommands {
     Q_OBJECT
 public:
     TForm_MainWindow();

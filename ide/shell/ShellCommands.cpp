@@ -129,6 +129,9 @@ void TShellCommands::SaveIDESettingFile() {
     m_Settings.m_iWindowHeight = place.height();
     m_Settings.m_iWindowWidth = place.width();
     m_Settings.m_bLCDEditorVisible = w.MainMenu_ViewLCDEditor->isChecked();
+    m_Settings.m_bRegistersShowBin = w.PopupMenu_Register_Binary->isChecked();
+    m_Settings.m_bRegistersShowHex = w.PopupMenu_Register_Hexadecimal->isChecked();
+    m_Settings.m_bRegistersShowValue = w.PopupMenu_Register_Value->isChecked();
     m_Settings.m_bEQUWatchShowBin = w.PopupMenu_EQUWatch_Binary->isChecked();
     m_Settings.m_bEQUWatchShowHex = w.PopupMenu_EQUWatch_Hexadecimal->isChecked();
     m_Settings.m_bEQUWatchShowValue = w.PopupMenu_EQUWatch_Value->isChecked();

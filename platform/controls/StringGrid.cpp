@@ -48,6 +48,11 @@ public:
             line.setText(text);
     }
 
+    void destroyEditor(QWidget *editor, const QModelIndex &index) const override {
+        QStyledItemDelegate::destroyEditor(editor, index);
+        emit m_Grid.EditEnded(index.row(), index.column());
+    }
+
 private:
     TStringGrid &m_Grid;
 };
@@ -68,6 +73,17 @@ QTableWidgetItem &TStringGrid::SetCell(int row, int column, const QString &text)
     QTableWidgetItem &cell = *item(row, column);
     if (cell.text() != text) cell.setText(text);
     return cell;
+}
+
+bool TStringGrid::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) {
+    // Asked for every key and click; only some of them would open an editor.
+    if ((trigger & editTriggers() || trigger == AllEditTriggers) && CanEdit && !CanEdit()) return false;
+    return QTableWidget::edit(index, trigger, event);
+}
+
+void TStringGrid::resizeEvent(QResizeEvent *event) {
+    QTableWidget::resizeEvent(event);
+    emit Resized();
 }
 
 void TStringGrid::keyPressEvent(QKeyEvent *event) {

@@ -18,13 +18,18 @@ public:
 
     // The character to enter for one that was typed or pasted; QChar() refuses it.
     std::function<QChar(QChar)> OnKeyPress;
+    std::function<bool()> CanEdit; // asked before an editor opens
     // A key while no cell is edited; true: used up.
     std::function<bool(const QKeyEvent &)> OnKeyDown;
 
 signals:
     void EditStarted(int row, int column);                    // the cell still has its text from before
     void TextTyped(int row, int column, const QString &text); // after each change that the user makes
+    void EditEnded(int row, int column);
+    void Resized();
 
 protected:
+    bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 };

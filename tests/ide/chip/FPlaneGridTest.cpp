@@ -52,14 +52,12 @@ TEST_F(FPlaneGrid, ShowsPresentBytesAndWhatChanged) {
 
 TEST_F(FPlaneGrid, FitsItsWidthAndWrapsTheArrows) {
     const struct { int Width, Columns, Rows; } cases[] = {{500, 16, 16}, {100, 8, 32}, {540 + 40, 24, 11}};
+    m_Grid.UpdateData(m_Image.data(), 256, false);
     for (const auto &[width, columns, rows] : cases) {
         m_Control.resize(width, 200);
-        EXPECT_TRUE(m_Grid.FitColumnsToWidth());
-        EXPECT_FALSE(m_Grid.FitColumnsToWidth());
         EXPECT_EQ(m_Control.columnCount(), columns);
         EXPECT_EQ(m_Control.rowCount(), rows);
     }
-    m_Grid.UpdateData(m_Image.data(), 256, false);
     EXPECT_EQ(m_Control.Cell(10, 15), "FF");
     EXPECT_EQ(m_Control.Cell(10, 16), "--");
 

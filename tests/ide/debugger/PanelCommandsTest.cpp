@@ -1,0 +1,106 @@
+#include "ide/chip/ChipProperty.h"
+#include "platform/controls/StringGrid.h"
+#include "platform/controls/ValueListEditor.h"
+#include "platform/controls/VirtualStringTree.h"
+#include "tests/ide/IdeTest.h"
+
+#include <QLineEdit>
+#include <QTest>
+
+namespace {
+
+// Notes what is written, and shows nothing new.
+class TNotedMemory : public TMemoryAccess {
+public:
+    bool IsStopped() const override { return Stopped; }
+    void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) override {
+        Written << QString("%1 %2 %3").arg(int(plane)).arg(address, 2, 16, QChar('0')).arg(bytes.toHex());
+    }
+    bool Stopped = true;
+    QStringList Written;
+};
+
+class Panels : public IdeTest {
+protected:
+    Panels() {
+        EXPECT_TRUE(Chip.Load(PROGRAM_FOLDER "/ChipList/Brant02.ic"));
+        Window->AttachRegisterViews(&Chip);
+        Window->InitMemoryPanels();
+        Window->FillIceStatusList();
+        Window->InitStackPanel();
+        Window->m_pMemoryAccess = &Memory;
+        Window->show();
+    }
+    ~Panels() override { Window->AttachRegisterViews(nullptr); }
+
+    static QLineEdit *Editor(QAbstractItemView &view) { return view.viewport()->findChild<QLineEdit *>(); }
+    // Clicks twice, slower than a double click, types and presses Enter.
+    static void EditCell(TVirtualStringTree &tree, TVirtualNode *node, int column, const char *text) {
+        for (int i = 0; i < 2; ++i) {
+            QTest::mouseClick(tree.viewport(), Qt::LeftButton, {},
+                              tree.visualRect(tree.Nodes.IndexOf(node, column)).center());
+            QTest::qWait(QApplication::doubleClickInterval() + 1);
+        }
+        if (QLineEdit *editor = Editor(tree)) {
+            QTest::keyClicks(editor, text);
+            QTest::keyClick(editor, Qt::Key_Return);
+            QCoreApplication::processEvents();
+        }
+    }
+
+    TChipProperty Chip;
+    TNotedMemory Memory;
+};
+
+} // namespace
+
+TEST_F(Panels, EditedRegisterReachesItsByte) {
+    Window->PageControl_Registers->setCurrentWidget(Window->TabSheet_Registers_F1);
+    TVirtualStringTree &tree = *Window->VirtualStringTree_Registers_F0;
+    TVirtualNode *field = tree.Nodes.First()->Next();
+    while (!field->Data<_RegNode>().Name.startsWith("03.2"))
+        field = field->Next();
+    std::array<uint8_t, 128> image{};
+    image[3] = 0x81;
+    Chip.FPlane1->UpdateFromImage(image.data(), int(image.size()));
+    EditCell(tree, field, 3, "1");
+    EXPECT_EQ(Memory.Written, QStringList("0 03 85"));
+
+    Memory.Stopped = false;
+    EditCell(tree, field, 3, "1");
+    EXPECT_EQ(Memory.Written.size(), 1);
+    SavePicture(*Window, "Panels");
+}
+
+TEST_F(Panels, TwoTypedDigitsWriteAByte) {
+    Window->PageControl_PFM->setCurrentWidget(Window->TabSheet_Memory);
+    TStringGrid &grid = *Window->StringGrid_F_Plane2;
+    const auto type = [&](int byte, const char *keys) {
+        grid.setCurrentCell(byte / grid.columnCount(), byte % grid.columnCount());
+        QTest::keyClick(&grid, keys[0]);
+        if (keys[1] && Editor(grid)) QTest::keyClick(Editor(grid), keys[1]);
+        QCoreApplication::processEvents();
+    };
+    const auto current = [&] { return grid.currentRow() * grid.columnCount() + grid.currentColumn(); };
+    type(0x12, "5a");
+    EXPECT_EQ(Memory.Written, QStringList("1 12 5a"));
+    EXPECT_EQ(current(), 0x12);
+    type(0x13, "ff"); // what is there already
+    EXPECT_EQ(current(), 0x14);
+    type(0x14, "7");
+    grid.setCurrentCell(0, 0); // leaves half a byte behind
+    EXPECT_EQ(grid.Cell(0x14 / grid.columnCount(), 0x14 % grid.columnCount()), "FF");
+    Memory.Stopped = false;
+    type(0x15, "11");
+    EXPECT_EQ(grid.Cell(0x15 / grid.columnCount(), 0x15 % grid.columnCount()), "FF");
+    EXPECT_EQ(Memory.Written.size(), 1);
+}
+
+TEST_F(Panels, FormatItemsHideColumnsOfEveryTree) {
+    Window->PopupMenu_Register_Binary->trigger();
+    Window->PopupMenu_EQUWatch_Value->trigger();
+    for (const TVirtualStringTree *tree :
+         {Window->VirtualStringTree_Registers_F0, Window->VirtualStringTree_Registers_R})
+        EXPECT_TRUE(tree->isColumnHidden(1) && !tree->isColumnHidden(2));
+    EXPECT_TRUE(Window->VirtualStringTree_ASM_R_Plane->isColumnHidden(5));
+}
