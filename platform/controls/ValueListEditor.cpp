@@ -9,7 +9,7 @@ TValueListEditor::TValueListEditor(QWidget *parent) : TStringGrid(parent) {
     setSelectionMode(SingleSelection);
     verticalHeader()->hide();
     verticalHeader()->setDefaultSectionSize(verticalHeader()->minimumSectionSize());
-    horizontalHeader()->setStretchLastSection(true);
+    horizontalHeader()->setSectionResizeMode(1, QHeaderView::Stretch);
 }
 
 void TValueListEditor::SetTitles(const QString &key, const QString &value) {

@@ -5,6 +5,8 @@
 #include <QPainter>
 #include <QStyledItemDelegate>
 
+static constexpr int Indentation = 14; // room for the branch's arrow; the panels are narrow
+
 namespace {
 
 class TCellDelegate : public QStyledItemDelegate {
@@ -40,6 +42,7 @@ TVirtualStringTree::TVirtualStringTree(QWidget *parent) : QTreeView(parent) {
     setModel(&Nodes);
     setItemDelegate(new TCellDelegate(*this));
     setUniformRowHeights(true);
+    setIndentation(Indentation);
     setEditTriggers(NoEditTriggers);
     setAllColumnsShowFocus(false);
     header()->setSectionsClickable(true);
@@ -85,7 +88,7 @@ void TVirtualStringTree::WidenColumns() {
 void TVirtualStringTree::SetGridLines(bool on) {
     m_bGridLines = on;
     setRootIsDecorated(!on);
-    setIndentation(on ? 0 : style()->pixelMetric(QStyle::PM_TreeViewIndentation));
+    setIndentation(on ? 0 : Indentation);
 }
 
 void TVirtualStringTree::drawRow(QPainter *painter, const QStyleOptionViewItem &options,

@@ -24,18 +24,23 @@ class Panels : public IdeTest {
 protected:
     Panels() {
         EXPECT_TRUE(Chip.Load(PROGRAM_FOLDER "/ChipList/Brant02.ic"));
+        Window->show();
         Window->AttachRegisterViews(&Chip);
         Window->InitMemoryPanels();
         Window->FillIceStatusList();
         Window->InitStackPanel();
         Window->m_pMemoryAccess = &Memory;
-        Window->show();
     }
     ~Panels() override { Window->AttachRegisterViews(nullptr); }
 
-    static QLineEdit *Editor(QAbstractItemView &view) { return view.viewport()->findChild<QLineEdit *>(); }
+    static QLineEdit *Editor(QAbstractItemView &view) {
+        const auto editors = view.viewport()->findChildren<QLineEdit *>();
+        return editors.isEmpty() || editors.last()->isHidden() ? nullptr
+                                                               : editors.last(); // closed ones go later
+    }
     // Clicks twice, slower than a double click, types and presses Enter.
     static void EditCell(TVirtualStringTree &tree, TVirtualNode *node, int column, const char *text) {
+        tree.scrollTo(tree.Nodes.IndexOf(node, column));
         for (int i = 0; i < 2; ++i) {
             QTest::mouseClick(tree.viewport(), Qt::LeftButton, {},
                               tree.visualRect(tree.Nodes.IndexOf(node, column)).center());
@@ -55,7 +60,8 @@ protected:
 } // namespace
 
 TEST_F(Panels, EditedRegisterReachesItsByte) {
-    Window->PageControl_Registers->setCurrentWidget(Window->TabSheet_Registers_F1);
+    Window->MainMenu_ViewRegistersViewer->trigger();
+    Window->MainMenu_ViewMemoryWindow->trigger();
     TVirtualStringTree &tree = *Window->VirtualStringTree_Registers_F0;
     TVirtualNode *field = tree.Nodes.First()->Next();
     while (!field->Data<_RegNode>().Name.startsWith("03.2"))
@@ -70,6 +76,7 @@ TEST_F(Panels, EditedRegisterReachesItsByte) {
     EditCell(tree, field, 3, "1");
     EXPECT_EQ(Memory.Written.size(), 1);
     SavePicture(*Window, "Panels");
+    SavePicture(*Window->Panel_Registers, "Registers");
 }
 
 TEST_F(Panels, TwoTypedDigitsWriteAByte) {
