@@ -114,10 +114,11 @@ void TVirtualStringTree::mousePressEvent(QMouseEvent *event) {
     QTreeView::mousePressEvent(event);
 }
 
+// Only this tree's own rows arrive here.
 void TVirtualStringTree::dropEvent(QDropEvent *event) {
     TVirtualNode *target = TNodeTree::Node(indexAt(event->position().toPoint()));
-    if (event->source() == this && target && SelectedNodes().size() == 1)
-        Nodes.MoveBefore(FocusedNode(), target);
+    if (target && SelectedNodes().size() == 1) Nodes.MoveBefore(FocusedNode(), target);
+    event->setDropAction(Qt::IgnoreAction); // after a move Qt would empty the dragged row
     event->accept();
     setState(NoState);
     viewport()->update();

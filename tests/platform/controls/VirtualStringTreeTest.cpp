@@ -6,6 +6,7 @@
 #include <QElapsedTimer>
 #include <QHeaderView>
 #include <QLineEdit>
+#include <QMimeData>
 #include <QScrollBar>
 #include <QTest>
 
@@ -14,6 +15,11 @@ namespace {
 struct TRecord {
     QString Name;
     int Value = 0;
+};
+
+class TDroppedOn : public TVirtualStringTree {
+public:
+    using TVirtualStringTree::dropEvent; // a real drop needs a real drag
 };
 
 class VirtualStringTree : public testing::Test {
@@ -34,7 +40,7 @@ protected:
         QTest::mouseClick(Tree.viewport(), Qt::LeftButton, {},
                           Tree.visualRect(Tree.Nodes.IndexOf(node, column)).center());
     }
-    TVirtualStringTree Tree;
+    TDroppedOn Tree;
 };
 
 } // namespace
@@ -107,6 +113,26 @@ TEST_F(VirtualStringTree, CheckBoxTellsItsOwner) {
     QTest::keyClick(&Tree, Qt::Key_Down);
     QTest::keyClick(&Tree, Qt::Key_Space);
     EXPECT_EQ(told, QStringList("A"));
+}
+
+TEST_F(VirtualStringTree, DroppedRowGoesBeforeTheOneUnderTheMouse) {
+    Tree.SetRowsMovable(true);
+    TVirtualNode *a = Add(nullptr, "A"), *b = Add(nullptr, "B"), *c = Add(nullptr, "C");
+    const auto drop = [&](TVirtualNode *node, TVirtualNode *target) {
+        Tree.Focus(node, 0);
+        QMimeData data;
+        QDropEvent event(Tree.visualRect(Tree.Nodes.IndexOf(target)).center(), Qt::MoveAction, &data,
+                         Qt::LeftButton, Qt::NoModifier);
+        Tree.dropEvent(&event);
+        EXPECT_EQ(event.dropAction(), Qt::IgnoreAction);
+    };
+    drop(c, a);
+    EXPECT_EQ(TreeText(Tree.Nodes), QStringList({"C|0", "A|0", "B|0"}));
+    drop(c, b);
+    EXPECT_EQ(TreeText(Tree.Nodes), QStringList({"A|0", "C|0", "B|0"}));
+    drop(b, b);
+    EXPECT_EQ(TreeText(Tree.Nodes), QStringList({"A|0", "C|0", "B|0"}));
+    EXPECT_EQ(Tree.FocusedNode(), b);
 }
 
 TEST_F(VirtualStringTree, StaysQuickWithManyRows) {

@@ -1,5 +1,5 @@
-#include "platform/ProgramLink.h"
 #include "platform/controls/WindowMessages.h"
+#include "platform/ProgramLink.h"
 
 #include <QWidget>
 #include <gtest/gtest.h>
