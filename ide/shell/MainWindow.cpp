@@ -6,7 +6,8 @@ TForm_MainWindow *Form_MainWindow = nullptr;
 
 TForm_MainWindow::TForm_MainWindow()
     : TMainWindowControls(static_cast<QMainWindow &>(*this)), TShellCommands(*this), TProjectCommands(*this),
-      TProjectTreeCommands(*this), TFileCommands(*this), TEditCommands(*this), TPanelCommands(*this) {
+      TProjectTreeCommands(*this), TFileCommands(*this), TEditCommands(*this), TBuildCommands(*this),
+      TDebugCommands(*this), TPanelCommands(*this) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     TShellCommands::BindCommands();

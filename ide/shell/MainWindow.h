@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ide/build/BuildCommands.h"
+#include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/PanelCommands.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/FileCommands.h"
@@ -20,6 +22,8 @@ class TForm_MainWindow : public QMainWindow,
                          public TProjectTreeCommands,
                          public TFileCommands,
                          public TEditCommands,
+                         public TBuildCommands,
+                         public TDebugCommands,
                          public TPanelCommands {
     Q_OBJECT
 public:

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <QtGlobal>
+
+// What the target was told last. The value stays after the target has stopped by itself: whether it runs is
+// told by GoRunning alone.
+enum TDebugState : quint8 {
+    dsStopped = 0,
+    dsGo = 1,
+    dsFreeRun = 2,
+    dsSingleStep = 3,
+    dsPause = 5,
+    dsStepOver = 6,
+    dsStepOut = 8,
+    dsRunToCursor = 9,
+    dsOutOfDate = 11 // the program on the target no longer matches the sources
+};
+
+// One target for the whole program.
+inline TDebugState DebugState = dsStopped;
+inline bool SoftwareEmulatorMode = false; // the simulator stands in for the board
+inline bool GoRunning = false;            // a run is in progress

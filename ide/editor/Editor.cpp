@@ -1,0 +1,101 @@
+#include "ide/editor/Editor.h"
+
+#include "ide/chip/Multilanguage.h"
+#include "platform/Files.h"
+
+#include <Qsci/qsciprinter.h>
+
+#include <QDateTime>
+#include <QDir>
+#include <QFileInfo>
+#include <QTabWidget>
+
+#include <memory>
+
+TEditor::TEditor(QTabWidget *pages) : TSynEdit(pages), m_pPages(pages) {
+    connect(this, &TEditor::modificationChanged, this, &TEditor::ShowCaption);
+}
+
+TEditor *TEditor::Create(QTabWidget *pages, bool inProject, const QString &caption, const QString &fileName,
+                         bool load, const QString &fontName, int fontSize, int tabWidth) {
+    std::unique_ptr<TEditor> page(new TEditor(pages));
+    if (load && !page->LoadFromFile(fileName)) return nullptr;
+    page->m_bNeverSaved = !load;
+    page->m_bInProject = inProject;
+    page->m_asFileName = fileName.isEmpty() ? caption : fileName;
+    page->m_asCaption = caption;
+    page->SetFontName(fontName);
+    page->SetFontSize(fontSize ? fontSize : 10);
+    page->setTabWidth(tabWidth ? tabWidth : 8);
+    pages->setCurrentIndex(pages->addTab(page.get(), QString()));
+    page->ShowCaption();
+    return page.release(); // the page control owns it now
+}
+
+bool TEditor::SaveToFile(const QString &path) {
+    QString target = path.isEmpty() ? m_asFileName : path;
+    if (!TSynEdit::SaveToFile(target)) return false;
+    if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target) QFile::remove(m_asPlaceholder);
+    m_asPlaceholder.clear();
+    m_bNeverSaved = false;
+    m_iFileAge = FileAge(target);
+    if (target != m_asFileName) {
+        m_asFileName = m_asCaption = target;
+        ShowCaption();
+    }
+    return true;
+}
+
+bool TEditor::CreatePlaceholder() {
+    if (!WriteFile(m_asFileName, {})) return false;
+    m_asPlaceholder = m_asFileName;
+    return true;
+}
+
+bool TEditor::LoadFromFile(const QString &path) {
+    qint64 age = FileAge(path); // before the reading: a change during it is noticed afterwards
+    TBufferCoord caret = CaretXY();
+    int top = TopLine();
+    if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
+    m_iFileAge = age;
+    SetCaretXY(caret);
+    SetTopLine(top);
+    ShowCaption();
+    return true;
+}
+
+qint64 TEditor::FileAge(const QString &path) {
+    QFileInfo file(path);
+    return file.isFile() ? file.lastModified().toMSecsSinceEpoch() : -1;
+}
+
+void TEditor::SetFileName(const QString &fileName) {
+    m_asFileName = fileName;
+    ShowCaption();
+}
+
+void TEditor::SetCaption(const QString &caption) {
+    m_asCaption = caption;
+    ShowCaption();
+}
+
+void TEditor::ShowCaption() {
+    int page = m_pPages->indexOf(this);
+    QString text = m_asCaption;
+    m_pPages->setTabText(page, (IsModified() ? "*" : "") + text.replace("&", "&&"));
+    m_pPages->setTabToolTip(page, QDir::toNativeSeparators(m_asFileName));
+}
+
+void TEditor::SetSelText(const QString &text) {
+    if (SelLength() > 0) TSynEdit::SetSelText(text);
+}
+
+QString TEditor::GetSelectedOrCaretWord() const {
+    QString selected = selectedText();
+    return selected.isEmpty() ? WordAtCaret() : selected;
+}
+
+bool TEditor::Print() {
+    QsciPrinter printer;
+    return printer.printRange(this);
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "platform/controls/SynEdit.h"
+
+class QTabWidget;
+
+// One page of the main window's PageControl_Edit: the source editor together with the file that it shows.
+// The page control owns the pages and is the only list of them. TForm_MainWindow::OpenFileInPage opens one.
+class TEditor : public TSynEdit {
+    Q_OBJECT
+public:
+    // The new page is the active one. Null when its file cannot be read. A page that loads no file was never
+    // saved. An empty font name, size or width gives the default.
+    static TEditor *Create(QTabWidget *pages, bool inProject, const QString &caption, const QString &fileName,
+                           bool load, const QString &fontName, int fontSize, int tabWidth);
+
+    // Without a path, to the page's own file. False: the file and the page are as they were.
+    [[nodiscard]] bool SaveToFile(const QString &path = {});
+    // Keeps the caret and what is in view. False when the file cannot be read: the text is as it was.
+    [[nodiscard]] bool LoadFromFile(const QString &path);
+
+    QString GetFileName() const { return m_asFileName; } // absolute; "Unit1" for a page without a file
+    void SetFileName(const QString &fileName);
+    QString GetCaption() const { return m_asCaption; } // the tab puts a "*" before it while modified
+    void SetCaption(const QString &caption);
+    bool GetInProject() const { return m_bInProject; }
+    void SetInProject(bool inProject) { m_bInProject = inProject; }
+    bool IsModified() const { return isModified(); } // against the file
+
+    // Nobody chose the file's name yet, so saving asks for one.
+    bool IsNeverSaved() const { return m_bNeverSaved; }
+    // Writes an empty file under the page's name. It goes when the page is saved under a chosen one.
+    [[nodiscard]] bool CreatePlaceholder();
+
+    // When the file was last written, in milliseconds; -1 when there is none.
+    static qint64 FileAge(const QString &path);
+    qint64 GetFileAge() const { return m_iFileAge; } // as of the page's last reading or writing
+    // The age of the changed file that the user did not want to read again.
+    void SetDeclinedFileAge(qint64 age) { m_iDeclinedFileAge = age; }
+    qint64 GetDeclinedFileAge() const { return m_iDeclinedFileAge; }
+
+    void Undo() { undo(); }
+    void Redo() { redo(); }
+    void CopyToClipboard() { copy(); }
+    void CutToClipboard() { cut(); }
+    void PasteFromClipboard() { paste(); }
+    void ClearSelection() { removeSelectedText(); }
+    void SelectAll() { selectAll(); }
+    bool CanUndo() const { return isUndoAvailable(); }
+    bool CanRedo() const { return isRedoAvailable(); }
+    bool CanCopy() const { return SelLength() > 0; }
+    bool CanCut() const { return SelLength() > 0; }
+
+    int Search(const QString &text, TSynSearchOptions options) { return SearchReplace(text, {}, options); }
+    int Replace(const QString &text, const QString &replacement, TSynSearchOptions options) {
+        return SearchReplace(text, replacement, options);
+    }
+    QString GetLineText() const { return LineText(CaretY()); }
+    QString GetSelText() const { return selectedText(); }
+    void SetSelText(const QString &text); // nothing happens without a selection
+    QString GetSelectedOrCaretWord() const;
+    void GotoLine(int line) { SetCaretXY({1, line}); }
+
+    bool Print();
+
+private:
+    explicit TEditor(QTabWidget *pages);
+    void ShowCaption();
+
+    QTabWidget *m_pPages;
+    QString m_asFileName, m_asCaption, m_asPlaceholder;
+    bool m_bInProject = false, m_bNeverSaved = true;
+    qint64 m_iFileAge = -1, m_iDeclinedFileAge = -1;
+};
