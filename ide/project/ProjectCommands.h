@@ -2,25 +2,65 @@
 
 #include <QString>
 
+#include <memory>
+#include <vector>
+
+class TChipProperty;
+class TEditor;
 class TForm_MainWindow;
 class TProjectManager;
+struct BreakPointWithSourceCodeFileName;
+struct TNewProject;
+
+// The breakpoints of the open pages.
+class TBreakpoints {
+public:
+    virtual ~TBreakpoints() = default;
+    virtual std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const = 0;
+    virtual void ToggleBreakpointAtLine(TEditor &editor, int line) = 0;
+};
 
 // The road of a project: create, open, store, close.
 class TProjectCommands {
 public:
-    explicit TProjectCommands(TForm_MainWindow &window) : m_Window(window) {}
+    explicit TProjectCommands(TForm_MainWindow &window);
+    ~TProjectCommands();
     void BindCommands();
 
-    TProjectManager *m_pProjectManager = nullptr; // null while no project is open
-    bool LibraryMode = false;                     // the open project makes a library
-    bool m_bProjectModified = false;              // its settings, since it was saved
+    std::unique_ptr<TProjectManager> m_pProjectManager; // null while no project is open
+    std::unique_ptr<TChipProperty> m_pChipProperty;     // of the last project; stays when that is closed
+    TBreakpoints *m_pBreakpoints = nullptr;             // without them the project keeps those it has
+    bool LibraryMode = false;                           // the open project makes a library
+    bool m_bProjectModified = false;                    // its settings, since it was saved
+    bool m_bUseLcdPanelLibrary = false;                 // the project needs the older LCD editor
+    // One of these commands at a time. While one waits for an answer or for the target, another one does
+    // nothing: hold the flag with a QScopedValueRollback.
+    bool m_bProjectBusy = false;
 
-    // True when the project is open afterwards; what went wrong was told. With open, the path of the project
-    // file counts, else the other three.
-    bool NewOrOpenProject(bool /*open*/, const QString & /*path*/, const QString & /*chip*/,
-                          const QString & /*name*/, const QString & /*location*/) {
-        return false;
-    }
+    // ---- open and create: OpenProject.cpp. True: the project is open; else what went wrong was told. The
+    // project that was open before is saved or dropped as the user says, and stays open when he cancels or
+    // when something cannot be saved.
+    // With open, the path of the project file counts, else the other three and the wizard's m_NewProject.
+    bool NewOrOpenProject(bool open, const QString &path, const QString &chip, const QString &name,
+                          const QString &location);
+    bool NewOrOpenLibraryProject(const QString &chip, const QString &name, const QString &location);
+    bool OpenDroppedProject(const QStringList &files); // the first project among them that opens
+
+    // ---- store: StoreProject.cpp
+    // The state of the work, then the project file. The pages are not saved. False: that was told.
+    [[nodiscard]] bool SaveProject();
+    void StoreOpenedFilesInProject();
+    void StoreBreakpointsInProject();
+    void StoreWatchListsInProject();
+    void StoreWatchVariablesInProject();
+    void RestoreBreakpointsFromProject();
+
+    // ---- close: CloseProject.cpp
+    bool IsProjectOrPageModified() const;
+    [[nodiscard]] bool SaveAllPages();           // false: a page could not be saved; all stay open
+    [[nodiscard]] bool SaveProjectBeforeClose(); // asks; false: everything is still open
+    void CloseProjectWithoutSave();              // pages and project; asks nothing, writes nothing
+    bool FormCloseQuery();                       // asks, saves and closes; false: the program goes on
 
 private:
     TForm_MainWindow &m_Window;
