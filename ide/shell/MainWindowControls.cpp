@@ -547,8 +547,11 @@ void TMainWindowControls::FillPanels() {
     Fill(TabSheet_Watch, Watch_list, "Watch_list");
     Fill(TabSheet_ProgramMemory, SynEdit_ProgramMemory, "SynEdit_ProgramMemory");
     SynEdit_ProgramMemory->setReadOnly(true);
-    for (QListWidget *list : {ListBox_FunctionList, ListBox_Output, ListBox_SearchResult, Watch_list})
+    for (QListWidget *list : {ListBox_FunctionList, ListBox_Output, ListBox_SearchResult, Watch_list}) {
         list->setUniformItemSizes(true);
+        list->setMouseTracking(true); // a long line can be read whole as a hint
+        QObject::connect(list, &QListWidget::itemEntered, [](QListWidgetItem *item) { item->setToolTip(item->text()); });
+    }
 
     for (const auto &row : Trees) {
         Fill(this->*row.Page, this->*row.Tree, row.Name);
