@@ -550,7 +550,8 @@ void TMainWindowControls::FillPanels() {
     for (QListWidget *list : {ListBox_FunctionList, ListBox_Output, ListBox_SearchResult, Watch_list}) {
         list->setUniformItemSizes(true);
         list->setMouseTracking(true); // a long line can be read whole as a hint
-        QObject::connect(list, &QListWidget::itemEntered, [](QListWidgetItem *item) { item->setToolTip(item->text()); });
+        QObject::connect(list, &QListWidget::itemEntered,
+                         [](QListWidgetItem *item) { item->setToolTip(item->text()); });
     }
 
     for (const auto &row : Trees) {

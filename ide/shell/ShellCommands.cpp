@@ -139,10 +139,17 @@ void TShellCommands::SaveIDESettingFile() {
         m_Settings.m_Shortcuts[item->objectName()] =
             item->shortcut().isEmpty() ? 0 : ShortcutNumber(item->shortcut()[0]);
     m_DockLayout->StorePanels(m_Settings);
+    for (std::size_t i = 0; i < m_Settings.ColumnViews.size(); ++i)
+        for (int column = 0; column < int(m_Settings.m_ColumnWidths[i].size()); ++column)
+            m_Settings.m_ColumnWidths[i][column] = ViewHeader(i)->sectionSize(column);
 
     if (!m_Settings.Save(ProgramFolder() + "default.ini"))
         w.ListBox_Output->addItem("Can not write " +
                                   QDir::toNativeSeparators(ProgramFolder() + "default.ini"));
+}
+
+QHeaderView *TShellCommands::ViewHeader(std::size_t view) const {
+    return m_Window.findChild<QTreeView *>(m_Settings.ColumnViews[view].View)->header();
 }
 
 QList<QAction *> TShellCommands::CommandItems() const {
@@ -204,7 +211,7 @@ void TShellCommands::FirstShow() {
     if (m_Splash) QTimer::singleShot(500, &m_Window, [this] { m_Splash.reset(); });
     m_DockLayout->RestoreSizes(m_Settings);
     for (std::size_t i = 0; i < m_Settings.ColumnViews.size(); ++i) {
-        QHeaderView *header = m_Window.findChild<QTreeView *>(m_Settings.ColumnViews[i].View)->header();
+        QHeaderView *header = ViewHeader(i);
         for (int column = 0; column < header->count(); ++column) // a caption is never cut off
             header->resizeSection(
                 column, std::max(m_Settings.m_ColumnWidths[i][column], header->sectionSizeHint(column)));

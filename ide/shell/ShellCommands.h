@@ -9,6 +9,7 @@
 #include <memory>
 
 class QAction;
+class QHeaderView;
 class QSplashScreen;
 class QTabWidget;
 class TForm_MainWindow;
@@ -67,6 +68,7 @@ private:
     void SwitchLanguage(unsigned language);
     void SetHighlighterColors();
     void FirstShow();
+    QHeaderView *ViewHeader(std::size_t view) const; // of the settings' column views
 
     TForm_MainWindow &m_Window;
     std::unique_ptr<TDockLayout> m_DockLayout;

@@ -2,7 +2,14 @@
 
 #include "ide/chip/Multilanguage.h"
 
+#include "platform/ProgramLink.h"
+#include "platform/controls/VirtualStringTree.h"
+
+#include <QElapsedTimer>
+#include <QHeaderView>
+#include <QProcess>
 #include <QRegularExpression>
+#include <QThread>
 
 class MainWindow : public IdeTest {};
 
@@ -29,6 +36,7 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     Window->MainMenu_ToolsLanguageSimplifiedChinese->trigger();
     Window->MainMenu_ViewOutput->setShortcut(QKeySequence("Ctrl+Alt+O"));
     Window->MainMenu_HelpAbout->setShortcut({});
+    Window->VirtualStringTree_ASM_R_Plane->header()->resizeSection(1, 211);
     Window->SaveIDESettingFile();
     Stop();
     g_iLanguage = 0;
@@ -40,6 +48,7 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     EXPECT_TRUE(Window->Panel_PFM->isHidden());
     EXPECT_EQ(Window->dockWidgetArea(Window->Panel_OS), Qt::RightDockWidgetArea);
     EXPECT_TRUE(Window->Panel_WIP->isFloating());
+    EXPECT_EQ(Window->VirtualStringTree_ASM_R_Plane->header()->sectionSize(1), 211);
     EXPECT_EQ(Window->MainMenu_ViewOutput->shortcut(), QKeySequence("Ctrl+Alt+O"));
     g_iLanguage = 0;
 }
@@ -58,4 +67,22 @@ TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
     Window->MainMenu_ViewToolBarDebug->trigger();
     EXPECT_FALSE(Window->ToolBar_Debug->isHidden());
     EXPECT_TRUE(Window->PopupMenu_ToolBar_Debug->isChecked());
+}
+
+TEST_F(MainWindow, OpensOnlyOnce) {
+    QString program = PROGRAM_FOLDER "/ZentraIDE";
+    QProcess first, second;
+    first.start(program);
+    ASSERT_TRUE(first.waitForStarted());
+    QElapsedTimer time;
+    time.start();
+    while (!TProgramWindow::Find("TApplication", "ZentraIDE").IsValid() && time.elapsed() < 20000)
+        QThread::msleep(20);
+
+    second.start(program);
+    EXPECT_TRUE(second.waitForFinished(20000));
+    EXPECT_EQ(second.exitCode(), 0);
+    EXPECT_EQ(first.state(), QProcess::Running);
+    first.kill();
+    first.waitForFinished();
 }
