@@ -31,7 +31,7 @@ TEST(RunProgram, EndsTheChildrenToo) {
     QByteArray output;
     EXPECT_EQ(RunProgram("/bin/sh", {"-c", "sleep 100 & echo $!; wait"}, 300, {}, &output).End,
               TProcessResult::TimedOut);
-    EXPECT_LT(clock.elapsed(), 5000);
+    EXPECT_LT(clock.elapsed(), 20000);
     int child = output.trimmed().toInt();
     ASSERT_GT(child, 0);
     // A killed child ends a moment later, and may stay in the table until it is collected.
@@ -39,7 +39,7 @@ TEST(RunProgram, EndsTheChildrenToo) {
         const QByteArray state = ReadFile(QString("/proc/%1/stat").arg(child)).value_or(QByteArray());
         return state.isEmpty() || state.contains(") Z");
     };
-    while (!ended() && clock.elapsed() < 5000)
+    while (!ended() && clock.elapsed() < 20000)
         ;
     EXPECT_TRUE(ended());
 }

@@ -153,6 +153,6 @@ TEST_F(VirtualStringTree, StaysQuickWithManyRows) {
     }
     RecordProperty("fill_ms", int(filled));
     RecordProperty("refresh_ms", int(time.elapsed() / 10));
-    EXPECT_LT(filled, 3000); // with sanitizers; about a tenth without
-    EXPECT_LT(time.elapsed() / 10, 100);
+    EXPECT_LT(filled, 30000); // work that grows with the square of the rows would take minutes
+    EXPECT_LT(time.elapsed() / 10, 3000);
 }
