@@ -2,6 +2,8 @@
 
 #include "platform/controls/SynEdit.h"
 
+#include <QGuiApplication>
+
 #include <algorithm>
 
 constexpr char ClosingCharacters[] = "()[];:";
@@ -89,9 +91,13 @@ void TSynCompletionProposal::Show() {
     }
     emit Changed(m_Current, int(last - first));
     bool complete = last - first == 1 && first->compare(m_Current, Qt::CaseInsensitive) == 0;
-    if (m_Current.isEmpty() || first == last || complete || InCommentOrString(caret))
+    if (m_Current.isEmpty() || first == last || complete || InCommentOrString(caret) || !OnScreen(caret))
         return CancelCompletion();
 
+    // While the same items match, the control itself moves on in its list.
+    std::pair shown(first - m_Items.cbegin(), last - m_Items.cbegin());
+    if (IsOpen() && shown == m_Shown) return;
+    m_Shown = shown;
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETSEPARATOR, '\n');
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETTYPESEPARATOR, '\t');
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETIGNORECASE, true);
@@ -100,6 +106,14 @@ void TSynCompletionProposal::Show() {
     QByteArray list = QStringList(first, last).join('\n').toUtf8();
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSHOW, uintptr_t(m_Current.toUtf8().size()),
                             list.constData());
+}
+
+// The control asks for the screen under the word and does not expect that there is none: the word may have
+// been scrolled away, or the window moved out, before the list opens.
+bool TSynCompletionProposal::OnScreen(TBufferCoord caret) const {
+    QPoint word = m_Editor->RowColumnToPixels({caret.Char - int(m_Current.size()), caret.Line});
+    return m_Editor->viewport()->rect().contains(word) &&
+           QGuiApplication::screenAt(m_Editor->viewport()->mapToGlobal(word));
 }
 
 bool TSynCompletionProposal::InCommentOrString(TBufferCoord caret) const {

@@ -35,10 +35,12 @@ private:
     void Typed(TSynEdit *editor, int character);
     void Show();
     bool InCommentOrString(TBufferCoord caret) const;
+    bool OnScreen(TBufferCoord caret) const;
 
     QStringList m_Items; // sorted, letter case aside
     QList<TSynEdit *> m_Editors;
     QPointer<TSynEdit> m_Editor; // the one typed in
     QString m_Current;
+    std::pair<qsizetype, qsizetype> m_Shown; // the items in the open list
     QTimer m_Delay;
 };

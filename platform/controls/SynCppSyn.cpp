@@ -190,7 +190,7 @@ int TSynCppSyn::StyleLine(std::string_view line, int state, char *styles) const 
     size_t at = 0;
     auto give = [&](const TSynHighlighterAttributes &kind, size_t end) {
         end = std::min(end, line.size());
-        std::fill(styles + at, styles + end, char(kind.Index()));
+        std::fill(styles + at, styles + end, kind.Number());
         at = end;
     };
     bool first = true; // nothing but blanks so far

@@ -3,15 +3,19 @@
 #include "platform/Files.h"
 #include "platform/controls/SynWords.h"
 
+#include <QAccessible>
 #include <QFontDatabase>
 #include <QKeyEvent>
+#include <QMenu>
 #include <QPainter>
 
 #include <algorithm>
+#include <utility>
 
 // Margins, markers and indicators of the editor control.
 enum { mgGlyphs, mgNumbers, mgCount };
-enum { inStrikeOut = 8, inTextColor };
+enum { inStrikeOut = 7, inTextColor }; // clearing the styles clears the indicators below 8 too
+constexpr int Announcements = QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE;
 constexpr int GlyphStripWidth = 28; // room for a bookmark and a breakpoint side by side
 
 TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
@@ -22,7 +26,7 @@ TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
     setTabIndents(false);
     setFrameShape(QFrame::NoFrame);
     Send(SCI_SETLEXER, SCLEX_CONTAINER); // the colours come from our own highlighters
-    Send(SCI_SETMODEVENTMASK, SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT | SC_MOD_BEFOREDELETE);
+    Send(SCI_SETMODEVENTMASK, Announcements | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
     Send(SCI_SETSCROLLWIDTHTRACKING, true);
     Send(SCI_SETSCROLLWIDTH, 1);
     Send(SCI_SETLAYOUTCACHE, SC_CACHE_PAGE);
@@ -44,14 +48,12 @@ TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
     Send(SCI_INDICSETFLAGS, inTextColor, SC_INDICFLAG_VALUEBEFORE);
     SetFontName({});
 
-    connect(this, &TSynEdit::SCN_MODIFIED, this,
-            [this](int position, int type, const char *, int length, int linesAdded) {
-                TextModified(position, type, length, linesAdded);
-            });
+    connect(this, &TSynEdit::SCN_MODIFIED, this, [this](int position, int type, const char *, int length) {
+        TextModified(position, type, length);
+    });
     connect(this, &TSynEdit::SCN_STYLENEEDED, this, &TSynEdit::StyleUpTo);
     connect(this, &TSynEdit::SCN_UPDATEUI, this, &TSynEdit::StatusChanged);
     connect(this, &TSynEdit::SCN_ZOOM, this, &TSynEdit::FitGutter);
-    connect(this, &TSynEdit::linesChanged, this, &TSynEdit::FitGutter);
     connect(this, &TSynEdit::SCN_MARGINCLICK, this,
             [this](int position) { emit GutterClicked(PlaceOf(position).Line); });
 }
@@ -77,8 +79,9 @@ QString TSynEdit::Text() const { return QString::fromUtf8(Bytes(0, Send(SCI_GETL
 void TSynEdit::SetText(const QString &text) {
     QByteArray bytes = text.toUtf8();
     bool readOnly = isReadOnly();
-    m_bLoading = true;
-    QSignalBlocker quiet(this);
+    long events = Send(SCI_GETMODEVENTMASK);
+    Send(SCI_SETMODEVENTMASK, 0);
+    m_StyledTo = 0;
     Send(SCI_SETREADONLY, false);
     Send(SCI_SETUNDOCOLLECTION, false);
     Send(SCI_CLEARALL);
@@ -86,10 +89,10 @@ void TSynEdit::SetText(const QString &text) {
     Send(SCI_SETUNDOCOLLECTION, true);
     ClearUndo();
     Send(SCI_SETREADONLY, readOnly);
-    int end = text.indexOf('\n');
+    Send(SCI_SETMODEVENTMASK, events);
+    // What is typed into the text ends its lines as the first one does.
+    int end = int(text.indexOf('\n'));
     if (end >= 0) setEolMode(end > 0 && text[end - 1] == '\r' ? EolWindows : EolUnix);
-    m_bLoading = false;
-    quiet.unblock();
     FitGutter();
     emit StatusChanged();
 }
@@ -136,13 +139,16 @@ TBufferCoord TSynEdit::PlaceOf(long position) const {
 }
 
 TBufferCoord TSynEdit::CaretXY() const { return PlaceOf(Send(SCI_GETCURRENTPOS)); }
-void TSynEdit::SetCaretXY(TBufferCoord place) { Send(SCI_GOTOPOS, PositionOf(place)); }
+void TSynEdit::SetCaretXY(TBufferCoord place) {
+    Send(SCI_GOTOPOS, PositionOf(place));
+    emit StatusChanged(); // the control itself tells it only when it paints
+}
 bool TSynEdit::InsertMode() const { return !Send(SCI_GETOVERTYPE); }
 int TSynEdit::TopLine() const { return int(Send(SCI_GETFIRSTVISIBLELINE)) + 1; }
 void TSynEdit::SetTopLine(int line) { Send(SCI_SETFIRSTVISIBLELINE, std::max(line, 1) - 1); }
 int TSynEdit::LineHeight() const { return int(Send(SCI_TEXTHEIGHT, 0)); }
 bool TSynEdit::CanPaste() const { return Send(SCI_CANPASTE); }
-int TSynEdit::SelLength() const { return int(selectedText().size()); }
+bool TSynEdit::SelAvail() const { return !Send(SCI_GETSELECTIONEMPTY); }
 
 void TSynEdit::ClearUndo() {
     Send(SCI_EMPTYUNDOBUFFER);
@@ -154,6 +160,11 @@ TBufferCoord TSynEdit::PixelsToRowColumn(const QPoint &point) const {
     if (position >= 0) return PlaceOf(position);
     int line = std::clamp(TopLine() + point.y() / LineHeight(), 1, LineCount());
     return {int(LineText(line).size()) + 1, line};
+}
+
+QPoint TSynEdit::RowColumnToPixels(TBufferCoord place) const {
+    long position = PositionOf(place);
+    return {int(Send(SCI_POINTXFROMPOSITION, 0, position)), int(Send(SCI_POINTYFROMPOSITION, 0, position))};
 }
 
 // ---- words
@@ -204,23 +215,50 @@ bool TSynEdit::DeletesSelection(long position, long length, int type) const {
            (position == Send(SCI_GETSELECTIONSTART) && position + length == Send(SCI_GETSELECTIONEND));
 }
 
-void TSynEdit::TextModified(long position, int type, long length, int linesAdded) {
-    if (m_bLoading) return;
+void TSynEdit::TextModified(long position, int type, long length) {
+    Settle(); // an earlier change is complete when the next one begins
+    if (type & SC_MOD_BEFOREINSERT)
+        m_Change = {TChange::Insertion, position, Send(SCI_GETLENGTH), LineCount()};
     if (type & SC_MOD_BEFOREDELETE) {
-        m_bSelectionDelete = DeletesSelection(position, length, type);
-        if (m_bSelectionDelete) SetKeyPress(fLastKey);
-        return;
+        m_Change = {TChange::Deletion, position, Send(SCI_GETLENGTH), LineCount()};
+        if (!DeletesSelection(position, length, type)) return;
+        m_Change.Kind = Send(SCI_SELECTIONISRECTANGLE) ? TChange::ColumnDeletion : TChange::SelectionDeletion;
+        SetKeyPress(fLastKey);
     }
-    TBufferCoord place = PlaceOf(position);
+}
+
+// Tells of the change that has been announced and is now made.
+void TSynEdit::Settle() {
+    TChange change = std::exchange(m_Change, {});
+    if (change.Kind == TChange::None) return;
+    int added = LineCount() - change.LineCount;
+    TBufferCoord place = PlaceOf(change.Position);
     // Text before the place keeps its line, so the lines that come or go begin with the next one.
     int first = place.Char > 1 ? place.Line + 1 : place.Line;
-    if (type & SC_MOD_INSERTTEXT && linesAdded > 0)
-        for (TSynEditPlugin *plugin : std::as_const(m_Plugins))
-            plugin->LinesInserted(first, linesAdded);
-    if (type & SC_MOD_DELETETEXT && (m_bSelectionDelete ? !Send(SCI_SELECTIONISRECTANGLE) : linesAdded < 0))
-        for (TSynEditPlugin *plugin : std::as_const(m_Plugins))
-            plugin->LinesDeleted(m_bSelectionDelete ? place.Line : first, -linesAdded);
-    if (type & (SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT)) emit Changed();
+    for (TSynEditPlugin *plugin : std::as_const(m_Plugins)) {
+        if (added > 0) plugin->LinesInserted(first, added);
+        if (change.Kind == TChange::SelectionDeletion) plugin->LinesDeleted(place.Line, -added);
+        if (change.Kind == TChange::Deletion && added < 0) plugin->LinesDeleted(first, -added);
+    }
+    if (added) FitGutter();
+    if (change.Position < m_StyledTo)
+        m_StyledTo = std::max(m_StyledTo + Send(SCI_GETLENGTH) - change.Length, change.Position);
+    m_CheckedLine = std::max<long>(m_CheckedLine, place.Line) + std::max(added, 0);
+    m_bChanged = true;
+    if (!m_bEditing) Edit([] {});
+}
+
+// After each change the control counts all characters before it, for a screen reader. Where none listens, a
+// command that changes the text gets by with what is announced before each change.
+void TSynEdit::Edit(const std::function<void()> &command) {
+    bool outermost = !std::exchange(m_bEditing, true);
+    if (!QAccessible::isActive()) Send(SCI_SETMODEVENTMASK, Announcements);
+    command();
+    Settle();
+    if (!outermost) return;
+    Send(SCI_SETMODEVENTMASK, Announcements | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
+    m_bEditing = false;
+    if (std::exchange(m_bChanged, false)) emit Changed();
 }
 
 // ---- keys and mouse
@@ -278,7 +316,9 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
     bool typed = !event->text().isEmpty() && event->text()[0].isPrint() &&
                  !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
     fLastKey = typed ? CharValue(event->text()) : VirtualKey(event->key());
-    QsciScintilla::keyPressEvent(event);
+    bool insertMode = InsertMode();
+    Edit([&] { QsciScintilla::keyPressEvent(event); });
+    if (insertMode != InsertMode()) emit StatusChanged();
 }
 
 void TSynEdit::keyReleaseEvent(QKeyEvent *event) {
@@ -288,7 +328,35 @@ void TSynEdit::keyReleaseEvent(QKeyEvent *event) {
 
 void TSynEdit::inputMethodEvent(QInputMethodEvent *event) {
     if (!event->commitString().isEmpty()) fLastKey = CharValue(event->commitString());
-    QsciScintilla::inputMethodEvent(event);
+    Edit([&] { QsciScintilla::inputMethodEvent(event); });
+}
+
+void TSynEdit::dropEvent(QDropEvent *event) {
+    Edit([&] { QsciScintilla::dropEvent(event); });
+}
+
+void TSynEdit::undo() {
+    Edit([&] { QsciScintilla::undo(); });
+}
+
+void TSynEdit::redo() {
+    Edit([&] { QsciScintilla::redo(); });
+}
+
+void TSynEdit::cut() {
+    Edit([&] { QsciScintilla::cut(); });
+}
+
+void TSynEdit::paste() {
+    Edit([&] { QsciScintilla::paste(); });
+}
+
+void TSynEdit::removeSelectedText() {
+    Edit([&] { QsciScintilla::removeSelectedText(); });
+}
+
+void TSynEdit::replaceSelectedText(const QString &text) {
+    Edit([&] { QsciScintilla::replaceSelectedText(text); });
 }
 
 void TSynEdit::mousePressEvent(QMouseEvent *event) {
@@ -320,13 +388,17 @@ void TSynEdit::SetHighlighter(TSynCustomHighlighter *highlighter) {
     if (highlighter) {
         connect(highlighter, &TSynCustomHighlighter::AttributesChanged, this, &TSynEdit::ApplyStyles);
         connect(highlighter, &TSynCustomHighlighter::RulesChanged, this, &TSynEdit::Restyle);
-        connect(highlighter, &QObject::destroyed, this, &TSynEdit::Restyle);
+        connect(highlighter, &QObject::destroyed, this, [this] {
+            ApplyStyles();
+            Restyle();
+        });
     }
     ApplyStyles();
     Restyle();
 }
 
 void TSynEdit::Restyle() {
+    m_StyledTo = 0;
     Send(SCI_CLEARDOCUMENTSTYLE);
     if (m_Highlighter) Send(SCI_STARTSTYLING, 0); // all is to be styled again
     Invalidate();
@@ -336,26 +408,53 @@ void TSynEdit::StyleUpTo(int position) {
     if (!m_Highlighter) return void(Send(SCI_STARTSTYLING, Send(SCI_GETLENGTH)));
     long line = Send(SCI_LINEFROMPOSITION, Send(SCI_GETENDSTYLED)),
          last = Send(SCI_LINEFROMPOSITION, position);
-    long from = Send(SCI_POSITIONFROMLINE, line), to = Send(SCI_GETLINEENDPOSITION, last);
-    if (last + 1 < LineCount()) to = Send(SCI_POSITIONFROMLINE, last + 1);
-    QByteArray text = Bytes(from, to), styles(text.size(), 0);
+    long from = Send(SCI_POSITIONFROMLINE, line), start = from;
+    QByteArray text =
+        Bytes(from, last + 1 < LineCount() ? Send(SCI_POSITIONFROMLINE, last + 1) : Send(SCI_GETLENGTH));
+    QByteArray styles(text.size(), 0);
     int state = line ? int(Send(SCI_GETLINESTATE, line - 1)) : 0;
-    Send(SCI_STARTSTYLING, from);
-    for (long start = from; line <= last; ++line) {
-        long end = Send(SCI_GETLINEENDPOSITION, line);
-        state = m_Highlighter->StyleLine({text.constData() + (start - from), size_t(end - start)}, state,
-                                         styles.data() + (start - from));
-        Send(SCI_SETLINESTATE, line, state);
-        start = Send(SCI_POSITIONFROMLINE, line + 1);
+    bool asBefore = false;
+    while (line <= last && !asBefore) {
+        std::string_view content(text.constData() + (start - from),
+                                 Send(SCI_GETLINEENDPOSITION, line) - start);
+        state = m_Highlighter->StyleLine(content, state, styles.data() + (start - from));
+        bool changed = state != Send(SCI_GETLINESTATE, line);
+        if (changed) Send(SCI_SETLINESTATE, line, state);
+        start = line < last ? Send(SCI_POSITIONFROMLINE, line + 1) : from + text.size();
+        // Behind the edits, a line that hands on what it did leaves the lines below as they are.
+        asBefore = !changed && line >= m_CheckedLine && start < m_StyledTo;
+        ++line;
     }
+    styles.truncate(start - from);
+    Send(SCI_STARTSTYLING, from);
     SendScintilla(SCI_SETSTYLINGEX, uintptr_t(styles.size()), styles.constData());
+    if (m_StruckOut) StrikeOut(from, styles);
+    // Stopped before the end of the old colours, the lines below wait for what this one now hands on.
+    m_CheckedLine = asBefore || start >= m_StyledTo ? 0 : std::max(m_CheckedLine, line);
+    m_StyledTo = std::max(m_StyledTo, start);
+    if (!asBefore) return;
+    Send(SCI_STARTSTYLING, m_StyledTo);
+    if (position >= m_StyledTo) StyleUpTo(position);
+}
+
+// The control knows no struck-out font: an indicator draws the line.
+void TSynEdit::StrikeOut(long from, const QByteArray &styles) {
+    Send(SCI_SETINDICATORCURRENT, inStrikeOut);
+    Send(SCI_INDICATORCLEARRANGE, from, styles.size());
+    for (qsizetype start = 0, end; start < styles.size(); start = end) {
+        for (end = start + 1; end < styles.size() && styles[end] == styles[start];)
+            ++end;
+        if (m_StruckOut >> styles[start] & 1) Send(SCI_INDICATORFILLRANGE, from + start, end - start);
+    }
 }
 
 const TSynHighlighterAttributes *TSynEdit::AttributeAt(TBufferCoord place) const {
     long position = PositionOf(place);
     if (!m_Highlighter || place.Char < 1 || place.Char > LineText(place.Line).size()) return nullptr;
-    if (Send(SCI_GETENDSTYLED) <= position) const_cast<TSynEdit *>(this)->StyleUpTo(int(position));
-    return m_Highlighter->Attributes().value(int(Send(SCI_GETSTYLEAT, position)));
+    // The line that the colours reach into is not finished.
+    if (Send(SCI_LINEFROMPOSITION, Send(SCI_GETENDSTYLED)) < place.Line)
+        const_cast<TSynEdit *>(this)->StyleUpTo(int(position));
+    return m_Highlighter->Attributes().value(int(Send(SCI_GETSTYLEAT, position)) - 1);
 }
 
 void TSynEdit::ApplyStyles() {
@@ -374,9 +473,10 @@ void TSynEdit::ApplyStyles() {
     SendScintilla(SCI_SETSELBACK, true, Mix(paper, highlight, 0.35));
     Send(SCI_SETCARETLINEVISIBLEALWAYS, true);
 
+    unsigned struckOut = 0;
     if (m_Highlighter)
         for (const TSynHighlighterAttributes *attribute : m_Highlighter->Attributes()) {
-            unsigned style = attribute->Index();
+            unsigned style = attribute->Number();
             if (attribute->Foreground() != clNone)
                 SendScintilla(SCI_STYLESETFORE, style, ToQColor(attribute->Foreground()));
             if (attribute->Background() != clNone)
@@ -384,7 +484,9 @@ void TSynEdit::ApplyStyles() {
             Send(SCI_STYLESETBOLD, style, attribute->Style().testFlag(fsBold));
             Send(SCI_STYLESETITALIC, style, attribute->Style().testFlag(fsItalic));
             Send(SCI_STYLESETUNDERLINE, style, attribute->Style().testFlag(fsUnderline));
+            if (attribute->Style() & fsStrikeOut) struckOut |= 1u << style;
         }
+    if (std::exchange(m_StruckOut, struckOut) != struckOut) Restyle();
     FitGutter();
 }
 
@@ -432,36 +534,56 @@ int TSynEdit::MarkerOf(const QColor &background) {
     return marker;
 }
 
+// Gives the lines the colours that the debugger wants for them.
 void TSynEdit::ColorLines(int first, int last) {
     int caretLine = CaretY();
-    bool caretLineVisible = true;
     for (int line = first; line <= last; ++line) {
         std::optional<TSynLineColors> colors;
         if (OnSpecialLineColors) colors = OnSpecialLineColors(line);
-        if (line == caretLine) caretLineVisible = !colors;
-        long wanted = colors ? 1l << MarkerOf(colors->Background) : 0,
-             from = Send(SCI_POSITIONFROMLINE, line - 1), to = Send(SCI_GETLINEENDPOSITION, line - 1);
-        if (Send(SCI_MARKERGET, line - 1) != wanted) {
+
+        long marks = colors ? 1l << MarkerOf(colors->Background) : 0;
+        if (Send(SCI_MARKERGET, line - 1) != marks) {
             Send(SCI_MARKERDELETE, line - 1, -1);
-            if (wanted) Send(SCI_MARKERADDSET, line - 1, wanted);
+            if (marks) Send(SCI_MARKERADDSET, line - 1, marks);
         }
+        // The caret's own background would cover the mark.
+        if (line == caretLine && bool(Send(SCI_GETCARETLINEVISIBLE)) == colors.has_value())
+            Send(SCI_SETCARETLINEVISIBLE, !colors);
+
+        long from = Send(SCI_POSITIONFROMLINE, line - 1), to = Send(SCI_GETLINEENDPOSITION, line - 1);
+        long color = colors ? ToTColor(colors->Foreground) | SC_INDICVALUEBIT : 0;
+        if (from == to || (Send(SCI_INDICATORVALUEAT, inTextColor, from) == color &&
+                           Send(SCI_INDICATOREND, inTextColor, from) >= to))
+            continue;
         Send(SCI_SETINDICATORCURRENT, inTextColor);
-        long text = colors ? ToTColor(colors->Foreground) | SC_INDICVALUEBIT : 0;
-        bool whole = from == to || (Send(SCI_INDICATORVALUEAT, inTextColor, from) == text &&
-                                    Send(SCI_INDICATOREND, inTextColor, from) >= to);
-        if (whole) continue;
-        Send(SCI_SETINDICATORVALUE, text);
-        Send(text ? SCI_INDICATORFILLRANGE : SCI_INDICATORCLEARRANGE, from, to - from);
+        Send(SCI_SETINDICATORVALUE, color);
+        Send(color ? SCI_INDICATORFILLRANGE : SCI_INDICATORCLEARRANGE, from, to - from);
     }
-    if (Send(SCI_GETCARETLINEVISIBLE) != caretLineVisible) Send(SCI_SETCARETLINEVISIBLE, caretLineVisible);
 }
 
 void TSynEdit::paintEvent(QPaintEvent *event) {
-    int first = TopLine(), last = std::min(LineCount(), first + viewport()->height() / LineHeight());
+    auto lineAt = [this](int y) { return std::clamp(TopLine() + y / LineHeight(), 1, LineCount()); };
+    int first = lineAt(event->rect().top()), last = lineAt(event->rect().bottom());
     ColorLines(first, last);
     QsciScintilla::paintEvent(event);
     if (m_Plugins.isEmpty()) return;
     QPainter canvas(viewport());
     for (TSynEditPlugin *plugin : std::as_const(m_Plugins))
         plugin->AfterPaint(canvas, event->rect(), first, last);
+}
+
+void TSynEdit::resizeEvent(QResizeEvent *event) {
+    int row = CaretY() - TopLine();
+    bool visible = row >= 0 && (row + 1) * LineHeight() <= m_Height;
+    QsciScintilla::resizeEvent(event);
+    m_Height = viewport()->height();
+    if (visible) Send(SCI_SCROLLCARET); // a panel that opens below must not hide the line one works on
+}
+
+void TSynEdit::SetPopupMenu(QMenu *menu) {
+    disconnect(this, &QWidget::customContextMenuRequested, nullptr, nullptr);
+    setContextMenuPolicy(menu ? Qt::CustomContextMenu : Qt::DefaultContextMenu);
+    if (!menu) return;
+    connect(this, &QWidget::customContextMenuRequested, menu,
+            [this, menu](const QPoint &point) { menu->popup(viewport()->mapToGlobal(point)); });
 }

@@ -63,8 +63,8 @@ public:
     int LineHeight() const; // in pixels
 
     bool CanPaste() const;
-    int SelLength() const;
-    // With a selection it is replaced, without one the text goes in at the caret.
+    bool SelAvail() const;
+    // Without a selection the text goes in at the caret.
     void SetSelText(const QString &text) { replaceSelectedText(text); }
     void ClearUndo();
 
@@ -75,6 +75,7 @@ public:
     QString WordAtCaret() const;
     // Under the mouse; beyond the end of a line the result lies beyond it too.
     TBufferCoord PixelsToRowColumn(const QPoint &point) const;
+    QPoint RowColumnToPixels(TBufferCoord place) const; // its upper left corner
     // The C expression at a place: an identifier with the members that "." and "->" join to it.
     virtual TBufferCoord FullWordStartEx(TBufferCoord place) const;
     virtual TBufferCoord FullWordEndEx(TBufferCoord place) const;
@@ -91,11 +92,20 @@ public:
     void SetFontColor(TColor color);
     void SetBackground(TColor color);
     void SetLineNumbers(bool show);
+    void SetPopupMenu(QMenu *menu); // null: the editor's own small menu
 
     // Asked for every line that is painted; nothing leaves the line its own colours.
     std::function<std::optional<TSynLineColors>(int line)> OnSpecialLineColors;
     // Paints the editor anew: plug-ins and line colours are asked again.
     void Invalidate() { viewport()->update(); }
+
+public slots:
+    void undo() override;
+    void redo() override;
+    void cut() override;
+    void paste() override;
+    void removeSelectedText() override;
+    void replaceSelectedText(const QString &text) override;
 
 signals:
     void Changed();       // by an edit, never by loading
@@ -112,10 +122,12 @@ protected:
     void keyPressEvent(QKeyEvent *event) override;
     void keyReleaseEvent(QKeyEvent *event) override;
     void inputMethodEvent(QInputMethodEvent *event) override;
+    void dropEvent(QDropEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
     void mouseMoveEvent(QMouseEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
 
 private:
     friend class TSynEditPlugin;
@@ -125,12 +137,22 @@ private:
     TBufferCoord PlaceOf(long position) const;
     QByteArray Bytes(long from, long to) const;
 
-    void TextModified(long position, int type, long length, int linesAdded);
+    // A change of the text between its announcement and its completion.
+    struct TChange {
+        enum TKind { None, Insertion, Deletion, SelectionDeletion, ColumnDeletion } Kind = None;
+        long Position = 0;
+        long Length = 0; // of the text before it, as the count of its lines
+        int LineCount = 0;
+    };
+    void Edit(const std::function<void()> &command);
+    void TextModified(long position, int type, long length);
+    void Settle();
     bool DeletesSelection(long position, long length, int type) const;
     void SetKeyPress(char key);
 
     void Restyle();
     void StyleUpTo(int position);
+    void StrikeOut(long from, const QByteArray &styles);
     void ApplyStyles();
     void FitGutter();
     void ColorLines(int first, int last);
@@ -140,11 +162,16 @@ private:
     QPointer<TSynCustomHighlighter> m_Highlighter;
     QByteArray m_Encoding = "UTF-8";
     QString m_FontName;
-    int m_FontSize = 10;
+    int m_FontSize = 10, m_Height = 0;
+    unsigned m_StruckOut = 0; // the styles, as bits
+    // Up to m_StyledTo the text was coloured once. After edits that still holds from m_CheckedLine on
+    // (counting from 0), if the lines before hand on what they did.
+    long m_StyledTo = 0, m_CheckedLine = 0;
     TColor m_FontColor = clWindowText, m_Background = clWindow;
     QList<QColor> m_LineBackgrounds; // each has a marker of the same number
     char fLastKey = 0;
     bool fIsMouseEnter = false;
-    bool m_bLoading = false, m_bReplacing = false, m_bLineNumbers = true;
-    bool m_bSelectionDelete = false; // the deletion under way removes a selection
+    bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true;
+    TChange m_Change;
+    bool m_bChanged = false; // and not yet told
 };

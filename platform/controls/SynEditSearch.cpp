@@ -1,40 +1,46 @@
 #include "platform/controls/SynEdit.h"
 
+#include <utility>
+
 int TSynEdit::SearchReplace(const QString &search, const QString &replacement, TSynSearchOptions options) {
     QByteArray wanted = search.toUtf8(), with = replacement.toUtf8();
-    if (wanted.isEmpty()) return 0;
-    bool backwards = options.testFlag(ssoBackwards), all = options.testFlag(ssoReplaceAll);
-    bool replace = all || options.testFlag(ssoReplace);
+    bool backwards = options & ssoBackwards, all = options & ssoReplaceAll,
+         replace = all || options & ssoReplace;
+    if (wanted.isEmpty() || (replace && isReadOnly())) return 0;
 
-    long from = 0, to = Send(SCI_GETLENGTH), caret = Send(SCI_GETCURRENTPOS);
-    if (options.testFlag(ssoSelectedOnly) && !Send(SCI_GETSELECTIONEMPTY)) {
+    long from = 0, to = Send(SCI_GETLENGTH);
+    if (options & ssoSelectedOnly && SelAvail()) {
         from = Send(SCI_GETSELECTIONSTART);
         to = Send(SCI_GETSELECTIONEND);
     }
-    if (!options.testFlag(ssoEntireScope)) (backwards ? to : from) = caret;
+    if (!(options & ssoEntireScope)) (backwards ? to : from) = Send(SCI_GETCURRENTPOS);
+    Send(SCI_SETSEARCHFLAGS,
+         (options & ssoMatchCase ? SCFIND_MATCHCASE : 0) | (options & ssoWholeWord ? SCFIND_WHOLEWORD : 0));
 
-    Send(SCI_SETSEARCHFLAGS, (options.testFlag(ssoMatchCase) ? SCFIND_MATCHCASE : 0) |
-                                 (options.testFlag(ssoWholeWord) ? SCFIND_WHOLEWORD : 0));
     int count = 0;
-    long hit = -1, hitEnd = -1;
-    if (replace) Send(SCI_BEGINUNDOACTION);
-    while (from <= to) {
+    long hit = 0, hitEnd = 0;
+    auto next = [&] {
+        if (from > to) return false;
         Send(SCI_SETTARGETRANGE, backwards ? to : from, backwards ? from : to);
-        if (SendScintilla(SCI_SEARCHINTARGET, uintptr_t(wanted.size()), wanted.constData()) < 0) break;
-        ++count;
+        if (SendScintilla(SCI_SEARCHINTARGET, uintptr_t(wanted.size()), wanted.constData()) < 0) return false;
         hit = Send(SCI_GETTARGETSTART);
         hitEnd = Send(SCI_GETTARGETEND);
-        if (replace) {
-            m_bReplacing = true;
+        return ++count > 0;
+    };
+    auto replaceHits = [&] {
+        Send(SCI_BEGINUNDOACTION);
+        m_bReplacing = true;
+        while (next()) {
             SendScintilla(SCI_REPLACETARGET, uintptr_t(with.size()), with.constData());
-            m_bReplacing = false;
             to += with.size() - (hitEnd - hit);
             hitEnd = hit + with.size();
+            (backwards ? to : from) = backwards ? hit : hitEnd;
+            if (!all) break;
         }
-        if (!all) break;
-        (backwards ? to : from) = backwards ? hit : hitEnd;
-    }
-    if (replace) Send(SCI_ENDUNDOACTION);
+        m_bReplacing = false;
+        Send(SCI_ENDUNDOACTION);
+    };
+    replace ? Edit(replaceHits) : void(next());
     if (count) Send(SCI_SETSEL, backwards ? hitEnd : hit, backwards ? hit : hitEnd);
     return count;
 }

@@ -45,7 +45,7 @@ int TSynGeneralSyn::StyleLine(std::string_view line, int, char *styles) const {
             kind = &SpaceAttri;
             take([](char x) { return uchar(x) <= ' '; });
         }
-        std::fill(styles + at, styles + end, char(kind->Index()));
+        std::fill(styles + at, styles + end, kind->Number());
     }
     return 0;
 }

@@ -2,7 +2,7 @@
 
 TSynHighlighterAttributes::TSynHighlighterAttributes(TSynCustomHighlighter &owner, const char *name,
                                                      TFontStyles style, TColor foreground)
-    : m_Owner(owner), m_Name(name), m_Index(int(owner.m_Attributes.size())), m_Style(style),
+    : m_Owner(owner), m_Name(name), m_Number(char(owner.m_Attributes.size() + 1)), m_Style(style),
       m_Foreground(foreground) {
     owner.m_Attributes.append(this);
 }

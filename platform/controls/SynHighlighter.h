@@ -21,8 +21,8 @@ public:
     TSynHighlighterAttributes(TSynCustomHighlighter &owner, const char *name, TFontStyles style = {},
                               TColor foreground = clNone);
 
-    QString Name() const { return m_Name; } // also its section in the colour files
-    int Index() const { return m_Index; }   // in the highlighter's list
+    QString Name() const { return m_Name; }  // also its section in the colour files
+    char Number() const { return m_Number; } // its place in the highlighter's list, from 1
 
     TColor Foreground() const { return m_Foreground; }
     TColor Background() const { return m_Background; }
@@ -37,7 +37,7 @@ private:
 
     TSynCustomHighlighter &m_Owner;
     QString m_Name;
-    int m_Index;
+    char m_Number;
     TFontStyles m_Style;
     TColor m_Foreground, m_Background = clNone;
 
@@ -52,7 +52,7 @@ public:
 
     const QList<TSynHighlighterAttributes *> &Attributes() const { return m_Attributes; }
 
-    // Writes the attribute's index for each byte of the UTF-8 line (without its line end). The state is what
+    // Writes the attribute's number for each byte of the UTF-8 line (without its line end). The state is what
     // the line before handed on, 0 at the start of the text; the result is what this line hands on.
     virtual int StyleLine(std::string_view line, int state, char *styles) const = 0;
 

@@ -6,33 +6,378 @@
 #include "platform/controls/SynGeneralSyn.h"
 #include "tests/Printers.h"
 
+#include <QAction>
+#include <QApplication>
+#include <QMainWindow>
 #include <QPainter>
 #include <QTemporaryDir>
 #include <QTest>
 
-TEST(SynEdit, FileComesBackByteForByte) {
+#include <random>
+
+static void PrintTo(const TBufferCoord &place, std::ostream *out) { *out << place.Line << ":" << place.Char; }
+
+namespace {
+
+// Writes down what the editor tells it.
+struct TLog : TSynEditPlugin {
+    using TSynEditPlugin::TSynEditPlugin;
+    void LinesInserted(int first, int count) override { Lines += QString("+%1,%2 ").arg(first).arg(count); }
+    void LinesDeleted(int first, int count) override {
+        Lines += QString("-%1,%2 key %3 ").arg(first).arg(count).arg(int(GetKeyValue()));
+    }
+    void AfterPaint(QPainter &, const QRect &, int first, int last) override {
+        Painted = QString("%1-%2").arg(first).arg(last);
+    }
+    QString Take() { return std::exchange(Lines, {}).trimmed(); }
+    QString Lines, Painted;
+};
+
+struct TEditorTest : testing::Test {
+    TEditorTest() {
+        Editor.resize(600, 400);
+        Editor.SetText("one\ntwo\nthree\nfour\nfive");
+        Editor.show();
+        Editor.setFocus();
+    }
+    void Press(Qt::Key key, const QString &text = {}, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::sendKeyEvent(QTest::Click, &Editor, key, text, modifiers);
+    }
+    void Select(TBufferCoord from, TBufferCoord to) {
+        Editor.setSelection(from.Line - 1, from.Char - 1, to.Line - 1, to.Char - 1);
+    }
+    TSynEdit Editor;
+    TLog Log{&Editor};
+};
+using SynEdit = TEditorTest;
+
+} // namespace
+
+TEST_F(SynEdit, FileComesBackByteForByte) {
     QTemporaryDir folder;
     QString path = folder.filePath("mixed.asm");
     for (const char *content :
          {"a\r\nb\nc\rd", "\r\n\n", "", "no end", "\xEF\xBB\xBFmark\r\n", "caf\xE9\r\n\xFF\n"}) {
         ASSERT_TRUE(WriteFile(path, content));
-        TSynEdit editor;
-        ASSERT_TRUE(editor.LoadFromFile(path));
-        EXPECT_FALSE(editor.isUndoAvailable());
-        ASSERT_TRUE(editor.SaveToFile(path));
+        ASSERT_TRUE(Editor.LoadFromFile(path));
+        EXPECT_FALSE(Editor.isUndoAvailable());
+        ASSERT_TRUE(Editor.SaveToFile(path));
         EXPECT_EQ(*ReadFile(path), QByteArray(content));
+    }
+    EXPECT_FALSE(Editor.LoadFromFile(folder.filePath("none")));
+    EXPECT_EQ(Log.Take(), "") << "loading is no edit";
+}
+
+// Only the line that is typed gets a line end, that of the first line; a new character changes the encoding.
+TEST_F(SynEdit, AnEditedFileKeepsTheRest) {
+    QTemporaryDir folder;
+    QString path = folder.filePath("mixed.asm");
+    ASSERT_TRUE(WriteFile(path, "a\r\nb\n\xE9"));
+    ASSERT_TRUE(Editor.LoadFromFile(path));
+    Press(Qt::Key_End);
+    Press(Qt::Key_Return, "\r");
+    ASSERT_TRUE(Editor.SaveToFile(path));
+    EXPECT_EQ(*ReadFile(path), "a\r\n\r\nb\n\xE9");
+    Editor.SetSelText(QString::fromUtf8("中"));
+    ASSERT_TRUE(Editor.SaveToFile(path));
+    EXPECT_EQ(*ReadFile(path), "a\r\n中\r\nb\né");
+}
+
+TEST_F(SynEdit, CaretCountsCharactersFromOne) {
+    Editor.SetText("one\n\tzwölf x\nend");
+    Editor.SetCaretXY({7, 2});
+    EXPECT_EQ(Editor.CaretXY(), (TBufferCoord{7, 2}));
+    Editor.SetSelText("!");
+    EXPECT_EQ(Editor.LineText(2), "\tzwölf! x");
+    for (auto [asked, got] : {std::pair(TBufferCoord{99, 2}, TBufferCoord{10, 2}),
+                              {{2, 99}, {4, 3}},
+                              {{0, 0}, {1, 1}},
+                              {{-5, 3}, {1, 3}}}) {
+        Editor.SetCaretXY(asked);
+        EXPECT_EQ(Editor.CaretXY(), got);
     }
 }
 
-TEST(SynEdit, CaretCountsCharactersFromOne) {
-    TSynEdit editor;
-    editor.SetText("one\n\tzw\u00F6lf x\nend");
-    editor.SetCaretXY({7, 2});
-    EXPECT_EQ(editor.CaretXY(), (TBufferCoord{7, 2}));
-    editor.SetSelText("!");
-    EXPECT_EQ(editor.LineText(2), "\tzw\u00F6lf! x");
-    editor.SetCaretXY({99, 2});
-    EXPECT_EQ(editor.CaretX(), 10);
-    editor.SetCaretXY({1, 99});
-    EXPECT_EQ(editor.CaretY(), 3);
+TEST_F(SynEdit, PlugInsLearnTheKeyAndTheLines) {
+    auto steps = [&](auto... actions) {
+        (actions(), ...);
+        return Log.Take();
+    };
+    auto select = [&](TBufferCoord from, TBufferCoord to) { return [=, this] { Select(from, to); }; };
+    auto caret = [&](int x, int y) { return [=, this] { Editor.SetCaretXY({x, y}); }; };
+    auto key = [&](Qt::Key key, QString text = {}, Qt::KeyboardModifiers modifiers = {}) {
+        return [=, this] { Press(key, text, modifiers); };
+    };
+    auto del = key(Qt::Key_Delete, "\x7F"), backspace = key(Qt::Key_Backspace, "\b");
+
+    // Joined without a selection: no key was handed over yet.
+    EXPECT_EQ(steps(caret(4, 1), del), "-2,1 key 0");
+    EXPECT_EQ(steps(caret(4, 1), key(Qt::Key_Return, "\r")), "+2,1");
+    EXPECT_EQ(steps(caret(1, 3), key(Qt::Key_Return, "\r")), "+3,1") << "the whole line moves down";
+    EXPECT_EQ(steps(select({2, 1}, {3, 1}), del), "-1,0 key 46");
+    EXPECT_EQ(steps(select({1, 2}, {1, 4}), backspace), "-2,2 key 8");
+    EXPECT_EQ(steps(select({2, 1}, {2, 2}), key(Qt::Key_X, "x")), "-1,1 key 120");
+    EXPECT_EQ(steps(select({1, 1}, {2, 1}), key(Qt::Key_Period, ".")), "-1,0 key 46");
+    EXPECT_EQ(steps(select({1, 1}, {2, 1}), key(Qt::Key_X, "\x18", Qt::ControlModifier)), "-1,0 key 88");
+    EXPECT_EQ(steps(select({1, 1}, {2, 1}), key(Qt::Key_unknown, "丮")), "-1,0 key -28")
+        << "U+4E2E is not the Delete key";
+    EXPECT_EQ(steps([&] { Editor.SetText("a\nb\nc"); }), "");
+    // An undone insertion is selected and deleted.
+    EXPECT_EQ(steps([&] { Editor.SetSelText("x\ny\n"); }, [&] { Editor.undo(); }), "+1,2 -1,2 key -28");
+    // A column tells its key, but no lines.
+    EXPECT_EQ(steps(caret(1, 1), key(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier),
+                    key(Qt::Key_Right, {}, Qt::AltModifier | Qt::ShiftModifier), del),
+              "");
+    EXPECT_EQ(int(Log.GetKeyValue()), 46);
+    EXPECT_EQ(Editor.Text(), "\n\nc");
+}
+
+TEST_F(SynEdit, ChangedOncePerCommandAndNotWhileLoading) {
+    int changes = 0;
+    QObject::connect(&Editor, &TSynEdit::Changed, &Editor, [&] { ++changes; });
+    Editor.SetText("a b\na b\na b");
+    EXPECT_EQ(changes, 0);
+    EXPECT_EQ(Editor.SearchReplace("a", "xy", ssoReplaceAll | ssoEntireScope), 3);
+    EXPECT_EQ(changes, 1);
+    Editor.undo();
+    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(Editor.Text(), "a b\na b\na b") << "one step takes all replacements back";
+    Editor.insert("z"); // also what bypasses the editor's own commands
+    EXPECT_EQ(changes, 3);
+}
+
+TEST_F(SynEdit, FullWord) {
+    Editor.SetText("  x = p->val + s.a[3];\ny = a-(bb)\na > b\na>b\n变量.x = é¿\n");
+    struct {
+        int Char, Line;
+        const char *Word;
+    } cases[] = {{11, 1, "p->val"}, {10, 1, "val"},   {9, 1, ""},  {16, 1, "s.a"}, {18, 1, "a"},
+                 {20, 1, "3"},      {19, 1, "s.a"},   {4, 1, "x"}, {9, 2, "bb"},   {3, 3, ""},
+                 {2, 4, "a"},       {1, 5, "变量.x"}, {8, 5, "é"}, {1, 6, ""},     {1, 99, ""}};
+    for (auto &c : cases)
+        EXPECT_EQ(Editor.GetFullWordAtRowCol({c.Char, c.Line}), c.Word) << c.Line << ":" << c.Char;
+}
+
+TEST_F(SynEdit, SearchAndReplace) {
+    Editor.SetText("Key key\nkeyboard key\nend");
+    auto find = [&](const char *text, TSynSearchOptions options) {
+        int count = Editor.SearchReplace(text, {}, options);
+        return QString("%1 %2:%3").arg(count).arg(Editor.CaretY()).arg(Editor.CaretX());
+    };
+    EXPECT_EQ(find("key", {}), "1 1:4");
+    EXPECT_EQ(find("key", ssoMatchCase), "1 1:8");
+    EXPECT_EQ(find("key", ssoWholeWord), "1 2:13") << "not in keyboard";
+    EXPECT_EQ(find("key", {}), "0 2:13");
+    EXPECT_EQ(find("key", ssoEntireScope), "1 1:4");
+    EXPECT_EQ(find("key", ssoBackwards | ssoEntireScope), "1 2:10") << "before the hit";
+    EXPECT_EQ(find("key", ssoBackwards), "1 2:1");
+    EXPECT_EQ(find("", ssoEntireScope), "0 2:1");
+    Select({1, 2}, {13, 2});
+    EXPECT_EQ(find("Key", ssoSelectedOnly | ssoEntireScope), "1 2:4");
+
+    Editor.SetCaretXY({2, 1});
+    EXPECT_EQ(Editor.SearchReplace("key", "keykey", ssoReplaceAll), 3) << "from the caret on, none twice";
+    EXPECT_EQ(Editor.Text(), "Key keykey\nkeykeyboard keykey\nend");
+    EXPECT_EQ(Editor.SearchReplace("key", "", ssoReplaceAll | ssoBackwards | ssoEntireScope), 7);
+    EXPECT_EQ(Editor.Text(), " \nboard \nend");
+    Editor.setReadOnly(true);
+    EXPECT_EQ(Editor.SearchReplace("end", "x", ssoReplace | ssoEntireScope), 0);
+}
+
+TEST_F(SynEdit, MenusOwnTheirKeys) {
+    QMainWindow window;
+    auto *editor = new TSynEdit;
+    window.setCentralWidget(editor);
+    window.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+    editor->setFocus();
+    int undone = 0;
+    QAction action;
+    action.setShortcut(QKeySequence("Ctrl+Z"));
+    QObject::connect(&action, &QAction::triggered, [&] { ++undone; });
+    window.addAction(&action);
+    QTest::keyClicks(editor, "ab");
+    QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(undone, 1);
+    EXPECT_EQ(editor->Text(), "ab");
+    window.removeAction(&action); // no menu wants the key: the editor does the work
+    QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(editor->Text(), "");
+}
+
+TEST_F(SynEdit, MouseFindsCharactersAndGutterLines) {
+    Editor.SetText("ab\tc\nlong line");
+    QPoint c = Editor.RowColumnToPixels({4, 1}) + QPoint(2, 2);
+    EXPECT_EQ(Editor.PixelsToRowColumn(c), (TBufferCoord{4, 1}));
+    EXPECT_GT(Editor.PixelsToRowColumn(c + QPoint(60, 0)).Char, 4) << "beyond the end of the line";
+    int line = 0;
+    QObject::connect(&Editor, &TSynEdit::GutterClicked, &Editor, [&](int clicked) { line = clicked; });
+    QTest::mouseClick(Editor.viewport(), Qt::LeftButton, {}, {5, Editor.LineHeight() + 3});
+    EXPECT_EQ(line, 2);
+    EXPECT_EQ(Editor.CaretY(), 1);
+
+    EXPECT_FALSE(Editor.IsMouseEnter());
+    QEnterEvent enter(c, c, c);
+    QApplication::sendEvent(&Editor, &enter);
+    EXPECT_TRUE(Editor.IsMouseEnter());
+    QEvent leave(QEvent::Leave);
+    QApplication::sendEvent(&Editor, &leave);
+    EXPECT_FALSE(Editor.IsMouseEnter());
+}
+
+TEST_F(SynEdit, LineColorsCoverTheCaretLineAndHighlighting) {
+    TSynCppSyn syn;
+    syn.KeyAttri.SetForeground(clGreen);
+    Editor.SetHighlighter(&syn);
+    Editor.SetText("int a;\nint b;");
+    int blue = 1;
+    Editor.OnSpecialLineColors = [&](int line) -> std::optional<TSynLineColors> {
+        if (line == blue) return TSynLineColors{Qt::white, Qt::blue};
+        return {};
+    };
+    auto has = [&](int line, QColor color) {
+        QImage image = Editor.viewport()->grab().toImage();
+        int top = (line - 1) * Editor.LineHeight(), left = Editor.RowColumnToPixels({1, line}).x();
+        for (int y = top; y < top + Editor.LineHeight(); ++y)
+            for (int x = left; x < left + 60; ++x)
+                if (image.pixelColor(x, y) == color) return true;
+        return false;
+    };
+    EXPECT_TRUE(has(1, Qt::blue) && has(1, Qt::white) && !has(1, ToQColor(clGreen)));
+    EXPECT_TRUE(has(2, ToQColor(clGreen)) && !has(2, Qt::blue));
+    blue = 2;
+    Editor.Invalidate();
+    EXPECT_TRUE(has(2, Qt::blue) && !has(1, Qt::blue) && has(1, ToQColor(clGreen)));
+}
+
+// However the edits and the painted parts fall, the colours are those of the text read from its start.
+TEST_F(SynEdit, ColorsStayRightThroughEdits) {
+    TSynCppSyn syn;
+    Editor.SetHighlighter(&syn);
+    QString text;
+    for (int i = 0; i < 100; ++i)
+        text += i % 7 ? "int a = 0x1F; // x\n" : "#define A \"b\"\n";
+    std::mt19937 random(1);
+    const char *const pieces[] = {"/*", "*/", "\n", "\"", "\\\n", "int ", "#a\\\n\n", "x"};
+    for (int step = 0; step < 120; ++step) {
+        if (step % 6 == 0) {
+            Editor.SetText(text);
+            Editor.AttributeAt({1, 100}); // colours all of it
+        }
+        int line = 1 + int(random() % 30);
+        Editor.SetCaretXY({int(random() % 20), line});
+        if (random() % 3) {
+            Editor.SetSelText(pieces[random() % std::size(pieces)]);
+        } else {
+            Select(Editor.CaretXY(), {3, line + int(random() % 3)});
+            Editor.removeSelectedText();
+        }
+        if (random() % 4 == 0) Editor.SetTopLine(int(random() % 100));
+        Editor.viewport()->grab();
+        if (step % 6 < 5) continue;
+        std::string styles;
+        int state = 0;
+        for (int at = 1; at <= Editor.LineCount(); ++at) {
+            std::string content = Editor.LineText(at).toStdString();
+            styles.assign(content.size(), 0);
+            state = syn.StyleLine(content, state, styles.data());
+            for (int c = 0; c < int(content.size()); ++c)
+                ASSERT_EQ(Editor.AttributeAt({c + 1, at}), syn.Attributes()[styles[size_t(c)] - 1])
+                    << "step " << step << ", " << at << ":" << c + 1 << " " << content;
+        }
+    }
+}
+
+static QString Kinds(const TSynCustomHighlighter &syn, const std::string &text) {
+    QStringList kinds;
+    int state = 0;
+    for (const QString &line : QString::fromStdString(text).split('\n')) {
+        std::string content = line.toStdString(), styles(content.size(), 0);
+        state = syn.StyleLine(content, state, styles.data());
+        for (size_t at = 0; at < styles.size(); ++at)
+            if ((at == 0 || styles[at] != styles[at - 1]) &&
+                syn.Attributes()[styles[at] - 1]->Name() != "Space")
+                kinds.append(syn.Attributes()[styles[at] - 1]->Name());
+    }
+    return kinds.join(' ');
+}
+
+TEST(SynCppSyn, Tokens) {
+    TSynCppSyn syn;
+    for (auto [text, kinds] : std::initializer_list<std::pair<const char *, const char *>>{
+             {"bank1 char x;", "Key Key Identifier Symbol"},
+             {"bank2 FPLANE fplane bit BIT", "Identifier Key Identifier Key Identifier"},
+             {"asm nop;", "Key Identifier Symbol"},
+             {"  #asm // x\n nop\n#endasm", "Direc Comment Identifier Direc"},
+             {"x # y", "Identifier Invalid Identifier"},
+             {"#define A /* b\nc */ d \\\ne\nf", "Direc Comment Comment Direc Direc Identifier"},
+             {"/* a\nb */ c", "Comment Comment Identifier"},
+             {"\"a\\\"b\\\nc\" d", "String String Identifier"},
+             {"\"open\nint", "String Key"},
+             {"'\\'' 'a", "Char Char"},
+             {"12 12uL 0x1Fu 017 0 1.5e-3f .5 1e9", "Number Number Hex Octal Number Float Float Float"},
+             {"089 0x 12ab 1e", "Invalid Invalid Invalid Invalid"},
+             {"089.5 a->b", "Float Identifier Symbol Identifier"},
+             {"@ 变 /* 变 */", "Invalid Invalid Comment"}})
+        EXPECT_EQ(Kinds(syn, text), kinds) << text;
+}
+
+TEST(SynGeneralSyn, Tokens) {
+    TSynGeneralSyn syn;
+    syn.SetKeyWords({"movlw", ".export", ""});
+    EXPECT_EQ(Kinds(syn, "main: MOVLW 0x2F ; \"x\""), "Identifier Symbol Key Number Comments");
+    EXPECT_EQ(Kinds(syn, ".export $2F, 'a;b' $"), "Key Number Symbol String Symbol");
+}
+
+// One highlighter colours several editors, and may go before them.
+TEST_F(SynEdit, SharedHighlighter) {
+    auto *syn = new TSynGeneralSyn;
+    TSynEdit other;
+    for (TSynEdit *editor : {&Editor, &other}) {
+        editor->SetText("movlw");
+        editor->SetHighlighter(syn);
+    }
+    syn->SetKeyWords({"movlw"});
+    syn->KeyAttri.SetForeground(clFuchsia);
+    syn->KeyAttri.SetStyle(fsStrikeOut);
+    auto color = [](TSynEdit &editor) {
+        editor.viewport()->grab();
+        return editor.SendScintilla(QsciScintilla::SCI_STYLEGETFORE,
+                                    editor.SendScintilla(QsciScintilla::SCI_GETSTYLEAT, 1));
+    };
+    for (TSynEdit *editor : {&Editor, &other})
+        EXPECT_EQ(color(*editor), clFuchsia);
+    delete syn;
+    for (TSynEdit *editor : {&Editor, &other})
+        EXPECT_NE(color(*editor), clFuchsia);
+}
+
+TEST_F(SynEdit, Completion) {
+    TSynCompletionProposal proposal;
+    proposal.SetItemList({"movwf", "MOVLW", "goto", ".export"});
+    proposal.AddEditor(&Editor);
+    Editor.SetText("");
+    auto type = [&](const QString &text) {
+        for (QChar c : text)
+            Press(Qt::Key_unknown, QString(c));
+        QTest::qWait(150);
+        return proposal.IsOpen();
+    };
+    EXPECT_TRUE(type("mo"));
+    Press(Qt::Key_unknown, "v");
+    Press(Qt::Key_unknown, "w");
+    EXPECT_TRUE(proposal.IsOpen());
+    Press(Qt::Key_Tab, "\t");
+    EXPECT_EQ(Editor.Text(), "movwf");
+    EXPECT_FALSE(type(" xq")) << "nothing begins so";
+    EXPECT_TRUE(type(" .e"));
+    Press(Qt::Key_Return, "\r");
+    EXPECT_EQ(Editor.Text(), "movwf xq .export");
+    EXPECT_FALSE(type(" goto")) << "complete already";
+    EXPECT_TRUE(type(" go"));
+    Press(Qt::Key_unknown, ";");
+    EXPECT_EQ(Editor.Text(), "movwf xq .export goto goto;");
+    proposal.RemoveEditor(&Editor);
+    EXPECT_FALSE(type(" mo"));
+    EXPECT_EQ(proposal.EditorsCount(), 0);
 }
