@@ -148,7 +148,7 @@ int TSynEdit::TopLine() const { return int(Send(SCI_GETFIRSTVISIBLELINE)) + 1; }
 void TSynEdit::SetTopLine(int line) { Send(SCI_SETFIRSTVISIBLELINE, std::max(line, 1) - 1); }
 int TSynEdit::LineHeight() const { return int(Send(SCI_TEXTHEIGHT, 0)); }
 bool TSynEdit::CanPaste() const { return Send(SCI_CANPASTE); }
-bool TSynEdit::SelAvail() const { return !Send(SCI_GETSELECTIONEMPTY); }
+int TSynEdit::SelLength() const { return int(selectedText().size()); }
 
 void TSynEdit::ClearUndo() {
     Send(SCI_EMPTYUNDOBUFFER);

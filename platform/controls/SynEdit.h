@@ -63,7 +63,7 @@ public:
     int LineHeight() const; // in pixels
 
     bool CanPaste() const;
-    bool SelAvail() const;
+    int SelLength() const;
     // Without a selection the text goes in at the caret.
     void SetSelText(const QString &text) { replaceSelectedText(text); }
     void ClearUndo();

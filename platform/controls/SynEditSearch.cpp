@@ -9,7 +9,7 @@ int TSynEdit::SearchReplace(const QString &search, const QString &replacement, T
     if (wanted.isEmpty() || (replace && isReadOnly())) return 0;
 
     long from = 0, to = Send(SCI_GETLENGTH);
-    if (options & ssoSelectedOnly && SelAvail()) {
+    if (options & ssoSelectedOnly && !Send(SCI_GETSELECTIONEMPTY)) {
         from = Send(SCI_GETSELECTIONSTART);
         to = Send(SCI_GETSELECTIONEND);
     }
