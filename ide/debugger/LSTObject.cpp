@@ -1,0 +1,189 @@
+#include "ide/debugger/LSTObject.h"
+
+#include "ide/debugger/DebugFile.h"
+
+#include <QRegularExpression>
+
+#include <algorithm>
+
+static constexpr int MnemonicSize = 19;
+static constexpr uint32_t ProgramSpace = 0x10000; // no chip has more program words
+
+static QStringList Tokens(QString line) {
+    static const QRegularExpression marks("[:@]");
+    return line.replace(',', ' ').remove(marks).split(' ', Qt::SkipEmptyParts);
+}
+
+static LST ReadDisassembledWord(const QStringList &tokens) {
+    LST record;
+    record.uiProgramCount = ReadHex(tokens.value(0));
+    record.uiOPCode = ReadHex(tokens.value(1));
+    record.strOPCodeName = tokens.value(2).left(MnemonicSize);
+    if (tokens.size() > 3) record.uiSubCode = ReadNumber(tokens[3]).value_or(0);
+    if (tokens.size() > 4 && !tokens[4].contains('[')) record.uiParameter = ReadNumber(tokens[4]).value_or(0);
+    return record;
+}
+
+void TLSTObject::LoadFromFile(const QString &path) {
+    m_Records.clear();
+    const auto lines = ReadLines(path);
+    if (!lines) return;
+    static const QRegularExpression head("^-{15} ROM Code -{15}$", QRegularExpression::CaseInsensitiveOption);
+    const int begin = lines->indexOf(head) + 1;
+    for (int i = begin; i < lines->size(); ++i) {
+        const QString line = lines->at(i).trimmed();
+        if (line.isEmpty()) continue;
+        m_Records.push_back(ReadDisassembledWord(Tokens(line)));
+        m_Records.back().uiListLine = i - begin + 1;
+    }
+    while (!m_Records.empty() && m_Records.back().uiOPCode == LST::Unprogrammed)
+        m_Records.pop_back();
+
+    QString copy = "uiProgramCount\tuiOPCode\tstrOPCodeName\tuiSubCode\tuiParameter\n";
+    for (const LST &record : m_Records)
+        copy += QString::asprintf("%08X, %08X, %s, %08X, %08X\n", record.uiProgramCount, record.uiOPCode,
+                                  qPrintable(record.strOPCodeName), record.uiSubCode, record.uiParameter);
+    WriteTableCopy(path, "zzz.txt", copy);
+}
+
+// The columns of an assembler listing: address, with "r" while it may still move; section; word.
+struct TAsmListLine {
+    uint32_t Address = 0;
+    QString Word;
+
+    explicit TAsmListLine(const QString &line) {
+        const QStringList tokens = Tokens(line);
+        QString address = tokens.value(0);
+        if (address.endsWith('r')) address.chop(1);
+        Address = ReadHex(address);
+        Word = tokens.value(2);
+    }
+};
+
+static constexpr int WordColumn = 11;
+
+static std::vector<LST> ReadAsmWords(const QStringList &lines) {
+    std::vector<LST> records;
+    for (int i = 0; i < lines.size(); ++i) {
+        const QString line = lines[i].trimmed();
+        if (line.size() <= WordColumn || line[WordColumn] == ' ') continue;
+        const TAsmListLine columns(line);
+        if (!columns.Word.startsWith(line[WordColumn]) || columns.Address >= ProgramSpace) continue;
+        LST record;
+        record.uiProgramCount = columns.Address;
+        record.uiOPCode = ReadHex(columns.Word);
+        record.uiListLine = i + 1;
+        records.push_back(record);
+    }
+    return records;
+}
+
+static std::vector<LST> InAddressOrder(std::vector<LST> records) {
+    std::stable_sort(records.begin(), records.end(),
+                     [](const LST &a, const LST &b) { return a.uiProgramCount < b.uiProgramCount; });
+    std::vector<LST> table;
+    for (const LST &record : records) {
+        while (!table.empty() && table.back().uiProgramCount + 1 < record.uiProgramCount) {
+            LST filler;
+            filler.uiProgramCount = table.back().uiProgramCount + 1;
+            filler.uiOPCode = LST::Unprogrammed;
+            table.push_back(filler);
+        }
+        table.push_back(record);
+    }
+    return table;
+}
+
+void TLSTObject::LoadFromAsmListFile(const QString &path, bool isOwnBrand) {
+    const auto lines = ReadLines(path);
+    if (!lines) return;
+    m_AsmLines = lines->mid(isOwnBrand ? 0 : 1);
+    const std::vector<LST> records = ReadAsmWords(*m_AsmLines);
+    m_Records = InAddressOrder(records);
+
+    const QString head = "uiProgramCount\tuiOPCode\tline#\n";
+    const auto row = [](const LST &record) {
+        return QString::asprintf("%08X, %08X, %04d\n", record.uiProgramCount, record.uiOPCode,
+                                 record.uiListLine);
+    };
+    QString copy = head;
+    std::for_each(records.rbegin(), records.rend(), [&](const LST &record) { copy += row(record); });
+    WriteTableCopy(path, "DEBUG_asmlist_InverseLST.txt", copy);
+    copy = head;
+    for (size_t i = 0; i < m_Records.size(); ++i)
+        copy += QString::asprintf("[%zx] ", i) + row(m_Records[i]);
+    WriteTableCopy(path, "DEBUG_asmlist.txt", copy);
+}
+
+LST TLSTObject::GetRecord(uint32_t index) const {
+    if (const LST *record = At(index)) return *record;
+    return {0, 0, {}, 0, 0, 0};
+}
+
+int TLSTObject::GetProgramCount(uint32_t index) const { return At(index) ? At(index)->uiProgramCount : -1; }
+int TLSTObject::GetOPCode(uint32_t index) const { return At(index) ? At(index)->uiOPCode : -1; }
+int TLSTObject::GetSubCode(uint32_t index) const { return At(index) ? At(index)->uiSubCode : -1; }
+int TLSTObject::GetParameter(uint32_t index) const { return At(index) ? At(index)->uiParameter : -1; }
+QString TLSTObject::GetOPCodeName(uint32_t index) const {
+    return At(index) ? At(index)->strOPCodeName : QString();
+}
+
+int TLSTObject::GetListLineAt(uint32_t index) const {
+    if (m_Records.empty()) return 0;
+    return At(index) ? At(index)->uiListLine : -1;
+}
+
+bool TLSTObject::IsProgrammed(uint32_t index) const {
+    return At(index) && At(index)->uiOPCode != LST::Unprogrammed;
+}
+
+int TLSTObject::GetAddressOfListLine(int line) const {
+    for (const LST &record : m_Records)
+        if (record.uiListLine == line) return record.uiProgramCount;
+    return -1;
+}
+
+const LST *TLSTObject::OfAddress(uint32_t address) const {
+    for (const LST &record : m_Records)
+        if (record.uiProgramCount == address) return &record;
+    return nullptr;
+}
+
+int TLSTObject::GetListLineOfAddress(uint32_t address) const {
+    if (m_Records.empty()) return 0;
+    const LST *record = OfAddress(address);
+    return record ? record->uiListLine : -1;
+}
+
+QString TLSTObject::GetText() const {
+    QString text;
+    for (const LST &record : m_Records) {
+        text += QString::asprintf("%06X:\t%04X\t%s\t", record.uiProgramCount, record.uiOPCode,
+                                  qPrintable(record.strOPCodeName));
+        if (record.uiSubCode != -1) text += QString::asprintf("0x%02X", record.uiSubCode);
+        if (record.uiParameter != -1) text += QString::asprintf(", %X", record.uiParameter);
+        text += "\r\n";
+    }
+    return text;
+}
+
+QString TLSTObject::GetListingText() const {
+    if (!m_AsmLines) return "0";
+    return m_AsmLines->isEmpty() ? QString() : m_AsmLines->join("\r\n") + "\r\n";
+}
+
+int TLSTObject::GetCodeAddressOfTextLine(int index) const {
+    if (!m_AsmLines || index < 0 || index >= m_AsmLines->size()) return -1;
+    const TAsmListLine columns(m_AsmLines->at(index));
+    return columns.Word.size() == 4 && ReadHex(columns.Word) > 0 ? int(columns.Address) : -1;
+}
+
+QString TLSTObject::GetConstValue(uint32_t address, int words, const QString &type) const {
+    const LST *record = OfAddress(address);
+    if (!record) return {};
+    const int digits = type.contains("const_t") ? 4 : 2;
+    QString value;
+    for (; words > 0 && record != m_Records.data() + m_Records.size(); --words, ++record)
+        value.prepend(QString::asprintf("%04X", record->uiOPCode).right(digits));
+    return value;
+}

@@ -1,0 +1,151 @@
+#include "ide/debugger/SCDObject.h"
+
+#include "ide/debugger/DebugFile.h"
+#include "platform/Dialogs.h"
+
+static QStringList Words(const QString &line) { return line.split(' ', Qt::SkipEmptyParts); }
+
+// "main 0012 /home/me/main.c"
+static std::optional<TSCDObject::MainSCD> ReadEntry(const QStringList &lines) {
+    if (lines.size() < 2 || !lines[0].contains("main", Qt::CaseInsensitive)) return {};
+    const QString line = lines[0].trimmed();
+    const QStringList words = Words(line);
+    return TSCDObject::MainSCD{words.value(0), line.section(' ', 2, -1, QString::SectionSkipEmpty),
+                               ReadHex(words.value(1))};
+}
+
+static bool IsBlockHead(const QString &line) {
+    for (const char *head : {"ASM FILE", "C FILE", "LST FILE"})
+        if (line.contains(QLatin1String(head), Qt::CaseInsensitive)) return true;
+    return false;
+}
+
+void TSCDObject::LoadFromFile(const QString &path) {
+    const auto lines = ReadLines(path);
+    if (!lines) return;
+    Clear();
+    const auto entry = ReadEntry(*lines);
+    m_Main = entry.value_or(MainSCD());
+    if (!ReadRecords(*lines, entry ? 1 : 0)) return;
+
+    QString copy = "uiLine\tuiFirstAddress\tuiLastAddress\tstrFullName\tuiRepeatPCCount\tuiPreviousLine\n";
+    for (const SCD &record : m_Records)
+        copy += QString::asprintf("%08X, %08X, %08X, ", record.uiLine, record.uiFirstAddress,
+                                  record.uiLastAddress) +
+                record.strFullName +
+                QString::asprintf(", %08X, %08X\n", record.uiRepeatPCCount, record.uiPreviousLine);
+    WriteTableCopy(path, "ooo.txt", copy);
+}
+
+// The last line only closes the last block. False when a record names a file that its block does not list.
+bool TSCDObject::ReadRecords(const QStringList &lines, int from) {
+    QStringList files;
+    for (int i = from; i < lines.size() - 1; ++i) {
+        const QStringList words = Words(lines[i].trimmed());
+        if (words.isEmpty()) continue;
+        if (IsBlockHead(lines[i])) {
+            const int count = std::max(ReadNumber(words.value(2)).value_or(0), 0);
+            files = lines.mid(i + 1, count);
+            i += files.size();
+            continue;
+        }
+        if (words[0].startsWith('}') || words[0].startsWith("@@@@@")) continue;
+        SCD record;
+        record.uiFileIndex = ReadNumber(words[0]).value_or(0);
+        if (record.uiFileIndex < 0 || record.uiFileIndex >= files.size()) {
+            ShowMessageBox({}, "catch in TSCDObject::LoadFromFile");
+            ShowMessageBox({}, "List index out of bounds (" + words[0] + ")");
+            return false;
+        }
+        record.strFullName = files[record.uiFileIndex];
+        record.uiLine = ReadHex(words.value(1));
+        record.uiFirstAddress = ReadHex(words.value(2));
+        record.uiLastAddress = ReadHex(words.value(3));
+        Add(record);
+    }
+    return true;
+}
+
+// A record at the same single address as the one before it takes that one's place.
+void TSCDObject::Add(SCD record) {
+    if (!m_Records.empty()) {
+        const SCD &last = m_Records.back();
+        record.uiPreviousLine = last.uiLine;
+        if (last.uiFirstAddress == last.uiLastAddress && record.uiFirstAddress == last.uiFirstAddress) {
+            record.uiRepeatPCCount = last.uiRepeatPCCount + 1;
+            m_Records.pop_back();
+        }
+    }
+    m_Records.push_back(record);
+}
+
+static bool Holds(const SCD &record, uint32_t address) {
+    return record.uiFirstAddress <= address && address <= record.uiLastAddress;
+}
+
+const SCD *TSCDObject::FindAddress(uint32_t address) const {
+    for (const SCD &record : m_Records)
+        if (Holds(record, address)) return &record;
+    return nullptr;
+}
+
+const SCD *TSCDObject::FindLine(const QString &fileName, int line) const {
+    for (const SCD &record : m_Records)
+        if (record.uiLine == line && SameFile(record.strFullName, fileName)) return &record;
+    return nullptr;
+}
+
+int TSCDObject::GetLineOfAddress(uint32_t address, QString &fileName) const {
+    const SCD *record = FindAddress(address);
+    if (!record) return -1;
+    fileName = record->strFullName;
+    return record->uiLine;
+}
+
+int TSCDObject::GetLineOfAddressInFile(uint32_t address, const QString &fileName) const {
+    for (const SCD &record : m_Records)
+        if (Holds(record, address) && SameFile(record.strFullName, fileName)) return record.uiLine;
+    return -1;
+}
+
+int TSCDObject::GetLineRangeOfAddress(uint32_t address, QString &fileName, int &first, int &last) const {
+    static const SCD none{{}, 0, -1};
+    const SCD *record = FindAddress(address);
+    if (!record) record = &none;
+    fileName = record->strFullName;
+    first = record->uiFirstAddress;
+    last = record->uiLastAddress;
+    return record->uiLine;
+}
+
+int TSCDObject::GetFirstAddressOfLine(const QString &fileName, int line) const {
+    const SCD *record = FindLine(fileName, line);
+    return record ? record->uiFirstAddress : -1;
+}
+
+int TSCDObject::GetLastAddressOfLine(const QString &fileName, int line) const {
+    const SCD *record = FindLine(fileName, line);
+    return record ? record->uiLastAddress : -1;
+}
+
+int TSCDObject::GetRepeatPCCountOfLine(const QString &fileName, int line) const {
+    const SCD *record = FindLine(fileName, line);
+    return record ? record->uiRepeatPCCount : -1;
+}
+
+int TSCDObject::GetPreviousLineOfLine(const QString &fileName, int line) const {
+    const SCD *record = FindLine(fileName, line);
+    return record ? record->uiPreviousLine : -1;
+}
+
+int TSCDObject::GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last) const {
+    int count = 0;
+    for (const SCD &record : m_Records) {
+        if (record.uiLine != line || !SameFile(record.strFullName, fileName)) continue;
+        ++count;
+        if (record.uiLastAddress <= uint32_t(last)) continue;
+        first = record.uiFirstAddress;
+        last = record.uiLastAddress;
+    }
+    return count;
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <QString>
+
+#include <cstdint>
+#include <vector>
+
+// The code of one source line. A line may have several records.
+struct SCD {
+    QString strFullName;
+    int uiFileIndex = 0; // in the file list of the record's block
+    int uiLine = 0;
+    uint32_t uiFirstAddress = 0, uiLastAddress = 0; // both belong to the line
+    int uiRepeatPCCount = 0; // earlier records at the same single address, which this one replaced
+    int uiPreviousLine = 0;  // of the record before it in the file
+};
+
+// Which source line a program address belongs to, from the ".scd" file of the last build.
+// Lookups give the first record that fits, -1 when none does; letter case of file names does not matter.
+class TSCDObject {
+public:
+    struct MainSCD {
+        QString Name = "0", FileName = "0";
+        uint32_t Address = 0;
+    };
+
+    void LoadFromFile(const QString &path); // without the file everything stays
+    void Clear() { m_Records.clear(); }
+
+    int GetCount() const { return m_Records.size(); }
+    const std::vector<SCD> &Records() const { return m_Records; }
+    QString GetFileNameAt(int index) const { return m_Records[index].strFullName; }
+    int GetLineAt(int index) const { return m_Records[index].uiLine; }
+    const SCD *FindAddress(uint32_t address) const; // null when no line has it
+
+    int GetLineOfAddress(uint32_t address, QString &fileName) const; // keeps fileName when there is none
+    int GetLineOfAddressInFile(uint32_t address, const QString &fileName) const;
+    int GetLineRangeOfAddress(uint32_t address, QString &fileName, int &first, int &last) const;
+
+    int GetFirstAddressOfLine(const QString &fileName, int line) const;
+    int GetLastAddressOfLine(const QString &fileName, int line) const;
+    int GetRepeatPCCountOfLine(const QString &fileName, int line) const;
+    int GetPreviousLineOfLine(const QString &fileName, int line) const;
+    // The number of records; first and last become the range that ends highest, when it ends above last.
+    int GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last) const;
+
+    int GetMainAddress() const { return m_Main.Address; } // the program's entry
+    const MainSCD &GetMain() const { return m_Main; }
+
+private:
+    const SCD *FindLine(const QString &fileName, int line) const;
+    bool ReadRecords(const QStringList &lines, int from);
+    void Add(SCD record);
+
+    std::vector<SCD> m_Records;
+    MainSCD m_Main;
+};

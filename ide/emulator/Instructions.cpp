@@ -1,0 +1,346 @@
+#include "ide/emulator/Core.h"
+
+#include <unordered_map>
+
+// Register instructions come in two forms: one addresses the selected RAM bank, the other ("X") all of the
+// F-plane. Operand 0 means the register that FSR points to.
+
+struct TBanked {
+    static size_t Address(const TCore &core, uint32_t f) {
+        const size_t address = f ? f : core.FPlane[TCore::FSR];
+        if (address < size_t(core.Model.FirstBankedAddress)) return address;
+        return address + core.Bank() * core.Model.BankSize;
+    }
+};
+
+struct TPaged {
+    static size_t Address(const TCore &core, uint32_t f) { return f ? f : core.FPlane[TCore::FSR]; }
+};
+
+struct TMoveX { // sees the upper half through FSR, too
+    static size_t Address(const TCore &core, uint32_t f) {
+        return f ? f : core.FPlane[TCore::FSR] + (core.FPlane[TCore::STATUS] & 0x80 ? 256 : 0);
+    }
+};
+
+// Writing another value to PCL jumps within the block of 256 words.
+static uint16_t WriteRegister(TCore &core, uint16_t pc, size_t address, uint8_t value) {
+    core.Write(address, value);
+    const bool isPcl = (core.Model.IsBanked ? address & ~size_t(0x180) : address) == TCore::PCL;
+    if (isPcl && value != uint8_t(pc + 1)) return (pc & 0xFF00) | value;
+    return pc + 1;
+}
+
+static uint16_t Store(TCore &core, uint16_t pc, size_t address, bool toRegister, uint8_t value) {
+    if (toRegister) return WriteRegister(core, pc, address, value);
+    core.W = value;
+    return pc + 1;
+}
+
+// ---- Arithmetic
+
+struct TResult {
+    uint8_t Value;
+    uint8_t Affects; // flags of STATUS
+    uint8_t Flags;
+};
+
+static constexpr uint8_t ZeroFlag(uint8_t value) { return value == 0 ? TCore::Z : 0; }
+static constexpr TResult WithZero(uint8_t value) { return {value, TCore::Z, ZeroFlag(value)}; }
+
+static constexpr TResult WithCarries(unsigned sum, unsigned nibbles) {
+    const uint8_t carries = (sum > 0xFF ? TCore::C : 0) | (nibbles > 0xF ? TCore::DC : 0);
+    return {uint8_t(sum), TCore::C | TCore::DC | TCore::Z, uint8_t(ZeroFlag(sum) | carries)};
+}
+
+using TOperation = TResult (*)(unsigned w, unsigned x, bool carry);
+
+static constexpr TResult Add(unsigned w, unsigned x, bool) {
+    return WithCarries(w + x, (w & 0xF) + (x & 0xF));
+}
+static constexpr TResult Subtract(unsigned w, unsigned x, bool) { // the carries are set without a borrow
+    return WithCarries(0x100 + x - w, 0x10 + (x & 0xF) - (w & 0xF));
+}
+static constexpr TResult And(unsigned w, unsigned x, bool) { return WithZero(w & x); }
+static constexpr TResult Or(unsigned w, unsigned x, bool) { return WithZero(w | x); }
+static constexpr TResult Xor(unsigned w, unsigned x, bool) { return WithZero(w ^ x); }
+static constexpr TResult Complement(unsigned, unsigned x, bool) { return WithZero(~x); }
+static constexpr TResult Increment(unsigned, unsigned x, bool) { return WithZero(x + 1); }
+static constexpr TResult Decrement(unsigned, unsigned x, bool) { return WithZero(x - 1); }
+static constexpr TResult RotateLeft(unsigned, unsigned x, bool carry) {
+    return {uint8_t(x << 1 | carry), TCore::C, uint8_t(x >> 7)};
+}
+static constexpr TResult RotateRight(unsigned, unsigned x, bool carry) {
+    return {uint8_t(x >> 1 | carry << 7), TCore::C, uint8_t(x & 1)};
+}
+static constexpr TResult Swap(unsigned, unsigned x, bool) { return {uint8_t(x << 4 | x >> 4), 0, 0}; }
+
+static TResult Compute(const TCore &core, TOperation operation, uint8_t x) {
+    return operation(core.W, x, core.FPlane[TCore::STATUS] & TCore::C);
+}
+
+static void SetFlags(TCore &core, const TResult &result) {
+    if (result.Affects) core.SetStatus(result.Affects, result.Flags);
+}
+
+// The destination is W for 0, else the register. A missing one reads -1.
+enum TMissing { MeansW, MeansRegister };
+
+template <class TForm, TOperation Operation, TMissing Missing>
+static uint16_t OnRegister(TCore &core, uint16_t pc, int f, int d) {
+    const size_t address = TForm::Address(core, f);
+    const TResult result = Compute(core, Operation, core.Read(address));
+    SetFlags(core, result);
+    return Store(core, pc, address, Missing == MeansW ? d > 0 : d != 0, result.Value);
+}
+
+// The only one whose flag is written last, so that it holds when the destination is STATUS.
+template <class TForm> static uint16_t AndRegister(TCore &core, uint16_t pc, int f, int d) {
+    const size_t address = TForm::Address(core, f);
+    const TResult result = Compute(core, And, core.Read(address));
+    const uint16_t next = Store(core, pc, address, d > 0, result.Value);
+    SetFlags(core, result);
+    return next;
+}
+
+template <TOperation Operation> static uint16_t OnLiteral(TCore &core, uint16_t pc, int k, int) {
+    const TResult result = Compute(core, Operation, k & 0xFF);
+    SetFlags(core, result);
+    core.W = result.Value;
+    return pc + 1;
+}
+
+// ---- Single registers
+
+template <class TForm, int Difference>
+static uint16_t CountAndSkipIfZero(TCore &core, uint16_t pc, int f, int d) {
+    const size_t address = TForm::Address(core, f);
+    const uint8_t value = core.Read(address) + Difference;
+    return Store(core, pc, address, d > 0, value) + (value == 0);
+}
+
+static uint8_t BitMask(int bit) { return bit >= 0 && bit < 8 ? 1 << bit : 0; }
+
+template <class TForm> static uint16_t ClearBit(TCore &core, uint16_t pc, int f, int bit) {
+    const size_t address = TForm::Address(core, f);
+    return WriteRegister(core, pc, address, core.Read(address) & ~BitMask(bit));
+}
+
+template <class TForm> static uint16_t SetBit(TCore &core, uint16_t pc, int f, int bit) {
+    const size_t address = TForm::Address(core, f);
+    return WriteRegister(core, pc, address, core.Read(address) | BitMask(bit));
+}
+
+template <class TForm, bool Value> static uint16_t SkipIfBit(TCore &core, uint16_t pc, int f, int bit) {
+    const bool isSet = core.Read(TForm::Address(core, f)) & BitMask(bit);
+    return pc + (isSet == Value ? 2 : 1);
+}
+
+template <class TForm> static uint16_t Clear(TCore &core, uint16_t pc, int f, int) {
+    core.Write(TForm::Address(core, f), 0);
+    core.SetStatus(TCore::Z, TCore::Z);
+    return pc + 1;
+}
+
+template <class TForm> static uint16_t Test(TCore &core, uint16_t pc, int f, int) {
+    core.SetStatus(TCore::Z, ZeroFlag(core.Read(TForm::Address(core, f))));
+    return pc + 1;
+}
+
+// ---- Moves
+
+template <class TForm> static uint16_t MoveFromRegister(TCore &core, uint16_t pc, int f, int d) {
+    const uint8_t value = core.Read(TForm::Address(core, f));
+    if (core.Model.IsBanked && d == 1)
+        core.SetStatus(TCore::Z, ZeroFlag(value));
+    else
+        core.W = value;
+    return pc + 1;
+}
+
+template <class TForm> static uint16_t MoveToRegister(TCore &core, uint16_t pc, int f, int) {
+    return WriteRegister(core, pc, TForm::Address(core, f), core.W);
+}
+
+static uint16_t MOVLW(TCore &core, uint16_t pc, int k, int) {
+    core.W = k;
+    return pc + 1;
+}
+
+static uint16_t CLRW(TCore &core, uint16_t pc, int, int) {
+    core.W = 0;
+    core.SetStatus(TCore::Z, TCore::Z);
+    return pc + 1;
+}
+
+static uint32_t RPlaneAddress(const TCore &core, int r) {
+    return r == 0 && core.Model.RsrAddress >= 0 ? core.Read(core.Model.RsrAddress) : r;
+}
+
+static uint16_t MOVWR(TCore &core, uint16_t pc, int r, int) {
+    const uint32_t address = RPlaneAddress(core, r);
+    if (address < core.RPlane.size()) core.RPlane[address] = core.W;
+    return pc + 1;
+}
+
+static uint16_t MOVRW(TCore &core, uint16_t pc, int r, int) {
+    const uint32_t address = RPlaneAddress(core, r);
+    core.W = address < core.RPlane.size() ? core.RPlane[address] : 0;
+    return pc + 1;
+}
+
+// The program word that the table pointer names.
+static uint16_t TableWord(const TCore &core) {
+    if (core.DPH < 0 || core.DPL < 0) return core.Program[0].Word;
+    return core.Program[core.Read(core.DPH) << 8 | core.Read(core.DPL)].Word;
+}
+
+static uint16_t TABRL(TCore &core, uint16_t pc, int, int) {
+    core.W = TableWord(core);
+    return pc + 1;
+}
+
+static uint16_t TABRH(TCore &core, uint16_t pc, int, int) {
+    core.W = TableWord(core) >> 8;
+    return pc + 1;
+}
+
+// ---- Jumps
+
+static uint16_t JumpTarget(const TCore &core, int target) {
+    const TCoreModel &model = core.Model;
+    return core.FPlane[model.PageRegister] & model.PageMask ? target + model.PageSize : target;
+}
+
+// On banked chips the operand of a long jump holds the page.
+static uint16_t LongJumpTarget(const TCore &core, int target) {
+    return core.Model.IsBanked ? target : JumpTarget(core, target);
+}
+
+static uint16_t GOTO(TCore &core, uint16_t, int target, int) { return JumpTarget(core, target); }
+static uint16_t LGOTO(TCore &core, uint16_t, int target, int) { return LongJumpTarget(core, target); }
+
+static void PushReturnAddress(TCore &core, uint16_t address) {
+    if (core.Stack.size() >= size_t(core.Model.StackLevels)) {
+        core.Stack.erase(core.Stack.begin());
+        core.StackOverflow = true;
+        core.Events |= TCore::StackError;
+    }
+    core.Stack.push_back(address);
+    ++core.CallDepth;
+}
+
+static uint16_t CALL(TCore &core, uint16_t pc, int target, int) {
+    PushReturnAddress(core, pc + 1);
+    return JumpTarget(core, target);
+}
+
+static uint16_t LCALL(TCore &core, uint16_t pc, int target, int) {
+    PushReturnAddress(core, pc + 1);
+    return LongJumpTarget(core, target);
+}
+
+static uint16_t RET(TCore &core, uint16_t pc, int, int) {
+    if (core.Stack.empty()) {
+        core.StackUnderflow = true;
+        core.Events |= TCore::StackError;
+        return pc;
+    }
+    core.StackUnderflow = core.StackOverflow = false;
+    if (core.CallDepth > 0) --core.CallDepth;
+    const uint16_t next = core.Stack.back();
+    core.Stack.pop_back();
+    return next;
+}
+
+static uint16_t RETLW(TCore &core, uint16_t pc, int k, int) {
+    core.W = k;
+    return RET(core, pc, 0, 0);
+}
+
+// ---- The rest
+
+static uint16_t NOP(TCore &, uint16_t pc, int, int) { return pc + 1; }
+
+static uint16_t SLEEP(TCore &core, uint16_t pc, int, int) {
+    core.SetStatus(TCore::PowerDown | TCore::TimeOut, TCore::PowerDown);
+    return pc + 1;
+}
+
+static uint16_t CLRWDT(TCore &core, uint16_t pc, int, int) {
+    core.SetStatus(TCore::PowerDown | TCore::TimeOut, 0);
+    return pc + 1;
+}
+
+TExecute FindInstruction(std::string_view mnemonic) {
+    static const std::unordered_map<std::string_view, TExecute> InstFuns_map = {
+        {"ADDWF", OnRegister<TBanked, Add, MeansW>},
+        {"ADDWX", OnRegister<TPaged, Add, MeansW>},
+        {"ADDLW", OnLiteral<Add>},
+        {"SUBWF", OnRegister<TBanked, Subtract, MeansRegister>},
+        {"SUBWX", OnRegister<TPaged, Subtract, MeansRegister>},
+        {"SUBLW", OnLiteral<Subtract>},
+        {"ANDWF", AndRegister<TBanked>},
+        {"ANDWX", AndRegister<TPaged>},
+        {"ANDLW", OnLiteral<And>},
+        {"IORWF", OnRegister<TBanked, Or, MeansRegister>},
+        {"IORWX", OnRegister<TPaged, Or, MeansRegister>},
+        {"IORLW", OnLiteral<Or>},
+        {"XORWF", OnRegister<TBanked, Xor, MeansRegister>},
+        {"XORWX", OnRegister<TPaged, Xor, MeansRegister>},
+        {"XORLW", OnLiteral<Xor>},
+        {"COMF", OnRegister<TBanked, Complement, MeansW>},
+        {"COMX", OnRegister<TPaged, Complement, MeansW>},
+        {"INCF", OnRegister<TBanked, Increment, MeansW>},
+        {"INCX", OnRegister<TPaged, Increment, MeansW>},
+        {"DECF", OnRegister<TBanked, Decrement, MeansW>},
+        {"DECX", OnRegister<TPaged, Decrement, MeansW>},
+        {"RLF", OnRegister<TBanked, RotateLeft, MeansRegister>},
+        {"RLX", OnRegister<TPaged, RotateLeft, MeansRegister>},
+        {"RRF", OnRegister<TBanked, RotateRight, MeansRegister>},
+        {"RRX", OnRegister<TPaged, RotateRight, MeansRegister>},
+        {"SWAPF", OnRegister<TBanked, Swap, MeansRegister>},
+        {"SWAPX", OnRegister<TPaged, Swap, MeansRegister>},
+        {"INCFSZ", CountAndSkipIfZero<TBanked, 1>},
+        {"INCXSZ", CountAndSkipIfZero<TPaged, 1>},
+        {"DECFSZ", CountAndSkipIfZero<TBanked, -1>},
+        {"DECXSZ", CountAndSkipIfZero<TPaged, -1>},
+        {"BCF", ClearBit<TBanked>},
+        {"BCX", ClearBit<TPaged>},
+        {"BSF", SetBit<TBanked>},
+        {"BSX", SetBit<TPaged>},
+        {"BTFSC", SkipIfBit<TBanked, false>},
+        {"BTXSC", SkipIfBit<TPaged, false>},
+        {"BTFSS", SkipIfBit<TBanked, true>},
+        {"BTXSS", SkipIfBit<TPaged, true>},
+        {"CLRF", Clear<TBanked>},
+        {"CLRX", Clear<TPaged>},
+        {"CLRW", CLRW},
+        {"TESTZ", Test<TBanked>},
+        {"TSTF", Test<TBanked>},
+        {"TSTX", Test<TPaged>},
+        {"MOVF", MoveFromRegister<TBanked>},
+        {"MOVFW", MoveFromRegister<TBanked>},
+        {"MOVX", MoveFromRegister<TMoveX>},
+        {"MOVXW", MoveFromRegister<TMoveX>},
+        {"MOVWF", MoveToRegister<TBanked>},
+        {"MOVWX", MoveToRegister<TMoveX>},
+        {"MOVLW", MOVLW},
+        {"MOVWR", MOVWR},
+        {"MOVRW", MOVRW},
+        {"TABRL", TABRL},
+        {"TABRH", TABRH},
+        {"CALL", CALL},
+        {"LCALL", LCALL},
+        {"GOTO", GOTO},
+        {"LGOTO", LGOTO},
+        {"RET", RET},
+        {"RETI", RET},
+        {"RETLW", RETLW},
+        {"NOP", NOP},
+        {"SLEEP", SLEEP},
+        {"CLRWDT", CLRWDT},
+    };
+    const auto found = InstFuns_map.find(mnemonic);
+    return found == InstFuns_map.end() ? nullptr : found->second;
+}

@@ -1,0 +1,233 @@
+#include "ide/emulator/Simulator.h"
+
+#include "ide/chip/ChipFamily.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugHost.h"
+#include "ide/debugger/LSTObject.h"
+#include "platform/Paths.h"
+
+#include <chrono>
+#include <map>
+
+void TSimulator::Reset() {
+    m_Core.Events |= TCore::Ended;
+    m_Core.Reset();
+}
+
+static uint16_t Unknown(TCore &core, uint16_t pc, int, int) {
+    core.Events |= TCore::UnknownInstruction;
+    return pc;
+}
+
+void TSimulator::SetLSTObject(const TLSTObject &listing) {
+    m_Core.Events |= TCore::Ended;
+    m_Core.Program = TCore().Program;
+    const uint32_t size = std::min<uint32_t>(listing.GetCount(), TCore::ProgramSize);
+    for (uint32_t address = 0; address < size; ++address) {
+        const LST record = listing.GetRecord(address);
+        const TExecute execute = FindInstruction(record.strOPCodeName.toStdString());
+        m_Core.Program[address] = {execute ? execute : Unknown, record.uiSubCode, int16_t(record.uiParameter),
+                                   uint16_t(record.uiOPCode)};
+    }
+}
+
+void TSimulator::SetSCDObject(const TSCDObject &correlation) {
+    m_Core.Events |= TCore::Ended;
+    m_Correlation = correlation;
+}
+
+void TSimulator::SetChipProperty(const TChipProperty &chip, const QString &mappedName) {
+    m_Core.Events |= TCore::Ended;
+    TCoreModel &model = m_Core.Model;
+    model.IsBanked = IsBankedChip(mappedName);
+    model.BankSize = chip.FPlane1->Size;
+    model.FirstBankedAddress = model.IsBanked ? 0 : chip.FPlane2->StartAddress;
+    const TRomPage page(*chip.Config, model.IsBanked);
+    model.PageRegister = page.Register;
+    model.PageMask = page.Mask();
+    model.PageSize = page.Size;
+    model.RsrAddress = chip.Config->RegisterRSR;
+    if (chip.StackSize > 0) model.StackLevels = chip.StackSize;
+
+    m_FPlaneSize = chip.FPlane1->Size + chip.FPlane2->Size + chip.FPlane3->Size + chip.FPlane4->Size;
+    m_RPlaneSize = chip.RPlane->Size;
+}
+
+// ---- Where a run stops
+
+void TSimulator::StopAtBreakpoints() {
+    std::fill(m_Stops.begin(), m_Stops.end(), 0);
+    for (int address : m_Breakpoints)
+        if (address >= 0 && address < TCore::ProgramSize) m_Stops[address] = 1;
+}
+
+void TSimulator::StopAtLines(const std::vector<SCD> &records,
+                             const std::function<bool(const SCD &)> &isStop) {
+    std::fill(m_Stops.begin(), m_Stops.end(), 0);
+    for (auto record = records.rbegin(); record != records.rend(); ++record) { // the first one holds
+        const uint32_t end = std::min<uint32_t>(record->uiLastAddress, TCore::ProgramSize - 1) + 1;
+        if (record->uiFirstAddress < end)
+            std::fill(m_Stops.begin() + record->uiFirstAddress, m_Stops.begin() + end, isStop(*record));
+    }
+}
+
+void TSimulator::StopAtOtherLines() {
+    std::map<QString, bool> files;
+    const auto isThere = [&](const QString &file) {
+        const auto [entry, isNew] = files.try_emplace(file, false);
+        if (isNew) entry->second = m_Host.FileExists(file);
+        return entry->second;
+    };
+    const SCD *here = m_Correlation.FindAddress(m_Core.PC);
+    StopAtLines(m_Correlation.Records(), [&](const SCD &record) {
+        const bool isHere = here && record.uiLine == here->uiLine && record.strFullName == here->strFullName;
+        return !isHere && isThere(record.strFullName);
+    });
+}
+
+// ---- Run
+
+TSimulator::TStopReason TSimulator::Step() {
+    StopEverywhere();
+    return Execute(true);
+}
+
+TSimulator::TStopReason TSimulator::Run() {
+    const TDebugState state = m_Host.GetDebugState();
+    const bool isListMode = m_Host.IsListMode();
+    const bool isStep = state == dsSingleStep || state == dsStepOver;
+    if (state == dsStepOut && (isListMode || m_Breakpoints.empty()))
+        StopEverywhere();
+    else if (!isStep)
+        StopAtBreakpoints();
+    else if (isListMode || m_Host.GetCompiler() == "ASM")
+        StopEverywhere();
+    else
+        StopAtOtherLines();
+    return Execute(state != dsStepOver);
+}
+
+void TSimulator::FindTablePointer() {
+    m_Core.DPH = m_Host.GetSymbolAddress("DPH").value_or(-1);
+    m_Core.DPL = m_Host.GetSymbolAddress("DPL").value_or(-1);
+}
+
+TSimulator::TStopReason TSimulator::Execute(bool stopsInCalls) {
+    using TClock = std::chrono::steady_clock;
+    constexpr auto EventInterval = std::chrono::milliseconds(10);
+    constexpr int Slice = 1 << 16; // instructions between two looks at the clock, less than a millisecond
+
+    FindTablePointer();
+    m_Core.Events = 0;
+    m_Core.CallDepth = 0;
+    bool reached = false;
+    for (auto lastEvents = TClock::now(); !reached && !m_Core.Events;) {
+        int slice = Slice;
+        reached = m_Core.Execute(slice, m_Stops, stopsInCalls);
+        if (reached || TClock::now() - lastEvents < EventInterval) continue;
+        m_Host.ProcessEvents();
+        lastEvents = TClock::now();
+    }
+    const uint8_t events = m_Core.Events;
+    if (events & TCore::Ended) return TStopReason::Ended;
+    if (events & TCore::StackError) return TStopReason::StackError;
+    if (events & TCore::ProgramEnd) return TStopReason::ProgramEnd;
+    if (events & TCore::UnknownInstruction) return TStopReason::UnknownInstruction;
+    return reached ? TStopReason::Reached : TStopReason::Halted;
+}
+
+// ---- State
+
+SimRegisterState TSimulator::GetRegisterState() const {
+    const uint8_t status = m_Core.FPlane[TCore::STATUS];
+    SimRegisterState state;
+    state.W = m_Core.W;
+    state.PC = m_Core.PC;
+    state.PageSelect = m_Core.Page();
+    state.BankSelect = m_Core.Bank();
+    state.Z = (status & TCore::Z) != 0;
+    state.DC = (status & TCore::DC) != 0;
+    state.C = (status & TCore::C) != 0;
+    const size_t levels = std::min(m_Core.Stack.size(), state.Stack.size());
+    std::copy_n(m_Core.Stack.rbegin(), levels, state.Stack.begin());
+    state.StackOverflow = m_Core.StackOverflow;
+    state.StackUnderflow = m_Core.StackUnderflow;
+    return state;
+}
+
+template <size_t Size> static QByteArray Bytes(const std::array<uint8_t, Size> &memory) {
+    return {reinterpret_cast<const char *>(memory.data()), Size};
+}
+
+QByteArray TSimulator::ReadMemory(TMemorySpace space) const {
+    switch (space) {
+    case TMemorySpace::FPlane:
+        return Bytes(m_Core.FPlane);
+    case TMemorySpace::RPlane:
+        return Bytes(m_Core.RPlane);
+    case TMemorySpace::Third:
+        return Bytes(m_Core.ThirdPlane);
+    }
+    return {};
+}
+
+void TSimulator::WriteMemory(TMemorySpace space, int address, uint8_t value) {
+    if (address < 0) return;
+    if (space == TMemorySpace::FPlane) return m_Core.Write(address, value);
+    auto &plane = space == TMemorySpace::RPlane ? m_Core.RPlane : m_Core.ThirdPlane;
+    if (size_t(address) < plane.size()) plane[address] = value;
+}
+
+// ---- Looking ahead
+
+void TSimulator::LoadState() {
+    TTarget &target = m_Host.GetTarget();
+    const SimRegisterState state = target.GetRegisterState();
+    m_Core.Reset();
+    m_Core.W = state.W;
+    m_Core.PC = state.PC;
+    const int levels = std::min<int>(m_Core.Model.StackLevels, state.Stack.size());
+    m_Core.Stack.assign(state.Stack.rend() - levels, state.Stack.rend());
+
+    const QByteArray fPlane = target.ReadMemory(TMemorySpace::FPlane).left(m_FPlaneSize);
+    const QByteArray rPlane = target.ReadMemory(TMemorySpace::RPlane).left(m_RPlaneSize);
+    std::copy_n(fPlane.begin(), std::min<size_t>(fPlane.size(), m_Core.FPlane.size()), m_Core.FPlane.begin());
+    std::copy_n(rPlane.begin(), std::min<size_t>(rPlane.size(), m_Core.RPlane.size()), m_Core.RPlane.begin());
+}
+
+// The call stack was loaded with all its levels, used or not, so calls may well push the oldest ones out.
+int TSimulator::Search(int atProgramEnd) {
+    if (m_Stops[m_Core.PC]) return m_Core.PC;
+    FindTablePointer();
+    int left = 1'000'000;
+    do {
+        m_Core.Events = 0;
+        if (m_Core.Execute(left, m_Stops, true)) return m_Core.PC;
+    } while (m_Core.Events == TCore::StackError && !m_Core.StackUnderflow);
+    return m_Core.Events & TCore::ProgramEnd ? atProgramEnd : -1;
+}
+
+int TSimulator::GetNextSourceCodeAddress(const QString &file, int atProgramEnd) {
+    LoadState();
+    const SCD *here = m_Correlation.FindAddress(m_Core.PC);
+    if (!here || !SameFile(here->strFullName, file)) return -1;
+    std::vector<SCD> ofFile;
+    for (const SCD &record : m_Correlation.Records())
+        if (SameFile(record.strFullName, file)) ofFile.push_back(record);
+    StopAtLines(ofFile, [&](const SCD &record) { return record.uiLine != here->uiLine; });
+    return Search(atProgramEnd);
+}
+
+int TSimulator::GetNextSourceCodeAddressWithoutLine() {
+    LoadState();
+    StopAtLines(m_Correlation.Records(), [](const SCD &) { return true; });
+    return Search(-1);
+}
+
+int TSimulator::GetNextCSourceCodeAddress() {
+    LoadState();
+    StopAtLines(m_Correlation.Records(), [](const SCD &record) {
+        return ExtensionOf(record.strFullName).compare(".c", Qt::CaseInsensitive) == 0;
+    });
+    return Search(-1);
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "ide/debugger/SCDObject.h"
+#include "ide/debugger/StopSearch.h"
+#include "ide/emulator/Core.h"
+#include "ide/emulator/Target.h"
+
+#include <functional>
+
+class TChipProperty;
+class TDebugHost;
+
+// Executes the program of the last build. One simulator stands in for the emulator board, another one looks
+// ahead for the debugger.
+// It keeps copies of what it needs of listing, correlation table and chip, so those may go at any time.
+class TSimulator : public TStopSearch {
+public:
+    enum class TStopReason { Reached, Halted, Ended, StackError, ProgramEnd, UnknownInstruction };
+
+    explicit TSimulator(TDebugHost &host) : m_Host(host), m_Stops(TCore::ProgramSize) {}
+
+    // Each of these ends a run that is in progress.
+    void Reset(); // registers, memory and call stack; breakpoints and program stay
+    void SetLSTObject(const TLSTObject &listing) override;
+    void SetSCDObject(const TSCDObject &correlation) override;
+    void SetChipProperty(const TChipProperty &chip, const QString &mappedName);
+
+    void ClearBreakpoints() { m_Breakpoints.clear(); }
+    void AddBreakpoint(int address) { m_Breakpoints.push_back(address); }
+
+    // Goes on from PC until the debug state's command has reached its aim. At least one instruction is
+    // executed, so that a breakpoint at PC does not hold the program.
+    TStopReason Run();
+    TStopReason Step();
+    void RequestStop() { m_Core.Events |= TCore::Halted; }
+
+    SimRegisterState GetRegisterState() const;
+    QByteArray ReadMemory(TMemorySpace space) const;
+    void WriteMemory(TMemorySpace space, int address, uint8_t value);
+
+    int GetNextSourceCodeAddress(const QString &file, int atProgramEnd) override;
+    int GetNextSourceCodeAddressWithoutLine() override;
+    int GetNextCSourceCodeAddress() override;
+
+private:
+    TStopReason Execute(bool stopsInCalls);
+    void FindTablePointer();
+    void StopEverywhere() { std::fill(m_Stops.begin(), m_Stops.end(), 1); }
+    void StopAtBreakpoints();
+    void StopAtOtherLines();
+    void StopAtLines(const std::vector<SCD> &records, const std::function<bool(const SCD &)> &isStop);
+
+    void LoadState();
+    int Search(int atProgramEnd);
+
+    TDebugHost &m_Host;
+    TCore m_Core;
+    TSCDObject m_Correlation;
+    int m_FPlaneSize = 0, m_RPlaneSize = 0;
+    std::vector<int> m_Breakpoints;
+    std::vector<uint8_t> m_Stops; // by address: 1 where the present run or search stops
+};

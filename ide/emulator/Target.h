@@ -1,0 +1,54 @@
+#pragma once
+
+#include <QByteArray>
+#include <QObject>
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+// What the chip's core shows after a stop.
+struct SimRegisterState {
+    int16_t W = 0, PC = 0;
+    int16_t PageSelect = 0, BankSelect = 0;
+    int16_t Z = 0, DC = 0, C = 0;
+    std::array<int16_t, 16> Stack{}; // return addresses, the latest first
+    int16_t StackOverflow = 0, StackUnderflow = 0;
+};
+
+enum class TMemorySpace { FPlane, RPlane, Third };
+
+// What the debugger drives: the emulator board or the simulator. Commands do not ask which one it is.
+//
+// A run returns when the program has stopped. Events are processed meanwhile, so other commands may arrive;
+// those that would pull something away from under the run pass their work to EndRun.
+class TTarget {
+public:
+    virtual ~TTarget() = default;
+
+    virtual void Reset() = 0; // also ends a run
+    virtual void ClearBreakpoints() = 0;
+    virtual void AddBreakpoint(int address) = 0;
+    virtual SimRegisterState GetRegisterState() = 0;
+    virtual QByteArray ReadMemory(TMemorySpace space) = 0; // the whole space
+    virtual void WriteMemory(TMemorySpace space, int address, uint8_t value) = 0;
+
+    void Run() { GoOn(false); } // to a breakpoint, or as the command that set the debug state wants it
+    void Step() { GoOn(true); } // one instruction
+    virtual void Halt() = 0;
+    bool IsStopped() const { return !m_IsRunning; }
+    // Stops a run that is in progress and does the work after everything that waits for that run has gone on;
+    // at once when there is none.
+    void EndRun(std::function<void()> work);
+
+protected:
+    virtual void RunToStop(bool oneInstruction) = 0;
+
+private:
+    void GoOn(bool oneInstruction);
+
+    bool m_IsRunning = false;
+    std::vector<std::function<void()>> m_WorkAfterRun;
+    QObject m_Context; // work that has not begun when the target goes is dropped
+};
