@@ -53,6 +53,15 @@ TEncodedText DecodeText(const QByteArray &content, unsigned language) {
     return {QString::fromLatin1(content), "ISO-8859-1"};
 }
 
+std::optional<QStringList> ReadLines(const QString &path, unsigned language) {
+    std::optional<QByteArray> content = ReadFile(path);
+    if (!content) return {};
+    QString text = DecodeText(*content, language).Text;
+    QStringList lines = text.replace("\r\n", "\n").replace('\r', '\n').split('\n');
+    if (lines.last().isEmpty()) lines.removeLast();
+    return lines;
+}
+
 std::optional<QByteArray> EncodeText(const TEncodedText &text) {
     QByteArray mark, codec = text.Encoding;
     for (auto &form : Marked)

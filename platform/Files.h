@@ -1,7 +1,7 @@
 #pragma once
 
 #include <QByteArray>
-#include <QString>
+#include <QStringList>
 
 #include <optional>
 
@@ -23,6 +23,9 @@ struct TEncodedText {
 QByteArray CodePageOfLanguage(unsigned language);
 
 TEncodedText DecodeText(const QByteArray &content, unsigned language);
+
+// The lines of a text file, whatever ends them. Nothing when the file cannot be read.
+std::optional<QStringList> ReadLines(const QString &path, unsigned language);
 
 // Nothing when a character does not exist in the encoding: the caller then asks or takes UTF-8.
 std::optional<QByteArray> EncodeText(const TEncodedText &text);

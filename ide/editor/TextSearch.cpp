@@ -1,0 +1,75 @@
+#include "ide/editor/TextSearch.h"
+
+#include "ide/chip/Multilanguage.h"
+#include "ide/editor/SearchResultAndOutput.h"
+#include "platform/Files.h"
+
+#include <QDir>
+#include <QStringMatcher>
+
+namespace {
+
+enum TCharKind { Blank, Word, Punctuation };
+
+TCharKind KindAt(const QString &text, qsizetype i) {
+    if (i < 0 || i >= text.size() || text[i] <= ' ') return Blank;
+    return text[i].unicode() >= 128 || text[i].isLetterOrNumber() || text[i] == '_' ? Word : Punctuation;
+}
+
+bool IsWholeWord(const QString &text, qsizetype from, qsizetype to) {
+    auto edge = [&](qsizetype outside, qsizetype inside) {
+        return KindAt(text, inside) != Blank && KindAt(text, outside) != KindAt(text, inside);
+    };
+    return edge(from - 1, from) && edge(to, to - 1);
+}
+
+// Walks forwards through a text and knows its line.
+class TLineWalk {
+public:
+    explicit TLineWalk(const QString &text) : m_Text(text), m_End(EndFrom(0)) {}
+    void GoTo(qsizetype position) {
+        while (position > m_End) {
+            m_Start = m_End + (m_Text.mid(m_End, 2) == "\r\n" ? 2 : 1);
+            m_End = EndFrom(m_Start);
+            ++Line;
+        }
+    }
+    QString LineText() const { return m_Text.mid(m_Start, m_End - m_Start); }
+    int Line = 1;
+
+private:
+    qsizetype EndFrom(qsizetype i) const {
+        while (i < m_Text.size() && m_Text[i] != '\n' && m_Text[i] != '\r')
+            ++i;
+        return i;
+    }
+    const QString &m_Text;
+    qsizetype m_Start = 0, m_End;
+};
+
+} // namespace
+
+void TTextSearch::FindInText(const QString &text, const QString &fileName, const QString &shownName,
+                             TSearchResultAndOutput &hits) const {
+    if (Wanted.isEmpty()) return;
+    const QStringMatcher matcher(Wanted, MatchCase ? Qt::CaseSensitive : Qt::CaseInsensitive);
+    TLineWalk walk(text);
+    for (qsizetype hit = 0; (hit = matcher.indexIn(text, hit)) >= 0;) {
+        if (WholeWord && !IsWholeWord(text, hit, hit + Wanted.size())) {
+            ++hit;
+            continue;
+        }
+        walk.GoTo(hit);
+        hits.AddPlace(fileName, shownName, walk.Line, walk.LineText());
+        hit += Wanted.size();
+    }
+}
+
+bool TTextSearch::FindInFiles(const QStringList &paths, TSearchResultAndOutput &hits) const {
+    for (const QString &path : paths) {
+        std::optional<QByteArray> content = ReadFile(path);
+        if (!content) return false;
+        FindInText(DecodeText(*content, g_iLanguage).Text, path, QDir::toNativeSeparators(path), hits);
+    }
+    return true;
+}

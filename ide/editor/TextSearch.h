@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QStringList>
+
+class TSearchResultAndOutput;
+
+// Looks for one text in many, without an editor. It finds what the editor's own search finds.
+struct TTextSearch {
+    QString Wanted;
+    bool MatchCase = false, WholeWord = false;
+
+    // One line for each hit. The name leads to the text, shownName stands for it in the pane.
+    void FindInText(const QString &text, const QString &fileName, const QString &shownName,
+                    TSearchResultAndOutput &hits) const;
+    // As the files are on disk. False at the first one that cannot be read.
+    [[nodiscard]] bool FindInFiles(const QStringList &paths, TSearchResultAndOutput &hits) const;
+};

@@ -1,0 +1,71 @@
+#include "ide/editor/TextSearch.h"
+#include "ide/editor/SearchResultAndOutput.h"
+#include "platform/Files.h"
+#include "tests/Printers.h"
+
+#include <QElapsedTimer>
+#include <QTemporaryDir>
+
+namespace {
+
+QStringList Lines(const TSearchResultAndOutput &hits) {
+    QStringList lines;
+    for (auto &item : hits.Items())
+        lines << item.Text;
+    return lines;
+}
+
+TEST(TextSearch, EachHitIsALine) {
+    static const struct {
+        TTextSearch Search;
+        const char *Text;
+        QStringList Lines;
+    } Cases[] = {
+        {{"PORTA"},
+         "x\r\n\tporta PORTA\ry\nPORTAB",
+         {"f(2): \tporta PORTA", "f(2): \tporta PORTA", "f(4): PORTAB"}},
+        {{"PORTA", true}, "porta\nPORTA", {"f(2): PORTA"}},
+        {{"PORTA", false, true}, "PORTAB\n_porta\n\"porta\"", {"f(3): \"porta\""}},
+        {{"a->b", false, true}, "xa->b a->b", {"f(1): xa->b a->b"}},
+        {{"aa"}, "aaaaa", {"f(1): aaaaa", "f(1): aaaaa"}},
+        {{""}, "a", {}},
+    };
+    for (auto &c : Cases) {
+        TSearchResultAndOutput hits;
+        c.Search.FindInText(c.Text, "/p/f", "f", hits);
+        EXPECT_EQ(Lines(hits), c.Lines) << c.Text;
+    }
+}
+
+TEST(TextSearch, StopsAtAMissingFile) {
+    QTemporaryDir folder;
+    QString file = folder.filePath("a):b.c");
+    ASSERT_TRUE(WriteFile(file, "one\ntwo"));
+    TSearchResultAndOutput hits;
+    EXPECT_TRUE(TTextSearch{"two"}.FindInFiles({file}, hits));
+    ASSERT_EQ(hits.Items().size(), 1u);
+    EXPECT_EQ(hits.Items()[0].FileName, file);
+    EXPECT_EQ(hits.Items()[0].Line, 2);
+    EXPECT_FALSE(TTextSearch{"two"}.FindInFiles({folder.filePath("missing.c"), file}, hits));
+}
+
+// Half a second is what users get; this build with its checks has ten times as long.
+TEST(TextSearch, GoesThroughALargeProjectAtOnce) {
+    QTemporaryDir folder;
+    QStringList files;
+    const QByteArray content =
+        QByteArray("        movwf   counter     ; and on with the next digit\n").repeated(1000);
+    for (int i = 0; i < 200; ++i) {
+        files << folder.filePath(QString("%1.asm").arg(i));
+        ASSERT_TRUE(WriteFile(files.back(), content + "needle\n"));
+    }
+    QElapsedTimer timer;
+    timer.start();
+    TSearchResultAndOutput hits;
+    EXPECT_TRUE(TTextSearch{"Needle"}.FindInFiles(files, hits));
+    RecordProperty("milliseconds", int(timer.elapsed()));
+    EXPECT_LT(timer.elapsed(), 5000);
+    EXPECT_EQ(hits.Items().size(), 200u);
+}
+
+} // namespace
