@@ -31,9 +31,12 @@ public:
     ~TForm_MainWindow() override;
 
     // The user's choice of a menu item runs the handler. An item that nobody binds stays disabled.
-    template <class Group> void Bind(QAction *item, void (Group::*handler)()) {
+    // What items of one handler differ in comes as its argument.
+    template <class Group, class... Args>
+    void Bind(QAction *item, void (Group::*handler)(Args...), std::type_identity_t<Args>... args) {
         MarkCommandPresent(item);
-        connect(item, &QAction::triggered, this, [=, this] { Run(item->objectName() + "Click", handler); });
+        connect(item, &QAction::triggered, this,
+                [=, this] { Run(item->objectName() + "Click", handler, args...); });
     }
     // Any other signal of a control.
     template <class Control, class Signal, class Group>
@@ -46,8 +49,9 @@ protected:
     void closeEvent(QCloseEvent *event) override;
 
 private:
-    template <class Group> void Run(const QString &name, void (Group::*handler)()) {
-        Guarded("TForm_MainWindow::" + name, [&] { (static_cast<Group *>(this)->*handler)(); });
+    template <class Group, class... Args>
+    void Run(const QString &name, void (Group::*handler)(Args...), const Args &...args) {
+        Guarded("TForm_MainWindow::" + name, [&] { (static_cast<Group *>(this)->*handler)(args...); });
     }
 };
 

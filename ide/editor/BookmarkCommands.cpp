@@ -1,0 +1,61 @@
+#include "ide/editor/Editor.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/shell/MainWindow.h"
+#include "platform/Paths.h"
+
+#include <QDir>
+
+void TEditCommands::PopupMenu_SetBookmarksClick(int slot) {
+    TEditor *editor = m_Window.GetEditor();
+    if (!editor) return;
+    const auto &project = m_Window.m_pProjectManager;
+    const QString file = editor->GetFileName();
+    m_Bookmarks.Set(slot, {project ? project->EntryOf(file) : file, editor->CaretY()});
+    ShowBookmarks();
+}
+
+void TEditCommands::PopupMenu_GotoBookmarksClick(int slot) {
+    if (auto place = m_Bookmarks.PlaceOf(slot)) m_Window.OpenFileAtLine(place->File, place->Line);
+}
+
+void TEditCommands::PopupMenu_ClearBookmarksClick() {
+    m_Bookmarks.Clear();
+    ShowBookmarks();
+}
+
+// The project file holds its paths with "\".
+void TEditCommands::LoadBookmarksFromProject() {
+    if (!m_Window.m_pProjectManager) return;
+    QStringList texts = m_Window.m_pProjectManager->m_BookmarkList;
+    m_Bookmarks.SetTexts(texts.replaceInStrings("\\", "/"));
+    ShowBookmarks();
+}
+
+void TEditCommands::SaveBookmarksToProject() {
+    if (!m_Window.m_pProjectManager) return;
+    QStringList texts = m_Bookmarks.Texts();
+    m_Window.m_pProjectManager->m_BookmarkList = texts.replaceInStrings("/", "\\");
+}
+
+void TEditCommands::ShowBookmarks() {
+    for (int slot = 0; slot < TBookmarks::Count; ++slot) {
+        QString text = QDir::toNativeSeparators(m_Bookmarks.Texts()[slot]).replace("&", "&&");
+        m_Window.PopupMenu_SetBookmark[slot]->setText(text);
+        m_Window.PopupMenu_GotoBookmark[slot]->setText(text);
+    }
+    RefreshBookmarkMarks();
+}
+
+void TEditCommands::RefreshBookmarkMarks() {
+    m_BookmarkMarks.clear();
+    const auto &project = m_Window.m_pProjectManager;
+    for (TEditor *editor : m_Window.Editors()) {
+        QList<int> lines;
+        for (int slot = 0; slot < TBookmarks::Count; ++slot)
+            if (auto place = m_Bookmarks.PlaceOf(slot))
+                if (SameFile(project ? project->FullPath(place->File) : place->File, editor->GetFileName()))
+                    lines << place->Line;
+        if (!lines.isEmpty()) m_BookmarkMarks.push_back(std::make_unique<TBookmarkMarks>(editor, lines));
+        editor->Invalidate();
+    }
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/controls/SynEditPlugin.h"
+
+#include <QList>
+
+// Paints the bookmarks of one editor into its gutter.
+class TBookmarkMarks : public TSynEditPlugin {
+public:
+    TBookmarkMarks(TSynEdit *editor, const QList<int> &lines) : TSynEditPlugin(editor), m_Lines(lines) {}
+    void AfterPaint(QPainter &canvas, const QRect &clip, int firstLine, int lastLine) override;
+
+private:
+    QList<int> m_Lines;
+};

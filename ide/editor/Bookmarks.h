@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QStringList>
+
+#include <optional>
+
+// Ten numbered places in the sources. Each is kept as the text that the menus show and the project stores:
+// "3. main.asm: 120", or "3. --" while it is free.
+class TBookmarks {
+public:
+    static constexpr int Count = 10;
+    struct TPlace {
+        QString File; // as the project lists it
+        int Line = 1; // from 1
+    };
+
+    TBookmarks() { Clear(); }
+    void Clear();
+    void Set(int slot, const TPlace &place);
+    std::optional<TPlace> PlaceOf(int slot) const; // nothing for a free one
+
+    const QStringList &Texts() const { return m_Texts; }
+    void SetTexts(const QStringList &texts); // what lacks at the end is free
+
+private:
+    QStringList m_Texts;
+};

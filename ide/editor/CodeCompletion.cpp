@@ -1,0 +1,42 @@
+#include "ide/chip/Multilanguage.h"
+#include "ide/editor/Editor.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/shell/MainWindow.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
+#include "platform/controls/SynCompletionProposal.h"
+
+static std::optional<QStringList> KeyWords(const QString &name) {
+    return ReadLines(FindFile(ProgramFolder() + name), g_iLanguage);
+}
+
+// A chip without a list of its own leaves the words as they are.
+void TEditCommands::LoadCodeCompletionKeyWords() {
+    QString chip;
+    if (const auto &project = m_Window.m_pProjectManager; project)
+        chip = "_" + project->m_ChipType + (project->m_Compiler == "PICC" ? "_C" : "");
+    TSynCompletionProposal &assembler = *m_Window.SynCompletionProposal_ASM,
+                           &c = *m_Window.SynCompletionProposal_C;
+    if (auto words = KeyWords("KeyWords/ASMCodeCompletionKeyWords" + chip + ".kws")) {
+        assembler.SetItemList(*words);
+        c.SetItemList(*words);
+    }
+    if (auto words = KeyWords("CCodeCompletionKeyWords.kws")) c.SetItemList(c.ItemList() + *words);
+}
+
+void TEditCommands::AttachCodeCompletion() {
+    if (!m_Window.m_Settings.m_bCodeCompletion) return;
+    DetachCodeCompletion();
+    for (TEditor *editor : m_Window.Editors()) {
+        const QString extension = ExtensionOf(editor->GetFileName()).toLower();
+        if (extension == ".asm" || extension == ".inc") m_Window.SynCompletionProposal_ASM->AddEditor(editor);
+        if (extension == ".c" || extension == ".h") m_Window.SynCompletionProposal_C->AddEditor(editor);
+    }
+}
+
+void TEditCommands::DetachCodeCompletion() {
+    for (TSynCompletionProposal *list :
+         {m_Window.SynCompletionProposal_ASM, m_Window.SynCompletionProposal_C})
+        while (list->EditorsCount())
+            list->RemoveEditor(list->Editor(0));
+}

@@ -1,0 +1,38 @@
+#include "ide/chip/Multilanguage.h"
+#include "ide/editor/Editor.h"
+#include "ide/editor/YesNoWindow.h"
+#include "ide/shell/MainWindow.h"
+#include "platform/Paths.h"
+
+#include <QApplication>
+
+static bool Reload(TEditor &editor) {
+    if (!editor.LoadFromFile(editor.GetFileName())) return false;
+    editor.SetDeclinedFileAge(-1);
+    return true;
+}
+
+// Looks for pages whose files another program has changed. One question a tick: while it is open, pages may
+// come and go.
+void TEditCommands::Timer_ReloadFileTimer() {
+    if (QApplication::applicationState() != Qt::ApplicationActive || QApplication::activeModalWidget())
+        return;
+    for (TEditor *editor : m_Window.Editors()) {
+        const qint64 age = TEditor::FileAge(editor->GetFileName()), known = editor->GetFileAge();
+        if (known <= 0 || age <= 0 || age == known || age == editor->GetDeclinedFileAge()) continue;
+
+        const QString name = FileNameOf(editor->GetFileName());
+        const bool generated = name.endsWith(".as", Qt::CaseInsensitive) && !editor->IsModified();
+        editor->SetDeclinedFileAge(age); // unless it is read now
+        if (generated) {
+            Reload(*editor);
+            continue;
+        }
+        QPointer<TEditor> page = editor;
+        int answer = Ask(*Form_YesNoWindow, name, GetLangMessage(g_iLanguage, txUpdateFile));
+        if (answer != mrYes || !page) return;
+        if (!Reload(*editor)) return m_Window.ShowMessageWindow(txNotice, txCannotOpenFile);
+        DebugState = dsOutOfDate;
+        return;
+    }
+}

@@ -1,0 +1,185 @@
+#include "ide/chip/Multilanguage.h"
+#include "ide/editor/ConfirmWindow.h"
+#include "ide/editor/Editor.h"
+#include "ide/editor/FindAndReplaceWindow.h"
+#include "ide/editor/FindWindow.h"
+#include "ide/editor/TextSearch.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/shell/MainWindow.h"
+#include "platform/Paths.h"
+
+#include <QCheckBox>
+#include <QDir>
+#include <QLineEdit>
+#include <QRadioButton>
+
+using TChoices = std::initializer_list<std::pair<const QAbstractButton *, TSynSearchOption>>;
+static TSynSearchOptions OptionsOf(TChoices choices) {
+    TSynSearchOptions options;
+    for (auto [button, option] : choices)
+        options.setFlag(option, button->isChecked());
+    return options;
+}
+
+void TEditCommands::ShowEndMessage(TSynSearchOptions options) {
+    m_Window.ShowMessageWindow(txNotice, options & ssoBackwards ? txBeginOfFile : txEndOfFile);
+}
+
+// ---- find
+
+void TEditCommands::MainMenu_EditFindClick() {
+    if (m_Window.GetEditor()) ShowFindWindow(Form_FindWindow->TabSheet_Find);
+}
+void TEditCommands::MainMenu_EditFindInProjectClick() {
+    ShowFindWindow(Form_FindWindow->TabSheet_FindInProject);
+}
+
+void TEditCommands::ShowFindWindow(QWidget *page) {
+    TForm_FindWindow &form = *Form_FindWindow;
+    if (TEditor *editor = m_Window.GetEditor())
+        for (TSearchBox *box : {form.ComboBox_FindTextToFind, form.ComboBox_FindInProjectTextToFind})
+            box->setEditText(editor->GetSelectedOrCaretWord());
+    form.PageControl_FindWindow->setCurrentWidget(page);
+    if (form.ShowModal() != mrOk) return;
+    if (form.PageControl_FindWindow->currentWidget() == form.TabSheet_Find)
+        FindInActivePage();
+    else
+        FindInProjectFiles();
+}
+
+void TEditCommands::FindInActivePage() {
+    const TForm_FindWindow &form = *Form_FindWindow;
+    FindText(OptionsOf({{form.CheckBox_FindCaseSensitive, ssoMatchCase},
+                        {form.CheckBox_FindMatchWholeWord, ssoWholeWord},
+                        {form.RadioButton_FindBackward, ssoBackwards},
+                        {form.RadioButton_FindEntireScope, ssoEntireScope},
+                        {form.RadioButton_FindSelectedText, ssoSelectedOnly}}));
+}
+
+// The last search of the Find page again, from the caret on.
+static TSynSearchOptions LastSearch() {
+    return OptionsOf({{Form_FindWindow->CheckBox_FindCaseSensitive, ssoMatchCase},
+                      {Form_FindWindow->CheckBox_FindMatchWholeWord, ssoWholeWord}});
+}
+void TEditCommands::MainMenu_EditFindNextClick() { FindText(LastSearch()); }
+void TEditCommands::MainMenu_EditFindPreviousClick() { FindText(LastSearch() | ssoBackwards); }
+
+// Starts over once at the other end of the page.
+void TEditCommands::FindText(TSynSearchOptions options) {
+    TEditor *editor = m_Window.GetEditor();
+    const QString text = Form_FindWindow->ComboBox_FindTextToFind->currentText();
+    if (!editor || text.isEmpty()) return;
+    if (!editor->Search(text, options) && !editor->Search(text, options | ssoEntireScope))
+        ShowEndMessage(options);
+}
+
+// ---- find in project
+
+static QStringList SourcesOf(const TProjectManager &project) {
+    QStringList paths;
+    for (const TDataList *group : {&project.m_CFiles, &project.m_AsmFiles, &project.m_HeaderFiles,
+                                   &project.m_IncludeFiles, &project.m_TxtFiles})
+        for (const QString &entry : *group)
+            paths << FindFile(project.FullPath(entry));
+    return paths;
+}
+
+void TEditCommands::FindInProjectFiles() {
+    const TForm_FindWindow &form = *Form_FindWindow;
+    const TTextSearch search{form.ComboBox_FindInProjectTextToFind->currentText(),
+                             form.CheckBox_FindInProjectCaseSensitive->isChecked(),
+                             form.CheckBox_FindInProjectMatchWholeWord->isChecked()};
+    if (!m_Window.m_pProjectManager || search.Wanted.isEmpty()) return;
+
+    auto hits = std::make_unique<TSearchResultAndOutput>();
+    if (form.RadioButton_FindInProjectOpenFiles->isChecked()) {
+        for (TEditor *editor : m_Window.Editors())
+            search.FindInText(editor->Text(), editor->GetFileName(),
+                              QDir::toNativeSeparators(editor->GetFileName()), *hits);
+    } else if (!search.FindInFiles(SourcesOf(*m_Window.m_pProjectManager), *hits)) {
+        return m_Window.ShowFileNotFoundMessage();
+    }
+    m_pSearchResultAndOutput = std::move(hits);
+
+    QStringList lines;
+    for (const auto &item : m_pSearchResultAndOutput->Items())
+        lines << item.Text;
+    m_Window.ListBox_SearchResult->clear();
+    m_Window.ListBox_SearchResult->addItems(lines);
+    m_Window.ShowPage(m_Window.Panel_OS, m_Window.PageControl_OS, m_Window.TabSheet_SearchResult);
+}
+
+// ---- find and replace
+
+namespace {
+
+// A search that goes on behind the last hit or behind the text that took its place. Only its first step may
+// begin at the end of the page.
+struct TReplaceRun {
+    TEditor &Editor;
+    QString Text, Replacement;
+    TSynSearchOptions Options;
+
+    bool FindNext() {
+        int hits = Editor.Search(Text, Options);
+        Options.setFlag(ssoEntireScope, false);
+        return hits > 0;
+    }
+    void ReplaceHit() {
+        int line, index, lastLine, lastIndex;
+        Editor.getSelection(&line, &index, &lastLine, &lastIndex);
+        Editor.SetSelText(Replacement);
+        if (Options & ssoBackwards) Editor.setCursorPosition(line, index);
+        Options.setFlag(ssoEntireScope, false);
+    }
+    void ReplaceRest() { // in one step of Undo
+        Editor.beginUndoAction();
+        ReplaceHit();
+        Editor.Replace(Text, Replacement, Options | ssoReplaceAll);
+        Editor.endUndoAction();
+    }
+};
+
+} // namespace
+
+void TEditCommands::MainMenu_EditFindAndReplaceClick() {
+    TForm_FindAndReplaceWindow &form = *Form_FindAndReplaceWindow;
+    QString lastText; // its search has begun
+    while (TEditor *editor = m_Window.GetEditor()) {
+        if (QString word = editor->GetSelectedOrCaretWord(); !word.isEmpty())
+            form.ComboBox_FindAndReplaceTextToFind->setEditText(word);
+        const int command = form.ShowModal();
+        TReplaceRun run{*editor, form.ComboBox_FindAndReplaceTextToFind->currentText(),
+                        form.Edit_FindAndReplaceTextToReplace->text(),
+                        OptionsOf({{form.CheckBox_FindAndReplaceCaseSensitive, ssoMatchCase},
+                                   {form.CheckBox_FindAndReplaceWholeWord, ssoWholeWord},
+                                   {form.RadioButton_FindAndReplaceBackward, ssoBackwards},
+                                   {form.RadioButton_FindAndReplaceEntireScope, ssoEntireScope}})};
+        if (command == mrCancel || run.Text.isEmpty()) return;
+        if (run.Text.compare(lastText, Qt::CaseInsensitive) == 0) run.Options.setFlag(ssoEntireScope, false);
+        lastText = run.Text;
+
+        const bool prompt = form.CheckBox_FindAndReplacePromptOnReplace->isChecked();
+        auto ask = [&] { // and do as answered; false: stop
+            const int answer = prompt ? Ask(*Form_ConfirmWindow, GetLangMessage(g_iLanguage, txNotice),
+                                            GetLangMessage(g_iLanguage, txReplace) + run.Text + "' ?")
+                                      : int(mrYes);
+            if (answer == mrYes) run.ReplaceHit();
+            if (answer == mrAll) run.ReplaceRest();
+            return answer != mrCancel;
+        };
+        if (command == form.ReplaceAll) {
+            if (!prompt) {
+                if (form.RadioButton_FindAndReplaceSelectedText->isChecked() && editor->SelLength())
+                    run.Options |= ssoSelectedOnly | ssoEntireScope;
+                editor->Replace(run.Text, run.Replacement, run.Options | ssoReplaceAll);
+                return;
+            }
+            while (run.FindNext())
+                if (!ask()) return;
+            return ShowEndMessage(run.Options);
+        }
+        if (command == form.Replace && editor->GetSelText() == run.Text) ask();
+        if (!run.FindNext()) return ShowEndMessage(run.Options);
+    }
+}
