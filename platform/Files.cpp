@@ -14,7 +14,8 @@ bool WriteFile(const QString &path, const QByteArray &content) {
                device.write(content) == content.size();
     }
     QSaveFile file(path);
-    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit();
+    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.flush() &&
+           file.commit();
 }
 
 std::optional<QByteArray> ReadFile(const QString &path) {

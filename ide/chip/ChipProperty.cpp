@@ -3,6 +3,10 @@
 #include "ide/chip/EncipheredXml.h"
 #include "platform/Paths.h"
 
+QString TChipProperty::FilePath(const QString &chip) {
+    return FindFile(ProgramFolder() + "ChipList/" + chip + ".ic");
+}
+
 bool TChipProperty::Load(const QString &path) {
     bool exists = !FindFile(path).isEmpty();
     QDomDocument description = ReadEncipheredXml(path).value_or(QDomDocument());

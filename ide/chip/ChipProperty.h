@@ -16,6 +16,9 @@ public:
     std::unique_ptr<TConfigObject> Config;
     QString DefIncFileName, ExtChipName;
 
+    // The description that the installation has of a chip; "" when it has none.
+    static QString FilePath(const QString &chip);
+
     // False when the configuration was not read to its end. Config and all planes exist afterwards in any
     // case; a plane that the chip lacks has no registers and size 0.
     bool Load(const QString &path);

@@ -85,7 +85,10 @@ public:
     // Keeps the tree, and draws into it now and after each change of the groups below.
     bool ShowInTreeView(const TProjectTree &tree); // false without a tree
 
-    TDataList &GetFileGroupByExtension(const QString &path);
+    const TDataList &GetFileGroupByExtension(const QString &path) const;
+    TDataList &GetFileGroupByExtension(const QString &path) {
+        return const_cast<TDataList &>(std::as_const(*this).GetFileGroupByExtension(path));
+    }
     bool AddFile(const QString &path); // into the group of its extension; false when it is listed
     bool RemoveFile(const QString &path);
     bool AddOtherFile(const QString &path); // whatever its extension
@@ -124,6 +127,8 @@ private:
     TProjectTree m_ProjectTree;
 
     void RedrawTree() const;
+    bool RedrawAfter(bool change) const; // gives back whether there was one
+    bool IsListed(const TDataList &group, const QString &path, bool anyExtension = false) const;
 };
 
 // Writes the empty project file that every save fills in. False when the folder cannot be written.

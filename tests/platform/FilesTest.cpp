@@ -4,6 +4,9 @@
 #include <QFileInfo>
 #include <QTemporaryDir>
 
+#include <csignal>
+#include <sys/resource.h>
+
 TEST(Text, IsWrittenBackInTheEncodingThatItWasReadIn) {
     struct {
         QByteArray content;
@@ -40,4 +43,20 @@ TEST(WriteFile, ReportsAFailureAndLeavesTheOldFile) {
     EXPECT_FALSE(ReadFile(folder.filePath("b.txt")));
     EXPECT_FALSE(WriteFile("/dev/full", "new"));
     EXPECT_FALSE(QFileInfo("/dev/full").isFile());
+}
+
+TEST(WriteFile, ADiskThatIsFullLeavesTheOldFile) {
+    QTemporaryDir folder;
+    const QString path = folder.filePath("a.txt");
+    ASSERT_TRUE(WriteFile(path, "old"));
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{4, before.rlim_max};
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    const bool isWritten = WriteFile(path, "new text");
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, handler);
+    EXPECT_FALSE(isWritten);
+    EXPECT_EQ(ReadFile(path), QByteArray("old"));
 }

@@ -1,0 +1,56 @@
+#include "ide/project/OldProject.h"
+
+#include "ide/chip/ChipProperty.h"
+#include "ide/chip/Multilanguage.h"
+#include "ide/project/ChipList.h"
+#include "ide/project/ProjectManager.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
+
+#include <QFileInfo>
+
+static const char FirstLine[] = "PROJECT MANAGER";
+
+static QStringList LinesOf(const QByteArray &content) {
+    return DecodeText(content, g_iLanguage).Text.remove('\r').split('\n', Qt::SkipEmptyParts);
+}
+
+bool IsOldFormatProjectFile(const QString &path) {
+    return LinesOf(ReadFile(path).value_or(QByteArray())).value(0) == FirstLine;
+}
+
+// Any line may name a file; those that name none are no file lines.
+static void AddFiles(TProjectManager &project, const QStringList &lines) {
+    for (QString line : lines) {
+        const bool wasOpen = line.contains('^');
+        if (wasOpen) line.remove(0, 1);
+        const QString path = FindFile(project.FullPath(WithSlashes(line)));
+        if (!QFileInfo(path).isFile()) continue;
+        if (!project.IsFileInProject(path)) project.AddFile(project.EntryOf(path));
+        if (wasOpen) project.AddOpenedFile(project.EntryOf(path));
+        if (project.m_MainFile == "NULL" && ExtensionOf(path) == ".asm")
+            project.m_MainFile = FileNameOf(path);
+    }
+}
+
+TConversion ConvertOldProject(const QString &path, TChipList &chips) {
+    const QByteArray content = ReadFile(path).value_or(QByteArray());
+    const QStringList lines = LinesOf(content);
+    const qsizetype first = lines.indexOf(FirstLine);
+
+    TProjectManager project;
+    project.m_ChipType = first < 0 ? QString() : chips.FindChipNameInText(lines.value(first + 1));
+    TChipProperty chip;
+    if (project.m_ChipType.isEmpty() || !chip.Load(TChipProperty::FilePath(project.m_ChipType)))
+        return TConversion::Unsupported;
+
+    project.m_ProjectFolder = FolderOf(path);
+    project.m_Version = "Ver C 1.0";
+    project.m_Compiler = "ASM";
+    project.m_ConfigValue = chip.Config->DefaultConfigValue;
+    project.m_ChipSize = chip.RomSize;
+    AddFiles(project, lines);
+
+    const bool isWritten = WriteFile(WithExtension(path, "_lumra.prj"), content) && project.SaveToFile(path);
+    return isWritten ? TConversion::Done : TConversion::NotWritten;
+}

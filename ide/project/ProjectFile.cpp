@@ -1,0 +1,268 @@
+#include "ide/project/ProjectManager.h"
+
+#include "ide/shell/TraceSink.h"
+#include "platform/Dialogs.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
+#include "platform/Xml.h"
+
+#include <QFileInfo>
+
+#include <variant>
+
+namespace {
+
+using TBreakpoints = std::vector<BreakPointWithSourceCodeFileName>;
+
+// An element of the project file and the field that it stores.
+struct TElement {
+    const char *Section; // the element around it; "": the project itself
+    const char *Name;
+    std::variant<std::monostate, QString *, int *, QStringList *, TBreakpoints *> Field;
+    const char *Entry = nullptr; // of a list: the name of its entries
+};
+
+// In the file's order. The compiler comes before the project type: see LoadFromFile.
+std::vector<TElement> ElementsOf(TProjectManager &project) {
+    TProjectManager &p = project;
+    return {
+        {"", "Version", &p.m_Version},
+        {"", "Compiler", &p.m_Compiler},
+        {"", "ProjectType", &p.m_ProjectType},
+        {"FileList", "CFiles", &p.m_CFiles, "File"},
+        {"FileList", "HeaderFiles", &p.m_HeaderFiles, "File"},
+        {"FileList", "AsmFiles", &p.m_AsmFiles, "File"},
+        {"FileList", "IncludeFiles", &p.m_IncludeFiles, "File"},
+        {"FileList", "LibFiles", &p.m_LibFiles, "File"},
+        {"FileList", "TxtFiles", &p.m_TxtFiles, "File"},
+        {"FileList", "LcdFiles", &p.m_LcdFiles, "File"},
+        {"FileList", "OtherFiles", &p.m_OtherFiles, "File"},
+        {"FilePath", "HeaderPath", &p.m_HeaderPath, "Path"},
+        {"FilePath", "LibPath", &p.m_LibPath, "Path"},
+        {"FilePath", "PiccPath", &p.m_PiccPath, "Path"},
+        {"FilePath", "PiccIncPath", &p.m_PiccIncPath, "Path"},
+        {"Option", "ConfigValue", &p.m_ConfigValue},
+        {"Option", "ChipType", &p.m_ChipType},
+        {"Option", "ChipCategory", &p.m_ChipCategory},
+        {"Option", "ChipSize", &p.m_ChipSize},
+        {"Option", "DebugWithSourceCode", &p.m_DebugWithSourceCode},
+        {"Option", "MainFile", &p.m_MainFile},
+        {"Option", "MainBoardSupplyVoltage", &p.m_MainBoardSupplyVoltage},
+        {"Option", "StkPtrSize", &p.m_StkPtrSize},
+        {"Option", "StackWarnMsg", &p.m_StackWarnMsg},
+        {"Option", "Reserved", {}}, // keeps the places of the next ones, by which other versions find them
+        {"Option", "PiccOPT", &p.m_PiccOPT},
+        {"Option", "PiccDOUBLE", &p.m_PiccDOUBLE},
+        {"Option", "ToolSuite", &p.m_ToolSuite},
+        {"", "OpenedFile", &p.m_OpenedFile, "File"},
+        {"", "Breakpoint", &p.m_Breakpoint},
+        {"EQUWatchList", "FPlane1", &p.m_FPlane1, "Name"},
+        {"EQUWatchList", "FPlane2", &p.m_FPlane2, "Name"},
+        {"EQUWatchList", "RPlane", &p.m_RPlane, "Name"},
+        {"EQUWatchList", "FPlane3", &p.m_FPlane3, "Name"},
+        {"EQUWatchList", "FPlane4", &p.m_FPlane4, "Name"},
+        {"", "BookmarkList", &p.m_BookmarkList, "Node"},
+        {"", "CWatchVarList", &p.m_CWatchVarList, "VarName"},
+        {"", "LCDVesion", &p.m_LCDVesion},
+        {"", "SoftwareSimulate", &p.m_SoftwareSimulate},
+        {"IRCFSelection", "Value", &p.m_IRCFSelectionValue},
+        {"IRCFSelection", "Name", &p.m_IRCFSelectionName},
+        {"", "DataROMSize", &p.m_DataROMSize},
+    };
+}
+
+bool HoldsPaths(const TElement &list) {
+    return QLatin1String(list.Entry) == "File" || QLatin1String(list.Entry) == "Path";
+}
+
+// The second node, behind the XML declaration, holds the project as its first one.
+QDomElement ProjectOf(const QDomDocument &document) {
+    return document.childNodes().at(1).firstChild().toElement();
+}
+
+// What stands below is overloaded by the kind of field: reading gives false when the text is none for it.
+
+QString ReadText(const QDomNode &node) {
+    QString text = node.toElement().text();
+    return Trimmed(text).isEmpty() ? QString() : text;
+}
+
+bool Read(const TElement &, const QDomElement &, std::monostate) { return true; }
+
+bool Read(const TElement &element, const QDomElement &node, QString *field) {
+    QString text = ReadText(node);
+    if (!text.isEmpty()) *field = text;
+    const QLatin1String name(element.Name);
+    return !text.isEmpty() || (name != "Version" && name != "Compiler");
+}
+
+bool Read(const TElement &, const QDomElement &node, int *field) {
+    bool isNumber = false;
+    *field = ReadText(node).toInt(&isNumber);
+    return isNumber;
+}
+
+bool Read(const TElement &element, const QDomElement &node, QStringList *field) {
+    for (QDomNode entry = node.firstChild(); !entry.isNull(); entry = entry.nextSibling())
+        if (QString text = ReadText(entry); !text.isEmpty())
+            *field << (HoldsPaths(element) ? WithSlashes(text) : text);
+    return true;
+}
+
+bool Read(const TElement &element, const QDomElement &node, TBreakpoints *field) {
+    BreakPointWithSourceCodeFileName breakpoint; // what an entry lacks is that of the one before
+    for (QDomNode entry = node.firstChild(); !entry.isNull(); entry = entry.nextSibling()) {
+        for (QDomElement part = entry.firstChildElement(); !part.isNull(); part = part.nextSiblingElement()) {
+            if (part.tagName() == "File") breakpoint.File = WithSlashes(ReadText(part));
+            if (part.tagName() == "Line" && !Read(element, part, &breakpoint.Line)) return false;
+        }
+        if (entry.isElement() && !breakpoint.File.isEmpty()) field->push_back(breakpoint);
+    }
+    return true;
+}
+
+// The elements may stand in any order, and others among them. False at the first damage.
+bool ReadSection(TProjectManager &project, const QDomElement &section, const QString &name = {}) {
+    const auto elements = ElementsOf(project);
+    for (QDomElement node = section.firstChildElement(); !node.isNull(); node = node.nextSiblingElement()) {
+        const QString tag = node.tagName();
+        if (tag == "CWatchVarList") project.m_CWatchVarList.clear();
+        auto element = std::find_if(elements.begin(), elements.end(), [&](const TElement &known) {
+            return name == known.Section && tag == known.Name;
+        });
+        if (element == elements.end()) {
+            if (name.isEmpty() && !ReadSection(project, node, tag)) return false;
+        } else if (!std::visit([&](auto field) { return Read(*element, node, field); }, element->Field)) {
+            return false;
+        }
+        if (tag != "ProjectType") continue;
+        if (project.IsLibraryProject())
+            project.SetLibraryProject();
+        else if (project.m_Compiler == "PICC")
+            project.m_LibFiles.m_Caption = "Library Files (*.lpp, *.p1)";
+    }
+    return true;
+}
+
+QDomElement Append(QDomElement &parent, const char *name, const QString &text = {}) {
+    QDomDocument document = parent.ownerDocument();
+    QDomElement element = document.createElement(name);
+    if (!text.isEmpty()) element.appendChild(document.createTextNode(text));
+    parent.appendChild(element);
+    return element;
+}
+
+void Write(const TElement &, QDomElement &, std::monostate) {}
+
+void Write(const TElement &, QDomElement &node, const QString *field) {
+    while (node.hasChildNodes())
+        node.removeChild(node.firstChild());
+    if (!field->isEmpty()) node.appendChild(node.ownerDocument().createTextNode(*field));
+}
+
+void Write(const TElement &element, QDomElement &node, const int *field) {
+    const QString text = QString::number(*field);
+    Write(element, node, &text);
+}
+
+void Write(const TElement &element, QDomElement &node, const QStringList *field) {
+    for (const QString &entry : *field)
+        if (!Trimmed(entry).isEmpty())
+            Append(node, element.Entry, HoldsPaths(element) ? WithBackslashes(entry) : entry);
+}
+
+void Write(const TElement &, QDomElement &node, const TBreakpoints *field) {
+    for (const auto &[file, line] : *field) {
+        QDomElement entry = Append(node, "Node");
+        Append(entry, "File", WithBackslashes(file));
+        Append(entry, "Line", QString::number(line));
+    }
+}
+
+// False when the document lacks an element.
+bool Fill(const QDomDocument &document, const std::vector<TElement> &elements) {
+    const QDomElement project = ProjectOf(document);
+    for (const TElement &element : elements) {
+        QDomElement section = *element.Section ? project.firstChildElement(element.Section) : project;
+        QDomElement node = section.firstChildElement(element.Name);
+        const bool isStored = element.Field.index() != 0;
+        if (isStored && node.isNull()) return false;
+        std::visit([&](auto field) { Write(element, node, field); }, element.Field);
+    }
+    return true;
+}
+
+QByteArray EmptyProject() {
+    QByteArray text = "<?xml version=\"1.0\"  encoding=\"UTF-8\"?>\n<Root>\n\t<Project>\n", section;
+    TProjectManager project;
+    for (const TElement &element : ElementsOf(project)) {
+        if (section != element.Section) {
+            if (!section.isEmpty()) text += "\t\t</" + section + ">\n";
+            section = element.Section;
+            if (!section.isEmpty()) text += "\t\t<" + section + ">\n";
+        }
+        text +=
+            QByteArray(section.isEmpty() ? "\t\t<" : "\t\t\t<") + element.Name + "></" + element.Name + ">\n";
+    }
+    return text + "\t</Project>\n</Root>\n";
+}
+
+} // namespace
+
+bool CreateTemplateXml(const QString &folder) {
+    return WriteFile(JoinPath(folder, "Template.xml"), EmptyProject());
+}
+
+bool TProjectManager::SaveToFile(const QString &path, int fPlane3Size, int fPlane4Size) const {
+    TProjectManager stored = *this;
+    if (stored.m_LCDVesion.isEmpty()) stored.m_LCDVesion = "v10";
+    if (!fPlane3Size) stored.m_FPlane3.clear();
+    if (!fPlane4Size) stored.m_FPlane4.clear();
+    const TProjectManager defaults;
+    for (auto field :
+         {&TProjectManager::m_PiccOPT, &TProjectManager::m_PiccDOUBLE, &TProjectManager::m_ToolSuite})
+        if (Trimmed(stored.*field).isEmpty()) stored.*field = defaults.*field;
+
+    // The file could not be read again with characters that XML does not know.
+    QDomImplementation::setInvalidDataPolicy(QDomImplementation::DropInvalidChars);
+    const auto elements = ElementsOf(stored);
+    auto document = ReadXml(ReadFile(ProgramFolder() + "Template.xml").value_or(QByteArray()));
+    if (!document || !Fill(*document, elements)) {
+        CreateTemplateXml(
+            ProgramFolder()); // for those who look at it; the program may lie where nobody writes
+        document = ReadXml(EmptyProject());
+        Fill(*document, elements);
+    }
+    if (WriteFile(path, document->toByteArray(-1))) return true;
+    ShowMessageBox({}, "catch in TProjectManager::SaveToFile");
+    return false;
+}
+
+bool TProjectManager::SaveToFile(const QString &path) const {
+    TProjectManager converted = *this;
+    converted.m_PiccPath.clear();
+    converted.m_PiccIncPath.clear();
+    converted.m_PiccOPT.clear();
+    converted.m_PiccDOUBLE.clear();
+    converted.m_ToolSuite.clear();
+    return converted.SaveToFile(path, 0, 0);
+}
+
+bool TProjectManager::LoadFromFile(const QString &path) {
+    SendTraceString("1-1 ProjectManager::LoadFromFile = " + path);
+    if (!QFileInfo::exists(path)) {
+        SendTraceText("1-2 TProjectManager::LoadFromFile return false!");
+        return false;
+    }
+    SendTraceText("1-3 TProjectManager::LoadFromFile FileExists!");
+    m_Breakpoint.clear();
+    for (QStringList *plane : {&m_FPlane1, &m_FPlane2, &m_RPlane, &m_FPlane3, &m_FPlane4})
+        plane->clear();
+    auto document = ReadXml(ReadFile(path).value_or(QByteArray()));
+    if (!document || ProjectOf(*document).isNull() || !ReadSection(*this, ProjectOf(*document))) {
+        ShowMessageBox({}, "catch in TProjectManager::LoadFromFile");
+        return false;
+    }
+    m_ProjectName = FileNameOf(path);
+    return true;
+}

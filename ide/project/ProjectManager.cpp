@@ -1,0 +1,180 @@
+#include "ide/project/ProjectManager.h"
+
+#include "ide/chip/UiProcess.h"
+#include "platform/Paths.h"
+#include "platform/Xml.h"
+
+#include <algorithm>
+
+bool TDataList::AddFile(const QString &name) {
+    if (IsFileInList(name)) return false;
+    append(name);
+    sort(Qt::CaseInsensitive);
+    return true;
+}
+
+bool TDataList::RemoveFile(const QString &name) {
+    auto entry = std::find_if(begin(), end(), [&](const QString &listed) {
+        return listed.compare(name, Qt::CaseInsensitive) == 0;
+    });
+    if (entry == end()) return false;
+    erase(entry);
+    sort(Qt::CaseInsensitive);
+    return true;
+}
+
+TProjectManager::TProjectManager() {
+    m_CFiles.m_Caption = "C Source Files (*.c)";
+    m_HeaderFiles.m_Caption = "C Header Files (*.h)";
+    m_AsmFiles.m_Caption = "Assembly Files (*.asm)";
+    m_IncludeFiles.m_Caption = "Include Files (*.inc)";
+    m_LibFiles.m_Caption = "Library Files (*.lib, *.o)";
+    m_TxtFiles.m_Caption = "Text Files (*.txt)";
+    m_LcdFiles.m_Caption = "LCD Files (*.lcd)";
+    m_OtherFiles.m_Caption = "Other Files (*.*)";
+}
+
+void TProjectManager::SetLibraryProject() {
+    m_ProjectType = "lib";
+    m_LibFiles.m_Caption = m_Compiler == "PICC" ? "P1 Files (*.p1)" : "Object Files (*.o)";
+}
+
+std::vector<const TDataList *> TProjectManager::FileGroups() const {
+    return {&m_CFiles,   &m_HeaderFiles, &m_AsmFiles, &m_IncludeFiles,
+            &m_LibFiles, &m_TxtFiles,    &m_LcdFiles, &m_OtherFiles};
+}
+
+bool TProjectManager::ShowInTreeView(const TProjectTree &tree) {
+    if (!tree) return false;
+    m_ProjectTree = tree;
+    RedrawTree();
+    return true;
+}
+
+void TProjectManager::RedrawTree() const {
+    if (!m_ProjectTree) return;
+    QString name = IsLibraryProject() ? WithExtension(m_ProjectName, ".lib") : m_ProjectName;
+    auto groups = FileGroups();
+    if (m_Compiler == "ASM") groups.erase(groups.begin(), groups.begin() + 2); // those of C
+    m_ProjectTree(name + " (" + m_Compiler + ", " + m_ChipType + ")", groups);
+}
+
+const TDataList &TProjectManager::GetFileGroupByExtension(const QString &path) const {
+    const QString extension = ExtensionOf(path).toUpper();
+    if (extension == ".H") return m_Compiler == "ASM" ? m_IncludeFiles : m_HeaderFiles;
+    const std::pair<const char *, const TDataList *> groups[] = {
+        {".C", &m_CFiles},     {".ASM", &m_AsmFiles}, {".INC", &m_IncludeFiles},
+        {".LIB", &m_LibFiles}, {".O", &m_LibFiles},   {".LPP", &m_LibFiles},
+        {".P1", &m_LibFiles},  {".TXT", &m_TxtFiles}, {".LCD", &m_LcdFiles}};
+    for (auto &[listed, group] : groups)
+        if (extension == listed) return *group;
+    return m_OtherFiles;
+}
+
+bool TProjectManager::RedrawAfter(bool change) const {
+    if (change) RedrawTree();
+    return change;
+}
+
+bool TProjectManager::AddFile(const QString &path) {
+    return RedrawAfter(GetFileGroupByExtension(path).AddFile(path));
+}
+bool TProjectManager::RemoveFile(const QString &path) {
+    return RedrawAfter(GetFileGroupByExtension(path).RemoveFile(path));
+}
+bool TProjectManager::AddOtherFile(const QString &path) { return RedrawAfter(m_OtherFiles.AddFile(path)); }
+bool TProjectManager::RemoveOtherFile(const QString &path) {
+    return RedrawAfter(m_OtherFiles.RemoveFile(path));
+}
+
+bool TProjectManager::AddPath(const QString &key, const QString &folder) {
+    const std::pair<const char *, TDataList *> lists[] = {{"HeaderPath", &m_HeaderPath},
+                                                          {"LibPath", &m_LibPath},
+                                                          {"PiccPath", &m_PiccPath},
+                                                          {"PiccIncPath", &m_PiccIncPath}};
+    auto list = std::find_if(std::begin(lists), std::end(lists), [&](auto &row) { return key == row.first; });
+    const QString compiler = m_PiccPath.GetFileName(0);
+    if (list == std::end(lists) || !list->second->AddFile(folder)) return false;
+    // Sorting must not choose another compiler.
+    if (!compiler.isEmpty()) m_PiccPath.move(m_PiccPath.indexOf(compiler), 0);
+    return true;
+}
+
+QString TProjectManager::ProjectFile() const { return FullPath(m_ProjectName); }
+QString TProjectManager::FullPath(const QString &entry) const { return JoinPath(m_ProjectFolder, entry); }
+
+QString TProjectManager::EntryOf(const QString &path) const {
+    return SameFile(FolderOf(path), m_ProjectFolder) ? FileNameOf(path) : path;
+}
+
+bool TProjectManager::IsListed(const TDataList &group, const QString &path, bool anyExtension) const {
+    auto comparable = [=](const QString &file) { return anyExtension ? WithExtension(file, {}) : file; };
+    return std::any_of(group.begin(), group.end(), [&](const QString &entry) {
+        return SameFile(comparable(FullPath(entry)), comparable(path));
+    });
+}
+
+bool TProjectManager::IsFileInProject(const QString &path) const {
+    const TDataList &group = GetFileGroupByExtension(path);
+    if (&group == &m_CFiles || &group == &m_AsmFiles)
+        return IsListed(m_CFiles, path, true) || IsListed(m_AsmFiles, path, true);
+    return IsListed(group, path);
+}
+
+bool TProjectManager::IsOtherFileInProject(const QString &path) const { return IsListed(m_OtherFiles, path); }
+
+bool TProjectManager::SetChipSeriesFromName(const QString &family, const TUiProcess &ui) {
+    if (family.isEmpty()) return false;
+    const bool isJolo02 = ui.EffectiveChipName(m_ChipType).contains("Jolo02");
+    const std::pair<const char *, int> codes[] = {{"Corvo", isJolo02 ? 103 : 101},
+                                                  {"Jolo", isJolo02 ? 103 : 101},
+                                                  {"Gyra", 102},
+                                                  {"Holt", 201},
+                                                  {"Brant", 103},
+                                                  {"Jolo02", 103},
+                                                  {"Dorsa", 104}};
+    m_ChipCategory = "NULL";
+    for (auto &[name, code] : codes)
+        if (family == name) {
+            m_ChipCategory = family;
+            m_ChipSeries = code;
+        }
+    return true;
+}
+
+bool TProjectManager::UsesOlderLcdEditor() {
+    if (m_LCDVesion.isEmpty()) m_LCDVesion = m_LcdFiles.isEmpty() ? "v20" : "v10";
+    return m_LCDVesion == "v10";
+}
+
+void TProjectManager::AddOpenedFile(const QString &name) {
+    if (!name.isEmpty()) m_OpenedFile.AddFile(name);
+}
+
+void TProjectManager::StoreOpenedFiles(const QStringList &paths) {
+    ClearOpenedFiles();
+    for (const QString &path : paths)
+        AddOpenedFile(EntryOf(path));
+}
+
+void TProjectManager::StoreWatchVariables(const QStringList &names) {
+    m_CWatchVarList.clear();
+    if (m_Compiler != "C" && m_Compiler != "PICC") return;
+    for (const QString &name : names)
+        if (QString text = Trimmed(name); !text.isEmpty()) m_CWatchVarList << text;
+}
+
+std::vector<int> TProjectManager::BreakpointsToRestore(
+    const QString &path, const std::vector<BreakPointWithSourceCodeFileName> &set, int maximum) const {
+    std::vector<int> lines;
+    auto isSet = [&](int line) {
+        return std::count(lines.begin(), lines.end(), line) ||
+               std::any_of(set.begin(), set.end(),
+                           [&](auto &other) { return other.Line == line && SameFile(other.File, path); });
+    };
+    for (const auto &[file, line] : m_Breakpoint) {
+        if (int(set.size() + lines.size()) >= maximum) break;
+        if (SameFile(file, path) && !isSet(line)) lines.push_back(line);
+    }
+    return lines;
+}

@@ -1,0 +1,23 @@
+#include "ide/picc/PiccSearch.h"
+
+#include "platform/Files.h"
+#include "tests/Printers.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+
+TEST(PiccSearch, FindsProgramsInTheFoldersThatFit) {
+    QTemporaryDir root;
+    for (const char *folder : {"9.83/bin/more", "9.83/.hidden/bin", "9.83/BIN", "9.83/include"})
+        ASSERT_TRUE(QDir(root.path()).mkpath(folder));
+    for (const char *file :
+         {"9.83/bin/picc.exe", "9.83/bin/picc.txt", "9.83/bin/other.exe", "9.83/BIN/picc.exe"})
+        ASSERT_TRUE(WriteFile(root.filePath(file), ""));
+    QStringList programs, folders;
+    FindFileRecursive(true, root.path(), programs, "/picc.exe", folders, "/bin");
+    folders.sort();
+    EXPECT_EQ(folders, QStringList({root.filePath("9.83/bin"), root.filePath("9.83/bin/more")}));
+    EXPECT_TRUE(programs.isEmpty());
+    FindFileRecursive(false, root.filePath("missing"), programs, "/picc.exe", folders, "/bin");
+    EXPECT_EQ(programs, QStringList(root.filePath("9.83/bin/picc.exe")));
+}

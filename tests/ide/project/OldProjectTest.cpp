@@ -1,0 +1,66 @@
+#include "ide/project/OldProject.h"
+
+#include "ide/project/ChipList.h"
+#include "ide/project/ProjectManager.h"
+#include "tests/ide/project/ProgramFolder.h"
+
+#include <QDir>
+
+namespace {
+
+class OldProject : public ProgramFolderTest {
+protected:
+    TConversion Convert() { return ConvertOldProject(Path("Old.prj"), m_Chips); }
+    TChipList m_Chips;
+};
+
+TEST_F(OldProject, IsKnownByItsFirstLine) {
+    const std::pair<const char *, bool> cases[] = {{"\r\n\nPROJECT MANAGER\r\n", true},
+                                                   {"PROJECT MANAGER \n", false},
+                                                   {"project manager\n", false},
+                                                   {"x\nPROJECT MANAGER\n", false},
+                                                   {"", false}};
+    for (auto &[content, expected] : cases) {
+        Write("Old.prj", content);
+        EXPECT_EQ(IsOldFormatProjectFile(Path("Old.prj")), expected) << content;
+    }
+    EXPECT_FALSE(IsOldFormatProjectFile(Path("none.prj")));
+}
+
+TEST_F(OldProject, BecomesAProjectOfToday) {
+    ASSERT_TRUE(QDir(Path("")).mkpath("sub"));
+    for (const char *name : {"first.ASM", "Main.asm", "sub/b.asm", "a.inc"})
+        Write(name, "");
+    const QByteArray old =
+        "PROJECT MANAGER\r\n\r\nIC = Brant02-board\r\nfirst.ASM\r\n^main.asm\r\nsub\\b.asm\r\n"
+        "missing.asm\r\nsub\r\nMain.asm\r\n" +
+        Path("a.inc").toUtf8() + "\r\n";
+    Write("Old.prj", old);
+    ASSERT_EQ(Convert(), TConversion::Done);
+    EXPECT_EQ(Content("Old_lumra.prj"), old);
+
+    TProjectManager project;
+    ASSERT_TRUE(project.LoadFromFile(Path("Old.prj")));
+    EXPECT_EQ(project.m_Version + project.m_Compiler + project.m_ChipType, "Ver C 1.0ASMBrant02");
+    EXPECT_EQ(project.m_ChipSize, 4096);
+    EXPECT_EQ(project.m_AsmFiles, QStringList({Path("sub/b.asm"), "first.ASM", "Main.asm"}));
+    EXPECT_EQ(project.m_IncludeFiles, QStringList("a.inc"));
+    EXPECT_EQ(project.m_OpenedFile, QStringList("Main.asm"));
+    EXPECT_EQ(project.m_MainFile, "Main.asm");
+    EXPECT_TRUE(m_Dialogs.Said.isEmpty());
+}
+
+TEST_F(OldProject, StaysAsItIsWhenItCannotBeConverted) {
+    for (const char *old : {"PROJECT MANAGER\nCorvo99\n", "PROJECT MANAGER\n", "Corvo01\n"}) {
+        Write("Old.prj", old);
+        EXPECT_EQ(Convert(), TConversion::Unsupported);
+        EXPECT_EQ(Content("Old.prj"), old);
+        EXPECT_EQ(Content("Old_lumra.prj"), "(none)");
+    }
+    Write("Old.prj", "PROJECT MANAGER\nCorvo01\n");
+    ASSERT_TRUE(QDir(Path("")).mkpath("Old_lumra.prj")); // stands in the way of the copy
+    EXPECT_EQ(Convert(), TConversion::NotWritten);
+    EXPECT_EQ(Content("Old.prj"), "PROJECT MANAGER\nCorvo01\n");
+}
+
+} // namespace

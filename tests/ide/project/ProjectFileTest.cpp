@@ -1,0 +1,230 @@
+#include "ide/project/ProjectManager.h"
+
+#include "platform/Dialogs.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
+#include "tests/Printers.h"
+
+#include <QDirIterator>
+#include <QTemporaryDir>
+
+namespace {
+
+class ProjectFile : public testing::Test {
+protected:
+    ProjectFile() { qputenv("ZENTRA_HOME", m_Home.path().toUtf8()); }
+    ~ProjectFile() override { qunsetenv("ZENTRA_HOME"); }
+
+    bool Load(TProjectManager &project, const QByteArray &content) {
+        EXPECT_TRUE(WriteFile(m_Path, content));
+        m_Dialogs.Said.clear();
+        return project.LoadFromFile(m_Path);
+    }
+    static QByteArray InProject(const QByteArray &elements) {
+        return "<?xml version=\"1.0\"?>\n<Root><Project>" + elements + "</Project></Root>";
+    }
+
+    QTemporaryDir m_Home;
+    QString m_Path = m_Home.filePath("Demo.prj"), m_Template = m_Home.filePath("Template.xml");
+    TScriptedDialogs m_Dialogs;
+};
+
+// No field has its first value, so that one that is not read shows in the second file.
+TProjectManager FullProject() {
+    TProjectManager p;
+    p.m_Version = "Ver C 1.0";
+    p.m_Compiler = "PICC";
+    p.SetLibraryProject();
+    p.m_CFiles << "main.c"
+               << "/work/lib & more/b.c";
+    p.m_HeaderFiles << "src/a.h";
+    p.m_AsmFiles << "a.asm";
+    p.m_IncludeFiles << "a.inc";
+    p.m_LibFiles << "a.p1";
+    p.m_TxtFiles << QString::fromUtf8("讀我.txt") << ""
+                 << " ";
+    p.m_LcdFiles << "a.lcd";
+    p.m_OtherFiles << "a";
+    p.m_HeaderPath << "C:/inc";
+    p.m_LibPath << "lib";
+    p.m_PiccPath << "/opt/picc";
+    p.m_PiccIncPath << "/opt/picc/include";
+    p.m_ConfigValue = -5;
+    p.m_ChipType = "Brant02";
+    p.m_ChipCategory = "Brant";
+    p.m_ChipSize = 4096;
+    p.m_DebugWithSourceCode = 0;
+    p.m_MainFile = "a.asm";
+    p.m_MainBoardSupplyVoltage = "5V";
+    p.m_StkPtrSize = 2;
+    p.m_StackWarnMsg = 0;
+    p.m_PiccOPT = "default,-asm";
+    p.m_PiccDOUBLE = "24";
+    p.m_ToolSuite = "Fenncc";
+    p.m_OpenedFile << "main.c";
+    p.m_Breakpoint = {{"/work/main.c", 7}, {"/work/a.asm", 3}};
+    p.m_FPlane1 << "f1";
+    p.m_FPlane2 << "f2";
+    p.m_RPlane << "r";
+    p.m_FPlane3 << "f3";
+    p.m_FPlane4 << "f4";
+    p.m_BookmarkList << "1. main.c: 3"
+                     << "2. --";
+    p.m_CWatchVarList << "a<b\x01";
+    p.m_LCDVesion = "v20";
+    p.m_SoftwareSimulate = 1;
+    p.m_IRCFSelectionValue = 3;
+    p.m_IRCFSelectionName = "8 MHz";
+    p.m_DataROMSize = 2;
+    return p;
+}
+
+TEST_F(ProjectFile, HoldsTheWholeProject) {
+    ASSERT_TRUE(FullProject().SaveToFile(m_Path, 1, 1));
+    const QByteArray written = ReadFile(m_Path).value();
+    EXPECT_EQ(
+        written.mid(written.indexOf("<Root>")),
+        "<Root><Project><Version>Ver C 1.0</Version><Compiler>PICC</Compiler><ProjectType>lib</ProjectType>"
+        "<FileList><CFiles><File>main.c</File><File>\\work\\lib &amp; more\\b.c</File></CFiles>"
+        "<HeaderFiles><File>src\\a.h</File></HeaderFiles><AsmFiles><File>a.asm</File></AsmFiles>"
+        "<IncludeFiles><File>a.inc</File></IncludeFiles><LibFiles><File>a.p1</File></LibFiles>"
+        "<TxtFiles><File>讀我.txt</File></TxtFiles><LcdFiles><File>a.lcd</File></LcdFiles>"
+        "<OtherFiles><File>a</File></OtherFiles></FileList>"
+        "<FilePath><HeaderPath><Path>C:\\inc</Path></HeaderPath><LibPath><Path>lib</Path></LibPath>"
+        "<PiccPath><Path>\\opt\\picc</Path></PiccPath>"
+        "<PiccIncPath><Path>\\opt\\picc\\include</Path></PiccIncPath></FilePath>"
+        "<Option><ConfigValue>-5</ConfigValue><ChipType>Brant02</ChipType><ChipCategory>Brant</ChipCategory>"
+        "<ChipSize>4096</ChipSize><DebugWithSourceCode>0</DebugWithSourceCode><MainFile>a.asm</MainFile>"
+        "<MainBoardSupplyVoltage>5V</MainBoardSupplyVoltage><StkPtrSize>2</StkPtrSize>"
+        "<StackWarnMsg>0</StackWarnMsg><Reserved/><PiccOPT>default,-asm</PiccOPT>"
+        "<PiccDOUBLE>24</PiccDOUBLE><ToolSuite>Fenncc</ToolSuite></Option>"
+        "<OpenedFile><File>main.c</File></OpenedFile>"
+        "<Breakpoint><Node><File>\\work\\main.c</File><Line>7</Line></Node>"
+        "<Node><File>\\work\\a.asm</File><Line>3</Line></Node></Breakpoint>"
+        "<EQUWatchList><FPlane1><Name>f1</Name></FPlane1><FPlane2><Name>f2</Name></FPlane2>"
+        "<RPlane><Name>r</Name></RPlane><FPlane3><Name>f3</Name></FPlane3>"
+        "<FPlane4><Name>f4</Name></FPlane4></EQUWatchList>"
+        "<BookmarkList><Node>1. main.c: 3</Node><Node>2. --</Node></BookmarkList>"
+        "<CWatchVarList><VarName>a&lt;b</VarName></CWatchVarList><LCDVesion>v20</LCDVesion>"
+        "<SoftwareSimulate>1</SoftwareSimulate><IRCFSelection><Value>3</Value><Name>8 "
+        "MHz</Name></IRCFSelection>"
+        "<DataROMSize>2</DataROMSize></Project></Root>");
+
+    TProjectManager read;
+    ASSERT_TRUE(read.LoadFromFile(m_Path));
+    EXPECT_EQ(read.m_ProjectName, "Demo.prj");
+    EXPECT_EQ(read.m_LibFiles.m_Caption, "P1 Files (*.p1)");
+    EXPECT_EQ(read.m_HeaderFiles, QStringList("src/a.h"));
+    ASSERT_TRUE(read.SaveToFile(m_Path, 1, 1));
+    EXPECT_EQ(ReadFile(m_Path).value(), written);
+    EXPECT_TRUE(m_Dialogs.Said.isEmpty());
+}
+
+TEST_F(ProjectFile, LeavesOutWhatTheChipOrAConvertedProjectLacks) {
+    TProjectManager project = FullProject(), onePlane, converted, fresh;
+    ASSERT_TRUE(project.SaveToFile(m_Path, 0, 1));
+    ASSERT_TRUE(onePlane.LoadFromFile(m_Path));
+    EXPECT_TRUE(onePlane.m_FPlane3.isEmpty());
+    EXPECT_EQ(onePlane.m_FPlane4, QStringList("f4"));
+
+    project.m_LCDVesion.clear();
+    project.m_IRCFSelectionName.clear();
+    ASSERT_TRUE(project.SaveToFile(m_Path));
+    ASSERT_TRUE(converted.LoadFromFile(m_Path));
+    EXPECT_TRUE(converted.m_FPlane4.isEmpty() && converted.m_PiccPath.isEmpty() &&
+                converted.m_PiccIncPath.isEmpty());
+    EXPECT_EQ(converted.m_PiccOPT + converted.m_PiccDOUBLE + converted.m_ToolSuite, "default32PICC");
+    EXPECT_EQ(converted.m_LCDVesion, "v10");
+    EXPECT_EQ(converted.m_FPlane1, QStringList("f1"));
+}
+
+TEST_F(ProjectFile, IsReadAsPeopleLeaveIt) {
+    TProjectManager project;
+    ASSERT_TRUE(Load(
+        project,
+        InProject(
+            "<!-- mine --><ProjectType>lib</ProjectType><Compiler>PICC</Compiler><Own><File>x</File></Own>"
+            "<Option><ToolSuite/><StkPtrSize> 4 </StkPtrSize><MainFile> "
+            "</MainFile><Own>1</Own><ChipType>Corvo01</ChipType></Option>"
+            "<FileList><CFiles><File>b.c</File><!-- x "
+            "--><Any>A.c</Any><File/><File>b.c</File></CFiles><Own><File>x</File></Own></FileList>"
+            "<Breakpoint><Node><File>C:\\a.c</File><Line>3</Line></Node><Node><Line>5</Line></"
+            "Node><Node><File/><Line>9</Line></Node></Breakpoint>"
+            "<CWatchVarList><VarName>a</VarName></CWatchVarList><CWatchVarList><VarName>b</VarName></"
+            "CWatchVarList>")));
+    EXPECT_EQ(project.m_LibFiles.m_Caption, "Object Files (*.o)"); // the compiler came too late
+    EXPECT_EQ(project.m_CFiles, QStringList({"b.c", "A.c", "b.c"}));
+    EXPECT_EQ(project.m_ToolSuite + project.m_MainFile + project.m_ChipType, "PICCNULLCorvo01");
+    EXPECT_EQ(project.m_StkPtrSize, 4);
+    EXPECT_EQ(project.m_Breakpoint,
+              (std::vector<BreakPointWithSourceCodeFileName>{{"C:/a.c", 3}, {"C:/a.c", 5}}));
+    EXPECT_EQ(project.m_CWatchVarList, QStringList("b"));
+    EXPECT_TRUE(m_Dialogs.Said.isEmpty());
+}
+
+TEST_F(ProjectFile, DamagedAndForeignFilesAreRefused) {
+    const QByteArray cases[] = {
+        "",
+        "PROJECT MANAGER\n",
+        "<Root><Project/></Root>", // without its declaration
+        "<?xml version=\"1.0\"?><Root/>",
+        InProject("<Version>1</Version>").chopped(9),
+        InProject("<Version> </Version>"),
+        InProject("<Compiler/>"),
+        InProject("<Option><ConfigValue/></Option>"),
+        InProject("<Option><ConfigValue>0x10</ConfigValue></Option>"),
+        InProject("<DataROMSize>99999999999</DataROMSize>"),
+        InProject("<Breakpoint><Node><File>a</File><Line>x</Line></Node></Breakpoint>")};
+    for (const QByteArray &content : cases) {
+        TProjectManager project;
+        EXPECT_FALSE(Load(project, content)) << content.constData();
+        EXPECT_EQ(m_Dialogs.Said, QStringList("catch in TProjectManager::LoadFromFile"));
+        EXPECT_EQ(project.m_ProjectName, "");
+    }
+    m_Dialogs.Said.clear();
+    EXPECT_FALSE(TProjectManager().LoadFromFile(m_Home.filePath("none.prj")));
+    EXPECT_TRUE(m_Dialogs.Said.isEmpty());
+}
+
+TEST_F(ProjectFile, FillsTheTemplateAndMendsAnUnfitOne) {
+    ASSERT_TRUE(CreateTemplateXml(m_Home.path() + "/"));
+    const QByteArray complete = ReadFile(m_Template).value();
+    QByteArray own = complete;
+    own.replace("<Reserved></Reserved>", "<!-- ours --><Ours a=\"1\">kept</Ours>");
+    ASSERT_TRUE(WriteFile(m_Template, own));
+    ASSERT_TRUE(FullProject().SaveToFile(m_Path, 1, 1));
+    EXPECT_TRUE(ReadFile(m_Path)->contains("<Ours a=\"1\">kept</Ours><PiccOPT>"));
+    EXPECT_EQ(ReadFile(m_Template), own);
+
+    for (const QByteArray &unfit : {QByteArray("<?xml"), QByteArray(complete).replace("PiccOPT", "OPT")}) {
+        ASSERT_TRUE(WriteFile(m_Template, unfit));
+        ASSERT_TRUE(FullProject().SaveToFile(m_Path, 1, 1));
+        EXPECT_TRUE(ReadFile(m_Path)->contains("<PiccOPT>default,-asm</PiccOPT>"));
+        EXPECT_EQ(ReadFile(m_Template), complete);
+    }
+}
+
+TEST_F(ProjectFile, AFailedSaveIsReported) {
+    EXPECT_FALSE(FullProject().SaveToFile(m_Home.filePath("missing/Demo.prj"), 1, 1));
+    EXPECT_EQ(m_Dialogs.Said, QStringList("catch in TProjectManager::SaveToFile"));
+}
+
+TEST_F(ProjectFile, TheSampleProjectsAreComplete) {
+    QDirIterator files(SOURCE_FOLDER "/sample/projects", {"*.prj"}, QDir::Files,
+                       QDirIterator::Subdirectories);
+    int count = 0;
+    for (; files.hasNext(); ++count) {
+        const QString path = files.next();
+        SCOPED_TRACE(path.toStdString());
+        TProjectManager project;
+        ASSERT_TRUE(project.LoadFromFile(path));
+        project.m_ProjectFolder = FolderOf(path);
+        for (const QString &source : project.m_AsmFiles + QStringList(project.m_MainFile))
+            EXPECT_TRUE(QFileInfo(project.FullPath(source)).isFile());
+        ASSERT_TRUE(project.SaveToFile(m_Path, 0, 0));
+        EXPECT_EQ(ReadFile(m_Path), ReadFile(path));
+    }
+    EXPECT_EQ(count, 3);
+}
+
+} // namespace
