@@ -48,6 +48,8 @@ public:
         if (!ReadInput({".obj", ".hex", ".mtp", ".otp", ".rom", ".mess", ".err"})) return CDS_OPENERROR;
         if (m_Input.size() < 4 || static_cast<std::int64_t>(m_Input.size()) - 4 < m_Options.RomSize)
             return INPUT_TOO_SHORT;
+        if (WordsOf(m_Input).size() < 2u + WordsOf(m_Input)[0])
+            return INPUT_TOO_SHORT; // cut off: no image to burn
         if (!HasRoomForId()) return NO_MEMORY;
 
         const int usedWords = TakeCode(hasBlankCode);
@@ -101,9 +103,6 @@ private:
         const std::size_t count = words[0];
         const int usedWords = words[1];
         words.erase(words.begin(), words.begin() + 2);
-        if (words.size() < count)
-            m_Messages << "Warning : " << m_Options.InputPath << " holds " << words.size() << " of " << count
-                       << " words, the others are 0\n";
         words.resize(count);
         if (hasBlankCode) std::fill(words.begin(), words.end(), m_Options.BlankWord() != 0 ? 0x3FFF : 0);
         if (m_Options.IcType == 0x2778) words.insert(words.end(), 4, 0x3FFF);

@@ -211,6 +211,9 @@ TEST_F(ImageBuild, FailuresHaveTheirExitCodes) {
         fs::remove_all(m_Folder / ("prog" + std::string(extension)));
     }
 
+    fs::resize_file(m_Options.InputPath, fs::file_size(m_Options.InputPath) - 2);
+    EXPECT_EQ(BuildImages(m_Options, false, "", m_Messages), -41) << "cut off";
+
     m_Options.InputPath = m_Folder / "missing.cds";
     EXPECT_EQ(BuildImages(m_Options, false, "", m_Messages), -7);
     EXPECT_EQ(m_Messages.str(), "Open Error : " + m_Options.InputPath + "\n");
