@@ -316,6 +316,12 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
     bool typed = !event->text().isEmpty() && event->text()[0].isPrint() &&
                  !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
     fLastKey = typed ? CharValue(event->text()) : VirtualKey(event->key());
+    // Undo takes back word by word, not all that was typed in one go.
+    if (typed ? event->text()[0].isSpace()
+              : event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) {
+        Send(SCI_BEGINUNDOACTION);
+        Send(SCI_ENDUNDOACTION);
+    }
     bool insertMode = InsertMode();
     Edit([&] { QsciScintilla::keyPressEvent(event); });
     if (insertMode != InsertMode()) emit StatusChanged();
@@ -361,7 +367,11 @@ void TSynEdit::replaceSelectedText(const QString &text) {
 
 void TSynEdit::mousePressEvent(QMouseEvent *event) {
     emit MousePressed();
-    QsciScintilla::mousePressEvent(event);
+    if (!(event->modifiers() & Qt::AltModifier)) return QsciScintilla::mousePressEvent(event);
+    // Alt selects a column. The control knows only Ctrl for that.
+    QMouseEvent column(event->type(), event->position(), event->globalPosition(), event->button(),
+                       event->buttons(), Qt::ControlModifier);
+    QsciScintilla::mousePressEvent(&column);
 }
 
 void TSynEdit::mouseReleaseEvent(QMouseEvent *event) {

@@ -162,7 +162,8 @@ private:
     QPointer<TSynCustomHighlighter> m_Highlighter;
     QByteArray m_Encoding = "UTF-8";
     QString m_FontName;
-    int m_FontSize = 10, m_Height = 0;
+    int m_FontSize = 10;
+    int m_Height = INT_MAX;   // of the text before it is resized
     unsigned m_StruckOut = 0; // the styles, as bits
     // Up to m_StyledTo the text was coloured once. After edits that still holds from m_CheckedLine on
     // (counting from 0), if the lines before hand on what they did.

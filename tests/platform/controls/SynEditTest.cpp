@@ -225,6 +225,58 @@ TEST_F(SynEdit, MouseFindsCharactersAndGutterLines) {
     EXPECT_FALSE(Editor.IsMouseEnter());
 }
 
+TEST_F(SynEdit, AltSelectsAColumnAndTypingFillsIt) {
+    auto mouse = [&](QEvent::Type type, TBufferCoord place, Qt::MouseButtons held) {
+        QPointF point = Editor.RowColumnToPixels(place) + QPoint(1, 2);
+        QMouseEvent event(type, point, point, type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton, held,
+                          Qt::AltModifier);
+        QApplication::sendEvent(Editor.viewport(), &event);
+    };
+    mouse(QEvent::MouseButtonPress, {2, 1}, Qt::LeftButton);
+    mouse(QEvent::MouseMove, {3, 3}, Qt::LeftButton);
+    mouse(QEvent::MouseButtonRelease, {3, 3}, {});
+    Press(Qt::Key_X, "x");
+    EXPECT_EQ(Editor.Text(), "oxe\ntxo\ntxree\nfour\nfive");
+    Editor.undo();
+    EXPECT_EQ(Editor.Text(), "one\ntwo\nthree\nfour\nfive");
+}
+
+TEST_F(SynEdit, UndoTakesBackAWord) {
+    Editor.SetText("");
+    for (QChar c : QString("one two"))
+        Press(Qt::Key_unknown, c);
+    Press(Qt::Key_Return, "\r");
+    for (const char *text : {"one two", "one", ""}) {
+        Editor.undo();
+        EXPECT_EQ(Editor.Text(), text);
+    }
+}
+
+// Placed before the page is ever shown, and when a panel takes room away.
+TEST_F(SynEdit, CaretStaysInView) {
+    Editor.SetText(QString("x\n").repeated(1000));
+    auto inView = [&] {
+        QApplication::processEvents();
+        QRect line(Editor.RowColumnToPixels(Editor.CaretXY()), QSize(1, Editor.LineHeight()));
+        return Editor.viewport()->rect().contains(line);
+    };
+    TSynEdit page;
+    page.SetText(Editor.Text());
+    page.SetCaretXY({1, 500});
+    page.resize(300, 100);
+    page.show();
+    QApplication::processEvents();
+    EXPECT_LE(page.TopLine(), 500);
+    EXPECT_GE(page.TopLine() + 100 / page.LineHeight(), 501);
+    Editor.SetCaretXY({1, 500});
+    Editor.SetTopLine(480);
+    Editor.resize(600, 120);
+    EXPECT_TRUE(inView());
+    Editor.SetTopLine(1); // scrolled away on purpose
+    Editor.resize(600, 100);
+    EXPECT_FALSE(inView());
+}
+
 TEST_F(SynEdit, LineColorsCoverTheCaretLineAndHighlighting) {
     TSynCppSyn syn;
     syn.KeyAttri.SetForeground(clGreen);
