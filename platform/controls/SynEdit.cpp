@@ -58,8 +58,6 @@ TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
             [this](int position) { emit GutterClicked(PlaceOf(position).Line); });
 }
 
-TSynEdit::~TSynEdit() = default;
-
 long TSynEdit::Send(unsigned message, unsigned long first, long second) const {
     return SendScintilla(message, first, second);
 }

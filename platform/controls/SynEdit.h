@@ -39,7 +39,6 @@ class TSynEdit : public QsciScintilla {
     Q_OBJECT
 public:
     explicit TSynEdit(QWidget *parent = nullptr);
-    ~TSynEdit() override;
 
     // The whole text. Setting it is no edit: no Changed, no notice to plug-ins, nothing to undo.
     QString Text() const;
@@ -108,7 +107,9 @@ public slots:
     void replaceSelectedText(const QString &text) override;
 
 signals:
-    void Changed();       // by an edit, never by loading
+    // Once for each command that edits the text, never by loading. Use it in place of textChanged and
+    // linesChanged, which miss edits.
+    void Changed();
     void StatusChanged(); // caret, selection or insert mode
     void GutterClicked(int line);
     void KeyPressed(int key, Qt::KeyboardModifiers modifiers); // before the editor acts on it
@@ -141,7 +142,7 @@ private:
     struct TChange {
         enum TKind { None, Insertion, Deletion, SelectionDeletion, ColumnDeletion } Kind = None;
         long Position = 0;
-        long Length = 0; // of the text before it, as the count of its lines
+        long Length = 0; // of the text before the change
         int LineCount = 0;
     };
     void Edit(const std::function<void()> &command);
