@@ -17,7 +17,9 @@ struct TMessageBox {
 };
 
 struct TFileQuestion {
-    QString Caption, Folder, Name, Filters; // Filters as Qt writes them: "C files (*.c);;All files (*)"
+    QString Caption{}, Folder{}, Name{},
+        Filters{};  // Filters as Qt writes them: "C files (*.c);;All files (*)"
+    int Filter = 0; // the one that is chosen at first
     enum { OpenFile, OpenFiles, SaveFile, PickFolder } Kind = OpenFile;
 };
 

@@ -95,7 +95,4 @@ QString TEditor::GetSelectedOrCaretWord() const {
     return selected.isEmpty() ? WordAtCaret() : selected;
 }
 
-bool TEditor::Print() {
-    QsciPrinter printer;
-    return printer.printRange(this);
-}
+bool TEditor::Print(QsciPrinter &printer) { return printer.printRange(this); }

@@ -3,6 +3,7 @@
 #include "platform/controls/SynEdit.h"
 
 class QTabWidget;
+class QsciPrinter;
 
 // One page of the main window's PageControl_Edit: the source editor together with the file that it shows.
 // The page control owns the pages and is the only list of them. TForm_MainWindow::OpenFileInPage opens one.
@@ -61,7 +62,7 @@ public:
     QString GetSelectedOrCaretWord() const;
     void GotoLine(int line) { SetCaretXY({1, line}); }
 
-    bool Print();
+    bool Print(QsciPrinter &printer);
 
 private:
     explicit TEditor(QTabWidget *pages);

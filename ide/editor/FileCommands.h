@@ -1,16 +1,22 @@
 #pragma once
 
-#include <QList>
-#include <QString>
+#include "ide/project/ProjectManager.h"
 
-class QListWidgetItem;
+#include <QList>
+#include <QPointer>
+
+#include <functional>
+#include <memory>
+
+class QsciPrinter;
 class TEditor;
 class TForm_MainWindow;
 
 // Editor pages and the File menu: open, save, close, recent lists, navigation to a line.
 class TFileCommands {
 public:
-    explicit TFileCommands(TForm_MainWindow &window) : m_Window(window) {}
+    explicit TFileCommands(TForm_MainWindow &window);
+    ~TFileCommands();
     void BindCommands();
 
     // ---- the pages: EditorPages.cpp
@@ -25,14 +31,19 @@ public:
     TEditor *NewPage(bool inProject, const QString &fileName); // nothing loaded, never saved
     QString GetNewUnitName() const; // the first free n of "Unit<n>": no page, project entry or file has it
 
-    void AttachEditor(TEditor *editor);   // to menus, status bar and highlighter; gives it the focus
-    void RegisterEditor(TEditor *editor); // after its file name is set: debugger, completion, bookmarks
-    bool CloseEditor(int page);           // without a question; false when there is no such page
-    bool CloseEditor(TEditor *editor);
-    void ShowCaption(TEditor *editor); // the bare name in the project folder, else the full path
+    // After a page got its file name, or its project: caption, highlighter, debugger, completion, bookmarks.
+    void RegisterEditor(TEditor *editor);
+    bool CloseEditor(int page) { return CloseEditor(GetEditor(page)); }
+    bool CloseEditor(TEditor *editor);                 // without a question; false when there is no such page
+    bool IsListedInProject(const QString &path) const; // of a full path
     void SetEditorInProject(const QString &file, bool inProject);
     void ReloadProjectFileEditor(); // the page that shows the project file itself, if there is one
     bool IsAnyPageModified() const;
+    bool CheckEditorsInProjectModified() const; // any page of a project file
+
+    // Pages lose their breakpoints when the debugger is bound to a new build.
+    bool SaveBreakpointsBeforeBuild();
+    bool RestoreBreakpointsAfterBuild();
 
     // ---- saving: SavePages.cpp. False: the page is as it was, still modified, and must stay open.
     [[nodiscard]] bool SaveFileA(TEditor *editor);             // asks for a name when the page has none
@@ -44,7 +55,7 @@ public:
     int AskSaveBeforeClose();                  // mrYes: save, mrNo: drop the changes, else: do not close
     int AskOverwriteFile(const QString &path); // mrYes also when there is no such file
 
-    // ---- messages in the user's language, by their entries of GetLangMessage
+    // ---- messages in the user's language, by their entries of GetLangMessage: Messages.cpp
     void ShowMessageWindow(int caption, int message);
     void ShowMessageWindow(const QString &message);
     void ShowFileNotFoundMessage();
@@ -84,7 +95,29 @@ public:
     void ListBox_OutputDblClick();
 
 private:
+    void BindTabs();
+    void ShowWindowMenu(); // the open pages
+    void AttachEditor(TEditor *editor);
+    void SetEditorHighlighter(TEditor *editor);
     void UpdateCommandItems(); // caret place and Undo, Redo, Copy, Cut, Paste of the active page
+    bool CloseWithQuestion(TEditor *editor);
+
+    QString AskFileName(TEditor *editor);
+    bool WritePage(TEditor *editor, const QString &path);
+    bool SaveUnderNewName(TEditor *editor);
+    bool SavePaused(bool changesProgram, const std::function<bool()> &save);
+    void RememberPages();
+
+    void CreateProject(bool library);
+    void OpenProject(const QString &path);
+    bool ConvertOld(const QString &path);
+    void ShowChipNotices();
+
+    QsciPrinter &Printer(); // keeps the page setup
 
     TForm_MainWindow &m_Window;
+    std::unique_ptr<QsciPrinter> m_pPrinter;
+    std::vector<BreakPointWithSourceCodeFileName> m_Breakpoints; // during a build
+    QPointer<TEditor> m_pActiveEditor;                           // as it was before the build
+    int m_nActiveLine = 0;
 };

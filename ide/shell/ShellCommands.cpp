@@ -118,6 +118,8 @@ void TShellCommands::LoadIDESettingFile() {
     w.PopupMenu_EQUWatch_Hexadecimal->setChecked(m_Settings.m_bEQUWatchShowHex);
     w.PopupMenu_EQUWatch_Value->setChecked(m_Settings.m_bEQUWatchShowValue);
     m_DockLayout->RestorePanels(m_Settings);
+    w.BuildRecentFileMenu();
+    w.BuildRecentProjectMenu();
 }
 
 void TShellCommands::SaveIDESettingFile() {
@@ -153,14 +155,13 @@ QHeaderView *TShellCommands::ViewHeader(std::size_t view) const {
 }
 
 QList<QAction *> TShellCommands::CommandItems() const {
-    auto shown = [](const QAction *item) { return item->isVisible() && !item->isSeparator(); };
+    // Entries of the recent lists and open pages have no name.
+    auto shown = [](const QAction *item) { return item->isVisible() && !item->objectName().isEmpty(); };
     QList<QAction *> items;
     for (QAction *menu : m_Window.menuBar()->actions()) {
         if (!shown(menu)) continue;
         for (QAction *item : menu->menu()->actions()) {
-            if (!shown(item) || item == m_Window.MainMenu_FileRecentFile ||
-                item == m_Window.MainMenu_FileRecentProject)
-                continue;
+            if (!shown(item)) continue;
             if (!item->menu())
                 items << item;
             else
@@ -203,6 +204,7 @@ void TShellCommands::ApplyUiSettings() {
 void TShellCommands::FormShow() {
     ApplyUiSettings();
     if (m_bFirstTime) FirstShow();
+    m_Window.UpdateMenuState();
     m_Window.Timer_WebCheck->SetEnabled(false);
 }
 

@@ -44,12 +44,16 @@ QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
         break;
     case TFileQuestion::SaveFile:
         dialog.setAcceptMode(QFileDialog::AcceptSave);
+        dialog.setOption(QFileDialog::DontConfirmOverwrite); // the commands ask
         QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog,
                          [&](const QString &filter) { dialog.setDefaultSuffix(Suffix(filter)); });
         break;
     }
-    if (!question.Filters.isEmpty()) dialog.setNameFilters(question.Filters.split(";;"));
-    dialog.setDefaultSuffix(Suffix(question.Filters.section(";;", 0, 0)));
+    if (!question.Filters.isEmpty()) {
+        dialog.setNameFilters(question.Filters.split(";;"));
+        dialog.selectNameFilter(dialog.nameFilters().value(question.Filter));
+        dialog.setDefaultSuffix(Suffix(dialog.selectedNameFilter()));
+    }
     if (!question.Name.isEmpty()) dialog.selectFile(question.Name);
     return dialog.exec() ? dialog.selectedFiles() : QStringList();
 }

@@ -1,0 +1,160 @@
+#include "ide/chip/Multilanguage.h"
+#include "ide/editor/Editor.h"
+#include "ide/shell/MainWindow.h"
+#include "platform/Paths.h"
+#include "platform/controls/SynCppSyn.h"
+#include "platform/controls/SynGeneralSyn.h"
+
+#include <QFileInfo>
+
+TEditor *TFileCommands::GetEditor(int page) const {
+    QTabWidget &pages = *m_Window.PageControl_Edit;
+    return static_cast<TEditor *>(page < 0 ? pages.currentWidget() : pages.widget(page));
+}
+
+QList<TEditor *> TFileCommands::Editors() const {
+    QList<TEditor *> editors;
+    for (int i = 0; i < m_Window.PageControl_Edit->count(); ++i)
+        editors << GetEditor(i);
+    return editors;
+}
+
+TEditor *TFileCommands::FindEditor(const QString &file) const {
+    for (TEditor *editor : Editors())
+        if (SameFile(editor->GetFileName(), file)) return editor;
+    return nullptr;
+}
+
+bool TFileCommands::IsListedInProject(const QString &path) const {
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    return project && (project->IsFileInProject(path) || project->IsOtherFileInProject(path));
+}
+
+TEditor *TFileCommands::OpenFileInPage(const QString &name) {
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    QString path = project ? project->FullPath(name) : name;
+    if (TEditor *editor = FindEditor(path)) {
+        m_Window.PageControl_Edit->setCurrentWidget(editor);
+        editor->setFocus();
+        return editor;
+    }
+    path = FindFile(path);
+    if (!QFileInfo(path).isFile()) {
+        ShowFileNotFoundMessage();
+        return nullptr;
+    }
+    TEditor *editor = TEditor::Create(m_Window.PageControl_Edit, IsListedInProject(path), path, path, true,
+                                      g_asEditorFontName, g_iEditorFontSize, g_iEditorTabStop);
+    if (!editor) {
+        ShowMessageWindow(txNotice, txCannotOpenFile);
+        return nullptr;
+    }
+    AttachEditor(editor);
+    return editor;
+}
+
+bool TFileCommands::OpenFileAtLine(const QString &file, int line) {
+    TEditor *editor = OpenFileInPage(file);
+    if (editor && line != -1) editor->GotoLine(line);
+    return editor;
+}
+
+TEditor *TFileCommands::NewPage(bool inProject, const QString &fileName) {
+    TEditor *editor = TEditor::Create(m_Window.PageControl_Edit, inProject, FileNameOf(fileName), fileName,
+                                      false, g_asEditorFontName, g_iEditorFontSize, g_iEditorTabStop);
+    AttachEditor(editor);
+    return editor;
+}
+
+QString TFileCommands::GetNewUnitName() const {
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    auto isTaken = [&](const QString &name) {
+        for (TEditor *editor : Editors())
+            if (FileNameOf(editor->GetFileName()).compare(name, Qt::CaseInsensitive) == 0) return true;
+        if (!project) return false;
+        QString path = project->FullPath(name);
+        return IsListedInProject(path) || !FindFile(path).isEmpty();
+    };
+    int number = 1;
+    while (isTaken("Unit" + QString::number(number)))
+        ++number;
+    return QString::number(number);
+}
+
+void TFileCommands::AttachEditor(TEditor *editor) {
+    QObject::connect(editor, &TEditor::StatusChanged, &m_Window, [this, editor] {
+        if (editor == GetEditor()) UpdateCommandItems();
+    });
+    editor->setContextMenuPolicy(Qt::CustomContextMenu);
+    QObject::connect(editor, &TEditor::customContextMenuRequested, &m_Window, [this, editor](QPoint place) {
+        m_Window.PopupMenu_MainMenu_Edit->popup(editor->mapToGlobal(place));
+    });
+    RegisterEditor(editor);
+    editor->setFocus();
+    UpdateMenuState();
+}
+
+void TFileCommands::SetEditorHighlighter(TEditor *editor) {
+    QString extension = ExtensionOf(editor->GetFileName()).toUpper();
+    if (extension == ".ASM" || extension == ".INC")
+        editor->SetHighlighter(m_Window.SynGeneralSyn_mainWindow);
+    else if (extension == ".C" || extension == ".H")
+        editor->SetHighlighter(m_Window.SynCppSyn_mainWindow);
+}
+
+void TFileCommands::RegisterEditor(TEditor *editor) {
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    editor->SetCaption(project ? project->EntryOf(editor->GetFileName()) : editor->GetFileName());
+    SetEditorHighlighter(editor);
+    m_Window.AttachCodeCompletion();
+    m_Window.RefreshBookmarkMarks();
+}
+
+bool TFileCommands::CloseEditor(TEditor *editor) {
+    if (!editor) return false;
+    m_Window.PageControl_Edit->removeTab(m_Window.PageControl_Edit->indexOf(editor));
+    editor->deleteLater(); // the command may come from the editor's own event
+    UpdateMenuState();
+    return true;
+}
+
+void TFileCommands::SetEditorInProject(const QString &file, bool inProject) {
+    if (TEditor *editor = FindEditor(file)) editor->SetInProject(inProject);
+}
+
+void TFileCommands::ReloadProjectFileEditor() {
+    if (!m_Window.m_pProjectManager) return;
+    QString path = m_Window.m_pProjectManager->ProjectFile();
+    if (TEditor *editor = FindEditor(path)) (void)editor->LoadFromFile(path);
+}
+
+bool TFileCommands::IsAnyPageModified() const {
+    for (const TEditor *editor : Editors())
+        if (editor->IsModified()) return true;
+    return false;
+}
+
+bool TFileCommands::CheckEditorsInProjectModified() const {
+    for (const TEditor *editor : Editors())
+        if (editor->GetInProject() && editor->IsModified()) return true;
+    return false;
+}
+
+bool TFileCommands::SaveBreakpointsBeforeBuild() {
+    m_pActiveEditor = GetEditor();
+    if (!m_Window.m_pBreakpoints || !m_pActiveEditor) return false;
+    m_Breakpoints = m_Window.m_pBreakpoints->GetAllBreakpoints();
+    m_nActiveLine = m_pActiveEditor->CaretY();
+    return true;
+}
+
+bool TFileCommands::RestoreBreakpointsAfterBuild() {
+    if (!m_Window.m_pBreakpoints) return false;
+    for (const auto &[file, line] : m_Breakpoints)
+        if (TEditor *editor = FindEditor(file))
+            m_Window.m_pBreakpoints->ToggleBreakpointAtLine(*editor, line);
+    if (!m_pActiveEditor) return true;
+    m_Window.PageControl_Edit->setCurrentWidget(m_pActiveEditor);
+    m_pActiveEditor->GotoLine(m_nActiveLine);
+    return true;
+}

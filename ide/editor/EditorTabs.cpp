@@ -1,0 +1,45 @@
+#include "ide/editor/Editor.h"
+#include "ide/shell/MainWindow.h"
+
+#include <QGuiApplication>
+#include <QTabBar>
+
+void TFileCommands::BindTabs() {
+    QTabWidget &pages = *m_Window.PageControl_Edit;
+    QTabBar &tabs = *pages.tabBar();
+    pages.setTabsClosable(true);
+    m_Window.Bind(&pages, &QTabWidget::currentChanged, &TForm_MainWindow::PageControl_EditChange);
+    QObject::connect(&pages, &QTabWidget::tabCloseRequested, &m_Window, [this](int page) {
+        Guarded("TForm_MainWindow::PageControl_EditClose", [&] { CloseWithQuestion(GetEditor(page)); });
+    });
+    // Comes for every mouse button: the popup menu and the middle button mean the tab under the mouse.
+    QObject::connect(&tabs, &QTabBar::tabBarClicked, &m_Window, [&](int page) {
+        if (page < 0) return;
+        pages.setCurrentIndex(page);
+        if (QGuiApplication::mouseButtons() == Qt::MiddleButton) emit pages.tabCloseRequested(page);
+    });
+    QObject::connect(&tabs, &QWidget::customContextMenuRequested, &m_Window, [&](QPoint place) {
+        if (tabs.tabAt(place) >= 0) m_Window.PopupMenu_PageControl_Edit->popup(tabs.mapToGlobal(place));
+    });
+    QObject::connect(m_Window.MainMenu_Window->menu(), &QMenu::aboutToShow, &m_Window,
+                     [this] { ShowWindowMenu(); });
+}
+
+void TFileCommands::PageControl_EditChange() {
+    if (TEditor *editor = GetEditor()) editor->setFocus();
+    UpdateCommandItems();
+}
+
+void TFileCommands::ShowWindowMenu() {
+    QMenu &menu = *m_Window.MainMenu_Window->menu();
+    menu.clear();
+    int number = 0;
+    for (TEditor *editor : Editors()) {
+        QString text = m_Window.PageControl_Edit->tabText(number++);
+        QAction *item = menu.addAction(number < 10 ? QString("&%1 %2").arg(number).arg(text) : text);
+        item->setCheckable(true);
+        item->setChecked(editor == GetEditor());
+        QObject::connect(item, &QAction::triggered, editor,
+                         [this, editor] { m_Window.PageControl_Edit->setCurrentWidget(editor); });
+    }
+}

@@ -1,0 +1,18 @@
+#include "ide/editor/OutputPlace.h"
+
+#include "platform/Paths.h"
+
+#include <QRegularExpression>
+
+std::optional<TOutputPlace> PlaceOfOutputLine(const QString &line) {
+    static const QString report = "Detail memory occupied information please check file:";
+    if (line.contains(report)) return TOutputPlace{WithSlashes(line.mid(line.indexOf(':') + 1).trimmed()), 0};
+
+    // The path begins at the last drive, else at the first "/" that begins a word.
+    static const QRegularExpression withColon("^(.*?)\\((\\d+)\\):"), plain("^(.*?)\\((\\d+)\\)"),
+        path("(?:.*([A-Za-z]:\\\\.*)|^(\\\\\\\\.*)|(?:^|.*?\\s)(/.*))$");
+    auto place = (line.contains("):") ? withColon : plain).match(line.trimmed());
+    auto file = path.match(place.captured(1));
+    if (!file.hasMatch()) return {};
+    return TOutputPlace{WithSlashes(file.captured(file.lastCapturedIndex())), place.captured(2).toInt()};
+}

@@ -1,0 +1,89 @@
+#include "ide/chip/ChipProperty.h"
+#include "ide/chip/Multilanguage.h"
+#include "ide/project/ChipList.h"
+#include "ide/project/OldProject.h"
+#include "ide/shell/MainWindow.h"
+#include "platform/Dialogs.h"
+#include "platform/ProgramLink.h"
+
+#include <QDir>
+#include <QFileInfo>
+
+void TFileCommands::MainMenu_FileOpenProjectClick() {
+    QString path =
+        AskForFile({.Caption = GetLangFileMenu(g_iLanguage, 8), .Filters = "Project files (*.prj)"});
+    if (path.isEmpty()) return;
+    if (QFileInfo(path).isFile())
+        OpenProject(path);
+    else
+        ShowFileNotFoundMessage();
+}
+
+bool TFileCommands::ConvertOld(const QString &path) {
+    TChipList chips;
+    switch (ConvertOldProject(path, chips)) {
+    case TConversion::Done:
+        ShowMessageWindow("Lumra convert to Zentra project success, please set main file and config.");
+        return true;
+    case TConversion::Unsupported:
+        ShowMessageWindow("Unsupported project format.");
+        return false;
+    case TConversion::NotWritten:
+        ShowMessageWindow("Can not write " + QDir::toNativeSeparators(path));
+    }
+    return false;
+}
+
+void TFileCommands::OpenProject(const QString &path) {
+    bool old = IsOldFormatProjectFile(path);
+    if (old && !ConvertOld(path)) return;
+    m_Window.LibraryMode = false;
+    if (!m_Window.NewOrOpenProject(true, path, {}, {}, {})) return;
+    m_Window.activateWindow();
+    ShowChipNotices();
+    if (old) m_Window.MainMenu_ProjectProjectSettings->trigger(); // the main file is still to be chosen
+}
+
+// What changed for some chips since their first projects were made.
+void TFileCommands::ShowChipNotices() {
+    static const struct {
+        const char *Chip;
+        int Notice;
+    } notices[] = {{"Corvo77", 1}, {"Corvo78", 1}, {"Corvo86", 1},
+                   {"Corvo87", 1}, {"Corvo75", 2}, {"Corvo76", 3}};
+    const TProjectManager &project = *m_Window.m_pProjectManager;
+    auto show = [](int notice) { ShowMessageBox({}, GetLangImportantMessage(g_iLanguage, notice)); };
+    for (const auto &[chip, notice] : notices)
+        if (project.m_ChipType == chip) show(notice);
+
+    QString mapped = m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType);
+    auto is = [&](const char *model) { return project.m_ChipType.contains(model) || mapped.contains(model); };
+    if (project.m_Compiler == "PICC" && (is("Brant17") || is("Brant18") || mapped.contains("Jolo02")))
+        show(4);
+}
+
+void TFileCommands::MainMenu_FileSaveProjectClick() {
+    if (m_Window.m_pProjectManager) (void)m_Window.SaveProject();
+}
+
+void TFileCommands::MainMenu_FileSaveProjectAsClick() {
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    if (!project) return;
+    QString path = AskForFile({.Caption = GetLangFileMenu(g_iLanguage, 12),
+                               .Folder = project->m_ProjectFolder,
+                               .Filters = "project file (*.prj)",
+                               .Kind = TFileQuestion::SaveFile});
+    if (path.isEmpty() || AskOverwriteFile(path) != mrYes) return;
+    const TChipProperty &chip = *m_Window.m_pChipProperty;
+    project->SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size);
+}
+
+void TFileCommands::MainMenu_FileCloseAllClick() {
+    if (GoRunning) m_Window.MainMenu_DebugPauseClick();
+    if (!m_Window.SaveAllPages()) return;
+    bool saved = !m_Window.m_pProjectManager || m_Window.SaveProject();
+    if (!saved && AskYesNo("The project could not be saved. Close it without saving?") != mrYes) return;
+    RememberPages();
+    m_Window.CloseProjectWithoutSave();
+    m_Window.SaveIDESettingFile();
+}

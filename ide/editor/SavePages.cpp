@@ -1,0 +1,112 @@
+#include "ide/chip/Multilanguage.h"
+#include "ide/editor/Editor.h"
+#include "ide/editor/YesNoWindow.h"
+#include "ide/shell/MainWindow.h"
+#include "platform/Dialogs.h"
+#include "platform/Paths.h"
+
+#include <QDir>
+
+static const QString AssemblerFilter =
+    "assembly files (*.asm);;include files for assembly (*.inc);;text files (*.txt)";
+static const QString SourceFilter = "source files (*.c);;header files(*.h);;" + AssemblerFilter;
+static const QString TextFilter = "text files (*.txt);;all files (*.*)";
+
+QString TFileCommands::AskFileName(TEditor *editor) {
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    TFileQuestion question{.Caption = GetLangFileMenu(g_iLanguage, 10), .Kind = TFileQuestion::SaveFile};
+    if (!project) {
+        question.Filters = TextFilter;
+    } else {
+        bool assembler = project->m_Compiler == "ASM";
+        question.Folder = project->m_ProjectFolder;
+        question.Filters = assembler && editor->GetInProject() ? AssemblerFilter : SourceFilter;
+        question.Filter = assembler && !editor->GetInProject() ? 2 : 0;
+    }
+    QString path = AskForFile(question);
+    return !path.isEmpty() && AskOverwriteFile(path) == mrYes ? path : QString();
+}
+
+bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
+    if (editor->SaveToFile(path)) return true;
+    ShowMessageWindow("Can not write " + QDir::toNativeSeparators(path));
+    return false;
+}
+
+// A page that was never saved gets its first name. In the project it takes the place of its old entry.
+bool TFileCommands::SaveUnderNewName(TEditor *editor) {
+    QString path = AskFileName(editor);
+    if (path.isEmpty()) return false;
+    TProjectManager *project = editor->GetInProject() ? m_Window.m_pProjectManager.get() : nullptr;
+    if (project && IsListedInProject(path)) {
+        ShowMessageWindow(txNotice, txFileInProject);
+        return false;
+    }
+    QString oldEntry = project ? project->EntryOf(editor->GetFileName()) : QString();
+    if (!WritePage(editor, path)) return false;
+    if (project) {
+        project->RemoveFile(oldEntry);
+        project->RemoveOtherFile(oldEntry);
+        project->AddFile(project->EntryOf(path));
+    }
+    return true;
+}
+
+bool TFileCommands::SaveFileA(TEditor *editor) {
+    bool modified = editor->IsModified();
+    if (!(editor->IsNeverSaved() ? SaveUnderNewName(editor) : WritePage(editor, editor->GetFileName())))
+        return false;
+    if (modified && !GoRunning) DebugState = dsOutOfDate;
+    if (editor->GetInProject()) m_Window.RefreshFunctionList();
+    RegisterEditor(editor);
+    RememberRecentFile(editor->GetFileName());
+    return true;
+}
+
+// A program that runs must not lose its sources: it is paused first, and can be built anew afterwards.
+bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> &save) {
+    bool pause = changesProgram && GoRunning;
+    if (pause) {
+        ShowMessageWindow("Code had been changed, must pause the debug process.");
+        m_Window.MainMenu_DebugPauseClick();
+    }
+    if (!save()) return false;
+    if (pause && AskYesNo(txMustRebuild) == mrYes) {
+        if (SoftwareEmulatorMode)
+            m_Window.MainMenu_BuildBuildClick();
+        else
+            m_Window.MainMenu_BuildBuildAndDownloadToICEClick();
+    }
+    return true;
+}
+
+bool TFileCommands::SaveEditorPage(TEditor *editor) {
+    return SavePaused(editor->GetInProject() && editor->IsModified(), [&] { return SaveFileA(editor); });
+}
+
+bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
+    if (editor->IsNeverSaved() && !editor->IsModified()) return true; // nothing was typed
+    if (!SaveFileA(editor)) return false;
+    editor->ClearUndo();
+    return true;
+}
+
+void TFileCommands::RememberPages() {
+    for (TEditor *editor : Editors())
+        if (!editor->IsNeverSaved()) RememberRecentFile(editor->GetFileName());
+}
+
+bool TFileCommands::SaveAndCloseAllEditors(bool save) {
+    if (save && !m_Window.SaveAllPages()) return false;
+    RememberPages();
+    for (TEditor *editor : Editors())
+        CloseEditor(editor);
+    m_Window.SaveIDESettingFile();
+    return true;
+}
+
+int TFileCommands::AskSaveBeforeClose() { return AskYesNo(txSaveBeforeClose); }
+
+int TFileCommands::AskOverwriteFile(const QString &path) {
+    return QFileInfo::exists(path) ? AskYesNo(txOverwriteFile) : mrYes;
+}

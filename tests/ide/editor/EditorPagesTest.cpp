@@ -1,0 +1,134 @@
+#include "tests/ide/IdeTest.h"
+
+#include "ide/chip/Multilanguage.h"
+#include "ide/editor/Editor.h"
+#include "platform/Files.h"
+
+#include <QTest>
+
+class EditorPages : public IdeTest {
+protected:
+    EditorPages() { Window->show(); }
+    QString Write(const QString &name, const QByteArray &content) {
+        EXPECT_TRUE(WriteFile(Work.filePath(name), content));
+        return Work.filePath(name);
+    }
+    TEditor &Typed(const QString &text) {
+        TEditor &editor = *Window->GetEditor();
+        QTest::keyClicks(&editor, text);
+        return editor;
+    }
+    QString Tab(int page) const { return Window->PageControl_Edit->tabText(page); }
+    int Pages() const { return Window->PageControl_Edit->count(); }
+
+    QTemporaryDir Work;
+};
+
+TEST_F(EditorPages, NewFileIsNamedWhenItIsSaved) {
+    Window->MainMenu_FileNewFile->trigger();
+    Window->MainMenu_FileNewFile->trigger();
+    Typed("hello");
+    EXPECT_EQ(Tab(0), "Unit1");
+    EXPECT_EQ(Tab(1), "*Unit2");
+
+    QString path = Work.filePath("notes.txt");
+    Dialogs.AnswerFiles({path});
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(path), "hello");
+    EXPECT_EQ(Tab(1), path);
+    Typed(" you");
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(path), "hello you");
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+// However saving fails, the page stays open with what was typed.
+TEST_F(EditorPages, NothingTypedIsLostWhenSavingFails) {
+    QString taken = Write("taken.txt", "old");
+    struct TCase {
+        const char *What;
+        std::function<void()> Script;
+    };
+    for (const TCase &c : {TCase{"cancelled", [&] { Dialogs.AnswerFiles({}); }},
+                           TCase{"file exists",
+                                 [&] {
+                                     Dialogs.AnswerFiles({taken});
+                                     Dialogs.Answer("Over Write", mrNo);
+                                 }},
+                           TCase{"no such folder", [&] {
+                                     Dialogs.AnswerFiles({Work.filePath("none/x.txt")});
+                                     Dialogs.Answer("Can not write", mrOk);
+                                 }}}) {
+        SCOPED_TRACE(c.What);
+        Window->MainMenu_FileNewFile->trigger();
+        TEditor &editor = Typed("precious");
+        Dialogs.Answer("Save Before You Close", mrYes);
+        c.Script();
+        Window->MainMenu_FileClose->trigger();
+        c.Script();
+        Window->PopupMenu_PageControl_Edit_CloseAll->trigger();
+        ASSERT_EQ(Pages(), 1);
+        EXPECT_TRUE(editor.IsModified());
+        EXPECT_EQ(editor.Text(), "precious");
+        EXPECT_EQ(ReadFile(taken), "old");
+        Window->CloseEditor(&editor);
+    }
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(EditorPages, CloseAsksWhatBecomesOfTheChanges) {
+    QString path = Write("main.c", "int a;");
+    for (auto [answer, pages, content] :
+         {std::tuple(mrCancel, 1, "int a;"), {mrNo, 0, "int a;"}, {mrYes, 0, "xint a;"}}) {
+        if (!Pages()) {
+            ASSERT_TRUE(Window->OpenFileInPage(path));
+            Typed("x");
+        } else if (!Window->GetEditor()->IsModified()) {
+            Typed("x");
+        }
+        Dialogs.Answer("Save Before You Close", answer);
+        Window->MainMenu_FileClose->trigger();
+        EXPECT_EQ(Pages(), pages);
+        EXPECT_EQ(ReadFile(path), content);
+    }
+}
+
+TEST_F(EditorPages, FilesComeBackByteForByte) {
+    const QByteArray chinese = "\xD6\xD0\xCE\xC4", traditional = "\xA4\xA4\xA4\xE5";
+    const struct {
+        unsigned Language;
+        QByteArray Content;
+    } cases[] = {{1, "; " + chinese + "\r\n\tNOP\r\n"},
+                 {2, "; " + traditional + "\n"},
+                 {0, "a\r\nb\nc\rd\r\n"},
+                 {0, "\xEF\xBB\xBF"
+                     "caf\xC3\xA9\n"},
+                 {0, "caf\xE9 \x81\n"}};
+    for (const auto &[language, content] : cases) {
+        SCOPED_TRACE(content.toPercentEncoding().toStdString());
+        g_iLanguage = language;
+        QString path = Write("text.asm", content);
+        ASSERT_TRUE(Window->OpenFileInPage(path));
+        TEditor &editor = *Window->GetEditor();
+        editor.SetCaretXY({100, editor.LineCount()});
+        Typed("x");
+        Window->MainMenu_FileSave->trigger();
+        EXPECT_EQ(ReadFile(path), content + "x");
+        Window->CloseEditor(&editor);
+    }
+    g_iLanguage = 0;
+}
+
+TEST_F(EditorPages, OneFileHasOnePage) {
+    QString path = Write("Main.c", "1\n2\n3\n");
+    EXPECT_TRUE(Window->OpenFileAtLine(path, 3));
+    Window->MainMenu_FileNewFile->trigger();
+    EXPECT_TRUE(Window->OpenFileAtLine(Work.filePath("main.C"), -1));
+    EXPECT_EQ(Pages(), 2);
+    EXPECT_EQ(Window->GetEditor()->CaretXY(), (TBufferCoord{1, 3}));
+    EXPECT_EQ(Window->StatusBar_Edit_Panels[0]->text(), "3 : 1");
+
+    Dialogs.Answer("File Not Found!", mrOk);
+    EXPECT_FALSE(Window->OpenFileInPage(Work.filePath("other.c")));
+    EXPECT_TRUE(Dialogs.Finished());
+}
