@@ -40,6 +40,35 @@ static const TLanguageText NewLibraryDialog[] = {
     {"Detail", "详细", "詳細"},
 };
 
+// What both say besides.
+static const TLanguageText ChipChoice[] = {
+    {"Description", "说明", "說明"},
+    {"Search...", "搜索...", "搜尋..."},
+    {"Gyra serial only support assembly language!", "Gyra 系列仅支持汇编语言！", "Gyra 系列僅支援組合語言！"},
+    {"Invalid character for folder name! ", "文件夹名称含有无效字符！", "資料夾名稱含有無效字元！"},
+};
+
+static const TLanguageText InterruptDialog[] = {
+    {"Interrupt Function", "中断函数", "中斷函式"},
+    {"Define Interrupt Function Name :", "中断函数名称 :", "中斷函式名稱 :"},
+    {"Save / Restore Data Function ", "保存 / 恢复数据的函数 ", "儲存 / 還原資料的函式 "},
+    {"OK", "确定", "確定"},
+    {"Cancel", "取消", "取消"},
+    {" Interrupt", " 中断", " 中斷"},  // behind the chip's name
+    {"No Auto Saving Function.", "无自动保存功能。", "無自動儲存功能。"},
+    {"Auto Saving Function : ", "自动保存 : ", "自動儲存 : "},
+    {"Vector Address : ", "向量地址 : ", "向量位址 : "},
+    {"Interrupt Priority : ", "中断优先级 : ", "中斷優先權 : "},
+    {"ISR_SaveData will store\n(1) Working register\n(2) Status register\n(3) op1~op4",  // 10
+     "ISR_SaveData 保存\n(1) 工作寄存器\n(2) 状态寄存器\n(3) op1~op4",
+     "ISR_SaveData 儲存\n(1) 工作暫存器\n(2) 狀態暫存器\n(3) op1~op4"},
+    {"ISR_SaveDate_5 will store\n(1) Working register\n(2) Status register\n(3) op1~op2",
+     "ISR_SaveData_5 保存\n(1) 工作寄存器\n(2) 状态寄存器\n(3) op1~op2",
+     "ISR_SaveData_5 儲存\n(1) 工作暫存器\n(2) 狀態暫存器\n(3) op1~op2"},
+    {"Error", "错误", "錯誤"},
+    {"Error !! No item had been selected.\n", "错误！没有选择任何项目。\n", "錯誤！沒有選取任何項目。\n"},
+};
+
 static const TLanguageText FindDialog[] = {
     {"Find Text", "查找文本", "尋找文字"},
     {"Find", "查找", "尋找"},
@@ -260,6 +289,10 @@ QString GetLangNewProjectDialog(quint32 language, int index) {
 }
 QString GetLangNewLibraryDialog(quint32 language, int index) {
     return TextOf(NewLibraryDialog, language, index);
+}
+QString GetLangChipChoice(quint32 language, int index) { return TextOf(ChipChoice, language, index); }
+QString GetLangInterruptDialog(quint32 language, int index) {
+    return TextOf(InterruptDialog, language, index);
 }
 QString GetLangFindDialog(quint32 language, int index) { return TextOf(FindDialog, language, index); }
 QString GetLangFindReplaceDialog(quint32 language, int index) {

@@ -47,6 +47,8 @@ QString GetLangImportantMessage(quint32 language, int index);
 // The dialogs: see DialogTexts.cpp. Entry 0 is the window's caption.
 QString GetLangNewProjectDialog(quint32 language, int index);
 QString GetLangNewLibraryDialog(quint32 language, int index);
+QString GetLangChipChoice(quint32 language, int index);
+QString GetLangInterruptDialog(quint32 language, int index);
 QString GetLangFindDialog(quint32 language, int index);
 QString GetLangFindReplaceDialog(quint32 language, int index);
 QString GetLangGotoDialog(quint32 language, int index);

@@ -8,13 +8,16 @@
 #include "ide/editor/GotoWindow.h"
 #include "ide/editor/YesNoWindow.h"
 #include "ide/project/Directories.h"
+#include "ide/project/NewProjectWindow.h"
 #include "ide/shell/AboutWindow.h"
 #include "ide/shell/ProjectSettingsWindowKelpB.h"
 #include "ide/shell/RemoveFromProject.h"
+#include "ide/tools/InterruptFun.h"
 
 std::vector<std::unique_ptr<QWidget>> CreateForms() {
     std::vector<std::unique_ptr<QWidget>> forms;
     auto create = [&]<class TForm>(TForm *&form) { forms.emplace_back(form = new TForm); };
+    create(Form_NewProjectWindow);
     create(Form_GotoWindow);
     create(Form_AboutWindow);
     create(Form_RemoveFromProject);
@@ -25,6 +28,7 @@ std::vector<std::unique_ptr<QWidget>> CreateForms() {
     create(Form_ProjectSettingsWindowKelpB);
     create(Form_Directories);
     create(Form_MessageWindow);
+    create(Frm_InterruptFun);
     create(FormSelectTargetDev);
     return forms;
 }

@@ -2,6 +2,7 @@
 
 #include "ide/chip/BinFile.h"
 #include "ide/chip/Multilanguage.h"
+#include "ide/project/NewProjectWindow.h"
 #include "ide/shell/AboutWindow.h"
 #include "ide/shell/Banner.h"
 #include "ide/shell/MainWindow.h"
@@ -191,6 +192,7 @@ void TShellCommands::ApplyUiSettings() {
     QApplication::setApplicationDisplayName(m_UiProcess.ApTitle);
 
     Form_AboutWindow->SetBrand(m_UiProcess);
+    Form_NewProjectWindow->SetBrand(m_UiProcess);
 
     if (!m_UiProcess.IsOwnBrand)
         for (QAction *item :

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "ide/project/ChipList.h"
+#include "ide/project/NewProject.h"
+#include "platform/controls/Form.h"
+
+class QCheckBox;
+class QComboBox;
+class QLabel;
+class QLineEdit;
+class QListWidget;
+class QPushButton;
+class QRadioButton;
+
+// The wizard for a new project or library. It makes nothing on disk: after mrOk, m_NewProject tells what to
+// make. The user has then been asked whether an existing project file may be replaced.
+class TForm_NewProjectWindow : public TForm {
+    Q_OBJECT
+public:
+    TForm_NewProjectWindow();
+    void SetBrand(const TUiProcess &ui);                           // before the first showing
+    void SetProjectMode(bool project) { m_ProjectMode = project; } // else a library
+
+    TNewProject m_NewProject;
+    TChipList m_ChipList;
+
+    QComboBox *ComboBox_ChipCategory;
+    QLineEdit *EditSearch;
+    QListWidget *ICList;
+    QLabel *Label1;
+    QListWidget *ICDescription;
+    QLabel *Label_NewProjectSelectProjectType;
+    QRadioButton *RadioButton_ASM, *RadioButton_C;
+    QLabel *Label_NewProjectName;
+    QLineEdit *Edit_NewProjectName;
+    QLabel *Label_NewProjectLocation;
+    QLineEdit *Edit_NewProjectLocation;
+    QPushButton *Button_NewProjectBrowseLocation;
+    QCheckBox *CheckBox_CreateProjectFolder;
+    QLabel *Label_NewProjectFolder;
+    QLineEdit *Edit_NewProjectFolderShow;
+    QCheckBox *Chk_MainFunction;
+    QLabel *Lab_FileName;
+    QLineEdit *Edit_FileName;
+    QPushButton *But_MainFile;
+    QCheckBox *Chk_InterruptFunction;
+    QPushButton *But_Detail, *Button_NewProjectOK, *Button_NewProjectCancel;
+
+protected:
+    void FormShow() override;
+    bool FormShortCut(const QKeyEvent &key) override;
+
+private:
+    void LayOut();
+    void Connect();
+    void ShowLanguage();
+    void ComboBox_ChipCategoryChange();
+    void EditSearchChange();
+    void ListChips(const QString &search);
+    void ICListClick();
+    void ProjectTypeChange();
+    void LocationEdited(const QString &text);
+    void ShowFolder();
+    void UpdateOptions(); // those of the main file and its interrupt functions
+    void Button_NewProjectBrowseLocationClick();
+    void But_MainFileClick();
+    void But_DetailClick();
+    void Button_NewProjectOKClick();
+    QString SelectedChip() const;
+    TNewProject Entered() const;
+    QWidget *ControlOf(int fault) const;
+
+    TUiProcess m_Ui;
+    bool m_ProjectMode = true;
+};
+extern TForm_NewProjectWindow *Form_NewProjectWindow;
