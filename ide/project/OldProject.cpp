@@ -50,6 +50,7 @@ TConversion ConvertOldProject(const QString &path, TChipList &chips) {
     project.m_ConfigValue = chip.Config->DefaultConfigValue;
     project.m_ChipSize = chip.RomSize;
     AddFiles(project, lines);
+    project.UsesOlderLcdEditor(); // it stores the answer
 
     const bool isWritten = WriteFile(WithExtension(path, "_lumra.prj"), content) && project.SaveToFile(path);
     return isWritten ? TConversion::Done : TConversion::NotWritten;

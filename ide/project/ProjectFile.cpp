@@ -213,7 +213,7 @@ bool CreateTemplateXml(const QString &folder) {
     return WriteFile(JoinPath(folder, "Template.xml"), EmptyProject());
 }
 
-bool TProjectManager::SaveToFile(const QString &path, int fPlane3Size, int fPlane4Size) const {
+QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size) const {
     TProjectManager stored = *this;
     if (stored.m_LCDVesion.isEmpty()) stored.m_LCDVesion = "v10";
     if (!fPlane3Size) stored.m_FPlane3.clear();
@@ -228,12 +228,15 @@ bool TProjectManager::SaveToFile(const QString &path, int fPlane3Size, int fPlan
     const auto elements = ElementsOf(stored);
     auto document = ReadXml(ReadFile(ProgramFolder() + "Template.xml").value_or(QByteArray()));
     if (!document || !Fill(*document, elements)) {
-        CreateTemplateXml(
-            ProgramFolder()); // for those who look at it; the program may lie where nobody writes
+        CreateTemplateXml(ProgramFolder()); // may fail: the program can lie where nobody writes
         document = ReadXml(EmptyProject());
         Fill(*document, elements);
     }
-    if (WriteFile(path, document->toByteArray(-1))) return true;
+    return document->toByteArray(-1);
+}
+
+bool TProjectManager::SaveToFile(const QString &path, int fPlane3Size, int fPlane4Size) const {
+    if (WriteFile(path, FileContent(fPlane3Size, fPlane4Size))) return true;
     ShowMessageBox({}, "catch in TProjectManager::SaveToFile");
     return false;
 }

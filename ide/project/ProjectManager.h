@@ -80,6 +80,7 @@ public:
     // The sizes of the chip's planes: the symbols of a plane that the chip lacks are left out. A failure
     // leaves the file as it was.
     bool SaveToFile(const QString &path, int fPlane3Size, int fPlane4Size) const;
+    QByteArray FileContent(int fPlane3Size, int fPlane4Size) const; // what SaveToFile writes
     bool SaveToFile(const QString &path) const; // a converted project: no outside C compiler, two planes
 
     // Keeps the tree, and draws into it now and after each change of the groups below.

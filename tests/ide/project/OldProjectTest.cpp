@@ -47,6 +47,7 @@ TEST_F(OldProject, BecomesAProjectOfToday) {
     EXPECT_EQ(project.m_IncludeFiles, QStringList("a.inc"));
     EXPECT_EQ(project.m_OpenedFile, QStringList("Main.asm"));
     EXPECT_EQ(project.m_MainFile, "Main.asm");
+    EXPECT_EQ(project.m_LCDVesion, "v20"); // without LCD files
     EXPECT_TRUE(m_Dialogs.Said.isEmpty());
 }
 
