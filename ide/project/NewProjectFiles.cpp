@@ -1,0 +1,131 @@
+#include "ide/project/NewProjectFiles.h"
+
+#include "ide/chip/ChipProperty.h"
+#include "ide/chip/Multilanguage.h"
+#include "ide/chip/UiProcess.h"
+#include "ide/picc/PiccSearch.h"
+#include "ide/project/NewProject.h"
+#include "ide/project/ProjectManager.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
+
+#include <QFileInfo>
+
+static QString IncludeFolder() { return ProgramFolder() + "Include/"; }
+
+static int CopyIntoProject(const QString &source, const TProjectManager &project) {
+    const auto content = ReadFile(FindFile(source));
+    if (!content) return txNoHeaderFile;
+    return WriteFile(project.FullPath(FileNameOf(source)), *content) ? txNone : txCannotOpenFile;
+}
+
+static QByteArray WithCrLf(QByteArray text) {
+    if (!text.endsWith('\n')) text += '\n';
+    return text.replace("\r\n", "\n").replace("\n", "\r\n");
+}
+
+// An existing file keeps its name; a new one gets small letters.
+static QString MainFileOf(const TProjectManager &project, const TNewProject &wanted) {
+    const QString path = project.FullPath(WithSlashes(wanted.MainFile)), existing = FindFile(path);
+    return existing.isEmpty() ? JoinPath(FolderOf(path), FileNameOf(path).toLower()) : existing;
+}
+
+// What the programmer of some chips must know or have in the program.
+static QByteArray ChipLines(const QString &chip, int romSize) {
+    if (chip.compare("Corvo21", Qt::CaseInsensitive) == 0)
+        return "\n.ORG 7FCH\n.DT 0000h   ; un-used\n.DT 0000h   ; un-used\n"
+               ".DT 053Eh   ; ADCQ[11:0] @VCC=3.6V\n.DT 03C6h   ; ADCQ[11:0] @VCC=5.0V\n";
+    if (!chip.contains("Brant") && !chip.startsWith("Jolo02")) return {};
+
+    const QByteArray head = "\n;========== Important Notification !! ==========\n",
+                     foot = ";========== ========================= ==========\n";
+    QByteArray lines = head + "; RP0 have to keep zero (RP0=0)\n; RP1 have to keep zero (RP1=0)\n" + foot;
+    const QStringList small{"Brant02", "Brant03", "Brant04", "Brant05"};
+    if (romSize > 0x800 && !small.contains(chip, Qt::CaseInsensitive))
+        lines += head + "; PCLATH.3 have to keep zero (0x0A.3=0)\n; PCLATH.4 have to keep zero (0x0A.4=0)\n" +
+                 foot + "\n";
+    return lines;
+}
+
+static int AddAssemblerFiles(TProjectManager &project, const TNewProject &wanted, const TChipProperty &chip,
+                             const QString &mappedChip) {
+    project.m_Compiler = "ASM";
+    const QString include =
+        (chip.DefIncFileName.isEmpty() ? "$_Velmor_" + wanted.Chip + "_$" : chip.DefIncFileName) + ".inc";
+    if (int fault = CopyIntoProject(IncludeFolder() + include, project)) return fault;
+    if (!wanted.InsertMainFile) return txNone;
+
+    const QString main = MainFileOf(project, wanted);
+    if (!QFileInfo::exists(main)) {
+        const auto frame = ReadFile(FindFile(IncludeFolder() + "main.asm"));
+        if (!frame) return txNoAsmFile;
+        QByteArray text = ".include \"" + include.toUtf8() + "\"\n" + WithCrLf(*frame);
+        if (!project.IsLibraryProject()) text += ChipLines(mappedChip, chip.RomSize);
+        if (!WriteFile(main, WithCrLf(text))) return txCannotOpenFile;
+    }
+    project.AddFile(project.EntryOf(main));
+    project.m_MainFile = FileNameOf(main);
+    project.AddFile(include);
+    return txNone;
+}
+
+// The outside compiler's programs keep the last word of the ROM for the download.
+static QString ReservedWord(int romSize) {
+    if (romSize <= 0) return "const unsigned int szTemp @0x7fe =0;";
+    return "const unsigned int szTemp @0x" + QString("%1").arg(romSize - 2, 4, 16, QChar('0')).toUpper() +
+           "=0;//Don't remove or remark this line.";
+}
+
+static QByteArray CProgram(const TProjectManager &project, const TNewProject &wanted, const QString &header,
+                           int romSize) {
+    const bool isLibrary = project.IsLibraryProject(), isPicc = project.m_Compiler == "PICC" && !isLibrary;
+    const QString line = "//--------------------------------------";
+    QStringList lines;
+    if (isPicc)
+        lines << "#include <htc.h>\n" << ReservedWord(romSize);
+    else
+        lines << "#include \"" + header + "\""
+              << "\n";
+    lines << InterruptPrototypes(wanted.Interrupts);
+    if (isPicc) lines << "\n";
+    lines << InterruptFunctions(wanted.Interrupts);
+    if (!isLibrary)
+        lines << line << "//main function"
+              << "void main(void)"
+              << "{"
+              << "}" << line;
+    return WithCrLf(lines.join('\n').toUtf8());
+}
+
+static int AddCFiles(TProjectManager &project, const TNewProject &wanted, const TChipProperty &chip,
+                     const TUiProcess &ui, TPiccSearch &compiler) {
+    project.m_Compiler = "C";
+    for (const char *family : {"Dorsa", "Brant", "Jolo02"})
+        if (ui.EffectiveChipName(wanted.Chip).startsWith(family)) project.m_Compiler = "PICC";
+
+    const QString header = ui.IsOwnBrand ? "Velmor_" + wanted.Chip + ".h" : wanted.Chip + "_H.h";
+    QString folder = IncludeFolder();
+    if (project.m_Compiler == "PICC") {
+        compiler.FindCompiler();
+        if (ui.IsOwnBrand && !project.IsLibraryProject()) {
+            compiler.FindIncludeFolders();
+            folder = compiler.m_PiccIncludeList.value(0, folder);
+        }
+    }
+    if (int fault = CopyIntoProject(JoinPath(folder, header), project)) return fault;
+    if (!wanted.InsertMainFile) return txNone;
+
+    const QString main = MainFileOf(project, wanted);
+    if (!QFileInfo::exists(main) && !WriteFile(main, CProgram(project, wanted, header, chip.RomSize)))
+        return txCannotOpenFile;
+    project.AddFile(project.EntryOf(main));
+    project.AddFile(header);
+    return txNone;
+}
+
+int AddNewProjectFiles(TProjectManager &project, const TNewProject &wanted, const TChipProperty &chip,
+                       const TUiProcess &ui, TPiccSearch &compiler) {
+    if (wanted.IsAssembler)
+        return AddAssemblerFiles(project, wanted, chip, ui.EffectiveChipName(wanted.Chip));
+    return AddCFiles(project, wanted, chip, ui, compiler);
+}

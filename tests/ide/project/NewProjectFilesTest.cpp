@@ -1,0 +1,139 @@
+#include "ide/project/NewProjectFiles.h"
+
+#include "ide/chip/ChipProperty.h"
+#include "ide/chip/Multilanguage.h"
+#include "ide/chip/UiProcess.h"
+#include "ide/picc/PiccSearch.h"
+#include "ide/project/NewProject.h"
+#include "ide/project/ProjectManager.h"
+#include "tests/ide/project/ProgramFolder.h"
+
+#include <QDir>
+
+namespace {
+
+class NewProjectFiles : public ProgramFolderTest {
+protected:
+    int Add(const QString &chip, bool isAssembler, const QString &mainFile) {
+        m_Project = {};
+        if (m_IsLibrary) m_Project.SetLibraryProject();
+        m_Project.m_ProjectFolder = m_Folder.path();
+        m_Wanted.Chip = chip;
+        m_Wanted.IsAssembler = isAssembler;
+        m_Wanted.MainFile = mainFile;
+        EXPECT_TRUE(m_Chip.Load(TChipProperty::FilePath(chip)));
+        return AddNewProjectFiles(m_Project, m_Wanted, m_Chip, m_Ui, m_Compiler);
+    }
+
+    TProjectManager m_Project;
+    TNewProject m_Wanted;
+    TChipProperty m_Chip;
+    TUiProcess m_Ui;
+    TPiccSearch m_Compiler;
+    bool m_IsLibrary = false;
+};
+
+TEST_F(NewProjectFiles, AnAssemblerProjectGetsIncludeFileAndProgram) {
+    ASSERT_EQ(Add("Corvo01", true, "START.ASM"), txNone);
+    const QByteArray text = Content("start.asm");
+    EXPECT_TRUE(text.startsWith(".include \"Corvo01.inc\"\r\n;----")) << text.constData();
+    EXPECT_FALSE(text.contains("Notification"));
+    EXPECT_EQ(text.count('\n'), text.count("\r\n"));
+    EXPECT_EQ(Content("Corvo01.inc"), ReadFile(m_Home.filePath("Include/Corvo01.inc")));
+    EXPECT_EQ(m_Project.m_Compiler, "ASM");
+    EXPECT_EQ(m_Project.m_AsmFiles, QStringList("start.asm"));
+    EXPECT_EQ(m_Project.m_IncludeFiles, QStringList("Corvo01.inc"));
+    EXPECT_EQ(m_Project.m_MainFile, "start.asm");
+
+    ASSERT_EQ(Add("Brant02", true, "brant.asm"), txNone);
+    EXPECT_TRUE(Content("brant.asm").contains("; RP1 have to keep zero (RP1=0)\r\n"));
+    EXPECT_FALSE(Content("brant.asm").contains("PCLATH"));
+
+    ASSERT_EQ(Add("Corvo07", true, "x.asm"), txNone); // its description names no include file
+    EXPECT_EQ(m_Project.m_IncludeFiles, QStringList("$_Velmor_Corvo07_$.inc"));
+}
+
+TEST_F(NewProjectFiles, ChipsOfOtherBrandsAreKnownByTheirOwnNames) {
+    const struct {
+        const char *Own, *Line;
+        int Count;
+    } cases[] = {{"corvo21", ".ORG 7FCH\r\n", 1},
+                 {"Brant09", "; PCLATH.4 have to keep zero (0x0A.4=0)\r\n", 1},
+                 {"Brant03", "have to keep zero", 2},
+                 {"Jolo02", "have to keep zero", 4}};
+    for (auto &[own, line, count] : cases) {
+        m_Ui.ChipMap["Corvo01"] = own;
+        QFile::remove(Path("main.asm"));
+        ASSERT_EQ(Add("Corvo01", true, "main.asm"), txNone);
+        EXPECT_EQ(Content("main.asm").count(line), count) << own;
+    }
+}
+
+TEST_F(NewProjectFiles, AnExistingProgramStaysAsItIs) {
+    Write("Main.asm", "mine");
+    ASSERT_EQ(Add("Corvo01", true, "main.asm"), txNone);
+    EXPECT_EQ(Content("Main.asm"), "mine");
+    EXPECT_EQ(m_Project.m_AsmFiles, QStringList("Main.asm"));
+
+    ASSERT_TRUE(QDir(Path("")).mkpath("Other"));
+    ASSERT_EQ(Add("Corvo01", true, Path("Other/New.asm")), txNone);
+    EXPECT_EQ(m_Project.m_AsmFiles, QStringList(Path("Other/new.asm")));
+
+    m_Wanted.InsertMainFile = false;
+    ASSERT_EQ(Add("Corvo01", true, "none.asm"), txNone);
+    EXPECT_TRUE(m_Project.m_AsmFiles.isEmpty() && m_Project.m_IncludeFiles.isEmpty());
+}
+
+TEST_F(NewProjectFiles, ACProjectGetsItsInterruptFunctions) {
+    m_Wanted.Interrupts = {{"TM0", "Timer 0", 4, 0, "Tick", true, 1}, {"INT", "Pin", 8, 0, "Pin", false, 0}};
+    ASSERT_EQ(Add("Corvo01", false, "main.c"), txNone);
+    EXPECT_EQ(
+        Content("main.c").replace("\r\n", "\n"),
+        "#include \"Velmor_Corvo01.h\"\n\n\n"
+        "// Function prototype of asm codes\nvoid ISR_SaveData_5(void);\nvoid ISR_RestoreData_5(void);\n"
+        "//--------------------------------------\n// Timer 0 //\nvoid interrupt Tick(void)@0x04\n{\n"
+        "\t ISR_SaveData_5();     // Save operation data\n\t // [TODO] write interrupt function here\n\n"
+        "\t ISR_RestoreData_5();  // restore operation data\n}\n"
+        "//--------------------------------------\n//main function\nvoid main(void)\n{\n}\n"
+        "//--------------------------------------\n");
+    EXPECT_EQ(m_Project.m_CFiles, QStringList("main.c"));
+    EXPECT_EQ(m_Project.m_HeaderFiles, QStringList("Velmor_Corvo01.h"));
+    EXPECT_EQ(m_Project.m_Compiler + m_Project.m_MainFile, "CNULL");
+}
+
+TEST_F(NewProjectFiles, BankedChipsTakeTheOutsideCompiler) {
+    ASSERT_EQ(Add("Brant02", false, "main.c"), txNone);
+    EXPECT_EQ(m_Project.m_Compiler, "PICC");
+    EXPECT_TRUE(
+        Content("main.c").startsWith("#include <htc.h>\r\n\r\nconst unsigned int szTemp @0x0FFE=0;//Don't"));
+
+    // The header comes from the compiler when that is installed.
+    ASSERT_TRUE(QDir(m_Home.path()).mkpath("picc/include"));
+    m_Compiler.m_PiccIncludeList << m_Home.filePath("picc/include");
+    EXPECT_EQ(Add("Brant02", false, "main.c"), txNoHeaderFile);
+    ASSERT_TRUE(WriteFile(m_Home.filePath("picc/include/Velmor_Brant02.h"), "theirs"));
+    EXPECT_EQ(Add("Brant02", false, "main.c"), txNone);
+    EXPECT_EQ(Content("Velmor_Brant02.h"), "theirs");
+}
+
+TEST_F(NewProjectFiles, ALibraryHasNoProgramOfItsOwn) {
+    m_IsLibrary = true;
+    ASSERT_EQ(Add("Brant02", true, "a.asm"), txNone);
+    EXPECT_FALSE(Content("a.asm").contains("RP0"));
+    m_Compiler.m_PiccIncludeList << "/nowhere";
+    ASSERT_EQ(Add("Brant02", false, "a.c"), txNone);
+    EXPECT_EQ(Content("a.c"), "#include \"Velmor_Brant02.h\"\r\n\r\n");
+}
+
+TEST_F(NewProjectFiles, WhatIsMissingIsTold) {
+    QFile::remove(m_Home.filePath("Include"));
+    EXPECT_EQ(Add("Corvo01", true, "main.asm"), txNoHeaderFile);
+    ASSERT_TRUE(QDir(m_Home.path()).mkpath("Include"));
+    ASSERT_TRUE(WriteFile(m_Home.filePath("Include/Corvo01.inc"), ""));
+    EXPECT_EQ(Add("Corvo01", true, "main.asm"), txNoAsmFile);
+    ASSERT_TRUE(WriteFile(m_Home.filePath("Include/main.asm"), ""));
+    EXPECT_EQ(Add("Corvo01", true, "missing/main.asm"), txCannotOpenFile);
+    EXPECT_TRUE(m_Project.m_AsmFiles.isEmpty());
+}
+
+} // namespace
