@@ -1,0 +1,297 @@
+#include "ide/debugger/NextStops.h"
+
+#include "ide/chip/ChipFamily.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugFile.h"
+#include "ide/debugger/LSTObject.h"
+#include "ide/debugger/StopSearch.h"
+
+#include <algorithm>
+
+static bool IsJump(const QString &mnemonic) { return mnemonic == "GOTO" || mnemonic == "LGOTO"; }
+static bool IsCall(const QString &mnemonic) { return mnemonic == "CALL" || mnemonic == "LCALL"; }
+
+static bool IsSkip(const QString &mnemonic) {
+    return mnemonic.endsWith("SZ") || mnemonic.startsWith("BTF") || mnemonic.startsWith("BTX");
+}
+
+static int LeaveFunction(int &callDepth) {
+    if (callDepth > 0) --callDepth;
+    return 1;
+}
+
+void TNextStops::SetDebugTables(const TLSTObject *listing, const TSCDObject *correlation) {
+    m_pListing = listing;
+    m_pCorrelation = correlation;
+    m_SwitchEnd.reset();
+}
+
+void TNextStops::SetChipProperty(const TChipProperty *chip, const QString &mappedName) {
+    m_pChip = chip;
+    m_IsBankedChip = IsBankedChip(mappedName);
+}
+
+void TNextStops::AddStopAddress(uint32_t address, TStopList &stops) {
+    if (std::find(stops.begin(), stops.end(), address) == stops.end()) stops.push_back(address);
+}
+
+// ---- The tables
+
+TNextStops::TLine TNextStops::LineOf(int address) const {
+    TLine line;
+    line.Line = m_pCorrelation->GetLineRangeOfAddress(address, line.File, line.First, line.Last);
+    if (line.Line == -1) return line;
+    line.HasSource = m_Host.FileExists(line.File);
+    line.Records =
+        m_pCorrelation->GetRecordCountOfLine(line.File, line.Line, line.HighestFirst, line.HighestLast);
+    return line;
+}
+
+bool TNextStops::HasSource(int address) const {
+    const SCD *record = m_pCorrelation->FindAddress(address);
+    return record && m_Host.FileExists(record->strFullName);
+}
+
+QString TNextStops::Mnemonic(int address) const { return m_pListing->GetOPCodeName(address); }
+
+// Damaged tables name addresses far beyond the program.
+int TNextStops::EndOf(int last) const { return std::min<int64_t>(last, int64_t(m_pListing->GetCount()) - 1); }
+
+// ---- Jump targets
+
+// The page bit is looked for in the instruction before the jump, then in the chip's register.
+int TNextStops::ApplyRomPageSelect(int index, int target) const {
+    if (!m_pChip) return target;
+    const TRomPage page(*m_pChip->Config, m_IsBankedChip);
+    const QString mnemonic = Mnemonic(index);
+    if (m_IsBankedChip && (mnemonic == "LCALL" || mnemonic == "LGOTO"))
+        return target; // the operand holds the page
+
+    const auto isUpperPage = [&] {
+        const QString before = Mnemonic(index - 1);
+        const int address = m_pListing->GetSubCode(index - 1);
+        const bool isPageBit = page.Bit >= 0 && m_pListing->GetParameter(index - 1) == page.Bit;
+        const bool isPaged = m_IsBankedChip && address == page.Register; // also in the "X" form
+        if (isPageBit && ((before == "BCF" && address == 3) || (isPaged && before.startsWith("BC"))))
+            return false;
+        if (isPageBit && ((before == "BSF" && address == 3) || (isPaged && before.startsWith("BS"))))
+            return true;
+        if (!m_IsBankedChip) return index >= page.Size;
+        return (m_pChip->FPlane1->ValueImage[page.Register] & page.Mask()) != 0;
+    };
+    return isUpperPage() ? target + page.Size : target;
+}
+
+int TNextStops::TargetOf(int address) const {
+    const int target = m_pListing->GetSubCode(address);
+    return IsCProject() ? ApplyRomPageSelect(address, target) : target;
+}
+
+// Whether a jump inside a line of several instructions reaches another line.
+bool TNextStops::LeadsOn(const TLine &line, int target, const TLine &targetLine) const {
+    if (targetLine.Records > 1) return true;
+    const int repeats = m_pCorrelation->GetRepeatPCCountOfLine(targetLine.File, targetLine.Line);
+    const int previous = m_pCorrelation->GetPreviousLineOfLine(line.File, line.Line);
+    return (repeats > 0 && previous < line.Line) || (target > line.Last && targetLine.Line > line.Line);
+}
+
+// The first record that the table has for a later line of the file.
+std::optional<int> TNextStops::LineAfter(const TLine &line) const {
+    for (const SCD &record : m_pCorrelation->Records())
+        if (record.uiLine > line.Line && record.strFullName == line.File) return record.uiLine;
+    return {};
+}
+
+// Stops of a line of several instructions that no jump of it names.
+void TNextStops::AddStopsAround(const TLine &line, TStopList &stops) const {
+    if (line.Records > 1 && IsPiccProject()) {
+        AddStopAddress(line.HighestFirst, stops);
+        AddStopAddress(line.HighestLast + 1, stops);
+    }
+    if (IsSkip(Mnemonic(line.Last))) AddStopAddress(line.Last + 2, stops);
+}
+
+// ---- The dispatch of a C switch jumps to the next address, and every case is to be a stop.
+
+void TNextStops::EnterSwitch(const TLine &line, int headLine, int target) {
+    if (!IsCProject() || target != line.Last + 1) return;
+    const QStringList source = ReadLines(line.File).value_or(QStringList());
+    const QString head = source.value(headLine - 1);
+    if (!source.value(line.Line - 1).contains('{')) return;
+    if (!head.contains("switch(") && !head.contains("switch (")) return;
+    const TLine targetLine = LineOf(target);
+    m_SwitchEnd = m_pCorrelation->GetLastAddressOfLine(targetLine.File, targetLine.Line);
+}
+
+// ---- Step into
+
+int TNextStops::GetNextSourceCodeAddress(int address, TStopList &stops, int &callDepth) {
+    if (!m_pListing || !m_pCorrelation) return -1;
+    const TLine line = LineOf(address);
+    const bool isMakersC = m_Host.GetCompiler() == "C";
+    if (isMakersC && !QStringList{".C", ".H", ".INC"}.contains(ExtensionOf(line.File).toUpper())) {
+        stops.clear();
+        GetNextCSourceCodeAddressBySimulator(address, stops);
+        return 0;
+    }
+    if (m_SwitchEnd && *m_SwitchEnd < address) m_SwitchEnd.reset();
+    if (!line.HasSource) return 0;
+
+    const bool returns =
+        line.First == line.Last ? StepIntoInstruction(line, stops) : StepIntoLine(line, stops);
+    if (returns) return LeaveFunction(callDepth);
+    if (StepIntoNextLine(line, stops) || !isMakersC || !stops.empty()) return 0;
+    GetNextSourceCodeAddressBySimulator(address, stops);
+    return stops.size() == 1 && Mnemonic(stops[0]) == "RET" ? LeaveFunction(callDepth) : 0;
+}
+
+bool TNextStops::StepIntoInstruction(const TLine &line, TStopList &stops) {
+    const QString mnemonic = Mnemonic(line.Last);
+    if (mnemonic == "RET") return true;
+    if (!IsJump(mnemonic) && !IsCall(mnemonic)) return false;
+    if (line.Records > 1) {
+        AddStopAddress(line.Last + 1, stops);
+        return false;
+    }
+    const int target = TargetOf(line.Last);
+    EnterSwitch(line, line.Line - 1, target);
+    if (HasSource(target)) AddStopAddress(target, stops);
+    return false;
+}
+
+bool TNextStops::StepIntoLine(const TLine &line, TStopList &stops) {
+    const bool isInPieces = line.Records > 1;
+    AddStopsAround(line, stops);
+    for (int address = line.First; address <= EndOf(line.Last); ++address) {
+        const QString mnemonic = Mnemonic(address);
+        if (mnemonic == "RET") return true;
+        const bool isGoto = mnemonic == "GOTO" || (mnemonic == "LGOTO" && IsPiccProject());
+        if (!isGoto && !IsCall(mnemonic)) continue;
+        const int target = TargetOf(address);
+        bool isStop;
+        if (!isInPieces)
+            isStop = isGoto ? IsStopOfGoto(line, target) : HasSource(target);
+        else if (IsCProject())
+            isStop = isGoto && !IsPiccProject() && target != address + 1 &&
+                     (target < line.First || target > line.Last);
+        else
+            isStop = isGoto;
+        if (isStop) AddStopAddress(target, stops);
+    }
+    return false;
+}
+
+bool TNextStops::IsStopOfGoto(const TLine &line, int target) {
+    EnterSwitch(line, line.Line, target);
+    return !IsCProject() || m_SwitchEnd || target < line.First || LeadsOn(line, target, LineOf(target));
+}
+
+bool TNextStops::StepIntoNextLine(const TLine &line, TStopList &stops) const {
+    const auto next = LineAfter(line);
+    if (!next) return false;
+    int first = m_pCorrelation->GetFirstAddressOfLine(line.File, *next);
+    int last = m_pCorrelation->GetLastAddressOfLine(line.File, *next);
+    AddStopAddress(first, stops);
+    AddStopAddress(line.Last + 1, stops);
+    if (IsPiccProject()) first = last = line.Last + 1;
+    for (int address = first; address <= EndOf(last); ++address) {
+        if (!IsJump(Mnemonic(address)) && !IsCall(Mnemonic(address))) continue;
+        const int target = TargetOf(address);
+        if (HasSource(target)) AddStopAddress(target, stops);
+    }
+    return true;
+}
+
+// ---- Step over
+
+int TNextStops::GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops, int &callDepth,
+                                                    bool notice) {
+    if (!m_pListing || !m_pCorrelation) return -1;
+    const TLine line = LineOf(address);
+    if (!line.HasSource) return 0;
+    if (line.First != line.Last)
+        StepOverLine(line, stops);
+    else if (StepOverInstruction(line, stops))
+        return LeaveFunction(callDepth);
+    if (StepOverToNextLine(line, stops) || !stops.empty()) return 0;
+    if (notice) m_Host.Tell("Step Over not support jump to others file, execute next PC now.");
+    AddStopAddress(line.Last + 1, stops);
+    return 0;
+}
+
+bool TNextStops::StepOverInstruction(const TLine &line, TStopList &stops) const {
+    const QString mnemonic = Mnemonic(line.Last);
+    if (mnemonic == "RET" || mnemonic == "RETLW") return true;
+    if (IsJump(mnemonic))
+        AddStopAddress(line.Records > 1 ? line.Last + 1
+                                        : ApplyRomPageSelect(line.Last, m_pListing->GetSubCode(line.Last)),
+                       stops);
+    return false;
+}
+
+void TNextStops::StepOverLine(const TLine &line, TStopList &stops) const {
+    const bool isInPieces = line.Records > 1;
+    AddStopsAround(line, stops);
+    for (int address = line.First; address <= EndOf(line.Last); ++address) {
+        if (!IsJump(Mnemonic(address))) continue;
+        const int target = ApplyRomPageSelect(address, m_pListing->GetSubCode(address));
+        const TLine targetLine = LineOf(target);
+        if (isInPieces || LeadsOn(line, target, targetLine))
+            AddStopAddress(target, stops);
+        else if (IsPiccProject())
+            AddStopAddress(targetLine.Line != line.Line ? target : targetLine.HighestLast + 1, stops);
+    }
+}
+
+bool TNextStops::StepOverToNextLine(const TLine &line, TStopList &stops) const {
+    const auto next = LineAfter(line);
+    if (!next) return false;
+    const int first = m_pCorrelation->GetFirstAddressOfLine(line.File, *next);
+    const int last = m_pCorrelation->GetLastAddressOfLine(line.File, *next);
+    AddStopAddress(first, stops);
+    AddStopAddress(line.Last + 1, stops);
+    for (int address = first; address <= EndOf(last); ++address)
+        if (IsJump(Mnemonic(address)))
+            AddStopAddress(ApplyRomPageSelect(address, m_pListing->GetSubCode(address)), stops);
+    return true;
+}
+
+// ---- The rest
+
+int TNextStops::GetNextSourceCodeAddressBySimulator(int address, TStopList &stops) {
+    if (!m_pListing || !m_pCorrelation) return -1;
+    m_Search.SetLSTObject(*m_pListing);
+    m_Search.SetSCDObject(*m_pCorrelation);
+    const TLine line = LineOf(address);
+    const int next = line.Line == -1 ? m_Search.GetNextSourceCodeAddressWithoutLine()
+                                     : m_Search.GetNextSourceCodeAddress(line.File, line.Last);
+    if (next != -1) AddStopAddress(next, stops);
+    return 0;
+}
+
+int TNextStops::GetNextCSourceCodeAddressBySimulator(int address, TStopList &stops) {
+    if (!m_pListing || !m_pCorrelation || !m_pCorrelation->FindAddress(address)) return -1;
+    m_Search.SetLSTObject(*m_pListing);
+    m_Search.SetSCDObject(*m_pCorrelation);
+    const int next = m_Search.GetNextCSourceCodeAddress();
+    if (next != -1) AddStopAddress(next, stops);
+    return 0;
+}
+
+int TNextStops::GetRunToCursorAddress(const QString &fileName, int line, TStopList &stops,
+                                      const TLSTObject *asmListing) const {
+    if (!m_pCorrelation) return -1;
+    const int address = asmListing ? asmListing->GetCodeAddressOfTextLine(line - 1)
+                                   : m_pCorrelation->GetFirstAddressOfLine(fileName, line);
+    if (address < 0) return -1;
+    AddStopAddress(address, stops);
+    return 0;
+}
+
+bool TNextStops::IsStepOutOfSource(int address) const {
+    if (!m_pListing || !m_pCorrelation) return false;
+    const TLine line = LineOf(address);
+    if (line.Line == -1) return true;
+    if (line.First != line.Last || line.Records > 1 || !IsCall(Mnemonic(address))) return false;
+    return !HasSource(ApplyRomPageSelect(address, m_pListing->GetSubCode(address)));
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "ide/debugger/DebugHost.h"
+#include "ide/debugger/SCDObject.h"
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+class TChipProperty;
+class TLSTObject;
+class TStopSearch;
+
+using TStopList = std::vector<uint32_t>; // program addresses, none twice
+
+// Stepping by source lines works with breakpoints: these are the addresses at which the program may next
+// reach another line. The stepping operations give 1 when the step returns from the function, so that the
+// stop is the return address, else 0; -1 without the debug tables.
+//
+// callDepth counts the functions that were stepped into; leaving one takes 1 off while it is above 0.
+class TNextStops {
+public:
+    TNextStops(TDebugHost &host, TStopSearch &search) : m_Host(host), m_Search(search) {}
+
+    // The caller keeps them alive, and passes null before they go.
+    void SetDebugTables(const TLSTObject *listing, const TSCDObject *correlation);
+    void SetChipProperty(const TChipProperty *chip, const QString &mappedName);
+
+    int GetNextSourceCodeAddress(int address, TStopList &stops, int &callDepth); // steps into calls
+    // Steps over calls. With notice, the user is told when the program leaves the file.
+    int GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops, int &callDepth, bool notice);
+
+    // By executing ahead; one stop at most. -1 without the debug tables.
+    int GetNextSourceCodeAddressBySimulator(int address, TStopList &stops);
+    int GetNextCSourceCodeAddressBySimulator(int address, TStopList &stops); // the next line of a ".C" file
+
+    // The stop for a line, -1 when it has no code. With an assembler listing the line is one of that listing.
+    int GetRunToCursorAddress(const QString &fileName, int line, TStopList &stops,
+                              const TLSTObject *asmListing = nullptr) const;
+    // Whether the next instruction leads out of the lines that have a source: a call of such a function, or
+    // code without a line.
+    bool IsStepOutOfSource(int address) const;
+
+    static void AddStopAddress(uint32_t address, TStopList &stops);
+    int ApplyRomPageSelect(int index, int target) const; // where the jump or call at index leads
+
+private:
+    // The source line that an address belongs to.
+    struct TLine {
+        QString File;
+        int Line = -1, First = 0, Last = 0;    // addresses
+        int Records = 0;                       // of this line in the correlation table
+        int HighestFirst = 0, HighestLast = 0; // the one of them that ends highest
+        bool HasSource = false;
+    };
+    TLine LineOf(int address) const;
+    bool HasSource(int address) const;
+    int EndOf(int last) const;
+
+    QString Mnemonic(int address) const;
+    int TargetOf(int address) const;
+    bool IsCProject() const { return m_Host.GetCompiler() != "ASM"; }
+    bool IsPiccProject() const { return m_Host.GetCompiler() == "PICC"; }
+
+    // Stops of the present line; true when it returns from the function.
+    bool StepIntoInstruction(const TLine &line, TStopList &stops);
+    bool StepIntoLine(const TLine &line, TStopList &stops);
+    bool StepOverInstruction(const TLine &line, TStopList &stops) const;
+    void StepOverLine(const TLine &line, TStopList &stops) const;
+    // Stops of the line that follows in the file; false when there is none.
+    bool StepIntoNextLine(const TLine &line, TStopList &stops) const;
+    bool StepOverToNextLine(const TLine &line, TStopList &stops) const;
+
+    void AddStopsAround(const TLine &line, TStopList &stops) const;
+    bool IsStopOfGoto(const TLine &line, int target);
+    bool LeadsOn(const TLine &line, int target, const TLine &targetLine) const;
+    std::optional<int> LineAfter(const TLine &line) const;
+    void EnterSwitch(const TLine &line, int headLine, int target);
+
+    TDebugHost &m_Host;
+    TStopSearch &m_Search;
+    const TLSTObject *m_pListing = nullptr;
+    const TSCDObject *m_pCorrelation = nullptr;
+    const TChipProperty *m_pChip = nullptr;
+    bool m_IsBankedChip = false;
+    std::optional<int> m_SwitchEnd; // while the program is in a C switch: the last address of its dispatch
+};

@@ -1,0 +1,149 @@
+#pragma once
+
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugFile.h"
+#include "ide/debugger/DebugHost.h"
+#include "ide/debugger/LSTObject.h"
+#include "ide/debugger/NextStops.h"
+#include "ide/emulator/EmulateManager.h"
+#include "tests/Printers.h"
+#include "tests/SampleProgram.h"
+
+#include <QCoreApplication>
+#include <QFileInfo>
+#include <QRegularExpression>
+
+#include <map>
+
+// A user who debugs a sample program on the simulator. Each command gives the source line, without its
+// comment, at which the program stands afterwards.
+class TDebugSession : public TDebugHost {
+public:
+    TDebugSession(const std::string &project, const std::string &chip) : m_Program(project, chip) {
+        qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
+        EXPECT_TRUE(Chip.Load(PROGRAM_FOLDER "/ChipList/" + QString::fromStdString(chip) + ".ic"));
+        m_ChipName = QString::fromStdString(chip);
+        Simulator.SetChipProperty(Chip, m_ChipName);
+        Listing.LoadFromFile(QString::fromStdString(m_Program.DebugFile(".dlst")));
+        Correlation.LoadFromFile(QString::fromStdString(m_Program.DebugFile(".scd")));
+        Simulator.UpdateDebugObjects(Listing, Correlation);
+    }
+
+    // Makes it a C project. Each line of the source that has code is given as "line first last", all in
+    // hexadecimal.
+    void SetCSource(const QString &source, const QStringList &lines) {
+        const QString folder = QString::fromStdString(m_Program.Folder());
+        EXPECT_TRUE(WriteFile(folder + "/main.c", source.toUtf8()));
+        const QString table = "C FILE 1 {\n" + folder + "/main.c\n0 " + lines.join("\n0 ") + "\n}\n";
+        EXPECT_TRUE(WriteFile(folder + "/c.scd", table.toUtf8()));
+        Correlation.LoadFromFile(folder + "/c.scd");
+        Simulator.UpdateDebugObjects(Listing, Correlation);
+        Compiler = "C";
+    }
+
+    // DigitCounter, as if it had been written in C.
+    void SetCounterInC() {
+        SetCSource("void main(void) {\n"
+                   "    digit = total = 0;\n"
+                   "    for (;;) {\n"
+                   "        PBD = segments(digit);\n" // of a library without source
+                   "        count();\n"
+                   "    }\n"
+                   "}\n"
+                   "void count(void) {\n"
+                   "    ++total;\n"
+                   "    if (++digit == 10)\n"
+                   "        digit = 0;\n"
+                   "}\n",
+                   {"2 0 2", "4 3 5", "5 6 6", "6 7 7", "9 8 A", "A B E", "B F F", "C 10 10"});
+    }
+
+    // Another program: its instructions from address 0 on, each word 0 or, for "dt", its operand.
+    void LoadProgram(const QStringList &instructions) {
+        QString listing;
+        for (int i = 0; i < instructions.size(); ++i) {
+            const bool isData = instructions[i].startsWith("dt ");
+            listing += QString::asprintf("%06X: ", i) + (isData ? instructions[i].mid(3) : "0000") + "  " +
+                       instructions[i] + "\n";
+        }
+        const QString path = QString::fromStdString(m_Program.DebugFile("own.dlst"));
+        EXPECT_TRUE(WriteFile(path, listing.toUtf8()));
+        Listing.LoadFromFile(path);
+        Simulator.UpdateDebugObjects(Listing, Correlation);
+    }
+
+    void BreakAt(const QString &text) { m_Breakpoints.push_back(AddressOf(text)); }
+    void RemoveBreakpoints() { m_Breakpoints.clear(); }
+
+    QString Go() { return Run(dsGo, m_Breakpoints); }
+    QString RunToCursor(const QString &text) { return Run(dsRunToCursor, {AddressOf(text)}); }
+    QString StepInto() { return Run(dsSingleStep, m_Breakpoints); }
+    QString StepOver() { return Run(dsStepOver, m_Breakpoints); }
+    QString StepOut() { return Run(dsStepOut, {Simulator.GetRegisterState().Stack[0]}); }
+
+    QString Run(TDebugState state, const std::vector<int> &breakpoints) {
+        State = state;
+        Simulator.ClearBreakpoints();
+        for (int address : breakpoints)
+            Simulator.AddBreakpoint(address);
+        Simulator.Run();
+        return Here();
+    }
+
+    QString Here() {
+        const SCD *line = Correlation.FindAddress(PC());
+        return line ? TextOf(*line) : "no source";
+    }
+    int PC() { return Simulator.GetRegisterState().PC; }
+    int Register(int address) { return uint8_t(Simulator.ReadMemory(TMemorySpace::FPlane)[address]); }
+
+    int AddressOf(const QString &text) {
+        for (const SCD &record : Correlation.Records())
+            if (TextOf(record) == text) return record.uiFirstAddress;
+        ADD_FAILURE() << "no line " << text.toStdString();
+        return -1;
+    }
+
+    TDebugState State = dsStopped;
+    bool ListMode = false;
+    QString Compiler = "ASM";
+    std::map<QString, int> Symbols;
+    std::function<void()> OnEvents; // what the user does during a run
+    QStringList Said;               // to the user, who answers Yes
+
+    TChipProperty Chip;
+    TLSTObject Listing;
+    TSCDObject Correlation;
+    TEmulateManager Simulator{*this};
+
+private:
+    TDebugState GetDebugState() override { return State; }
+    bool IsListMode() override { return ListMode; }
+    QString GetCompiler() override { return Compiler; }
+    std::optional<int> GetSymbolAddress(const QString &name) override {
+        return Symbols.contains(name) ? std::optional(Symbols[name]) : std::nullopt;
+    }
+    bool FileExists(const QString &path) override { return QFileInfo::exists(path); }
+    TTarget &GetTarget() override { return Simulator; }
+    void ProcessEvents() override {
+        if (OnEvents) return OnEvents();
+        ADD_FAILURE() << "the run does not stop";
+        Simulator.Halt();
+    }
+    void Tell(const QString &message) override { Said += message; }
+    bool Ask(const QString &question) override {
+        Said += question;
+        return true;
+    }
+    void ResetTarget() override { Simulator.Reset(); }
+
+    static QString TextOf(const SCD &record) {
+        static const QRegularExpression comment("\\s*(;.*|//.*)$");
+        QString text = ReadLines(record.strFullName).value_or(QStringList()).value(record.uiLine - 1);
+        return text.remove(comment).simplified();
+    }
+
+    TSampleProgram m_Program;
+    QString m_ChipName;
+    std::vector<int> m_Breakpoints;
+};

@@ -1,0 +1,170 @@
+#include "tests/ide/DebugSession.h"
+
+namespace {
+
+class NextStops : public testing::Test {
+protected:
+    NextStops() {
+        Stops.SetDebugTables(&Session.Listing, &Session.Correlation);
+        Stops.SetChipProperty(&Session.Chip, "Corvo01");
+        Ahead.SetChipProperty(Session.Chip, "Corvo01");
+    }
+
+    // As on the emulator board: breakpoints at the stops, and let the program run.
+    QString Step(bool into) {
+        const int pc = Session.PC();
+        TStopList stops;
+        const int result = into ? Stops.GetNextSourceCodeAddress(pc, stops, Depth)
+                                : Stops.GetNextSourceCodeAddressWithoutCall(pc, stops, Depth, true);
+        if (result == 1) stops = {uint32_t(Session.Simulator.GetRegisterState().Stack[0])};
+        return Session.Run(dsFreeRun, {stops.begin(), stops.end()});
+    }
+
+    // The stops of a step as text, "returns" when it leaves the function.
+    QString StopsOf(int address, bool into) {
+        TStopList stops;
+        const int result = into ? Stops.GetNextSourceCodeAddress(address, stops, Depth)
+                                : Stops.GetNextSourceCodeAddressWithoutCall(address, stops, Depth, true);
+        QStringList text;
+        for (uint32_t stop : stops)
+            text += QString::number(stop, 16).toUpper();
+        if (result != 0) text += result == 1 ? "returns" : "no tables";
+        return text.join(' ');
+    }
+
+    TDebugSession Session{"DigitCounter", "Corvo01"};
+    TSimulator Ahead{Session};
+    TNextStops Stops{Session, Ahead};
+    int Depth = 0;
+};
+
+} // namespace
+
+TEST_F(NextStops, BreakpointsStepThroughCLines) {
+    Session.SetCounterInC();
+    EXPECT_EQ(Step(true), "PBD = segments(digit)");
+    EXPECT_EQ(Step(true), "count()");
+    EXPECT_EQ(Step(true), "++total");
+    EXPECT_EQ(Step(true), "if (++digit == 10)");
+    EXPECT_EQ(Step(true), "}");
+    EXPECT_EQ(Step(true), "}");
+    EXPECT_EQ(Session.PC(), 7);
+    EXPECT_EQ(Step(false), "PBD = segments(digit)");
+    EXPECT_EQ(Step(false), "count()");
+    EXPECT_EQ(Step(false), "}");
+    EXPECT_EQ(Session.PC(), 7);
+}
+
+TEST_F(NextStops, OfLinesWithOneInstruction) {
+    Session.LoadProgram({"CALL 0x5", "GOTO 0x0", "RETLW 0x1", "RET", "CALL 0x20", "NOP"});
+    Session.SetCSource("", {"2 0 0", "3 1 1", "4 2 2", "5 3 3", "6 4 4", "8 5 5"});
+    const struct {
+        int Address;
+        QString Into, Over;
+    } cases[] = {
+        {0, "5 1 0", "1 0"}, // with where the next line jumps to
+        {1, "0 2", "0 2"},         {2, "3", "returns"},
+        {3, "returns", "returns"}, {4, "5", "5"}, // the called function has no source
+    };
+    for (const auto &c : cases) {
+        EXPECT_EQ(StopsOf(c.Address, true), c.Into) << c.Address;
+        EXPECT_EQ(StopsOf(c.Address, false), c.Over) << c.Address;
+    }
+    EXPECT_TRUE(Session.Said.isEmpty());
+    EXPECT_EQ(StopsOf(5, false), "6"); // the last line of the file
+    EXPECT_EQ(Session.Said, QStringList("Step Over not support jump to others file, execute next PC now."));
+
+    Depth = 1;
+    StopsOf(3, true);
+    EXPECT_EQ(Depth, 0);
+    StopsOf(3, true);
+    EXPECT_EQ(Depth, 0);
+    Stops.SetDebugTables(nullptr, nullptr);
+    EXPECT_EQ(StopsOf(0, true), "no tables");
+
+    EXPECT_FALSE(Stops.IsStepOutOfSource(0));
+}
+
+// A loop's line has code before and after its body.
+TEST_F(NextStops, OfALineInPieces) {
+    Session.LoadProgram(
+        {"CLRF 0x20", "GOTO 0x4", "INCF 0x21,0x1", "NOP", "DECFSZ 0x20,0x1", "GOTO 0x2", "NOP"});
+    Session.SetCSource("", {"2 0 1", "3 2 3", "2 4 5", "4 6 6"});
+    EXPECT_EQ(StopsOf(0, true), "4 2");
+    EXPECT_EQ(StopsOf(0, false), "4 2");
+    Session.Compiler = "PICC";
+    EXPECT_EQ(StopsOf(0, true), "4 6 2");
+    EXPECT_EQ(StopsOf(0, false), "4 6 2");
+}
+
+// Once the program is in a switch, each of its jumps is a stop.
+TEST_F(NextStops, OfASwitch) {
+    Session.LoadProgram({"GOTO 0x1", "NOP", "GOTO 0x20", "NOP"});
+    Session.SetCSource("\nswitch (key)\n{\ncase 1:\n", {"3 0 0", "4 1 2", "5 3 3"});
+    EXPECT_EQ(StopsOf(1, true), "3");
+    EXPECT_EQ(StopsOf(0, true), "1");
+    EXPECT_EQ(StopsOf(1, true), "20 3");
+    StopsOf(3, true);
+    EXPECT_EQ(StopsOf(1, true), "3");
+}
+
+TEST_F(NextStops, JumpsToTheUpperRomPage) {
+    const struct {
+        const char *Chip, *PageBit, *Before, *Jump;
+        int PageRegister, Target;
+    } cases[] = {
+        {"Corvo01", "03:7", "BSF 0x3,0x7", "GOTO 0x12", 0, 0x1012},
+        {"Corvo01", "03:7", "BCF 0x3,0x7", "GOTO 0x12", 0, 0x12},
+        {"Corvo01", "", "BSF 0x3,0x7", "GOTO 0x12", 0, 0x12},
+        {"Brant02", "0A:4", "BSX 0xA,0x4", "GOTO 0x100", 0, 0x900},
+        {"Brant02", "0A:4", "BCX 0xA,0x4", "GOTO 0x100", 0x10, 0x100},
+        {"Brant02", "0A:4", "NOP", "GOTO 0x100", 0x10, 0x900},
+        {"Brant02", "0A:4", "NOP", "LCALL 0x100", 0x10, 0x100},
+    };
+    for (const auto &c : cases) {
+        Session.LoadProgram({c.Before, c.Jump});
+        Session.Chip.Config->ROMPageSet = c.PageBit;
+        Session.Chip.FPlane1->ValueImage[10] = c.PageRegister;
+        Stops.SetChipProperty(&Session.Chip, c.Chip);
+        const int operand = Session.Listing.GetSubCode(1);
+        EXPECT_EQ(Stops.ApplyRomPageSelect(1, operand), c.Target) << c.Chip << ' ' << c.Before;
+    }
+}
+
+// Executing ahead from where the target stands, with the target's memory.
+TEST_F(NextStops, BySimulator) {
+    const auto next = [&] {
+        TStopList stops;
+        EXPECT_EQ(Stops.GetNextSourceCodeAddressBySimulator(Session.PC(), stops), 0);
+        return stops.empty() ? -1 : int(stops[0]);
+    };
+    constexpr int Digit = 0x20;
+    Session.SetCounterInC();
+    Session.Run(dsFreeRun, {5}); // inside a line, behind its call
+    EXPECT_EQ(next(), 6);
+    Session.RunToCursor("PBD = segments(digit)");
+    EXPECT_EQ(next(), 6);
+    Session.Run(dsFreeRun, {0x11}); // in the library
+    EXPECT_EQ(next(), 5);
+    Session.RunToCursor("if (++digit == 10)");
+    EXPECT_EQ(next(), 0x10);
+    Session.Simulator.WriteMemory(TMemorySpace::FPlane, Digit, 9);
+    EXPECT_EQ(next(), 0xF);
+
+    TStopList stops;
+    EXPECT_EQ(Stops.GetNextCSourceCodeAddressBySimulator(Session.PC(), stops), 0);
+    EXPECT_EQ(stops, TStopList{0xB}); // it stands in a C line
+
+    Session.LoadProgram({"GOTO 0x0"});
+    Session.Simulator.Reset();
+    EXPECT_EQ(next(), -1); // the search of an endless loop ends
+}
+
+TEST_F(NextStops, OfTheCursor) {
+    TStopList stops;
+    const QString source = Session.Correlation.GetFileNameAt(0);
+    EXPECT_EQ(Stops.GetRunToCursorAddress(source, 0x14, stops), 0);
+    EXPECT_EQ(Stops.GetRunToCursorAddress(source, 0x14, stops), 0);
+    EXPECT_EQ(stops, TStopList{4});
+    EXPECT_EQ(Stops.GetRunToCursorAddress(source, 1, stops), -1);
+}

@@ -1,0 +1,135 @@
+#include "tests/ide/DebugSession.h"
+
+static constexpr int PBD = 6;
+
+TEST(Debugging, ACounterWithASubroutineAndATable) {
+    for (bool listMode : {false, true}) {
+        TDebugSession session("DigitCounter", "Corvo01");
+        session.ListMode = listMode;
+        session.BreakAt("call segments");
+        EXPECT_EQ(session.Go(), "call segments");
+        EXPECT_EQ(session.StepInto(), "addwf PCL,F");
+        EXPECT_EQ(session.StepInto(), "retlw 0x3F");
+        EXPECT_EQ(session.StepInto(), "movwf PBD");
+        EXPECT_EQ(session.StepOver(), "call count");
+        EXPECT_EQ(session.Register(PBD), 0x3F);
+        EXPECT_EQ(session.StepOver(), "goto show");
+
+        EXPECT_EQ(session.Go(), "call segments");
+        EXPECT_EQ(session.StepOver(), "movwf PBD");
+        EXPECT_EQ(session.Simulator.GetRegisterState().W, 0x06);
+
+        EXPECT_EQ(session.RunToCursor("movlw 10"), "movlw 10");
+        EXPECT_EQ(session.StepOut(), listMode ? "subwf digit,W" : "goto show");
+    }
+}
+
+TEST(Debugging, ABreakpointInACalledRoutineDoesNotStopAStepOver) {
+    TDebugSession session("DigitCounter", "Corvo01");
+    EXPECT_EQ(session.RunToCursor("call count"), "call count");
+    session.BreakAt("movlw 10");
+    EXPECT_EQ(session.StepOver(), "goto show");
+    EXPECT_EQ(session.Go(), "movlw 10");
+}
+
+TEST(Debugging, CLinesOfSeveralInstructions) {
+    TDebugSession session("DigitCounter", "Corvo01");
+    session.SetCounterInC();
+    EXPECT_EQ(session.Here(), "digit = total = 0");
+    EXPECT_EQ(session.StepInto(), "PBD = segments(digit)");
+    EXPECT_EQ(session.StepInto(), "count()");
+    EXPECT_EQ(session.StepInto(), "++total");
+    EXPECT_EQ(session.StepInto(), "if (++digit == 10)");
+    EXPECT_EQ(session.StepOut(), "}");
+    EXPECT_EQ(session.PC(), 7);
+    EXPECT_EQ(session.StepOver(), "PBD = segments(digit)");
+    EXPECT_EQ(session.StepOver(), "count()");
+    EXPECT_EQ(session.StepOver(), "}");
+    EXPECT_EQ(session.PC(), 7);
+    EXPECT_EQ(session.RunToCursor("digit = 0"), "digit = 0");
+    EXPECT_EQ(session.Register(0x20), 10);
+}
+
+// The key is pressed while the program waits for it.
+TEST(Debugging, AProgramThatWaitsForItsUser) {
+    TDebugSession session("ReactionTimer", "Brant02");
+    session.OnEvents = [&] { session.Simulator.WriteMemory(TMemorySpace::FPlane, 5, 1); };
+    EXPECT_EQ(session.RunToCursor("bcf PBD,LAMP"), "bcf PBD,LAMP");
+    EXPECT_EQ(session.Register(PBD), 0x80);
+    EXPECT_EQ(session.StepInto(), "movfw best");
+    EXPECT_EQ(session.Register(PBD), 0);
+}
+
+TEST(Debugging, WhatEndsAnEndlessRun) {
+    TDebugSession session("RunningLight", "Corvo01");
+    const std::pair<const char *, std::function<void()>> Commands[] = {
+        {"pause", [&] { session.Simulator.Halt(); }},
+        {"new listing", [&] { session.Simulator.UpdateDebugObjects(session.Listing, session.Correlation); }},
+        {"new chip", [&] { session.Simulator.SetChipProperty(session.Chip, "Corvo01"); }},
+        {"reset", [&] { session.Simulator.Reset(); }},
+    };
+    for (const auto &[name, command] : Commands) {
+        SCOPED_TRACE(name);
+        int calls = 0;
+        session.OnEvents = [&] {
+            EXPECT_FALSE(session.Simulator.IsStopped());
+            if (++calls == 2) command();
+        };
+        session.Go();
+        EXPECT_EQ(calls, 2);
+        EXPECT_TRUE(session.Simulator.IsStopped());
+    }
+    EXPECT_EQ(session.PC(), 0); // the reset machine stayed as it was
+    EXPECT_EQ(session.Simulator.ReadMemory(TMemorySpace::FPlane), QByteArray(512, 0));
+}
+
+TEST(Debugging, WorkThatMustNotDisturbARunWaitsForItsEnd) {
+    int argc = 0;
+    QCoreApplication application(argc, nullptr);
+    TDebugSession session("RunningLight", "Corvo01");
+    bool done = false;
+    const auto work = [&] {
+        EXPECT_TRUE(session.Simulator.IsStopped());
+        done = true;
+    };
+    session.OnEvents = [&] { session.Simulator.EndRun(work); };
+    session.Go();
+    EXPECT_FALSE(done); // the command that waited for the run comes first
+    QCoreApplication::processEvents();
+    EXPECT_TRUE(done);
+
+    done = false;
+    session.Simulator.EndRun(work);
+    EXPECT_TRUE(done);
+}
+
+TEST(Debugging, ProgramsThatCannotGoOn) {
+    const QString question = "Stack UnderFlow or OverFlow!! Do you want to reset ICE ?";
+    const struct {
+        QStringList Program;
+        int StopsAt;
+        QStringList Said;
+    } cases[] = {
+        {{"NOP", "NOP"}, 2, {}},
+        {{"NOP", "nop"}, 1, {}},         // letter case counts
+        {{"NOP", "RET"}, 0, {question}}, // the answer is to reset
+        {{"CALL 0x0"}, 0, {question}},
+    };
+    TDebugSession session("DigitCounter", "Corvo01");
+    for (const auto &c : cases) {
+        session.LoadProgram(c.Program);
+        session.Simulator.Reset();
+        session.Said.clear();
+        session.Go();
+        EXPECT_EQ(session.PC(), c.StopsAt) << qPrintable(c.Program.join(", "));
+        EXPECT_EQ(session.Said, c.Said) << qPrintable(c.Program.join(", "));
+    }
+}
+
+TEST(Debugging, TablesAreReadThroughTheirPointerRegisters) {
+    TDebugSession session("DigitCounter", "Corvo01");
+    session.LoadProgram({"MOVLW 0x4", "MOVWF 0x31", "TABRL", "NOP", "dt 3A5C"});
+    session.Symbols = {{"DPH", 0x30}, {"DPL", 0x31}};
+    session.Go();
+    EXPECT_EQ(session.Simulator.GetRegisterState().W, 0x5C);
+}
