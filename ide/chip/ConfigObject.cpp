@@ -90,7 +90,7 @@ static bool ReadInto(int &value, const QString &text) {
 static bool ReadConverted(int &value, const QString &text) {
     bool isDecimal = false;
     double number = std::nearbyint(QLocale::c().toDouble(text.trimmed(), &isDecimal));
-    if (!isDecimal || std::abs(number) > 0x7FFFFFFF) return ReadInto(value, text);
+    if (!isDecimal || !(std::abs(number) <= 0x7FFFFFFF)) return ReadInto(value, text);
     value = int(number);
     return true;
 }

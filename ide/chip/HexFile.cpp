@@ -38,10 +38,7 @@ int OffsetOf(const THexRecord &record) {
 }
 
 bool IsOverRange(const THexRecord &record) {
-    bool extendedAddress = record.Type == 2 || record.Type == 4;
-    if (extendedAddress)
-        return std::any_of(record.Data.begin(), record.Data.end(), [](int byte) { return byte; });
-    return OffsetOf(record) >= ImageSize ||
+    return LeavesFirst64K(record) || OffsetOf(record) >= ImageSize ||
            (record.Type == 0 && OffsetOf(record) + int(record.Data.size()) > ImageSize);
 }
 

@@ -3,6 +3,8 @@
 #include "tools/common/Numbers.h"
 #include "tools/common/Text.h"
 
+#include <algorithm>
+
 static std::uint8_t ByteAt(std::string_view line, std::size_t position) {
     if (position + 2 > line.size()) return 0;
     return static_cast<std::uint8_t>(ReadDigits(line.substr(position, 2), 16).value_or(0));
@@ -23,6 +25,11 @@ THexFault ReadHexRecord(std::string_view line, THexRecord &record) {
         sum += ByteAt(line, i);
     if (sum != 0) return THexFault::Checksum;
     return line.size() == length ? THexFault::None : THexFault::Length;
+}
+
+bool LeavesFirst64K(const THexRecord &record) {
+    const bool isExtendedAddress = record.Type == 2 || record.Type == 4;
+    return isExtendedAddress && std::ranges::any_of(record.Data, [](int byte) { return byte != 0; });
 }
 
 std::string HexWordRecord(std::uint16_t address, std::uint16_t word) {

@@ -18,6 +18,9 @@ enum class THexFault { None, StartSymbol, Checksum, Length };
 // reads as 0. The line comes without its line end.
 THexFault ReadHexRecord(std::string_view line, THexRecord &record);
 
+// Whether the record moves those that follow it beyond the first 64K.
+bool LeavesFirst64K(const THexRecord &record);
+
 // The record of one 16-bit word, low byte first, without a line end.
 std::string HexWordRecord(std::uint16_t address, std::uint16_t word);
 

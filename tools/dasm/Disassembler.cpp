@@ -32,7 +32,7 @@ std::optional<TWords> ReadHexWords(const std::vector<std::string_view> &lines, i
         THexRecord record;
         const THexFault fault = ReadHexRecord(lines[line], record);
         if (fault == THexFault::StartSymbol) continue; // not a record
-        if (fault != THexFault::None) return {};
+        if (fault != THexFault::None || LeavesFirst64K(record)) return {};
         if (record.Type == 1) break;
         if (record.Type != 0) continue;
 

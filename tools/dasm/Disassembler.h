@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-// The words of a binary image or an Intel HEX file; nothing when the file is damaged or empty. Records
-// beyond the ROM are left out, which the messages tell.
+// The words of a binary image or an Intel HEX file; nothing when the file is damaged or empty, or
+// leaves the first 64K. Records beyond the ROM are left out, which the messages tell.
 std::optional<std::vector<std::uint16_t>> ReadImage(std::string_view bytes, const TDasmOptions &options,
                                                     std::ostream &messages);
 

@@ -19,7 +19,7 @@ TValues ReadCommandLine(std::span<const std::string> arguments) {
         if (name == "-l" || name == "-x")
             values[name] = "yes";
         else if (name.starts_with('-') && i + 1 < arguments.size())
-            values.emplace(name, arguments[++i]);
+            values.emplace(name, arguments[i + 1]);
     }
     return values;
 }

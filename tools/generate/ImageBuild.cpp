@@ -58,7 +58,7 @@ public:
         m_ChipType = ChipTypeOf(m_Options.ChipName, m_Options.IcType);
         AddFill();
         AddCheckBits(m_Image.Words, m_Options.RomSize, m_ChipType);
-        AppendDeviceId(SumOfCode(usedWords), false);
+        AppendDeviceId(SumOfCode(usedWords));
 
         const std::string &chip = m_Image.ChipText;
         return WriteImages(!IsCorvo61Group(chip) && !IsBrant17GroupOrJolo02(chip));
@@ -70,10 +70,11 @@ public:
             return INPUT_TOO_SHORT;
         if (!HasRoomForId()) return NO_MEMORY;
 
+        m_IsRawImage = true;
         m_Image.Words = WordsOf(m_Input);
         m_CodeWords = m_Image.Words.size();
         AddFill();
-        AppendDeviceId(SumOfRawImage(), true);
+        AppendDeviceId(SumOfRawImage());
         return WriteImages(true);
     }
 
@@ -179,8 +180,8 @@ private:
         m_Stamp[0] = ComputeImageChecksum(covered, mask);
     }
 
-    void AppendDeviceId(std::uint16_t checksum, bool isRawImage) {
-        const TDeviceId id = MakeDeviceId(m_Options, m_Image.ChipText, checksum, isRawImage);
+    void AppendDeviceId(std::uint16_t checksum) {
+        const TDeviceId id = MakeDeviceId(m_Options, m_Image.ChipText, checksum, m_IsRawImage);
         m_Image.Words.insert(m_Image.Words.end(), id.Words.begin(), id.Words.end());
         m_Image.Checksum = id.Checksum;
     }
@@ -204,7 +205,8 @@ private:
         if (m_ChipType == 1) AddCheckBits(listed, o.RomSize, m_ChipType);
         if (isMtp) {
             image.Words = listed;
-            if ((o.DeviceIdLength == 16 || o.DeviceIdLength == 32) && HasLibraryLayout16(o.IcType))
+            const bool hasLibraryId = o.DeviceIdLength == 16 || o.DeviceIdLength == 32;
+            if (!m_IsRawImage && hasLibraryId && HasLibraryLayout16(o.IcType))
                 PatchIrcfWord(image, o.RomSize, o.Ircf);
         }
 
@@ -239,6 +241,7 @@ private:
     TWords m_Stamp;
     std::size_t m_CodeWords = 0;
     int m_ChipType = -1; // stays so for raw images, which carry no check bits
+    bool m_IsRawImage = false;
 };
 
 } // namespace

@@ -35,6 +35,7 @@ TEST(ConfigObject, ReadsEveryKindOfElement) {
         {"<ROMCompare16Bit> 1,000.6 </ROMCompare16Bit>",
          [](C c) { return QString::number(c.ROMCompare16Bit); }, "1001"},
         {"<ROMCompare16Bit/>", {}, "damaged"},
+        {"<ROMCompare16Bit>nan</ROMCompare16Bit>", {}, "damaged"},
         {"<SIRCDataBit/>", [](C c) { return c.SIRCDataBit; }, ""},
         {"<LibraryProtect>01</LibraryProtect>", [](C c) { return QString::number(c.LibraryProtect); }, "0"},
         {"<LibraryProtect>1</LibraryProtect>", [](C c) { return QString::number(c.LibraryProtect); }, "1"},

@@ -38,7 +38,7 @@ protected:
 TEST_F(Dasm, WritesSourceAndListing) {
     Write("a.b.obj", std::string(32, 'x') + BytesOf(TWords{0x2803, 0x3FFF, 0x3FFE, 0x1A85, 0x281A}));
     Write("list", "DISASM COLLFILE\n-LST " + (m_Folder / "a.dlst") + "\n-H 40\n-ROMSIZE \n-h 0\n");
-    ASSERT_EQ(Run({"a.b.obj", "-co", m_Folder / "list", "-l", "-H", "0", "-ROMSIZE", "5"}), 0);
+    ASSERT_EQ(Run({"a.b.obj", "-co", m_Folder / "list", "-other", "-l", "-H", "0", "-ROMSIZE", "5"}), 0);
     EXPECT_EQ(Read("a.b.$AS"), "\n;.CHIP  Corvo07\n\n\torg 0h\n\n"
                                "\tGOTO    _L3     \t\t; 0000, 2803\n"
                                "_L1:\n"
@@ -98,7 +98,8 @@ TEST_F(Dasm, ReadsHexFiles) {
              end,
          "", 1, true},
         {"a larger ROM", first + HexWordRecord(0x3FFF, 1) + "\n", "16384", 0x4000, false},
-        {"other records", "; note\n:020000040001F9\n" + first, "", 1, false},
+        {"other records", "; note\n:020000040000FA\n" + first, "", 1, false},
+        {"beyond 64K", first + ":020000040001F9\n" + first, "", 0, false},
         {"behind the end", first + end + HexWordRecord(7, 1), "", 1, false},
         {"damaged", first + ":02000100341200\n" + end, "", 0, false},
         {"cut off", first + HexWordRecord(1, 0x5678).substr(0, 11), "", 0, false},

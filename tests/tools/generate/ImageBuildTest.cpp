@@ -229,6 +229,11 @@ TEST_F(ImageBuild, RawImageBringsItsConfigurationWord) {
     EXPECT_TRUE(Output(".mess").starts_with("ROM Range is 0x0000 ~ 0x0027\n"));
 
     EXPECT_EQ(BuildRaw(BytesOf(m_Code).substr(2)), -41);
+
+    m_Options.IcType = 0x2800; // a chip whose linked programs get a trim word behind the ROM
+    m_Options.RomSize = 40;
+    ASSERT_EQ(BuildRaw(BytesOf(m_Code)), 0);
+    EXPECT_EQ(Image(".mtp")[16 + 40], 0x01FF);
     m_Options.RomSize = 0;
     EXPECT_EQ(BuildRaw(BytesOf(m_Code).substr(1)), -41) << "half a word";
 }
