@@ -12,6 +12,7 @@
 class TEditor;
 class TForm_MainWindow;
 class TMessageForm;
+struct TReplaceRun;
 
 // Work in the pages: the Edit menu, search, bookmarks, completion, reloading.
 class TEditCommands {
@@ -64,6 +65,8 @@ private:
     void ShowFindWindow(QWidget *page);
     void FindText(TSynSearchOptions options);
     void ShowEndMessage(TSynSearchOptions options);
+    void ReplaceAll(TReplaceRun &run);
+    bool AskAndReplace(TReplaceRun &run);
     void ShowBookmarks();
     int Ask(TMessageForm &form, const QString &caption, const QString &question);
 

@@ -111,14 +111,18 @@ void TEditCommands::FindInProjectFiles() {
 
 // ---- find and replace
 
-namespace {
-
 // A search that goes on behind the last hit or behind the text that took its place. Only its first step may
 // begin at the end of the page.
 struct TReplaceRun {
     TEditor &Editor;
-    QString Text, Replacement;
-    TSynSearchOptions Options;
+    QString Text = Form_FindAndReplaceWindow->ComboBox_FindAndReplaceTextToFind->currentText();
+    QString Replacement = Form_FindAndReplaceWindow->Edit_FindAndReplaceTextToReplace->text();
+    TSynSearchOptions Options =
+        OptionsOf({{Form_FindAndReplaceWindow->CheckBox_FindAndReplaceCaseSensitive, ssoMatchCase},
+                   {Form_FindAndReplaceWindow->CheckBox_FindAndReplaceWholeWord, ssoWholeWord},
+                   {Form_FindAndReplaceWindow->CheckBox_FindAndReplacePromptOnReplace, ssoPrompt},
+                   {Form_FindAndReplaceWindow->RadioButton_FindAndReplaceBackward, ssoBackwards},
+                   {Form_FindAndReplaceWindow->RadioButton_FindAndReplaceEntireScope, ssoEntireScope}});
 
     bool FindNext() {
         int hits = Editor.Search(Text, Options);
@@ -140,46 +144,44 @@ struct TReplaceRun {
     }
 };
 
-} // namespace
-
 void TEditCommands::MainMenu_EditFindAndReplaceClick() {
     TForm_FindAndReplaceWindow &form = *Form_FindAndReplaceWindow;
-    QString lastText; // its search has begun
+    QString lastText;
     while (TEditor *editor = m_Window.GetEditor()) {
         if (QString word = editor->GetSelectedOrCaretWord(); !word.isEmpty())
             form.ComboBox_FindAndReplaceTextToFind->setEditText(word);
         const int command = form.ShowModal();
-        TReplaceRun run{*editor, form.ComboBox_FindAndReplaceTextToFind->currentText(),
-                        form.Edit_FindAndReplaceTextToReplace->text(),
-                        OptionsOf({{form.CheckBox_FindAndReplaceCaseSensitive, ssoMatchCase},
-                                   {form.CheckBox_FindAndReplaceWholeWord, ssoWholeWord},
-                                   {form.RadioButton_FindAndReplaceBackward, ssoBackwards},
-                                   {form.RadioButton_FindAndReplaceEntireScope, ssoEntireScope}})};
+        TReplaceRun run{*editor};
         if (command == mrCancel || run.Text.isEmpty()) return;
-        if (run.Text.compare(lastText, Qt::CaseInsensitive) == 0) run.Options.setFlag(ssoEntireScope, false);
-        lastText = run.Text;
+        if (command == form.ReplaceAll) return ReplaceAll(run);
 
-        const bool prompt = form.CheckBox_FindAndReplacePromptOnReplace->isChecked();
-        auto ask = [&] { // and do as answered; false: stop
-            const int answer = prompt ? Ask(*Form_ConfirmWindow, GetLangMessage(g_iLanguage, txNotice),
-                                            GetLangMessage(g_iLanguage, txReplace) + run.Text + "' ?")
-                                      : int(mrYes);
-            if (answer == mrYes) run.ReplaceHit();
-            if (answer == mrAll) run.ReplaceRest();
-            return answer != mrCancel;
-        };
-        if (command == form.ReplaceAll) {
-            if (!prompt) {
-                if (form.RadioButton_FindAndReplaceSelectedText->isChecked() && editor->SelLength())
-                    run.Options |= ssoSelectedOnly | ssoEntireScope;
-                editor->Replace(run.Text, run.Replacement, run.Options | ssoReplaceAll);
-                return;
-            }
-            while (run.FindNext())
-                if (!ask()) return;
-            return ShowEndMessage(run.Options);
-        }
-        if (command == form.Replace && editor->GetSelText() == run.Text) ask();
+        const bool goesOn = run.Text.compare(lastText, Qt::CaseInsensitive) == 0;
+        if (goesOn) run.Options.setFlag(ssoEntireScope, false);
+        lastText = run.Text;
+        if (command == form.Replace && editor->GetSelText() == run.Text) AskAndReplace(run);
         if (!run.FindNext()) return ShowEndMessage(run.Options);
     }
+}
+
+void TEditCommands::ReplaceAll(TReplaceRun &run) {
+    if (run.Options & ssoPrompt) {
+        while (run.FindNext())
+            if (!AskAndReplace(run)) return;
+        return ShowEndMessage(run.Options);
+    }
+    if (Form_FindAndReplaceWindow->RadioButton_FindAndReplaceSelectedText->isChecked() &&
+        run.Editor.SelLength() > 0)
+        run.Options |= ssoSelectedOnly | ssoEntireScope;
+    run.Editor.Replace(run.Text, run.Replacement, run.Options | ssoReplaceAll);
+}
+
+// The selected hit, if the user agrees. False: nothing more is to be replaced.
+bool TEditCommands::AskAndReplace(TReplaceRun &run) {
+    int answer = mrYes;
+    if (run.Options & ssoPrompt)
+        answer = Ask(*Form_ConfirmWindow, GetLangMessage(g_iLanguage, txNotice),
+                     GetLangMessage(g_iLanguage, txReplace) + run.Text + "' ?");
+    if (answer == mrYes) run.ReplaceHit();
+    if (answer == mrAll) run.ReplaceRest();
+    return answer != mrCancel;
 }

@@ -1,0 +1,279 @@
+#include "ide/editor/ConfirmWindow.h"
+#include "ide/editor/Editor.h"
+#include "ide/editor/FindAndReplaceWindow.h"
+#include "ide/editor/FindWindow.h"
+#include "ide/editor/GotoWindow.h"
+#include "ide/project/ProjectManager.h"
+#include "platform/Files.h"
+#include "platform/controls/SynCompletionProposal.h"
+#include "tests/ide/IdeTest.h"
+
+#include <QCheckBox>
+#include <QLineEdit>
+#include <QRadioButton>
+
+namespace {
+
+class EditCommands : public IdeTest {
+protected:
+    EditCommands() { Window->show(); }
+
+    void NewProject(const QStringList &cFiles, const QStringList &asmFiles = {}) {
+        Window->m_pProjectManager = std::make_unique<TProjectManager>();
+        TProjectManager &project = *Window->m_pProjectManager;
+        project.m_ProjectFolder = Folder.path();
+        project.m_Compiler = "C";
+        project.m_ChipType = "Corvo01";
+        for (const QString &name : cFiles)
+            project.m_CFiles.AddFile(name);
+        for (const QString &name : asmFiles)
+            project.m_AsmFiles.AddFile(name);
+    }
+    QString Write(const QString &name, const QByteArray &content) {
+        EXPECT_TRUE(WriteFile(Folder.filePath(name), content));
+        return Folder.filePath(name);
+    }
+    TEditor &Open(const QString &name, const QByteArray &content) {
+        return *Window->OpenFileInPage(Write(name, content));
+    }
+    // Stands for the user in the next window of that class.
+    template <class TForm> void In(std::function<int(TForm &)> act) {
+        Dialogs.OnForm(TForm::staticMetaObject.className(),
+                       [act](QObject &form) { return act(static_cast<TForm &>(form)); });
+    }
+    static QString Place(const TEditor &editor) {
+        return QString("%1:%2 %3").arg(editor.CaretY()).arg(editor.CaretX()).arg(editor.GetSelText());
+    }
+
+    QTemporaryDir Folder;
+};
+
+TEST_F(EditCommands, FindStartsOverAndSaysWhenThereIsNothing) {
+    TEditor &page = Open("a.asm", "inc count\n\ncounter COUNT\n");
+    page.SetCaretXY({6, 1});
+    In<TForm_FindWindow>([](TForm_FindWindow &form) {
+        EXPECT_EQ(form.ComboBox_FindTextToFind->currentText(), "count"); // the word at the caret
+        EXPECT_EQ(form.ComboBox_FindInProjectTextToFind->currentText(), "count");
+        form.CheckBox_FindMatchWholeWord->setChecked(true);
+        return mrOk;
+    });
+    Window->MainMenu_EditFind->trigger();
+    EXPECT_EQ(Place(page), "3:14 COUNT");
+    Window->MainMenu_EditFindNext->trigger();
+    EXPECT_EQ(Place(page), "1:10 count");
+    Window->MainMenu_EditFindPrevious->trigger();
+    EXPECT_EQ(Place(page), "3:9 COUNT");
+
+    Form_FindWindow->ComboBox_FindTextToFind->setEditText("nowhere");
+    Dialogs.Answer("End Of File", mrOk);
+    Window->MainMenu_EditFindNext->trigger();
+    Dialogs.Answer("Begin Of File", mrOk);
+    Window->MainMenu_EditFindPrevious->trigger();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+// Each step is a button of the window: n Find Next, r Replace, R Replace All; then the answers to the
+// question, if it asks: y yes, n no, a all, c cancel.
+TEST_F(EditCommands, ReplaceGoesOnBehindTheNewText) {
+    static const struct {
+        const char *Text, *Find, *Replace, *Steps, *Answers, *Result;
+        bool EntireScope = false, Backward = false, End = true;
+    } Cases[] = {
+        {"a a a", "a", "aa", "nrrr", "", "aa aa aa", true},
+        {"a a a", "a", "aa", "nrrr", "", "aa aa aa", true, true},
+        {"a a a", "a", "ba", "nnr", "", "a ba a", true, false, false},
+        {"A a", "a", "b", "rrr", "", "b b"}, // the hit becomes the text to find
+        {"a a a", "a", "aa", "R", "", "aa aa aa", true, false, false},
+        {"a a a", "a", "b", "nnR", "", "b b b", true, false, false},
+        {"a a a a", "a", "b", "R", "yna", "b a b b"},
+        {"a a a a", "a", "ab", "R", "ya", "ab ab ab ab", true, true},
+        {"a a a", "a", "b", "R", "yc", "b a a", false, false, false},
+        {"x", "a", "b", "R", "", "x", false, false, false},
+    };
+    TEditor &page = Open("a.txt", "");
+    for (auto &c : Cases) {
+        page.SetText(c.Text);
+        page.SetCaretXY({c.Backward ? 99 : 1, 1});
+        const QString steps = c.Steps;
+        for (int i = 0; i < steps.size(); ++i)
+            In<TForm_FindAndReplaceWindow>([&c, i, step = steps[i]](TForm_FindAndReplaceWindow &form) {
+                if (i == 0) form.ComboBox_FindAndReplaceTextToFind->setEditText(c.Find);
+                form.Edit_FindAndReplaceTextToReplace->setText(c.Replace);
+                form.CheckBox_FindAndReplacePromptOnReplace->setChecked(*c.Answers != 0);
+                (c.EntireScope ? form.RadioButton_FindAndReplaceEntireScope
+                               : form.RadioButton_FindAndReplaceFromCursor)
+                    ->setChecked(true);
+                (c.Backward ? form.RadioButton_FindAndReplaceBackward
+                            : form.RadioButton_FindAndReplaceForward)
+                    ->setChecked(true);
+                return int(step == 'n' ? form.FindNext : step == 'r' ? form.Replace : form.ReplaceAll);
+            });
+        for (QChar answer : QString(c.Answers))
+            Dialogs.Answer("' ?", answer == 'y'   ? mrYes
+                                  : answer == 'n' ? mrNo
+                                  : answer == 'a' ? mrAll
+                                                  : mrCancel);
+        if (c.End)
+            Dialogs.Answer(c.Backward ? "Begin Of File" : "End Of File", mrOk);
+        else if (!steps.contains('R'))
+            In<TForm_FindAndReplaceWindow>([](auto &) { return mrCancel; });
+        Window->MainMenu_EditFindAndReplace->trigger();
+        EXPECT_EQ(page.Text(), c.Result) << c.Steps << c.Answers;
+        EXPECT_TRUE(Dialogs.Finished()) << c.Result << Dialogs.Unforeseen.join('|').toStdString();
+    }
+}
+
+TEST_F(EditCommands, ReplaceAllStaysInTheSelectionThatWasChosen) {
+    TEditor &page = Open("a.txt", "a a a a");
+    page.setSelection(0, 2, 0, 5);
+    In<TForm_FindAndReplaceWindow>([](TForm_FindAndReplaceWindow &form) {
+        form.ComboBox_FindAndReplaceTextToFind->setEditText("a");
+        form.Edit_FindAndReplaceTextToReplace->setText("b");
+        form.RadioButton_FindAndReplaceSelectedText->setChecked(true);
+        return int(form.ReplaceAll);
+    });
+    Window->MainMenu_EditFindAndReplace->trigger();
+    EXPECT_EQ(page.Text(), "a b b a");
+}
+
+TEST_F(EditCommands, GoToTakesOnlyALineNumber) {
+    TEditor &page = Open("a.txt", QByteArray("line\n").repeated(20));
+    for (const char *text : {"12", "12 ", "-1", "", "99999999999"}) {
+        In<TForm_GotoWindow>([text](TForm_GotoWindow &form) {
+            form.Edit_Goto->setText(text);
+            return mrOk;
+        });
+        if (QString(text) != "12") Dialogs.Answer("Please Keyin A Number.", mrOk);
+        Window->MainMenu_EditGoTo->trigger();
+        EXPECT_EQ(Place(page), "12:1 ") << text;
+    }
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
+    NewProject({"main.c", "sub/b.c"}, {"a.asm"});
+    ASSERT_TRUE(QDir(Folder.path()).mkdir("sub"));
+    Write("a.asm", "\tmovwf PORTA\n");
+    Write("sub/b.c", "\n\nPORTA = 1;\n");
+    TEditor &page = Open("main.c", "int porta;\n");
+    page.SetText("nothing yet"); // not saved: the file on disk counts
+    auto find = [this](const char *text, bool openFiles, const char *message = nullptr) {
+        In<TForm_FindWindow>([=](TForm_FindWindow &form) {
+            EXPECT_EQ(form.PageControl_FindWindow->currentWidget(), form.TabSheet_FindInProject);
+            form.ComboBox_FindInProjectTextToFind->setEditText(text);
+            (openFiles ? form.RadioButton_FindInProjectOpenFiles
+                       : form.RadioButton_FindInProjectFilesInProject)
+                ->setChecked(true);
+            return mrOk;
+        });
+        if (message) Dialogs.Answer(message, mrOk);
+        Window->MainMenu_EditFindInProject->trigger();
+        QStringList rows;
+        for (int i = 0; i < Window->ListBox_SearchResult->count(); ++i)
+            rows << Window->ListBox_SearchResult->item(i)->text().remove(Folder.path() + "/");
+        return rows;
+    };
+    const QStringList hits{"main.c(1): int porta;", "sub/b.c(3): PORTA = 1;", "a.asm(1): \tmovwf PORTA"};
+    EXPECT_EQ(find("porta", false), hits);
+    EXPECT_EQ(Window->m_pSearchResultAndOutput->Items()[1].FileName, Folder.filePath("sub/b.c"));
+    EXPECT_EQ(Window->PageControl_OS->currentWidget(), Window->TabSheet_SearchResult);
+    SavePicture(*Window, "SearchResult");
+
+    QFile::remove(Folder.filePath("sub/b.c"));
+    EXPECT_EQ(find("int", false, "File Not Found!"), hits); // the list stays as it was
+    EXPECT_EQ(find("yet", true), QStringList("main.c(1): nothing yet"));
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+TEST_F(EditCommands, FunctionsAreListedWithTheirPlaces) {
+    NewProject({"main.c"});
+    QString file = Write("main.c", "\nvoid main(void)\n{\n}\n");
+    Window->RefreshFunctionList();
+    ASSERT_EQ(Window->ListBox_FunctionList->count(), 1);
+    EXPECT_EQ(Window->ListBox_FunctionList->item(0)->text(), "void  main(void) : " + file + " (2)");
+    Window->PageControl_PFM->setCurrentWidget(Window->TabSheet_Functions);
+    SavePicture(*Window, "FunctionList");
+}
+
+TEST_F(EditCommands, BookmarksLastWithTheProject) {
+    NewProject({"main.c"});
+    TEditor &page = Open("main.c", QByteArray("line\n").repeated(50));
+    page.GotoLine(3);
+    Window->PopupMenu_SetBookmark[2]->trigger();
+    page.GotoLine(9);
+    Window->PopupMenu_SetBookmark[9]->trigger();
+    SavePicture(*Window, "Bookmarks");
+    EXPECT_EQ(Window->PopupMenu_GotoBookmark[2]->text(), "3. main.c: 3");
+
+    Window->SaveBookmarksToProject();
+    Window->PopupMenu_ClearBookmarks->trigger();
+    EXPECT_EQ(Window->PopupMenu_GotoBookmark[2]->text(), "3. --");
+    Window->PopupMenu_GotoBookmark[2]->trigger();
+    EXPECT_EQ(page.CaretY(), 9);
+
+    Window->LoadBookmarksFromProject();
+    Window->PopupMenu_GotoBookmark[2]->trigger();
+    EXPECT_EQ(page.CaretY(), 3);
+    EXPECT_EQ(Window->m_pProjectManager->m_BookmarkList.mid(8).join('|'), "9. --|10. main.c: 9");
+}
+
+TEST_F(EditCommands, ChangedFilesAreReadAgain) {
+    auto change = [this](const QString &name, const QByteArray &content, int seconds) {
+        QFile file(Write(name, content));
+        ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+        file.setFileTime(QDateTime::currentDateTime().addSecs(seconds), QFileDevice::FileModificationTime);
+    };
+    TEditor &generated = Open("main.as", "old"), &source = Open("main.asm", "old");
+    Window->activateWindow();
+    QCoreApplication::processEvents();
+
+    change("main.as", "new", 10);
+    Window->Timer_ReloadFileTimer();
+    EXPECT_EQ(generated.Text(), "new");
+
+    change("main.asm", "new", 10);
+    Dialogs.Answer("Do You Want To Update This File?", mrNo);
+    Window->Timer_ReloadFileTimer();
+    Window->Timer_ReloadFileTimer(); // the same change is not offered again
+    EXPECT_EQ(source.Text(), "old");
+
+    change("main.asm", "newer", 20);
+    Dialogs.Answer("Do You Want To Update This File?", mrYes);
+    Window->Timer_ReloadFileTimer();
+    EXPECT_EQ(source.Text(), "newer");
+    EXPECT_EQ(DebugState, dsOutOfDate);
+
+    generated.append("typed"); // what was typed never goes without a question
+    change("main.as", "last", 20);
+    Dialogs.Answer("Do You Want To Update This File?", mrNo);
+    Window->Timer_ReloadFileTimer();
+    EXPECT_EQ(generated.Text(), "newtyped");
+    QFile::remove(Folder.filePath("main.asm"));
+    Window->Timer_ReloadFileTimer();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+    DebugState = dsStopped;
+}
+
+TEST_F(EditCommands, CompletionFollowsTheChipAndTheKindOfFile) {
+    Window->m_Settings.m_bCodeCompletion = true;
+    NewProject({"main.c"});
+    Window->LoadCodeCompletionKeyWords();
+    TEditor &assembler = Open("a.INC", ""), &c = Open("main.c", "");
+    Open("a.txt", "");
+    Window->AttachCodeCompletion();
+    EXPECT_EQ(Window->SynCompletionProposal_ASM->EditorsCount(), 1);
+    EXPECT_EQ(Window->SynCompletionProposal_ASM->Editor(0), &assembler);
+    EXPECT_EQ(Window->SynCompletionProposal_C->Editor(0), &c);
+    const QStringList chipWords = Window->SynCompletionProposal_ASM->ItemList();
+    EXPECT_TRUE(chipWords.contains("movwf", Qt::CaseInsensitive));
+    EXPECT_FALSE(chipWords.contains("while"));
+    EXPECT_TRUE(Window->SynCompletionProposal_C->ItemList().contains("while"));
+
+    Window->m_pProjectManager->m_ChipType = "Unknown"; // no list of its own
+    Window->LoadCodeCompletionKeyWords();
+    EXPECT_EQ(Window->SynCompletionProposal_ASM->ItemList(), chipWords);
+    Window->DetachCodeCompletion();
+    EXPECT_EQ(Window->SynCompletionProposal_ASM->EditorsCount(), 0);
+}
+
+} // namespace
