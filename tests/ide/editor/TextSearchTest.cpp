@@ -3,8 +3,9 @@
 #include "platform/Files.h"
 #include "tests/Printers.h"
 
-#include <QElapsedTimer>
 #include <QTemporaryDir>
+
+#include <ctime>
 
 namespace {
 
@@ -49,7 +50,8 @@ TEST(TextSearch, StopsAtAMissingFile) {
     EXPECT_FALSE(TTextSearch{"two"}.FindInFiles({folder.filePath("missing.c"), file}, hits));
 }
 
-// Half a second is what users get; this build with its checks has ten times as long.
+// Users get it in a fraction of half a second. Here the checks of this build count too, but not the time that
+// other programs take from it.
 TEST(TextSearch, GoesThroughALargeProjectAtOnce) {
     QTemporaryDir folder;
     QStringList files;
@@ -59,12 +61,10 @@ TEST(TextSearch, GoesThroughALargeProjectAtOnce) {
         files << folder.filePath(QString("%1.asm").arg(i));
         ASSERT_TRUE(WriteFile(files.back(), content + "needle\n"));
     }
-    QElapsedTimer timer;
-    timer.start();
+    const std::clock_t start = std::clock();
     TSearchResultAndOutput hits;
     EXPECT_TRUE(TTextSearch{"Needle"}.FindInFiles(files, hits));
-    RecordProperty("milliseconds", int(timer.elapsed()));
-    EXPECT_LT(timer.elapsed(), 5000);
+    EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 4);
     EXPECT_EQ(hits.Items().size(), 200u);
 }
 
