@@ -233,3 +233,10 @@ void TPanelCommands::RefreshEquWatchViews(const QString &projectFolder, const QS
     for (TEQUWatchVirtualTreeView &view : m_SymbolViews)
         view.SyncWatchedSymbols();
 }
+
+void TPanelCommands::ClearEquWatchViews() {
+    for (TEQUWatchVirtualTreeView &view : m_SymbolViews) {
+        view.LoadSymbols({}, 0);
+        view.ShowSelectedSymbols({});
+    }
+}

@@ -37,7 +37,6 @@ bool TFileCommands::ConvertOld(const QString &path) {
 void TFileCommands::OpenProject(const QString &path) {
     bool old = IsOldFormatProjectFile(path);
     if (old && !ConvertOld(path)) return;
-    m_Window.LibraryMode = false;
     if (!m_Window.NewOrOpenProject(true, path, {}, {}, {})) return;
     m_Window.activateWindow();
     ShowChipNotices();
@@ -78,12 +77,4 @@ void TFileCommands::MainMenu_FileSaveProjectAsClick() {
     project->SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size);
 }
 
-void TFileCommands::MainMenu_FileCloseAllClick() {
-    if (GoRunning) m_Window.MainMenu_DebugPauseClick();
-    if (!m_Window.SaveAllPages()) return;
-    bool saved = !m_Window.m_pProjectManager || m_Window.SaveProject();
-    if (!saved && AskYesNo("The project could not be saved. Close it without saving?") != mrYes) return;
-    RememberPages();
-    m_Window.CloseProjectWithoutSave();
-    m_Window.SaveIDESettingFile();
-}
+void TFileCommands::MainMenu_FileCloseAllClick() { (void)m_Window.SaveAndCloseProject(); }

@@ -1,7 +1,10 @@
 #pragma once
 
-#include <QString>
+#include "ide/picc/PiccSearch.h"
 
+#include <QByteArray>
+
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -10,7 +13,7 @@ class TEditor;
 class TForm_MainWindow;
 class TProjectManager;
 struct BreakPointWithSourceCodeFileName;
-struct TNewProject;
+struct TOpenedProject;
 
 // The breakpoints of the open pages.
 class TBreakpoints {
@@ -33,9 +36,7 @@ public:
     bool LibraryMode = false;                           // the open project makes a library
     bool m_bProjectModified = false;                    // its settings, since it was saved
     bool m_bUseLcdPanelLibrary = false;                 // the project needs the older LCD editor
-    // One of these commands at a time. While one waits for an answer or for the target, another one does
-    // nothing: hold the flag with a QScopedValueRollback.
-    bool m_bProjectBusy = false;
+    TPiccSearch m_PiccSearch;                           // as of the last new project that needed it
 
     // ---- open and create: OpenProject.cpp. True: the project is open; else what went wrong was told. The
     // project that was open before is saved or dropped as the user says, and stays open when he cancels or
@@ -47,21 +48,38 @@ public:
     bool OpenDroppedProject(const QStringList &files); // the first project among them that opens
 
     // ---- store: StoreProject.cpp
-    // The state of the work, then the project file. The pages are not saved. False: that was told.
+    // The state of the work goes into the project and, when anything is new, into its file. The pages are
+    // not saved. False: the file could not be written, which was told.
     [[nodiscard]] bool SaveProject();
     void StoreOpenedFilesInProject();
     void StoreBreakpointsInProject();
     void StoreWatchListsInProject();
-    void StoreWatchVariablesInProject();
     void RestoreBreakpointsFromProject();
 
     // ---- close: CloseProject.cpp
     bool IsProjectOrPageModified() const;
-    [[nodiscard]] bool SaveAllPages();           // false: a page could not be saved; all stay open
-    [[nodiscard]] bool SaveProjectBeforeClose(); // asks; false: everything is still open
-    void CloseProjectWithoutSave();              // pages and project; asks nothing, writes nothing
-    bool FormCloseQuery();                       // asks, saves and closes; false: the program goes on
+    [[nodiscard]] bool SaveAllPages();        // false: a page could not be saved
+    [[nodiscard]] bool SaveAndCloseProject(); // pages and project; false: everything is still open
+    void CloseProjectWithoutSave();           // pages and project; asks nothing, writes nothing
+    bool FormCloseQuery();                    // asks, saves and closes; false: the program goes on
 
 private:
+    // One of these commands at a time: while one waits for an answer or for the target, another does nothing.
+    bool RunAlone(const std::function<bool()> &command);
+    bool m_bProjectBusy = false;
+
+    bool CreateProject(const QString &chip, const QString &name, const QString &location, bool isLibrary);
+    bool ReplaceProject(const std::function<TOpenedProject()> &open);
+    void ShowProject(TOpenedProject opened);
+    void ShowChip();
+    void LoadKeyWords();
+    void OpenPages();
+    void LoadWatchListsFromProject();
+    void StoreWorkState();
+    QByteArray ProjectContent() const;
+    bool SaveProjectBeforeClose();
+    bool SaveAndClose();
+
     TForm_MainWindow &m_Window;
+    QByteArray m_StoredProject; // the project as its file has it
 };

@@ -1,6 +1,7 @@
 #include "ide/shell/MainWindow.h"
 
 #include <QCloseEvent>
+#include <QMimeData>
 
 TForm_MainWindow *Form_MainWindow = nullptr;
 
@@ -16,13 +17,34 @@ TForm_MainWindow::TForm_MainWindow()
     TFileCommands::BindCommands();
     TEditCommands::BindCommands();
     TPanelCommands::BindCommands();
+    setAcceptDrops(true);
     FormCreate();
 }
 
-TForm_MainWindow::~TForm_MainWindow() = default;
+TForm_MainWindow::~TForm_MainWindow() {
+    Guarded("TForm_MainWindow::FormDestroy", [this] { FormDestroy(); });
+}
 
 void TForm_MainWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
     Guarded("TForm_MainWindow::FormShow", [this] { FormShow(); });
 }
-void TForm_MainWindow::closeEvent(QCloseEvent *event) { QMainWindow::closeEvent(event); }
+void TForm_MainWindow::closeEvent(QCloseEvent *event) {
+    bool mayClose = false;
+    Guarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = FormCloseQuery(); });
+    event->setAccepted(mayClose);
+}
+
+void TForm_MainWindow::dragEnterEvent(QDragEnterEvent *event) {
+    if (event->mimeData()->hasUrls()) event->acceptProposedAction();
+}
+void TForm_MainWindow::dropEvent(QDropEvent *event) {
+    QStringList files;
+    for (const QUrl &url : event->mimeData()->urls())
+        files << url.toLocalFile();
+    event->acceptProposedAction();
+    // The program that the files come from waits until this event is done.
+    QMetaObject::invokeMethod(
+        this, [=, this] { Guarded("TForm_MainWindow::WMDropFiles", [&] { OpenDroppedProject(files); }); },
+        Qt::QueuedConnection);
+}

@@ -1,6 +1,7 @@
 #include "ide/shell/ShellCommands.h"
 
 #include "ide/chip/BinFile.h"
+#include "ide/chip/ChipProperty.h"
 #include "ide/chip/Multilanguage.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/shell/AboutWindow.h"
@@ -13,6 +14,7 @@
 
 #include <QApplication>
 #include <QDir>
+#include <QFileInfo>
 #include <QHeaderView>
 #include <QMenuBar>
 #include <QScreen>
@@ -220,6 +222,26 @@ void TShellCommands::FirstShow() {
             header->resizeSection(
                 column, std::max(m_Settings.m_ColumnWidths[i][column], header->sectionSizeHint(column)));
     }
+    // Once the window stands: opening may ask and tell.
+    QTimer::singleShot(0, &m_Window,
+                       [this] { Guarded("TForm_MainWindow::FormPaint", [this] { OpenFirstProject(); }); });
+}
+
+void TShellCommands::OpenFirstProject() {
+    const QString project = m_Settings.m_asAutoOpenProjectName;
+    if (!m_Settings.m_bAutoOpenProject || (g_asCmdLine.isEmpty() && !QFileInfo::exists(project))) return;
+    if (m_Window.NewOrOpenProject(true, project, {}, {}, {})) m_Window.activateWindow();
+}
+
+// What refers to something else goes before it.
+void TShellCommands::FormDestroy() {
+    m_Window.AttachRegisterViews(nullptr);
+    m_Window.m_pChipProperty.reset();
+    m_Window.m_pProjectManager.reset();
+    m_Window.DeleteMemoryPanels();
+    QTabWidget &pages = *m_Window.PageControl_Edit;
+    while (pages.count())
+        delete pages.widget(pages.count() - 1);
 }
 
 void TShellCommands::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page) {

@@ -35,6 +35,7 @@ public:
     void ApplyUiSettings(); // what the brand's definition says of titles, pictures and menus
     void FormCreate();
     void FormShow();
+    void FormDestroy();
 
     // The items of the main menu that are commands: those whose shortcuts can be chosen.
     QList<QAction *> CommandItems() const;
@@ -69,6 +70,7 @@ private:
     void SetHighlighterColors();
     void FirstShow();
     QHeaderView *ViewHeader(std::size_t view) const; // of the settings' column views
+    void OpenFirstProject(); // of the command line, or that of the last time
 
     TForm_MainWindow &m_Window;
     std::unique_ptr<TDockLayout> m_DockLayout;

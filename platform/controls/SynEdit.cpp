@@ -7,6 +7,7 @@
 #include <QFontDatabase>
 #include <QKeyEvent>
 #include <QMenu>
+#include <QMimeData>
 #include <QPainter>
 
 #include <algorithm>
@@ -567,6 +568,14 @@ void TSynEdit::ColorLines(int first, int last) {
         Send(SCI_SETINDICATORVALUE, color);
         Send(color ? SCI_INDICATORFILLRANGE : SCI_INDICATORCLEARRANGE, from, to - from);
     }
+}
+
+// Text may be dropped here; files are for the window around.
+void TSynEdit::dragEnterEvent(QDragEnterEvent *event) {
+    if (event->mimeData()->hasUrls())
+        event->ignore();
+    else
+        QsciScintilla::dragEnterEvent(event);
 }
 
 void TSynEdit::paintEvent(QPaintEvent *event) {

@@ -1,0 +1,74 @@
+#include "ide/chip/Multilanguage.h"
+#include "ide/editor/Editor.h"
+#include "ide/shell/MainWindow.h"
+#include "platform/Dialogs.h"
+
+bool TProjectCommands::IsProjectOrPageModified() const {
+    return (m_pProjectManager && m_bProjectModified) || m_Window.IsAnyPageModified();
+}
+
+bool TProjectCommands::SaveAllPages() {
+    for (TEditor *editor : m_Window.Editors())
+        if (editor->IsModified() && !m_Window.SaveEditorPage(editor)) return false;
+    return true;
+}
+
+bool TProjectCommands::SaveProjectBeforeClose() {
+    m_Window.MainMenu_DebugPauseClick();
+    const int answer = m_Window.AskSaveBeforeClose();
+    if (answer == mrYes ? !SaveAllPages() || !SaveProject() : answer != mrNo) return false;
+    CloseProjectWithoutSave();
+    return true;
+}
+
+bool TProjectCommands::SaveAndClose() {
+    m_Window.MainMenu_DebugPauseClick();
+    if (!SaveAllPages()) return false;
+    if (!SaveProject() &&
+        m_Window.AskYesNo("The project could not be saved. Close it without saving?") != mrYes)
+        return false;
+    CloseProjectWithoutSave();
+    return true;
+}
+
+bool TProjectCommands::SaveAndCloseProject() {
+    return RunAlone([this] { return SaveAndClose(); });
+}
+
+void TProjectCommands::CloseProjectWithoutSave() {
+    m_bProjectModified = false;
+    for (TTimer *timer :
+         {m_Window.Timer_AutoSingleStep, m_Window.Timer_AutoStepOver, m_Window.Timer_SearchSourceCode})
+        timer->SetEnabled(false);
+    SoftwareEmulatorMode = false;
+    m_Window.UseSoftwareEmulator->setChecked(false);
+
+    (void)m_Window.SaveAndCloseAllEditors(false);
+    if (m_pProjectManager) {
+        m_pProjectManager.reset();
+        LibraryMode = false;
+        m_Window.ClearProjectTree();
+        m_Window.RefreshFunctionList();
+        m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
+        m_Window.ClearEquWatchViews();
+        m_Window.PopupMenu_ClearBookmarksClick();
+    }
+    m_Window.SetStatusText(4, {});
+    m_Window.PageControl_WIP->setCurrentWidget(m_Window.TabSheet_Watch);
+    m_Window.ShowDebugStatusMessage(dsStopped);
+    m_Window.UpdateMenuState();
+}
+
+bool TProjectCommands::FormCloseQuery() {
+    return RunAlone([this] {
+        if (m_Window.AskYesNo(txExitProgram) != mrYes) return false;
+        const QString project = m_pProjectManager ? m_pProjectManager->ProjectFile() : QString();
+        const int answer =
+            IsProjectOrPageModified() ? m_Window.AskYesNo("Are You Want To Save Before Close?") : int(mrYes);
+        if (answer == mrYes ? !SaveAndClose() : answer != mrNo) return false;
+        if (answer == mrNo) CloseProjectWithoutSave();
+        m_Window.m_Settings.m_asAutoOpenProjectName = project;
+        m_Window.SaveIDESettingFile();
+        return true;
+    });
+}

@@ -1,0 +1,94 @@
+#include "ide/project/OpenedProject.h"
+
+#include "ide/chip/UiProcess.h"
+#include "ide/picc/PiccSearch.h"
+#include "ide/project/ChipList.h"
+#include "ide/project/NewProject.h"
+#include "ide/project/NewProjectFiles.h"
+#include "platform/Paths.h"
+
+#include <QDir>
+
+static TOpenedProject Refused(int fault) { return {nullptr, nullptr, fault}; }
+
+static std::unique_ptr<TChipProperty> LoadChip(const QString &name) {
+    auto chip = std::make_unique<TChipProperty>();
+    return chip->Load(TChipProperty::FilePath(name)) ? std::move(chip) : nullptr;
+}
+
+static bool MakeFolders(const TProjectManager &project) {
+    return QDir().mkpath(project.FullPath("DEBUGFILE")); // with all folders above
+}
+
+static void AddCompilerPaths(TProjectManager &project, const char *key, const QStringList &found) {
+    if (found.isEmpty()) project.AddPath(key, FolderOf(ProgramFolder()));
+    for (const QString &folder : found)
+        project.AddPath(key, FolderOf(folder));
+}
+
+// What follows from the chip and from this installation.
+static void Complete(TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
+                     const TPiccSearch &compiler) {
+    project.SetChipSeriesFromName(chip.Config->Category, ui);
+    project.AddPath("HeaderPath", FolderOf(ProgramFolder()));
+    project.AddPath("LibPath", FolderOf(ProgramFolder()));
+    if (project.m_Compiler != "PICC") return;
+    AddCompilerPaths(project, "PiccPath", compiler.m_PiccFolderList);
+    AddCompilerPaths(project, "PiccIncPath", compiler.m_PiccIncludeList);
+}
+
+TOpenedProject LoadProject(const QString &path, const TUiProcess &ui, TChipList &chips,
+                           const TPiccSearch &compiler) {
+    auto project = std::make_unique<TProjectManager>();
+    if (!project->LoadFromFile(path)) return Refused(txCannotLoadProject);
+    project->m_ProjectFolder = FolderOf(QDir(path).absolutePath());
+    if (!chips.IsChipInList(project->m_ChipType)) return Refused(txProjectChipNotSupported);
+    auto chip = LoadChip(project->m_ChipType);
+    if (!chip) return Refused(txCannotReadChipList);
+    if (!MakeFolders(*project)) return Refused(txCannotCreateDirectory);
+    Complete(*project, *chip, ui, compiler);
+    return {std::move(project), std::move(chip)};
+}
+
+TOpenedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiProcess &ui,
+                           TPiccSearch &compiler) {
+    auto chip = LoadChip(wanted.Chip);
+    if (!chip) return Refused(txCannotReadChipList);
+
+    auto project = std::make_unique<TProjectManager>();
+    if (isLibrary) project->SetLibraryProject();
+    project->m_ProjectFolder = FolderOf(wanted.ProjectFile());
+    project->m_ProjectName = FileNameOf(wanted.ProjectFile());
+    project->m_Version = "Ver C 1.0";
+    project->m_LCDVesion = "v20";
+    project->m_ChipType = wanted.Chip;
+    project->m_ConfigValue = chip->Config->DefaultConfigValue;
+    project->m_ChipSize = chip->RomSize;
+    if (!MakeFolders(*project)) return Refused(txCannotCreateDirectory);
+    if (int fault = AddNewProjectFiles(*project, wanted, *chip, ui, compiler)) return Refused(fault);
+    Complete(*project, *chip, ui, compiler);
+    if (!project->SaveToFile(project->ProjectFile(), chip->FPlane3->Size, chip->FPlane4->Size))
+        return Refused(txCannotOpenFile);
+    return {std::move(project), std::move(chip)};
+}
+
+QStringList ConfigurationFaults(int configValue, const TConfigObject &chip, const QString &mappedChip) {
+    QStringList faults;
+    const int lowVoltageReset = configValue >> 11 & 3;
+    if (chip.SpecialCase1 == 9 && chip.SYSCFGSize > 12 && lowVoltageReset == 2)
+        faults
+            << "[ Error ] :\"Configuration setting error...\" \n\n Since LVR is \"2.3V, Always Enable\" or "
+               "\"2.9V, Always Enable\". PWRSAV should be changed to \"Disable\"\n";
+    const int set = chip.SystemConfigOrValue, free = chip.DefaultConfigValue;
+    if (mappedChip.startsWith("Corvo62") && (configValue & set) == set && (configValue | free) != free)
+        faults << "[Error Nitice ] :\"Configuration setting error...\" \n\nPlease reset CFG word! \n";
+    return faults;
+}
+
+QString KeyWordFile(const TProjectManager &project, const TUiProcess &ui) {
+    const QString mapped = ui.EffectiveChipName(project.m_ChipType);
+    QString name = project.IsLibraryProject() ? mapped : project.m_ChipType;
+    const bool hasOwnWordsForC = mapped.startsWith("Brant") || mapped.startsWith("Jolo02");
+    if (project.m_Compiler == "PICC" && hasOwnWordsForC && !project.IsLibraryProject()) name += "_C";
+    return ProgramFolder() + "KeyWords/CorvoKeyWords_" + name + ".kws";
+}

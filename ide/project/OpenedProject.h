@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ide/chip/ChipProperty.h"
+#include "ide/chip/Multilanguage.h"
+#include "ide/project/ProjectManager.h"
+
+class TChipList;
+struct TNewProject;
+struct TPiccSearch;
+
+// A project together with its chip, ready to be shown. With a fault, the message that tells it, there is
+// neither.
+struct TOpenedProject {
+    std::unique_ptr<TProjectManager> Project;
+    std::unique_ptr<TChipProperty> Chip;
+    int Fault = txNone;
+};
+
+TOpenedProject LoadProject(const QString &path, const TUiProcess &ui, TChipList &chips,
+                           const TPiccSearch &compiler);
+
+// Its folder, its first files and its project file exist afterwards.
+TOpenedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiProcess &ui,
+                           TPiccSearch &compiler);
+
+// What speaks against the project's configuration word on its chip, for the user to read.
+QStringList ConfigurationFaults(int configValue, const TConfigObject &chip, const QString &mappedChip);
+
+// The file with the key words of the project's assembler sources.
+QString KeyWordFile(const TProjectManager &project, const TUiProcess &ui);

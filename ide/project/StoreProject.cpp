@@ -1,0 +1,76 @@
+#include "ide/chip/ChipProperty.h"
+#include "ide/editor/Editor.h"
+#include "ide/shell/MainWindow.h"
+
+#include <QFileInfo>
+
+void TProjectCommands::StoreOpenedFilesInProject() {
+    if (!m_pProjectManager) return;
+    QStringList files;
+    for (const TEditor *editor : m_Window.Editors())
+        if (editor->GetInProject()) files << editor->GetFileName();
+    m_pProjectManager->StoreOpenedFiles(files);
+}
+
+void TProjectCommands::StoreBreakpointsInProject() {
+    if (m_pProjectManager && m_pBreakpoints)
+        m_pProjectManager->m_Breakpoint = m_pBreakpoints->GetAllBreakpoints();
+}
+
+void TProjectCommands::RestoreBreakpointsFromProject() {
+    if (!m_pProjectManager || !m_pBreakpoints) return;
+    for (TEditor *editor : m_Window.Editors())
+        for (int line : m_pProjectManager->BreakpointsToRestore(
+                 editor->GetFileName(), m_pBreakpoints->GetAllBreakpoints(), m_pChipProperty->BreakPoint))
+            m_pBreakpoints->ToggleBreakpointAtLine(*editor, line);
+}
+
+// By the planes of the symbol views.
+static QStringList TProjectManager::*const WatchLists[] = {
+    &TProjectManager::m_FPlane1, &TProjectManager::m_FPlane2, &TProjectManager::m_FPlane3,
+    &TProjectManager::m_FPlane4, &TProjectManager::m_RPlane};
+
+void TProjectCommands::StoreWatchListsInProject() {
+    if (!m_pProjectManager) return;
+    for (size_t i = 0; i < m_Window.m_SymbolViews.size(); ++i) {
+        const TEQUWatchVirtualTreeView &view = m_Window.m_SymbolViews[i];
+        const QStringList names = view.GetWatchedNames();
+        // Who chose none sees all, also those that the next build adds.
+        (*m_pProjectManager).*WatchLists[i] = names == view.GetDefinedNames() ? QStringList() : names;
+    }
+}
+
+void TProjectCommands::LoadWatchListsFromProject() {
+    const TProjectManager &project = *m_pProjectManager;
+    m_Window.LoadEquRamSymbols(project.m_ProjectFolder, project.m_AsmFiles + project.m_IncludeFiles);
+    for (size_t i = 0; i < m_Window.m_SymbolViews.size(); ++i)
+        m_Window.m_SymbolViews[i].ShowSelectedSymbols(project.*WatchLists[i]);
+}
+
+void TProjectCommands::StoreWorkState() {
+    StoreOpenedFilesInProject();
+    StoreBreakpointsInProject();
+    StoreWatchListsInProject();
+    m_Window.SaveBookmarksToProject();
+}
+
+QByteArray TProjectCommands::ProjectContent() const {
+    return m_pProjectManager->FileContent(m_pChipProperty->FPlane3->Size, m_pChipProperty->FPlane4->Size);
+}
+
+bool TProjectCommands::SaveProject() {
+    if (!m_pProjectManager) return true;
+    StoreWorkState();
+    const TProjectManager &project = *m_pProjectManager;
+    const QByteArray content = ProjectContent();
+    if (content != m_StoredProject || !QFileInfo::exists(project.ProjectFile())) {
+        if (!project.SaveToFile(project.ProjectFile(), m_pChipProperty->FPlane3->Size,
+                                m_pChipProperty->FPlane4->Size))
+            return false;
+        m_StoredProject = content;
+        m_Window.ReloadProjectFileEditor();
+    }
+    m_bProjectModified = false;
+    m_Window.RememberRecentProject(project.ProjectFile());
+    return true;
+}

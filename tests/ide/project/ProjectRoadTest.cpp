@@ -1,0 +1,233 @@
+#include "ide/chip/ChipProperty.h"
+#include "ide/editor/Editor.h"
+#include "ide/project/NewProjectWindow.h"
+#include "platform/Files.h"
+#include "platform/controls/SynGeneralSyn.h"
+#include "tests/ide/IdeTest.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QElapsedTimer>
+#include <QLineEdit>
+#include <QMimeData>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QTest>
+
+namespace {
+
+const char SaveBeforeClose[] = "Save Before You Close", Exit[] = "Exit the Program",
+           ExitModified[] = "Save Before Close?";
+
+class ProjectRoad : public IdeTest {
+protected:
+    ProjectRoad() {
+        Window->show();
+        QCoreApplication::processEvents();
+    }
+    // Answers the wizard as the user would.
+    void Create(const QString &chip, bool isAssembler, bool isLibrary = false) {
+        Dialogs.OnForm("TForm_NewProjectWindow", [=, this](QObject &) {
+            TForm_NewProjectWindow &form = *Form_NewProjectWindow;
+            form.ComboBox_ChipCategory->setCurrentText("All");
+            emit form.ComboBox_ChipCategory->activated(0);
+            form.ICList->setCurrentItem(form.ICList->findItems(chip, Qt::MatchExactly).value(0));
+            emit form.ICList->itemClicked(form.ICList->currentItem());
+            (isAssembler ? form.RadioButton_ASM : form.RadioButton_C)->click();
+            QTest::keyClicks(form.Edit_NewProjectName, "Demo");
+            QTest::keyClicks(form.Edit_NewProjectLocation, Folder.path() + "/" + chip);
+            form.Button_NewProjectOK->click();
+            return form.result();
+        });
+        (isLibrary ? Window->MainMenu_FileNewLibrary : Window->MainMenu_FileNewProject)->trigger();
+    }
+    bool Open(const QString &path) { return Window->NewOrOpenProject(true, path, {}, {}, {}); }
+    QString ProjectFile() const { return Window->m_pProjectManager->ProjectFile(); }
+
+    // A small assembler project with these sources, which are not shown.
+    QString MakeProject(int sources) {
+        TProjectManager project;
+        project.m_Compiler = "ASM";
+        project.m_Version = "Ver C 1.0";
+        project.m_ChipType = "Corvo01";
+        for (int i = 0; i < sources; ++i) {
+            const QString name = QString("part%1.asm").arg(i);
+            EXPECT_TRUE(WriteFile(Folder.filePath(name), "; part\r\n        nop\r\n"));
+            project.AddFile(name);
+            project.AddOpenedFile(name);
+        }
+        EXPECT_TRUE(project.SaveToFile(Folder.filePath("Small.prj"), 0, 0));
+        return Folder.filePath("Small.prj");
+    }
+
+    QTemporaryDir Folder;
+};
+
+} // namespace
+
+TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
+    const struct {
+        const char *Chip;
+        bool IsAssembler, IsLibrary;
+        const char *Compiler, *Sources;
+    } kinds[] = {{"Corvo01", true, false, "ASM", "Corvo01.inc main.asm"},
+                 {"Corvo07", false, false, "C", "Velmor_Corvo07.h main.c"},
+                 {"Brant02", false, false, "PICC", "Velmor_Brant02.h main.c"},
+                 {"Corvo01", false, true, "C", "Velmor_Corvo01.h main.c"},
+                 {"Brant02", true, true, "ASM", "Brant02.inc main.asm"}};
+    for (const auto &kind : kinds) {
+        SCOPED_TRACE(QString("%1 %2 %3").arg(kind.Chip, kind.Compiler).arg(kind.IsLibrary).toStdString());
+        QDir(Folder.path()).removeRecursively();
+        Create(kind.Chip, kind.IsAssembler, kind.IsLibrary);
+        ASSERT_TRUE(Window->m_pProjectManager);
+        EXPECT_EQ(Window->m_pProjectManager->m_Compiler, kind.Compiler);
+        EXPECT_EQ(Window->LibraryMode, kind.IsLibrary);
+        const QString project = ProjectFile();
+        QStringList sources;
+        for (const TDataList *group : Window->m_pProjectManager->FileGroups())
+            sources += *group;
+        sources.sort();
+        EXPECT_EQ(sources.join(' '), kind.Sources);
+
+        TEditor *page = Window->GetEditor();
+        ASSERT_TRUE(page);
+        page->SetCaretXY({1, 1});
+        page->SetSelText("");
+        page->insert("; typed\n");
+        const QString text = page->text();
+        Window->MainMenu_FileCloseAll->trigger();
+        EXPECT_FALSE(Window->m_pProjectManager);
+        EXPECT_EQ(Window->PageControl_Edit->count(), 0);
+
+        const auto stored = ReadFile(project);
+        ASSERT_TRUE(Open(project));
+        ASSERT_EQ(Window->PageControl_Edit->count(), 1);
+        EXPECT_EQ(Window->GetEditor()->text(), text);
+        EXPECT_EQ(Window->LibraryMode, kind.IsLibrary);
+        Window->MainMenu_FileCloseAll->trigger();
+        EXPECT_EQ(ReadFile(project), stored);
+    }
+    EXPECT_EQ(Dialogs.Unforeseen, QStringList());
+}
+
+TEST_F(ProjectRoad, NothingTypedIsLostWhenAnotherProjectOpens) {
+    const QString project = MakeProject(2);
+    ASSERT_TRUE(Open(project));
+    Window->GetEditor()->insert("; typed\n");
+    const auto old = ReadFile(Window->GetEditor()->GetFileName());
+
+    Dialogs.Answer(SaveBeforeClose, mrCancel);
+    EXPECT_FALSE(Open(project));
+    EXPECT_TRUE(Window->GetEditor()->IsModified());
+
+    // A page that cannot be written keeps its project open.
+    const QString source = Window->GetEditor()->GetFileName();
+    ASSERT_TRUE(QFile::remove(source) && QDir().mkdir(source));
+    Dialogs.Answer(SaveBeforeClose, mrYes);
+    Dialogs.Answer("Can not write", mrOk);
+    EXPECT_FALSE(Open(project));
+    EXPECT_TRUE(Window->GetEditor()->IsModified());
+    ASSERT_TRUE(QDir().rmdir(source) && WriteFile(source, *old));
+
+    Dialogs.Answer(SaveBeforeClose, mrNo);
+    EXPECT_TRUE(Open(project));
+    EXPECT_EQ(ReadFile(source), old);
+    EXPECT_FALSE(Window->GetEditor()->IsModified());
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+TEST_F(ProjectRoad, WhatCannotBeOpenedIsToldAndLeavesNothingHalfOpen) {
+    const QString project = MakeProject(1);
+    const QByteArray good = *ReadFile(project);
+    const QString chip = Home.filePath("ChipList"), block = Folder.filePath("DEBUGFILE");
+    const struct {
+        const char *Message;
+        QByteArray Content;
+        std::function<void()> Break;
+    } cases[] = {
+        {"Can Not Load Project File.", "<Root>", [] {}},
+        {"Project Chip is not supported.", QByteArray(good).replace("Corvo01", "Corvo99"), [] {}},
+        {"Can Not Create Directory", good, [&] { EXPECT_TRUE(WriteFile(block, "")); }},
+        {"Can Not Read Chip List Form File!", good, [&] { EXPECT_TRUE(QFile::remove(chip)); }},
+    };
+    for (const auto &[message, content, breakIt] : cases) {
+        ASSERT_TRUE(WriteFile(project, content));
+        breakIt();
+        if (content == "<Root>") Dialogs.Answer("catch in TProjectManager::LoadFromFile", mrOk);
+        Dialogs.Answer(message, mrOk);
+        EXPECT_FALSE(Open(project)) << message;
+        EXPECT_FALSE(Window->m_pProjectManager);
+        EXPECT_EQ(ReadFile(project), content);
+    }
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+TEST_F(ProjectRoad, ExitAsksAndRemembersTheProject) {
+    ASSERT_TRUE(Open(MakeProject(1)));
+    const QString project = ProjectFile(), source = Window->GetEditor()->GetFileName();
+    Window->GetEditor()->insert("; typed\n");
+    Dialogs.Answer(Exit, mrNo);
+    EXPECT_FALSE(Window->close());
+    Dialogs.Answer(Exit, mrYes);
+    Dialogs.Answer(ExitModified, mrCancel);
+    EXPECT_FALSE(Window->close());
+    EXPECT_EQ(Window->PageControl_Edit->count(), 1);
+    Dialogs.Answer(Exit, mrYes);
+    Dialogs.Answer(ExitModified, mrYes);
+    Window->m_Settings.m_bAutoOpenProject = true;
+    EXPECT_TRUE(Window->close());
+    EXPECT_TRUE(ReadFile(source)->startsWith("; typed"));
+    EXPECT_TRUE(Dialogs.Finished());
+
+    Stop();
+    Start();
+    Window->show();
+    QCoreApplication::processEvents();
+    ASSERT_TRUE(Window->m_pProjectManager);
+    EXPECT_EQ(ProjectFile(), project);
+    EXPECT_EQ(Window->GetEditor()->GetFileName(), source);
+}
+
+TEST_F(ProjectRoad, AProjectDroppedOnAPageOpens) {
+    Window->MainMenu_FileNewFile->trigger();
+    QMimeData files;
+    files.setUrls({QUrl::fromLocalFile("/none.txt"), QUrl::fromLocalFile(MakeProject(1))});
+    QDragEnterEvent enter({}, Qt::CopyAction, &files, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(Window->GetEditor()->viewport(), &enter);
+    QDropEvent drop({}, Qt::CopyAction, &files, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(Window->GetEditor()->viewport(), &drop);
+    QCoreApplication::processEvents();
+    EXPECT_TRUE(Window->m_pProjectManager);
+}
+
+TEST_F(ProjectRoad, TwoHundredPagesOpenAtOnce) {
+    const QString project = MakeProject(200);
+    QElapsedTimer timer;
+    timer.start();
+    ASSERT_TRUE(Open(project));
+    EXPECT_LT(timer.elapsed(), 15000); // a release build takes less than a second
+    EXPECT_EQ(Window->PageControl_Edit->count(), 200);
+    printf("ms %d\n", int(timer.elapsed()));
+}
+
+TEST_F(ProjectRoad, DISABLED_WriteSamples) {
+    for (auto [name, chip] :
+         {std::pair{"RunningLight", "Corvo01"}, {"DigitCounter", "Corvo01"}, {"ReactionTimer", "Brant02"}}) {
+        TProjectManager p;
+        p.m_Compiler = "ASM";
+        p.m_Version = "Ver C 1.0";
+        p.m_ChipType = chip;
+        p.m_LCDVesion = "v20";
+        p.m_MainFile = "main.asm";
+        TChipProperty c;
+        c.Load(Home.filePath("ChipList/") + chip + ".ic");
+        p.m_ConfigValue = c.Config->DefaultConfigValue;
+        p.m_ChipSize = c.RomSize;
+        p.SetChipSeriesFromName(c.Config->Category, Window->m_UiProcess);
+        QString f = QString(SOURCE_FOLDER "/sample/projects/") + name;
+        for (auto e : QDir(f).entryList({"*.asm"}))
+            p.AddFile(e);
+        p.AddOpenedFile("main.asm");
+        EXPECT_TRUE(p.SaveToFile(f + "/" + name + ".prj", 0, 0));
+    }
+}
