@@ -39,7 +39,13 @@ protected:
             form.Button_NewProjectOK->click();
             return form.result();
         });
-        (isLibrary ? Window->MainMenu_FileNewLibrary : Window->MainMenu_FileNewProject)->trigger();
+        Form_NewProjectWindow->SetProjectMode(!isLibrary);
+        ASSERT_EQ(Form_NewProjectWindow->ShowModal(), mrOk);
+        const TNewProject &wanted = Form_NewProjectWindow->m_NewProject;
+        ASSERT_TRUE(isLibrary
+                        ? Window->NewOrOpenLibraryProject(wanted.Chip, wanted.Name, wanted.Location)
+                        : Window->NewOrOpenProject(false, {}, wanted.Chip, wanted.Name, wanted.Location));
+        Window->OpenFileInPage(wanted.MainFile);
     }
     bool Open(const QString &path) { return Window->NewOrOpenProject(true, path, {}, {}, {}); }
     QString ProjectFile() const { return Window->m_pProjectManager->ProjectFile(); }
@@ -160,6 +166,40 @@ TEST_F(ProjectRoad, WhatCannotBeOpenedIsToldAndLeavesNothingHalfOpen) {
         EXPECT_EQ(ReadFile(project), content);
     }
     EXPECT_TRUE(Dialogs.Finished());
+}
+
+// Breakpoints as one line after another, without a debugger.
+class TNotedBreakpoints : public TBreakpoints {
+public:
+    std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const override { return Set; }
+    void ToggleBreakpointAtLine(TEditor &editor, int line) override {
+        Set.push_back({editor.GetFileName(), line});
+    }
+    std::vector<BreakPointWithSourceCodeFileName> Set;
+};
+
+TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
+    const QString path = MakeProject(2);
+    TProjectManager project;
+    ASSERT_TRUE(project.LoadFromFile(path));
+    const QString source = Folder.filePath("part0.asm");
+    project.m_Breakpoint = {{source, 2}, {source, 2}, {source, 1}};
+    project.m_FPlane1 = project.m_RPlane = QStringList{"lamp", "wait"}; // no build has made their symbols yet
+    ASSERT_TRUE(project.SaveToFile(path, 0, 0));
+
+    TNotedBreakpoints breakpoints;
+    Window->m_pBreakpoints = &breakpoints;
+    ASSERT_TRUE(Open(path));
+    const std::vector<BreakPointWithSourceCodeFileName> restored{{source, 2}, {source, 1}};
+    EXPECT_EQ(breakpoints.Set, restored);
+    ASSERT_TRUE(Window->CloseEditor(1));
+    Window->MainMenu_FileCloseAll->trigger();
+    TProjectManager stored;
+    ASSERT_TRUE(stored.LoadFromFile(path));
+    EXPECT_EQ(stored.m_OpenedFile, QStringList("part0.asm"));
+    EXPECT_EQ(stored.m_Breakpoint, restored);
+    EXPECT_EQ(stored.m_FPlane1, project.m_FPlane1);
+    EXPECT_EQ(stored.m_RPlane, project.m_RPlane);
 }
 
 TEST_F(ProjectRoad, ExitAsksAndRemembersTheProject) {

@@ -1,0 +1,48 @@
+#include "ide/project/OpenedProject.h"
+
+#include "ide/chip/UiProcess.h"
+#include "platform/Paths.h"
+#include "tests/Printers.h"
+
+#include <gtest/gtest.h>
+
+TEST(OpenedProject, ConfigurationWordThatDoesNotFitTheChipIsTold) {
+    TConfigObject chip;
+    chip.SYSCFGSize = 14;
+    chip.SystemConfigOrValue = 0x0100;
+    chip.DefaultConfigValue = 0x07FF;
+    const struct {
+        int Value, SpecialCase;
+        const char *Chip, *Fault; // a part of it; "" for none
+    } cases[] = {
+        {0x1000, 9, "Corvo01", "PWRSAV"}, // bit 12 without bit 11
+        {0x1800, 9, "Corvo01", ""},       {0x1000, 8, "Corvo01", ""}, {0x1100, 0, "Corvo62B", "reset"},
+        {0x0100, 0, "Corvo62", ""},       {0x1000, 0, "Corvo62", ""}, {0x1100, 0, "Corvo01", ""},
+    };
+    for (const auto &[value, specialCase, name, fault] : cases) {
+        SCOPED_TRACE(QString("%1 %2 %3").arg(value, 0, 16).arg(specialCase).arg(name).toStdString());
+        chip.SpecialCase1 = specialCase;
+        const QStringList faults = ConfigurationFaults(value, chip, name);
+        EXPECT_EQ(faults.size(), *fault ? 1 : 0);
+        EXPECT_TRUE(faults.join("").contains(fault));
+    }
+}
+
+TEST(OpenedProject, KeyWordsBelongToChipAndCompiler) {
+    TUiProcess ui;
+    ui.ChipMap["TV16F4"] = "Brant02";
+    const struct {
+        const char *Chip, *Compiler, *Type, *File;
+    } cases[] = {
+        {"Corvo01", "ASM", "prj", "Corvo01"}, {"Brant02", "PICC", "prj", "Brant02_C"},
+        {"Brant02", "ASM", "prj", "Brant02"}, {"TV16F4", "PICC", "prj", "TV16F4_C"},
+        {"TV16F4", "PICC", "lib", "Brant02"}, {"Dorsa01", "PICC", "prj", "Dorsa01"},
+    };
+    for (const auto &[chip, compiler, type, file] : cases) {
+        TProjectManager project;
+        project.m_ChipType = chip;
+        project.m_Compiler = compiler;
+        project.m_ProjectType = type;
+        EXPECT_EQ(BareNameOf(KeyWordFile(project, ui)), QString("CorvoKeyWords_") + file);
+    }
+}
