@@ -1,4 +1,3 @@
-#include "ide/chip/ChipProperty.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/NewProjectWindow.h"
 #include "platform/Files.h"
@@ -247,27 +246,4 @@ TEST_F(ProjectRoad, TwoHundredPagesOpenAtOnce) {
     ASSERT_TRUE(Open(project));
     EXPECT_LT(timer.elapsed(), 15000); // a release build takes less than a second
     EXPECT_EQ(Window->PageControl_Edit->count(), 200);
-    printf("ms %d\n", int(timer.elapsed()));
-}
-
-TEST_F(ProjectRoad, DISABLED_WriteSamples) {
-    for (auto [name, chip] :
-         {std::pair{"RunningLight", "Corvo01"}, {"DigitCounter", "Corvo01"}, {"ReactionTimer", "Brant02"}}) {
-        TProjectManager p;
-        p.m_Compiler = "ASM";
-        p.m_Version = "Ver C 1.0";
-        p.m_ChipType = chip;
-        p.m_LCDVesion = "v20";
-        p.m_MainFile = "main.asm";
-        TChipProperty c;
-        c.Load(Home.filePath("ChipList/") + chip + ".ic");
-        p.m_ConfigValue = c.Config->DefaultConfigValue;
-        p.m_ChipSize = c.RomSize;
-        p.SetChipSeriesFromName(c.Config->Category, Window->m_UiProcess);
-        QString f = QString(SOURCE_FOLDER "/sample/projects/") + name;
-        for (auto e : QDir(f).entryList({"*.asm"}))
-            p.AddFile(e);
-        p.AddOpenedFile("main.asm");
-        EXPECT_TRUE(p.SaveToFile(f + "/" + name + ".prj", 0, 0));
-    }
 }
