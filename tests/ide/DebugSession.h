@@ -73,7 +73,6 @@ public:
     }
 
     void BreakAt(const QString &text) { m_Breakpoints.push_back(AddressOf(text)); }
-    void RemoveBreakpoints() { m_Breakpoints.clear(); }
 
     QString Go() { return Run(dsGo, m_Breakpoints); }
     QString RunToCursor(const QString &text) { return Run(dsRunToCursor, {AddressOf(text)}); }

@@ -48,6 +48,13 @@ TEST(Debugging, CLinesOfSeveralInstructions) {
     EXPECT_EQ(session.PC(), 7);
     EXPECT_EQ(session.RunToCursor("digit = 0"), "digit = 0");
     EXPECT_EQ(session.Register(0x20), 10);
+
+    session.Run(dsFreeRun, {0x11}); // in the library
+    EXPECT_EQ(session.Here(), "no source");
+    session.Run(dsStepOut, {}); // no caller is known: one instruction
+    EXPECT_GT(session.PC(), 0x11);
+    EXPECT_EQ(session.StepInto(), "PBD = segments(digit)");
+    EXPECT_EQ(session.PC(), 5);
 }
 
 // The key is pressed while the program waits for it.
