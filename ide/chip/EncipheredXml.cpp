@@ -62,14 +62,14 @@ static std::optional<QDomDocument> Parse(const QByteArray &xml, const QString &e
 
 std::optional<QDomDocument> DecipherXml(const QByteArray &file, const QByteArray &password) {
     // Outside there is nothing but ASCII, whatever the declaration says.
-    bool isWide = file.startsWith("\xFF\xFE");
     QDomDocument document;
-    if (!document.setContent(isWide ? DecodeText(file, 0).Text : QString::fromLatin1(file))) return {};
+    if (!document.setContent(DecodeText(file, 0).Text)) return {};
 
     // The declaration holds for the document inside, too.
     static const QRegularExpression declared("encoding\\s*=\\s*[\"']([^\"']+)");
     QString declaration = document.firstChild().nodeValue();
     QString encoding = declared.match(declaration).captured(1);
+    bool isWide = file.startsWith("\xFF\xFE");
     auto text = TextOf(document.documentElement());
     auto content = text ? Aes(FromBase64(*text), password, Decipher) : std::nullopt;
     auto inside = content ? Parse(*content, isWide || encoding.isEmpty() ? "UTF-8" : encoding) : std::nullopt;

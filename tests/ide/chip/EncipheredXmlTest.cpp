@@ -33,6 +33,7 @@ TEST(EncipheredXml, IsDecipheredOrRefused) {
         {"many lines", File("\n " + broken + " \n"), true},
         {"an unfinished group at the end", File(InUtf8 + "QQ"), true},
         {"UTF-16", Wide(File(InUtf8, "UTF-16")), true},
+        {"UTF-8 with a mark", "\xEF\xBB\xBF" + File(InUtf8), true},
         {"another encoding inside", File(InGb2312, "gb2312"), true},
         {"another encoding than declared", File(InGb2312), false},
         {"an unknown encoding", File(InUtf8, "x-none"), false},
