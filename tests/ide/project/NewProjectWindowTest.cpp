@@ -181,6 +181,47 @@ TEST_F(NewProjectWindow, SomeChipsSpeakAssemblerOnly) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
+// The wizard is really shown; a notice closes at once, so that a fault ends the test.
+struct TWizardAlone : TWindowDialogs {
+    int RunForm(QObject &form, const std::function<int()> &run) override {
+        return form.inherits("TForm_NewProjectWindow") ? run() : mrOk;
+    }
+};
+
+TEST_F(NewProjectWindow, NeedsNoMouse) {
+    TWizardAlone windows;
+    TDialogs *scripted = TDialogs::Install(&windows);
+    auto press = [&](std::initializer_list<Qt::Key> keys) {
+        for (const Qt::Key key : keys)
+            QTest::keyClick(Form.focusWidget(), key);
+    };
+    QTimer::singleShot(0, &Form, [&] {
+        QApplication::setActiveWindow(&Form);
+        EXPECT_EQ(Form.focusWidget(), Form.ICList);
+        press({Qt::Key_Down, Qt::Key_Tab, Qt::Key_Right, Qt::Key_Tab});
+        QTest::keyClicks(Form.focusWidget(), "Blink");
+        press({Qt::Key_Tab});
+        QTest::keyClicks(Form.focusWidget(), Home.path());
+        press({Qt::Key_Return});
+        if (Form.isVisible()) Form.close();
+    });
+    EXPECT_EQ(Form.ShowModal(), mrOk);
+    EXPECT_EQ(Form.m_NewProject.Chip, "Corvo07");
+    EXPECT_EQ(Form.m_NewProject.MainFile, "main.c");
+    EXPECT_EQ(Form.m_NewProject.ProjectFile(), Home.path() + "/Blink/Blink.prj");
+
+    QTimer::singleShot(0, &Form, [&] {
+        QApplication::setActiveWindow(&Form);
+        Form.EditSearch->setFocus();
+        QTest::keyClicks(Form.EditSearch, "07");
+        press({Qt::Key_Down});
+        EXPECT_EQ(Form.focusWidget(), Form.ICList);
+        press({Qt::Key_Escape});
+    });
+    EXPECT_EQ(Form.ShowModal(), mrCancel);
+    TDialogs::Install(scripted);
+}
+
 TEST_F(NewProjectWindow, SpeaksThreeLanguages) {
     for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage)
         for (const bool project : {true, false}) {
