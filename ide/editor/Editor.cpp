@@ -39,10 +39,9 @@ bool TEditor::SaveToFile(const QString &path) {
     m_asPlaceholder.clear();
     m_bNeverSaved = false;
     m_iFileAge = FileAge(target);
-    if (target != m_asFileName) {
-        m_asFileName = m_asCaption = target;
-        ShowCaption();
-    }
+    m_iDeclinedFileAge = -1;
+    if (target != m_asFileName) m_asFileName = m_asCaption = target;
+    ShowCaption();
     return true;
 }
 
@@ -58,6 +57,7 @@ bool TEditor::LoadFromFile(const QString &path) {
     int top = TopLine();
     if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
     m_iFileAge = age;
+    m_iDeclinedFileAge = -1;
     SetCaretXY(caret);
     SetTopLine(top);
     ShowCaption();
@@ -79,11 +79,17 @@ void TEditor::SetCaption(const QString &caption) {
     ShowCaption();
 }
 
+void TEditor::SetDeclinedFileAge(qint64 age) {
+    m_iDeclinedFileAge = age;
+    ShowCaption();
+}
+
 void TEditor::ShowCaption() {
-    int page = m_pPages->indexOf(this);
     QString text = m_asCaption;
+    if (text.count('/') > 2) text = QStringLiteral("…/") + text.section('/', -2);
+    int page = m_pPages->indexOf(this);
     m_pPages->setTabText(page, (IsModified() ? "*" : "") + text.replace("&", "&&"));
-    m_pPages->setTabToolTip(page, QDir::toNativeSeparators(m_asFileName));
+    m_pPages->setTabToolTip(page, m_bNeverSaved ? QString() : QDir::toNativeSeparators(m_asFileName));
 }
 
 void TEditor::SetSelText(const QString &text) {

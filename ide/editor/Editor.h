@@ -22,11 +22,13 @@ public:
 
     QString GetFileName() const { return m_asFileName; } // absolute; "Unit1" for a page without a file
     void SetFileName(const QString &fileName);
-    QString GetCaption() const { return m_asCaption; } // the tab puts a "*" before it while modified
+    // A name or a path. The tab shows the path's end, and a "*" before it while the page is modified.
+    QString GetCaption() const { return m_asCaption; }
     void SetCaption(const QString &caption);
     bool GetInProject() const { return m_bInProject; }
     void SetInProject(bool inProject) { m_bInProject = inProject; }
-    bool IsModified() const { return isModified(); } // against the file
+    // Against the file: also when the user kept the page's text although another program changed the file.
+    bool IsModified() const { return isModified() || m_iDeclinedFileAge != -1; }
 
     // Nobody chose the file's name yet, so saving asks for one.
     bool IsNeverSaved() const { return m_bNeverSaved; }
@@ -36,8 +38,8 @@ public:
     // When the file was last written, in milliseconds; -1 when there is none.
     static qint64 FileAge(const QString &path);
     qint64 GetFileAge() const { return m_iFileAge; } // as of the page's last reading or writing
-    // The age of the changed file that the user did not want to read again.
-    void SetDeclinedFileAge(qint64 age) { m_iDeclinedFileAge = age; }
+    // The age of the changed file that the user did not want to read again; -1: none.
+    void SetDeclinedFileAge(qint64 age);
     qint64 GetDeclinedFileAge() const { return m_iDeclinedFileAge; }
 
     void Undo() { undo(); }

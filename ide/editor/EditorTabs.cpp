@@ -1,6 +1,7 @@
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
 
+#include <QDir>
 #include <QGuiApplication>
 #include <QTabBar>
 
@@ -35,7 +36,9 @@ void TFileCommands::ShowWindowMenu() {
     menu.clear();
     int number = 0;
     for (TEditor *editor : Editors()) {
-        QString text = m_Window.PageControl_Edit->tabText(number++);
+        QString text = QDir::toNativeSeparators(editor->GetCaption()).replace("&", "&&");
+        if (editor->IsModified()) text.prepend('*');
+        ++number;
         QAction *item = menu.addAction(number < 10 ? QString("&%1 %2").arg(number).arg(text) : text);
         item->setCheckable(true);
         item->setChecked(editor == GetEditor());

@@ -3,7 +3,9 @@
 #include "ide/chip/Multilanguage.h"
 #include "ide/editor/Editor.h"
 #include "platform/Files.h"
+#include "platform/controls/SynGeneralSyn.h"
 
+#include <QTabBar>
 #include <QTest>
 
 class EditorPages : public IdeTest {
@@ -35,7 +37,8 @@ TEST_F(EditorPages, NewFileIsNamedWhenItIsSaved) {
     Dialogs.AnswerFiles({path});
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(path), "hello");
-    EXPECT_EQ(Tab(1), path);
+    EXPECT_EQ(Window->GetEditor()->GetCaption(), path);
+    EXPECT_FALSE(Tab(1).startsWith('*'));
     Typed(" you");
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(path), "hello you");
@@ -131,4 +134,91 @@ TEST_F(EditorPages, OneFileHasOnePage) {
     Dialogs.Answer("File Not Found!", mrOk);
     EXPECT_FALSE(Window->OpenFileInPage(Work.filePath("other.c")));
     EXPECT_TRUE(Dialogs.Finished());
+}
+
+// The text that the user kept stands nowhere else.
+TEST_F(EditorPages, KeptTextOfAChangedFileIsAskedFor) {
+    QString path = Write("main.c", "mine");
+    TEditor *editor = Window->OpenFileInPage(path);
+    Write("main.c", "theirs");
+    editor->SetDeclinedFileAge(TEditor::FileAge(path));
+    Dialogs.Answer("Save Before You Close", mrYes);
+    Window->MainMenu_FileClose->trigger();
+    EXPECT_EQ(ReadFile(path), "mine");
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+TEST_F(EditorPages, TabsDoWhatTheMouseMeans) {
+    for (const char *name : {"a.c", "b&b.c", "c.c"})
+        Window->OpenFileInPage(Write(name, "int x;"));
+    QTabBar &tabs = *Window->PageControl_Edit->tabBar();
+    auto middle = [&](int tab) { return tabs.tabRect(tab).center(); };
+    QTest::mouseClick(&tabs, Qt::RightButton, {}, middle(1));
+    EXPECT_EQ(Window->PageControl_Edit->currentIndex(), 1);
+    SavePicture(*Window, "Pages");
+
+    Window->MainMenu_Window->menu()->popup({});
+    SavePicture(*Window->MainMenu_Window->menu(), "WindowMenu");
+    QList<QAction *> pages = Window->MainMenu_Window->menu()->actions();
+    ASSERT_EQ(pages.size(), 3);
+    EXPECT_TRUE(pages[1]->isChecked());
+    pages[2]->trigger();
+    Window->MainMenu_Window->menu()->close();
+    EXPECT_EQ(Window->PageControl_Edit->currentIndex(), 2);
+
+    QTest::keyClick(Window->GetEditor(), Qt::Key_Tab, Qt::ControlModifier);
+    EXPECT_EQ(Window->PageControl_Edit->currentIndex(), 0);
+    QTest::mouseClick(&tabs, Qt::MiddleButton, {}, middle(1));
+    EXPECT_EQ(Pages(), 2);
+    EXPECT_EQ(Window->GetEditor()->Text(), "int x;");
+}
+
+TEST_F(EditorPages, RecentFilesOpenAgain) {
+    QString path = Write("main.c", "int x;");
+    Window->OpenFileInPage(path);
+    Window->MainMenu_FileSave->trigger();
+    Window->PopupMenu_PageControl_Edit_CloseAll->trigger();
+    EXPECT_EQ(Pages(), 0);
+    Stop();
+    Start();
+    Window->show();
+    QList<QAction *> files = Window->MainMenu_FileRecentFile->menu()->actions();
+    ASSERT_EQ(files.size(), 1);
+    files[0]->trigger();
+    EXPECT_EQ(Window->GetEditor()->GetFileName(), path);
+}
+
+TEST_F(EditorPages, SaveAsTakesTheNewFile) {
+    Window->OpenFileInPage(Write("main.c", "int x;"));
+    QString path = Write("other.inc", "old");
+    Dialogs.AnswerFiles({path});
+    Dialogs.Answer("Over Write", mrYes);
+    Window->MainMenu_FileSaveAs->trigger();
+    EXPECT_EQ(ReadFile(path), "int x;");
+    EXPECT_EQ(Window->GetEditor()->GetFileName(), path);
+    EXPECT_EQ(Window->GetEditor()->Highlighter(), Window->SynGeneralSyn_mainWindow);
+    EXPECT_EQ(ReadFile(Work.filePath("main.c")), "int x;");
+}
+
+TEST_F(EditorPages, ItemsFollowWhatIsOpen) {
+    auto enabled = [&](std::initializer_list<QAction *> items) {
+        QString states;
+        for (QAction *item : items)
+            states += item->isEnabled() ? '1' : '0';
+        return states;
+    };
+    TForm_MainWindow &w = *Window;
+    auto states = [&] {
+        return enabled({w.MainMenu_FileSave, w.MainMenu_FileClose, w.MainMenu_FileSaveAll,
+                        w.MainMenu_EditUndo, w.MainMenu_EditCopy, w.MainMenu_EditFind,
+                        w.MainMenu_EditFindInProject});
+    };
+    EXPECT_EQ(states(), "0000000");
+    w.MainMenu_FileNewFile->trigger();
+    EXPECT_EQ(states(), "1100010");
+    Typed("x").SelectAll();
+    QTest::qWait(1); // the control tells of its selection when it paints
+    EXPECT_EQ(states(), "1101110");
+    w.CloseEditor(0);
+    EXPECT_EQ(states(), "0000000");
 }
