@@ -18,6 +18,8 @@ void TFileCommands::BindCommands() {
     using T = TForm_MainWindow;
     T &w = m_Window;
     w.Bind(w.MainMenu_FileNewFile, &T::MainMenu_FileNewFileClick);
+    w.Bind(w.MainMenu_FileNewLibrary, &T::MainMenu_FileNewLibraryClick);
+    w.Bind(w.MainMenu_FileNewProject, &T::MainMenu_FileNewProjectClick);
     w.Bind(w.MainMenu_FileOpenFile, &T::MainMenu_FileOpenFileClick);
     w.Bind(w.MainMenu_FileOpenProject, &T::MainMenu_FileOpenProjectClick);
     w.Bind(w.MainMenu_FileSave, &T::MainMenu_FileSaveClick);

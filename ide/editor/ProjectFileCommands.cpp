@@ -1,6 +1,6 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/Multilanguage.h"
-#include "ide/project/ChipList.h"
+#include "ide/project/NewProjectWindow.h"
 #include "ide/project/OldProject.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Dialogs.h"
@@ -8,6 +8,20 @@
 
 #include <QDir>
 #include <QFileInfo>
+
+void TFileCommands::MainMenu_FileNewProjectClick() { CreateProject(false); }
+void TFileCommands::MainMenu_FileNewLibraryClick() { CreateProject(true); }
+
+void TFileCommands::CreateProject(bool library) {
+    Form_NewProjectWindow->SetProjectMode(!library);
+    if (Form_NewProjectWindow->ShowModal() != mrOk) return;
+    const TNewProject wanted = Form_NewProjectWindow->m_NewProject;
+    bool created = library ? m_Window.NewOrOpenLibraryProject(wanted.Chip, wanted.Name, wanted.Location)
+                           : m_Window.NewOrOpenProject(false, {}, wanted.Chip, wanted.Name, wanted.Location);
+    if (!created) return;
+    m_Window.activateWindow();
+    if (wanted.InsertMainFile && !wanted.MainFile.isEmpty()) OpenFileInPage(wanted.MainFile);
+}
 
 void TFileCommands::MainMenu_FileOpenProjectClick() {
     QString path =
@@ -20,8 +34,7 @@ void TFileCommands::MainMenu_FileOpenProjectClick() {
 }
 
 bool TFileCommands::ConvertOld(const QString &path) {
-    TChipList chips;
-    switch (ConvertOldProject(path, chips)) {
+    switch (ConvertOldProject(path, Form_NewProjectWindow->m_ChipList)) {
     case TConversion::Done:
         ShowMessageWindow("Lumra convert to Zentra project success, please set main file and config.");
         return true;

@@ -222,3 +222,53 @@ TEST_F(EditorPages, ItemsFollowWhatIsOpen) {
     w.CloseEditor(0);
     EXPECT_EQ(states(), "0000000");
 }
+
+TEST_F(EditorPages, WorkWithAProject) {
+    TProjectManager small;
+    small.m_Compiler = "ASM";
+    small.m_Version = "Ver C 1.0";
+    small.m_ChipType = "Corvo01";
+    small.AddFile("main.asm");
+    QString source = Write("main.asm", "one\ntwo\nthree\n");
+    ASSERT_TRUE(small.SaveToFile(Work.filePath("Small.prj"), 0, 0));
+    Dialogs.AnswerFiles({Work.filePath("Small.prj")});
+    Window->MainMenu_FileOpenProject->trigger();
+    ASSERT_TRUE(Window->m_pProjectManager);
+
+    // A line of the output leads into the source.
+    Window->ListBox_Output->addItems({"Build", source + "(2): error"});
+    Window->ListBox_Output->setCurrentRow(1);
+    emit Window->ListBox_Output->itemDoubleClicked(Window->ListBox_Output->item(1));
+    EXPECT_EQ(Tab(0), "main.asm");
+    EXPECT_EQ(Window->GetEditor()->CaretY(), 2);
+    EXPECT_TRUE(Window->GetEditor()->GetInProject());
+
+    // The sources of a running program change only after it was paused.
+    GoRunning = true;
+    Typed("x");
+    Dialogs.Answer("must pause the debug process", mrOk);
+    Dialogs.Answer("Must Be Rebuild", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    GoRunning = false;
+    EXPECT_EQ(ReadFile(source), "one\nxtwo\nthree\n");
+
+    // A new file of the project takes the place of its stand-in; a file of the user's never is one.
+    Write("Unit1", "the user's");
+    EXPECT_EQ(Window->GetNewUnitName(), "2");
+    TEditor *unit = Window->NewPage(true, Work.filePath("Unit2"));
+    ASSERT_TRUE(unit->CreatePlaceholder());
+    Window->m_pProjectManager->AddFile("Unit2");
+    Dialogs.AnswerFiles({source});
+    Dialogs.Answer("Over Write", mrYes);
+    Dialogs.Answer("File Existed In Project!", mrOk);
+    EXPECT_FALSE(Window->SaveFileA(unit));
+    Dialogs.AnswerFiles({Work.filePath("second.asm")});
+    EXPECT_TRUE(Window->SaveFileA(unit));
+    EXPECT_EQ(Tab(1), "second.asm");
+    EXPECT_FALSE(QFile::exists(Work.filePath("Unit2")));
+    EXPECT_EQ(ReadFile(Work.filePath("Unit1")), "the user's");
+    EXPECT_EQ(Window->m_pProjectManager->m_AsmFiles, (QStringList{"main.asm", "second.asm"}));
+    EXPECT_TRUE(Window->m_pProjectManager->m_OtherFiles.isEmpty());
+    SavePicture(*Window, "ProjectPages");
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
