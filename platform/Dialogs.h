@@ -17,10 +17,10 @@ struct TMessageBox {
 };
 
 struct TFileQuestion {
-    QString Caption{}, Folder{}, Name{},
-        Filters{};  // Filters as Qt writes them: "C files (*.c);;All files (*)"
-    int Filter = 0; // the one that is chosen at first
+    QString Caption{}, Folder{}, Name{};
+    QString Filters{}; // as Qt writes them: "C files (*.c);;All files (*)"
     enum { OpenFile, OpenFiles, SaveFile, PickFolder } Kind = OpenFile;
+    int Filter = 0; // the one that is chosen at first
 };
 
 // The one door through which anything modal goes, so that a test can answer and read what was said.

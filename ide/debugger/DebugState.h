@@ -20,3 +20,6 @@ enum TDebugState : quint8 {
 inline TDebugState DebugState = dsStopped;
 inline bool SoftwareEmulatorMode = false; // the simulator stands in for the board
 inline bool GoRunning = false;            // a run is in progress
+
+// A paused run is still to return, but the target stands.
+inline bool IsTargetRunning() { return GoRunning && DebugState != dsPause; }

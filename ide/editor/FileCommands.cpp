@@ -69,8 +69,8 @@ void TFileCommands::MainMenu_FileSaveAsClick() {
          .Folder = project ? project->m_ProjectFolder : FolderOf(editor->GetFileName()),
          .Filters = "source files (*.c);;header files (*.h);;assembly files (*.asm);;include files for "
                     "assembly (*.inc);;project files (*.prj);;text files (*.txt)",
-         .Filter = std::max(0, int(extensions.indexOf(ExtensionOf(editor->GetFileName()).toLower()))),
-         .Kind = TFileQuestion::SaveFile});
+         .Kind = TFileQuestion::SaveFile,
+         .Filter = std::max(0, int(extensions.indexOf(ExtensionOf(editor->GetFileName()).toLower())))});
     if (path.isEmpty() || AskOverwriteFile(path) != mrYes || !WritePage(editor, path)) return;
     editor->SetInProject(IsListedInProject(path));
     RegisterEditor(editor);

@@ -106,7 +106,6 @@ private:
     bool WritePage(TEditor *editor, const QString &path);
     bool SaveUnderNewName(TEditor *editor);
     bool SavePaused(bool changesProgram, const std::function<bool()> &save);
-    void RememberPages();
 
     void CreateProject(bool library);
     void OpenProject(const QString &path);

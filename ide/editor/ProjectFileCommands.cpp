@@ -4,7 +4,6 @@
 #include "ide/project/OldProject.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Dialogs.h"
-#include "platform/ProgramLink.h"
 
 #include <QDir>
 #include <QFileInfo>

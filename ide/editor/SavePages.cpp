@@ -28,9 +28,13 @@ QString TFileCommands::AskFileName(TEditor *editor) {
 }
 
 bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
-    if (editor->SaveToFile(path)) return true;
-    ShowMessageWindow("Can not write " + QDir::toNativeSeparators(path));
-    return false;
+    TEditor *other = FindEditor(path);
+    if (!editor->SaveToFile(path)) {
+        ShowMessageWindow("Can not write " + QDir::toNativeSeparators(path));
+        return false;
+    }
+    if (other && other != editor && !other->IsModified()) CloseEditor(other); // one page for one file
+    return true;
 }
 
 // A page that was never saved gets its first name. In the project it takes the place of its old entry.
@@ -56,7 +60,7 @@ bool TFileCommands::SaveFileA(TEditor *editor) {
     bool modified = editor->IsModified();
     if (!(editor->IsNeverSaved() ? SaveUnderNewName(editor) : WritePage(editor, editor->GetFileName())))
         return false;
-    if (modified && !GoRunning) DebugState = dsOutOfDate;
+    if (modified && !IsTargetRunning()) DebugState = dsOutOfDate;
     if (editor->GetInProject()) m_Window.RefreshFunctionList();
     RegisterEditor(editor);
     RememberRecentFile(editor->GetFileName());
@@ -65,7 +69,7 @@ bool TFileCommands::SaveFileA(TEditor *editor) {
 
 // A program that runs must not lose its sources: it is paused first, and can be built anew afterwards.
 bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> &save) {
-    bool pause = changesProgram && GoRunning;
+    bool pause = changesProgram && IsTargetRunning();
     if (pause) {
         ShowMessageWindow("Code had been changed, must pause the debug process.");
         m_Window.MainMenu_DebugPauseClick();
@@ -85,22 +89,17 @@ bool TFileCommands::SaveEditorPage(TEditor *editor) {
 }
 
 bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
-    if (editor->IsNeverSaved() && !editor->IsModified()) return true; // nothing was typed
-    if (!SaveFileA(editor)) return false;
+    if (editor->IsModified() && !SaveFileA(editor)) return false;
     editor->ClearUndo();
     return true;
 }
 
-void TFileCommands::RememberPages() {
-    for (TEditor *editor : Editors())
-        if (!editor->IsNeverSaved()) RememberRecentFile(editor->GetFileName());
-}
-
 bool TFileCommands::SaveAndCloseAllEditors(bool save) {
     if (save && !m_Window.SaveAllPages()) return false;
-    RememberPages();
-    for (TEditor *editor : Editors())
+    for (TEditor *editor : Editors()) {
+        if (!editor->IsNeverSaved()) RememberRecentFile(editor->GetFileName());
         CloseEditor(editor);
+    }
     m_Window.SaveIDESettingFile();
     return true;
 }
