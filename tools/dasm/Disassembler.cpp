@@ -59,6 +59,7 @@ std::string FindTable(const std::string &toolFolder, const std::string &chip) {
 std::string SourceText(const std::string &chip, const TWords &words, const std::vector<TListedWord> &lines,
                        bool hasLabels) {
     std::string text = "\n;.CHIP  " + chip + "\n\n\torg 0h\n\n";
+    text.reserve(text.size() + lines.size() * 32);
     for (std::size_t i = 0; i < lines.size(); ++i) {
         const TListedWord &line = lines[i];
         if (!line.known && (i == 0 || lines[i - 1].known)) text += Format("_L%zx:\n", i);

@@ -31,6 +31,7 @@ TRomUsage FindRomUsage(std::span<const std::uint16_t> words, int deviceIdLength,
 
 std::string RomListing(std::span<const std::uint16_t> words, const std::vector<std::size_t> &listed) {
     std::string text;
+    text.reserve(listed.size() * 11);
     for (std::size_t i : listed) {
         text += '@';
         AppendHex(text, i, 4);
@@ -43,6 +44,7 @@ std::string RomListing(std::span<const std::uint16_t> words, const std::vector<s
 
 std::string HexFile(std::span<const std::uint16_t> words) {
     std::string text;
+    text.reserve((words.size() + 1) * 17);
     for (std::size_t i = 0; i < words.size(); ++i) {
         text += HexWordRecord(static_cast<std::uint16_t>(i), words[i]);
         text += "\r\n";
