@@ -14,5 +14,6 @@ public:
     // The LCD view leaves its debug display while a question is open, and takes it up again if a run goes on.
     void NotifyLcdEditorEndDebug() {}
     void NotifyLcdEditorStartDebug() {}
+    void ShowLcdEditor(bool) {}
     void InitLcdEditorForProject() {} // nothing happens for a chip without LCD
 };

@@ -44,6 +44,13 @@ std::vector<const TDataList *> TProjectManager::FileGroups() const {
             &m_LibFiles, &m_TxtFiles,    &m_LcdFiles, &m_OtherFiles};
 }
 
+QStringList TProjectManager::AllFiles() const {
+    QStringList files;
+    for (const TDataList *group : FileGroups())
+        files += *group;
+    return files;
+}
+
 bool TProjectManager::ShowInTreeView(const TProjectTree &tree) {
     if (!tree) return false;
     m_ProjectTree = tree;

@@ -104,6 +104,7 @@ public:
     QString FullPath(const QString &entry) const;      // of a listed file
     QString EntryOf(const QString &path) const;        // how the project lists a file: bare in its own folder
     std::vector<const TDataList *> FileGroups() const; // all eight, in the tree's order
+    QStringList AllFiles() const;                      // their entries, in the same order
 
     bool SetChipSeriesFromName(const QString &family, const TUiProcess &ui); // false for ""
     int GetChipSeriesCode() const { return m_ChipSeries; }

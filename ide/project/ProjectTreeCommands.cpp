@@ -1,36 +1,169 @@
 #include "ide/project/ProjectTreeCommands.h"
 
+#include "ide/chip/Multilanguage.h"
+#include "ide/editor/Editor.h"
+#include "ide/project/FileFilters.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/RemoveFromProject.h"
+#include "platform/Dialogs.h"
 #include "platform/Paths.h"
+#include "platform/ProgramLink.h"
+#include "platform/SharedStruct.h"
 
 #include <QDir>
+#include <QShortcut>
 
-void TProjectTreeCommands::BindCommands() {}
+void TProjectTreeCommands::BindCommands() {
+    using T = TForm_MainWindow;
+    T &w = m_Window;
+    w.Bind(w.MainMenu_ProjectAddNew, &T::MainMenu_ProjectAddNewClick);
+    w.Bind(w.MainMenu_ProjectAddExistFiles, &T::MainMenu_ProjectAddExistFilesClick);
+    w.Bind(w.PopupMenu_Project_AddExistFile, &T::MainMenu_ProjectAddExistFilesClick);
+    w.Bind(w.MainMenu_ProjectRemove, &T::MainMenu_ProjectRemoveClick);
+    w.Bind(w.PopupMenu_Project_Remove, &T::PopupMenu_Project_RemoveClick);
+    w.Bind(w.PopupMenu_SetMainFile, &T::PopupMenu_SetMainFileClick);
+    w.Bind(w.MainMenu_ViewLCDEditor, &T::MainMenu_ViewLCDEditorClick);
 
-void TProjectTreeCommands::ShowProjectTree() {
-    TProjectManager &project = *m_Window.m_pProjectManager;
-    m_Window.TreeView_Project->setToolTip(QDir::toNativeSeparators(project.m_ProjectFolder));
-    project.ShowInTreeView(
-        [this](const QString &root, const auto &groups) { DrawProjectTree(root, groups); });
+    QTreeWidget *tree = w.TreeView_Project;
+    tree->setExpandsOnDoubleClick(false);    // a group takes files then
+    tree->setTextElideMode(Qt::ElideMiddle); // a long path keeps its file name
+    w.Bind(tree, &QTreeWidget::itemDoubleClicked, &T::TreeView_ProjectDblClick);
+    auto *remove = new QShortcut(Qt::Key_Delete, tree, nullptr, nullptr, Qt::WidgetShortcut);
+    remove->setObjectName("TreeView_ProjectKeyDown");
+    w.Bind(remove, &QShortcut::activated, &T::PopupMenu_Project_RemoveClick);
+    tree->setContextMenuPolicy(Qt::CustomContextMenu);
+    QObject::connect(tree, &QWidget::customContextMenuRequested, &w,
+                     [this](const QPoint &place) { TreeView_ProjectMouseDown(place); });
 }
 
-void TProjectTreeCommands::ClearProjectTree() {
-    m_Window.TreeView_Project->clear();
-    m_Window.TreeView_Project->setToolTip({});
+void TProjectTreeCommands::TreeView_ProjectMouseDown(const QPoint &place) {
+    if (!m_Window.m_pProjectManager) return;
+    const QString entry = SelectedEntry();
+    m_Window.SetItemEnabled(m_Window.PopupMenu_Project_Remove, !entry.isEmpty());
+    m_Window.SetItemEnabled(m_Window.PopupMenu_SetMainFile, CanBeMainFile(entry));
+    m_Window.PopupMenu_TreeView_Project->popup(m_Window.TreeView_Project->viewport()->mapToGlobal(place));
 }
 
-void TProjectTreeCommands::DrawProjectTree(const QString &root,
-                                           const std::vector<const TDataList *> &groups) {
-    m_Window.TreeView_Project->clear();
-    auto *project = new QTreeWidgetItem(m_Window.TreeView_Project, {root});
-    for (const TDataList *group : groups) {
-        auto *node = new QTreeWidgetItem(project, {group->m_Caption});
-        node->setIcon(0, QIcon::fromTheme("folder"));
-        for (const QString &file : *group) {
-            auto *entry = new QTreeWidgetItem(node, {QDir::toNativeSeparators(file)});
-            const bool isMainFile = FileNameOf(file) == m_Window.m_pProjectManager->m_MainFile;
-            entry->setIcon(0, QIcon::fromTheme(isMainFile ? "media-playback-start" : "text-x-generic"));
-        }
+void TProjectTreeCommands::TreeView_ProjectDblClick() {
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    QTreeWidgetItem *node = SelectedNode();
+    if (!project || !node) return;
+    const QString entry = SelectedEntry();
+    if (!entry.isEmpty()) {
+        const QString path = FindFile(project->FullPath(entry));
+        if (ExtensionOf(path).toUpper() == ".LCD")
+            OpenInLcdEditor(path);
+        else
+            m_Window.OpenFileInPage(entry);
+    } else if (node->parent()) {
+        node->setExpanded(true);
+        MainMenu_ProjectAddExistFilesClick();
+    } else {
+        node->setExpanded(!node->isExpanded());
     }
-    m_Window.TreeView_Project->expandAll();
+}
+
+// ---- files come and go
+
+void TProjectTreeCommands::MainMenu_ProjectAddNewClick() {
+    TProjectManager *project = m_Window.m_pProjectManager.get();
+    if (!project) return;
+    const QString name = "Unit" + m_Window.GetNewUnitName(), path = project->FullPath(name);
+    TEditor *editor = m_Window.NewPage(true, path);
+    if (!editor->CreatePlaceholder()) {
+        m_Window.CloseEditor(editor);
+        m_Window.ShowMessageWindow("Can not write " + QDir::toNativeSeparators(path));
+        return;
+    }
+    project->AddFile(name);
+    (void)m_Window.SaveProject(); // a failure was told
+}
+
+void TProjectTreeCommands::MainMenu_ProjectAddExistFilesClick() {
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    if (!project) return;
+    const QString group = SelectedGroup();
+    const QStringList files =
+        TDialogs::Current().AskForFiles({.Caption = GetLangPopupMenu(g_iLanguage, 12),
+                                         .Folder = project->m_ProjectFolder,
+                                         .Filters = FiltersOfGroup(group, project->m_Compiler == "ASM"),
+                                         .Kind = TFileQuestion::OpenFiles});
+    if (files.isEmpty()) return;
+    for (const QString &file : files)
+        AddExistingFile(file, group == project->m_OtherFiles.m_Caption);
+    (void)m_Window.SaveProject();
+    m_Window.RefreshFunctionList();
+}
+
+void TProjectTreeCommands::AddExistingFile(const QString &path, bool asOtherFile) {
+    TProjectManager &project = *m_Window.m_pProjectManager;
+    if (m_Window.IsListedInProject(path)) return;
+    if (project.m_Compiler == "ASM" && ExtensionOf(path).toUpper() == ".C")
+        return m_Window.ShowMessageWindow("In ASM project, *.c file is not allowed !");
+    const QString entry = project.EntryOf(path);
+    asOtherFile ? project.AddOtherFile(entry) : project.AddFile(entry);
+    if (TEditor *editor = m_Window.FindEditor(path)) {
+        editor->SetInProject(true);
+        m_Window.RegisterEditor(editor);
+    }
+}
+
+void TProjectTreeCommands::MainMenu_ProjectRemoveClick() {
+    if (!m_Window.m_pProjectManager) return;
+    const QString entry = Form_RemoveFromProject->Ask(m_Window.m_pProjectManager->AllFiles());
+    if (!entry.isEmpty()) RemoveEntry(entry);
+}
+
+void TProjectTreeCommands::PopupMenu_Project_RemoveClick() {
+    const QString entry = SelectedEntry();
+    if (!m_Window.m_pProjectManager || entry.isEmpty()) return;
+    const QStringList files = m_Window.m_pProjectManager->AllFiles();
+    const QString next = files.value(files.indexOf(entry) + 1, files.first());
+    RemoveEntry(entry);
+    SelectEntry(next);
+}
+
+void TProjectTreeCommands::RemoveEntry(const QString &entry) {
+    TProjectManager &project = *m_Window.m_pProjectManager;
+    project.RemoveFile(entry);
+    project.RemoveOtherFile(entry);
+    if (SameFile(entry, project.m_MainFile)) project.m_MainFile = "NULL";
+    m_Window.SetEditorInProject(project.FullPath(entry), false);
+    m_Window.RefreshFunctionList();
+}
+
+// The assembler knows its sources by small letters.
+bool TProjectTreeCommands::CanBeMainFile(const QString &entry) const {
+    return m_Window.m_pProjectManager->m_Compiler == "ASM" && ExtensionOf(entry) == ".asm";
+}
+
+void TProjectTreeCommands::PopupMenu_SetMainFileClick() {
+    TProjectManager *project = m_Window.m_pProjectManager.get();
+    const QString entry = SelectedEntry();
+    if (!project || !CanBeMainFile(entry)) return;
+    if (!SameFile(entry, project->m_MainFile)) DebugState = dsOutOfDate;
+    project->m_MainFile = entry;
+    MarkMainFile();
+}
+
+// ---- the LCD pattern editor, a program of its own
+
+static TProgramWindow LcdEditor() { return TProgramWindow::Find({}, "LCD Editor"); }
+
+void TProjectTreeCommands::OpenInLcdEditor(const QString &path) {
+    m_Window.MainMenu_ViewLCDEditor->setChecked(true);
+    m_Window.ShowLcdEditor(true);
+    static TSharedStruct<_ShareData> shareLCDFileName("shareLCDFileName"); // the editor reads it later
+    _ShareData *block = shareLCDFileName.GetData();
+    const QByteArray name = path.toUtf8();
+    if (m_Window.m_bUseLcdPanelLibrary || !block || name.size() >= int(sizeof block->Data)) return;
+    shareLCDFileName.Write(name.constData(), name.size() + 1); // with the zero at its end
+    block->Length = name.size();
+    LcdEditor().Post(ProgramMessage::User + 4, name.size());
+}
+
+void TProjectTreeCommands::MainMenu_ViewLCDEditorClick() {
+    const bool show = m_Window.MainMenu_ViewLCDEditor->isChecked();
+    if (!m_Window.m_bUseLcdPanelLibrary) LcdEditor().Post(ProgramMessage::User + 7, show);
+    m_Window.ShowLcdEditor(show);
 }

@@ -1,0 +1,220 @@
+#include "ide/editor/Editor.h"
+#include "ide/shell/RemoveFromProject.h"
+#include "platform/Files.h"
+#include "platform/ProgramLink.h"
+#include "platform/SharedStruct.h"
+#include "tests/ide/IdeTest.h"
+
+#include <QTest>
+#include <QTreeWidgetItemIterator>
+
+namespace {
+
+class ProjectTree : public IdeTest {
+protected:
+    ProjectTree() {
+        Window->show();
+        Open("ASM", {"main.asm", "delay.asm", "board.inc", "notes.txt", "panel.lcd"}, "main.asm");
+    }
+
+    void Open(const QString &compiler, const QStringList &files, const QString &mainFile) {
+        TProjectManager project;
+        project.m_Compiler = compiler;
+        project.m_Version = "Ver C 1.0";
+        project.m_ChipType = "Corvo01";
+        project.m_LCDVesion = "v20";
+        project.m_MainFile = mainFile;
+        for (const QString &file : files) {
+            Write(file);
+            project.AddFile(file);
+        }
+        ASSERT_TRUE(project.SaveToFile(File("Demo.prj"), 0, 0));
+        ASSERT_TRUE(Window->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
+        Dialogs.Said.clear();
+    }
+    QString File(const QString &name) const { return Folder.filePath(name); }
+    QString Write(const QString &name) {
+        EXPECT_TRUE(QDir().mkpath(QFileInfo(File(name)).path()) && WriteFile(File(name), "; text\n"));
+        return File(name);
+    }
+
+    QTreeWidget &Tree() { return *Window->TreeView_Project; }
+    TProjectManager &Project() { return *Window->m_pProjectManager; }
+    QTreeWidgetItem *Node(const QString &text) {
+        return Tree().findItems(text, Qt::MatchExactly | Qt::MatchRecursive).value(0);
+    }
+    QString Selected() { return Tree().selectedItems().isEmpty() ? "" : Tree().selectedItems()[0]->text(0); }
+    QStringList Bold() {
+        QStringList texts;
+        for (QTreeWidgetItemIterator node(&Tree()); *node; ++node)
+            if ((*node)->font(0).bold()) texts << (*node)->text(0);
+        return texts;
+    }
+    void Click(const QString &text, Qt::MouseButton button = Qt::LeftButton) {
+        ASSERT_TRUE(Node(text)) << text.toStdString();
+        Tree().scrollToItem(Node(text));
+        QTest::mouseClick(Tree().viewport(), button, {}, Tree().visualItemRect(Node(text)).center());
+    }
+    void DoubleClick(const QString &text) {
+        Click(text);
+        QTest::mouseDClick(Tree().viewport(), Qt::LeftButton, {}, Tree().visualItemRect(Node(text)).center());
+    }
+    bool Stored(const QString &entry) {
+        TProjectManager stored;
+        return stored.LoadFromFile(File("Demo.prj")) && stored.AllFiles().contains(entry);
+    }
+
+    QTemporaryDir Folder;
+};
+
+} // namespace
+
+TEST_F(ProjectTree, DoubleClickOpensFilesAndFillsGroups) {
+    DoubleClick("delay.asm");
+    ASSERT_TRUE(Window->GetEditor());
+    EXPECT_EQ(Window->GetEditor()->GetFileName(), File("delay.asm"));
+    DoubleClick("delay.asm");
+    EXPECT_EQ(Window->PageControl_Edit->count(), 1);
+
+    ASSERT_TRUE(QFile::remove(File("board.inc")));
+    Dialogs.Answer("File Not Found!", mrOk);
+    DoubleClick("board.inc");
+
+    // Into the group whatever the extension; a file of another folder with its path.
+    const QString far = Write("far/delay.asm");
+    Dialogs.AnswerFiles({Write("data.txt"), far});
+    DoubleClick("Other Files (*.*)");
+    EXPECT_EQ(Project().m_OtherFiles, (QStringList{far, "data.txt"}));
+    EXPECT_TRUE(Node("Other Files (*.*)")->isExpanded());
+    EXPECT_TRUE(Stored(far) && Stored("data.txt"));
+    EXPECT_EQ(Selected(), "main.asm");
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+    SavePicture(*Window, "ProjectTree");
+}
+
+TEST_F(ProjectTree, AddedFilesJoinTheirGroupsAndPages) {
+    const QString far = Write("far/sub.asm");
+    TEditor *page = Window->OpenFileInPage(far);
+    ASSERT_TRUE(page);
+    EXPECT_FALSE(page->GetInProject());
+    Dialogs.AnswerFiles({Write("wrong.c"), File("delay.asm"), far, Write("MORE.INC")});
+    Dialogs.Answer("*.c file is not allowed", mrOk);
+    Window->MainMenu_ProjectAddExistFiles->trigger();
+    EXPECT_EQ(Project().m_AsmFiles, (QStringList{far, "delay.asm", "main.asm"}));
+    EXPECT_EQ(Project().m_IncludeFiles, (QStringList{"board.inc", "MORE.INC"}));
+    EXPECT_EQ(Project().m_CFiles, QStringList());
+    EXPECT_TRUE(page->GetInProject());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(ProjectTree, ANewFileNeverTakesThePlaceOfAnOlderOne) {
+    Write("unit1");
+    Window->MainMenu_ProjectAddNew->trigger();
+    Window->MainMenu_ProjectAddNew->trigger();
+    EXPECT_EQ(ReadFile(File("unit1")), "; text\n");
+    EXPECT_EQ(Project().m_OtherFiles, (QStringList{"Unit2", "Unit3"}));
+    EXPECT_EQ(Window->PageControl_Edit->tabText(1), "Unit3");
+    EXPECT_EQ(ReadFile(File("Unit3")), "");
+    EXPECT_TRUE(Stored("Unit3"));
+
+    // Its first real name takes the place of the made-up one.
+    QTest::keyClicks(Window->GetEditor(), "nop");
+    Dialogs.AnswerFiles({File("late.asm")});
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(Project().m_OtherFiles, QStringList{"Unit2"});
+    EXPECT_TRUE(Node("late.asm"));
+    EXPECT_FALSE(QFile::exists(File("Unit3")));
+}
+
+TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
+    Window->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    DoubleClick("main.asm");
+    const struct {
+        QString Selected, Next;
+        int Left;
+    } steps[] = {{"main.asm", "board.inc", 4},
+                 {"Text Files (*.txt)", "Text Files (*.txt)", 4}, // groups stay
+                 {"Demo.prj (ASM, Corvo01)", "Demo.prj (ASM, Corvo01)", 4},
+                 {"panel.lcd", "delay.asm", 3}}; // behind the last one comes the first
+    for (const auto &[selected, next, left] : steps) {
+        Click(selected);
+        QTest::keyClick(&Tree(), Qt::Key_Delete);
+        EXPECT_EQ(Selected(), next);
+        EXPECT_EQ(Project().AllFiles().size(), left) << selected.toStdString();
+    }
+    EXPECT_EQ(Project().m_MainFile, "NULL");
+    EXPECT_EQ(Bold(), QStringList());
+    EXPECT_FALSE(Window->GetEditor()->GetInProject());
+    EXPECT_TRUE(QFile::exists(File("main.asm")));
+}
+
+TEST_F(ProjectTree, OfTwoFilesWithOneNameTheChosenOneIsRemoved) {
+    const QString far = Write("far/delay.asm");
+    Dialogs.AnswerFiles({far});
+    Window->MainMenu_ProjectAddExistFiles->trigger();
+    TEditor *nearPage = Window->OpenFileInPage("delay.asm"), *farPage = Window->OpenFileInPage(far);
+    Dialogs.OnForm("TForm_RemoveFromProject", [](QObject &) {
+        QTreeWidget &grid = *Form_RemoveFromProject->StringGrid_Project;
+        grid.setCurrentItem(grid.findItems("delay.asm", Qt::MatchExactly).value(1));
+        return mrOk;
+    });
+    Window->MainMenu_ProjectRemove->trigger();
+    EXPECT_EQ(Project().m_AsmFiles, (QStringList{far, "main.asm"}));
+    EXPECT_FALSE(nearPage->GetInProject());
+    EXPECT_TRUE(farPage->GetInProject());
+}
+
+TEST_F(ProjectTree, TheMainFileIsChosenInAssemblerProjects) {
+    EXPECT_EQ(Bold(), QStringList{"main.asm"});
+    const struct {
+        const char *File, *MainFile;
+        TDebugState State;
+    } cases[] = {{"main.asm", "main.asm", dsStopped}, // it was that already
+                 {"board.inc", "main.asm", dsStopped},
+                 {"delay.asm", "delay.asm", dsOutOfDate}};
+    for (const auto &[file, mainFile, state] : cases) {
+        Click(file);
+        DebugState = dsStopped;
+        Window->PopupMenu_SetMainFile->trigger();
+        EXPECT_EQ(Project().m_MainFile, mainFile);
+        EXPECT_EQ(Bold(), QStringList{mainFile});
+        EXPECT_EQ(DebugState, state) << file;
+    }
+}
+
+TEST_F(ProjectTree, ThePopupMenuOffersWhatFitsTheNode) {
+    const struct {
+        const char *Node;
+        bool Remove, SetMainFile;
+    } cases[] = {{"delay.asm", true, true}, {"notes.txt", true, false}, {"Text Files (*.txt)", false, false}};
+    for (const auto &[node, remove, setMainFile] : cases) {
+        Click(node, Qt::RightButton);
+        const QPoint place = Tree().visualItemRect(Node(node)).center();
+        QContextMenuEvent event(QContextMenuEvent::Mouse, place, Tree().viewport()->mapToGlobal(place));
+        QCoreApplication::sendEvent(Tree().viewport(), &event);
+        QMenu &menu = *Window->PopupMenu_TreeView_Project;
+        EXPECT_TRUE(menu.isVisible());
+        EXPECT_EQ(Selected(), node);
+        EXPECT_EQ(Window->PopupMenu_Project_Remove->isEnabled(), remove) << node;
+        EXPECT_EQ(Window->PopupMenu_SetMainFile->isEnabled(), setMainFile) << node;
+        EXPECT_FALSE(Window->PopupMenu_Project_ProjectSettings->isEnabled());
+        SavePicture(menu, "ProjectTreeMenu");
+        menu.close();
+    }
+}
+
+TEST_F(ProjectTree, PanelFilesGoToTheLcdEditor) {
+    TSharedStruct<_ShareData> block("shareLCDFileName");
+    QStringList received;
+    TProgramWindowServer editor({}, "LCD Editor", [&](unsigned message, std::uint64_t value, auto &) {
+        received << QString("%1 %2").arg(message - ProgramMessage::User).arg(value);
+    });
+    DoubleClick("panel.lcd");
+    Window->UpdateMenuState();
+    Window->MainMenu_ViewLCDEditor->trigger();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return received.size() == 2; }));
+    EXPECT_EQ(block.GetData()->Data, File("panel.lcd"));
+    EXPECT_EQ(received, (QStringList{QString("4 %1").arg(File("panel.lcd").size()), "7 0"}));
+    EXPECT_EQ(Window->PageControl_Edit->count(), 0);
+}
