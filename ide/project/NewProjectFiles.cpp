@@ -64,7 +64,7 @@ static int AddAssemblerFiles(TProjectManager &project, const TNewProject &wanted
         if (!WriteFile(main, WithCrLf(text))) return txCannotOpenFile;
     }
     project.AddFile(project.EntryOf(main));
-    project.m_MainFile = FileNameOf(main);
+    project.m_MainFile = project.EntryOf(main);
     project.AddFile(include);
     return txNone;
 }
