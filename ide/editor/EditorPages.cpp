@@ -125,7 +125,7 @@ void TFileCommands::SetEditorInProject(const QString &file, bool inProject) {
 void TFileCommands::ReloadProjectFileEditor() {
     if (!m_Window.m_pProjectManager) return;
     QString path = m_Window.m_pProjectManager->ProjectFile();
-    if (TEditor *editor = FindEditor(path)) (void)editor->LoadFromFile(path);
+    if (TEditor *editor = FindEditor(path); editor && !editor->IsModified()) (void)editor->LoadFromFile(path);
 }
 
 bool TFileCommands::IsAnyPageModified() const {

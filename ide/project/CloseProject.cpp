@@ -14,7 +14,7 @@ bool TProjectCommands::SaveAllPages() {
 }
 
 bool TProjectCommands::SaveProjectBeforeClose() {
-    m_Window.MainMenu_DebugPauseClick();
+    if (IsTargetRunning()) m_Window.MainMenu_DebugPauseClick();
     const int answer = m_Window.AskSaveBeforeClose();
     if (answer == mrYes ? !SaveAllPages() || !SaveProject() : answer != mrNo) return false;
     CloseProjectWithoutSave();
@@ -22,7 +22,6 @@ bool TProjectCommands::SaveProjectBeforeClose() {
 }
 
 bool TProjectCommands::SaveAndClose() {
-    m_Window.MainMenu_DebugPauseClick();
     if (!SaveAllPages()) return false;
     if (!SaveProject() &&
         m_Window.AskYesNo("The project could not be saved. Close it without saving?") != mrYes)
@@ -32,7 +31,10 @@ bool TProjectCommands::SaveAndClose() {
 }
 
 bool TProjectCommands::SaveAndCloseProject() {
-    return RunAlone([this] { return SaveAndClose(); });
+    return RunAlone([this] {
+        if (IsTargetRunning()) m_Window.MainMenu_DebugPauseClick();
+        return SaveAndClose();
+    });
 }
 
 void TProjectCommands::CloseProjectWithoutSave() {
@@ -62,6 +64,7 @@ void TProjectCommands::CloseProjectWithoutSave() {
 bool TProjectCommands::FormCloseQuery() {
     return RunAlone([this] {
         if (m_Window.AskYesNo(txExitProgram) != mrYes) return false;
+        if (IsTargetRunning()) m_Window.MainMenu_DebugPauseClick();
         const QString project = m_pProjectManager ? m_pProjectManager->ProjectFile() : QString();
         const int answer =
             IsProjectOrPageModified() ? m_Window.AskYesNo("Are You Want To Save Before Close?") : int(mrYes);

@@ -38,13 +38,7 @@ protected:
             form.Button_NewProjectOK->click();
             return form.result();
         });
-        Form_NewProjectWindow->SetProjectMode(!isLibrary);
-        ASSERT_EQ(Form_NewProjectWindow->ShowModal(), mrOk);
-        const TNewProject &wanted = Form_NewProjectWindow->m_NewProject;
-        ASSERT_TRUE(isLibrary
-                        ? Window->NewOrOpenLibraryProject(wanted.Chip, wanted.Name, wanted.Location)
-                        : Window->NewOrOpenProject(false, {}, wanted.Chip, wanted.Name, wanted.Location));
-        Window->OpenFileInPage(wanted.MainFile);
+        (isLibrary ? Window->MainMenu_FileNewLibrary : Window->MainMenu_FileNewProject)->trigger();
     }
     bool Open(const QString &path) { return Window->NewOrOpenProject(true, path, {}, {}, {}); }
     QString ProjectFile() const { return Window->m_pProjectManager->ProjectFile(); }
@@ -172,6 +166,7 @@ class TNotedBreakpoints : public TBreakpoints {
 public:
     std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const override { return Set; }
     void ToggleBreakpointAtLine(TEditor &editor, int line) override {
+        EXPECT_FALSE(Form_MainWindow->SaveAndCloseProject()); // while the project is still opening
         Set.push_back({editor.GetFileName(), line});
     }
     std::vector<BreakPointWithSourceCodeFileName> Set;
