@@ -16,7 +16,7 @@ TEST(Directories, EditsAListOfFolders) {
     auto edit = [&](int result) {
         return [&, result](QObject &) {
             form.Button_Add->click(); // no folder yet: nothing to add
-            for (const char *folder : {"/work/b", "/work/a", "/WORK/INC"})
+            for (const char *folder : {"/home/b", "/home/a", "/HOME/INC"})
                 add(folder);
             emit form.ListBox_PathList->itemClicked(form.ListBox_PathList->item(1));
             EXPECT_EQ(form.Edit_Path->text(), "lib");
@@ -26,12 +26,12 @@ TEST(Directories, EditsAListOfFolders) {
             return result;
         };
     };
-    QStringList folders{"/work/inc", "lib"};
+    QStringList folders{"/home/inc", "lib"};
     dialogs.OnForm("TForm_Directories", edit(mrCancel));
     EXPECT_FALSE(form.Edit(folders));
-    EXPECT_EQ(folders, QStringList({"/work/inc", "lib"}));
+    EXPECT_EQ(folders, QStringList({"/home/inc", "lib"}));
     dialogs.OnForm("TForm_Directories", edit(mrOk));
     EXPECT_TRUE(form.Edit(folders));
-    EXPECT_EQ(folders, QStringList({"/work/inc", "/work/b", "/work/a"}));
+    EXPECT_EQ(folders, QStringList({"/home/inc", "/home/b", "/home/a"}));
     EXPECT_TRUE(dialogs.Finished());
 }

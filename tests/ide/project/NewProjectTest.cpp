@@ -44,7 +44,7 @@ TEST(NewProject, CompletesTheMainFile) {
 }
 
 TEST(NewProject, ChecksTheLocationWhileItIsTyped) {
-    for (const char *good : {"", "/", "/work/", "/work/a:b", "C:"})
+    for (const char *good : {"", "/", "/home/", "/home/a:b", "C:"})
         EXPECT_TRUE(MayEndLocation(good)) << good;
     for (const char *bad : {"/work:", "C:/a:", ":", "a?", "a*", "a|", "a<", "a>", "a\""})
         EXPECT_FALSE(MayEndLocation(bad)) << bad;

@@ -36,7 +36,7 @@ TProjectManager FullProject() {
     p.m_Compiler = "PICC";
     p.SetLibraryProject();
     p.m_CFiles << "main.c"
-               << "/work/lib & more/b.c";
+               << "/home/lib & more/b.c";
     p.m_HeaderFiles << "src/a.h";
     p.m_AsmFiles << "a.asm";
     p.m_IncludeFiles << "a.inc";
@@ -62,7 +62,7 @@ TProjectManager FullProject() {
     p.m_PiccDOUBLE = "24";
     p.m_ToolSuite = "Fenncc";
     p.m_OpenedFile << "main.c";
-    p.m_Breakpoint = {{"/work/main.c", 7}, {"/work/a.asm", 3}};
+    p.m_Breakpoint = {{"/home/main.c", 7}, {"/home/a.asm", 3}};
     p.m_FPlane1 << "f1";
     p.m_FPlane2 << "f2";
     p.m_RPlane << "r";

@@ -45,21 +45,21 @@ TEST(ProjectManager, TheCompilerInUseStaysTheFirst) {
 
 TEST(ProjectManager, KnowsItsFilesByTheirFullPaths) {
     TProjectManager project;
-    project.m_ProjectFolder = "/work/Demo";
+    project.m_ProjectFolder = "/home/Demo";
     for (const char *file : {"main.c", "src/a.c", "/lib/b.asm", "C:\\p\\d.inc", "notes.txt"})
         project.AddFile(file);
     project.AddOtherFile("more.asm");
     const std::pair<const char *, bool> cases[] = {
-        {"/work/demo/MAIN.C", true},   {"/work/Demo/main.asm", true}, {"/work/Demo/main.inc", false},
-        {"/work/Demo/src/a.c", true},  {"/work/Demo/a.c", false},     {"/lib/b.c", true},
-        {"c:/p/D.inc", true},          {"/work/Demo/d.inc", false},   {"/work/Demo/notes.txt", true},
-        {"/work/Demo/more.asm", false}};
+        {"/home/demo/MAIN.C", true},   {"/home/Demo/main.asm", true}, {"/home/Demo/main.inc", false},
+        {"/home/Demo/src/a.c", true},  {"/home/Demo/a.c", false},     {"/lib/b.c", true},
+        {"c:/p/D.inc", true},          {"/home/Demo/d.inc", false},   {"/home/Demo/notes.txt", true},
+        {"/home/Demo/more.asm", false}};
     for (auto &[path, expected] : cases)
         EXPECT_EQ(project.IsFileInProject(path), expected) << path;
-    EXPECT_TRUE(project.IsOtherFileInProject("/work/Demo/more.asm"));
+    EXPECT_TRUE(project.IsOtherFileInProject("/home/Demo/more.asm"));
 
-    EXPECT_EQ(project.EntryOf("/work/demo/x.c"), "x.c");
-    EXPECT_EQ(project.EntryOf("/work/Demo/src/x.c"), "/work/Demo/src/x.c");
+    EXPECT_EQ(project.EntryOf("/home/demo/x.c"), "x.c");
+    EXPECT_EQ(project.EntryOf("/home/Demo/src/x.c"), "/home/Demo/src/x.c");
 }
 
 TEST(ProjectManager, DrawsItselfAfterEachChange) {
@@ -109,9 +109,9 @@ TEST(ProjectManager, ChipFamiliesHaveSeriesCodes) {
 
 TEST(ProjectManager, KeepsTheStateOfTheWork) {
     TProjectManager project;
-    project.m_ProjectFolder = "/work/Demo";
+    project.m_ProjectFolder = "/home/Demo";
     project.m_OpenedFile << "old.c";
-    project.StoreOpenedFiles({"/work/Demo/main.c", "/lib/b.asm"});
+    project.StoreOpenedFiles({"/home/Demo/main.c", "/lib/b.asm"});
     EXPECT_EQ(project.m_OpenedFile, QStringList({"/lib/b.asm", "main.c"}));
 
     project.m_Compiler = "PICC";

@@ -6,7 +6,7 @@
 TEST(RemoveFromProject, TellsFilesOfOneNameApart) {
     TForm_RemoveFromProject form;
     TScriptedDialogs dialogs;
-    const QStringList entries{"main.c", "lcd.c", "/work/common/lcd.c"};
+    const QStringList entries{"main.c", "lcd.c", "/home/common/lcd.c"};
     auto choose = [&](int result) {
         return [&, result](QObject &) {
             EXPECT_EQ(form.StringGrid_Project->topLevelItem(2)->text(0), "lcd.c");
@@ -15,7 +15,7 @@ TEST(RemoveFromProject, TellsFilesOfOneNameApart) {
         };
     };
     dialogs.OnForm("TForm_RemoveFromProject", choose(mrOk));
-    EXPECT_EQ(form.Ask(entries), "/work/common/lcd.c");
+    EXPECT_EQ(form.Ask(entries), "/home/common/lcd.c");
     dialogs.OnForm("TForm_RemoveFromProject", choose(mrCancel));
     EXPECT_EQ(form.Ask(entries), "");
 }
