@@ -85,7 +85,7 @@ TEST_F(ProjectFile, HoldsTheWholeProject) {
     EXPECT_EQ(
         written.mid(written.indexOf("<Root>")),
         "<Root><Project><Version>Ver C 1.0</Version><Compiler>PICC</Compiler><ProjectType>lib</ProjectType>"
-        "<FileList><CFiles><File>main.c</File><File>\\work\\lib &amp; more\\b.c</File></CFiles>"
+        "<FileList><CFiles><File>main.c</File><File>\\home\\lib &amp; more\\b.c</File></CFiles>"
         "<HeaderFiles><File>src\\a.h</File></HeaderFiles><AsmFiles><File>a.asm</File></AsmFiles>"
         "<IncludeFiles><File>a.inc</File></IncludeFiles><LibFiles><File>a.p1</File></LibFiles>"
         "<TxtFiles><File>讀我.txt</File></TxtFiles><LcdFiles><File>a.lcd</File></LcdFiles>"
@@ -99,8 +99,8 @@ TEST_F(ProjectFile, HoldsTheWholeProject) {
         "<StackWarnMsg>0</StackWarnMsg><Reserved/><PiccOPT>default,-asm</PiccOPT>"
         "<PiccDOUBLE>24</PiccDOUBLE><ToolSuite>Fenncc</ToolSuite></Option>"
         "<OpenedFile><File>main.c</File></OpenedFile>"
-        "<Breakpoint><Node><File>\\work\\main.c</File><Line>7</Line></Node>"
-        "<Node><File>\\work\\a.asm</File><Line>3</Line></Node></Breakpoint>"
+        "<Breakpoint><Node><File>\\home\\main.c</File><Line>7</Line></Node>"
+        "<Node><File>\\home\\a.asm</File><Line>3</Line></Node></Breakpoint>"
         "<EQUWatchList><FPlane1><Name>f1</Name></FPlane1><FPlane2><Name>f2</Name></FPlane2>"
         "<RPlane><Name>r</Name></RPlane><FPlane3><Name>f3</Name></FPlane3>"
         "<FPlane4><Name>f4</Name></FPlane4></EQUWatchList>"
