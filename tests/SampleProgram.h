@@ -9,9 +9,9 @@
 #include "tests/tools/TemporaryFolder.h"
 
 // A sample project, assembled and linked by the sample toolchain in a private folder that goes away with
-// the object. The test's CMake line needs "NEEDS toolchain". The files lie where a build of the IDE puts
-// them: DebugFile(".dlst"), ".scd", ".cds", ".map" ... of the project, DebugFile("main.lst"), "main.equ",
-// "main.ram" ... of a source.
+// the object. The test's CMake line needs "NEEDS toolchain sample_chips". The files lie where a build of the
+// IDE puts them: DebugFile(".dlst"), ".scd", ".cds", ".map" ... of the project, DebugFile("main.lst"),
+// "main.equ", "main.ram" ... of a source.
 class TSampleProgram {
 public:
     TSampleProgram(const std::string &project, const std::string &chip) : m_Name(project) {
@@ -33,8 +33,8 @@ private:
         for (const auto &entry : std::filesystem::directory_iterator(Folder())) {
             if (entry.path().extension() != ".asm") continue;
             const std::string name = entry.path().stem();
-            Run("Fennasm",
-                entry.path().string() + "\n-l\n--cpu " + chip + "\n-e " + DebugFile(name + ".AERR"));
+            Run("Fennasm", entry.path().string() + "\n-l\n--cpu " + chip + "\n-e " +
+                               DebugFile(name + ".AERR") + "\n-I " PROGRAM_FOLDER "/Include");
             if (name != "main") objects += name + ".o\n";
         }
         Run("Fennlink", "-C " + chipFiles + chip + "_FalxXX.CFG\n--cpu " + chip + "\n--nullcode 3FFF\n" +

@@ -16,8 +16,11 @@ void TEmulateManager::WriteMemory(TMemorySpace space, int address, uint8_t value
 }
 
 void TEmulateManager::RunToStop(bool oneInstruction) {
-    const auto reason = oneInstruction ? m_Simulator.Step() : m_Simulator.Run();
-    if (reason == TSimulator::TStopReason::StackError &&
+    m_StopReason = oneInstruction ? m_Simulator.Step() : m_Simulator.Run();
+}
+
+void TEmulateManager::AfterRun() {
+    if (m_StopReason == TSimulator::TStopReason::StackError &&
         m_Host.Ask("Stack UnderFlow or OverFlow!! Do you want to reset ICE ?"))
         m_Host.ResetTarget();
 }

@@ -21,8 +21,10 @@ public:
 
 protected:
     void RunToStop(bool oneInstruction) override;
+    void AfterRun() override;
 
 private:
     TDebugHost &m_Host;
     TSimulator m_Simulator;
+    TSimulator::TStopReason m_StopReason = TSimulator::TStopReason::Halted;
 };

@@ -95,15 +95,14 @@ TSimulator::TStopReason TSimulator::Step() {
 TSimulator::TStopReason TSimulator::Run() {
     const TDebugState state = m_Host.GetDebugState();
     const bool isListMode = m_Host.IsListMode();
+    const bool isRun = state == dsGo || state == dsFreeRun || state == dsRunToCursor;
     const bool isStep = state == dsSingleStep || state == dsStepOver;
-    if (state == dsStepOut && (isListMode || m_Breakpoints.empty()))
-        StopEverywhere();
-    else if (!isStep)
+    if (isRun || (state == dsStepOut && !isListMode && !m_Breakpoints.empty()))
         StopAtBreakpoints();
-    else if (isListMode || m_Host.GetCompiler() == "ASM")
-        StopEverywhere();
-    else
+    else if (isStep && !isListMode && m_Host.GetCompiler() != "ASM")
         StopAtOtherLines();
+    else
+        StopEverywhere();
     return Execute(state != dsStepOver);
 }
 

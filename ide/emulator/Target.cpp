@@ -5,6 +5,7 @@ void TTarget::GoOn(bool oneInstruction) {
     m_IsRunning = true;
     RunToStop(oneInstruction);
     m_IsRunning = false;
+    AfterRun();
     for (const auto &work : std::exchange(m_WorkAfterRun, {}))
         QMetaObject::invokeMethod(&m_Context, work, Qt::QueuedConnection);
 }

@@ -44,6 +44,7 @@ public:
 
 protected:
     virtual void RunToStop(bool oneInstruction) = 0;
+    virtual void AfterRun() {} // questions about the stop; their answers may reset the target
 
 private:
     void GoOn(bool oneInstruction);

@@ -134,7 +134,9 @@ private:
         Said += question;
         return true;
     }
-    void ResetTarget() override { Simulator.Reset(); }
+    void ResetTarget() override {
+        Simulator.EndRun([this] { Simulator.Reset(); });
+    }
 
     static QString TextOf(const SCD &record) {
         static const QRegularExpression comment("\\s*(;.*|//.*)$");

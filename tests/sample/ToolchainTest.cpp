@@ -188,7 +188,8 @@ TEST_F(Toolchain, TakesTheResponseFilesOfTheBuild) {
 // Changed sources, objects and response files: any result will do, as long as the tools end in order.
 TEST_F(Toolchain, SurvivesDamagedInput) {
     const std::string source = *ReadWholeFile(SOURCE_FOLDER "/sample/projects/DigitCounter/main.asm");
-    AssembleSource(source);
+    const std::string includes = "-I " PROGRAM_FOLDER "/Include\n";
+    AssembleSource(source, "Corvo01", includes);
     const std::string object = Read("a.o"), options = "-C x\n--cpu Corvo01\n--nullcode 3FFF\na.o\n-o p.cds\n";
     std::mt19937 random(1);
     auto damaged = [&](std::string text) {
@@ -202,7 +203,7 @@ TEST_F(Toolchain, SurvivesDamagedInput) {
         return text;
     };
     for (int i = 0; i < 100; ++i) {
-        AssembleSource(damaged(source));
+        AssembleSource(damaged(source), "Corvo01", includes);
         Write("a.o", damaged(object));
         LinkObjects("a.o");
         Write("own.lib", damaged(WriteLibrary({{"a.o", object}})));
@@ -219,7 +220,7 @@ TEST(SampleProgram, LeavesWhatTheDebuggerReads) {
                                           "000001: 00A0  MOVWF   $20\n"
                                           "000002: 0220  MOVFW   $20\n"));
     EXPECT_TRUE(read(".scd").starts_with("main 0000 " + program.Folder() + "/main.asm\nASM FILE 1 {\n" +
-                                         program.Folder() + "/main.asm\n0 00000010 0000 0000\n"));
+                                         program.Folder() + "/main.asm\n0 0000000E 0000 0000\n"));
     EXPECT_TRUE(read(".scd").ends_with("}\n"));
     EXPECT_NE(read("main.lst").find("000001 01  0080  |         movwf   lamp\n"), std::string::npos);
     EXPECT_NE(read(".lls").find("\n0001 00A0 - |         movwf   lamp\n"), std::string::npos);

@@ -1,9 +1,7 @@
 ; Counter: port B drives a seven-segment digit that counts from 0 to 9 and begins again.
 ; The segments of each digit come from a table in segments.asm.
 
-STATUS  .equ    3
-PBD     .equ    6               ; port B
-CFLAG   .equ    0               ; bit of STATUS: carry, set when nothing was borrowed
+.include "Corvo01.inc"
 
 .data
 digit:  .ds     1

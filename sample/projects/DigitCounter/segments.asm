@@ -1,6 +1,6 @@
 ; The segments that show a digit: bit 0 is the top one, then clockwise, bit 6 the middle one.
 
-PCL     .equ    2
+.include "Corvo01.inc"
 
 ; W: a digit from 0 to 9 before, its segments after
 segments:

@@ -1,15 +1,10 @@
-; Reaction timer: the timer interrupt counts ticks until somebody presses the key on port A.
-; The best time of all rounds stays in "best".
+; Reaction timer: the lamp on port B lights, and the timer interrupt counts ticks until somebody presses the
+; key on port A. The best time of all rounds stays in "best".
 
-STATUS  .equ    3
-C       .equ    0               ;     carry, set when a subtraction borrowed nothing
-PAD     .equ    5               ; port A
-KEY     .equ    0               ;     1 while pressed
-PBD     .equ    6               ; port B
-LAMP    .equ    7
-INTIE   .equ    0x0B            ; interrupts that are enabled
-INTIF   .equ    0x0C            ; interrupts that wait
-TM0IF   .equ    1               ;     timer 0
+.include "Brant02.inc"
+
+KEY     .equ    PA0             ; 1 while pressed
+LAMP    .equ    PB7
 
 .data
 ticks:  .ds     1
@@ -27,6 +22,8 @@ keptS:  .ds     1
         movwf   keptS
         bcf     INTIF,TM0IF
         incf    ticks,F
+        btfsc   STATUS,Z        ; stays at 255
+        decf    ticks,F
         swapf   keptS,W
         movwf   STATUS
         swapf   keptW,F
@@ -36,14 +33,17 @@ keptS:  .ds     1
 main:
         movlw   0xFF
         movwf   best
-        movlw   0x82            ; all interrupts, timer 0
-        movwf   INTIE
+        bsf     INTIE,GIE
 round:
+        btfsc   PAD,KEY         ; still pressed from the last round
+        goto    round
         clrf    ticks
+        bsf     INTIE,TM0IE     ; the ticks count from now on
         bsf     PBD,LAMP        ; go!
 wait:
         btfss   PAD,KEY
         goto    wait
+        bcf     INTIE,TM0IE
         bcf     PBD,LAMP
         movfw   best
         subwf   ticks,W

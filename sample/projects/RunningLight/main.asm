@@ -1,10 +1,8 @@
 ; Running light: one of the eight lamps on port A is lit, and the light wanders from lamp to lamp.
 
-STATUS  .equ    3
-PAD     .equ    5               ; port A
-CFLAG   .equ    0               ; bit of STATUS: carry
+.include "Corvo01.inc"
 
-PAUSE   .equ    3               ; how long each lamp stays lit
+PAUSE   .equ    3               ; turns of the delay; few, so that a debugger soon passes it
 
 .data
 lamp:   .ds     1               ; the bit of the lamp that is lit

@@ -163,8 +163,8 @@ TEST_F(NextStops, BySimulator) {
 TEST_F(NextStops, OfTheCursor) {
     TStopList stops;
     const QString source = Session.Correlation.GetFileNameAt(0);
-    EXPECT_EQ(Stops.GetRunToCursorAddress(source, 0x14, stops), 0);
-    EXPECT_EQ(Stops.GetRunToCursorAddress(source, 0x14, stops), 0);
+    EXPECT_EQ(Stops.GetRunToCursorAddress(source, 0x12, stops), 0);
+    EXPECT_EQ(Stops.GetRunToCursorAddress(source, 0x12, stops), 0);
     EXPECT_EQ(stops, TStopList{4});
     EXPECT_EQ(Stops.GetRunToCursorAddress(source, 1, stops), -1);
 }

@@ -36,6 +36,8 @@ TEST(Debugging, CLinesOfSeveralInstructions) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.SetCounterInC();
     EXPECT_EQ(session.Here(), "digit = total = 0");
+    session.Run(dsStopped, {}); // as a reset looks for the first C line: one instruction
+    EXPECT_EQ(session.PC(), 1);
     EXPECT_EQ(session.StepInto(), "PBD = segments(digit)");
     EXPECT_EQ(session.StepInto(), "count()");
     EXPECT_EQ(session.StepInto(), "++total");
