@@ -21,6 +21,7 @@ public:
     virtual TTarget &GetTarget() = 0; // on which the program runs now: the board or the simulator
 
     virtual void ProcessEvents() = 0; // called about every 10 ms of a simulated run
+    // In a modal window; the LCD view leaves its debug display meanwhile.
     virtual void Tell(const QString &message) = 0;
     virtual bool Ask(const QString &question) = 0;
     virtual void ResetTarget() = 0; // as the user's command does it, views included

@@ -86,6 +86,9 @@ TEST_F(Toolchain, BankedChipsTakeThePageIntoTheWord) {
     EXPECT_EQ(AssembleSource("bsx 0x65,3\n movwf 0xFF\n lcall $900\n goto 0x1ABC\n movlw -1\n", "Brant02"),
               "");
     EXPECT_EQ(Words(), (std::vector<std::uint16_t>{0x5AE5, 0xC0FF, 0x6100, 0xEABC, 0x33FF}));
+    LinkObjects("a.o", "Brant02");
+    EXPECT_NE(Read("p.dlst").find("LCALL   $900\n"), std::string::npos)
+        << "no CALL, which adds PCLATH's page";
 }
 
 TEST_F(Toolchain, ReportsFaultsWithFileAndLine) {
