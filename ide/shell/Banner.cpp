@@ -32,15 +32,21 @@ QPixmap ProductBanner(const QString &title, const QSize &size) {
     ground.setColorAt(1, QColor(22, 112, 122));
     painter.fillRect(all, ground);
 
-    const qreal margin = all.height() / 6, side = all.height() - 2 * margin;
-    DrawChip(painter, {all.right() - margin - side, margin, side, side});
+    // The title stands beside the chip, or below it where there is no room for both.
+    const bool wide = all.width() > 3 * all.height();
+    const qreal margin = all.height() / 8, side = all.height() * (wide ? 0.75 : 0.5);
+    DrawChip(painter, {wide ? all.right() - margin - side : all.center().x() - side / 2, margin, side, side});
+    const QRectF room = wide ? all.adjusted(margin, 0, -2 * margin - side, 0)
+                             : all.adjusted(margin, margin + side, -margin, 0);
 
+    const QString text = QString(title).replace('_', ' ');
     QFont font = QApplication::font();
-    font.setPixelSize(size.height() / 3);
     font.setBold(true);
+    font.setPixelSize(100);
+    const qreal fitting = 100 * room.width() / QFontMetricsF(font).horizontalAdvance(text);
+    font.setPixelSize(std::max(1, int(std::min(fitting, wide ? room.height() / 3 : room.height() / 2.5))));
     painter.setFont(font);
     painter.setPen(Qt::white);
-    painter.drawText(all.adjusted(margin, 0, -2 * margin - side, 0), Qt::AlignVCenter | Qt::AlignLeft,
-                     QString(title).replace('_', ' '));
+    painter.drawText(room, Qt::AlignVCenter | (wide ? Qt::AlignLeft : Qt::AlignHCenter), text);
     return banner;
 }

@@ -1,9 +1,13 @@
 #include "ide/shell/DockLayout.h"
 
+#include <QEvent>
 #include <QGuiApplication>
+#include <QLayout>
 #include <QScreen>
 
 #include <algorithm>
+#include <numeric>
+#include <utility>
 
 static const struct {
     Qt::DockWidgetArea Area;
@@ -18,10 +22,18 @@ QString TDockLayout::HostName(Qt::DockWidgetArea area) {
     return {};
 }
 
-Qt::DockWidgetArea TDockLayout::HostArea(const QString &name) {
-    for (const auto &host : Hosts)
-        if (name == host.Name) return host.Area;
-    return Qt::NoDockWidgetArea;
+static bool IsHost(const QString &name) {
+    return std::any_of(std::begin(Hosts), std::end(Hosts),
+                       [&](const auto &host) { return name == host.Name; });
+}
+
+QRect TDockLayout::Reachable(QRect place) {
+    const QScreen *screen = QGuiApplication::screenAt(place.center());
+    const QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+    const int title = 100; // so much of it
+    place.moveLeft(std::clamp(place.left(), room.left() - place.width() + title, room.right() - title));
+    place.moveTop(std::clamp(place.top(), room.top(), room.bottom() - title));
+    return place;
 }
 
 TDockLayout::TDockLayout(QMainWindow &window, const TPanels &panels) : m_Window(window), m_Panels(panels) {
@@ -30,13 +42,45 @@ TDockLayout::TDockLayout(QMainWindow &window, const TPanels &panels) : m_Window(
         QObject::connect(panel, &QDockWidget::topLevelChanged, panel,
                          [=, this] { LimitFloatingSize(panel); });
     }
+    window.installEventFilter(this);
 }
 
-// A floating panel keeps between a quarter and a half of the window; a docked one is as large as its host.
+// A floating panel keeps between a quarter and a half of the window. A docked one is as large as its host,
+// and the wide one with the program memory is free.
 void TDockLayout::LimitFloatingSize(QDockWidget *panel) const {
-    QSize quarter = m_Window.size() / 4;
-    panel->setMinimumSize(panel->isFloating() ? quarter : QSize());
-    panel->setMaximumSize(panel->isFloating() ? 2 * quarter : QSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX));
+    const bool limited = panel->isFloating() && panel->objectName() != "Panel_WIP";
+    const QSize quarter(m_Window.width() / 4, m_Window.height() / 4);
+    panel->setMinimumSize(limited ? quarter : QSize(0, 0));
+    panel->setMaximumSize(limited ? 2 * quarter : QSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX));
+}
+
+// A maximised window gets its size from the desktop, after it was shown and before it is painted.
+// Floating panels stay above the window only when they come after it.
+bool TDockLayout::eventFilter(QObject *window, QEvent *event) {
+    if (event->type() == QEvent::Resize && m_pUntilPainted) RestoreSizes(*m_pUntilPainted);
+    if (event->type() == QEvent::Paint && m_pUntilPainted)
+        QMetaObject::invokeMethod(
+            this,
+            [this, settings = std::exchange(m_pUntilPainted, nullptr)] { PlaceFloatingPanels(*settings); },
+            Qt::QueuedConnection);
+    return QObject::eventFilter(window, event);
+}
+
+void TDockLayout::PlaceFloatingPanels(const TIdeSettings &settings) {
+    for (std::size_t index = 0; index < m_Panels.size(); ++index) {
+        QDockWidget *panel = m_Panels[index];
+        if (!panel->isFloating()) continue;
+        const PanelSetting &place = settings.m_PanelSettings[index];
+        LimitFloatingSize(panel);
+        panel->setVisible(place.Visible);
+        panel->setGeometry(Reachable({place.Left, place.Top, place.Width, place.Height}));
+    }
+}
+
+void TDockLayout::Restore(const TIdeSettings &settings) {
+    RestorePanels(settings);
+    RestoreSizes(settings);
+    m_pUntilPainted = &settings;
 }
 
 void TDockLayout::RestorePanels(const TIdeSettings &settings) {
@@ -51,12 +95,10 @@ void TDockLayout::RestorePanels(const TIdeSettings &settings) {
         int lowest = 0;
         for (std::size_t index : order) {
             const PanelSetting &place = settings.m_PanelSettings[index];
-            // A panel that never had a place of its own waits at home.
-            bool atHome = place.Dock || place.Width == 0;
-            if (!atHome || place.DockParent != host.Name) continue;
+            if (place.DockParent != host.Name) continue; // a floating panel has none
 
             // A panel that lay lower than all before it comes below them, any other beside its neighbour.
-            bool below = host.Area != Qt::BottomDockWidgetArea || place.Top > lowest;
+            bool below = place.Top > lowest || (lowest == 0 && host.Area != Qt::BottomDockWidgetArea);
             if (before)
                 m_Window.splitDockWidget(before, m_Panels[index], below ? Qt::Vertical : Qt::Horizontal);
             else
@@ -68,11 +110,8 @@ void TDockLayout::RestorePanels(const TIdeSettings &settings) {
     for (std::size_t index : order) {
         const PanelSetting &place = settings.m_PanelSettings[index];
         QDockWidget *panel = m_Panels[index];
-        if (!place.Dock && place.Width > 0) {
-            panel->setFloating(true);
-            panel->setGeometry(place.Left, place.Top, place.Width, place.Height);
-        }
-        panel->setVisible(place.Visible);
+        if (!place.Dock && !IsHost(place.DockParent)) panel->setFloating(true);
+        panel->setVisible(place.Visible && !panel->isFloating());
     }
 }
 
@@ -95,14 +134,20 @@ void TDockLayout::RestoreSizes(const TIdeSettings &settings) {
 }
 
 void TDockLayout::StorePanels(TIdeSettings &settings) const {
+    if (m_pUntilPainted) return; // they have not got their places yet
+    // Another screen's places count from its own corner.
+    const QSize screen = QGuiApplication::primaryScreen()->size();
+    auto onScreen = [](int at, int size) { return (at % size + size) % size; };
     for (std::size_t index = 0; index < m_Panels.size(); ++index) {
         QDockWidget *panel = m_Panels[index];
-        bool floating = panel->isFloating();
+        const bool floating = panel->isFloating();
+        QRect place = panel->geometry();
+        if (floating) place.moveTo(onScreen(place.x(), screen.width()), onScreen(place.y(), screen.height()));
         settings.m_PanelSettings[index] = {
             !floating,          floating ? QString() : HostName(m_Window.dockWidgetArea(panel)),
-            !panel->isHidden(), panel->x(),
-            panel->y(),         panel->width(),
-            panel->height()};
+            !panel->isHidden(), place.x(),
+            place.y(),          place.width(),
+            place.height()};
     }
     settings.m_iPanelLeftWidth = HostSize(Qt::LeftDockWidgetArea);
     settings.m_iPanelRightWidth = HostSize(Qt::RightDockWidgetArea);
@@ -112,10 +157,28 @@ void TDockLayout::StorePanels(TIdeSettings &settings) const {
 void TDockLayout::ShowDockedPanel(QDockWidget *panel) {
     if (!panel->isHidden()) return panel->raise();
     Qt::DockWidgetArea area = m_Window.dockWidgetArea(panel);
-    bool wasEmpty = PanelsIn(area).isEmpty();
+    const bool wasEmpty = PanelsIn(area).isEmpty();
     panel->show();
     panel->raise();
-    if (wasEmpty && !panel->isFloating()) SetDockPanelSize(area);
+    if (panel->isFloating()) return;
+    m_Window.layout()->activate();
+    if (wasEmpty)
+        SetDockPanelSize(area);
+    else
+        MakeRoomFor(panel, area);
+}
+
+// Beside others a panel may come up too small to be read: then all of its host get the same room.
+void TDockLayout::MakeRoomFor(QDockWidget *panel, Qt::DockWidgetArea area) {
+    const bool bottom = area == Qt::BottomDockWidgetArea;
+    const QList<QDockWidget *> panels = PanelsIn(area);
+    const auto size = [&](const QDockWidget *one) { return bottom ? one->width() : one->height(); };
+    const int whole = std::accumulate(panels.begin(), panels.end(), 0,
+                                      [&](int sum, const QDockWidget *one) { return sum + size(one); });
+    const int share = whole / int(panels.size());
+    if (size(panel) < share / 2)
+        m_Window.resizeDocks(panels, QList<int>(panels.size(), share),
+                             bottom ? Qt::Horizontal : Qt::Vertical);
 }
 
 QList<QDockWidget *> TDockLayout::PanelsIn(Qt::DockWidgetArea area) const {
@@ -137,6 +200,7 @@ void TDockLayout::SetDockPanelSize(Qt::DockWidgetArea area, int size) {
     QList<QDockWidget *> panels = PanelsIn(area);
     if (panels.isEmpty()) return;
     bool bottom = area == Qt::BottomDockWidgetArea;
-    if (size <= 0) size = (bottom ? m_Window.height() : m_Window.width()) / 4;
+    const int whole = bottom ? m_Window.height() : m_Window.width();
+    if (size <= 0 || size >= whole) size = whole / 4;
     m_Window.resizeDocks({panels.first()}, {size}, bottom ? Qt::Vertical : Qt::Horizontal);
 }

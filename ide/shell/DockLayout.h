@@ -7,28 +7,36 @@
 
 // Where the five dockable panels stand: in one of the hosts "Panel_Left", "Panel_Right" and "Panel_Bottom",
 // or floating. The hosts are the dock areas of the main window.
-class TDockLayout {
+class TDockLayout : public QObject {
 public:
     using TPanels = std::array<QDockWidget *, 5>; // in the order of TIdeSettings::PanelNames
     TDockLayout(QMainWindow &window, const TPanels &panels);
 
-    // From the settings; the sizes take effect once the window is shown.
-    void RestorePanels(const TIdeSettings &settings);
-    void RestoreSizes(const TIdeSettings &settings);
+    void Restore(const TIdeSettings &settings); // when the window is shown first; the settings stay
     void StorePanels(TIdeSettings &settings) const;
 
     // Shows a hidden panel; a host that was empty gets its usual size.
     void ShowDockedPanel(QDockWidget *panel);
 
     static QString HostName(Qt::DockWidgetArea area);
-    static Qt::DockWidgetArea HostArea(const QString &name); // NoDockWidgetArea for any other name
+
+    // Moved to where its title can be reached: the screen that it was on may be gone.
+    static QRect Reachable(QRect place);
+
+protected:
+    bool eventFilter(QObject *window, QEvent *event) override;
 
 private:
+    void RestorePanels(const TIdeSettings &settings);
+    void RestoreSizes(const TIdeSettings &settings);
+    void PlaceFloatingPanels(const TIdeSettings &settings);
     QList<QDockWidget *> PanelsIn(Qt::DockWidgetArea area) const; // the visible ones
     int HostSize(Qt::DockWidgetArea area) const;                  // width, or height of the bottom one
     void SetDockPanelSize(Qt::DockWidgetArea area, int size = 0); // a quarter of the window for 0
+    void MakeRoomFor(QDockWidget *panel, Qt::DockWidgetArea area);
     void LimitFloatingSize(QDockWidget *panel) const;
 
     QMainWindow &m_Window;
     TPanels m_Panels;
+    const TIdeSettings *m_pUntilPainted = nullptr; // whose sizes still hold when the window changes its own
 };

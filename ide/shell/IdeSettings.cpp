@@ -3,6 +3,8 @@
 #include "ide/chip/Multilanguage.h"
 #include "platform/IniFile.h"
 
+#include <QFileInfo>
+
 #include <algorithm>
 #include <climits>
 
@@ -40,7 +42,7 @@ namespace {
 const QString LanguageNames[] = {"English", "SimplifiedChinese", "TraditionalChinese"};
 
 // Both take every key in the file's order: act(section, key, value, default) and, for numbers, the smallest
-// value that makes sense.
+// and the largest value that make sense.
 struct TReader {
     const TIniFile &File;
     void operator()(const char *section, const QString &key, QString &value, const QString &otherwise) const {
@@ -49,9 +51,10 @@ struct TReader {
     void operator()(const char *section, const QString &key, bool &value, bool otherwise) const {
         value = File.ReadBool(section, key, otherwise);
     }
-    void operator()(const char *section, const QString &key, int &value, int otherwise, int least) const {
+    void operator()(const char *section, const QString &key, int &value, int otherwise, int least,
+                    int most = 99999) const {
         value = File.ReadInteger(section, key, otherwise);
-        if (value < least) value = otherwise;
+        if (value < least || value > most) value = otherwise;
     }
 };
 
@@ -63,7 +66,7 @@ struct TWriter {
     void operator()(const char *section, const QString &key, bool value, bool) const {
         File.WriteBool(section, key, value);
     }
-    void operator()(const char *section, const QString &key, int value, int, int) const {
+    void operator()(const char *section, const QString &key, int value, int, int, int = 0) const {
         File.WriteInteger(section, key, value);
     }
 };
@@ -90,8 +93,8 @@ template <class TAct> void TIdeSettings::ForEachKey(TAct &&act, QSize screen) {
     list("Recent Files", "RecentFile", m_asRecentFiles);
     list("Recent Projects", "RecentProject", m_asRecentProjects);
     act("Font", "FontName", g_asEditorFontName, QString("Courier"));
-    act("Font", "FontSize", g_iEditorFontSize, 10, 1);
-    act("Font", "TabStop", g_iEditorTabStop, 8, 1);
+    act("Font", "FontSize", g_iEditorFontSize, 10, 1, 99);
+    act("Font", "TabStop", g_iEditorTabStop, 8, 1, 99);
     act("Timer", "Timer", g_iDebugTimerInterval, 500, 1);
 
     act("Window", "Maximum", m_bMaximum, true);
@@ -133,8 +136,11 @@ template <class TAct> void TIdeSettings::ForEachKey(TAct &&act, QSize screen) {
 }
 
 void TIdeSettings::Load(const QString &path, QSize screen) {
+    const bool firstStart = !QFileInfo::exists(path);
     TIniFile file(path);
     ForEachKey(TReader{file}, screen);
+    if (firstStart) m_PanelSettings = DefaultPanels();
+    if (firstStart || g_asEditorFontName.isEmpty()) g_asEditorFontName = "Courier New";
     auto filled = [](const auto &list) {
         return int(
             std::count_if(list.begin(), list.end(), [](const QString &entry) { return !entry.isEmpty(); }));

@@ -35,6 +35,13 @@ void TForm_MainWindow::closeEvent(QCloseEvent *event) {
     event->setAccepted(mayClose);
 }
 
+// Of the tool bars; Qt deletes it after use.
+QMenu *TForm_MainWindow::createPopupMenu() {
+    auto *menu = new QMenu(this);
+    menu->addActions(PopupMenu_Toolbar->actions());
+    return menu;
+}
+
 void TForm_MainWindow::dragEnterEvent(QDragEnterEvent *event) {
     if (event->mimeData()->hasUrls()) event->acceptProposedAction();
 }

@@ -44,6 +44,8 @@ public:
         connect(control, signal, this, [=, this] { Run(control->objectName(), handler); });
     }
 
+    QMenu *createPopupMenu() override;
+
 protected:
     void showEvent(QShowEvent *event) override;
     void closeEvent(QCloseEvent *event) override;

@@ -13,11 +13,12 @@
 #include <QActionGroup>
 #include <QHeaderView>
 #include <QMenuBar>
+#include <QProxyStyle>
 #include <QVBoxLayout>
 
 using C = TMainWindowControls;
 using TTexts = QString (*)(unsigned language, int index);
-enum TItemKind { Plain, Check, Radio, Hidden, Menu };
+enum TItemKind { Plain, Check, Checked, Radio, Hidden, Menu };
 
 // One row of a menu: how deep it lies, its member, its text in the language tables (or a fixed English one),
 // its shortcut and icon. A row without a member is a separator.
@@ -93,10 +94,10 @@ static const TItemRow MainMenuItems[] = {
     {1, ITEM(MainMenu_ViewLCDEditor), GetLangViewMenu, 14, "", "", Check},
     {1},
     {1, ITEM(MainMenu_ViewToolBar), GetLangViewMenu, 15},
-    {2, ITEM(MainMenu_ViewToolBarFile), GetLangViewMenu, 16, "", "", Check},
-    {2, ITEM(MainMenu_ViewToolBarEdit), GetLangViewMenu, 17, "", "", Check},
-    {2, ITEM(MainMenu_ViewToolBarBuild), GetLangViewMenu, 18, "", "", Check},
-    {2, ITEM(MainMenu_ViewToolBarDebug), GetLangViewMenu, 19, "", "", Check},
+    {2, ITEM(MainMenu_ViewToolBarFile), GetLangViewMenu, 16, "", "", Checked},
+    {2, ITEM(MainMenu_ViewToolBarEdit), GetLangViewMenu, 17, "", "", Checked},
+    {2, ITEM(MainMenu_ViewToolBarBuild), GetLangViewMenu, 18, "", "", Checked},
+    {2, ITEM(MainMenu_ViewToolBarDebug), GetLangViewMenu, 19, "", "", Checked},
     {0, ITEM(MainMenu_Project), GetLangProjectMenu, 0},
     {1, ITEM(MainMenu_ProjectAdd), GetLangProjectMenu, 1},
     {2, ITEM(MainMenu_ProjectAddNew), GetLangProjectMenu, 2},
@@ -175,10 +176,10 @@ struct TPopupMenu {
 static const TPopupMenu PopupMenus[] = {
     {ITEM(PopupMenu_Toolbar),
      {
-         {1, ITEM(PopupMenu_ToolBar_File), GetLangViewMenu, 16, "", "", Check},
-         {1, ITEM(PopupMenu_ToolBar_Edit), GetLangViewMenu, 17, "", "", Check},
-         {1, ITEM(PopupMenu_ToolBar_Build), GetLangViewMenu, 18, "", "", Check},
-         {1, ITEM(PopupMenu_ToolBar_Debug), GetLangViewMenu, 19, "", "", Check},
+         {1, ITEM(PopupMenu_ToolBar_File), GetLangViewMenu, 16, "", "", Checked},
+         {1, ITEM(PopupMenu_ToolBar_Edit), GetLangViewMenu, 17, "", "", Checked},
+         {1, ITEM(PopupMenu_ToolBar_Build), GetLangViewMenu, 18, "", "", Checked},
+         {1, ITEM(PopupMenu_ToolBar_Debug), GetLangViewMenu, 19, "", "", Checked},
      }},
     {ITEM(PopupMenu_PageControl_Edit),
      {
@@ -358,6 +359,13 @@ static const struct {
      {{ITEM(TabSheet_Watch), 6}, {ITEM(TabSheet_ICEStatusStack), 7}, {ITEM(TabSheet_ProgramMemory), 8}}},
 };
 
+// The tabs of the panels stand close together, so that all of them can be read in a small window.
+class TPanelTabStyle : public QProxyStyle {
+    int pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const override {
+        return metric == PM_TabBarTabHSpace ? 12 : QProxyStyle::pixelMetric(metric, option, widget);
+    }
+};
+
 // Fills a page with one control under its name.
 template <class T> static void Fill(QWidget *page, T *&control, const char *name) {
     control = new T(page);
@@ -387,7 +395,8 @@ static QAction *CreateItem(QMainWindow &window, const TItemRow &row, QMenu *menu
     item->setText(row.FixedText);
     item->setIcon(QIcon::fromTheme(row.Icon));
     item->setShortcut(QKeySequence(row.Shortcut));
-    item->setCheckable(row.Kind == Check || row.Kind == Radio);
+    item->setCheckable(row.Kind == Check || row.Kind == Checked || row.Kind == Radio);
+    item->setChecked(row.Kind == Checked);
     if (row.Kind == Menu) SetMenu(window, item);
     if (row.Kind == Radio) {
         if (!radioGroup) radioGroup = new QActionGroup(&window);
@@ -470,6 +479,8 @@ void TMainWindowControls::CreatePanels(QMainWindow &window) {
                           QMainWindow::AllowTabbedDocks);
     window.setCorner(Qt::BottomLeftCorner, Qt::LeftDockWidgetArea);
     window.setCorner(Qt::BottomRightCorner, Qt::RightDockWidgetArea);
+    auto *tabStyle = new TPanelTabStyle;
+    tabStyle->setParent(&window);
     for (const auto &row : Panels) {
         auto *panel = this->*row.Panel = new QDockWidget(row.Caption, &window);
         panel->setObjectName(row.Name);
@@ -477,6 +488,10 @@ void TMainWindowControls::CreatePanels(QMainWindow &window) {
         pages->setObjectName(row.PagesName);
         pages->setTabPosition(QTabWidget::South);
         pages->setDocumentMode(true);
+        pages->tabBar()->setStyle(tabStyle);
+        QFont font = pages->tabBar()->font();
+        font.setPointSizeF(font.pointSizeF() * 0.9);
+        pages->tabBar()->setFont(font);
         for (const TPageRow &page : row.Rows) {
             this->*page.Page = new QWidget(pages);
             (this->*page.Page)->setObjectName(page.Name);
@@ -557,6 +572,7 @@ void TMainWindowControls::FillPanels() {
     for (const auto &row : Trees) {
         Fill(this->*row.Page, this->*row.Tree, row.Name);
         (this->*row.Tree)->Nodes.SetColumns(row.Columns);
+        (this->*row.Tree)->setIndentation(12);
     }
 
     for (const auto &row : MemoryGrids) {
@@ -594,6 +610,8 @@ void TMainWindowControls::CreateEditor(QMainWindow &window) {
     StatusBar_Edit->setSizeGripEnabled(false);
     for (QLabel *&panel : StatusBar_Edit_Panels) {
         panel = new QLabel(StatusBar_Edit);
+        panel->setFrameStyle(QFrame::StyledPanel | QFrame::Sunken);
+        panel->setMinimumHeight(panel->fontMetrics().height() + 6); // also while it is empty
         StatusBar_Edit->addWidget(panel, 1);
     }
     Panel_Editor->layout()->addWidget(StatusBar_Edit);

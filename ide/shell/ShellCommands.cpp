@@ -8,6 +8,7 @@
 #include "ide/shell/Banner.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Shortcut.h"
+#include "ide/shell/TraceSink.h"
 #include "platform/Paths.h"
 #include "platform/controls/SynCppSyn.h"
 #include "platform/controls/SynGeneralSyn.h"
@@ -16,8 +17,10 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QHeaderView>
+#include <QLibraryInfo>
 #include <QMenuBar>
 #include <QScreen>
+#include <QShortcut>
 #include <QSplashScreen>
 
 TShellCommands::TShellCommands(TForm_MainWindow &window) : m_Window(window) {}
@@ -65,18 +68,32 @@ void TShellCommands::FormCreate() {
     m_Window.setWindowTitle(m_UiProcess.ApTitle + " " +
                             TBinFile().GetFileVersionText(QCoreApplication::applicationFilePath()));
     LoadIDESettingFile();
+    PlaceWindow();
     ApplyLanguage(g_iLanguage);
     SetHighlighterColors();
+    SendTraceString(g_asCmdLine + " ---in FormCreate");
 
     if (m_UiProcess.IsOwnBrand) {
         m_Splash = std::make_unique<QSplashScreen>(ProductBanner(m_UiProcess.ApTitle, {363, 282}),
                                                    Qt::WindowStaysOnTopHint);
+        new QShortcut(Qt::Key_Escape, m_Splash.get(), m_Splash.get(), &QWidget::close);
         m_Splash->show();
+        m_Splash->repaint(); // now, before the other forms are made
     }
 }
 
-void TShellCommands::SetHighlighterColors() {
+// Where it was left; also a maximised window, which returns to that place.
+void TShellCommands::PlaceWindow() {
+    QRect place(m_Settings.m_iWindowLeft, m_Settings.m_iWindowTop, m_Settings.m_iWindowWidth,
+                m_Settings.m_iWindowHeight);
+    if (place.isEmpty()) {
+        place.setSize(m_Window.size());
+        place.moveCenter(m_Window.screen()->availableGeometry().center());
+    }
+    m_Window.setGeometry(TDockLayout::Reachable(place));
+}
 
+void TShellCommands::SetHighlighterColors() {
     TSynGeneralSyn &assembler = *m_Window.SynGeneralSyn_mainWindow;
     assembler.KeyAttri.SetForeground(clHighlight);
     assembler.CommentAttri.SetForeground(clGreen);
@@ -93,7 +110,14 @@ void TShellCommands::SetHighlighterColors() {
     c.AsmAttri.SetStyle(fsBold);
 }
 
-void TShellCommands::ApplyLanguage(unsigned language) { m_Window.SetControlTexts(language); }
+void TShellCommands::ApplyLanguage(unsigned language) {
+    static const char *const qtTexts[] = {"", "qtbase_zh_CN", "qtbase_zh_TW"};
+    m_Window.SetControlTexts(language);
+    QCoreApplication::removeTranslator(&m_QtTexts);
+    if (language < std::size(qtTexts) &&
+        m_QtTexts.load(qtTexts[language], QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QCoreApplication::installTranslator(&m_QtTexts);
+}
 
 void TShellCommands::SwitchLanguage(unsigned language) {
     ApplyLanguage(language);
@@ -102,6 +126,7 @@ void TShellCommands::SwitchLanguage(unsigned language) {
 
 void TShellCommands::LoadIDESettingFile() {
     m_Settings.Load(ProgramFolder() + "default.ini", m_Window.screen()->size());
+    SendTraceString(g_asCmdLine + " ---in LoadIDESettingFile");
     if (!g_asCmdLine.isEmpty()) {
         m_Settings.m_bAutoOpenProject = true;
         m_Settings.m_asAutoOpenProjectName = g_asCmdLine;
@@ -120,7 +145,6 @@ void TShellCommands::LoadIDESettingFile() {
     w.PopupMenu_EQUWatch_Binary->setChecked(m_Settings.m_bEQUWatchShowBin);
     w.PopupMenu_EQUWatch_Hexadecimal->setChecked(m_Settings.m_bEQUWatchShowHex);
     w.PopupMenu_EQUWatch_Value->setChecked(m_Settings.m_bEQUWatchShowValue);
-    m_DockLayout->RestorePanels(m_Settings);
     w.BuildRecentFileMenu();
     w.BuildRecentProjectMenu();
 }
@@ -207,7 +231,12 @@ void TShellCommands::ApplyUiSettings() {
 
 void TShellCommands::FormShow() {
     ApplyUiSettings();
-    if (m_bFirstTime) FirstShow();
+    if (m_bFirstTime) {
+        FirstShow();
+    } else { // files may have changed meanwhile
+        m_Window.Timer_ReloadFile->SetEnabled(true);
+        m_Window.Timer_ReloadFileTimer();
+    }
     m_Window.UpdateMenuState();
     m_Window.Timer_WebCheck->SetEnabled(false);
 }
@@ -215,7 +244,7 @@ void TShellCommands::FormShow() {
 void TShellCommands::FirstShow() {
     m_bFirstTime = false;
     if (m_Splash) QTimer::singleShot(500, &m_Window, [this] { m_Splash.reset(); });
-    m_DockLayout->RestoreSizes(m_Settings);
+    m_DockLayout->Restore(m_Settings);
     for (std::size_t i = 0; i < m_Settings.ColumnViews.size(); ++i) {
         QHeaderView *header = ViewHeader(i);
         for (int column = 0; column < header->count(); ++column) // a caption is never cut off
@@ -229,6 +258,8 @@ void TShellCommands::FirstShow() {
 
 void TShellCommands::OpenFirstProject() {
     const QString project = m_Settings.m_asAutoOpenProjectName;
+    SendTraceString("m_asAutoOpenProjectName =" + project + " g_asCmdLine=" + g_asCmdLine +
+                    "  ---in FormPaint 0.0");
     if (!m_Settings.m_bAutoOpenProject || (g_asCmdLine.isEmpty() && !QFileInfo::exists(project))) return;
     if (m_Window.NewOrOpenProject(true, project, {}, {}, {})) m_Window.activateWindow();
 }

@@ -6,6 +6,8 @@
 #include "ide/shell/DockLayout.h"
 #include "ide/shell/IdeSettings.h"
 
+#include <QTranslator>
+
 #include <memory>
 
 class QAction;
@@ -68,12 +70,14 @@ public:
 private:
     void SwitchLanguage(unsigned language);
     void SetHighlighterColors();
+    void PlaceWindow();
     void FirstShow();
     QHeaderView *ViewHeader(std::size_t view) const; // of the settings' column views
-    void OpenFirstProject(); // of the command line, or that of the last time
+    void OpenFirstProject();                         // of the command line, or that of the last time
 
     TForm_MainWindow &m_Window;
     std::unique_ptr<TDockLayout> m_DockLayout;
     std::unique_ptr<QSplashScreen> m_Splash;
+    QTranslator m_QtTexts;    // of standard buttons, file dialogs and the menus of text fields
     bool m_bFirstTime = true; // until the window was shown once
 };

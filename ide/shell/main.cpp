@@ -24,6 +24,7 @@ int main(int argc, char **argv) {
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
     QIcon::setThemeName("breeze");
     g_asCmdLine = application.arguments().mid(1).join(' ');
+    if (!g_asCmdLine.isEmpty()) g_asCmdLine = QFileInfo(g_asCmdLine).absoluteFilePath();
     SendTraceString(QString("lpCmdLine =%1; Len=%2---in WinMain").arg(g_asCmdLine).arg(g_asCmdLine.size()));
 
     QString name = QFileInfo(application.applicationFilePath()).completeBaseName();

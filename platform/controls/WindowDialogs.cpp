@@ -29,8 +29,14 @@ static QString Suffix(const QString &filter) {
     return first.match(filter).captured(1);
 }
 
+// Captions are often menu texts: "&Open", or in Chinese the word with "(&O)" after it.
+static QString WithoutAccessKey(QString text) {
+    static const QRegularExpression accessKey("\\(&\\w\\)|&");
+    return text.remove(accessKey);
+}
+
 QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
-    QFileDialog dialog(QApplication::activeWindow(), question.Caption, question.Folder);
+    QFileDialog dialog(QApplication::activeWindow(), WithoutAccessKey(question.Caption), question.Folder);
     switch (question.Kind) {
     case TFileQuestion::OpenFile:
         dialog.setFileMode(QFileDialog::ExistingFile);

@@ -16,7 +16,7 @@ protected:
     IdeTest() {
         for (const QFileInfo &entry :
              QDir(PROGRAM_FOLDER).entryInfoList(QDir::AllEntries | QDir::NoDotAndDotDot))
-            if (entry.isDir() || QStringList({"xml", "ini", "kws"}).contains(entry.suffix()))
+            if (entry.isDir() || QStringList({"xml", "ini", "kws", "ico"}).contains(entry.suffix()))
                 QFile::link(entry.filePath(), Home.filePath(entry.fileName()));
         QFile::remove(Home.filePath("default.ini"));
         qputenv("ZENTRA_HOME", Home.path().toUtf8());

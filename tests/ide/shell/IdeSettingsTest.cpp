@@ -10,12 +10,12 @@
 TEST(IdeSettings, BrokenAndForeignValuesGiveTheDefaults) {
     QTemporaryDir folder;
     QString path = folder.filePath("default.ini");
-    ASSERT_TRUE(WriteFile(path,
-                          "[Defalut Language]\nLanguage=english\n[Recent Files]\nRecentFile2=/a.c\n"
-                          "[Font]\nFontSize=12\nTabStop=-4\n[Timer]\nTimer=soon\n[Window]\nMaximum=maybe\n"
-                          "Window_Left=-20\n[Position]\nPanel_CVAV_Visible=1\nPanel_OS_Width=-1\n"
-                          "[EQUWatchShow]\nCHeaderItem6=90\nHex=0\n"
-                          "[KeyAssignments]\nMainMenu_FileSave=0\nMainMenu_DebugGo=116\nBad=?\n"));
+    ASSERT_TRUE(
+        WriteFile(path, "[Defalut Language]\nLanguage=english\n[Recent Files]\nRecentFile2=/a.c\n"
+                        "[Font]\nFontSize=12\nTabStop=4000000\n[Timer]\nTimer=soon\n[Window]\nMaximum=maybe\n"
+                        "Window_Left=-20\n[Position]\nPanel_CVAV_Visible=1\nPanel_OS_Width=-1\n"
+                        "[EQUWatchShow]\nCHeaderItem6=90\nHex=0\n"
+                        "[KeyAssignments]\nMainMenu_FileSave=0\nMainMenu_DebugGo=116\nBad=?\n"));
     g_iLanguage = 2;
     TIdeSettings settings;
     settings.Load(path, {1024, 768});
@@ -40,6 +40,18 @@ TEST(IdeSettings, BrokenAndForeignValuesGiveTheDefaults) {
     EXPECT_FALSE(settings.m_bEQUWatchShowHex);
     EXPECT_EQ(settings.m_Shortcuts,
               (QMap<QString, quint16>{{"MainMenu_DebugGo", 116}, {"MainMenu_FileSave", 0}}));
+}
+
+TEST(IdeSettings, AreTheDefaultsOnAFirstStart) {
+    g_iLanguage = 2;
+    g_iEditorFontSize = 40;
+    TIdeSettings settings;
+    settings.Load("missing.ini", {1024, 768});
+    EXPECT_EQ(g_iLanguage, 0u);
+    EXPECT_EQ(g_asEditorFontName, "Courier New");
+    EXPECT_EQ(g_iEditorFontSize, 10);
+    EXPECT_EQ(settings.m_PanelSettings[0].Width, 0);
+    EXPECT_FALSE(settings.m_PanelSettings[1].Visible);
 }
 
 TEST(IdeSettings, SurviveARestart) {

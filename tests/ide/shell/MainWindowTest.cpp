@@ -9,9 +9,17 @@
 #include <QHeaderView>
 #include <QProcess>
 #include <QRegularExpression>
+#include <QTest>
 #include <QThread>
 
-class MainWindow : public IdeTest {};
+class MainWindow : public IdeTest {
+protected:
+    void Show() { // until the floating panels have come up too
+        Window->show();
+        for (int i = 0; i < 3; ++i)
+            QCoreApplication::processEvents();
+    }
+};
 
 TEST_F(MainWindow, ShowsEveryTextInEachLanguage) {
     Window->show();
@@ -28,11 +36,14 @@ TEST_F(MainWindow, ShowsEveryTextInEachLanguage) {
 }
 
 TEST_F(MainWindow, ComesBackAsItWasLeft) {
-    Window->show();
+    Show();
     Window->MainMenu_ViewCVariables->trigger();
     Window->Panel_PFM->hide();
     Window->addDockWidget(Qt::RightDockWidgetArea, Window->Panel_OS);
     Window->Panel_WIP->setFloating(true);
+    const QRect place(120, 90, 1000, 150);
+    Window->Panel_WIP->setGeometry(place);
+    Window->setGeometry(40, 50, 1100, 580);
     Window->MainMenu_ToolsLanguageSimplifiedChinese->trigger();
     Window->MainMenu_ViewOutput->setShortcut(QKeySequence("Ctrl+Alt+O"));
     Window->MainMenu_HelpAbout->setShortcut({});
@@ -42,8 +53,11 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     g_iLanguage = 0;
 
     Start();
-    Window->show();
+    Show();
     EXPECT_EQ(g_iLanguage, 1u);
+    EXPECT_EQ(QCoreApplication::translate("QPlatformTheme", "&Yes"), QString::fromUtf8("是(&Y)"));
+    EXPECT_EQ(Window->geometry(), QRect(40, 50, 1100, 580));
+    EXPECT_EQ(Window->Panel_WIP->geometry(), place);
     EXPECT_FALSE(Window->Panel_CVAV->isHidden());
     EXPECT_TRUE(Window->Panel_PFM->isHidden());
     EXPECT_EQ(Window->dockWidgetArea(Window->Panel_OS), Qt::RightDockWidgetArea);
@@ -54,10 +68,14 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
 }
 
 TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
-    Window->show();
-    Window->Panel_Registers->hide();
+    Show();
+    EXPECT_TRUE(Window->Panel_Registers->isHidden());
     Window->MainMenu_ViewRegistersViewer->trigger();
     EXPECT_FALSE(Window->Panel_Registers->isHidden());
+    EXPECT_FALSE(Window->Panel_Registers->isFloating());
+    EXPECT_TRUE(
+        QTest::qWaitFor([&] { return Window->Panel_Registers->width() == Window->width() / 4; }, 10000));
+    EXPECT_FALSE(Window->windowIcon().isNull());
     Window->MainMenu_ViewProgramMemory->trigger();
     EXPECT_EQ(Window->PageControl_WIP->currentWidget(), Window->TabSheet_ProgramMemory);
 
