@@ -21,5 +21,9 @@ inline TDebugState DebugState = dsStopped;
 inline bool SoftwareEmulatorMode = false; // the simulator stands in for the board
 inline bool GoRunning = false;            // a run is in progress
 
-// A paused run is still to return, but the target stands.
-inline bool IsTargetRunning() { return GoRunning && DebugState != dsPause; }
+// A paused run is still to return, but the target stands, also when its sources have changed since.
+inline bool IsTargetRunning() { return GoRunning && DebugState != dsPause && DebugState != dsOutOfDate; }
+
+inline void MarkProgramOutOfDate() {
+    if (!IsTargetRunning()) DebugState = dsOutOfDate;
+}

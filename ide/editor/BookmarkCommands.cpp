@@ -1,9 +1,9 @@
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
-#include "platform/Paths.h"
 
 #include <QDir>
+#include <QHash>
 
 void TEditCommands::PopupMenu_SetBookmarksClick(int slot) {
     TEditor *editor = m_Window.GetEditor();
@@ -48,14 +48,12 @@ void TEditCommands::ShowBookmarks() {
 
 void TEditCommands::RefreshBookmarkMarks() {
     m_BookmarkMarks.clear();
-    const auto &project = m_Window.m_pProjectManager;
+    QHash<TEditor *, QList<int>> lines;
+    for (int slot = 0; slot < TBookmarks::Count; ++slot)
+        if (auto place = m_Bookmarks.PlaceOf(slot)) lines[m_Window.FindEditor(place->File)] << place->Line;
     for (TEditor *editor : m_Window.Editors()) {
-        QList<int> lines;
-        for (int slot = 0; slot < TBookmarks::Count; ++slot)
-            if (auto place = m_Bookmarks.PlaceOf(slot))
-                if (SameFile(project ? project->FullPath(place->File) : place->File, editor->GetFileName()))
-                    lines << place->Line;
-        if (!lines.isEmpty()) m_BookmarkMarks.push_back(std::make_unique<TBookmarkMarks>(editor, lines));
+        if (lines.contains(editor))
+            m_BookmarkMarks.push_back(std::make_unique<TBookmarkMarks>(editor, lines[editor]));
         editor->Invalidate();
     }
 }

@@ -1,7 +1,6 @@
 #include "ide/editor/EditCommands.h"
 
 #include "ide/chip/CommonRoutine.h"
-#include "ide/chip/MessageForm.h"
 #include "ide/chip/Multilanguage.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/GotoWindow.h"
@@ -71,13 +70,4 @@ void TEditCommands::MainMenu_EditGoToClick() {
     if (!fits || !IsDecimalString(text)) return m_Window.ShowMessageWindow(txNotice, txKeyInNumber);
     editor->GotoLine(line);
     editor->setFocus();
-}
-
-// The LCD view leaves its debug display while a question is open.
-int TEditCommands::Ask(TMessageForm &form, const QString &caption, const QString &question) {
-    form.SetMessage(g_iLanguage, caption, question);
-    m_Window.NotifyLcdEditorEndDebug();
-    int answer = form.ShowModal();
-    m_Window.NotifyLcdEditorStartDebug();
-    return answer;
 }

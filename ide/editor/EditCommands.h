@@ -11,7 +11,6 @@
 
 class TEditor;
 class TForm_MainWindow;
-class TMessageForm;
 struct TReplaceRun;
 
 // Work in the pages: the Edit menu, search, bookmarks, completion, reloading.
@@ -68,7 +67,6 @@ private:
     void ReplaceAll(TReplaceRun &run);
     bool AskAndReplace(TReplaceRun &run);
     void ShowBookmarks();
-    int Ask(TMessageForm &form, const QString &caption, const QString &question);
 
     TForm_MainWindow &m_Window;
     TBookmarks m_Bookmarks;

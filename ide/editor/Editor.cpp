@@ -35,11 +35,11 @@ TEditor *TEditor::Create(QTabWidget *pages, bool inProject, const QString &capti
 bool TEditor::SaveToFile(const QString &path) {
     QString target = path.isEmpty() ? m_asFileName : path;
     if (!TSynEdit::SaveToFile(target)) return false;
-    if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target) QFile::remove(m_asPlaceholder);
+    const bool isEmpty = QFileInfo(m_asPlaceholder).size() == 0; // else somebody has written into it
+    if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
     m_bNeverSaved = false;
-    m_iFileAge = FileAge(target);
-    m_iDeclinedFileAge = -1;
+    NoteFile(target, FileAge(target));
     if (target != m_asFileName) m_asFileName = m_asCaption = target;
     ShowCaption();
     return true;
@@ -56,12 +56,17 @@ bool TEditor::LoadFromFile(const QString &path) {
     TBufferCoord caret = CaretXY();
     int top = TopLine();
     if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
-    m_iFileAge = age;
-    m_iDeclinedFileAge = -1;
+    NoteFile(path, age);
     SetCaretXY(caret);
     SetTopLine(top);
     ShowCaption();
     return true;
+}
+
+void TEditor::NoteFile(const QString &path, qint64 age) {
+    m_asRealFile = QFileInfo(path).canonicalFilePath();
+    m_iFileAge = age;
+    m_iDeclinedFileAge = -1;
 }
 
 qint64 TEditor::FileAge(const QString &path) {
@@ -93,7 +98,7 @@ void TEditor::ShowCaption() {
 }
 
 void TEditor::SetSelText(const QString &text) {
-    if (SelLength() > 0) TSynEdit::SetSelText(text);
+    if (CanCut()) TSynEdit::SetSelText(text);
 }
 
 QString TEditor::GetSelectedOrCaretWord() const {

@@ -17,11 +17,14 @@ public:
 
     // Without a path, to the page's own file. False: the file and the page are as they were.
     [[nodiscard]] bool SaveToFile(const QString &path = {});
-    // Keeps the caret and what is in view. False when the file cannot be read: the text is as it was.
+    // Keeps the caret and what is in view. Undo brings back what was typed and not saved. False when the file
+    // cannot be read: the text is as it was.
     [[nodiscard]] bool LoadFromFile(const QString &path);
 
     QString GetFileName() const { return m_asFileName; } // absolute; "Unit1" for a page without a file
     void SetFileName(const QString &fileName);
+    // The file itself, by whatever links or letter case the name leads to it; "" while there is none.
+    QString GetRealFile() const { return m_asRealFile; }
     // A name or a path. The tab shows the path's end, and a "*" before it while the page is modified.
     QString GetCaption() const { return m_asCaption; }
     void SetCaption(const QString &caption);
@@ -51,8 +54,8 @@ public:
     void SelectAll() { selectAll(); }
     bool CanUndo() const { return isUndoAvailable(); }
     bool CanRedo() const { return isRedoAvailable(); }
-    bool CanCopy() const { return SelLength() > 0; }
-    bool CanCut() const { return SelLength() > 0; }
+    bool CanCopy() const { return !SendScintilla(SCI_GETSELECTIONEMPTY); }
+    bool CanCut() const { return CanCopy(); }
 
     int Search(const QString &text, TSynSearchOptions options) { return SearchReplace(text, {}, options); }
     int Replace(const QString &text, const QString &replacement, TSynSearchOptions options) {
@@ -69,9 +72,10 @@ public:
 private:
     explicit TEditor(QTabWidget *pages);
     void ShowCaption();
+    void NoteFile(const QString &path, qint64 age);
 
     QTabWidget *m_pPages;
-    QString m_asFileName, m_asCaption, m_asPlaceholder;
+    QString m_asFileName, m_asRealFile, m_asCaption, m_asPlaceholder;
     bool m_bInProject = false, m_bNeverSaved = true;
     qint64 m_iFileAge = -1, m_iDeclinedFileAge = -1;
 };

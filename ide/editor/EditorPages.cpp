@@ -20,8 +20,14 @@ QList<TEditor *> TFileCommands::Editors() const {
 }
 
 TEditor *TFileCommands::FindEditor(const QString &file) const {
-    for (TEditor *editor : Editors())
-        if (SameFile(editor->GetFileName(), file)) return editor;
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    const QString path = project ? project->FullPath(file) : file,
+                  realFile = QFileInfo(FindFile(path)).canonicalFilePath();
+    for (TEditor *editor : Editors()) {
+        const QString name = editor->GetFileName(), shown = editor->GetRealFile();
+        const bool exist = !shown.isEmpty() && !realFile.isEmpty();
+        if (exist ? shown == realFile : SameFile(name, path) || SameFile(name, file)) return editor;
+    }
     return nullptr;
 }
 
@@ -31,14 +37,13 @@ bool TFileCommands::IsListedInProject(const QString &path) const {
 }
 
 TEditor *TFileCommands::OpenFileInPage(const QString &name) {
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
-    QString path = project ? project->FullPath(name) : name;
-    if (TEditor *editor = FindEditor(path)) {
+    if (TEditor *editor = FindEditor(name)) {
         m_Window.PageControl_Edit->setCurrentWidget(editor);
         editor->setFocus();
         return editor;
     }
-    path = FindFile(path);
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    const QString path = FindFile(project ? project->FullPath(name) : name);
     if (!QFileInfo(path).isFile()) {
         ShowFileNotFoundMessage();
         return nullptr;
@@ -85,10 +90,7 @@ void TFileCommands::AttachEditor(TEditor *editor) {
     QObject::connect(editor, &TEditor::StatusChanged, &m_Window, [this, editor] {
         if (editor == GetEditor()) UpdateCommandItems();
     });
-    editor->setContextMenuPolicy(Qt::CustomContextMenu);
-    QObject::connect(editor, &TEditor::customContextMenuRequested, &m_Window, [this, editor](QPoint place) {
-        m_Window.PopupMenu_MainMenu_Edit->popup(editor->mapToGlobal(place));
-    });
+    editor->SetPopupMenu(m_Window.PopupMenu_MainMenu_Edit);
     RegisterEditor(editor);
     editor->setFocus();
     UpdateMenuState();

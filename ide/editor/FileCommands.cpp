@@ -78,25 +78,30 @@ void TFileCommands::MainMenu_FileSaveAsClick() {
 
 void TFileCommands::MainMenu_FileSaveAllClick() {
     (void)SavePaused(CheckEditorsInProjectModified(), [this] {
-        return m_Window.SaveAllPages() && (!m_Window.m_pProjectManager || m_Window.SaveProject());
+        const bool saved = m_Window.SaveAllPages();
+        return m_Window.SaveProject() && saved;
     });
 }
 
 bool TFileCommands::CloseWithQuestion(TEditor *editor) {
+    const QPointer<TEditor> page = editor; // a build after the saving takes its time
     if (editor->IsModified()) {
+        m_Window.PageControl_Edit->setCurrentWidget(editor); // the user sees what the question is about
         int answer = AskSaveBeforeClose();
         if (answer != mrYes && answer != mrNo) return false;
         if (answer == mrYes && !SaveEditorPage(editor)) return false;
         if (answer == mrYes) m_Window.SaveIDESettingFile();
     }
-    return CloseEditor(editor);
+    return CloseEditor(page);
 }
 
 void TFileCommands::MainMenu_FileCloseClick() {
     if (TEditor *editor = GetEditor()) CloseWithQuestion(editor);
 }
 
-void TFileCommands::PopupMenu_PageControl_Edit_CloseAllClick() { (void)SaveAndCloseAllEditors(true); }
+void TFileCommands::PopupMenu_PageControl_Edit_CloseAllClick() {
+    (void)SavePaused(CheckEditorsInProjectModified(), [this] { return SaveAndCloseAllEditors(true); });
+}
 
 // Both stand behind the one door for everything modal.
 static bool IsConfirmed(QDialog &dialog) {

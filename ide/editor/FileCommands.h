@@ -11,6 +11,7 @@
 class QsciPrinter;
 class TEditor;
 class TForm_MainWindow;
+class TMessageForm;
 
 // Editor pages and the File menu: open, save, close, recent lists, navigation to a line.
 class TFileCommands {
@@ -20,12 +21,14 @@ public:
     void BindCommands();
 
     // ---- the pages: EditorPages.cpp
-    TEditor *GetEditor(int page = -1) const;        // -1: the active page; null when there is none
-    QList<TEditor *> Editors() const;               // in tab order
-    TEditor *FindEditor(const QString &file) const; // the page that shows the file, or null
+    TEditor *GetEditor(int page = -1) const; // -1: the active page; null when there is none
+    QList<TEditor *> Editors() const;        // in tab order
+    // The page that shows the file, or null. A relative name lies in the project folder, or is that of a page
+    // without a file.
+    TEditor *FindEditor(const QString &file) const;
 
     // The one way to a page of a file: the page that shows it becomes the active one, else a new page is
-    // made. A relative name lies in the project folder. Null when it cannot be opened, which was told then.
+    // made. Null when it cannot be opened, which was told then.
     TEditor *OpenFileInPage(const QString &name);
     bool OpenFileAtLine(const QString &file, int line);        // line -1 leaves the caret
     TEditor *NewPage(bool inProject, const QString &fileName); // nothing loaded, never saved
@@ -61,6 +64,7 @@ public:
     void ShowFileNotFoundMessage();
     int AskYesNo(int message);
     int AskYesNo(const QString &message);
+    int Ask(TMessageForm &form, const QString &caption, const QString &question); // any other question window
 
     // ---- recent lists: RecentLists.cpp
     void RememberRecentFile(const QString &path);
@@ -104,6 +108,7 @@ private:
 
     QString AskFileName(TEditor *editor);
     bool WritePage(TEditor *editor, const QString &path);
+    bool WriteOwnFile(TEditor *editor);
     bool SaveUnderNewName(TEditor *editor);
     bool SavePaused(bool changesProgram, const std::function<bool()> &save);
 

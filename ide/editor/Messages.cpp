@@ -16,12 +16,17 @@ void TFileCommands::ShowMessageWindow(int, int message) {
 
 void TFileCommands::ShowFileNotFoundMessage() { ShowMessageWindow(txNotice, txFileNotFound); }
 
-int TFileCommands::AskYesNo(const QString &question) {
+// The LCD view leaves its debug display while a question is open.
+int TFileCommands::Ask(TMessageForm &form, const QString &caption, const QString &question) {
+    form.SetMessage(g_iLanguage, caption, question);
     m_Window.NotifyLcdEditorEndDebug();
-    Form_YesNoWindow->SetMessage(g_iLanguage, GetLangMessage(g_iLanguage, txNotice), question);
-    int answer = Form_YesNoWindow->ShowModal();
+    const int answer = form.ShowModal();
     m_Window.NotifyLcdEditorStartDebug();
     return answer;
+}
+
+int TFileCommands::AskYesNo(const QString &question) {
+    return Ask(*Form_YesNoWindow, GetLangMessage(g_iLanguage, txNotice), question);
 }
 
 int TFileCommands::AskYesNo(int question) { return AskYesNo(GetLangMessage(g_iLanguage, question)); }

@@ -6,12 +6,6 @@
 
 #include <QApplication>
 
-static bool Reload(TEditor &editor) {
-    if (!editor.LoadFromFile(editor.GetFileName())) return false;
-    editor.SetDeclinedFileAge(-1);
-    return true;
-}
-
 // Looks for pages whose files another program has changed. One question a tick: while it is open, pages may
 // come and go.
 void TEditCommands::Timer_ReloadFileTimer() {
@@ -25,14 +19,14 @@ void TEditCommands::Timer_ReloadFileTimer() {
         const bool generated = name.endsWith(".as", Qt::CaseInsensitive) && !editor->IsModified();
         editor->SetDeclinedFileAge(age); // unless it is read now
         if (generated) {
-            Reload(*editor);
+            (void)editor->LoadFromFile(editor->GetFileName());
             continue;
         }
         QPointer<TEditor> page = editor;
-        int answer = Ask(*Form_YesNoWindow, name, GetLangMessage(g_iLanguage, txUpdateFile));
+        int answer = m_Window.Ask(*Form_YesNoWindow, name, GetLangMessage(g_iLanguage, txUpdateFile));
         if (answer != mrYes || !page) return;
-        if (!Reload(*editor)) return m_Window.ShowMessageWindow(txNotice, txCannotOpenFile);
-        DebugState = dsOutOfDate;
-        return;
+        if (!editor->LoadFromFile(editor->GetFileName()))
+            return m_Window.ShowMessageWindow(txNotice, txCannotOpenFile);
+        return MarkProgramOutOfDate();
     }
 }

@@ -13,6 +13,7 @@ static const QString SourceFilter = "source files (*.c);;header files(*.h);;" + 
 static const QString TextFilter = "text files (*.txt);;all files (*.*)";
 
 QString TFileCommands::AskFileName(TEditor *editor) {
+    m_Window.PageControl_Edit->setCurrentWidget(editor); // the user sees what is to be named
     const TProjectManager *project = m_Window.m_pProjectManager.get();
     TFileQuestion question{.Caption = GetLangFileMenu(g_iLanguage, 10), .Kind = TFileQuestion::SaveFile};
     if (!project) {
@@ -28,13 +29,26 @@ QString TFileCommands::AskFileName(TEditor *editor) {
 }
 
 bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
-    TEditor *other = FindEditor(path);
+    if (!editor->FitsEncoding() &&
+        AskYesNo(QString("%1 has characters that its encoding %2 lacks. Save it as UTF-8?")
+                     .arg(FileNameOf(path), editor->Encoding())) != mrYes)
+        return false;
     if (!editor->SaveToFile(path)) {
         ShowMessageWindow("Can not write " + QDir::toNativeSeparators(path));
         return false;
     }
-    if (other && other != editor && !other->IsModified()) CloseEditor(other); // one page for one file
+    for (TEditor *other : Editors()) // one page for one file
+        if (other != editor && other->GetRealFile() == editor->GetRealFile() && !other->IsModified())
+            CloseEditor(other);
     return true;
+}
+
+// Nobody was asked yet about what another program has written since.
+bool TFileCommands::WriteOwnFile(TEditor *editor) {
+    const QString path = editor->GetFileName();
+    const qint64 age = TEditor::FileAge(path);
+    const bool known = age == editor->GetFileAge() || age == editor->GetDeclinedFileAge();
+    return (known || AskOverwriteFile(path) == mrYes) && WritePage(editor, path);
 }
 
 // A page that was never saved gets its first name. In the project it takes the place of its old entry.
@@ -52,15 +66,15 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
         project->RemoveFile(oldEntry);
         project->RemoveOtherFile(oldEntry);
         project->AddFile(project->EntryOf(path));
+        (void)m_Window.SaveProject(); // its file still names the old entry; a failure was told
     }
     return true;
 }
 
 bool TFileCommands::SaveFileA(TEditor *editor) {
     bool modified = editor->IsModified();
-    if (!(editor->IsNeverSaved() ? SaveUnderNewName(editor) : WritePage(editor, editor->GetFileName())))
-        return false;
-    if (modified && !IsTargetRunning()) DebugState = dsOutOfDate;
+    if (!(editor->IsNeverSaved() ? SaveUnderNewName(editor) : WriteOwnFile(editor))) return false;
+    if (modified) MarkProgramOutOfDate();
     if (editor->GetInProject()) m_Window.RefreshFunctionList();
     RegisterEditor(editor);
     RememberRecentFile(editor->GetFileName());

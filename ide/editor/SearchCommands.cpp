@@ -179,8 +179,8 @@ void TEditCommands::ReplaceAll(TReplaceRun &run) {
 bool TEditCommands::AskAndReplace(TReplaceRun &run) {
     int answer = mrYes;
     if (run.Options & ssoPrompt)
-        answer = Ask(*Form_ConfirmWindow, GetLangMessage(g_iLanguage, txNotice),
-                     GetLangMessage(g_iLanguage, txReplace) + run.Text + "' ?");
+        answer = m_Window.Ask(*Form_ConfirmWindow, GetLangMessage(g_iLanguage, txNotice),
+                              GetLangMessage(g_iLanguage, txReplace) + run.Text + "' ?");
     if (answer == mrYes) run.ReplaceHit();
     if (answer == mrAll) run.ReplaceRest();
     return answer != mrCancel;

@@ -8,9 +8,10 @@ bool TProjectCommands::IsProjectOrPageModified() const {
 }
 
 bool TProjectCommands::SaveAllPages() {
+    bool saved = true; // one page that cannot be written keeps no other from being saved
     for (TEditor *editor : m_Window.Editors())
-        if (editor->IsModified() && !m_Window.SaveEditorPage(editor)) return false;
-    return true;
+        if (editor->IsModified() && !m_Window.SaveEditorPage(editor)) saved = false;
+    return saved;
 }
 
 bool TProjectCommands::SaveProjectBeforeClose() {

@@ -141,7 +141,7 @@ void TProjectTreeCommands::PopupMenu_SetMainFileClick() {
     TProjectManager *project = m_Window.m_pProjectManager.get();
     const QString entry = SelectedEntry();
     if (!project || !CanBeMainFile(entry)) return;
-    if (!SameFile(entry, project->m_MainFile)) DebugState = dsOutOfDate;
+    if (!SameFile(entry, project->m_MainFile)) MarkProgramOutOfDate();
     project->m_MainFile = entry;
     MarkMainFile();
 }

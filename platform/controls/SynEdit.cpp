@@ -4,6 +4,7 @@
 #include "platform/controls/SynWords.h"
 
 #include <QAccessible>
+#include <QFileInfo>
 #include <QFontDatabase>
 #include <QKeyEvent>
 #include <QMenu>
@@ -17,7 +18,8 @@
 enum { mgGlyphs, mgNumbers, mgCount };
 enum { inStrikeOut = 7, inTextColor }; // clearing the styles clears the indicators below 8 too
 constexpr int Announcements = QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE;
-constexpr int GlyphStripWidth = 28; // room for a bookmark and a breakpoint side by side
+constexpr int GlyphStripWidth = 28;     // room for a bookmark and a breakpoint side by side
+constexpr qint64 LargestFile = 1 << 28; // loading one takes some eight times its size of memory
 
 TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
     setUtf8(true);
@@ -75,18 +77,20 @@ QByteArray TSynEdit::Bytes(long from, long to) const {
 
 QString TSynEdit::Text() const { return QString::fromUtf8(Bytes(0, Send(SCI_GETLENGTH))); }
 
-void TSynEdit::SetText(const QString &text) {
+void TSynEdit::ReplaceText(const QString &text, bool canUndo) {
     QByteArray bytes = text.toUtf8();
     bool readOnly = isReadOnly();
     long events = Send(SCI_GETMODEVENTMASK);
     Send(SCI_SETMODEVENTMASK, 0);
     m_StyledTo = 0;
     Send(SCI_SETREADONLY, false);
-    Send(SCI_SETUNDOCOLLECTION, false);
+    Send(SCI_SETUNDOCOLLECTION, canUndo);
+    Send(SCI_BEGINUNDOACTION);
     Send(SCI_CLEARALL);
     SendScintilla(SCI_APPENDTEXT, uintptr_t(bytes.size()), bytes.constData());
+    Send(SCI_ENDUNDOACTION);
     Send(SCI_SETUNDOCOLLECTION, true);
-    ClearUndo();
+    canUndo ? setModified(false) : ClearUndo();
     Send(SCI_SETREADONLY, readOnly);
     Send(SCI_SETMODEVENTMASK, events);
     // What is typed into the text ends its lines as the first one does.
@@ -103,13 +107,16 @@ QString TSynEdit::LineText(int line) const {
 }
 
 bool TSynEdit::LoadFromFile(const QString &path, unsigned language) {
+    if (QFileInfo(path).size() > LargestFile) return false;
     std::optional<QByteArray> content = ReadFile(path);
     if (!content) return false;
     TEncodedText text = DecodeText(*content, language);
     m_Encoding = text.Encoding;
-    SetText(text.Text);
+    ReplaceText(text.Text, isModified());
     return true;
 }
+
+bool TSynEdit::FitsEncoding() const { return EncodeText({Text(), m_Encoding}).has_value(); }
 
 bool TSynEdit::SaveToFile(const QString &path) {
     std::optional<QByteArray> content = EncodeText({Text(), m_Encoding});

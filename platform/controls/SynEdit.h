@@ -42,14 +42,18 @@ public:
 
     // The whole text. Setting it is no edit: no Changed, no notice to plug-ins, nothing to undo.
     QString Text() const;
-    void SetText(const QString &text);
+    void SetText(const QString &text) { ReplaceText(text, false); }
     int LineCount() const { return lines(); }
     QString LineText(int line) const; // without its line end; empty for a line that does not exist
 
     // Line ends and encoding of the file survive, each line end by itself. The language gives the code page
-    // of a file that is not UTF-8. False leaves the text, or the file, as it was.
+    // of a file that is not UTF-8. False leaves the text, or the file, as it was. Undo brings back a modified
+    // text that a file has taken the place of.
     [[nodiscard]] bool LoadFromFile(const QString &path, unsigned language = 0);
     [[nodiscard]] bool SaveToFile(const QString &path);
+    // False: the text holds characters that the file's encoding lacks. Saving makes the file UTF-8 then.
+    bool FitsEncoding() const;
+    QString Encoding() const { return m_Encoding; }
 
     // Places outside the text are taken to the nearest one inside. The caret's line is scrolled into view.
     TBufferCoord CaretXY() const;
@@ -138,6 +142,7 @@ private:
     long PositionOf(TBufferCoord place) const; // in the control's own bytes
     TBufferCoord PlaceOf(long position) const;
     QByteArray Bytes(long from, long to) const;
+    void ReplaceText(const QString &text, bool canUndo);
 
     // A change of the text between its announcement and its completion.
     struct TChange {

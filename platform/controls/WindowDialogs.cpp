@@ -56,7 +56,8 @@ QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
         break;
     }
     if (!question.Filters.isEmpty()) {
-        dialog.setNameFilters(question.Filters.split(";;"));
+        // "*.*" would leave out the names without an extension.
+        dialog.setNameFilters(QString(question.Filters).replace("*.*", "*").split(";;"));
         dialog.selectNameFilter(dialog.nameFilters().value(question.Filter));
         dialog.setDefaultSuffix(Suffix(dialog.selectedNameFilter()));
     }

@@ -182,6 +182,14 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
     QFile::remove(Folder.filePath("sub/b.c"));
     EXPECT_EQ(find("int", false, "File Not Found!"), hits); // the list stays as it was
     EXPECT_EQ(find("yet", true), QStringList("main.c(1): nothing yet"));
+    Window->MainMenu_FileNewFile->trigger();
+    TEditor *unit = Window->GetEditor();
+    unit->insert("new");
+    EXPECT_EQ(find("new", true), QStringList("Unit1(1): new"));
+    Window->PageControl_Edit->setCurrentWidget(&page);
+    Window->ListBox_SearchResult->setCurrentRow(0);
+    emit Window->ListBox_SearchResult->itemDoubleClicked(Window->ListBox_SearchResult->item(0));
+    EXPECT_EQ(Window->GetEditor(), unit);
     EXPECT_TRUE(Dialogs.Finished());
 }
 
@@ -242,6 +250,16 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     Window->Timer_ReloadFileTimer();
     EXPECT_EQ(source.Text(), "newer");
     EXPECT_EQ(DebugState, dsOutOfDate);
+
+    source.append("typed");
+    change("main.asm", "newest", 30);
+    Dialogs.Answer("Do You Want To Update This File?", mrYes);
+    Window->Timer_ReloadFileTimer();
+    EXPECT_EQ(source.Text(), "newest");
+    EXPECT_FALSE(source.IsModified());
+    source.Undo(); // the question came while one was typing
+    EXPECT_EQ(source.Text(), "newertyped");
+    EXPECT_TRUE(source.IsModified());
 
     generated.append("typed"); // what was typed never goes without a question
     change("main.as", "last", 20);

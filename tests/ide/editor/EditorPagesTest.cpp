@@ -106,7 +106,8 @@ TEST_F(EditorPages, FilesComeBackByteForByte) {
                  {0, "a\r\nb\nc\rd\r\n"},
                  {0, "\xEF\xBB\xBF"
                      "caf\xC3\xA9\n"},
-                 {0, "caf\xE9 \x81\n"}};
+                 {0, "caf\xE9 \x81\n"},
+                 {0, QByteArray("\0\xFF\xFE\r\0\n\r", 7)}};
     for (const auto &[language, content] : cases) {
         SCOPED_TRACE(content.toPercentEncoding().toStdString());
         g_iLanguage = language;
@@ -130,10 +131,55 @@ TEST_F(EditorPages, OneFileHasOnePage) {
     EXPECT_EQ(Pages(), 2);
     EXPECT_EQ(Window->GetEditor()->CaretXY(), (TBufferCoord{1, 3}));
     EXPECT_EQ(Window->StatusBar_Edit_Panels[0]->text(), "3 : 1");
+    ASSERT_TRUE(QFile::link(path, Work.filePath("link.c")));
+    EXPECT_TRUE(Window->OpenFileInPage(Work.filePath("link.c")));
+    EXPECT_EQ(Pages(), 2);
 
     Dialogs.Answer("File Not Found!", mrOk);
     EXPECT_FALSE(Window->OpenFileInPage(Work.filePath("other.c")));
+    ASSERT_TRUE(QFile::resize(Write("trace.txt", ""), 1ll << 29)); // would take all memory
+    Dialogs.Answer("Can Not Open File!", mrOk);
+    EXPECT_FALSE(Window->OpenFileInPage(Work.filePath("trace.txt")));
     EXPECT_TRUE(Dialogs.Finished());
+}
+
+TEST_F(EditorPages, OnePageThatCannotBeSavedKeepsNoOtherFromIt) {
+    for (const char *name : {"a.c", "b.c", "c.c"}) {
+        Window->OpenFileInPage(Write(name, "old"));
+        Typed("new ");
+    }
+    ASSERT_TRUE(QFile::remove(Work.filePath("b.c")) && QDir(Work.path()).mkdir("b.c"));
+    for (QAction *command : {Window->MainMenu_FileSaveAll, Window->PopupMenu_PageControl_Edit_CloseAll}) {
+        Dialogs.Answer("Can not write", mrOk);
+        Window->SetItemEnabled(command, true);
+        command->trigger();
+        EXPECT_EQ(ReadFile(Work.filePath("a.c")), "new old");
+        EXPECT_EQ(ReadFile(Work.filePath("c.c")), "new old");
+        ASSERT_EQ(Pages(), 3);
+        EXPECT_TRUE(Window->GetEditor(1)->IsModified());
+    }
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(EditorPages, SavingAsksBeforeItHarmsWhatTheFileHolds) {
+    const QString path = Write("main.c", "caf\xE9 ");
+    TEditor &editor = *Window->OpenFileInPage(path);
+    editor.insert(QString::fromUtf8("Ω"));
+    Dialogs.Answer("lacks. Save it as UTF-8?", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(path), "caf\xE9 ");
+
+    Write("main.c", "theirs"); // by another program, just now
+    Dialogs.Answer("Over Write", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(path), "theirs");
+    EXPECT_TRUE(editor.IsModified());
+
+    Dialogs.Answer("Over Write", mrYes);
+    Dialogs.Answer("lacks. Save it as UTF-8?", mrYes);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(path), "Ωcafé ");
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
 // The text that the user kept stands nowhere else.
@@ -249,8 +295,13 @@ TEST_F(EditorPages, WorkWithAProject) {
     Dialogs.Answer("must pause the debug process", mrOk);
     Dialogs.Answer("Must Be Rebuild", mrNo);
     Window->MainMenu_FileSave->trigger();
+    DebugState = dsPause;
+    for (int i = 0; i < 2; ++i) { // without a word
+        Typed("y");
+        Window->MainMenu_FileSave->trigger();
+    }
     GoRunning = false;
-    EXPECT_EQ(ReadFile(source), "one\nxtwo\nthree\n");
+    EXPECT_EQ(ReadFile(source), "one\nxyytwo\nthree\n");
 
     // A new file of the project takes the place of its stand-in; a file of the user's never is one.
     Write("Unit1", "the user's");
@@ -269,6 +320,7 @@ TEST_F(EditorPages, WorkWithAProject) {
     EXPECT_EQ(ReadFile(Work.filePath("Unit1")), "the user's");
     EXPECT_EQ(Window->m_pProjectManager->m_AsmFiles, (QStringList{"main.asm", "second.asm"}));
     EXPECT_TRUE(Window->m_pProjectManager->m_OtherFiles.isEmpty());
+    EXPECT_TRUE(ReadFile(Work.filePath("Small.prj"))->contains("second.asm"));
     SavePicture(*Window, "ProjectPages");
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
