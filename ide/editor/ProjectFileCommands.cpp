@@ -4,6 +4,7 @@
 #include "ide/project/OldProject.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Dialogs.h"
+#include "platform/Paths.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -85,6 +86,7 @@ void TFileCommands::MainMenu_FileSaveProjectAsClick() {
                                .Filters = "project file (*.prj)",
                                .Kind = TFileQuestion::SaveFile});
     if (path.isEmpty() || AskOverwriteFile(path) != mrYes) return;
+    if (SameFile(path, project->ProjectFile())) return void(m_Window.SaveProject());
     const TChipProperty &chip = *m_Window.m_pChipProperty;
     project->SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size);
 }

@@ -16,7 +16,7 @@ int TNewProject::Fault() const {
     if (Chip.isEmpty()) return txSelectChip;
     if (Trimmed(Name).isEmpty()) return txProjectNameEmpty;
     if (!IsValidProjectName(Name)) return txBadProjectName;
-    return Trimmed(Location).isEmpty() ? txNoProjectLocation : txNone;
+    return QDir::isAbsolutePath(Location) ? txNone : txNoProjectLocation;
 }
 
 QString TNewProject::Folder() const {

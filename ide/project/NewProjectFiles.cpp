@@ -6,17 +6,34 @@
 #include "ide/picc/PiccSearch.h"
 #include "ide/project/NewProject.h"
 #include "ide/project/ProjectManager.h"
+#include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
 
+#include <QDir>
 #include <QFileInfo>
 
 static QString IncludeFolder() { return ProgramFolder() + "Include/"; }
 
+// Another project in the folder may use a file of this name that the user has changed.
+static bool MayWrite(const QString &path, const QByteArray &content) {
+    const auto old = ReadFile(path);
+    return !old || *old == content ||
+           ShowMessageBox(GetLangMessage(g_iLanguage, txNotice),
+                          GetLangMessage(g_iLanguage, txOverwriteFile) + "\n" +
+                              QDir::toNativeSeparators(path),
+                          {mrYes, mrNo}) == mrYes;
+}
+
 static int CopyIntoProject(const QString &source, const TProjectManager &project) {
     const auto content = ReadFile(FindFile(source));
     if (!content) return txNoHeaderFile;
-    return WriteFile(project.FullPath(FileNameOf(source)), *content) ? txNone : txCannotOpenFile;
+    const QString target = project.FullPath(FileNameOf(source));
+    return !MayWrite(target, *content) || WriteFile(target, *content) ? txNone : txCannotOpenFile;
+}
+
+static bool WriteMainFile(const QString &path, const QByteArray &text) {
+    return QDir().mkpath(FolderOf(path)) && WriteFile(path, text);
 }
 
 static QByteArray WithCrLf(QByteArray text) {
@@ -61,7 +78,7 @@ static int AddAssemblerFiles(TProjectManager &project, const TNewProject &wanted
         if (!frame) return txNoAsmFile;
         QByteArray text = ".include \"" + include.toUtf8() + "\"\n" + WithCrLf(*frame);
         if (!project.IsLibraryProject()) text += ChipLines(mappedChip, chip.RomSize);
-        if (!WriteFile(main, WithCrLf(text))) return txCannotOpenFile;
+        if (!WriteMainFile(main, WithCrLf(text))) return txCannotOpenFile;
     }
     project.AddFile(project.EntryOf(main));
     project.m_MainFile = project.EntryOf(main);
@@ -116,7 +133,7 @@ static int AddCFiles(TProjectManager &project, const TNewProject &wanted, const 
     if (!wanted.InsertMainFile) return txNone;
 
     const QString main = MainFileOf(project, wanted);
-    if (!QFileInfo::exists(main) && !WriteFile(main, CProgram(project, wanted, header, chip.RomSize)))
+    if (!QFileInfo::exists(main) && !WriteMainFile(main, CProgram(project, wanted, header, chip.RomSize)))
         return txCannotOpenFile;
     project.AddFile(project.EntryOf(main));
     project.AddFile(header);

@@ -265,7 +265,7 @@ TNewProject TForm_NewProjectWindow::Entered() const {
     TNewProject entered;
     entered.Chip = SelectedChip();
     entered.Name = Edit_NewProjectName->text();
-    entered.Location = QDir::fromNativeSeparators(Edit_NewProjectLocation->text());
+    entered.Location = QDir::fromNativeSeparators(Edit_NewProjectLocation->text().trimmed());
     entered.CreateFolder = CheckBox_CreateProjectFolder->isChecked();
     entered.IsAssembler = RadioButton_ASM->isChecked();
     entered.InsertMainFile = Chk_MainFunction->isChecked();

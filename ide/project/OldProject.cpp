@@ -29,7 +29,7 @@ static void AddFiles(TProjectManager &project, const QStringList &lines) {
         if (!project.IsFileInProject(path)) project.AddFile(project.EntryOf(path));
         if (wasOpen) project.AddOpenedFile(project.EntryOf(path));
         if (project.m_MainFile == "NULL" && ExtensionOf(path) == ".asm")
-            project.m_MainFile = FileNameOf(path);
+            project.m_MainFile = project.EntryOf(path);
     }
 }
 

@@ -74,9 +74,10 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     m_Window.SetStatusText(4, project.m_ChipType);
     m_Window.ShowDebugStatusMessage(dsStopped);
     m_Window.ShowProjectTree();
+    m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
 
     ShowChip();
-    OpenPages();
+    const bool allShown = OpenPages();
     RestoreBreakpointsFromProject();
     m_Window.LoadBookmarksFromProject();
     m_Window.RefreshFunctionList();
@@ -84,7 +85,9 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     m_Window.RememberRecentProject(project.ProjectFile());
     m_Window.UpdateMenuState();
     StoreWorkState();
-    m_StoredProject = ProjectContent();
+    // A file that is gone is told once: closing writes the project without it.
+    m_StoredProject = allShown ? ProjectContent() : QByteArray();
+    m_ProjectFileAge = TEditor::FileAge(project.ProjectFile());
 
     const QString mappedChip = m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType);
     for (const QString &fault :
@@ -109,12 +112,14 @@ void TProjectCommands::LoadKeyWords() {
     if (!words) m_Window.ShowMessageWindow(txNotice, txCannotOpenFile);
 }
 
-void TProjectCommands::OpenPages() {
+bool TProjectCommands::OpenPages() {
     for (TEditor *editor : m_Window.Editors()) { // opened while there was no project
         editor->SetInProject(m_Window.IsListedInProject(editor->GetFileName()));
         m_Window.RegisterEditor(editor);
     }
+    bool allShown = true;
     for (const QString &file : QStringList(m_pProjectManager->m_OpenedFile))
-        m_Window.OpenFileInPage(file);
+        if (!m_Window.OpenFileInPage(file)) allShown = false;
     m_Window.AttachCodeCompletion();
+    return allShown;
 }

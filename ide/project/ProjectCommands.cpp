@@ -9,8 +9,6 @@
 TProjectCommands::TProjectCommands(TForm_MainWindow &window) : m_Window(window) {}
 TProjectCommands::~TProjectCommands() = default;
 
-void TProjectCommands::BindCommands() {}
-
 bool TProjectCommands::RunAlone(const std::function<bool()> &command) {
     if (m_bProjectBusy) return false;
     QScopedValueRollback busy(m_bProjectBusy, true);

@@ -28,7 +28,6 @@ class TProjectCommands {
 public:
     explicit TProjectCommands(TForm_MainWindow &window);
     ~TProjectCommands();
-    void BindCommands();
 
     std::unique_ptr<TProjectManager> m_pProjectManager; // null while no project is open
     std::unique_ptr<TChipProperty> m_pChipProperty;     // of the last project; stays when that is closed
@@ -49,7 +48,7 @@ public:
 
     // ---- store: StoreProject.cpp
     // The state of the work goes into the project and, when anything is new, into its file. The pages are
-    // not saved. False: the file could not be written, which was told.
+    // not saved. False: the file could not be written, which was told, or the user keeps what others wrote.
     [[nodiscard]] bool SaveProject();
     void StoreOpenedFilesInProject();
     void StoreBreakpointsInProject();
@@ -73,13 +72,15 @@ private:
     void ShowProject(TOpenedProject opened);
     void ShowChip();
     void LoadKeyWords();
-    void OpenPages();
+    bool OpenPages(); // false: a file could not be shown, which was told
     void LoadWatchListsFromProject();
     void StoreWorkState();
     QByteArray ProjectContent() const;
+    bool MayWriteProject();
     bool SaveProjectBeforeClose();
     bool SaveAndClose();
 
     TForm_MainWindow &m_Window;
     QByteArray m_StoredProject; // the project as its file has it
+    qint64 m_ProjectFileAge = 0;
 };

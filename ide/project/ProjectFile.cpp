@@ -71,8 +71,9 @@ std::vector<TElement> ElementsOf(TProjectManager &project) {
     };
 }
 
-bool HoldsPaths(const TElement &list) {
-    return QLatin1String(list.Entry) == "File" || QLatin1String(list.Entry) == "Path";
+bool HoldsPaths(const TElement &element) {
+    const QLatin1String entry(element.Entry);
+    return entry == "File" || entry == "Path" || QLatin1String(element.Name) == "MainFile";
 }
 
 // The second node, behind the XML declaration, holds the project as its first one.
@@ -91,7 +92,7 @@ bool Read(const TElement &, const QDomElement &, std::monostate) { return true; 
 
 bool Read(const TElement &element, const QDomElement &node, QString *field) {
     QString text = ReadText(node);
-    if (!text.isEmpty()) *field = text;
+    if (!text.isEmpty()) *field = HoldsPaths(element) ? WithSlashes(text) : text;
     const QLatin1String name(element.Name);
     return !text.isEmpty() || (name != "Version" && name != "Compiler");
 }
@@ -154,10 +155,11 @@ QDomElement Append(QDomElement &parent, const char *name, const QString &text = 
 
 void Write(const TElement &, QDomElement &, std::monostate) {}
 
-void Write(const TElement &, QDomElement &node, const QString *field) {
+void Write(const TElement &element, QDomElement &node, const QString *field) {
     while (node.hasChildNodes())
         node.removeChild(node.firstChild());
-    if (!field->isEmpty()) node.appendChild(node.ownerDocument().createTextNode(*field));
+    const QString text = HoldsPaths(element) ? WithBackslashes(*field) : *field;
+    if (!text.isEmpty()) node.appendChild(node.ownerDocument().createTextNode(text));
 }
 
 void Write(const TElement &element, QDomElement &node, const int *field) {

@@ -1,6 +1,7 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
+#include "platform/Dialogs.h"
 
 #include <QFileInfo>
 
@@ -58,19 +59,28 @@ QByteArray TProjectCommands::ProjectContent() const {
     return m_pProjectManager->FileContent(m_pChipProperty->FPlane3->Size, m_pChipProperty->FPlane4->Size);
 }
 
+// The file may have been edited as a text, here or by another program.
+bool TProjectCommands::MayWriteProject() {
+    const qint64 age = TEditor::FileAge(m_pProjectManager->ProjectFile());
+    return age < 0 || age == m_ProjectFileAge ||
+           m_Window.AskYesNo("The project file has been changed meanwhile. Write over it?") == mrYes;
+}
+
 bool TProjectCommands::SaveProject() {
     if (!m_pProjectManager) return true;
     StoreWorkState();
     const TProjectManager &project = *m_pProjectManager;
+    const QString path = project.ProjectFile();
     const QByteArray content = ProjectContent();
-    if (content != m_StoredProject || !QFileInfo::exists(project.ProjectFile())) {
-        if (!project.SaveToFile(project.ProjectFile(), m_pChipProperty->FPlane3->Size,
-                                m_pChipProperty->FPlane4->Size))
+    if (content != m_StoredProject || !QFileInfo::exists(path)) {
+        if (!MayWriteProject() ||
+            !project.SaveToFile(path, m_pChipProperty->FPlane3->Size, m_pChipProperty->FPlane4->Size))
             return false;
         m_StoredProject = content;
+        m_ProjectFileAge = TEditor::FileAge(path);
         m_Window.ReloadProjectFileEditor();
     }
     m_bProjectModified = false;
-    m_Window.RememberRecentProject(project.ProjectFile());
+    m_Window.RememberRecentProject(path);
     return true;
 }

@@ -12,7 +12,6 @@ TForm_MainWindow::TForm_MainWindow()
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     TShellCommands::BindCommands();
-    TProjectCommands::BindCommands();
     TProjectTreeCommands::BindCommands();
     TFileCommands::BindCommands();
     TEditCommands::BindCommands();

@@ -75,7 +75,6 @@ TEST_F(NewProjectFiles, AnExistingProgramStaysAsItIs) {
     EXPECT_EQ(Content("Main.asm"), "mine");
     EXPECT_EQ(m_Project.m_AsmFiles, QStringList("Main.asm"));
 
-    ASSERT_TRUE(QDir(Path("")).mkpath("Other"));
     ASSERT_EQ(Add("Corvo01", true, Path("Other/New.asm")), txNone);
     EXPECT_EQ(m_Project.m_AsmFiles, QStringList(Path("Other/new.asm")));
 
@@ -112,8 +111,13 @@ TEST_F(NewProjectFiles, BankedChipsTakeTheOutsideCompiler) {
     m_Compiler.m_PiccIncludeList << m_Home.filePath("picc/include");
     EXPECT_EQ(Add("Brant02", false, "main.c"), txNoHeaderFile);
     ASSERT_TRUE(WriteFile(m_Home.filePath("picc/include/Velmor_Brant02.h"), "theirs"));
-    EXPECT_EQ(Add("Brant02", false, "main.c"), txNone);
-    EXPECT_EQ(Content("Velmor_Brant02.h"), "theirs");
+    const QByteArray own = Content("Velmor_Brant02.h");
+    for (const int answer : {mrNo, mrYes}) { // another project may need the old one
+        m_Dialogs.Answer("Over Write Exist File?", answer);
+        EXPECT_EQ(Add("Brant02", false, "main.c"), txNone);
+        EXPECT_EQ(Content("Velmor_Brant02.h"), answer == mrYes ? "theirs" : own);
+    }
+    EXPECT_TRUE(m_Dialogs.Finished());
 }
 
 TEST_F(NewProjectFiles, ALibraryHasNoProgramOfItsOwn) {
@@ -132,7 +136,7 @@ TEST_F(NewProjectFiles, WhatIsMissingIsTold) {
     ASSERT_TRUE(WriteFile(m_Home.filePath("Include/Corvo01.inc"), ""));
     EXPECT_EQ(Add("Corvo01", true, "main.asm"), txNoAsmFile);
     ASSERT_TRUE(WriteFile(m_Home.filePath("Include/main.asm"), ""));
-    EXPECT_EQ(Add("Corvo01", true, "missing/main.asm"), txCannotOpenFile);
+    EXPECT_EQ(Add("Corvo01", true, "Corvo01.inc/main.asm"), txCannotOpenFile);
     EXPECT_TRUE(m_Project.m_AsmFiles.isEmpty());
 }
 

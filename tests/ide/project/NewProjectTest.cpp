@@ -20,6 +20,7 @@ TEST(NewProject, TellsTheFirstFault) {
                  {"Corvo01", "a,b", "", txBadProjectName},
                  {"Corvo01", "../a", "/w", txBadProjectName},
                  {"Corvo01", "a*b", "", txNoProjectLocation},
+                 {"Corvo01", "a", "~/w", txNoProjectLocation},
                  {"Corvo01", "a*b", "/w", txNone}};
     for (const auto &[chip, name, location, fault] : cases)
         EXPECT_EQ(Project(chip, name, location).Fault(), fault) << name;

@@ -32,7 +32,7 @@ TEST_F(OldProject, BecomesAProjectOfToday) {
     for (const char *name : {"first.ASM", "Main.asm", "sub/b.asm", "a.inc"})
         Write(name, "");
     const QByteArray old =
-        "PROJECT MANAGER\r\n\r\nIC = Brant02-board\r\nfirst.ASM\r\n^main.asm\r\nsub\\b.asm\r\n"
+        "PROJECT MANAGER\r\n\r\nIC = Brant02-board\r\nfirst.ASM\r\nsub\\b.asm\r\n^main.asm\r\n"
         "missing.asm\r\nsub\r\nMain.asm\r\n" +
         Path("a.inc").toUtf8() + "\r\n";
     Write("Old.prj", old);
@@ -46,7 +46,7 @@ TEST_F(OldProject, BecomesAProjectOfToday) {
     EXPECT_EQ(project.m_AsmFiles, QStringList({Path("sub/b.asm"), "first.ASM", "Main.asm"}));
     EXPECT_EQ(project.m_IncludeFiles, QStringList("a.inc"));
     EXPECT_EQ(project.m_OpenedFile, QStringList("Main.asm"));
-    EXPECT_EQ(project.m_MainFile, "Main.asm");
+    EXPECT_EQ(project.m_MainFile, Path("sub/b.asm"));
     EXPECT_EQ(project.m_LCDVesion, "v20"); // without LCD files
     EXPECT_TRUE(m_Dialogs.Said.isEmpty());
 }

@@ -54,7 +54,7 @@ TProjectManager FullProject() {
     p.m_ChipCategory = "Brant";
     p.m_ChipSize = 4096;
     p.m_DebugWithSourceCode = 0;
-    p.m_MainFile = "a.asm";
+    p.m_MainFile = "/far/a.asm";
     p.m_MainBoardSupplyVoltage = "5V";
     p.m_StkPtrSize = 2;
     p.m_StackWarnMsg = 0;
@@ -94,7 +94,8 @@ TEST_F(ProjectFile, HoldsTheWholeProject) {
         "<PiccPath><Path>\\opt\\picc</Path></PiccPath>"
         "<PiccIncPath><Path>\\opt\\picc\\include</Path></PiccIncPath></FilePath>"
         "<Option><ConfigValue>-5</ConfigValue><ChipType>Brant02</ChipType><ChipCategory>Brant</ChipCategory>"
-        "<ChipSize>4096</ChipSize><DebugWithSourceCode>0</DebugWithSourceCode><MainFile>a.asm</MainFile>"
+        "<ChipSize>4096</ChipSize><DebugWithSourceCode>0</DebugWithSourceCode><MainFile>\\far\\a.asm</"
+        "MainFile>"
         "<MainBoardSupplyVoltage>5V</MainBoardSupplyVoltage><StkPtrSize>2</StkPtrSize>"
         "<StackWarnMsg>0</StackWarnMsg><Reserved/><PiccOPT>default,-asm</PiccOPT>"
         "<PiccDOUBLE>24</PiccDOUBLE><ToolSuite>Fenncc</ToolSuite></Option>"
@@ -115,6 +116,7 @@ TEST_F(ProjectFile, HoldsTheWholeProject) {
     EXPECT_EQ(read.m_ProjectName, "Demo.prj");
     EXPECT_EQ(read.m_LibFiles.m_Caption, "P1 Files (*.p1)");
     EXPECT_EQ(read.m_HeaderFiles, QStringList("src/a.h"));
+    EXPECT_EQ(read.m_MainFile, "/far/a.asm");
     ASSERT_TRUE(read.SaveToFile(m_Path, 1, 1));
     EXPECT_EQ(ReadFile(m_Path).value(), written);
     EXPECT_TRUE(m_Dialogs.Said.isEmpty());

@@ -34,7 +34,7 @@ protected:
             emit form.ICList->itemClicked(form.ICList->currentItem());
             (isAssembler ? form.RadioButton_ASM : form.RadioButton_C)->click();
             QTest::keyClicks(form.Edit_NewProjectName, "Demo");
-            QTest::keyClicks(form.Edit_NewProjectLocation, Folder.path() + "/" + chip);
+            form.Edit_NewProjectLocation->setText(Folder.path() + "/我的 C & asm/" + chip);
             form.Button_NewProjectOK->click();
             return form.result();
         });
@@ -194,6 +194,36 @@ TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
     EXPECT_EQ(stored.m_Breakpoint, restored);
     EXPECT_EQ(stored.m_FPlane1, project.m_FPlane1);
     EXPECT_EQ(stored.m_RPlane, project.m_RPlane);
+}
+
+TEST_F(ProjectRoad, WhatWasDeletedOutsideIsToldOnce) {
+    const QString project = MakeProject(2);
+    ASSERT_TRUE(QFile::remove(Folder.filePath("part0.asm")));
+    Dialogs.Answer("File Not Found!", mrOk);
+    for (int opening = 0; opening < 2; ++opening) {
+        ASSERT_TRUE(Open(project));
+        EXPECT_EQ(Window->PageControl_Edit->count(), 1);
+        Window->MainMenu_FileCloseAll->trigger();
+    }
+    ASSERT_TRUE(Open(project) && QFile::remove(project));
+    Window->MainMenu_FileCloseAll->trigger();
+    EXPECT_TRUE(QFile::exists(project));
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(ProjectRoad, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
+    const QString project = MakeProject(2);
+    ASSERT_TRUE(Open(project));
+    ASSERT_TRUE(Window->OpenFileInPage(project));
+    Window->GetEditor()->insert("<!-- typed -->");
+    ASSERT_TRUE(Window->CloseEditor(0)); // the project has something new to write
+    const QString text = Window->GetEditor()->text();
+    Dialogs.Answer("changed meanwhile", mrNo);
+    Dialogs.Answer("Close it without saving?", mrYes);
+    Window->MainMenu_FileCloseAll->trigger();
+    EXPECT_FALSE(Window->m_pProjectManager);
+    EXPECT_EQ(ReadFile(project), text.toUtf8());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
 TEST_F(ProjectRoad, ExitAsksAndRemembersTheProject) {
