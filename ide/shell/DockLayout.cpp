@@ -28,19 +28,24 @@ static bool IsHost(const QString &name) {
 }
 
 QRect TDockLayout::Reachable(QRect place) {
-    const QScreen *screen = QGuiApplication::screenAt(place.center());
-    const QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
-    const int title = 100; // so much of it
-    place.moveLeft(std::clamp(place.left(), room.left() - place.width() + title, room.right() - title));
-    place.moveTop(std::clamp(place.top(), room.top(), room.bottom() - title));
+    const QRect title(place.topLeft(), QSize(place.width(), 1));
+    for (const QScreen *screen : QGuiApplication::screens())
+        if ((screen->availableGeometry() & title).width() >= std::min(100, place.width())) return place;
+    place.moveCenter(QGuiApplication::primaryScreen()->availableGeometry().center());
     return place;
 }
 
 TDockLayout::TDockLayout(QMainWindow &window, const TPanels &panels) : m_Window(window), m_Panels(panels) {
     for (QDockWidget *panel : panels) {
         panel->setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea | Qt::BottomDockWidgetArea);
-        QObject::connect(panel, &QDockWidget::topLevelChanged, panel,
-                         [=, this] { LimitFloatingSize(panel); });
+        connect(panel, &QDockWidget::topLevelChanged, this, [=, this] { LimitFloatingSize(panel); });
+        // Dropped on a host: queued, for the signal comes before it is there.
+        connect(
+            panel, &QDockWidget::topLevelChanged, this,
+            [=, this](bool floating) {
+                if (!floating) MakeRoomFor(panel);
+            },
+            Qt::QueuedConnection);
     }
     window.installEventFilter(this);
 }
@@ -155,23 +160,21 @@ void TDockLayout::StorePanels(TIdeSettings &settings) const {
 }
 
 void TDockLayout::ShowDockedPanel(QDockWidget *panel) {
-    if (!panel->isHidden()) return panel->raise();
-    Qt::DockWidgetArea area = m_Window.dockWidgetArea(panel);
-    const bool wasEmpty = PanelsIn(area).isEmpty();
+    const bool wasHidden = panel->isHidden();
     panel->show();
     panel->raise();
-    if (panel->isFloating()) return;
-    m_Window.layout()->activate();
-    if (wasEmpty)
-        SetDockPanelSize(area);
-    else
-        MakeRoomFor(panel, area);
+    if (wasHidden && !panel->isFloating()) MakeRoomFor(panel);
 }
 
-// Beside others a panel may come up too small to be read: then all of its host get the same room.
-void TDockLayout::MakeRoomFor(QDockWidget *panel, Qt::DockWidgetArea area) {
-    const bool bottom = area == Qt::BottomDockWidgetArea;
+// Alone a panel gets its host's usual size. Beside others it may come up too small to be read: then all of
+// them get the same room.
+void TDockLayout::MakeRoomFor(QDockWidget *panel) {
+    m_Window.layout()->activate();
+    const Qt::DockWidgetArea area = m_Window.dockWidgetArea(panel);
     const QList<QDockWidget *> panels = PanelsIn(area);
+    if (panels.size() <= 1) return SetDockPanelSize(area);
+
+    const bool bottom = area == Qt::BottomDockWidgetArea;
     const auto size = [&](const QDockWidget *one) { return bottom ? one->width() : one->height(); };
     const int whole = std::accumulate(panels.begin(), panels.end(), 0,
                                       [&](int sum, const QDockWidget *one) { return sum + size(one); });

@@ -20,7 +20,7 @@ public:
 
     static QString HostName(Qt::DockWidgetArea area);
 
-    // Moved to where its title can be reached: the screen that it was on may be gone.
+    // In the middle of a screen when its title can not be reached: the screen that it was on may be gone.
     static QRect Reachable(QRect place);
 
 protected:
@@ -33,7 +33,7 @@ private:
     QList<QDockWidget *> PanelsIn(Qt::DockWidgetArea area) const; // the visible ones
     int HostSize(Qt::DockWidgetArea area) const;                  // width, or height of the bottom one
     void SetDockPanelSize(Qt::DockWidgetArea area, int size = 0); // a quarter of the window for 0
-    void MakeRoomFor(QDockWidget *panel, Qt::DockWidgetArea area);
+    void MakeRoomFor(QDockWidget *panel);
     void LimitFloatingSize(QDockWidget *panel) const;
 
     QMainWindow &m_Window;

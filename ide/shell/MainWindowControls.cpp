@@ -9,6 +9,7 @@
 #include "platform/controls/Timer.h"
 #include "platform/controls/ValueListEditor.h"
 #include "platform/controls/VirtualStringTree.h"
+#include "platform/controls/WindowDialogs.h"
 
 #include <QActionGroup>
 #include <QHeaderView>
@@ -475,8 +476,8 @@ void TMainWindowControls::CreateToolBars(QMainWindow &window) {
 }
 
 void TMainWindowControls::CreatePanels(QMainWindow &window) {
-    window.setDockOptions(QMainWindow::AnimatedDocks | QMainWindow::AllowNestedDocks |
-                          QMainWindow::AllowTabbedDocks);
+    // The panels have tabs of their own: they stand beside each other, never one behind the other.
+    window.setDockOptions(QMainWindow::AnimatedDocks | QMainWindow::AllowNestedDocks);
     window.setCorner(Qt::BottomLeftCorner, Qt::LeftDockWidgetArea);
     window.setCorner(Qt::BottomRightCorner, Qt::RightDockWidgetArea);
     auto *tabStyle = new TPanelTabStyle;
@@ -658,13 +659,18 @@ void TMainWindowControls::SetControlTexts(unsigned language) {
         for (const TButtonRow &button : bar.Buttons)
             if (button.Button) (this->*button.Item)->setToolTip(button.Hints(language, button.Index));
 
-    for (const auto &panel : Panels)
+    for (const auto &panel : Panels) {
+        QTabWidget *pages = this->*panel.Pages;
+        QStringList names;
         for (const TPageRow &page : panel.Rows)
             if (page.Index >= 0) {
-                QTabWidget *pages = this->*panel.Pages;
-                pages->setTabText(pages->indexOf(this->*page.Page),
-                                  GetLangPanelCaption(language, page.Index));
+                names << GetLangPanelCaption(language, page.Index);
+                pages->setTabText(pages->indexOf(this->*page.Page), names.last());
             }
+        // The tables have no titles of the panels: other languages name the pages.
+        if (names.isEmpty()) names << WithoutAccessKey(GetLangViewMenu(language, 4));
+        (this->*panel.Panel)->setWindowTitle(language == 0 ? panel.Caption : names.join(", "));
+    }
 }
 
 static const char CommandPresent[] = "CommandPresent";

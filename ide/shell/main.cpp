@@ -36,15 +36,20 @@ int main(int argc, char **argv) {
 
     TWindowDialogs dialogs;
     TDialogs::Install(&dialogs);
-    TForm_MainWindow window;
-    Form_MainWindow = &window;
-    auto forms = CreateForms();
-    TProgramWindowServer server(
-        ApplicationClass, name,
-        [&](unsigned message, std::uint64_t, const QByteArray &) { CarryOutWindowMessage(window, message); });
-    if (window.m_Settings.m_bMaximum)
-        window.showMaximized();
-    else
-        window.show();
-    return application.exec();
+    SendTraceString(g_asCmdLine + " ---in WinMain");
+    Guarded("WinMain", [&] {
+        TForm_MainWindow window;
+        Form_MainWindow = &window;
+        auto forms = CreateForms();
+        TProgramWindowServer server(ApplicationClass, name,
+                                    [&](unsigned message, std::uint64_t, const QByteArray &) {
+                                        CarryOutWindowMessage(window, message);
+                                    });
+        if (window.m_Settings.m_bMaximum)
+            window.showMaximized();
+        else
+            window.show();
+        application.exec();
+    });
+    return 0;
 }

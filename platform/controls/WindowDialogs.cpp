@@ -29,8 +29,7 @@ static QString Suffix(const QString &filter) {
     return first.match(filter).captured(1);
 }
 
-// Captions are often menu texts: "&Open", or in Chinese the word with "(&O)" after it.
-static QString WithoutAccessKey(QString text) {
+QString WithoutAccessKey(QString text) {
     static const QRegularExpression accessKey("\\(&\\w\\)|&");
     return text.remove(accessKey);
 }

@@ -2,6 +2,9 @@
 
 #include "platform/Dialogs.h"
 
+// A menu's text for another place: "&Open" and, in Chinese, the word with "(&O)" after it.
+QString WithoutAccessKey(QString text);
+
 // The real windows behind the door; a program with windows installs one at start.
 class TWindowDialogs : public TDialogs {
 public:

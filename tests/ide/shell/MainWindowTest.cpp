@@ -2,6 +2,7 @@
 
 #include "ide/chip/Multilanguage.h"
 
+#include "platform/Files.h"
 #include "platform/ProgramLink.h"
 #include "platform/controls/VirtualStringTree.h"
 
@@ -9,6 +10,7 @@
 #include <QHeaderView>
 #include <QProcess>
 #include <QRegularExpression>
+#include <QScreen>
 #include <QTest>
 #include <QThread>
 
@@ -65,6 +67,21 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     EXPECT_EQ(Window->VirtualStringTree_ASM_R_Plane->header()->sectionSize(1), 211);
     EXPECT_EQ(Window->MainMenu_ViewOutput->shortcut(), QKeySequence("Ctrl+Alt+O"));
     g_iLanguage = 0;
+}
+
+TEST_F(MainWindow, ComesToTheScreenFromAPlaceThatIsGone) {
+    Stop();
+    ASSERT_TRUE(WriteFile(Home.filePath("default.ini"),
+                          "[Window]\nWindow_Left=9000\nWindow_Width=600\nWindow_Height=400\n"
+                          "Panel_Left_Width=9000\n"
+                          "[Position]\nPanel_OS_Dock=0\nPanel_OS_DockParent=\nPanel_OS_Top=-9000\n"));
+    Start();
+    Show();
+    const QRect screen = Window->screen()->geometry();
+    EXPECT_TRUE(screen.contains(Window->geometry())) << Window->x();
+    EXPECT_TRUE(Window->Panel_OS->isFloating());
+    EXPECT_TRUE(screen.contains(Window->Panel_OS->geometry().center()));
+    EXPECT_LT(Window->Panel_PFM->width(), Window->width() / 2);
 }
 
 TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
