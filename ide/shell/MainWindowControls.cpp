@@ -363,7 +363,7 @@ static const struct {
 // The tabs of the panels stand close together, so that all of them can be read in a small window.
 class TPanelTabStyle : public QProxyStyle {
     int pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const override {
-        return metric == PM_TabBarTabHSpace ? 12 : QProxyStyle::pixelMetric(metric, option, widget);
+        return metric == PM_TabBarTabHSpace ? 9 : QProxyStyle::pixelMetric(metric, option, widget);
     }
 };
 
@@ -582,7 +582,9 @@ void TMainWindowControls::FillPanels() {
         auto *layout = new QVBoxLayout(panel);
         layout->setContentsMargins(0, 2, 0, 0);
         layout->setSpacing(2);
-        layout->addWidget(new QLabel(row.Title, panel));
+        auto *title = new QLabel(row.Title, panel);
+        title->setIndent(4);
+        layout->addWidget(title);
         this->*row.Grid = new TStringGrid(panel);
         (this->*row.Grid)->setObjectName(row.Name);
         layout->addWidget(this->*row.Grid);
