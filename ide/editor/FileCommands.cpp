@@ -44,7 +44,7 @@ void TFileCommands::MainMenu_FileNewFileClick() { NewPage(false, "Unit" + GetNew
 
 void TFileCommands::MainMenu_FileOpenFileClick() {
     const TProjectManager *project = m_Window.m_pProjectManager.get();
-    TFileQuestion question{.Caption = GetLangFileMenu(g_iLanguage, 6)};
+    TFileQuestion question{.Caption = GetLangFileMenu(g_iLanguage, 5)};
     if (project) question.Folder = project->m_ProjectFolder;
     question.Filters = project && project->m_Compiler == "ASM"
                            ? "assembly files (*.asm);;include files for assembly (*.inc);;All files (*.*)"

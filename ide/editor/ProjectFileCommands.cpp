@@ -25,7 +25,7 @@ void TFileCommands::CreateProject(bool library) {
 
 void TFileCommands::MainMenu_FileOpenProjectClick() {
     QString path =
-        AskForFile({.Caption = GetLangFileMenu(g_iLanguage, 8), .Filters = "Project files (*.prj)"});
+        AskForFile({.Caption = GetLangFileMenu(g_iLanguage, 5), .Filters = "Project files (*.prj)"});
     if (path.isEmpty()) return;
     if (QFileInfo(path).isFile())
         OpenProject(path);

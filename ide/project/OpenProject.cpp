@@ -120,6 +120,8 @@ bool TProjectCommands::OpenPages() {
     bool allShown = true;
     for (const QString &file : QStringList(m_pProjectManager->m_OpenedFile))
         if (!m_Window.OpenFileInPage(file)) allShown = false;
+    if (const QString &main = m_pProjectManager->m_MainFile; m_Window.FindEditor(main))
+        m_Window.OpenFileInPage(main); // work goes on there, not in the last name of the alphabet
     m_Window.AttachCodeCompletion();
     return allShown;
 }

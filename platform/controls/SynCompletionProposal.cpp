@@ -32,7 +32,10 @@ void TSynCompletionProposal::AddEditor(TSynEdit *editor) {
     if (!editor || m_Editors.contains(editor)) return;
     m_Editors.append(editor);
     connect(editor, &TSynEdit::SCN_CHARADDED, this, [=, this](int character) { Typed(editor, character); });
-    connect(editor, &TSynEdit::SCN_AUTOCCHARDELETED, this, &TSynCompletionProposal::Show);
+    // Deleting and undoing leave another word, or none.
+    connect(editor, &TSynEdit::Changed, this, [=, this] {
+        if (m_Editor == editor && IsOpen()) Show();
+    });
     connect(editor, &QObject::destroyed, this, [=, this] { m_Editors.removeOne(editor); });
 }
 

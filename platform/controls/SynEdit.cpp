@@ -487,6 +487,7 @@ void TSynEdit::ApplyStyles() {
     SendScintilla(SCI_SETCARETFORE, text);
     SendScintilla(SCI_SETCARETLINEBACK, Mix(paper, highlight, 0.1));
     SendScintilla(SCI_SETSELBACK, true, Mix(paper, highlight, 0.35));
+    Send(SCI_SETSELFORE, false); // selected text keeps its colours
     Send(SCI_SETCARETLINEVISIBLEALWAYS, true);
 
     unsigned struckOut = 0;

@@ -2,8 +2,10 @@
 
 #include <QApplication>
 #include <QFileDialog>
+#include <QHeaderView>
 #include <QMessageBox>
 #include <QRegularExpression>
+#include <QTreeView>
 
 static const struct {
     int Result;
@@ -61,6 +63,10 @@ QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
         dialog.setDefaultSuffix(Suffix(dialog.selectedNameFilter()));
     }
     if (!question.Name.isEmpty()) dialog.selectFile(question.Name);
+    if (auto *files = dialog.findChild<QTreeView *>("treeView")) { // Qt's own dialog cuts sizes and dates off
+        files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+        dialog.resize(860, 520);
+    }
     return dialog.exec() ? dialog.selectedFiles() : QStringList();
 }
 

@@ -177,6 +177,7 @@ TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
     TProjectManager project;
     ASSERT_TRUE(project.LoadFromFile(path));
     const QString source = Folder.filePath("part0.asm");
+    project.m_MainFile = "part0.asm";
     project.m_Breakpoint = {{source, 2}, {source, 2}, {source, 1}};
     project.m_FPlane1 = project.m_RPlane = QStringList{"lamp", "wait"}; // no build has made their symbols yet
     ASSERT_TRUE(project.SaveToFile(path, 0, 0));
@@ -186,6 +187,7 @@ TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
     ASSERT_TRUE(Open(path));
     const std::vector<BreakPointWithSourceCodeFileName> restored{{source, 2}, {source, 1}};
     EXPECT_EQ(breakpoints.Set, restored);
+    EXPECT_EQ(Window->GetEditor()->GetFileName(), source) << "the main file is in front";
     ASSERT_TRUE(Window->CloseEditor(1));
     Window->MainMenu_FileCloseAll->trigger();
     TProjectManager stored;

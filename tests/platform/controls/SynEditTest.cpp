@@ -422,6 +422,9 @@ TEST_F(SynEdit, Completion) {
     Press(Qt::Key_Tab, "\t");
     EXPECT_EQ(Editor.Text(), "movwf");
     EXPECT_FALSE(type(" xq")) << "nothing begins so";
+    EXPECT_TRUE(type(" mo"));
+    Editor.undo();
+    EXPECT_FALSE(proposal.IsOpen()) << "nothing is left of the word";
     EXPECT_TRUE(type(" .e"));
     Press(Qt::Key_Return, "\r");
     EXPECT_EQ(Editor.Text(), "movwf xq .export");
