@@ -243,7 +243,9 @@ void TForm_NewProjectWindow::ShowFolder() {
 void TForm_NewProjectWindow::Button_NewProjectBrowseLocationClick() {
     const QString folder = AskForFile(
         {Message(txSelectDirectory), Edit_NewProjectLocation->text(), {}, {}, TFileQuestion::PickFolder});
-    if (!folder.isEmpty()) Edit_NewProjectLocation->setText(QDir::toNativeSeparators(folder));
+    if (folder.isEmpty()) return;
+    Edit_NewProjectLocation->setText(QDir::toNativeSeparators(folder));
+    Edit_NewProjectLocation->setFocus(); // Enter means OK now, not Browse again
 }
 
 void TForm_NewProjectWindow::But_MainFileClick() {

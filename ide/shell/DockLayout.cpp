@@ -125,17 +125,19 @@ void TDockLayout::RestoreSizes(const TIdeSettings &settings) {
     SetDockPanelSize(Qt::RightDockWidgetArea, settings.m_iPanelRightWidth);
     SetDockPanelSize(Qt::BottomDockWidgetArea, settings.m_iPanelBottomHeight);
 
-    // The shares of the panels beside each other.
-    QList<QDockWidget *> panels;
-    QList<int> widths;
-    for (std::size_t index = 0; index < m_Panels.size(); ++index) {
-        const PanelSetting &place = settings.m_PanelSettings[index];
-        if (place.Dock && place.Visible && place.Width > 0 && place.DockParent == "Panel_Bottom") {
+    // The shares of the panels beside or above each other.
+    for (const auto &host : Hosts) {
+        const bool bottom = host.Area == Qt::BottomDockWidgetArea;
+        QList<QDockWidget *> panels;
+        QList<int> shares;
+        for (std::size_t index = 0; index < m_Panels.size(); ++index) {
+            const PanelSetting &place = settings.m_PanelSettings[index];
+            if (!place.Dock || !place.Visible || place.Width <= 0 || place.DockParent != host.Name) continue;
             panels << m_Panels[index];
-            widths << place.Width;
+            shares << (bottom ? place.Width : place.Height);
         }
+        m_Window.resizeDocks(panels, shares, bottom ? Qt::Horizontal : Qt::Vertical);
     }
-    m_Window.resizeDocks(panels, widths, Qt::Horizontal);
 }
 
 void TDockLayout::StorePanels(TIdeSettings &settings) const {

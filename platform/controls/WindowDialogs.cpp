@@ -65,6 +65,7 @@ QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
     if (!question.Name.isEmpty()) dialog.selectFile(question.Name);
     if (auto *files = dialog.findChild<QTreeView *>("treeView")) { // Qt's own dialog cuts sizes and dates off
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+        files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
         dialog.resize(860, 520);
     }
     return dialog.exec() ? dialog.selectedFiles() : QStringList();

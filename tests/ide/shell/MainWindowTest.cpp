@@ -21,6 +21,10 @@ protected:
         for (int i = 0; i < 3; ++i)
             QCoreApplication::processEvents();
     }
+    // How much of their common height the upper panel has.
+    static double Share(const QWidget &upper, const QWidget &lower) {
+        return double(upper.height()) / (upper.height() + lower.height());
+    }
 };
 
 TEST_F(MainWindow, ShowsEveryTextInEachLanguage) {
@@ -46,6 +50,9 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     const QRect place(120, 90, 1000, 150);
     Window->Panel_WIP->setGeometry(place);
     Window->setGeometry(40, 50, 1100, 580);
+    Window->MainMenu_ViewRegistersViewer->trigger();
+    Window->resizeDocks({Window->Panel_OS, Window->Panel_Registers}, {130, 330}, Qt::Vertical);
+    const double share = Share(*Window->Panel_OS, *Window->Panel_Registers);
     Window->MainMenu_ToolsLanguageSimplifiedChinese->trigger();
     Window->MainMenu_ViewOutput->setShortcut(QKeySequence("Ctrl+Alt+O"));
     Window->MainMenu_HelpAbout->setShortcut({});
@@ -63,6 +70,7 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     EXPECT_FALSE(Window->Panel_CVAV->isHidden());
     EXPECT_TRUE(Window->Panel_PFM->isHidden());
     EXPECT_EQ(Window->dockWidgetArea(Window->Panel_OS), Qt::RightDockWidgetArea);
+    EXPECT_NEAR(Share(*Window->Panel_OS, *Window->Panel_Registers), share, 0.05);
     EXPECT_TRUE(Window->Panel_WIP->isFloating());
     EXPECT_EQ(Window->VirtualStringTree_ASM_R_Plane->header()->sectionSize(1), 211);
     EXPECT_EQ(Window->MainMenu_ViewOutput->shortcut(), QKeySequence("Ctrl+Alt+O"));
