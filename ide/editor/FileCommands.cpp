@@ -34,9 +34,9 @@ void TFileCommands::BindCommands() {
     w.Bind(w.MainMenu_FilePageSetup, &T::MainMenu_FilePageSetupClick);
     w.Bind(w.MainMenu_FilePrint, &T::MainMenu_FilePrintClick);
     w.Bind(w.MainMenu_FileExit, &T::MainMenu_FileExitClick);
-    w.Bind(w.ListBox_FunctionList, &QListWidget::itemDoubleClicked, &T::ListBox_FunctionListDblClick);
-    w.Bind(w.ListBox_SearchResult, &QListWidget::itemDoubleClicked, &T::ListBox_SearchResultDblClick);
-    w.Bind(w.ListBox_Output, &QListWidget::itemDoubleClicked, &T::ListBox_OutputDblClick);
+    w.BindOpening(w.ListBox_FunctionList, &QListWidget::itemDoubleClicked, &T::ListBox_FunctionListDblClick);
+    w.BindOpening(w.ListBox_SearchResult, &QListWidget::itemDoubleClicked, &T::ListBox_SearchResultDblClick);
+    w.BindOpening(w.ListBox_Output, &QListWidget::itemDoubleClicked, &T::ListBox_OutputDblClick);
     BindTabs();
 }
 

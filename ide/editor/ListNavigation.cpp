@@ -3,12 +3,15 @@
 #include "ide/shell/MainWindow.h"
 
 void TFileCommands::ListBox_FunctionListDblClick() {
-    const auto &item = m_Window.m_FunctionObject.Items()[m_Window.ListBox_FunctionList->currentRow()];
+    const int row = m_Window.ListBox_FunctionList->currentRow();
+    if (row < 0) return;
+    const auto &item = m_Window.m_FunctionObject.Items()[row];
     OpenFileAtLine(item.FileName, item.Line);
 }
 
 void TFileCommands::ListBox_SearchResultDblClick() {
-    int row = m_Window.ListBox_SearchResult->currentRow();
+    const int row = m_Window.ListBox_SearchResult->currentRow();
+    if (row < 0) return;
     const auto &item = m_Window.m_pSearchResultAndOutput->Items()[row];
     OpenFileAtLine(item.FileName, item.Line);
 }

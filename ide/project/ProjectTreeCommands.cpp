@@ -27,7 +27,7 @@ void TProjectTreeCommands::BindCommands() {
     QTreeWidget *tree = w.TreeView_Project;
     tree->setExpandsOnDoubleClick(false);    // a group takes files then
     tree->setTextElideMode(Qt::ElideMiddle); // a long path keeps its file name
-    w.Bind(tree, &QTreeWidget::itemDoubleClicked, &T::TreeView_ProjectDblClick);
+    w.BindOpening(tree, &QTreeWidget::itemDoubleClicked, &T::TreeView_ProjectDblClick);
     auto *remove = new QShortcut(Qt::Key_Delete, tree, nullptr, nullptr, Qt::WidgetShortcut);
     remove->setObjectName("TreeView_ProjectKeyDown");
     w.Bind(remove, &QShortcut::activated, &T::PopupMenu_Project_RemoveClick);

@@ -12,6 +12,7 @@
 #include "ide/shell/ShellCommands.h"
 
 #include <QMainWindow>
+#include <QShortcut>
 
 // The IDE's main window: its controls, and one group of commands from each folder. Handlers keep their own
 // names, TForm_MainWindow::MainMenu_FileSaveClick; state lives in the group that writes it.
@@ -42,6 +43,16 @@ public:
     template <class Control, class Signal, class Group>
     void Bind(Control *control, Signal signal, void (Group::*handler)()) {
         connect(control, signal, this, [=, this] { Run(control->objectName(), handler); });
+    }
+    // What a double-click on a row does. Enter does it too.
+    template <class List, class Signal, class Group>
+    void BindOpening(List *list, Signal doubleClicked, void (Group::*handler)()) {
+        Bind(list, doubleClicked, handler);
+        for (Qt::Key key : {Qt::Key_Return, Qt::Key_Enter}) {
+            auto *enter = new QShortcut(key, list, nullptr, nullptr, Qt::WidgetShortcut);
+            enter->setObjectName(list->objectName());
+            Bind(enter, &QShortcut::activated, handler);
+        }
     }
 
     QMenu *createPopupMenu() override;

@@ -190,6 +190,12 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
     Window->ListBox_SearchResult->setCurrentRow(0);
     emit Window->ListBox_SearchResult->itemDoubleClicked(Window->ListBox_SearchResult->item(0));
     EXPECT_EQ(Window->GetEditor(), unit);
+    auto *enter = Window->ListBox_SearchResult->findChild<QShortcut *>();
+    Window->PageControl_Edit->setCurrentWidget(&page);
+    emit enter->activated();
+    EXPECT_EQ(Window->GetEditor(), unit);
+    Window->ListBox_SearchResult->setCurrentRow(-1);
+    emit enter->activated(); // does nothing
     EXPECT_TRUE(Dialogs.Finished());
 }
 
