@@ -121,5 +121,6 @@ bool TFileCommands::SaveAndCloseAllEditors(bool save) {
 int TFileCommands::AskSaveBeforeClose() { return AskYesNo(txSaveBeforeClose); }
 
 int TFileCommands::AskOverwriteFile(const QString &path) {
-    return QFileInfo::exists(path) ? AskYesNo(txOverwriteFile) : mrYes;
+    if (!QFileInfo::exists(path)) return mrYes;
+    return AskYesNo(GetLangMessage(g_iLanguage, txOverwriteFile) + "\n" + QDir::toNativeSeparators(path));
 }

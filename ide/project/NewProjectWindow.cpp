@@ -3,14 +3,13 @@
 #include "ide/chip/FormParts.h"
 #include "ide/chip/MessageWindow.h"
 #include "ide/chip/Multilanguage.h"
-#include "ide/editor/YesNoWindow.h"
+#include "ide/shell/MainWindow.h"
 #include "ide/tools/InterruptFun.h"
 #include "platform/Paths.h"
 
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDir>
-#include <QFileInfo>
 #include <QGridLayout>
 #include <QKeyEvent>
 #include <QLabel>
@@ -283,13 +282,6 @@ QWidget *TForm_NewProjectWindow::ControlOf(int fault) const {
     return fault == txNoProjectLocation ? Edit_NewProjectLocation : Edit_NewProjectName;
 }
 
-static bool MayReplace(const QString &file) {
-    if (!QFileInfo::exists(file)) return true;
-    Form_YesNoWindow->SetMessage(g_iLanguage, Message(txNotice),
-                                 Message(txOverwriteFile) + "\n" + QDir::toNativeSeparators(file));
-    return Form_YesNoWindow->ShowModal() == mrYes;
-}
-
 void TForm_NewProjectWindow::Button_NewProjectOKClick() {
     const TNewProject entered = Entered();
     if (const int fault = entered.Fault(); fault != txNone) {
@@ -297,7 +289,8 @@ void TForm_NewProjectWindow::Button_NewProjectOKClick() {
         ControlOf(fault)->setFocus();
         return;
     }
-    if (!MayReplace(entered.ProjectFile())) return Edit_NewProjectName->setFocus();
+    if (Form_MainWindow->AskOverwriteFile(entered.ProjectFile()) != mrYes)
+        return Edit_NewProjectName->setFocus();
     Edit_FileName->setText(QDir::toNativeSeparators(entered.MainFile));
     m_NewProject = entered;
     Frm_InterruptFun->ResetSelection(); // the next project chooses anew

@@ -2,6 +2,7 @@
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/OpenedProject.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/TraceSink.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
@@ -12,10 +13,13 @@
 
 bool TProjectCommands::NewOrOpenProject(bool open, const QString &path, const QString &chip,
                                         const QString &name, const QString &location) {
-    if (!open) return CreateProject(chip, name, location, false);
-    return ReplaceProject([&] {
+    SendTraceString(" NewOrOpenProject = true " + path + "  ---in NewOrOpenProject");
+    auto load = [&] {
         return LoadProject(path, m_Window.m_UiProcess, Form_NewProjectWindow->m_ChipList, m_PiccSearch);
-    });
+    };
+    const bool isOpen = open ? ReplaceProject(load) : CreateProject(chip, name, location, false);
+    if (isOpen) SendTraceText("Ended   ---in NewOrOpenProject");
+    return isOpen;
 }
 
 bool TProjectCommands::NewOrOpenLibraryProject(const QString &chip, const QString &name,

@@ -5,6 +5,7 @@
 #include "ide/project/ChipList.h"
 #include "ide/project/NewProject.h"
 #include "ide/project/NewProjectFiles.h"
+#include "ide/shell/TraceSink.h"
 #include "platform/Paths.h"
 
 #include <QDir>
@@ -43,6 +44,7 @@ TOpenedProject LoadProject(const QString &path, const TUiProcess &ui, TChipList 
     if (!project->LoadFromFile(path)) return Refused(txCannotLoadProject);
     project->m_ProjectFolder = FolderOf(QDir(path).absolutePath());
     if (!chips.IsChipInList(project->m_ChipType)) return Refused(txProjectChipNotSupported);
+    SendTraceString("2-1.1 chipname = " + project->m_ChipType);
     auto chip = LoadChip(project->m_ChipType);
     if (!chip) return Refused(txCannotReadChipList);
     if (!MakeFolders(*project)) return Refused(txCannotCreateDirectory);

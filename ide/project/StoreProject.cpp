@@ -61,9 +61,8 @@ QByteArray TProjectCommands::ProjectContent() const {
 
 // The file may have been edited as a text, here or by another program.
 bool TProjectCommands::MayWriteProject() {
-    const qint64 age = TEditor::FileAge(m_pProjectManager->ProjectFile());
-    return age < 0 || age == m_ProjectFileAge ||
-           m_Window.AskYesNo("The project file has been changed meanwhile. Write over it?") == mrYes;
+    const QString path = m_pProjectManager->ProjectFile();
+    return TEditor::FileAge(path) == m_ProjectFileAge || m_Window.AskOverwriteFile(path) == mrYes;
 }
 
 bool TProjectCommands::SaveProject() {

@@ -220,7 +220,7 @@ TEST_F(ProjectRoad, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
     Window->GetEditor()->insert("<!-- typed -->");
     ASSERT_TRUE(Window->CloseEditor(0)); // the project has something new to write
     const QString text = Window->GetEditor()->text();
-    Dialogs.Answer("changed meanwhile", mrNo);
+    Dialogs.Answer("Over Write Exist File?", mrNo);
     Dialogs.Answer("Close it without saving?", mrYes);
     Window->MainMenu_FileCloseAll->trigger();
     EXPECT_FALSE(Window->m_pProjectManager);
