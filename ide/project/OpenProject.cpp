@@ -10,6 +10,7 @@
 
 #include <QFileInfo>
 #include <QScopeGuard>
+#include <QTabBar>
 
 bool TProjectCommands::NewOrOpenProject(bool open, const QString &path, const QString &chip,
                                         const QString &name, const QString &location) {
@@ -121,6 +122,9 @@ bool TProjectCommands::OpenPages() {
         editor->SetInProject(m_Window.IsListedInProject(editor->GetFileName()));
         m_Window.RegisterEditor(editor);
     }
+    QWidget &tabs = *m_Window.PageControl_Edit->tabBar();
+    tabs.hide(); // while they are seen, all are arranged anew for each page that comes
+    const auto showTabs = qScopeGuard([&] { tabs.show(); });
     bool allShown = true;
     for (const QString &file : QStringList(m_pProjectManager->m_OpenedFile))
         if (!m_Window.OpenFileInPage(file)) allShown = false;

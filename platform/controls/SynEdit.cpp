@@ -6,6 +6,7 @@
 #include <QAccessible>
 #include <QFileInfo>
 #include <QFontDatabase>
+#include <QHash>
 #include <QKeyEvent>
 #include <QMenu>
 #include <QMimeData>
@@ -507,10 +508,19 @@ void TSynEdit::ApplyStyles() {
     FitGutter();
 }
 
+// A name that is not installed would be drawn in a proportional font. To look a name up takes its time, and
+// each page asks for the same one.
+static QString InstalledFont(const QString &name) {
+    static QHash<QString, QString> fonts;
+    QString &font = fonts[name];
+    if (font.isEmpty())
+        font = QFontDatabase::hasFamily(name) ? name
+                                              : QFontDatabase::systemFont(QFontDatabase::FixedFont).family();
+    return font;
+}
+
 void TSynEdit::SetFontName(const QString &name) {
-    // A name that is not installed would be drawn in a proportional font.
-    bool known = QFontDatabase::hasFamily(name);
-    m_FontName = known ? name : QFontDatabase::systemFont(QFontDatabase::FixedFont).family();
+    m_FontName = InstalledFont(name);
     ApplyStyles();
 }
 
