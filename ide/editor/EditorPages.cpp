@@ -60,8 +60,10 @@ TEditor *TFileCommands::OpenFileInPage(const QString &name) {
 
 bool TFileCommands::OpenFileAtLine(const QString &file, int line) {
     TEditor *editor = OpenFileInPage(file);
-    if (editor && line != -1) editor->GotoLine(line);
-    return editor;
+    if (!editor) return false;
+    if (line != -1) editor->GotoLine(line);
+    editor->activateWindow(); // the place may have been chosen in a floating panel
+    return true;
 }
 
 TEditor *TFileCommands::NewPage(bool inProject, const QString &fileName) {

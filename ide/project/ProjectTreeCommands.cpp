@@ -54,7 +54,7 @@ void TProjectTreeCommands::TreeView_ProjectDblClick() {
         if (ExtensionOf(path).toUpper() == ".LCD")
             OpenInLcdEditor(path);
         else
-            m_Window.OpenFileInPage(entry);
+            m_Window.OpenFileAtLine(entry, -1);
     } else if (node->parent()) {
         node->setExpanded(true);
         MainMenu_ProjectAddExistFilesClick();

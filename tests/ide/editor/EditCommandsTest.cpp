@@ -11,6 +11,7 @@
 #include <QCheckBox>
 #include <QLineEdit>
 #include <QRadioButton>
+#include <QTest>
 
 namespace {
 
@@ -192,8 +193,12 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
     EXPECT_EQ(Window->GetEditor(), unit);
     auto *enter = Window->ListBox_SearchResult->findChild<QShortcut *>();
     Window->PageControl_Edit->setCurrentWidget(&page);
+    Window->Panel_OS->setFloating(true);
+    Window->Panel_OS->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window->Panel_OS));
     emit enter->activated();
     EXPECT_EQ(Window->GetEditor(), unit);
+    EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get())) << "what is typed now goes into the page";
     Window->ListBox_SearchResult->setCurrentRow(-1);
     emit enter->activated(); // does nothing
     EXPECT_TRUE(Dialogs.Finished());
