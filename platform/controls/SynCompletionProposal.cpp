@@ -104,6 +104,7 @@ void TSynCompletionProposal::Show() {
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETSEPARATOR, '\n');
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETTYPESEPARATOR, '\t');
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETIGNORECASE, true);
+    m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETMAXHEIGHT, 10);
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETORDER, QsciScintilla::SC_ORDER_CUSTOM);
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETFILLUPS, ClosingCharacters);
     QByteArray list = QStringList(first, last).join('\n').toUtf8();
