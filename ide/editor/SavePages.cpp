@@ -29,6 +29,12 @@ QString TFileCommands::AskFileName(TEditor *editor) {
 }
 
 bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
+    TEditor *other = QFileInfo::exists(path) ? FindEditor(path) : nullptr;
+    if (other == editor) other = nullptr;
+    if (other && other->IsModified()) {
+        ShowMessageWindow(QDir::toNativeSeparators(path) + " is open in another page and has been changed.");
+        return false;
+    }
     if (!editor->FitsEncoding() &&
         AskYesNo(QString("%1 has characters that its encoding %2 lacks. Save it as UTF-8?")
                      .arg(FileNameOf(path), editor->Encoding())) != mrYes)
@@ -37,9 +43,7 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
         ShowMessageWindow("Can not write " + QDir::toNativeSeparators(path));
         return false;
     }
-    for (TEditor *other : Editors()) // one page for one file
-        if (other != editor && other->GetRealFile() == editor->GetRealFile() && !other->IsModified())
-            CloseEditor(other);
+    CloseEditor(other); // one page for one file
     return true;
 }
 

@@ -11,6 +11,7 @@
 #include <QMenu>
 #include <QMimeData>
 #include <QPainter>
+#include <QStringDecoder>
 
 #include <algorithm>
 #include <utility>
@@ -76,7 +77,11 @@ QByteArray TSynEdit::Bytes(long from, long to) const {
     return bytes;
 }
 
-QString TSynEdit::Text() const { return QString::fromUtf8(Bytes(0, Send(SCI_GETLENGTH))); }
+QString TSynEdit::Text() const {
+    // QString::fromUtf8 would drop a byte order mark: some files have a second one.
+    QStringDecoder decoder(QStringDecoder::Utf8, QStringDecoder::Flag::ConvertInitialBom);
+    return decoder(Bytes(0, Send(SCI_GETLENGTH)));
+}
 
 void TSynEdit::ReplaceText(const QString &text, bool canUndo) {
     QByteArray bytes = text.toUtf8();

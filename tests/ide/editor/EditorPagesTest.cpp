@@ -244,6 +244,17 @@ TEST_F(EditorPages, SaveAsTakesTheNewFile) {
     EXPECT_EQ(Window->GetEditor()->GetFileName(), path);
     EXPECT_EQ(Window->GetEditor()->Highlighter(), Window->SynGeneralSyn_mainWindow);
     EXPECT_EQ(ReadFile(Work.filePath("main.c")), "int x;");
+
+    // Two pages of one file would overwrite each other's text.
+    Typed("changed ");
+    Window->OpenFileInPage(Work.filePath("main.c"));
+    Dialogs.AnswerFiles({path});
+    Dialogs.Answer("Over Write", mrYes);
+    Dialogs.Answer("open in another page", mrOk);
+    Window->MainMenu_FileSaveAs->trigger();
+    EXPECT_EQ(ReadFile(path), "int x;");
+    EXPECT_EQ(Pages(), 2);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
 TEST_F(EditorPages, ItemsFollowWhatIsOpen) {

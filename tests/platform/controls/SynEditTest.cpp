@@ -57,7 +57,7 @@ TEST_F(SynEdit, FileComesBackByteForByte) {
     QTemporaryDir folder;
     QString path = folder.filePath("mixed.asm");
     for (const char *content :
-         {"a\r\nb\nc\rd", "\r\n\n", "", "no end", "\xEF\xBB\xBFmark\r\n", "caf\xE9\r\n\xFF\n"}) {
+         {"a\r\nb\nc\rd", "\r\n\n", "", "no end", "\xEF\xBB\xBF\xEF\xBB\xBFmark\r\n", "caf\xE9\r\n\xFF\n"}) {
         ASSERT_TRUE(WriteFile(path, content));
         ASSERT_TRUE(Editor.LoadFromFile(path));
         EXPECT_FALSE(Editor.isUndoAvailable());
