@@ -10,10 +10,12 @@ TValueListEditor::TValueListEditor(QWidget *parent) : TStringGrid(parent) {
     verticalHeader()->hide();
     verticalHeader()->setDefaultSectionSize(verticalHeader()->minimumSectionSize());
     horizontalHeader()->setSectionResizeMode(1, QHeaderView::Stretch);
+    horizontalHeader()->setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
 }
 
 void TValueListEditor::SetTitles(const QString &key, const QString &value) {
     setHorizontalHeaderLabels({key, value});
+    horizontalHeader()->setMinimumSectionSize(horizontalHeader()->sectionSizeHint(1)); // values stay readable
     resizeColumnToContents(0);
 }
 
