@@ -43,9 +43,9 @@ TEditor *TFileCommands::OpenFileInPage(const QString &name) {
         return editor;
     }
     const TProjectManager *project = m_Window.m_pProjectManager.get();
-    const QString path = FindFile(project ? project->FullPath(name) : name);
+    const QString wanted = project ? project->FullPath(name) : name, path = FindFile(wanted);
     if (!QFileInfo(path).isFile()) {
-        ShowFileNotFoundMessage();
+        ShowFileNotFoundMessage(wanted);
         return nullptr;
     }
     TEditor *editor = TEditor::Create(m_Window.PageControl_Edit, IsListedInProject(path), path, path, true,

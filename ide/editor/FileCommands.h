@@ -61,7 +61,7 @@ public:
     // ---- messages in the user's language, by their entries of GetLangMessage: Messages.cpp
     void ShowMessageWindow(int caption, int message);
     void ShowMessageWindow(const QString &message);
-    void ShowFileNotFoundMessage();
+    void ShowFileNotFoundMessage(const QString &file);
     int AskYesNo(int message);
     int AskYesNo(const QString &message);
     int Ask(TMessageForm &form, const QString &caption, const QString &question); // any other question window

@@ -2,6 +2,10 @@
 #include "ide/chip/Multilanguage.h"
 #include "ide/editor/YesNoWindow.h"
 #include "ide/shell/MainWindow.h"
+#include "platform/Dialogs.h"
+
+#include <QDir>
+#include <QFileInfo>
 
 void TFileCommands::ShowMessageWindow(const QString &message) {
     m_Window.NotifyLcdEditorEndDebug();
@@ -14,7 +18,17 @@ void TFileCommands::ShowMessageWindow(int, int message) {
     ShowMessageWindow(GetLangMessage(g_iLanguage, message));
 }
 
-void TFileCommands::ShowFileNotFoundMessage() { ShowMessageWindow(txNotice, txFileNotFound); }
+static QString MessageAbout(const QString &file, int message) {
+    return GetLangMessage(g_iLanguage, message) + "\n" + QDir::toNativeSeparators(file);
+}
+
+void TFileCommands::ShowFileNotFoundMessage(const QString &file) {
+    ShowMessageWindow(MessageAbout(file, txFileNotFound));
+}
+
+int TFileCommands::AskOverwriteFile(const QString &path) {
+    return QFileInfo::exists(path) ? AskYesNo(MessageAbout(path, txOverwriteFile)) : mrYes;
+}
 
 // The LCD view leaves its debug display while a question is open.
 int TFileCommands::Ask(TMessageForm &form, const QString &caption, const QString &question) {

@@ -30,7 +30,7 @@ void TFileCommands::MainMenu_FileOpenProjectClick() {
     if (QFileInfo(path).isFile())
         OpenProject(path);
     else
-        ShowFileNotFoundMessage();
+        ShowFileNotFoundMessage(path);
 }
 
 bool TFileCommands::ConvertOld(const QString &path) {

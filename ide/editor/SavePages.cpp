@@ -123,8 +123,3 @@ bool TFileCommands::SaveAndCloseAllEditors(bool save) {
 }
 
 int TFileCommands::AskSaveBeforeClose() { return AskYesNo(txSaveBeforeClose); }
-
-int TFileCommands::AskOverwriteFile(const QString &path) {
-    if (!QFileInfo::exists(path)) return mrYes;
-    return AskYesNo(GetLangMessage(g_iLanguage, txOverwriteFile) + "\n" + QDir::toNativeSeparators(path));
-}

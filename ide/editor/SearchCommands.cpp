@@ -97,7 +97,7 @@ void TEditCommands::FindInProjectFiles() {
             search.FindInText(editor->Text(), editor->GetFileName(),
                               QDir::toNativeSeparators(editor->GetFileName()), *hits);
     } else if (!search.FindInFiles(SourcesOf(*m_Window.m_pProjectManager), *hits)) {
-        return m_Window.ShowFileNotFoundMessage();
+        return m_Window.ShowMessageWindow(txNotice, txFileNotFound);
     }
     m_pSearchResultAndOutput = std::move(hits);
 

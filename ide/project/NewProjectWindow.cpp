@@ -265,7 +265,7 @@ void TForm_NewProjectWindow::But_DetailClick() {
 TNewProject TForm_NewProjectWindow::Entered() const {
     TNewProject entered;
     entered.Chip = SelectedChip();
-    entered.Name = Edit_NewProjectName->text();
+    entered.Name = Edit_NewProjectName->text().trimmed();
     entered.Location = QDir::fromNativeSeparators(Edit_NewProjectLocation->text().trimmed());
     entered.CreateFolder = CheckBox_CreateProjectFolder->isChecked();
     entered.IsAssembler = RadioButton_ASM->isChecked();

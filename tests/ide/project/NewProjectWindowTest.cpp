@@ -90,7 +90,7 @@ TEST_F(NewProjectWindow, AsksForWhatIsMissing) {
 
                   Dialogs.Answer("Invalid character", mrOk);
                   Type(Form.Edit_NewProjectLocation, Home.path() + "/My?");
-                  Type(Form.Edit_NewProjectName, "Blink");
+                  Type(Form.Edit_NewProjectName, "Blink ");
                   EXPECT_EQ(Form.Edit_NewProjectFolderShow->text(), Home.path() + "/My/Blink");
                   Type(Form.Edit_FileName, "Start");
                   Form.Button_NewProjectOK->click();

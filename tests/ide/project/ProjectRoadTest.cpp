@@ -201,7 +201,7 @@ TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
 TEST_F(ProjectRoad, WhatWasDeletedOutsideIsToldOnce) {
     const QString project = MakeProject(2);
     ASSERT_TRUE(QFile::remove(Folder.filePath("part0.asm")));
-    Dialogs.Answer("File Not Found!", mrOk);
+    Dialogs.Answer("File Not Found!\n" + Folder.filePath("part0.asm"), mrOk);
     for (int opening = 0; opening < 2; ++opening) {
         ASSERT_TRUE(Open(project));
         EXPECT_EQ(Window->PageControl_Edit->count(), 1);
