@@ -91,4 +91,7 @@ void TFileCommands::MainMenu_FileSaveProjectAsClick() {
     project->SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size);
 }
 
-void TFileCommands::MainMenu_FileCloseAllClick() { (void)m_Window.SaveAndCloseProject(); }
+void TFileCommands::MainMenu_FileCloseAllClick() {
+    if (m_Window.SaveAndCloseProject())
+        m_Window.PageControl_WIP->setCurrentWidget(m_Window.TabSheet_ICEStatusStack);
+}

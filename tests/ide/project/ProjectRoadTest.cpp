@@ -190,6 +190,7 @@ TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
     EXPECT_EQ(Window->GetEditor()->GetFileName(), source) << "the main file is in front";
     ASSERT_TRUE(Window->CloseEditor(1));
     Window->MainMenu_FileCloseAll->trigger();
+    EXPECT_EQ(Window->PageControl_WIP->currentWidget(), Window->TabSheet_ICEStatusStack);
     TProjectManager stored;
     ASSERT_TRUE(stored.LoadFromFile(path));
     EXPECT_EQ(stored.m_OpenedFile, QStringList("part0.asm"));
