@@ -11,8 +11,13 @@ function(zentra_windows)
 endfunction()
 
 # One test program a folder. USES names the libraries; NEEDS the programs or data that must be built first.
+# WINDOWS: the program opens some.
 function(zentra_test name)
-  cmake_parse_arguments(T "" "" "USES;NEEDS" ${ARGN})
+  cmake_parse_arguments(T "WINDOWS" "" "USES;NEEDS" ${ARGN})
+  if(T_WINDOWS)
+    list(APPEND T_UNPARSED_ARGUMENTS ${CMAKE_SOURCE_DIR}/tests/WindowMain.cpp)
+    list(APPEND T_USES Qt6::Test)
+  endif()
   add_executable(test_${name} ${T_UNPARSED_ARGUMENTS})
   target_link_libraries(test_${name} PRIVATE ${T_USES} GTest::gtest_main)
   target_compile_definitions(test_${name} PRIVATE
