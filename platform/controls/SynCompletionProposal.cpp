@@ -32,7 +32,8 @@ void TSynCompletionProposal::AddEditor(TSynEdit *editor) {
     if (!editor || m_Editors.contains(editor)) return;
     m_Editors.append(editor);
     connect(editor, &TSynEdit::SCN_CHARADDED, this, [=, this](int character) { Typed(editor, character); });
-    // Deleting and undoing leave another word, or none.
+    connect(editor, &TSynEdit::SCN_AUTOCCHARDELETED, this, &TSynCompletionProposal::Show);
+    // Undo may leave no word.
     connect(editor, &TSynEdit::Changed, this, [=, this] {
         if (m_Editor == editor && IsOpen()) Show();
     });
@@ -77,6 +78,7 @@ static std::pair<QStringList::const_iterator, QStringList::const_iterator> Match
 
 void TSynCompletionProposal::Show() {
     if (!m_Editor || m_Editor->isReadOnly()) return;
+    if (!m_Editor->hasFocus()) return CancelCompletion(); // a dialog came up in the meantime
     TBufferCoord caret = m_Editor->CaretXY();
     QString line = m_Editor->LineText(caret.Line).left(caret.Char - 1);
     qsizetype start = line.size();
