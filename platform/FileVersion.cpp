@@ -62,11 +62,10 @@ private:
 } // namespace
 
 std::optional<std::array<int, 4>> FileVersionOf(const QString &programPath) {
-    if (auto version = TProgramFile(ReadFile(programPath).value_or(QByteArray())).Version()) return version;
     if (QFileInfo(programPath) == QFileInfo(QCoreApplication::applicationFilePath())) {
         QStringList parts = QString(ZENTRA_VERSION).split('.');
         return {
             {parts.value(0).toInt(), parts.value(1).toInt(), parts.value(2).toInt(), parts.value(3).toInt()}};
     }
-    return {};
+    return TProgramFile(ReadFile(programPath).value_or(QByteArray())).Version();
 }

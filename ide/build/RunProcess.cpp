@@ -1,6 +1,6 @@
 #include "ide/build/RunProcess.h"
 
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 #include "platform/Process.h"

@@ -80,12 +80,6 @@ static const struct {
 
 // The readers below return false when the description is damaged; that ends the load.
 
-static bool ReadInto(int &value, const QString &text) {
-    auto number = ReadNumber(text);
-    if (number) value = *number;
-    return number.has_value();
-}
-
 // A decimal number, also with a fraction or thousands separators, which is rounded; else as ReadNumber.
 static bool ReadConverted(int &value, const QString &text) {
     bool isDecimal = false;
@@ -265,4 +259,10 @@ bool TConfigObject::FindConfigBitInsertPos(int startBit, int &index) const {
         --i;
     index = i;
     return i == int(ConfigBits.size());
+}
+
+std::optional<int> IceRegister(const TConfigObject &config, const QString &name) {
+    for (const _CfgOption &item : config.ICEItems)
+        if (item.Text == name) return item.Value;
+    return {};
 }

@@ -4,6 +4,7 @@
 #include <QString>
 #include <QStringList>
 
+#include <optional>
 #include <vector>
 
 struct _CfgOption {
@@ -113,3 +114,7 @@ public:
     // Where a field that starts at this bit belongs: true at the end, false before the one at index.
     bool FindConfigBitInsertPos(int startBit, int &index) const;
 };
+
+// The R-plane address of one of the emulator's special registers: "Stack", "W", "EV_ADR8" (selects the data
+// memory's bank), "SPout" (the stack pointer). Nothing when the chip has none of that name.
+std::optional<int> IceRegister(const TConfigObject &config, const QString &name);

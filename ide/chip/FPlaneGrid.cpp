@@ -1,5 +1,6 @@
 #include "ide/chip/FPlaneGrid.h"
 
+#include "platform/Numbers.h"
 #include "platform/controls/StringGrid.h"
 
 #include <QHeaderView>
@@ -10,8 +11,6 @@
 #include <cstring>
 
 static constexpr int CellSize = 20;
-
-static QString Hex(int value) { return QString("%1").arg(value, 2, 16, QChar('0')).toUpper(); }
 
 static QChar HexDigit(QChar key) {
     return QString("0123456789ABCDEF").contains(key.toUpper()) ? key.toUpper() : QChar();
@@ -80,7 +79,8 @@ void TFPlaneGrid::ShowBytes() {
     const int count = Grid->columnCount();
     for (int i = 0; i < Grid->rowCount() * count; ++i) {
         const bool present = i < 256 && !InvalidMarks[i];
-        QTableWidgetItem &cell = Grid->SetCell(i / count, i % count, present ? Hex(CurImage[i]) : "--");
+        QTableWidgetItem &cell =
+            Grid->SetCell(i / count, i % count, present ? HexText(CurImage[i], 2) : "--");
         cell.setTextAlignment(Qt::AlignCenter);
         cell.setForeground(present && CurImage[i] != PrevImage[i] ? QBrush(Qt::red) : QBrush());
         cell.setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable |
@@ -93,7 +93,7 @@ void TFPlaneGrid::ShowAddresses() {
     const int count = Grid->columnCount();
     for (int row = 0; row < Grid->rowCount(); ++row) {
         const bool marked = m_nMarkedByte >= 0 && m_nMarkedByte / count == row;
-        auto *header = new QTableWidgetItem(Hex(marked ? m_nMarkedByte : row * count));
+        auto *header = new QTableWidgetItem(HexText(marked ? m_nMarkedByte : row * count, 2));
         if (marked) header->setForeground(Qt::red);
         Grid->setVerticalHeaderItem(row, header);
     }

@@ -46,7 +46,7 @@ static bool ReadRegister(const QDomElement &entry, _RegNode &node) {
 }
 
 static void MakeTexts(_RegNode &node) {
-    node.HexText = QString::number(node.Value, 16).toUpper().rightJustified(2, '0');
+    node.HexText = HexText(node.Value, 2);
     node.BinText = TBinFile::IntToBinStr(node.Value, 8).insert(4, ' ').prepend(' ');
     int field = 0;
     for (int bit = 7; bit >= 0; --bit)

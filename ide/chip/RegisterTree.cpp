@@ -1,6 +1,7 @@
 #include "ide/chip/RegisterTree.h"
 
 #include "ide/chip/CommonRoutine.h"
+#include "platform/Numbers.h"
 #include "platform/controls/VirtualStringTree.h"
 
 static QString GetNodeText(const TVirtualNode &node, int column) {
@@ -56,7 +57,7 @@ void TRegisterTree::BuildTree(const TRegisterObject &plane) {
 static void ShowByte(_RegNode &node, const uint8_t *image, int size) {
     if (node.Address < 0 || node.Address >= size) return;
     node.Value = image[node.Address];
-    node.HexText = QString("%1").arg(node.Value, 2, 16, QChar('0')).toUpper();
+    node.HexText = HexText(node.Value, 2);
 }
 
 void TRegisterTree::SyncTree(const TRegisterObject &plane, const uint8_t *image, int size) {

@@ -4,17 +4,7 @@
 #include "platform/Numbers.h"
 #include "platform/Paths.h"
 
-#include <QStringList>
-
 // The text files that a build leaves for the debugger.
-
-inline std::optional<QStringList> ReadLines(const QString &path) {
-    const auto content = ReadFile(path);
-    if (!content) return {};
-    QStringList lines = QString::fromUtf8(*content).remove('\r').split('\n');
-    if (lines.last().isEmpty()) lines.removeLast();
-    return lines;
-}
 
 // 0 for anything but hexadecimal digits.
 inline uint32_t ReadHex(const QString &digits) { return ReadDigits(digits.toStdString(), 16).value_or(0); }

@@ -1,6 +1,7 @@
 #include "ide/debugger/LSTObject.h"
 
 #include "ide/debugger/DebugFile.h"
+#include "ide/texts/Multilanguage.h"
 
 #include <QRegularExpression>
 
@@ -26,7 +27,7 @@ static LST ReadDisassembledWord(const QStringList &tokens) {
 
 void TLSTObject::LoadFromFile(const QString &path) {
     m_Records.clear();
-    const auto lines = ReadLines(path);
+    const auto lines = ReadLines(path, g_iLanguage);
     if (!lines) return;
     static const QRegularExpression head("^-{15} ROM Code -{15}$", QRegularExpression::CaseInsensitiveOption);
     const int begin = lines->indexOf(head) + 1;
@@ -95,7 +96,7 @@ static std::vector<LST> InAddressOrder(std::vector<LST> records) {
 }
 
 void TLSTObject::LoadFromAsmListFile(const QString &path, bool isOwnBrand) {
-    const auto lines = ReadLines(path);
+    const auto lines = ReadLines(path, g_iLanguage);
     if (!lines) return;
     m_AsmLines = lines->mid(isOwnBrand ? 0 : 1);
     const std::vector<LST> records = ReadAsmWords(*m_AsmLines);

@@ -2,9 +2,11 @@
 
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugFile.h"
 #include "ide/debugger/LSTObject.h"
 #include "ide/debugger/StopSearch.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
 
 #include <algorithm>
 
@@ -115,7 +117,7 @@ void TNextStops::AddStopsAround(const TLine &line, TStopList &stops) const {
 
 void TNextStops::EnterSwitch(const TLine &line, int headLine, int target) {
     if (!IsCProject() || target != line.Last + 1) return;
-    const QStringList source = ReadLines(line.File).value_or(QStringList());
+    const QStringList source = ReadLines(line.File, g_iLanguage).value_or(QStringList());
     const QString head = source.value(headLine - 1);
     if (!source.value(line.Line - 1).contains('{')) return;
     if (!head.contains("switch(") && !head.contains("switch (")) return;

@@ -1,6 +1,7 @@
 #include "ide/debugger/SCDObject.h"
 
 #include "ide/debugger/DebugFile.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 
 static QStringList Words(const QString &line) { return line.split(' ', Qt::SkipEmptyParts); }
@@ -21,7 +22,7 @@ static bool IsBlockHead(const QString &line) {
 }
 
 void TSCDObject::LoadFromFile(const QString &path) {
-    const auto lines = ReadLines(path);
+    const auto lines = ReadLines(path, g_iLanguage);
     if (!lines) return;
     Clear();
     const auto entry = ReadEntry(*lines);

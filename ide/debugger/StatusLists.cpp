@@ -1,11 +1,8 @@
 #include "ide/debugger/StatusLists.h"
 
-#include "ide/emulator/ChipFrame.h"
+#include "ide/chip/ConfigObject.h"
+#include "platform/Numbers.h"
 #include "platform/controls/ValueListEditor.h"
-
-static QString Hex(uint16_t value, int digits = 4) {
-    return QString("%1").arg(value, digits, 16, QChar('0')).toUpper();
-}
 
 void FillIceStatusList(TValueListEditor &list) {
     list.Clear();
@@ -16,7 +13,7 @@ void FillIceStatusList(TValueListEditor &list) {
 
 void ShowIceStatus(TValueListEditor &list, const IceBoardStatus &now, const IceBoardStatus &before) {
     const auto show = [&](const char *key, uint16_t value, uint16_t previous) {
-        list.SetValue(key, Hex(value), value != previous);
+        list.SetValue(key, HexText(value, 4), value != previous);
     };
     show("W", now.W, before.W);
     show("PC", now.PC, before.PC);
@@ -28,7 +25,7 @@ void ShowIceRegisters(TValueListEditor &list, const TConfigObject &config, std::
     const auto show = [&](const char *name, int mask, int digits) {
         const auto address = IceRegister(config, name);
         const bool present = address && *address >= 0 && size_t(*address) < rPlane.size();
-        list.SetValue(name, present ? Hex(rPlane[*address] & mask, digits) : "-");
+        list.SetValue(name, present ? HexText(rPlane[*address] & mask, digits) : "-");
     };
     show("EV_ADR8", 0xFF, 4);
     show("SPout", 0x0F, 1);
@@ -45,6 +42,6 @@ void InitStackPanel(TValueListEditor &list, int levels) {
 
 void ShowStack(TValueListEditor &list, const std::vector<int> &words, const std::vector<int> &before) {
     for (size_t level = 0; level < words.size(); ++level)
-        list.SetValue(StackKey(int(level)), Hex(uint16_t(words[level])),
+        list.SetValue(StackKey(int(level)), HexText(uint16_t(words[level]), 4),
                       level < before.size() && words[level] != before[level]);
 }

@@ -1,7 +1,7 @@
-#include "ide/chip/Multilanguage.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
 #include "platform/controls/SynCompletionProposal.h"

@@ -1,10 +1,10 @@
 #include "ide/editor/EditCommands.h"
 
 #include "ide/chip/CommonRoutine.h"
-#include "ide/chip/Multilanguage.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/GotoWindow.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
 
 #include <QLineEdit>
 
@@ -67,7 +67,7 @@ void TEditCommands::MainMenu_EditGoToClick() {
     const QString text = Form_GotoWindow->Edit_Goto->text();
     bool fits = false;
     const int line = text.toInt(&fits);
-    if (!fits || !IsDecimalString(text)) return m_Window.ShowMessageWindow(txNotice, txKeyInNumber);
+    if (!fits || !IsDecimalString(text)) return m_Window.ShowMessageWindow(txKeyInNumber);
     editor->GotoLine(line);
     editor->setFocus();
 }

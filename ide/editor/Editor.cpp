@@ -1,6 +1,6 @@
 #include "ide/editor/Editor.h"
 
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 
 #include <Qsci/qsciprinter.h>

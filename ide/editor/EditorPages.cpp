@@ -1,6 +1,6 @@
-#include "ide/chip/Multilanguage.h"
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
 #include "platform/controls/SynCppSyn.h"
 #include "platform/controls/SynGeneralSyn.h"
@@ -51,7 +51,7 @@ TEditor *TFileCommands::OpenFileInPage(const QString &name) {
     TEditor *editor = TEditor::Create(m_Window.PageControl_Edit, IsListedInProject(path), path, path, true,
                                       g_asEditorFontName, g_iEditorFontSize, g_iEditorTabStop);
     if (!editor) {
-        ShowMessageWindow(txNotice, txCannotOpenFile);
+        ShowMessageWindow(txCannotOpenFile);
         return nullptr;
     }
     AttachEditor(editor);

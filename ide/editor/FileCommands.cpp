@@ -1,8 +1,8 @@
 #include "ide/editor/FileCommands.h"
 
-#include "ide/chip/Multilanguage.h"
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 

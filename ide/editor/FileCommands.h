@@ -59,9 +59,10 @@ public:
     int AskOverwriteFile(const QString &path); // mrYes also when there is no such file
 
     // ---- messages in the user's language, by their entries of GetLangMessage: Messages.cpp
-    void ShowMessageWindow(int caption, int message);
+    void ShowMessageWindow(int message);
     void ShowMessageWindow(const QString &message);
     void ShowFileNotFoundMessage(const QString &file);
+    void ShowCannotWriteMessage(const QString &file);
     int AskYesNo(int message);
     int AskYesNo(const QString &message);
     int Ask(TMessageForm &form, const QString &caption, const QString &question); // any other question window

@@ -1,7 +1,7 @@
 #include "ide/editor/GotoWindow.h"
 
-#include "ide/chip/FormParts.h"
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/FormParts.h"
+#include "ide/texts/Multilanguage.h"
 
 #include <QGridLayout>
 #include <QLabel>

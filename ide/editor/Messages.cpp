@@ -1,7 +1,7 @@
-#include "ide/chip/MessageWindow.h"
-#include "ide/chip/Multilanguage.h"
-#include "ide/editor/YesNoWindow.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/texts/MessageWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "ide/texts/YesNoWindow.h"
 #include "platform/Dialogs.h"
 
 #include <QDir>
@@ -14,7 +14,7 @@ void TFileCommands::ShowMessageWindow(const QString &message) {
     m_Window.NotifyLcdEditorStartDebug();
 }
 
-void TFileCommands::ShowMessageWindow(int, int message) {
+void TFileCommands::ShowMessageWindow(int message) {
     ShowMessageWindow(GetLangMessage(g_iLanguage, message));
 }
 
@@ -24,6 +24,10 @@ static QString MessageAbout(const QString &file, int message) {
 
 void TFileCommands::ShowFileNotFoundMessage(const QString &file) {
     ShowMessageWindow(MessageAbout(file, txFileNotFound));
+}
+
+void TFileCommands::ShowCannotWriteMessage(const QString &file) {
+    ShowMessageWindow("Can not write " + QDir::toNativeSeparators(file));
 }
 
 int TFileCommands::AskOverwriteFile(const QString &path) {

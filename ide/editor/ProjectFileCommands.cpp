@@ -1,12 +1,11 @@
 #include "ide/chip/ChipProperty.h"
-#include "ide/chip/Multilanguage.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/OldProject.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 
-#include <QDir>
 #include <QFileInfo>
 
 void TFileCommands::MainMenu_FileNewProjectClick() { CreateProject(false); }
@@ -42,7 +41,7 @@ bool TFileCommands::ConvertOld(const QString &path) {
         ShowMessageWindow("Unsupported project format.");
         return false;
     case TConversion::NotWritten:
-        ShowMessageWindow("Can not write " + QDir::toNativeSeparators(path));
+        ShowCannotWriteMessage(path);
     }
     return false;
 }

@@ -1,5 +1,5 @@
-#include "ide/chip/Multilanguage.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
 
 #include <QDir>
@@ -49,6 +49,6 @@ void TFileCommands::BuildRecentProjectMenu() {
                         if (QFileInfo(path).isFile())
                             OpenProject(path);
                         else
-                            ShowMessageWindow(txNotice, txCannotLoadProject);
+                            ShowMessageWindow(txCannotLoadProject);
                     });
 }

@@ -1,7 +1,7 @@
-#include "ide/chip/Multilanguage.h"
 #include "ide/editor/Editor.h"
-#include "ide/editor/YesNoWindow.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "ide/texts/YesNoWindow.h"
 #include "platform/Paths.h"
 
 #include <QApplication>
@@ -25,8 +25,7 @@ void TEditCommands::Timer_ReloadFileTimer() {
         QPointer<TEditor> page = editor;
         int answer = m_Window.Ask(*Form_YesNoWindow, name, GetLangMessage(g_iLanguage, txUpdateFile));
         if (answer != mrYes || !page) return;
-        if (!editor->LoadFromFile(editor->GetFileName()))
-            return m_Window.ShowMessageWindow(txNotice, txCannotOpenFile);
+        if (!editor->LoadFromFile(editor->GetFileName())) return m_Window.ShowMessageWindow(txCannotOpenFile);
         return MarkProgramOutOfDate();
     }
 }

@@ -1,7 +1,7 @@
-#include "ide/chip/Multilanguage.h"
 #include "ide/editor/Editor.h"
-#include "ide/editor/YesNoWindow.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "ide/texts/YesNoWindow.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 
@@ -40,7 +40,7 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
                      .arg(FileNameOf(path), editor->Encoding())) != mrYes)
         return false;
     if (!editor->SaveToFile(path)) {
-        ShowMessageWindow("Can not write " + QDir::toNativeSeparators(path));
+        ShowCannotWriteMessage(path);
         return false;
     }
     CloseEditor(other); // one page for one file
@@ -61,7 +61,7 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
     if (path.isEmpty()) return false;
     TProjectManager *project = editor->GetInProject() ? m_Window.m_pProjectManager.get() : nullptr;
     if (project && IsListedInProject(path)) {
-        ShowMessageWindow(txNotice, txFileInProject);
+        ShowMessageWindow(txFileInProject);
         return false;
     }
     QString oldEntry = project ? project->EntryOf(editor->GetFileName()) : QString();

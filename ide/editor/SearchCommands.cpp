@@ -1,11 +1,11 @@
-#include "ide/chip/Multilanguage.h"
-#include "ide/editor/ConfirmWindow.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FindAndReplaceWindow.h"
 #include "ide/editor/FindWindow.h"
 #include "ide/editor/TextSearch.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/texts/ConfirmWindow.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
 
 #include <QCheckBox>
@@ -22,7 +22,7 @@ static TSynSearchOptions OptionsOf(TChoices choices) {
 }
 
 void TEditCommands::ShowEndMessage(TSynSearchOptions options) {
-    m_Window.ShowMessageWindow(txNotice, options & ssoBackwards ? txBeginOfFile : txEndOfFile);
+    m_Window.ShowMessageWindow(options & ssoBackwards ? txBeginOfFile : txEndOfFile);
 }
 
 // ---- find
@@ -97,7 +97,7 @@ void TEditCommands::FindInProjectFiles() {
             search.FindInText(editor->Text(), editor->GetFileName(),
                               QDir::toNativeSeparators(editor->GetFileName()), *hits);
     } else if (!search.FindInFiles(SourcesOf(*m_Window.m_pProjectManager), *hits)) {
-        return m_Window.ShowMessageWindow(txNotice, txFileNotFound);
+        return m_Window.ShowMessageWindow(txFileNotFound);
     }
     m_pSearchResultAndOutput = std::move(hits);
 

@@ -1,7 +1,7 @@
 #include "ide/editor/SearchResultAndOutput.h"
 
-#include "ide/chip/Multilanguage.h"
 #include "ide/editor/TextLine.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 
 #include <optional>

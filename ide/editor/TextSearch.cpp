@@ -1,7 +1,7 @@
 #include "ide/editor/TextSearch.h"
 
-#include "ide/chip/Multilanguage.h"
 #include "ide/editor/SearchResultAndOutput.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 
 #include <QDir>

@@ -5,12 +5,6 @@
 #include <algorithm>
 #include <cstring>
 
-std::optional<int> IceRegister(const TConfigObject &config, const QString &name) {
-    for (const _CfgOption &item : config.ICEItems)
-        if (item.Text == name) return item.Value;
-    return {};
-}
-
 // "STATUS:6:5" gives bits 6 and 5.
 static uint8_t BitListMask(const QString &list) {
     uint8_t mask = 0;

@@ -1,6 +1,6 @@
-#include "ide/chip/Multilanguage.h"
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 
 bool TProjectCommands::IsProjectOrPageModified() const {

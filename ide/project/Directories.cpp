@@ -1,7 +1,7 @@
 #include "ide/project/Directories.h"
 
-#include "ide/chip/FormParts.h"
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/FormParts.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
 
 #include <QDir>

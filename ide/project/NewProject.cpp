@@ -1,6 +1,6 @@
 #include "ide/project/NewProject.h"
 
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
 #include "platform/Xml.h"
 

@@ -1,13 +1,15 @@
 #include "ide/project/NewProjectFiles.h"
 
+#include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/chip/Multilanguage.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/project/NewProject.h"
 #include "ide/project/ProjectManager.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
+#include "platform/Numbers.h"
 #include "platform/Paths.h"
 
 #include <QDir>
@@ -89,7 +91,7 @@ static int AddAssemblerFiles(TProjectManager &project, const TNewProject &wanted
 // The outside compiler's programs keep the last word of the ROM for the download.
 static QString ReservedWord(int romSize) {
     if (romSize <= 0) return "const unsigned int szTemp @0x7fe =0;";
-    return "const unsigned int szTemp @0x" + QString("%1").arg(romSize - 2, 4, 16, QChar('0')).toUpper() +
+    return "const unsigned int szTemp @0x" + HexText(romSize - 2, 4) +
            "=0;//Don't remove or remark this line.";
 }
 
@@ -116,9 +118,7 @@ static QByteArray CProgram(const TProjectManager &project, const TNewProject &wa
 
 static int AddCFiles(TProjectManager &project, const TNewProject &wanted, const TChipProperty &chip,
                      const TUiProcess &ui, TPiccSearch &compiler) {
-    project.m_Compiler = "C";
-    for (const char *family : {"Dorsa", "Brant", "Jolo02"})
-        if (ui.EffectiveChipName(wanted.Chip).startsWith(family)) project.m_Compiler = "PICC";
+    project.m_Compiler = IsBankedChip(ui.EffectiveChipName(wanted.Chip)) ? "PICC" : "C";
 
     const QString header = ui.IsOwnBrand ? "Velmor_" + wanted.Chip + ".h" : wanted.Chip + "_H.h";
     QString folder = IncludeFolder();

@@ -1,11 +1,9 @@
 #include "ide/project/NewProjectWindow.h"
 
-#include "ide/chip/FormParts.h"
-#include "ide/chip/MessageWindow.h"
-#include "ide/chip/Multilanguage.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/texts/FormParts.h"
+#include "ide/texts/Multilanguage.h"
 #include "ide/tools/InterruptFun.h"
-#include "platform/Paths.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -22,10 +20,6 @@
 TForm_NewProjectWindow *Form_NewProjectWindow = nullptr;
 
 static QString Message(int text) { return GetLangMessage(g_iLanguage, text); }
-static void Notice(int text) {
-    Form_MessageWindow->ShowModalMessage(g_iLanguage, Message(txNotice), TForm_MessageWindow::Plain,
-                                         Message(text));
-}
 
 TForm_NewProjectWindow::TForm_NewProjectWindow()
     : ComboBox_ChipCategory(new QComboBox), EditSearch(new QLineEdit), ICList(new QListWidget),
@@ -158,7 +152,7 @@ void TForm_NewProjectWindow::FormShow() {
 
     m_ChipList.m_ChipList.clear();
     if (TChipList::FilePath().isEmpty())
-        Notice(txCannotReadChipList);
+        Form_MainWindow->ShowMessageWindow(txCannotReadChipList);
     else
         m_ChipList.LoadChipListFile();
     if (!m_Ui.IsOwnBrand) ComboBox_ChipCategory->setCurrentIndex(0);
@@ -257,7 +251,7 @@ void TForm_NewProjectWindow::But_MainFileClick() {
 }
 
 void TForm_NewProjectWindow::But_DetailClick() {
-    if (SelectedChip().isEmpty()) return Notice(txSelectChip);
+    if (SelectedChip().isEmpty()) return Form_MainWindow->ShowMessageWindow(txSelectChip);
     Frm_InterruptFun->SetChipName(SelectedChip());
     Frm_InterruptFun->ShowModal();
 }
@@ -285,7 +279,7 @@ QWidget *TForm_NewProjectWindow::ControlOf(int fault) const {
 void TForm_NewProjectWindow::Button_NewProjectOKClick() {
     const TNewProject entered = Entered();
     if (const int fault = entered.Fault(); fault != txNone) {
-        Notice(fault);
+        Form_MainWindow->ShowMessageWindow(fault);
         ControlOf(fault)->setFocus();
         return;
     }

@@ -1,9 +1,9 @@
 #include "ide/project/OldProject.h"
 
 #include "ide/chip/ChipProperty.h"
-#include "ide/chip/Multilanguage.h"
 #include "ide/project/ChipList.h"
 #include "ide/project/ProjectManager.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
 

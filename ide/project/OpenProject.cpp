@@ -2,10 +2,10 @@
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/OpenedProject.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/TraceSink.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
+#include "platform/TraceSink.h"
 #include "platform/controls/SynGeneralSyn.h"
 
 #include <QFileInfo>
@@ -54,7 +54,7 @@ bool TProjectCommands::ReplaceProject(const std::function<TOpenedProject()> &ope
         if (m_pProjectManager && !SaveProjectBeforeClose()) return false;
         TOpenedProject opened = open();
         if (opened.Fault) {
-            m_Window.ShowMessageWindow(txNotice, opened.Fault);
+            m_Window.ShowMessageWindow(opened.Fault);
             return false;
         }
         ShowProject(std::move(opened));
@@ -114,7 +114,7 @@ void TProjectCommands::LoadKeyWords() {
     const auto words =
         ReadLines(FindFile(KeyWordFile(*m_pProjectManager, m_Window.m_UiProcess)), g_iLanguage);
     m_Window.SynGeneralSyn_mainWindow->SetKeyWords(words.value_or(QStringList()));
-    if (!words) m_Window.ShowMessageWindow(txNotice, txCannotOpenFile);
+    if (!words) m_Window.ShowMessageWindow(txCannotOpenFile);
 }
 
 bool TProjectCommands::OpenPages() {

@@ -5,8 +5,8 @@
 #include "ide/project/ChipList.h"
 #include "ide/project/NewProject.h"
 #include "ide/project/NewProjectFiles.h"
-#include "ide/shell/TraceSink.h"
 #include "platform/Paths.h"
+#include "platform/TraceSink.h"
 
 #include <QDir>
 

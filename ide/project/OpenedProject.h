@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ide/chip/ChipProperty.h"
-#include "ide/chip/Multilanguage.h"
 #include "ide/project/ProjectManager.h"
+#include "ide/texts/Multilanguage.h"
 
 class TChipList;
 struct TNewProject;

@@ -1,9 +1,9 @@
 #include "ide/project/ProjectManager.h"
 
-#include "ide/shell/TraceSink.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
+#include "platform/TraceSink.h"
 #include "platform/Xml.h"
 
 #include <QFileInfo>
@@ -12,13 +12,13 @@
 
 namespace {
 
-using TBreakpoints = std::vector<BreakPointWithSourceCodeFileName>;
+using TBreakpointList = std::vector<BreakPointWithSourceCodeFileName>;
 
 // An element of the project file and the field that it stores.
 struct TElement {
     const char *Section; // the element around it; "": the project itself
     const char *Name;
-    std::variant<std::monostate, QString *, int *, QStringList *, TBreakpoints *> Field;
+    std::variant<std::monostate, QString *, int *, QStringList *, TBreakpointList *> Field;
     const char *Entry = nullptr; // of a list: the name of its entries
 };
 
@@ -110,7 +110,7 @@ bool Read(const TElement &element, const QDomElement &node, QStringList *field) 
     return true;
 }
 
-bool Read(const TElement &element, const QDomElement &node, TBreakpoints *field) {
+bool Read(const TElement &element, const QDomElement &node, TBreakpointList *field) {
     BreakPointWithSourceCodeFileName breakpoint; // what an entry lacks is that of the one before
     for (QDomNode entry = node.firstChild(); !entry.isNull(); entry = entry.nextSibling()) {
         for (QDomElement part = entry.firstChildElement(); !part.isNull(); part = part.nextSiblingElement()) {
@@ -173,7 +173,7 @@ void Write(const TElement &element, QDomElement &node, const QStringList *field)
             Append(node, element.Entry, HoldsPaths(element) ? WithBackslashes(entry) : entry);
 }
 
-void Write(const TElement &, QDomElement &node, const TBreakpoints *field) {
+void Write(const TElement &, QDomElement &node, const TBreakpointList *field) {
     for (const auto &[file, line] : *field) {
         QDomElement entry = Append(node, "Node");
         Append(entry, "File", WithBackslashes(file));

@@ -1,16 +1,15 @@
 #include "ide/project/ProjectTreeCommands.h"
 
-#include "ide/chip/Multilanguage.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/FileFilters.h"
+#include "ide/project/RemoveFromProject.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/RemoveFromProject.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 #include "platform/ProgramLink.h"
 #include "platform/SharedStruct.h"
 
-#include <QDir>
 #include <QShortcut>
 
 void TProjectTreeCommands::BindCommands() {
@@ -72,7 +71,7 @@ void TProjectTreeCommands::MainMenu_ProjectAddNewClick() {
     TEditor *editor = m_Window.NewPage(true, path);
     if (!editor->CreatePlaceholder()) {
         m_Window.CloseEditor(editor);
-        m_Window.ShowMessageWindow("Can not write " + QDir::toNativeSeparators(path));
+        m_Window.ShowCannotWriteMessage(path);
         return;
     }
     project->AddFile(name);

@@ -1,9 +1,9 @@
 #include "ide/shell/AboutWindow.h"
 
-#include "ide/chip/FormParts.h"
-#include "ide/chip/Multilanguage.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/shell/Banner.h"
+#include "ide/texts/FormParts.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/FileVersion.h"
 #include "platform/IniFile.h"
 #include "platform/Paths.h"

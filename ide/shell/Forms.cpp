@@ -1,17 +1,17 @@
 #include "ide/shell/Forms.h"
 
-#include "ide/chip/MessageWindow.h"
-#include "ide/chip/SelectTargetDev.h"
-#include "ide/editor/ConfirmWindow.h"
 #include "ide/editor/FindAndReplaceWindow.h"
 #include "ide/editor/FindWindow.h"
 #include "ide/editor/GotoWindow.h"
-#include "ide/editor/YesNoWindow.h"
+#include "ide/emulator/SelectTargetDev.h"
 #include "ide/project/Directories.h"
 #include "ide/project/NewProjectWindow.h"
+#include "ide/project/ProjectSettingsWindowKelpB.h"
+#include "ide/project/RemoveFromProject.h"
 #include "ide/shell/AboutWindow.h"
-#include "ide/shell/ProjectSettingsWindowKelpB.h"
-#include "ide/shell/RemoveFromProject.h"
+#include "ide/texts/ConfirmWindow.h"
+#include "ide/texts/MessageWindow.h"
+#include "ide/texts/YesNoWindow.h"
 #include "ide/tools/InterruptFun.h"
 
 std::vector<std::unique_ptr<QWidget>> CreateForms() {

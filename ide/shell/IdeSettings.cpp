@@ -1,6 +1,6 @@
 #include "ide/shell/IdeSettings.h"
 
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/IniFile.h"
 
 #include <QFileInfo>

@@ -1,6 +1,6 @@
 #include "ide/shell/MainWindowControls.h"
 
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/SynCompletionProposal.h"
 #include "platform/controls/SynCppSyn.h"
@@ -18,7 +18,6 @@
 #include <QVBoxLayout>
 
 using C = TMainWindowControls;
-using TTexts = QString (*)(unsigned language, int index);
 enum TItemKind { Plain, Check, Checked, Radio, Hidden, Menu };
 
 // One row of a menu: how deep it lies, its member, its text in the language tables (or a fixed English one),
@@ -27,7 +26,7 @@ struct TItemRow {
     int Depth;
     QAction *C::*Item = nullptr;
     const char *Name = "";
-    TTexts Texts = nullptr;
+    TLanguageCategory Texts = nullptr;
     int Index = 0;
     const char *Shortcut = "", *Icon = "";
     TItemKind Kind = Plain;
@@ -237,7 +236,7 @@ struct TButtonRow {
     QToolButton *C::*Button = nullptr;
     const char *Name = "";
     QAction *C::*Item = nullptr;
-    TTexts Hints = nullptr;
+    TLanguageCategory Hints = nullptr;
     int Index = 0;
 };
 

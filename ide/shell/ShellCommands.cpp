@@ -2,14 +2,14 @@
 
 #include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/chip/Multilanguage.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/shell/AboutWindow.h"
 #include "ide/shell/Banner.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Shortcut.h"
-#include "ide/shell/TraceSink.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
+#include "platform/TraceSink.h"
 #include "platform/controls/SynCppSyn.h"
 #include "platform/controls/SynGeneralSyn.h"
 
@@ -66,7 +66,7 @@ void TShellCommands::FormCreate() {
         m_Window, TDockLayout::TPanels{m_Window.Panel_PFM, m_Window.Panel_Registers, m_Window.Panel_OS,
                                        m_Window.Panel_CVAV, m_Window.Panel_WIP});
     m_Window.setWindowTitle(m_UiProcess.ApTitle + " " +
-                            TBinFile().GetFileVersionText(QCoreApplication::applicationFilePath()));
+                            TBinFile::GetFileVersionText(QCoreApplication::applicationFilePath()));
     LoadIDESettingFile();
     PlaceWindow();
     ApplyLanguage(g_iLanguage);
@@ -124,6 +124,20 @@ void TShellCommands::SwitchLanguage(unsigned language) {
     g_iLanguage = language;
 }
 
+// Settings that a menu item's check mark shows.
+static const struct {
+    QAction *TMainWindowControls::*Item;
+    bool TIdeSettings::*Setting;
+} CheckMarks[] = {
+    {&TMainWindowControls::MainMenu_ViewLCDEditor, &TIdeSettings::m_bLCDEditorVisible},
+    {&TMainWindowControls::PopupMenu_Register_Binary, &TIdeSettings::m_bRegistersShowBin},
+    {&TMainWindowControls::PopupMenu_Register_Hexadecimal, &TIdeSettings::m_bRegistersShowHex},
+    {&TMainWindowControls::PopupMenu_Register_Value, &TIdeSettings::m_bRegistersShowValue},
+    {&TMainWindowControls::PopupMenu_EQUWatch_Binary, &TIdeSettings::m_bEQUWatchShowBin},
+    {&TMainWindowControls::PopupMenu_EQUWatch_Hexadecimal, &TIdeSettings::m_bEQUWatchShowHex},
+    {&TMainWindowControls::PopupMenu_EQUWatch_Value, &TIdeSettings::m_bEQUWatchShowValue},
+};
+
 void TShellCommands::LoadIDESettingFile() {
     m_Settings.Load(ProgramFolder() + "default.ini", m_Window.screen()->size());
     SendTraceString(g_asCmdLine + " ---in LoadIDESettingFile");
@@ -137,16 +151,10 @@ void TShellCommands::LoadIDESettingFile() {
             number != m_Settings.m_Shortcuts.constEnd())
             item->setShortcut(*number ? QKeySequence(ShortcutOfNumber(*number)) : QKeySequence());
 
-    TForm_MainWindow &w = m_Window;
-    w.MainMenu_ViewLCDEditor->setChecked(m_Settings.m_bLCDEditorVisible);
-    w.PopupMenu_Register_Binary->setChecked(m_Settings.m_bRegistersShowBin);
-    w.PopupMenu_Register_Hexadecimal->setChecked(m_Settings.m_bRegistersShowHex);
-    w.PopupMenu_Register_Value->setChecked(m_Settings.m_bRegistersShowValue);
-    w.PopupMenu_EQUWatch_Binary->setChecked(m_Settings.m_bEQUWatchShowBin);
-    w.PopupMenu_EQUWatch_Hexadecimal->setChecked(m_Settings.m_bEQUWatchShowHex);
-    w.PopupMenu_EQUWatch_Value->setChecked(m_Settings.m_bEQUWatchShowValue);
-    w.BuildRecentFileMenu();
-    w.BuildRecentProjectMenu();
+    for (const auto &[item, setting] : CheckMarks)
+        (m_Window.*item)->setChecked(m_Settings.*setting);
+    m_Window.BuildRecentFileMenu();
+    m_Window.BuildRecentProjectMenu();
 }
 
 void TShellCommands::SaveIDESettingFile() {
@@ -157,13 +165,8 @@ void TShellCommands::SaveIDESettingFile() {
     m_Settings.m_iWindowLeft = place.left();
     m_Settings.m_iWindowHeight = place.height();
     m_Settings.m_iWindowWidth = place.width();
-    m_Settings.m_bLCDEditorVisible = w.MainMenu_ViewLCDEditor->isChecked();
-    m_Settings.m_bRegistersShowBin = w.PopupMenu_Register_Binary->isChecked();
-    m_Settings.m_bRegistersShowHex = w.PopupMenu_Register_Hexadecimal->isChecked();
-    m_Settings.m_bRegistersShowValue = w.PopupMenu_Register_Value->isChecked();
-    m_Settings.m_bEQUWatchShowBin = w.PopupMenu_EQUWatch_Binary->isChecked();
-    m_Settings.m_bEQUWatchShowHex = w.PopupMenu_EQUWatch_Hexadecimal->isChecked();
-    m_Settings.m_bEQUWatchShowValue = w.PopupMenu_EQUWatch_Value->isChecked();
+    for (const auto &[item, setting] : CheckMarks)
+        m_Settings.*setting = (w.*item)->isChecked();
     for (QAction *item : CommandItems())
         m_Settings.m_Shortcuts[item->objectName()] =
             item->shortcut().isEmpty() ? 0 : ShortcutNumber(item->shortcut()[0]);

@@ -1,7 +1,7 @@
 #include "ide/shell/Forms.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/TraceSink.h"
 #include "platform/ProgramLink.h"
+#include "platform/TraceSink.h"
 #include "platform/controls/WindowDialogs.h"
 #include "platform/controls/WindowMessages.h"
 

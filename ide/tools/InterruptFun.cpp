@@ -1,9 +1,10 @@
 #include "ide/tools/InterruptFun.h"
 
+#include "ide/chip/ChipProperty.h"
 #include "ide/chip/EncipheredXml.h"
-#include "ide/chip/FormParts.h"
-#include "ide/chip/Multilanguage.h"
-#include "platform/Paths.h"
+#include "ide/texts/FormParts.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/Numbers.h"
 
 #include <QComboBox>
 #include <QGridLayout>
@@ -54,7 +55,7 @@ TFrm_InterruptFun::TFrm_InterruptFun()
 void TFrm_InterruptFun::SetChipName(const QString &chip) {
     if (chip == m_asChipName && !m_Table.Items.empty()) return;
     m_asChipName = chip;
-    LoadIcFile(FindFile(ProgramFolder() + "ChipList/" + chip + ".ic"));
+    LoadIcFile(TChipProperty::FilePath(chip));
 }
 
 void TFrm_InterruptFun::ResetSelection() {
@@ -113,7 +114,7 @@ void TFrm_InterruptFun::ShowItemDetails() {
                             : QString("[ %1 ]\n%2\n%3%4 (0x%5)\n%6%7")
                                   .arg(shown.Source, shown.Description, Text(8))
                                   .arg(shown.Address)
-                                  .arg(QString("%1").arg(shown.Address, 2, 16, QChar('0')).toUpper(), Text(9))
+                                  .arg(HexText(shown.Address, 2), Text(9))
                                   .arg(shown.Priority));
     Edit_IRC_Name->setText(!item                          ? QString()
                            : shown.FunctionName.isEmpty() ? DefaultFunctionName(shown)

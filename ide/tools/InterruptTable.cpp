@@ -5,12 +5,6 @@
 
 #include <algorithm>
 
-static bool ReadInto(int &number, const QString &text) {
-    const auto read = ReadNumber(text);
-    if (read) number = *read;
-    return read.has_value();
-}
-
 static bool ReadItem(const QDomElement &element, TIRCItem &item) {
     for (QDomElement field = element.firstChildElement(); !field.isNull();
          field = field.nextSiblingElement()) {
@@ -58,9 +52,8 @@ QStringList InterruptFunctions(const std::vector<TIRCItem> &items) {
         const auto &[save, restore] = Routines[item.SaveRestore];
         lines << "//--------------------------------------"
               << "// " + item.Description + " //"
-              << "void interrupt " + name + "(void)@0x" +
-                     QString("%1").arg(item.Address, 2, 16, QChar('0')).toUpper()
-              << "{" << Call(save, "Save operation data") << "\t // [TODO] write interrupt function here"
+              << "void interrupt " + name + "(void)@0x" + HexText(item.Address, 2) << "{"
+              << Call(save, "Save operation data") << "\t // [TODO] write interrupt function here"
               << "" << Call(restore, "restore operation data") << "}";
     }
     return lines;

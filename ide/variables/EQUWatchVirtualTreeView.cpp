@@ -5,6 +5,7 @@
 #include "ide/chip/CommonRoutine.h"
 #include "platform/Files.h"
 #include "platform/NodeTree.h"
+#include "platform/Numbers.h"
 
 #include <QRegularExpression>
 
@@ -183,7 +184,7 @@ void TEQUWatchVirtualTreeView::UpdateValues() {
         }
         QString hex;
         for (int i = symbol.ByteAddress; i < std::min(symbol.ByteAddress + symbol.ByteSize, size); ++i)
-            hex.prepend(QString("%1").arg(m_RamData[i], 2, 16, QChar('0')).toUpper());
+            hex.prepend(HexText(m_RamData[i], 2));
         symbol.PrevHexValue = symbol.HexValue;
         SetValue(symbol, hex);
     }

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugFile.h"
 #include "ide/debugger/DebugHost.h"
 #include "ide/debugger/LSTObject.h"
 #include "ide/debugger/NextStops.h"
 #include "ide/emulator/EmulateManager.h"
+#include "platform/Files.h"
 #include "tests/Printers.h"
 #include "tests/SampleProgram.h"
 
@@ -140,7 +140,7 @@ private:
 
     static QString TextOf(const SCD &record) {
         static const QRegularExpression comment("\\s*(;.*|//.*)$");
-        QString text = ReadLines(record.strFullName).value_or(QStringList()).value(record.uiLine - 1);
+        QString text = ReadLines(record.strFullName, 0).value_or(QStringList()).value(record.uiLine - 1);
         return text.remove(comment).simplified();
     }
 

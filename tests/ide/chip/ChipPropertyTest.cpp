@@ -7,8 +7,6 @@
 #include <QDir>
 #include <QTemporaryDir>
 
-#include <iostream>
-
 static QString Describe(const TChipProperty &chip) {
     const TConfigObject &config = *chip.Config;
     QString text = QString("%1: %2 words, stack %3, %4 breakpoints, LCD %5 x %6\n")
@@ -65,7 +63,6 @@ TEST(ChipProperty, LoadsTheSampleChips) {
         TChipProperty chip;
         EXPECT_TRUE(chip.Load(PROGRAM_FOLDER "/ChipList/" + name + ".ic"));
         EXPECT_EQ(dialogs.Said.join('|'), "");
-        std::cout << Describe(chip).toStdString() << "\n\n";
         EXPECT_EQ(Describe(chip), expected);
     }
 }

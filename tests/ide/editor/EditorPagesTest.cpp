@@ -1,7 +1,7 @@
 #include "tests/ide/IdeTest.h"
 
-#include "ide/chip/Multilanguage.h"
 #include "ide/editor/Editor.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 #include "platform/controls/SynGeneralSyn.h"
 

@@ -1,7 +1,7 @@
-#include "ide/chip/Multilanguage.h"
 #include "ide/editor/FindAndReplaceWindow.h"
 #include "ide/editor/FindWindow.h"
 #include "ide/editor/GotoWindow.h"
+#include "ide/texts/Multilanguage.h"
 #include "tests/Printers.h"
 #include "tests/Windows.h"
 

@@ -1,11 +1,11 @@
 #include "ide/project/NewProjectFiles.h"
 
 #include "ide/chip/ChipProperty.h"
-#include "ide/chip/Multilanguage.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/project/NewProject.h"
 #include "ide/project/ProjectManager.h"
+#include "ide/texts/Multilanguage.h"
 #include "tests/ide/project/ProgramFolder.h"
 
 #include <QDir>

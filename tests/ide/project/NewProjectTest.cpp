@@ -1,6 +1,6 @@
 #include "ide/project/NewProject.h"
 
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 #include "tests/Printers.h"
 
 static TNewProject Project(const char *chip, const char *name, const char *location) {

@@ -1,6 +1,6 @@
 #include "ide/project/NewProjectWindow.h"
 
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 #include "ide/tools/InterruptFun.h"
 #include "platform/Files.h"
 #include "platform/controls/WindowDialogs.h"

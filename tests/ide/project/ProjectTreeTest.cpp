@@ -1,5 +1,5 @@
 #include "ide/editor/Editor.h"
-#include "ide/shell/RemoveFromProject.h"
+#include "ide/project/RemoveFromProject.h"
 #include "platform/Files.h"
 #include "platform/ProgramLink.h"
 #include "platform/SharedStruct.h"

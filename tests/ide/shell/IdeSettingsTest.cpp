@@ -1,6 +1,6 @@
 #include "ide/shell/IdeSettings.h"
-#include "ide/chip/Multilanguage.h"
 #include "ide/shell/Shortcut.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 #include "platform/IniFile.h"
 #include "tests/Printers.h"

@@ -1,6 +1,6 @@
 #include "tests/ide/IdeTest.h"
 
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 
 #include "platform/Files.h"
 #include "platform/ProgramLink.h"

@@ -1,5 +1,5 @@
 #include "ide/tools/InterruptFun.h"
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 #include "tests/Printers.h"
 #include "tests/WindowTest.h"
 

@@ -1,6 +1,6 @@
-#include "ide/editor/ConfirmWindow.h"
+#include "ide/texts/ConfirmWindow.h"
 
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 
 TForm_ConfirmWindow *Form_ConfirmWindow = nullptr;
 

@@ -1,4 +1,4 @@
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 #include "tests/Printers.h"
 
 #include <QRegularExpression>
@@ -10,7 +10,7 @@ static QString MakeLibrary(quint32 language, int index) {
 }
 
 struct TCategory {
-    QString (*Text)(quint32, int);
+    TLanguageCategory Text;
     int Count;
 };
 static const TCategory Menus[] = {{GetLangFileMenu, 21},   {GetLangEditMenu, 16},  {GetLangViewMenu, 20},

@@ -6,6 +6,7 @@
 extern quint32 g_iLanguage;
 
 // Every function gives one entry of its category, and an empty text for an unknown language or index.
+using TLanguageCategory = QString (*)(quint32 language, int index);
 
 // The main window: see MainWindowTexts.cpp. A menu's own caption is entry 0. The hints follow the menu of the
 // same name entry by entry.

@@ -1,4 +1,4 @@
-#include "ide/chip/SelectTargetDev.h"
+#include "ide/emulator/SelectTargetDev.h"
 
 #include <QGroupBox>
 #include <QPushButton>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/chip/MessageForm.h"
+#include "ide/texts/MessageForm.h"
 
 class QCheckBox;
 

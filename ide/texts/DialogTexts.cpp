@@ -1,5 +1,5 @@
-#include "ide/chip/LanguageTable.h"
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/LanguageTable.h"
+#include "ide/texts/Multilanguage.h"
 
 // clang-format off
 

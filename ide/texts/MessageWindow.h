@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/chip/MessageForm.h"
+#include "ide/texts/MessageForm.h"
 
 // The notice of all commands.
 class TForm_MessageWindow : public TMessageForm {

@@ -1,15 +1,14 @@
 #pragma once
 
+#include "ide/texts/Multilanguage.h"
+
 #include <QList>
-#include <QString>
 
 class QBoxLayout;
 class QGroupBox;
 class QPushButton;
 class QWidget;
 class TForm;
-
-using TLanguageCategory = QString (*)(quint32 language, int index);
 
 // Control k shows entry k of the category in the language of the moment; null skips an entry. Takes forms,
 // labels, buttons, group boxes and the pages of a tab control.

@@ -1,4 +1,4 @@
-#include "ide/shell/TraceSink.h"
+#include "platform/TraceSink.h"
 
 #include "platform/ProgramLink.h"
 

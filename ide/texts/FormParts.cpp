@@ -1,6 +1,6 @@
-#include "ide/chip/FormParts.h"
+#include "ide/texts/FormParts.h"
 
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/controls/Form.h"
 
 #include <QAbstractButton>

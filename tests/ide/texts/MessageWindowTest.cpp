@@ -1,5 +1,5 @@
-#include "ide/chip/MessageWindow.h"
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/MessageWindow.h"
+#include "ide/texts/Multilanguage.h"
 #include "tests/Printers.h"
 #include "tests/Windows.h"
 

@@ -1,6 +1,6 @@
-#include "ide/chip/MessageWindow.h"
+#include "ide/texts/MessageWindow.h"
 
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
 
 #include <QLabel>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/chip/MessageForm.h"
+#include "ide/texts/MessageForm.h"
 
 // Asks about one of many: mrYes, mrNo, mrAll, or mrCancel to stop.
 class TForm_ConfirmWindow : public TMessageForm {

@@ -1,6 +1,6 @@
-#include "ide/editor/YesNoWindow.h"
+#include "ide/texts/YesNoWindow.h"
 
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 
 #include <QCheckBox>
 

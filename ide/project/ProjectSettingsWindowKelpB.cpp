@@ -1,4 +1,4 @@
-#include "ide/shell/ProjectSettingsWindowKelpB.h"
+#include "ide/project/ProjectSettingsWindowKelpB.h"
 
 TForm_ProjectSettingsWindowKelpB *Form_ProjectSettingsWindowKelpB = nullptr;
 

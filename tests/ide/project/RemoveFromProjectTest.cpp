@@ -1,4 +1,4 @@
-#include "ide/shell/RemoveFromProject.h"
+#include "ide/project/RemoveFromProject.h"
 #include "tests/Printers.h"
 
 #include <QTreeWidget>

@@ -1,6 +1,6 @@
-#include "ide/chip/MessageForm.h"
+#include "ide/texts/MessageForm.h"
 
-#include "ide/chip/Multilanguage.h"
+#include "ide/texts/Multilanguage.h"
 
 #include <QLabel>
 #include <QPushButton>

@@ -1,5 +1,5 @@
-#include "ide/editor/ConfirmWindow.h"
-#include "ide/editor/YesNoWindow.h"
+#include "ide/texts/ConfirmWindow.h"
+#include "ide/texts/YesNoWindow.h"
 #include "tests/Printers.h"
 #include "tests/Windows.h"
 
