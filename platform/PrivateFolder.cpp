@@ -3,6 +3,7 @@
 #include <QCryptographicHash>
 #include <QDir>
 #include <QFile>
+#include <QStandardPaths>
 
 #include <sys/stat.h>
 #include <unistd.h>
@@ -19,8 +20,10 @@ static bool MakePrivate(const QString &folder) {
 QString PrivateFolder() {
     QString runtime = qEnvironmentVariable("XDG_RUNTIME_DIR");
     if (!runtime.isEmpty() && MakePrivate(runtime + "/zentra")) return runtime + "/zentra/";
-    QString temporary = QDir::tempPath() + "/zentra-" + QString::number(::geteuid());
-    return MakePrivate(temporary) ? temporary + "/" : QString();
+    // Not the temporary folder: there anybody could take the name first and keep the programs apart.
+    QString cache = QStandardPaths::writableLocation(QStandardPaths::GenericCacheLocation);
+    QDir().mkpath(cache);
+    return MakePrivate(cache + "/zentra") ? cache + "/zentra/" : QString();
 }
 
 QString SafeName(const QString &text) {

@@ -2,14 +2,30 @@
 
 #include "platform/Paths.h"
 
+#include <QDeadlineTimer>
 #include <QFileInfo>
 #include <QProcess>
 
 #include <csignal>
 #include <unistd.h>
 
+// False when the program still runs at the limit. Only the output's first part is kept, so that a program
+// that writes without end does not fill the memory.
+static bool WaitUntilEnded(QProcess &process, int timeLimitMs, QByteArray *output) {
+    if (!output) return process.waitForFinished(timeLimitMs);
+    constexpr qsizetype longest = 16 << 20;
+    output->clear();
+    QDeadlineTimer limit(timeLimitMs);
+    while (process.state() != QProcess::NotRunning && !limit.hasExpired()) {
+        process.waitForReadyRead(static_cast<int>(limit.remainingTime()));
+        *output += process.readAll().left(longest - output->size());
+    }
+    return process.state() == QProcess::NotRunning;
+}
+
 TProcessResult RunProgram(const QString &program, const QStringList &arguments, int timeLimitMs,
                           const QString &workFolder, QByteArray *output) {
+    if (program.isEmpty()) return {};
     QProcess process;
     process.setProcessChannelMode(QProcess::MergedChannels);
     process.setStandardInputFile(QProcess::nullDevice());
@@ -19,16 +35,15 @@ TProcessResult RunProgram(const QString &program, const QStringList &arguments, 
     process.setChildProcessModifier([] { ::setpgid(0, 0); });
     // Without a full path the system would look the name up elsewhere.
     process.start(QFileInfo(program).absoluteFilePath(), arguments);
-    if (program.isEmpty() || !process.waitForStarted()) return {};
+    if (!process.waitForStarted()) return {};
 
     auto group = static_cast<pid_t>(process.processId());
-    bool inTime = process.waitForFinished(timeLimitMs);
+    bool inTime = WaitUntilEnded(process, timeLimitMs, output);
     if (!inTime) {
         ::kill(-group, SIGKILL);
         process.waitForFinished();
+        return {TProcessResult::TimedOut, -1};
     }
-    if (output) *output = process.readAll();
-    if (!inTime) return {TProcessResult::TimedOut, -1};
     if (process.exitStatus() == QProcess::CrashExit) return {TProcessResult::Crashed, -1};
     return {TProcessResult::Ended, process.exitCode()};
 }

@@ -87,7 +87,8 @@ TProgramWindow TProgramWindow::Find(const QString &windowClass, const QString &t
 // A program that is too busy to take a connection is alive all the same.
 bool TProgramWindow::IsAlive() const {
     TSocket socket{OpenSocket()};
-    return IsValid() && (Attach(::connect, socket.Handle, m_Address) || errno == EAGAIN);
+    return IsValid() &&
+           (Attach(::connect, socket.Handle, m_Address) || (errno != ECONNREFUSED && errno != ENOENT));
 }
 
 bool TProgramWindow::Post(unsigned message, std::uint64_t value, const QByteArray &data) const {

@@ -23,7 +23,8 @@ int TSharedStruct<_ShareData>::Create(const char *name) {
     // Everyone who uses the block holds a shared lock; who can lock it alone is the first and clears it.
     bool first = ::flock(m_File, LOCK_EX | LOCK_NB) == 0;
     void *view = MAP_FAILED;
-    if (::ftruncate(m_File, sizeof(_ShareData)) == 0)
+    // Takes the room on the disk now: a full one would end the program at the first write.
+    if (::posix_fallocate(m_File, 0, sizeof(_ShareData)) == 0)
         view = ::mmap(nullptr, sizeof(_ShareData), PROT_READ | PROT_WRITE, MAP_SHARED, m_File, 0);
     if (view == MAP_FAILED) {
         Close();

@@ -25,6 +25,16 @@ TEST(RunProgram, TellsTheEndsApart) {
     EXPECT_FALSE(StartProgram("/no/such/program", {}));
 }
 
+TEST(RunProgram, KeepsTheStartOfAFloodOfOutput) {
+    QByteArray output;
+    EXPECT_EQ(RunProgram("/usr/bin/yes", {}, 300, {}, &output).End, TProcessResult::TimedOut);
+    EXPECT_TRUE(output.startsWith("y\ny\n"));
+    EXPECT_LE(output.size(), 16 << 20);
+    const QStringList silent{"-c", "exec >&- 2>&-; sleep 0.1; exit 4"};
+    EXPECT_EQ(RunProgram("/bin/sh", silent, 20000, {}, &output).ExitCode, 4);
+    EXPECT_EQ(output, "");
+}
+
 TEST(RunProgram, EndsTheChildrenToo) {
     QElapsedTimer clock;
     clock.start();

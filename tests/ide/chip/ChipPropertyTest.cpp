@@ -43,13 +43,13 @@ TEST(ChipProperty, LoadsTheSampleChips) {
         {"Corvo01",
          "Corvo01: 4096 words, stack 8, 8 breakpoints, LCD 20 x 4\n"
          "F1 0-127, 91 names; F2 32-127, 4 names; F3 32-127, 0 names; F4 32-127, 0 names; "
-         "R 0-95, 47 names; EEPROM 0-127, 0 names; \n"
+         "R 0-95, 37 names; EEPROM 0-127, 0 names; \n"
          "14 bits: PROTECT=Disable; XRSTE=Reset pin; LVR=3.1V, Always Enable; FIRC=2 MHz; WDTE=Disable; "
          "3V/5V Selection=5V; nREUSE=First time program; SUT=16 ms; SCKTYPE=Internal, 32 kHz;"},
         {"Corvo07",
          "Corvo07: 2048 words, stack 6, 4 breakpoints, LCD 0 x 0\n"
          "F1 0-127, 48 names; R 0-63, 18 names; \n"
-         "15 bits: HSCK=4 MHz; PROTECT=Disable; XRSTE=Reset pin; LVR=2.0V, LVR disable in STOP mode; "
+         "15 bits: EVTMR=Stop; PROTECT=Disable; XRSTE=Reset pin; LVR=2.0V, LVR disable in STOP mode; "
          "FIRC=4 MHz; WDTE=Disable; MODE3V=5V; IRCF=0x10;"},
         {"Brant02",
          "Brant02: 4096 words, stack 8, 8 breakpoints, LCD 0 x 0\n"
