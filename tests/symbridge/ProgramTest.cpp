@@ -12,7 +12,7 @@ struct ProgramRun {
 ProgramRun RunProgram(const TemporaryFolder &folder, const std::string &commands,
                       const std::string &setting = "") {
     EXPECT_TRUE(WriteWholeFile(folder / "cfnfiles.txt", commands));
-    const std::string line = setting + " " PROGRAM_FOLDER "/Symbridge '" + (folder / "cfnfiles.txt") +
+    const std::string line = setting + " '" PROGRAM_FOLDER "/Symbridge' '" + (folder / "cfnfiles.txt") +
                              "' 2>'" + (folder / "errors") + "'";
     const bool success = std::system(line.c_str()) == 0;
     return {success, ReadWholeFile(folder / "errors").value_or("")};

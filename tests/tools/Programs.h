@@ -13,7 +13,7 @@ struct TRun {
 // Runs a built program, or the one at a full path, through the shell: the arguments come quoted.
 inline TRun RunProgram(const std::string &name, const std::string &arguments) {
     const std::string program = name.starts_with('/') ? name : PROGRAM_FOLDER "/" + name;
-    std::FILE *pipe = popen((program + " " + arguments + " 2>&1").c_str(), "r");
+    std::FILE *pipe = popen(("'" + program + "' " + arguments + " 2>&1").c_str(), "r");
     TRun run{0, {}};
     for (int c; pipe && (c = std::fgetc(pipe)) != EOF;)
         run.Output += static_cast<char>(c);
