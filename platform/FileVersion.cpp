@@ -1,8 +1,7 @@
 #include "platform/FileVersion.h"
 
-#include "platform/Files.h"
-
 #include <QCoreApplication>
+#include <QFile>
 #include <QFileInfo>
 #include <QStringList>
 #include <QtEndian>
@@ -16,7 +15,7 @@ public:
 
     std::optional<std::array<int, 4>> Version() const {
         qsizetype header = At<quint32>(0x3C), optional = header + 24;
-        if (!m_File.startsWith("MZ") || At<quint32>(header) != 0x4550) return {};
+        if (At<quint32>(header) != 0x4550) return {};
         bool wide = At<quint16>(optional) == 0x20B;
         qsizetype sections = optional + At<quint16>(header + 20);
         int sectionCount = At<quint16>(header + 6);
@@ -67,5 +66,7 @@ std::optional<std::array<int, 4>> FileVersionOf(const QString &programPath) {
         return {
             {parts.value(0).toInt(), parts.value(1).toInt(), parts.value(2).toInt(), parts.value(3).toInt()}};
     }
-    return TProgramFile(ReadFile(programPath).value_or(QByteArray())).Version();
+    QFile file(programPath);
+    if (!file.open(QIODevice::ReadOnly) || file.peek(2) != "MZ") return {}; // most have no such resource here
+    return TProgramFile(file.readAll()).Version();
 }

@@ -10,6 +10,7 @@ int main(int argc, char **argv) {
     QTemporaryDir runtime; // so that programs of two test runs do not find each other
     qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
     QApplication application(argc, argv);
+    application.setDoubleClickInterval(20); // tests that click twice wait for it
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
     QIcon::setThemeName("breeze");
     return RUN_ALL_TESTS();

@@ -3,8 +3,16 @@
 #include "platform/controls/WindowDialogs.h"
 
 #include <QApplication>
+#include <QDir>
 #include <QTimer>
 #include <gtest/gtest.h>
+
+// For eyes, not for the test: the window as a picture in the test's "pictures" folder.
+inline void SavePicture(QWidget &window, const QString &name) {
+    QCoreApplication::processEvents();
+    QDir().mkpath("pictures");
+    window.grab().save("pictures/" + name + ".png");
+}
 
 // Uses the real windows, and acts as the user once one is open.
 class Windows : public testing::Test {

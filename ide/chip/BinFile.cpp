@@ -1,9 +1,9 @@
 #include "ide/chip/BinFile.h"
 
-#include "ide/chip/CommonRoutine.h"
 #include "ide/chip/EncipheredXml.h"
 #include "platform/FileVersion.h"
 #include "platform/Files.h"
+#include "platform/Numbers.h"
 #include "platform/Paths.h"
 #include "tools/common/Checksum.h"
 

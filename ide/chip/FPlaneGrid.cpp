@@ -12,9 +12,7 @@
 
 static constexpr int CellSize = 20;
 
-static QChar HexDigit(QChar key) {
-    return QString("0123456789ABCDEF").contains(key.toUpper()) ? key.toUpper() : QChar();
-}
+static QChar HexDigit(QChar key) { return IsHexString(QStringView(&key, 1)) ? key.toUpper() : QChar(); }
 
 TFPlaneGrid::TFPlaneGrid() {
     PrevImage.fill(0xFF);

@@ -1,6 +1,5 @@
 #include "ide/chip/RegisterTree.h"
 
-#include "ide/chip/CommonRoutine.h"
 #include "platform/Numbers.h"
 #include "platform/controls/VirtualStringTree.h"
 

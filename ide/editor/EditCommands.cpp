@@ -1,10 +1,10 @@
 #include "ide/editor/EditCommands.h"
 
-#include "ide/chip/CommonRoutine.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/GotoWindow.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Multilanguage.h"
+#include "platform/Numbers.h"
 
 #include <QLineEdit>
 

@@ -2,7 +2,6 @@
 
 #include "ide/build/BuildPaths.h"
 #include "ide/chip/BinFile.h"
-#include "ide/chip/CommonRoutine.h"
 #include "platform/Files.h"
 #include "platform/NodeTree.h"
 #include "platform/Numbers.h"

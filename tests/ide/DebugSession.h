@@ -19,7 +19,7 @@
 // comment, at which the program stands afterwards.
 class TDebugSession : public TDebugHost {
 public:
-    TDebugSession(const std::string &project, const std::string &chip) : m_Program(project, chip) {
+    TDebugSession(const std::string &project, const std::string &chip) : m_Program(Built(project, chip)) {
         qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
         EXPECT_TRUE(Chip.Load(PROGRAM_FOLDER "/ChipList/" + QString::fromStdString(chip) + ".ic"));
         m_ChipName = QString::fromStdString(chip);
@@ -144,7 +144,13 @@ private:
         return text.remove(comment).simplified();
     }
 
-    TSampleProgram m_Program;
+    // Once for all tests of a test program.
+    static const TSampleProgram &Built(const std::string &project, const std::string &chip) {
+        static std::map<std::string, TSampleProgram> programs;
+        return programs.try_emplace(project + chip, project, chip).first->second;
+    }
+
+    const TSampleProgram &m_Program;
     QString m_ChipName;
     std::vector<int> m_Breakpoints;
 };

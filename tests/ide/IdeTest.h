@@ -3,8 +3,9 @@
 #include "ide/shell/Forms.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Dialogs.h"
+#include "platform/Files.h"
 #include "tests/Printers.h"
-#include "tests/WindowTest.h"
+#include "tests/Windows.h"
 
 #include <QDir>
 #include <QTemporaryDir>
@@ -35,7 +36,24 @@ protected:
         Forms.clear();
     }
 
-    QTemporaryDir Home;
+    QString File(const QString &name) const { return Folder.filePath(name); }
+    QString Write(const QString &name, const QByteArray &content = "; text\n") const {
+        EXPECT_TRUE(QDir().mkpath(QFileInfo(File(name)).path()) && WriteFile(File(name), content));
+        return File(name);
+    }
+    // A project that lists these files; nothing is written.
+    TProjectManager NewProject(const QStringList &files, const QString &compiler = "ASM") const {
+        TProjectManager project;
+        project.m_ProjectFolder = Folder.path();
+        project.m_Compiler = compiler;
+        project.m_Version = "Ver C 1.0";
+        project.m_ChipType = "Corvo01";
+        for (const QString &file : files)
+            project.AddFile(file);
+        return project;
+    }
+
+    QTemporaryDir Home, Folder; // of the program, and of the user's files
     TScriptedDialogs Dialogs;
     std::unique_ptr<TForm_MainWindow> Window;
     std::vector<std::unique_ptr<QWidget>> Forms;

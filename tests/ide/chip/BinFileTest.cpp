@@ -1,6 +1,6 @@
 #include "ide/chip/BinFile.h"
-#include "ide/chip/CommonRoutine.h"
 #include "platform/Files.h"
+#include "platform/Numbers.h"
 #include "tests/Printers.h"
 
 #include <QDir>

@@ -19,20 +19,8 @@ class EditCommands : public IdeTest {
 protected:
     EditCommands() { Window->show(); }
 
-    void NewProject(const QStringList &cFiles, const QStringList &asmFiles = {}) {
-        Window->m_pProjectManager = std::make_unique<TProjectManager>();
-        TProjectManager &project = *Window->m_pProjectManager;
-        project.m_ProjectFolder = Folder.path();
-        project.m_Compiler = "C";
-        project.m_ChipType = "Corvo01";
-        for (const QString &name : cFiles)
-            project.m_CFiles.AddFile(name);
-        for (const QString &name : asmFiles)
-            project.m_AsmFiles.AddFile(name);
-    }
-    QString Write(const QString &name, const QByteArray &content) {
-        EXPECT_TRUE(WriteFile(Folder.filePath(name), content));
-        return Folder.filePath(name);
+    void OpenCProject(const QStringList &files) {
+        Window->m_pProjectManager = std::make_unique<TProjectManager>(NewProject(files, "C"));
     }
     TEditor &Open(const QString &name, const QByteArray &content) {
         return *Window->OpenFileInPage(Write(name, content));
@@ -45,8 +33,6 @@ protected:
     static QString Place(const TEditor &editor) {
         return QString("%1:%2 %3").arg(editor.CaretY()).arg(editor.CaretX()).arg(editor.GetSelText());
     }
-
-    QTemporaryDir Folder;
 };
 
 TEST_F(EditCommands, FindStartsOverAndSaysWhenThereIsNothing) {
@@ -152,8 +138,7 @@ TEST_F(EditCommands, GoToTakesOnlyALineNumber) {
 }
 
 TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
-    NewProject({"main.c", "sub/b.c"}, {"a.asm"});
-    ASSERT_TRUE(QDir(Folder.path()).mkdir("sub"));
+    OpenCProject({"main.c", "sub/b.c", "a.asm"});
     Write("a.asm", "\tmovwf PORTA\n");
     Write("sub/b.c", "\n\nPORTA = 1;\n");
     TEditor &page = Open("main.c", "int porta;\n");
@@ -176,11 +161,11 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
     };
     const QStringList hits{"main.c(1): int porta;", "sub/b.c(3): PORTA = 1;", "a.asm(1): \tmovwf PORTA"};
     EXPECT_EQ(find("porta", false), hits);
-    EXPECT_EQ(Window->m_pSearchResultAndOutput->Items()[1].FileName, Folder.filePath("sub/b.c"));
+    EXPECT_EQ(Window->m_pSearchResultAndOutput->Items()[1].FileName, File("sub/b.c"));
     EXPECT_EQ(Window->PageControl_OS->currentWidget(), Window->TabSheet_SearchResult);
     SavePicture(*Window, "SearchResult");
 
-    QFile::remove(Folder.filePath("sub/b.c"));
+    QFile::remove(File("sub/b.c"));
     EXPECT_EQ(find("int", false, "File Not Found!"), hits); // the list stays as it was
     EXPECT_EQ(find("yet", true), QStringList("main.c(1): nothing yet"));
     Window->MainMenu_FileNewFile->trigger();
@@ -205,7 +190,7 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
 }
 
 TEST_F(EditCommands, FunctionsAreListedWithTheirPlaces) {
-    NewProject({"main.c"});
+    OpenCProject({"main.c"});
     QString file = Write("main.c", "\nvoid main(void)\n{\n}\n");
     Window->RefreshFunctionList();
     ASSERT_EQ(Window->ListBox_FunctionList->count(), 1);
@@ -215,7 +200,7 @@ TEST_F(EditCommands, FunctionsAreListedWithTheirPlaces) {
 }
 
 TEST_F(EditCommands, BookmarksLastWithTheProject) {
-    NewProject({"main.c"});
+    OpenCProject({"main.c"});
     TEditor &page = Open("main.c", QByteArray("line\n").repeated(50));
     page.GotoLine(3);
     Window->PopupMenu_SetBookmark[2]->trigger();
@@ -277,7 +262,7 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Timer_ReloadFileTimer();
     EXPECT_EQ(generated.Text(), "newtyped");
-    QFile::remove(Folder.filePath("main.asm"));
+    QFile::remove(File("main.asm"));
     Window->Timer_ReloadFileTimer();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
     DebugState = dsStopped;
@@ -285,7 +270,7 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
 
 TEST_F(EditCommands, CompletionFollowsTheChipAndTheKindOfFile) {
     Window->m_Settings.m_bCodeCompletion = true;
-    NewProject({"main.c"});
+    OpenCProject({"main.c"});
     Window->LoadCodeCompletionKeyWords();
     TEditor &assembler = Open("a.INC", ""), &c = Open("main.c", "");
     Open("a.txt", "");

@@ -11,10 +11,6 @@
 class EditorPages : public IdeTest {
 protected:
     EditorPages() { Window->show(); }
-    QString Write(const QString &name, const QByteArray &content) {
-        EXPECT_TRUE(WriteFile(Work.filePath(name), content));
-        return Work.filePath(name);
-    }
     TEditor &Typed(const QString &text) {
         TEditor &editor = *Window->GetEditor();
         QTest::keyClicks(&editor, text);
@@ -22,8 +18,6 @@ protected:
     }
     QString Tab(int page) const { return Window->PageControl_Edit->tabText(page); }
     int Pages() const { return Window->PageControl_Edit->count(); }
-
-    QTemporaryDir Work;
 };
 
 TEST_F(EditorPages, NewFileIsNamedWhenItIsSaved) {
@@ -33,7 +27,7 @@ TEST_F(EditorPages, NewFileIsNamedWhenItIsSaved) {
     EXPECT_EQ(Tab(0), "Unit1");
     EXPECT_EQ(Tab(1), "*Unit2");
 
-    QString path = Work.filePath("notes.txt");
+    QString path = File("notes.txt");
     Dialogs.AnswerFiles({path});
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(path), "hello");
@@ -59,7 +53,7 @@ TEST_F(EditorPages, NothingTypedIsLostWhenSavingFails) {
                                      Dialogs.Answer("Over Write", mrNo);
                                  }},
                            TCase{"no such folder", [&] {
-                                     Dialogs.AnswerFiles({Work.filePath("none/x.txt")});
+                                     Dialogs.AnswerFiles({File("none/x.txt")});
                                      Dialogs.Answer("Can not write", mrOk);
                                  }}}) {
         SCOPED_TRACE(c.What);
@@ -127,19 +121,19 @@ TEST_F(EditorPages, OneFileHasOnePage) {
     QString path = Write("Main.c", "1\n2\n3\n");
     EXPECT_TRUE(Window->OpenFileAtLine(path, 3));
     Window->MainMenu_FileNewFile->trigger();
-    EXPECT_TRUE(Window->OpenFileAtLine(Work.filePath("main.C"), -1));
+    EXPECT_TRUE(Window->OpenFileAtLine(File("main.C"), -1));
     EXPECT_EQ(Pages(), 2);
     EXPECT_EQ(Window->GetEditor()->CaretXY(), (TBufferCoord{1, 3}));
     EXPECT_EQ(Window->StatusBar_Edit_Panels[0]->text(), "3 : 1");
-    ASSERT_TRUE(QFile::link(path, Work.filePath("link.c")));
-    EXPECT_TRUE(Window->OpenFileInPage(Work.filePath("link.c")));
+    ASSERT_TRUE(QFile::link(path, File("link.c")));
+    EXPECT_TRUE(Window->OpenFileInPage(File("link.c")));
     EXPECT_EQ(Pages(), 2);
 
     Dialogs.Answer("File Not Found!", mrOk);
-    EXPECT_FALSE(Window->OpenFileInPage(Work.filePath("other.c")));
+    EXPECT_FALSE(Window->OpenFileInPage(File("other.c")));
     ASSERT_TRUE(QFile::resize(Write("trace.txt", ""), 1ll << 29)); // would take all memory
     Dialogs.Answer("Can Not Open File!", mrOk);
-    EXPECT_FALSE(Window->OpenFileInPage(Work.filePath("trace.txt")));
+    EXPECT_FALSE(Window->OpenFileInPage(File("trace.txt")));
     EXPECT_TRUE(Dialogs.Finished());
 }
 
@@ -148,13 +142,13 @@ TEST_F(EditorPages, OnePageThatCannotBeSavedKeepsNoOtherFromIt) {
         Window->OpenFileInPage(Write(name, "old"));
         Typed("new ");
     }
-    ASSERT_TRUE(QFile::remove(Work.filePath("b.c")) && QDir(Work.path()).mkdir("b.c"));
+    ASSERT_TRUE(QFile::remove(File("b.c")) && QDir(Folder.path()).mkdir("b.c"));
     for (QAction *command : {Window->MainMenu_FileSaveAll, Window->PopupMenu_PageControl_Edit_CloseAll}) {
         Dialogs.Answer("Can not write", mrOk);
         Window->SetItemEnabled(command, true);
         command->trigger();
-        EXPECT_EQ(ReadFile(Work.filePath("a.c")), "new old");
-        EXPECT_EQ(ReadFile(Work.filePath("c.c")), "new old");
+        EXPECT_EQ(ReadFile(File("a.c")), "new old");
+        EXPECT_EQ(ReadFile(File("c.c")), "new old");
         ASSERT_EQ(Pages(), 3);
         EXPECT_TRUE(Window->GetEditor(1)->IsModified());
     }
@@ -243,11 +237,11 @@ TEST_F(EditorPages, SaveAsTakesTheNewFile) {
     EXPECT_EQ(ReadFile(path), "int x;");
     EXPECT_EQ(Window->GetEditor()->GetFileName(), path);
     EXPECT_EQ(Window->GetEditor()->Highlighter(), Window->SynGeneralSyn_mainWindow);
-    EXPECT_EQ(ReadFile(Work.filePath("main.c")), "int x;");
+    EXPECT_EQ(ReadFile(File("main.c")), "int x;");
 
     // Two pages of one file would overwrite each other's text.
     Typed("changed ");
-    Window->OpenFileInPage(Work.filePath("main.c"));
+    Window->OpenFileInPage(File("main.c"));
     Dialogs.AnswerFiles({path});
     Dialogs.Answer("Over Write", mrYes);
     Dialogs.Answer("open in another page", mrOk);
@@ -281,14 +275,9 @@ TEST_F(EditorPages, ItemsFollowWhatIsOpen) {
 }
 
 TEST_F(EditorPages, WorkWithAProject) {
-    TProjectManager small;
-    small.m_Compiler = "ASM";
-    small.m_Version = "Ver C 1.0";
-    small.m_ChipType = "Corvo01";
-    small.AddFile("main.asm");
-    QString source = Write("main.asm", "one\ntwo\nthree\n");
-    ASSERT_TRUE(small.SaveToFile(Work.filePath("Small.prj"), 0, 0));
-    Dialogs.AnswerFiles({Work.filePath("Small.prj")});
+    const QString source = Write("main.asm", "one\ntwo\nthree\n");
+    ASSERT_TRUE(NewProject({"main.asm"}).SaveToFile(File("Small.prj"), 0, 0));
+    Dialogs.AnswerFiles({File("Small.prj")});
     Window->MainMenu_FileOpenProject->trigger();
     ASSERT_TRUE(Window->m_pProjectManager);
 
@@ -317,21 +306,21 @@ TEST_F(EditorPages, WorkWithAProject) {
     // A new file of the project takes the place of its stand-in; a file of the user's never is one.
     Write("Unit1", "the user's");
     EXPECT_EQ(Window->GetNewUnitName(), "2");
-    TEditor *unit = Window->NewPage(true, Work.filePath("Unit2"));
+    TEditor *unit = Window->NewPage(true, File("Unit2"));
     ASSERT_TRUE(unit->CreatePlaceholder());
     Window->m_pProjectManager->AddFile("Unit2");
     Dialogs.AnswerFiles({source});
     Dialogs.Answer("Over Write", mrYes);
     Dialogs.Answer("File Existed In Project!", mrOk);
     EXPECT_FALSE(Window->SaveFileA(unit));
-    Dialogs.AnswerFiles({Work.filePath("second.asm")});
+    Dialogs.AnswerFiles({File("second.asm")});
     EXPECT_TRUE(Window->SaveFileA(unit));
     EXPECT_EQ(Tab(1), "second.asm");
-    EXPECT_FALSE(QFile::exists(Work.filePath("Unit2")));
-    EXPECT_EQ(ReadFile(Work.filePath("Unit1")), "the user's");
+    EXPECT_FALSE(QFile::exists(File("Unit2")));
+    EXPECT_EQ(ReadFile(File("Unit1")), "the user's");
     EXPECT_EQ(Window->m_pProjectManager->m_AsmFiles, (QStringList{"main.asm", "second.asm"}));
     EXPECT_TRUE(Window->m_pProjectManager->m_OtherFiles.isEmpty());
-    EXPECT_TRUE(ReadFile(Work.filePath("Small.prj"))->contains("second.asm"));
+    EXPECT_TRUE(ReadFile(File("Small.prj"))->contains("second.asm"));
     SavePicture(*Window, "ProjectPages");
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }

@@ -1,6 +1,6 @@
 #include "ide/editor/Editor.h"
 #include "ide/project/NewProjectWindow.h"
-#include "platform/Files.h"
+#include "platform/Paths.h"
 #include "platform/controls/SynGeneralSyn.h"
 #include "tests/ide/IdeTest.h"
 
@@ -45,21 +45,15 @@ protected:
 
     // A small assembler project with these sources, which are not shown.
     QString MakeProject(int sources) {
-        TProjectManager project;
-        project.m_Compiler = "ASM";
-        project.m_Version = "Ver C 1.0";
-        project.m_ChipType = "Corvo01";
-        for (int i = 0; i < sources; ++i) {
-            const QString name = QString("part%1.asm").arg(i);
-            EXPECT_TRUE(WriteFile(Folder.filePath(name), "; part\r\n        nop\r\n"));
-            project.AddFile(name);
+        QStringList names;
+        for (int i = 0; i < sources; ++i)
+            names << FileNameOf(Write(QString("part%1.asm").arg(i), "; part\r\n        nop\r\n"));
+        TProjectManager project = NewProject(names);
+        for (const QString &name : names)
             project.AddOpenedFile(name);
-        }
-        EXPECT_TRUE(project.SaveToFile(Folder.filePath("Small.prj"), 0, 0));
-        return Folder.filePath("Small.prj");
+        EXPECT_TRUE(project.SaveToFile(File("Small.prj"), 0, 0));
+        return File("Small.prj");
     }
-
-    QTemporaryDir Folder;
 };
 
 } // namespace
@@ -138,7 +132,7 @@ TEST_F(ProjectRoad, NothingTypedIsLostWhenAnotherProjectOpens) {
 TEST_F(ProjectRoad, WhatCannotBeOpenedIsToldAndLeavesNothingHalfOpen) {
     const QString project = MakeProject(1);
     const QByteArray good = *ReadFile(project);
-    const QString chip = Home.filePath("ChipList"), block = Folder.filePath("DEBUGFILE");
+    const QString chip = Home.filePath("ChipList"), block = File("DEBUGFILE");
     const struct {
         const char *Message;
         QByteArray Content;
@@ -176,7 +170,7 @@ TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
     const QString path = MakeProject(2);
     TProjectManager project;
     ASSERT_TRUE(project.LoadFromFile(path));
-    const QString source = Folder.filePath("part0.asm");
+    const QString source = File("part0.asm");
     project.m_MainFile = "part0.asm";
     project.m_Breakpoint = {{source, 2}, {source, 2}, {source, 1}};
     project.m_FPlane1 = project.m_RPlane = QStringList{"lamp", "wait"}; // no build has made their symbols yet
@@ -201,8 +195,8 @@ TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
 
 TEST_F(ProjectRoad, WhatWasDeletedOutsideIsToldOnce) {
     const QString project = MakeProject(2);
-    ASSERT_TRUE(QFile::remove(Folder.filePath("part0.asm")));
-    Dialogs.Answer("File Not Found!\n" + Folder.filePath("part0.asm"), mrOk);
+    ASSERT_TRUE(QFile::remove(File("part0.asm")));
+    Dialogs.Answer("File Not Found!\n" + File("part0.asm"), mrOk);
     for (int opening = 0; opening < 2; ++opening) {
         ASSERT_TRUE(Open(project));
         EXPECT_EQ(Window->PageControl_Edit->count(), 1);

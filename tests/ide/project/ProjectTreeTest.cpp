@@ -18,24 +18,14 @@ protected:
     }
 
     void Open(const QString &compiler, const QStringList &files, const QString &mainFile) {
-        TProjectManager project;
-        project.m_Compiler = compiler;
-        project.m_Version = "Ver C 1.0";
-        project.m_ChipType = "Corvo01";
+        TProjectManager project = NewProject(files, compiler);
         project.m_LCDVesion = "v20";
         project.m_MainFile = mainFile;
-        for (const QString &file : files) {
+        for (const QString &file : files)
             Write(file);
-            project.AddFile(file);
-        }
         ASSERT_TRUE(project.SaveToFile(File("Demo.prj"), 0, 0));
         ASSERT_TRUE(Window->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
         Dialogs.Said.clear();
-    }
-    QString File(const QString &name) const { return Folder.filePath(name); }
-    QString Write(const QString &name) {
-        EXPECT_TRUE(QDir().mkpath(QFileInfo(File(name)).path()) && WriteFile(File(name), "; text\n"));
-        return File(name);
     }
 
     QTreeWidget &Tree() { return *Window->TreeView_Project; }
@@ -63,8 +53,6 @@ protected:
         TProjectManager stored;
         return stored.LoadFromFile(File("Demo.prj")) && stored.AllFiles().contains(entry);
     }
-
-    QTemporaryDir Folder;
 };
 
 } // namespace

@@ -1,7 +1,7 @@
 #include "ide/tools/InterruptFun.h"
 #include "ide/texts/Multilanguage.h"
 #include "tests/Printers.h"
-#include "tests/WindowTest.h"
+#include "tests/Windows.h"
 
 #include <QComboBox>
 #include <QLabel>
