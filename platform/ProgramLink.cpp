@@ -71,6 +71,7 @@ bool Deliver(const QString &address, THead head, const QByteArray &data, int tim
 TProgramWindow TProgramWindow::Find(const QString &windowClass, const QString &title) {
     TProgramWindow window;
     QString links = SafeName(title) + "-" + (windowClass.isEmpty() ? "*" : SafeName(windowClass)) + "-*";
+    if (PrivateFolder().isEmpty()) return window;
     QDir folder(PrivateFolder());
     // A link to a socket, and one whose socket is gone, are neither files nor folders.
     for (const QString &link : folder.entryList({links}, QDir::Files | QDir::System)) {

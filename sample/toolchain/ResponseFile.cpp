@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <exception>
+#include <filesystem>
 
 #include "tools/common/Files.h"
 #include "tools/common/Paths.h"
@@ -37,8 +38,9 @@ int RunTool(int count, char **arguments, int (*tool)(const TToolOptions &)) {
         return 2;
     }
     TToolOptions options = ReadResponseFile(*text);
-    options.toolFolder = FolderOf(arguments[0]);
     try {
+        // The shell may have found the program by its bare name.
+        options.toolFolder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         return tool(options);
     } catch (const std::exception &error) {
         std::fprintf(stderr, "%s\n", error.what());

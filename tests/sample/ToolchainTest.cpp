@@ -188,6 +188,13 @@ TEST_F(Toolchain, TakesTheResponseFilesOfTheBuild) {
         EXPECT_NE(Read(std::string("DEBUGFILE/demo") + extension), "(no file)");
 }
 
+TEST_F(Toolchain, FindsItsTablesWhenTheShellFoundTheProgram) {
+    Write("a.asm", "nop\n");
+    Write("options", m_Folder + "a.asm\n--cpu Corvo01\n-e " + m_Folder + "a.AERR\n");
+    const std::string call = "Fennasm --collectivefile '" + m_Folder + "options'";
+    EXPECT_EQ(RunProgram("/usr/bin/env", "PATH='" + Tools + "' " + call).ExitCode, 0);
+}
+
 // Changed sources, objects and response files: any result will do, as long as the tools end in order.
 TEST_F(Toolchain, SurvivesDamagedInput) {
     const std::string source = *ReadWholeFile(SOURCE_FOLDER "/sample/projects/DigitCounter/main.asm");
