@@ -41,13 +41,6 @@ const TIniFile::TLine *TIniFile::Find(const QString &section, const QString &key
     return found == m_Lines.end() ? nullptr : &*found;
 }
 
-bool TIniFile::HasSection(const QString &section) const {
-    return std::any_of(m_Lines.begin(), m_Lines.end(),
-                       [&](const TLine &line) { return Same(line.Section, section); });
-}
-
-bool TIniFile::HasKey(const QString &section, const QString &key) const { return Find(section, key); }
-
 QStringList TIniFile::Keys(const QString &section) const {
     QStringList keys;
     for (const TLine &line : m_Lines)
@@ -94,12 +87,6 @@ void TIniFile::WriteInteger(const QString &section, const QString &key, int valu
 
 void TIniFile::WriteBool(const QString &section, const QString &key, bool value) {
     WriteString(section, key, value ? "1" : "0");
-}
-
-void TIniFile::EraseKey(const QString &section, const QString &key) {
-    std::erase_if(m_Lines, [&](const TLine &line) {
-        return !line.Key.isEmpty() && Same(line.Key, key) && Same(line.Section, section);
-    });
 }
 
 void TIniFile::EraseSection(const QString &section) {

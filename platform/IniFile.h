@@ -11,8 +11,6 @@ class TIniFile {
 public:
     explicit TIniFile(const QString &path); // a missing file is an empty one
 
-    bool HasSection(const QString &section) const;
-    bool HasKey(const QString &section, const QString &key) const;
     QStringList Keys(const QString &section) const;
 
     QString ReadString(const QString &section, const QString &key, const QString &otherwise = {}) const;
@@ -22,7 +20,6 @@ public:
     void WriteString(const QString &section, const QString &key, const QString &value);
     void WriteInteger(const QString &section, const QString &key, int value);
     void WriteBool(const QString &section, const QString &key, bool value);
-    void EraseKey(const QString &section, const QString &key);
     void EraseSection(const QString &section);
 
     [[nodiscard]] bool Save() const;

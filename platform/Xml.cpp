@@ -1,5 +1,7 @@
 #include "platform/Xml.h"
 
+#include "platform/Text.h"
+
 std::optional<QDomDocument> ReadXml(const QByteArray &content) {
     QDomDocument document;
     if (!document.setContent(content)) return {};
@@ -12,13 +14,4 @@ std::optional<QString> TextOf(const QDomNode &element) {
     QString text = only.nodeValue();
     if (Trimmed(text).isEmpty()) return {};
     return text;
-}
-
-QString Trimmed(const QString &text) {
-    qsizetype start = 0, end = text.size();
-    while (start < end && text[start] <= QChar(32))
-        ++start;
-    while (end > start && text[end - 1] <= QChar(32))
-        --end;
-    return text.mid(start, end - start);
 }

@@ -9,6 +9,3 @@ std::optional<QDomDocument> ReadXml(const QByteArray &content);
 
 // The text of an element whose only child is one text node, else nothing. Text of blanks alone is no text.
 std::optional<QString> TextOf(const QDomNode &element);
-
-// Without blanks and control characters at both ends.
-QString Trimmed(const QString &text);

@@ -4,6 +4,7 @@
 #include "platform/Dialogs.h"
 #include "platform/Numbers.h"
 #include "platform/Paths.h"
+#include "platform/Text.h"
 #include "platform/Xml.h"
 
 #include <QLocale>

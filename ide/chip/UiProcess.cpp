@@ -4,6 +4,7 @@
 #include "ide/chip/EncipheredXml.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
+#include "platform/Text.h"
 #include "platform/Xml.h"
 
 #include <QDate>

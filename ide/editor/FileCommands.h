@@ -116,7 +116,6 @@ private:
     void CreateProject(bool library);
     void OpenProject(const QString &path);
     bool ConvertOld(const QString &path);
-    void ShowChipNotices();
 
     QsciPrinter &Printer(); // keeps the page setup
 

@@ -1,9 +1,9 @@
 #include "ide/editor/FunctionObject.h"
 
-#include "ide/editor/TextLine.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
+#include "platform/Text.h"
 
 static const QStringList TypeWords{"int",    "int*",    "char", "char*", "float", "float*",
                                    "double", "double*", "long", "long*", "void"};

@@ -1,6 +1,7 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/OldProject.h"
+#include "ide/project/OpenedProject.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
@@ -51,26 +52,10 @@ void TFileCommands::OpenProject(const QString &path) {
     if (old && !ConvertOld(path)) return;
     if (!m_Window.NewOrOpenProject(true, path, {}, {}, {})) return;
     m_Window.activateWindow();
-    ShowChipNotices();
-    if (old) m_Window.MainMenu_ProjectProjectSettings->trigger(); // the main file is still to be chosen
-}
-
-// What changed for some chips since their first projects were made.
-void TFileCommands::ShowChipNotices() {
-    static const struct {
-        const char *Chip;
-        int Notice;
-    } notices[] = {{"Corvo77", 1}, {"Corvo78", 1}, {"Corvo86", 1},
-                   {"Corvo87", 1}, {"Corvo75", 2}, {"Corvo76", 3}};
     const TProjectManager &project = *m_Window.m_pProjectManager;
-    auto show = [](int notice) { ShowMessageBox({}, GetLangImportantMessage(g_iLanguage, notice)); };
-    for (const auto &[chip, notice] : notices)
-        if (project.m_ChipType == chip) show(notice);
-
-    QString mapped = m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType);
-    auto is = [&](const char *model) { return project.m_ChipType.contains(model) || mapped.contains(model); };
-    if (project.m_Compiler == "PICC" && (is("Brant17") || is("Brant18") || mapped.contains("Jolo02")))
-        show(4);
+    for (int notice : ChipNotices(project, m_Window.m_UiProcess))
+        ShowMessageBox({}, GetLangImportantMessage(g_iLanguage, notice));
+    if (old) m_Window.MainMenu_ProjectProjectSettings->trigger(); // the main file is still to be chosen
 }
 
 void TFileCommands::MainMenu_FileSaveProjectClick() {

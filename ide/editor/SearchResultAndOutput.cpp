@@ -1,8 +1,8 @@
 #include "ide/editor/SearchResultAndOutput.h"
 
-#include "ide/editor/TextLine.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
+#include "platform/Text.h"
 
 #include <optional>
 

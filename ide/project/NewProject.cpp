@@ -2,7 +2,7 @@
 
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
-#include "platform/Xml.h"
+#include "platform/Text.h"
 
 #include <QDir>
 

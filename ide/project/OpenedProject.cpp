@@ -87,6 +87,23 @@ QStringList ConfigurationFaults(int configValue, const TConfigObject &chip, cons
     return faults;
 }
 
+std::vector<int> ChipNotices(const TProjectManager &project, const TUiProcess &ui) {
+    static const struct {
+        const char *Chip;
+        int Notice;
+    } notices[] = {{"Corvo77", 1}, {"Corvo78", 1}, {"Corvo86", 1},
+                   {"Corvo87", 1}, {"Corvo75", 2}, {"Corvo76", 3}};
+    std::vector<int> found;
+    for (const auto &[chip, notice] : notices)
+        if (project.m_ChipType == chip) found.push_back(notice);
+
+    const QString mapped = ui.EffectiveChipName(project.m_ChipType);
+    auto is = [&](const char *model) { return project.m_ChipType.contains(model) || mapped.contains(model); };
+    if (project.m_Compiler == "PICC" && (is("Brant17") || is("Brant18") || mapped.contains("Jolo02")))
+        found.push_back(4);
+    return found;
+}
+
 QString KeyWordFile(const TProjectManager &project, const TUiProcess &ui) {
     const QString mapped = ui.EffectiveChipName(project.m_ChipType);
     QString name = project.IsLibraryProject() ? mapped : project.m_ChipType;

@@ -26,5 +26,8 @@ TOpenedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiP
 // What speaks against the project's configuration word on its chip, for the user to read.
 QStringList ConfigurationFaults(int configValue, const TConfigObject &chip, const QString &mappedChip);
 
+// What changed for some chips since their first projects were made: entries of GetLangImportantMessage.
+std::vector<int> ChipNotices(const TProjectManager &project, const TUiProcess &ui);
+
 // The file with the key words of the project's assembler sources.
 QString KeyWordFile(const TProjectManager &project, const TUiProcess &ui);

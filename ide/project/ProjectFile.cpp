@@ -3,6 +3,7 @@
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
+#include "platform/Text.h"
 #include "platform/TraceSink.h"
 #include "platform/Xml.h"
 

@@ -1,6 +1,7 @@
 #include "ide/tools/InterruptTable.h"
 
 #include "platform/Numbers.h"
+#include "platform/Text.h"
 #include "platform/Xml.h"
 
 #include <algorithm>

@@ -6,7 +6,7 @@
 #include "ide/project/NewProject.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
-#include "tests/ide/project/ProgramFolder.h"
+#include "tests/ide/ProgramFolder.h"
 
 #include <QDir>
 
@@ -17,7 +17,7 @@ protected:
     int Add(const QString &chip, bool isAssembler, const QString &mainFile) {
         m_Project = {};
         if (m_IsLibrary) m_Project.SetLibraryProject();
-        m_Project.m_ProjectFolder = m_Folder.path();
+        m_Project.m_ProjectFolder = Folder.path();
         m_Wanted.Chip = chip;
         m_Wanted.IsAssembler = isAssembler;
         m_Wanted.MainFile = mainFile;
@@ -39,7 +39,7 @@ TEST_F(NewProjectFiles, AnAssemblerProjectGetsIncludeFileAndProgram) {
     EXPECT_TRUE(text.startsWith(".include \"Corvo01.inc\"\r\n;----")) << text.constData();
     EXPECT_FALSE(text.contains("Notification"));
     EXPECT_EQ(text.count('\n'), text.count("\r\n"));
-    EXPECT_EQ(Content("Corvo01.inc"), ReadFile(m_Home.filePath("Include/Corvo01.inc")));
+    EXPECT_EQ(Content("Corvo01.inc"), ReadFile(Home.filePath("Include/Corvo01.inc")));
     EXPECT_EQ(m_Project.m_Compiler, "ASM");
     EXPECT_EQ(m_Project.m_AsmFiles, QStringList("start.asm"));
     EXPECT_EQ(m_Project.m_IncludeFiles, QStringList("Corvo01.inc"));
@@ -63,7 +63,7 @@ TEST_F(NewProjectFiles, ChipsOfOtherBrandsAreKnownByTheirOwnNames) {
                  {"Jolo02", "have to keep zero", 4}};
     for (auto &[own, line, count] : cases) {
         m_Ui.ChipMap["Corvo01"] = own;
-        QFile::remove(Path("main.asm"));
+        QFile::remove(File("main.asm"));
         ASSERT_EQ(Add("Corvo01", true, "main.asm"), txNone);
         EXPECT_EQ(Content("main.asm").count(line), count) << own;
     }
@@ -75,8 +75,8 @@ TEST_F(NewProjectFiles, AnExistingProgramStaysAsItIs) {
     EXPECT_EQ(Content("Main.asm"), "mine");
     EXPECT_EQ(m_Project.m_AsmFiles, QStringList("Main.asm"));
 
-    ASSERT_EQ(Add("Corvo01", true, Path("Other/New.asm")), txNone);
-    EXPECT_EQ(m_Project.m_AsmFiles, QStringList(Path("Other/new.asm")));
+    ASSERT_EQ(Add("Corvo01", true, File("Other/New.asm")), txNone);
+    EXPECT_EQ(m_Project.m_AsmFiles, QStringList(File("Other/new.asm")));
 
     m_Wanted.InsertMainFile = false;
     ASSERT_EQ(Add("Corvo01", true, "none.asm"), txNone);
@@ -107,17 +107,17 @@ TEST_F(NewProjectFiles, BankedChipsTakeTheOutsideCompiler) {
         Content("main.c").startsWith("#include <htc.h>\r\n\r\nconst unsigned int szTemp @0x0FFE=0;//Don't"));
 
     // The header comes from the compiler when that is installed.
-    ASSERT_TRUE(QDir(m_Home.path()).mkpath("picc/include"));
-    m_Compiler.m_PiccIncludeList << m_Home.filePath("picc/include");
+    ASSERT_TRUE(QDir(Home.path()).mkpath("picc/include"));
+    m_Compiler.m_PiccIncludeList << Home.filePath("picc/include");
     EXPECT_EQ(Add("Brant02", false, "main.c"), txNoHeaderFile);
-    ASSERT_TRUE(WriteFile(m_Home.filePath("picc/include/Velmor_Brant02.h"), "theirs"));
+    ASSERT_TRUE(WriteFile(Home.filePath("picc/include/Velmor_Brant02.h"), "theirs"));
     const QByteArray own = Content("Velmor_Brant02.h");
     for (const int answer : {mrNo, mrYes}) { // another project may need the old one
-        m_Dialogs.Answer("Over Write Exist File?", answer);
+        Dialogs.Answer("Over Write Exist File?", answer);
         EXPECT_EQ(Add("Brant02", false, "main.c"), txNone);
         EXPECT_EQ(Content("Velmor_Brant02.h"), answer == mrYes ? "theirs" : own);
     }
-    EXPECT_TRUE(m_Dialogs.Finished());
+    EXPECT_TRUE(Dialogs.Finished());
 }
 
 TEST_F(NewProjectFiles, ALibraryHasNoProgramOfItsOwn) {
@@ -130,12 +130,12 @@ TEST_F(NewProjectFiles, ALibraryHasNoProgramOfItsOwn) {
 }
 
 TEST_F(NewProjectFiles, WhatIsMissingIsTold) {
-    QFile::remove(m_Home.filePath("Include"));
+    QFile::remove(Home.filePath("Include"));
     EXPECT_EQ(Add("Corvo01", true, "main.asm"), txNoHeaderFile);
-    ASSERT_TRUE(QDir(m_Home.path()).mkpath("Include"));
-    ASSERT_TRUE(WriteFile(m_Home.filePath("Include/Corvo01.inc"), ""));
+    ASSERT_TRUE(QDir(Home.path()).mkpath("Include"));
+    ASSERT_TRUE(WriteFile(Home.filePath("Include/Corvo01.inc"), ""));
     EXPECT_EQ(Add("Corvo01", true, "main.asm"), txNoAsmFile);
-    ASSERT_TRUE(WriteFile(m_Home.filePath("Include/main.asm"), ""));
+    ASSERT_TRUE(WriteFile(Home.filePath("Include/main.asm"), ""));
     EXPECT_EQ(Add("Corvo01", true, "Corvo01.inc/main.asm"), txCannotOpenFile);
     EXPECT_TRUE(m_Project.m_AsmFiles.isEmpty());
 }

@@ -2,7 +2,7 @@
 
 #include "ide/project/ChipList.h"
 #include "ide/project/ProjectManager.h"
-#include "tests/ide/project/ProgramFolder.h"
+#include "tests/ide/ProgramFolder.h"
 
 #include <QDir>
 
@@ -10,7 +10,7 @@ namespace {
 
 class OldProject : public ProgramFolderTest {
 protected:
-    TConversion Convert() { return ConvertOldProject(Path("Old.prj"), m_Chips); }
+    TConversion Convert() { return ConvertOldProject(File("Old.prj"), m_Chips); }
     TChipList m_Chips;
 };
 
@@ -22,33 +22,32 @@ TEST_F(OldProject, IsKnownByItsFirstLine) {
                                                    {"", false}};
     for (auto &[content, expected] : cases) {
         Write("Old.prj", content);
-        EXPECT_EQ(IsOldFormatProjectFile(Path("Old.prj")), expected) << content;
+        EXPECT_EQ(IsOldFormatProjectFile(File("Old.prj")), expected) << content;
     }
-    EXPECT_FALSE(IsOldFormatProjectFile(Path("none.prj")));
+    EXPECT_FALSE(IsOldFormatProjectFile(File("none.prj")));
 }
 
 TEST_F(OldProject, BecomesAProjectOfToday) {
-    ASSERT_TRUE(QDir(Path("")).mkpath("sub"));
     for (const char *name : {"first.ASM", "Main.asm", "sub/b.asm", "a.inc"})
         Write(name, "");
     const QByteArray old =
         "PROJECT MANAGER\r\n\r\nIC = Brant02-board\r\nfirst.ASM\r\nsub\\b.asm\r\n^main.asm\r\n"
         "missing.asm\r\nsub\r\nMain.asm\r\n" +
-        Path("a.inc").toUtf8() + "\r\n";
+        File("a.inc").toUtf8() + "\r\n";
     Write("Old.prj", old);
     ASSERT_EQ(Convert(), TConversion::Done);
     EXPECT_EQ(Content("Old_lumra.prj"), old);
 
     TProjectManager project;
-    ASSERT_TRUE(project.LoadFromFile(Path("Old.prj")));
+    ASSERT_TRUE(project.LoadFromFile(File("Old.prj")));
     EXPECT_EQ(project.m_Version + project.m_Compiler + project.m_ChipType, "Ver C 1.0ASMBrant02");
     EXPECT_EQ(project.m_ChipSize, 4096);
-    EXPECT_EQ(project.m_AsmFiles, QStringList({Path("sub/b.asm"), "first.ASM", "Main.asm"}));
+    EXPECT_EQ(project.m_AsmFiles, QStringList({File("sub/b.asm"), "first.ASM", "Main.asm"}));
     EXPECT_EQ(project.m_IncludeFiles, QStringList("a.inc"));
     EXPECT_EQ(project.m_OpenedFile, QStringList("Main.asm"));
-    EXPECT_EQ(project.m_MainFile, Path("sub/b.asm"));
+    EXPECT_EQ(project.m_MainFile, File("sub/b.asm"));
     EXPECT_EQ(project.m_LCDVesion, "v20"); // without LCD files
-    EXPECT_TRUE(m_Dialogs.Said.isEmpty());
+    EXPECT_TRUE(Dialogs.Said.isEmpty());
 }
 
 TEST_F(OldProject, StaysAsItIsWhenItCannotBeConverted) {
@@ -59,7 +58,7 @@ TEST_F(OldProject, StaysAsItIsWhenItCannotBeConverted) {
         EXPECT_EQ(Content("Old_lumra.prj"), "(none)");
     }
     Write("Old.prj", "PROJECT MANAGER\nCorvo01\n");
-    ASSERT_TRUE(QDir(Path("")).mkpath("Old_lumra.prj")); // stands in the way of the copy
+    ASSERT_TRUE(QDir(File("")).mkpath("Old_lumra.prj")); // stands in the way of the copy
     EXPECT_EQ(Convert(), TConversion::NotWritten);
     EXPECT_EQ(Content("Old.prj"), "PROJECT MANAGER\nCorvo01\n");
 }

@@ -4,8 +4,6 @@
 #include "platform/Paths.h"
 #include "tests/Printers.h"
 
-#include <gtest/gtest.h>
-
 TEST(OpenedProject, ConfigurationWordThatDoesNotFitTheChipIsTold) {
     TConfigObject chip;
     chip.SYSCFGSize = 14;
@@ -44,5 +42,24 @@ TEST(OpenedProject, KeyWordsBelongToChipAndCompiler) {
         project.m_Compiler = compiler;
         project.m_ProjectType = type;
         EXPECT_EQ(BareNameOf(KeyWordFile(project, ui)), QString("CorvoKeyWords_") + file);
+    }
+}
+
+TEST(OpenedProject, SomeChipsHaveNotices) {
+    TUiProcess ui;
+    ui.ChipMap["TV16F4"] = "Jolo02";
+    const struct {
+        const char *Chip, *Compiler;
+        std::vector<int> Notices;
+    } cases[] = {{"Corvo01", "ASM", {}},
+                 {"Corvo76", "ASM", {3}},
+                 {"Brant17", "ASM", {}},
+                 {"Brant17", "PICC", {4}},
+                 {"TV16F4", "PICC", {4}}};
+    for (const auto &[chip, compiler, notices] : cases) {
+        TProjectManager project;
+        project.m_ChipType = chip;
+        project.m_Compiler = compiler;
+        EXPECT_EQ(ChipNotices(project, ui), notices) << chip << " " << compiler;
     }
 }

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <QString>
+
+// Without blanks, tabs and control characters at both ends, or in front alone.
+QString Trimmed(const QString &text);
+QString TrimmedLeft(const QString &text);

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/Dialogs.h"
+#include "platform/Files.h"
+#include "tests/Printers.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+
+// A program folder of its own, with what an installation holds before its first start, a folder for the
+// user's files, and nobody at the keyboard: Dialogs answers what a test scripts.
+class ProgramFolderTest : public testing::Test {
+protected:
+    ProgramFolderTest() {
+        for (const QFileInfo &entry :
+             QDir(PROGRAM_FOLDER).entryInfoList(QDir::AllEntries | QDir::NoDotAndDotDot))
+            if (entry.isDir() || QStringList({"xml", "ini", "kws", "ico"}).contains(entry.suffix()))
+                QFile::link(entry.filePath(), Home.filePath(entry.fileName()));
+        QFile::remove(Home.filePath("default.ini"));
+        qputenv("ZENTRA_HOME", Home.path().toUtf8());
+    }
+    ~ProgramFolderTest() override { qunsetenv("ZENTRA_HOME"); }
+
+    QString File(const QString &name) const { return Folder.filePath(name); }
+    QByteArray Content(const QString &name) const { return ReadFile(File(name)).value_or("(none)"); }
+    QString Write(const QString &name, const QByteArray &content = "; text\n") const {
+        EXPECT_TRUE(QDir().mkpath(QFileInfo(File(name)).path()) && WriteFile(File(name), content));
+        return File(name);
+    }
+
+    QTemporaryDir Home, Folder;
+    TScriptedDialogs Dialogs;
+};
