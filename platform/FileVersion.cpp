@@ -67,6 +67,7 @@ std::optional<std::array<int, 4>> FileVersionOf(const QString &programPath) {
             {parts.value(0).toInt(), parts.value(1).toInt(), parts.value(2).toInt(), parts.value(3).toInt()}};
     }
     QFile file(programPath);
-    if (!file.open(QIODevice::ReadOnly) || file.peek(2) != "MZ") return {}; // most have no such resource here
+    // Most programs have no such resource here.
+    if (programPath.isEmpty() || !file.open(QIODevice::ReadOnly) || file.peek(2) != "MZ") return {};
     return TProgramFile(file.readAll()).Version();
 }
