@@ -6,8 +6,6 @@
 #include <QDir>
 #include <QFileInfo>
 
-#include <algorithm>
-
 QString ProgramFolder() {
     QString home = qEnvironmentVariable("ZENTRA_HOME");
     return QDir(home.isEmpty() ? QCoreApplication::applicationDirPath() : home).absolutePath() + "/";

@@ -45,13 +45,13 @@ TEditor *TFileCommands::OpenFileInPage(const QString &name) {
     const TProjectManager *project = m_Window.m_pProjectManager.get();
     const QString wanted = project ? project->FullPath(name) : name, path = FindFile(wanted);
     if (!QFileInfo(path).isFile()) {
-        ShowFileNotFoundMessage(wanted);
+        m_Window.ShowFileNotFoundMessage(wanted);
         return nullptr;
     }
     TEditor *editor = TEditor::Create(m_Window.PageControl_Edit, IsListedInProject(path), path, path, true,
                                       g_asEditorFontName, g_iEditorFontSize, g_iEditorTabStop);
     if (!editor) {
-        ShowMessageWindow(txCannotOpenFile);
+        m_Window.ShowMessageWindow(txCannotOpenFile);
         return nullptr;
     }
     AttachEditor(editor);
@@ -90,12 +90,12 @@ QString TFileCommands::GetNewUnitName() const {
 
 void TFileCommands::AttachEditor(TEditor *editor) {
     QObject::connect(editor, &TEditor::StatusChanged, &m_Window, [this, editor] {
-        if (editor == GetEditor()) UpdateCommandItems();
+        if (editor == GetEditor()) m_Window.UpdateCommandItems();
     });
     editor->SetPopupMenu(m_Window.PopupMenu_MainMenu_Edit);
     RegisterEditor(editor);
     editor->setFocus();
-    UpdateMenuState();
+    m_Window.UpdateMenuState();
 }
 
 void TFileCommands::SetEditorHighlighter(TEditor *editor) {
@@ -118,7 +118,7 @@ bool TFileCommands::CloseEditor(TEditor *editor) {
     if (!editor) return false;
     m_Window.PageControl_Edit->removeTab(m_Window.PageControl_Edit->indexOf(editor));
     editor->deleteLater(); // the command may come from the editor's own event
-    UpdateMenuState();
+    m_Window.UpdateMenuState();
     return true;
 }
 

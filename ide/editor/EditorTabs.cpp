@@ -28,7 +28,7 @@ void TFileCommands::BindTabs() {
 
 void TFileCommands::PageControl_EditChange() {
     if (TEditor *editor = GetEditor()) editor->setFocus();
-    UpdateCommandItems();
+    m_Window.UpdateCommandItems();
 }
 
 void TFileCommands::ShowWindowMenu() {

@@ -71,7 +71,7 @@ void TFileCommands::MainMenu_FileSaveAsClick() {
                     "assembly (*.inc);;project files (*.prj);;text files (*.txt)",
          .Kind = TFileQuestion::SaveFile,
          .Filter = std::max(0, int(extensions.indexOf(ExtensionOf(editor->GetFileName()).toLower())))});
-    if (path.isEmpty() || AskOverwriteFile(path) != mrYes || !WritePage(editor, path)) return;
+    if (path.isEmpty() || m_Window.AskOverwriteFile(path) != mrYes || !WritePage(editor, path)) return;
     editor->SetInProject(IsListedInProject(path));
     RegisterEditor(editor);
 }

@@ -11,7 +11,6 @@
 class QsciPrinter;
 class TEditor;
 class TForm_MainWindow;
-class TMessageForm;
 
 // Editor pages and the File menu: open, save, close, recent lists, navigation to a line.
 class TFileCommands {
@@ -55,27 +54,13 @@ public:
     // Closes every page; with save, the modified ones are saved first. False: a page could not be saved, and
     // all pages are still open.
     [[nodiscard]] bool SaveAndCloseAllEditors(bool save);
-    int AskSaveBeforeClose();                  // mrYes: save, mrNo: drop the changes, else: do not close
-    int AskOverwriteFile(const QString &path); // mrYes also when there is no such file
-
-    // ---- messages in the user's language, by their entries of GetLangMessage: Messages.cpp
-    void ShowMessageWindow(int message);
-    void ShowMessageWindow(const QString &message);
-    void ShowFileNotFoundMessage(const QString &file);
-    void ShowCannotWriteMessage(const QString &file);
-    int AskYesNo(int message);
-    int AskYesNo(const QString &message);
-    int Ask(TMessageForm &form, const QString &caption, const QString &question); // any other question window
+    int AskSaveBeforeClose(); // mrYes: save, mrNo: drop the changes, else: do not close
 
     // ---- recent lists: RecentLists.cpp
     void RememberRecentFile(const QString &path);
     void RememberRecentProject(const QString &path);
     void BuildRecentFileMenu();
     void BuildRecentProjectMenu();
-
-    // Sets every menu item and tool button to what is open now: MenuState.cpp. Call it after each change of
-    // pages, project, library or simulator mode.
-    void UpdateMenuState();
 
     void MainMenu_FileNewFileClick();
     void MainMenu_FileNewLibraryClick();
@@ -104,7 +89,6 @@ private:
     void ShowWindowMenu(); // the open pages
     void AttachEditor(TEditor *editor);
     void SetEditorHighlighter(TEditor *editor);
-    void UpdateCommandItems(); // caret place and Undo, Redo, Copy, Cut, Paste of the active page
     bool CloseWithQuestion(TEditor *editor);
 
     QString AskFileName(TEditor *editor);

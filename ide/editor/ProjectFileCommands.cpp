@@ -30,19 +30,20 @@ void TFileCommands::MainMenu_FileOpenProjectClick() {
     if (QFileInfo(path).isFile())
         OpenProject(path);
     else
-        ShowFileNotFoundMessage(path);
+        m_Window.ShowFileNotFoundMessage(path);
 }
 
 bool TFileCommands::ConvertOld(const QString &path) {
     switch (ConvertOldProject(path, Form_NewProjectWindow->m_ChipList)) {
     case TConversion::Done:
-        ShowMessageWindow("Lumra convert to Zentra project success, please set main file and config.");
+        m_Window.ShowMessageWindow(
+            "Lumra convert to Zentra project success, please set main file and config.");
         return true;
     case TConversion::Unsupported:
-        ShowMessageWindow("Unsupported project format.");
+        m_Window.ShowMessageWindow("Unsupported project format.");
         return false;
     case TConversion::NotWritten:
-        ShowCannotWriteMessage(path);
+        m_Window.ShowCannotWriteMessage(path);
     }
     return false;
 }
@@ -69,7 +70,7 @@ void TFileCommands::MainMenu_FileSaveProjectAsClick() {
                                .Folder = project->m_ProjectFolder,
                                .Filters = "project file (*.prj)",
                                .Kind = TFileQuestion::SaveFile});
-    if (path.isEmpty() || AskOverwriteFile(path) != mrYes) return;
+    if (path.isEmpty() || m_Window.AskOverwriteFile(path) != mrYes) return;
     if (SameFile(path, project->ProjectFile())) return void(m_Window.SaveProject());
     const TChipProperty &chip = *m_Window.m_pChipProperty;
     project->SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size);

@@ -49,6 +49,6 @@ void TFileCommands::BuildRecentProjectMenu() {
                         if (QFileInfo(path).isFile())
                             OpenProject(path);
                         else
-                            ShowMessageWindow(txCannotLoadProject);
+                            m_Window.ShowMessageWindow(txCannotLoadProject);
                     });
 }

@@ -25,22 +25,23 @@ QString TFileCommands::AskFileName(TEditor *editor) {
         question.Filter = assembler && !editor->GetInProject() ? 2 : 0;
     }
     QString path = AskForFile(question);
-    return !path.isEmpty() && AskOverwriteFile(path) == mrYes ? path : QString();
+    return !path.isEmpty() && m_Window.AskOverwriteFile(path) == mrYes ? path : QString();
 }
 
 bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
     TEditor *other = QFileInfo::exists(path) ? FindEditor(path) : nullptr;
     if (other == editor) other = nullptr;
     if (other && other->IsModified()) {
-        ShowMessageWindow(QDir::toNativeSeparators(path) + " is open in another page and has been changed.");
+        m_Window.ShowMessageWindow(QDir::toNativeSeparators(path) +
+                                   " is open in another page and has been changed.");
         return false;
     }
     if (!editor->FitsEncoding() &&
-        AskYesNo(QString("%1 has characters that its encoding %2 lacks. Save it as UTF-8?")
-                     .arg(FileNameOf(path), editor->Encoding())) != mrYes)
+        m_Window.AskYesNo(QString("%1 has characters that its encoding %2 lacks. Save it as UTF-8?")
+                              .arg(FileNameOf(path), editor->Encoding())) != mrYes)
         return false;
     if (!editor->SaveToFile(path)) {
-        ShowCannotWriteMessage(path);
+        m_Window.ShowCannotWriteMessage(path);
         return false;
     }
     CloseEditor(other); // one page for one file
@@ -52,7 +53,7 @@ bool TFileCommands::WriteOwnFile(TEditor *editor) {
     const QString path = editor->GetFileName();
     const qint64 age = TEditor::FileAge(path);
     const bool known = age == editor->GetFileAge() || age == editor->GetDeclinedFileAge();
-    return (known || AskOverwriteFile(path) == mrYes) && WritePage(editor, path);
+    return (known || m_Window.AskOverwriteFile(path) == mrYes) && WritePage(editor, path);
 }
 
 // A page that was never saved gets its first name. In the project it takes the place of its old entry.
@@ -61,7 +62,7 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
     if (path.isEmpty()) return false;
     TProjectManager *project = editor->GetInProject() ? m_Window.m_pProjectManager.get() : nullptr;
     if (project && IsListedInProject(path)) {
-        ShowMessageWindow(txFileInProject);
+        m_Window.ShowMessageWindow(txFileInProject);
         return false;
     }
     QString oldEntry = project ? project->EntryOf(editor->GetFileName()) : QString();
@@ -89,11 +90,11 @@ bool TFileCommands::SaveFileA(TEditor *editor) {
 bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> &save) {
     bool pause = changesProgram && IsTargetRunning();
     if (pause) {
-        ShowMessageWindow("Code had been changed, must pause the debug process.");
+        m_Window.ShowMessageWindow("Code had been changed, must pause the debug process.");
         m_Window.MainMenu_DebugPauseClick();
     }
     if (!save()) return false;
-    if (pause && AskYesNo(txMustRebuild) == mrYes) {
+    if (pause && m_Window.AskYesNo(txMustRebuild) == mrYes) {
         if (SoftwareEmulatorMode)
             m_Window.MainMenu_BuildBuildClick();
         else
@@ -122,4 +123,4 @@ bool TFileCommands::SaveAndCloseAllEditors(bool save) {
     return true;
 }
 
-int TFileCommands::AskSaveBeforeClose() { return AskYesNo(txSaveBeforeClose); }
+int TFileCommands::AskSaveBeforeClose() { return m_Window.AskYesNo(txSaveBeforeClose); }

@@ -15,6 +15,7 @@
 #include <QHeaderView>
 #include <QMenuBar>
 #include <QProxyStyle>
+#include <QSplitter>
 #include <QVBoxLayout>
 
 using C = TMainWindowControls;

@@ -15,11 +15,13 @@ class QHeaderView;
 class QSplashScreen;
 class QTabWidget;
 class TForm_MainWindow;
+class TMessageForm;
 
 // The command line without surrounding quotes: a project to open at start.
 inline QString g_asCmdLine;
 
-// The window itself: its services, settings, language, brand, layout and the View menu.
+// The window itself: its settings, language, brand and layout, the View menu, the state of all menus, and the
+// messages and questions of all commands.
 class TShellCommands {
 public:
     explicit TShellCommands(TForm_MainWindow &window);
@@ -44,6 +46,20 @@ public:
 
     void ShowDockedPanel(QDockWidget *panel) { m_DockLayout->ShowDockedPanel(panel); }
     void ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page);
+
+    // ---- messages in the user's language, by their entries of GetLangMessage: Messages.cpp
+    void ShowMessageWindow(int message);
+    void ShowMessageWindow(const QString &message);
+    void ShowFileNotFoundMessage(const QString &file);
+    void ShowCannotWriteMessage(const QString &file);
+    int AskYesNo(int message);
+    int AskYesNo(const QString &message);
+    int Ask(TMessageForm &form, const QString &caption, const QString &question); // any other question window
+    int AskOverwriteFile(const QString &path); // mrYes also when there is no such file
+
+    // ---- what is open decides what can be chosen: MenuState.cpp
+    void UpdateMenuState();    // all of it; after each change of pages, project, library or simulator mode
+    void UpdateCommandItems(); // caret place and Undo, Redo, Copy, Cut, Paste of the active page
 
     void MainMenu_ToolsLanguageEnglishClick() { SwitchLanguage(0); }
     void MainMenu_ToolsLanguageSimplifiedChineseClick() { SwitchLanguage(1); }

@@ -7,14 +7,14 @@
 #include <QDir>
 #include <QFileInfo>
 
-void TFileCommands::ShowMessageWindow(const QString &message) {
+void TShellCommands::ShowMessageWindow(const QString &message) {
     m_Window.NotifyLcdEditorEndDebug();
     Form_MessageWindow->ShowModalMessage(g_iLanguage, GetLangMessage(g_iLanguage, txNotice),
                                          TForm_MessageWindow::Plain, message);
     m_Window.NotifyLcdEditorStartDebug();
 }
 
-void TFileCommands::ShowMessageWindow(int message) {
+void TShellCommands::ShowMessageWindow(int message) {
     ShowMessageWindow(GetLangMessage(g_iLanguage, message));
 }
 
@@ -22,20 +22,20 @@ static QString MessageAbout(const QString &file, int message) {
     return GetLangMessage(g_iLanguage, message) + "\n" + QDir::toNativeSeparators(file);
 }
 
-void TFileCommands::ShowFileNotFoundMessage(const QString &file) {
+void TShellCommands::ShowFileNotFoundMessage(const QString &file) {
     ShowMessageWindow(MessageAbout(file, txFileNotFound));
 }
 
-void TFileCommands::ShowCannotWriteMessage(const QString &file) {
+void TShellCommands::ShowCannotWriteMessage(const QString &file) {
     ShowMessageWindow("Can not write " + QDir::toNativeSeparators(file));
 }
 
-int TFileCommands::AskOverwriteFile(const QString &path) {
+int TShellCommands::AskOverwriteFile(const QString &path) {
     return QFileInfo::exists(path) ? AskYesNo(MessageAbout(path, txOverwriteFile)) : mrYes;
 }
 
 // The LCD view leaves its debug display while a question is open.
-int TFileCommands::Ask(TMessageForm &form, const QString &caption, const QString &question) {
+int TShellCommands::Ask(TMessageForm &form, const QString &caption, const QString &question) {
     form.SetMessage(g_iLanguage, caption, question);
     m_Window.NotifyLcdEditorEndDebug();
     const int answer = form.ShowModal();
@@ -43,8 +43,8 @@ int TFileCommands::Ask(TMessageForm &form, const QString &caption, const QString
     return answer;
 }
 
-int TFileCommands::AskYesNo(const QString &question) {
+int TShellCommands::AskYesNo(const QString &question) {
     return Ask(*Form_YesNoWindow, GetLangMessage(g_iLanguage, txNotice), question);
 }
 
-int TFileCommands::AskYesNo(int question) { return AskYesNo(GetLangMessage(g_iLanguage, question)); }
+int TShellCommands::AskYesNo(int question) { return AskYesNo(GetLangMessage(g_iLanguage, question)); }

@@ -36,7 +36,7 @@ static const struct {
      {&C::MainMenu_BuildBuildAndDownloadToICE, &C::MainMenu_DebugInitializeICEBoard}},
 };
 
-void TFileCommands::UpdateMenuState() {
+void TShellCommands::UpdateMenuState() {
     TForm_MainWindow &w = m_Window;
     const TProjectManager *project = w.m_pProjectManager.get();
     if (!project) SoftwareEmulatorMode = false;
@@ -62,9 +62,9 @@ void TFileCommands::UpdateMenuState() {
     UpdateCommandItems();
 }
 
-void TFileCommands::UpdateCommandItems() {
+void TShellCommands::UpdateCommandItems() {
     TForm_MainWindow &w = m_Window;
-    const TEditor *editor = GetEditor();
+    const TEditor *editor = w.GetEditor();
     auto enable = [](bool on, std::initializer_list<QAction *> items) {
         for (QAction *item : items)
             C::SetItemEnabled(item, on);
