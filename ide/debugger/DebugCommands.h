@@ -15,5 +15,4 @@ public:
     void NotifyLcdEditorEndDebug() {}
     void NotifyLcdEditorStartDebug() {}
     void ShowLcdEditor(bool) {}
-    void InitLcdEditorForProject() {} // nothing happens for a chip without LCD
 };

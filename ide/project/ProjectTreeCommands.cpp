@@ -1,5 +1,6 @@
 #include "ide/project/ProjectTreeCommands.h"
 
+#include "ide/chip/ChipProperty.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/FileFilters.h"
 #include "ide/project/RemoveFromProject.h"
@@ -148,6 +149,11 @@ void TProjectTreeCommands::PopupMenu_SetMainFileClick() {
 // ---- the LCD pattern editor, a program of its own
 
 static TProgramWindow LcdEditor() { return TProgramWindow::Find({}, "LCD Editor"); }
+
+void TProjectTreeCommands::InitLcdEditorForProject() {
+    const TConfigObject &chip = *m_Window.m_pChipProperty->Config;
+    if (chip.SegMax == 0 && chip.ComMax == 0) LcdEditor().Post(ProgramMessage::Hide);
+}
 
 void TProjectTreeCommands::OpenInLcdEditor(const QString &path) {
     m_Window.MainMenu_ViewLCDEditor->setChecked(true);

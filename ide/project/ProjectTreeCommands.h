@@ -22,6 +22,7 @@ public:
     void PopupMenu_Project_RemoveClick(); // the selected file; the Delete key does the same
     void PopupMenu_SetMainFileClick();
     void MainMenu_ViewLCDEditorClick();
+    void InitLcdEditorForProject(); // after each opening: a chip without LCD needs no editor
     void TreeView_ProjectDblClick();
     void TreeView_ProjectMouseDown(const QPoint &place); // the right button
 

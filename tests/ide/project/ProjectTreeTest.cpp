@@ -1,3 +1,4 @@
+#include "ide/chip/ChipProperty.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/RemoveFromProject.h"
 #include "platform/Files.h"
@@ -190,6 +191,17 @@ TEST_F(ProjectTree, ThePopupMenuOffersWhatFitsTheNode) {
         SavePicture(menu, "ProjectTreeMenu");
         menu.close();
     }
+}
+
+TEST_F(ProjectTree, AChipWithoutLcdHidesTheLcdEditor) {
+    QList<unsigned> received;
+    TProgramWindowServer editor({}, "LCD Editor",
+                                [&](unsigned message, auto, auto &) { received << message; });
+    Window->InitLcdEditorForProject();
+    Window->m_pChipProperty->Config->SegMax = Window->m_pChipProperty->Config->ComMax = 0;
+    Window->InitLcdEditorForProject();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !received.isEmpty(); }));
+    EXPECT_EQ(received, QList<unsigned>{ProgramMessage::Hide});
 }
 
 TEST_F(ProjectTree, PanelFilesGoToTheLcdEditor) {
