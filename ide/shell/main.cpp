@@ -38,9 +38,10 @@ int main(int argc, char **argv) {
     TDialogs::Install(&dialogs);
     SendTraceString(g_asCmdLine + " ---in WinMain");
     Guarded("WinMain", [&] {
+        std::vector<std::unique_ptr<QWidget>> forms; // made after the window, and there until it is gone
         TForm_MainWindow window;
         Form_MainWindow = &window;
-        auto forms = CreateForms();
+        forms = CreateForms();
         TProgramWindowServer server(ApplicationClass, name,
                                     [&](unsigned message, std::uint64_t, const QByteArray &) {
                                         CarryOutWindowMessage(window, message);
