@@ -8,14 +8,20 @@ TForm_MainWindow *Form_MainWindow = nullptr;
 TForm_MainWindow::TForm_MainWindow()
     : TMainWindowControls(static_cast<QMainWindow &>(*this)), TShellCommands(*this), TProjectCommands(*this),
       TProjectTreeCommands(*this), TFileCommands(*this), TEditCommands(*this), TBuildCommands(*this),
-      TDebugCommands(*this), TPanelCommands(*this) {
+      TDebugCommands(*this), TRunCommands(*this), TSourceCommands(*this), TPanelCommands(*this),
+      TVariableCommands(*this) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     TShellCommands::BindCommands();
     TProjectTreeCommands::BindCommands();
     TFileCommands::BindCommands();
     TEditCommands::BindCommands();
+    TBuildCommands::BindCommands();
+    TDebugCommands::BindCommands();
+    TRunCommands::BindCommands();
+    TSourceCommands::BindCommands();
     TPanelCommands::BindCommands();
+    TVariableCommands::BindCommands();
     setAcceptDrops(true);
     FormCreate();
 }

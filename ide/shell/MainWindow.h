@@ -3,6 +3,8 @@
 #include "ide/build/BuildCommands.h"
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/PanelCommands.h"
+#include "ide/debugger/RunCommands.h"
+#include "ide/debugger/SourceCommands.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/FileCommands.h"
 #include "ide/project/ProjectCommands.h"
@@ -10,6 +12,7 @@
 #include "ide/shell/Guard.h"
 #include "ide/shell/MainWindowControls.h"
 #include "ide/shell/ShellCommands.h"
+#include "ide/variables/VariableCommands.h"
 
 #include <QMainWindow>
 #include <QShortcut>
@@ -25,7 +28,10 @@ class TForm_MainWindow : public QMainWindow,
                          public TEditCommands,
                          public TBuildCommands,
                          public TDebugCommands,
-                         public TPanelCommands {
+                         public TRunCommands,
+                         public TSourceCommands,
+                         public TPanelCommands,
+                         public TVariableCommands {
     Q_OBJECT
 public:
     TForm_MainWindow();
