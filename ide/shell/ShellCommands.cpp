@@ -218,7 +218,6 @@ void TShellCommands::ApplyUiSettings() {
 
     QIcon icon(FindFile(ProgramFolder() + m_UiProcess.Icon));
     if (!icon.isNull()) QApplication::setWindowIcon(icon); // of every window that has none of its own
-    QApplication::setApplicationDisplayName(m_UiProcess.ApTitle);
 
     Form_AboutWindow->SetBrand(m_UiProcess);
     Form_NewProjectWindow->SetBrand(m_UiProcess);
