@@ -760,6 +760,8 @@ void TGenerator::Statement(const TStatement &statement) {
     case TStatement::Expression:
         return Do(*statement.value);
     case TStatement::Initialize:
+        if (statement.variable->type->kind > TType::Pointer)
+            Clear(statement.variable->label, statement.variable->type->Size());
         return Initialize(*statement.variable);
     case TStatement::If: {
         const std::string other = NewLabel(), end = NewLabel();
