@@ -1,8 +1,9 @@
+#include "sample/toolchain/c/Compiler.h"
 #include "ide/debugger/LSTObject.h"
 #include "ide/emulator/Core.h"
+#include "ide/tools/InterruptTable.h"
 #include "sample/toolchain/Assembler.h"
 #include "sample/toolchain/Linker.h"
-#include "sample/toolchain/c/Compiler.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "tools/common/Files.h"
 #include "tools/common/Text.h"
@@ -27,25 +28,32 @@ public:
             const std::string path = m_Folder / (name + ".c"), stem = m_Debug + name;
             EXPECT_TRUE(WriteWholeFile(path, text));
             Run(Compile, path + "\r\n--save-stkptr 0\r\n--project-dir " + m_Folder.Path + "\r\n-e " + stem +
-                             ".CERR\r\n--cpu " + m_Chip + "\r\n--signed-chars\r\n-g\r\n-d\r\n-T\r\n-Oi \r\n"
-                             "-D __RAMBANK_SIZE__=2\r\n-I " + m_Folder.Path + ";" + Program + "Include\r\n");
-            if (std::string messages = Messages(name + ".CERR"); messages.find("Error") != messages.npos) return messages;
-            Run(Assemble, "--project-dir " + m_Folder.Path + "\r\n" + name + ".s\r\n-l\r\n-D __RAMBANK_SIZE__=2\r\n--cpu " +
-                              m_Chip + "\r\n--defineoldstyle\r\n-e " + stem + ".AERR\r\n--romsize 4096\r\n-I " +
-                              m_Folder.Path + "\r\n-I " + Program + "Include\r\n\r\n-I " + Tools + "\r\n\r\n");
+                             ".CERR\r\n--cpu " + m_Chip +
+                             "\r\n--signed-chars\r\n-g\r\n-d\r\n-T\r\n-Oi \r\n"
+                             "-D __RAMBANK_SIZE__=2\r\n-I " +
+                             m_Folder.Path + ";" + Program + "Include\r\n");
+            if (std::string messages = Messages(name + ".CERR"); messages.find("Error") != messages.npos)
+                return messages;
+            Run(Assemble, "--project-dir " + m_Folder.Path + "\r\n" + name +
+                              ".s\r\n-l\r\n-D __RAMBANK_SIZE__=2\r\n--cpu " + m_Chip +
+                              "\r\n--defineoldstyle\r\n-e " + stem + ".AERR\r\n--romsize 4096\r\n-I " +
+                              m_Folder.Path + "\r\n-I " + Program + "Include\r\n\r\n-I " + Tools +
+                              "\r\n\r\n");
             if (std::string messages = Messages(name + ".AERR"); !messages.empty()) return messages;
             objects += name + ".o\r\n";
         }
-        Run(Link, "--project-dir " + m_Folder.Path + "\r\n-C " + Tools + m_Chip + "_FalxXX.CFG\r\n--cpu " + m_Chip +
-                      "\r\n--nullcode 3FFF\r\n-v\r\n" + objects + "-o " + m_Debug + "p.cds\r\n" + Tools + "runtimeCorvo_" +
-                      m_Chip + ".lib\r\n");
+        Run(Link, "--project-dir " + m_Folder.Path + "\r\n-C " + Tools + m_Chip + "_FalxXX.CFG\r\n--cpu " +
+                      m_Chip + "\r\n--nullcode 3FFF\r\n-v\r\n" + objects + "-o " + m_Debug + "p.cds\r\n" +
+                      Tools + "runtimeCorvo_" + m_Chip + ".lib\r\n");
         std::string messages = Messages("p.LERR");
-        if (messages == "LINK: Assignment the start address 0x0000\n") messages = Messages(sources[0].first + ".CERR");
+        if (messages == "LINK: Assignment the start address 0x0000\n")
+            messages = Messages(sources[0].first + ".CERR");
         return messages;
     }
 
-    // Until the program stands still behind main.
-    void RunToEnd() {
+    // Until the program stands still behind main. With an interval it is interrupted after so many
+    // instructions again and again.
+    void RunToEnd(int interval = 0) {
         TLSTObject listing;
         listing.LoadFromFile(QString::fromStdString(m_Debug + "p.dlst"));
         for (std::uint32_t i = 0; i < listing.GetCount(); ++i) {
@@ -59,12 +67,11 @@ public:
         m_Core.FPlane.fill(0xA5); // nothing but the program clears the memory
         m_Core.FPlane[TCore::STATUS] = 0;
         m_Core.PC = 0;
-        const std::vector<std::uint8_t> noStops(TCore::ProgramSize);
         for (int steps = 0; steps < 1'000'000 && !m_Core.Events; ++steps) {
             const int before = m_Core.PC;
-            int one = 1;
-            m_Core.Execute(one, noStops, true);
+            Step();
             if (m_Core.PC == before) return;
+            if (interval > 0 && steps % interval == interval - 1) Interrupt();
         }
         ADD_FAILURE() << "the program does not end; at " << m_Core.PC;
     }
@@ -85,6 +92,18 @@ public:
     TCore &Core() { return m_Core; }
 
 private:
+    void Step() {
+        static const std::vector<std::uint8_t> noStops(TCore::ProgramSize);
+        int one = 1;
+        m_Core.Execute(one, noStops, true);
+    }
+    void Interrupt() {
+        const std::size_t depth = m_Core.Stack.size();
+        m_Core.Stack.push_back(m_Core.PC);
+        m_Core.PC = 4;
+        while (m_Core.Stack.size() > depth && !m_Core.Events)
+            Step();
+    }
     void Run(int (*tool)(const TToolOptions &), const std::string &responseFile) {
         TToolOptions options = ReadResponseFile(responseFile);
         options.toolFolder = Tools;
@@ -331,5 +350,30 @@ TEST(Compiler, ProgramsLeaveTheRightBytes) {
         EXPECT_EQ(project.Build({{"main", c.source}}), "") << c.construct;
         project.RunToEnd();
         EXPECT_EQ(project.Bytes("out", int(std::string(c.out).size()) / 2), c.out) << c.construct;
+    }
+}
+
+// What the wizard writes for a new project, with interrupts that come between any two instructions.
+TEST(Compiler, AnInterruptLeavesTheProgramAlone) {
+    for (int routine : {0, 1}) {
+        TIRCItem item;
+        item.FunctionName = "Tick";
+        item.Address = 4;
+        item.Selected = true;
+        item.SaveRestore = routine;
+        QString text =
+            "#include \"Velmor_Corvo07.h\"\nunsigned char ticks, seen;\nint out, list[3] = {1, 20, 300};\n" +
+            InterruptPrototypes({item}).join('\n') + "\n" + InterruptFunctions({item}).join('\n');
+        text.replace("// [TODO] write interrupt function here",
+                     "const char *p = \"ab\"; ticks++; seen = p[ticks & 1] + list[0];");
+        text += "\nvoid main(void)\n{\n"
+                "    unsigned char i;\n    for (i = 0; i < 30; i++) out += list[i & 1] + \"xy\"[i & 1];\n}\n";
+        TCProject project("Corvo07");
+        EXPECT_EQ(project.Build({{"main", text.toStdString()}}), "");
+        for (int interval : {0, 1, 3, 7}) {
+            project.RunToEnd(interval);
+            EXPECT_EQ(project.Bytes("out", 2), "5A0F") << interval;
+            EXPECT_NE(project.Bytes("ticks", 1) == "00", interval > 0);
+        }
     }
 }
