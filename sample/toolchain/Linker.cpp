@@ -75,6 +75,7 @@ private:
     void WriteLabels();
     void WriteSourceLines();
     void WriteVariables();
+    static std::uint32_t AddressOf(const TInput &input, std::string_view text);
     void WriteRegisters();
 
     void Error(const std::string &text) { m_Messages += "LINK: Error: " + text + "\n"; }
@@ -356,25 +357,30 @@ void TLinker::WriteSourceLines() {
     Write(Output("--dbgfile", ".dbg"), lines);
 }
 
+// Of a label of that object, with what is added to it.
+std::uint32_t TLinker::AddressOf(const TInput &input, std::string_view text) {
+    const TValue value = Evaluate(text, [&](const std::string &name) -> TValue {
+        for (const TSymbol &label : input.object.labels)
+            if (SameText(label.name, name)) return {TLabel{&input, &label}.Address()};
+        throw TSourceError("\"" + name + "\" is not defined");
+    });
+    return static_cast<std::uint32_t>(value.number);
+}
+
 // The C variables of all sources (".cfn").
 void TLinker::WriteVariables() {
     std::string table;
+    std::set<std::string_view> registers; // several sources may use one
     for (const TInput &input : m_Inputs)
         for (std::string_view line : input.object.variables) {
-            const auto start = line.find('<'), end = line.find('>', std::min(start, line.size()));
-            if (end == line.npos) {
-                table.append(line).append("\n");
-                continue;
+            if (line.ends_with("PLANE") && !registers.insert(line).second) continue;
+            for (auto start = line.find('<'); start != line.npos; start = line.find('<')) {
+                const auto end = std::min(line.find('>', start), line.size() - 1);
+                table.append(line.substr(0, start));
+                table += Format("%X", AddressOf(input, line.substr(start + 1, end - start - 1)));
+                line.remove_prefix(end + 1);
             }
-            const std::string_view text = line.substr(start + 1, end - start - 1);
-            const TValue value = Evaluate(text, [&](const std::string &name) -> TValue {
-                for (const TSymbol &label : input.object.labels)
-                    if (SameText(label.name, name)) return {TLabel{&input, &label}.Address()};
-                return {0, -1, name};
-            });
-            const auto address = NumberOf(input, value);
-            table.append(line.substr(0, start)) += Format("%X", static_cast<unsigned>(address.value_or(0)));
-            table.append(line.substr(end + 1)).append("\n");
+            table.append(line).append("\n");
         }
     if (!table.empty()) Write(WithExtension(m_CodeFile, ".cfn"), table);
 }

@@ -377,3 +377,31 @@ TEST(Compiler, AnInterruptLeavesTheProgramAlone) {
         }
     }
 }
+
+TEST(Compiler, TheDebuggerFindsLinesAndVariables) {
+    TCProject project;
+    EXPECT_EQ(project.Build({{"main", R"(#include "Velmor_Corvo01.h"
+struct point { unsigned char x : 3, y : 7; struct point *next; union { int w; char b[2]; } u; } points[2];
+const int steps[2] = {1, 2};
+const char *name = "ab";
+bit flag;
+static long total;
+int half(int value)
+{
+    static unsigned char calls;
+    calls++;
+    return value / 2;
+}
+void main(void)
+{
+    unsigned char i = half(6);
+    PBD = i;
+    while (1) ;
+}
+)"}}),
+              "");
+    std::string table = project.Read("p.cfn"), lines = project.Read("p.scd");
+    EXPECT_EQ(table, "");
+    EXPECT_EQ(lines, "");
+    EXPECT_EQ(project.Read("p.dlst").substr(0, 6000), "");
+}

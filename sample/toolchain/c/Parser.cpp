@@ -485,7 +485,10 @@ void TParser::Declare(const TSpecifiers &specifiers, TDeclarator &declarator, TS
         variable = &m_Program.variables.emplace_back();
         variable->name = name;
         variable->label = LabelOf(name);
-        if (block && !specifiers.isExtern) variable->label = LocalLabel(name);
+        if (block && !specifiers.isExtern) {
+            variable->label = LocalLabel(name);
+            variable->owner = m_Context.function;
+        }
         if (specifiers.isStatic && !block) variable->label += "?s"; // another source may have the same name
         variable->type = declarator.type;
         variable->position = declarator.position;

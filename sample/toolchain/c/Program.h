@@ -50,6 +50,7 @@ inline int TType::Size() const {
 }
 
 struct TExpression;
+struct TFunction;
 
 // A part of a variable's initial value: a number, pointer or bit field in it.
 struct TInitialValue {
@@ -71,10 +72,9 @@ struct TVariable {
     bool isReadOnly = false;
     bool isUsed = false;
     TPosition position;
+    const TFunction *owner = nullptr; // of a local that keeps its value
     std::vector<TInitialValue> values;
 };
-
-struct TFunction;
 
 struct TExpression {
     enum TKind {
