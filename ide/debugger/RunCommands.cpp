@@ -75,13 +75,8 @@ bool TRunCommands::FitsBreakpointLimit(const TStopList &stops) {
 }
 
 TStopList TRunCommands::Breakpoints() const {
-    TStopList stops;
-    if (!m_Window.m_pBreakpoints) return stops;
-    for (const auto &[file, line] : m_Window.m_pBreakpoints->GetAllBreakpoints()) {
-        const int address = m_Window.m_pDebuggerManager->GetSCDObject().GetFirstAddressOfLine(file, line);
-        if (address >= 0) TNextStops::AddStopAddress(address, stops);
-    }
-    return stops;
+    const std::vector<int> addresses = m_Window.m_pDebuggerManager->GetBreakpointAddresses();
+    return {addresses.begin(), addresses.end()};
 }
 
 int TRunCommands::ProgramCounter() { return m_Window.GetTarget().GetRegisterState().PC; }
