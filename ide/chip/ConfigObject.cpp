@@ -262,6 +262,15 @@ bool TConfigObject::FindConfigBitInsertPos(int startBit, int &index) const {
     return i == int(ConfigBits.size());
 }
 
+int OscillatorTrim(const TConfigObject &config, quint32 configValue) {
+    static const QStringList names{"FIRCF",           "IRCF",     "IRC_FINE", "FIRC_FINE",
+                                   "FIRC Adjustment", "IRC_Find", "FIRC_Find"};
+    for (const _CfgNode &field : config.ConfigBits)
+        if (names.contains(field.Name) && field.StartBit >= 0 && field.StartBit < 32)
+            return configValue >> field.StartBit & ((1u << std::clamp(field.BitCount, 0, 31)) - 1);
+    return 0;
+}
+
 std::optional<int> IceRegister(const TConfigObject &config, const QString &name) {
     for (const _CfgOption &item : config.ICEItems)
         if (item.Text == name) return item.Value;

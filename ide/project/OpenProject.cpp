@@ -82,7 +82,9 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
 
     ShowChip();
+    m_Window.OpenDebugger();
     const bool allShown = OpenPages();
+    m_Window.UpdateBreakpoint();
     RestoreBreakpointsFromProject();
     m_Window.LoadBookmarksFromProject();
     m_Window.RefreshFunctionList();

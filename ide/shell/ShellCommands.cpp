@@ -266,6 +266,7 @@ void TShellCommands::OpenFirstProject() {
 
 // What refers to something else goes before it.
 void TShellCommands::FormDestroy() {
+    m_Window.CloseDebugger();
     m_Window.AttachRegisterViews(nullptr);
     m_Window.m_pChipProperty.reset();
     m_Window.m_pProjectManager.reset();

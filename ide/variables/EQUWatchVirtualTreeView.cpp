@@ -190,6 +190,11 @@ void TEQUWatchVirtualTreeView::UpdateValues() {
     m_pTree->Invalidate();
 }
 
+std::optional<int> TEQUWatchVirtualTreeView::GetSymbolAddress(const QString &name) const {
+    const STRUCT_EQU_WATCH_DATA *symbol = Find(name);
+    return symbol ? std::optional(symbol->ByteAddress) : std::nullopt;
+}
+
 QStringList TEQUWatchVirtualTreeView::GetDefinedNames() const {
     QStringList names;
     for (const TSymbol &symbol : m_Symbols)

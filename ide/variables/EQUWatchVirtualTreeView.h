@@ -44,6 +44,7 @@ public:
     void SyncWatchedSymbols();                          // after the symbols were loaded anew
     void UpdateValues();                                // from the RAM image
 
+    std::optional<int> GetSymbolAddress(const QString &name) const; // in the RAM image
     QStringList GetDefinedNames() const;
     // In the order of the rows. Names that no symbol has now come last, so that a failed build loses none.
     QStringList GetWatchedNames() const;
