@@ -70,22 +70,22 @@ public:
         const bool isField = !member.Bits.isEmpty() && !member.IsComposite;
         int place = written;
         if (!m_IsUnion && (m_IsBehindComposite || member.IsComposite))
-            place = isField && m_FieldShift ? written + *m_FieldShift : m_End;
+            place = isField && m_IsBehindField ? written + m_FieldShift : m_End;
         m_IsBehindComposite |= member.IsComposite;
         if (isField) { // neighbours share bytes
-            if (!m_FieldShift) m_FieldShift = place - written;
+            m_FieldShift = place - written;
             m_End = std::max(m_End, place + member.Bits.section('~', -1).toInt() / 8 + 1);
         } else {
-            m_FieldShift.reset();
             m_End = place + member.Size;
         }
+        m_IsBehindField = isField;
         return place;
     }
 
 private:
-    bool m_IsUnion, m_IsBehindComposite = false;
-    int m_End = 0;                   // of the members so far
-    std::optional<int> m_FieldShift; // of the bit fields that stand together
+    bool m_IsUnion, m_IsBehindComposite = false, m_IsBehindField = false;
+    int m_End = 0;        // of the members so far
+    int m_FieldShift = 0; // of the bit fields that stand together
 };
 
 } // namespace

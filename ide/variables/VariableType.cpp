@@ -1,7 +1,5 @@
 #include "ide/variables/VariableType.h"
 
-#include <QRegularExpression>
-
 #include <algorithm>
 #include <iterator>
 
@@ -37,8 +35,9 @@ static int RowOf(const QString &word) {
 }
 
 TVariableType::TVariableType(QString text) {
-    const int marks = text.indexOf(QRegularExpression("[[*]"));
-    if (marks >= 0) {
+    const int marks = int(
+        std::find_if(text.begin(), text.end(), [](QChar c) { return c == '[' || c == '*'; }) - text.begin());
+    if (marks < text.size()) {
         const QString suffix = text.mid(marks);
         text.truncate(marks);
         Pointers = suffix.count('*');
