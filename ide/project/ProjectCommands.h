@@ -23,7 +23,7 @@ public:
     virtual void ToggleBreakpointAtLine(TEditor &editor, int line) = 0;
 };
 
-// The road of a project: create, open, store, close.
+// The road of a project: create, open, store, close. Commands that change or close it end a run first.
 class TProjectCommands {
 public:
     explicit TProjectCommands(TForm_MainWindow &window);
