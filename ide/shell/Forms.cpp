@@ -1,5 +1,6 @@
 #include "ide/shell/Forms.h"
 
+#include "ide/build/MakeLibrary.h"
 #include "ide/editor/FindAndReplaceWindow.h"
 #include "ide/editor/FindWindow.h"
 #include "ide/editor/GotoWindow.h"
@@ -28,6 +29,7 @@ std::vector<std::unique_ptr<QWidget>> CreateForms() {
     create(Form_ProjectSettingsWindowKelpB);
     create(Form_Directories);
     create(Form_MessageWindow);
+    create(Form_MakeLibrary);
     create(Frm_InterruptFun);
     create(FormSelectTargetDev);
     return forms;
