@@ -2,8 +2,11 @@
 #include "ide/debugger/LSTObject.h"
 #include "ide/emulator/Core.h"
 #include "ide/tools/InterruptTable.h"
+#include "ide/variables/Variable.h"
+#include "platform/NodeTree.h"
 #include "sample/toolchain/Assembler.h"
 #include "sample/toolchain/Linker.h"
+#include "tests/ide/DebugSession.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "tools/common/Files.h"
 #include "tools/common/Text.h"
@@ -426,4 +429,53 @@ void main(void)
         next = std::stoul(lines.substr(at + start.size(), 4), nullptr, 16) + 1;
     }
     EXPECT_EQ(next, project.Label("_main?end"));
+}
+
+// The samples do what they say, and the debugger shows it.
+TEST(CSamples, TheWeatherStationHoldsWhatItsCommentsSay) {
+    TDebugSession session("WeatherStation", "Corvo01");
+    session.Compiler = "C";
+    session.BreakAt("while (done)");
+    EXPECT_EQ(session.Go(), "while (done)");
+
+    TNodeTree tree;
+    TVariable variables(tree);
+    const QByteArray fPlane = session.Simulator.ReadMemory(TMemorySpace::FPlane);
+    const std::span<const std::uint8_t> image(reinterpret_cast<const std::uint8_t *>(fPlane.data()), 256);
+    variables.SetPlanes({{{{0, 0x80}, {0x20, 0x80}, {}, {}}}}, image, {});
+    ASSERT_TRUE(variables.LoadFromFile(session.DebugFile(".cfn"), session.Listing));
+    struct {
+        const char *expression, *value;
+    } cases[] = {
+        {"mean", "[0x0085]"},
+        {"total", "[0x00000017]"},
+        {"frost", "[1]"},
+        {"rain[1][2]", "[07 '']"},
+        {"fallen[0][1]", "[0C '']"},
+        {"title", "[\"Weather\"]"},
+        {"measured[0]", "[0xFFE7]"},
+        {"readings[2].date.day", "[00001]"},
+        {"readings[2].date.month", "[0100]"},
+        {"readings[1].temperature.tenths", "[0x00B7]"},
+        {"readings[1].temperature.bytes[1]", "[00 '']"},
+        {"warmest->humidity", "[38 '8']"},
+        {"warmest->before->date.day", "[11111]"},
+        {"day", "[03 '']"},
+    };
+    for (const auto &c : cases)
+        EXPECT_EQ(variables.EvaluateWatchExpression(c.expression, session.PC()).value_or("none"), c.value)
+            << c.expression;
+}
+
+TEST(CSamples, TheTrafficLightLetsPeopleCross) {
+    TDebugSession session("TrafficLight", "Corvo01");
+    session.Compiler = "C";
+    session.BreakAt("wait(phases[number].seconds)");
+    QStringList lamps;
+    for (int i = 0; i < 9; ++i) {
+        session.Go();
+        lamps << QString::number(session.Register(6), 16);
+        session.Simulator.WriteMemory(TMemorySpace::FPlane, 5, i == 1); // the button
+    }
+    EXPECT_EQ(lamps.join(' '), "14 14 12 11 21 11 13 14 14");
 }
