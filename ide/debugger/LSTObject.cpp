@@ -8,7 +8,6 @@
 #include <algorithm>
 
 static constexpr int MnemonicSize = 19;
-static constexpr uint32_t ProgramSpace = 0x10000; // no chip has more program words
 
 static QStringList Tokens(QString line) {
     static const QRegularExpression marks("[:@]");

@@ -187,6 +187,11 @@ void TEQUWatchVirtualTreeView::UpdateValues() {
     m_pTree->Invalidate();
 }
 
+std::optional<int> TEQUWatchVirtualTreeView::GetSymbolAddress(const QString &name) const {
+    const TSymbol *symbol = Find(name);
+    return symbol ? std::optional(symbol->ByteAddress) : std::nullopt;
+}
+
 QStringList TEQUWatchVirtualTreeView::ShownValues(const QString &name) const {
     QStringList values;
     for (TVirtualNode *node = m_pTree ? m_pTree->First() : nullptr; node; node = node->Next())

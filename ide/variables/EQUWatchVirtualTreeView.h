@@ -46,6 +46,7 @@ public:
     void SyncWatchedSymbols();                          // after the symbols were loaded anew
     void UpdateValues();                                // from the RAM image
 
+    std::optional<int> GetSymbolAddress(const QString &name) const; // in the RAM image
     // Of the symbol with that name: one text for each row that shows it, or that of the table alone. As
     // hexadecimal digits.
     QStringList ShownValues(const QString &name) const;
