@@ -108,6 +108,7 @@ void TProjectCommands::ShowChip() {
     m_Window.FillIceStatusList();
     m_Window.InitStackPanel();
     LoadWatchListsFromProject();
+    m_Window.InitWatchList();
     LoadKeyWords();
     m_Window.LoadCodeCompletionKeyWords();
 }

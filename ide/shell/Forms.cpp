@@ -14,6 +14,9 @@
 #include "ide/texts/MessageWindow.h"
 #include "ide/texts/YesNoWindow.h"
 #include "ide/tools/InterruptFun.h"
+#include "ide/variables/EQUWatchSelectData.h"
+#include "ide/variables/SelectDataDialog.h"
+#include "ide/variables/WatchVarDlg.h"
 
 std::vector<std::unique_ptr<QWidget>> CreateForms() {
     std::vector<std::unique_ptr<QWidget>> forms;
@@ -32,5 +35,8 @@ std::vector<std::unique_ptr<QWidget>> CreateForms() {
     create(Form_MakeLibrary);
     create(Frm_InterruptFun);
     create(FormSelectTargetDev);
+    create(WatchVarDlg);
+    create(Form_EQUWatchSelectData);
+    create(Form_SelectDataDialog);
     return forms;
 }
