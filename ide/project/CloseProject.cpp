@@ -49,6 +49,7 @@ void TProjectCommands::CloseProjectWithoutSave() {
     (void)m_Window.SaveAndCloseAllEditors(false);
     if (m_pProjectManager) {
         m_pProjectManager.reset();
+        m_Window.ShowProjectInSettings();
         LibraryMode = false;
         m_Window.ClearProjectTree();
         m_Window.RefreshFunctionList();
@@ -73,6 +74,7 @@ bool TProjectCommands::FormCloseQuery() {
         if (answer == mrNo) CloseProjectWithoutSave();
         m_Window.m_Settings.m_asAutoOpenProjectName = project;
         m_Window.SaveIDESettingFile();
+        m_Window.SaveUserColors();
         return true;
     });
 }
