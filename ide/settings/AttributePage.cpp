@@ -25,9 +25,12 @@ TAttributePage::TAttributePage(TSynCustomHighlighter &highlighter, const QString
         if (item->text() == "Comments") item->setText("Comment");
     }
     ListBox_Attribution->sortItems();
+    ListBox_Attribution->setMinimumHeight(
+        ListBox_Attribution->count() * ListBox_Attribution->sizeHintForRow(0) + 4);
     SynEdit_Attribution->SetHighlighter(&highlighter);
     SynEdit_Attribution->SetText(sample);
     SynEdit_Attribution->setReadOnly(true);
+    SynEdit_Attribution->SetLineNumbers(false);
 
     auto *grid = new QGridLayout(this);
     grid->addWidget(ListBox_Attribution, 0, 0, 5, 1);

@@ -19,6 +19,7 @@ class TOptionBox : public QComboBox {
 public:
     explicit TOptionBox(std::function<void()> onEnter) : m_OnEnter(std::move(onEnter)) {
         setFocusPolicy(Qt::StrongFocus);
+        setFrame(false);
     }
 
 protected:
@@ -46,11 +47,12 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigurationPage() {
     ConfigGrid->setFocusPolicy(Qt::NoFocus); // the choices have it
     ConfigGrid->setMouseTracking(true);
     ConfigGrid->verticalHeader()->hide();
+    ConfigGrid->verticalHeader()->setMinimumSectionSize(26);
     ConfigGrid->horizontalHeader()->setSectionResizeMode(DescriptionColumn, QHeaderView::Stretch);
     ConfigGrid->horizontalHeader()->setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
     Lab_ItemDes->setWordWrap(true);
     Lab_ItemDes->setAlignment(Qt::AlignTop);
-    Lab_ItemDes->setStyleSheet("color: blue");
+    Lab_ItemDes->setForegroundRole(QPalette::Link); // blue
     Lab_ItemDes->setFixedHeight(4 * Lab_ItemDes->fontMetrics().lineSpacing());
 
     auto *values = new QHBoxLayout;

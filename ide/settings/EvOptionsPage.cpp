@@ -33,9 +33,11 @@ void TForm_ProjectSettingsWindowKelpA::CreateEvOptionsPage() {
     voltages->addWidget(RadioButton_5V);
     voltages->addStretch();
     auto *choices = new QVBoxLayout;
-    for (QWidget *control : QList<QWidget *>{RadioGroup_EVPower, RadioGroup_IrcfSelection,
-                                             Button_CalculateBestIRCFValue, Label_BestIRCF, Label_BestSIRC})
-        choices->addWidget(control);
+    choices->addWidget(RadioGroup_EVPower);
+    choices->addWidget(RadioGroup_IrcfSelection);
+    choices->addWidget(Button_CalculateBestIRCFValue, 0, Qt::AlignLeft);
+    choices->addWidget(Label_BestIRCF);
+    choices->addWidget(Label_BestSIRC);
     choices->addStretch();
     auto *columns = new QHBoxLayout(TabSheet_EVOptions);
     columns->addLayout(choices, 1);
@@ -59,8 +61,9 @@ void TForm_ProjectSettingsWindowKelpA::LoadSupplyVoltageSetting() {
 void TForm_ProjectSettingsWindowKelpA::ShowEvOptions() {
     RadioButton_5V->setEnabled(m_Word.CanChooseVoltage(sv5V));
     RadioButton_3V->setEnabled(m_Word.CanChooseVoltage(sv3V));
-    Button_CalculateBestIRCFValue->setEnabled(OnCalculateBestIRCF && !SoftwareEmulatorMode &&
-                                              Chip().TrimIRCFMethod != -1);
+    const bool canCalibrate = OnCalculateBestIRCF && !SoftwareEmulatorMode && Chip().TrimIRCFMethod != -1;
+    Button_CalculateBestIRCFValue->setEnabled(canCalibrate);
+    ValueListEditor_TrimIRCF->setVisible(canCalibrate);
 
     QStringList selections;
     for (const IRCFSelection &selection : Chip().IRCFSelections)

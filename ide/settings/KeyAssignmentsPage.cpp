@@ -10,6 +10,7 @@
 #include <QLabel>
 #include <QListWidget>
 #include <QMenu>
+#include <QMenuBar>
 #include <QPushButton>
 
 // All keys that a command can have; none comes first.
@@ -68,8 +69,11 @@ static const std::pair<const char *, const char *> DefaultKeys[] = {
 
 // The captions that lead to a command: "File", "New", "Project".
 static QStringList PathOf(const QAction *command) {
-    QStringList path(WithoutAccessKey(command->text()));
-    for (const QObject *place : command->associatedObjects())
+    const QStringList path(WithoutAccessKey(command->text()));
+    const QObjectList places = command->associatedObjects();
+    for (const QObject *place : places) // a menu that finds no room in the bar stands in a popup menu, too
+        if (qobject_cast<const QMenuBar *>(place)) return path;
+    for (const QObject *place : places)
         if (const auto *menu = qobject_cast<const QMenu *>(place)) return PathOf(menu->menuAction()) + path;
     return path;
 }

@@ -111,7 +111,7 @@ TForm_OptionsWindow::TForm_OptionsWindow()
     auto *rows = new QVBoxLayout(this);
     rows->addWidget(PageControl_OptionsWindow);
     rows->addLayout(buttons);
-    resize(640, 520);
+    resize(740, 560);
 
     connect(Button_OK, &QPushButton::clicked, this, &TForm_OptionsWindow::Button_OKClick);
     connect(Button_Cancel, &QPushButton::clicked, this, &TForm_OptionsWindow::reject);
@@ -129,6 +129,7 @@ void TForm_OptionsWindow::CreateEditorPage() {
     ComboBox_EditorFont = new QComboBox;
     Label_FontSize = new QLabel;
     ComboBox_FontSize = new QComboBox;
+    GroupBox_OtherOptions = new QGroupBox;
     CheckBox_AutoOpenProject = new QCheckBox;
     CheckBox_CodeCompletion = new QCheckBox;
 
@@ -136,7 +137,9 @@ void TForm_OptionsWindow::CreateEditorPage() {
     fonts->addRow(Label_TabStops, Edit_TabStop);
     fonts->addRow(Label_EditorFont, ComboBox_EditorFont);
     fonts->addRow(Label_FontSize, ComboBox_FontSize);
-    GroupBox_OtherOptions = GroupOf({CheckBox_AutoOpenProject, CheckBox_CodeCompletion});
+    auto *others = new QVBoxLayout(GroupBox_OtherOptions);
+    others->addWidget(CheckBox_AutoOpenProject);
+    others->addWidget(CheckBox_CodeCompletion);
     auto *rows = new QVBoxLayout(TabSheet_EditorOptions);
     rows->addWidget(GroupBox_FontOptions);
     rows->addWidget(GroupBox_OtherOptions);

@@ -39,7 +39,7 @@ TForm_ProjectSettingsWindowKelpA::TForm_ProjectSettingsWindowKelpA()
     auto *rows = new QVBoxLayout(this);
     rows->addWidget(&pages);
     rows->addLayout(buttons);
-    resize(860, 560);
+    resize(940, 600);
 
     using T = TForm_ProjectSettingsWindowKelpA;
     connect(Button_OK, &QPushButton::clicked, this, &T::Button_OKClick);
@@ -73,6 +73,7 @@ void TForm_ProjectSettingsWindowKelpA::FormShow() {
     LoadSupplyVoltageSetting();
     const bool isPreset = std::exchange(CalibrationPreset, false);
     TellAndRefresh(m_Word.Open(isPreset ? m_Word.ConfigValue : m_Target.Project->m_ConfigValue));
+    if (!m_Word.Fields().empty()) ShowDescription(0);
     ShowEvOptions();
     Button_OK->setDefault(true);
 }

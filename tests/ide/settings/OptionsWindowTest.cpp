@@ -3,6 +3,7 @@
 #include "ide/editor/Editor.h"
 #include "ide/settings/AttributePage.h"
 #include "ide/settings/KeyAssignmentsPage.h"
+#include "ide/texts/Multilanguage.h"
 #include "tests/ide/IdeTest.h"
 
 #include <QCheckBox>
@@ -155,4 +156,21 @@ TEST_F(OptionsWindow, NoTwoCommandsShareAKeyWithoutAWord) {
     Change([](TForm_OptionsWindow &form) { form.Button_Default->click(); });
     EXPECT_EQ(Window->MainMenu_FileSave->shortcut(), QKeySequence("Ctrl+S"));
     EXPECT_EQ(Window->MainMenu_EditFind->shortcut(), QKeySequence("Ctrl+F"));
+}
+
+TEST_F(OptionsWindow, LooksRightInEveryLanguage) {
+    for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage) {
+        Window->ApplyLanguage(g_iLanguage);
+        Change([](TForm_OptionsWindow &form) {
+            form.show();
+            for (TAttributePage *page : {form.TabSheet_EditorKeywordASM, form.TabSheet_EditorKeywordC})
+                page->ListBox_Attribution->setCurrentRow(2);
+            for (int page = 0; page < form.PageControl_OptionsWindow->count(); ++page) {
+                form.PageControl_OptionsWindow->setCurrentIndex(page);
+                SavePicture(form, QString("Options-%1-%2").arg(page).arg(g_iLanguage));
+            }
+            form.hide();
+        });
+    }
+    g_iLanguage = 0;
 }
