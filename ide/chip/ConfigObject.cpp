@@ -287,6 +287,14 @@ const _CfgOption *_CfgNode::OptionOf(int value) const {
     return nullptr;
 }
 
+int OscillatorTrim(const TConfigObject &config, quint32 configValue) {
+    static const QStringList names{"FIRCF",           "IRCF",     "IRC_FINE", "FIRC_FINE",
+                                   "FIRC Adjustment", "IRC_Find", "FIRC_Find"};
+    for (const _CfgNode &field : config.ConfigBits)
+        if (names.contains(field.Name)) return field.ValueIn(int(configValue));
+    return 0;
+}
+
 std::optional<int> IceRegister(const TConfigObject &config, const QString &name) {
     for (const _CfgOption &item : config.ICEItems)
         if (item.Text == name) return item.Value;

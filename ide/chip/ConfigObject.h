@@ -121,6 +121,9 @@ public:
     int ConfigWordMask() const; // the bits that the configuration word has on the chip
 };
 
+// The oscillator trim that a configuration word holds; 0 when the chip has no such field.
+int OscillatorTrim(const TConfigObject &config, quint32 configValue);
+
 // The R-plane address of one of the emulator's special registers: "Stack", "W", "EV_ADR8" (selects the data
 // memory's bank), "SPout" (the stack pointer). Nothing when the chip has none of that name.
 std::optional<int> IceRegister(const TConfigObject &config, const QString &name);
