@@ -7,6 +7,9 @@
 
 #include <QFileInfo>
 
+#include <algorithm>
+#include <utility>
+
 TEditor *TFileCommands::GetEditor(int page) const {
     QTabWidget &pages = *m_Window.PageControl_Edit;
     return static_cast<TEditor *>(page < 0 ? pages.currentWidget() : pages.widget(page));
@@ -154,11 +157,14 @@ bool TFileCommands::SaveBreakpointsBeforeBuild() {
 
 bool TFileCommands::RestoreBreakpointsAfterBuild() {
     if (!m_Window.m_pBreakpoints) return false;
-    for (const auto &[file, line] : m_Breakpoints)
-        if (TEditor *editor = FindEditor(file))
-            m_Window.m_pBreakpoints->ToggleBreakpointAtLine(*editor, line);
+    for (const auto &breakpoint : std::exchange(m_Breakpoints, {})) {
+        const auto set = m_Window.m_pBreakpoints->GetAllBreakpoints();
+        const bool isThere = std::find(set.begin(), set.end(), breakpoint) != set.end();
+        if (TEditor *editor = FindEditor(breakpoint.File); editor && !isThere)
+            m_Window.m_pBreakpoints->ToggleBreakpointAtLine(*editor, breakpoint.Line);
+    }
     if (!m_pActiveEditor) return true;
     m_Window.PageControl_Edit->setCurrentWidget(m_pActiveEditor);
-    m_pActiveEditor->GotoLine(m_nActiveLine);
+    if (m_pActiveEditor->CaretY() != m_nActiveLine) m_pActiveEditor->GotoLine(m_nActiveLine);
     return true;
 }

@@ -51,7 +51,7 @@ void TProjectCommands::CloseProjectWithoutSave() {
         m_Window.ClearEquWatchViews();
         m_Window.PopupMenu_ClearBookmarksClick();
     }
-    m_Window.SetStatusText(4, {});
+    m_Window.SetStatusText(spChip, {});
     m_Window.PageControl_WIP->setCurrentWidget(m_Window.TabSheet_Watch);
     m_Window.ShowDebugStatusMessage(dsStopped);
     m_Window.UpdateMenuState();
