@@ -6,6 +6,7 @@
 #include "platform/controls/SynGeneralSyn.h"
 
 #include <QFileInfo>
+#include <QRegularExpression>
 
 TEditor *TFileCommands::GetEditor(int page) const {
     QTabWidget &pages = *m_Window.PageControl_Edit;
@@ -36,6 +37,12 @@ bool TFileCommands::IsListedInProject(const QString &path) const {
     return project && (project->IsFileInProject(path) || project->IsOtherFileInProject(path));
 }
 
+// What Add > New made, when the project was closed before the user named it.
+static bool IsPlaceholder(const TEditor &editor) {
+    static const QRegularExpression madeUp("/Unit\\d+$");
+    return editor.GetInProject() && editor.length() == 0 && madeUp.match(editor.GetFileName()).hasMatch();
+}
+
 TEditor *TFileCommands::OpenFileInPage(const QString &name) {
     if (TEditor *editor = FindEditor(name)) {
         m_Window.PageControl_Edit->setCurrentWidget(editor);
@@ -54,6 +61,7 @@ TEditor *TFileCommands::OpenFileInPage(const QString &name) {
         m_Window.ShowMessageWindow(txCannotOpenFile);
         return nullptr;
     }
+    if (IsPlaceholder(*editor)) editor->TakeAsPlaceholder();
     AttachEditor(editor);
     return editor;
 }
