@@ -16,7 +16,6 @@ bool TProjectCommands::SaveAllPages() {
 }
 
 bool TProjectCommands::SaveProjectBeforeClose() {
-    if (IsTargetRunning()) m_Window.MainMenu_DebugPauseClick();
     const int answer = m_Window.AskSaveBeforeClose();
     if (answer == mrYes ? !SaveAllPages() || !SaveProject() : answer != mrNo) return false;
     CloseProjectWithoutSave();
@@ -33,23 +32,20 @@ bool TProjectCommands::SaveAndClose() {
 }
 
 bool TProjectCommands::SaveAndCloseProject() {
-    return RunAlone([this] {
-        if (IsTargetRunning()) m_Window.MainMenu_DebugPauseClick();
-        return SaveAndClose();
-    });
+    return RunAlone([this] { return SaveAndClose(); });
 }
 
 void TProjectCommands::CloseProjectWithoutSave() {
     m_bProjectModified = false;
-    for (TTimer *timer :
-         {m_Window.Timer_AutoSingleStep, m_Window.Timer_AutoStepOver, m_Window.Timer_SearchSourceCode})
-        timer->SetEnabled(false);
+    m_Window.StopStepTimers();
     SoftwareEmulatorMode = false;
     m_Window.UseSoftwareEmulator->setChecked(false);
 
     (void)m_Window.SaveAndCloseAllEditors(false);
+    m_Window.CloseDebugger();
     if (m_pProjectManager) {
         m_pProjectManager.reset();
+        m_Window.ShowProjectInSettings();
         LibraryMode = false;
         m_Window.ClearProjectTree();
         m_Window.RefreshFunctionList();
@@ -66,7 +62,6 @@ void TProjectCommands::CloseProjectWithoutSave() {
 bool TProjectCommands::FormCloseQuery() {
     return RunAlone([this] {
         if (m_Window.AskYesNo(txExitProgram) != mrYes) return false;
-        if (IsTargetRunning()) m_Window.MainMenu_DebugPauseClick();
         const QString project = m_pProjectManager ? m_pProjectManager->ProjectFile() : QString();
         const int answer =
             IsProjectOrPageModified() ? m_Window.AskYesNo("Are You Want To Save Before Close?") : int(mrYes);
@@ -75,6 +70,7 @@ bool TProjectCommands::FormCloseQuery() {
         m_Window.m_Settings.m_asAutoOpenProjectName = project;
         // The output list, which tells it too, goes with the window.
         if (!m_Window.SaveIDESettingFile()) m_Window.ShowCannotWriteMessage(ProgramFolder() + "default.ini");
+        m_Window.SaveUserColors();
         return true;
     });
 }

@@ -65,6 +65,7 @@ TEST(Debugging, AProgramThatWaitsForItsUser) {
     session.OnEvents = [&] { session.Simulator.WriteMemory(TMemorySpace::FPlane, 5, 1); };
     EXPECT_EQ(session.RunToCursor("bcf PBD,LAMP"), "bcf PBD,LAMP");
     EXPECT_EQ(session.Register(PBD), 0x80);
+    EXPECT_EQ(session.Register(TCore::PCL), uint8_t(session.PC() + 1));
     EXPECT_EQ(session.StepInto(), "movfw best");
     EXPECT_EQ(session.Register(PBD), 0);
 }
@@ -141,4 +142,11 @@ TEST(Debugging, TablesAreReadThroughTheirPointerRegisters) {
     session.Symbols = {{"DPH", 0x30}, {"DPL", 0x31}};
     session.Go();
     EXPECT_EQ(session.Simulator.GetRegisterState().W, 0x5C);
+
+    // The program names none: those of the chip.
+    session.LoadProgram({"MOVLW 0x4", "MOVWF 0x0B", "TABRL", "NOP", "dt 3A5D"});
+    session.Symbols.clear();
+    session.Simulator.Reset();
+    session.Go();
+    EXPECT_EQ(session.Simulator.GetRegisterState().W, 0x5D);
 }
