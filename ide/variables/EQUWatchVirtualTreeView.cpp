@@ -19,10 +19,10 @@ static QString GetNodeText(const TVirtualNode &node, int column) {
     return texts[column];
 }
 
+static bool IsRed(const TSymbol &symbol) { return symbol.HexValue != symbol.PrevHexValue; }
+
 static std::optional<Qt::GlobalColor> PaintNodeText(const TVirtualNode &node, int column) {
-    const auto &symbol = node.Data<TSymbol>();
-    if (column >= TEQUWatchVirtualTreeView::BinColumn && symbol.HexValue != symbol.PrevHexValue)
-        return Qt::red;
+    if (column >= TEQUWatchVirtualTreeView::BinColumn && IsRed(node.Data<TSymbol>())) return Qt::red;
     return {};
 }
 
@@ -179,15 +179,18 @@ void TEQUWatchVirtualTreeView::UpdateValues() {
         auto &symbol = node->Data<TSymbol>();
         if (symbol.ByteAddress < 0 || symbol.ByteAddress >= size) {
             symbol.ValueText = "--";
+            m_pTree->Invalidate(*node);
             continue;
         }
         QString hex;
         for (int i = symbol.ByteAddress; i < std::min(symbol.ByteAddress + symbol.ByteSize, size); ++i)
             hex.prepend(HexText(m_RamData[i], 2));
+        const bool wasRed = IsRed(symbol);
         symbol.PrevHexValue = symbol.HexValue;
+        if (hex == symbol.HexValue && !wasRed) continue;
         SetValue(symbol, hex);
+        m_pTree->Invalidate(*node);
     }
-    m_pTree->Invalidate();
 }
 
 QStringList TEQUWatchVirtualTreeView::GetDefinedNames() const {
