@@ -1,31 +1,150 @@
 #include "ide/debugger/DebuggerManager.h"
 
 #include "ide/build/BuildPaths.h"
+#include "ide/chip/ChipProperty.h"
 #include "ide/debugger/StopSearch.h"
-#include "ide/project/ProjectManager.h"
+
+#include <algorithm>
 
 TDebuggerManager::TDebuggerManager(TDebugHost &host, TStopSearch &search, const TProjectManager &project,
                                    const TChipProperty &chip, const QString &mappedChip)
-    : m_Search(search), m_Project(project), m_NextStops(host, search) {
+    : m_Search(search), m_Project(project), m_Chip(chip), m_NextStops(host, search) {
     m_NextStops.SetChipProperty(&chip, mappedChip);
     m_NextStops.SetDebugTables(&m_Listing, &m_Correlation);
+    // Those of a file that has left the project would take places on the chip, and nobody could see them.
+    for (const auto &[file, line] : project.m_Breakpoint)
+        if (project.IsFileInProject(file) && !LinesOf(file)->IsBreakpointLine(line))
+            (void)ToggleBreakpoint(file, line);
 }
 
-bool TDebuggerManager::IsSingleAsmFile() const {
-    return m_Project.m_Compiler == "ASM" && m_Project.m_AsmFiles.GetFileCount() == 1;
-}
+// ---- the last build
 
 QString TDebuggerManager::DebugFile(const QString &extension) const {
     return ReplaceFileExtension(GetDebugFilePath(m_Project.ProjectFile()), extension);
 }
 
-void TDebuggerManager::LoadDebugFiles() {
+QString TDebuggerManager::AsmListingFile() const {
+    const QString source = StripFileDirectory(m_Project.m_AsmFiles.GetFileName(0));
+    return ReplaceFileExtension(JoinPath(FolderOf(DebugFile({})), source), ".lst");
+}
+
+void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
     m_Listing = {};
     m_AsmListing = {};
     m_Correlation = {};
     m_Correlation.LoadFromFile(DebugFile(".scd"));
     m_Listing.LoadFromFile(DebugFile(".dlst"));
+    if (m_Listing.GetCount() && m_Project.m_Compiler == "ASM" && m_Project.m_AsmFiles.GetFileCount() == 1)
+        m_AsmListing.LoadFromAsmListFile(AsmListingFile(), isOwnBrand);
     m_NextStops.SetDebugTables(&m_Listing, &m_Correlation);
     m_Search.SetLSTObject(m_Listing);
     m_Search.SetSCDObject(m_Correlation);
+
+    for (const auto &[file, lines] : m_Files) {
+        lines->SetCurrentLine(0);
+        lines->SetExecutableLines(ExecutableLines(file));
+    }
+    m_ProgramMemory->SetCurrentLine(0);
+    m_ProgramMemory->SetExecutableLines(ExecutableProgramMemoryLines());
+    ShowBreakpointsInProgramMemory();
+}
+
+std::vector<int> TDebuggerManager::ExecutableLines(const QString &file) const {
+    std::vector<int> lines;
+    QString name; // most records are of the same file as the one before
+    bool isFile = false;
+    for (const SCD &record : m_Correlation.Records()) {
+        if (record.strFullName != name) {
+            name = record.strFullName;
+            isFile = SameFile(name, file);
+        }
+        if (isFile) lines.push_back(record.uiLine);
+    }
+    return lines;
+}
+
+std::vector<int> TDebuggerManager::ExecutableProgramMemoryLines() const {
+    const TLSTObject &listing = IsSingleAsmFile() ? m_AsmListing : m_Listing;
+    std::vector<int> lines;
+    for (uint32_t i = 0; i < listing.GetCount(); ++i)
+        if (listing.IsProgrammed(i)) lines.push_back(IsSingleAsmFile() ? listing.GetListLineAt(i) : i + 1);
+    return lines;
+}
+
+QString TDebuggerManager::GetProgramMemoryText() const {
+    return IsSingleAsmFile() ? m_AsmListing.GetListingText() : m_Listing.GetText();
+}
+
+// ---- breakpoints
+
+bool TDebuggerManager::ToggleBreakpoint(const QString &file, int line) {
+    TDebuggerLines &lines = *LinesOf(file);
+    if (!lines.IsBreakpointLine(line) && int(GetAllBreakpoints().size()) >= m_Chip.BreakPoint) return false;
+    lines.ToggleBreakpoint(line);
+    ShowBreakpointsInProgramMemory();
+    return true;
+}
+
+void TDebuggerManager::ClearAllBreakpoints() {
+    for (const TFile &file : m_Files)
+        file.Lines->ClearAllBreakpoints();
+    m_ProgramMemory->ClearAllBreakpoints();
+}
+
+std::vector<BreakPointWithSourceCodeFileName> TDebuggerManager::GetAllBreakpoints() const {
+    std::vector<BreakPointWithSourceCodeFileName> breakpoints;
+    for (const auto &[file, lines] : m_Files)
+        for (const TDebuggerLines::TMark &mark : lines->Marks())
+            if (mark.IsBreakpoint) breakpoints.push_back({file, mark.Line});
+    return breakpoints;
+}
+
+std::vector<int> TDebuggerManager::GetBreakpointAddresses() const {
+    std::vector<int> addresses;
+    for (const auto &[file, lines] : m_Files)
+        for (const TDebuggerLines::TMark &mark : lines->Marks())
+            if (mark.IsBreakpoint && mark.BuiltLine)
+                addresses.push_back(m_Correlation.GetFirstAddressOfLine(file, mark.BuiltLine));
+    std::sort(addresses.begin(), addresses.end());
+    addresses.erase(std::unique(addresses.begin(), addresses.end()), addresses.end());
+    return addresses;
+}
+
+void TDebuggerManager::ShowBreakpointsInProgramMemory() {
+    m_ProgramMemory->ClearAllBreakpoints();
+    for (int address : GetBreakpointAddresses())
+        m_ProgramMemory->ToggleBreakpoint(ProgramMemoryLineOf(address));
+}
+
+// ---- lines
+
+std::shared_ptr<TDebuggerLines> TDebuggerManager::LinesOf(const QString &file) {
+    for (const TFile &known : m_Files)
+        if (SameFile(known.Name, file)) return known.Lines;
+    m_Files.push_back({file, std::make_shared<TDebuggerLines>()});
+    m_Files.back().Lines->SetExecutableLines(ExecutableLines(file));
+    return m_Files.back().Lines;
+}
+
+void TDebuggerManager::RenameFile(const QString &oldName, const QString &newName) {
+    std::erase_if(m_Files, [&](const TFile &file) { return SameFile(file.Name, newName); });
+    for (TFile &file : m_Files)
+        if (SameFile(file.Name, oldName)) file.Name = newName;
+}
+
+TDebuggerManager::TPlace TDebuggerManager::PlaceOfAddress(int address) {
+    TPlace place;
+    const int builtLine = m_Correlation.GetLineOfAddress(address, place.File);
+    if (builtLine > 0) place.Line = LinesOf(place.File)->LineNow(builtLine);
+    return place;
+}
+
+TDebuggerManager::TPlace TDebuggerManager::PlaceOfProgramMemoryLine(int line) {
+    const int address = IsSingleAsmFile() ? m_AsmListing.GetAddressOfListLine(line) : line - 1;
+    return address < 0 ? TPlace() : PlaceOfAddress(address);
+}
+
+int TDebuggerManager::ProgramMemoryLineOf(int address) const {
+    if (IsSingleAsmFile()) return std::max(m_AsmListing.GetListLineOfAddress(address), 0);
+    return address >= 0 && address < int(m_Listing.GetCount()) ? address + 1 : 0;
 }

@@ -1,40 +1,74 @@
 #pragma once
 
+#include "ide/debugger/DebuggerLines.h"
 #include "ide/debugger/LSTObject.h"
 #include "ide/debugger/NextStops.h"
 #include "ide/debugger/SCDObject.h"
+#include "ide/project/ProjectManager.h"
 
+#include <memory>
 #include <vector>
 
 class TChipProperty;
-class TProjectManager;
 class TStopSearch;
 
-// What the debugger knows of the open project's last build. Lives as long as the project is open.
+// What the debugger knows of the open project: the last build, the breakpoints, and which lines of the
+// sources have code. Lives as long as the project is open.
 class TDebuggerManager {
 public:
-    // All of them outlive the manager.
+    // All of them outlive the manager. It begins with the project's stored breakpoints.
     TDebuggerManager(TDebugHost &host, TStopSearch &search, const TProjectManager &project,
                      const TChipProperty &chip, const QString &mappedChip);
 
-    // The tables of the last build, after each build and when the project is opened. Without the files they
-    // are empty.
-    void LoadDebugFiles();
+    // The tables of the last build, after each build. Without the files they are empty. The assembler of
+    // another brand begins its listing with a title.
+    void LoadDebugFiles(bool isOwnBrand = true);
 
-    const TLSTObject &GetLSTObject() const { return m_Listing; }    // record index = program address
+    const TLSTObject &GetLSTObject() const { return m_Listing; }     // record index = program address
     const TLSTObject &GetAsmListing() const { return m_AsmListing; } // of a project with a single source
     const TSCDObject &GetSCDObject() const { return m_Correlation; }
     TNextStops &NextStops() { return m_NextStops; }
 
     // The program-memory view shows the assembler's listing in place of the disassembly.
-    bool IsSingleAsmFile() const;
+    bool IsSingleAsmFile() const { return m_AsmListing.GetCount(); }
+    QString GetProgramMemoryText() const;
+
+    // ---- breakpoints belong to the files, whether or not a page shows them
+    // False: the chip can hold no more.
+    [[nodiscard]] bool ToggleBreakpoint(const QString &file, int line);
+    void ClearAllBreakpoints();
+    std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const;
+    std::vector<int> GetBreakpointAddresses() const; // where the target has to stop; ascending
+
+    // ---- the lines of the texts as they are now: edits since the build count
+    std::shared_ptr<TDebuggerLines> LinesOf(const QString &file);
+    std::shared_ptr<TDebuggerLines> ProgramMemoryLines() const { return m_ProgramMemory; }
+    void RenameFile(const QString &oldName, const QString &newName);
+    // After breakpoints have come or gone with their lines.
+    void ShowBreakpointsInProgramMemory();
+
+    using TPlace = BreakPointWithSourceCodeFileName;
+    TPlace PlaceOfAddress(int address); // line 0 where the sources have none
+    TPlace PlaceOfProgramMemoryLine(int line);
+    int ProgramMemoryLineOf(int address) const; // 0 when the view does not have it
 
 private:
+    struct TFile {
+        QString Name;
+        std::shared_ptr<TDebuggerLines> Lines;
+    };
+
     QString DebugFile(const QString &extension) const; // of the project, in DEBUGFILE
+    QString AsmListingFile() const;
+    std::vector<int> ExecutableLines(const QString &file) const;
+    std::vector<int> ExecutableProgramMemoryLines() const;
 
     TStopSearch &m_Search;
     const TProjectManager &m_Project;
+    const TChipProperty &m_Chip;
     TLSTObject m_Listing, m_AsmListing;
     TSCDObject m_Correlation;
     TNextStops m_NextStops;
+    std::vector<TFile> m_Files;
+    std::shared_ptr<TDebuggerLines> m_ProgramMemory = std::make_shared<TDebuggerLines>();
 };

@@ -144,6 +144,7 @@ int TLSTObject::GetAddressOfListLine(int line) const {
 }
 
 const LST *TLSTObject::OfAddress(uint32_t address) const {
+    if (const LST *record = At(address); record && record->uiProgramCount == address) return record;
     for (const LST &record : m_Records)
         if (record.uiProgramCount == address) return &record;
     return nullptr;

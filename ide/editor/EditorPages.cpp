@@ -1,11 +1,13 @@
 #include "ide/editor/Editor.h"
+#include "ide/settings/OptionsWindow.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
-#include "platform/controls/SynCppSyn.h"
-#include "platform/controls/SynGeneralSyn.h"
 
 #include <QFileInfo>
+
+#include <algorithm>
+#include <utility>
 
 TEditor *TFileCommands::GetEditor(int page) const {
     QTabWidget &pages = *m_Window.PageControl_Edit;
@@ -99,11 +101,14 @@ void TFileCommands::AttachEditor(TEditor *editor) {
 }
 
 void TFileCommands::SetEditorHighlighter(TEditor *editor) {
-    QString extension = ExtensionOf(editor->GetFileName()).toUpper();
+    const QString extension = ExtensionOf(editor->GetFileName()).toUpper();
+    const bool isOwn = m_Window.m_Settings.m_bUseUserDefineEditorStyle;
+    TForm_OptionsWindow &options = *Form_OptionsWindow;
     if (extension == ".ASM" || extension == ".INC")
-        editor->SetHighlighter(m_Window.SynGeneralSyn_mainWindow);
+        editor->SetHighlighter(isOwn ? &options.SynGeneralSyn_EditorKeywordForASM
+                                     : m_Window.SynGeneralSyn_mainWindow);
     else if (extension == ".C" || extension == ".H")
-        editor->SetHighlighter(m_Window.SynCppSyn_mainWindow);
+        editor->SetHighlighter(isOwn ? &options.SynCppSyn_EditorKeywordForC : m_Window.SynCppSyn_mainWindow);
 }
 
 void TFileCommands::RegisterEditor(TEditor *editor) {
@@ -154,11 +159,14 @@ bool TFileCommands::SaveBreakpointsBeforeBuild() {
 
 bool TFileCommands::RestoreBreakpointsAfterBuild() {
     if (!m_Window.m_pBreakpoints) return false;
-    for (const auto &[file, line] : m_Breakpoints)
-        if (TEditor *editor = FindEditor(file))
-            m_Window.m_pBreakpoints->ToggleBreakpointAtLine(*editor, line);
+    for (const auto &breakpoint : std::exchange(m_Breakpoints, {})) {
+        const auto set = m_Window.m_pBreakpoints->GetAllBreakpoints();
+        const bool isThere = std::find(set.begin(), set.end(), breakpoint) != set.end();
+        if (TEditor *editor = FindEditor(breakpoint.File); editor && !isThere)
+            m_Window.m_pBreakpoints->ToggleBreakpointAtLine(*editor, breakpoint.Line);
+    }
     if (!m_pActiveEditor) return true;
     m_Window.PageControl_Edit->setCurrentWidget(m_pActiveEditor);
-    m_pActiveEditor->GotoLine(m_nActiveLine);
+    if (m_pActiveEditor->CaretY() != m_nActiveLine) m_pActiveEditor->GotoLine(m_nActiveLine);
     return true;
 }

@@ -31,7 +31,6 @@ public:
     // Goes on from PC until the debug state's command has reached its aim. At least one instruction is
     // executed, so that a breakpoint at PC does not hold the program.
     TStopReason Run();
-    TStopReason Step();
     void RequestStop() { m_Core.Events |= TCore::Halted; }
 
     SimRegisterState GetRegisterState() const;
@@ -57,6 +56,7 @@ private:
     TCore m_Core;
     TSCDObject m_Correlation;
     int m_FPlaneSize = 0, m_RPlaneSize = 0;
+    int m_DPH = -1, m_DPL = -1; // the chip's table pointer
     std::vector<int> m_Breakpoints;
     std::vector<uint8_t> m_Stops; // by address: 1 where the present run or search stops
 };

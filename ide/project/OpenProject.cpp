@@ -1,12 +1,12 @@
 #include "ide/editor/Editor.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/OpenedProject.h"
+#include "ide/settings/OptionsWindow.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
 #include "platform/TraceSink.h"
-#include "platform/controls/SynGeneralSyn.h"
 
 #include <QFileInfo>
 #include <QScopeGuard>
@@ -71,18 +71,21 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     m_bUseLcdPanelLibrary = project.UsesOlderLcdEditor();
     SoftwareEmulatorMode = project.m_SoftwareSimulate;
     DebugState = dsStopped;
+    m_Window.ShowProjectInSettings();
 
     m_Window.UseSoftwareEmulator->setChecked(SoftwareEmulatorMode);
     m_Window.MainMenu_DebugDebugWithSourceFile->setChecked(project.m_DebugWithSourceCode);
     m_Window.MainMenu_DebugDebugWithListFile->setChecked(!project.m_DebugWithSourceCode);
     m_Window.ListBox_Output->clear();
-    m_Window.SetStatusText(4, project.m_ChipType);
+    m_Window.SetStatusText(spChip, project.m_ChipType);
     m_Window.ShowDebugStatusMessage(dsStopped);
     m_Window.ShowProjectTree();
     m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
 
     ShowChip();
+    m_Window.OpenDebugger();
     const bool allShown = OpenPages();
+    m_Window.UpdateBreakpoint();
     RestoreBreakpointsFromProject();
     m_Window.LoadBookmarksFromProject();
     m_Window.RefreshFunctionList();
@@ -106,6 +109,7 @@ void TProjectCommands::ShowChip() {
     m_Window.FillIceStatusList();
     m_Window.InitStackPanel();
     LoadWatchListsFromProject();
+    m_Window.InitWatchList();
     LoadKeyWords();
     m_Window.LoadCodeCompletionKeyWords();
 }
@@ -113,7 +117,9 @@ void TProjectCommands::ShowChip() {
 void TProjectCommands::LoadKeyWords() {
     const auto words =
         ReadLines(FindFile(KeyWordFile(*m_pProjectManager, m_Window.m_UiProcess)), g_iLanguage);
-    m_Window.SynGeneralSyn_mainWindow->SetKeyWords(words.value_or(QStringList()));
+    for (TSynGeneralSyn *assembler :
+         {m_Window.SynGeneralSyn_mainWindow, &Form_OptionsWindow->SynGeneralSyn_EditorKeywordForASM})
+        assembler->SetKeyWords(words.value_or(QStringList()));
     if (!words) m_Window.ShowMessageWindow(txCannotOpenFile);
 }
 

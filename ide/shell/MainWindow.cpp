@@ -7,13 +7,14 @@ TForm_MainWindow *Form_MainWindow = nullptr;
 
 TForm_MainWindow::TForm_MainWindow()
     : TMainWindowControls(static_cast<QMainWindow &>(*this)), TShellCommands(*this), TProjectCommands(*this),
-      TProjectTreeCommands(*this), TFileCommands(*this), TEditCommands(*this), TBuildCommands(*this),
-      TDebugCommands(*this), TRunCommands(*this), TSourceCommands(*this), TPanelCommands(*this),
-      TVariableCommands(*this) {
+      TProjectTreeCommands(*this), TSettingsCommands(*this), TFileCommands(*this), TEditCommands(*this),
+      TBuildCommands(*this), TDebugCommands(*this), TRunCommands(*this), TSourceCommands(*this),
+      TPanelCommands(*this), TVariableCommands(*this) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     TShellCommands::BindCommands();
     TProjectTreeCommands::BindCommands();
+    TSettingsCommands::BindCommands();
     TFileCommands::BindCommands();
     TEditCommands::BindCommands();
     TBuildCommands::BindCommands();
@@ -36,7 +37,12 @@ void TForm_MainWindow::showEvent(QShowEvent *event) {
 }
 void TForm_MainWindow::closeEvent(QCloseEvent *event) {
     bool mayClose = false;
-    Guarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = FormCloseQuery(); });
+    if (GetTarget().IsStopped())
+        Guarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = FormCloseQuery(); });
+    else
+        EndRun([this] {
+            if (isVisible()) close();
+        });
     event->setAccepted(mayClose);
 }
 
@@ -57,6 +63,6 @@ void TForm_MainWindow::dropEvent(QDropEvent *event) {
     event->acceptProposedAction();
     // The program that the files come from waits until this event is done.
     QMetaObject::invokeMethod(
-        this, [=, this] { Guarded("TForm_MainWindow::WMDropFiles", [&] { OpenDroppedProject(files); }); },
+        this, [=, this] { EndRun([=, this] { OpenDroppedProject(files); }); },
         Qt::QueuedConnection);
 }

@@ -182,4 +182,5 @@ private:
     bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true;
     TChange m_Change;
     bool m_bChanged = false; // and not yet told
+    bool m_bLoading = false; // undo or redo of a loaded text: no edit for plug-ins either
 };

@@ -1,0 +1,122 @@
+#include "ide/debugger/DebuggerManager.h"
+
+#include "ide/build/BuildPaths.h"
+#include "tests/ide/DebugSession.h"
+
+namespace {
+
+// "5* 7 9*": lines with code; the star is a breakpoint, "?" one without code.
+QString Marks(const TDebuggerLines &lines) {
+    QStringList text;
+    for (const TDebuggerLines::TMark &mark : lines.Marks())
+        text += QString::number(mark.Line) + (!mark.BuiltLine ? "?" : mark.IsBreakpoint ? "*" : "");
+    return text.join(' ');
+}
+
+class DebuggerManager : public testing::Test {
+protected:
+    void Open(const std::string &name, const QStringList &sources) {
+        Session = std::make_unique<TDebugSession>(name, "Corvo01");
+        Search = std::make_unique<TSimulator>(*Session);
+        Project.m_Compiler = "ASM";
+        Project.m_ProjectName = QString::fromStdString(name) + ".prj";
+        Project.m_ProjectFolder = FolderOf(Session->Correlation.GetFileNameAt(0));
+        for (const QString &source : sources)
+            Project.AddFile(source);
+        Reopen();
+        Manager->LoadDebugFiles();
+    }
+    void Reopen() {
+        Manager =
+            std::make_unique<TDebuggerManager>(*Session, *Search, Project, Session->Chip, Project.m_ChipType);
+    }
+    QString Main() const { return Project.FullPath("main.asm"); }
+
+    TProjectManager Project;
+    std::unique_ptr<TDebugSession> Session;
+    std::unique_ptr<TSimulator> Search;
+    std::unique_ptr<TDebuggerManager> Manager;
+};
+
+} // namespace
+
+TEST(DebuggerLines, MarksMoveWithTheText) {
+    TDebuggerLines lines;
+    for (int line : {9, 2, 5, 5, 5, 0})
+        lines.ToggleBreakpoint(line);
+    lines.SetExecutableLines({5, 7, 9, 7});
+    lines.SetCurrentLine(7);
+    EXPECT_EQ(Marks(lines), "2? 5* 7 9*");
+
+    lines.InsertLines(5, 3);
+    EXPECT_EQ(Marks(lines), "2? 8* 10 12*");
+    EXPECT_EQ(lines.GetLineInfos(10), dlCurrentLine | dlExecutableLine);
+    EXPECT_EQ(lines.BuiltLine(12), 9);
+    EXPECT_EQ(lines.LineNow(9), 12);
+
+    const TDebuggerLines::TMarks deleted = lines.DeleteLines(2, 7);
+    EXPECT_EQ(Marks(lines), "3 5*");
+    lines.InsertLines(2, 7, deleted); // undone
+    EXPECT_EQ(Marks(lines), "2? 8* 10 12*");
+
+    lines.DeleteLines(10, 1);
+    EXPECT_EQ(Marks(lines), "2? 8* 11*");
+    EXPECT_FALSE(lines.GetLineInfos(10)) << "the execution line is gone";
+
+    lines.SetExecutableLines({3, 11}); // built again
+    EXPECT_EQ(Marks(lines), "2? 3 8? 11*");
+}
+
+TEST_F(DebuggerManager, BreakpointsOfTheFilesAreTheAddressesOfTheTarget) {
+    Open("DigitCounter", {"main.asm", "segments.asm"});
+    const int main = Session->Correlation.FindAddress(0)->uiLine;
+    EXPECT_TRUE(Manager->ToggleBreakpoint(Main().toUpper(), main)); // the letter case does not matter
+    EXPECT_TRUE(Manager->ToggleBreakpoint(Main(), 1));              // a comment
+    EXPECT_EQ(Manager->GetBreakpointAddresses(), std::vector{0}) << "also at the first address";
+    EXPECT_EQ(Marks(*Manager->ProgramMemoryLines()).left(6), "1* 2 3");
+
+    // The other view of the same breakpoints: its line n is address n - 1.
+    const SCD other = Session->Correlation.Records().back();
+    const auto place = Manager->PlaceOfProgramMemoryLine(other.uiFirstAddress + 1);
+    EXPECT_EQ(place, (BreakPointWithSourceCodeFileName{other.strFullName, other.uiLine}));
+    EXPECT_EQ(Manager->PlaceOfProgramMemoryLine(9999).Line, 0);
+    EXPECT_TRUE(Manager->ToggleBreakpoint(place.File, place.Line));
+    EXPECT_EQ(Manager->GetBreakpointAddresses(), (std::vector{0, int(other.uiFirstAddress)}));
+
+    // Lines that move keep their addresses, for the old program may run on.
+    Manager->LinesOf(Main())->InsertLines(1, 2);
+    EXPECT_EQ(Manager->GetBreakpointAddresses().front(), 0);
+    EXPECT_EQ(Manager->PlaceOfAddress(0).Line, main + 2);
+
+    Project.m_Breakpoint = Manager->GetAllBreakpoints();
+    Project.m_Breakpoint.push_back(Project.m_Breakpoint[0]);
+    Project.m_Breakpoint.push_back({"/elsewhere/main.asm", 3});
+    Reopen();
+    Project.m_Breakpoint.resize(3);
+    EXPECT_EQ(Manager->GetAllBreakpoints(), Project.m_Breakpoint);
+    EXPECT_EQ(Manager->GetBreakpointAddresses().size(), 0) << "before the next build";
+    Manager->ClearAllBreakpoints();
+    EXPECT_TRUE(Manager->GetAllBreakpoints().empty());
+}
+
+TEST_F(DebuggerManager, TheChipLimitsTheBreakpoints) {
+    Open("DigitCounter", {"main.asm", "segments.asm"});
+    Session->Chip.BreakPoint = 2;
+    EXPECT_TRUE(Manager->ToggleBreakpoint(Main(), 3));
+    EXPECT_TRUE(Manager->ToggleBreakpoint(Main(), 4));
+    EXPECT_FALSE(Manager->ToggleBreakpoint(Project.FullPath("segments.asm"), 5));
+    EXPECT_TRUE(Manager->ToggleBreakpoint(Main(), 3));
+    EXPECT_TRUE(Manager->ToggleBreakpoint(Project.FullPath("segments.asm"), 5));
+}
+
+TEST_F(DebuggerManager, ASingleAssemblerSourceShowsItsListing) {
+    Open("RunningLight", {"main.asm"});
+    const QStringList listing = Manager->GetProgramMemoryText().split("\r\n");
+    const SCD &record = Session->Correlation.Records()[4];
+    const int line = Manager->ProgramMemoryLineOf(record.uiFirstAddress);
+    EXPECT_TRUE(listing[line - 1].endsWith("call    delay")) << line;
+    EXPECT_EQ(Manager->PlaceOfProgramMemoryLine(line).Line, record.uiLine);
+    EXPECT_EQ(Manager->PlaceOfProgramMemoryLine(2).Line, 0);
+    EXPECT_TRUE(Manager->ToggleBreakpoint(Main(), record.uiLine));
+    EXPECT_TRUE(Manager->ProgramMemoryLines()->IsBreakpointLine(line));
+}
