@@ -1,6 +1,7 @@
 #include "sample/toolchain/c/Generator.h"
 
 #include <algorithm>
+#include <bit>
 
 #include "sample/toolchain/c/Preprocessor.h"
 #include "tools/common/Text.h"
@@ -481,6 +482,15 @@ void TGenerator::BinaryInto(TExpressionRef e, const TValue &target) {
     }
     if (e.op == "*") return CallRuntime("multiply4", e, std::min(target.size, e.type->Size()), target);
     if (e.op == "/" || e.op == "%") {
+        const std::int64_t divisor = e.right->IsNumber() ? e.right->number : 0;
+        if (divisor > 0 && std::has_single_bit(static_cast<std::uint64_t>(divisor)) &&
+            !Narrowest(*e.left).isSigned) { // the same with bits
+            TExpression bits = e, number = *e.right;
+            bits.op = e.op == "/" ? ">>" : "&";
+            number.number = e.op == "/" ? std::countr_zero(static_cast<std::uint64_t>(divisor)) : divisor - 1;
+            bits.right = &number;
+            return BinaryInto(bits, target);
+        }
         const bool isSigned =
             e.type->isSigned && (Narrowest(*e.left).isSigned || Narrowest(*e.right).isSigned);
         const std::string routine = e.op == "/" ? "divide4" : "remainder4";

@@ -176,7 +176,9 @@ private:
     int ConstantNumber();
 
     void Declaration();
-    void Declare(const TSpecifiers &specifiers, TDeclarator &declarator, TStatement *block);
+    void Declare(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block);
+    static bool MayRepeat(const TVariable *variable, const TType *type);
+    TVariable &NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator, bool isInFunction);
     void DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declarator);
     void FunctionBody(TFunction &function);
     std::string LocalLabel(const std::string &name);
@@ -453,72 +455,84 @@ void TParser::Declaration() {
 }
 
 // A variable or a name for a type. In a function, the block gets the statement that sets the initial value.
-void TParser::Declare(const TSpecifiers &specifiers, TDeclarator &declarator, TStatement *block) {
+void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block) {
     const std::string &name = declarator.name;
+    const TType *type = declarator.type;
+    auto fail = [&](const std::string &text) {
+        throw TCompileError(declarator.position, "\"" + name + text);
+    };
     if (name.empty()) Fail("a name is missing before \"" + Here().text + "\"");
-    auto &scope = m_Scopes.back();
     if (specifiers.isTypedef) {
-        scope[name] = {.type = declarator.type};
+        m_Scopes.back()[name] = {.type = type};
         return;
     }
-    if (declarator.type->kind == TType::Void)
-        throw TCompileError(declarator.position, "\"" + name + "\" cannot be void");
-    if (declarator.type->kind == TType::Structure && !declarator.type->structure->isComplete)
-        throw TCompileError(declarator.position, "the members of \"" + name + "\" are not known");
+    if (type->kind == TType::Void) fail("\" cannot be void");
+    if (type->kind == TType::Structure && !type->structure->isComplete) fail("\" has no known members");
 
-    // Constant arrays and structures of a function lie in the ROM, too; its other constants are plain
-    // variables.
-    const bool isPlain = declarator.type->kind != TType::Array && declarator.type->kind != TType::Structure;
-    const bool isLocal =
-        block && !specifiers.isStatic && !specifiers.isExtern && (isPlain || !declarator.type->IsInRom());
-    TVariable *variable = nullptr;
-    if (const auto known = scope.find(name); known != scope.end()) {
-        variable = known->second.variable;
-        const bool mayRepeat =
-            variable && !block && !(variable->isDefined && !specifiers.isExtern && At("="));
-        if (!mayRepeat || (variable->type != declarator.type && variable->type->count > 0))
-            throw TCompileError(declarator.position, "\"" + name + "\" is defined twice");
-    } else if (isLocal) {
-        variable = &NewLocal(name, WithoutConst(declarator.type), declarator.position);
-        variable->isReadOnly = declarator.type->isConst;
-    } else {
-        variable = &m_Program.variables.emplace_back();
-        variable->name = name;
-        variable->label = LabelOf(name);
-        if (block && !specifiers.isExtern) {
-            variable->label = LocalLabel(name);
-            variable->owner = m_Context.function;
-        }
-        if (specifiers.isStatic && !block) variable->label += "?s"; // another source may have the same name
-        variable->type = declarator.type;
-        variable->position = declarator.position;
+    const auto known = m_Scopes.back().find(name);
+    const bool isNew = known == m_Scopes.back().end();
+    if (!isNew && (block || !MayRepeat(known->second.variable, type))) fail("\" is defined twice");
+    TVariable &variable =
+        isNew ? NewVariable(specifiers, declarator, block != nullptr) : *known->second.variable;
+    m_Scopes.back()[name] = {.variable = &variable};
+    variable.isDefined |= !specifiers.isExtern && !variable.address;
+    if (type->count > 0) variable.type = type;
+    if (!At("=")) {
+        if (variable.isDefined && variable.type->Size() == 0) fail("\" has no known size");
+        return;
+    }
+
+    if (!variable.isDefined || !variable.values.empty()) fail("\" cannot have a value here");
+    ++m_At;
+    InitialValue(variable, variable.type, 0, 0, 0, true);
+    if (variable.isLocal) {
+        block->body.push_back(NewStatement(TStatement::Initialize));
+        block->body.back()->position = declarator.position;
+        block->body.back()->variable = &variable;
+        return;
+    }
+    for (const TInitialValue &part : variable.values)
+        if (part.value->kind != TKind::Number)
+            Fail(part.value, "this value is not known before the program runs");
+}
+
+// Outside of functions a variable may be declared again, and an array may get its size then.
+bool TParser::MayRepeat(const TVariable *variable, const TType *type) {
+    if (!variable) return false;
+    const bool areArrays = type->kind == TType::Array && variable->type->kind == TType::Array;
+    return variable->type == type ||
+           (areArrays && type->of == variable->type->of && type->count * variable->type->count == 0);
+}
+
+// Constant arrays and structures of a function lie in the ROM, too; its other constants are plain variables.
+TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator,
+                                bool isInFunction) {
+    const TType *type = declarator.type;
+    const bool isPlain = type->kind != TType::Array && type->kind != TType::Structure;
+    if (isInFunction && !specifiers.isStatic && !specifiers.isExtern && (isPlain || !type->IsInRom())) {
+        TVariable &variable = NewLocal(declarator.name, WithoutConst(type), declarator.position);
+        variable.isReadOnly = type->isConst;
+        return variable;
+    }
+    TVariable &variable = m_Program.variables.emplace_back();
+    variable.name = declarator.name;
+    variable.type = type;
+    variable.position = declarator.position;
+    variable.label = LabelOf(declarator.name);
+    if (isInFunction && !specifiers.isExtern) {
+        variable.label = LocalLabel(declarator.name);
+        variable.owner = m_Context.function;
+    } else if (specifiers.isStatic) { // another source may have the same name
+        variable.label += "?s";
     }
     if (declarator.address) {
-        variable->address = *declarator.address + specifiers.bank * 0x80;
-        variable->bit = declarator.bit;
-        variable->place = specifiers.place;
-    } else if (variable->type->IsInRom()) {
-        variable->place = TVariable::Rom;
+        variable.address = *declarator.address + specifiers.bank * 0x80;
+        variable.bit = declarator.bit;
+        variable.place = specifiers.place;
+    } else if (type->IsInRom()) {
+        variable.place = TVariable::Rom;
     }
-    variable->isDefined |= !specifiers.isExtern && !variable->address;
-    scope[name] = {.variable = variable};
-
-    if (Take("=")) {
-        if (!variable->isDefined) Fail("\"" + name + "\" is not defined here and cannot have a value");
-        variable->values.clear();
-        InitialValue(*variable, variable->type, 0, 0, 0, true);
-        if (isLocal) {
-            block->body.push_back(NewStatement(TStatement::Initialize));
-            block->body.back()->position = declarator.position;
-            block->body.back()->variable = variable;
-        } else {
-            for (const TInitialValue &part : variable->values)
-                if (part.value->kind != TKind::Number)
-                    Fail(part.value, "this value is not known before the program runs");
-        }
-    } else if (variable->isDefined && variable->type->Size() == 0) {
-        throw TCompileError(declarator.position, "the size of \"" + name + "\" is not known");
-    }
+    return variable;
 }
 
 TVariable &TParser::NewLocal(const std::string &name, const TType *type, TPosition position) {
@@ -527,7 +541,7 @@ TVariable &TParser::NewLocal(const std::string &name, const TType *type, TPositi
     variable.label = LocalLabel(name);
     variable.type = type;
     variable.position = position;
-    variable.isDefined = true;
+    variable.isDefined = variable.isLocal = true;
     m_Context.function->locals.push_back(&variable);
     return variable;
 }
@@ -877,7 +891,7 @@ TOperand TParser::Unary() {
         if (token.Is("!")) return Calculation("==", Unary(), zero);
         if (token.Is("~")) return Calculation("^", Unary(), NumberOf(-1, Int(), token.position));
         --m_At;
-        Fail("unexpected \"" + token.text + "\"");
+        Fail("a value is missing before \"" + token.text + "\"");
     }();
     --m_Context.nesting;
     return result;

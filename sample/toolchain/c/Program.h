@@ -70,6 +70,7 @@ struct TVariable {
     int bit = 0;                // of a Bit
     bool isDefined = false;     // here, not in another source
     bool isReadOnly = false;
+    bool isLocal = false; // gets its initial value whenever its block is entered
     bool isUsed = false;
     TPosition position;
     const TFunction *owner = nullptr; // of a local that keeps its value
