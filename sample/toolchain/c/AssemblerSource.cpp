@@ -3,6 +3,8 @@
 #include "sample/toolchain/c/VariableTable.h"
 #include "tools/common/Text.h"
 
+namespace fenncc {
+
 namespace {
 
 class TText {
@@ -49,3 +51,5 @@ std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
     }
     return text.m_Text;
 }
+
+} // namespace fenncc
