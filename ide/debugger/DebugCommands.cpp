@@ -49,6 +49,7 @@ void TDebugCommands::OpenDebugger() {
 }
 
 void TDebugCommands::CloseDebugger() {
+    m_Window.SetTarget(nullptr);
     m_Window.ClearVariables();
     m_pDebuggerManager.reset();
 }
@@ -217,7 +218,7 @@ void TDebugCommands::Timer_USBConnectionStatusTimer() {
     const QString picture = ProgramFolder() + "usb-disconnect.ico";
     const QString image =
         QFileInfo::exists(picture) ? QString("<img src='%1' height='16'>").arg(picture) : QString();
-    m_Window.SetStatusText(3, image + " Disconnected ...");
+    m_Window.SetStatusText(spConnection, image + " Disconnected ...");
 }
 
 // ---- Source lines or the listing
