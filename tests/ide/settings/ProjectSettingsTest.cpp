@@ -213,6 +213,26 @@ TEST_F(ProjectSettings, TheMainSourceTellsTheConfiguration) {
     EXPECT_EQ(Window->GetEditor()->Text(), ";/*Information\nint x;\n");
 }
 
+TEST_F(ProjectSettings, AChoiceArrivesInTheProgramsImage) {
+    for (const char *tool : {"generate", "Listwright"})
+        QFile::link(PROGRAM_FOLDER "/" + QString(tool), Home.filePath(tool));
+    for (const auto &[chip, compiler, word] :
+         {std::tuple("Corvo01", "ASM", 0x36D8), std::tuple("Corvo07", "C", 0x18D0)}) {
+        Open(chip, compiler);
+        Change([&](auto &form) {
+            Choose(form, "WDTE", "Always Enable");
+            Dialogs.Answer("This will upgrade", mrYes);
+            form.Button_UpgradeToCode->click();
+        });
+        Window->MainMenu_BuildRebuild->trigger();
+        EXPECT_EQ(Window->m_nBuildErrorCount, 0);
+        const QByteArray image = Content("Demo.obj"); // its header holds the word
+        ASSERT_GT(image.size(), 32) << chip;
+        EXPECT_EQ(uchar(image[16]) | uchar(image[17]) << 8, word) << chip;
+    }
+    EXPECT_EQ(Dialogs.Unforeseen, QStringList());
+}
+
 TEST_F(ProjectSettings, LooksRightInEveryLanguage) {
     for (const auto &[chip, compiler] : Kinds) {
         Open(chip, compiler);
