@@ -217,7 +217,7 @@ void TDebugCommands::Timer_USBConnectionStatusTimer() {
     const QString picture = ProgramFolder() + "usb-disconnect.ico";
     const QString image =
         QFileInfo::exists(picture) ? QString("<img src='%1' height='16'>").arg(picture) : QString();
-    m_Window.SetStatusText(3, image + " Disconnected ...");
+    m_Window.SetStatusText(spConnection, image + " Disconnected ...");
 }
 
 // ---- Source lines or the listing
