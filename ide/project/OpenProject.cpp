@@ -83,7 +83,6 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
 
     ShowChip();
     const bool allShown = OpenPages();
-    RestoreBreakpointsFromProject();
     m_Window.LoadBookmarksFromProject();
     m_Window.RefreshFunctionList();
     m_Window.InitLcdEditorForProject();

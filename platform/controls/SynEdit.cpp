@@ -229,10 +229,11 @@ bool TSynEdit::DeletesSelection(long position, long length, int type) const {
 
 void TSynEdit::TextModified(long position, int type, long length) {
     Settle(); // an earlier change is complete when the next one begins
+    const bool isUndone = type & SC_PERFORMED_UNDO;
     if (type & SC_MOD_BEFOREINSERT)
-        m_Change = {TChange::Insertion, position, Send(SCI_GETLENGTH), LineCount()};
+        m_Change = {TChange::Insertion, position, Send(SCI_GETLENGTH), LineCount(), isUndone};
     if (type & SC_MOD_BEFOREDELETE) {
-        m_Change = {TChange::Deletion, position, Send(SCI_GETLENGTH), LineCount()};
+        m_Change = {TChange::Deletion, position, Send(SCI_GETLENGTH), LineCount(), isUndone};
         if (!DeletesSelection(position, length, type)) return;
         m_Change.Kind = Send(SCI_SELECTIONISRECTANGLE) ? TChange::ColumnDeletion : TChange::SelectionDeletion;
         SetKeyPress(fLastKey);
@@ -246,7 +247,8 @@ void TSynEdit::Settle() {
     int added = LineCount() - change.LineCount;
     TBufferCoord place = PlaceOf(change.Position);
     // Text before the place keeps its line, so the lines that come or go begin with the next one.
-    int first = place.Char > 1 ? place.Line + 1 : place.Line;
+    const int first = m_FirstChangedLine = place.Char > 1 ? place.Line + 1 : place.Line;
+    m_bUndone = change.IsUndone;
     for (TSynEditPlugin *plugin : std::as_const(m_Plugins)) {
         if (added > 0) plugin->LinesInserted(first, added);
         if (change.Kind == TChange::SelectionDeletion) plugin->LinesDeleted(place.Line, -added);
