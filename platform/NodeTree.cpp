@@ -102,6 +102,7 @@ int TNodeTree::rowCount(const QModelIndex &parent) const {
 int TNodeTree::columnCount(const QModelIndex &) const { return int(m_Captions.size()); }
 
 QVariant TNodeTree::data(const QModelIndex &index, int role) const {
+    if (!index.isValid()) return {}; // Ctrl+C in an empty view asks for it
     const TVirtualNode &node = *Node(index);
     if ((role == Qt::DisplayRole || role == Qt::EditRole) && OnGetText)
         return OnGetText(node, index.column());
@@ -113,6 +114,7 @@ QVariant TNodeTree::data(const QModelIndex &index, int role) const {
 }
 
 bool TNodeTree::setData(const QModelIndex &index, const QVariant &value, int role) {
+    if (!index.isValid()) return false;
     TVirtualNode &node = *Node(index);
     if (role == Qt::EditRole && OnNewText) {
         OnNewText(node, index.column(), value.toString());

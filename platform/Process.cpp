@@ -6,25 +6,34 @@
 #include <QFileInfo>
 #include <QProcess>
 
+#include <algorithm>
 #include <csignal>
 #include <unistd.h>
 
 // False when the program still runs at the limit. Only the output's first part is kept, so that a program
 // that writes without end does not fill the memory.
-static bool WaitUntilEnded(QProcess &process, int timeLimitMs, QByteArray *output) {
-    if (!output) return process.waitForFinished(timeLimitMs);
+static bool WaitUntilEnded(QProcess &process, int timeLimitMs, QByteArray *output,
+                           const std::function<void()> &whileRunning) {
     constexpr qsizetype longest = 16 << 20;
-    output->clear();
+    if (output) output->clear();
     QDeadlineTimer limit(timeLimitMs);
     while (process.state() != QProcess::NotRunning && !limit.hasExpired()) {
-        process.waitForReadyRead(static_cast<int>(limit.remainingTime()));
-        *output += process.readAll().left(longest - output->size());
+        const auto left = static_cast<int>(limit.remainingTime());
+        const int wait = whileRunning ? std::min(left, 20) : left;
+        if (output) {
+            process.waitForReadyRead(wait);
+            *output += process.readAll().left(longest - output->size());
+        } else {
+            process.waitForFinished(wait);
+        }
+        if (whileRunning && process.state() != QProcess::NotRunning) whileRunning();
     }
     return process.state() == QProcess::NotRunning;
 }
 
 TProcessResult RunProgram(const QString &program, const QStringList &arguments, int timeLimitMs,
-                          const QString &workFolder, QByteArray *output) {
+                          const QString &workFolder, QByteArray *output,
+                          const std::function<void()> &whileRunning) {
     if (program.isEmpty()) return {};
     QProcess process;
     process.setProcessChannelMode(QProcess::MergedChannels);
@@ -38,7 +47,7 @@ TProcessResult RunProgram(const QString &program, const QStringList &arguments, 
     if (!process.waitForStarted()) return {};
 
     auto group = static_cast<pid_t>(process.processId());
-    bool inTime = WaitUntilEnded(process, timeLimitMs, output);
+    bool inTime = WaitUntilEnded(process, timeLimitMs, output, whileRunning);
     if (!inTime) {
         ::kill(-group, SIGKILL);
         process.waitForFinished();

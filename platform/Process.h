@@ -3,6 +3,8 @@
 #include <QString>
 #include <QStringList>
 
+#include <functional>
+
 // How an outside program ended.
 struct TProcessResult {
     enum TEnd { NotStarted, TimedOut, Ended, Crashed } End = NotStarted;
@@ -12,9 +14,10 @@ struct TProcessResult {
 
 // Runs a program hidden, without a shell, and waits; at the time limit its whole process group is killed.
 // A program is named with its path; nothing is searched for. WorkFolder "" is the current folder. The output
-// goes to Output when one is given, else nowhere.
+// goes to Output when one is given, else nowhere. WhileRunning is called about every 20 ms.
 TProcessResult RunProgram(const QString &program, const QStringList &arguments, int timeLimitMs,
-                          const QString &workFolder = {}, QByteArray *output = nullptr);
+                          const QString &workFolder = {}, QByteArray *output = nullptr,
+                          const std::function<void()> &whileRunning = {});
 
 // Starts a program that goes on by itself; false when it did not start.
 bool StartProgram(const QString &program, const QStringList &arguments, const QString &workFolder = {});

@@ -2,19 +2,45 @@
 
 #include <QString>
 
+#include <functional>
+
 class TForm_MainWindow;
+struct TBuildResult;
 
 // The Build menu.
 class TBuildCommands {
 public:
-    explicit TBuildCommands(TForm_MainWindow &) {}
-    void BindCommands() {}
+    explicit TBuildCommands(TForm_MainWindow &window) : m_Window(window) {}
+    void BindCommands();
 
-    int m_nBuildErrorCount = 0, m_nBuildWarningCount = 0; // of the last build
+    int m_nBuildErrorCount = 0, m_nBuildWarningCount = 0; // of the last build; errors: it failed
     int m_nCodeSize = 0;                                  // in words
-    int m_nRamAssignStart = 0; // where the linker began to place variables
+    int m_nRamAssignStart = 0;                            // where the linker began to place variables
+    QString m_CheckSumText;                               // of the last build's image; "" when there is none
 
-    void MainMenu_BuildBuildClick() {}
-    void MainMenu_BuildBuildAndDownloadToICEClick() {}
-    void ShowMemoryOverlapList(const QString & /*outputLine*/) {}
+    // They do their work at once, or after the run that they end.
+    void MainMenu_BuildBuildClick();
+    void MainMenu_BuildRebuildClick();
+    void MainMenu_BuildBuildAndDownloadToICEClick();
+    void MainMenu_BuildBuildAndDebugRunClick();
+
+    void MainMenu_BuildCompileFileClick();
+    void MainMenu_BuildConfigurationDebugClick() { FlipConfiguration(); }
+    void MainMenu_BuildConfigurationReleaseClick() { FlipConfiguration(); }
+
+    void ShowMemoryOverlapList(const QString &outputLine);
+
+private:
+    void AfterRun(const std::function<void()> &work); // if a project is still open then
+    bool Build();                                     // false: it failed, or could not begin
+    bool BuildBuildVelmor();
+    void TakeResult(const TBuildResult &result);
+    void UseProgram();
+    void BuildAndDownload();
+    bool DownloadToBoard();
+    void CompileActiveFile();
+    void FlipConfiguration();
+
+    TForm_MainWindow &m_Window;
+    bool m_bReleaseConfiguration = false;
 };

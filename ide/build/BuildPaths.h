@@ -17,6 +17,18 @@ inline QString GetDebugFilePath(const QString &path) {
     return JoinPath(JoinPath(FolderOf(path), "DEBUGFILE"), FileNameOf(path));
 }
 
+// A listed source as it is named among the build products: folders below the project stay apart, sources from
+// elsewhere keep their bare name.
+inline QString ProductName(const QString &entry) {
+    return entry.startsWith("..") ? FileNameOf(entry) : StripFileDirectory(entry);
+}
+
+// Where the build products of a listed source lie, without their extension. Everybody who makes them or looks
+// for them asks here.
+inline QString OutputStem(const QString &projectFolder, const QString &entry) {
+    return WithExtension(JoinPath(JoinPath(projectFolder, "DEBUGFILE"), ProductName(entry)), {});
+}
+
 // Directly in the folder; relative paths count as such. Without a project there is no folder.
 inline bool IsFileInProjectFolder(const QString &path, const QString &projectFolder) {
     if (projectFolder.isEmpty()) return false;

@@ -1,31 +1,31 @@
 #include "ide/build/RunProcess.h"
 
-#include "ide/texts/Multilanguage.h"
+#include "ide/build/BuildHost.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 #include "platform/Process.h"
 
-static bool Fail(const QString &caption, const QString &text) {
-    ShowMessageBox(caption, text);
+static bool Fail(TBuildHost &host, const QString &text) {
+    host.Tell(text);
     return false;
 }
 
-bool RunProcess(const QString &program, const QString &firstArgument, const QString &secondArgument,
-                quint32 &exitCode, int timeLimitMs) {
-    QString notice = GetLangMessage(g_iLanguage, txNotice);
-    if (program.isEmpty()) return Fail(notice, "Execute File Name Length == 0");
+bool RunProcess(TBuildHost &host, const QString &program, const QStringList &arguments, quint32 &exitCode,
+                const QString &workFolder, int timeLimitMs) {
+    if (program.isEmpty()) return Fail(host, "Execute File Name Length == 0");
 
-    QStringList arguments{firstArgument, secondArgument};
-    arguments.removeAll(QString());
-    TProcessResult result = RunProgram(ToolPath(ProgramFolder(), program), arguments, timeLimitMs);
+    const TProcessResult result = RunProgram(ToolPath(ProgramFolder(), program), arguments,
+                                             timeLimitMs ? timeLimitMs : host.ToolTimeLimitMs, workFolder,
+                                             nullptr, [&] { host.WhileToolRuns(); });
     switch (result.End) {
     case TProcessResult::NotStarted:
-        return Fail(notice, "Error on CreateProcess()");
+        return Fail(host, "Error on CreateProcess()");
     case TProcessResult::TimedOut:
         exitCode = 0;
-        return Fail("Error", "Error !! process will be terminated, when it execution time is too long.\n");
-    case TProcessResult::Crashed:
+        ShowMessageBox("Error", "Error !! process will be terminated, when it execution time is too long.\n");
         return false;
+    case TProcessResult::Crashed:
+        return Fail(host, FileNameOf(program) + " has crashed.");
     case TProcessResult::Ended:
         // The system hands back the lowest byte alone.
         exitCode = static_cast<quint32>(static_cast<qint8>(result.ExitCode));

@@ -262,6 +262,39 @@ bool TConfigObject::FindConfigBitInsertPos(int startBit, int &index) const {
     return i == int(ConfigBits.size());
 }
 
+int TConfigObject::ConfigWordMask() const {
+    return SYSCFGSize == 16 ? 0xFFFF : SYSCFGSize == 15 ? 0x7FFF : 0x3FFF;
+}
+
+static quint32 MaskOf(const _CfgNode &field) {
+    if (field.StartBit < 0 || field.StartBit > 31 || field.BitCount < 1) return 0;
+    return quint32(((Q_UINT64_C(1) << std::min(field.BitCount, 32)) - 1) << field.StartBit);
+}
+
+int _CfgNode::ValueIn(int configWord) const {
+    const quint32 mask = MaskOf(*this);
+    return mask ? int((quint32(configWord) & mask) >> StartBit) : 0;
+}
+
+int _CfgNode::PutInto(int configWord, int value) const {
+    const quint32 mask = MaskOf(*this);
+    return mask ? int((quint32(configWord) & ~mask) | (quint32(value) << StartBit & mask)) : configWord;
+}
+
+const _CfgOption *_CfgNode::OptionOf(int value) const {
+    for (const _CfgOption &option : Options)
+        if (option.Value == value) return &option;
+    return nullptr;
+}
+
+int OscillatorTrim(const TConfigObject &config, quint32 configValue) {
+    static const QStringList names{"FIRCF",           "IRCF",     "IRC_FINE", "FIRC_FINE",
+                                   "FIRC Adjustment", "IRC_Find", "FIRC_Find"};
+    for (const _CfgNode &field : config.ConfigBits)
+        if (names.contains(field.Name)) return field.ValueIn(int(configValue));
+    return 0;
+}
+
 std::optional<int> IceRegister(const TConfigObject &config, const QString &name) {
     for (const _CfgOption &item : config.ICEItems)
         if (item.Text == name) return item.Value;

@@ -20,6 +20,10 @@ struct _CfgNode {
     bool Flag = false;
     QString Note;
     std::vector<_CfgOption> Options; // label and field value
+
+    int ValueIn(int configWord) const;
+    int PutInto(int configWord, int value) const; // gives the word with that value
+    const _CfgOption *OptionOf(int value) const;  // null when the description does not list the value
 };
 
 struct IRCFSelection {
@@ -113,7 +117,12 @@ public:
 
     // Where a field that starts at this bit belongs: true at the end, false before the one at index.
     bool FindConfigBitInsertPos(int startBit, int &index) const;
+
+    int ConfigWordMask() const; // the bits that the configuration word has on the chip
 };
+
+// The oscillator trim that a configuration word holds; 0 when the chip has no such field.
+int OscillatorTrim(const TConfigObject &config, quint32 configValue);
 
 // The R-plane address of one of the emulator's special registers: "Stack", "W", "EV_ADR8" (selects the data
 // memory's bank), "SPout" (the stack pointer). Nothing when the chip has none of that name.

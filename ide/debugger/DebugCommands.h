@@ -3,6 +3,8 @@
 #include "ide/debugger/DebugState.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/RamImages.h"
+#include "ide/debugger/WindowDebugHost.h"
+#include "ide/emulator/EmulateManager.h"
 
 #include <functional>
 #include <memory>
@@ -12,27 +14,61 @@ class TForm_MainWindow;
 // The target itself: which one it is, what it holds, and the views of its state.
 class TDebugCommands {
 public:
-    explicit TDebugCommands(TForm_MainWindow &) {}
-    void BindCommands() {}
+    explicit TDebugCommands(TForm_MainWindow &window);
+    ~TDebugCommands();
+    void BindCommands();
 
     std::unique_ptr<TDebuggerManager> m_pDebuggerManager; // null while no project is open
     TRamImages m_RamImages;
     bool m_bDownloadInProgress = false;
+    bool BoardInitialisedFlag = false;
 
+    void OpenDebugger(); // for the project that is open now
+    void CloseDebugger();
+
+    TDebugHost &DebugHost() { return m_Host; }
+    TTarget &GetTarget();
     // For commands that would pull something away from under a run: stops it, and does the work after
     // everything that waits for that run has gone on. Without a run the work is done at once.
-    void EndRun(const std::function<void()> &work) { work(); }
+    void EndRun(const std::function<void()> &work);
 
     // ---- the simulator in place of the board
-    void SimulDeviceReset() {}
-    void BuildAndDownloadToSimulator() {} // loads the program of the last build
+    void SimulDeviceReset();
+    void BuildAndDownloadToSimulator(); // loads the program of the last build
 
-    void GetDeviceStatus() {} // reads the target's state and brings all views up to date
-    void ShowDebugStatusMessage(TDebugState) {}
+    // Reads the target's state and brings all views up to date. With goToLine the editor shows the line where
+    // the program stands.
+    void GetDeviceStatus(bool goToLine = false);
+    void ShowDebugStatusMessage(TDebugState state, bool isAutomatic = false);
+    void ShowOutputLine(const QString &line); // at the end of the output list
 
     // ---- the LCD view leaves its debug display while a question is open, and takes it up again if a run
-    // goes on.
-    void NotifyLcdEditorEndDebug() {}
-    void NotifyLcdEditorStartDebug() {}
+    // goes on: LcdNotices.cpp
+    void NotifyLcdEditorEndDebug();
+    void NotifyLcdEditorStartDebug();
+    void EndLcdDebugDisplay(); // whatever the debug state
     void ShowLcdEditor(bool) {}
+
+    void UseSoftwareEmulatorClick();
+    void MainMenu_DebugResetICEClick();
+    void MainMenu_DebugInitializeICEBoardClick();
+    void MainMenu_DebugDebugWithListFileClick() { SetSourceMode(false); }
+    void MainMenu_DebugDebugWithSourceFileClick() { SetSourceMode(true); }
+    void Timer_USBConnectionStatusTimer();
+
+private:
+    void SetSourceMode(bool on);
+    void SwitchTarget(bool toSimulator);
+    void ResetTarget();
+    void LoadProgram();
+    void ShowVariables();
+    bool HasLcdView() const;
+    void NotifyLcdEditor(unsigned message);
+    void ShowLcdMemory();
+
+    TForm_MainWindow &m_Window;
+    TWindowDebugHost m_Host;
+    TEmulateManager m_EmulateManager;
+    TSimulator m_LookAhead; // for the stops of the next step
+    std::unique_ptr<TTarget> m_Board;
 };

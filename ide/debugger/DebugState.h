@@ -24,6 +24,11 @@ inline bool GoRunning = false;            // a run is in progress
 // A paused run is still to return, but the target stands, also when its sources have changed since.
 inline bool IsTargetRunning() { return GoRunning && DebugState != dsPause && DebugState != dsOutOfDate; }
 
+// A running program goes on; it is out of date once it has stopped.
+inline bool ChangedDuringRun = false;
 inline void MarkProgramOutOfDate() {
-    if (!IsTargetRunning()) DebugState = dsOutOfDate;
+    if (IsTargetRunning())
+        ChangedDuringRun = true;
+    else
+        DebugState = dsOutOfDate;
 }

@@ -8,7 +8,6 @@
 #include <algorithm>
 
 static constexpr int MnemonicSize = 19;
-static constexpr uint32_t ProgramSpace = 0x10000; // no chip has more program words
 
 static QStringList Tokens(QString line) {
     static const QRegularExpression marks("[:@]");
@@ -145,6 +144,7 @@ int TLSTObject::GetAddressOfListLine(int line) const {
 }
 
 const LST *TLSTObject::OfAddress(uint32_t address) const {
+    if (const LST *record = At(address); record && record->uiProgramCount == address) return record;
     for (const LST &record : m_Records)
         if (record.uiProgramCount == address) return &record;
     return nullptr;

@@ -56,8 +56,7 @@ bool TNextStops::HasSource(int address) const {
 
 QString TNextStops::Mnemonic(int address) const { return m_pListing->GetOPCodeName(address); }
 
-// Damaged tables name addresses far beyond the program.
-int TNextStops::EndOf(int last) const { return std::min<int64_t>(last, int64_t(m_pListing->GetCount()) - 1); }
+int TNextStops::EndOf(int last) const { return std::min(last, int(m_pListing->GetCount()) - 1); }
 
 // ---- Jump targets
 
@@ -81,7 +80,7 @@ int TNextStops::ApplyRomPageSelect(int index, int target) const {
         if (!m_IsBankedChip) return index >= page.Size;
         return (m_pChip->FPlane1->ValueImage[page.Register] & page.Mask()) != 0;
     };
-    return isUpperPage() ? target + page.Size : target;
+    return isUpperPage() ? int(uint32_t(target) + page.Size) : target; // damaged listings name any number
 }
 
 int TNextStops::TargetOf(int address) const {

@@ -173,11 +173,16 @@ TRegisterObject *TPanelCommands::PlaneOfChip(TMemoryPlane plane) const {
 
 void TPanelCommands::AttachRegisterViews(TChipProperty *chip) {
     m_pChip = chip;
-    for (size_t i = 0; i < m_RegisterTrees.size(); ++i)
-        if (chip)
-            PlaneOfChip(TMemoryPlane(i))->AttachView(m_RegisterTrees[i].get());
-        else
+    for (size_t i = 0; i < m_RegisterTrees.size(); ++i) {
+        if (!chip) {
             (m_Window.*Planes[i].Registers)->Nodes.Clear();
+            continue;
+        }
+        const auto plane = TMemoryPlane(i);
+        const auto image = PlaneImage(m_Window.m_RamImages, plane);
+        PlaneOfChip(plane)->AttachView(m_RegisterTrees[i].get());
+        m_SymbolViews[i].SetRamData(image.first(std::min<size_t>(PlaneOfChip(plane)->Size, image.size())));
+    }
 }
 
 void TPanelCommands::DeleteMemoryPanels() {
@@ -203,10 +208,48 @@ void TPanelCommands::InitMemoryPanels() {
     }
 }
 
-void TPanelCommands::FillIceStatusList() { ::FillIceStatusList(*m_Window.ValueListEditor_ICE); }
+void TPanelCommands::FillIceStatusList() {
+    m_IceStatus = m_PrevIceStatus = {};
+    ::FillIceStatusList(*m_Window.ValueListEditor_ICE);
+}
 
 void TPanelCommands::InitStackPanel() {
+    m_StackWords.clear();
+    m_PrevStackWords.clear();
     ::InitStackPanel(*m_Window.ValueListEditor_Stack, m_pChip ? m_pChip->StackSize : 0);
+}
+
+void TPanelCommands::SetTarget(TTarget *target) {
+    m_TargetMemory =
+        target ? std::make_unique<TTargetMemory>(*target, [this] { m_Window.GetDeviceStatus(); }) : nullptr;
+    m_pMemoryAccess = m_TargetMemory.get();
+}
+
+void TPanelCommands::ShowMemory() {
+    if (!m_pChip) return;
+    for (size_t i = 0; i < m_MemoryPanels.size(); ++i) {
+        const auto image = PlaneImage(m_Window.m_RamImages, TMemoryPlane(i));
+        TRegisterObject &plane = *PlaneOfChip(TMemoryPlane(i));
+        if (plane.Size && m_MemoryPanels[i]) m_MemoryPanels[i]->UpdateData(image.data(), plane.Size, true);
+        if (!Planes[i].Registers) continue;
+        plane.UpdateFromImage(image.data(), int(image.size()));
+        m_SymbolViews[i].UpdateValues();
+    }
+}
+
+void TPanelCommands::ShowRegisterState(const SimRegisterState &state) {
+    if (!m_pChip) return;
+    m_PrevIceStatus = m_IceStatus;
+    m_IceStatus.W = state.W;
+    m_IceStatus.PC = state.PC;
+    m_IceStatus.StackOverFlow.Value = state.StackOverflow;
+    m_IceStatus.StackUnderFlow.Value = state.StackUnderflow;
+    ShowIceStatus(*m_Window.ValueListEditor_ICE, m_IceStatus, m_PrevIceStatus);
+    ShowIceRegisters(*m_Window.ValueListEditor_ICE, *m_pChip->Config, m_Window.m_RamImages.RPlane);
+
+    const int levels = std::clamp<int>(m_pChip->StackSize, 0, state.Stack.size());
+    m_PrevStackWords = std::exchange(m_StackWords, {state.Stack.begin(), state.Stack.begin() + levels});
+    ShowStack(*m_Window.ValueListEditor_Stack, m_StackWords, m_PrevStackWords);
 }
 
 void TPanelCommands::LoadEquRamSymbols(const QString &projectFolder, const QStringList &sources) {

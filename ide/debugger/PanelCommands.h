@@ -2,23 +2,14 @@
 
 #include "ide/chip/FPlaneGrid.h"
 #include "ide/chip/RegisterTree.h"
+#include "ide/debugger/MemoryAccess.h"
 #include "ide/variables/EQUWatchVirtualTreeView.h"
+#include "probelink/BoardRecords.h"
 
 #include <memory>
 
 class TChipProperty;
 class TForm_MainWindow;
-
-enum class TMemoryPlane { F1, F2, F3, F4, R, EEPROM };
-
-// How the user's edits reach the target's data memory.
-class TMemoryAccess {
-public:
-    virtual ~TMemoryAccess() = default;
-    virtual bool IsStopped() const = 0; // a running target is not written to
-    // Addresses count from the plane's begin. Brings all views up to date afterwards.
-    virtual void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) = 0;
-};
 
 // The panels that show the chip's state: registers, memory grids, symbols, CPU and stack.
 class TPanelCommands {
@@ -34,6 +25,15 @@ public:
     void FillIceStatusList();
     void InitStackPanel();
     void DeleteMemoryPanels();
+
+    // ---- the target's state
+    void SetTarget(TTarget *target); // whose memory the user edits; null while there is none
+    // After each stop, reset, load and edit, in this order. What has changed since the call before is red.
+    void ShowMemory();                                     // registers, grids and symbols, from m_RamImages
+    void ShowRegisterState(const SimRegisterState &state); // CPU and stack
+
+    IceBoardStatus m_IceStatus, m_PrevIceStatus; // W, PC and the stack flags, as shown now and before
+    std::vector<int> m_StackWords, m_PrevStackWords;
 
     // Reads the symbols that the last build left for these sources. The views show them with
     // ShowSelectedSymbols or SyncWatchedSymbols.
@@ -60,5 +60,6 @@ private:
     TForm_MainWindow &m_Window;
     TChipProperty *m_pChip = nullptr;
     std::array<std::unique_ptr<TRegisterTree>, 5> m_RegisterTrees;
+    std::unique_ptr<TTargetMemory> m_TargetMemory;
     QString m_asEditCellText; // of the grid's cell before it was edited
 };

@@ -1,16 +1,60 @@
 #pragma once
 
-class TForm_MainWindow;
+#include "ide/debugger/DebugState.h"
+#include "ide/debugger/StepPlan.h"
 
-// The commands that let the program run: Go, Pause and the steps.
+class TForm_MainWindow;
+class TTimer;
+
+// The commands that let the program run: Go, Pause and the steps. Each returns when the program stands again
+// and the views show it; events are processed meanwhile. A command that arrives during a run ends that first.
 class TRunCommands {
 public:
-    explicit TRunCommands(TForm_MainWindow &) {}
-    void BindCommands() {}
+    explicit TRunCommands(TForm_MainWindow &window) : m_Window(window) {}
+    void BindCommands();
 
     bool m_bRebuildRequired = false; // this target has not got the project's program yet
     bool m_bStepBusy = false;        // a step or Run to Cursor waits
 
-    void MainMenu_DebugGoClick() {}
-    void MainMenu_DebugPauseClick() {}
+    void RebuildProgram(); // and brings it to the target
+    void StopStepTimers(); // of automatic steps, and the search for the next source line
+
+    void MainMenu_DebugGoClick() { StartRun(dsGo, &TRunCommands::Go); }
+    void MainMenu_DebugFreeRunClick() { StartRun(dsFreeRun, &TRunCommands::FreeRun); }
+    void MainMenu_DebugPauseClick();
+
+    // ---- StepCommands.cpp
+    void MainMenu_DebugRunToCursorClick();
+    void MainMenu_DebugSingleStepClick() { StartStep(dsSingleStep); }
+    void MainMenu_DebugStepOverClick() { StartStep(dsStepOver); }
+    void MainMenu_DebugStepOutClick() { StartStep(dsStepOut); }
+    void MainMenu_DebugAutoSingleStepClick();
+    void MainMenu_DebugAutoStepOverClick();
+    void Timer_AutoSingleStepTimer();
+    void Timer_AutoStepOverTimer();
+
+private:
+    void StartRun(TDebugState command, void (TRunCommands::*run)());
+    void Go();
+    void FreeRun();
+
+    void StartStep(TDebugState command);
+    void Step(TDebugState command, bool isAutomatic);
+    void StepByTimer(TTimer &timer, TDebugState command);
+    void StartSteps(TTimer &timer);
+    void RunToCursor();
+    std::optional<uint32_t> CursorAddress(const QString &file, int line);
+
+    // What every run needs. False: it must not begin, which was told or asked.
+    bool IsProgramCurrent(bool mayDecline); // else it is built, if the user likes
+    bool IsInProgram(int address);          // else the target is reset
+    bool FitsBreakpointLimit(const TStopList &stops);
+
+    int MaxStops() const;
+    TStopList Breakpoints() const; // the user's
+    int ProgramCounter();
+    enum TRunKind { ToStops, OneInstruction };
+    void Run(const TStopList &stops, TRunKind kind = ToStops);
+
+    TForm_MainWindow &m_Window;
 };

@@ -60,8 +60,8 @@ bool TSCDObject::ReadRecords(const QStringList &lines, int from) {
         }
         record.strFullName = files[record.uiFileIndex];
         record.uiLine = ReadHex(words.value(1));
-        record.uiFirstAddress = ReadHex(words.value(2));
-        record.uiLastAddress = ReadHex(words.value(3));
+        record.uiFirstAddress = ReadAddress(words.value(2));
+        record.uiLastAddress = ReadAddress(words.value(3));
         Add(record);
     }
     return true;

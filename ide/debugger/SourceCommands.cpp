@@ -159,7 +159,7 @@ void TSourceCommands::ClearExecutionLine() { ShowExecutionLine(-1, false); }
 
 // Blinks the text in the status bar while the program runs. It ends with the text in view.
 void TSourceCommands::Timer_DebugStatusDisplayTimer() {
-    QLabel &panel = *m_Window.StatusBar_Edit_Panels[2];
+    QLabel &panel = *m_Window.StatusBar_Edit_Panels[spDebugStatus];
     const bool isShown = !panel.text().isEmpty();
     if (isShown && !IsTargetRunning()) return m_Window.Timer_DebugStatusDisplay->SetEnabled(false);
     if (isShown) m_asDebugStatus = panel.text();

@@ -16,5 +16,6 @@ void TBookmarkMarks::AfterPaint(QPainter &canvas, const QRect &, int firstLine, 
     shape.lineTo(ribbon.bottomLeft());
     for (int line : m_Lines)
         if (line >= firstLine && line <= lastLine)
-            canvas.fillPath(shape.translated(0, (line - firstLine) * height), QColor(0x2d, 0x7d, 0xd2));
+            canvas.fillPath(shape.translated(0, (line - Editor()->TopLine()) * height),
+                            QColor(0x2d, 0x7d, 0xd2));
 }

@@ -7,6 +7,9 @@
 
 #include <QFileInfo>
 
+#include <algorithm>
+#include <utility>
+
 TEditor *TFileCommands::GetEditor(int page) const {
     QTabWidget &pages = *m_Window.PageControl_Edit;
     return static_cast<TEditor *>(page < 0 ? pages.currentWidget() : pages.widget(page));

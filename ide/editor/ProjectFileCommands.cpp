@@ -15,12 +15,15 @@ void TFileCommands::MainMenu_FileNewLibraryClick() { CreateProject(true); }
 void TFileCommands::CreateProject(bool library) {
     Form_NewProjectWindow->SetProjectMode(!library);
     if (Form_NewProjectWindow->ShowModal() != mrOk) return;
-    const TNewProject wanted = Form_NewProjectWindow->m_NewProject;
-    bool created = library ? m_Window.NewOrOpenLibraryProject(wanted.Chip, wanted.Name, wanted.Location)
-                           : m_Window.NewOrOpenProject(false, {}, wanted.Chip, wanted.Name, wanted.Location);
-    if (!created) return;
-    m_Window.activateWindow();
-    if (wanted.InsertMainFile && !wanted.MainFile.isEmpty()) OpenFileInPage(wanted.MainFile);
+    m_Window.EndRun([=, this] {
+        const TNewProject wanted = Form_NewProjectWindow->m_NewProject;
+        const bool created =
+            library ? m_Window.NewOrOpenLibraryProject(wanted.Chip, wanted.Name, wanted.Location)
+                    : m_Window.NewOrOpenProject(false, {}, wanted.Chip, wanted.Name, wanted.Location);
+        if (!created) return;
+        m_Window.activateWindow();
+        if (wanted.InsertMainFile && !wanted.MainFile.isEmpty()) OpenFileInPage(wanted.MainFile);
+    });
 }
 
 void TFileCommands::MainMenu_FileOpenProjectClick() {
@@ -28,7 +31,7 @@ void TFileCommands::MainMenu_FileOpenProjectClick() {
         AskForFile({.Caption = GetLangFileMenu(g_iLanguage, 5), .Filters = "Project files (*.prj)"});
     if (path.isEmpty()) return;
     if (QFileInfo(path).isFile())
-        OpenProject(path);
+        m_Window.EndRun([=, this] { OpenProject(path); });
     else
         m_Window.ShowFileNotFoundMessage(path);
 }
@@ -77,6 +80,8 @@ void TFileCommands::MainMenu_FileSaveProjectAsClick() {
 }
 
 void TFileCommands::MainMenu_FileCloseAllClick() {
-    if (m_Window.SaveAndCloseProject())
-        m_Window.PageControl_WIP->setCurrentWidget(m_Window.TabSheet_ICEStatusStack);
+    m_Window.EndRun([this] {
+        if (m_Window.SaveAndCloseProject())
+            m_Window.PageControl_WIP->setCurrentWidget(m_Window.TabSheet_ICEStatusStack);
+    });
 }

@@ -47,7 +47,7 @@ void TFileCommands::BuildRecentProjectMenu() {
     BuildRecentMenu(*m_Window.MainMenu_FileRecentProject->menu(), m_Window.m_Settings.m_asRecentProjects,
                     m_Window, [this](const QString &path) {
                         if (QFileInfo(path).isFile())
-                            OpenProject(path);
+                            m_Window.EndRun([=, this] { OpenProject(path); });
                         else
                             m_Window.ShowMessageWindow(txCannotLoadProject);
                     });

@@ -94,12 +94,7 @@ bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> 
         m_Window.MainMenu_DebugPauseClick();
     }
     if (!save()) return false;
-    if (pause && m_Window.AskYesNo(txMustRebuild) == mrYes) {
-        if (SoftwareEmulatorMode)
-            m_Window.MainMenu_BuildBuildClick();
-        else
-            m_Window.MainMenu_BuildBuildAndDownloadToICEClick();
-    }
+    if (pause && m_Window.AskYesNo(txMustRebuild) == mrYes) m_Window.RebuildProgram();
     return true;
 }
 

@@ -31,6 +31,7 @@ bool TCore::Execute(int &count, const std::vector<uint8_t> &stops, bool stopsInC
         reached = isStop[pc] && (stopsInCalls || CallDepth == 0);
     }
     PC = pc;
+    Write(PCL, pc + 1);
     count = left;
     return reached;
 }

@@ -31,7 +31,7 @@ struct TCoreModel {
 };
 
 // The chip's 8-bit core with its memories. Register 2, the low byte of the program counter, holds the address
-// of the running instruction plus 1.
+// of the running instruction plus 1, between runs that of the next one plus 1.
 class TCore {
 public:
     enum : uint8_t { Halted = 1, Ended = 2, StackError = 4, ProgramEnd = 8, UnknownInstruction = 16 };

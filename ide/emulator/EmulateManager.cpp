@@ -15,9 +15,8 @@ void TEmulateManager::WriteMemory(TMemorySpace space, int address, uint8_t value
     m_Simulator.WriteMemory(space, address, value);
 }
 
-void TEmulateManager::RunToStop(bool oneInstruction) {
-    m_StopReason = oneInstruction ? m_Simulator.Step() : m_Simulator.Run();
-}
+// The simulator knows by itself where each command ends.
+void TEmulateManager::RunToStop(bool) { m_StopReason = m_Simulator.Run(); }
 
 void TEmulateManager::AfterRun() {
     if (m_StopReason == TSimulator::TStopReason::StackError &&

@@ -207,7 +207,7 @@ static uint16_t TABRH(TCore &core, uint16_t pc, int, int) {
 
 // ---- Jumps
 
-static uint16_t JumpTarget(const TCore &core, int target) {
+static uint16_t JumpTarget(const TCore &core, uint16_t target) {
     const TCoreModel &model = core.Model;
     return core.FPlane[model.PageRegister] & model.PageMask ? target + model.PageSize : target;
 }

@@ -87,11 +87,6 @@ void TSimulator::StopAtOtherLines() {
 
 // ---- Run
 
-TSimulator::TStopReason TSimulator::Step() {
-    StopEverywhere();
-    return Execute(true);
-}
-
 TSimulator::TStopReason TSimulator::Run() {
     const TDebugState state = m_Host.GetDebugState();
     const bool isListMode = m_Host.IsListMode();

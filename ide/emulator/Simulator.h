@@ -31,7 +31,6 @@ public:
     // Goes on from PC until the debug state's command has reached its aim. At least one instruction is
     // executed, so that a breakpoint at PC does not hold the program.
     TStopReason Run();
-    TStopReason Step();
     void RequestStop() { m_Core.Events |= TCore::Halted; }
 
     SimRegisterState GetRegisterState() const;

@@ -1,13 +1,17 @@
 #include "ide/emulator/Target.h"
 
+#include "ide/debugger/DebugState.h"
+
 void TTarget::GoOn(bool oneInstruction) {
     if (m_IsRunning) return;
-    m_IsRunning = true;
+    GoRunning = m_IsRunning = true;
     RunToStop(oneInstruction);
-    m_IsRunning = false;
+    GoRunning = m_IsRunning = false;
+    if (std::exchange(ChangedDuringRun, false)) DebugState = dsOutOfDate;
     AfterRun();
+    // Each looks again before it begins: the one before it may have started another run.
     for (const auto &work : std::exchange(m_WorkAfterRun, {}))
-        QMetaObject::invokeMethod(&m_Context, work, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(&m_Context, [this, work] { EndRun(work); }, Qt::QueuedConnection);
 }
 
 void TTarget::EndRun(std::function<void()> work) {

@@ -5,8 +5,8 @@
 // Rebuilds with the maker's toolchain what the outside C compiler made.
 class Hi_Tech {
 public:
-    static bool ExecuteProcess(const QString &program, const QString &firstArgument,
-                               const QString &secondArgument, quint32 &exitCode) {
-        return RunProcess(program, firstArgument, secondArgument, exitCode, 50000);
+    static bool ExecuteProcess(TBuildHost &host, const QString &program, const QStringList &arguments,
+                               quint32 &exitCode) {
+        return RunProcess(host, program, arguments, exitCode, {}, 50000);
     }
 };

@@ -15,7 +15,6 @@ bool TProjectCommands::SaveAllPages() {
 }
 
 bool TProjectCommands::SaveProjectBeforeClose() {
-    if (IsTargetRunning()) m_Window.MainMenu_DebugPauseClick();
     const int answer = m_Window.AskSaveBeforeClose();
     if (answer == mrYes ? !SaveAllPages() || !SaveProject() : answer != mrNo) return false;
     CloseProjectWithoutSave();
@@ -32,21 +31,17 @@ bool TProjectCommands::SaveAndClose() {
 }
 
 bool TProjectCommands::SaveAndCloseProject() {
-    return RunAlone([this] {
-        if (IsTargetRunning()) m_Window.MainMenu_DebugPauseClick();
-        return SaveAndClose();
-    });
+    return RunAlone([this] { return SaveAndClose(); });
 }
 
 void TProjectCommands::CloseProjectWithoutSave() {
     m_bProjectModified = false;
-    for (TTimer *timer :
-         {m_Window.Timer_AutoSingleStep, m_Window.Timer_AutoStepOver, m_Window.Timer_SearchSourceCode})
-        timer->SetEnabled(false);
+    m_Window.StopStepTimers();
     SoftwareEmulatorMode = false;
     m_Window.UseSoftwareEmulator->setChecked(false);
 
     (void)m_Window.SaveAndCloseAllEditors(false);
+    m_Window.CloseDebugger();
     if (m_pProjectManager) {
         m_pProjectManager.reset();
         LibraryMode = false;
@@ -56,7 +51,7 @@ void TProjectCommands::CloseProjectWithoutSave() {
         m_Window.ClearEquWatchViews();
         m_Window.PopupMenu_ClearBookmarksClick();
     }
-    m_Window.SetStatusText(4, {});
+    m_Window.SetStatusText(spChip, {});
     m_Window.PageControl_WIP->setCurrentWidget(m_Window.TabSheet_Watch);
     m_Window.ShowDebugStatusMessage(dsStopped);
     m_Window.UpdateMenuState();
@@ -65,7 +60,6 @@ void TProjectCommands::CloseProjectWithoutSave() {
 bool TProjectCommands::FormCloseQuery() {
     return RunAlone([this] {
         if (m_Window.AskYesNo(txExitProgram) != mrYes) return false;
-        if (IsTargetRunning()) m_Window.MainMenu_DebugPauseClick();
         const QString project = m_pProjectManager ? m_pProjectManager->ProjectFile() : QString();
         const int answer =
             IsProjectOrPageModified() ? m_Window.AskYesNo("Are You Want To Save Before Close?") : int(mrYes);

@@ -76,13 +76,15 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     m_Window.MainMenu_DebugDebugWithSourceFile->setChecked(project.m_DebugWithSourceCode);
     m_Window.MainMenu_DebugDebugWithListFile->setChecked(!project.m_DebugWithSourceCode);
     m_Window.ListBox_Output->clear();
-    m_Window.SetStatusText(4, project.m_ChipType);
+    m_Window.SetStatusText(spChip, project.m_ChipType);
     m_Window.ShowDebugStatusMessage(dsStopped);
     m_Window.ShowProjectTree();
     m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
 
     ShowChip();
+    m_Window.OpenDebugger();
     const bool allShown = OpenPages();
+    m_Window.UpdateBreakpoint(false);
     m_Window.LoadBookmarksFromProject();
     m_Window.RefreshFunctionList();
     m_Window.InitLcdEditorForProject();

@@ -5,6 +5,7 @@
 #include "ide/project/ChipList.h"
 #include "ide/project/NewProject.h"
 #include "ide/project/NewProjectFiles.h"
+#include "ide/settings/ConfigurationWord.h"
 #include "platform/Paths.h"
 #include "platform/TraceSink.h"
 
@@ -88,14 +89,8 @@ QStringList ConfigurationFaults(int configValue, const TConfigObject &chip, cons
 }
 
 std::vector<int> ChipNotices(const TProjectManager &project, const TUiProcess &ui) {
-    static const struct {
-        const char *Chip;
-        int Notice;
-    } notices[] = {{"Corvo77", 1}, {"Corvo78", 1}, {"Corvo86", 1},
-                   {"Corvo87", 1}, {"Corvo75", 2}, {"Corvo76", 3}};
     std::vector<int> found;
-    for (const auto &[chip, notice] : notices)
-        if (project.m_ChipType == chip) found.push_back(notice);
+    if (const int notice = LowVoltageResetNotice(project.m_ChipType)) found.push_back(notice);
 
     const QString mapped = ui.EffectiveChipName(project.m_ChipType);
     auto is = [&](const char *model) { return project.m_ChipType.contains(model) || mapped.contains(model); };

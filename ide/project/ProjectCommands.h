@@ -13,7 +13,7 @@ class TForm_MainWindow;
 class TProjectManager;
 struct TOpenedProject;
 
-// The road of a project: create, open, store, close.
+// The road of a project: create, open, store, close. Commands that change or close it end a run first.
 class TProjectCommands {
 public:
     explicit TProjectCommands(TForm_MainWindow &window);
@@ -50,9 +50,11 @@ public:
     void CloseProjectWithoutSave();           // pages and project; asks nothing, writes nothing
     bool FormCloseQuery();                    // asks, saves and closes; false: the program goes on
 
-private:
-    // One of these commands at a time: while one waits for an answer or for the target, another does nothing.
+    // One of these commands, or a build, at a time: while one waits for an answer, for the target or for a
+    // tool, another does nothing and gives false.
     bool RunAlone(const std::function<bool()> &command);
+
+private:
     bool m_bProjectBusy = false;
 
     bool CreateProject(const QString &chip, const QString &name, const QString &location, bool isLibrary);

@@ -35,8 +35,9 @@ QRect TDockLayout::Reachable(QRect place) {
     return place;
 }
 
-TDockLayout::TDockLayout(QMainWindow &window, const TPanels &panels) : m_Window(window), m_Panels(panels) {
-    for (QDockWidget *panel : panels) {
+TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
+    for (std::size_t i = 0; i < m_Panels.size(); ++i) {
+        QDockWidget *panel = m_Panels[i] = window.findChild<QDockWidget *>(TIdeSettings::Panels[i].Name);
         panel->setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea | Qt::BottomDockWidgetArea);
         connect(panel, &QDockWidget::topLevelChanged, this, [=, this] { LimitFloatingSize(panel); });
         // Dropped on a host: queued, for the signal comes before it is there.
@@ -89,7 +90,8 @@ void TDockLayout::Restore(const TIdeSettings &settings) {
 }
 
 void TDockLayout::RestorePanels(const TIdeSettings &settings) {
-    std::array<std::size_t, 5> order{0, 1, 2, 3, 4};
+    std::array<std::size_t, std::size(TIdeSettings::Panels)> order;
+    std::iota(order.begin(), order.end(), 0);
     std::stable_sort(order.begin(), order.end(), [&](auto a, auto b) {
         const PanelSetting &first = settings.m_PanelSettings[a], &second = settings.m_PanelSettings[b];
         return std::tie(first.Left, first.Top) < std::tie(second.Left, second.Top);

@@ -5,12 +5,11 @@
 #include <QDockWidget>
 #include <QMainWindow>
 
-// Where the five dockable panels stand: in one of the hosts "Panel_Left", "Panel_Right" and "Panel_Bottom",
+// Where the dockable panels stand: in one of the hosts "Panel_Left", "Panel_Right" and "Panel_Bottom",
 // or floating. The hosts are the dock areas of the main window.
 class TDockLayout : public QObject {
 public:
-    using TPanels = std::array<QDockWidget *, 5>; // in the order of TIdeSettings::PanelNames
-    TDockLayout(QMainWindow &window, const TPanels &panels);
+    explicit TDockLayout(QMainWindow &window);
 
     void Restore(const TIdeSettings &settings); // when the window is shown first; the settings stay
     void StorePanels(TIdeSettings &settings) const;
@@ -37,6 +36,6 @@ private:
     void LimitFloatingSize(QDockWidget *panel) const;
 
     QMainWindow &m_Window;
-    TPanels m_Panels;
+    std::array<QDockWidget *, std::size(TIdeSettings::Panels)> m_Panels; // in that order
     const TIdeSettings *m_pUntilPainted = nullptr; // whose sizes still hold when the window changes its own
 };

@@ -22,12 +22,11 @@ const std::array<TIdeSettings::TColumnView, 11> TIdeSettings::ColumnViews = {{
     {"VirtualStringTree_ASM_F_Plane4", "EQUWatchShow", "FPlane4HeaderItem", 6, 45},
 }};
 
-std::array<PanelSetting, 5> TIdeSettings::DefaultPanels() {
-    return {{{true, "Panel_Left", true},
-             {false, "Panel_Right", false},
-             {true, "Panel_Bottom", true},
-             {false, "Panel_Bottom", false},
-             {true, "Panel_Bottom", true}}};
+TIdeSettings::TPanelSettings TIdeSettings::DefaultPanels() {
+    TPanelSettings places;
+    for (std::size_t i = 0; i < places.size(); ++i)
+        places[i] = {Panels[i].Dock, Panels[i].DockParent, Panels[i].Visible};
+    return places;
 }
 
 std::array<std::vector<int>, 11> TIdeSettings::DefaultColumnWidths() {
@@ -109,7 +108,7 @@ template <class TAct> void TIdeSettings::ForEachKey(TAct &&act, QSize screen) {
     const auto defaults = DefaultPanels();
     for (std::size_t i = 0; i < defaults.size(); ++i) {
         PanelSetting &panel = m_PanelSettings[i];
-        const QString name = PanelNames[i];
+        const QString name = Panels[i].Name;
         act("Position", name + "_Dock", panel.Dock, defaults[i].Dock);
         act("Position", name + "_DockParent", panel.DockParent, defaults[i].DockParent);
         act("Position", name + "_Visible", panel.Visible, defaults[i].Visible);

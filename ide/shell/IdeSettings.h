@@ -14,10 +14,14 @@ inline int g_iDebugTimerInterval = 500; // milliseconds between automatic steps
 
 // Where a dockable panel stands.
 struct PanelSetting {
-    bool Dock = true;   // docked, not floating
-    QString DockParent; // the dock panel that holds it
+    // Not floating. False with a host is a panel that was never shown: it stands there, in the host's usual
+    // size.
+    bool Dock = true;
+    QString DockParent; // the host, "Panel_Left", "Panel_Right" or "Panel_Bottom"
     bool Visible = true;
-    int Left = 0, Top = 0, Width = 0, Height = 0; // when floating
+    // Floating: on the screen. Docked: in the window; the places give the order within the host, the sizes
+    // the shares. A width of 0 leaves the sizes to the host.
+    int Left = 0, Top = 0, Width = 0, Height = 0;
 };
 
 // The user's settings, kept in "default.ini" of the program folder. A new object holds the values of a first
@@ -33,9 +37,19 @@ public:
     int m_iWindowTop = 0, m_iWindowLeft = 0, m_iWindowHeight = 0, m_iWindowWidth = 0;
     int m_iPanelLeftWidth = 0, m_iPanelRightWidth = 0, m_iPanelBottomHeight = 0;
 
-    static constexpr const char *PanelNames[] = {"Panel_PFM", "Panel_Registers", "Panel_OS", "Panel_CVAV",
-                                                 "Panel_WIP"};
-    std::array<PanelSetting, 5> m_PanelSettings = DefaultPanels();
+    // The dockable panels and where they stand at the first start.
+    static constexpr struct {
+        const char *Name;
+        bool Dock;
+        const char *DockParent;
+        bool Visible;
+    } Panels[] = {{"Panel_PFM", true, "Panel_Left", true},
+                  {"Panel_Registers", false, "Panel_Right", false},
+                  {"Panel_OS", true, "Panel_Bottom", true},
+                  {"Panel_CVAV", false, "Panel_Bottom", false},
+                  {"Panel_WIP", true, "Panel_Bottom", true}};
+    using TPanelSettings = std::array<PanelSetting, std::size(Panels)>; // in the order of Panels
+    TPanelSettings m_PanelSettings = DefaultPanels();
     bool m_bLCDEditorVisible = true;
 
     bool m_bUseUserDefineEditorStyle = false;
@@ -63,7 +77,7 @@ public:
     [[nodiscard]] bool Save(const QString &path);
 
 private:
-    static std::array<PanelSetting, 5> DefaultPanels();
+    static TPanelSettings DefaultPanels();
     static std::array<std::vector<int>, 11> DefaultColumnWidths();
     template <class TAct> void ForEachKey(TAct &&act, QSize screen);
 };

@@ -36,7 +36,12 @@ void TForm_MainWindow::showEvent(QShowEvent *event) {
 }
 void TForm_MainWindow::closeEvent(QCloseEvent *event) {
     bool mayClose = false;
-    Guarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = FormCloseQuery(); });
+    if (GetTarget().IsStopped())
+        Guarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = FormCloseQuery(); });
+    else
+        EndRun([this] {
+            if (isVisible()) close();
+        });
     event->setAccepted(mayClose);
 }
 
@@ -57,6 +62,6 @@ void TForm_MainWindow::dropEvent(QDropEvent *event) {
     event->acceptProposedAction();
     // The program that the files come from waits until this event is done.
     QMetaObject::invokeMethod(
-        this, [=, this] { Guarded("TForm_MainWindow::WMDropFiles", [&] { OpenDroppedProject(files); }); },
+        this, [=, this] { EndRun([=, this] { OpenDroppedProject(files); }); },
         Qt::QueuedConnection);
 }

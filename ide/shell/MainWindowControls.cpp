@@ -1,5 +1,6 @@
 #include "ide/shell/MainWindowControls.h"
 
+#include "ide/shell/IdeSettings.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/SynCompletionProposal.h"
@@ -359,6 +360,8 @@ static const struct {
      Qt::BottomDockWidgetArea,
      {{ITEM(TabSheet_Watch), 6}, {ITEM(TabSheet_ICEStatusStack), 7}, {ITEM(TabSheet_ProgramMemory), 8}}},
 };
+
+static_assert(std::size(Panels) == std::size(TIdeSettings::Panels), "each panel needs its kept place too");
 
 // The tabs of the panels stand close together, so that all of them can be read in a small window.
 class TPanelTabStyle : public QProxyStyle {

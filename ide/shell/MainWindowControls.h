@@ -24,6 +24,9 @@ class TSynGeneralSyn;
 class TValueListEditor;
 class TVirtualStringTree;
 
+// The panels of the status bar, from left to right.
+enum TStatusPanel { spCaret, spInsertMode, spDebugStatus, spConnection, spChip, spRunTarget, spCount };
+
 // Every control of the main window under its own name. Nothing else creates one.
 // Menus and tool bars come from the tables in the .cpp file; a tool button shows the menu item's own action,
 // so that both are enabled, checked and triggered together.
@@ -38,9 +41,9 @@ public:
     static void SetItemEnabled(QAction *item, bool enabled);
     static void MarkCommandPresent(QAction *item);
 
-    // Text of one of the status bar's six panels: 0 caret, 1 insert mode, 2 debug status, 3 connection,
-    // 4 source search, 5 run target.
-    void SetStatusText(int panel, const QString &text) { StatusBar_Edit_Panels[panel]->setText(text); }
+    void SetStatusText(TStatusPanel panel, const QString &text) {
+        StatusBar_Edit_Panels[panel]->setText(text);
+    }
 
     // Menu items
     QAction *MainMenu_File, *MainMenu_FileNew, *MainMenu_FileNewFile, *MainMenu_FileNewLibrary,
@@ -135,7 +138,7 @@ public:
     QWidget *Panel_Editor;
     QTabWidget *PageControl_Edit;
     QStatusBar *StatusBar_Edit;
-    std::array<QLabel *, 6> StatusBar_Edit_Panels;
+    std::array<QLabel *, spCount> StatusBar_Edit_Panels;
     TSynGeneralSyn *SynGeneralSyn_mainWindow;
     TSynCppSyn *SynCppSyn_mainWindow;
     TSynCompletionProposal *SynCompletionProposal_ASM, *SynCompletionProposal_C;

@@ -58,7 +58,7 @@ void TShellCommands::UpdateMenuState() {
         pages.setTabVisible(pages.indexOf(Form_FindWindow->TabSheet_FindInProject),
                             holds & Pages && holds & Project);
     }
-    w.SetStatusText(5, !project ? "" : SoftwareEmulatorMode ? "Simulator" : "ICE");
+    w.SetStatusText(spRunTarget, !project ? "" : SoftwareEmulatorMode ? "Simulator" : "ICE");
     UpdateCommandItems();
 }
 
@@ -76,6 +76,6 @@ void TShellCommands::UpdateCommandItems() {
     enable(editor && editor->CanPaste(), {w.MainMenu_EditPaste, w.PopupMenu_EditPaste});
 
     TBufferCoord caret = editor ? editor->CaretXY() : TBufferCoord();
-    w.SetStatusText(0, editor ? QString("%1 : %2").arg(caret.Line).arg(caret.Char) : QString());
-    w.SetStatusText(1, !editor ? "" : editor->InsertMode() ? "Insert" : "Overwrite");
+    w.SetStatusText(spCaret, editor ? QString("%1 : %2").arg(caret.Line).arg(caret.Char) : QString());
+    w.SetStatusText(spInsertMode, !editor ? "" : editor->InsertMode() ? "Insert" : "Overwrite");
 }

@@ -62,9 +62,7 @@ void TShellCommands::FormCreate() {
     if (!m_UiProcess.IsOwnBrand) m_UiProcess.LoadChipMap(ProgramFolder() + "ChipMapping.xml");
     m_CompilerOptions.LoadFromFile(ProgramFolder() + "CompilerSetting.ini");
 
-    m_DockLayout = std::make_unique<TDockLayout>(
-        m_Window, TDockLayout::TPanels{m_Window.Panel_PFM, m_Window.Panel_Registers, m_Window.Panel_OS,
-                                       m_Window.Panel_CVAV, m_Window.Panel_WIP});
+    m_DockLayout = std::make_unique<TDockLayout>(m_Window);
     m_Window.setWindowTitle(m_UiProcess.ApTitle + " " +
                             TBinFile::GetFileVersionText(QCoreApplication::applicationFilePath()));
     LoadIDESettingFile();
@@ -218,7 +216,6 @@ void TShellCommands::ApplyUiSettings() {
 
     QIcon icon(FindFile(ProgramFolder() + m_UiProcess.Icon));
     if (!icon.isNull()) QApplication::setWindowIcon(icon); // of every window that has none of its own
-    QApplication::setApplicationDisplayName(m_UiProcess.ApTitle);
 
     Form_AboutWindow->SetBrand(m_UiProcess);
     Form_NewProjectWindow->SetBrand(m_UiProcess);
@@ -269,6 +266,7 @@ void TShellCommands::OpenFirstProject() {
 
 // What refers to something else goes before it.
 void TShellCommands::FormDestroy() {
+    m_Window.CloseDebugger();
     m_Window.AttachRegisterViews(nullptr);
     m_Window.m_pChipProperty.reset();
     m_Window.m_pProjectManager.reset();

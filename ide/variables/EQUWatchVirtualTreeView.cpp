@@ -33,13 +33,13 @@ void TEQUWatchVirtualTreeView::SetVirtualStringTree(TNodeTree *tree) {
 }
 
 void TEQUWatchVirtualTreeView::SetFPlaneBank01Range(int start0, int size0, int start1, int size1) {
-    m_Banks[0] = {start0, size0};
-    m_Banks[1] = {start1, size1};
+    m_FPlane.Banks[0] = {start0, size0};
+    m_FPlane.Banks[1] = {start1, size1};
 }
 
 void TEQUWatchVirtualTreeView::SetFPlaneBank23Range(int start2, int size2, int start3, int size3) {
-    m_Banks[2] = {start2, size2};
-    m_Banks[3] = {start3, size3};
+    m_FPlane.Banks[2] = {start2, size2};
+    m_FPlane.Banks[3] = {start3, size3};
 }
 
 TEQUWatchVirtualTreeView::TSymbolFiles TEQUWatchVirtualTreeView::FindSymbolFiles(const QString &projectFolder,
@@ -81,12 +81,13 @@ static QList<QStringList> ReadTable(const QString &path, int shortest) {
 static constexpr int LargestPlane = 512; // bytes
 
 void TEQUWatchVirtualTreeView::LoadFiles(const TSymbolFiles &files, const TPlacement &place) {
+    m_bShowedAll = GetWatchedNames() == GetDefinedNames();
     m_Symbols.clear();
     const auto add = [&](TSymbol symbol, const QStringList &fields, int planeField, bool isRam) {
         symbol.SymbolName = fields.value(1);
         symbol.AddressText = fields.value(2);
         symbol.ByteAddress = AddressOf(symbol.AddressText);
-        if (!place(symbol, fields.value(planeField, "FP0"), isRam)) return;
+        if (!place(symbol, fields.value(planeField, "FP0"))) return;
         // A RAM variable may share its name with a defined address elsewhere.
         const bool known = std::any_of(m_Symbols.begin(), m_Symbols.end(), [&](const TSymbol &other) {
             return other.SymbolName == symbol.SymbolName &&
@@ -114,37 +115,24 @@ void TEQUWatchVirtualTreeView::LoadFiles(const TSymbolFiles &files, const TPlace
 }
 
 // From an address over all banks to one inside its bank.
-int TEQUWatchVirtualTreeView::MapBankAddress(int address) const {
-    int below = 0; // bytes of the banks below
-    for (int bank = 1; bank < 4; ++bank) {
-        below += m_Banks[bank - 1].Size;
-        if (address >= m_Banks[bank - 1].Start + below && address < below + m_Banks[bank].Size)
-            return below ? address % below + m_Banks[bank].Start : address;
-    }
-    return address;
-}
-
 void TEQUWatchVirtualTreeView::MoveToBank(TSymbol &symbol) const {
-    symbol.ByteAddress = MapBankAddress(symbol.ByteAddress);
+    symbol.ByteAddress = m_FPlane.AddressInBank(symbol.ByteAddress);
     symbol.AddressText = QString("%1h").arg(symbol.ByteAddress, 4, 16, QChar('0'));
 }
 
 void TEQUWatchVirtualTreeView::LoadSymbols(const TSymbolFiles &files, int plane) {
     static const QStringList planes{"FP0", "FP1", "RP"};
-    LoadFiles(files, [&](TSymbol &symbol, const QString &name, bool isRam) {
+    LoadFiles(files, [&](TSymbol &symbol, const QString &name) {
         if (name != planes.value(plane)) return false;
-        if (plane == 1 && !isRam) MoveToBank(symbol);
+        if (plane == 1) MoveToBank(symbol);
         return true;
     });
 }
 
 void TEQUWatchVirtualTreeView::LoadSymbolsWithBanks(const TSymbolFiles &files, int bank) {
-    int first = bank ? 0 : m_Banks[0].Start;
-    for (int i = 0; i < bank; ++i)
-        first += m_Banks[i].Size;
-    const int end = bank ? first + m_Banks[bank].Size : m_Banks[0].Size;
-    LoadFiles(files, [&](TSymbol &symbol, const QString &name, bool) {
-        if (name != "FP0" || symbol.ByteAddress < first || symbol.ByteAddress >= end) return false;
+    LoadFiles(files, [&](TSymbol &symbol, const QString &name) {
+        const int address = symbol.ByteAddress;
+        if (name != "FP0" || address >= m_FPlane.Size() || m_FPlane.BankOf(address) != bank) return false;
         if (bank) MoveToBank(symbol);
         return true;
     });
@@ -170,24 +158,51 @@ void TEQUWatchVirtualTreeView::ShowSelectedSymbols(const QStringList &names) {
             m_MissingNames << name;
 }
 
-void TEQUWatchVirtualTreeView::SyncWatchedSymbols() { ShowSelectedSymbols(GetWatchedNames()); }
+// Who sees all also sees those that are new.
+void TEQUWatchVirtualTreeView::SyncWatchedSymbols() {
+    ShowSelectedSymbols(m_bShowedAll ? QStringList() : GetWatchedNames());
+}
+
+QString TEQUWatchVirtualTreeView::HexValueOf(const TSymbol &symbol) const {
+    QString hex;
+    const int size = int(m_RamData.size());
+    if (symbol.ByteAddress < 0) return hex;
+    for (int i = symbol.ByteAddress; i < std::min(symbol.ByteAddress + symbol.ByteSize, size); ++i)
+        hex.prepend(HexText(m_RamData[i], 2));
+    return hex;
+}
 
 void TEQUWatchVirtualTreeView::UpdateValues() {
     if (!m_pTree || m_RamData.empty()) return;
-    const int size = int(m_RamData.size());
     for (TVirtualNode *node = m_pTree->First(); node; node = node->Next()) {
         auto &symbol = node->Data<TSymbol>();
-        if (symbol.ByteAddress < 0 || symbol.ByteAddress >= size) {
+        const QString hex = HexValueOf(symbol);
+        if (hex.isEmpty()) {
             symbol.ValueText = "--";
             continue;
         }
-        QString hex;
-        for (int i = symbol.ByteAddress; i < std::min(symbol.ByteAddress + symbol.ByteSize, size); ++i)
-            hex.prepend(HexText(m_RamData[i], 2));
         symbol.PrevHexValue = symbol.HexValue;
         SetValue(symbol, hex);
     }
     m_pTree->Invalidate();
+}
+
+std::optional<int> TEQUWatchVirtualTreeView::GetSymbolAddress(const QString &name) const {
+    const TSymbol *symbol = Find(name);
+    return symbol ? std::optional(symbol->ByteAddress) : std::nullopt;
+}
+
+QStringList TEQUWatchVirtualTreeView::ShownValues(const QString &name) const {
+    QStringList values;
+    for (TVirtualNode *node = m_pTree ? m_pTree->First() : nullptr; node; node = node->Next())
+        if (const auto &symbol = node->Data<TSymbol>(); symbol.SymbolName == name)
+            values << HexValueOf(symbol);
+    return values;
+}
+
+std::optional<QString> TEQUWatchVirtualTreeView::DefinedValue(const QString &name) const {
+    const TSymbol *symbol = Find(name);
+    return symbol ? std::optional(HexValueOf(*symbol)) : std::nullopt;
 }
 
 QStringList TEQUWatchVirtualTreeView::GetDefinedNames() const {

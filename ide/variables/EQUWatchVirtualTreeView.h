@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ide/variables/FPlane.h"
+
 #include <QStringList>
 
 #include <array>
@@ -44,6 +46,12 @@ public:
     void SyncWatchedSymbols();                          // after the symbols were loaded anew
     void UpdateValues();                                // from the RAM image
 
+    std::optional<int> GetSymbolAddress(const QString &name) const; // in the RAM image
+    // Of the symbol with that name: one text for each row that shows it, or that of the table alone. As
+    // hexadecimal digits.
+    QStringList ShownValues(const QString &name) const;
+    std::optional<QString> DefinedValue(const QString &name) const;
+
     QStringList GetDefinedNames() const;
     // In the order of the rows. Names that no symbol has now come last, so that a failed build loses none.
     QStringList GetWatchedNames() const;
@@ -55,20 +63,18 @@ public:
                                                  const QString &text);
 
 private:
-    struct TBank {
-        int Start = 0, Size = 0;
-    };
     // Decides whether the view takes a symbol of that plane, and may give it another address.
-    using TPlacement = std::function<bool(STRUCT_EQU_WATCH_DATA &symbol, const QString &plane, bool isRam)>;
+    using TPlacement = std::function<bool(STRUCT_EQU_WATCH_DATA &symbol, const QString &plane)>;
 
     void LoadFiles(const TSymbolFiles &files, const TPlacement &place);
-    int MapBankAddress(int address) const;
+    QString HexValueOf(const STRUCT_EQU_WATCH_DATA &symbol) const; // "" outside the image
     void MoveToBank(STRUCT_EQU_WATCH_DATA &symbol) const;
     const STRUCT_EQU_WATCH_DATA *Find(const QString &name) const;
 
     TNodeTree *m_pTree = nullptr;
     std::span<const uint8_t> m_RamData;
     std::vector<STRUCT_EQU_WATCH_DATA> m_Symbols;
-    std::array<TBank, 4> m_Banks;
+    TFPlane m_FPlane;
     QStringList m_MissingNames;
+    bool m_bShowedAll = false; // before the symbols were loaded anew
 };

@@ -19,7 +19,8 @@
 // Margins, markers and indicators of the editor control.
 enum { mgGlyphs, mgNumbers, mgCount };
 enum { inStrikeOut = 7, inTextColor }; // clearing the styles clears the indicators below 8 too
-constexpr int Announcements = QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE;
+constexpr int Announcements =
+    QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE | QsciScintilla::SC_MOD_CONTAINER;
 constexpr int GlyphStripWidth = 28;     // room for a bookmark and a breakpoint side by side
 constexpr qint64 LargestFile = 1 << 28; // loading one takes some eight times its size of memory
 
@@ -92,8 +93,10 @@ void TSynEdit::ReplaceText(const QString &text, bool canUndo) {
     Send(SCI_SETREADONLY, false);
     Send(SCI_SETUNDOCOLLECTION, canUndo);
     Send(SCI_BEGINUNDOACTION);
+    Send(SCI_ADDUNDOACTION); // both ends are marked: see TextModified
     Send(SCI_CLEARALL);
     SendScintilla(SCI_APPENDTEXT, uintptr_t(bytes.size()), bytes.constData());
+    Send(SCI_ADDUNDOACTION);
     Send(SCI_ENDUNDOACTION);
     Send(SCI_SETUNDOCOLLECTION, true);
     canUndo ? setModified(false) : ClearUndo();
@@ -229,6 +232,8 @@ bool TSynEdit::DeletesSelection(long position, long length, int type) const {
 
 void TSynEdit::TextModified(long position, int type, long length) {
     Settle(); // an earlier change is complete when the next one begins
+    // Undo and redo come to an end of a whole text that took the place of another.
+    if (type & SC_MOD_CONTAINER) m_bLoading = !m_bLoading;
     const bool isUndone = type & SC_PERFORMED_UNDO;
     if (type & SC_MOD_BEFOREINSERT)
         m_Change = {TChange::Insertion, position, Send(SCI_GETLENGTH), LineCount(), isUndone};
@@ -249,7 +254,7 @@ void TSynEdit::Settle() {
     // Text before the place keeps its line, so the lines that come or go begin with the next one.
     const int first = m_FirstChangedLine = place.Char > 1 ? place.Line + 1 : place.Line;
     m_bUndone = change.IsUndone;
-    for (TSynEditPlugin *plugin : std::as_const(m_Plugins)) {
+    for (TSynEditPlugin *plugin : m_bLoading ? QList<TSynEditPlugin *>() : m_Plugins) {
         if (added > 0) plugin->LinesInserted(first, added);
         if (change.Kind == TChange::SelectionDeletion) plugin->LinesDeleted(place.Line, -added);
         if (change.Kind == TChange::Deletion && added < 0) plugin->LinesDeleted(first, -added);

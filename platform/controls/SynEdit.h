@@ -189,4 +189,5 @@ private:
     int m_FirstChangedLine = 0;
     bool m_bUndone = false;
     bool m_bChanged = false; // and not yet told
+    bool m_bLoading = false; // undo or redo of a loaded text: no edit for plug-ins either
 };

@@ -71,6 +71,7 @@ private:
     TValue Value(std::string_view text);
     std::uint32_t Number(std::string_view text);
     void PutOperand(TWord &word, int operand, std::string_view text);
+    int FileIndex(const std::string &path);
 
     TSegment &Segment() { return m_Object.segments[m_Segments[m_InData]]; }
     void NewSegment(std::string_view address);
@@ -91,6 +92,8 @@ private:
     std::size_t m_Segments[2] = {0, 1}; // in use for code and for data
     bool m_InData = false, m_InComment = false, m_Ended = false;
     int m_Pass = 0, m_File = 0, m_Line = 1;
+    std::string m_CSource; // from which the compiler made the present lines, "" for none
+    int m_CLine = 0;
     std::uint32_t m_RomSize = 0; // 0 when the build does not know it
     std::vector<std::string> m_OpenFiles;
     std::string m_Messages, m_Listing;
@@ -99,7 +102,9 @@ private:
 
 void TAssembler::Report(const std::string &kind, const std::string &text) {
     if (m_Pass == 1) return; // the second pass meets every fault again
-    m_Messages += m_OpenFiles.back() + Format("(%d): ", m_Line) + kind + ": " + text + "\n";
+    const bool isOfC = m_CLine > 0;
+    m_Messages += (isOfC ? m_CSource : m_OpenFiles.back()) + Format("(%d): ", isOfC ? m_CLine : m_Line) +
+                  kind + ": " + text + "\n";
     m_HasErrors |= kind == "Error";
 }
 
@@ -128,8 +133,8 @@ TWord &TAssembler::NewWord(std::uint32_t code) {
     Reserve(1);
     TWord word;
     word.code = static_cast<std::uint16_t>(code);
-    word.file = m_File;
-    word.line = m_Line;
+    word.file = m_CSource.empty() ? m_File : FileIndex(m_CSource);
+    word.line = m_CSource.empty() ? m_Line : m_CLine;
     Segment().words.push_back(word);
     if (m_RomSize > 0 && Segment().address.value_or(0) + Segment().size > m_RomSize)
         throw TSourceError(Format("the program does not fit into %u words", m_RomSize));
@@ -177,10 +182,14 @@ std::uint32_t TAssembler::Number(std::string_view text) {
     return static_cast<std::uint32_t>(value.number);
 }
 
+// "low(address)" and "high(address)" give one byte of it.
 void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
-    const TValue value = Value(text);
-    if (!value.IsNumber())
-        word.fixups.push_back({operand, value});
+    const auto part = text.starts_with("low(")    ? TFixup::LowByte
+                      : text.starts_with("high(") ? TFixup::HighByte
+                                                  : TFixup::Whole;
+    const TValue value = Value(part == TFixup::Whole ? text : text.substr(text.find('(')));
+    if (!value.IsNumber() || part != TFixup::Whole)
+        word.fixups.push_back({operand, value, part});
     else if (!m_Instructions.PutOperand(word.code, operand, value.number))
         throw TSourceError("\"" + std::string(text) + "\" does not fit");
     else if (operand == 0 && value.number > 0x3FFF && !m_Instructions.PagedWords())
@@ -249,6 +258,12 @@ bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
         }
     } else if (keyword == "include") {
         Include(rest);
+    } else if (keyword == "source") {
+        m_CSource = rest;
+    } else if (keyword == "line") {
+        m_CLine = static_cast<int>(Number(rest));
+    } else if (keyword == "variable") {
+        m_Object.variables.emplace_back(rest);
     } else if (keyword == "end") {
         m_Ended = true;
     } else {
@@ -322,13 +337,18 @@ void TAssembler::AssembleLine(std::string_view line) {
     List(line, start, segment == m_Segments[m_InData] ? firstWord : 0);
 }
 
+int TAssembler::FileIndex(const std::string &path) {
+    auto &files = m_Object.files;
+    const auto index = std::find(files.begin(), files.end(), path) - files.begin();
+    if (index == std::ssize(files)) files.push_back(path);
+    return static_cast<int>(index);
+}
+
 void TAssembler::AssembleFile(const std::string &path) {
     const auto source = ReadWholeFile(path);
     if (!source) throw TSourceError("cannot read \"" + path + "\"");
     const int file = m_File, line = m_Line;
-    auto &files = m_Object.files;
-    m_File = static_cast<int>(std::find(files.begin(), files.end(), path) - files.begin());
-    if (m_File == static_cast<int>(files.size())) files.push_back(path);
+    m_File = FileIndex(path);
 
     m_OpenFiles.push_back(path);
     m_Line = 0;
@@ -339,6 +359,8 @@ void TAssembler::AssembleFile(const std::string &path) {
     }
     m_OpenFiles.pop_back();
     m_Ended = m_InComment = false;
+    m_CSource.clear();
+    m_CLine = 0;
     m_File = file;
     m_Line = line;
 }

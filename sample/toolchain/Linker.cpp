@@ -5,6 +5,7 @@
 #include <deque>
 #include <set>
 
+#include "sample/toolchain/Expression.h"
 #include "sample/toolchain/Instructions.h"
 #include "sample/toolchain/ObjectFile.h"
 #include "tools/common/Disassembly.h"
@@ -62,6 +63,7 @@ private:
     void ReadInput(const std::string &name);
     void AddObject(const std::string &path, const TObject &object);
     void TakeLibraryMembers();
+    void AddStartup();
 
     void PlaceSegments();
     void PlaceCode(const TInput &input, const TSegment &segment, std::uint32_t start);
@@ -72,6 +74,8 @@ private:
     void WriteCode();
     void WriteLabels();
     void WriteSourceLines();
+    void WriteVariables();
+    static std::uint32_t AddressOf(const TInput &input, std::string_view text);
     void WriteRegisters();
 
     void Error(const std::string &text) { m_Messages += "LINK: Error: " + text + "\n"; }
@@ -170,6 +174,28 @@ void TLinker::TakeLibraryMembers() {
     }
 }
 
+// A C program begins with the routines that set the variables of its sources. Then main runs, and when it
+// returns the program stands still.
+void TLinker::AddStartup() {
+    if (!m_Labels.contains("_main") || m_Labels.contains("startup")) return;
+    TSegment code;
+    auto add = [&](const char *mnemonic, const TValue &target) {
+        const TCoeEntry *entry = m_Instructions.Find(mnemonic);
+        if (!entry) return;
+        TWord word;
+        word.code = entry->opcode;
+        word.text = std::string("| ") + mnemonic;
+        word.fixups.push_back({1, target});
+        code.words.push_back(word);
+    };
+    for (const auto &[name, label] : m_Labels)
+        if (name.starts_with("init?") && name.find('?', 5) == name.npos) add("call", {0, -1, name});
+    add("call", {0, -1, "_main"});
+    add("goto", {static_cast<std::int64_t>(code.words.size()), 0});
+    code.size = static_cast<std::uint32_t>(code.words.size());
+    AddObject({}, {{"startup"}, {code}, {{"startup", {0, 0}, 0, {}}}, {}, {}});
+}
+
 void TLinker::NoteConflict(const TInput &input, const TWord &word, std::uint32_t address) {
     std::string path = input.object.files[word.file];
     std::replace(path.begin(), path.end(), ' ', '*');
@@ -232,7 +258,9 @@ void TLinker::FillInAddresses() {
             std::uint32_t listed = segment.address.value_or(0);
             for (TWord &word : segment.words) {
                 for (const TFixup &fixup : word.fixups) {
-                    const auto number = NumberOf(input, fixup.value);
+                    auto number = NumberOf(input, fixup.value);
+                    if (number && fixup.part != TFixup::Whole)
+                        number = *number >> (fixup.part == TFixup::HighByte ? 8 : 0) & 0xFF;
                     if (!number)
                         Error(input, word,
                               "\"" + fixup.value.label +
@@ -296,7 +324,7 @@ void TLinker::WriteSourceLines() {
     };
     std::map<std::string, std::vector<TRun>> sources;
     for (const auto &[address, owner] : m_Code) {
-        if (owner.first->path.empty()) continue;
+        if (owner.first->path.empty() || owner.second->line == 0) continue;
         auto &runs = sources[owner.first->object.files[owner.second->file]];
         if (!runs.empty() && runs.back().line == owner.second->line && runs.back().last + 1 == address)
             runs.back().last = address;
@@ -306,21 +334,55 @@ void TLinker::WriteSourceLines() {
 
     std::string correlation, lines;
     for (const char *name : {"_main", "main"})
-        if (const auto entry = m_Labels.find(name); entry != m_Labels.end() && correlation.empty())
-            correlation =
-                Format("main %04X ", entry->second.Address()) + entry->second.input->object.files[0] + "\n";
-    for (auto &[source, runs] : sources) {
-        std::stable_sort(runs.begin(), runs.end(),
-                         [](const TRun &a, const TRun &b) { return a.line < b.line; });
-        correlation += "ASM FILE 1 {\n" + source + "\n";
-        for (const TRun &run : runs) {
-            correlation += Format("0 %08X %04X %04X\n", run.line, run.first, run.last);
-            lines += Format("%04X %04X %d ", run.first, run.last, run.line) + source + "\n";
+        if (const auto entry = m_Labels.find(name); entry != m_Labels.end() && correlation.empty()) {
+            const std::uint32_t address = entry->second.Address();
+            const auto code = m_Code.find(address);
+            const int file = code == m_Code.end() ? 0 : code->second.second->file;
+            correlation = Format("main %04X ", address) + entry->second.input->object.files[file] + "\n";
         }
-        correlation += "}\n";
-    }
+    for (const bool isC : {false, true})
+        for (auto &[source, runs] : sources) {
+            const std::string extension = ExtensionOf(source);
+            if ((SameText(extension, ".c") || SameText(extension, ".h")) != isC) continue;
+            std::stable_sort(runs.begin(), runs.end(),
+                             [](const TRun &a, const TRun &b) { return a.line < b.line; });
+            correlation += (isC ? "C FILE 1 {\n" : "ASM FILE 1 {\n") + source + "\n";
+            for (const TRun &run : runs) {
+                correlation += Format("0 %08X %04X %04X\n", run.line, run.first, run.last);
+                lines += Format("%04X %04X %d ", run.first, run.last, run.line) + source + "\n";
+            }
+            correlation += "}\n";
+        }
     Write(WithExtension(m_CodeFile, ".scd"), correlation);
     Write(Output("--dbgfile", ".dbg"), lines);
+}
+
+// Of a label of that object, with what is added to it.
+std::uint32_t TLinker::AddressOf(const TInput &input, std::string_view text) {
+    const TValue value = Evaluate(text, [&](const std::string &name) -> TValue {
+        for (const TSymbol &label : input.object.labels)
+            if (SameText(label.name, name)) return {TLabel{&input, &label}.Address()};
+        throw TSourceError("\"" + name + "\" is not defined");
+    });
+    return static_cast<std::uint32_t>(value.number);
+}
+
+// The C variables of all sources (".cfn").
+void TLinker::WriteVariables() {
+    std::string table;
+    std::set<std::string_view> registers; // several sources may use one
+    for (const TInput &input : m_Inputs)
+        for (std::string_view line : input.object.variables) {
+            if (line.ends_with("PLANE") && !registers.insert(line).second) continue;
+            for (auto start = line.find('<'); start != line.npos; start = line.find('<')) {
+                const auto end = std::min(line.find('>', start), line.size() - 1);
+                table.append(line.substr(0, start));
+                table += Format("%X", AddressOf(input, line.substr(start + 1, end - start - 1)));
+                line.remove_prefix(end + 1);
+            }
+            table.append(line).append("\n");
+        }
+    if (!table.empty()) Write(WithExtension(m_CodeFile, ".cfn"), table);
 }
 
 // What the debugger's register views show: names with an address (".equ") and RAM variables (".ram").
@@ -349,12 +411,14 @@ int TLinker::Run() {
     for (const std::string &name : m_Options.inputs)
         ReadInput(name);
     TakeLibraryMembers();
+    AddStartup();
     if (m_Messages.empty()) PlaceSegments();
     if (m_Messages.empty()) FillInAddresses();
     if (m_Messages.empty()) {
         WriteCode();
         WriteLabels();
         WriteSourceLines();
+        WriteVariables();
         WriteRegisters();
     }
     const bool complete = m_Messages.empty();

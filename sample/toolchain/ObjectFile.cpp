@@ -8,6 +8,7 @@
 
 namespace {
 
+constexpr std::string_view FixupKeys[] = {"fix", "low", "high"}; // by part
 constexpr std::string_view ObjectHead = "FENNASM OBJECT 1", LibraryHead = "FENNLIB LIBRARY 1\n";
 
 // "12", "12 #0" (from the start of segment 0) or "12 name".
@@ -68,10 +69,12 @@ bool ReadItem(std::string_view line, TObject &object) {
         word.line = fields.Number(0, 0x7FFFFFFF);
         word.text = fields.Rest();
         segments.back().words.push_back(word);
-    } else if (key == "fix") {
+    } else if (const auto part = std::find(std::begin(FixupKeys), std::end(FixupKeys), key);
+               part != std::end(FixupKeys)) {
         if (segments.empty() || segments.back().words.empty()) return false;
         const int operand = fields.Number(0, 2);
-        segments.back().words.back().fixups.push_back({operand, fields.Value()});
+        segments.back().words.back().fixups.push_back(
+            {operand, fields.Value(), static_cast<TFixup::TPart>(part - std::begin(FixupKeys))});
     } else if (key == "label") {
         TSymbol label{fields.Word(), {}, fields.Number(0, 0xFFFF), {}};
         label.value = fields.Value();
@@ -80,6 +83,8 @@ bool ReadItem(std::string_view line, TObject &object) {
         TSymbol symbol{fields.Word(), {}, 1, fields.Word()};
         symbol.value = fields.Value();
         object.registers.push_back(symbol);
+    } else if (key == "variable") {
+        object.variables.push_back(fields.Rest());
     } else {
         return false;
     }
@@ -111,13 +116,16 @@ std::string WriteObject(const TObject &object) {
         for (const TWord &word : segment.words) {
             text += Format("word $%04X %d %d ", word.code, word.file, word.line) + word.text + "\n";
             for (const TFixup &fixup : word.fixups)
-                text += Format("fix %d ", fixup.operand) + ValueText(fixup.value) + "\n";
+                text += std::string(FixupKeys[fixup.part]) + Format(" %d ", fixup.operand) +
+                        ValueText(fixup.value) + "\n";
         }
     }
     for (const TSymbol &label : object.labels)
         text += "label " + label.name + Format(" %d ", label.size) + ValueText(label.value) + "\n";
     for (const TSymbol &symbol : object.registers)
         text += "register " + symbol.name + " " + symbol.plane + " " + ValueText(symbol.value) + "\n";
+    for (const std::string &line : object.variables)
+        text += "variable " + line + "\n";
     return text;
 }
 

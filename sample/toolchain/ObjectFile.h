@@ -17,14 +17,16 @@ struct TValue {
 };
 
 struct TFixup {
+    enum TPart { Whole, LowByte, HighByte };
     int operand = 0; // 1 or 2; 0 is a whole data word
     TValue value;
+    TPart part = Whole; // of the value
 };
 
 struct TWord {
     std::uint16_t code = 0;
     int file = 0;
-    int line = 0;
+    int line = 0;     // 0: the compiler's own, which belongs to no line
     std::string text; // the source line, as the listing shows it
     std::vector<TFixup> fixups;
 };
@@ -49,6 +51,9 @@ struct TObject {
     std::vector<TSegment> segments;
     std::vector<TSymbol> labels;
     std::vector<TSymbol> registers;
+    // Lines of the debugger's variable table, of a C source. The linker puts the address in the place of
+    // "<label>".
+    std::vector<std::string> variables;
 };
 
 std::string WriteObject(const TObject &object);

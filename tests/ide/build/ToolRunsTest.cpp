@@ -1,10 +1,11 @@
-#include "ide/picc/HiTech.h"
 #include "ide/picc/ToolRuns.h"
 #include "ide/build/BuildPaths.h"
 #include "ide/build/RunProcess.h"
+#include "ide/picc/HiTech.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "tests/Printers.h"
+#include "tests/ide/build/QuietBuildHost.h"
 
 #include <QFile>
 #include <QTemporaryDir>
@@ -27,24 +28,28 @@ protected:
 
     QTemporaryDir m_Folder;
     TScriptedDialogs m_Dialogs;
+    TQuietBuildHost m_Host;
     quint32 m_ExitCode = 77;
 };
 
 TEST_F(ToolRuns, RunProcessTellsHowTheToolEnded) {
-    EXPECT_TRUE(RunProcess("generate.exe", "-f \"a b\" $HOME", "", m_ExitCode));
+    EXPECT_TRUE(RunProcess(m_Host, "generate.exe", {"-f \"a b\" $HOME"}, m_ExitCode));
     EXPECT_EQ(m_ExitCode, 0u);
     EXPECT_EQ(Arguments(), "-f \"a b\" $HOME\n");
-    EXPECT_TRUE(Hi_Tech::ExecuteProcess(m_Folder.filePath("generate.exe"), "fail", "x", m_ExitCode));
+    EXPECT_TRUE(
+        Hi_Tech::ExecuteProcess(m_Host, m_Folder.filePath("generate.exe"), {"fail", "x"}, m_ExitCode));
     EXPECT_EQ(int(m_ExitCode), -3);
-    EXPECT_FALSE(RunProcess("generate.exe", "die", "", m_ExitCode));
-    EXPECT_TRUE(m_Dialogs.Said.isEmpty());
+    EXPECT_EQ(m_Host.Told, QStringList());
 
-    EXPECT_FALSE(RunProcess("", "", "", m_ExitCode));
-    EXPECT_FALSE(RunProcess("fenncc.exe", "", "", m_ExitCode));
-    EXPECT_FALSE(RunProcess("generate.exe", "", "hang", m_ExitCode, 200));
+    EXPECT_FALSE(RunProcess(m_Host, "generate.exe", {"die"}, m_ExitCode));
+    EXPECT_FALSE(RunProcess(m_Host, "", {}, m_ExitCode));
+    EXPECT_FALSE(RunProcess(m_Host, "fenncc.exe", {}, m_ExitCode));
+    EXPECT_EQ(m_Host.Told, QStringList({"generate.exe has crashed.", "Execute File Name Length == 0",
+                                        "Error on CreateProcess()"}));
+    EXPECT_FALSE(RunProcess(m_Host, "generate.exe", {"hang"}, m_ExitCode, {}, 200));
+    EXPECT_GT(m_Host.Waits, 3);
     EXPECT_EQ(m_Dialogs.Said,
-              QStringList({"Execute File Name Length == 0", "Error on CreateProcess()",
-                           "Error !! process will be terminated, when it execution time is too long.\n"}));
+              QStringList("Error !! process will be terminated, when it execution time is too long.\n"));
 }
 
 TEST_F(ToolRuns, RunToolThroughCmdSplitsTheArgumentText) {

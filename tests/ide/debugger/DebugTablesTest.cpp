@@ -129,4 +129,5 @@ TEST_F(DebugTables, DamagedSourceLines) {
     EXPECT_TRUE(dialogs.Said.isEmpty());
     EXPECT_EQ(Records("C FILE 1 {\n/x/a.c\n0 1 2 xyz\n1 2 3 4\n0 3 4 5\n}\n"), "1 2-0 0 0");
     EXPECT_EQ(dialogs.Said.value(0), "catch in TSCDObject::LoadFromFile");
+    EXPECT_EQ(Records("C FILE 1 {\n/x/a.c\n0 1 7FFFFFFF FFFFFFFF\n}\n"), "1 FFFF-FFFF 0 0");
 }

@@ -1,34 +1,29 @@
 #include "ide/editor/Editor.h"
-#include "tests/SampleProgram.h"
-#include "tests/ide/DebugSession.h"
+#include "platform/Paths.h"
 #include "tests/ide/IdeTest.h"
 
-#include <QSignalSpy>
 #include <QTest>
 
 namespace {
 
-// A sample project that has been built, in the window.
+// A copy of a sample project that has been built, in the window.
 class SourceCommands : public IdeTest {
 protected:
-    void Open(const std::string &name) {
-        Program = std::make_unique<TSampleProgram>(name, "Corvo01");
+    void Open(const QString &name) {
+        for (const char *tool : {"generate", "Listwright"})
+            QFile::link(PROGRAM_FOLDER "/" + QString(tool), Home.filePath(tool));
+        const QDir sample(SOURCE_FOLDER "/sample/projects/" + name);
+        for (const QString &file : sample.entryList(QDir::Files))
+            Write(file, ReadFile(sample.filePath(file)).value());
+        Project = File(name + ".prj");
+        Main = File("main.asm");
         Window->show();
         ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
         OpenAgain();
-        Window->UpdateBreakpoint();
+        Window->MainMenu_BuildBuild->trigger();
+        ASSERT_EQ(Window->m_nBuildErrorCount, 0);
     }
-    void OpenAgain() {
-        const QString folder = QString::fromStdString(Program->Folder());
-        const QString project = QDir(folder).entryList({"*.prj"}).value(0);
-        ASSERT_TRUE(Window->NewOrOpenProject(true, folder + "/" + project, {}, {}, {}));
-        Main = Window->m_pProjectManager->FullPath("main.asm");
-        Session = std::make_unique<TDebugSession>("RunningLight", "Corvo01");
-        Search = std::make_unique<TSimulator>(*Session);
-        Window->m_pDebuggerManager = std::make_unique<TDebuggerManager>(
-            *Session, *Search, *Window->m_pProjectManager, *Window->m_pChipProperty, "");
-        Window->UpdateBreakpoint(false);
-    }
+    void OpenAgain() { ASSERT_TRUE(Window->NewOrOpenProject(true, Project, {}, {}, {})); }
     TEditor &Page() { return *Window->OpenFileInPage(Main); }
     // The lines that have a breakpoint, as the user reads them.
     QStringList Breakpoints() {
@@ -49,10 +44,7 @@ protected:
                           {18, editor.RowColumnToPixels({1, line}).y() + 5});
     }
 
-    std::unique_ptr<TSampleProgram> Program;
-    std::unique_ptr<TDebugSession> Session;
-    std::unique_ptr<TSimulator> Search;
-    QString Main;
+    QString Project, Main;
 };
 
 } // namespace
@@ -128,7 +120,7 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
     Page().insert("; one\n; two\n");
     ASSERT_TRUE(Window->SaveProject() && Page().SaveToFile());
     EXPECT_EQ(Breakpoints(), set);
-    Window->UpdateBreakpoint(); // a build
+    Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Breakpoints(), set);
 
     Dialogs.Answer("Save Before You Close", mrYes);

@@ -209,6 +209,13 @@ TEST_F(EditCommands, BookmarksLastWithTheProject) {
     SavePicture(*Window, "Bookmarks");
     EXPECT_EQ(Window->PopupMenu_GotoBookmark[2]->text(), "3. main.c: 3");
 
+    // Painted alone, as a line is that changes its colour, it keeps its mark.
+    auto gutter = [&](int line) {
+        return page.viewport()->grab({0, (line - 1) * page.LineHeight(), 20, page.LineHeight()}).toImage();
+    };
+    EXPECT_NE(gutter(3), gutter(4));
+    EXPECT_EQ(gutter(3), gutter(9));
+
     Window->SaveBookmarksToProject();
     Window->PopupMenu_ClearBookmarks->trigger();
     EXPECT_EQ(Window->PopupMenu_GotoBookmark[2]->text(), "3. --");

@@ -124,7 +124,7 @@ TEST_F(EditorPages, OneFileHasOnePage) {
     EXPECT_TRUE(Window->OpenFileAtLine(File("main.C"), -1));
     EXPECT_EQ(Pages(), 2);
     EXPECT_EQ(Window->GetEditor()->CaretXY(), (TBufferCoord{1, 3}));
-    EXPECT_EQ(Window->StatusBar_Edit_Panels[0]->text(), "3 : 1");
+    EXPECT_EQ(Window->StatusBar_Edit_Panels[spCaret]->text(), "3 : 1");
     ASSERT_TRUE(QFile::link(path, File("link.c")));
     EXPECT_TRUE(Window->OpenFileInPage(File("link.c")));
     EXPECT_EQ(Pages(), 2);

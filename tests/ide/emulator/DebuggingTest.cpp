@@ -65,6 +65,7 @@ TEST(Debugging, AProgramThatWaitsForItsUser) {
     session.OnEvents = [&] { session.Simulator.WriteMemory(TMemorySpace::FPlane, 5, 1); };
     EXPECT_EQ(session.RunToCursor("bcf PBD,LAMP"), "bcf PBD,LAMP");
     EXPECT_EQ(session.Register(PBD), 0x80);
+    EXPECT_EQ(session.Register(TCore::PCL), uint8_t(session.PC() + 1));
     EXPECT_EQ(session.StepInto(), "movfw best");
     EXPECT_EQ(session.Register(PBD), 0);
 }

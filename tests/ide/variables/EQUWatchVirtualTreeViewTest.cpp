@@ -1,6 +1,7 @@
 #include "ide/variables/EQUWatchVirtualTreeView.h"
 #include "platform/Files.h"
 #include "platform/NodeTree.h"
+#include "platform/Numbers.h"
 #include "tests/Printers.h"
 #include "tests/TreeText.h"
 
@@ -63,6 +64,9 @@ TEST_F(EQUWatch, ShowsTheSymbolsOfItsPlane) {
     m_View.LoadSymbols(files, 1);
     m_View.ShowSelectedSymbols({});
     EXPECT_EQ(TreeText(m_Tree), QStringList("1|upper|0020h|11111111|FF|255"));
+    m_View.SetFPlaneBank01Range(0, 0x80, 0x20, 0x80); // the address counts the bank's start already
+    m_View.LoadSymbols(files, 1);
+    EXPECT_EQ(m_View.DefinedValue("upper"), HexText(image[0x20], 2));
 }
 
 TEST_F(EQUWatch, SplitsLinearAddressesIntoBanks) {
@@ -90,6 +94,14 @@ TEST_F(EQUWatch, WatchedNamesSurviveAFailedBuild) {
     m_View.LoadSymbols(Write(all, ""), 0);
     m_View.SyncWatchedSymbols();
     EXPECT_EQ(m_Tree.Count(), 2);
+}
+
+TEST_F(EQUWatch, WhoSeesAllSeesNewOnesToo) {
+    m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0"), ""), 0);
+    m_View.ShowSelectedSymbols({});
+    m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0") + Equ("b", "0011h", "FP0"), ""), 0);
+    m_View.SyncWatchedSymbols();
+    EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b"}));
 }
 
 TEST(EQUWatchEdit, TakesOnlyValuesOfTheSymbolsSize) {

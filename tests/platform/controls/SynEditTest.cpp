@@ -68,6 +68,24 @@ TEST_F(SynEdit, FileComesBackByteForByte) {
     EXPECT_EQ(Log.Take(), "") << "loading is no edit";
 }
 
+// Breakpoints would leave the text with its lines.
+TEST_F(SynEdit, UndoingAReloadIsNoEditForPlugIns) {
+    QTemporaryDir folder;
+    QString path = folder.filePath("a.asm");
+    ASSERT_TRUE(WriteFile(path, "new\n"));
+    Press(Qt::Key_Return, "\r");
+    ASSERT_TRUE(Editor.LoadFromFile(path));
+    EXPECT_EQ(Log.Take(), "+1,1");
+    Editor.undo();
+    EXPECT_EQ(Editor.Text(), "\none\ntwo\nthree\nfour\nfive");
+    Editor.redo();
+    EXPECT_EQ(Editor.Text(), "new\n");
+    Editor.undo();
+    EXPECT_EQ(Log.Take(), "");
+    Editor.undo();
+    EXPECT_EQ(Log.Take(), "-1,1 key 13") << "typing before it is one";
+}
+
 // Only the line that is typed gets a line end, that of the first line; a new character changes the encoding.
 TEST_F(SynEdit, AnEditedFileKeepsTheRest) {
     QTemporaryDir folder;

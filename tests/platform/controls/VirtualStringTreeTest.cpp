@@ -45,6 +45,13 @@ protected:
 
 } // namespace
 
+TEST_F(VirtualStringTree, CopyInAnEmptyListDoesNothing) {
+    Tree.setFocus();
+    QTest::keyClick(&Tree, Qt::Key_C, Qt::ControlModifier);
+    Tree.Nodes.OnNewText = [](TVirtualNode &, int, const QString &) {};
+    EXPECT_FALSE(Tree.Nodes.setData({}, "x", Qt::EditRole));
+}
+
 TEST_F(VirtualStringTree, HandlesOutliveEveryOtherChange) {
     QAbstractItemModelTester tester(&Tree.Nodes, QAbstractItemModelTester::FailureReportingMode::Fatal);
     TVirtualNode *a = Add(nullptr, "A"), *b = Add(nullptr, "B"), *c = Add(nullptr, "C");

@@ -1,0 +1,64 @@
+#include "ide/variables/Variable.h"
+#include "platform/Files.h"
+#include "platform/controls/VirtualStringTree.h"
+
+#include <QApplication>
+#include <QTemporaryDir>
+#include <benchmark/benchmark.h>
+
+// A table of 5,000 variables in the window: numbers, arrays, structures and pointers.
+namespace {
+
+struct TLoaded {
+    TLoaded() {
+        QString table = "*GLOBAL_FILE:main.c\n";
+        for (int i = 0; i < 1000; ++i)
+            table += QString("a%1 int 2 %2\nb%1 char 1 %2\nc%1 long 4 %2\nd%1 int* 1 %2\n"
+                             "e%1 struct 3 %2 0 {\nx int 2 0\ny BYTE 1 2\n}\n")
+                         .arg(i)
+                         .arg(i % 500, 0, 16);
+        Path = Folder.filePath("a.cfn");
+        if (!WriteFile(Path, table.toLatin1())) std::abort();
+        Tree.Nodes.SetColumns(
+            {"Var name", "Hex Value", "Addr/PC Range", "Data Type", "Bank no.", "Plane", "File"});
+        Tree.resize(600, 400);
+        Tree.show();
+        Variables.SetPlanes({{{{0, 0x80}, {0, 0x80}, {0, 0x80}, {0, 0x80}}}}, Image, Image);
+    }
+
+    QTemporaryDir Folder;
+    QString Path;
+    TVirtualStringTree Tree;
+    std::array<uint8_t, 512> Image{};
+    TVariable Variables{Tree.Nodes};
+};
+
+void Load(benchmark::State &state) {
+    TLoaded loaded;
+    for (auto _ : state) {
+        loaded.Variables.LoadFromFile(loaded.Path, {});
+        QCoreApplication::processEvents();
+    }
+}
+BENCHMARK(Load)->Unit(benchmark::kMillisecond);
+
+void Refresh(benchmark::State &state) {
+    TLoaded loaded;
+    loaded.Variables.LoadFromFile(loaded.Path, {});
+    for (auto _ : state) {
+        for (uint8_t &byte : loaded.Image)
+            ++byte;
+        loaded.Variables.UpdateDataText();
+        QCoreApplication::processEvents();
+    }
+}
+BENCHMARK(Refresh)->Unit(benchmark::kMillisecond);
+
+} // namespace
+
+int main(int argc, char **argv) {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QApplication application(argc, argv);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

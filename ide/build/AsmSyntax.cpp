@@ -1,0 +1,63 @@
+#include "ide/build/AsmSyntax.h"
+
+#include "platform/Files.h"
+#include "platform/Paths.h"
+#include "platform/Text.h"
+
+#include <QRegularExpression>
+
+int TAsmSyntax::CountEquKeywords(const QString &line) {
+    static const char *const forms[] = {" .EQU ",   " EQU ",   "\t.EQU\t",   "\tEQU\t",
+                                        " .EQUAL ", " EQUAL ", "\t.EQUAL\t", "\tEQUAL\t"};
+    return int(
+        std::ranges::count_if(forms, [&](const char *form) { return line.contains(QLatin1String(form)); }));
+}
+
+// The statement that begins at this line. Comments are left out; one that ends on a later line takes index
+// there, and what follows it belongs to the statement.
+static QString StatementAt(const QStringList &lines, qsizetype &index) {
+    QString text = lines[index];
+    for (;;) {
+        const qsizetype comment = text.indexOf(';'), block = text.indexOf("/*");
+        if (comment >= 0 && (block < 0 || comment < block)) return Trimmed(text.left(comment));
+        if (block < 0) return Trimmed(text);
+        const QString before = text.left(block);
+        QString after = text.mid(block + 2);
+        qsizetype end = after.indexOf("*/");
+        while (end < 0 && index + 1 < lines.size()) {
+            after = lines[++index];
+            end = after.indexOf("*/");
+        }
+        text = before + (end < 0 ? QString() : after.mid(end + 2));
+    }
+}
+
+QString TAsmSyntax::FindInclude(const QString &line, const QString &folder) const {
+    static const QRegularExpression include(R"re(\.INCLUDE\s*(?:"([^"]*)|([^\s"]+)))re",
+                                            QRegularExpression::CaseInsensitiveOption);
+    const auto match = include.match(line);
+    const QString name = WithSlashes(match.captured(match.lastCapturedIndex()));
+    if (!match.hasMatch() || name.isEmpty()) return {};
+    for (const QString &place : QStringList(folder) + m_IncludeFolders)
+        if (const QString found = FindFile(JoinPath(place, name)); !found.isEmpty()) return found;
+    return {};
+}
+
+void TAsmSyntax::CheckFile(const QString &path, QStringList &errors) {
+    if (path.isEmpty() || m_Checked.contains(path)) return;
+    m_Checked << path;
+    const QStringList lines = ReadLines(path, 0).value_or(QStringList());
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        const QString statement = StatementAt(lines, i);
+        if (CountEquKeywords(statement.toUpper()) > 1)
+            errors << QString("%1(%2): Error #42: Syntax error").arg(path).arg(i + 1);
+        else if (statement.contains(".INCLUDE", Qt::CaseInsensitive))
+            CheckFile(FindInclude(statement, FolderOf(path)), errors);
+    }
+}
+
+QStringList TAsmSyntax::CheckAsmSyntax(const QString &path) {
+    QStringList errors;
+    CheckFile(path, errors);
+    return errors;
+}

@@ -1,0 +1,195 @@
+#include "ide/build/BuildEngine.h"
+#include "ide/build/BuildHost.h"
+#include "ide/build/BuildPaths.h"
+#include "ide/build/MemoryOverlap.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/editor/Editor.h"
+#include "ide/shell/MainWindow.h"
+#include "platform/Dialogs.h"
+#include "platform/controls/QuietWait.h"
+
+#include <QDir>
+
+namespace {
+
+class TWindowBuildHost : public TBuildHost {
+public:
+    explicit TWindowBuildHost(TForm_MainWindow &window) : m_Window(window) {}
+
+    void ClearOutput() override { m_Window.ListBox_Output->clear(); }
+    void AddOutput(const QStringList &lines) override {
+        m_Window.ListBox_Output->addItems(lines);
+        m_Window.ListBox_Output->scrollToBottom();
+        PaintWindows();
+    }
+    void Tell(const QString &message) override { m_Window.ShowMessageWindow(message); }
+    void WhileToolRuns() override { PaintWindows(); }
+
+    bool SaveWork() override {
+        for (TEditor *editor : m_Window.Editors())
+            if (!m_Window.SaveEditorBeforeBuild(editor)) return false;
+        m_Window.SaveIDESettingFile();
+        return m_Window.SaveProject() && ReloadPages();
+    }
+
+private:
+    // What the tools read is what the user sees, also when another program has changed a file.
+    bool ReloadPages() {
+        for (TEditor *editor : m_Window.Editors()) {
+            const QString path = editor->GetFileName();
+            const qint64 age = TEditor::FileAge(path);
+            if (!editor->GetInProject() || age == -1 || age == editor->GetFileAge()) continue;
+            if (!editor->LoadFromFile(path)) return false;
+        }
+        return true;
+    }
+
+    TForm_MainWindow &m_Window;
+};
+
+} // namespace
+
+void TBuildCommands::BindCommands() {
+    using T = TForm_MainWindow;
+    T &w = m_Window;
+    w.Bind(w.MainMenu_BuildBuild, &T::MainMenu_BuildBuildClick);
+    w.Bind(w.MainMenu_BuildRebuild, &T::MainMenu_BuildRebuildClick);
+    w.Bind(w.MainMenu_BuildBuildAndDownloadToICE, &T::MainMenu_BuildBuildAndDownloadToICEClick);
+    w.Bind(w.MainMenu_BuildBuildAndDebugRun, &T::MainMenu_BuildBuildAndDebugRunClick);
+    w.Bind(w.MainMenu_BuildCompileFile, &T::MainMenu_BuildCompileFileClick);
+    w.Bind(w.MainMenu_BuildConfigurationDebug, &T::MainMenu_BuildConfigurationDebugClick);
+    w.Bind(w.MainMenu_BuildConfigurationRelease, &T::MainMenu_BuildConfigurationReleaseClick);
+}
+
+void TBuildCommands::AfterRun(const std::function<void()> &work) {
+    for (TTimer *timer :
+         {m_Window.Timer_AutoSingleStep, m_Window.Timer_AutoStepOver, m_Window.Timer_SearchSourceCode})
+        timer->SetEnabled(false);
+    m_Window.m_bStepBusy = false;
+    m_Window.EndRun([this, work] {
+        if (m_Window.m_pProjectManager) work();
+    });
+}
+
+bool TBuildCommands::BuildBuildVelmor() {
+    TWindowBuildHost host(m_Window);
+    TBuildEngine engine(host, *m_Window.m_pProjectManager, *m_Window.m_pChipProperty, m_Window.m_UiProcess);
+    const bool isBuilt = engine.BuildProject();
+    TakeResult(engine.Result);
+    return isBuilt;
+}
+
+void TBuildCommands::TakeResult(const TBuildResult &result) {
+    m_nBuildErrorCount = result.Messages.Errors;
+    m_nBuildWarningCount = result.Messages.Warnings;
+    m_nCodeSize = result.CodeSize;
+    m_CheckSumText = result.CheckSum;
+    m_nRamAssignStart = result.StartAddress;
+}
+
+// The breakpoints are bound to the program anew whatever became of the build.
+bool TBuildCommands::Build() {
+    return m_Window.RunAlone([this] {
+        m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
+        m_nBuildErrorCount = 1; // unless the build comes to its end
+        bool isBuilt = false;
+        Guarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });
+        DebugState = isBuilt && SoftwareEmulatorMode ? dsStopped : dsOutOfDate; // a board gets it by download
+        m_Window.UpdateBreakpoint();
+        if (isBuilt) UseProgram();
+        return isBuilt;
+    });
+}
+
+void TBuildCommands::UseProgram() {
+    const TProjectManager &project = *m_Window.m_pProjectManager;
+    m_Window.RefreshEquWatchViews(project.m_ProjectFolder, project.m_AsmFiles + project.m_IncludeFiles);
+    if (!SoftwareEmulatorMode || m_Window.LibraryMode) return;
+    m_Window.SimulDeviceReset();
+    m_Window.BuildAndDownloadToSimulator();
+    m_Window.m_bRebuildRequired = false;
+}
+
+void TBuildCommands::MainMenu_BuildBuildClick() {
+    AfterRun([this] { Build(); });
+}
+
+void TBuildCommands::MainMenu_BuildRebuildClick() {
+    AfterRun([this] {
+        const TProjectManager &project = *m_Window.m_pProjectManager;
+        const char *compiled = project.m_Compiler == "PICC" ? ".p1" : ".o";
+        for (const QString &entry : project.m_CFiles)
+            QFile::remove(OutputStem(project.m_ProjectFolder, entry) + compiled);
+        for (const QString &entry : project.m_AsmFiles)
+            QFile::remove(OutputStem(project.m_ProjectFolder, entry) + ".o");
+        Build();
+    });
+}
+
+void TBuildCommands::MainMenu_BuildBuildAndDownloadToICEClick() {
+    AfterRun([this] { BuildAndDownload(); });
+}
+
+// The flag stays set when the download does not come to its end.
+void TBuildCommands::BuildAndDownload() {
+    m_Window.m_bDownloadInProgress = true;
+    if (Build() && DownloadToBoard()) m_Window.m_bDownloadInProgress = false;
+}
+
+// Without a way to a board none is found.
+bool TBuildCommands::DownloadToBoard() {
+    m_Window.ListBox_Output->addItems({"Check Device Status ...", "No Device, Return ..."});
+    m_Window.ListBox_Output->scrollToBottom();
+    DebugState = dsOutOfDate;
+    return false;
+}
+
+void TBuildCommands::MainMenu_BuildBuildAndDebugRunClick() {
+    AfterRun([this] {
+        if (SoftwareEmulatorMode) {
+            Build();
+            m_Window.m_bDownloadInProgress = false;
+        } else {
+            BuildAndDownload();
+        }
+        if (DebugState != dsOutOfDate && !m_Window.m_bDownloadInProgress) m_Window.MainMenu_DebugGoClick();
+    });
+}
+
+// The program on the target stays what it is; only a changed source makes it out of date.
+void TBuildCommands::MainMenu_BuildCompileFileClick() {
+    TEditor *editor = m_Window.GetEditor();
+    if (!m_Window.m_pProjectManager || !editor || !m_Window.SaveEditorPage(editor)) return;
+    CompileActiveFile();
+}
+
+void TBuildCommands::CompileActiveFile() {
+    m_Window.RunAlone([this] {
+        TWindowBuildHost host(m_Window);
+        TBuildEngine engine(host, *m_Window.m_pProjectManager, *m_Window.m_pChipProperty,
+                            m_Window.m_UiProcess);
+        const bool isGood = engine.CompileFile(m_Window.GetEditor()->GetFileName());
+        m_nBuildErrorCount = engine.Result.Messages.Errors;
+        m_nBuildWarningCount = engine.Result.Messages.Warnings;
+        return isGood;
+    });
+}
+
+// Nothing reads the choice.
+void TBuildCommands::FlipConfiguration() {
+    m_bReleaseConfiguration = !m_bReleaseConfiguration;
+    (m_bReleaseConfiguration ? m_Window.MainMenu_BuildConfigurationRelease
+                             : m_Window.MainMenu_BuildConfigurationDebug)
+        ->setChecked(true);
+}
+
+void TBuildCommands::ShowMemoryOverlapList(const QString &outputLine) {
+    const std::vector<OverLapNode> nodes = ReadConflictFile(ConflictFileOf(outputLine));
+    if (nodes.empty()) return;
+    QString text;
+    for (const OverLapNode &node : nodes)
+        text += QString("0x%1 : \n\tFile : %2\n\tLine : %3\n")
+                    .arg(node.Address, QDir::toNativeSeparators(node.FileName), node.Lines.join(", "));
+    ShowMessageBox("Memory Overlap List", text);
+    m_Window.OpenFileAtLine(WithSlashes(nodes.front().FileName), nodes.front().Lines.last().toInt());
+}

@@ -1,0 +1,352 @@
+#include "ide/build/BuildEngine.h"
+
+#include "ide/build/BuildHost.h"
+#include "ide/build/BuildPaths.h"
+#include "ide/build/RunProcess.h"
+#include "ide/build/SecondTimeProgram.h"
+#include "ide/chip/BinFile.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugState.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/Dialogs.h"
+#include "platform/Files.h"
+#include "platform/Process.h"
+#include "platform/Text.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QMap>
+
+// How the build roads differ.
+struct TBuildRoad {
+    bool NamesFiles; // the compiler is told its output, and the assembler's input comes first
+    const char *CompilerFailed, *AssemblerFailedForC, *AssemblerFailed;
+};
+static const TBuildRoad ProjectRoad{false, "fail to compile source code.\n",
+                                    "fail to compile c source code.\n", "fail to compile asm source code.\n"};
+static const TBuildRoad FileRoad{true, "fail to compile c source code.\n", "fail to compile s file.\n",
+                                 "fail to compile asm source code.\n"};
+
+static const QString ChipLib = "Library/CHIPLIB/"; // of the program folder
+
+TBuildEngine::TBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip,
+                           const TUiProcess &ui)
+    : m_Host(host), m_Project(project), m_Chip(chip), m_Options(project, chip, ui),
+      m_Syntax(m_Options.IncludeFolders()) {}
+
+bool TBuildEngine::BuildProject() {
+    m_pRoad = &ProjectRoad;
+    if (!CheckConfiguration() || !PrepareFolder() || !m_Host.SaveWork()) return Finish(false);
+    if (m_Project.m_Compiler == "C")
+        for (const QString &entry : m_Project.m_CFiles)
+            m_CSources << m_Options.Source(entry);
+    for (const QString &entry : m_Project.m_AsmFiles)
+        m_AsmSources << m_Options.Source(entry);
+
+    m_Host.ClearOutput();
+    m_Host.AddOutput({"Compiling ..."});
+    return Finish(FindInstructionTable() && PrepareSources() && Compile() && Assemble() && Link() &&
+                  RewriteListings() && MakeImages() && ReadCodeFile() && CheckReuseSize());
+}
+
+bool TBuildEngine::CompileFile(const QString &path) {
+    m_pRoad = &FileRoad;
+    // As the project lists it, so that the products are those of the build.
+    QString entry = m_Project.EntryOf(path);
+    for (const QString &listed : m_Project.AllFiles())
+        if (SameFile(m_Project.FullPath(listed), path)) entry = listed;
+    TBuildSource source = m_Options.Source(entry);
+    source.Name = path;
+
+    m_Host.ClearOutput();
+    m_Host.AddOutput({"Compiling ..."});
+    const QString extension = ExtensionOf(path).toUpper();
+    if (extension == ".C") m_CSources << source;
+    if (extension == ".ASM" || extension == ".S") m_AsmSources << source;
+    const bool isSource = !m_CSources.isEmpty() || !m_AsmSources.isEmpty();
+    if (isSource && !(PrepareSources() && Compile() && Assemble())) return Finish(false);
+    m_Host.AddOutput({"Done ..."});
+    return true;
+}
+
+bool TBuildEngine::Finish(bool isGood) {
+    if (!isGood && Result.Messages.Errors == 0) Result.Messages.Errors = 1;
+    return isGood;
+}
+
+bool TBuildEngine::Fail(const QString &message) {
+    m_Host.Tell(message);
+    return false;
+}
+
+bool TBuildEngine::Error(const QString &message) {
+    m_Host.AddOutput({message});
+    ++Result.Messages.Errors;
+    return false;
+}
+
+bool TBuildEngine::CheckConfiguration() {
+    const TConfigObject &chip = *m_Chip.Config;
+    auto bit = [&](int number) { return number < chip.SYSCFGSize && m_Project.m_ConfigValue >> number & 1; };
+    if (chip.SpecialCase1 != 10 || bit(5) || (!bit(11) && bit(10))) return true;
+    m_Host.ClearOutput();
+    m_Host.AddOutput({"Compiling Fail..."});
+    return Error("[Error] Since IRCS is 8MHz. LVRE should be changed to \"2.9V, always enabled\"");
+}
+
+bool TBuildEngine::PrepareFolder() {
+    if (!QDir().mkpath(m_Project.FullPath("DEBUGFILE"))) {
+        m_Host.Tell(GetLangMessage(g_iLanguage, txCannotCreateDirectory));
+        ShowMessageBox({}, "Fail to CreateDirectory for templates in BuildBuildVelmor\n");
+        return false;
+    }
+    TBinFile::DeleteBuildFiles(m_Project.m_ProjectFolder, m_Project.m_ProjectName, m_Project.AllFiles());
+    return true;
+}
+
+// Chips whose assembler needs a table of its own have a second one.
+bool TBuildEngine::FindInstructionTable() {
+    const QString own = m_Options.ChipFile("_ASM.coe");
+    QString table = m_Options.ChipFile(".coe");
+    if (!own.isEmpty() && ReadFile(own) != ReadFile(table)) {
+        if (table.isEmpty()) table = own.chopped(8) + ".coe";
+        if (!TBinFile::CopyFileWhole(own, table, false)) return Fail("Can not write " + table);
+    }
+    return !table.isEmpty() || Fail("Can not find *.COE file.");
+}
+
+// Nothing that an earlier build has left may be taken for this one's.
+bool TBuildEngine::PrepareSources() {
+    QMap<QString, QString> objects;
+    for (const QList<TBuildSource> &sources : {m_CSources, m_AsmSources})
+        for (const TBuildSource &source : sources) {
+            QString &other = objects[source.Stem.toLower()];
+            if (!other.isEmpty())
+                return Error(QString("Error: %1 and %2 have the same object file").arg(other, source.Path));
+            other = source.Path;
+            if (const QString folder = FolderOf(source.Stem); !QDir().mkpath(folder))
+                return Error("Error: can not create " + folder);
+        }
+    QStringList old{m_Project.FullPath("DEBUGFILE/equ_error.txt")};
+    for (const TBuildSource &source : m_CSources)
+        old << source.Product(".CERR") << source.Product(".s");
+    for (const TBuildSource &source : m_CSources + m_AsmSources)
+        old << source.Product(".AERR") << source.Product(".o");
+    return RemoveFiles(old);
+}
+
+bool TBuildEngine::RemoveFiles(const QStringList &paths) {
+    for (const QString &path : paths)
+        if (!QFile::remove(path) && QFileInfo::exists(path)) return Error("Error: can not write " + path);
+    return true;
+}
+
+bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &lines) {
+    QFile file(JoinPath(m_Folder.path(), name));
+    const QByteArray text = (lines.join("\r\n") + "\r\n").toUtf8();
+    if (m_Folder.isValid() && file.open(QIODevice::WriteOnly) && file.write(text) == text.size() &&
+        file.flush())
+        return true;
+    MarkProgramOutOfDate();
+    return Error(file.fileName() + " open error! Error : " +
+                 (m_Folder.isValid() ? file.errorString() : m_Folder.errorString()));
+}
+
+bool TBuildEngine::CheckTool(const QString &name) {
+    return !ToolPath(ProgramFolder(), name).isEmpty() || Fail("Can not find file " + FileNameOf(name) + ".");
+}
+
+bool TBuildEngine::RunTool(const QString &name, const QString &commandFile, const QStringList &lines,
+                           const char *failure) {
+    quint32 exitCode = 0; // errors come from the tool's message file
+    if (!WriteCommandFile(commandFile, lines)) return false;
+    return RunProcess(m_Host, ChipLib + name, {"--collectivefile", m_Folder.filePath(commandFile)}, exitCode,
+                      m_Project.m_ProjectFolder) ||
+           Fail(failure);
+}
+
+bool TBuildEngine::Compile() {
+    if (m_CSources.isEmpty()) return true;
+    if (m_Options.ChipFile("_FalxXX.CFG").isEmpty()) return Fail("Can not find file FalxXX.CFG.");
+    if (!CheckTool(ChipLib + "Fenncc.exe")) return false;
+    for (const TBuildSource &source : m_CSources)
+        if (!RunTool("Fenncc.exe", "$$~ccfiles~$$.txt", m_Options.Compiler(source, m_pRoad->NamesFiles),
+                     m_pRoad->CompilerFailed)) {
+            RemoveFiles({source.Product(".CERR"), source.Product(".s")});
+            return false;
+        }
+    if (!CollectCERRORInformation(false)) return false;
+
+    if (FindFile(ProgramFolder() + ChipLib + "Corvosysdef.inc").isEmpty())
+        return Fail("Can not find file Corvosysdef.inc.");
+    if (!CheckTool(ChipLib + "Fennasm.exe")) return false;
+    for (const TBuildSource &source : m_CSources) {
+        const QString input =
+            m_pRoad->NamesFiles ? source.Product(".s") : ReplaceFileExtension(source.Name, ".s");
+        if (!AssembleSource(source, input, m_pRoad->AssemblerFailedForC)) return false;
+    }
+    return true;
+}
+
+bool TBuildEngine::AssembleSource(const TBuildSource &source, const QString &input, const char *failure) {
+    if (RunTool("Fennasm.exe", "$$~cafiles~$$.txt", m_Options.Assembler(source, input, m_pRoad->NamesFiles),
+                failure))
+        return true;
+    RemoveFiles({source.Product(".AERR"), source.Product(".o")});
+    return false;
+}
+
+bool TBuildEngine::Assemble() {
+    if (!CheckTool(ChipLib + "Fennasm.exe")) return false;
+    QStringList report;
+    for (const TBuildSource &source : m_AsmSources) {
+        if (!AssembleSource(source, source.Path, m_pRoad->AssemblerFailed)) return false;
+        if (m_pRoad == &ProjectRoad) report += m_Syntax.CheckAsmSyntax(source.Path);
+    }
+    if (!report.isEmpty() &&
+        !WriteFile(m_Project.FullPath("DEBUGFILE/equ_error.txt"), (report.join("\r\n") + "\r\n").toUtf8()))
+        return Error("Error: can not write equ_error.txt");
+    return CollectCERRORInformation(true);
+}
+
+bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
+    QStringList shown;
+    TMessageCount count;
+    auto add = [&](const TBuildSource &source, QStringList messages, const char *product) {
+        TMessageCount own;
+        own.Add(messages);
+        if (own.Errors == 0 && !QFileInfo::exists(source.Product(product))) {
+            messages << source.Path + ": Error: its " + product + " file was not written";
+            ++own.Errors;
+        }
+        shown << source.Name << messages;
+        count.Errors += own.Errors;
+        count.Warnings += own.Warnings;
+    };
+    for (const TBuildSource &source : m_CSources)
+        add(source, ReadMessages(source.Product(".CERR")) + ReadMessages(source.Product(".AERR")),
+            isAssembled ? ".o" : ".s");
+    if (!isAssembled && count.Errors == 0) return true; // shown together with the assembler's
+    if (isAssembled)
+        for (const TBuildSource &source : m_AsmSources)
+            add(source, ReadMessages(source.Product(".AERR")), ".o");
+    const QStringList report = ReadMessages(m_Project.FullPath("DEBUGFILE/equ_error.txt"));
+    count.Add(report);
+    Result.Messages = count;
+    ShowMessages(shown + report);
+    return count.Errors == 0;
+}
+
+void TBuildEngine::ShowMessages(QStringList lines) {
+    m_Host.AddOutput(lines << Result.Messages.Summary());
+    DeleteCCCFile();
+}
+
+// What the tools leave beside the sources and the products.
+void TBuildEngine::DeleteCCCFile() {
+    for (const QString &entry : m_Project.m_CFiles + m_Project.m_AsmFiles)
+        QFile::remove(ReplaceFileExtension(m_Project.FullPath(entry), ".ccc"));
+    const QString chip = m_Project.m_ChipType, project = BareNameOf(m_Project.m_ProjectName);
+    for (const QString &name : {chip + "link.ccc", chip + "link.cml", project + "ccc.ccc", chip + ".ccc"})
+        QFile::remove(m_Project.FullPath("DEBUGFILE/" + name));
+    QFile::remove(m_Project.FullPath("63.ccc"));
+}
+
+bool TBuildEngine::Link() {
+    if (m_CSources.isEmpty() && m_AsmSources.isEmpty())
+        return Error(m_Project.m_Compiler == "C" ? "Warning : C project has no c/asm file to compile!"
+                                                 : "Warning : Assembly project has no asm file to compile!");
+    m_Host.AddOutput({"Linking ..."});
+    const QString codeFile = m_Options.Product(".cds"), messageFile = m_Options.Product(".LERR");
+    if (!CheckTool(ChipLib + "Fennlink.exe") || !RemoveFiles({codeFile, messageFile}) ||
+        !RunTool("Fennlink.exe", "$$~ldfiles~$$.txt", m_Options.Linker(), "fail to link source code.\n"))
+        return false;
+
+    const TLinkOutput output(messageFile);
+    Result.StartAddress = output.StartAddress().value_or(0);
+    QStringList messages = output.m_Items;
+    Result.Messages.Add(messages);
+    if (Result.Messages.Errors == 0 && !QFileInfo::exists(codeFile)) {
+        messages << "LINK: Error: " + codeFile + " was not written";
+        ++Result.Messages.Errors;
+    }
+    ShowMessages(messages);
+    return Result.Messages.Errors == 0;
+}
+
+// For the debugger alone: the program is good without.
+bool TBuildEngine::RewriteListings() {
+    m_Host.AddOutput({"* Generating .OBJ/.MTP .OTP/.HEX file ..."});
+    const QString tool = ToolPath(ProgramFolder(), "Listwright.exe"), commandFile = "$$~FileConvert~$$.txt";
+    if (tool.isEmpty()) {
+        m_Host.AddOutput({"Missing Listwright!"});
+        return true;
+    }
+    QFile::remove(m_Options.Product(".lst1"));
+    if (!WriteCommandFile(commandFile, m_Options.Listwright())) return false;
+    RunProgram(tool, {m_Folder.filePath(commandFile)}, m_Host.ToolTimeLimitMs, m_Project.m_ProjectFolder,
+               nullptr, [this] { m_Host.WhileToolRuns(); });
+    return true;
+}
+
+bool TBuildEngine::MakeImages() {
+    if (!CheckTool("generate.exe")) return false;
+    if (m_Options.ChipName() == "Corvo22") m_Project.m_ConfigValue &= 0x3DFF;
+
+    const QString base = ReplaceFileExtension(m_Project.ProjectFile(), {}), report = base + ".err";
+    QStringList old{m_Options.Product(".hex"), report};
+    for (const char *extension : {".obj", ".hex", ".mtp", ".otp", ".rom", ".mess"})
+        old << FindFile(base + extension);
+    old.removeAll(QString());
+    if (!RemoveFiles(old)) return false;
+
+    const QString options = m_Options.Generate();
+    quint32 exitCode = 0;
+    if (!RunProcess(m_Host, "generate.exe", {options}, exitCode, m_Project.m_ProjectFolder))
+        return Fail("* fail to generate .obj/.MTP .otp/.hex files.\n");
+    if (exitCode != 0) ShowGenerateFailure(int(exitCode), options);
+
+    QStringList lines;
+    for (const QString &line : ReadMessages(report))
+        if (const QString text = Trimmed(line); !text.isEmpty()) lines << text;
+    QFile::remove(report);
+    DeleteCCCFile();
+    m_Host.AddOutput(lines << "Done ...");
+
+    const QByteArray image =
+        exitCode ? QByteArray() : ReadFile(FindFile(base + ".obj")).value_or(QByteArray());
+    if (image.size() >= 20)
+        Result.CheckSum = QString::asprintf("%02X%02X", quint8(image[19]), quint8(image[18]));
+    return true;
+}
+
+// The program can be debugged without its images.
+void TBuildEngine::ShowGenerateFailure(int exitCode, const QString &options) {
+    static const char *const reasons[] = {"ARGUMENT_OVER", "ARGUMENT_LESS",  "OBJ_OPENERROR",
+                                          "HEX_OPENERROR", "MTP_COPYERROR",  "OTP_OPENERROR",
+                                          "CDS_OPENERROR", "OBJ_CREATERROR", "TOHEX_SOURCEOPENERROR"};
+    QStringList lines{"generate fail ...", "/*", options, "*/"};
+    if (exitCode < 0 && exitCode >= -int(std::size(reasons)))
+        lines << QString("generate %1 error ...").arg(reasons[-exitCode - 1]);
+    m_Host.AddOutput(lines);
+}
+
+// Four bytes, of which the last two count the words, then the program.
+bool TBuildEngine::ReadCodeFile() {
+    const QByteArray code = ReadFile(m_Options.Product(".cds")).value_or(QByteArray());
+    if (code.size() >= 4) Result.CodeSize = quint8(code[2]) | quint8(code[3]) << 8;
+    const QString hex = QString::number(Result.CodeSize, 16).toUpper();
+    m_Host.AddOutput({QString("Code Size = %1 Word(s) = %2h Word(s)").arg(Result.CodeSize).arg(hex)});
+    if (!Result.CheckSum.isEmpty()) m_Host.AddOutput({"Check Sum = " + Result.CheckSum});
+    const QString program = m_Options.Product(".BIN");
+    return WriteFile(program, code.mid(4)) || Error("Error: can not write " + program);
+}
+
+bool TBuildEngine::CheckReuseSize() {
+    const TConfigObject &chip = *m_Chip.Config;
+    if (!chip.ReuseMaxAddress || unsigned(Result.CodeSize) <= unsigned(chip.ReuseMaxAddress) ||
+        !IsSecondTimeProgram(chip, m_Project.m_ConfigValue))
+        return true;
+    return Fail("Build fail ! Code Size bigger than Reuse Max Address.");
+}

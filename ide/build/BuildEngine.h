@@ -1,0 +1,71 @@
+#pragma once
+
+#include "ide/build/AsmSyntax.h"
+#include "ide/build/BuildMessages.h"
+#include "ide/build/ToolOptions.h"
+
+#include <QTemporaryDir>
+
+class TBuildHost;
+struct TBuildRoad;
+
+// What is known of a build afterwards.
+struct TBuildResult {
+    TMessageCount Messages; // at least one error when the build failed
+    int CodeSize = 0;       // in words
+    QString CheckSum;       // four digits; "" without an image
+    int StartAddress = 0;   // where the linker began to place the variables
+};
+
+// Translates sources with the maker's toolchain. One object does one build.
+class TBuildEngine {
+public:
+    // All outlive the engine.
+    TBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui);
+
+    // True when all went well. Else the reason was told, or stands in the output list.
+    bool BuildProject();
+    bool CompileFile(const QString &path); // translates one file and goes no further
+
+    TBuildResult Result;
+
+private:
+    bool Finish(bool isGood);
+
+    // The steps, in their order. False ends the build.
+    bool CheckConfiguration();
+    bool PrepareFolder();
+    bool FindInstructionTable();
+    bool PrepareSources();
+    bool Compile();
+    bool Assemble();
+    bool Link();
+    bool RewriteListings();
+    bool MakeImages();
+    bool ReadCodeFile();
+    bool CheckReuseSize();
+
+    bool AssembleSource(const TBuildSource &source, const QString &input, const char *failure);
+    bool CheckTool(const QString &name);
+    bool RunTool(const QString &name, const QString &commandFile, const QStringList &lines,
+                 const char *failure);
+    bool WriteCommandFile(const QString &name, const QStringList &lines);
+    bool RemoveFiles(const QStringList &paths);
+    void DeleteCCCFile();
+    void ShowGenerateFailure(int exitCode, const QString &options);
+
+    // Shows what the tools have written about the sources; false when there are errors.
+    bool CollectCERRORInformation(bool isAssembled);
+    void ShowMessages(QStringList lines);
+    bool Fail(const QString &message);  // in a window
+    bool Error(const QString &message); // in the output list
+
+    TBuildHost &m_Host;
+    TProjectManager &m_Project;
+    const TChipProperty &m_Chip;
+    const TBuildRoad *m_pRoad = nullptr;
+    TToolOptions m_Options;
+    TAsmSyntax m_Syntax;
+    QList<TBuildSource> m_CSources, m_AsmSources;
+    QTemporaryDir m_Folder; // for the tools' command files
+};

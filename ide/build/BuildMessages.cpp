@@ -1,0 +1,53 @@
+#include "ide/build/BuildMessages.h"
+
+#include "ide/texts/Multilanguage.h"
+#include "platform/Files.h"
+
+#include <QFile>
+#include <QRegularExpression>
+
+QStringList ReadMessages(const QString &path) {
+    constexpr qint64 longest = 4 << 20;
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) return {};
+    QStringList lines =
+        DecodeText(file.read(longest), g_iLanguage).Text.split(QRegularExpression("\r\n|\r|\n"));
+    lines.removeAll(QString());
+    if (!file.atEnd()) lines << "... " + path;
+    return lines;
+}
+
+// The mark stands behind the place, behind a tool's name, or at the line's begin.
+static QRegularExpression MarkOf(const QString &word) {
+    return QRegularExpression("(\\):|^([a-z]:)?[^():]*:|^)\\s*(fatal )?" + word + "\\b|\\b" + word + " #",
+                              QRegularExpression::CaseInsensitiveOption);
+}
+
+void TMessageCount::Add(const QStringList &lines) {
+    static const QRegularExpression error = MarkOf("error"), warning = MarkOf("warning");
+    for (const QString &line : lines) {
+        if (line.contains(error)) ++Errors;
+        if (line.contains(warning)) ++Warnings;
+    }
+}
+
+QString TMessageCount::Summary() const {
+    return QString("%1 Error(s), %2 Warning(s)").arg(Errors).arg(Warnings);
+}
+
+void TLinkOutput::LoadFromFile(const QString &path) {
+    const QStringList lines = ReadMessages(path);
+    if (lines.isEmpty()) return;
+    static const QRegularExpression message("ERROR:|WARNING:|LINK:",
+                                            QRegularExpression::CaseInsensitiveOption);
+    m_Items = lines.filter(message).mid(0, Capacity);
+}
+
+std::optional<int> TLinkOutput::StartAddress() const {
+    static const QRegularExpression start("Assignment the start address.*? (0x[0-9A-F]+)\\s*$",
+                                          QRegularExpression::CaseInsensitiveOption);
+    for (const QString &line : m_Items)
+        if (const auto match = start.match(line); match.hasMatch())
+            return match.captured(1).toInt(nullptr, 16);
+    return {};
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QStringList>
+
+#include <optional>
+
+// The lines of a tool's message file that are not empty; none when there is no such file. What a tool writes
+// without end is cut off.
+QStringList ReadMessages(const QString &path);
+
+// Errors and warnings among the lines of the output list.
+struct TMessageCount {
+    int Errors = 0, Warnings = 0;
+
+    void Add(const QStringList &lines);
+    QString Summary() const; // "2 Error(s), 0 Warning(s)"
+};
+
+// What the linker has to say: of its message file, the lines that are messages.
+class TLinkOutput {
+public:
+    static constexpr int Capacity = 65535; // what comes beyond it is dropped
+
+    explicit TLinkOutput(const QString &path) { LoadFromFile(path); }
+    void LoadFromFile(const QString &path); // changes nothing when the file is missing or empty
+
+    QStringList m_Items;
+    std::optional<int> StartAddress() const; // where it began to place the variables
+};

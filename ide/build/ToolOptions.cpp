@@ -1,0 +1,182 @@
+#include "ide/build/ToolOptions.h"
+
+#include "ide/build/BuildPaths.h"
+#include "ide/build/SecondTimeProgram.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/chip/UiProcess.h"
+#include "ide/project/ProjectManager.h"
+#include "platform/FileVersion.h"
+
+#include <QCoreApplication>
+#include <QDir>
+
+#include <algorithm>
+
+static QString Native(const QString &path) { return QDir::toNativeSeparators(path); }
+static QString Home() { return FolderOf(ProgramFolder()); }
+static QString ChipLib() { return ProgramFolder() + "Library/CHIPLIB"; }
+
+TToolOptions::TToolOptions(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui)
+    : m_Project(project), m_Chip(chip), m_ChipName(ui.GetMappedChip(project.m_ChipType)) {
+    if (m_ChipName.isEmpty()) m_ChipName = chip.Config->ChipName;
+    m_FileChip = m_ChipName.isEmpty() ? project.m_ChipType : m_ChipName;
+}
+
+TBuildSource TToolOptions::Source(const QString &entry) const {
+    return {m_Project.FullPath(entry), ProductName(entry), OutputStem(m_Project.m_ProjectFolder, entry)};
+}
+
+QString TToolOptions::Product(const char *extension) const {
+    return OutputStem(m_Project.m_ProjectFolder, m_Project.m_ProjectName) + extension;
+}
+
+QString TToolOptions::ChipFile(const QString &ending) const {
+    return FindFile(JoinPath(ChipLib(), m_FileChip + ending));
+}
+
+QString TToolOptions::RamBanks() const {
+    return QString("-D __RAMBANK_SIZE__=%1").arg(m_Chip.FPlane2->Size > 0 ? 2 : 1);
+}
+
+QStringList TToolOptions::IncludeFolders() const {
+    QStringList folders{Native(m_Project.m_ProjectFolder), Native(Home() + "/Include")};
+    for (const QString &folder : m_Project.m_HeaderPath)
+        if (!SameFile(folder, m_Project.m_ProjectFolder) && !SameFile(folder, Home()))
+            folders << Native(folder);
+    return folders;
+}
+
+// Without libraries there is nothing from which a missing name could come.
+bool TToolOptions::IsSingleAsmFileProject() const {
+    return m_Project.m_Compiler == "ASM" && m_Project.m_AsmFiles.size() == 1 &&
+           m_Project.m_LibFiles.isEmpty();
+}
+
+QStringList TToolOptions::Compiler(const TBuildSource &source, bool namesOutput) const {
+    QStringList lines{Native(source.Path), QString("--save-stkptr %1").arg(m_Project.m_StkPtrSize),
+                      "--project-dir " + Native(m_Project.m_ProjectFolder),
+                      "-e " + Native(source.Product(".CERR")), "--cpu " + m_ChipName};
+    if (namesOutput) lines << "-o " + Native(source.Product(".s"));
+    return lines << "--signed-chars"
+                 << "-g"
+                 << "-d"
+                 << "-T"
+                 << "-Oi " << RamBanks() << "-I " + IncludeFolders().join(';');
+}
+
+QStringList TToolOptions::Assembler(const TBuildSource &source, const QString &input, bool inputFirst) const {
+    QStringList lines{"--project-dir " + Native(m_Project.m_ProjectFolder)};
+    lines.insert(inputFirst ? 0 : 1, Native(input));
+    lines << "-l" << RamBanks() << "--cpu " + m_ChipName << "--defineoldstyle"
+          << "-e " + Native(source.Product(".AERR"))
+          << QString("--romsize %1").arg(GetRomSizeFromChipCfg(ChipFile("_FalxXX.CFG")));
+    if (IsSingleAsmFileProject()) lines << "--ignore-autoimport";
+    const QString reuse = GetReuseRomSizeOption(*m_Chip.Config, m_Project.m_ConfigValue);
+    if (!reuse.isEmpty()) lines << reuse;
+    for (const QString &folder : IncludeFolders())
+        lines << "-I " + folder;
+    const bool isCompiled = ExtensionOf(input).toUpper() == ".S";
+    if (isCompiled) lines << "-I " + Native(ChipLib()) << "";
+    return lines;
+}
+
+QStringList TToolOptions::Linker() const {
+    const QString &chip = m_ChipName;
+    const TProjectManager &project = m_Project;
+    const bool isAssembler = project.m_Compiler == "ASM";
+    QStringList lines{"--project-dir " + Native(project.m_ProjectFolder),
+                      "-C " + Native(ChipFile("_FalxXX.CFG")),
+                      "--cpu " + chip,
+                      QString::asprintf("--nullcode %4X", unsigned(m_Chip.Config->ObjectDefault)),
+                      "--list " + Native(Product(".dlst")),
+                      "-Ln " + Native(Product(".LBL")),
+                      "-v",
+                      "--mapfile " + Native(Product(".map")),
+                      "--dbgfile " + Native(Product(".dbg")),
+                      "-e " + Native(Product(".LERR"))};
+
+    if (isAssembler && (chip.contains("Brant") || chip.startsWith("Jolo02"))) {
+        static const QStringList smallChips{"Brant02", "Brant03", "Brant04", "Brant05"};
+        lines << "-A1 ";
+        if (m_Chip.RomSize > 2048 && !smallChips.contains(chip, Qt::CaseInsensitive)) lines << "-A2 ";
+    }
+
+    // The main file's code comes first.
+    auto object = [](const QString &entry) { return Native(ReplaceFileExtension(ProductName(entry), ".o")); };
+    const auto named = std::ranges::find_if(project.m_AsmFiles, [&](const QString &entry) {
+        return isAssembler && entry.compare(project.m_MainFile, Qt::CaseInsensitive) == 0;
+    });
+    const QString main = named == project.m_AsmFiles.end() ? QString() : *named;
+    if (!main.isEmpty()) lines << object(main);
+    if (project.m_Compiler == "C")
+        for (const QString &entry : project.m_CFiles)
+            lines << object(entry);
+    for (const QString &entry : project.m_AsmFiles)
+        if (entry != main) lines << object(entry);
+    for (const QString &entry : project.m_LibFiles)
+        lines << Native(project.FullPath(entry));
+
+    lines << "-o " + Native(Product(".cds"));
+    lines << Native(JoinPath(ChipLib(), "runtimeCorvo_" + m_FileChip + ".lib"));
+    for (const QString &entry : project.m_OtherFiles)
+        if (ExtensionOf(entry).toUpper() == ".INI") lines << Native(entry);
+    return lines;
+}
+
+QStringList TToolOptions::Listwright() const {
+    QStringList lines{"-DebugFolder " + Native(m_Project.FullPath("DEBUGFILE"))};
+    if (m_Project.m_Compiler == "C")
+        for (const QString &entry : m_Project.m_CFiles)
+            lines << "-in " + Native(entry);
+    for (const QString &entry : m_Project.m_AsmFiles)
+        lines << "-in " + Native(m_Project.FullPath(entry));
+    return lines << "-prj " + BareNameOf(m_Project.m_ProjectName);
+}
+
+int TToolOptions::ConfigValue() const {
+    static const QStringList wideFamilies{"Brant", "Corvo", "Gyra", "Falx", "Ibex", "Jolo", "Holt"};
+    const TConfigObject &chip = *m_Chip.Config;
+    const int word = m_Project.m_ConfigValue;
+    if (m_ChipName.contains("Brant17") || m_ChipName.startsWith("Jolo02")) return word & chip.ObjectDefault;
+    const bool isWide = chip.ICType >= 10329 && chip.SYSCFGSize == 16 && chip.ROMCompare16Bit &&
+                        std::ranges::any_of(wideFamilies, [this](const QString &family) {
+                            return m_ChipName.startsWith(family);
+                        });
+    return word & (isWide ? 0xFFFF : 0x3FFF);
+}
+
+QString TToolOptions::Generate() const {
+    const TConfigObject &chip = *m_Chip.Config;
+    const auto version = FileVersionOf(QCoreApplication::applicationFilePath());
+    const struct {
+        const char *Name;
+        QString Value;
+    } options[] = {
+        {"-f", Native(Product(".cds"))},
+        {"-ChipName", m_ChipName},
+        {"-IDEVersion",
+         version ? QString("v%1.%2.%3").arg(version->at(0)).arg(version->at(1)).arg(version->at(2)) : ""},
+        {"-ICType", QString::number(chip.ICType)},
+        {"-DeviceIDLength", QString::number(chip.DeviceIDLength)},
+        {"-IDNumber", QString::number(chip.IDNumber)},
+        {"-ReuseMaxAddress", QString::number(chip.ReuseMaxAddress)},
+        {"-ProductID", QString::number(chip.ProductID)},
+        {"-ObjectDefault", QString::number(chip.ObjectDefault)},
+        {"-SegMax", QString::number(chip.SegMax)},
+        {"-ComMax", QString::number(chip.ComMax)},
+        {"-ROMSize", QString::number(chip.RomSize)},
+        {"-IC_REUSE_BIT", QString::number(chip.IC_REUSE_BIT)},
+        {"-ConfigValue", QString::number(ConfigValue())},
+        {"-SystemConfigOrValue", QString::number(chip.SystemConfigOrValue)},
+        {"-LibraryProtect", chip.LibraryProtect ? "1" : "0"},
+        {"-Ircf", QString::number(m_Project.m_BestIrcfValue)},
+        {"-DataRom", QString::number(m_Project.m_DataROMSize)},
+        {"-DataRomStepRange", QString::number(chip.IapSizeSel.Step)},
+        {"-DataRomAddr", QString("%1_%2").arg(chip.IapSizeSel.LowBit).arg(chip.IapSizeSel.HighBit)},
+        {"-LibInforAddress", QString::number(chip.LibraryInforAddr)},
+    };
+    QStringList texts;
+    for (const auto &[name, value] : options)
+        texts << name + (" " + value);
+    return texts.join(' ');
+}

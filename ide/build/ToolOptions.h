@@ -1,0 +1,50 @@
+#pragma once
+
+#include <QStringList>
+
+class TChipProperty;
+class TProjectManager;
+class TUiProcess;
+
+// A source that the tools translate.
+struct TBuildSource {
+    QString Path; // full
+    QString Name; // as its messages are headed
+    QString Stem; // of its products
+
+    QString Product(const char *extension) const { return Stem + extension; }
+};
+
+// What a project and its chip mean to the outside tools: the lines of their command files, in the order that
+// they expect.
+class TToolOptions {
+public:
+    // All outlive the options.
+    TToolOptions(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui);
+
+    const QString &ChipName() const { return m_ChipName; }
+    TBuildSource Source(const QString &entry) const; // of the project's lists
+    QString Product(const char *extension) const;    // of the project, in its DEBUGFILE folder
+
+    // A file of the chip in Library/CHIPLIB, in whatever letter case; "" when it is missing.
+    QString ChipFile(const QString &ending) const;
+
+    QStringList IncludeFolders() const;
+
+    // The build roads differ in whether the compiler is told its output, and in what the assembler reads
+    // first.
+    QStringList Compiler(const TBuildSource &source, bool namesOutput) const;
+    QStringList Assembler(const TBuildSource &source, const QString &input, bool inputFirst) const;
+    QStringList Linker() const;
+    QStringList Listwright() const;
+    QString Generate() const; // one argument
+
+private:
+    QString RamBanks() const;
+    bool IsSingleAsmFileProject() const;
+    int ConfigValue() const;
+
+    const TProjectManager &m_Project;
+    const TChipProperty &m_Chip;
+    QString m_ChipName, m_FileChip; // as the tools know it, and as its files are named
+};

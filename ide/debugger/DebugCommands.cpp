@@ -1,0 +1,233 @@
+#include "ide/debugger/DebugCommands.h"
+
+#include "ide/chip/ChipProperty.h"
+#include "ide/shell/MainWindow.h"
+#include "platform/Paths.h"
+
+#include <QFileInfo>
+
+// In the place of the emulator board: nothing runs there, and its memory reads 0.
+class TNoBoard : public TTarget {
+    void Reset() override {}
+    void ClearBreakpoints() override {}
+    void AddBreakpoint(int) override {}
+    SimRegisterState GetRegisterState() override { return {}; }
+    QByteArray ReadMemory(TMemorySpace) override { return {}; }
+    void WriteMemory(TMemorySpace, int, uint8_t) override {}
+    void Halt() override {}
+    void RunToStop(bool) override {}
+};
+
+TDebugCommands::TDebugCommands(TForm_MainWindow &window)
+    : m_Window(window), m_Host(window), m_EmulateManager(m_Host), m_LookAhead(m_Host),
+      m_Board(std::make_unique<TNoBoard>()) {}
+TDebugCommands::~TDebugCommands() = default;
+
+void TDebugCommands::BindCommands() {
+    using T = TForm_MainWindow;
+    T &w = m_Window;
+    w.Bind(w.UseSoftwareEmulator, &T::UseSoftwareEmulatorClick);
+    w.Bind(w.MainMenu_DebugResetICE, &T::MainMenu_DebugResetICEClick);
+    w.Bind(w.MainMenu_DebugInitializeICEBoard, &T::MainMenu_DebugInitializeICEBoardClick);
+    w.Bind(w.MainMenu_DebugDebugWithListFile, &T::MainMenu_DebugDebugWithListFileClick);
+    w.Bind(w.MainMenu_DebugDebugWithSourceFile, &T::MainMenu_DebugDebugWithSourceFileClick);
+    w.Bind(w.Timer_USBConnectionStatus, &QTimer::timeout, &T::Timer_USBConnectionStatusTimer);
+    w.Timer_USBConnectionStatus->SetEnabled(true);
+}
+
+// ---- The open project
+
+void TDebugCommands::OpenDebugger() {
+    TProjectManager &project = *m_Window.m_pProjectManager;
+    const TChipProperty &chip = *m_Window.m_pChipProperty;
+    const QString mappedChip = m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType);
+    project.m_BestIrcfValue = OscillatorTrim(*chip.Config, project.m_ConfigValue);
+    m_LookAhead.SetChipProperty(chip, mappedChip);
+    m_pDebuggerManager = std::make_unique<TDebuggerManager>(m_Host, m_LookAhead, project, chip, mappedChip);
+    m_Window.m_bRebuildRequired = true;
+    m_Window.SetTarget(&GetTarget());
+}
+
+void TDebugCommands::CloseDebugger() {
+    m_Window.ClearVariables();
+    m_pDebuggerManager.reset();
+}
+
+// ---- The target
+
+TTarget &TDebugCommands::GetTarget() {
+    if (SoftwareEmulatorMode) return m_EmulateManager;
+    return *m_Board;
+}
+
+void TDebugCommands::EndRun(const std::function<void()> &work) {
+    GetTarget().EndRun([work] { Guarded("TForm_MainWindow::EndRun", work); });
+}
+
+void TDebugCommands::UseSoftwareEmulatorClick() {
+    const bool toSimulator = m_Window.UseSoftwareEmulator->isChecked();
+    EndRun([=, this] { SwitchTarget(toSimulator); });
+}
+
+void TDebugCommands::SwitchTarget(bool toSimulator) {
+    SoftwareEmulatorMode = toSimulator;
+    m_Window.m_bRebuildRequired = true;
+    m_Window.SetTarget(&GetTarget());
+    if (toSimulator) {
+        ResetTarget();
+        DebugState = dsStopped;
+    }
+    if (m_Window.m_pProjectManager) m_Window.m_pProjectManager->m_SoftwareSimulate = toSimulator;
+    m_Window.UpdateMenuState();
+}
+
+// ---- Reset
+
+void TDebugCommands::MainMenu_DebugResetICEClick() {
+    if (m_Window.m_pChipProperty) EndRun([this] { ResetTarget(); });
+}
+
+void TDebugCommands::ResetTarget() {
+    m_Window.StopStepTimers();
+    if (SoftwareEmulatorMode) return SimulDeviceReset();
+    ShowOutputLine(m_Window.m_UiProcess.ApTitle + "_NO_DEVICE !");
+}
+
+void TDebugCommands::SimulDeviceReset() {
+    m_EmulateManager.Reset();
+    GetDeviceStatus(true);
+    EndLcdDebugDisplay();
+    ShowDebugStatusMessage(dsStopped);
+    const bool isOutOfDate = DebugState == dsOutOfDate;
+    if (!isOutOfDate) DebugState = dsStopped;
+    ShowOutputLine(isOutOfDate ? "Device Reset Fail !" : "Device Reset Success !");
+}
+
+void TDebugCommands::MainMenu_DebugInitializeICEBoardClick() {
+    if (!m_pDebuggerManager) return;
+    m_Window.StopStepTimers();
+    if (!m_bDownloadInProgress) {
+        m_Window.m_bRebuildRequired = true;
+        m_Window.ListBox_Output->clear();
+    }
+    ShowOutputLine(m_Window.m_UiProcess.ApTitle + "_NO_DEVICE!");
+    DebugState = dsOutOfDate;
+}
+
+// ---- Load
+
+void TDebugCommands::BuildAndDownloadToSimulator() {
+    if (m_Window.m_nBuildErrorCount > 0 || !m_pDebuggerManager) return;
+    DebugState = dsOutOfDate; // until all has gone well
+    Guarded("TForm_MainWindow::MainMenu_BuildBuildAndDownloadToICEClick", [this] {
+        LoadProgram();
+        DebugState = dsStopped;
+        m_Window.m_bRebuildRequired = false;
+    });
+    m_bDownloadInProgress = false;
+    ShowDebugStatusMessage(dsStopped);
+}
+
+void TDebugCommands::LoadProgram() {
+    TProjectManager &project = *m_Window.m_pProjectManager;
+    const TChipProperty &chip = *m_Window.m_pChipProperty;
+    if (project.m_ChipSize <= 0 || project.m_ChipSize > 0x8001) project.m_ChipSize = chip.RomSize;
+    m_EmulateManager.SetChipProperty(chip, m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType));
+    m_EmulateManager.UpdateDebugObjects(m_pDebuggerManager->GetLSTObject(),
+                                        m_pDebuggerManager->GetSCDObject());
+    if (chip.RomSize <= 16384)
+        m_Window.InitialVariables();
+    else
+        ShowOutputLine("C variables are not shown for chips with more than 16384 words of ROM.");
+    GetDeviceStatus(true);
+    EndLcdDebugDisplay();
+    ShowVariables();
+}
+
+void TDebugCommands::ShowVariables() {
+    const bool isAssembler = m_Window.m_pProjectManager->m_Compiler == "ASM";
+    const QStringList report = isAssembler ? QStringList() : m_Window.RamUsageReport();
+    if (!report.isEmpty()) {
+        const QString border(42, '=');
+        m_Window.ListBox_Output->addItems(QStringList(border) + report);
+        ShowOutputLine(border);
+    }
+    m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Memory);
+    m_Window.PageControl_CVAV->setCurrentWidget(isAssembler ? m_Window.TabSheet_ASM_F_Plane1
+                                                            : m_Window.TabSheet_CVariables);
+}
+
+// ---- The views
+
+template <size_t Size> static void Copy(const QByteArray &memory, std::array<uint8_t, Size> &image) {
+    image.fill(0);
+    std::copy_n(memory.begin(), std::min<size_t>(memory.size(), Size), image.begin());
+}
+
+void TDebugCommands::GetDeviceStatus(bool goToLine) {
+    if (!m_pDebuggerManager) return;
+    TTarget &target = GetTarget();
+    Copy(target.ReadMemory(TMemorySpace::FPlane), m_RamImages.FPlane);
+    Copy(target.ReadMemory(TMemorySpace::RPlane), m_RamImages.RPlane);
+    Copy(target.ReadMemory(TMemorySpace::Third), m_RamImages.Eeprom);
+    const SimRegisterState state = target.GetRegisterState();
+    m_Window.ShowMemory();
+    m_Window.ShowExecutionLine(state.PC, goToLine);
+    m_Window.UpdateVariables(state.PC);
+    m_Window.ShowRegisterState(state);
+    ShowLcdMemory();
+}
+
+void TDebugCommands::ShowDebugStatusMessage(TDebugState state, bool isAutomatic) {
+    static const struct {
+        TDebugState State;
+        const char *Text, *AutomaticText = Text;
+    } texts[] = {
+        {dsGo, "Go ..."},
+        {dsFreeRun, "Free Run ..."},
+        {dsSingleStep, "Single Step ...", "Auto Single Step ..."},
+        {dsPause, "Pause"},
+        {dsStepOver, "Step Over ...", "Auto Step Over ..."},
+        {dsStepOut, "Step Out ..."},
+    };
+    QString text;
+    for (const auto &row : texts)
+        if (row.State == state) text = isAutomatic ? row.AutomaticText : row.Text;
+    const bool isRun = state == dsGo || state == dsFreeRun;
+    QLabel &panel = *m_Window.StatusBar_Edit_Panels[spDebugStatus];
+    QPalette colors;
+    if (isRun) {
+        colors.setColor(QPalette::Window, Qt::blue);
+        colors.setColor(QPalette::WindowText, Qt::white);
+    }
+    panel.setPalette(colors);
+    panel.setAutoFillBackground(isRun);
+    panel.setText(text);
+    m_Window.Timer_DebugStatusDisplay->SetEnabled(isRun);
+}
+
+void TDebugCommands::ShowOutputLine(const QString &line) {
+    m_Window.ListBox_Output->addItem(line);
+    m_Window.ListBox_Output->setCurrentRow(m_Window.ListBox_Output->count() - 1);
+}
+
+// A board can be attached only once there is a library for it.
+void TDebugCommands::Timer_USBConnectionStatusTimer() {
+    BoardInitialisedFlag = false;
+    const QString picture = ProgramFolder() + "usb-disconnect.ico";
+    const QString image =
+        QFileInfo::exists(picture) ? QString("<img src='%1' height='16'>").arg(picture) : QString();
+    m_Window.SetStatusText(spConnection, image + " Disconnected ...");
+}
+
+// ---- Source lines or the listing
+
+// A click on the item that is checked already chooses the other one.
+void TDebugCommands::SetSourceMode(bool on) {
+    TProjectManager *project = m_Window.m_pProjectManager.get();
+    if (project && bool(project->m_DebugWithSourceCode) == on) on = !on;
+    if (!on) m_Window.Timer_SearchSourceCode->SetEnabled(false);
+    m_Window.MainMenu_DebugDebugWithSourceFile->setChecked(on);
+    m_Window.MainMenu_DebugDebugWithListFile->setChecked(!on);
+    if (project) project->m_DebugWithSourceCode = on;
+}

@@ -1,0 +1,29 @@
+#include "ide/debugger/MemoryAccess.h"
+
+static constexpr int BankSize = 128;
+
+// All banks of the F-plane lie one after another in one space.
+static int FirstAddress(TMemoryPlane plane) { return plane <= TMemoryPlane::F4 ? int(plane) * BankSize : 0; }
+
+static TMemorySpace SpaceOf(TMemoryPlane plane) {
+    if (plane == TMemoryPlane::R) return TMemorySpace::RPlane;
+    return plane == TMemoryPlane::EEPROM ? TMemorySpace::Third : TMemorySpace::FPlane;
+}
+
+void TTargetMemory::WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) {
+    for (int i = 0; i < bytes.size(); ++i)
+        m_Target.WriteMemory(SpaceOf(plane), FirstAddress(plane) + address + i, uint8_t(bytes[i]));
+    m_Refresh();
+}
+
+std::span<const uint8_t> PlaneImage(const TRamImages &images, TMemoryPlane plane) {
+    switch (SpaceOf(plane)) {
+    case TMemorySpace::RPlane:
+        return images.RPlane;
+    case TMemorySpace::Third:
+        return images.Eeprom;
+    case TMemorySpace::FPlane:
+        break;
+    }
+    return std::span(images.FPlane).subspan(FirstAddress(plane));
+}

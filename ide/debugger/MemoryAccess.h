@@ -1,0 +1,33 @@
+#pragma once
+
+#include "ide/debugger/RamImages.h"
+#include "ide/emulator/Target.h"
+
+#include <span>
+
+enum class TMemoryPlane { F1, F2, F3, F4, R, EEPROM };
+
+// How the user's edits reach the target's data memory.
+class TMemoryAccess {
+public:
+    virtual ~TMemoryAccess() = default;
+    virtual bool IsStopped() const = 0; // a running target is not written to
+    // Addresses count from the plane's begin. Brings all views up to date afterwards.
+    virtual void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) = 0;
+};
+
+// The same for every target.
+class TTargetMemory : public TMemoryAccess {
+public:
+    TTargetMemory(TTarget &target, std::function<void()> refresh)
+        : m_Target(target), m_Refresh(std::move(refresh)) {}
+    bool IsStopped() const override { return m_Target.IsStopped(); }
+    void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) override;
+
+private:
+    TTarget &m_Target;
+    std::function<void()> m_Refresh;
+};
+
+// The part of the images that holds a plane.
+std::span<const uint8_t> PlaneImage(const TRamImages &images, TMemoryPlane plane);

@@ -1,0 +1,142 @@
+#include "ide/debugger/RunCommands.h"
+
+#include "ide/chip/ChipProperty.h"
+#include "ide/emulator/Target.h"
+#include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/Dialogs.h"
+#include "platform/Numbers.h"
+
+void TRunCommands::BindCommands() {
+    using T = TForm_MainWindow;
+    T &w = m_Window;
+    w.Bind(w.MainMenu_DebugGo, &T::MainMenu_DebugGoClick);
+    w.Bind(w.MainMenu_DebugFreeRun, &T::MainMenu_DebugFreeRunClick);
+    w.Bind(w.MainMenu_DebugPause, &T::MainMenu_DebugPauseClick);
+    w.Bind(w.MainMenu_DebugRunToCursor, &T::MainMenu_DebugRunToCursorClick);
+    w.Bind(w.MainMenu_DebugSingleStep, &T::MainMenu_DebugSingleStepClick);
+    w.Bind(w.MainMenu_DebugStepOver, &T::MainMenu_DebugStepOverClick);
+    w.Bind(w.MainMenu_DebugStepOut, &T::MainMenu_DebugStepOutClick);
+    w.Bind(w.MainMenu_DebugAutoSingleStep, &T::MainMenu_DebugAutoSingleStepClick);
+    w.Bind(w.MainMenu_DebugAutoStepOver, &T::MainMenu_DebugAutoStepOverClick);
+    w.Bind(w.Timer_AutoSingleStep, &QTimer::timeout, &T::Timer_AutoSingleStepTimer);
+    w.Bind(w.Timer_AutoStepOver, &QTimer::timeout, &T::Timer_AutoStepOverTimer);
+}
+
+void TRunCommands::StopStepTimers() {
+    for (TTimer *timer :
+         {m_Window.Timer_AutoSingleStep, m_Window.Timer_AutoStepOver, m_Window.Timer_SearchSourceCode})
+        timer->SetEnabled(false);
+}
+
+// ---- What every run needs
+
+void TRunCommands::RebuildProgram() {
+    if (SoftwareEmulatorMode)
+        m_Window.MainMenu_BuildBuildClick();
+    else
+        m_Window.MainMenu_BuildBuildAndDownloadToICEClick();
+}
+
+bool TRunCommands::IsProgramCurrent(bool mayDecline) {
+    if (!m_Window.m_pDebuggerManager) return false;
+    const bool isOutOfDate = DebugState == dsOutOfDate;
+    if (!m_bRebuildRequired && !isOutOfDate && !m_Window.CheckEditorsInProjectModified()) return true;
+
+    if (m_bRebuildRequired && !mayDecline)
+        m_Window.ShowMessageWindow(txMustRebuild);
+    else if (m_Window.AskYesNo(txMustRebuild) != mrYes) {
+        if (m_bRebuildRequired || isOutOfDate) return false;
+        m_Window.MainMenu_FileSaveAllClick(); // the user wants to run the program of before
+        DebugState = dsStopped;
+        return true;
+    }
+    RebuildProgram();
+    return m_Window.m_pDebuggerManager && !m_bRebuildRequired && DebugState != dsOutOfDate;
+}
+
+bool TRunCommands::IsInProgram(int address) {
+    if (address >= 0 && address < m_Window.m_nCodeSize) return true;
+    m_Window.ShowMessageWindow(txPcOverCodeSize);
+    m_Window.MainMenu_DebugResetICEClick();
+    return false;
+}
+
+// C programs leave one to the debugger.
+int TRunCommands::MaxStops() const {
+    return m_Window.m_pChipProperty->BreakPoint - (m_Window.m_pProjectManager->m_Compiler == "ASM" ? 0 : 1);
+}
+
+bool TRunCommands::FitsBreakpointLimit(const TStopList &stops) {
+    if (int(stops.size()) <= MaxStops()) return true;
+    m_Window.ShowMessageWindow(
+        QString("The Break Point Counter Is Over Max Break Point. : %1").arg(MaxStops()));
+    return false;
+}
+
+TStopList TRunCommands::Breakpoints() const {
+    return m_Window.m_pDebuggerManager->GetBreakpointAddresses();
+}
+
+int TRunCommands::ProgramCounter() { return m_Window.GetTarget().GetRegisterState().PC; }
+
+void TRunCommands::Run(const TStopList &stops, TRunKind kind) {
+    TTarget &target = m_Window.GetTarget();
+    target.ClearBreakpoints();
+    for (uint32_t address : stops)
+        target.AddBreakpoint(int(address));
+    m_Window.NotifyLcdEditorStartDebug();
+    if (kind == OneInstruction)
+        target.Step();
+    else
+        target.Run();
+    m_Window.Timer_SearchSourceCode->SetEnabled(false);
+    m_Window.GetDeviceStatus(true);
+    if (DebugState == dsPause) IsInProgram(ProgramCounter());
+}
+
+// ---- Go, Free Run and Pause
+
+void TRunCommands::StartRun(TDebugState command, void (TRunCommands::*run)()) {
+    if (GoRunning && DebugState == command) return; // just that is going on
+    m_Window.EndRun([=, this] { (this->*run)(); });
+}
+
+void TRunCommands::Go() {
+    StopStepTimers();
+    if (!IsProgramCurrent(false)) return;
+    DebugState = dsGo;
+    const TStopList breakpoints = Breakpoints();
+    if (!FitsBreakpointLimit(breakpoints) || !IsInProgram(ProgramCounter())) return;
+
+    const TProjectManager &project = *m_Window.m_pProjectManager;
+    for (bool again = true; again;) {
+        const int from = ProgramCounter();
+        m_Window.ShowDebugStatusMessage(dsGo);
+        Run(breakpoints);
+        const int address = ProgramCounter();
+        m_Window.ShowOutputLine("***** Go Run ! ***** Occurred Break, PC=" + HexText(uint16_t(address), 4));
+        // Where the chip comes to after a reset, before a C program begins.
+        again = project.m_Compiler != "ASM" && address == project.m_ChipSize - 1 && address != from &&
+                DebugState == dsGo;
+    }
+}
+
+void TRunCommands::FreeRun() {
+    StopStepTimers();
+    if (!IsProgramCurrent(false) || !IsInProgram(ProgramCounter())) return;
+    DebugState = dsFreeRun;
+    m_Window.ShowDebugStatusMessage(dsFreeRun);
+    Run({});
+}
+
+void TRunCommands::MainMenu_DebugPauseClick() {
+    if (!GoRunning && (DebugState == dsStopped || DebugState == dsOutOfDate)) return;
+    StopStepTimers();
+    if (DebugState != dsOutOfDate) DebugState = dsPause;
+    m_Window.ShowDebugStatusMessage(dsPause);
+    if (GoRunning)
+        m_Window.GetTarget().Halt(); // the command that waits shows where
+    else
+        m_Window.GetDeviceStatus(true);
+}

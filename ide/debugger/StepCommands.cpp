@@ -1,0 +1,93 @@
+#include "ide/chip/ChipProperty.h"
+#include "ide/editor/Editor.h"
+#include "ide/emulator/Target.h"
+#include "ide/shell/IdeSettings.h"
+#include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/Numbers.h"
+
+#include <QApplication>
+#include <QScopedValueRollback>
+
+void TRunCommands::StartStep(TDebugState command) {
+    if (!m_bStepBusy) m_Window.EndRun([=, this] { Step(command, false); });
+}
+
+void TRunCommands::Step(TDebugState command, bool isAutomatic) {
+    StopStepTimers();
+    if (!IsProgramCurrent(command == dsSingleStep)) return;
+    const bool afterRun = DebugState == dsGo || DebugState == dsFreeRun || DebugState == dsPause;
+    DebugState = command;
+    const SimRegisterState state = m_Window.GetTarget().GetRegisterState();
+    if (!IsInProgram(state.PC)) return;
+
+    TStepPlan plan(*m_Window.m_pDebuggerManager, m_Window.DebugHost(), state.PC, state.Stack, MaxStops());
+    const std::optional<TStep> step = command == dsSingleStep ? plan.StepInto(afterRun)
+                                      : command == dsStepOver ? plan.StepOver(afterRun)
+                                                              : plan.StepOut();
+    if (!step || !FitsBreakpointLimit(step->Stops)) return;
+    m_Window.ShowDebugStatusMessage(command, isAutomatic);
+    m_Window.Timer_SearchSourceCode->SetEnabled(step->MayMissSources);
+    const QScopedValueRollback busy(m_bStepBusy, !isAutomatic); // the timer's steps give way to the user's
+    Run(step->Stops, step->Stops.empty() ? OneInstruction : ToStops);
+}
+
+// ---- Automatic steps: the timer begins each one anew, until the program comes to a breakpoint
+
+void TRunCommands::MainMenu_DebugAutoSingleStepClick() { StartSteps(*m_Window.Timer_AutoSingleStep); }
+void TRunCommands::MainMenu_DebugAutoStepOverClick() { StartSteps(*m_Window.Timer_AutoStepOver); }
+
+void TRunCommands::StartSteps(TTimer &timer) {
+    if (m_bStepBusy) return;
+    timer.SetInterval(g_iDebugTimerInterval * (SoftwareEmulatorMode ? 4 : 1));
+    timer.SetEnabled(true);
+}
+
+void TRunCommands::Timer_AutoSingleStepTimer() { StepByTimer(*m_Window.Timer_AutoSingleStep, dsSingleStep); }
+void TRunCommands::Timer_AutoStepOverTimer() { StepByTimer(*m_Window.Timer_AutoStepOver, dsStepOver); }
+
+void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
+    timer.SetEnabled(false);
+    if (GoRunning) return;
+    Step(command, true);
+    if (DebugState != command || !m_Window.m_pDebuggerManager) return;
+    const TStopList breakpoints = Breakpoints();
+    const auto here = std::find(breakpoints.begin(), breakpoints.end(), uint32_t(ProgramCounter()));
+    timer.SetEnabled(here == breakpoints.end());
+}
+
+// ---- Run to Cursor
+
+void TRunCommands::MainMenu_DebugRunToCursorClick() {
+    if (!m_bStepBusy) m_Window.EndRun([this] { RunToCursor(); });
+}
+
+// Without a file, the line is one of the program-memory view.
+std::optional<uint32_t> TRunCommands::CursorAddress(const QString &file, int line) {
+    TDebuggerManager &debugger = *m_Window.m_pDebuggerManager;
+    if (file.isEmpty() && !debugger.IsSingleAsmFile()) return line - 1;
+    TStopList stops;
+    debugger.NextStops().GetRunToCursorAddress(file, line, stops,
+                                               file.isEmpty() ? &debugger.GetAsmListing() : nullptr);
+    return stops.empty() ? std::nullopt : std::optional(stops[0]);
+}
+
+void TRunCommands::RunToCursor() {
+    StopStepTimers();
+    const bool inProgramMemory = m_Window.TabSheet_ProgramMemory->isAncestorOf(QApplication::focusWidget());
+    const TEditor *editor = m_Window.GetEditor();
+    if (!inProgramMemory && !editor) return m_Window.ShowMessageWindow(txNoEditor);
+    const QString file = inProgramMemory ? QString() : editor->GetFileName();
+    const int line = inProgramMemory ? m_Window.SynEdit_ProgramMemory->CaretY() : editor->CaretY();
+
+    if (!IsProgramCurrent(false)) return;
+    DebugState = dsRunToCursor;
+    if (m_Window.DebugHost().IsListMode() && !inProgramMemory)
+        return m_Window.ShowMessageWindow("Run To Cursor does not support list mode.");
+    const auto address = CursorAddress(file, line);
+    if (!address) return;
+    m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.m_pProjectManager->m_Compiler != "PICC");
+    const QScopedValueRollback busy(m_bStepBusy, true);
+    Run({*address});
+    m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));
+}

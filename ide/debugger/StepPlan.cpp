@@ -1,0 +1,84 @@
+#include "ide/debugger/StepPlan.h"
+
+#include "ide/debugger/DebuggerManager.h"
+
+#include <algorithm>
+
+bool TStepPlan::HasSource(uint32_t address) const {
+    const SCD *line = m_Debugger.GetSCDObject().FindAddress(address);
+    return line && m_Host.FileExists(line->strFullName);
+}
+
+bool TStepPlan::IsCall() const {
+    const QString mnemonic = m_Debugger.GetLSTObject().GetOPCodeName(m_Address);
+    return mnemonic == "CALL" || mnemonic == "LCALL";
+}
+
+// The line has no other, and the program stays where sources are.
+bool TStepPlan::IsOneInstruction() const {
+    const SCD *line = m_Debugger.GetSCDObject().FindAddress(m_Address);
+    return line && line->uiFirstAddress == line->uiLastAddress && HasSource(m_Address) &&
+           !m_Debugger.NextStops().IsStepOutOfSource(m_Address);
+}
+
+std::optional<uint32_t> TStepPlan::Caller() const {
+    for (uint16_t address : m_CallStack) {
+        if (address == 0) break; // an unused level
+        if (HasSource(address)) return address;
+    }
+    return {};
+}
+
+std::optional<TStopList> TStepPlan::FindStops(bool afterRun,
+                                              const std::function<int(TStopList &stops)> &find) {
+    if (m_Address < 0) return TStopList{1};
+    TStopList stops;
+    const int result = find(stops);
+    if (result < 0) return {};
+    if (stops.empty() && afterRun)
+        if (const auto caller = Caller()) stops.push_back(*caller);
+    if (result == 1 && !m_CallStack.empty()) TNextStops::AddStopAddress(uint16_t(m_CallStack[0]), stops);
+    if (m_Host.GetCompiler() != "ASM" && int(stops.size()) > m_MaxStops) {
+        stops.clear();
+        m_Debugger.NextStops().GetNextSourceCodeAddressBySimulator(m_Address, stops);
+    }
+    return stops;
+}
+
+TStep TStepPlan::RunTo(const TStopList &stops) const {
+    return {stops, std::any_of(stops.begin(), stops.end(), [this](auto stop) { return !HasSource(stop); })};
+}
+
+std::optional<TStep> TStepPlan::StepInto(bool afterRun) {
+    if (m_Host.IsListMode()) return TStep();
+    TNextStops &next = m_Debugger.NextStops();
+    auto stops = FindStops(afterRun, [&](TStopList &found) {
+        return next.GetNextSourceCodeAddress(m_Address, found, m_nStepDepth);
+    });
+    if (!stops) return {};
+    if (IsOneInstruction()) return TStep();
+    if (stops->empty() && m_Host.GetCompiler() != "ASM" && !m_Debugger.GetSCDObject().FindAddress(m_Address))
+        next.GetNextSourceCodeAddressBySimulator(m_Address, *stops);
+    return stops->empty() ? TStep{{}, next.IsStepOutOfSource(m_Address)} : RunTo(*stops);
+}
+
+std::optional<TStep> TStepPlan::StepOver(bool afterRun) {
+    const uint32_t behind = m_Address + 1;
+    if (m_Host.IsListMode()) return IsCall() ? TStep{{behind}} : TStep();
+    const bool leadsBack = afterRun && !HasSource(m_Address);
+    if (!IsCall() && !leadsBack && m_Host.GetCompiler() == "ASM") return TStep();
+
+    auto stops = FindStops(afterRun, [this](TStopList &found) {
+        return m_Debugger.NextStops().GetNextSourceCodeAddressWithoutCall(m_Address, found, m_nStepDepth,
+                                                                          true);
+    });
+    if (!stops) return {};
+    if (!IsCall() && IsOneInstruction()) return TStep();
+    if (IsCall() && stops->empty()) stops->push_back(behind);
+    return stops->empty() ? TStep() : RunTo(*stops);
+}
+
+TStep TStepPlan::StepOut() const {
+    const auto caller = m_Host.IsListMode() ? std::nullopt : Caller();
+    return caller ? TStep{{*caller}, m_Host.GetCompiler() != "PICC"} : TStep();
+}

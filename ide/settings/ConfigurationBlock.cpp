@@ -1,0 +1,51 @@
+#include "ide/settings/ConfigurationBlock.h"
+
+#include "ide/chip/ConfigObject.h"
+#include "platform/Numbers.h"
+
+#include <QDateTime>
+
+static const QString Begin = ";/*Information", End = ";Information_End*/";
+
+// The oscillator's trim differs from chip to chip.
+static const QStringList TrimFields{"FIRCF",           "IRCF",     "IRC_FINE", "FIRC_FINE",
+                                    "FIRC Adjustment", "IRC_Find", "FIRC_Find"};
+
+static QStringList ChosenOptions(const TConfigObject &chip, int configValue) {
+    qsizetype width = 0;
+    for (const _CfgNode &field : chip.ConfigBits)
+        width = std::max(width, field.Name.size());
+    auto line = [width](const QString &name, const QString &value) {
+        return ";     " + name.leftJustified(width) + "   " + value;
+    };
+    QStringList lines;
+    for (const _CfgNode &field : chip.ConfigBits)
+        if (const _CfgOption *option = field.OptionOf(field.ValueIn(configValue));
+            option && !TrimFields.contains(field.Name))
+            lines << line(field.Name, option->Text);
+    return lines << line("Value", "0x" + HexText(configValue, 4));
+}
+
+QStringList ConfigurationBlock(const TConfigObject &chip, int configValue, const QStringList &versions,
+                               const QDateTime &now) {
+    QStringList lines{Begin, now.toString("';Date:'yyyy/M/d' Time:'HH:mm"), ";", ";VersionList{"};
+    for (const QString &version : versions)
+        lines << ";   " + version;
+    lines << ";}VersionList"
+          << ";"
+          << ";Project_Config{";
+    lines += ChosenOptions(chip, configValue);
+    return lines << ";}Project_Config" << End;
+}
+
+std::optional<int> LengthOfConfigurationBlock(const QStringList &source) {
+    auto is = [&](int line, const QString &text) {
+        return source.value(line).compare(text, Qt::CaseInsensitive) == 0;
+    };
+    if (!is(0, Begin)) return 0;
+    for (int line = 1; line < source.size(); ++line) {
+        if (is(line, End)) return line + 1;
+        if (!source[line].isEmpty() && !source[line].startsWith(';')) break;
+    }
+    return {};
+}

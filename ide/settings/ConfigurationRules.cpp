@@ -1,0 +1,204 @@
+#include "ide/settings/ConfigurationWord.h"
+
+#include "ide/texts/Multilanguage.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace {
+
+// Some bits of the word with the values that they have, or get.
+struct TBits {
+    int Mask = 0, Value = 0;
+    bool AreIn(int word) const { return (word & Mask) == Value; }
+    TBits operator+(TBits other) const { return {Mask | other.Mask, Value | other.Value}; }
+};
+TBits On(int bit) { return {1 << bit, 1 << bit}; }
+TBits Off(int bit) { return {1 << bit, 0}; }
+int Place(int place) { return 1 << place; }
+
+const TBits At8MHz = Off(9) + On(8), SecondLvr = Off(11) + On(10), ThirdLvr = On(11) + Off(10);
+
+const char LvrBecause2V9[] = "LVR change to \"threshold is 2.9V, always enable\", because IRCCLK is 8MHz.";
+const char LvrAndVoltage[] = "[Error] Since IRCS is 8MHz, LVRE will be changed to \"3.1V, always enabled\" \n"
+                             "and set operating voltage to 5V.";
+const char LvrShouldChange[] =
+    "[Error] Since IRCS is 8MHz. LVRE should be changed to \"2.9V, always enabled\" \n"
+    "and set operating voltage to 5V.";
+const char LvrBecause12MHz[] = "LVR change to \"threshold is 2.9V\", because IRCS is 12MHz.";
+const char LvrBecauseIrc[] =
+    "LVR change to \"threshold = 3.1V\", \n"
+    "When the IRC is 8 MHz, the LVR can only be set to \"3.1V or Disable\" (can't use 2.2V)";
+const char LvrBecauseFirc[] =
+    "LVR change to \"threshold = 3.1V\", \n"
+    "When the FIRC is 4MHz or 8 MHz, the LVR can only be set to \"3.1V or Disable\" (can't use 2.1V)";
+const char LvrBecause3V[] = "LVR will be changed to \"2.0V, LVR disable in STOP mode\", since MODE3V is 3V.";
+const char PowerSaveOff[] = "PWRSAV will be changed to \"Disable\", since LVR is \"2.9V, Always Enable\" or "
+                            "\"2.3V, Always Enable\".";
+
+} // namespace
+
+// Holds for the chips with one of these special cases, when every condition that it names is met.
+struct TConfigurationWord::TRule {
+    std::vector<int> Cases;
+    TMoment Moment = Always;
+    const char *Chip = nullptr;  // by its maker's name
+    const char *Field = nullptr; // the one that was changed
+    int Places = ~0;             // in the field's list, as bits: one of them was chosen
+    TBits When = {}, Unless = {};
+    TBits Set = {};
+    std::optional<TSupplyVoltage> Voltage = {};
+    const char *Message = nullptr;
+};
+
+// In this order. Bit 14 tells the board of an oscillator at 8 MHz.
+const std::vector<TConfigurationWord::TRule> TConfigurationWord::SpecialCases = {
+    {.Cases = {3}, .When = At8MHz + Off(5) + On(11), .Set = SecondLvr, .Message = LvrBecause2V9},
+    {.Cases = {4}, .Set = On(15) + Off(14)},
+    {.Cases = {8}, .Set = Off(15) + Off(14)},
+
+    {.Cases = {5}, .Set = Off(5)},
+    {.Cases = {5, 9}, .Moment = AtOpening, .When = Off(5), .Voltage = sv5V},
+    {.Cases = {5, 9}, .Moment = AtOpening, .When = On(5), .Voltage = sv3V},
+    {.Cases = {5, 9, 13},
+     .Moment = AfterChoice,
+     .Field = "MODE3V",
+     .Places = Place(1),
+     .Unless = ThirdLvr,
+     .Set = ThirdLvr,
+     .Message = LvrBecause3V},
+    {.Cases = {5, 9, 13},
+     .Moment = AfterChoice,
+     .Field = "LVR",
+     .Places = ~Place(2),
+     .When = On(5),
+     .Set = ThirdLvr,
+     .Message = LvrBecause3V},
+    {.Cases = {5, 9},
+     .Moment = AfterChoice,
+     .Field = "LVR",
+     .Places = ~(Place(2) | Place(3)),
+     .When = On(12),
+     .Set = Off(12),
+     .Message = PowerSaveOff},
+    {.Cases = {5, 9},
+     .Moment = AfterChoice,
+     .Field = "PWRSAV",
+     .Places = Place(1),
+     .When = Off(11),
+     .Set = Off(12),
+     .Message = PowerSaveOff},
+    {.Cases = {5, 9}, .Chip = "Corvo22", .Set = Off(9)},
+
+    {.Cases = {6},
+     .When = Off(5),
+     .Unless = SecondLvr,
+     .Set = SecondLvr,
+     .Voltage = sv5V,
+     .Message = LvrAndVoltage},
+    {.Cases = {10}, .When = Off(5), .Unless = SecondLvr, .Voltage = sv5V, .Message = LvrShouldChange},
+    {.Cases = {7}, .When = Off(5) + On(11), .Set = Off(11), .Message = LvrBecause12MHz},
+    {.Cases = {11}, .When = Off(5) + On(11), .Set = SecondLvr, .Message = LvrBecauseIrc},
+    {.Cases = {12}, .When = At8MHz + On(11), .Set = SecondLvr, .Message = LvrBecauseFirc},
+
+    {.Cases = {0, 1, 2, 3, 6, 7, 10}, .Set = Off(14)},
+    {.Cases = {0}, .When = At8MHz + On(5), .Set = On(14)},
+    {.Cases = {1, 3, 6, 7, 10}, .When = At8MHz + Off(5), .Set = On(14)},
+    {.Cases = {2}, .When = At8MHz, .Set = On(14)},
+    {.Cases = {2}, .Unless = At8MHz, .Set = Off(5)},
+};
+
+bool TConfigurationWord::HasSpecialCase(const std::vector<int> &cases) const {
+    return !m_Chip->SpecialCase1Text.isEmpty() && std::ranges::count(cases, m_Chip->SpecialCase1);
+}
+
+bool TConfigurationWord::Applies(const TRule &rule, TMoment moment) const {
+    return HasSpecialCase(rule.Cases) && rule.Moment & moment && (!rule.Chip || m_MakersName == rule.Chip) &&
+           (!rule.Field || IsChanged(rule.Field)) && rule.Places >> m_ChosenPlace & 1 &&
+           rule.When.AreIn(ConfigValue) && !(rule.Unless.Mask && rule.Unless.AreIn(ConfigValue));
+}
+
+static const QStringList EdgeChips{"Corvo26", "Corvo27", "Corvo24", "Corvo31", "Corvo32", "Corvo33",
+                                   "Corvo34", "Corvo35", "Corvo36", "Corvo28", "Corvo29", "Corvo30"};
+
+QStringList TConfigurationWord::ApplySpecialCase(TMoment moment) {
+    if (!m_Chip) return {};
+    QStringList messages;
+    for (const TRule &rule : SpecialCases) {
+        if (!Applies(rule, moment)) continue;
+        if (rule.Voltage) SetVoltage(*rule.Voltage);
+        ConfigValue = (ConfigValue & ~rule.Set.Mask) | rule.Set.Value;
+        if (rule.Message) messages << rule.Message;
+    }
+    if (moment == AfterChoice && HasSpecialCase({5, 9}))
+        messages += EdgeNotice(QStringList{"Corvo22", "Corvo23"} + EdgeChips);
+    return messages;
+}
+
+// ---- notices
+
+static QString Notice(int index) { return GetLangImportantMessage(g_iLanguage, index); }
+
+int LowVoltageResetNotice(const QString &chip) {
+    static const std::pair<const char *, int> notices[] = {{"Corvo77", 1}, {"Corvo78", 1}, {"Corvo86", 1},
+                                                           {"Corvo87", 1}, {"Corvo75", 2}, {"Corvo76", 3}};
+    for (const auto &[name, notice] : notices)
+        if (chip == name) return notice;
+    return 0;
+}
+
+QStringList TConfigurationWord::OscillatorNotice(const QString &chip) const {
+    return chip == "Corvo70" && IsChanged("LVR") && IsBitSet(11) ? QStringList(Notice(0)) : QStringList();
+}
+
+// The emulator's chip knows one edge only.
+QStringList TConfigurationWord::EdgeNotice(const QStringList &chips) const {
+    if (!IsChanged("INT0EDGE") || !IsBitSet(8) || !chips.contains(m_MakersName)) return {};
+    return {"Evron04 don't support rising edge,\n" + (m_MakersName == "Corvo34" ? m_Name : m_MakersName) +
+            " can support rising/falling edge by setting this bit."};
+}
+
+// Programs of the outside C compiler cannot share the ROM with a second one.
+bool TConfigurationWord::IsReuseImpossible() const {
+    return m_bIsOutsideC && (m_Chip->ChipName.contains("Brant17") || m_MakersName.startsWith("Brant17") ||
+                             m_MakersName.startsWith("Jolo02"));
+}
+
+QStringList TConfigurationWord::NoticesAtOpening() const {
+    if (!m_Chip) return {};
+    QStringList notices = OscillatorNotice(m_Chip->ChipName);
+    if (const int notice = LowVoltageResetNotice(m_Chip->ChipName)) notices << Notice(notice);
+    if (IsReuseImpossible()) notices << Notice(4);
+    return notices;
+}
+
+QStringList TConfigurationWord::NoticesAfterChoice() {
+    QStringList notices = OscillatorNotice(m_MakersName);
+    if (const int notice = LowVoltageResetNotice(m_Chip->ChipName); notice && IsChanged("LVR"))
+        notices << Notice(notice);
+    if (IsReuseImpossible() && (IsChanged("REUSE") || IsChanged("nREUSE"))) {
+        notices << Notice(4);
+        ConfigValue |= On(14).Value;
+    }
+    return notices + EdgeNotice(EdgeChips);
+}
+
+QStringList TConfigurationWord::Cancel() const {
+    return m_Chip ? OscillatorNotice(m_Chip->ChipName) : QStringList();
+}
+
+// ---- the oscillator
+
+// The trim takes the place of the word's lowest bits in a second word; the first one has none.
+void TConfigurationWord::SplitOffTrim() {
+    const int bit4 = IsBitSet(4);
+    SecondConfigValue = (ConfigValue & ~0x3F) | bit4 << 5 | (BestIrcfOffset & 0x1F);
+    ConfigValue &= ~0xF;
+}
+
+int OscillatorOutput(const TConfigObject &chip, int configValue, TSupplyVoltage voltage) {
+    int output = chip.IRC_OUT;
+    if (!chip.SpecialCase1Text.isEmpty() && chip.SpecialCase1 == 2)
+        output = (At8MHz + On(5)).AreIn(configValue) ? 0x60 : chip.IRC_OUT_Default;
+    return (output & 0xFFFF) | (voltage == sv3V ? 0x100 : 0);
+}

@@ -1,0 +1,97 @@
+#include "ide/settings/ConfigurationWord.h"
+
+#include "platform/Numbers.h"
+
+#include <algorithm>
+
+TConfigurationWord::TConfigurationWord(const TConfigObject &chip, const QString &name,
+                                       const QString &makersName, bool isOutsideC)
+    : m_Chip(&chip), m_Name(name), m_MakersName(makersName), m_bIsOutsideC(isOutsideC) {}
+
+const std::vector<_CfgNode> &TConfigurationWord::Fields() const {
+    static const std::vector<_CfgNode> none;
+    return m_Chip ? m_Chip->ConfigBits : none;
+}
+
+QString TConfigurationWord::ValueText() const {
+    return HexText(m_Chip ? ConfigValue & m_Chip->ConfigWordMask() : 0, 4);
+}
+
+QString TConfigurationWord::SystemBitsText() const { return HexText(ConfigValue & 0xC000, 4); }
+
+bool TConfigurationWord::IsChanged(const char *field) const {
+    return m_ChangedField < int(Fields().size()) && Fields()[m_ChangedField].Name == field;
+}
+
+// ---- the supply voltage
+
+static bool IsVoltageField(const _CfgNode &field) {
+    return field.Name == "3V/5V Selection" || field.Name == "1.8V/3V/5V Selection";
+}
+static const char *TextOf(TSupplyVoltage voltage) { return voltage == sv5V ? "5V" : "3V"; }
+
+static int PlaceOf(const _CfgNode &field, TSupplyVoltage voltage) {
+    const auto option = std::ranges::find(field.Options, TextOf(voltage), &_CfgOption::Text);
+    return option == field.Options.end() ? -1 : int(option - field.Options.begin());
+}
+
+// The word follows where it holds the voltage.
+void TConfigurationWord::SetVoltage(TSupplyVoltage voltage) {
+    if (SupplyVoltage == voltage) return;
+    SupplyVoltage = voltage;
+    for (const _CfgNode &field : Fields())
+        if (const int place = PlaceOf(field, voltage); IsVoltageField(field) && place >= 0)
+            ConfigValue = field.PutInto(ConfigValue, field.Options[place].Value);
+}
+
+void TConfigurationWord::FollowField(const _CfgNode &field) {
+    const _CfgOption *option = field.OptionOf(field.ValueIn(ConfigValue));
+    if (!option) return;
+    for (const TSupplyVoltage voltage : {sv5V, sv3V}) {
+        const bool isByPlace = field.Name == "MODE3V" && option == field.Options.data() + voltage;
+        if (isByPlace || (IsVoltageField(field) && option->Text == TextOf(voltage))) SetVoltage(voltage);
+    }
+}
+
+bool TConfigurationWord::CanChooseVoltage(TSupplyVoltage voltage) const {
+    if (!m_Chip || HasSpecialCase({5, 9})) return false; // the word alone decides
+    const QString &text = voltage == sv5V ? m_Chip->EV_Voltage_5VText : m_Chip->EV_Voltage_3VText;
+    const int value = voltage == sv5V ? m_Chip->EV_Voltage_5V : m_Chip->EV_Voltage_3V;
+    return text.isEmpty() || value == 1;
+}
+
+// ---- what the user does
+
+QStringList TConfigurationWord::Open(int configValue) {
+    ConfigValue = configValue;
+    m_ChangedField = 0;
+    if (CanChooseVoltage(sv3V) && !CanChooseVoltage(sv5V)) SupplyVoltage = sv3V;
+    const QStringList messages = ApplySpecialCase(AtOpening);
+    for (const _CfgNode &field : Fields())
+        if (IsVoltageField(field)) FollowField(field);
+    return messages + NoticesAtOpening();
+}
+
+QStringList TConfigurationWord::OpenDefault() {
+    return m_Chip ? Open(m_Chip->DefaultConfigValue) : QStringList();
+}
+
+QStringList TConfigurationWord::Choose(int field, int place) {
+    m_ChangedField = field;
+    m_ChosenPlace = place;
+    const _CfgNode &changed = Fields()[field];
+    ConfigValue = changed.PutInto(ConfigValue, changed.Options[place].Value);
+    QStringList messages = NoticesAfterChoice();
+    messages += ApplySpecialCase(AfterChoice);
+    if (m_Chip->TrimIRCFMethod == 5) SplitOffTrim();
+    FollowField(changed); // as the rules have left it
+    return messages;
+}
+
+QStringList TConfigurationWord::ChooseVoltage(TSupplyVoltage voltage) {
+    SetVoltage(voltage);
+    for (int i = 0; i < int(Fields().size()); ++i) // the same choice in the word, with all that follows
+        if (const int place = PlaceOf(Fields()[i], voltage); IsVoltageField(Fields()[i]) && place >= 0)
+            return Choose(i, place);
+    return {};
+}

@@ -1,0 +1,198 @@
+#include "ide/variables/CfnVarTable.h"
+
+#include "platform/Files.h"
+#include "platform/Paths.h"
+
+#include <algorithm>
+#include <optional>
+
+static QStringList FieldsOf(const QString &line) { return line.simplified().split(' ', Qt::SkipEmptyParts); }
+
+// "const unsigned char[4]" is "const BYTE[4]".
+static QString NormalizeTypeText(const QString &type) {
+    if (!type.contains("unsigned") && !type.contains("signed bit")) return type;
+    const QString qualifier = type.contains("const") ? "const " : type.contains("static") ? "static " : "";
+    for (const auto &[words, name] : {std::pair("unsigned char", "BYTE"),
+                                      {"unsigned long", "ULONG"},
+                                      {"unsigned int", "UINT"},
+                                      {"signed bit", "bit"}})
+        if (const int at = type.indexOf(words); at >= 0)
+            return qualifier + name + type.mid(at + qstrlen(words));
+    return type;
+}
+
+// "1A", "@26:FPLANE", "@3.5" a bit, "1:0~2" some bits of a member.
+static void ReadAddress(const QString &text, TCfnVariable &variable) {
+    const bool isDecimal = text.startsWith('@');
+    const QString plain = text.mid(isDecimal);
+    const int end = std::min(uint(plain.indexOf('.')), uint(plain.indexOf(':')));
+    variable.Address = plain.left(end).toInt(nullptr, isDecimal ? 10 : 16);
+    if (end < 0) return;
+    const QString rest = plain.mid(end + 1), plane = plain.section(':', 1);
+    if (plain[end] == '.') variable.Bits = rest.section(':', 0, 0);
+    if (plane.startsWith('F') || plane.startsWith('R'))
+        variable.Plane = plane[0];
+    else if (!plane.isEmpty())
+        variable.Bits = plane;
+}
+
+// The name comes first, size and address last, the words of the type between them. What opens a composite
+// ends in its depth and "{".
+static std::optional<TCfnVariable> ReadVariable(const QString &line) {
+    TCfnVariable variable;
+    variable.IsComposite = line.endsWith('{');
+    QStringList fields = FieldsOf(variable.IsComposite ? line.chopped(1) : line);
+    if (variable.IsComposite && fields.size() > 4) fields.removeLast();
+    if (fields.size() < 4) return {};
+    variable.Name = fields.takeFirst();
+    ReadAddress(fields.takeLast(), variable);
+    variable.Size = std::max(fields.takeLast().toInt(), 0);
+    variable.Type = NormalizeTypeText(fields.join(' '));
+    return variable;
+}
+
+static int MemoryClassOf(const TCfnVariable &variable, bool isGlobal) {
+    if (!variable.Type.contains("const")) return 1;
+    if (variable.Type.contains('*') && !variable.Type.contains('[')) return 9;
+    return isGlobal ? 0 : 1;
+}
+
+namespace {
+
+// Where the members of a composite lie. Behind a composite member the table's own offsets mean nothing: each
+// member follows the one before it.
+class TMemberPlaces {
+public:
+    explicit TMemberPlaces(bool isUnion) : m_IsUnion(isUnion) {}
+
+    int Place(const TCfnVariable &member) {
+        const int written = member.Address;
+        const bool isField = !member.Bits.isEmpty() && !member.IsComposite;
+        int place = written;
+        if (!m_IsUnion && (m_IsBehindComposite || member.IsComposite))
+            place = isField && m_IsBehindField ? written + m_FieldShift : m_End;
+        m_IsBehindComposite |= member.IsComposite;
+        if (isField) { // neighbours share bytes
+            m_FieldShift = place - written;
+            m_End = std::max(m_End, place + member.Bits.section('~', -1).toInt() / 8 + 1);
+        } else {
+            m_End = place + member.Size;
+        }
+        m_IsBehindField = isField;
+        return place;
+    }
+
+private:
+    bool m_IsUnion, m_IsBehindComposite = false, m_IsBehindField = false;
+    int m_End = 0;        // of the members so far
+    int m_FieldShift = 0; // of the bit fields that stand together
+};
+
+} // namespace
+
+static constexpr int LevelLimit = 9;
+
+static void ReadMembers(const QStringList &lines, int &next, TCfnVariable &holder, int level = 1) {
+    TMemberPlaces places(holder.Type.contains("union"));
+    while (next < lines.size()) {
+        const QString line = lines[next++].trimmed();
+        if (line.startsWith('}') || line.endsWith('}')) return;
+        auto member = ReadVariable(line);
+        if (!member) continue;
+        member->Offset = places.Place(*member);
+        member->Address = holder.Address + member->Offset;
+        member->MemoryClass = holder.MemoryClass;
+        member->Plane = holder.Plane;
+        if (member->IsComposite && level < LevelLimit) ReadMembers(lines, next, *member, level + 1);
+        holder.Members.push_back(std::move(*member));
+    }
+}
+
+// The build folder may hold a copy of the source; it counts as the source itself.
+void CCfnVarTable::ReadFileHeader(const QString &line) {
+    const QString path = line.section(':', 1).trimmed(), extension = ExtensionOf(path).toLower();
+    const bool isAuto = line.startsWith("*AUTO_FILE:") || line.startsWith("*LOCAL_FILE:");
+    if (!isAuto && !line.startsWith("*GLOBAL_FILE:")) return;
+    m_bGlobal = !isAuto;
+    if (isAuto && extension == ".h") return;
+    QString name = WithExtension(path, isAuto || extension == ".c" ? ".c" : ".h");
+    name.remove("DEBUGFILE\\").remove("DEBUGFILE/");
+    (isAuto ? m_Autos : m_Globals).push_back({name, {}, 0, 0, {}});
+}
+
+// "@main 10 4F {"
+void CCfnVarTable::ReadFunction(const QString &line) {
+    const QStringList fields = FieldsOf(line.mid(1));
+    const auto &files = m_bGlobal ? m_Globals : m_Autos;
+    m_Autos.push_back({files.empty() ? QString() : files.back().File,
+                       fields.value(0),
+                       fields.value(1).toInt(nullptr, 16),
+                       fields.value(2).toInt(nullptr, 16),
+                       {}});
+    m_bGlobal = false;
+}
+
+bool CCfnVarTable::LoadFromFile(const QString &path) {
+    const auto lines = ReadLines(path, 0);
+    if (!lines) return false;
+    *this = {};
+    for (int next = 0; next < lines->size();) {
+        const QString line = (*lines)[next++].trimmed();
+        if (line.isEmpty() || line.startsWith('}') || line.endsWith('}')) continue;
+        if (line.startsWith('*')) {
+            ReadFileHeader(line);
+        } else if (line.startsWith('@')) {
+            ReadFunction(line);
+        } else if (line.startsWith("BITATBANK1SIZE")) {
+            m_nBitAtBank1Size = line.section('=', 1).trimmed().toInt();
+        } else if (auto variable = ReadVariable(line)) {
+            variable->MemoryClass = MemoryClassOf(*variable, m_bGlobal);
+            if (variable->IsComposite) ReadMembers(*lines, next, *variable);
+            auto &blocks = m_bGlobal ? m_Globals : m_Autos;
+            if (!blocks.empty()) blocks.back().Variables.push_back(std::move(*variable));
+        }
+    }
+    const QString folder = FolderOf(path);
+    (void)WriteFile(JoinPath(folder, "global-cfn.txt"), Records(m_Globals).join("\r\n").toUtf8());
+    (void)WriteFile(JoinPath(folder, "Auto-cfn.txt"), Records(m_Autos).join("\r\n").toUtf8());
+    return true;
+}
+
+static void AddRecords(QStringList &records, const TCfnBlock &block,
+                       const std::vector<TCfnVariable> &variables, bool isGlobal, int level) {
+    for (const TCfnVariable &variable : variables) {
+        QStringList fields{isGlobal ? "G" : "A"};
+        if (variable.IsComposite) fields[0] = '{' + fields[0] + QString::number(level);
+        if (!isGlobal) fields << block.Function;
+        fields << variable.Name << variable.Type << QString::number(variable.MemoryClass)
+               << QString::number(variable.Size) << QString::number(variable.Address, 16);
+        if (isGlobal) fields << variable.Plane;
+        if (!variable.Bits.isEmpty()) fields << variable.Bits;
+        records << fields.join(';');
+        if (!variable.IsComposite) continue;
+        AddRecords(records, block, variable.Members, isGlobal, level + 1);
+        records << "};" + QString::number(level - 1);
+    }
+}
+
+QStringList CCfnVarTable::Records(const std::vector<TCfnBlock> &blocks) const {
+    QStringList records;
+    const bool isGlobal = &blocks == &m_Globals;
+    for (size_t i = 0; i < blocks.size(); ++i) {
+        const TCfnBlock &block = blocks[i];
+        size_t count = block.Variables.size();
+        if (block.Function.isEmpty()) { // a file counts those of its functions too
+            for (size_t j = i + 1; j < blocks.size() && !blocks[j].Function.isEmpty(); ++j)
+                count += blocks[j].Variables.size();
+            records << QString("*;%1;%2").arg(block.File).arg(count);
+        } else {
+            records << QString("@;%1;%2;%3;%4;%5")
+                           .arg(block.File, block.Function)
+                           .arg(count)
+                           .arg(block.FirstPC, 0, 16)
+                           .arg(block.LastPC, 0, 16);
+        }
+        AddRecords(records, block, block.Variables, isGlobal, 1);
+    }
+    return records;
+}

@@ -1,0 +1,358 @@
+#include "ide/variables/Variable.h"
+
+#include "ide/variables/CfnVarTable.h"
+#include "platform/NodeTree.h"
+
+#include <algorithm>
+
+using TData = DBG_WATCH_TREEDATA;
+
+enum { ValueColumn = 1, AddressColumn, TypeColumn };
+
+// The value in decimal. What has no number stays as it is.
+static QString DecimalText(const TData &data) {
+    if (data.Type.IsComposite() || data.Type.IsPointer() || data.Type.IsArray()) return data.Value;
+    const QString digits = data.Value.section(' ', 0, 0), character = data.Value.section(' ', 1);
+    bool isNumber = false;
+    const quint64 value = digits.toULongLong(&isNumber, data.BitCount ? 2 : 16);
+    if (!isNumber) return data.Value;
+    const int unused = 64 - 4 * int(digits.size());
+    const QString number = data.BitCount || !data.Type.IsSigned()
+                               ? QString::number(value)
+                               : QString::number(qint64(value << unused) >> unused);
+    return character.isEmpty() ? number : number + "  " + character;
+}
+
+TVariable::TVariable(TNodeTree &tree) : m_Tree(tree) {
+    tree.OnGetText = [this](const TVirtualNode &node, int column) {
+        const auto &data = node.Data<TData>();
+        const char *planes[] = {"", "FPlane", "RPlane", ""};
+        const QString texts[] = {data.Name,        m_bHexDisplay ? data.Value : QString(),
+                                 data.AddressText, data.TypeText,
+                                 data.BankText,    planes[data.Place.Space],
+                                 data.File};
+        return column == ValueColumn && !m_bHexDisplay ? DecimalText(data) : texts[column];
+    };
+    tree.OnPaintText = [](const TVirtualNode &node, int column) -> std::optional<Qt::GlobalColor> {
+        const auto &data = node.Data<TData>();
+        if (column == ValueColumn && data.Value != data.PreviousValue) return Qt::red;
+        if ((column == AddressColumn || column == TypeColumn) && data.IsGlobal && data.Type.IsConst)
+            return Qt::blue;
+        if (column == AddressColumn && data.BankText.contains(',')) return Qt::red;
+        return {};
+    };
+    tree.OnHeaderClick = [this](int column) { TreeHeaderClick(column); };
+}
+
+void TVariable::TreeHeaderClick(int column) {
+    if (column != ValueColumn) return;
+    m_bHexDisplay = !m_bHexDisplay;
+    m_Tree.SetCaption(ValueColumn, m_bHexDisplay ? "Hex Value" : "Dec Value");
+    m_Tree.Invalidate();
+}
+
+void TVariable::SetPlanes(const TFPlane &fPlane, std::span<const uint8_t> fImage,
+                          std::span<const uint8_t> rImage) {
+    m_FPlane = fPlane;
+    m_FImage = fImage;
+    m_RImage = rImage;
+}
+
+void TVariable::Clear() { m_Tree.Clear(); }
+bool TVariable::IsLoaded() const { return m_Tree.Count() > 0; }
+
+// ---- the tree
+
+static TVirtualNode *AddTitle(TNodeTree &tree, TVirtualNode *parent, const QString &name) {
+    TData data;
+    data.Name = name;
+    return tree.Add(parent, std::move(data));
+}
+
+bool TVariable::LoadFromFile(const QString &path, const TLSTObject &listing) {
+    Clear();
+    CCfnVarTable table;
+    if (!table.LoadFromFile(path)) return false;
+    m_Listing = listing;
+    m_nElements = 0;
+    m_FPlane.BitsAtBank1 = table.GetBitAtBank1Size();
+
+    TVirtualNode *root = AddTitle(m_Tree, nullptr, path);
+    TVirtualNode *globals = AddTitle(m_Tree, root, "Global Var"), *autos = AddTitle(m_Tree, root, "Auto Var");
+    for (const TCfnBlock &block : table.m_Globals)
+        AddBlock(globals, block, true);
+    for (const TCfnBlock &block : table.m_Autos)
+        AddBlock(autos, block, false);
+    for (TVirtualNode *node = root; node; node = node->Next())
+        Update(*node, true);
+    m_Tree.FullExpand();
+    return true;
+}
+
+void TVariable::AddBlock(TVirtualNode *parent, const TCfnBlock &block, bool isGlobal) {
+    if (block.Variables.empty()) return;
+    TData data;
+    data.Name = block.Function.isEmpty() ? block.File : block.Function;
+    if (!block.Function.isEmpty()) {
+        data.File = block.File;
+        data.AddressText = QString::asprintf("PC: %04x~%04x", block.FirstPC, block.LastPC);
+    }
+    TVirtualNode *node = m_Tree.Add(parent, std::move(data));
+    for (const TCfnVariable &variable : block.Variables)
+        AddVariable(node, variable, block, isGlobal);
+}
+
+void TVariable::AddVariable(TVirtualNode *parent, const TCfnVariable &variable, const TCfnBlock &block,
+                            bool isGlobal) {
+    TVirtualNode *node = AddNamed(parent, variable, block.File);
+    auto &data = node->Data<TData>();
+    data.IsVariable = true;
+    data.IsGlobal = isGlobal;
+    data.FirstPC = block.FirstPC;
+    data.LastPC = block.LastPC;
+    if (variable.MemoryClass == 0) // the table names the word in front of a constant
+        data.Place = {TPlace::Rom, variable.Address + (data.Type.IsWholeWord ? 0 : 1)};
+    else if (variable.Plane == 'R')
+        data.Place = {TPlace::R, variable.Address};
+    else
+        data.Place = {TPlace::F, m_FPlane.IndexOfTableAddress(variable.Address)};
+    AddContents(node, variable, variable.Name);
+}
+
+// An array of one byte whose length nobody knows is a function's parameter, that is, a pointer.
+TVariableType TVariable::TypeOf(QString &text, int size) const {
+    TVariableType type(text);
+    const auto isSingle = [](int extent) { return extent <= 1; };
+    if (type.IsArray() && size == 1 && std::ranges::all_of(type.Dimensions, isSingle) &&
+        (type.Dimensions.last() == 0 || type.Size(m_nDoubleSize) > 1)) {
+        text = text.section('[', 0, 0) + "*";
+        return TVariableType(text);
+    }
+    return type;
+}
+
+TVirtualNode *TVariable::AddNamed(TVirtualNode *parent, const TCfnVariable &variable, const QString &file) {
+    TData data;
+    data.Name = variable.Name;
+    data.File = file;
+    data.TypeText = variable.Type;
+    data.Type = TypeOf(data.TypeText, variable.Size);
+    data.Offset = variable.Offset;
+    data.Size = variable.Size;
+    if (!variable.Bits.isEmpty() || data.Type.IsBit()) {
+        data.LowBit = std::clamp(variable.Bits.section('~', 0, 0).toInt(), 0, 63);
+        data.BitCount = std::clamp(variable.Bits.section('~', -1).toInt(), data.LowBit, 63) - data.LowBit + 1;
+    }
+    return m_Tree.Add(parent, std::move(data));
+}
+
+// The path is how an expression would name the node.
+void TVariable::AddContents(TVirtualNode *node, const TCfnVariable &variable, const QString &path) {
+    const TData &data = node->Data<TData>();
+    const TVariableType &type = data.Type;
+    if (type.IsArray()) {
+        AddElements(node, variable, path);
+    } else if (type.IsComposite() && type.Pointers <= 1) {
+        for (TCfnVariable member : variable.Members) {
+            if (type.IsConst && !member.Type.contains("const")) member.Type.prepend("const ");
+            AddContents(AddNamed(node, member, data.File), member, member.Name);
+        }
+    } else if (type.IsPointer() && !(type.IsCharacter() && path == variable.Name)) { // a string shows itself
+        TData target;
+        target.Name = path.startsWith('(') ? "(*" + path.mid(1) : "(*" + path + ")";
+        target.Type = type.Target();
+        target.TypeText = target.Type.Tag();
+        target.Size = target.Type.IsPointer() ? 1 : std::max(target.Type.Size(m_nDoubleSize), 1);
+        const QString name = target.Name;
+        AddContents(m_Tree.Add(node, std::move(target)), variable, name);
+    }
+}
+
+// "[1][2]"; the indices of composites are hexadecimal.
+static QString ElementName(const QList<int> &dimensions, int element, int base) {
+    QString name;
+    for (auto extent = dimensions.rbegin(); extent != dimensions.rend(); ++extent) {
+        name.prepend('[' + QString::number(element % *extent, base).toUpper() + ']');
+        element /= *extent;
+    }
+    return name;
+}
+
+static constexpr int ElementLimit = 200'000; // only a damaged table has more
+
+void TVariable::AddElements(TVirtualNode *node, const TCfnVariable &variable, const QString &path) {
+    const TData &array = node->Data<TData>();
+    const TVariableType type = array.Type.Element();
+    QList<int> dimensions = array.Type.Dimensions;
+    int known = 1;
+    for (int extent : dimensions)
+        known = int(std::min<qint64>(qint64(known) * std::max(extent, 1), std::max(array.Size, 1)));
+    const int unit = type.Pointers ? 1 : type.Size(m_nDoubleSize);
+    for (int &extent : dimensions)
+        if (!extent) known *= extent = unit ? std::max(array.Size / unit / known, 1) : 1;
+
+    const int size = array.Size / known;
+    for (int i = 0; size && i < known && m_nElements < ElementLimit; ++i, ++m_nElements) {
+        TData element;
+        element.Name = ElementName(dimensions, i, type.IsComposite() ? 16 : 10);
+        element.Type = type;
+        if (!type.IsComposite() || type.Pointers) element.TypeText = type.Tag();
+        element.Offset = i * size;
+        element.Size = size;
+        const QString name = path + element.Name;
+        AddContents(m_Tree.Add(node, std::move(element)), variable, name);
+    }
+}
+
+// ---- the values
+
+void TVariable::UpdateDataText() {
+    for (TVirtualNode *node = m_Tree.First(); node; node = node->Next())
+        Update(*node, false);
+    m_Tree.Invalidate();
+}
+
+TPlace TVariable::Behind(const TPlace &place, int bytes) const {
+    if (place.Space == TPlace::F) return {place.Space, m_FPlane.Advance(place.Address, bytes)};
+    return {place.Space, place.Address + bytes};
+}
+
+// What stands above the node is up to date already.
+void TVariable::Update(TVirtualNode &node, bool isFirst) {
+    auto &data = node.Data<TData>();
+    const TPlace before = data.Place;
+    if (!data.IsVariable) {
+        if (!node.Parent()) return;
+        const auto &holder = node.Parent()->Data<TData>();
+        if (holder.Place.Space == TPlace::Nowhere) return; // a title
+        data.Place = Behind(holder.Contents, data.Offset);
+        data.IsGlobal = holder.IsGlobal;
+        data.IsTarget = holder.IsTarget || holder.Type.IsPointer();
+    }
+    if (isFirst || data.Place != before) ShowPlace(data);
+    data.PreviousValue = data.Value;
+    // Constants stay what they are.
+    if (isFirst || data.Place != before || data.Place.Space != TPlace::Rom) data.Value = ValueText(data);
+    if (isFirst) data.PreviousValue = data.Value;
+}
+
+static QString RangeText(int first, int last) { return QString::asprintf("%04x~%04x", first, last); }
+
+void TVariable::ShowPlace(TData &data) const {
+    const int address = data.Place.Address, last = address + data.Size - 1;
+    data.BankText.clear();
+    if (data.Place.Space == TPlace::Rom) {
+        data.AddressText = "PC: " + RangeText(address, last);
+        return;
+    }
+    const bool isF = data.Place.Space == TPlace::F;
+    const int highBit = data.LowBit + data.BitCount - 1;
+    QStringList ranges, banks;
+    if (isF)
+        for (const auto &part : m_FPlane.Parts(address, data.BitCount ? highBit / 8 + 1 : data.Size)) {
+            ranges << RangeText(part.First, part.Last);
+            banks << QString("Bnk%1").arg(part.Bank);
+        }
+    data.AddressText = isF ? ranges.join(", ") : RangeText(address, last);
+    data.BankText = banks.join(',');
+    if (!data.BitCount) return;
+    const bool isOneByte = data.LowBit / 8 == highBit / 8;
+    const int skipped = isOneByte ? data.LowBit / 8 : 0;
+    const TPlace byte = Behind(data.Place, skipped);
+    const QString bits = data.BitCount > 1 ? QString("%1~%2").arg(highBit - 8 * skipped) : "%2";
+    data.AddressText = QString::asprintf("%04x.", isF ? m_FPlane.AddressInBank(byte.Address) : byte.Address) +
+                       bits.arg(data.LowBit - 8 * skipped);
+}
+
+bool TVariable::Read(TPlace place, int size, TBytes &bytes) const {
+    if (place.Space == TPlace::Rom) { // a byte of each word
+        const QByteArray words =
+            QByteArray::fromHex(m_Listing.GetConstValue(place.Address, size, {}).toLatin1());
+        std::reverse_copy(words.begin(), words.end(), bytes.begin());
+        return size && words.size() == size;
+    }
+    const auto image = place.Space == TPlace::F ? m_FImage : m_RImage;
+    for (int i = 0; i < size; ++i) {
+        const int address = Behind(place, i).Address;
+        if (address < 0 || address >= int(image.size())) return false;
+        bytes[i] = image[address];
+    }
+    return true;
+}
+
+static QString HexOf(const uint8_t *bytes, int size) { // the highest address first
+    static const char digits[] = "0123456789ABCDEF";
+    QString text(2 * size, Qt::Uninitialized);
+    for (int i = 0; i < size; ++i) {
+        text[2 * i] = QLatin1Char(digits[bytes[size - 1 - i] >> 4]);
+        text[2 * i + 1] = QLatin1Char(digits[bytes[size - 1 - i] & 15]);
+    }
+    return text;
+}
+
+// What cannot be printed leaves nothing.
+static QString CharacterOf(uint8_t byte) {
+    const QChar character = QLatin1Char(char(byte));
+    return character.isPrint() ? QString(character) : QString();
+}
+
+static QString BitsText(const uint8_t *bytes, int low, int count) {
+    QString text;
+    for (int bit = low + count - 1; bit >= low; --bit)
+        text += QLatin1Char(bytes[bit / 8] >> bit % 8 & 1 ? '1' : '0');
+    return text;
+}
+
+QString TVariable::ValueText(TData &data) const {
+    data.Contents = data.Place;
+    const TVariableType &type = data.Type;
+    if (type.IsComposite() && !type.IsPointer()) return {};
+    if (type.IsArray() && (!type.IsCharacter() || type.Pointers)) return {};
+
+    TBytes bytes;
+    const bool isConstant = data.Place.Space == TPlace::Rom;
+    const int size = data.BitCount ? (data.LowBit + data.BitCount - 1) / 8 + 1
+                                   : std::clamp(data.Size, 0, int(bytes.size()));
+    if (isConstant && type.IsWholeWord && !type.IsPointer())
+        return m_Listing.GetConstValue(data.Place.Address, size, "const_t");
+    if (!Read(data.Place, size, bytes)) {
+        if (type.IsPointer()) data.Contents = {data.Place.Space, -1};
+        return isConstant ? "" : m_FImage.empty() ? "???" : "?";
+    }
+    if (data.BitCount) return BitsText(bytes.data(), data.LowBit, data.BitCount);
+    if (type.IsPointer()) return PointerText(data, bytes);
+    if (!type.IsCharacter()) return HexOf(bytes.data(), size);
+    if (!type.IsArray()) return HexOf(bytes.data(), 1) + " '" + CharacterOf(bytes[0]) + "'";
+    QString text;
+    for (int i = 0; i < size; ++i)
+        text += CharacterOf(bytes[i]);
+    return isConstant ? '"' + text + '"' : text;
+}
+
+// A byte points into the RAM's image; only a pointer to constants has more, and leads into the program.
+QString TVariable::PointerText(TData &data, const TBytes &bytes) const {
+    const bool toProgram = data.Type.IsConst && data.Size > 1;
+    const int target = toProgram ? bytes[0] | bytes[1] << 8 : bytes[0];
+    data.Contents = {toProgram ? TPlace::Rom : data.Place.Space, target};
+    QString text = HexOf(bytes.data(), toProgram ? std::min(data.Size, 64) : 1);
+    if (data.Contents.Space == TPlace::F)
+        text += QString::asprintf(" (Bank%d:%02X)", m_FPlane.BankOf(target), m_FPlane.AddressInBank(target));
+    if (data.Type.IsCharacter() && data.Type.Pointers == 1)
+        if (const QString string = StringAt(data.Contents); !string.isEmpty()) text += " \"" + string + "\"";
+    return text;
+}
+
+static constexpr int StringLimit = 64;
+
+QString TVariable::StringAt(TPlace place) const {
+    QString text;
+    TBytes byte;
+    for (int i = 0; i < StringLimit && Read(Behind(place, i), 1, byte) && byte[0]; ++i)
+        text += CharacterOf(byte[0]);
+    return text;
+}
+
+QString TVariable::HexAt(TPlace place, int size) const {
+    TBytes bytes;
+    return Read(place, size, bytes) ? HexOf(bytes.data(), size) : "?";
+}

@@ -1,0 +1,164 @@
+#include "ide/variables/Variable.h"
+#include "platform/NodeTree.h"
+
+#include <QRegularExpression>
+
+#include <algorithm>
+#include <functional>
+
+using TData = DBG_WATCH_TREEDATA;
+
+// Finds what an expression of names, ".", "->", "[1][2]", "*" and parentheses means at a place of the
+// program.
+class TWatchExpression {
+public:
+    TWatchExpression(const TVariable &variables, const QString &text, int pc)
+        : m_Variables(variables), m_nPC(pc) {
+        static const QRegularExpression tokens(R"(->|[\w$@?]+|\S)");
+        for (auto match = tokens.globalMatch(text); match.hasNext();)
+            m_Tokens << match.next().captured();
+    }
+
+    std::optional<QString> Value() {
+        Prefix();
+        if (!m_Tokens.isEmpty() || !m_IsKnown) return {};
+        if (!m_pNode) return "[process not accessible]";
+        const auto &data = m_pNode->Data<TData>();
+        if (m_IsTarget) return TargetText(data);
+        return (IsWholeNumber(data) ? "[0x" : "[") + data.Value + "]";
+    }
+
+private:
+    bool Take(const char *token) {
+        if (m_Tokens.isEmpty() || m_Tokens.first() != QLatin1String(token)) return false;
+        m_Tokens.removeFirst();
+        return true;
+    }
+
+    void Prefix() {
+        if (!Take("*")) return Postfix();
+        Prefix();
+        if (m_IsTarget) GoTo(FirstChild()); // of a pointer to pointers
+        m_IsTarget = true;
+    }
+
+    void Postfix() {
+        if (Take("(")) {
+            Prefix();
+            if (!Take(")")) m_IsKnown = false;
+        } else if (!m_Tokens.isEmpty()) {
+            FindName(m_Tokens.takeFirst());
+        }
+        while (m_IsKnown && !m_Tokens.isEmpty()) {
+            const bool isPointer = m_IsTarget;
+            if (Take("."))
+                GoToMember(isPointer);
+            else if (!isPointer && Take("->"))
+                GoToMember(true);
+            else if (!isPointer && m_Tokens.first() == "[")
+                GoToElement();
+            else
+                return;
+            m_IsTarget = false;
+        }
+    }
+
+    // A local of the running function hides a global, a variable hides members of that name.
+    void FindName(const QString &name) {
+        for (bool isVariable : {true, false}) {
+            for (TVirtualNode *node = m_Variables.m_Tree.First(); node; node = node->Next()) {
+                const auto &data = node->Data<TData>();
+                if (data.Place.Space == TPlace::Nowhere || data.IsVariable != isVariable || data.Name != name)
+                    continue;
+                m_IsKnown = true;
+                if (!data.IsGlobal && !IsRunning(node)) continue;
+                m_pNode = node;
+                if (!data.IsGlobal) return;
+            }
+            if (m_IsKnown) return;
+        }
+    }
+
+    bool IsRunning(const TVirtualNode *node) const {
+        while (!node->Data<TData>().IsVariable)
+            node = node->Parent();
+        const auto &variable = node->Data<TData>();
+        return variable.FirstPC <= m_nPC && m_nPC <= variable.LastPC;
+    }
+
+    void GoTo(TVirtualNode *node) {
+        if (!m_pNode) return; // not accessible, whatever follows
+        m_pNode = node;
+        m_IsKnown = node;
+    }
+
+    TVirtualNode *FirstChild() const {
+        return m_pNode && m_pNode->ChildCount() ? m_pNode->Child(0) : nullptr;
+    }
+
+    static TVirtualNode *Child(const TVirtualNode *node, const QString &name) {
+        for (int i = 0; node && i < node->ChildCount(); ++i)
+            if (node->Child(i)->Data<TData>().Name == name) return node->Child(i);
+        return nullptr;
+    }
+
+    void GoToMember(bool ofTarget) {
+        const QString name = m_Tokens.isEmpty() ? QString() : m_Tokens.takeFirst();
+        if (!m_pNode) return;
+        const auto &data = m_pNode->Data<TData>();
+        const bool fits =
+            data.Type.IsComposite() && !data.Type.IsArray() && data.Type.IsPointer() == ofTarget;
+        GoTo(!fits                       ? nullptr
+             : ofTarget && !FirstChild() ? Child(CompositeAt(data.Contents), name)
+                                         : Child(m_pNode, name));
+    }
+
+    // A pointer without members of its own, such as that to a list's next element.
+    TVirtualNode *CompositeAt(const TPlace &place) const {
+        for (TVirtualNode *node = m_Variables.m_Tree.First(); node; node = node->Next()) {
+            const auto &data = node->Data<TData>();
+            if (data.Place == place && data.Type.IsComposite() && !data.Type.IsPointer() &&
+                !data.Type.IsArray() && node->ChildCount())
+                return node;
+        }
+        return nullptr;
+    }
+
+    void GoToElement() {
+        const int base = m_pNode && m_pNode->Data<TData>().Type.IsComposite() ? 16 : 10;
+        QString name;
+        while (Take("[")) {
+            bool isNumber = false;
+            const uint index = m_Tokens.isEmpty() ? 0 : m_Tokens.takeFirst().toUInt(&isNumber, 0);
+            if (!isNumber || !Take("]")) {
+                m_IsKnown = false;
+                return;
+            }
+            name += '[' + QString::number(index, base).toUpper() + ']';
+        }
+        GoTo(Child(m_pNode, name));
+    }
+
+    static bool IsWholeNumber(const TData &data) {
+        return !data.BitCount && !data.Type.IsComposite() && !data.Type.IsCharacter() && !data.Type.IsFloat();
+    }
+
+    QString TargetText(const TData &data) const {
+        if (!data.Type.IsPointer()) return "[Cannot evaluate value !]";
+        if (data.Type.IsCharacter() && data.Type.Pointers == 1)
+            return "[0x" + data.Value + "]"; // with its string
+        const int size = data.Type.Pointers > 1 ? 1 : std::max(data.Type.Size(m_Variables.m_nDoubleSize), 1);
+        return "[0x" + m_Variables.HexAt(data.Contents, size) + "]";
+    }
+
+    const TVariable &m_Variables;
+    int m_nPC;
+    QStringList m_Tokens;
+    TVirtualNode *m_pNode = nullptr; // none while the function does not run
+    bool m_IsKnown = false;          // the program has what was named so far
+    bool m_IsTarget = false;         // not the node itself is meant, but what it points to
+};
+
+std::optional<QString> TVariable::EvaluateWatchExpression(const QString &expression, int pc) const {
+    return TWatchExpression(*this, expression, pc).Value();
+}

@@ -1,0 +1,50 @@
+#include "sample/toolchain/c/AssemblerSource.h"
+
+#include "sample/toolchain/c/VariableTable.h"
+#include "tools/common/Text.h"
+
+namespace {
+
+class TText {
+public:
+    explicit TText(const std::vector<std::string> &files) : m_Files(files) {}
+
+    void Line(const std::string &label, const std::string &text) {
+        m_Text += (label.empty() ? "" : label + ":") + (text.empty() ? "\n" : "\t" + text + "\n");
+    }
+    void Code(const TInstruction &instruction) {
+        const TPosition &position = instruction.position;
+        if (position.file != m_Position.file) Line("", ".source " + m_Files[position.file]);
+        if (position.line != m_Position.line) Line("", Format(".line %d", position.line));
+        m_Position = position;
+        Line(instruction.label,
+             instruction.mnemonic + (instruction.operands.empty() ? "" : "\t" + instruction.operands));
+    }
+
+    std::string m_Text;
+
+private:
+    const std::vector<std::string> &m_Files;
+    TPosition m_Position{-1, -1};
+};
+
+} // namespace
+
+std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
+                            const std::vector<std::string> &files) {
+    TText text(files);
+    text.Line("", ".include \"Corvosysdef.inc\"");
+    for (const std::string &line : VariableTable(program, files))
+        text.Line("", ".variable " + line);
+    text.Line("", ".data");
+    for (const TReserved &variable : code.ram)
+        text.Line(variable.label, Format(".ds %d", variable.bytes));
+    text.Line("", ".code");
+    for (const TInstruction &instruction : code.instructions)
+        text.Code(instruction);
+    for (const TInstruction &vector : code.vectors) { // last: the code before them goes where there is room
+        text.Line("", ".org " + vector.label);
+        text.Code({"", vector.mnemonic, vector.operands, {}});
+    }
+    return text.m_Text;
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "sample/toolchain/c/Generator.h"
+
+// The compiled program as a source for Fennasm, with what the linker needs for the debugger's files.
+std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
+                            const std::vector<std::string> &files);

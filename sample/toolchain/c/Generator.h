@@ -1,0 +1,25 @@
+#pragma once
+
+#include "sample/toolchain/c/Program.h"
+
+// An instruction, or a label when there is no mnemonic. Those without a source line are the compiler's own.
+struct TInstruction {
+    std::string label, mnemonic, operands;
+    TPosition position;
+};
+
+struct TReserved {
+    std::string label;
+    int bytes;
+};
+
+struct TMachineCode {
+    std::vector<TInstruction> instructions;
+    std::vector<TReserved> ram; // the first clearedBytes of it are 0 when the program begins
+    int clearedBytes = 0;
+    std::vector<TInstruction> vectors; // jumps, each under its address as label
+};
+
+// Uses only instructions that all sample chips have, and the names of Corvosysdef.inc and the runtime
+// library.
+TMachineCode Generate(const TProgram &program);

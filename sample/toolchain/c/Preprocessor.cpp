@@ -1,0 +1,396 @@
+#include "sample/toolchain/c/Preprocessor.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "tools/common/Files.h"
+#include "tools/common/Numbers.h"
+#include "tools/common/Paths.h"
+#include "tools/common/Text.h"
+
+namespace {
+
+constexpr std::size_t DeepestInclude = 16, MostTokens = 1'000'000;
+
+const std::string_view Marks[] = {"...", "<<=", ">>=", "->", "++", "--", "<<", ">>", "<=", ">=", "==",
+                                  "!=",  "&&",  "||",  "+=", "-=", "*=", "/=", "%=", "&=", "|=", "^="};
+
+struct TLevel {
+    std::string_view op;
+    int level;
+};
+constexpr TLevel Levels[] = {{"||", 1}, {"&&", 2}, {"|", 3}, {"^", 4},  {"&", 5},  {"==", 6},
+                             {"!=", 6}, {"<", 7},  {">", 7}, {"<=", 7}, {">=", 7}, {"<<", 8},
+                             {">>", 8}, {"+", 9},  {"-", 9}, {"*", 10}, {"/", 10}, {"%", 10}};
+
+bool IsWord(char c) { return c == '_' || std::isalnum(static_cast<unsigned char>(c)); }
+
+class TScanner {
+public:
+    TScanner(std::string_view text, int file) : m_Rest(text) { m_Position = {file, 1}; }
+
+    std::vector<TToken> Tokens() {
+        std::vector<TToken> tokens;
+        while (SkipBlanks(), !m_Rest.empty()) {
+            TToken token = Next();
+            token.isFirst = m_IsFirst;
+            token.isSpaced = m_IsSpaced;
+            m_IsFirst = m_IsSpaced = false;
+            tokens.push_back(token);
+        }
+        return tokens;
+    }
+
+private:
+    void Drop(std::size_t count) {
+        count = std::min(count, m_Rest.size());
+        m_Position.line += static_cast<int>(std::count(m_Rest.begin(), m_Rest.begin() + count, '\n'));
+        m_Rest.remove_prefix(count);
+    }
+
+    void SkipBlanks() {
+        while (!m_Rest.empty()) {
+            if (m_Rest[0] == '\n') {
+                m_IsFirst = true;
+                Drop(1);
+            } else if (m_Rest.starts_with("\\\n") || m_Rest.starts_with("\\\r\n")) {
+                Drop(m_Rest.find('\n') + 1); // the line goes on
+            } else if (m_Rest.starts_with("//")) {
+                Drop(std::min(m_Rest.find('\n'), m_Rest.size()));
+            } else if (m_Rest.starts_with("/*")) {
+                const auto end = m_Rest.find("*/", 2);
+                if (end == m_Rest.npos) throw TCompileError(m_Position, "this comment does not end");
+                Drop(end + 2);
+            } else if (static_cast<unsigned char>(m_Rest[0]) <= ' ') {
+                Drop(1);
+            } else {
+                return;
+            }
+            m_IsSpaced = true;
+        }
+    }
+
+    TToken Next() {
+        TToken token;
+        token.position = m_Position;
+        if (m_Rest[0] == '"' || m_Rest[0] == '\'') {
+            Quoted(token);
+        } else if (IsWord(m_Rest[0])) {
+            const auto end = std::find_if_not(m_Rest.begin(), m_Rest.end(), IsWord);
+            token.text = std::string(m_Rest.begin(), end);
+            token.kind = std::isdigit(static_cast<unsigned char>(m_Rest[0])) ? TToken::Number : TToken::Name;
+            if (token.kind == TToken::Number) ReadNumber(token);
+            Drop(token.text.size());
+        } else {
+            const auto mark = std::find_if(std::begin(Marks), std::end(Marks),
+                                           [&](std::string_view text) { return m_Rest.starts_with(text); });
+            token.kind = TToken::Mark;
+            token.text = mark == std::end(Marks) ? m_Rest.substr(0, 1) : *mark;
+            Drop(token.text.size());
+        }
+        return token;
+    }
+
+    static void ReadNumber(TToken &token) {
+        std::string digits = Lowered(token.text);
+        const auto base = digits.starts_with("0x")   ? 16
+                          : digits.starts_with("0b") ? 2
+                          : digits[0] == '0'         ? 8
+                                                     : 10;
+        if (base == 16 || base == 2) digits.erase(0, 2);
+        const auto end = digits.find_last_not_of("ul") + 1;
+        token.suffix = digits.substr(end);
+        const auto number = ReadDigits(digits.substr(0, end), base);
+        if (!number) throw TCompileError(token.position, "\"" + token.text + "\" is no number");
+        token.number = *number;
+    }
+
+    void Quoted(TToken &token) {
+        const char quote = m_Rest[0];
+        Drop(1);
+        while (!m_Rest.empty() && m_Rest[0] != quote && m_Rest[0] != '\n')
+            token.text += Character();
+        if (m_Rest.empty() || m_Rest[0] != quote)
+            throw TCompileError(token.position, "the closing quote is missing");
+        Drop(1);
+        token.kind = quote == '"' ? TToken::Text : TToken::Number;
+        if (quote == '"') return;
+        if (token.text.size() != 1)
+            throw TCompileError(token.position, "one character belongs between the quotes");
+        token.number = static_cast<signed char>(token.text[0]);
+    }
+
+    char Character() {
+        char c = m_Rest[0];
+        Drop(1);
+        if (c != '\\' || m_Rest.empty()) return c;
+        const std::size_t digits = m_Rest[0] == 'x'
+                                       ? m_Rest.find_first_not_of("0123456789abcdefABCDEF", 1) - 1
+                                       : std::min<std::size_t>(m_Rest.find_first_not_of("01234567"), 3);
+        if (m_Rest[0] == 'x' || digits > 0) {
+            const bool isHex = m_Rest[0] == 'x';
+            const auto number = ReadDigits(m_Rest.substr(isHex, digits), isHex ? 16 : 8);
+            if (!number || *number > 255) throw TCompileError(m_Position, "this is no character");
+            Drop(digits + isHex);
+            return static_cast<char>(*number);
+        }
+        const std::string_view letters = "ntrabfv", codes = "\n\t\r\a\b\f\v";
+        const auto letter = letters.find(c = m_Rest[0]);
+        Drop(1);
+        return letter == letters.npos ? c : codes[letter];
+    }
+
+    std::string_view m_Rest;
+    TPosition m_Position;
+    bool m_IsFirst = true, m_IsSpaced = false;
+};
+
+} // namespace
+
+int Precedence(const TToken &token) {
+    if (token.kind != TToken::Mark) return 0;
+    const auto found = std::find_if(std::begin(Levels), std::end(Levels),
+                                    [&](const TLevel &level) { return level.op == token.text; });
+    return found == std::end(Levels) ? 0 : found->level;
+}
+
+bool Calculate(const std::string &op, std::int64_t a, std::int64_t b, std::int64_t &result) {
+    if ((op == "/" || op == "%") && b == 0) return false;
+    const auto shift = static_cast<unsigned>(b) & 31;
+    const auto product = static_cast<std::uint64_t>(a) * static_cast<std::uint64_t>(b);
+    result = op == "+"    ? a + b
+             : op == "-"  ? a - b
+             : op == "*"  ? static_cast<std::int64_t>(product)
+             : op == "/"  ? a / b
+             : op == "%"  ? a % b
+             : op == "&"  ? a & b
+             : op == "|"  ? a | b
+             : op == "^"  ? a ^ b
+             : op == "<<" ? static_cast<std::int64_t>(static_cast<std::uint64_t>(a) << shift)
+             : op == ">>" ? a >> shift
+             : op == "==" ? a == b
+             : op == "!=" ? a != b
+             : op == "<"  ? a < b
+             : op == ">"  ? a > b
+             : op == "<=" ? a <= b
+             : op == ">=" ? a >= b
+             : op == "&&" ? a && b
+                          : a || b;
+    return true;
+}
+
+void TPreprocessor::Define(const std::string &definition) {
+    const auto equals = std::min(definition.find('='), definition.size());
+    TMacro macro;
+    if (equals < definition.size())
+        macro.body = TScanner(std::string_view(definition).substr(equals + 1), 0).Tokens();
+    m_Macros[definition.substr(0, equals)] = macro;
+}
+
+std::vector<TToken> TPreprocessor::Read(const std::string &path) {
+    ReadFile(path, {});
+    if (!m_Conditions.empty())
+        throw TCompileError(m_Result.empty() ? TPosition{0, 1} : m_Result.back().position,
+                            "\"#endif\" is missing");
+    TToken end;
+    end.text = "the end of the source";
+    end.position = m_Result.empty() ? TPosition{0, 1} : m_Result.back().position;
+    m_Result.push_back(end);
+    return std::move(m_Result);
+}
+
+void TPreprocessor::ReadFile(const std::string &path, TPosition from) {
+    if (std::count(m_Once.begin(), m_Once.end(), path)) return;
+    const auto text = ReadWholeFile(path);
+    if (!text) throw TCompileError(from, "cannot read \"" + path + "\"");
+    if (m_OpenFiles.size() == DeepestInclude || std::count(m_OpenFiles.begin(), m_OpenFiles.end(), path))
+        throw TCompileError(from, "\"" + path + "\" includes itself");
+    m_OpenFiles.push_back(path);
+    auto &files = m_Messages.files;
+    const auto file = std::find(files.begin(), files.end(), path) - files.begin();
+    if (file == std::ssize(files)) files.push_back(path);
+
+    const TTokens tokens = TScanner(*text, static_cast<int>(file)).Tokens();
+    for (std::size_t at = 0; at < tokens.size();) {
+        if (tokens[at].Is("#") && tokens[at].isFirst) {
+            TTokens line;
+            while (++at < tokens.size() && !tokens[at].isFirst)
+                line.push_back(tokens[at]);
+            Directive(line);
+        } else if (!m_Conditions.empty() && !m_Conditions.back().isActive) {
+            ++at;
+        } else {
+            std::vector<std::string> open;
+            Expand(tokens, at, open, m_Result);
+        }
+    }
+    m_OpenFiles.pop_back();
+}
+
+void TPreprocessor::Directive(const TTokens &line) {
+    if (line.empty()) return;
+    const std::string &name = line[0].text;
+    if (name.starts_with("if") || name.starts_with("el") || name == "endif")
+        return ConditionDirective(name, line);
+    if (!m_Conditions.empty() && !m_Conditions.back().isActive) return;
+    if (name == "include") return Include(line);
+    if (name == "define") return DefineMacro(line);
+    if (name == "undef" && line.size() > 1) {
+        m_Macros.erase(line[1].text);
+    } else if (name == "pragma") {
+        if (line.size() > 1 && line[1].text == "once") m_Once.push_back(m_OpenFiles.back());
+    } else {
+        std::string text = name == "error" ? "" : "unknown directive \"#" + name + "\"";
+        for (std::size_t i = 1; i < line.size() && name == "error"; ++i)
+            text += (i > 1 ? " " : "") + line[i].text;
+        throw TCompileError(line[0].position, text);
+    }
+}
+
+void TPreprocessor::ConditionDirective(const std::string &name, const TTokens &line) {
+    if (name.starts_with("if")) {
+        const bool outer = m_Conditions.empty() || m_Conditions.back().isActive;
+        bool holds = false;
+        if (outer && name == "if")
+            holds = Evaluate(line);
+        else if (outer)
+            holds = m_Macros.contains(line.size() > 1 ? line[1].text : "") == (name == "ifdef");
+        m_Conditions.push_back({holds, holds, outer});
+        return;
+    }
+    if (m_Conditions.empty()) throw TCompileError(line[0].position, "\"#" + name + "\" without \"#if\"");
+    TCondition &condition = m_Conditions.back();
+    if (name == "endif") return m_Conditions.pop_back();
+    condition.isActive = condition.outerActive && !condition.wasActive && (name == "else" || Evaluate(line));
+    condition.wasActive |= condition.isActive;
+}
+
+void TPreprocessor::Include(const TTokens &line) {
+    std::string name;
+    for (std::size_t i = 1; i < line.size(); ++i) // <name.h> comes in pieces
+        if (!line[i].Is("<") && !line[i].Is(">")) name += line[i].text;
+    std::vector<std::string> folders = {FolderOf(m_OpenFiles.back())};
+    folders.insert(folders.end(), m_Folders.begin(), m_Folders.end());
+    for (const std::string &folder : folders)
+        if (const std::string path = name.empty() ? "" : FindInFolder(folder, name); !path.empty())
+            return ReadFile(path, line[0].position);
+    throw TCompileError(line[0].position, "cannot find \"" + name + "\"");
+}
+
+void TPreprocessor::DefineMacro(const TTokens &line) {
+    if (line.size() < 2 || line[1].kind != TToken::Name)
+        throw TCompileError(line[0].position, "a name is missing");
+    TMacro macro;
+    std::size_t body = 2;
+    if (line.size() > 2 && line[2].Is("(") && !line[2].isSpaced) {
+        macro.hasParameters = true;
+        while (++body < line.size() && !line[body].Is(")"))
+            if (!line[body].Is(",")) macro.parameters.push_back(line[body].text);
+        ++body;
+    }
+    if (body < line.size()) macro.body.assign(line.begin() + static_cast<std::ptrdiff_t>(body), line.end());
+    m_Macros[line[1].text] = macro;
+}
+
+// From the opening parenthesis on; at stands behind the closing one afterwards.
+std::vector<std::vector<TToken>> TPreprocessor::Arguments(const TTokens &tokens, std::size_t &at) const {
+    const TPosition position = tokens[at].position;
+    std::vector<TTokens> arguments(1);
+    for (int depth = 0; at < tokens.size(); ++at) {
+        const TToken &token = tokens[at];
+        if (token.Is(")") && --depth == 0) return ++at, arguments;
+        if (token.Is(",") && depth == 1)
+            arguments.emplace_back();
+        else if (depth > 0)
+            arguments.back().push_back(token);
+        if (token.Is("(")) ++depth;
+    }
+    throw TCompileError(position, "\")\" is missing");
+}
+
+// Appends the token at "at", or what its macro stands for; open names the macros that are being replaced.
+void TPreprocessor::Expand(const TTokens &tokens, std::size_t &at, std::vector<std::string> &open,
+                           TTokens &result) {
+    const TToken token = tokens[at++];
+    const auto found = m_Macros.find(token.text);
+    const bool isMacro = token.kind == TToken::Name && found != m_Macros.end() &&
+                         !std::count(open.begin(), open.end(), token.text) &&
+                         (!found->second.hasParameters || (at < tokens.size() && tokens[at].Is("(")));
+    if (!isMacro) {
+        if (result.size() == MostTokens) throw TCompileError(token.position, "the source is too long");
+        return result.push_back(token);
+    }
+    const TMacro &macro = found->second;
+    std::vector<TTokens> arguments;
+    if (macro.hasParameters) arguments = Arguments(tokens, at);
+    if (macro.hasParameters && arguments.size() != std::max<std::size_t>(macro.parameters.size(), 1))
+        throw TCompileError(token.position, "\"" + token.text + "\" wants " +
+                                                std::to_string(macro.parameters.size()) + " arguments");
+
+    TTokens body;
+    for (const TToken &part : macro.body) {
+        const auto parameter = std::find(macro.parameters.begin(), macro.parameters.end(), part.text);
+        if (part.kind == TToken::Name && parameter != macro.parameters.end()) {
+            const TTokens &argument =
+                arguments[static_cast<std::size_t>(parameter - macro.parameters.begin())];
+            for (std::size_t i = 0; i < argument.size();)
+                Expand(argument, i, open, body);
+        } else {
+            body.push_back(part);
+        }
+    }
+    for (TToken &part : body)
+        part.position = token.position;
+    open.push_back(token.text);
+    for (std::size_t i = 0; i < body.size();)
+        Expand(body, i, open, result);
+    open.pop_back();
+}
+
+std::int64_t TPreprocessor::Evaluate(const TTokens &line) {
+    TTokens tokens;
+    for (std::size_t at = 1; at < line.size();) {
+        if (line[at].Is("defined")) {
+            const bool isEnclosed = at + 1 < line.size() && line[at + 1].Is("(");
+            TToken token = line[at];
+            token.kind = TToken::Number;
+            at += isEnclosed ? 2 : 1;
+            token.number = at < line.size() && m_Macros.contains(line[at].text);
+            at += isEnclosed ? 2 : 1;
+            tokens.push_back(token);
+        } else {
+            std::vector<std::string> open;
+            Expand(line, at, open, tokens);
+        }
+    }
+    tokens.emplace_back().position = line[0].position;
+    std::size_t at = 0;
+    const std::int64_t value = Operation(tokens, at, 1);
+    if (at + 1 != tokens.size())
+        throw TCompileError(line[0].position, "unexpected \"" + tokens[at].text + "\"");
+    return value;
+}
+
+std::int64_t TPreprocessor::Operand(const TTokens &tokens, std::size_t &at) {
+    const TToken &token = tokens[at];
+    if (token.kind == TToken::End) throw TCompileError(token.position, "a value is missing");
+    ++at;
+    if (token.Is("!")) return !Operand(tokens, at);
+    if (token.Is("-")) return -Operand(tokens, at);
+    if (!token.Is("(")) return token.number; // 0 for a name that is no macro
+    const std::int64_t value = Operation(tokens, at, 1);
+    if (!tokens[at].Is(")")) throw TCompileError(token.position, "\")\" is missing");
+    ++at;
+    return value;
+}
+
+std::int64_t TPreprocessor::Operation(const TTokens &tokens, std::size_t &at, int level) {
+    std::int64_t value = Operand(tokens, at);
+    for (int found; (found = Precedence(tokens[at])) >= level;) {
+        const std::string op = tokens[at++].text;
+        if (!Calculate(op, value, Operation(tokens, at, found + 1), value))
+            throw TCompileError(tokens[at - 1].position, "division by 0");
+        value = static_cast<std::int32_t>(value);
+    }
+    return value;
+}

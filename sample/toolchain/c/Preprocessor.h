@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "sample/toolchain/c/Messages.h"
+
+struct TToken {
+    enum TKind { End, Name, Number, Text, Mark };
+    TKind kind = End;
+    std::string text;        // as written; of a "string" and a 'c' without the quotes, with escapes resolved
+    std::int64_t number = 0; // of a number or character
+    TPosition position;
+    bool isFirst = false;  // on its line
+    bool isSpaced = false; // a blank stands before it
+    std::string suffix;    // of a number, in small letters: "ul"
+
+    bool Is(std::string_view mark) const { return (kind == Mark || kind == Name) && text == mark; }
+};
+
+// Two whole numbers and a C operator, as #if and constant expressions need it; false for a division by 0.
+bool Calculate(const std::string &op, std::int64_t a, std::int64_t b, std::int64_t &result);
+// How strongly a binary operator binds, from 1 for "||" to 10 for "*"; 0 for everything else.
+int Precedence(const TToken &token);
+
+// Reads a source with all that it includes; comments, directives and macros are gone afterwards.
+class TPreprocessor {
+public:
+    TPreprocessor(TMessages &messages, std::vector<std::string> includeFolders)
+        : m_Messages(messages), m_Folders(std::move(includeFolders)) {}
+    void Define(const std::string &definition); // "NAME" or "NAME=value"
+    std::vector<TToken> Read(const std::string &path);
+
+private:
+    struct TMacro {
+        bool hasParameters = false;
+        std::vector<std::string> parameters;
+        std::vector<TToken> body;
+    };
+    struct TCondition {
+        bool isActive, wasActive, outerActive;
+    };
+    using TTokens = std::vector<TToken>;
+
+    void ReadFile(const std::string &path, TPosition from);
+    void Directive(const TTokens &line);
+    void ConditionDirective(const std::string &name, const TTokens &line);
+    void Include(const TTokens &line);
+    void DefineMacro(const TTokens &line);
+    void Expand(const TTokens &tokens, std::size_t &at, std::vector<std::string> &open, TTokens &result);
+    std::vector<TTokens> Arguments(const TTokens &tokens, std::size_t &at) const;
+    std::int64_t Evaluate(const TTokens &line);
+    std::int64_t Operand(const TTokens &tokens, std::size_t &at);
+    std::int64_t Operation(const TTokens &tokens, std::size_t &at, int level);
+
+    TMessages &m_Messages;
+    std::vector<std::string> m_Folders, m_OpenFiles, m_Once;
+    std::map<std::string, TMacro> m_Macros;
+    std::vector<TCondition> m_Conditions;
+    TTokens m_Result;
+};

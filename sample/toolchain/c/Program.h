@@ -1,0 +1,141 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "sample/toolchain/c/Messages.h"
+
+// What a C source means, free of how it was written: the parser makes it, the code generator and the writer
+// of the debugger's variable table read it. Everything belongs to the TProgram and lives as long as that.
+
+struct TStructure;
+
+struct TType {
+    enum TKind { Void, Bit, Integer, Pointer, Array, Structure };
+    TKind kind = Void;
+    int bytes = 0; // of Bit, Integer and Pointer
+    bool isSigned = false;
+    bool isConst = false;      // lies in the ROM
+    const TType *of = nullptr; // what a pointer points to, or an array's element
+    int count = 0;             // of elements
+    const TStructure *structure = nullptr;
+
+    bool operator==(const TType &) const = default;
+    int Size() const;
+    bool IsInRom() const { return kind == Array ? of->IsInRom() : isConst; }
+    bool IsNumber() const { return kind == Bit || kind == Integer; }
+};
+
+struct TMember {
+    std::string name;
+    const TType *type = nullptr;
+    int offset = 0;
+    int bit = 0, width = 0; // of a bit field: its lowest bit in the byte at offset, and its bits
+};
+
+struct TStructure {
+    std::string name;
+    bool isUnion = false;
+    bool isComplete = false;
+    int size = 0;
+    std::vector<TMember> members;
+};
+
+inline int TType::Size() const {
+    return kind == Array ? count * of->Size() : kind == Structure ? structure->size : bytes;
+}
+
+struct TExpression;
+struct TFunction;
+
+// A part of a variable's initial value: a number, pointer or bit field in it.
+struct TInitialValue {
+    int offset;
+    const TType *type;
+    int bit, width;
+    const TExpression *value;
+};
+
+struct TVariable {
+    enum TPlace { Ram, Rom, RPlane };
+    std::string name;
+    std::string label; // for the assembler
+    const TType *type = nullptr;
+    TPlace place = Ram;
+    std::optional<int> address; // of a register
+    int bit = 0;                // of a Bit
+    bool isDefined = false;     // here, not in another source
+    bool isReadOnly = false;
+    bool isUsed = false;
+    TPosition position;
+    const TFunction *owner = nullptr; // of a local that keeps its value
+    std::vector<TInitialValue> values;
+};
+
+struct TExpression {
+    enum TKind {
+        Number,      // with a variable: the address of the byte "number" in it
+        Variable,    //
+        Member,      // of left
+        Dereference, // what left points to
+        Convert,     // left to the type
+        Binary,      // left op right
+        Condition,   // left ? right : third
+        Assign,      // left = right
+        Post,        // the value that left has before right is done
+        Comma,       // right, after left
+        Call,
+    };
+    TKind kind = Number;
+    const TType *type = nullptr;
+    TPosition position;
+    std::int64_t number = 0;
+    std::string op;
+    TVariable *variable = nullptr;
+    const TMember *member = nullptr;
+    const TFunction *function = nullptr;
+    const TExpression *left = nullptr, *right = nullptr, *third = nullptr;
+    std::vector<const TExpression *> arguments;
+
+    bool IsNumber() const { return kind == Number && !variable; }
+};
+
+struct TStatement {
+    enum TKind { Block, Expression, Initialize, If, Loop, Switch, Case, Break, Continue, Return };
+    TKind kind = Block;
+    TPosition position;
+    const TExpression *value = nullptr;  // what to do, or the condition
+    const TVariable *variable = nullptr; // that gets its initial value
+    const TExpression *step = nullptr;   // of a Loop: done before the condition is looked at again
+    bool testsLast = false;              // a Loop that runs at least once
+    bool isDefault = false;              // a Case without a value
+    std::vector<TStatement *> body;      // of an If: then, else
+};
+
+struct TFunction {
+    std::string name;
+    std::string label;
+    const TType *result = nullptr;
+    std::vector<TVariable *> parameters; // one behind the other in the RAM
+    std::vector<TVariable *> locals;
+    const TStatement *body = nullptr; // null when it is defined elsewhere
+    bool isInterrupt = false;
+    std::optional<int> vector; // where an interrupt enters
+    TPosition position, end;
+    std::vector<const TFunction *> calls;
+};
+
+struct TProgram {
+    std::string name; // of the source, without folder and extension
+    std::deque<TType> types;
+    std::deque<TStructure> structures;
+    std::deque<TExpression> expressions;
+    std::deque<TStatement> statements;
+    std::deque<TVariable> variables; // the global ones, and the locals that keep their value
+    std::deque<TVariable> locals;
+    std::deque<TFunction> functions;
+};

@@ -1,0 +1,139 @@
+#include "sample/toolchain/c/VariableTable.h"
+
+#include <algorithm>
+
+#include "tools/common/Text.h"
+
+namespace {
+
+constexpr std::size_t DeepestLevel = 9;
+// The table counts the bytes of the second RAM bank from that bank's first own address on.
+constexpr int SecondBank = 0x80, FirstOfBank = 0x20;
+
+const TType &ElementOf(const TType &type) { return type.kind == TType::Array ? ElementOf(*type.of) : type; }
+
+std::string WordOf(const TType &type) {
+    if (type.kind == TType::Structure) return type.structure->isUnion ? "union" : "struct";
+    if (type.kind != TType::Integer) return type.kind == TType::Bit ? "bit" : "void";
+    const char *const words[][2] = {{"BYTE", "char"}, {"UINT", "int"}, {"ULONG", "long"}};
+    return words[type.bytes / 2][type.isSigned];
+}
+
+// "int[2][3]", "char*", "const char*" into the ROM, "struct[4]*" for an array of pointers.
+std::string TypeText(const TType &type, bool isInRom = false) {
+    std::string counts, marks;
+    for (const TType *array = &type; array->kind == TType::Array; array = array->of)
+        counts += Format("[%d]", array->count);
+    const TType *element = &ElementOf(type);
+    isInRom |= element->kind == TType::Pointer && element->of->IsInRom();
+    for (; element->kind == TType::Pointer; element = &ElementOf(*element->of))
+        marks += "*";
+    return (isInRom ? "const " : "") + WordOf(*element) + counts + marks;
+}
+
+// The structure whose members the debugger shows below a variable, also behind one pointer.
+const TStructure *StructureOf(const TType &type) {
+    const TType &element = ElementOf(type);
+    return element.kind == TType::Pointer ? element.of->structure : element.structure;
+}
+
+class TTable {
+public:
+    TTable(const TProgram &program, const std::vector<std::string> &files)
+        : m_Program(program), m_Files(files) {}
+
+    std::vector<std::string> Lines() {
+        for (std::size_t file = 0; file < m_Files.size(); ++file)
+            Globals(static_cast<int>(file));
+        m_Lines.push_back("*AUTO_FILE:" + m_Files[0]);
+        for (const TFunction &function : m_Program.functions)
+            if (function.body) Locals(function);
+        return std::move(m_Lines);
+    }
+
+private:
+    void Globals(int file) {
+        m_Lines.push_back("*GLOBAL_FILE:" + m_Files[static_cast<std::size_t>(file)]);
+        const std::size_t none = m_Lines.size();
+        for (const TVariable &variable : m_Program.variables) {
+            const bool isLocal = variable.owner && variable.place == TVariable::Ram;
+            if (variable.position.file != file || variable.name.empty() || isLocal) continue;
+            if (variable.address && variable.isUsed)
+                Register(variable);
+            else if (variable.isDefined)
+                Variable(variable);
+        }
+        if (m_Lines.size() == none) m_Lines.pop_back();
+    }
+
+    void Locals(const TFunction &function) {
+        m_Lines.push_back("@" + function.name + " <" + function.label + "> <" + function.label + "?end-1> {");
+        for (const auto *variables : {&function.parameters, &function.locals})
+            for (const TVariable *variable : *variables)
+                if (!variable->name.empty()) Variable(*variable);
+        for (const TVariable &variable : m_Program.variables)
+            if (variable.owner == &function && variable.place == TVariable::Ram) Variable(variable);
+        m_Lines.push_back("}");
+    }
+
+    void Register(const TVariable &variable) {
+        const int address = *variable.address - (*variable.address >= SecondBank ? FirstOfBank : 0);
+        const std::string bit = variable.type->kind == TType::Bit ? Format(".%d", variable.bit) : "";
+        m_Lines.push_back(variable.name + " " + TypeText(*variable.type) +
+                          Format(" %d @%d", variable.type->Size(), address) + bit +
+                          (variable.place == TVariable::RPlane ? ":RPLANE" : ":FPLANE"));
+    }
+
+    // The table names the word before a constant, and takes every array with "const" for one.
+    void Variable(const TVariable &variable) {
+        const TType &type = *variable.type;
+        const bool isRom = variable.place == TVariable::Rom;
+        std::string typeText = TypeText(type, isRom);
+        if (!isRom && type.kind == TType::Array && typeText.starts_with("const"))
+            typeText = Format("UINT[%d]", type.Size() / 2);
+        const std::string line = variable.name + " " + typeText + Format(" %d <", type.Size()) +
+                                 variable.label + (isRom ? "-1>" : ">") +
+                                 (type.kind == TType::Bit ? ".0" : "");
+        const TStructure *structure = StructureOf(type);
+        m_Lines.push_back(line + (structure ? " 0 {" : ""));
+        if (structure) Members(*structure);
+    }
+
+    // Bit fields count their bits from the first byte of a run of them. A structure that points to itself,
+    // directly or through others, is opened once.
+    void Members(const TStructure &structure) {
+        m_Open.push_back(&structure);
+        int run = -1;
+        for (const TMember &member : structure.members) {
+            const std::string line = member.name + " " + TypeText(*member.type) + " ";
+            if (member.width > 0) {
+                if (run < 0 || structure.isUnion) run = member.offset;
+                const int low = 8 * (member.offset - run) + member.bit;
+                m_Lines.push_back(line + Format("%d %X:%d~%d", (member.width + 7) / 8,
+                                                static_cast<unsigned>(run), low, low + member.width - 1));
+                continue;
+            }
+            run = -1;
+            const TStructure *inner = StructureOf(*member.type);
+            const bool opens =
+                inner && m_Open.size() < DeepestLevel && !std::count(m_Open.begin(), m_Open.end(), inner);
+            m_Lines.push_back(line +
+                              Format("%d %X", member.type->Size(), static_cast<unsigned>(member.offset)) +
+                              (opens ? Format(" %zu {", m_Open.size()) : ""));
+            if (opens) Members(*inner);
+        }
+        m_Open.pop_back();
+        m_Lines.push_back("}");
+    }
+
+    const TProgram &m_Program;
+    const std::vector<std::string> &m_Files;
+    std::vector<std::string> m_Lines;
+    std::vector<const TStructure *> m_Open;
+};
+
+} // namespace
+
+std::vector<std::string> VariableTable(const TProgram &program, const std::vector<std::string> &files) {
+    return TTable(program, files).Lines();
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "ide/build/BuildHost.h"
+
+// A build without a window: what it says is written down.
+class TQuietBuildHost : public TBuildHost {
+public:
+    void ClearOutput() override { Output.clear(); }
+    void AddOutput(const QStringList &lines) override { Output += lines; }
+    void Tell(const QString &message) override { Told += message; }
+    bool SaveWork() override { return true; }
+    void WhileToolRuns() override { ++Waits; }
+
+    QStringList Output, Told;
+    int Waits = 0;
+};
