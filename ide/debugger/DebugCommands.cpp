@@ -49,6 +49,7 @@ void TDebugCommands::OpenDebugger() {
 }
 
 void TDebugCommands::CloseDebugger() {
+    m_Window.SetTarget(nullptr);
     m_Window.ClearVariables();
     m_pDebuggerManager.reset();
 }
