@@ -195,7 +195,7 @@ void TDebugCommands::ShowDebugStatusMessage(TDebugState state, bool isAutomatic)
     for (const auto &row : texts)
         if (row.State == state) text = isAutomatic ? row.AutomaticText : row.Text;
     const bool isRun = state == dsGo || state == dsFreeRun;
-    QLabel &panel = *m_Window.StatusBar_Edit_Panels[2];
+    QLabel &panel = *m_Window.StatusBar_Edit_Panels[spDebugStatus];
     QPalette colors;
     if (isRun) {
         colors.setColor(QPalette::Window, Qt::blue);
