@@ -109,7 +109,6 @@ void TBuildCommands::UseProgram() {
     if (!SoftwareEmulatorMode || m_Window.LibraryMode) return;
     m_Window.SimulDeviceReset();
     m_Window.BuildAndDownloadToSimulator();
-    m_Window.m_bRebuildRequired = false;
 }
 
 void TBuildCommands::MainMenu_BuildBuildClick() {

@@ -195,7 +195,7 @@ void TDebugCommands::ShowDebugStatusMessage(TDebugState state, bool isAutomatic)
     for (const auto &row : texts)
         if (row.State == state) text = isAutomatic ? row.AutomaticText : row.Text;
     const bool isRun = state == dsGo || state == dsFreeRun;
-    QLabel &panel = *m_Window.StatusBar_Edit_Panels[2];
+    QLabel &panel = *m_Window.StatusBar_Edit_Panels[spDebugStatus];
     QPalette colors;
     if (isRun) {
         colors.setColor(QPalette::Window, Qt::blue);
@@ -218,7 +218,7 @@ void TDebugCommands::Timer_USBConnectionStatusTimer() {
     const QString picture = ProgramFolder() + "usb-disconnect.ico";
     const QString image =
         QFileInfo::exists(picture) ? QString("<img src='%1' height='16'>").arg(picture) : QString();
-    m_Window.SetStatusText(3, image + " Disconnected ...");
+    m_Window.SetStatusText(spConnection, image + " Disconnected ...");
 }
 
 // ---- Source lines or the listing
