@@ -78,8 +78,7 @@ bool TRunCommands::FitsBreakpointLimit(const TStopList &stops) {
 }
 
 TStopList TRunCommands::Breakpoints() const {
-    const std::vector<int> addresses = m_Window.m_pDebuggerManager->GetBreakpointAddresses();
-    return {addresses.begin(), addresses.end()};
+    return m_Window.m_pDebuggerManager->GetBreakpointAddresses();
 }
 
 int TRunCommands::ProgramCounter() { return m_Window.GetTarget().GetRegisterState().PC; }
