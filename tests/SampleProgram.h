@@ -8,9 +8,9 @@
 #include "tests/tools/Programs.h"
 #include "tests/tools/TemporaryFolder.h"
 
-// A sample project, assembled and linked by the sample toolchain in a private folder that goes away with
-// the object. The test's CMake line needs "NEEDS toolchain sample_chips". The files lie where a build of the
-// IDE puts them: DebugFile(".dlst"), ".scd", ".cds", ".map" ... of the project, DebugFile("main.lst"),
+// A sample project, compiled, assembled and linked by the sample toolchain in a private folder that goes away
+// with the object. The test's CMake line needs "NEEDS toolchain sample_chips". The files lie where a build of
+// the IDE puts them: DebugFile(".dlst"), ".scd", ".cds", ".map" ... of the project, DebugFile("main.lst"),
 // "main.equ", "main.ram" ... of a source.
 class TSampleProgram {
 public:
@@ -31,10 +31,13 @@ private:
         const std::string chipFiles = PROGRAM_FOLDER "/Library/CHIPLIB/";
         std::string objects = "main.o\n";
         for (const auto &entry : std::filesystem::directory_iterator(Folder())) {
-            if (entry.path().extension() != ".asm") continue;
-            const std::string name = entry.path().stem();
-            Run("Fennasm", entry.path().string() + "\n-l\n--cpu " + chip + "\n-e " +
-                               DebugFile(name + ".AERR") + "\n-I " PROGRAM_FOLDER "/Include");
+            const std::string name = entry.path().stem(), extension = entry.path().extension();
+            if (extension != ".asm" && extension != ".c") continue;
+            const std::string options =
+                "\n--cpu " + chip + "\n-I " PROGRAM_FOLDER "/Include\n-I " + chipFiles + "\n-e ";
+            if (extension == ".c") Run("Fenncc", entry.path().string() + options + DebugFile(name + ".CERR"));
+            Run("Fennasm", (extension == ".c" ? DebugFile(name + ".s") : entry.path().string()) + options +
+                               DebugFile(name + ".AERR") + "\n-l");
             if (name != "main") objects += name + ".o\n";
         }
         Run("Fennlink", "-C " + chipFiles + chip + "_FalxXX.CFG\n--cpu " + chip + "\n--nullcode 3FFF\n" +

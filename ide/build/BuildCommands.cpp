@@ -1,53 +1,15 @@
 #include "ide/build/BuildEngine.h"
-#include "ide/build/BuildHost.h"
 #include "ide/build/BuildPaths.h"
+#include "ide/build/Librarian.h"
+#include "ide/build/MakeLibrary.h"
 #include "ide/build/MemoryOverlap.h"
+#include "ide/build/WindowBuildHost.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Dialogs.h"
-#include "platform/controls/QuietWait.h"
 
 #include <QDir>
-
-namespace {
-
-class TWindowBuildHost : public TBuildHost {
-public:
-    explicit TWindowBuildHost(TForm_MainWindow &window) : m_Window(window) {}
-
-    void ClearOutput() override { m_Window.ListBox_Output->clear(); }
-    void AddOutput(const QStringList &lines) override {
-        m_Window.ListBox_Output->addItems(lines);
-        m_Window.ListBox_Output->scrollToBottom();
-        PaintWindows();
-    }
-    void Tell(const QString &message) override { m_Window.ShowMessageWindow(message); }
-    void WhileToolRuns() override { PaintWindows(); }
-
-    bool SaveWork() override {
-        for (TEditor *editor : m_Window.Editors())
-            if (!m_Window.SaveEditorBeforeBuild(editor)) return false;
-        m_Window.SaveIDESettingFile();
-        return m_Window.SaveProject() && ReloadPages();
-    }
-
-private:
-    // What the tools read is what the user sees, also when another program has changed a file.
-    bool ReloadPages() {
-        for (TEditor *editor : m_Window.Editors()) {
-            const QString path = editor->GetFileName();
-            const qint64 age = TEditor::FileAge(path);
-            if (!editor->GetInProject() || age == -1 || age == editor->GetFileAge()) continue;
-            if (!editor->LoadFromFile(path)) return false;
-        }
-        return true;
-    }
-
-    TForm_MainWindow &m_Window;
-};
-
-} // namespace
 
 void TBuildCommands::BindCommands() {
     using T = TForm_MainWindow;
@@ -59,6 +21,7 @@ void TBuildCommands::BindCommands() {
     w.Bind(w.MainMenu_BuildCompileFile, &T::MainMenu_BuildCompileFileClick);
     w.Bind(w.MainMenu_BuildConfigurationDebug, &T::MainMenu_BuildConfigurationDebugClick);
     w.Bind(w.MainMenu_BuildConfigurationRelease, &T::MainMenu_BuildConfigurationReleaseClick);
+    w.Bind(w.MainMenu_MakeLibrary, &T::MainMenu_MakeLibraryClick);
 }
 
 void TBuildCommands::AfterRun(const std::function<void()> &work) {
@@ -73,6 +36,11 @@ void TBuildCommands::AfterRun(const std::function<void()> &work) {
 
 bool TBuildCommands::BuildBuildVelmor() {
     TWindowBuildHost host(m_Window);
+    if (m_Window.m_pProjectManager->m_Compiler == "PICC") {
+        host.ClearOutput();
+        host.AddOutput({"Error: projects for the outside C compiler can not be built yet."});
+        return false;
+    }
     TBuildEngine engine(host, *m_Window.m_pProjectManager, *m_Window.m_pChipProperty, m_Window.m_UiProcess);
     const bool isBuilt = engine.BuildProject();
     TakeResult(engine.Result);
@@ -104,9 +72,15 @@ bool TBuildCommands::Build() {
 void TBuildCommands::UseProgram() {
     const TProjectManager &project = *m_Window.m_pProjectManager;
     m_Window.RefreshEquWatchViews(project.m_ProjectFolder, project.m_AsmFiles + project.m_IncludeFiles);
-    if (!SoftwareEmulatorMode || m_Window.LibraryMode) return;
-    m_Window.SimulDeviceReset();
-    m_Window.BuildAndDownloadToSimulator();
+    if (m_Window.LibraryMode) {
+        TWindowBuildHost host(m_Window);
+        host.AddOutput({"Making library...."});
+        host.AddOutput(
+            {MakeProjectLibrary(host, project) ? "Make library success !" : "Error! make library fail."});
+    } else if (SoftwareEmulatorMode) {
+        m_Window.SimulDeviceReset();
+        m_Window.BuildAndDownloadToSimulator();
+    }
 }
 
 void TBuildCommands::MainMenu_BuildBuildClick() {
@@ -191,4 +165,15 @@ void TBuildCommands::ShowMemoryOverlapList(const QString &outputLine) {
                     .arg(node.Address, QDir::toNativeSeparators(node.FileName), node.Lines.join(", "));
     ShowMessageBox("Memory Overlap List", text);
     m_Window.OpenFileAtLine(WithSlashes(nodes.front().FileName), nodes.front().Lines.last().toInt());
+}
+
+// A library that is there is shown as it is.
+void TBuildCommands::MainMenu_MakeLibraryClick() {
+    TWindowBuildHost host(m_Window);
+    QString library;
+    if (const TProjectManager *project = m_Window.m_pProjectManager.get()) {
+        library = LibraryOf(*project);
+        if (!QFileInfo::exists(library)) (void)TLibrarian(host).CreateLibrary(library, ObjectsOf(*project));
+    }
+    Form_MakeLibrary->ShowLibrary(host, library);
 }

@@ -28,6 +28,8 @@ public:
     void MainMenu_BuildConfigurationDebugClick() { FlipConfiguration(); }
     void MainMenu_BuildConfigurationReleaseClick() { FlipConfiguration(); }
 
+    void MainMenu_MakeLibraryClick();
+
     void ShowMemoryOverlapList(const QString &outputLine);
 
 private:

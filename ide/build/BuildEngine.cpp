@@ -259,7 +259,8 @@ bool TBuildEngine::Link() {
                                                  : "Warning : Assembly project has no asm file to compile!");
     m_Host.AddOutput({"Linking ..."});
     const QString codeFile = m_Options.Product(".cds"), messageFile = m_Options.Product(".LERR");
-    if (!CheckTool(ChipLib + "Fennlink.exe") || !RemoveFiles({codeFile, messageFile}) ||
+    if (!RemoveFiles({codeFile, messageFile, m_Options.Product(".BIN")}) ||
+        !CheckTool(ChipLib + "Fennlink.exe") ||
         !RunTool("Fennlink.exe", "$$~ldfiles~$$.txt", m_Options.Linker(), "fail to link source code.\n"))
         return false;
 

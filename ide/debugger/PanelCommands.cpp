@@ -3,6 +3,7 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/StatusLists.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/variables/EQUWatchSelectData.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/ValueListEditor.h"
 #include "platform/controls/VirtualStringTree.h"
@@ -109,6 +110,9 @@ void TPanelCommands::BindSymbolTree(TMemoryPlane plane) {
     tree.SetRowsMovable(true);
     ShowPopupMenu(tree, m_Window.PopupMenu_EQUWatch);
 
+    QObject::connect(&tree, &TVirtualStringTree::DoubleClicked, &m_Window, [this, plane] {
+        Guarded("TEQUWatchVirtualTreeView::DoubleClick", [&] { SelectSymbols(plane); });
+    });
     auto *remove = new QShortcut(Qt::Key_Delete, &tree, nullptr, nullptr, Qt::WidgetShortcut);
     QObject::connect(remove, &QShortcut::activated, &tree, [&tree] {
         if (tree.FocusedNode() && tree.SelectedNodes().size() == 1) tree.Nodes.Delete(tree.FocusedNode());
@@ -132,6 +136,15 @@ void TPanelCommands::BindSymbolTree(TMemoryPlane plane) {
         if (const auto bytes = TEQUWatchVirtualTreeView::EditedBytes(symbol, column, text))
             m_pMemoryAccess->WriteMemory(plane, symbol.ByteAddress, *bytes);
     };
+}
+
+void TPanelCommands::SelectSymbols(TMemoryPlane plane) {
+    TEQUWatchVirtualTreeView &view = m_SymbolViews[int(plane)];
+    Form_EQUWatchSelectData->SetCodeDefinedList(view.GetDefinedNames());
+    Form_EQUWatchSelectData->SetSelectedList(view.GetWatchedNames());
+    if (Form_EQUWatchSelectData->ShowModal() != mrOk) return;
+    view.ShowSelectedSymbols(Form_EQUWatchSelectData->SelectedList());
+    view.UpdateValues();
 }
 
 void TPanelCommands::BindGrid(TMemoryPlane plane) {

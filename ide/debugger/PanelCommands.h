@@ -54,6 +54,7 @@ private:
     void BindFormatItems();
     void BindRegisterTree(TMemoryPlane plane);
     void BindSymbolTree(TMemoryPlane plane);
+    void SelectSymbols(TMemoryPlane plane); // the user chooses what the view shows
     void BindGrid(TMemoryPlane plane);
     void GridTextTyped(TMemoryPlane plane, int row, int column, const QString &text);
 

@@ -1,9 +1,8 @@
 #include "ide/editor/Editor.h"
+#include "ide/settings/OptionsWindow.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
-#include "platform/controls/SynCppSyn.h"
-#include "platform/controls/SynGeneralSyn.h"
 
 #include <QFileInfo>
 
@@ -102,11 +101,14 @@ void TFileCommands::AttachEditor(TEditor *editor) {
 }
 
 void TFileCommands::SetEditorHighlighter(TEditor *editor) {
-    QString extension = ExtensionOf(editor->GetFileName()).toUpper();
+    const QString extension = ExtensionOf(editor->GetFileName()).toUpper();
+    const bool isOwn = m_Window.m_Settings.m_bUseUserDefineEditorStyle;
+    TForm_OptionsWindow &options = *Form_OptionsWindow;
     if (extension == ".ASM" || extension == ".INC")
-        editor->SetHighlighter(m_Window.SynGeneralSyn_mainWindow);
+        editor->SetHighlighter(isOwn ? &options.SynGeneralSyn_EditorKeywordForASM
+                                     : m_Window.SynGeneralSyn_mainWindow);
     else if (extension == ".C" || extension == ".H")
-        editor->SetHighlighter(m_Window.SynCppSyn_mainWindow);
+        editor->SetHighlighter(isOwn ? &options.SynCppSyn_EditorKeywordForC : m_Window.SynCppSyn_mainWindow);
 }
 
 void TFileCommands::RegisterEditor(TEditor *editor) {

@@ -35,6 +35,7 @@ public:
 
     // After a page got its file name, or its project: caption, highlighter, debugger, completion, bookmarks.
     void RegisterEditor(TEditor *editor);
+    void SetEditorHighlighter(TEditor *editor); // by the file's name, in the user's own colours if wanted
     bool CloseEditor(int page) { return CloseEditor(GetEditor(page)); }
     bool CloseEditor(TEditor *editor);                 // without a question; false when there is no such page
     bool IsListedInProject(const QString &path) const; // of a full path
@@ -84,7 +85,6 @@ private:
     void BindTabs();
     void ShowWindowMenu(); // the open pages
     void AttachEditor(TEditor *editor);
-    void SetEditorHighlighter(TEditor *editor);
     bool CloseWithQuestion(TEditor *editor);
 
     QString AskFileName(TEditor *editor);

@@ -36,6 +36,12 @@ void TSimulator::SetSCDObject(const TSCDObject &correlation) {
     m_Correlation = correlation;
 }
 
+static int RegisterAddress(const TRegisterObject &plane, const QString &name) {
+    for (const _RegNode &node : plane.Registers)
+        if (node.Name.section(' ', 1) == name) return node.Address;
+    return -1;
+}
+
 void TSimulator::SetChipProperty(const TChipProperty &chip, const QString &mappedName) {
     m_Core.Events |= TCore::Ended;
     TCoreModel &model = m_Core.Model;
@@ -49,6 +55,8 @@ void TSimulator::SetChipProperty(const TChipProperty &chip, const QString &mappe
     model.RsrAddress = chip.Config->RegisterRSR;
     if (chip.StackSize > 0) model.StackLevels = chip.StackSize;
 
+    m_DPH = RegisterAddress(*chip.FPlane1, "DPH");
+    m_DPL = RegisterAddress(*chip.FPlane1, "DPL");
     m_FPlaneSize = chip.FPlane1->Size + chip.FPlane2->Size + chip.FPlane3->Size + chip.FPlane4->Size;
     m_RPlaneSize = chip.RPlane->Size;
 }
@@ -101,9 +109,10 @@ TSimulator::TStopReason TSimulator::Run() {
     return Execute(state != dsStepOver);
 }
 
+// C programs name no registers to the debugger; for them the chip's own names hold.
 void TSimulator::FindTablePointer() {
-    m_Core.DPH = m_Host.GetSymbolAddress("DPH").value_or(-1);
-    m_Core.DPL = m_Host.GetSymbolAddress("DPL").value_or(-1);
+    m_Core.DPH = m_Host.GetSymbolAddress("DPH").value_or(m_DPH);
+    m_Core.DPL = m_Host.GetSymbolAddress("DPL").value_or(m_DPL);
 }
 
 TSimulator::TStopReason TSimulator::Execute(bool stopsInCalls) {

@@ -56,6 +56,7 @@ private:
     TCore m_Core;
     TSCDObject m_Correlation;
     int m_FPlaneSize = 0, m_RPlaneSize = 0;
+    int m_DPH = -1, m_DPL = -1; // the chip's table pointer
     std::vector<int> m_Breakpoints;
     std::vector<uint8_t> m_Stops; // by address: 1 where the present run or search stops
 };

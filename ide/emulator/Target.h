@@ -34,6 +34,9 @@ public:
     virtual QByteArray ReadMemory(TMemorySpace space) = 0; // the whole space
     virtual void WriteMemory(TMemorySpace space, int address, uint8_t value) = 0;
 
+    // False: there is no such oscillator, or no device.
+    virtual bool SetOscillatorOutput(int /*output*/) { return false; }
+
     void Run() { GoOn(false); } // to a breakpoint, or as the command that set the debug state wants it
     void Step() { GoOn(true); } // one instruction
     virtual void Halt() = 0;

@@ -44,6 +44,7 @@ void TProjectCommands::CloseProjectWithoutSave() {
     m_Window.CloseDebugger();
     if (m_pProjectManager) {
         m_pProjectManager.reset();
+        m_Window.ShowProjectInSettings();
         LibraryMode = false;
         m_Window.ClearProjectTree();
         m_Window.RefreshFunctionList();
@@ -67,6 +68,7 @@ bool TProjectCommands::FormCloseQuery() {
         if (answer == mrNo) CloseProjectWithoutSave();
         m_Window.m_Settings.m_asAutoOpenProjectName = project;
         m_Window.SaveIDESettingFile();
+        m_Window.SaveUserColors();
         return true;
     });
 }

@@ -1,12 +1,12 @@
 #include "ide/editor/Editor.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/OpenedProject.h"
+#include "ide/settings/OptionsWindow.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
 #include "platform/TraceSink.h"
-#include "platform/controls/SynGeneralSyn.h"
 
 #include <QFileInfo>
 #include <QScopeGuard>
@@ -71,6 +71,7 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     m_bUseLcdPanelLibrary = project.UsesOlderLcdEditor();
     SoftwareEmulatorMode = project.m_SoftwareSimulate;
     DebugState = dsStopped;
+    m_Window.ShowProjectInSettings();
 
     m_Window.UseSoftwareEmulator->setChecked(SoftwareEmulatorMode);
     m_Window.MainMenu_DebugDebugWithSourceFile->setChecked(project.m_DebugWithSourceCode);
@@ -107,6 +108,7 @@ void TProjectCommands::ShowChip() {
     m_Window.FillIceStatusList();
     m_Window.InitStackPanel();
     LoadWatchListsFromProject();
+    m_Window.InitWatchList();
     LoadKeyWords();
     m_Window.LoadCodeCompletionKeyWords();
 }
@@ -114,7 +116,9 @@ void TProjectCommands::ShowChip() {
 void TProjectCommands::LoadKeyWords() {
     const auto words =
         ReadLines(FindFile(KeyWordFile(*m_pProjectManager, m_Window.m_UiProcess)), g_iLanguage);
-    m_Window.SynGeneralSyn_mainWindow->SetKeyWords(words.value_or(QStringList()));
+    for (TSynGeneralSyn *assembler :
+         {m_Window.SynGeneralSyn_mainWindow, &Form_OptionsWindow->SynGeneralSyn_EditorKeywordForASM})
+        assembler->SetKeyWords(words.value_or(QStringList()));
     if (!words) m_Window.ShowMessageWindow(txCannotOpenFile);
 }
 

@@ -44,6 +44,7 @@ void TProjectCommands::StoreWorkState() {
     StoreOpenedFilesInProject();
     StoreBreakpointsInProject();
     StoreWatchListsInProject();
+    if (m_pProjectManager) m_pProjectManager->StoreWatchVariables(m_Window.WatchNames());
     m_Window.SaveBookmarksToProject();
 }
 

@@ -21,6 +21,7 @@ public:
     int BestIrcfOffset = 0;     // the trim that the calibration found
     TSupplyVoltage SupplyVoltage = sv5V;
 
+    const QString &MakersName() const { return m_MakersName; } // of the chip
     const std::vector<_CfgNode> &Fields() const;
     QString ValueText() const;      // as many bits as the chip has, "3FFF"
     QString SystemBitsText() const; // bits 15 and 14, in their places

@@ -1,18 +1,24 @@
 #include "ide/shell/Forms.h"
 
+#include "ide/build/MakeLibrary.h"
 #include "ide/editor/FindAndReplaceWindow.h"
 #include "ide/editor/FindWindow.h"
 #include "ide/editor/GotoWindow.h"
 #include "ide/emulator/SelectTargetDev.h"
 #include "ide/project/Directories.h"
 #include "ide/project/NewProjectWindow.h"
-#include "ide/project/ProjectSettingsWindowKelpB.h"
 #include "ide/project/RemoveFromProject.h"
+#include "ide/settings/OptionsWindow.h"
+#include "ide/settings/ProjectSettingsWindowKelpA.h"
+#include "ide/settings/ProjectSettingsWindowKelpB.h"
 #include "ide/shell/AboutWindow.h"
 #include "ide/texts/ConfirmWindow.h"
 #include "ide/texts/MessageWindow.h"
 #include "ide/texts/YesNoWindow.h"
 #include "ide/tools/InterruptFun.h"
+#include "ide/variables/EQUWatchSelectData.h"
+#include "ide/variables/SelectDataDialog.h"
+#include "ide/variables/WatchVarDlg.h"
 
 std::vector<std::unique_ptr<QWidget>> CreateForms() {
     std::vector<std::unique_ptr<QWidget>> forms;
@@ -25,10 +31,16 @@ std::vector<std::unique_ptr<QWidget>> CreateForms() {
     create(Form_FindAndReplaceWindow);
     create(Form_ConfirmWindow);
     create(Form_YesNoWindow);
+    create(Form_ProjectSettingsWindowKelpA);
     create(Form_ProjectSettingsWindowKelpB);
+    create(Form_OptionsWindow);
     create(Form_Directories);
     create(Form_MessageWindow);
+    create(Form_MakeLibrary);
     create(Frm_InterruptFun);
     create(FormSelectTargetDev);
+    create(WatchVarDlg);
+    create(Form_EQUWatchSelectData);
+    create(Form_SelectDataDialog);
     return forms;
 }

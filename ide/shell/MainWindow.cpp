@@ -7,13 +7,14 @@ TForm_MainWindow *Form_MainWindow = nullptr;
 
 TForm_MainWindow::TForm_MainWindow()
     : TMainWindowControls(static_cast<QMainWindow &>(*this)), TShellCommands(*this), TProjectCommands(*this),
-      TProjectTreeCommands(*this), TFileCommands(*this), TEditCommands(*this), TBuildCommands(*this),
-      TDebugCommands(*this), TRunCommands(*this), TSourceCommands(*this), TPanelCommands(*this),
-      TVariableCommands(*this) {
+      TProjectTreeCommands(*this), TSettingsCommands(*this), TFileCommands(*this), TEditCommands(*this),
+      TBuildCommands(*this), TDebugCommands(*this), TRunCommands(*this), TSourceCommands(*this),
+      TPanelCommands(*this), TVariableCommands(*this) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     TShellCommands::BindCommands();
     TProjectTreeCommands::BindCommands();
+    TSettingsCommands::BindCommands();
     TFileCommands::BindCommands();
     TEditCommands::BindCommands();
     TBuildCommands::BindCommands();

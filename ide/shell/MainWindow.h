@@ -9,6 +9,7 @@
 #include "ide/editor/FileCommands.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectTreeCommands.h"
+#include "ide/settings/SettingsCommands.h"
 #include "ide/shell/Guard.h"
 #include "ide/shell/MainWindowControls.h"
 #include "ide/shell/ShellCommands.h"
@@ -24,6 +25,7 @@ class TForm_MainWindow : public QMainWindow,
                          public TShellCommands,
                          public TProjectCommands,
                          public TProjectTreeCommands,
+                         public TSettingsCommands,
                          public TFileCommands,
                          public TEditCommands,
                          public TBuildCommands,

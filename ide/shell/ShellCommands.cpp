@@ -3,6 +3,8 @@
 #include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/project/NewProjectWindow.h"
+#include "ide/settings/HighlighterColors.h"
+#include "ide/settings/OptionsWindow.h"
 #include "ide/shell/AboutWindow.h"
 #include "ide/shell/Banner.h"
 #include "ide/shell/MainWindow.h"
@@ -14,6 +16,7 @@
 #include "platform/controls/SynGeneralSyn.h"
 
 #include <QApplication>
+#include <QDesktopServices>
 #include <QDir>
 #include <QFileInfo>
 #include <QHeaderView>
@@ -44,6 +47,9 @@ void TShellCommands::BindCommands() {
     w.Bind(w.MainMenu_ViewASMFPlane2, &T::MainMenu_ViewASMFPlane2Click);
     w.Bind(w.MainMenu_ViewASMRPlane, &T::MainMenu_ViewASMRPlaneClick);
     w.Bind(w.MainMenu_ViewOutput, &T::MainMenu_ViewOutputClick);
+    w.Bind(w.MainMenu_HelpHelp, &T::MainMenu_HelpHelpClick);
+    w.Bind(w.MainMenu_Help_C_um, &T::MainMenu_Help_C_umClick);
+    w.Bind(w.MainMenu_Help_ASM_um, &T::MainMenu_Help_ASM_umClick);
     w.Bind(w.MainMenu_HelpAbout, &T::MainMenu_HelpAboutClick);
     w.Bind(w.MainMenu_ViewFindandSearchResult, &T::MainMenu_ViewFindandSearchResultClick);
     for (QAction *item : {w.MainMenu_ViewToolBarFile, w.PopupMenu_ToolBar_File})
@@ -92,18 +98,9 @@ void TShellCommands::PlaceWindow() {
 }
 
 void TShellCommands::SetHighlighterColors() {
-    TSynGeneralSyn &assembler = *m_Window.SynGeneralSyn_mainWindow;
-    assembler.KeyAttri.SetForeground(clHighlight);
-    assembler.CommentAttri.SetForeground(clGreen);
-    assembler.CommentAttri.SetStyle({});
-    assembler.NumberAttri.SetForeground(clFuchsia);
-
     TSynCppSyn &c = *m_Window.SynCppSyn_mainWindow;
-    c.KeyAttri.SetForeground(clHighlight);
-    c.CommentAttri.SetForeground(clGreen);
-    c.CommentAttri.SetStyle({});
-    c.NumberAttri.SetForeground(clFuchsia);
-    c.DirecAttri.SetForeground(clGreen);
+    SetStandardColors(*m_Window.SynGeneralSyn_mainWindow);
+    SetStandardColors(c);
     c.AsmAttri.SetForeground(clGreen);
     c.AsmAttri.SetStyle(fsBold);
 }
@@ -173,9 +170,11 @@ void TShellCommands::SaveIDESettingFile() {
         for (int column = 0; column < int(m_Settings.m_ColumnWidths[i].size()); ++column)
             m_Settings.m_ColumnWidths[i][column] = ViewHeader(i)->sectionSize(column);
 
-    if (!m_Settings.Save(ProgramFolder() + "default.ini"))
-        w.ListBox_Output->addItem("Can not write " +
-                                  QDir::toNativeSeparators(ProgramFolder() + "default.ini"));
+    if (const QString path = ProgramFolder() + "default.ini"; !m_Settings.Save(path)) ReportUnwritten(path);
+}
+
+void TShellCommands::ReportUnwritten(const QString &path) {
+    m_Window.ListBox_Output->addItem("Can not write " + QDir::toNativeSeparators(path));
 }
 
 QHeaderView *TShellCommands::ViewHeader(std::size_t view) const {
@@ -213,6 +212,7 @@ void TShellCommands::ApplyUiSettings() {
     w.PageControl_CVAV->setTabVisible(w.PageControl_CVAV->indexOf(w.TabSheet_CVariables), c);
     w.PageControl_WIP->setTabVisible(w.PageControl_WIP->indexOf(w.TabSheet_Watch), c);
     w.PageControl_PFM->setTabVisible(w.PageControl_PFM->indexOf(w.TabSheet_Functions), c);
+    Form_OptionsWindow->ShowCPage(c);
 
     QIcon icon(FindFile(ProgramFolder() + m_UiProcess.Icon));
     if (!icon.isNull()) QApplication::setWindowIcon(icon); // of every window that has none of its own
@@ -243,6 +243,7 @@ void TShellCommands::FormShow() {
 
 void TShellCommands::FirstShow() {
     m_bFirstTime = false;
+    m_Window.InitOptions();
     if (m_Splash) QTimer::singleShot(500, &m_Window, [this] { m_Splash.reset(); });
     m_DockLayout->Restore(m_Settings);
     for (std::size_t i = 0; i < m_Settings.ColumnViews.size(); ++i) {
@@ -319,6 +320,22 @@ void TShellCommands::MainMenu_ViewToolBarBuildClick() {
 void TShellCommands::MainMenu_ViewToolBarDebugClick() {
     SwitchToolBar(m_Window.ToolBar_Debug, m_Window.PopupMenu_ToolBar_Debug,
                   m_Window.MainMenu_ViewToolBarDebug);
+}
+
+// The manuals come with the installation; both Chinese languages share one.
+void TShellCommands::OpenManual(const char *english, const char *chinese) {
+    const QString manual = FindFile(ProgramFolder() + "Help/" + (g_iLanguage == 0 ? english : chinese));
+    if (manual.isEmpty()) return m_Window.ShowMessageWindow(txNoHelpFile);
+    if (!QDesktopServices::openUrl(QUrl::fromLocalFile(manual))) m_Window.ShowMessageWindow(txCannotOpenFile);
+}
+void TShellCommands::MainMenu_HelpHelpClick() {
+    OpenManual("UM-ZentraIDE_EV12.pdf", "UM-ZentraIDE_SV12.pdf");
+}
+void TShellCommands::MainMenu_Help_C_umClick() {
+    OpenManual("UM-CorvoXX_C_Compiler_EV13.pdf", "UM-CorvoXX_C_Compiler_SV12.pdf");
+}
+void TShellCommands::MainMenu_Help_ASM_umClick() {
+    OpenManual("UM-ZentraIDEASM_EV14.pdf", "UM-ZentraIDEASM_SV13.pdf");
 }
 
 void TShellCommands::MainMenu_HelpAboutClick() { Form_AboutWindow->ShowModal(); }

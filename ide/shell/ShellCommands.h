@@ -41,6 +41,8 @@ public:
     void FormShow();
     void FormDestroy();
 
+    void ReportUnwritten(const QString &path); // a file of settings: a line in the output list, no question
+
     // The items of the main menu that are commands: those whose shortcuts can be chosen.
     QList<QAction *> CommandItems() const;
 
@@ -81,10 +83,14 @@ public:
     void MainMenu_ViewToolBarEditClick();
     void MainMenu_ViewToolBarBuildClick();
     void MainMenu_ViewToolBarDebugClick();
+    void MainMenu_HelpHelpClick();
+    void MainMenu_Help_C_umClick();
+    void MainMenu_Help_ASM_umClick();
     void MainMenu_HelpAboutClick();
 
 private:
     void SwitchLanguage(unsigned language);
+    void OpenManual(const char *english, const char *chinese);
     void SetHighlighterColors();
     void PlaceWindow();
     void FirstShow();

@@ -200,6 +200,21 @@ static const TLanguageText ProjectSettingsDialog[] = {
     {"Upgrade To Code", "更新到代码", "更新至程式碼"},  // 20
 };
 
+// What the same window says on its other pages.
+static const TLanguageText ProjectSettingsPages[] = {
+    {"Project", "项目", "專案"},
+    {"Build Tools", "生成工具", "建置工具"},
+    {"IRCF Selection", "IRCF 选择", "IRCF 選擇"},
+    {"Reserved Memory Size for STKPTR : ", "为 STKPTR 保留的内存大小 : ", "為 STKPTR 保留的記憶體大小 : "},
+    {"Show warning message when stack overflow/underflow", "堆栈上溢/下溢时显示警告", "堆疊溢位/不足時顯示警告"},
+    {"Data ROM Size Selection", "数据 ROM 大小", "資料 ROM 大小"},
+    {"List of paths:", "路径列表:", "路徑清單:"},
+    {"Select Toolsuite :  ", "工具套件 :  ", "工具套件 :  "},
+    {"Tool Location", "工具位置", "工具位置"},
+    {"Browse ...", "浏览 ...", "瀏覽 ..."},
+    {"Floating Point Types : ", "浮点类型 : ", "浮點數類型 : "},  // 10
+};
+
 static const TLanguageText MakeLibraryDialog[] = {
     {"Link *.o to *.lib", "将 *.o 链接为 *.lib", "將 *.o 連結為 *.lib"},
     {"Library File Name: ", "库文件名: ", "函式庫檔名: "},
@@ -306,6 +321,9 @@ QString GetLangOptionsDialog(quint32 language, int index) { return TextOf(Option
 QString GetLangAboutDialog(quint32 language, int index) { return TextOf(AboutDialog, language, index); }
 QString GetLangProjectSettingsDialog(quint32 language, int index) {
     return TextOf(ProjectSettingsDialog, language, index);
+}
+QString GetLangProjectSettingsPages(quint32 language, int index) {
+    return TextOf(ProjectSettingsPages, language, index);
 }
 QString GetLangMakeLibraryDialog(quint32 language, int index, const QString &compiler) {
     if (index == 0 && compiler == "PICC") return TextOf(PiccMakeLibraryCaption, language, 0);

@@ -57,6 +57,7 @@ QString GetLangRemoveFromProjectDialog(quint32 language, int index);
 QString GetLangOptionsDialog(quint32 language, int index);
 QString GetLangAboutDialog(quint32 language, int index);
 QString GetLangProjectSettingsDialog(quint32 language, int index);
+QString GetLangProjectSettingsPages(quint32 language, int index);
 QString GetLangMakeLibraryDialog(quint32 language, int index, const QString &compiler); // "PICC" or any other
 QString GetLangSelectDataDialog(quint32 language, int index);
 QString GetLangSmallDialogs(quint32 language, int index);

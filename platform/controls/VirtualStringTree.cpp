@@ -114,6 +114,11 @@ void TVirtualStringTree::mousePressEvent(QMouseEvent *event) {
     QTreeView::mousePressEvent(event);
 }
 
+void TVirtualStringTree::mouseDoubleClickEvent(QMouseEvent *event) {
+    QTreeView::mouseDoubleClickEvent(event);
+    emit DoubleClicked();
+}
+
 // Only this tree's own rows arrive here.
 void TVirtualStringTree::dropEvent(QDropEvent *event) {
     TVirtualNode *target = TNodeTree::Node(indexAt(event->position().toPoint()));

@@ -29,9 +29,11 @@ public:
 signals:
     // Again: the cell had the focus before this click, so that a first click selects and a second one edits.
     void CellClicked(TVirtualNode *node, int column, bool again);
+    void DoubleClicked(); // on a row or below them
 
 protected:
     void mousePressEvent(QMouseEvent *event) override;
+    void mouseDoubleClickEvent(QMouseEvent *event) override;
     void dropEvent(QDropEvent *event) override;
     void drawRow(QPainter *painter, const QStyleOptionViewItem &options,
                  const QModelIndex &index) const override;

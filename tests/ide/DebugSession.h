@@ -72,6 +72,11 @@ public:
         Simulator.UpdateDebugObjects(Listing, Correlation);
     }
 
+    // "main.lst", or ".cfn" of the project.
+    QString DebugFile(const std::string &name) const {
+        return QString::fromStdString(m_Program.DebugFile(name));
+    }
+
     void BreakAt(const QString &text) { m_Breakpoints.push_back(AddressOf(text)); }
 
     QString Go() { return Run(dsGo, m_Breakpoints); }

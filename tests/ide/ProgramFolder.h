@@ -14,7 +14,9 @@ protected:
     ProgramFolderTest() {
         for (const QFileInfo &entry :
              QDir(PROGRAM_FOLDER).entryInfoList(QDir::AllEntries | QDir::NoDotAndDotDot))
-            if (entry.isDir() || QStringList({"xml", "ini", "kws", "ico"}).contains(entry.suffix()))
+            if (entry.suffix() == "ini") // the program writes into some of them
+                QFile::copy(entry.filePath(), Home.filePath(entry.fileName()));
+            else if (entry.isDir() || QStringList({"xml", "kws", "ico"}).contains(entry.suffix()))
                 QFile::link(entry.filePath(), Home.filePath(entry.fileName()));
         QFile::remove(Home.filePath("default.ini"));
         qputenv("ZENTRA_HOME", Home.path().toUtf8());

@@ -2,8 +2,11 @@
 #include "ide/debugger/LSTObject.h"
 #include "ide/emulator/Core.h"
 #include "ide/tools/InterruptTable.h"
+#include "ide/variables/Variable.h"
+#include "platform/NodeTree.h"
 #include "sample/toolchain/Assembler.h"
 #include "sample/toolchain/Linker.h"
+#include "tests/ide/DebugSession.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "tools/common/Files.h"
 #include "tools/common/Text.h"
@@ -32,22 +35,22 @@ public:
                              "\r\n--signed-chars\r\n-g\r\n-d\r\n-T\r\n-Oi \r\n"
                              "-D __RAMBANK_SIZE__=2\r\n-I " +
                              m_Folder.Path + ";" + Program + "Include\r\n");
-            if (std::string messages = Messages(name + ".CERR"); messages.find("Error") != messages.npos)
+            if (std::string messages = Read(name + ".CERR"); messages.find("Error") != messages.npos)
                 return messages;
             Run(Assemble, "--project-dir " + m_Folder.Path + "\r\n" + name +
                               ".s\r\n-l\r\n-D __RAMBANK_SIZE__=2\r\n--cpu " + m_Chip +
                               "\r\n--defineoldstyle\r\n-e " + stem + ".AERR\r\n--romsize 4096\r\n-I " +
                               m_Folder.Path + "\r\n-I " + Program + "Include\r\n\r\n-I " + Tools +
                               "\r\n\r\n");
-            if (std::string messages = Messages(name + ".AERR"); !messages.empty()) return messages;
+            if (std::string messages = Read(name + ".AERR"); !messages.empty()) return messages;
             objects += name + ".o\r\n";
         }
         Run(Link, "--project-dir " + m_Folder.Path + "\r\n-C " + Tools + m_Chip + "_FalxXX.CFG\r\n--cpu " +
                       m_Chip + "\r\n--nullcode 3FFF\r\n-v\r\n" + objects + "-o " + m_Debug + "p.cds\r\n" +
                       Tools + "runtimeCorvo_" + m_Chip + ".lib\r\n");
-        std::string messages = Messages("p.LERR");
+        std::string messages = Read("p.LERR");
         if (messages == "LINK: Assignment the start address 0x0000\n")
-            messages = Messages(sources[0].first + ".CERR");
+            messages = Read(sources[0].first + ".CERR");
         return messages;
     }
 
@@ -78,17 +81,26 @@ public:
 
     // The variable's bytes in hexadecimal, low byte first.
     std::string Bytes(const std::string &name, int count) {
-        const std::string labels = Read("p.LBL");
-        const auto at = labels.find(" _" + name + "\n");
-        if (at == labels.npos) return "no such variable";
-        const int address = std::stoi(labels.substr(at - 4, 4), nullptr, 16);
+        const unsigned address = Label("_" + name);
         std::string text;
         for (int i = 0; i < count; ++i)
             text += Format("%02X", m_Core.Read(address + i));
         return text;
     }
 
-    std::string Read(const std::string &name) { return ReadWholeFile(m_Debug + name).value_or("(no file)"); }
+    unsigned Label(const std::string &name) {
+        const std::string labels = Read("p.LBL");
+        const auto at = labels.find(" " + name + "\n");
+        return at == labels.npos ? 0 : std::stoul(labels.substr(at - 4, 4), nullptr, 16);
+    }
+
+    // A file of the build, without the project's folder.
+    std::string Read(const std::string &name) {
+        std::string text = ReadWholeFile(m_Debug + name).value_or("(no file)");
+        for (auto at = text.find(m_Folder.Path); at != text.npos; at = text.find(m_Folder.Path))
+            text.erase(at, m_Folder.Path.size() + 1);
+        return text;
+    }
     TCore &Core() { return m_Core; }
 
 private:
@@ -109,13 +121,6 @@ private:
         options.toolFolder = Tools;
         tool(options);
     }
-    std::string Messages(const std::string &name) {
-        std::string text = Read(name);
-        for (auto at = text.find(m_Folder.Path); at != text.npos; at = text.find(m_Folder.Path))
-            text.erase(at, m_Folder.Path.size() + 1);
-        return text;
-    }
-
     TemporaryFolder m_Folder;
     const std::string m_Chip, m_Debug = m_Folder / "DEBUGFILE/";
     TCore m_Core;
@@ -400,8 +405,77 @@ void main(void)
 }
 )"}}),
               "");
-    std::string table = project.Read("p.cfn"), lines = project.Read("p.scd");
-    EXPECT_EQ(table, "");
-    EXPECT_EQ(lines, "");
-    EXPECT_EQ(project.Read("p.dlst").substr(0, 6000), "");
+    const unsigned half = project.Label("_half"), main = project.Label("_main");
+    std::string table =
+        "*GLOBAL_FILE:main.c\n"
+        "points struct[2] 10 20 0 {\nx BYTE 1 0:0~2\ny BYTE 1 0:8~14\nnext struct* 1 2\n"
+        "u union 2 3 1 {\nw int 2 0\nb char[2] 2 0\n}\n}\n" +
+        Format("steps const int[2] 4 %X\n", project.Label("_steps") - 1) +
+        "name const char* 2 2A\nflag bit 1 2C.0\ntotal long 4 2D\n"
+        "*GLOBAL_FILE:" PROGRAM_FOLDER "/Include/Velmor_Corvo01.h\nPBD BYTE 1 @6:FPLANE\n"
+        "*AUTO_FILE:main.c\n" +
+        Format("@half %X %X {\nvalue int 2 32\ncalls BYTE 1 31\n}\n", half, project.Label("_half?end") - 1) +
+        Format("@main %X %X {\ni BYTE 1 34\n}\n", main, project.Label("_main?end") - 1);
+    EXPECT_EQ(project.Read("p.cfn"), table);
+
+    // Each line that has code, one behind the other through both functions.
+    const std::string lines = project.Read("p.scd");
+    EXPECT_TRUE(lines.starts_with(Format("main %04X main.c\nC FILE 1 {\nmain.c\n", main))) << lines;
+    unsigned next = half;
+    for (const int line : {10, 11, 15, 16, 17, 18}) {
+        const std::string start = Format("\n0 %08X %04X ", line, next);
+        const auto at = lines.find(start);
+        ASSERT_NE(at, lines.npos) << "no" << start << " in " << lines;
+        next = std::stoul(lines.substr(at + start.size(), 4), nullptr, 16) + 1;
+    }
+    EXPECT_EQ(next, project.Label("_main?end"));
+}
+
+// The samples do what they say, and the debugger shows it.
+TEST(CSamples, TheWeatherStationHoldsWhatItsCommentsSay) {
+    TDebugSession session("WeatherStation", "Corvo01");
+    session.Compiler = "C";
+    session.BreakAt("while (done)");
+    EXPECT_EQ(session.Go(), "while (done)");
+
+    TNodeTree tree;
+    TVariable variables(tree);
+    const QByteArray fPlane = session.Simulator.ReadMemory(TMemorySpace::FPlane);
+    const std::span<const std::uint8_t> image(reinterpret_cast<const std::uint8_t *>(fPlane.data()), 256);
+    variables.SetPlanes({{{{0, 0x80}, {0x20, 0x80}, {}, {}}}}, image, {});
+    ASSERT_TRUE(variables.LoadFromFile(session.DebugFile(".cfn"), session.Listing));
+    struct {
+        const char *expression, *value;
+    } cases[] = {
+        {"mean", "[0x0085]"},
+        {"total", "[0x00000017]"},
+        {"frost", "[1]"},
+        {"rain[1][2]", "[07 '']"},
+        {"fallen[0][1]", "[0C '']"},
+        {"title", "[\"Weather\"]"},
+        {"measured[0]", "[0xFFE7]"},
+        {"readings[2].date.day", "[00001]"},
+        {"readings[2].date.month", "[0100]"},
+        {"readings[1].temperature.tenths", "[0x00B7]"},
+        {"readings[1].temperature.bytes[1]", "[00 '']"},
+        {"warmest->humidity", "[38 '8']"},
+        {"warmest->before->date.day", "[11111]"},
+        {"day", "[03 '']"},
+    };
+    for (const auto &c : cases)
+        EXPECT_EQ(variables.EvaluateWatchExpression(c.expression, session.PC()).value_or("none"), c.value)
+            << c.expression;
+}
+
+TEST(CSamples, TheTrafficLightLetsPeopleCross) {
+    TDebugSession session("TrafficLight", "Corvo01");
+    session.Compiler = "C";
+    session.BreakAt("wait(phases[number].seconds)");
+    QStringList lamps;
+    for (int i = 0; i < 9; ++i) {
+        session.Go();
+        lamps << QString::number(session.Register(6), 16);
+        session.Simulator.WriteMemory(TMemorySpace::FPlane, 5, i == 1); // the button
+    }
+    EXPECT_EQ(lamps.join(' '), "14 14 12 11 21 11 13 14 14");
 }

@@ -1,6 +1,10 @@
+#include "ide/build/MakeLibrary.h"
 #include "ide/editor/Editor.h"
+#include "ide/texts/Multilanguage.h"
 #include "tests/ide/SampleProjectTest.h"
 
+#include <QLineEdit>
+#include <QPushButton>
 #include <QTest>
 
 class BuildCommands : public SampleProjectTest {};
@@ -29,4 +33,173 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
         Window->CloseProjectWithoutSave();
     }
     EXPECT_EQ(Dialogs.Said, QStringList());
+}
+
+TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
+    OpenSample("RunningLight");
+    Window->MainMenu_BuildBuild->trigger();
+    TEditor &page = *Window->GetEditor();
+    page.SetCaretXY({1, 15});
+    page.insert("        movwf   lamb\n");
+    page.SetCaretXY({5, 3});
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Window->m_nBuildErrorCount, 1);
+    EXPECT_EQ(DebugState, dsOutOfDate);
+    EXPECT_FALSE(page.IsModified());
+    EXPECT_EQ(page.CaretXY().Char, 5);
+    const QString message = File("main.asm") + "(15): Error: \"lamb\" is not defined";
+    const auto lines = Window->ListBox_Output->findItems(message, Qt::MatchExactly);
+    ASSERT_EQ(lines.size(), 1) << Output().join('\n').toStdString();
+    SavePicture(*Window, "Mistake");
+
+    Window->ListBox_Output->setCurrentItem(lines[0]);
+    emit Window->ListBox_Output->itemDoubleClicked(lines[0]);
+    EXPECT_EQ(page.CaretY(), 15);
+    page.setSelection(14, 0, 15, 0);
+    page.SetSelText("");
+    Window->MainMenu_BuildRebuild->trigger();
+    EXPECT_EQ(Window->m_nBuildErrorCount, 0);
+    EXPECT_EQ(DebugState, dsStopped);
+    EXPECT_EQ(Dialogs.Said, QStringList());
+}
+
+TEST_F(BuildCommands, OneFileIsTranslatedAlone) {
+    OpenSample("DigitCounter");
+    Window->MainMenu_BuildBuild->trigger();
+    const auto program = Content("DEBUGFILE/DigitCounter.BIN");
+    for (const char *product : {"main.o", "segments.o"})
+        QFile::remove(File("DEBUGFILE/" + QString(product)));
+    Window->MainMenu_BuildCompileFile->trigger();
+    EXPECT_EQ(Output(),
+              QStringList({"Compiling ...", File("main.asm"), "0 Error(s), 0 Warning(s)", "Done ..."}));
+    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.o")) && !QFile::exists(File("DEBUGFILE/segments.o")));
+    EXPECT_EQ(DebugState, dsStopped);
+    Window->GetEditor()->insert("wrong\n");
+    Window->MainMenu_BuildCompileFile->trigger();
+    EXPECT_EQ(Output().last(), "1 Error(s), 0 Warning(s)");
+    EXPECT_EQ(DebugState, dsOutOfDate);
+    EXPECT_EQ(Content("DEBUGFILE/DigitCounter.BIN"), program);
+}
+
+TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
+    OpenSample("RunningLight");
+    Window->MainMenu_BuildBuildAndDebugRun->trigger();
+    EXPECT_FALSE(Window->m_bDownloadInProgress);
+    SoftwareEmulatorMode = false;
+    Window->UpdateMenuState();
+    Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
+    EXPECT_EQ(Output().last(), "No Device, Return ...");
+    EXPECT_EQ(Window->m_nBuildErrorCount, 0);
+    EXPECT_EQ(DebugState, dsOutOfDate);
+}
+
+// They would change project and pages under the build.
+TEST_F(BuildCommands, TimersWaitForTheBuild) {
+    OpenSample("DigitCounter");
+    int ticks = 0;
+    QTimer timer;
+    QObject::connect(&timer, &QTimer::timeout, [&] { ++ticks; });
+    timer.start(0);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(ticks, 0);
+    QCoreApplication::processEvents();
+    EXPECT_GT(ticks, 0);
+}
+
+// Binding the pages to a new program may cost them their breakpoints, or not.
+TEST_F(BuildCommands, BreakpointsStayWhateverBecomesOfTheBuild) {
+    struct TPages : TBreakpoints {
+        std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const override { return Set; }
+        void ToggleBreakpointAtLine(TEditor &editor, int line) override {
+            const BreakPointWithSourceCodeFileName breakpoint{editor.GetFileName(), line};
+            if (std::erase(Set, breakpoint) == 0) Set.push_back(breakpoint);
+        }
+        std::vector<BreakPointWithSourceCodeFileName> Set;
+    } pages;
+    OpenSample("RunningLight");
+    Window->m_pBreakpoints = &pages;
+    const decltype(pages.Set) set{{File("main.asm"), 14}, {File("main.asm"), 17}};
+    for (const char *typed : {"; good\n", "bad\n"}) {
+        pages.Set = set;
+        Window->GetEditor()->insert(typed);
+        QObject::connect(Window->ListBox_Output->model(), &QAbstractItemModel::rowsInserted, Window.get(),
+                         [&] { std::erase(pages.Set, set[1]); });
+        Window->MainMenu_BuildBuild->trigger();
+        EXPECT_TRUE(pages.Set == set) << typed;
+    }
+    Window->m_pBreakpoints = nullptr;
+}
+
+TEST_F(BuildCommands, ALibraryServesAnotherProject) {
+    TProjectManager library = NewProject({"twice.asm"});
+    library.SetLibraryProject();
+    library.m_ProjectFolder = File("Twice");
+    Write("Twice/twice.asm", "twice: addwf 0x20,F\n ret\n");
+    const QString libraryProject = Write("Twice/Twice.prj");
+    ASSERT_TRUE(library.SaveToFile(libraryProject, 0, 0));
+    ASSERT_TRUE(Window->NewOrOpenProject(true, libraryProject, {}, {}, {}));
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Output().mid(Output().size() - 3),
+              QStringList({"Making library....", "0 Error(s), 0 Warning(s)", "Make library success !"}));
+
+    Dialogs.OnForm("TForm_MakeLibrary", [&](QObject &) {
+        TForm_MakeLibrary &form = *Form_MakeLibrary;
+        auto members = [&] {
+            QStringList names;
+            for (int i = 0; i < form.ListBox_LibraryContentList->count(); ++i)
+                names << form.ListBox_LibraryContentList->item(i)->text();
+            return names;
+        };
+        EXPECT_EQ(members(), QStringList("twice.o"));
+        for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage) {
+            form.show();
+            SavePicture(form, "MakeLibrary" + QString::number(g_iLanguage));
+            form.hide();
+        }
+        g_iLanguage = 0;
+        form.ListBox_LibraryContentList->selectAll();
+        Dialogs.Answer("Files already deleted from library.", mrOk);
+        form.Button_Delete->click();
+        EXPECT_EQ(members(), QStringList());
+        Dialogs.AnswerFiles({File("Twice/Twice.prj")});
+        Dialogs.Answer("Fail to add files to library.", mrOk);
+        form.Button_Add->click();
+        Dialogs.AnswerFiles({File("Twice/DEBUGFILE/twice.o")});
+        Dialogs.Answer("Files already added to library.", mrOk);
+        form.Button_Add->click();
+        EXPECT_EQ(members(), QStringList("twice.o"));
+        form.Edit_LibraryFileName->clear();
+        EXPECT_EQ(members(), QStringList());
+        Dialogs.Answer("Please input library file name.", mrOk);
+        form.Button_Add->click();
+        return mrCancel;
+    });
+    Window->MainMenu_MakeLibrary->trigger();
+    EXPECT_EQ(Dialogs.Unforeseen, QStringList());
+
+    Window->CloseProjectWithoutSave();
+    TProjectManager user = NewProject({"main.asm", File("Twice/Twice.lib")});
+    user.m_ProjectFolder = File("User");
+    Write("User/main.asm", "main: call twice\n goto main\n");
+    const QString userProject = Write("User/User.prj");
+    ASSERT_TRUE(user.SaveToFile(userProject, 0, 0));
+    ASSERT_TRUE(Window->NewOrOpenProject(true, userProject, {}, {}, {}));
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Window->m_nCodeSize, 4) << Output().join('\n').toStdString();
+}
+
+TEST_F(BuildCommands, WhatWasOverwrittenInTheRomIsShown) {
+    Write("main.asm", ".org 0\nmain: ret\n.org 0\nother: ret\n");
+    TProjectManager project = NewProject({"main.asm"});
+    ASSERT_TRUE(project.SaveToFile(Write("Demo.prj"), 0, 0));
+    ASSERT_TRUE(Window->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
+    Window->MainMenu_BuildBuild->trigger();
+    const auto lines = Window->ListBox_Output->findItems("or Overlap", Qt::MatchContains);
+    ASSERT_EQ(lines.size(), 1) << Output().join('\n').toStdString();
+    Dialogs.Answer("0x0000 : \n\tFile : " + File("main.asm") + "\n\tLine : 2, 4\n", mrOk);
+    Window->ListBox_Output->setCurrentItem(lines[0]);
+    emit Window->ListBox_Output->itemDoubleClicked(lines[0]);
+    ASSERT_TRUE(Window->GetEditor());
+    EXPECT_EQ(Window->GetEditor()->CaretY(), 4);
+    EXPECT_EQ(Dialogs.Unforeseen, QStringList());
 }

@@ -142,4 +142,11 @@ TEST(Debugging, TablesAreReadThroughTheirPointerRegisters) {
     session.Symbols = {{"DPH", 0x30}, {"DPL", 0x31}};
     session.Go();
     EXPECT_EQ(session.Simulator.GetRegisterState().W, 0x5C);
+
+    // The program names none: those of the chip.
+    session.LoadProgram({"MOVLW 0x4", "MOVWF 0x0B", "TABRL", "NOP", "dt 3A5D"});
+    session.Symbols.clear();
+    session.Simulator.Reset();
+    session.Go();
+    EXPECT_EQ(session.Simulator.GetRegisterState().W, 0x5D);
 }

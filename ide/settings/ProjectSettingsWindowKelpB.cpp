@@ -1,4 +1,4 @@
-#include "ide/project/ProjectSettingsWindowKelpB.h"
+#include "ide/settings/ProjectSettingsWindowKelpB.h"
 
 TForm_ProjectSettingsWindowKelpB *Form_ProjectSettingsWindowKelpB = nullptr;
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ide/build/BuildHost.h"
+
+class TForm_MainWindow;
+
+// Builds in the main window: its output list, its pages, its messages.
+class TWindowBuildHost : public TBuildHost {
+public:
+    explicit TWindowBuildHost(TForm_MainWindow &window) : m_Window(window) {}
+
+    void ClearOutput() override;
+    void AddOutput(const QStringList &lines) override;
+    void Tell(const QString &message) override;
+    bool SaveWork() override;
+    void WhileToolRuns() override;
+
+private:
+    bool ReloadPages();
+
+    TForm_MainWindow &m_Window;
+};

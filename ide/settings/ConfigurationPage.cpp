@@ -1,0 +1,132 @@
+#include "ide/settings/ProjectSettingsWindowKelpA.h"
+
+#include "ide/chip/UiProcess.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/Numbers.h"
+#include "platform/controls/StringGrid.h"
+
+#include <QComboBox>
+#include <QHeaderView>
+#include <QLabel>
+#include <QRadioButton>
+#include <QVBoxLayout>
+#include <QWheelEvent>
+
+namespace {
+
+// Scrolling the table must not change what is chosen.
+class TOptionBox : public QComboBox {
+public:
+    explicit TOptionBox(std::function<void()> onEnter) : m_OnEnter(std::move(onEnter)) {
+        setFocusPolicy(Qt::StrongFocus);
+        setFrame(false);
+    }
+
+protected:
+    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
+    void enterEvent(QEnterEvent *) override { m_OnEnter(); }
+
+private:
+    std::function<void()> m_OnEnter;
+};
+
+enum TColumn { NameColumn, DescriptionColumn, ValueColumn, HexColumn, PlaceColumn };
+
+} // namespace
+
+void TForm_ProjectSettingsWindowKelpA::CreateConfigurationPage() {
+    TabSheet_Config = new QWidget;
+    ConfigGrid = new TStringGrid;
+    Label_ConfigValue = new QLabel;
+    Label_STKL_XCK = new QLabel;
+    Lab_ItemDes = new QLabel;
+
+    ConfigGrid->setColumnCount(5);
+    ConfigGrid->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    ConfigGrid->setSelectionMode(QAbstractItemView::NoSelection);
+    ConfigGrid->setFocusPolicy(Qt::NoFocus); // the choices have it
+    ConfigGrid->setMouseTracking(true);
+    ConfigGrid->verticalHeader()->hide();
+    ConfigGrid->verticalHeader()->setMinimumSectionSize(26);
+    ConfigGrid->horizontalHeader()->setSectionResizeMode(DescriptionColumn, QHeaderView::Stretch);
+    ConfigGrid->horizontalHeader()->setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
+    Lab_ItemDes->setWordWrap(true);
+    Lab_ItemDes->setAlignment(Qt::AlignTop);
+    Lab_ItemDes->setForegroundRole(QPalette::Link); // blue
+    Lab_ItemDes->setFixedHeight(4 * Lab_ItemDes->fontMetrics().lineSpacing());
+
+    auto *values = new QHBoxLayout;
+    values->addWidget(Label_ConfigValue);
+    values->addSpacing(40);
+    values->addWidget(Label_STKL_XCK);
+    values->addStretch();
+    auto *rows = new QVBoxLayout(TabSheet_Config);
+    rows->addWidget(ConfigGrid);
+    rows->addLayout(values);
+    rows->addWidget(Lab_ItemDes);
+
+    connect(ConfigGrid, &TStringGrid::cellEntered, this, &TForm_ProjectSettingsWindowKelpA::ShowDescription);
+}
+
+QComboBox *TForm_ProjectSettingsWindowKelpA::ComboBox_Selection(int field) const {
+    return static_cast<QComboBox *>(ConfigGrid->cellWidget(field, ValueColumn));
+}
+
+// On the chip with that name the seventh field is fixed.
+static bool IsFixed(const QString &makersName, int field) {
+    return makersName.compare("Corvo18", Qt::CaseInsensitive) == 0 && field == 6;
+}
+
+void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
+    const std::vector<_CfgNode> &fields = m_Word.Fields();
+    ConfigGrid->setRowCount(0);
+    ConfigGrid->setRowCount(int(fields.size()));
+    for (int i = 0; i < int(fields.size()); ++i) {
+        const _CfgNode &field = fields[i];
+        ConfigGrid->SetCell(i, NameColumn, field.Name);
+        ConfigGrid->SetCell(i, DescriptionColumn, field.Note);
+        ConfigGrid->SetCell(i, PlaceColumn, QString("%1/%2").arg(field.StartBit).arg(field.BitCount));
+        if (IsFixed(m_Word.MakersName(), i)) continue;
+        auto *choice = new TOptionBox([this, i] { ShowDescription(i); });
+        for (const _CfgOption &option : field.Options)
+            choice->addItem(option.Text);
+        connect(choice, &QComboBox::activated, this,
+                [this, i](int place) { TellAndRefresh(m_Word.Choose(i, place)); });
+        ConfigGrid->setCellWidget(i, ValueColumn, choice);
+    }
+}
+
+void TForm_ProjectSettingsWindowKelpA::RefreshConfigGrid() {
+    auto text = [](int entry) { return GetLangProjectSettingsDialog(g_iLanguage, entry); };
+    ConfigGrid->setHorizontalHeaderLabels({text(2), text(6), text(7), "Hex", text(4) + "/" + text(5)});
+    for (int i = 0; i < ConfigGrid->rowCount(); ++i) {
+        const _CfgNode &field = m_Word.Fields()[i];
+        const int value = field.ValueIn(m_Word.ConfigValue);
+        const _CfgOption *option = field.OptionOf(value);
+        ConfigGrid->SetCell(i, HexColumn, "0x" + HexText(value, 2));
+        if (QComboBox *choice = ComboBox_Selection(i))
+            choice->setCurrentIndex(option ? int(option - field.Options.data()) : -1);
+        else
+            ConfigGrid->SetCell(i, ValueColumn, option ? option->Text : QString());
+    }
+    for (const int column : {NameColumn, ValueColumn, HexColumn, PlaceColumn})
+        ConfigGrid->resizeColumnToContents(column);
+    ConfigGrid->resizeRowsToContents();
+    Label_ConfigValue->setText(text(8) + " 0x" + m_Word.ValueText());
+    Label_STKL_XCK->setText("SYS[15:14] : 0x" + m_Word.SystemBitsText());
+    (m_Word.SupplyVoltage == sv5V ? RadioButton_5V : RadioButton_3V)->setChecked(true);
+}
+
+void TForm_ProjectSettingsWindowKelpA::TellAndRefresh(const QStringList &messages) {
+    RefreshConfigGrid();
+    for (const QString &message : messages)
+        ShowMessageBox(m_Target.Ui->ApTitle, message);
+}
+
+void TForm_ProjectSettingsWindowKelpA::ShowDescription(int field) {
+    const _CfgNode &row = m_Word.Fields()[field];
+    const int value = row.ValueIn(m_Word.ConfigValue);
+    const _CfgOption *option = row.OptionOf(value);
+    Lab_ItemDes->setText(QString("Name: %1\n%2\nValue: %3    [0x%4]")
+                             .arg(row.Name, row.Note, option ? option->Text : QString(), HexText(value, 2)));
+}

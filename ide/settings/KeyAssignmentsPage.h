@@ -1,0 +1,45 @@
+#pragma once
+
+#include <QHash>
+#include <QKeySequence>
+#include <QWidget>
+
+class QAction;
+class QComboBox;
+class QKeyEvent;
+class QLabel;
+class QListWidget;
+class QPushButton;
+
+// Gives the menu's commands their keys. What is chosen here waits until ApplyKeyAssignments.
+class TKeyAssignmentsPage : public QWidget {
+    Q_OBJECT
+public:
+    TKeyAssignmentsPage();
+    void ShowLanguage();
+    void LoadMainMenu(const QList<QAction *> &commands); // drops what waited
+    void SetDefaultKeyAssignments();
+    void ApplyKeyAssignments();
+    bool TakeKey(const QKeyEvent &key); // a key of the list chooses itself; true: used up
+
+    QLabel *Label_Menu, *Label_Item, *Label_Keystrokes;
+    QComboBox *ComboBox_Menu, *ComboBox_Keystrokes;
+    QListWidget *ListBox_Item;
+    QPushButton *Button_AssignNewKey, *Button_DeleteAssignment;
+
+private:
+    void ComboBox_MenuChange();
+    void ListBox_ItemClick();
+    void Button_AssignNewKeyClick();
+    void Button_DeleteAssignmentClick();
+    void AssignKeystroke(QAction *command, const QKeySequence &key);
+    void RefreshItemList();
+    void SelectNextItem();
+    QAction *SelectedCommand() const;
+    QAction *FindKeystrokeOwner(const QKeySequence &key) const;
+    QKeySequence KeyOf(QAction *command) const { return m_Pending.value(command, CurrentKey(command)); }
+    static QKeySequence CurrentKey(const QAction *command);
+
+    QList<QAction *> m_Commands;
+    QHash<QAction *, QKeySequence> m_Pending;
+};

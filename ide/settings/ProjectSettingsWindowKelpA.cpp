@@ -1,0 +1,167 @@
+#include "ide/settings/ProjectSettingsWindowKelpA.h"
+
+#include "ide/chip/ChipProperty.h"
+#include "ide/chip/UiProcess.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/texts/FormParts.h"
+#include "ide/texts/YesNoWindow.h"
+#include "platform/Paths.h"
+#include "platform/controls/RadioGroup.h"
+
+#include <QCheckBox>
+#include <QGroupBox>
+#include <QLabel>
+#include <QPushButton>
+#include <QTabWidget>
+#include <QVBoxLayout>
+
+TForm_ProjectSettingsWindowKelpA *Form_ProjectSettingsWindowKelpA = nullptr;
+
+TForm_ProjectSettingsWindowKelpA::TForm_ProjectSettingsWindowKelpA()
+    : PageControl_ProjectSetting(new QTabWidget), btnDefault(new QPushButton),
+      Button_UpgradeToCode(new QPushButton), Button_OK(new QPushButton), Button_Cancel(new QPushButton) {
+    CreateConfigurationPage();
+    CreateDirectoriesPage();
+    CreateCompilerPage();
+    CreateEvOptionsPage();
+    CreateProjectPage();
+    CreateBuildToolsPage();
+    QTabWidget &pages = *PageControl_ProjectSetting;
+    for (QWidget *page : {TabSheet_Config, TabSheet_Directories, TabSheet_Compiler, TabSheet_EVOptions,
+                          TabSheet_Project, TabSheet_BuildTools})
+        pages.addTab(page, QString());
+    pages.setTabVisible(pages.indexOf(TabSheet_Compiler), false);
+
+    auto *buttons = new QHBoxLayout;
+    buttons->addWidget(btnDefault);
+    buttons->addWidget(Button_UpgradeToCode);
+    buttons->addLayout(ButtonRow({Button_OK, Button_Cancel}), 1);
+    auto *rows = new QVBoxLayout(this);
+    rows->addWidget(&pages);
+    rows->addLayout(buttons);
+    resize(940, 600);
+
+    using T = TForm_ProjectSettingsWindowKelpA;
+    connect(Button_OK, &QPushButton::clicked, this, &T::Button_OKClick);
+    connect(Button_Cancel, &QPushButton::clicked, this, &T::Button_CancelClick);
+    connect(btnDefault, &QPushButton::clicked, this, &T::btnDefaultClick);
+    connect(Button_UpgradeToCode, &QPushButton::clicked, this, &T::Button_UpgradeToCodeClick);
+}
+
+const TConfigObject &TForm_ProjectSettingsWindowKelpA::Chip() const { return *m_Target.Chip->Config; }
+
+void TForm_ProjectSettingsWindowKelpA::SetProject(const TSettingsTarget &target) {
+    m_Target = target;
+    m_Word = {};
+    UpgradeToCodeRequested = CalibrationPreset = CalibrationDone = false;
+    ClearTrimIRCF();
+    if (const TProjectManager *project = target.Project) {
+        const QString &chip = project->m_ChipType;
+        m_Word = {Chip(), chip, target.Ui->EffectiveChipName(chip), project->m_Compiler == "PICC"};
+        LoadSupplyVoltageSetting();
+        LoadBuildToolSettings();
+    }
+    CreateConfigRows();
+    PageControl_ProjectSetting->setCurrentWidget(TabSheet_Config);
+}
+
+void TForm_ProjectSettingsWindowKelpA::FormShow() {
+    ApplyLanguage();
+    ShowCompilerOptions(*m_Target.Options);
+    TabSheet_DirectoriesShow();
+    ShowProjectOptions();
+    LoadSupplyVoltageSetting();
+    const bool isPreset = std::exchange(CalibrationPreset, false);
+    TellAndRefresh(m_Word.Open(isPreset ? m_Word.ConfigValue : m_Target.Project->m_ConfigValue));
+    if (!m_Word.Fields().empty()) ShowDescription(0);
+    ShowEvOptions();
+    Button_OK->setDefault(true);
+}
+
+void TForm_ProjectSettingsWindowKelpA::ApplyLanguage() {
+    ShowTexts(GetLangProjectSettingsDialog, {nullptr,
+                                             TabSheet_Config,
+                                             nullptr,
+                                             nullptr,
+                                             nullptr,
+                                             nullptr,
+                                             nullptr,
+                                             nullptr,
+                                             nullptr,
+                                             TabSheet_Directories,
+                                             GroupBox_Directories,
+                                             Label_IncludePath,
+                                             Label_LibraryPath,
+                                             TabSheet_EVOptions,
+                                             RadioGroup_EVPower,
+                                             Button_CalculateBestIRCFValue,
+                                             nullptr,
+                                             btnDefault,
+                                             Button_OK,
+                                             Button_Cancel,
+                                             Button_UpgradeToCode});
+    ShowTexts(GetLangProjectSettingsPages,
+              {TabSheet_Project, TabSheet_BuildTools, RadioGroup_IrcfSelection, StkPtrGroup, cb_ShowStackMsg,
+               DataRomSize, GroupBox_BuildTools, Label_SelecteToolsuite, Label_ToolLocatin,
+               Button_PathBrowser, RadioGroup_double});
+    setWindowTitle(Caption());
+}
+
+QString TForm_ProjectSettingsWindowKelpA::Caption() const {
+    if (!m_Target.Ui->GetMappedChip(m_Target.Project->m_ChipType).isEmpty()) return "Project Settings";
+    static const std::pair<int, const char *> families[] = {{103, "Brant"}, {104, "Dorsa"}, {201, "Holt"}};
+    QString caption = GetLangProjectSettingsDialog(g_iLanguage, 0);
+    for (const auto &[series, family] : families)
+        if (m_Target.Project->m_ChipSeries == series) caption.replace("Corvo", family);
+    return caption;
+}
+
+void TForm_ProjectSettingsWindowKelpA::btnDefaultClick() {
+    TCompilerOptions options = *m_Target.Options;
+    options.LoadFromFile(ProgramFolder() + "CompilerDefault.ini");
+    ShowCompilerOptions(options);
+    TellAndRefresh(m_Word.OpenDefault());
+}
+
+void TForm_ProjectSettingsWindowKelpA::StoreSettings() {
+    StoreCompilerOptions();
+    StoreProjectOptions();
+    StoreEvOptions();
+    StoreBuildToolSettings();
+    TProjectManager &project = *m_Target.Project;
+    project.m_ConfigValue = m_Word.ConfigValue;
+    project.m_TrimConfigValue = m_Word.SecondConfigValue;
+    if (CalibrationDone) project.m_BestIrcfValue = m_Word.BestIrcfOffset;
+}
+
+static void ShowNotice(const QString &text) { ShowMessageBox(GetLangMessage(g_iLanguage, txNotice), text); }
+
+void TForm_ProjectSettingsWindowKelpA::ShowReminders() {
+    const QString chip = m_Target.Project->m_ChipType, model = m_Target.Ui->EffectiveChipName(chip);
+    const int is3V = m_Word.SupplyVoltage == sv3V;
+    if (model == "Corvo15" || model == "Corvo16")
+        ShowNotice(QString("Main Board Supply voltage = %1, please make sure register MODE3V[R0D.0] = %2 !")
+                       .arg(is3V ? "3V" : "5V")
+                       .arg(is3V));
+    if (model == "Corvo53") ShowNotice("Note: " + chip + " don't recommend operating at Fsys = 8MHz.");
+}
+
+void TForm_ProjectSettingsWindowKelpA::Button_OKClick() {
+    StoreSettings();
+    ShowReminders();
+    accept();
+}
+
+void TForm_ProjectSettingsWindowKelpA::Button_CancelClick() {
+    for (const QString &notice : m_Word.Cancel())
+        ShowMessageBox(m_Target.Ui->ApTitle, notice);
+    reject();
+}
+
+void TForm_ProjectSettingsWindowKelpA::Button_UpgradeToCodeClick() {
+    Form_YesNoWindow->SetMessage(
+        g_iLanguage, GetLangMessage(g_iLanguage, txNotice),
+        "This will upgrade configuration information to Main File Header, continue?");
+    UpgradeToCodeRequested = Form_YesNoWindow->ShowModal() == mrYes;
+    if (UpgradeToCodeRequested) Button_OKClick();
+}

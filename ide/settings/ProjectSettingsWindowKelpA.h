@@ -1,0 +1,159 @@
+#pragma once
+
+#include "ide/chip/CompilerOptions.h"
+#include "ide/settings/ConfigurationWord.h"
+#include "platform/controls/Form.h"
+
+#include <array>
+#include <functional>
+
+class QComboBox;
+class QGroupBox;
+class QLabel;
+class QLineEdit;
+class QCheckBox;
+class QListWidget;
+class QPushButton;
+class QRadioButton;
+class QTabWidget;
+class TChipProperty;
+class TDataList;
+class TProjectManager;
+class TRadioGroup;
+class TStringGrid;
+class TTarget;
+class TUiProcess;
+class TValueListEditor;
+
+// What the project settings window works on. All of it belongs to others.
+struct TSettingsTarget {
+    TProjectManager *Project = nullptr; // null: no project is open
+    const TChipProperty *Chip = nullptr;
+    const TUiProcess *Ui = nullptr;
+    TCompilerOptions *Options = nullptr;
+    QStringList *PiccPrograms = nullptr; // the outside C compilers that were found, the preferred one first
+};
+
+// The settings of the open project. With OK they are in the project and in the tools' options; the folder
+// lists, the tool suite and the outside compiler's place go there at once.
+class TForm_ProjectSettingsWindowKelpA : public TForm {
+    Q_OBJECT
+public:
+    TForm_ProjectSettingsWindowKelpA();
+
+    // Whenever a project has been opened or closed.
+    void SetProject(const TSettingsTarget &target);
+
+    // Two lines of the outside C compiler's command file.
+    QString PiccOptLine() const;
+    QString PiccDoubleLine() const;
+
+    TSupplyVoltage SupplyVoltage() const { return m_Word.SupplyVoltage; }
+    void SetIrcOutputByVoltage(TTarget &target); // before a calibration
+
+    bool UpgradeToCodeRequested = false; // the configuration is to be written into the main source
+    bool CalibrationPreset = false;      // the next showing begins with the word that a calibration left here
+    bool CalibrationDone = false;
+    std::function<void()> OnCalculateBestIRCF; // without it the button is disabled
+    TConfigurationWord m_Word;
+
+    QTabWidget *PageControl_ProjectSetting;
+    QWidget *TabSheet_Config, *TabSheet_Directories, *TabSheet_Compiler, *TabSheet_EVOptions,
+        *TabSheet_Project, *TabSheet_BuildTools;
+    QPushButton *btnDefault, *Button_UpgradeToCode, *Button_OK, *Button_Cancel;
+
+    // Configuration
+    TStringGrid *ConfigGrid;
+    QComboBox *ComboBox_Selection(int field) const; // null for the field that cannot be chosen
+    QLabel *Label_ConfigValue, *Label_STKL_XCK, *Lab_ItemDes;
+
+    // Directories
+    QGroupBox *GroupBox_Directories;
+    QLabel *Label_IncludePath, *Label_LibraryPath;
+    QLineEdit *Edit_IncludePath, *Edit_LibraryPath;
+    QPushButton *Button_IncludePathBrowser, *Button_LibraryPathBrowser;
+
+    // Compiler, a page that is not shown: its options go through unchanged unless Default is pressed
+    TStringGrid *ICC_Option, *IAS_Option, *ILINK_Option;
+
+    // EV Options
+    QGroupBox *RadioGroup_EVPower;
+    QRadioButton *RadioButton_3V, *RadioButton_5V;
+    TRadioGroup *RadioGroup_IrcfSelection;
+    QPushButton *Button_CalculateBestIRCFValue;
+    TValueListEditor *ValueListEditor_TrimIRCF;
+    QLabel *Label_BestIRCF, *Label_BestSIRC;
+    QPushButton *Button1;
+
+    // Project
+    TRadioGroup *StkPtrGroup, *DataRomSize;
+    QCheckBox *cb_ShowStackMsg;
+
+    // Build Tools
+    QGroupBox *GroupBox_BuildTools;
+    QLabel *Label_SelecteToolsuite, *Label_ToolLocatin;
+    QComboBox *ComboBox_SelectToolsuite;
+    QListWidget *CheckListBox1_ToolsuiteContents;
+    QLineEdit *Edit_PICCToolPath, *Edit_PICC_Parameter;
+    QPushButton *Button_PathBrowser;
+    QRadioButton *RadioButton_OPT_NONE, *RadioButton_OPT_Default, *RadioButton_OPT_Default_WOasm,
+        *RadioButton_OPT_All, *RadioButton_OPT_Speed, *RadioButton_OPT_Space, *RadioButton_OTP_Debug,
+        *RadioButton_OPT_Asmfile, *RadioButton_OTP_Other;
+    TRadioGroup *RadioGroup_double;
+
+protected:
+    void FormShow() override;
+
+private:
+    void ApplyLanguage();
+    QString Caption() const;
+    const TConfigObject &Chip() const;
+    void Button_OKClick();
+    void Button_CancelClick();
+    void btnDefaultClick();
+    void Button_UpgradeToCodeClick();
+    void ShowReminders();
+    void StoreSettings();
+
+    // ---- ConfigurationPage.cpp
+    void CreateConfigurationPage();
+    void CreateConfigRows();
+    void RefreshConfigGrid();
+    void ShowDescription(int field);
+    void TellAndRefresh(const QStringList &messages);
+
+    // ---- DirectoriesPage.cpp
+    void CreateDirectoriesPage();
+    void TabSheet_DirectoriesShow();
+    void EditFolders(TDataList &folders);
+
+    // ---- CompilerPage.cpp
+    void CreateCompilerPage();
+    void ShowCompilerOptions(const TCompilerOptions &options);
+    void StoreCompilerOptions();
+
+    // ---- EvOptionsPage.cpp
+    void CreateEvOptionsPage();
+    void LoadSupplyVoltageSetting();
+    void ShowEvOptions();
+    void StoreEvOptions();
+    void ClearTrimIRCF();
+    void Button1Click();
+
+    // ---- ProjectPage.cpp
+    void CreateProjectPage();
+    void ShowProjectOptions();
+    void StoreProjectOptions();
+
+    // ---- BuildToolsPage.cpp
+    void CreateBuildToolsPage();
+    bool HasBuildTools() const;
+    void LoadBuildToolSettings();
+    void StoreBuildToolSettings();
+    void SelecteToolsuiteChangeItem();
+    void EnableBuildTools();
+    void Button_PathBrowserClick();
+
+    TSettingsTarget m_Target;
+};
+extern TForm_ProjectSettingsWindowKelpA *Form_ProjectSettingsWindowKelpA;

@@ -1,0 +1,169 @@
+#include "ide/settings/SettingsCommands.h"
+
+#include "ide/chip/ChipProperty.h"
+#include "ide/editor/Editor.h"
+#include "ide/settings/ConfigurationBlock.h"
+#include "ide/settings/KeyAssignmentsPage.h"
+#include "ide/settings/OptionsWindow.h"
+#include "ide/settings/ProjectSettingsWindowKelpA.h"
+#include "ide/settings/ProjectSettingsWindowKelpB.h"
+#include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/FileVersion.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
+#include "platform/Process.h"
+
+#include <QCheckBox>
+#include <QCoreApplication>
+#include <QDateTime>
+#include <QFileInfo>
+
+void TSettingsCommands::BindCommands() {
+    using T = TForm_MainWindow;
+    T &w = m_Window;
+    w.Bind(w.MainMenu_ProjectProjectSettings, &T::MainMenu_ProjectProjectSettingsClick);
+    w.Bind(w.PopupMenu_Project_ProjectSettings, &T::MainMenu_ProjectProjectSettingsClick);
+    w.Bind(w.MainMenu_ToolsOptions, &T::MainMenu_ToolsOptionsClick);
+}
+
+// ---- the project
+
+void TSettingsCommands::ShowProjectInSettings() {
+    TForm_MainWindow &w = m_Window;
+    Form_ProjectSettingsWindowKelpA->SetProject({w.m_pProjectManager.get(), w.m_pChipProperty.get(),
+                                                 &w.m_UiProcess, &w.m_CompilerOptions,
+                                                 &w.m_PiccSearch.m_PiccExeList});
+}
+
+void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    if (!project) return;
+    TForm_ProjectSettingsWindowKelpA &form = *Form_ProjectSettingsWindowKelpA;
+    switch (project->m_ChipSeries) {
+    case 101:
+    case 103:
+    case 104:
+    case 201:
+        if (form.ShowModal() != mrOk) return;
+        m_Window.m_bProjectModified = true;
+        StoreCompilerOptions();
+        if (std::exchange(form.UpgradeToCodeRequested, false)) UpgradeConfigToMainFile();
+        break;
+    case 102:
+        Form_ProjectSettingsWindowKelpB->setWindowTitle("Gyra Settings");
+        Form_ProjectSettingsWindowKelpB->ShowModal();
+        break;
+    default:
+        ShowMessageBox(GetLangMessage(g_iLanguage, txNotice), "Unknown Chip Series");
+    }
+}
+
+void TSettingsCommands::StoreCompilerOptions() {
+    const QString path = ProgramFolder() + "CompilerSetting.ini";
+    if (!m_Window.m_CompilerOptions.SaveToFile(path)) m_Window.ReportUnwritten(path);
+}
+
+// ---- the configuration in the main source
+
+QString TSettingsCommands::FindMainCFile() const {
+    const TProjectManager &project = *m_Window.m_pProjectManager;
+    for (const QString &entry : project.m_CFiles) {
+        const TEditor *page = m_Window.FindEditor(entry);
+        const QString path = project.FullPath(entry),
+                      text = page ? page->Text()
+                                  : ReadLines(path, g_iLanguage).value_or(QStringList()).join('\n');
+        if (text.contains("main()") || text.contains("main(void)")) return path;
+    }
+    return {};
+}
+
+// "" when the project has none.
+QString TSettingsCommands::FindMainFile() const {
+    const TProjectManager &project = *m_Window.m_pProjectManager;
+    const bool isAssembler = project.m_Compiler == "ASM";
+    QString path = FindFile(isAssembler ? project.FullPath(project.m_MainFile) : FindMainCFile());
+    if (path.isEmpty()) path = FindFile(project.FullPath(isAssembler ? "main.asm" : "main.c"));
+    return m_Window.IsListedInProject(path) ? path : QString();
+}
+
+static QStringList ToolVersions(const QString &ide) {
+    const QString tools = ProgramFolder() + "Library/CHIPLIB";
+    QStringList versions;
+    auto add = [&](const QString &title, const QString &program) {
+        if (const auto v = FileVersionOf(program))
+            versions << QString("%1 Version : %2.%3.%4.%5")
+                            .arg(title)
+                            .arg((*v)[0])
+                            .arg((*v)[1])
+                            .arg((*v)[2])
+                            .arg((*v)[3]);
+    };
+    add(ide, QCoreApplication::applicationFilePath());
+    for (const char *tool : {"fennasm", "fenncc", "fennlink"})
+        add(QString(tool) + ".exe", ToolPath(tools, tool));
+    return versions;
+}
+
+void TSettingsCommands::UpgradeConfigToMainFile() {
+    const QString path = FindMainFile();
+    TEditor *page = path.isEmpty() ? nullptr : m_Window.OpenFileInPage(path);
+    if (!page) return ShowMessageBox({}, "Main File is not exists, please check."), void();
+
+    QStringList source;
+    for (int line = 1; line <= page->LineCount(); ++line)
+        source << page->LineText(line);
+    const auto old = LengthOfConfigurationBlock(source);
+    if (!old)
+        return ShowMessageBox({}, "Configuration information format is modified, please check."), void();
+
+    QStringList block =
+        ConfigurationBlock(*m_Window.m_pChipProperty->Config, m_Window.m_pProjectManager->m_ConfigValue,
+                           ToolVersions(m_Window.m_UiProcess.ApTitle), QDateTime::currentDateTime());
+    if (!source.value(*old).isEmpty()) block << QString();
+    const QString lineEnd = page->eolMode() == QsciScintilla::EolWindows ? "\r\n" : "\n";
+    page->setSelection(0, 0, *old, 0);
+    page->replaceSelectedText(block.join(lineEnd) + lineEnd);
+    page->GotoLine(1);
+}
+
+// ---- the IDE
+
+void TSettingsCommands::SetUserStyle(bool on) {
+    m_Window.m_Settings.m_bUseUserDefineEditorStyle = on;
+    for (TEditor *editor : m_Window.Editors())
+        m_Window.SetEditorHighlighter(editor);
+}
+
+void TSettingsCommands::InitOptions() {
+    QObject::connect(Form_OptionsWindow, &TForm_OptionsWindow::UserStyleChanged, &m_Window,
+                     [this](bool on) { SetUserStyle(on); });
+    if (m_Window.m_Settings.m_bUseUserDefineEditorStyle) Form_OptionsWindow->GetUserDefineColorFont();
+}
+
+void TSettingsCommands::SaveUserColors() {
+    for (const QString &path : Form_OptionsWindow->SetUserDefineColorFont())
+        m_Window.ReportUnwritten(path);
+}
+
+void TSettingsCommands::MainMenu_ToolsOptionsClick() {
+    TIdeSettings &settings = m_Window.m_Settings;
+    TForm_OptionsWindow &form = *Form_OptionsWindow;
+    form.CheckBox_AutoOpenProject->setChecked(settings.m_bAutoOpenProject);
+    form.CheckBox_CodeCompletion->setChecked(settings.m_bCodeCompletion);
+    form.TabSheet_KeyAssignments->LoadMainMenu(m_Window.CommandItems());
+    if (form.ShowModal() != mrOk) return;
+    settings.m_bAutoOpenProject = form.CheckBox_AutoOpenProject->isChecked();
+    settings.m_bCodeCompletion = form.CheckBox_CodeCompletion->isChecked();
+    ApplyOptions();
+    m_Window.SaveIDESettingFile();
+}
+
+void TSettingsCommands::ApplyOptions() {
+    for (TEditor *editor : m_Window.Editors()) {
+        editor->SetFontName(g_asEditorFontName);
+        editor->SetFontSize(g_iEditorFontSize);
+        editor->setTabWidth(g_iEditorTabStop);
+    }
+    m_Window.m_Settings.m_bCodeCompletion ? m_Window.AttachCodeCompletion() : m_Window.DetachCodeCompletion();
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/controls/Form.h"
+
+class QLabel;
+class QLineEdit;
+class QListWidget;
+class QPushButton;
+
+// The user chooses which assembler symbols a view shows, and in which order.
+class TForm_EQUWatchSelectData : public TForm {
+    Q_OBJECT
+public:
+    TForm_EQUWatchSelectData();
+    void SetCodeDefinedList(const QStringList &names); // those there are
+    void SetSelectedList(const QStringList &names);
+    QStringList SelectedList() const;
+
+    QLabel *Label_CodeDefined, *Label_Selected;
+    QLineEdit *Edit_Find;
+    QListWidget *ListBox_CodeDefined, *ListBox_Selected;
+    QPushButton *Button_Find, *Button_Add, *Button_AddAll, *Button_Remove, *Button_RemoveAll, *Button_OK,
+        *Button_Cancel;
+
+protected:
+    void FormShow() override;
+    bool FormShortCut(const QKeyEvent &key) override;
+
+private:
+    void Add(const QStringList &names);
+    void Button_AddClick();
+    void Button_AddAllClick();
+    void Button_RemoveClick();
+    void Button_FindClick();
+};
+extern TForm_EQUWatchSelectData *Form_EQUWatchSelectData;

@@ -1,0 +1,201 @@
+#include "ide/variables/VariableCommands.h"
+
+#include "ide/build/BuildPaths.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/editor/Editor.h"
+#include "ide/shell/MainWindow.h"
+#include "ide/variables/Variable.h"
+#include "ide/variables/WatchVarDlg.h"
+#include "platform/Dialogs.h"
+#include "platform/controls/VirtualStringTree.h"
+
+#include <QDropEvent>
+#include <QFileInfo>
+#include <QMimeData>
+
+enum { NameRole = Qt::UserRole, KindRole };
+
+namespace {
+
+// Takes a word that is dragged from an editor onto the list. It is a copy: the source keeps the word.
+class TWordDrop : public QObject {
+public:
+    TWordDrop(QListWidget &list, std::function<void(const QString &, TWatchKind)> add)
+        : QObject(&list), m_Add(std::move(add)) {
+        list.setAcceptDrops(true);
+        list.viewport()->installEventFilter(this);
+    }
+
+    bool eventFilter(QObject *, QEvent *event) override {
+        const auto type = event->type();
+        if (type != QEvent::DragEnter && type != QEvent::DragMove && type != QEvent::Drop) return false;
+        auto &drop = static_cast<QDropEvent &>(*event);
+        const auto *editor = qobject_cast<TSynEdit *>(drop.source());
+        drop.setDropAction(Qt::CopyAction);
+        drop.setAccepted(editor);
+        if (editor && type == QEvent::Drop) m_Add(drop.mimeData()->text(), KindOf(*editor));
+        return true;
+    }
+
+private:
+    static TWatchKind KindOf(const TSynEdit &source) {
+        const auto *page = qobject_cast<const TEditor *>(&source);
+        const QString extension = page ? ExtensionOf(page->GetFileName()).toLower() : QString();
+        if (extension == ".asm") return TWatchKind::Symbol;
+        return extension == ".c" || extension == ".h" ? TWatchKind::CExpression : TWatchKind::Undecided;
+    }
+
+    std::function<void(const QString &, TWatchKind)> m_Add;
+};
+
+} // namespace
+
+TVariableCommands::TVariableCommands(TForm_MainWindow &window) : m_Window(window) {}
+TVariableCommands::~TVariableCommands() = default;
+
+void TVariableCommands::BindCommands() {
+    using T = TForm_MainWindow;
+    T &w = m_Window;
+    m_pCVariable = std::make_unique<TVariable>(w.VirtualStringTree_C_Variables->Nodes);
+
+    w.Bind(w.EditWatch, &T::EditWatchClick);
+    w.Bind(w.AddWatch, &T::AddWatchClick);
+    w.Bind(w.InsertWatch, &T::InsertWatchClick);
+    w.Bind(w.DeleteWatch, &T::DeleteWatchClick);
+    w.Bind(w.PopupMenu_AddToWatch, &T::PopupMenu_AddToWatchClick);
+    w.BindOpening(w.Watch_list, &QListWidget::itemDoubleClicked, &T::EditWatchClick);
+    for (const auto &[key, item] :
+         {std::pair(Qt::Key_Insert, w.InsertWatch), {Qt::Key_Delete, w.DeleteWatch}})
+        QObject::connect(new QShortcut(key, w.Watch_list, nullptr, nullptr, Qt::WidgetShortcut),
+                         &QShortcut::activated, item, &QAction::trigger);
+    w.Watch_list->setContextMenuPolicy(Qt::ActionsContextMenu);
+    w.Watch_list->addActions(w.PopupMenu_WatchList->actions());
+    new TWordDrop(*w.Watch_list, [this](const QString &name, TWatchKind kind) { AppendWatch(name, kind); });
+    w.Watch_list->addItem(QString(""));
+    UpdateWatchValues();
+}
+
+// ---- The C variables
+
+void TVariableCommands::InitialVariables() {
+    const TProjectManager &project = *m_Window.m_pProjectManager;
+    const TChipProperty &chip = *m_Window.m_pChipProperty;
+    TFPlane fPlane;
+    const auto planes = {chip.FPlane1.get(), chip.FPlane2.get(), chip.FPlane3.get(), chip.FPlane4.get()};
+    std::transform(planes.begin(), planes.end(), fPlane.Banks.begin(), [](const TRegisterObject *plane) {
+        return TFPlane::TBank{plane->StartAddress, plane->Size};
+    });
+    const auto image = [](auto &bytes, int size) {
+        return std::span<const uint8_t>(bytes).first(std::clamp<size_t>(size, 0, bytes.size()));
+    };
+    const TRamImages &images = m_Window.m_RamImages;
+    m_pCVariable->SetPlanes(fPlane, image(images.FPlane, fPlane.Size()),
+                            image(images.RPlane, chip.RPlane->Size));
+    m_pCVariable->SetDoubleSize(project.m_PiccDOUBLE == "32" ? 4 : 3);
+
+    m_pCVariable->Clear();
+    const QString table = GetDebugFilePath(WithExtension(project.ProjectFile(), ".cfn"));
+    const auto *debugger = m_Window.m_pDebuggerManager.get();
+    if (QFileInfo::exists(table) &&
+        !m_pCVariable->LoadFromFile(table, debugger ? debugger->GetLSTObject() : TLSTObject()))
+        ShowMessageBox({}, "Load Fail : " + table);
+}
+
+void TVariableCommands::ClearVariables() {
+    m_pCVariable->Clear();
+    m_bHasValues = false;
+    UpdateWatchValues();
+}
+
+void TVariableCommands::UpdateVariables(int address) {
+    m_nAddress = address;
+    m_bHasValues = true;
+    m_pCVariable->UpdateDataText();
+    UpdateWatchValues();
+}
+
+QStringList TVariableCommands::RamUsageReport() {
+    const QString map = GetDebugFilePath(WithExtension(m_Window.m_pProjectManager->ProjectFile(), ".mem"));
+    return m_pCVariable->ReportFPlaneUsage(m_Window.m_nRamAssignStart, map);
+}
+
+QString TVariableCommands::ValueHint(const QString &expression, int address) {
+    const auto value = m_pCVariable->EvaluateWatchExpression(expression, address);
+    return value ? expression.trimmed() + ": " + *value : QString();
+}
+
+// ---- The watch list
+
+int TVariableCommands::LastRow() const { return m_Window.Watch_list->count() - 1; }
+
+QStringList TVariableCommands::WatchNames() const {
+    QStringList names;
+    for (int row = 0; row < LastRow(); ++row)
+        names << m_Window.Watch_list->item(row)->data(NameRole).toString();
+    return names;
+}
+
+void TVariableCommands::InitWatchList() {
+    m_Window.Watch_list->clear();
+    m_Window.Watch_list->addItem(QString(""));
+    for (const QString &name : m_Window.m_pProjectManager->m_CWatchVarList)
+        AppendWatch(name);
+    UpdateWatchValues();
+}
+
+void TVariableCommands::AppendWatch(const QString &name, TWatchKind kind) {
+    SetWatch(LastRow(), true, name, kind);
+}
+
+void TVariableCommands::SetWatch(int row, bool isNew, const QString &name, TWatchKind kind) {
+    const QString trimmed = name.simplified();
+    if (trimmed.isEmpty() || trimmed == "0") return;
+    QListWidget &list = *m_Window.Watch_list;
+    if (isNew) list.insertItem(row, trimmed);
+    list.item(row)->setData(NameRole, trimmed);
+    list.item(row)->setData(KindRole, int(kind));
+    list.setCurrentRow(row);
+    UpdateWatchValues();
+}
+
+void TVariableCommands::UpdateWatchValues() {
+    for (int row = 0; row < LastRow(); ++row) {
+        QListWidgetItem &item = *m_Window.Watch_list->item(row);
+        QString text = item.data(NameRole).toString();
+        if (m_bHasValues)
+            text += ": " + WatchValue(text, TWatchKind(item.data(KindRole).toInt()), m_nAddress,
+                                      *m_pCVariable, m_Window.m_SymbolViews)
+                               .value_or("[Invalid variable]");
+        item.setText(text);
+    }
+    for (QAction *item : {m_Window.EditWatch, m_Window.InsertWatch, m_Window.DeleteWatch})
+        m_Window.SetItemEnabled(item, LastRow() > 0);
+}
+
+void TVariableCommands::AskWatch(int row, bool isNew) {
+    const QListWidgetItem *item = isNew ? nullptr : m_Window.Watch_list->item(row);
+    WatchVarDlg->SetTexts(item ? item->data(NameRole).toString() : QString(),
+                          item ? item->text() : QString());
+    if (WatchVarDlg->ShowModal() == mrOk) SetWatch(row, isNew, WatchVarDlg->GetText(), TWatchKind::Undecided);
+}
+
+void TVariableCommands::EditWatchClick() {
+    const int row = m_Window.Watch_list->currentRow();
+    if (row < 0 || row == LastRow()) return AddWatchClick();
+    AskWatch(row, false);
+}
+void TVariableCommands::AddWatchClick() { AskWatch(LastRow(), true); }
+void TVariableCommands::InsertWatchClick() {
+    const int row = m_Window.Watch_list->currentRow();
+    AskWatch(row < 0 ? LastRow() : row, true);
+}
+
+void TVariableCommands::DeleteWatchClick() {
+    const int row = m_Window.Watch_list->currentRow();
+    if (row >= 0 && row < LastRow()) delete m_Window.Watch_list->takeItem(row);
+    UpdateWatchValues();
+}
+
+void TVariableCommands::PopupMenu_AddToWatchClick() {
+    if (const TEditor *editor = m_Window.GetEditor()) AppendWatch(editor->GetSelText());
+}

@@ -1,0 +1,230 @@
+#include "ide/build/BuildEngine.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/chip/UiProcess.h"
+#include "ide/project/ProjectManager.h"
+#include "tests/ide/ProgramFolder.h"
+#include "tests/ide/build/QuietBuildHost.h"
+
+#include <QCoreApplication>
+
+namespace {
+
+// Builds without a window, in a program folder whose tools a test can replace.
+class BuildEngine : public ProgramFolderTest {
+protected:
+    BuildEngine() {
+        QFile::remove(Home.filePath("Library"));
+        QDir(Home.path()).mkpath("Library/CHIPLIB");
+        for (const QFileInfo &file : QDir(PROGRAM_FOLDER "/Library/CHIPLIB").entryInfoList(QDir::Files))
+            QFile::link(file.filePath(), Home.filePath("Library/CHIPLIB/" + file.fileName()));
+        for (const char *tool : {"generate", "Listwright"})
+            QFile::link(PROGRAM_FOLDER "/" + QString(tool), Home.filePath(tool));
+        EXPECT_TRUE(Chip.Load(TChipProperty::FilePath("Corvo01")));
+        Project.m_ProjectFolder = Folder.path();
+        Project.m_ProjectName = "Demo.prj";
+        Project.m_ChipType = "Corvo01";
+        Project.m_Compiler = "ASM";
+        Project.m_ConfigValue = 0x3618;
+        Host.ToolTimeLimitMs = 3000;
+    }
+
+    void AddSource(const QString &name, const QByteArray &text = "main: ret\n") {
+        Write(name, text);
+        Project.AddFile(name);
+    }
+    // A tool of our own in the place of another.
+    void Replace(const QString &tool, const QByteArray &script) {
+        const QString path = Home.filePath(tool);
+        QFile::remove(path);
+        if (script.isEmpty()) return;
+        ASSERT_TRUE(WriteFile(path, "#!/bin/sh\n" + script));
+        QFile::setPermissions(path, QFile::ReadOwner | QFile::ExeOwner);
+    }
+    // A compiler that keeps its options and knows one program.
+    void ReplaceCompiler() {
+        Replace("Library/CHIPLIB/Fenncc", "cp \"$2\" \"$ZENTRA_HOME/cc.txt\"\n"
+                                          "out=$(sed -n 's/^-e \\(.*\\)\\.CERR\\r$/\\1/p' \"$2\")\n"
+                                          "printf '_main: ret\\n' > \"$out.s\"\n: > \"$out.CERR\"\n");
+        ASSERT_TRUE(WriteFile(Home.filePath("Library/CHIPLIB/Corvosysdef.inc"), {}));
+    }
+
+    bool Build() {
+        TBuildEngine engine(Host, Project, Chip, Ui);
+        const bool isBuilt = engine.BuildProject();
+        Result = std::move(engine.Result);
+        return isBuilt;
+    }
+
+    int Count = 0;
+    QCoreApplication Application{Count, nullptr}; // the IDE's version comes from it
+    TProjectManager Project;
+    TChipProperty Chip;
+    TUiProcess Ui;
+    TQuietBuildHost Host;
+    TBuildResult Result;
+};
+
+} // namespace
+
+TEST_F(BuildEngine, TheCompilerGetsItsOptionsLineByLine) {
+    Project.m_Compiler = "C";
+    Project.m_StkPtrSize = 2;
+    Project.AddPath("HeaderPath", Home.path()); // stands there anyway
+    Project.AddPath("HeaderPath", "/my headers");
+    AddSource("src/main.c", "");
+    ReplaceCompiler();
+    EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+    const QString folder = Folder.path(), home = Home.path();
+    EXPECT_EQ(ReadFile(Home.filePath("cc.txt")),
+              (folder + "/src/main.c\r\n--save-stkptr 2\r\n--project-dir " + folder + "\r\n-e " + folder +
+               "/DEBUGFILE/src/main.CERR\r\n--cpu Corvo01\r\n--signed-chars\r\n-g\r\n-d\r\n-T\r\n-Oi \r\n"
+               "-D __RAMBANK_SIZE__=2\r\n-I " +
+               folder + ";" + home + "/Include;/my headers\r\n")
+                  .toUtf8());
+
+    TBuildEngine engine(Host, Project, Chip, Ui);
+    EXPECT_TRUE(engine.CompileFile(File("src/main.c"))) << Host.Output.join('\n').toStdString();
+    EXPECT_TRUE(
+        ReadFile(Home.filePath("cc.txt"))
+            ->contains(("\r\n-o " + folder + "/DEBUGFILE/src/main.s\r\n--signed-chars\r\n").toUtf8()));
+}
+
+TEST_F(BuildEngine, AssemblerLinkerAndGenerateGetTheirOptions) {
+    Project.m_MainFile = "Main.asm";
+    for (const char *file : {"a.asm", "main.asm", "/else/where.asm", "x.lib", "link.ini"})
+        Project.AddFile(file);
+    const TToolOptions options(Project, Chip, Ui);
+    const QString folder = Folder.path(), home = Home.path(), chip = home + "/Library/CHIPLIB/";
+    const TBuildSource source = options.Source("/else/where.asm");
+    EXPECT_EQ(options.Assembler(source, source.Path, false),
+              QStringList({"--project-dir " + folder, "/else/where.asm", "-l", "-D __RAMBANK_SIZE__=2",
+                           "--cpu Corvo01", "--defineoldstyle", "-e " + folder + "/DEBUGFILE/where.AERR",
+                           "--romsize 4096", "-I " + folder, "-I " + home + "/Include"}));
+    EXPECT_EQ(options.Assembler(source, "where.s", true).mid(0, 2),
+              QStringList({"where.s", "--project-dir " + folder}));
+    EXPECT_EQ(options.Assembler(source, "where.s", false).mid(10),
+              QStringList({"-I " + chip.chopped(1), ""}));
+
+    const QString demo = folder + "/DEBUGFILE/Demo";
+    EXPECT_EQ(options.Linker(),
+              QStringList({"--project-dir " + folder, "-C " + chip + "Corvo01_FalxXX.CFG", "--cpu Corvo01",
+                           "--nullcode 3FFF", "--list " + demo + ".dlst", "-Ln " + demo + ".LBL", "-v",
+                           "--mapfile " + demo + ".map", "--dbgfile " + demo + ".dbg", "-e " + demo + ".LERR",
+                           "main.o", "where.o", "a.o", folder + "/x.lib", "-o " + demo + ".cds",
+                           chip + "runtimeCorvo_Corvo01.lib", "link.ini"}));
+    EXPECT_EQ(options.Generate().section(" -ICType", 1),
+              " 9985 -DeviceIDLength 4 -IDNumber 513 -ReuseMaxAddress 2048 -ProductID 1 -ObjectDefault 16383 "
+              "-SegMax 20 -ComMax 4 -ROMSize 4096 -IC_REUSE_BIT 16 -ConfigValue 13848 -SystemConfigOrValue 0 "
+              "-LibraryProtect 0 -Ircf 0 -DataRom 0 -DataRomStepRange 0 -DataRomAddr 0_0 -LibInforAddress 0");
+}
+
+TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
+    const QByteArray failing = "printf 'main.asm: Error: no luck\\n' > "
+                               "\"$(sed -n 's/^-e \\(.*\\)\\r$/\\1/p' \"$2\")\"\n";
+    const struct {
+        const char *Tool;
+        QByteArray Script;
+        QString Reason; // in the output list or in a window
+    } cases[] = {
+        {"Library/CHIPLIB/Corvo01.COE", "", "Can not find *.COE file."},
+        {"Library/CHIPLIB/Fennasm", "", "Can not find file Fennasm.exe."},
+        {"Library/CHIPLIB/Fennasm", "kill -9 $$", "fail to compile asm source code.\n"},
+        {"Library/CHIPLIB/Fennasm", "sleep 60", "fail to compile asm source code.\n"},
+        {"Library/CHIPLIB/Fennasm", "exit 0", File("main.asm") + ": Error: its .o file was not written"},
+        {"Library/CHIPLIB/Fennasm", failing, "main.asm: Error: no luck"},
+        {"Library/CHIPLIB/Fennlink", "", "Can not find file Fennlink.exe."},
+        {"Library/CHIPLIB/Fennlink", "kill -9 $$", "fail to link source code.\n"},
+        {"Library/CHIPLIB/Fennlink", "yes | head -c 9000000",
+         "LINK: Error: " + File("DEBUGFILE/Demo.cds") + " was not written"},
+        {"generate", "", "Can not find file generate.exe."},
+        {"generate", "kill -9 $$", "* fail to generate .obj/.MTP .otp/.hex files.\n"},
+    };
+    AddSource("main.asm");
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.Tool + c.Script.toStdString());
+        ASSERT_TRUE(Build());
+        Host.Told.clear();
+        Replace(c.Tool, c.Script);
+        EXPECT_FALSE(Build());
+        EXPECT_TRUE((Host.Told + Host.Output).contains(c.Reason))
+            << (Host.Told + Host.Output).join('\n').toStdString();
+        EXPECT_GT(Result.Messages.Errors, 0);
+        // The old program stays whole, or goes.
+        EXPECT_EQ(QFile::exists(File("DEBUGFILE/Demo.BIN")), !Host.Output.contains("Linking ..."));
+        QFile::remove(Home.filePath(c.Tool));
+        QFile::link(PROGRAM_FOLDER "/" + QString(c.Tool), Home.filePath(c.Tool));
+    }
+}
+
+TEST_F(BuildEngine, AFailedGenerateLeavesNoImagesButAProgram) {
+    AddSource("main.asm");
+    ASSERT_TRUE(Build());
+    EXPECT_EQ(Result.CheckSum.size(), 4);
+    Replace("generate", "printf 'Warning : x\\r\\n\\r\\n' > \"${1#-f }\" 2>/dev/null\nexit 252");
+    EXPECT_TRUE(Build());
+    EXPECT_EQ(Result.CheckSum, "");
+    EXPECT_TRUE(Host.Output.contains("generate HEX_OPENERROR error ..."));
+    for (const char *image : {"Demo.obj", "Demo.hex", "Demo.otp", "Demo.mtp"})
+        EXPECT_FALSE(QFile::exists(File(image))) << image;
+    EXPECT_EQ(QFileInfo(File("DEBUGFILE/Demo.BIN")).size(), 0x2000);
+    Replace("Listwright", "");
+    EXPECT_TRUE(Build());
+    EXPECT_TRUE(Host.Output.contains("Missing Listwright!"));
+}
+
+TEST_F(BuildEngine, SourcesMayLieAnywhereButNotShareAnObject) {
+    AddSource("parts/main.asm", "part: ret\n");
+    AddSource("main.asm", "main: call part\n ret\n");
+    QTemporaryDir elsewhere;
+    ASSERT_TRUE(WriteFile(elsewhere.filePath("far.asm"), "far: goto nowhere\n"));
+    Project.AddFile(elsewhere.filePath("far.asm"));
+    EXPECT_FALSE(Build());
+    EXPECT_TRUE(
+        Host.Output.contains(elsewhere.filePath("far.asm") + "(1): Error: \"nowhere\" is not defined"))
+        << Host.Output.join('\n').toStdString();
+    ASSERT_TRUE(WriteFile(elsewhere.filePath("far.asm"), "far: ret\n"));
+    EXPECT_TRUE(Build());
+
+    Project.m_Compiler = "C";
+    AddSource("main.c", "");
+    EXPECT_FALSE(Build());
+    EXPECT_EQ(Host.Output.last(),
+              "Error: " + File("main.c") + " and " + File("main.asm") + " have the same object file");
+}
+
+// Root may write everywhere, so a folder stands where the file belongs.
+TEST_F(BuildEngine, WhatCannotBeWrittenEndsTheBuild) {
+    AddSource("main.asm");
+    ASSERT_TRUE(Build());
+    for (const char *file : {"DEBUGFILE/main.o", "DEBUGFILE/Demo.cds", "DEBUGFILE/Demo.BIN", "Demo.hex"}) {
+        QFile::remove(File(file));
+        ASSERT_TRUE(QDir().mkpath(File(file) + "/x"));
+        EXPECT_FALSE(Build()) << file;
+        EXPECT_EQ(Host.Output.last(), "Error: can not write " + File(file));
+        QDir(File(file)).removeRecursively();
+    }
+    qputenv("TMPDIR", "/dev/null");
+    EXPECT_FALSE(Build());
+    qunsetenv("TMPDIR");
+    EXPECT_TRUE(Host.Output.last().startsWith("$$~cafiles~$$.txt open error! Error : "))
+        << Host.Output.last().toStdString();
+    EXPECT_EQ(Host.Told, QStringList());
+}
+
+TEST_F(BuildEngine, ASecondProgramMustFit) {
+    Project.m_ConfigValue = 0;
+    AddSource("main.asm", ".org 2050\nmain: ret\n");
+    _CfgNode field;
+    field.Name = "REUSE";
+    field.BitCount = 1;
+    field.Options = {{"Second time program", 0}};
+    Chip.Config->ConfigBits = {field};
+    EXPECT_FALSE(Build());
+    EXPECT_EQ(Host.Told, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
+    Project.m_ConfigValue = 1;
+    EXPECT_TRUE(Build());
+
+    Chip.Config->SpecialCase1 = 10;
+    EXPECT_FALSE(Build());
+    EXPECT_EQ(Host.Output.value(0), "Compiling Fail...");
+}
