@@ -77,9 +77,7 @@ bool TRunCommands::FitsBreakpointLimit(const TStopList &stops) {
     return false;
 }
 
-TStopList TRunCommands::Breakpoints() const {
-    return m_Window.m_pDebuggerManager->GetBreakpointAddresses();
-}
+TStopList TRunCommands::Breakpoints() const { return m_Window.m_pDebuggerManager->GetBreakpointAddresses(); }
 
 int TRunCommands::ProgramCounter() { return m_Window.GetTarget().GetRegisterState().PC; }
 

@@ -1,7 +1,9 @@
 #include "ide/editor/Editor.h"
+#include "platform/controls/StringGrid.h"
+#include "platform/controls/VirtualStringTree.h"
 #include "tests/ide/SampleProjectTest.h"
 
-#include <QElapsedTimer>
+#include <QLineEdit>
 #include <QTest>
 
 namespace {
@@ -17,20 +19,31 @@ protected:
         ASSERT_FALSE(Window->m_bRebuildRequired);
     }
 
-    // The source line where the program stands, without its comment.
-    QString Here() {
-        QString file;
-        const int address = Window->GetTarget().GetRegisterState().PC;
-        const int line = Window->m_pDebuggerManager->GetSCDObject().GetLineOfAddress(address, file);
-        const QString text = QString::fromUtf8(ReadFile(file).value_or("")).split('\n').value(line - 1);
-        return text.section(';', 0, 0).simplified();
-    }
-    int Register(int address) {
-        return uint8_t(Window->GetTarget().ReadMemory(TMemorySpace::FPlane)[address]);
-    }
-    int LineOf(const QString &text) {
+    // The line that the user sees in the editor, without its comment.
+    QString Here() const { return Window->GetEditor()->GetLineText().section(';', 0, 0).simplified(); }
+    int LineOf(const QString &text) const {
         const QString source = Window->GetEditor()->Text();
         return source.left(source.indexOf(text)).count('\n') + 1;
+    }
+    int Byte(int address) { return uint8_t(Window->GetTarget().ReadMemory(TMemorySpace::FPlane)[address]); }
+
+    QString Press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::keyClick(Window.get(), key, modifiers);
+        return Here();
+    }
+    void ClickMargin(int line) {
+        TEditor &page = *Window->GetEditor();
+        page.SetTopLine(line - 2);
+        QTest::mouseClick(page.viewport(), Qt::LeftButton, {},
+                          {18, page.RowColumnToPixels({1, line}).y() + 5});
+    }
+    // Into the cell editor that is open.
+    static void TypeIntoCell(QAbstractItemView &view, const QString &text) {
+        QLineEdit *editor = view.viewport()->findChildren<QLineEdit *>().value(0);
+        ASSERT_TRUE(editor);
+        QTest::keyClicks(editor, text);
+        QTest::keyClick(editor, Qt::Key_Return);
+        QCoreApplication::processEvents();
     }
     void Type(const QString &text) {
         Window->GetEditor()->insert(text);
@@ -47,12 +60,75 @@ protected:
         EXPECT_FALSE(GoRunning);
         QCoreApplication::processEvents();
     }
-    void ExpectAllSaid() {
-        EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
-    }
+    void ExpectAllSaid() { EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString(); }
 };
 
 } // namespace
+
+TEST_F(DebugWindow, ASessionWithTheCounter) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    OpenAndBuild("DigitCounter");
+    EXPECT_EQ(Here(), "clrf digit");
+
+    ClickMargin(LineOf("call    segments"));
+    EXPECT_EQ(Press(Qt::Key_F5), "call segments");
+
+    // 9 instead of 0: the next step of the counter begins anew. A register is changed as well.
+    TStringGrid &memory = *Window->StringGrid_F_Plane1;
+    memory.setCurrentCell(0x20 / memory.columnCount(), 0x20 % memory.columnCount());
+    QTest::keyClick(&memory, '0');
+    TypeIntoCell(memory, "9");
+    EXPECT_EQ(Byte(0x20), 9);
+    TVirtualStringTree &registers = *Window->VirtualStringTree_Registers_F0;
+    TVirtualNode *portB = registers.Nodes.First();
+    while (portB && !portB->Data<_RegNode>().Name.contains("PBD"))
+        portB = portB->Next();
+    ASSERT_TRUE(portB);
+    registers.Edit(portB, 2);
+    TypeIntoCell(registers, "A5");
+    EXPECT_EQ(Byte(6), 0xA5);
+
+    EXPECT_EQ(Press(Qt::Key_F6), "addwf PCL,F"); // into the other file
+    EXPECT_EQ(Press(Qt::Key_F8), "movwf PBD");   // and out of it
+    EXPECT_EQ(Press(Qt::Key_F7), "call count");
+    EXPECT_EQ(Byte(6), 0x3F);
+    EXPECT_EQ(Press(Qt::Key_F7), "goto show");
+    EXPECT_EQ(Byte(0x20), 0);
+    Window->GetEditor()->GotoLine(LineOf("movlw   10"));
+    EXPECT_EQ(Press(Qt::Key_F4, Qt::ControlModifier), "movlw 10");
+    SavePicture(*Window, "Session");
+
+    Press(Qt::Key_E, Qt::ControlModifier); // no breakpoints any more: it runs for ever
+    const auto press = [this](Qt::Key key) { return [=, this] { Press(key); }; };
+    Run(Window->MainMenu_DebugGo, press(Qt::Key_F4));
+    EXPECT_EQ(DebugState, dsPause);
+    Run(Window->MainMenu_DebugGo, press(Qt::Key_F9));
+    EXPECT_EQ(Here(), "clrf digit");
+    Run(Window->MainMenu_DebugFreeRun, press(Qt::Key_F6));
+    EXPECT_EQ(DebugState, dsSingleStep);
+
+    Run(Window->MainMenu_DebugGo, [this] {
+        Window->GetEditor()->GotoLine(LineOf("clrf    digit"));
+        Type("        nop\n");
+        Press(Qt::Key_F10);
+    });
+    EXPECT_EQ(Here(), "nop");
+    EXPECT_EQ(Window->m_nBuildErrorCount, 0);
+
+    Run(Window->MainMenu_DebugGo, [this] { Window->MainMenu_FileCloseAll->trigger(); });
+    EXPECT_FALSE(Window->m_pProjectManager);
+    ExpectAllSaid();
+
+    ASSERT_TRUE(Window->NewOrOpenProject(true, File("DigitCounter.prj"), {}, {}, {}));
+    Window->MainMenu_BuildBuild->trigger();
+    Dialogs.Answer("Exit", mrYes);
+    Run(Window->MainMenu_DebugGo, [this] {
+        EXPECT_FALSE(Window->close());
+        EXPECT_FALSE(Window->close());
+    });
+    EXPECT_FALSE(Window->isVisible());
+    ExpectAllSaid();
+}
 
 TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
     OpenAndBuild("RunningLight");
@@ -87,17 +163,21 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
              Type("nonsense\n");
              w.MainMenu_BuildBuild->trigger();
              EXPECT_GT(w.m_nBuildErrorCount, 0);
-             w.GetEditor()->SetText(good);
+             w.GetEditor()->selectAll();
+             w.GetEditor()->replaceSelectedText(good);
          },
          true},
         {"the board and back", [&] { switchTarget(), switchTarget(); }, false},
-        {"the project opened again", [&] { ASSERT_TRUE(w.NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {})); },
+        {"the project opened again",
+         [&] {
+             Dialogs.Answer("Save Before You Close", mrYes);
+             EXPECT_TRUE(w.NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {}));
+         },
          false},
     };
     for (const auto &[what, act, asks] : cases) {
         SCOPED_TRACE(what);
         act();
-        const QStringList before = Output();
         if (asks) {
             Dialogs.Answer(MustBuild, mrCancel);
             w.MainMenu_DebugSingleStep->trigger();
