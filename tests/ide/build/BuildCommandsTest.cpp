@@ -1,40 +1,13 @@
 #include "ide/build/MakeLibrary.h"
 #include "ide/editor/Editor.h"
 #include "ide/texts/Multilanguage.h"
-#include "tests/ide/IdeTest.h"
+#include "tests/ide/SampleProjectTest.h"
 
 #include <QLineEdit>
 #include <QPushButton>
 #include <QTest>
 
-namespace {
-
-// A user who builds with the real tools.
-class BuildCommands : public IdeTest {
-protected:
-    BuildCommands() {
-        for (const char *tool : {"generate", "Listwright"})
-            QFile::link(PROGRAM_FOLDER "/" + QString(tool), Home.filePath(tool));
-        Window->show();
-    }
-
-    // A copy of a sample project.
-    void OpenSample(const QString &name) {
-        const QDir sample(SOURCE_FOLDER "/sample/projects/" + name);
-        for (const QString &file : sample.entryList(QDir::Files))
-            Write(file, ReadFile(sample.filePath(file)).value());
-        ASSERT_TRUE(Window->NewOrOpenProject(true, File(name + ".prj"), {}, {}, {}));
-    }
-
-    QStringList Output() const {
-        QStringList lines;
-        for (int i = 0; i < Window->ListBox_Output->count(); ++i)
-            lines << Window->ListBox_Output->item(i)->text();
-        return lines;
-    }
-};
-
-} // namespace
+class BuildCommands : public SampleProjectTest {};
 
 TEST_F(BuildCommands, EverySampleProjectBuilds) {
     const QString none = "0 Error(s), 0 Warning(s)";
