@@ -88,8 +88,7 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     ShowChip();
     m_Window.OpenDebugger();
     const bool allShown = OpenPages();
-    m_Window.UpdateBreakpoint();
-    RestoreBreakpointsFromProject();
+    m_Window.UpdateBreakpoint(false);
     m_Window.LoadBookmarksFromProject();
     m_Window.RefreshFunctionList();
     m_Window.InitLcdEditorForProject();

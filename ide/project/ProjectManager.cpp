@@ -178,18 +178,3 @@ void TProjectManager::StoreWatchVariables(const QStringList &names) {
     for (const QString &name : names)
         if (QString text = Trimmed(name); !text.isEmpty()) m_CWatchVarList << text;
 }
-
-std::vector<int> TProjectManager::BreakpointsToRestore(
-    const QString &path, const std::vector<BreakPointWithSourceCodeFileName> &set, int maximum) const {
-    std::vector<int> lines;
-    auto isSet = [&](int line) {
-        return std::count(lines.begin(), lines.end(), line) ||
-               std::any_of(set.begin(), set.end(),
-                           [&](auto &other) { return other.Line == line && SameFile(other.File, path); });
-    };
-    for (const auto &[file, line] : m_Breakpoint) {
-        if (int(set.size() + lines.size()) >= maximum) break;
-        if (SameFile(file, path) && !isSet(line)) lines.push_back(line);
-    }
-    return lines;
-}

@@ -100,6 +100,10 @@ public:
 
     // Asked for every line that is painted; nothing leaves the line its own colours.
     std::function<std::optional<TSynLineColors>(int line)> OnSpecialLineColors;
+    // For plug-ins, while they are told of lines that came or went: the first of those, counted without the
+    // line that only grew or shrank, and whether undo did it.
+    int FirstChangedLine() const { return m_FirstChangedLine; }
+    bool IsUndone() const { return m_bUndone; }
     // Paints the editor anew: plug-ins and line colours are asked again.
     void Invalidate() { viewport()->update(); }
 
@@ -152,6 +156,7 @@ private:
         long Position = 0;
         long Length = 0; // of the text before the change
         int LineCount = 0;
+        bool IsUndone = false;
     };
     void Edit(const std::function<void()> &command);
     void TextModified(long position, int type, long length);
@@ -184,6 +189,8 @@ private:
     bool fIsMouseEnter = false;
     bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true;
     TChange m_Change;
+    int m_FirstChangedLine = 0;
+    bool m_bUndone = false;
     bool m_bChanged = false; // and not yet told
     bool m_bLoading = false; // undo or redo of a loaded text: no edit for plug-ins either
 };
