@@ -22,10 +22,11 @@ protected:
         ASSERT_FALSE(Window->m_bRebuildRequired);
     }
 
-    // The line that the user sees in the editor, without its comment.
+    // What the user sees in the editor's line, up to a semicolon.
     QString Here() const { return Window->GetEditor()->GetLineText().section(';', 0, 0).simplified(); }
     int LineOf(const QString &text) const {
         const QString source = Window->GetEditor()->Text();
+        EXPECT_TRUE(source.contains(text)) << text.toStdString();
         return source.left(source.indexOf(text)).count('\n') + 1;
     }
     int Byte(int address) { return uint8_t(Window->GetTarget().ReadMemory(TMemorySpace::FPlane)[address]); }
@@ -111,7 +112,7 @@ TEST_F(DebugWindow, ASessionWithTheCounter) {
     EXPECT_EQ(DebugState, dsSingleStep);
 
     Run(Window->MainMenu_DebugGo, [this] {
-        Window->GetEditor()->GotoLine(LineOf("clrf    digit"));
+        Window->OpenFileInPage(File("main.asm"))->GotoLine(LineOf("clrf    digit"));
         Type("        nop\n");
         Press(Qt::Key_F10);
     });
@@ -130,6 +131,20 @@ TEST_F(DebugWindow, ASessionWithTheCounter) {
         EXPECT_FALSE(Window->close());
     });
     EXPECT_FALSE(Window->isVisible());
+    ExpectAllSaid();
+}
+
+TEST_F(DebugWindow, ASessionInC) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    OpenAndBuild("WeatherStation");
+    EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
+    ClickMargin(LineOf("mean = average"));
+    EXPECT_EQ(Press(Qt::Key_F5), "mean = average(measured, 3)");
+    EXPECT_EQ(Press(Qt::Key_F7), "addRain()");
+    EXPECT_EQ(Press(Qt::Key_F6), "for (half = 0");
+    EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
+    EXPECT_EQ(Press(Qt::Key_F8), "done = 1");
+    SavePicture(*Window, "SessionInC");
     ExpectAllSaid();
 }
 
