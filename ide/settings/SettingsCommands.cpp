@@ -144,7 +144,7 @@ void TSettingsCommands::InitOptions() {
 
 void TSettingsCommands::SaveUserColors() {
     for (const QString &path : Form_OptionsWindow->SetUserDefineColorFont())
-        m_Window.ReportUnwritten(path);
+        m_Window.ShowCannotWriteMessage(path);
 }
 
 void TSettingsCommands::MainMenu_ToolsOptionsClick() {
