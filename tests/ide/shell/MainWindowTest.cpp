@@ -6,6 +6,7 @@
 #include "platform/ProgramLink.h"
 #include "platform/controls/VirtualStringTree.h"
 
+#include <QDesktopServices>
 #include <QElapsedTimer>
 #include <QHeaderView>
 #include <QProcess>
@@ -135,6 +136,31 @@ TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
     EXPECT_TRUE(Window->PopupMenu_ToolBar_Debug->isChecked());
 }
 
+class TViewer : public QObject { // in place of the desktop's
+    Q_OBJECT
+public:
+    TViewer() { QDesktopServices::setUrlHandler("file", this, "Open"); }
+    ~TViewer() override { QDesktopServices::unsetUrlHandler("file"); }
+    QStringList Opened;
+public slots:
+    void Open(const QUrl &file) { Opened << file.fileName(); }
+};
+
+TEST_F(MainWindow, OpensTheManualsOfTheLanguage) {
+    TViewer viewer;
+    Dialogs.Answer("Can not Find Help File!", mrOk);
+    Window->MainMenu_HelpHelp->trigger();
+    ASSERT_TRUE(QDir(Home.path()).mkpath("Help"));
+    for (const char *manual : {"UM-ZentraIDE_EV12.pdf", "UM-ZentraIDEASM_SV13.pdf"})
+        ASSERT_TRUE(WriteFile(Home.filePath("Help/") + manual, ""));
+    Window->MainMenu_HelpHelp->trigger();
+    g_iLanguage = 2;
+    Window->MainMenu_Help_ASM_um->trigger();
+    g_iLanguage = 0;
+    EXPECT_EQ(viewer.Opened, QStringList({"UM-ZentraIDE_EV12.pdf", "UM-ZentraIDEASM_SV13.pdf"}));
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
 TEST_F(MainWindow, OpensOnlyOnce) {
     QString program = PROGRAM_FOLDER "/ZentraIDE";
     QProcess first, second;
@@ -152,3 +178,5 @@ TEST_F(MainWindow, OpensOnlyOnce) {
     first.kill();
     first.waitForFinished();
 }
+
+#include "MainWindowTest.moc"
