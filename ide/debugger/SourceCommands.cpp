@@ -18,6 +18,9 @@ void TSourceCommands::BindCommands() {
     w.Bind(w.MainMenu_DebugRemoveAllBreakPoint, &T::MainMenu_DebugRemoveAllBreakPointClick);
     w.Bind(w.Timer_DebugStatusDisplay, &QTimer::timeout, &T::Timer_DebugStatusDisplayTimer);
     w.Bind(w.Timer_SearchSourceCode, &QTimer::timeout, &T::Timer_SearchSourceCodeTimer);
+    m_pHintTimer = new TTimer(&w, 1000);
+    m_pHintTimer->setObjectName("HintTimer");
+    w.Bind(m_pHintTimer, &QTimer::timeout, &T::HintTimerTimer);
     w.SynEdit_ProgramMemory->SetLineNumbers(false); // the lines begin with their addresses
     w.SynEdit_ProgramMemory->SetBackground(clBlack);
     w.SynEdit_ProgramMemory->SetFontColor(clWhite);
@@ -73,6 +76,7 @@ void TSourceCommands::AttachEditor(TEditor &editor) {
     QObject::connect(&editor, &TSynEdit::GutterClicked, &object, [this, &editor](int line) {
         Guarded("TDebuggerManager::ToggleBreakpoint", [&] { ToggleBreakpoint(editor.GetFileName(), line); });
     });
+    QObject::connect(&editor, &TSynEdit::MouseMoved, &object, [this] { EditorMouseMove(); });
 }
 
 // What was typed and not saved goes with the page. Taken back first, it takes the breakpoints to the lines
@@ -144,6 +148,7 @@ TEditor *TSourceCommands::ShowPageOf(const QString &file) {
 void TSourceCommands::ShowExecutionLine(int address, bool open) {
     TDebuggerManager *manager = m_Window.m_pDebuggerManager.get();
     if (!manager) return;
+    m_nExecutionAddress = address;
     const auto place = manager->SetCurrentAddress(address);
     Invalidate();
     if (!open) return;
