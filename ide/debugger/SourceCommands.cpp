@@ -4,6 +4,7 @@
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Paths.h"
+#include "platform/controls/SynGeneralSyn.h"
 
 #include <QApplication>
 #include <QFileInfo>
@@ -41,6 +42,7 @@ void TSourceCommands::UpdateBreakpoint(bool isBuilt) {
 void TSourceCommands::ShowProgramMemory() {
     TDebuggerManager &manager = *m_Window.m_pDebuggerManager;
     TSynEdit &view = *m_Window.SynEdit_ProgramMemory;
+    view.SetHighlighter(manager.IsSingleAsmFile() ? m_Window.SynGeneralSyn_mainWindow : nullptr);
     view.SetText(manager.GetProgramMemoryText());
     TDebuggerObject &object = AddDebuggerObject(view, manager.ProgramMemoryLines());
     QObject::connect(&view, &TSynEdit::GutterClicked, &object, [this](int line) {
