@@ -1,3 +1,4 @@
+#include "bench/ArithmeticLoop.h"
 #include "ide/debugger/DebugHost.h"
 #include "ide/debugger/LSTObject.h"
 #include "ide/emulator/Simulator.h"
@@ -10,22 +11,9 @@
 // An arithmetic loop on the instruction simulator with breakpoints set. At least 120 million instructions a
 // second.
 
-// Three counters of 256 steps end the loop.
-static const char *const Program[] = {
-    "ADDWF 0x20,0x1",  "SUBWF 0x21,0x1",  "RLF 0x22,0x1", "XORWF 0x23,0x0",  "INCF 0x24,0x1",
-    "BTFSC 0x2F,0x0", // always skips
-    "ANDLW 0x7F",      "DECFSZ 0x25,0x1", "GOTO 0x0",     "DECFSZ 0x26,0x1", "GOTO 0x0",
-    "DECFSZ 0x27,0x1", "GOTO 0x0",        "GOTO 0x0",
-};
-constexpr int End = std::size(Program) - 1;
-constexpr int64_t Rounds = 256 * 256 * 256;
-constexpr int64_t Instructions = 8 * Rounds + Rounds / 256 + Rounds / 65536;
-
 static TLSTObject Listing() {
     QTemporaryDir folder;
-    QString text;
-    for (int i = 0; i <= End; ++i)
-        text += QString::asprintf("%06X: 0000  %s\n", i, Program[i]);
+    const QString text = ListingText();
     const QString path = folder.filePath("loop.dlst");
     TLSTObject listing;
     if (WriteFile(path, text.toUtf8())) listing.LoadFromFile(path);

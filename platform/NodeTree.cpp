@@ -75,6 +75,12 @@ void TNodeTree::Invalidate() {
     if (Count()) emit dataChanged(index(0, 0), index(Count() - 1, columnCount() - 1));
 }
 
+// Cell by cell: for more than one cell a view paints all that it shows.
+void TNodeTree::Invalidate(const TVirtualNode &node) {
+    for (int column = 0; column < columnCount(); ++column)
+        emit dataChanged(IndexOf(&node, column), IndexOf(&node, column));
+}
+
 TVirtualNode *TNodeTree::Node(const QModelIndex &index) {
     return static_cast<TVirtualNode *>(index.internalPointer());
 }

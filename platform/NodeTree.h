@@ -54,6 +54,7 @@ public:
     TVirtualNode *First() const { return Count() ? m_Root.Child(0) : nullptr; }
 
     void Invalidate();
+    void Invalidate(const TVirtualNode &node); // its row alone, which is painted much faster
     void FullExpand(TVirtualNode *node = nullptr) { emit ExpandWanted(node); } // no node: the whole tree
 
     std::function<QString(const TVirtualNode &node, int column)> OnGetText;

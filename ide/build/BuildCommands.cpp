@@ -80,7 +80,6 @@ void TBuildCommands::UseProgram() {
     } else if (SoftwareEmulatorMode) {
         m_Window.SimulDeviceReset();
         m_Window.BuildAndDownloadToSimulator();
-        m_Window.m_bRebuildRequired = false;
     }
 }
 

@@ -65,12 +65,12 @@ void TFPlaneGrid::UpdateData(const uint8_t *image, int size, bool keepTopRow) {
     std::copy_n(CurImage.begin(), size, PrevImage.begin());
     std::memmove(CurImage.data(), image, size);
 
-    const int topRow = keepTopRow ? Grid->verticalScrollBar()->value() : 0;
     ShowBytes();
+    if (keepTopRow && Grid->verticalScrollBar()->value()) return;
     const auto first = std::find(InvalidMarks.begin(), InvalidMarks.end(), false);
     const int missing = first == InvalidMarks.end() ? 0 : int(first - InvalidMarks.begin());
-    Grid->doItemsLayout(); // else the scroll bar still has the range of the former rows
-    Grid->verticalScrollBar()->setValue(topRow ? topRow : missing / Grid->columnCount());
+    if (missing) Grid->doItemsLayout(); // else the scroll bar still has the range of the former rows
+    Grid->verticalScrollBar()->setValue(missing / Grid->columnCount());
 }
 
 void TFPlaneGrid::ShowBytes() {
@@ -81,8 +81,9 @@ void TFPlaneGrid::ShowBytes() {
             Grid->SetCell(i / count, i % count, present ? HexText(CurImage[i], 2) : "--");
         cell.setTextAlignment(Qt::AlignCenter);
         cell.setForeground(present && CurImage[i] != PrevImage[i] ? QBrush(Qt::red) : QBrush());
-        cell.setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable |
-                      (present ? Qt::ItemIsEditable : Qt::NoItemFlags));
+        const auto flags =
+            Qt::ItemIsEnabled | Qt::ItemIsSelectable | (present ? Qt::ItemIsEditable : Qt::NoItemFlags);
+        if (cell.flags() != flags) cell.setFlags(flags); // paints the cell anew in any case
     }
     ShowAddresses();
 }
@@ -91,9 +92,10 @@ void TFPlaneGrid::ShowAddresses() {
     const int count = Grid->columnCount();
     for (int row = 0; row < Grid->rowCount(); ++row) {
         const bool marked = m_nMarkedByte >= 0 && m_nMarkedByte / count == row;
-        auto *header = new QTableWidgetItem(HexText(marked ? m_nMarkedByte : row * count, 2));
-        if (marked) header->setForeground(Qt::red);
-        Grid->setVerticalHeaderItem(row, header);
+        if (!Grid->verticalHeaderItem(row)) Grid->setVerticalHeaderItem(row, new QTableWidgetItem);
+        QTableWidgetItem &header = *Grid->verticalHeaderItem(row);
+        header.setText(HexText(marked ? m_nMarkedByte : row * count, 2));
+        header.setForeground(marked ? QBrush(Qt::red) : QBrush());
     }
 }
 

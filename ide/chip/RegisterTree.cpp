@@ -9,9 +9,10 @@ static QString GetNodeText(const TVirtualNode &node, int column) {
     return texts[column];
 }
 
+static bool IsRed(const _RegNode &node) { return node.OldValue != node.Value; }
+
 static std::optional<Qt::GlobalColor> PaintNodeText(const TVirtualNode &node, int column) {
-    const auto &data = node.Data<_RegNode>();
-    if (column > 0 && data.OldValue != data.Value) return Qt::red;
+    if (column > 0 && IsRed(node.Data<_RegNode>())) return Qt::red;
     return {};
 }
 
@@ -53,27 +54,34 @@ void TRegisterTree::BuildTree(const TRegisterObject &plane) {
     m_Tree.WidenColumns();
 }
 
-static void ShowByte(_RegNode &node, const uint8_t *image, int size) {
-    if (node.Address < 0 || node.Address >= size) return;
+// Most registers keep their values from one stop to the next, and painting takes the most time.
+void TRegisterTree::Show(TVirtualNode &row, const _RegNode &now) {
+    auto &shown = row.Data<_RegNode>();
+    const bool differs = now.Value != shown.Value || IsRed(now) != IsRed(shown);
+    shown = now;
+    if (differs) m_Tree.Nodes.Invalidate(row);
+}
+
+static _RegNode WithByte(_RegNode node, const uint8_t *image, int size) {
+    if (node.Address < 0 || node.Address >= size) return node;
     node.Value = image[node.Address];
     node.HexText = HexText(node.Value, 2);
+    return node;
 }
 
 void TRegisterTree::SyncTree(const TRegisterObject &plane, const uint8_t *image, int size) {
     for (size_t i = 0; i < m_Registers.size(); ++i)
-        m_Registers[i]->Data<_RegNode>() = plane.Registers[i];
+        Show(*m_Registers[i], plane.Registers[i]);
     for (TVirtualNode *byte : m_Bytes) {
-        auto &node = byte->Data<_RegNode>();
+        _RegNode node = byte->Data<_RegNode>();
         node.OldValue = node.Value;
-        ShowByte(node, image, size);
+        Show(*byte, WithByte(node, image, size));
     }
-    m_Tree.Nodes.Invalidate();
 }
 
 void TRegisterTree::RefreshAddressNodes(const TRegisterObject &plane) {
     for (TVirtualNode *byte : m_Bytes)
-        ShowByte(byte->Data<_RegNode>(), plane.ValueImage.data(), int(plane.ValueImage.size()));
-    m_Tree.Nodes.Invalidate();
+        Show(*byte, WithByte(byte->Data<_RegNode>(), plane.ValueImage.data(), int(plane.ValueImage.size())));
 }
 
 void TRegisterTree::ShowColumn(int column, bool show) { m_Tree.setColumnHidden(column, !show); }

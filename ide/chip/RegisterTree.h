@@ -30,6 +30,8 @@ public:
     void ShowColumn(int column, bool show) override;
 
 private:
+    void Show(TVirtualNode &row, const _RegNode &now);
+
     TVirtualStringTree &m_Tree;
     std::vector<TVirtualNode *> m_Registers; // in the order of the plane's list
     std::vector<TVirtualNode *> m_Bytes;

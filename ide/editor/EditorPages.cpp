@@ -5,6 +5,7 @@
 #include "platform/Paths.h"
 
 #include <QFileInfo>
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <utility>
@@ -38,6 +39,12 @@ bool TFileCommands::IsListedInProject(const QString &path) const {
     return project && (project->IsFileInProject(path) || project->IsOtherFileInProject(path));
 }
 
+// What Add > New made, when the project was closed before the user named it.
+static bool IsPlaceholder(const TEditor &editor) {
+    static const QRegularExpression madeUp("/Unit\\d+$");
+    return editor.GetInProject() && editor.length() == 0 && madeUp.match(editor.GetFileName()).hasMatch();
+}
+
 TEditor *TFileCommands::OpenFileInPage(const QString &name) {
     if (TEditor *editor = FindEditor(name)) {
         m_Window.PageControl_Edit->setCurrentWidget(editor);
@@ -56,6 +63,7 @@ TEditor *TFileCommands::OpenFileInPage(const QString &name) {
         m_Window.ShowMessageWindow(txCannotOpenFile);
         return nullptr;
     }
+    if (IsPlaceholder(*editor)) editor->TakeAsPlaceholder();
     AttachEditor(editor);
     return editor;
 }

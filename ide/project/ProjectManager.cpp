@@ -4,6 +4,8 @@
 #include "platform/Paths.h"
 #include "platform/Text.h"
 
+#include <QFileInfo>
+
 #include <algorithm>
 
 bool TDataList::AddFile(const QString &name) {
@@ -110,14 +112,20 @@ bool TProjectManager::AddPath(const QString &key, const QString &folder) {
 QString TProjectManager::ProjectFile() const { return FullPath(m_ProjectName); }
 QString TProjectManager::FullPath(const QString &entry) const { return JoinPath(m_ProjectFolder, entry); }
 
+// Two folders whose names differ in letter case only can stand beside each other.
+static bool SameFolder(const QString &a, const QString &b) {
+    const QString realA = QFileInfo(a).canonicalFilePath(), realB = QFileInfo(b).canonicalFilePath();
+    return realA.isEmpty() || realB.isEmpty() ? SameFile(a, b) : realA == realB;
+}
+
 QString TProjectManager::EntryOf(const QString &path) const {
-    return SameFile(FolderOf(path), m_ProjectFolder) ? FileNameOf(path) : path;
+    return SameFolder(FolderOf(path), m_ProjectFolder) ? FileNameOf(path) : path;
 }
 
 bool TProjectManager::IsListed(const TDataList &group, const QString &path, bool anyExtension) const {
-    auto comparable = [=](const QString &file) { return anyExtension ? WithExtension(file, {}) : file; };
+    auto name = [=](const QString &file) { return anyExtension ? BareNameOf(file) : FileNameOf(file); };
     return std::any_of(group.begin(), group.end(), [&](const QString &entry) {
-        return SameFile(comparable(FullPath(entry)), comparable(path));
+        return SameFile(name(entry), name(path)) && SameFolder(FolderOf(FullPath(entry)), FolderOf(path));
     });
 }
 

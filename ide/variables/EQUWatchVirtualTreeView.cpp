@@ -19,10 +19,10 @@ static QString GetNodeText(const TVirtualNode &node, int column) {
     return texts[column];
 }
 
+static bool IsRed(const TSymbol &symbol) { return symbol.HexValue != symbol.PrevHexValue; }
+
 static std::optional<Qt::GlobalColor> PaintNodeText(const TVirtualNode &node, int column) {
-    const auto &symbol = node.Data<TSymbol>();
-    if (column >= TEQUWatchVirtualTreeView::BinColumn && symbol.HexValue != symbol.PrevHexValue)
-        return Qt::red;
+    if (column >= TEQUWatchVirtualTreeView::BinColumn && IsRed(node.Data<TSymbol>())) return Qt::red;
     return {};
 }
 
@@ -179,12 +179,15 @@ void TEQUWatchVirtualTreeView::UpdateValues() {
         const QString hex = HexValueOf(symbol);
         if (hex.isEmpty()) {
             symbol.ValueText = "--";
+            m_pTree->Invalidate(*node);
             continue;
         }
+        const bool wasRed = IsRed(symbol);
         symbol.PrevHexValue = symbol.HexValue;
+        if (hex == symbol.HexValue && !wasRed) continue;
         SetValue(symbol, hex);
+        m_pTree->Invalidate(*node);
     }
-    m_pTree->Invalidate();
 }
 
 std::optional<int> TEQUWatchVirtualTreeView::GetSymbolAddress(const QString &name) const {

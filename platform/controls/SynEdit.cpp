@@ -121,16 +121,20 @@ bool TSynEdit::LoadFromFile(const QString &path, unsigned language) {
     if (!content) return false;
     TEncodedText text = DecodeText(*content, language);
     m_Encoding = text.Encoding;
+    m_bAllLoaded = text.Text.isValidUtf16();
     ReplaceText(text.Text, isModified());
     return true;
 }
 
-bool TSynEdit::FitsEncoding() const { return EncodeText({Text(), m_Encoding}).has_value(); }
+std::optional<QByteArray> TSynEdit::Encoded() const {
+    return m_bAllLoaded ? EncodeText({Text(), m_Encoding}) : std::nullopt;
+}
 
 bool TSynEdit::SaveToFile(const QString &path) {
-    std::optional<QByteArray> content = EncodeText({Text(), m_Encoding});
-    if (!content) { // a character has been typed that the file's code page lacks
+    std::optional<QByteArray> content = Encoded();
+    if (!content) {
         m_Encoding = "UTF-8";
+        m_bAllLoaded = true;
         content = Text().toUtf8();
     }
     if (!WriteFile(path, *content)) return false;

@@ -51,8 +51,9 @@ public:
     // text that a file has taken the place of.
     [[nodiscard]] bool LoadFromFile(const QString &path, unsigned language = 0);
     [[nodiscard]] bool SaveToFile(const QString &path);
-    // False: the text holds characters that the file's encoding lacks. Saving makes the file UTF-8 then.
-    bool FitsEncoding() const;
+    // False: the text holds characters that the file's encoding lacks, or the file held halves of characters,
+    // which the text lacks. Saving makes the file UTF-8 then.
+    bool FitsEncoding() const { return Encoded().has_value(); }
     QString Encoding() const { return m_Encoding; }
 
     // Places outside the text are taken to the nearest one inside. The caret's line is scrolled into view.
@@ -147,6 +148,7 @@ private:
     TBufferCoord PlaceOf(long position) const;
     QByteArray Bytes(long from, long to) const;
     void ReplaceText(const QString &text, bool canUndo);
+    std::optional<QByteArray> Encoded() const; // as the file was; nothing when that loses characters
 
     // A change of the text between its announcement and its completion.
     struct TChange {
@@ -173,6 +175,7 @@ private:
     QList<TSynEditPlugin *> m_Plugins;
     QPointer<TSynCustomHighlighter> m_Highlighter;
     QByteArray m_Encoding = "UTF-8";
+    bool m_bAllLoaded = true;
     QString m_FontName;
     int m_FontSize = 10;
     int m_Height = INT_MAX;   // of the text before it is resized

@@ -238,6 +238,15 @@ TEST_F(ProjectRoad, ExitAsksAndRemembersTheProject) {
     EXPECT_EQ(Window->GetEditor()->GetFileName(), source);
 }
 
+TEST_F(ProjectRoad, ExitTellsOfSettingsThatAreLost) {
+    QFile::remove(Home.filePath("default.ini"));
+    ASSERT_TRUE(QDir(Home.path()).mkdir("default.ini"));
+    Dialogs.Answer(Exit, mrYes);
+    Dialogs.Answer("default.ini", mrOk);
+    EXPECT_TRUE(Window->close());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
 TEST_F(ProjectRoad, AProjectDroppedOnAPageOpens) {
     Window->MainMenu_FileNewFile->trigger();
     QMimeData files;
