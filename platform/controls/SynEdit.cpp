@@ -651,7 +651,8 @@ void TSynEdit::paintEvent(QPaintEvent *event) {
 
 void TSynEdit::resizeEvent(QResizeEvent *event) {
     int row = CaretY() - TopLine();
-    bool visible = row >= 0 && (row + 1) * LineHeight() <= m_Height;
+    // A control that is not seen yet was laid out for no real size.
+    bool visible = !viewport()->isVisible() || (row >= 0 && (row + 1) * LineHeight() <= m_Height);
     QsciScintilla::resizeEvent(event);
     m_Height = viewport()->height();
     if (visible) Send(SCI_SCROLLCARET); // a panel that opens below must not hide the line one works on
