@@ -7,26 +7,49 @@
 
 #include <benchmark/benchmark.h>
 
-// An arithmetic loop on the instruction simulator with breakpoints set. At least 120 million instructions a
-// second.
+#include <random>
+
+// An arithmetic loop and a long mixed program on the instruction simulator, with breakpoints set. At least
+// 250 and 200 million instructions a second.
 
 // Three counters of 256 steps end the loop.
-static const char *const Program[] = {
-    "ADDWF 0x20,0x1",  "SUBWF 0x21,0x1",  "RLF 0x22,0x1", "XORWF 0x23,0x0",  "INCF 0x24,0x1",
-    "BTFSC 0x2F,0x0", // always skips
-    "ANDLW 0x7F",      "DECFSZ 0x25,0x1", "GOTO 0x0",     "DECFSZ 0x26,0x1", "GOTO 0x0",
-    "DECFSZ 0x27,0x1", "GOTO 0x0",        "GOTO 0x0",
-};
-constexpr int End = std::size(Program) - 1;
-constexpr int64_t Rounds = 256 * 256 * 256;
-constexpr int64_t Instructions = 8 * Rounds + Rounds / 256 + Rounds / 65536;
+static QStringList Loop() {
+    return {"ADDWF 0x20,0x1",  "SUBWF 0x21,0x1",  "RLF 0x22,0x1", "XORWF 0x23,0x0",  "INCF 0x24,0x1",
+            "BTFSC 0x2F,0x0", // always skips
+            "ANDLW 0x7F",      "DECFSZ 0x25,0x1", "GOTO 0x0",     "DECFSZ 0x26,0x1", "GOTO 0x0",
+            "DECFSZ 0x27,0x1", "GOTO 0x0"};
+}
+constexpr int64_t LoopRounds = 256 * 256 * 256;
+constexpr int64_t LoopInstructions = 8 * LoopRounds + LoopRounds / 256 + LoopRounds / 65536;
 
-static TLSTObject Listing() {
+// 1,900 instructions as they come, without any pattern: what processors find hard to foresee. A counter of
+// 256 steps runs through them again, a second one through that.
+static QStringList Mixed() {
+    static const char *const kinds[] = {
+        "MOVLW k",  "MOVLW k",   "MOVWF f",   "MOVWF f",   "MOVWF f",   "MOVFW f",    "MOVFW f",
+        "MOVFW f",  "ADDWF f,d", "SUBWF f,d", "ANDWF f,d", "IORWF f,d", "XORWF f,d",  "INCF f,d",
+        "DECF f,d", "RLF f,d",   "RRF f,d",   "SWAPF f,d", "COMF f,d",  "ADDLW k",    "ANDLW k",
+        "CLRF f",   "BCF f,b",   "BSF f,b",   "BTFSC f,b", "BTFSS f,b", "INCFSZ f,d", "CALL s",
+    };
+    std::minstd_rand random(1);
+    const auto below = [&](int end) { return "0x" + QString::number(random() % end, 16); };
+    QStringList program;
+    while (program.size() < 1894)
+        program << QString(kinds[random() % std::size(kinds)])
+                       .replace('f', "0x" + QString::number(0x20 + random() % 64, 16))
+                       .replace(",d", "," + below(2))
+                       .replace(",b", "," + below(8))
+                       .replace('k', below(256))
+                       .replace('s', "0x76C");
+    return program + QStringList{"NOP", "DECFSZ 0x70,0x1", "GOTO 0x0", "DECFSZ 0x71,0x1", "GOTO 0x0"};
+}
+
+static TLSTObject Listing(const QStringList &program) {
     QTemporaryDir folder;
     QString text;
-    for (int i = 0; i <= End; ++i)
-        text += QString::asprintf("%06X: 0000  %s\n", i, Program[i]);
-    const QString path = folder.filePath("loop.dlst");
+    for (int i = 0; i < program.size(); ++i)
+        text += QString::asprintf("%06X: 0000  %s\n", i, qPrintable(program[i]));
+    const QString path = folder.filePath("program.dlst");
     TLSTObject listing;
     if (WriteFile(path, text.toUtf8())) listing.LoadFromFile(path);
     return listing;
@@ -50,20 +73,25 @@ private:
     TDebugState m_State;
 };
 
-static void Run(benchmark::State &state, TDebugState debugState) {
+static void Run(benchmark::State &state, TDebugState debugState, QStringList program, int64_t instructions) {
+    const int end = program.size();
+    program << "GOTO 0x0"
+            << "RET"; // where the run stops, and the mixed program's subroutine
     TBenchHost host(debugState);
     TSimulator simulator(host);
-    simulator.SetLSTObject(Listing());
-    for (int address : {End, 0x100, 0x200, 0x300})
+    simulator.SetLSTObject(Listing(program));
+    for (int address : {end, 0x1100, 0x1200, 0x1300})
         simulator.AddBreakpoint(address);
     for (auto _ : state) {
         simulator.Reset();
         simulator.Run();
-        if (simulator.GetRegisterState().PC != End) return state.SkipWithError("missed the breakpoint");
+        if (simulator.GetRegisterState().PC != end) return state.SkipWithError("missed the breakpoint");
     }
-    state.SetItemsProcessed(state.iterations() * Instructions);
+    state.SetItemsProcessed(state.iterations() * instructions);
 }
-BENCHMARK_CAPTURE(Run, Go, dsGo)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Run, RunToCursor, dsRunToCursor)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Run, Go, dsGo, Loop(), LoopInstructions)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Run, RunToCursor, dsRunToCursor, Loop(), LoopInstructions)->Unit(benchmark::kMillisecond);
+// The instructions are counted as if none was skipped and the subroutine were part of the call.
+BENCHMARK_CAPTURE(Run, Mixed, dsGo, Mixed(), 1900 * 65536)->Unit(benchmark::kMillisecond);
 
 BENCHMARK_MAIN();
