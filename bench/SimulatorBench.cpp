@@ -1,3 +1,4 @@
+#include "bench/ArithmeticLoop.h"
 #include "ide/debugger/DebugHost.h"
 #include "ide/debugger/LSTObject.h"
 #include "ide/emulator/Simulator.h"
@@ -12,19 +13,10 @@
 // An arithmetic loop and a long mixed program on the instruction simulator, with breakpoints set. At least
 // 250 and 200 million instructions a second.
 
-// Three counters of 256 steps end the loop.
-static QStringList Loop() {
-    return {"ADDWF 0x20,0x1",  "SUBWF 0x21,0x1",  "RLF 0x22,0x1", "XORWF 0x23,0x0",  "INCF 0x24,0x1",
-            "BTFSC 0x2F,0x0", // always skips
-            "ANDLW 0x7F",      "DECFSZ 0x25,0x1", "GOTO 0x0",     "DECFSZ 0x26,0x1", "GOTO 0x0",
-            "DECFSZ 0x27,0x1", "GOTO 0x0"};
-}
-constexpr int64_t LoopRounds = 256 * 256 * 256;
-constexpr int64_t LoopInstructions = 8 * LoopRounds + LoopRounds / 256 + LoopRounds / 65536;
-
 // 1,900 instructions as they come, without any pattern: what processors find hard to foresee. A counter of
 // 256 steps runs through them again, a second one through that.
-static QStringList Mixed() {
+constexpr int MixedEnd = 1899;
+static QString MixedListing() {
     static const char *const kinds[] = {
         "MOVLW k",  "MOVLW k",   "MOVWF f",   "MOVWF f",   "MOVWF f",   "MOVFW f",    "MOVFW f",
         "MOVFW f",  "ADDWF f,d", "SUBWF f,d", "ANDWF f,d", "IORWF f,d", "XORWF f,d",  "INCF f,d",
@@ -34,21 +26,28 @@ static QStringList Mixed() {
     std::minstd_rand random(1);
     const auto below = [&](int end) { return "0x" + QString::number(random() % end, 16); };
     QStringList program;
-    while (program.size() < 1894)
+    while (program.size() < MixedEnd - 5)
         program << QString(kinds[random() % std::size(kinds)])
                        .replace('f', "0x" + QString::number(0x20 + random() % 64, 16))
                        .replace(",d", "," + below(2))
                        .replace(",b", "," + below(8))
                        .replace('k', below(256))
-                       .replace('s', "0x76C");
-    return program + QStringList{"NOP", "DECFSZ 0x70,0x1", "GOTO 0x0", "DECFSZ 0x71,0x1", "GOTO 0x0"};
-}
-
-static TLSTObject Listing(const QStringList &program) {
-    QTemporaryDir folder;
+                       .replace('s', "0x" + QString::number(MixedEnd + 1, 16));
+    program << "NOP"
+            << "DECFSZ 0x70,0x1"
+            << "GOTO 0x0"
+            << "DECFSZ 0x71,0x1"
+            << "GOTO 0x0"
+            << "GOTO 0x0" // the run stops here
+            << "RET";     // the subroutine
     QString text;
     for (int i = 0; i < program.size(); ++i)
         text += QString::asprintf("%06X: 0000  %s\n", i, qPrintable(program[i]));
+    return text;
+}
+
+static TLSTObject ReadListing(const QString &text) {
+    QTemporaryDir folder;
     const QString path = folder.filePath("program.dlst");
     TLSTObject listing;
     if (WriteFile(path, text.toUtf8())) listing.LoadFromFile(path);
@@ -73,13 +72,11 @@ private:
     TDebugState m_State;
 };
 
-static void Run(benchmark::State &state, TDebugState debugState, QStringList program, int64_t instructions) {
-    const int end = program.size();
-    program << "GOTO 0x0"
-            << "RET"; // where the run stops, and the mixed program's subroutine
+static void Run(benchmark::State &state, TDebugState debugState, const QString &listing, int end,
+                int64_t instructions) {
     TBenchHost host(debugState);
     TSimulator simulator(host);
-    simulator.SetLSTObject(Listing(program));
+    simulator.SetLSTObject(ReadListing(listing));
     for (int address : {end, 0x1100, 0x1200, 0x1300})
         simulator.AddBreakpoint(address);
     for (auto _ : state) {
@@ -89,9 +86,11 @@ static void Run(benchmark::State &state, TDebugState debugState, QStringList pro
     }
     state.SetItemsProcessed(state.iterations() * instructions);
 }
-BENCHMARK_CAPTURE(Run, Go, dsGo, Loop(), LoopInstructions)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Run, RunToCursor, dsRunToCursor, Loop(), LoopInstructions)->Unit(benchmark::kMillisecond);
-// The instructions are counted as if none was skipped and the subroutine were part of the call.
-BENCHMARK_CAPTURE(Run, Mixed, dsGo, Mixed(), 1900 * 65536)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Run, Go, dsGo, ListingText(), End, Instructions)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Run, RunToCursor, dsRunToCursor, ListingText(), End, Instructions)
+    ->Unit(benchmark::kMillisecond);
+// Counted as if no instruction were skipped and the subroutine were part of its call.
+BENCHMARK_CAPTURE(Run, Mixed, dsGo, MixedListing(), MixedEnd, int64_t(MixedEnd) * 65536)
+    ->Unit(benchmark::kMillisecond);
 
 BENCHMARK_MAIN();

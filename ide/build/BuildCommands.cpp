@@ -59,13 +59,11 @@ void TBuildCommands::TakeResult(const TBuildResult &result) {
 bool TBuildCommands::Build() {
     return m_Window.RunAlone([this] {
         m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
-        m_Window.SaveBreakpointsBeforeBuild();
         m_nBuildErrorCount = 1; // unless the build comes to its end
         bool isBuilt = false;
         Guarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });
         DebugState = isBuilt && SoftwareEmulatorMode ? dsStopped : dsOutOfDate; // a board gets it by download
         m_Window.UpdateBreakpoint();
-        m_Window.RestoreBreakpointsAfterBuild();
         if (isBuilt) UseProgram();
         return isBuilt;
     });
@@ -82,7 +80,6 @@ void TBuildCommands::UseProgram() {
     } else if (SoftwareEmulatorMode) {
         m_Window.SimulDeviceReset();
         m_Window.BuildAndDownloadToSimulator();
-        m_Window.m_bRebuildRequired = false;
     }
 }
 

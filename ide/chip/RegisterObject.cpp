@@ -51,7 +51,7 @@ static void MakeTexts(_RegNode &node) {
     node.BinText = TBinFile::IntToBinStr(node.Value, 8).insert(4, ' ').prepend(' ');
     int field = 0;
     for (int bit = 7; bit >= 0; --bit)
-        if (bit >= node.BitStart && bit < node.BitStart + node.BitCount)
+        if (bit >= node.BitStart && bit < qint64(node.BitStart) + node.BitCount)
             field = field * 2 + (node.Value >> bit & 1);
     node.ValueText = QString::number(field);
 }
@@ -85,6 +85,8 @@ bool TRegisterObject::ReadPlane(const QDomElement &plane) {
         !ReadOptional(reserved.attribute("Value"), ReservedCount) ||
         !ReadOptional(reserved.text(), ReservedStart))
         return false;
+    for (int *number : {&Size, &StartAddress, &ReservedStart, &ReservedCount})
+        *number = std::clamp(*number, 0, 0x10000); // no plane is larger, and their sums stay numbers
 
     for (QDomElement entry = header.nextSiblingElement(); !entry.isNull();
          entry = entry.nextSiblingElement()) {
@@ -124,7 +126,7 @@ void TRegisterObject::UpdateFromImage(const uint8_t *image, int size) {
     for (_RegNode &node : Registers) {
         int bytes = node.Mask > 0xFF && node.Mask < 0x10000 ? 2 : 1;
         node.OldValue = node.Value;
-        if (node.Address >= 0 && node.Address + bytes <= size) {
+        if (node.Address >= 0 && node.Address <= size - bytes) {
             int high = bytes == 2 ? image[node.Address + 1] : 0;
             node.Value = uint16_t((high << 8 | image[node.Address]) & node.Mask);
         }

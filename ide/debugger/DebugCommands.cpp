@@ -2,9 +2,6 @@
 
 #include "ide/chip/ChipProperty.h"
 #include "ide/shell/MainWindow.h"
-#include "platform/Paths.h"
-
-#include <QFileInfo>
 
 // In the place of the emulator board: nothing runs there, and its memory reads 0.
 class TNoBoard : public TTarget {
@@ -33,6 +30,7 @@ void TDebugCommands::BindCommands() {
     w.Bind(w.MainMenu_DebugDebugWithSourceFile, &T::MainMenu_DebugDebugWithSourceFileClick);
     w.Bind(w.Timer_USBConnectionStatus, &QTimer::timeout, &T::Timer_USBConnectionStatusTimer);
     w.Timer_USBConnectionStatus->SetEnabled(true);
+    BindPowerEvents();
 }
 
 // ---- The open project
@@ -195,7 +193,7 @@ void TDebugCommands::ShowDebugStatusMessage(TDebugState state, bool isAutomatic)
     for (const auto &row : texts)
         if (row.State == state) text = isAutomatic ? row.AutomaticText : row.Text;
     const bool isRun = state == dsGo || state == dsFreeRun;
-    QLabel &panel = *m_Window.StatusBar_Edit_Panels[2];
+    QLabel &panel = *m_Window.StatusBar_Edit_Panels[spDebugStatus];
     QPalette colors;
     if (isRun) {
         colors.setColor(QPalette::Window, Qt::blue);
@@ -210,15 +208,6 @@ void TDebugCommands::ShowDebugStatusMessage(TDebugState state, bool isAutomatic)
 void TDebugCommands::ShowOutputLine(const QString &line) {
     m_Window.ListBox_Output->addItem(line);
     m_Window.ListBox_Output->setCurrentRow(m_Window.ListBox_Output->count() - 1);
-}
-
-// A board can be attached only once there is a library for it.
-void TDebugCommands::Timer_USBConnectionStatusTimer() {
-    BoardInitialisedFlag = false;
-    const QString picture = ProgramFolder() + "usb-disconnect.ico";
-    const QString image =
-        QFileInfo::exists(picture) ? QString("<img src='%1' height='16'>").arg(picture) : QString();
-    m_Window.SetStatusText(spConnection, image + " Disconnected ...");
 }
 
 // ---- Source lines or the listing

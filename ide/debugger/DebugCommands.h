@@ -54,9 +54,14 @@ public:
     void MainMenu_DebugInitializeICEBoardClick();
     void MainMenu_DebugDebugWithListFileClick() { SetSourceMode(false); }
     void MainMenu_DebugDebugWithSourceFileClick() { SetSourceMode(true); }
+
+    // ---- BoardConnection.cpp
     void Timer_USBConnectionStatusTimer();
+    void SaveAndStopTimers(); // before the system sleeps
+    void RestoreTimers();
 
 private:
+    void BindPowerEvents();
     void SetSourceMode(bool on);
     void SwitchTarget(bool toSimulator);
     void ResetTarget();

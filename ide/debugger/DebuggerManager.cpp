@@ -4,6 +4,8 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/StopSearch.h"
 
+#include <QFileInfo>
+
 #include <algorithm>
 
 TDebuggerManager::TDebuggerManager(TDebugHost &host, TStopSearch &search, const TProjectManager &project,
@@ -40,11 +42,9 @@ void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
     m_Search.SetLSTObject(m_Listing);
     m_Search.SetSCDObject(m_Correlation);
 
-    for (const auto &[file, lines] : m_Files) {
-        lines->SetCurrentLine(0);
+    SetCurrentAddress(-1);
+    for (const auto &[file, lines] : m_Files)
         lines->SetExecutableLines(ExecutableLines(file));
-    }
-    m_ProgramMemory->SetCurrentLine(0);
     m_ProgramMemory->SetExecutableLines(ExecutableProgramMemoryLines());
     ShowBreakpointsInProgramMemory();
 }
@@ -99,8 +99,8 @@ std::vector<BreakPointWithSourceCodeFileName> TDebuggerManager::GetAllBreakpoint
     return breakpoints;
 }
 
-std::vector<int> TDebuggerManager::GetBreakpointAddresses() const {
-    std::vector<int> addresses;
+TStopList TDebuggerManager::GetBreakpointAddresses() const {
+    TStopList addresses;
     for (const auto &[file, lines] : m_Files)
         for (const TDebuggerLines::TMark &mark : lines->Marks())
             if (mark.IsBreakpoint && mark.BuiltLine)
@@ -112,7 +112,7 @@ std::vector<int> TDebuggerManager::GetBreakpointAddresses() const {
 
 void TDebuggerManager::ShowBreakpointsInProgramMemory() {
     m_ProgramMemory->ClearAllBreakpoints();
-    for (int address : GetBreakpointAddresses())
+    for (uint32_t address : GetBreakpointAddresses())
         m_ProgramMemory->ToggleBreakpoint(ProgramMemoryLineOf(address));
 }
 
@@ -126,16 +126,28 @@ std::shared_ptr<TDebuggerLines> TDebuggerManager::LinesOf(const QString &file) {
     return m_Files.back().Lines;
 }
 
-void TDebuggerManager::RenameFile(const QString &oldName, const QString &newName) {
-    std::erase_if(m_Files, [&](const TFile &file) { return SameFile(file.Name, newName); });
-    for (TFile &file : m_Files)
-        if (SameFile(file.Name, oldName)) file.Name = newName;
+void TDebuggerManager::RenameFile(const std::shared_ptr<TDebuggerLines> &lines, const QString &name) {
+    const auto file = std::find_if(m_Files.begin(), m_Files.end(),
+                                   [&](const TFile &known) { return known.Lines == lines; });
+    if (file == m_Files.end() || SameFile(file->Name, name) || QFileInfo::exists(file->Name)) return;
+    file->Name = name;
+    std::erase_if(m_Files,
+                  [&](const TFile &other) { return other.Lines != lines && SameFile(other.Name, name); });
 }
 
 TDebuggerManager::TPlace TDebuggerManager::PlaceOfAddress(int address) {
     TPlace place;
     const int builtLine = m_Correlation.GetLineOfAddress(address, place.File);
     if (builtLine > 0) place.Line = LinesOf(place.File)->LineNow(builtLine);
+    return place;
+}
+
+TDebuggerManager::TPlace TDebuggerManager::SetCurrentAddress(int address) {
+    const TPlace place = PlaceOfAddress(address);
+    for (const TFile &file : m_Files)
+        file.Lines->SetCurrentLine(0);
+    if (place.Line > 0) LinesOf(place.File)->SetCurrentLine(place.Line);
+    m_ProgramMemory->SetCurrentLine(ProgramMemoryLineOf(address));
     return place;
 }
 

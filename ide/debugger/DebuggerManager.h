@@ -38,17 +38,19 @@ public:
     [[nodiscard]] bool ToggleBreakpoint(const QString &file, int line);
     void ClearAllBreakpoints();
     std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const;
-    std::vector<int> GetBreakpointAddresses() const; // where the target has to stop; ascending
+    TStopList GetBreakpointAddresses() const; // where the target has to stop; ascending
 
     // ---- the lines of the texts as they are now: edits since the build count
     std::shared_ptr<TDebuggerLines> LinesOf(const QString &file);
     std::shared_ptr<TDebuggerLines> ProgramMemoryLines() const { return m_ProgramMemory; }
-    void RenameFile(const QString &oldName, const QString &newName);
+    // A page has got another file name. Where the file before is gone, or never was, all goes along.
+    void RenameFile(const std::shared_ptr<TDebuggerLines> &lines, const QString &name);
     // After breakpoints have come or gone with their lines.
     void ShowBreakpointsInProgramMemory();
 
     using TPlace = BreakPointWithSourceCodeFileName;
-    TPlace PlaceOfAddress(int address); // line 0 where the sources have none
+    TPlace PlaceOfAddress(int address);    // line 0 where the sources have none
+    TPlace SetCurrentAddress(int address); // where the program stands, in all texts; -1: nowhere
     TPlace PlaceOfProgramMemoryLine(int line);
     int ProgramMemoryLineOf(int address) const; // 0 when the view does not have it
 

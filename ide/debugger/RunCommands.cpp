@@ -43,14 +43,17 @@ bool TRunCommands::IsProgramCurrent(bool mayDecline) {
     const bool isOutOfDate = DebugState == dsOutOfDate;
     if (!m_bRebuildRequired && !isOutOfDate && !m_Window.CheckEditorsInProjectModified()) return true;
 
+    int answer = mrYes;
     if (m_bRebuildRequired && !mayDecline)
         m_Window.ShowMessageWindow(txMustRebuild);
-    else if (m_Window.AskYesNo(txMustRebuild) != mrYes) {
-        if (m_bRebuildRequired || isOutOfDate) return false;
-        m_Window.MainMenu_FileSaveAllClick(); // the user wants to run the program of before
+    else
+        answer = m_Window.AskYesNo(txMustRebuild);
+    if (answer == mrNo && !m_bRebuildRequired && !isOutOfDate) {
+        m_Window.MainMenu_FileSaveAllClick(); // the program of before the edits runs once more
         DebugState = dsStopped;
         return true;
     }
+    if (answer != mrYes) return false;
     RebuildProgram();
     return m_Window.m_pDebuggerManager && !m_bRebuildRequired && DebugState != dsOutOfDate;
 }
@@ -74,10 +77,7 @@ bool TRunCommands::FitsBreakpointLimit(const TStopList &stops) {
     return false;
 }
 
-TStopList TRunCommands::Breakpoints() const {
-    const std::vector<int> addresses = m_Window.m_pDebuggerManager->GetBreakpointAddresses();
-    return {addresses.begin(), addresses.end()};
-}
+TStopList TRunCommands::Breakpoints() const { return m_Window.m_pDebuggerManager->GetBreakpointAddresses(); }
 
 int TRunCommands::ProgramCounter() { return m_Window.GetTarget().GetRegisterState().PC; }
 

@@ -1,24 +1,52 @@
 #pragma once
 
+#include <QString>
+
+#include <memory>
+#include <vector>
+
+class TDebuggerLines;
+class TDebuggerObject;
 class TEditor;
 class TForm_MainWindow;
+class TSynEdit;
 
 // Where the program stands and where it stops, shown in the source pages and in the program-memory view.
 class TSourceCommands {
 public:
-    explicit TSourceCommands(TForm_MainWindow &) {}
-    void BindCommands() {}
+    explicit TSourceCommands(TForm_MainWindow &window);
+    ~TSourceCommands();
+    void BindCommands();
 
     // Binds pages, program-memory view and breakpoints to the tables of the last build. After each build,
-    // whatever its result, and when a project has been opened.
-    void UpdateBreakpoint() {}
-    // Pages that come, get another file or go.
-    void AttachEditor(TEditor &) {}
+    // whatever its result; and, without those tables, when a project has been opened.
+    void UpdateBreakpoint(bool isBuilt = true);
+    // Pages that come or get another file, and pages that go.
+    void AttachEditor(TEditor &editor);
+    void DetachEditor(TEditor &editor);
 
     // Marks the line of this address; with open, in its own page, which then comes to the front.
-    void ShowExecutionLine(int /*address*/, bool /*open*/) {}
-    void ClearExecutionLine() {}
+    void ShowExecutionLine(int address, bool open);
+    void ClearExecutionLine();
+    // The line that a message of the build is about, until the next key or click there.
+    void SetHighlightLine(const QString &file, int line);
 
-    void MainMenu_DebugInsertRemoveBreakPointClick() {}
-    void MainMenu_DebugRemoveAllBreakPointClick() {}
+    void MainMenu_DebugInsertRemoveBreakPointClick();
+    void MainMenu_DebugRemoveAllBreakPointClick();
+    void Timer_DebugStatusDisplayTimer();
+    void Timer_SearchSourceCodeTimer();
+
+private:
+    TDebuggerObject *FindDebuggerObject(const TSynEdit &editor) const;
+    TDebuggerObject &AddDebuggerObject(TSynEdit &editor, std::shared_ptr<TDebuggerLines> lines);
+    void ShowProgramMemory();
+    void Invalidate();
+
+    void ToggleBreakpoint(const QString &file, int line);
+    void ToggleProgramMemoryBreakpoint(int line);
+    TEditor *ShowPageOf(const QString &file);
+
+    TForm_MainWindow &m_Window;
+    std::vector<std::unique_ptr<TDebuggerObject>> m_DebuggerObjects; // of the pages and the program memory
+    QString m_asDebugStatus;                                         // while it is blinked away
 };

@@ -86,6 +86,7 @@ void TRunCommands::RunToCursor() {
         return m_Window.ShowMessageWindow("Run To Cursor does not support list mode.");
     const auto address = CursorAddress(file, line);
     if (!address) return;
+    m_Window.ShowDebugStatusMessage(dsRunToCursor);
     m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.m_pProjectManager->m_Compiler != "PICC");
     const QScopedValueRollback busy(m_bStepBusy, true);
     Run({*address});

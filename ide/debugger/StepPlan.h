@@ -9,7 +9,7 @@ class TDebuggerManager;
 
 // How far a step lets the program go.
 struct TStep {
-    TStopList Stops;              // none: one instruction
+    TStopList Stops;             // none: one instruction
     bool MayMissSources = false; // it may not come to a line whose source is there
 };
 

@@ -47,8 +47,13 @@ bool TEditor::SaveToFile(const QString &path) {
 
 bool TEditor::CreatePlaceholder() {
     if (!WriteFile(m_asFileName, {})) return false;
-    m_asPlaceholder = m_asFileName;
+    TakeAsPlaceholder();
     return true;
+}
+
+void TEditor::TakeAsPlaceholder() {
+    m_asPlaceholder = m_asFileName;
+    m_bNeverSaved = true;
 }
 
 bool TEditor::LoadFromFile(const QString &path) {
@@ -68,6 +73,8 @@ void TEditor::NoteFile(const QString &path, qint64 age) {
     m_iFileAge = age;
     m_iDeclinedFileAge = -1;
 }
+
+bool TEditor::IsFileGone() const { return !m_bNeverSaved && FileAge(m_asFileName) == -1; }
 
 qint64 TEditor::FileAge(const QString &path) {
     QFileInfo file(path);
@@ -92,8 +99,9 @@ void TEditor::SetDeclinedFileAge(qint64 age) {
 void TEditor::ShowCaption() {
     QString text = m_asCaption;
     if (text.count('/') > 2) text = QStringLiteral("…/") + text.section('/', -2);
+    text = (IsModified() ? "*" : "") + text.replace("&", "&&");
     int page = m_pPages->indexOf(this);
-    m_pPages->setTabText(page, (IsModified() ? "*" : "") + text.replace("&", "&&"));
+    if (m_pPages->tabText(page) != text) m_pPages->setTabText(page, text); // it arranges all tabs anew
     m_pPages->setTabToolTip(page, m_bNeverSaved ? QString() : QDir::toNativeSeparators(m_asFileName));
 }
 

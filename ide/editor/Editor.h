@@ -28,15 +28,18 @@ public:
     // A name or a path. The tab shows the path's end, and a "*" before it while the page is modified.
     QString GetCaption() const { return m_asCaption; }
     void SetCaption(const QString &caption);
+    void ShowCaption(); // anew, when the file may have gone or come back
     bool GetInProject() const { return m_bInProject; }
     void SetInProject(bool inProject) { m_bInProject = inProject; }
-    // Against the file: also when the user kept the page's text although another program changed the file.
-    bool IsModified() const { return isModified() || m_iDeclinedFileAge != -1; }
+    // Against the file: also when another program deleted it, or changed it and the user kept the page's
+    // text.
+    bool IsModified() const { return isModified() || m_iDeclinedFileAge != -1 || IsFileGone(); }
 
     // Nobody chose the file's name yet, so saving asks for one.
     bool IsNeverSaved() const { return m_bNeverSaved; }
     // Writes an empty file under the page's name. It goes when the page is saved under a chosen one.
     [[nodiscard]] bool CreatePlaceholder();
+    void TakeAsPlaceholder(); // the page's own file, which is one from an earlier day
 
     // When the file was last written, in milliseconds; -1 when there is none.
     static qint64 FileAge(const QString &path);
@@ -71,7 +74,7 @@ public:
 
 private:
     explicit TEditor(QTabWidget *pages);
-    void ShowCaption();
+    bool IsFileGone() const;
     void NoteFile(const QString &path, qint64 age);
 
     QTabWidget *m_pPages;

@@ -5,6 +5,7 @@
 #include "platform/Paths.h"
 
 #include <QFileInfo>
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <utility>
@@ -38,6 +39,12 @@ bool TFileCommands::IsListedInProject(const QString &path) const {
     return project && (project->IsFileInProject(path) || project->IsOtherFileInProject(path));
 }
 
+// What Add > New made, when the project was closed before the user named it.
+static bool IsPlaceholder(const TEditor &editor) {
+    static const QRegularExpression madeUp("/Unit\\d+$");
+    return editor.GetInProject() && editor.length() == 0 && madeUp.match(editor.GetFileName()).hasMatch();
+}
+
 TEditor *TFileCommands::OpenFileInPage(const QString &name) {
     if (TEditor *editor = FindEditor(name)) {
         m_Window.PageControl_Edit->setCurrentWidget(editor);
@@ -56,6 +63,7 @@ TEditor *TFileCommands::OpenFileInPage(const QString &name) {
         m_Window.ShowMessageWindow(txCannotOpenFile);
         return nullptr;
     }
+    if (IsPlaceholder(*editor)) editor->TakeAsPlaceholder();
     AttachEditor(editor);
     return editor;
 }
@@ -115,12 +123,14 @@ void TFileCommands::RegisterEditor(TEditor *editor) {
     const TProjectManager *project = m_Window.m_pProjectManager.get();
     editor->SetCaption(project ? project->EntryOf(editor->GetFileName()) : editor->GetFileName());
     SetEditorHighlighter(editor);
+    m_Window.TSourceCommands::AttachEditor(*editor);
     m_Window.AttachCodeCompletion();
     m_Window.RefreshBookmarkMarks();
 }
 
 bool TFileCommands::CloseEditor(TEditor *editor) {
     if (!editor) return false;
+    m_Window.DetachEditor(*editor);
     m_Window.PageControl_Edit->removeTab(m_Window.PageControl_Edit->indexOf(editor));
     editor->deleteLater(); // the command may come from the editor's own event
     m_Window.UpdateMenuState();
@@ -147,26 +157,4 @@ bool TFileCommands::CheckEditorsInProjectModified() const {
     for (const TEditor *editor : Editors())
         if (editor->GetInProject() && editor->IsModified()) return true;
     return false;
-}
-
-bool TFileCommands::SaveBreakpointsBeforeBuild() {
-    m_pActiveEditor = GetEditor();
-    if (!m_Window.m_pBreakpoints || !m_pActiveEditor) return false;
-    m_Breakpoints = m_Window.m_pBreakpoints->GetAllBreakpoints();
-    m_nActiveLine = m_pActiveEditor->CaretY();
-    return true;
-}
-
-bool TFileCommands::RestoreBreakpointsAfterBuild() {
-    if (!m_Window.m_pBreakpoints) return false;
-    for (const auto &breakpoint : std::exchange(m_Breakpoints, {})) {
-        const auto set = m_Window.m_pBreakpoints->GetAllBreakpoints();
-        const bool isThere = std::find(set.begin(), set.end(), breakpoint) != set.end();
-        if (TEditor *editor = FindEditor(breakpoint.File); editor && !isThere)
-            m_Window.m_pBreakpoints->ToggleBreakpointAtLine(*editor, breakpoint.Line);
-    }
-    if (!m_pActiveEditor) return true;
-    m_Window.PageControl_Edit->setCurrentWidget(m_pActiveEditor);
-    if (m_pActiveEditor->CaretY() != m_nActiveLine) m_pActiveEditor->GotoLine(m_nActiveLine);
-    return true;
 }

@@ -44,10 +44,6 @@ public:
     bool IsAnyPageModified() const;
     bool CheckEditorsInProjectModified() const; // any page of a project file
 
-    // Pages lose their breakpoints when the debugger is bound to a new build.
-    bool SaveBreakpointsBeforeBuild();
-    bool RestoreBreakpointsAfterBuild();
-
     // ---- saving: SavePages.cpp. False: the page is as it was, still modified, and must stay open.
     [[nodiscard]] bool SaveFileA(TEditor *editor);             // asks for a name when the page has none
     [[nodiscard]] bool SaveEditorPage(TEditor *editor);        // the Save command for one page
@@ -105,7 +101,4 @@ private:
 
     TForm_MainWindow &m_Window;
     std::unique_ptr<QsciPrinter> m_pPrinter;
-    std::vector<BreakPointWithSourceCodeFileName> m_Breakpoints; // during a build
-    QPointer<TEditor> m_pActiveEditor;                           // as it was before the build
-    int m_nActiveLine = 0;
 };

@@ -12,6 +12,7 @@ void TEditCommands::Timer_ReloadFileTimer() {
     if (QApplication::applicationState() != Qt::ApplicationActive || QApplication::activeModalWidget())
         return;
     for (TEditor *editor : m_Window.Editors()) {
+        editor->ShowCaption();
         const qint64 age = TEditor::FileAge(editor->GetFileName()), known = editor->GetFileAge();
         if (known <= 0 || age <= 0 || age == known || age == editor->GetDeclinedFileAge()) continue;
 

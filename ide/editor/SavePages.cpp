@@ -29,7 +29,9 @@ QString TFileCommands::AskFileName(TEditor *editor) {
 }
 
 bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
-    TEditor *other = QFileInfo::exists(path) ? FindEditor(path) : nullptr;
+    TEditor *other = FindEditor(path);
+    // It may show a file whose name has other letters. That one stays.
+    if (other && QFileInfo::exists(path) != QFileInfo::exists(other->GetFileName())) other = nullptr;
     if (other == editor) other = nullptr;
     if (other && other->IsModified()) {
         m_Window.ShowMessageWindow(QDir::toNativeSeparators(path) +

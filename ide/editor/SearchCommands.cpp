@@ -80,7 +80,7 @@ static QStringList SourcesOf(const TProjectManager &project) {
     for (const TDataList *group : {&project.m_CFiles, &project.m_AsmFiles, &project.m_HeaderFiles,
                                    &project.m_IncludeFiles, &project.m_TxtFiles})
         for (const QString &entry : *group)
-            paths << FindFile(project.FullPath(entry));
+            paths << project.FullPath(entry);
     return paths;
 }
 
@@ -96,8 +96,9 @@ void TEditCommands::FindInProjectFiles() {
         for (TEditor *editor : m_Window.Editors())
             search.FindInText(editor->Text(), editor->GetFileName(),
                               QDir::toNativeSeparators(editor->GetFileName()), *hits);
-    } else if (!search.FindInFiles(SourcesOf(*m_Window.m_pProjectManager), *hits)) {
-        return m_Window.ShowMessageWindow(txFileNotFound);
+    } else if (QString missing = search.FindInFiles(SourcesOf(*m_Window.m_pProjectManager), *hits);
+               !missing.isEmpty()) {
+        return m_Window.ShowFileNotFoundMessage(missing);
     }
     m_pSearchResultAndOutput = std::move(hits);
 

@@ -3,6 +3,7 @@
 #include "ide/editor/SearchResultAndOutput.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
+#include "platform/Paths.h"
 
 #include <QDir>
 #include <QStringMatcher>
@@ -65,11 +66,12 @@ void TTextSearch::FindInText(const QString &text, const QString &fileName, const
     }
 }
 
-bool TTextSearch::FindInFiles(const QStringList &paths, TSearchResultAndOutput &hits) const {
-    for (const QString &path : paths) {
+QString TTextSearch::FindInFiles(const QStringList &files, TSearchResultAndOutput &hits) const {
+    for (const QString &file : files) {
+        const QString path = FindFile(file);
         std::optional<QByteArray> content = ReadFile(path);
-        if (!content) return false;
+        if (!content) return file;
         FindInText(DecodeText(*content, g_iLanguage).Text, path, QDir::toNativeSeparators(path), hits);
     }
-    return true;
+    return {};
 }

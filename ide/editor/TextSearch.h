@@ -12,6 +12,6 @@ struct TTextSearch {
     // One line for each hit. The name leads to the text, shownName stands for it in the pane.
     void FindInText(const QString &text, const QString &fileName, const QString &shownName,
                     TSearchResultAndOutput &hits) const;
-    // As the files are on disk. False at the first one that cannot be read.
-    [[nodiscard]] bool FindInFiles(const QStringList &paths, TSearchResultAndOutput &hits) const;
+    // As the files are on disk. Ends at the first one that cannot be read and gives its name, else "".
+    [[nodiscard]] QString FindInFiles(const QStringList &files, TSearchResultAndOutput &hits) const;
 };

@@ -2,6 +2,7 @@
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
+#include "platform/Paths.h"
 
 bool TProjectCommands::IsProjectOrPageModified() const {
     return (m_pProjectManager && m_bProjectModified) || m_Window.IsAnyPageModified();
@@ -67,7 +68,8 @@ bool TProjectCommands::FormCloseQuery() {
         if (answer == mrYes ? !SaveAndClose() : answer != mrNo) return false;
         if (answer == mrNo) CloseProjectWithoutSave();
         m_Window.m_Settings.m_asAutoOpenProjectName = project;
-        m_Window.SaveIDESettingFile();
+        // The output list, which tells it too, goes with the window.
+        if (!m_Window.SaveIDESettingFile()) m_Window.ShowCannotWriteMessage(ProgramFolder() + "default.ini");
         m_Window.SaveUserColors();
         return true;
     });

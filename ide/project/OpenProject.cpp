@@ -41,7 +41,10 @@ bool TProjectCommands::OpenDroppedProject(const QStringList &files) {
     for (const QString &file : files) {
         if (ExtensionOf(file).toLower() != ".prj" || !QFileInfo::exists(file)) continue;
         m_Window.m_Settings.m_bAutoOpenProject = false;
-        if (NewOrOpenProject(true, file, {}, {}, {})) return true;
+        if (!NewOrOpenProject(true, file, {}, {}, {})) continue;
+        m_Window.raise(); // above the program that the file came from
+        m_Window.activateWindow();
+        return true;
     }
     return false;
 }
@@ -85,8 +88,7 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     ShowChip();
     m_Window.OpenDebugger();
     const bool allShown = OpenPages();
-    m_Window.UpdateBreakpoint();
-    RestoreBreakpointsFromProject();
+    m_Window.UpdateBreakpoint(false);
     m_Window.LoadBookmarksFromProject();
     m_Window.RefreshFunctionList();
     m_Window.InitLcdEditorForProject();

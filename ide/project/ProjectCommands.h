@@ -9,19 +9,9 @@
 #include <vector>
 
 class TChipProperty;
-class TEditor;
 class TForm_MainWindow;
 class TProjectManager;
-struct BreakPointWithSourceCodeFileName;
 struct TOpenedProject;
-
-// The breakpoints of the open pages.
-class TBreakpoints {
-public:
-    virtual ~TBreakpoints() = default;
-    virtual std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const = 0;
-    virtual void ToggleBreakpointAtLine(TEditor &editor, int line) = 0;
-};
 
 // The road of a project: create, open, store, close. Commands that change or close it end a run first.
 class TProjectCommands {
@@ -31,7 +21,6 @@ public:
 
     std::unique_ptr<TProjectManager> m_pProjectManager; // null while no project is open
     std::unique_ptr<TChipProperty> m_pChipProperty;     // of the last project; stays when that is closed
-    TBreakpoints *m_pBreakpoints = nullptr;             // without them the project keeps those it has
     bool LibraryMode = false;                           // the open project makes a library
     bool m_bProjectModified = false;                    // its settings, since it was saved
     bool m_bUseLcdPanelLibrary = false;                 // the project needs the older LCD editor
@@ -53,7 +42,6 @@ public:
     void StoreOpenedFilesInProject();
     void StoreBreakpointsInProject();
     void StoreWatchListsInProject();
-    void RestoreBreakpointsFromProject();
 
     // ---- close: CloseProject.cpp
     bool IsProjectOrPageModified() const;

@@ -221,6 +221,9 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size) const 
     if (stored.m_LCDVesion.isEmpty()) stored.m_LCDVesion = "v10";
     if (!fPlane3Size) stored.m_FPlane3.clear();
     if (!fPlane4Size) stored.m_FPlane4.clear();
+    // Texts that the reader insists on.
+    if (Trimmed(stored.m_Version).isEmpty()) stored.m_Version = "Ver C 1.0";
+    if (Trimmed(stored.m_Compiler).isEmpty()) stored.m_Compiler = stored.m_CFiles.isEmpty() ? "ASM" : "C";
     const TProjectManager defaults;
     for (auto field :
          {&TProjectManager::m_PiccOPT, &TProjectManager::m_PiccDOUBLE, &TProjectManager::m_ToolSuite})
@@ -235,6 +238,8 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size) const 
         document = ReadXml(EmptyProject());
         Fill(*document, elements);
     }
+    // Whatever encoding the template was in.
+    document->firstChild().toProcessingInstruction().setData("version='1.0' encoding='UTF-8'");
     return document->toByteArray(-1);
 }
 

@@ -4,6 +4,8 @@
 #include "platform/Paths.h"
 #include "platform/Text.h"
 
+#include <QFileInfo>
+
 #include <algorithm>
 
 bool TDataList::AddFile(const QString &name) {
@@ -110,14 +112,20 @@ bool TProjectManager::AddPath(const QString &key, const QString &folder) {
 QString TProjectManager::ProjectFile() const { return FullPath(m_ProjectName); }
 QString TProjectManager::FullPath(const QString &entry) const { return JoinPath(m_ProjectFolder, entry); }
 
+// Two folders whose names differ in letter case only can stand beside each other.
+static bool SameFolder(const QString &a, const QString &b) {
+    const QString realA = QFileInfo(a).canonicalFilePath(), realB = QFileInfo(b).canonicalFilePath();
+    return realA.isEmpty() || realB.isEmpty() ? SameFile(a, b) : realA == realB;
+}
+
 QString TProjectManager::EntryOf(const QString &path) const {
-    return SameFile(FolderOf(path), m_ProjectFolder) ? FileNameOf(path) : path;
+    return SameFolder(FolderOf(path), m_ProjectFolder) ? FileNameOf(path) : path;
 }
 
 bool TProjectManager::IsListed(const TDataList &group, const QString &path, bool anyExtension) const {
-    auto comparable = [=](const QString &file) { return anyExtension ? WithExtension(file, {}) : file; };
+    auto name = [=](const QString &file) { return anyExtension ? BareNameOf(file) : FileNameOf(file); };
     return std::any_of(group.begin(), group.end(), [&](const QString &entry) {
-        return SameFile(comparable(FullPath(entry)), comparable(path));
+        return SameFile(name(entry), name(path)) && SameFolder(FolderOf(FullPath(entry)), FolderOf(path));
     });
 }
 
@@ -169,19 +177,4 @@ void TProjectManager::StoreWatchVariables(const QStringList &names) {
     if (m_Compiler != "C" && m_Compiler != "PICC") return;
     for (const QString &name : names)
         if (QString text = Trimmed(name); !text.isEmpty()) m_CWatchVarList << text;
-}
-
-std::vector<int> TProjectManager::BreakpointsToRestore(
-    const QString &path, const std::vector<BreakPointWithSourceCodeFileName> &set, int maximum) const {
-    std::vector<int> lines;
-    auto isSet = [&](int line) {
-        return std::count(lines.begin(), lines.end(), line) ||
-               std::any_of(set.begin(), set.end(),
-                           [&](auto &other) { return other.Line == line && SameFile(other.File, path); });
-    };
-    for (const auto &[file, line] : m_Breakpoint) {
-        if (int(set.size() + lines.size()) >= maximum) break;
-        if (SameFile(file, path) && !isSet(line)) lines.push_back(line);
-    }
-    return lines;
 }

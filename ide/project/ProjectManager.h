@@ -120,10 +120,6 @@ public:
     void ClearOpenedFiles() { m_OpenedFile.clear(); }
     void StoreOpenedFiles(const QStringList &paths);    // of the pages that show files of the project
     void StoreWatchVariables(const QStringList &names); // as typed; assembler projects have none
-    // The lines of a file that get their stored breakpoints back, given those that are set in all files.
-    std::vector<int> BreakpointsToRestore(const QString &path,
-                                          const std::vector<BreakPointWithSourceCodeFileName> &set,
-                                          int maximum) const;
 
 private:
     TProjectTree m_ProjectTree;

@@ -101,7 +101,8 @@ void TProjectTreeCommands::AddExistingFile(const QString &path, bool asOtherFile
     if (project.m_Compiler == "ASM" && ExtensionOf(path).toUpper() == ".C")
         return m_Window.ShowMessageWindow("In ASM project, *.c file is not allowed !");
     const QString entry = project.EntryOf(path);
-    asOtherFile ? project.AddOtherFile(entry) : project.AddFile(entry);
+    if (!(asOtherFile ? project.AddOtherFile(entry) : project.AddFile(entry)))
+        return m_Window.ShowMessageWindow(txFileInProject); // one whose name has other letters
     if (TEditor *editor = m_Window.FindEditor(path)) {
         editor->SetInProject(true);
         m_Window.RegisterEditor(editor);

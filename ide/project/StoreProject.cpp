@@ -14,16 +14,8 @@ void TProjectCommands::StoreOpenedFilesInProject() {
 }
 
 void TProjectCommands::StoreBreakpointsInProject() {
-    if (m_pProjectManager && m_pBreakpoints)
-        m_pProjectManager->m_Breakpoint = m_pBreakpoints->GetAllBreakpoints();
-}
-
-void TProjectCommands::RestoreBreakpointsFromProject() {
-    if (!m_pProjectManager || !m_pBreakpoints) return;
-    for (TEditor *editor : m_Window.Editors())
-        for (int line : m_pProjectManager->BreakpointsToRestore(
-                 editor->GetFileName(), m_pBreakpoints->GetAllBreakpoints(), m_pChipProperty->BreakPoint))
-            m_pBreakpoints->ToggleBreakpointAtLine(*editor, line);
+    if (m_pProjectManager && m_Window.m_pDebuggerManager)
+        m_pProjectManager->m_Breakpoint = m_Window.m_pDebuggerManager->GetAllBreakpoints();
 }
 
 // By the planes of the symbol views.

@@ -65,6 +65,8 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigurationPage() {
     rows->addLayout(values);
     rows->addWidget(Lab_ItemDes);
 
+    connect(ConfigGrid->horizontalHeader(), &QHeaderView::sectionResized, ConfigGrid,
+            &QTableView::resizeRowsToContents, Qt::QueuedConnection); // for descriptions that wrap
     connect(ConfigGrid, &TStringGrid::cellEntered, this, &TForm_ProjectSettingsWindowKelpA::ShowDescription);
 }
 
@@ -88,6 +90,7 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
         ConfigGrid->SetCell(i, PlaceColumn, QString("%1/%2").arg(field.StartBit).arg(field.BitCount));
         if (IsFixed(m_Word.MakersName(), i)) continue;
         auto *choice = new TOptionBox([this, i] { ShowDescription(i); });
+        choice->setAccessibleName(field.Name);
         for (const _CfgOption &option : field.Options)
             choice->addItem(option.Text);
         connect(choice, &QComboBox::activated, this,
@@ -111,7 +114,6 @@ void TForm_ProjectSettingsWindowKelpA::RefreshConfigGrid() {
     }
     for (const int column : {NameColumn, ValueColumn, HexColumn, PlaceColumn})
         ConfigGrid->resizeColumnToContents(column);
-    ConfigGrid->resizeRowsToContents();
     Label_ConfigValue->setText(text(8) + " 0x" + m_Word.ValueText());
     Label_STKL_XCK->setText("SYS[15:14] : 0x" + m_Word.SystemBitsText());
     (m_Word.SupplyVoltage == sv5V ? RadioButton_5V : RadioButton_3V)->setChecked(true);

@@ -113,6 +113,10 @@ TForm_OptionsWindow::TForm_OptionsWindow()
     rows->addLayout(buttons);
     resize(740, 560);
 
+    connect(PageControl_OptionsWindow, &QTabWidget::currentChanged, this, [this](int page) {
+        if (PageControl_OptionsWindow->widget(page) == TabSheet_KeyAssignments) // keys can be pressed at once
+            TabSheet_KeyAssignments->ComboBox_Menu->setFocus();
+    });
     connect(Button_OK, &QPushButton::clicked, this, &TForm_OptionsWindow::Button_OKClick);
     connect(Button_Cancel, &QPushButton::clicked, this, &TForm_OptionsWindow::reject);
     connect(Button_Default, &QPushButton::clicked, this, &TForm_OptionsWindow::Button_DefaultClick);
@@ -216,8 +220,9 @@ void TForm_OptionsWindow::FillFontSizes(int wanted) {
 }
 
 void TForm_OptionsWindow::Button_OKClick() {
-    const auto interval = ReadNumber(Edit_DebugOptionsTimer->text());
-    if (!IsDecimalString(Edit_DebugOptionsTimer->text()) || !interval) {
+    const QString text = Edit_DebugOptionsTimer->text();
+    const int interval = IsDecimalString(text) ? ReadNumber(text).value_or(0) : 0;
+    if (interval < 1 || interval > 99999) { // else no step would ever come, or the settings would not keep it
         Form_MessageWindow->ShowModalMessage(g_iLanguage, GetLangMessage(g_iLanguage, txNotice),
                                              TForm_MessageWindow::Plain, "Require Number!");
         Edit_DebugOptionsTimer->setText(QString::number(g_iDebugTimerInterval));
@@ -225,7 +230,7 @@ void TForm_OptionsWindow::Button_OKClick() {
         Edit_DebugOptionsTimer->setFocus();
         return;
     }
-    g_iDebugTimerInterval = *interval;
+    g_iDebugTimerInterval = interval;
     g_asEditorFontName = ComboBox_EditorFont->currentText();
     g_iEditorFontSize = ComboBox_FontSize->currentText().toInt();
     g_iEditorTabStop = Edit_TabStop->value();

@@ -30,6 +30,7 @@ TForm_ProjectSettingsWindowKelpA::TForm_ProjectSettingsWindowKelpA()
     for (QWidget *page : {TabSheet_Config, TabSheet_Directories, TabSheet_Compiler, TabSheet_EVOptions,
                           TabSheet_Project, TabSheet_BuildTools})
         pages.addTab(page, QString());
+    pages.setTabText(pages.indexOf(TabSheet_Compiler), "Compiler");
     pages.setTabVisible(pages.indexOf(TabSheet_Compiler), false);
 
     auto *buttons = new QHBoxLayout;
@@ -71,8 +72,11 @@ void TForm_ProjectSettingsWindowKelpA::FormShow() {
     TabSheet_DirectoriesShow();
     ShowProjectOptions();
     LoadSupplyVoltageSetting();
-    const bool isPreset = std::exchange(CalibrationPreset, false);
-    TellAndRefresh(m_Word.Open(isPreset ? m_Word.ConfigValue : m_Target.Project->m_ConfigValue));
+    if (!std::exchange(CalibrationPreset, false)) {
+        m_Word.ConfigValue = m_Target.Project->m_ConfigValue;
+        m_Word.SecondConfigValue = m_Target.Project->m_TrimConfigValue;
+    }
+    TellAndRefresh(m_Word.Open(m_Word.ConfigValue));
     if (!m_Word.Fields().empty()) ShowDescription(0);
     ShowEvOptions();
     Button_OK->setDefault(true);
@@ -156,6 +160,11 @@ void TForm_ProjectSettingsWindowKelpA::Button_CancelClick() {
     for (const QString &notice : m_Word.Cancel())
         ShowMessageBox(m_Target.Ui->ApTitle, notice);
     reject();
+}
+
+void TForm_ProjectSettingsWindowKelpA::reject() {
+    LoadSupplyVoltageSetting(); // the board goes by it between the showings
+    TForm::reject();
 }
 
 void TForm_ProjectSettingsWindowKelpA::Button_UpgradeToCodeClick() {

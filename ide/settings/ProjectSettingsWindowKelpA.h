@@ -103,6 +103,7 @@ public:
 
 protected:
     void FormShow() override;
+    void reject() override;
 
 private:
     void ApplyLanguage();

@@ -105,17 +105,18 @@ static QStringList ToolVersions(const QString &ide) {
     return versions;
 }
 
+static void Refuse(const QString &reason) { ShowMessageBox({}, reason); }
+
 void TSettingsCommands::UpgradeConfigToMainFile() {
     const QString path = FindMainFile();
-    TEditor *page = path.isEmpty() ? nullptr : m_Window.OpenFileInPage(path);
-    if (!page) return ShowMessageBox({}, "Main File is not exists, please check."), void();
+    TEditor *page = !path.isEmpty() && m_Window.OpenFileAtLine(path, 1) ? m_Window.GetEditor() : nullptr;
+    if (!page) return Refuse("Main File is not exists, please check.");
 
     QStringList source;
     for (int line = 1; line <= page->LineCount(); ++line)
         source << page->LineText(line);
     const auto old = LengthOfConfigurationBlock(source);
-    if (!old)
-        return ShowMessageBox({}, "Configuration information format is modified, please check."), void();
+    if (!old) return Refuse("Configuration information format is modified, please check.");
 
     QStringList block =
         ConfigurationBlock(*m_Window.m_pChipProperty->Config, m_Window.m_pProjectManager->m_ConfigValue,
@@ -143,7 +144,7 @@ void TSettingsCommands::InitOptions() {
 
 void TSettingsCommands::SaveUserColors() {
     for (const QString &path : Form_OptionsWindow->SetUserDefineColorFont())
-        m_Window.ReportUnwritten(path);
+        m_Window.ShowCannotWriteMessage(path);
 }
 
 void TSettingsCommands::MainMenu_ToolsOptionsClick() {

@@ -27,7 +27,8 @@ static bool IsHost(const QString &name) {
                        [&](const auto &host) { return name == host.Name; });
 }
 
-QRect TDockLayout::Reachable(QRect place) {
+// In the middle of a screen when its title can not be reached: the screen that it was on may be gone.
+static QRect Reachable(QRect place) {
     const QRect title(place.topLeft(), QSize(place.width(), 1));
     for (const QScreen *screen : QGuiApplication::screens())
         if ((screen->availableGeometry() & title).width() >= std::min(100, place.width())) return place;
@@ -49,6 +50,36 @@ TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
             Qt::QueuedConnection);
     }
     window.installEventFilter(this);
+    m_Settling.setSingleShot(true);
+    m_Settling.setInterval(100);
+    connect(&m_Settling, &QTimer::timeout, this, &TDockLayout::WindowSettled);
+}
+
+void TDockLayout::PlaceWindow(const TIdeSettings &settings) {
+    QRect place(settings.m_iWindowLeft, settings.m_iWindowTop, settings.m_iWindowWidth,
+                settings.m_iWindowHeight);
+    if (place.isEmpty()) {
+        place.setSize(m_Window.size());
+        place.moveCenter(m_Window.screen()->availableGeometry().center());
+    }
+    m_NormalPlace = Reachable(place);
+    m_Window.setGeometry(m_NormalPlace);
+}
+
+bool TDockLayout::IsWindowNormal() const {
+    return !(m_Window.windowState() & (Qt::WindowMaximized | Qt::WindowMinimized | Qt::WindowFullScreen));
+}
+
+// In a window that has become smaller the panels keep their sizes, and the editor would get what is left.
+void TDockLayout::WindowSettled() {
+    if (IsWindowNormal()) m_NormalPlace = m_Window.geometry();
+    const QSize before = std::exchange(m_SettledSize, m_Window.size()), now = m_SettledSize,
+                editor = m_Window.centralWidget()->size();
+    if (now.width() < before.width() && editor.width() < now.width() / 3)
+        for (Qt::DockWidgetArea area : {Qt::LeftDockWidgetArea, Qt::RightDockWidgetArea})
+            SetDockPanelSize(area, std::min(HostSize(area), now.width() / 4));
+    if (now.height() < before.height() && editor.height() < now.height() / 3)
+        SetDockPanelSize(Qt::BottomDockWidgetArea);
 }
 
 // A floating panel keeps between a quarter and a half of the window. A docked one is as large as its host,
@@ -63,6 +94,7 @@ void TDockLayout::LimitFloatingSize(QDockWidget *panel) const {
 // A maximised window gets its size from the desktop, after it was shown and before it is painted.
 // Floating panels stay above the window only when they come after it.
 bool TDockLayout::eventFilter(QObject *window, QEvent *event) {
+    if (event->type() == QEvent::Resize || event->type() == QEvent::Move) m_Settling.start();
     if (event->type() == QEvent::Resize && m_pUntilPainted) RestoreSizes(*m_pUntilPainted);
     if (event->type() == QEvent::Paint && m_pUntilPainted)
         QMetaObject::invokeMethod(
@@ -142,8 +174,17 @@ void TDockLayout::RestoreSizes(const TIdeSettings &settings) {
     }
 }
 
+void TDockLayout::Store(TIdeSettings &settings) const {
+    const QRect place = IsWindowNormal() ? m_Window.geometry() : m_NormalPlace;
+    settings.m_bMaximum = m_Window.isMaximized();
+    settings.m_iWindowTop = place.top();
+    settings.m_iWindowLeft = place.left();
+    settings.m_iWindowHeight = place.height();
+    settings.m_iWindowWidth = place.width();
+    if (!m_pUntilPainted) StorePanels(settings); // else they have not got their places yet
+}
+
 void TDockLayout::StorePanels(TIdeSettings &settings) const {
-    if (m_pUntilPainted) return; // they have not got their places yet
     // Another screen's places count from its own corner.
     const QSize screen = QGuiApplication::primaryScreen()->size();
     auto onScreen = [](int at, int size) { return (at % size + size) % size; };

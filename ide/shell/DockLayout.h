@@ -4,28 +4,30 @@
 
 #include <QDockWidget>
 #include <QMainWindow>
+#include <QTimer>
 
-// Where the dockable panels stand: in one of the hosts "Panel_Left", "Panel_Right" and "Panel_Bottom",
-// or floating. The hosts are the dock areas of the main window.
+// Where the main window stands, and its dockable panels: in one of the hosts "Panel_Left", "Panel_Right" and
+// "Panel_Bottom", or floating. The hosts are the dock areas of the main window.
 class TDockLayout : public QObject {
 public:
     explicit TDockLayout(QMainWindow &window);
 
-    void Restore(const TIdeSettings &settings); // when the window is shown first; the settings stay
-    void StorePanels(TIdeSettings &settings) const;
+    void PlaceWindow(const TIdeSettings &settings); // where it was left; a maximised one returns to there
+    void Restore(const TIdeSettings &settings);     // when the window is shown first; the settings stay
+    void Store(TIdeSettings &settings) const;
 
     // Shows a hidden panel; a host that was empty gets its usual size.
     void ShowDockedPanel(QDockWidget *panel);
 
     static QString HostName(Qt::DockWidgetArea area);
 
-    // In the middle of a screen when its title can not be reached: the screen that it was on may be gone.
-    static QRect Reachable(QRect place);
-
 protected:
     bool eventFilter(QObject *window, QEvent *event) override;
 
 private:
+    bool IsWindowNormal() const; // neither maximised nor minimised
+    void WindowSettled();
+    void StorePanels(TIdeSettings &settings) const;
     void RestorePanels(const TIdeSettings &settings);
     void RestoreSizes(const TIdeSettings &settings);
     void PlaceFloatingPanels(const TIdeSettings &settings);
@@ -36,6 +38,9 @@ private:
     void LimitFloatingSize(QDockWidget *panel) const;
 
     QMainWindow &m_Window;
+    QTimer m_Settling;   // runs while the window changes its place: the desktop tells place and state apart
+    QRect m_NormalPlace; // of the window while it was last normal
+    QSize m_SettledSize;
     std::array<QDockWidget *, std::size(TIdeSettings::Panels)> m_Panels; // in that order
     const TIdeSettings *m_pUntilPainted = nullptr; // whose sizes still hold when the window changes its own
 };

@@ -72,7 +72,7 @@ void TShellCommands::FormCreate() {
     m_Window.setWindowTitle(m_UiProcess.ApTitle + " " +
                             TBinFile::GetFileVersionText(QCoreApplication::applicationFilePath()));
     LoadIDESettingFile();
-    PlaceWindow();
+    m_DockLayout->PlaceWindow(m_Settings);
     ApplyLanguage(g_iLanguage);
     SetHighlighterColors();
     SendTraceString(g_asCmdLine + " ---in FormCreate");
@@ -84,17 +84,6 @@ void TShellCommands::FormCreate() {
         m_Splash->show();
         m_Splash->repaint(); // now, before the other forms are made
     }
-}
-
-// Where it was left; also a maximised window, which returns to that place.
-void TShellCommands::PlaceWindow() {
-    QRect place(m_Settings.m_iWindowLeft, m_Settings.m_iWindowTop, m_Settings.m_iWindowWidth,
-                m_Settings.m_iWindowHeight);
-    if (place.isEmpty()) {
-        place.setSize(m_Window.size());
-        place.moveCenter(m_Window.screen()->availableGeometry().center());
-    }
-    m_Window.setGeometry(TDockLayout::Reachable(place));
 }
 
 void TShellCommands::SetHighlighterColors() {
@@ -152,25 +141,22 @@ void TShellCommands::LoadIDESettingFile() {
     m_Window.BuildRecentProjectMenu();
 }
 
-void TShellCommands::SaveIDESettingFile() {
+bool TShellCommands::SaveIDESettingFile() {
     TForm_MainWindow &w = m_Window;
-    m_Settings.m_bMaximum = w.isMaximized();
-    QRect place = w.normalGeometry();
-    m_Settings.m_iWindowTop = place.top();
-    m_Settings.m_iWindowLeft = place.left();
-    m_Settings.m_iWindowHeight = place.height();
-    m_Settings.m_iWindowWidth = place.width();
     for (const auto &[item, setting] : CheckMarks)
         m_Settings.*setting = (w.*item)->isChecked();
     for (QAction *item : CommandItems())
         m_Settings.m_Shortcuts[item->objectName()] =
             item->shortcut().isEmpty() ? 0 : ShortcutNumber(item->shortcut()[0]);
-    m_DockLayout->StorePanels(m_Settings);
+    m_DockLayout->Store(m_Settings);
     for (std::size_t i = 0; i < m_Settings.ColumnViews.size(); ++i)
         for (int column = 0; column < int(m_Settings.m_ColumnWidths[i].size()); ++column)
             m_Settings.m_ColumnWidths[i][column] = ViewHeader(i)->sectionSize(column);
 
-    if (const QString path = ProgramFolder() + "default.ini"; !m_Settings.Save(path)) ReportUnwritten(path);
+    const QString path = ProgramFolder() + "default.ini";
+    const bool isSaved = m_Settings.Save(path);
+    if (!isSaved) ReportUnwritten(path);
+    return isSaved;
 }
 
 void TShellCommands::ReportUnwritten(const QString &path) {

@@ -34,7 +34,8 @@ public:
     TIdeSettings m_Settings;
 
     void LoadIDESettingFile();
-    void SaveIDESettingFile(); // the operations that change a setting call it
+    // The operations that change a setting call it. A failure is told in the output list.
+    bool SaveIDESettingFile();
     void ApplyLanguage(unsigned language);
     void ApplyUiSettings(); // what the brand's definition says of titles, pictures and menus
     void FormCreate();
@@ -92,7 +93,6 @@ private:
     void SwitchLanguage(unsigned language);
     void OpenManual(const char *english, const char *chinese);
     void SetHighlighterColors();
-    void PlaceWindow();
     void FirstShow();
     QHeaderView *ViewHeader(std::size_t view) const; // of the settings' column views
     void OpenFirstProject();                         // of the command line, or that of the last time

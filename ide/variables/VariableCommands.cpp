@@ -140,6 +140,7 @@ void TVariableCommands::InitWatchList() {
     m_Window.Watch_list->addItem(QString(""));
     for (const QString &name : m_Window.m_pProjectManager->m_CWatchVarList)
         AppendWatch(name);
+    m_Window.Watch_list->setCurrentRow(-1);
     UpdateWatchValues();
 }
 

@@ -1,5 +1,7 @@
 #include "platform/controls/StringGrid.h"
 
+#include "platform/controls/ItemColor.h"
+
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QPointer>
@@ -51,6 +53,13 @@ public:
     void destroyEditor(QWidget *editor, const QModelIndex &index) const override {
         QStyledItemDelegate::destroyEditor(editor, index);
         emit m_Grid.EditEnded(index.row(), index.column());
+    }
+
+protected:
+    void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override {
+        QStyledItemDelegate::initStyleOption(option, index);
+        if (const auto text = index.data(Qt::ForegroundRole).value<QBrush>(); text.style() != Qt::NoBrush)
+            SetItemColor(*option, text.color());
     }
 
 private:

@@ -33,6 +33,10 @@ void TSynCompletionProposal::AddEditor(TSynEdit *editor) {
     m_Editors.append(editor);
     connect(editor, &TSynEdit::SCN_CHARADDED, this, [=, this](int character) { Typed(editor, character); });
     connect(editor, &TSynEdit::SCN_AUTOCCHARDELETED, this, &TSynCompletionProposal::Show);
+    // The word stands there already: Enter means a new line.
+    connect(editor, &TSynEdit::KeyPressed, this, [=, this](int key) {
+        if ((key == Qt::Key_Return || key == Qt::Key_Enter) && IsChosenTyped()) CancelCompletion();
+    });
     // Undo may leave no word.
     connect(editor, &TSynEdit::Changed, this, [=, this] {
         if (m_Editor == editor && IsOpen()) Show();
@@ -48,6 +52,13 @@ void TSynCompletionProposal::RemoveEditor(TSynEdit *editor) {
 
 bool TSynCompletionProposal::IsOpen() const {
     return m_Editor && m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCACTIVE);
+}
+
+bool TSynCompletionProposal::IsChosenTyped() const {
+    if (!IsOpen()) return false;
+    QByteArray chosen(m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCGETCURRENTTEXT), 0);
+    m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCGETCURRENTTEXT, 0, static_cast<void *>(chosen.data()));
+    return m_Current.compare(QString::fromUtf8(chosen), Qt::CaseInsensitive) == 0;
 }
 
 void TSynCompletionProposal::CancelCompletion() {

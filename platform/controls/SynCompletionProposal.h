@@ -34,6 +34,7 @@ signals:
 private:
     void Typed(TSynEdit *editor, int character);
     void Show();
+    bool IsChosenTyped() const;
     bool InCommentOrString(TBufferCoord caret) const;
     bool OnScreen(TBufferCoord caret) const;
 

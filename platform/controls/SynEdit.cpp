@@ -121,16 +121,20 @@ bool TSynEdit::LoadFromFile(const QString &path, unsigned language) {
     if (!content) return false;
     TEncodedText text = DecodeText(*content, language);
     m_Encoding = text.Encoding;
+    m_bAllLoaded = text.Text.isValidUtf16();
     ReplaceText(text.Text, isModified());
     return true;
 }
 
-bool TSynEdit::FitsEncoding() const { return EncodeText({Text(), m_Encoding}).has_value(); }
+std::optional<QByteArray> TSynEdit::Encoded() const {
+    return m_bAllLoaded ? EncodeText({Text(), m_Encoding}) : std::nullopt;
+}
 
 bool TSynEdit::SaveToFile(const QString &path) {
-    std::optional<QByteArray> content = EncodeText({Text(), m_Encoding});
-    if (!content) { // a character has been typed that the file's code page lacks
+    std::optional<QByteArray> content = Encoded();
+    if (!content) {
         m_Encoding = "UTF-8";
+        m_bAllLoaded = true;
         content = Text().toUtf8();
     }
     if (!WriteFile(path, *content)) return false;
@@ -234,10 +238,11 @@ void TSynEdit::TextModified(long position, int type, long length) {
     Settle(); // an earlier change is complete when the next one begins
     // Undo and redo come to an end of a whole text that took the place of another.
     if (type & SC_MOD_CONTAINER) m_bLoading = !m_bLoading;
+    const bool isUndone = type & SC_PERFORMED_UNDO;
     if (type & SC_MOD_BEFOREINSERT)
-        m_Change = {TChange::Insertion, position, Send(SCI_GETLENGTH), LineCount()};
+        m_Change = {TChange::Insertion, position, Send(SCI_GETLENGTH), LineCount(), isUndone};
     if (type & SC_MOD_BEFOREDELETE) {
-        m_Change = {TChange::Deletion, position, Send(SCI_GETLENGTH), LineCount()};
+        m_Change = {TChange::Deletion, position, Send(SCI_GETLENGTH), LineCount(), isUndone};
         if (!DeletesSelection(position, length, type)) return;
         m_Change.Kind = Send(SCI_SELECTIONISRECTANGLE) ? TChange::ColumnDeletion : TChange::SelectionDeletion;
         SetKeyPress(fLastKey);
@@ -251,7 +256,8 @@ void TSynEdit::Settle() {
     int added = LineCount() - change.LineCount;
     TBufferCoord place = PlaceOf(change.Position);
     // Text before the place keeps its line, so the lines that come or go begin with the next one.
-    int first = place.Char > 1 ? place.Line + 1 : place.Line;
+    const int first = m_FirstChangedLine = place.Char > 1 ? place.Line + 1 : place.Line;
+    m_bUndone = change.IsUndone;
     for (TSynEditPlugin *plugin : m_bLoading ? QList<TSynEditPlugin *>() : m_Plugins) {
         if (added > 0) plugin->LinesInserted(first, added);
         if (change.Kind == TChange::SelectionDeletion) plugin->LinesDeleted(place.Line, -added);

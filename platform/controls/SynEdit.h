@@ -51,8 +51,9 @@ public:
     // text that a file has taken the place of.
     [[nodiscard]] bool LoadFromFile(const QString &path, unsigned language = 0);
     [[nodiscard]] bool SaveToFile(const QString &path);
-    // False: the text holds characters that the file's encoding lacks. Saving makes the file UTF-8 then.
-    bool FitsEncoding() const;
+    // False: the text holds characters that the file's encoding lacks, or the file held halves of characters,
+    // which the text lacks. Saving makes the file UTF-8 then.
+    bool FitsEncoding() const { return Encoded().has_value(); }
     QString Encoding() const { return m_Encoding; }
 
     // Places outside the text are taken to the nearest one inside. The caret's line is scrolled into view.
@@ -99,6 +100,10 @@ public:
 
     // Asked for every line that is painted; nothing leaves the line its own colours.
     std::function<std::optional<TSynLineColors>(int line)> OnSpecialLineColors;
+    // For plug-ins, while they are told of lines that came or went: the first of those, counted without the
+    // line that only grew or shrank, and whether undo did it.
+    int FirstChangedLine() const { return m_FirstChangedLine; }
+    bool IsUndone() const { return m_bUndone; }
     // Paints the editor anew: plug-ins and line colours are asked again.
     void Invalidate() { viewport()->update(); }
 
@@ -143,6 +148,7 @@ private:
     TBufferCoord PlaceOf(long position) const;
     QByteArray Bytes(long from, long to) const;
     void ReplaceText(const QString &text, bool canUndo);
+    std::optional<QByteArray> Encoded() const; // as the file was; nothing when that loses characters
 
     // A change of the text between its announcement and its completion.
     struct TChange {
@@ -150,6 +156,7 @@ private:
         long Position = 0;
         long Length = 0; // of the text before the change
         int LineCount = 0;
+        bool IsUndone = false;
     };
     void Edit(const std::function<void()> &command);
     void TextModified(long position, int type, long length);
@@ -168,6 +175,7 @@ private:
     QList<TSynEditPlugin *> m_Plugins;
     QPointer<TSynCustomHighlighter> m_Highlighter;
     QByteArray m_Encoding = "UTF-8";
+    bool m_bAllLoaded = true;
     QString m_FontName;
     int m_FontSize = 10;
     int m_Height = INT_MAX;   // of the text before it is resized
@@ -181,6 +189,8 @@ private:
     bool fIsMouseEnter = false;
     bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true;
     TChange m_Change;
+    int m_FirstChangedLine = 0;
+    bool m_bUndone = false;
     bool m_bChanged = false; // and not yet told
     bool m_bLoading = false; // undo or redo of a loaded text: no edit for plug-ins either
 };

@@ -1,5 +1,7 @@
 #include "platform/controls/VirtualStringTree.h"
 
+#include "platform/controls/ItemColor.h"
+
 #include <QDropEvent>
 #include <QHeaderView>
 #include <QPainter>
@@ -25,11 +27,8 @@ public:
 protected:
     void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override {
         QStyledItemDelegate::initStyleOption(option, index);
-        if (const QVariant value = index.data(TNodeTree::ColorRole); value.isValid()) {
-            const QColor color = Qt::GlobalColor(value.toInt());
-            option->palette.setColor(QPalette::Text, color);
-            option->palette.setColor(QPalette::HighlightedText, color.lighter(165));
-        }
+        if (const QVariant value = index.data(TNodeTree::ColorRole); value.isValid())
+            SetItemColor(*option, Qt::GlobalColor(value.toInt()));
     }
 
 private:

@@ -259,6 +259,7 @@ bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
     } else if (keyword == "include") {
         Include(rest);
     } else if (keyword == "source") {
+        if (m_CSource.empty()) m_Object.files[0] = rest; // messages name what the user wrote
         m_CSource = rest;
     } else if (keyword == "line") {
         m_CLine = static_cast<int>(Number(rest));

@@ -13,6 +13,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 namespace {
 
 const std::string Program = PROGRAM_FOLDER "/", Tools = Program + "Library/CHIPLIB/";
@@ -355,6 +357,72 @@ TEST(Compiler, ProgramsLeaveTheRightBytes) {
         EXPECT_EQ(project.Build({{"main", c.source}}), "") << c.construct;
         project.RunToEnd();
         EXPECT_EQ(project.Bytes("out", int(std::string(c.out).size()) / 2), c.out) << c.construct;
+    }
+}
+
+TEST(Compiler, ReportsFaultsWithFileAndLine) {
+    struct {
+        const char *source, *messages;
+    } cases[] = {
+        {"int a;\nvoid main(void)\n{\n    a = 1\n    a = 2;\n}\n",
+         "main.c(4): Error: \";\" is missing before \"a\"\n"},
+        {"void main(void) { b = 1; }\nint f(void) { return 1 +; }\nint g(int x) { return x; }\n",
+         "main.c(1): Error: \"b\" is not defined\nmain.c(2): Error: a value is missing before \";\"\n"},
+        {"int f(int n) {\n return n ? f(n - 1) : 0; }\n",
+         "main.c(1): Error: \"f\" calls itself, directly or through others; its variables have fixed "
+         "places\n"},
+        {"const int k = 1;\nvoid main(void) { k = 2; }\n", "main.c(2): Error: this is constant\n"},
+        {"void main(void) { char *p = \"text\"; }\n",
+         "main.c(1): Error: this lies in the ROM; the pointer must be declared for \"const\"\n"},
+        {"int add(int a, int b);\nvoid main(void) { add(1); }\n",
+         "main.c(2): Error: \"add\" takes 2 argument(s)\n"},
+        {"int a;\nchar a;\n", "main.c(2): Error: \"a\" is defined twice\n"},
+        {"#include \"none.h\"\n", "main.c(1): Error: cannot find \"none.h\"\n"},
+        {"int a;\n/* and so on\n", "main.c(2): Error: this comment does not end\n"},
+        {"#if 1\nint a;\n", "main.c(2): Error: \"#endif\" is missing\n"},
+        {"struct s { int a; } x;\nint y = 1;\nvoid main(void) { x.b = 1; y->a = 2; }\n",
+         "main.c(3): Error: the structure has no member \"b\"\nmain.c(3): Error: this is no pointer\n"},
+        {"unsigned char a;\nvoid main(void) { a = 300; }\n",
+         "main.c(2): Warning: 300 does not fit into 1 byte(s)\n"},
+        {"void other(void);\nvoid main(void)\n{\n    other();\n}\n",
+         "main.c(4): Error: \"_other\" is not defined\n"},
+        {"long a[30];\nvoid main(void) {}\n", "LINK: Error: no room for 120 bytes of main.c\n"},
+    };
+    for (const auto &c : cases)
+        EXPECT_EQ(TCProject().Build({{"main", c.source}}), c.messages) << c.source;
+}
+
+TEST(Compiler, SourcesShareWhatIsNotStatic) {
+    TCProject project;
+    EXPECT_EQ(project.Build(
+                  {{"main", "extern int out[2];\nstatic int count = 3;\nint next(void);\n"
+                            "void main(void) { out[0] = next() + next(); out[1] = count; }\n"},
+                   {"other", "int out[2];\nstatic int count = 4;\nint next(void) { return ++count; }\n"}}),
+              "");
+    project.RunToEnd();
+    EXPECT_EQ(project.Bytes("out", 4), "0B000300");
+    EXPECT_EQ(TCProject().Build({{"part", "int twice(int n) { return 2 * n; }\n"}}), "")
+        << "a library has no main";
+}
+
+// Changed sources: any result will do, as long as the compiler ends in order.
+TEST(Compiler, SurvivesDamagedSources) {
+    const std::string folder = SOURCE_FOLDER "/sample/projects/";
+    std::mt19937 random(1);
+    for (const char *name : {"TrafficLight/main.c", "WeatherStation/main.c", "WeatherStation/readings.c"}) {
+        const std::string source =
+            *ReadWholeFile(folder + name) + *ReadWholeFile(folder + "WeatherStation/station.h");
+        for (int i = 0; i < 60; ++i) {
+            std::string text = source;
+            for (int change = 0; change < 4; ++change) {
+                const auto at = random() % text.size();
+                if (random() % 4 == 0)
+                    text[at] = static_cast<char>(random());
+                else
+                    text.replace(at, random() % 12, text.substr(random() % text.size(), random() % 40));
+            }
+            TCProject().Build({{"main", text}});
+        }
     }
 }
 

@@ -3,6 +3,8 @@
 #include "sample/toolchain/c/VariableTable.h"
 #include "tools/common/Text.h"
 
+namespace fenncc {
+
 namespace {
 
 class TText {
@@ -25,7 +27,7 @@ public:
 
 private:
     const std::vector<std::string> &m_Files;
-    TPosition m_Position{-1, -1};
+    TPosition m_Position;
 };
 
 } // namespace
@@ -34,6 +36,7 @@ std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
                             const std::vector<std::string> &files) {
     TText text(files);
     text.Line("", ".include \"Corvosysdef.inc\"");
+    text.Line("", ".source " + files[0]);
     for (const std::string &line : VariableTable(program, files))
         text.Line("", ".variable " + line);
     text.Line("", ".data");
@@ -48,3 +51,5 @@ std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
     }
     return text.m_Text;
 }
+
+} // namespace fenncc

@@ -5,8 +5,11 @@
 #include "sample/toolchain/c/AssemblerSource.h"
 #include "sample/toolchain/c/Generator.h"
 #include "sample/toolchain/c/Parser.h"
+#include "sample/toolchain/c/Preprocessor.h"
 #include "tools/common/Files.h"
 #include "tools/common/Paths.h"
+
+using namespace fenncc;
 
 namespace {
 
@@ -40,7 +43,7 @@ int Compile(const TToolOptions &options) {
                 preprocessor.Define(definition);
         TProgram program;
         program.name = BareNameOf(source);
-        Parse(preprocessor.Read(source), messages, program);
+        TParser(preprocessor.Read(source), messages, program).Run();
         if (messages.errors == 0) assembler = AssemblerSource(program, Generate(program), messages.files);
     } catch (const TCompileError &error) {
         messages.Error(error);

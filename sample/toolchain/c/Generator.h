@@ -2,6 +2,8 @@
 
 #include "sample/toolchain/c/Program.h"
 
+namespace fenncc {
+
 // An instruction, or a label when there is no mnemonic. Those without a source line are the compiler's own.
 struct TInstruction {
     std::string label, mnemonic, operands;
@@ -23,3 +25,5 @@ struct TMachineCode {
 // Uses only instructions that all sample chips have, and the names of Corvosysdef.inc and the runtime
 // library.
 TMachineCode Generate(const TProgram &program);
+
+} // namespace fenncc

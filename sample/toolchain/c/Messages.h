@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+namespace fenncc {
+
 // Where something stands in the source: a file of TMessages::files, and a line from 1 on.
 struct TPosition {
     int file = 0;
@@ -30,3 +32,5 @@ private:
             files[position.file] + "(" + std::to_string(position.line) + "): " + kind + ": " + message + "\n";
     }
 };
+
+} // namespace fenncc

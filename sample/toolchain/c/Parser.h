@@ -1,11 +1,159 @@
 #pragma once
 
-#include "sample/toolchain/c/Preprocessor.h"
-#include "sample/toolchain/c/Program.h"
+#include "sample/toolchain/c/Expressions.h"
+#include "sample/toolchain/c/Scanner.h"
 
-// The program that the tokens of a source stand for. It is complete when the messages hold no error.
-void Parse(std::vector<TToken> tokens, TMessages &messages, TProgram &program);
+namespace fenncc {
 
 // How the assembler knows a C name: it ignores letter case and has names of its own. So "_" stands before
 // every name, and behind one with capitals "?" and a hexadecimal number, whose bits tell where they stand.
 std::string LabelOf(const std::string &name);
+
+struct TSymbol {
+    TVariable *variable = nullptr;
+    TFunction *function = nullptr;
+    const TType *type = nullptr; // that a typedef names
+    TStructure *structure = nullptr;
+    std::optional<std::int64_t> constant = {}; // of an enum
+};
+
+struct TSpecifiers {
+    const TType *type = nullptr;
+    bool isTypedef = false, isStatic = false, isExtern = false, isInterrupt = false;
+    TVariable::TPlace place = TVariable::Ram;
+    int bank = 0;
+};
+
+struct TDeclarator {
+    std::string name;
+    TPosition position;
+    const TType *type = nullptr;
+    bool isFunction = false;
+    std::vector<TVariable *> parameters;
+    std::optional<int> address;
+    int bit = 0;
+};
+
+// The tokens of a source become a program, part by part; each method takes the tokens of one.
+class TParser : private TExpressions {
+public:
+    TParser(std::vector<TToken> tokens, TMessages &messages, TProgram &program)
+        : TExpressions(messages, program), m_Tokens(std::move(tokens)) {}
+
+    void Run() {
+        while (!AtEnd())
+            Guarded([this] { Declaration(); });
+        CheckCalls();
+    }
+
+private:
+    static constexpr int LargestObject = 0x1000, DeepestNesting = 200;
+
+    // ---- Tokens
+    const TToken &Here() const { return m_Tokens[m_At]; }
+    bool AtEnd() const { return Here().kind == TToken::End; }
+    bool At(std::string_view mark) const { return Here().Is(mark); }
+    bool Take(std::string_view mark) {
+        if (!At(mark)) return false;
+        ++m_At;
+        return true;
+    }
+    // What is missing belongs behind the last token, which may stand on an earlier line.
+    void Expect(std::string_view mark) {
+        if (Take(mark)) return;
+        throw TCompileError(m_Tokens[m_At - (m_At > 0)].position,
+                            "\"" + std::string(mark) + "\" is missing before \"" + Here().text + "\"");
+    }
+    std::string Name() {
+        if (Here().kind != TToken::Name) Fail("a name is missing before \"" + Here().text + "\"");
+        return m_Tokens[m_At++].text;
+    }
+    [[noreturn]] void Fail(const std::string &text) const { throw TCompileError(Here().position, text); }
+    using TExpressions::Fail;
+
+    // Notes an error and goes on behind the statement or declaration in which it stands.
+    template <class TWork> void Guarded(TWork work) {
+        const TContext context = m_Context;
+        const std::size_t scopes = m_Scopes.size();
+        try {
+            work();
+        } catch (const TCompileError &error) {
+            m_Messages.Error(error);
+            m_Context = context;
+            m_Scopes.resize(scopes);
+            SkipStatement();
+        }
+    }
+    void SkipStatement();
+
+    // ---- Symbols
+    TSymbol *Find(const std::string &name) {
+        for (auto scope = m_Scopes.rbegin(); scope != m_Scopes.rend(); ++scope)
+            if (const auto found = scope->find(name); found != scope->end()) return &found->second;
+        return nullptr;
+    }
+    bool IsType(const TToken &token); // or another word of a declaration
+
+    // ---- Types and declarations
+    TSpecifiers Specifiers();
+    const TType *StructureType(bool isUnion);
+    void Members(TStructure &structure);
+    const TType *EnumType();
+    TDeclarator Declarator(const TType *type);
+    void Parameters(TDeclarator &declarator);
+    const TType *TypeName() { return Declarator(Specifiers().type).type; }
+    int ConstantNumber();
+
+    void Declaration();
+    void Declare(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block);
+    static bool MayRepeat(const TVariable *variable, const TType *type);
+    TVariable &NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator, bool isInFunction);
+    void DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declarator);
+    void FunctionBody(TFunction &function);
+    std::string LocalLabel(const std::string &name);
+    TVariable &NewLocal(const std::string &name, const TType *type, TPosition position);
+    void InitialValue(TVariable &variable, const TInitialValue &part, bool isOutermost = false);
+    int InitialText(TVariable &variable, const TInitialValue &part);
+    int InitialElements(TVariable &variable, const TInitialValue &part, bool isOutermost);
+    void CheckCalls();
+
+    // ---- Statements
+    TStatement *NewStatement(TStatement::TKind kind) {
+        TStatement &statement = m_Program.statements.emplace_back();
+        statement.kind = kind;
+        statement.position = Here().position;
+        return &statement;
+    }
+    TStatement *Statement();
+    TStatement *Block(bool isSwitch);
+    TStatement *ForLoop();
+    TStatement *Control(); // the other statements with a condition
+    void LocalDeclaration(TStatement *block);
+    TStatement *Simple(); // "break;" and the like, and expressions
+
+    // ---- Expressions
+    TOperand Expression();
+    TOperand Assignment();
+    TOperand Conditional();
+    TOperand Operation(int level);
+    TOperand Unary();
+    TOperand Postfix();
+    TOperand Primary();
+    TOperand Call(TFunction &function, TPosition position);
+    TOperand TextConstant();
+    std::string Text(); // of one or more "strings"
+
+    TOperand Change(TOperand target, const std::string &op, TOperand value, bool givesOldValue);
+
+    std::vector<TToken> m_Tokens;
+    std::size_t m_At = 0;
+    std::vector<std::map<std::string, TSymbol>> m_Scopes = {{}};
+    struct TContext {
+        TFunction *function = nullptr;
+        int loops = 0, switches = 0, nesting = 0;
+    } m_Context;
+    std::map<std::string, int> m_Labels; // of locals, and how often
+    int m_Texts = 0;
+};
+
+} // namespace fenncc

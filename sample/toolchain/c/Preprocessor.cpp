@@ -1,189 +1,19 @@
 #include "sample/toolchain/c/Preprocessor.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "tools/common/Files.h"
-#include "tools/common/Numbers.h"
 #include "tools/common/Paths.h"
 #include "tools/common/Text.h"
 
-namespace {
+namespace fenncc {
 
-constexpr std::size_t DeepestInclude = 16, MostTokens = 1'000'000;
-
-const std::string_view Marks[] = {"...", "<<=", ">>=", "->", "++", "--", "<<", ">>", "<=", ">=", "==",
-                                  "!=",  "&&",  "||",  "+=", "-=", "*=", "/=", "%=", "&=", "|=", "^="};
-
-struct TLevel {
-    std::string_view op;
-    int level;
-};
-constexpr TLevel Levels[] = {{"||", 1}, {"&&", 2}, {"|", 3}, {"^", 4},  {"&", 5},  {"==", 6},
-                             {"!=", 6}, {"<", 7},  {">", 7}, {"<=", 7}, {">=", 7}, {"<<", 8},
-                             {">>", 8}, {"+", 9},  {"-", 9}, {"*", 10}, {"/", 10}, {"%", 10}};
-
-bool IsWord(char c) { return c == '_' || std::isalnum(static_cast<unsigned char>(c)); }
-
-class TScanner {
-public:
-    TScanner(std::string_view text, int file) : m_Rest(text) { m_Position = {file, 1}; }
-
-    std::vector<TToken> Tokens() {
-        std::vector<TToken> tokens;
-        while (SkipBlanks(), !m_Rest.empty()) {
-            TToken token = Next();
-            token.isFirst = m_IsFirst;
-            token.isSpaced = m_IsSpaced;
-            m_IsFirst = m_IsSpaced = false;
-            tokens.push_back(token);
-        }
-        return tokens;
-    }
-
-private:
-    void Drop(std::size_t count) {
-        count = std::min(count, m_Rest.size());
-        m_Position.line += static_cast<int>(std::count(m_Rest.begin(), m_Rest.begin() + count, '\n'));
-        m_Rest.remove_prefix(count);
-    }
-
-    void SkipBlanks() {
-        while (!m_Rest.empty()) {
-            if (m_Rest[0] == '\n') {
-                m_IsFirst = true;
-                Drop(1);
-            } else if (m_Rest.starts_with("\\\n") || m_Rest.starts_with("\\\r\n")) {
-                Drop(m_Rest.find('\n') + 1); // the line goes on
-            } else if (m_Rest.starts_with("//")) {
-                Drop(std::min(m_Rest.find('\n'), m_Rest.size()));
-            } else if (m_Rest.starts_with("/*")) {
-                const auto end = m_Rest.find("*/", 2);
-                if (end == m_Rest.npos) throw TCompileError(m_Position, "this comment does not end");
-                Drop(end + 2);
-            } else if (static_cast<unsigned char>(m_Rest[0]) <= ' ') {
-                Drop(1);
-            } else {
-                return;
-            }
-            m_IsSpaced = true;
-        }
-    }
-
-    TToken Next() {
-        TToken token;
-        token.position = m_Position;
-        if (m_Rest[0] == '"' || m_Rest[0] == '\'') {
-            Quoted(token);
-        } else if (IsWord(m_Rest[0])) {
-            const auto end = std::find_if_not(m_Rest.begin(), m_Rest.end(), IsWord);
-            token.text = std::string(m_Rest.begin(), end);
-            token.kind = std::isdigit(static_cast<unsigned char>(m_Rest[0])) ? TToken::Number : TToken::Name;
-            if (token.kind == TToken::Number) ReadNumber(token);
-            Drop(token.text.size());
-        } else {
-            const auto mark = std::find_if(std::begin(Marks), std::end(Marks),
-                                           [&](std::string_view text) { return m_Rest.starts_with(text); });
-            token.kind = TToken::Mark;
-            token.text = mark == std::end(Marks) ? m_Rest.substr(0, 1) : *mark;
-            Drop(token.text.size());
-        }
-        return token;
-    }
-
-    static void ReadNumber(TToken &token) {
-        std::string digits = Lowered(token.text);
-        const auto base = digits.starts_with("0x")   ? 16
-                          : digits.starts_with("0b") ? 2
-                          : digits[0] == '0'         ? 8
-                                                     : 10;
-        if (base == 16 || base == 2) digits.erase(0, 2);
-        const auto end = digits.find_last_not_of("ul") + 1;
-        token.suffix = digits.substr(end);
-        const auto number = ReadDigits(digits.substr(0, end), base);
-        if (!number) throw TCompileError(token.position, "\"" + token.text + "\" is no number");
-        token.number = *number;
-    }
-
-    void Quoted(TToken &token) {
-        const char quote = m_Rest[0];
-        Drop(1);
-        while (!m_Rest.empty() && m_Rest[0] != quote && m_Rest[0] != '\n')
-            token.text += Character();
-        if (m_Rest.empty() || m_Rest[0] != quote)
-            throw TCompileError(token.position, "the closing quote is missing");
-        Drop(1);
-        token.kind = quote == '"' ? TToken::Text : TToken::Number;
-        if (quote == '"') return;
-        if (token.text.size() != 1)
-            throw TCompileError(token.position, "one character belongs between the quotes");
-        token.number = static_cast<signed char>(token.text[0]);
-    }
-
-    char Character() {
-        char c = m_Rest[0];
-        Drop(1);
-        if (c != '\\' || m_Rest.empty()) return c;
-        const std::size_t digits = m_Rest[0] == 'x'
-                                       ? m_Rest.find_first_not_of("0123456789abcdefABCDEF", 1) - 1
-                                       : std::min<std::size_t>(m_Rest.find_first_not_of("01234567"), 3);
-        if (m_Rest[0] == 'x' || digits > 0) {
-            const bool isHex = m_Rest[0] == 'x';
-            const auto number = ReadDigits(m_Rest.substr(isHex, digits), isHex ? 16 : 8);
-            if (!number || *number > 255) throw TCompileError(m_Position, "this is no character");
-            Drop(digits + isHex);
-            return static_cast<char>(*number);
-        }
-        const std::string_view letters = "ntrabfv", codes = "\n\t\r\a\b\f\v";
-        const auto letter = letters.find(c = m_Rest[0]);
-        Drop(1);
-        return letter == letters.npos ? c : codes[letter];
-    }
-
-    std::string_view m_Rest;
-    TPosition m_Position;
-    bool m_IsFirst = true, m_IsSpaced = false;
-};
-
-} // namespace
-
-int Precedence(const TToken &token) {
-    if (token.kind != TToken::Mark) return 0;
-    const auto found = std::find_if(std::begin(Levels), std::end(Levels),
-                                    [&](const TLevel &level) { return level.op == token.text; });
-    return found == std::end(Levels) ? 0 : found->level;
-}
-
-bool Calculate(const std::string &op, std::int64_t a, std::int64_t b, std::int64_t &result) {
-    if ((op == "/" || op == "%") && b == 0) return false;
-    const auto shift = static_cast<unsigned>(b) & 31;
-    const auto product = static_cast<std::uint64_t>(a) * static_cast<std::uint64_t>(b);
-    result = op == "+"    ? a + b
-             : op == "-"  ? a - b
-             : op == "*"  ? static_cast<std::int64_t>(product)
-             : op == "/"  ? a / b
-             : op == "%"  ? a % b
-             : op == "&"  ? a & b
-             : op == "|"  ? a | b
-             : op == "^"  ? a ^ b
-             : op == "<<" ? static_cast<std::int64_t>(static_cast<std::uint64_t>(a) << shift)
-             : op == ">>" ? a >> shift
-             : op == "==" ? a == b
-             : op == "!=" ? a != b
-             : op == "<"  ? a < b
-             : op == ">"  ? a > b
-             : op == "<=" ? a <= b
-             : op == ">=" ? a >= b
-             : op == "&&" ? a && b
-                          : a || b;
-    return true;
-}
+static constexpr std::size_t DeepestInclude = 16, MostTokens = 1'000'000;
 
 void TPreprocessor::Define(const std::string &definition) {
     const auto equals = std::min(definition.find('='), definition.size());
     TMacro macro;
-    if (equals < definition.size())
-        macro.body = TScanner(std::string_view(definition).substr(equals + 1), 0).Tokens();
+    if (equals < definition.size()) macro.body = Scan(std::string_view(definition).substr(equals + 1), 0);
     m_Macros[definition.substr(0, equals)] = macro;
 }
 
@@ -210,7 +40,7 @@ void TPreprocessor::ReadFile(const std::string &path, TPosition from) {
     const auto file = std::find(files.begin(), files.end(), path) - files.begin();
     if (file == std::ssize(files)) files.push_back(path);
 
-    const TTokens tokens = TScanner(*text, static_cast<int>(file)).Tokens();
+    const TTokens tokens = Scan(*text, static_cast<int>(file));
     for (std::size_t at = 0; at < tokens.size();) {
         if (tokens[at].Is("#") && tokens[at].isFirst) {
             TTokens line;
@@ -386,7 +216,7 @@ std::int64_t TPreprocessor::Operand(const TTokens &tokens, std::size_t &at) {
 
 std::int64_t TPreprocessor::Operation(const TTokens &tokens, std::size_t &at, int level) {
     std::int64_t value = Operand(tokens, at);
-    for (int found; (found = Precedence(tokens[at])) >= level;) {
+    for (int found; (found = tokens[at].Precedence()) >= level;) {
         const std::string op = tokens[at++].text;
         if (!Calculate(op, value, Operation(tokens, at, found + 1), value))
             throw TCompileError(tokens[at - 1].position, "division by 0");
@@ -394,3 +224,5 @@ std::int64_t TPreprocessor::Operation(const TTokens &tokens, std::size_t &at, in
     }
     return value;
 }
+
+} // namespace fenncc

@@ -1,30 +1,12 @@
 #pragma once
 
-#include <cstdint>
 #include <map>
 #include <string>
-#include <string_view>
 #include <vector>
 
-#include "sample/toolchain/c/Messages.h"
+#include "sample/toolchain/c/Scanner.h"
 
-struct TToken {
-    enum TKind { End, Name, Number, Text, Mark };
-    TKind kind = End;
-    std::string text;        // as written; of a "string" and a 'c' without the quotes, with escapes resolved
-    std::int64_t number = 0; // of a number or character
-    TPosition position;
-    bool isFirst = false;  // on its line
-    bool isSpaced = false; // a blank stands before it
-    std::string suffix;    // of a number, in small letters: "ul"
-
-    bool Is(std::string_view mark) const { return (kind == Mark || kind == Name) && text == mark; }
-};
-
-// Two whole numbers and a C operator, as #if and constant expressions need it; false for a division by 0.
-bool Calculate(const std::string &op, std::int64_t a, std::int64_t b, std::int64_t &result);
-// How strongly a binary operator binds, from 1 for "||" to 10 for "*"; 0 for everything else.
-int Precedence(const TToken &token);
+namespace fenncc {
 
 // Reads a source with all that it includes; comments, directives and macros are gone afterwards.
 class TPreprocessor {
@@ -62,3 +44,5 @@ private:
     std::vector<TCondition> m_Conditions;
     TTokens m_Result;
 };
+
+} // namespace fenncc

@@ -9,6 +9,8 @@
 
 #include "sample/toolchain/c/Messages.h"
 
+namespace fenncc {
+
 // What a C source means, free of how it was written: the parser makes it, the code generator and the writer
 // of the debugger's variable table read it. Everything belongs to the TProgram and lives as long as that.
 
@@ -54,10 +56,10 @@ struct TFunction;
 
 // A part of a variable's initial value: a number, pointer or bit field in it.
 struct TInitialValue {
-    int offset;
-    const TType *type;
-    int bit, width;
-    const TExpression *value;
+    int offset = 0;
+    const TType *type = nullptr;
+    int bit = 0, width = 0;
+    const TExpression *value = nullptr;
 };
 
 struct TVariable {
@@ -70,6 +72,7 @@ struct TVariable {
     int bit = 0;                // of a Bit
     bool isDefined = false;     // here, not in another source
     bool isReadOnly = false;
+    bool isLocal = false; // gets its initial value whenever its block is entered
     bool isUsed = false;
     TPosition position;
     const TFunction *owner = nullptr; // of a local that keeps its value
@@ -103,6 +106,8 @@ struct TExpression {
 
     bool IsNumber() const { return kind == Number && !variable; }
 };
+
+using TKind = TExpression::TKind;
 
 struct TStatement {
     enum TKind { Block, Expression, Initialize, If, Loop, Switch, Case, Break, Continue, Return };
@@ -139,3 +144,5 @@ struct TProgram {
     std::deque<TVariable> locals;
     std::deque<TFunction> functions;
 };
+
+} // namespace fenncc

@@ -4,6 +4,8 @@
 
 #include "tools/common/Text.h"
 
+namespace fenncc {
+
 namespace {
 
 constexpr std::size_t DeepestLevel = 9;
@@ -137,3 +139,5 @@ private:
 std::vector<std::string> VariableTable(const TProgram &program, const std::vector<std::string> &files) {
     return TTable(program, files).Lines();
 }
+
+} // namespace fenncc

@@ -1,57 +1,40 @@
 #include "ide/build/MakeLibrary.h"
 #include "ide/editor/Editor.h"
 #include "ide/texts/Multilanguage.h"
-#include "tests/ide/IdeTest.h"
+#include "tests/ide/SampleProjectTest.h"
 
 #include <QLineEdit>
 #include <QPushButton>
 #include <QTest>
 
-namespace {
-
-// A user who builds with the real tools.
-class BuildCommands : public IdeTest {
-protected:
-    BuildCommands() {
-        for (const char *tool : {"generate", "Listwright"})
-            QFile::link(PROGRAM_FOLDER "/" + QString(tool), Home.filePath(tool));
-        Window->show();
-    }
-
-    // A copy of a sample project.
-    void OpenSample(const QString &name) {
-        const QDir sample(SOURCE_FOLDER "/sample/projects/" + name);
-        for (const QString &file : sample.entryList(QDir::Files))
-            Write(file, ReadFile(sample.filePath(file)).value());
-        ASSERT_TRUE(Window->NewOrOpenProject(true, File(name + ".prj"), {}, {}, {}));
-    }
-
-    QStringList Output() const {
-        QStringList lines;
-        for (int i = 0; i < Window->ListBox_Output->count(); ++i)
-            lines << Window->ListBox_Output->item(i)->text();
-        return lines;
-    }
-};
-
-} // namespace
+class BuildCommands : public SampleProjectTest {};
 
 TEST_F(BuildCommands, EverySampleProjectBuilds) {
+    const QString none = "0 Error(s), 0 Warning(s)";
     const struct {
-        const char *Name, *Sources, *CodeSize, *CheckSum;
-    } samples[] = {{"DigitCounter", "main.asm segments.asm", "28 Word(s) = 1Ch", "2BCB"},
-                   {"ReactionTimer", "main.asm", "35 Word(s) = 23h", "C85F"},
-                   {"RunningLight", "main.asm", "15 Word(s) = Fh", "14A1"}};
+        const char *Name, *Sources;
+        QStringList Result; // where it does not depend on a compiler
+    } samples[] = {
+        {"DigitCounter",
+         "main.asm segments.asm",
+         {"Code Size = 28 Word(s) = 1Ch Word(s)", "Check Sum = 2BCB"}},
+        {"ReactionTimer", "main.asm", {"Code Size = 35 Word(s) = 23h Word(s)", "Check Sum = C85F"}},
+        {"RunningLight", "main.asm", {"Code Size = 15 Word(s) = Fh Word(s)", "Check Sum = 14A1"}},
+        {"TrafficLight", "main.c", {}},
+        {"WeatherStation", "main.c readings.c", {}},
+    };
     for (const auto &sample : samples) {
         SCOPED_TRACE(sample.Name);
         OpenSample(sample.Name);
         Window->MainMenu_BuildBuild->trigger();
-        const QString none = "0 Error(s), 0 Warning(s)";
-        EXPECT_EQ(Output(), QStringList("Compiling ...") + QString(sample.Sources).split(' ') +
-                                QStringList({none, "Linking ...", "LINK: Assignment the start address 0x0000",
-                                             none, "* Generating .OBJ/.MTP .OTP/.HEX file ...", "Done ...",
-                                             QString("Code Size = %1 Word(s)").arg(sample.CodeSize),
-                                             QString("Check Sum = ") + sample.CheckSum}));
+        const QStringList expected =
+            QStringList("Compiling ...") + QString(sample.Sources).split(' ') +
+            QStringList({none, "Linking ...", "LINK: Assignment the start address 0x0000", none,
+                         "* Generating .OBJ/.MTP .OTP/.HEX file ...", "Done ..."}) +
+            sample.Result;
+        EXPECT_EQ(Output().mid(0, expected.size()), expected);
+        EXPECT_GT(Window->m_nCodeSize, 10);
+        EXPECT_EQ(Window->m_CheckSumText.size(), 4);
         for (const char *file : {".hex", ".obj", ".rom"})
             EXPECT_TRUE(QFileInfo::exists(File(sample.Name + QString(file)))) << file;
         EXPECT_EQ(QFileInfo(File(QString("DEBUGFILE/%1.BIN").arg(sample.Name))).size(), 0x2000);
@@ -149,8 +132,9 @@ TEST_F(BuildCommands, BreakpointsStayWhateverBecomesOfTheBuild) {
     for (const char *typed : {"; good\n", "bad\n"}) {
         pages.Set = set;
         Window->GetEditor()->insert(typed);
-        QObject::connect(Window->ListBox_Output->model(), &QAbstractItemModel::rowsInserted, Window.get(),
-                         [&] { std::erase(pages.Set, set[1]); });
+        QObject::connect(
+            Window->ListBox_Output->model(), &QAbstractItemModel::rowsInserted, Window.get(),
+            [&] { std::erase(pages.Set, set[1]); }, Qt::SingleShotConnection);
         Window->MainMenu_BuildBuild->trigger();
         EXPECT_TRUE(pages.Set == set) << typed;
     }

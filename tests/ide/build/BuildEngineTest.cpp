@@ -45,7 +45,6 @@ protected:
         Replace("Library/CHIPLIB/Fenncc", "cp \"$2\" \"$ZENTRA_HOME/cc.txt\"\n"
                                           "out=$(sed -n 's/^-e \\(.*\\)\\.CERR\\r$/\\1/p' \"$2\")\n"
                                           "printf '_main: ret\\n' > \"$out.s\"\n: > \"$out.CERR\"\n");
-        ASSERT_TRUE(WriteFile(Home.filePath("Library/CHIPLIB/Corvosysdef.inc"), {}));
     }
 
     bool Build() {

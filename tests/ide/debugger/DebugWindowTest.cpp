@@ -1,74 +1,193 @@
-#include "ide/chip/ChipProperty.h"
 #include "ide/editor/Editor.h"
-#include "tests/SampleProgram.h"
-#include "tests/ide/IdeTest.h"
+#include "platform/controls/StringGrid.h"
+#include "platform/controls/VirtualStringTree.h"
+#include "tests/ide/SampleProjectTest.h"
 
-#include <QElapsedTimer>
+#include <QLineEdit>
 #include <QTest>
 
 namespace {
 
-// The window with a sample project that has been built and loaded into the simulator.
-class DebugWindow : public IdeTest {
+// A user who debugs a sample project on the simulator.
+class DebugWindow : public SampleProjectTest {
 protected:
-    void OpenAndLoad(const std::string &project, const std::string &chip = "Corvo01") {
-        Program = std::make_unique<TSampleProgram>(project, chip);
-        Window->show();
-        ASSERT_TRUE(Window->NewOrOpenProject(true, ProjectFile(), {}, {}, {}));
-        Load();
-    }
-    QString ProjectFile() const {
-        return QDir(QString::fromStdString(Program->Folder())).entryInfoList({"*.prj"})[0].filePath();
-    }
-    void Load() {
-        Window->m_pDebuggerManager->LoadDebugFiles();
-        Window->m_nCodeSize = 0x100;
-        Window->SimulDeviceReset();
-        Window->BuildAndDownloadToSimulator();
+    static constexpr const char *MustBuild = "Must Be Rebuild";
+
+    void OpenAndBuild(const QString &project) {
+        OpenSample(project);
+        Window->MainMenu_BuildBuild->trigger();
+        ASSERT_FALSE(Window->m_bRebuildRequired);
     }
 
-    // The source line where the program stands.
-    QString Here() {
-        QString file;
-        const int address = Window->GetTarget().GetRegisterState().PC;
-        const int line = Window->m_pDebuggerManager->GetSCDObject().GetLineOfAddress(address, file);
-        const QString text = QString::fromUtf8(ReadFile(file).value_or("")).split('\n').value(line - 1);
-        return text.section(';', 0, 0).simplified();
+    // The line that the user sees in the editor, without its comment.
+    QString Here() const { return Window->GetEditor()->GetLineText().section(';', 0, 0).simplified(); }
+    int LineOf(const QString &text) const {
+        const QString source = Window->GetEditor()->Text();
+        return source.left(source.indexOf(text)).count('\n') + 1;
     }
-    void PutCaret(const QString &text) {
-        TEditor &editor = *Window->GetEditor();
-        editor.GotoLine(editor.Text().left(editor.Text().indexOf(text)).count('\n') + 1);
+    int Byte(int address) { return uint8_t(Window->GetTarget().ReadMemory(TMemorySpace::FPlane)[address]); }
+
+    QString Press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::keyClick(Window.get(), key, modifiers);
+        return Here();
     }
-    // The user acts while the program runs.
-    static void DuringRun(const std::function<void()> &act) {
+    void ClickMargin(int line) {
+        TEditor &page = *Window->GetEditor();
+        page.SetTopLine(line - 2);
+        QTest::mouseClick(page.viewport(), Qt::LeftButton, {},
+                          {18, page.RowColumnToPixels({1, line}).y() + 5});
+    }
+    // Into the cell editor that is open.
+    static void TypeIntoCell(QAbstractItemView &view, const QString &text) {
+        QLineEdit *editor = view.viewport()->findChildren<QLineEdit *>().value(0);
+        ASSERT_TRUE(editor);
+        QTest::keyClicks(editor, text);
+        QTest::keyClick(editor, Qt::Key_Return);
+        QCoreApplication::processEvents();
+    }
+    void Type(const QString &text) {
+        Window->GetEditor()->insert(text);
+        EXPECT_TRUE(Window->GetEditor()->IsModified());
+    }
+
+    // The user lets the program run, acts meanwhile, and sees what comes of it.
+    void Run(QAction *command, const std::function<void()> &act) {
         QTimer::singleShot(30, qApp, [=] {
             EXPECT_TRUE(GoRunning);
             act();
         });
+        command->trigger();
+        EXPECT_FALSE(GoRunning);
+        QCoreApplication::processEvents();
     }
-
-    std::unique_ptr<TSampleProgram> Program;
+    void ExpectAllSaid() { EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString(); }
 };
 
 } // namespace
 
-TEST_F(DebugWindow, Steps) {
-    OpenAndLoad("DigitCounter");
+TEST_F(DebugWindow, ASessionWithTheCounter) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    OpenAndBuild("DigitCounter");
     EXPECT_EQ(Here(), "clrf digit");
-    PutCaret("call    segments");
-    Window->MainMenu_DebugRunToCursor->trigger();
-    EXPECT_EQ(Here(), "call segments");
-    Window->MainMenu_DebugStepOver->trigger();
-    EXPECT_EQ(Here(), "movwf PBD");
-    Window->MainMenu_DebugSingleStep->trigger();
-    Window->MainMenu_DebugSingleStep->trigger();
-    EXPECT_EQ(Here(), "incfsz total,F");
-    Window->MainMenu_DebugStepOut->trigger();
-    EXPECT_EQ(Here(), "goto show");
-    SavePicture(*Window, "Steps");
 
-    DuringRun([&] { Window->MainMenu_DebugPause->trigger(); });
-    Window->MainMenu_DebugGo->trigger();
+    ClickMargin(LineOf("call    segments"));
+    EXPECT_EQ(Press(Qt::Key_F5), "call segments");
+
+    // 9 instead of 0: the next step of the counter begins anew. A register is changed as well.
+    TStringGrid &memory = *Window->StringGrid_F_Plane1;
+    memory.setCurrentCell(0x20 / memory.columnCount(), 0x20 % memory.columnCount());
+    QTest::keyClick(&memory, '0');
+    TypeIntoCell(memory, "9");
+    EXPECT_EQ(Byte(0x20), 9);
+    TVirtualStringTree &registers = *Window->VirtualStringTree_Registers_F0;
+    TVirtualNode *portB = registers.Nodes.First();
+    while (portB && !portB->Data<_RegNode>().Name.contains("PBD"))
+        portB = portB->Next();
+    ASSERT_TRUE(portB);
+    registers.Edit(portB, 2);
+    TypeIntoCell(registers, "A5");
+    EXPECT_EQ(Byte(6), 0xA5);
+
+    EXPECT_EQ(Press(Qt::Key_F6), "addwf PCL,F"); // into the other file
+    EXPECT_EQ(Press(Qt::Key_F8), "movwf PBD");   // and out of it
+    EXPECT_EQ(Press(Qt::Key_F7), "call count");
+    EXPECT_EQ(Byte(6), 0x3F);
+    EXPECT_EQ(Press(Qt::Key_F7), "goto show");
+    EXPECT_EQ(Byte(0x20), 0);
+    Window->GetEditor()->GotoLine(LineOf("movlw   10"));
+    EXPECT_EQ(Press(Qt::Key_F4, Qt::ControlModifier), "movlw 10");
+    SavePicture(*Window, "Session");
+
+    Press(Qt::Key_E, Qt::ControlModifier); // no breakpoints any more: it runs for ever
+    const auto press = [this](Qt::Key key) { return [=, this] { Press(key); }; };
+    Run(Window->MainMenu_DebugGo, press(Qt::Key_F4));
     EXPECT_EQ(DebugState, dsPause);
-    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+    Run(Window->MainMenu_DebugGo, press(Qt::Key_F9));
+    EXPECT_EQ(Here(), "clrf digit");
+    Run(Window->MainMenu_DebugFreeRun, press(Qt::Key_F6));
+    EXPECT_EQ(DebugState, dsSingleStep);
+
+    Run(Window->MainMenu_DebugGo, [this] {
+        Window->GetEditor()->GotoLine(LineOf("clrf    digit"));
+        Type("        nop\n");
+        Press(Qt::Key_F10);
+    });
+    EXPECT_EQ(Here(), "nop");
+    EXPECT_EQ(Window->m_nBuildErrorCount, 0);
+
+    Run(Window->MainMenu_DebugGo, [this] { Window->MainMenu_FileCloseAll->trigger(); });
+    EXPECT_FALSE(Window->m_pProjectManager);
+    ExpectAllSaid();
+
+    ASSERT_TRUE(Window->NewOrOpenProject(true, File("DigitCounter.prj"), {}, {}, {}));
+    Window->MainMenu_BuildBuild->trigger();
+    Dialogs.Answer("Exit", mrYes);
+    Run(Window->MainMenu_DebugGo, [this] {
+        EXPECT_FALSE(Window->close());
+        EXPECT_FALSE(Window->close());
+    });
+    EXPECT_FALSE(Window->isVisible());
+    ExpectAllSaid();
+}
+
+TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
+    OpenAndBuild("RunningLight");
+    auto &w = *Window;
+    const auto run = [&](const std::function<void()> &act) { Run(w.MainMenu_DebugGo, act); };
+    const auto switchTarget = [&] { w.UseSoftwareEmulator->trigger(); };
+    const struct {
+        const char *What;
+        std::function<void()> Act;
+        bool Asks; // else there is nothing to ask: the program is built after a word
+    } cases[] = {
+        {"an edit", [&] { Type("; edited\n"); }, true},
+        {"a save", [&] { Type("; saved\n"), w.MainMenu_FileSave->trigger(); }, true},
+        {"a save during a run",
+         [&] {
+             Dialogs.Answer("must pause the debug process", mrOk);
+             Dialogs.Answer(MustBuild, mrNo);
+             run([&] { Type("; saved\n"), w.MainMenu_FileSave->trigger(); });
+         },
+         true},
+        {"another main file during a run",
+         [&] {
+             run([&] {
+                 MarkProgramOutOfDate();
+                 w.EndRun([] {});
+             });
+         },
+         true},
+        {"a failed build",
+         [&] {
+             const QString good = w.GetEditor()->Text();
+             Type("nonsense\n");
+             w.MainMenu_BuildBuild->trigger();
+             EXPECT_GT(w.m_nBuildErrorCount, 0);
+             w.GetEditor()->selectAll();
+             w.GetEditor()->replaceSelectedText(good);
+         },
+         true},
+        {"the board and back", [&] { switchTarget(), switchTarget(); }, false},
+        {"the project opened again",
+         [&] {
+             Dialogs.Answer("Save Before You Close", mrYes);
+             EXPECT_TRUE(w.NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {}));
+         },
+         false},
+    };
+    for (const auto &[what, act, asks] : cases) {
+        SCOPED_TRACE(what);
+        act();
+        if (asks) {
+            Dialogs.Answer(MustBuild, mrCancel);
+            w.MainMenu_DebugSingleStep->trigger();
+        }
+        Dialogs.Answer(MustBuild, asks ? mrYes : mrOk);
+        run([&] {
+            EXPECT_EQ(w.m_nBuildErrorCount, 0);
+            w.MainMenu_DebugPause->trigger();
+        });
+        run([&] { w.MainMenu_DebugPause->trigger(); }); // without a word
+        ExpectAllSaid();
+    }
 }

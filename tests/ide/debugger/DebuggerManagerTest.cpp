@@ -72,7 +72,7 @@ TEST_F(DebuggerManager, BreakpointsOfTheFilesAreTheAddressesOfTheTarget) {
     const int main = Session->Correlation.FindAddress(0)->uiLine;
     EXPECT_TRUE(Manager->ToggleBreakpoint(Main().toUpper(), main)); // the letter case does not matter
     EXPECT_TRUE(Manager->ToggleBreakpoint(Main(), 1));              // a comment
-    EXPECT_EQ(Manager->GetBreakpointAddresses(), std::vector{0}) << "also at the first address";
+    EXPECT_EQ(Manager->GetBreakpointAddresses(), TStopList{0}) << "also at the first address";
     EXPECT_EQ(Marks(*Manager->ProgramMemoryLines()).left(6), "1* 2 3");
 
     // The other view of the same breakpoints: its line n is address n - 1.
@@ -81,7 +81,7 @@ TEST_F(DebuggerManager, BreakpointsOfTheFilesAreTheAddressesOfTheTarget) {
     EXPECT_EQ(place, (BreakPointWithSourceCodeFileName{other.strFullName, other.uiLine}));
     EXPECT_EQ(Manager->PlaceOfProgramMemoryLine(9999).Line, 0);
     EXPECT_TRUE(Manager->ToggleBreakpoint(place.File, place.Line));
-    EXPECT_EQ(Manager->GetBreakpointAddresses(), (std::vector{0, int(other.uiFirstAddress)}));
+    EXPECT_EQ(Manager->GetBreakpointAddresses(), (TStopList{0, other.uiFirstAddress}));
 
     // Lines that move keep their addresses, for the old program may run on.
     Manager->LinesOf(Main())->InsertLines(1, 2);

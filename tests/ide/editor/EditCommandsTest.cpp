@@ -166,7 +166,7 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
     SavePicture(*Window, "SearchResult");
 
     QFile::remove(File("sub/b.c"));
-    EXPECT_EQ(find("int", false, "File Not Found!"), hits); // the list stays as it was
+    EXPECT_EQ(find("int", false, "b.c"), hits); // the list stays as it was
     EXPECT_EQ(find("yet", true), QStringList("main.c(1): nothing yet"));
     Window->MainMenu_FileNewFile->trigger();
     TEditor *unit = Window->GetEditor();

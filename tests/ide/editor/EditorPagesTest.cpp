@@ -173,6 +173,13 @@ TEST_F(EditorPages, SavingAsksBeforeItHarmsWhatTheFileHolds) {
     Dialogs.Answer("lacks. Save it as UTF-8?", mrYes);
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(path), "Ωcafé ");
+
+    const QByteArray half("\xFF\xFE\x00\xD8x\0", 6); // of a character that takes two units
+    Window->OpenFileInPage(Write("half.c", half));
+    Typed("y");
+    Dialogs.Answer("lacks. Save it as UTF-8?", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(File("half.c")), half);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
@@ -186,6 +193,29 @@ TEST_F(EditorPages, KeptTextOfAChangedFileIsAskedFor) {
     Window->MainMenu_FileClose->trigger();
     EXPECT_EQ(ReadFile(path), "mine");
     EXPECT_TRUE(Dialogs.Finished());
+}
+
+// So does the text of a deleted one.
+TEST_F(EditorPages, TextOfADeletedFileIsAskedForAndKeepsItsPage) {
+    QString path = Write("main.c", "mine");
+    TEditor *editor = Window->OpenFileInPage(path);
+    ASSERT_TRUE(QFile::remove(path));
+    Window->activateWindow();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Tab(0).startsWith('*'); }));
+
+    Window->MainMenu_FileNewFile->trigger();
+    Typed("other");
+    Dialogs.AnswerFiles({path});
+    Dialogs.Answer("open in another page", mrOk);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_FALSE(QFile::exists(path));
+
+    Window->PageControl_Edit->setCurrentWidget(editor);
+    Dialogs.Answer("Save Before You Close", mrYes);
+    Window->MainMenu_FileClose->trigger();
+    EXPECT_EQ(ReadFile(path), "mine");
+    EXPECT_EQ(Pages(), 1);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
 TEST_F(EditorPages, TabsDoWhatTheMouseMeans) {

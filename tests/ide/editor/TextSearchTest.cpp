@@ -43,11 +43,12 @@ TEST(TextSearch, StopsAtAMissingFile) {
     QString file = folder.filePath("a):b.c");
     ASSERT_TRUE(WriteFile(file, "one\ntwo"));
     TSearchResultAndOutput hits;
-    EXPECT_TRUE(TTextSearch{"two"}.FindInFiles({file}, hits));
+    EXPECT_EQ(TTextSearch{"two"}.FindInFiles({file}, hits), "");
     ASSERT_EQ(hits.Items().size(), 1u);
     EXPECT_EQ(hits.Items()[0].FileName, file);
     EXPECT_EQ(hits.Items()[0].Line, 2);
-    EXPECT_FALSE(TTextSearch{"two"}.FindInFiles({folder.filePath("missing.c"), file}, hits));
+    const QString missing = folder.filePath("missing.c");
+    EXPECT_EQ(TTextSearch{"two"}.FindInFiles({missing, file}, hits), missing);
 }
 
 // Users get it in a fraction of half a second. Here the checks of this build count too, but not the time that
@@ -63,7 +64,7 @@ TEST(TextSearch, GoesThroughALargeProjectAtOnce) {
     }
     const std::clock_t start = std::clock();
     TSearchResultAndOutput hits;
-    EXPECT_TRUE(TTextSearch{"Needle"}.FindInFiles(files, hits));
+    EXPECT_EQ(TTextSearch{"Needle"}.FindInFiles(files, hits), "");
     EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 4);
     EXPECT_EQ(hits.Items().size(), 200u);
 }

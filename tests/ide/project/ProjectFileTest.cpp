@@ -164,6 +164,18 @@ TEST_F(ProjectFile, IsReadAsPeopleLeaveIt) {
     EXPECT_TRUE(m_Dialogs.Said.isEmpty());
 }
 
+// The reader insists on elements that a file made by hand can lack.
+TEST_F(ProjectFile, WhatOpensCanBeSavedAndOpenedAgain) {
+    for (const auto &[elements, compiler] :
+         {std::pair("", "ASM"), {"<FileList><CFiles><File>a.c</File></CFiles></FileList>", "C"}}) {
+        TProjectManager project, again;
+        ASSERT_TRUE(Load(project, InProject(elements)));
+        ASSERT_TRUE(project.SaveToFile(m_Path, 1, 1));
+        EXPECT_TRUE(again.LoadFromFile(m_Path));
+        EXPECT_EQ(again.m_Version + again.m_Compiler, QString("Ver C 1.0") + compiler);
+    }
+}
+
 TEST_F(ProjectFile, DamagedAndForeignFilesAreRefused) {
     const QByteArray cases[] = {
         "",
@@ -193,10 +205,14 @@ TEST_F(ProjectFile, FillsTheTemplateAndMendsAnUnfitOne) {
     const QByteArray complete = ReadFile(m_Template).value();
     QByteArray own = complete;
     own.replace("<Reserved></Reserved>", "<!-- ours --><Ours a=\"1\">kept</Ours>");
+    own.replace("UTF-8", "windows-1252");
     ASSERT_TRUE(WriteFile(m_Template, own));
     ASSERT_TRUE(FullProject().SaveToFile(m_Path, 1, 1));
     EXPECT_TRUE(ReadFile(m_Path)->contains("<Ours a=\"1\">kept</Ours><PiccOPT>"));
     EXPECT_EQ(ReadFile(m_Template), own);
+    TProjectManager read;
+    ASSERT_TRUE(read.LoadFromFile(m_Path));
+    EXPECT_EQ(read.m_TxtFiles, QStringList("讀我.txt"));
 
     for (const QByteArray &unfit : {QByteArray("<?xml"), QByteArray(complete).replace("PiccOPT", "OPT")}) {
         ASSERT_TRUE(WriteFile(m_Template, unfit));

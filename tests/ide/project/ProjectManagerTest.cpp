@@ -120,11 +120,6 @@ TEST(ProjectManager, KeepsTheStateOfTheWork) {
     project.m_Compiler = "ASM";
     project.StoreWatchVariables({"count"});
     EXPECT_TRUE(project.m_CWatchVarList.isEmpty());
-
-    project.m_Breakpoint = {{"/w/a.c", 5}, {"/w/b.c", 1}, {"/W/a.c", 5},
-                            {"/w/a.c", 7}, {"/w/a.c", 9}, {"/w/a.c", 8}};
-    EXPECT_EQ(project.BreakpointsToRestore("/w/a.c", {{"/w/a.c", 7}, {"/w/b.c", 7}}, 4), (std::vector{5, 9}));
-    EXPECT_TRUE(project.BreakpointsToRestore("/w/b.c", {{"/w/a.c", 7}}, 1).empty());
 }
 
 TEST(ProjectManager, TheChoiceOfTheLcdEditorIsKept) {

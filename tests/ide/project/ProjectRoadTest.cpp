@@ -155,32 +155,21 @@ TEST_F(ProjectRoad, WhatCannotBeOpenedIsToldAndLeavesNothingHalfOpen) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-// Breakpoints as one line after another, without a debugger.
-class TNotedBreakpoints : public TBreakpoints {
-public:
-    std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const override { return Set; }
-    void ToggleBreakpointAtLine(TEditor &editor, int line) override {
-        EXPECT_FALSE(Form_MainWindow->SaveAndCloseProject()); // while the project is still opening
-        Set.push_back({editor.GetFileName(), line});
-    }
-    std::vector<BreakPointWithSourceCodeFileName> Set;
-};
-
 TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
     const QString path = MakeProject(2);
     TProjectManager project;
     ASSERT_TRUE(project.LoadFromFile(path));
     const QString source = File("part0.asm");
     project.m_MainFile = "part0.asm";
-    project.m_Breakpoint = {{source, 2}, {source, 2}, {source, 1}};
+    project.m_Breakpoint = {{source, 1}, {source, 2}};
     project.m_FPlane1 = project.m_RPlane = QStringList{"lamp", "wait"}; // no build has made their symbols yet
     ASSERT_TRUE(project.SaveToFile(path, 0, 0));
 
-    TNotedBreakpoints breakpoints;
-    Window->m_pBreakpoints = &breakpoints;
+    const auto closing = QObject::connect(Window->PageControl_Edit, &QTabWidget::currentChanged, [&] {
+        EXPECT_FALSE(Window->SaveAndCloseProject()) << "while the project is still opening";
+    });
     ASSERT_TRUE(Open(path));
-    const std::vector<BreakPointWithSourceCodeFileName> restored{{source, 2}, {source, 1}};
-    EXPECT_EQ(breakpoints.Set, restored);
+    QObject::disconnect(closing);
     EXPECT_EQ(Window->GetEditor()->GetFileName(), source) << "the main file is in front";
     ASSERT_TRUE(Window->CloseEditor(1));
     Window->MainMenu_FileCloseAll->trigger();
@@ -188,7 +177,7 @@ TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
     TProjectManager stored;
     ASSERT_TRUE(stored.LoadFromFile(path));
     EXPECT_EQ(stored.m_OpenedFile, QStringList("part0.asm"));
-    EXPECT_EQ(stored.m_Breakpoint, restored);
+    EXPECT_EQ(stored.m_Breakpoint, project.m_Breakpoint);
     EXPECT_EQ(stored.m_FPlane1, project.m_FPlane1);
     EXPECT_EQ(stored.m_RPlane, project.m_RPlane);
 }
@@ -247,6 +236,15 @@ TEST_F(ProjectRoad, ExitAsksAndRemembersTheProject) {
     ASSERT_TRUE(Window->m_pProjectManager);
     EXPECT_EQ(ProjectFile(), project);
     EXPECT_EQ(Window->GetEditor()->GetFileName(), source);
+}
+
+TEST_F(ProjectRoad, ExitTellsOfSettingsThatAreLost) {
+    QFile::remove(Home.filePath("default.ini"));
+    ASSERT_TRUE(QDir(Home.path()).mkdir("default.ini"));
+    Dialogs.Answer(Exit, mrYes);
+    Dialogs.Answer("default.ini", mrOk);
+    EXPECT_TRUE(Window->close());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
 TEST_F(ProjectRoad, AProjectDroppedOnAPageOpens) {

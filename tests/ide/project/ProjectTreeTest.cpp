@@ -115,6 +115,34 @@ TEST_F(ProjectTree, ANewFileNeverTakesThePlaceOfAnOlderOne) {
     EXPECT_FALSE(QFile::exists(File("Unit3")));
 }
 
+TEST_F(ProjectTree, ANewFileIsNamedOnAnotherDayToo) {
+    Window->MainMenu_ProjectAddNew->trigger();
+    Dialogs.Answer("Save Before You Close", mrYes);
+    ASSERT_TRUE(Window->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
+    Window->OpenFileInPage("Unit1");
+    QTest::keyClicks(Window->GetEditor(), "nop");
+    Dialogs.AnswerFiles({File("late.asm")});
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(Content("late.asm"), "nop");
+    EXPECT_TRUE(Project().m_OtherFiles.isEmpty());
+    EXPECT_FALSE(QFile::exists(File("Unit1")));
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+// Of two folders that differ in letter case only.
+TEST_F(ProjectTree, TheChosenFileJoinsNotItsNamesake) {
+    Write("SUB/main.asm");
+    TProjectManager project = NewProject({"main.asm"});
+    project.m_ProjectFolder = File("sub");
+    Write("sub/main.asm");
+    ASSERT_TRUE(project.SaveToFile(File("sub/Demo.prj"), 0, 0));
+    Dialogs.Answer("Save Before You Close", mrYes);
+    ASSERT_TRUE(Window->NewOrOpenProject(true, File("sub/Demo.prj"), {}, {}, {}));
+    Dialogs.AnswerFiles({File("SUB/main.asm")});
+    Window->MainMenu_ProjectAddExistFiles->trigger();
+    EXPECT_EQ(Project().m_AsmFiles, (QStringList{File("SUB/main.asm"), "main.asm"}));
+}
+
 TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
     Window->activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));

@@ -123,7 +123,7 @@ TEST_F(OptionsWindow, UnusableNumbersAreNotTaken) {
         EXPECT_EQ(g_iEditorTabStop, QString(width) == "100" ? 10 : 8) << width; // the third digit is refused
     }
     g_iEditorTabStop = 8;
-    for (const char *interval : {"", "12a", "-5", "99999999999"}) {
+    for (const char *interval : {"", "12a", "-5", "0", "99999999999"}) {
         Change([&](TForm_OptionsWindow &form) {
             Dialogs.Answer("Require Number!", mrOk);
             form.Edit_DebugOptionsTimer->setText(interval);

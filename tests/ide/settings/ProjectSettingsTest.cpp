@@ -4,7 +4,7 @@
 #include "ide/editor/Editor.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/controls/RadioGroup.h"
-#include "platform/controls/StringGrid.h"
+#include "platform/controls/ValueListEditor.h"
 #include "tests/ide/IdeTest.h"
 
 #include <QCheckBox>
@@ -116,6 +116,7 @@ TEST_F(ProjectSettings, OkKeepsEveryValueOfEveryField) {
 TEST_F(ProjectSettings, AChoiceComesBackFromTheProjectFile) {
     Open("Corvo01", "ASM");
     Change([](auto &form) {
+        EXPECT_EQ(form.windowTitle(), "Corvo Setting");
         Choose(form, "WDTE", "Always Enable");
         Choose(form, "3V/5V Selection", "3V");
         EXPECT_TRUE(form.RadioButton_3V->isChecked());
@@ -140,6 +141,7 @@ TEST_F(ProjectSettings, AChoiceComesBackFromTheProjectFile) {
         },
         mrCancel);
     EXPECT_EQ(Project().m_ConfigValue, 0x36F8);
+    EXPECT_EQ(Form_ProjectSettingsWindowKelpA->SupplyVoltage(), sv3V);
 }
 
 TEST_F(ProjectSettings, ARuleTellsWhatItReplaced) {
@@ -159,6 +161,7 @@ TEST_F(ProjectSettings, OtherPagesStoreTheirChoices) {
     Change([&](auto &form) {
         Dialogs.AnswerFiles({compiler});
         Dialogs.OnForm("TForm_Directories", [](QObject &) { return mrOk; });
+        EXPECT_EQ(form.windowTitle(), "Brant Setting");
         form.RadioGroup_IrcfSelection->SetItemIndex(1);
         form.RadioButton_OTP_Other->click();
         form.Edit_PICC_Parameter->setText(" --opt=all,3 ");
@@ -211,6 +214,35 @@ TEST_F(ProjectSettings, TheMainSourceTellsTheConfiguration) {
         form.Button_UpgradeToCode->click();
     });
     EXPECT_EQ(Window->GetEditor()->Text(), ";/*Information\nint x;\n");
+}
+
+TEST_F(ProjectSettings, AChoiceArrivesInTheProgramsImage) {
+    for (const char *tool : {"generate", "Listwright"})
+        QFile::link(PROGRAM_FOLDER "/" + QString(tool), Home.filePath(tool));
+    for (const auto &[chip, compiler, word] :
+         {std::tuple("Corvo01", "ASM", 0x36D8), std::tuple("Corvo07", "C", 0x18D0)}) {
+        Open(chip, compiler);
+        Change([&](auto &form) {
+            Choose(form, "WDTE", "Always Enable");
+            Dialogs.Answer("This will upgrade", mrYes);
+            form.Button_UpgradeToCode->click();
+        });
+        Window->MainMenu_BuildRebuild->trigger();
+        EXPECT_EQ(Window->m_nBuildErrorCount, 0);
+        const QByteArray image = Content("Demo.obj"); // its header holds the word
+        ASSERT_GT(image.size(), 32) << chip;
+        EXPECT_EQ(uchar(image[16]) | uchar(image[17]) << 8, word) << chip;
+    }
+    EXPECT_EQ(Dialogs.Unforeseen, QStringList());
+}
+
+TEST_F(ProjectSettings, ReportsWhatACalibrationMeasured) {
+    Open("Corvo01", "ASM");
+    Form_ProjectSettingsWindowKelpA->ValueListEditor_TrimIRCF->SetValue("0x00FE", "0x1F40");
+    Dialogs.Answer("Output file:", mrOk);
+    Form_ProjectSettingsWindowKelpA->Button1->click();
+    EXPECT_TRUE(Content("DEBUGFILE/Trim256Level.txt").endsWith("00FD\t\n00FE\t1F40\n00FF\t\n"));
+    EXPECT_EQ(Content("DEBUGFILE/Trim256Level.txt").count('\n'), 256);
 }
 
 TEST_F(ProjectSettings, LooksRightInEveryLanguage) {

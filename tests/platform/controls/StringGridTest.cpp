@@ -50,4 +50,12 @@ TEST(ValueListEditor, OneRowAKey) {
     list.SetValue("PC", "0100");
     EXPECT_EQ(list.item(0, 1)->foreground().style(), Qt::NoBrush);
     EXPECT_EQ(list.Value("SP"), "");
+
+    list.show();
+    list.selectRow(0);
+    auto picture = [&](bool changed) {
+        list.SetValue("PC", "0100", changed);
+        return list.grab().toImage();
+    };
+    EXPECT_NE(picture(true), picture(false)) << "also in the selected row";
 }

@@ -457,6 +457,13 @@ TEST_F(SynEdit, Completion) {
     EXPECT_TRUE(type(" go"));
     Press(Qt::Key_unknown, ";");
     EXPECT_EQ(Editor.Text(), "movwf xq .export goto goto;");
+
+    proposal.SetItemList({"RET", "RETLW"});
+    Editor.SetText("");
+    EXPECT_TRUE(type("ret"));
+    Press(Qt::Key_Return, "\r");
+    EXPECT_EQ(Editor.Text(), "ret\n") << "the whole word stood there";
+
     proposal.RemoveEditor(&Editor);
     EXPECT_FALSE(type(" mo"));
     EXPECT_EQ(proposal.EditorsCount(), 0);

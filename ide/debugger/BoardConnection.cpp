@@ -1,0 +1,54 @@
+#include "ide/shell/MainWindow.h"
+#include "platform/Paths.h"
+#include "platform/controls/PowerEvents.h"
+
+#include <QFileInfo>
+
+// Whether an emulator board is attached, and what happens to the timers while the system sleeps.
+
+// None can be found before there is a library for boards.
+void TDebugCommands::Timer_USBConnectionStatusTimer() {
+    BoardInitialisedFlag = false;
+    const QString picture = ProgramFolder() + "usb-disconnect.ico";
+    const QString image =
+        QFileInfo::exists(picture) ? QString("<img src='%1' height='16'>").arg(picture) : QString();
+    m_Window.SetStatusText(spConnection, image + " Disconnected ...");
+}
+
+void TDebugCommands::BindPowerEvents() {
+    auto *power = new TPowerEvents(&m_Window);
+    m_Window.Bind(power, &TPowerEvents::Suspending, &TForm_MainWindow::SaveAndStopTimers);
+    m_Window.Bind(power, &TPowerEvents::Resumed, &TForm_MainWindow::RestoreTimers);
+}
+
+static const struct {
+    TTimer *TMainWindowControls::*Timer;
+    void (TAutoSave::*Set)(bool enabled, quint32 interval);
+    void (TAutoSave::*Get)(bool &enabled, quint32 &interval);
+} Timers[] = {
+#define TIMER(name)                                                                                          \
+    { &TMainWindowControls::Timer_##name, &TAutoSave::Set##name, &TAutoSave::Get##name }
+    TIMER(AutoSingleStep),      TIMER(AutoStepOver), TIMER(DebugStatusDisplay),
+    TIMER(USBConnectionStatus), TIMER(ReloadFile),   TIMER(KillHint),
+#undef TIMER
+};
+
+void TDebugCommands::SaveAndStopTimers() {
+    for (const auto &row : Timers) {
+        TTimer &timer = *(m_Window.*row.Timer);
+        (m_Window.m_AutoSave.*row.Set)(timer.Enabled(), timer.Interval());
+        timer.SetEnabled(false);
+    }
+}
+
+void TDebugCommands::RestoreTimers() {
+    for (const auto &row : Timers) {
+        bool enabled = false;
+        quint32 interval = 0;
+        (m_Window.m_AutoSave.*row.Get)(enabled, interval);
+        if (!interval) continue; // the program was started since
+        TTimer &timer = *(m_Window.*row.Timer);
+        timer.SetInterval(int(interval));
+        timer.SetEnabled(enabled);
+    }
+}

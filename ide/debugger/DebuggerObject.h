@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ide/debugger/DebuggerLines.h"
+#include "platform/controls/SynEditPlugin.h"
+
+#include <QObject>
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+struct TSynLineColors;
+
+// Shows in one editor what the debugger knows of its lines, and keeps that with the text.
+class TDebuggerObject : public QObject, public TSynEditPlugin {
+public:
+    TDebuggerObject(TSynEdit &editor, std::shared_ptr<TDebuggerLines> lines);
+    ~TDebuggerObject() override;
+
+    const std::shared_ptr<TDebuggerLines> &Lines() const { return m_pLines; }
+    void SetHighlightLine(int line); // 0: none. It goes with the next key or click in the editor.
+
+    std::function<void()> OnLinesChanged; // lines, and breakpoints with them, have come or gone
+
+    void AfterPaint(QPainter &canvas, const QRect &clip, int firstLine, int lastLine) override;
+    void LinesInserted(int firstLine, int count) override;
+    void LinesDeleted(int firstLine, int count) override;
+
+private:
+    std::optional<TSynLineColors> EditorSpecialLineColors(int line) const;
+
+    struct TDeletion {
+        int First, Count;
+        TDebuggerLines::TMarks Marks;
+    };
+    std::shared_ptr<TDebuggerLines> m_pLines;
+    std::vector<TDeletion> m_Deletions; // undo takes them back, the last one first
+    int m_HighlightLine = 0;
+};

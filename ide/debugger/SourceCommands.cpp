@@ -1,0 +1,176 @@
+#include "ide/debugger/SourceCommands.h"
+
+#include "ide/debugger/DebuggerObject.h"
+#include "ide/editor/Editor.h"
+#include "ide/shell/MainWindow.h"
+#include "platform/Paths.h"
+
+#include <QApplication>
+#include <QFileInfo>
+
+TSourceCommands::TSourceCommands(TForm_MainWindow &window) : m_Window(window) {}
+TSourceCommands::~TSourceCommands() = default;
+
+void TSourceCommands::BindCommands() {
+    using T = TForm_MainWindow;
+    T &w = m_Window;
+    w.Bind(w.MainMenu_DebugInsertRemoveBreakPoint, &T::MainMenu_DebugInsertRemoveBreakPointClick);
+    w.Bind(w.MainMenu_DebugRemoveAllBreakPoint, &T::MainMenu_DebugRemoveAllBreakPointClick);
+    w.Bind(w.Timer_DebugStatusDisplay, &QTimer::timeout, &T::Timer_DebugStatusDisplayTimer);
+    w.Bind(w.Timer_SearchSourceCode, &QTimer::timeout, &T::Timer_SearchSourceCodeTimer);
+    w.SynEdit_ProgramMemory->SetLineNumbers(false); // the lines begin with their addresses
+    w.SynEdit_ProgramMemory->SetBackground(clBlack);
+    w.SynEdit_ProgramMemory->SetFontColor(clWhite);
+}
+
+// ---- what the editors show
+
+void TSourceCommands::UpdateBreakpoint(bool isBuilt) {
+    TDebuggerManager *manager = m_Window.m_pDebuggerManager.get();
+    if (!manager) return;
+    if (isBuilt) manager->LoadDebugFiles(m_Window.m_UiProcess.IsOwnBrand);
+    m_DebuggerObjects.clear(); // deletions before the build are not to be taken back into its lines
+    for (TEditor *editor : m_Window.Editors())
+        AttachEditor(*editor);
+    ShowProgramMemory();
+}
+
+void TSourceCommands::ShowProgramMemory() {
+    TDebuggerManager &manager = *m_Window.m_pDebuggerManager;
+    TSynEdit &view = *m_Window.SynEdit_ProgramMemory;
+    view.SetText(manager.GetProgramMemoryText());
+    TDebuggerObject &object = AddDebuggerObject(view, manager.ProgramMemoryLines());
+    QObject::connect(&view, &TSynEdit::GutterClicked, &object, [this](int line) {
+        Guarded("TDebuggerManager::ToggleBreakpoint", [&] { ToggleProgramMemoryBreakpoint(line); });
+    });
+}
+
+TDebuggerObject *TSourceCommands::FindDebuggerObject(const TSynEdit &editor) const {
+    for (const auto &object : m_DebuggerObjects)
+        if (object->Editor() == &editor) return object.get();
+    return nullptr;
+}
+
+TDebuggerObject &TSourceCommands::AddDebuggerObject(TSynEdit &editor, std::shared_ptr<TDebuggerLines> lines) {
+    std::erase_if(m_DebuggerObjects, [&](const auto &object) { return object->Editor() == &editor; });
+    auto &object =
+        *m_DebuggerObjects.emplace_back(std::make_unique<TDebuggerObject>(editor, std::move(lines)));
+    object.OnLinesChanged = [this] {
+        if (m_Window.m_pDebuggerManager) m_Window.m_pDebuggerManager->ShowBreakpointsInProgramMemory();
+        m_Window.SynEdit_ProgramMemory->Invalidate();
+    };
+    return object;
+}
+
+void TSourceCommands::AttachEditor(TEditor &editor) {
+    TDebuggerManager *manager = m_Window.m_pDebuggerManager.get();
+    if (!manager) return;
+    const TDebuggerObject *known = FindDebuggerObject(editor);
+    if (known) manager->RenameFile(known->Lines(), editor.GetFileName());
+    const auto lines = manager->LinesOf(editor.GetFileName());
+    if (known && known->Lines() == lines) return;
+    TDebuggerObject &object = AddDebuggerObject(editor, lines);
+    QObject::connect(&editor, &TSynEdit::GutterClicked, &object, [this, &editor](int line) {
+        Guarded("TDebuggerManager::ToggleBreakpoint", [&] { ToggleBreakpoint(editor.GetFileName(), line); });
+    });
+}
+
+// What was typed and not saved goes with the page. Taken back first, it takes the breakpoints to the lines
+// where the file has them.
+void TSourceCommands::DetachEditor(TEditor &editor) {
+    if (!FindDebuggerObject(editor)) return;
+    while (editor.isModified() && editor.CanUndo())
+        editor.undo();
+    while (editor.isModified() && editor.CanRedo())
+        editor.redo();
+    std::erase_if(m_DebuggerObjects, [&](const auto &object) { return object->Editor() == &editor; });
+}
+
+void TSourceCommands::Invalidate() {
+    for (const auto &object : m_DebuggerObjects)
+        if (object->Editor()) object->Editor()->Invalidate();
+}
+
+void TSourceCommands::SetHighlightLine(const QString &file, int line) {
+    const TEditor *editor = m_Window.FindEditor(file);
+    if (TDebuggerObject *object = editor ? FindDebuggerObject(*editor) : nullptr)
+        object->SetHighlightLine(line);
+}
+
+// ---- breakpoints
+
+void TSourceCommands::MainMenu_DebugInsertRemoveBreakPointClick() {
+    if (!m_Window.m_pDebuggerManager) return;
+    const TEditor *editor = m_Window.GetEditor();
+    if (m_Window.SynEdit_ProgramMemory->hasFocus())
+        ToggleProgramMemoryBreakpoint(m_Window.SynEdit_ProgramMemory->CaretY());
+    else if (editor)
+        ToggleBreakpoint(editor->GetFileName(), editor->CaretY());
+}
+
+void TSourceCommands::MainMenu_DebugRemoveAllBreakPointClick() {
+    if (!m_Window.m_pDebuggerManager) return;
+    m_Window.m_pDebuggerManager->ClearAllBreakpoints();
+    Invalidate();
+}
+
+void TSourceCommands::ToggleBreakpoint(const QString &file, int line) {
+    if (!m_Window.m_pDebuggerManager->ToggleBreakpoint(file, line))
+        m_Window.ShowMessageWindow("Break Point Count Is Over What The Chip Can Set!");
+    Invalidate();
+}
+
+// The source line that the instruction belongs to gets or loses the breakpoint, and the user sees which one.
+void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
+    const auto place = m_Window.m_pDebuggerManager->PlaceOfProgramMemoryLine(line);
+    TEditor *editor = place.Line > 0 ? ShowPageOf(place.File) : nullptr;
+    if (!editor) return;
+    editor->GotoLine(place.Line);
+    ToggleBreakpoint(place.File, place.Line);
+}
+
+// ---- the execution line
+
+// The keyboard stays where it is, so that one can step from every panel.
+TEditor *TSourceCommands::ShowPageOf(const QString &file) {
+    if (!m_Window.FindEditor(file) && !QFileInfo(FindFile(file)).isFile())
+        return nullptr; // a library's source
+    QPointer<QWidget> focus = QApplication::focusWidget();
+    TEditor *editor = m_Window.OpenFileInPage(file);
+    if (focus && !m_Window.PageControl_Edit->isAncestorOf(focus)) focus->setFocus();
+    return editor;
+}
+
+void TSourceCommands::ShowExecutionLine(int address, bool open) {
+    TDebuggerManager *manager = m_Window.m_pDebuggerManager.get();
+    if (!manager) return;
+    const auto place = manager->SetCurrentAddress(address);
+    Invalidate();
+    if (!open) return;
+    if (const int line = manager->ProgramMemoryLineOf(address))
+        m_Window.SynEdit_ProgramMemory->SetCaretXY({1, line});
+    TEditor *editor = place.Line > 0 ? ShowPageOf(place.File) : nullptr;
+    if (editor) editor->GotoLine(place.Line);
+}
+
+void TSourceCommands::ClearExecutionLine() { ShowExecutionLine(-1, false); }
+
+// ---- timers of a run
+
+// Blinks the text in the status bar while the program runs. It ends with the text in view.
+void TSourceCommands::Timer_DebugStatusDisplayTimer() {
+    QLabel &panel = *m_Window.StatusBar_Edit_Panels[spDebugStatus];
+    const bool isShown = !panel.text().isEmpty();
+    if (isShown && !IsTargetRunning()) return m_Window.Timer_DebugStatusDisplay->SetEnabled(false);
+    if (isShown) m_asDebugStatus = panel.text();
+    panel.setText(isShown ? QString() : m_asDebugStatus);
+    panel.setAutoFillBackground(!isShown);
+}
+
+// A step has not come to a line whose source is there.
+void TSourceCommands::Timer_SearchSourceCodeTimer() {
+    m_Window.Timer_SearchSourceCode->SetEnabled(false);
+    m_Window.ShowMessageWindow("Can not find the next source code, \nplease check program flow.\n"
+                               "Changed to pause mode.");
+    m_Window.MainMenu_DebugPauseClick();
+}

@@ -1,0 +1,17 @@
+#include "platform/controls/PowerEvents.h"
+
+#include <QDBusConnection>
+
+// Without the system's message bus nothing is heard.
+TPowerEvents::TPowerEvents(QObject *parent) : QObject(parent) {
+    QDBusConnection::systemBus().connect("org.freedesktop.login1", "/org/freedesktop/login1",
+                                         "org.freedesktop.login1.Manager", "PrepareForSleep", this,
+                                         SLOT(PrepareForSleep(bool)));
+}
+
+void TPowerEvents::PrepareForSleep(bool begins) {
+    if (begins)
+        emit Suspending();
+    else
+        emit Resumed();
+}

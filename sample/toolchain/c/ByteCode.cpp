@@ -1,0 +1,184 @@
+#include "sample/toolchain/c/ByteCode.h"
+
+#include <algorithm>
+
+namespace fenncc {
+
+// W = byte, plus 1 when the bytes before left a carry or borrow. A byte of 255 becomes 0 then and the next
+// instruction must be left out: adding 256 changes nothing but the carry, which is set already.
+void TByteCode::LoadWithCarry(const TByte &byte, bool isBorrow) {
+    const std::string skip = isBorrow ? "btfss" : "btfsc", skipNot = isBorrow ? "btfsc" : "btfss";
+    Load(byte);
+    if (!byte.isLiteral) {
+        Emit(skip, Carry);
+        Emit("incfsz", byte.text + ",W");
+    } else if (byte.number == 0xFF) {
+        Emit(skipNot, Carry);
+    } else {
+        Emit(skip, Carry);
+        Emit("movlw",
+             byte.number >= 0 ? Format("0x%02X", static_cast<unsigned>(byte.number + 1)) : byte.text + "+1");
+    }
+}
+
+void TByteCode::Copy(const TValue &from, const TValue &to) {
+    const bool isShort = !from.isLiteral && from.isSigned && from.size < to.size;
+    const int size = isShort ? from.size : to.size;
+    std::string inW;
+    for (int i = from.IsSame(to) ? std::min(from.size, size) : 0; i < size; ++i) {
+        const TByte byte = from.Byte(i);
+        if (byte.number == 0) {
+            Emit("clrf", to.Text(i));
+            continue;
+        }
+        if (byte.text != inW) Load(byte);
+        inW = byte.text;
+        Emit("movwf", to.Text(i));
+    }
+    for (int i = size; i < to.size; ++i) { // the sign fills the rest
+        Emit("clrf", to.Text(i));
+        Emit("btfsc", to.Text(size - 1) + ",7");
+        Emit("decf", to.Text(i) + ",F");
+    }
+}
+
+void TByteCode::Add(const TValue &target, const TValue &value, bool subtract) {
+    const bool isOne = value.isLiteral && value.label.empty() && value.number == 1;
+    if (isOne && (!subtract || target.size == 1)) {
+        for (int i = 0; i < target.size; ++i) {
+            if (i > 0) Emit("btfsc", Zero);
+            Emit(subtract ? "decf" : "incf", target.Text(i) + ",F");
+        }
+        return;
+    }
+    const std::string operation = subtract ? "subwf" : "addwf";
+    bool isFirst = true;
+    for (int i = 0; i < target.size; ++i) {
+        const TByte byte = value.Byte(i);
+        if (isFirst && byte.number == 0) continue;
+        if (isFirst)
+            Load(byte);
+        else
+            LoadWithCarry(byte, subtract);
+        Emit(operation, target.Text(i) + ",F");
+        isFirst = false;
+    }
+}
+
+void TByteCode::Combine(const std::string &op, const TValue &target, const TValue &value) {
+    const std::string operation = op == "&" ? "andwf" : op == "|" ? "iorwf" : "xorwf";
+    for (int i = 0; i < target.size; ++i) {
+        const TByte byte = value.Byte(i);
+        if (byte.number == (op == "&" ? 0xFF : 0)) continue;
+        if (byte.number == 0) {
+            Emit("clrf", target.Text(i));
+        } else if (byte.number == 0xFF && op == "^") {
+            Emit("comf", target.Text(i) + ",F");
+        } else {
+            Load(byte);
+            Emit(operation, target.Text(i) + ",F");
+        }
+    }
+}
+
+void TByteCode::Shift(const TValue &target, const TValue &count, bool toRight) {
+    auto once = [&] {
+        if (toRight && target.isSigned)
+            Emit("rlf", target.Text(target.size - 1) + ",W"); // the sign bit comes in again
+        else
+            Emit("bcf", Carry);
+        for (int i = 0; i < target.size; ++i)
+            Emit(toRight ? "rrf" : "rlf", target.Text(toRight ? target.size - 1 - i : i) + ",F");
+    };
+    if (count.isLiteral && count.number * (target.size + 1) <= 8) {
+        for (int i = 0; i < count.number; ++i)
+            once();
+        return;
+    }
+    const TValue counter = Temporary(1);
+    const std::string again = NewLabel(), end = NewLabel();
+    Copy(count, counter);
+    if (!count.isLiteral) {
+        Emit("testz", counter.Text());
+        JumpIfFlag(Zero, true, end);
+    }
+    Mark(again);
+    once();
+    Emit("decfsz", counter.Text() + ",F");
+    Goto(again);
+    Mark(end);
+}
+
+// Doubles, and adds the number again for every bit of the factor.
+void TByteCode::MultiplyBy(const TValue &target, std::int64_t factor) {
+    if (factor == 1) return;
+    int bit = 7;
+    while (!(factor >> bit & 1))
+        --bit;
+    const bool isPower = factor == std::int64_t(1) << bit;
+    if (isPower) return Shift(target, Literal(bit, 1), false);
+    const TValue number = Temporary(target.size);
+    Copy(target, number);
+    while (--bit >= 0) {
+        Shift(target, Literal(1, 1), false);
+        if (factor >> bit & 1) Add(target, number, false);
+    }
+}
+
+void TByteCode::JumpIfEqual(const TValue &a, const TValue &b, int size, bool when, const std::string &label) {
+    const std::string end = NewLabel();
+    for (int i = 0; i < size; ++i) {
+        const TByte left = a.Byte(i), right = b.Byte(i);
+        if (left.number >= 0 && left.number == right.number) continue;
+        if (left.number >= 0 && right.number >= 0) { // never equal
+            if (!when) Goto(label);
+            return Mark(end);
+        }
+        if (right.number == 0 && !left.isLiteral) {
+            Emit("testz", left.text);
+        } else {
+            Load(left);
+            WithW("xor", right);
+        }
+        JumpIfFlag(Zero, false, when ? end : label);
+    }
+    if (when) Goto(label);
+    Mark(end);
+}
+
+void TByteCode::Clear(const std::string &label, int bytes) {
+    const std::string again = NewLabel();
+    Copy({true, label, 0, 1, false}, Fsr);
+    Copy(Literal(bytes, 1), Named("op1", 1));
+    Mark(again);
+    Emit("clrf", "INDF");
+    Emit("incf", "FSR,F");
+    Emit("decfsz", "op1,F");
+    Goto(again);
+}
+
+void TByteCode::JumpIfLess(const TValue &a, const TValue &b, int size, bool isSigned, bool when,
+                           const std::string &label) {
+    auto topOf = [&](const TValue &value) { // signed numbers count from -128 on
+        const TByte top = value.Byte(size - 1);
+        if (!isSigned) return top;
+        if (top.number >= 0) return Literal(top.number ^ 0x80, 1).Byte(0);
+        const TValue copy = Temporary(1);
+        Load(top);
+        Emit("xorlw", "0x80");
+        Emit("movwf", copy.Text());
+        return copy.Byte(0);
+    };
+    const TByte topA = topOf(a), topB = topOf(b);
+    for (int i = 0; i < size; ++i) {
+        const TByte subtrahend = i == size - 1 ? topB : b.Byte(i);
+        if (i == 0)
+            Load(subtrahend);
+        else
+            LoadWithCarry(subtrahend, true);
+        WithW("sub", i == size - 1 ? topA : a.Byte(i));
+    }
+    JumpIfFlag(Carry, !when, label); // it is set without a borrow
+}
+
+} // namespace fenncc

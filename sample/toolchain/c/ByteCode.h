@@ -1,0 +1,99 @@
+#pragma once
+
+#include "sample/toolchain/c/Generator.h"
+#include "tools/common/Text.h"
+
+namespace fenncc {
+
+// One byte of a value: a number for the instruction itself, or the register that holds it.
+struct TByte {
+    bool isLiteral = false;
+    std::string text;
+    int number = -1; // of a literal that is known here
+};
+
+// A value whose bytes instructions can name: a number, an address, or registers one behind the other.
+struct TValue {
+    bool isLiteral = false;
+    std::string label;
+    std::int64_t number = 0; // added to the label
+    int size = 0;
+    bool isSigned = false;
+
+    std::string Text(std::int64_t offset = 0) const {
+        const auto sum = number + offset;
+        if (label.empty()) return Format("0x%02X", static_cast<unsigned>(sum));
+        return sum == 0 ? label : label + Format("%+lld", static_cast<long long>(sum));
+    }
+    TByte Byte(int index) const {
+        if (isLiteral && !label.empty())
+            return index < 2 ? TByte{true, (index ? "high(" : "low(") + Text() + ")"} : TByte{true, "0", 0};
+        if (!isLiteral && index < size) return {false, Text(index)};
+        const int byte = isLiteral ? static_cast<int>(number >> 8 * std::min(index, 7) & 0xFF) : 0;
+        return {true, Format("0x%02X", static_cast<unsigned>(byte)), byte};
+    }
+    bool IsSame(const TValue &other) const {
+        return !isLiteral && !other.isLiteral && label == other.label && number == other.number;
+    }
+};
+
+inline const TValue Fsr{false, "FSR", 0, 1, false};
+inline const std::string Carry = "STATUS,CARRY", Zero = "STATUS,ZERO";
+
+// Temporary places that are taken while it lives are free afterwards.
+class TTemporaries {
+public:
+    explicit TTemporaries(int &taken) : m_Taken(taken), m_Before(taken) {}
+    ~TTemporaries() { m_Taken = m_Before; }
+
+private:
+    int &m_Taken;
+    const int m_Before;
+};
+
+// Instructions for values of any length, byte by byte.
+class TByteCode {
+protected:
+    void Emit(const std::string &mnemonic, const std::string &operands = "") {
+        m_Code.instructions.push_back({"", mnemonic, operands, m_Position});
+    }
+    void Mark(const std::string &label) { m_Code.instructions.push_back({label, "", "", m_Position}); }
+    std::string NewLabel() { return Format("%s?%d", m_Prefix.c_str(), ++m_LabelCount); }
+    void Goto(const std::string &label) { Emit("goto", label); }
+
+    TValue Temporary(int size, bool isSigned = false) {
+        const TValue result{false, m_Prefix + "?temp", m_Temporaries, size, isSigned};
+        m_Temporaries += size;
+        m_MostTemporaries = std::max(m_MostTemporaries, m_Temporaries);
+        return result;
+    }
+    static TValue Named(const std::string &label, int size) { return {false, label, 0, size, false}; }
+    static TValue Literal(std::int64_t number, int size) { return {true, "", number, size, number < 0}; }
+
+    void Load(const TByte &byte) { Emit(byte.isLiteral ? "movlw" : "movfw", byte.text); }
+    void WithW(const std::string &operation, const TByte &byte) { // the result is in W
+        Emit(operation + (byte.isLiteral ? "lw" : "wf"), byte.text + (byte.isLiteral ? "" : ",W"));
+    }
+    void LoadWithCarry(const TByte &byte, bool isBorrow);
+    void Copy(const TValue &from, const TValue &to);
+    void Add(const TValue &target, const TValue &value, bool subtract);
+    void Combine(const std::string &op, const TValue &target, const TValue &value); // "&", "|" or "^"
+    void Shift(const TValue &target, const TValue &count, bool toRight);
+    void MultiplyBy(const TValue &target, std::int64_t factor); // from 1 to 255
+    void Clear(const std::string &label, int bytes);
+
+    void JumpIfFlag(const std::string &flag, bool when, const std::string &label) {
+        Emit(when ? "btfsc" : "btfss", flag);
+        Goto(label);
+    }
+    void JumpIfEqual(const TValue &a, const TValue &b, int size, bool when, const std::string &label);
+    void JumpIfLess(const TValue &a, const TValue &b, int size, bool isSigned, bool when,
+                    const std::string &label);
+
+    TMachineCode m_Code;
+    TPosition m_Position; // of what the next instructions do
+    std::string m_Prefix; // of the present function's labels
+    int m_LabelCount = 0, m_Temporaries = 0, m_MostTemporaries = 0;
+};
+
+} // namespace fenncc

@@ -1,0 +1,316 @@
+#include "sample/toolchain/c/ExpressionCode.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "sample/toolchain/c/Operators.h"
+#include "tools/common/Text.h"
+
+namespace fenncc {
+
+namespace {
+
+struct TSimpleType {
+    int size;
+    bool isSigned;
+};
+
+// The smallest type that has room for every value of the expression: small numbers need small code.
+TSimpleType Narrowest(TExpressionRef e) {
+    const TSimpleType own{e.type->Size(), e.type->isSigned};
+    if (e.IsNumber()) {
+        for (const int size : {1, 2})
+            if (e.number >> 8 * size == 0) return {size, false};
+        for (const int size : {1, 2})
+            if (e.number >> (8 * size - 1) == -1) return {size, true};
+        return own;
+    }
+    if (e.kind == TKind::Member && e.member->width > 0) return {(e.member->width + 7) / 8, false};
+    if (e.kind == TKind::Convert && e.type->kind == TType::Integer) {
+        const TSimpleType inner = Narrowest(*e.left);
+        const bool fits = inner.isSigned == own.isSigned ? inner.size <= own.size
+                                                         : !inner.isSigned && inner.size < own.size;
+        return fits ? inner : own;
+    }
+    if (e.kind != TKind::Binary) return own;
+    if (IsComparison(e.op) || IsLogic(e.op)) return {1, false};
+    const TSimpleType left = Narrowest(*e.left), right = Narrowest(*e.right);
+    if (e.op == ">>") return left;
+    if (e.op == "&" && !left.isSigned && (right.isSigned || left.size < right.size)) return left;
+    if (e.op == "&" && !right.isSigned) return right;
+    if ((e.op == "|" || e.op == "^") && !left.isSigned && !right.isSigned)
+        return left.size > right.size ? left : right;
+    if ((e.op == "/" || e.op == "%") && !left.isSigned && !right.isSigned) return e.op == "/" ? left : right;
+    return own;
+}
+
+// The variable of which the expression is a fixed part.
+const TVariable *VariableOf(TExpressionRef e) {
+    if (e.kind == TKind::Variable || (e.kind == TKind::Dereference && e.left->kind == TKind::Number))
+        return e.kind == TKind::Variable ? e.variable : e.left->variable;
+    return e.kind == TKind::Member || e.kind == TKind::Convert ? VariableOf(*e.left) : nullptr;
+}
+
+// Whether the value can grow in the variable itself: everything is read before the variable changes, except
+// operands on the right that stand where they are.
+bool CanGrowIn(const TVariable *variable, TExpressionRef e) {
+    if (e.kind == TKind::Condition) return CanGrowIn(variable, *e.right) && CanGrowIn(variable, *e.third);
+    if (e.kind == TKind::Convert) return CanGrowIn(variable, *e.left);
+    if (e.kind == TKind::Member && e.member->width > 0) return VariableOf(e) != variable;
+    if (e.kind != TKind::Binary || IsComparison(e.op) || IsLogic(e.op)) return true;
+    return VariableOf(*e.right) != variable && CanGrowIn(variable, *e.left);
+}
+
+bool HasCalls(TExpressionRef e) {
+    if (e.kind == TKind::Call) return true;
+    for (const TExpression *part : {e.left, e.right, e.third})
+        if (part && HasCalls(*part)) return true;
+    return false;
+}
+
+} // namespace
+
+// ---- Expressions
+
+TValue TExpressionCode::ValueOf(TExpressionRef e, int size) {
+    if (e.kind == TKind::Number) {
+        TValue value = Literal(e.number, size);
+        if (!e.variable) return value;
+        if (!e.variable->address) value.label = e.variable->label;
+        value.number += e.variable->address.value_or(0);
+        return value;
+    }
+    if (e.kind == TKind::Convert && size <= e.type->Size() && e.type->kind != TType::Bit)
+        return ValueOf(*e.left, size);
+    if (e.kind == TKind::Variable || e.kind == TKind::Member || e.kind == TKind::Dereference) {
+        const TPlace place = PlaceOf(e);
+        const bool isLongEnough = place.registers.size >= size || !place.registers.isSigned;
+        if (place.space == TPlace::Direct && place.width == 0 && isLongEnough) {
+            TValue value = place.registers;
+            value.size = std::min(size, value.size);
+            return value;
+        }
+    }
+    const TValue result = Temporary(size, e.type->isSigned);
+    Into(e, result);
+    return result;
+}
+
+void TExpressionCode::Into(TExpressionRef e, const TValue &target) {
+    const TTemporaries temporaries(m_Temporaries);
+    const int own = std::max(e.type->Size(), 1);
+    switch (e.kind) {
+    case TKind::Number:
+        return Copy(ValueOf(e, target.size), target);
+    case TKind::Variable:
+    case TKind::Member:
+    case TKind::Dereference:
+        return Read(PlaceOf(e), target);
+    case TKind::Convert:
+        if (target.size > own) break;
+        Into(*e.left, target);
+        if (e.type->kind == TType::Bit) Combine("&", target, Literal(1, 1));
+        return;
+    case TKind::Binary:
+        if (target.size <= own || Narrowest(e).size < own) return BinaryInto(e, target);
+        break;
+    case TKind::Condition: {
+        const std::string other = NewLabel(), end = NewLabel();
+        JumpIf(*e.left, false, other);
+        Into(*e.right, target);
+        Goto(end);
+        Mark(other);
+        Into(*e.third, target);
+        return Mark(end);
+    }
+    case TKind::Assign: {
+        const TValue value = Assign(e);
+        return Copy(value, target);
+    }
+    case TKind::Post: {
+        const TValue before = Temporary(target.size);
+        Into(*e.left, before);
+        Do(*e.right);
+        return Copy(before, target);
+    }
+    case TKind::Comma:
+        Do(*e.left);
+        return Into(*e.right, target);
+    case TKind::Call:
+        Call(e);
+        return Copy({false, "op1", 0, own, e.type->isSigned}, target);
+    }
+    // The value is computed in its own type and then becomes longer.
+    TValue value = Temporary(own, e.type->isSigned);
+    Into(e, value);
+    Copy(value, target);
+}
+
+void TExpressionCode::BinaryInto(TExpressionRef e, const TValue &target) {
+    if (IsComparison(e.op) || IsLogic(e.op)) {
+        const std::string no = NewLabel(), end = NewLabel();
+        JumpIf(e, false, no);
+        Copy(Literal(1, target.size), target);
+        Goto(end);
+        Mark(no);
+        Copy(Literal(0, target.size), target);
+        return Mark(end);
+    }
+    if (e.op == "*" && e.right->IsNumber() && e.right->number > 0 && e.right->number < 256) {
+        Into(*e.left, target);
+        return MultiplyBy(target, e.right->number);
+    }
+    if (e.op == "*") return CallRuntime("multiply4", e, std::min(target.size, e.type->Size()), target);
+    if (e.op == "/" || e.op == "%") {
+        const std::int64_t divisor = e.right->IsNumber() ? e.right->number : 0;
+        if (divisor > 0 && std::has_single_bit(static_cast<std::uint64_t>(divisor)) &&
+            !Narrowest(*e.left).isSigned) { // the same with bits
+            TExpression bits = e, number = *e.right;
+            bits.op = e.op == "/" ? ">>" : "&";
+            number.number = e.op == "/" ? std::countr_zero(static_cast<std::uint64_t>(divisor)) : divisor - 1;
+            bits.right = &number;
+            return BinaryInto(bits, target);
+        }
+        const bool isSigned =
+            e.type->isSigned && (Narrowest(*e.left).isSigned || Narrowest(*e.right).isSigned);
+        const std::string routine = e.op == "/" ? "divide4" : "remainder4";
+        return CallRuntime(isSigned ? routine + "s" : routine, e, 4, target);
+    }
+    if (e.op == ">>") { // the bits that come in from above count
+        const TSimpleType type = Narrowest(*e.left);
+        const TValue count = ValueOf(*e.right, 1);
+        TValue value = type.size > target.size ? Temporary(type.size) : target;
+        value.isSigned = type.isSigned;
+        Into(*e.left, value);
+        Shift(value, count, true);
+        return Copy(value, target);
+    }
+    const TValue right = ValueOf(*e.right, e.op == "<<" ? 1 : target.size);
+    Into(*e.left, target);
+    if (e.op == "+" || e.op == "-")
+        Add(target, right, e.op == "-");
+    else if (e.op == "<<")
+        Shift(target, right, false);
+    else
+        Combine(e.op, target, right);
+}
+
+// The routines of the library take op1 to op4 and arg1 to arg4 and leave their result in op1 to op4.
+void TExpressionCode::CallRuntime(const std::string &routine, TExpressionRef e, int size,
+                                  const TValue &target) {
+    const int own = e.type->Size();
+    TValue left = ValueOf(*e.left, std::min(size, own)), right = ValueOf(*e.right, std::min(size, own));
+    for (TValue *value : {&left, &right})
+        if (value->size == own) value->isSigned = e.type->isSigned;
+    Copy(left, Named("op1", size));
+    Copy(right, Named("arg1", size));
+    Emit("call", routine);
+    Copy({false, "op1", 0, std::min(own, 4), e.type->isSigned}, target);
+}
+
+void TExpressionCode::Call(TExpressionRef e) {
+    const TFunction &function = *e.function;
+    // Another call among the arguments may be one of the same function.
+    const bool hasCalls = std::any_of(e.arguments.begin(), e.arguments.end(),
+                                      [](auto *argument) { return HasCalls(*argument); });
+    std::vector<TValue> values;
+    for (std::size_t i = 0; i < e.arguments.size(); ++i) {
+        const TVariable &parameter = *function.parameters[i];
+        if (hasCalls)
+            values.push_back(ValueOf(*e.arguments[i], parameter.type->Size()));
+        else
+            Into(*e.arguments[i], PlaceOf(parameter).registers);
+    }
+    for (std::size_t i = 0; i < values.size(); ++i)
+        Copy(values[i], PlaceOf(*function.parameters[i]).registers);
+    Emit("call", function.label);
+}
+
+// Gives the value that the place has afterwards.
+TValue TExpressionCode::Assign(TExpressionRef e) {
+    const TPlace place = PlaceOf(*e.left);
+    const TVariable *variable = VariableOf(*e.left);
+    if (place.space == TPlace::Direct && place.width == 0 && variable) {
+        // A register of the chip must not show what lies between: only "x = x op y" is one instruction.
+        const TExpression *value = e.right;
+        while (value->kind == TKind::Convert)
+            value = value->left;
+        const bool isOneStep = value->kind == TKind::Binary && Contains("+-&|^", value->op) &&
+                               place.registers.size == 1 && VariableOf(*value->left) == variable;
+        if (CanGrowIn(variable, *e.right) && (!variable->address || isOneStep)) {
+            Into(*e.right, place.registers);
+            return place.registers;
+        }
+    }
+    const TValue value = ValueOf(*e.right, place.registers.size);
+    Write(place, value);
+    return value;
+}
+
+void TExpressionCode::Do(TExpressionRef e) {
+    if (e.kind == TKind::Assign) {
+        Assign(e);
+    } else if (e.kind == TKind::Call) {
+        Call(e);
+    } else if (e.kind == TKind::Convert) {
+        Do(*e.left);
+    } else if (e.kind == TKind::Post || e.kind == TKind::Comma) {
+        if (e.kind == TKind::Comma) Do(*e.left);
+        Do(*e.right);
+    } else if (e.type->Size() > 0) { // reading a register may be what is wanted
+        ValueOf(e, e.type->Size());
+    }
+}
+
+// ---- Conditions
+
+void TExpressionCode::JumpIf(TExpressionRef e, bool when, const std::string &label) {
+    const TTemporaries temporaries(m_Temporaries);
+    if (e.IsNumber()) {
+        if ((e.number != 0) == when) Goto(label);
+    } else if (IsLogic(e.op)) {
+        const bool isDecided = e.op == "||"; // by the first operand that has this truth
+        const std::string end = NewLabel();
+        JumpIf(*e.left, isDecided, isDecided == when ? label : end);
+        JumpIf(*e.right, when, label);
+        Mark(end);
+    } else if (IsComparison(e.op)) {
+        Compare(e, when, label);
+    } else if (e.kind == TKind::Convert && e.left->type->Size() <= e.type->Size()) {
+        JumpIf(*e.left, when, label);
+    } else {
+        const bool isPlace = e.kind == TKind::Variable || e.kind == TKind::Member;
+        const TPlace place = isPlace ? PlaceOf(e) : TPlace();
+        if (place.width == 1 && place.space == TPlace::Direct)
+            return JumpIfFlag(place.registers.Text() + Format(",%d", place.bit), when, label);
+        const int size = Narrowest(e).size;
+        JumpIfEqual(ValueOf(e, size), Literal(0, size), size, !when, label);
+    }
+}
+
+void TExpressionCode::Compare(TExpressionRef e, bool when, const std::string &label) {
+    const TExpression *left = e.left, *right = e.right;
+    if (right->IsNumber() && right->number == 0 && (e.op == "==" || e.op == "!="))
+        return JumpIf(*left, when == (e.op == "!="), label);
+    // Small operands are compared as such, when that gives the same result.
+    TSimpleType type = Narrowest(*left);
+    const TSimpleType other = Narrowest(*right);
+    const bool fits =
+        right->IsNumber() && type.isSigned && !other.isSigned && right->number >> (8 * type.size - 1) == 0;
+    if (type.isSigned == other.isSigned)
+        type.size = std::max(type.size, other.size);
+    else if (!fits)
+        type = {left->type->Size(), left->type->isSigned};
+
+    const TValue a = ValueOf(*left, type.size), b = ValueOf(*right, type.size);
+    if (e.op == "==" || e.op == "!=") return JumpIfEqual(a, b, type.size, when == (e.op == "=="), label);
+    if (type.isSigned && right->IsNumber() && right->number == 0 && (e.op == "<" || e.op == ">=") &&
+        !a.isLiteral)
+        return JumpIfFlag(a.Text(type.size - 1) + ",7", when == (e.op == "<"), label);
+
+    const bool isSwapped = e.op == ">" || e.op == "<="; // "a > b" is "b < a"
+    const bool isLess = e.op == "<" || e.op == ">";
+    JumpIfLess(isSwapped ? b : a, isSwapped ? a : b, type.size, type.isSigned, when == isLess, label);
+}
+
+} // namespace fenncc

@@ -1,0 +1,157 @@
+#include "sample/toolchain/c/Expressions.h"
+
+#include <utility>
+
+#include "tools/common/Text.h"
+
+namespace fenncc {
+
+TOperand TExpressions::Value(TOperand expression) {
+    if (expression->type->kind != TType::Array) return expression;
+    TExpression pointer = *AddressOf(expression);
+    pointer.type = PointerTo(expression->type->of);
+    return &m_Program.expressions.emplace_back(pointer);
+}
+
+TOperand TExpressions::Convert(TOperand value, const TType *type) {
+    if (value->type == type) return value;
+    const bool isPossible = type->kind == TType::Void || (type->bytes > 0 && value->type->bytes > 0);
+    if (!isPossible) Fail(value, "this cannot be converted");
+    if (value->IsNumber() && type->kind != TType::Void) return NumberOf(value->number, type, value->position);
+    if (value->kind != TKind::Number || value->type->bytes < type->bytes)
+        return Both(TKind::Convert, type, value, nullptr);
+    TExpression address = *value;
+    address.type = type;
+    return &m_Program.expressions.emplace_back(address);
+}
+
+// As for "target = value": pointers keep to the memory that they are made for.
+TOperand TExpressions::ForAssignment(TOperand value, const TType *type) {
+    const TType *from = value->type;
+    if (type->kind == TType::Structure || from->kind == TType::Structure) {
+        if (WithoutConst(type) != WithoutConst(from)) Fail(value, "this structure is of another type");
+        return value;
+    }
+    if (from->kind == TType::Void || type->kind == TType::Void) Fail(value, "there is no value");
+    const bool isNull = value->IsNumber() && value->number == 0;
+    if ((type->kind == TType::Pointer) != (from->kind == TType::Pointer) && !isNull)
+        Fail(value, "a number is no pointer; a cast such as \"(char *)\" makes it one");
+    if (type->kind == TType::Pointer && !isNull && type->of->IsInRom() != from->of->IsInRom())
+        Fail(value, from->of->IsInRom()
+                        ? "this lies in the ROM; the pointer must be declared for \"const\""
+                        : "this lies in the RAM; the pointer is declared for \"const\", which is the ROM");
+    if (value->IsNumber() && type->kind == TType::Integer) {
+        const std::int64_t limit = std::int64_t(1) << type->bytes * 8;
+        if (value->number < -limit / 2 || value->number >= limit)
+            m_Messages.Warn(value->position, Format("%lld does not fit into %d byte(s)",
+                                                    static_cast<long long>(value->number), type->bytes));
+    }
+    return Convert(value, WithoutConst(type));
+}
+
+TOperand TExpressions::Calculation(const std::string &op, TOperand left, TOperand right) {
+    left = Value(left);
+    right = Value(right);
+    const bool isLeft = left->type->kind == TType::Pointer, isRight = right->type->kind == TType::Pointer;
+    if ((!isLeft && !left->type->IsNumber()) || (!isRight && !right->type->IsNumber()))
+        Fail(left, "\"" + op + "\" wants numbers");
+    if (IsLogic(op)) return Binary(op, Int(), left, right);
+    const bool arePointers = isLeft && isRight && IsComparison(op);
+    if ((isLeft || isRight) && !arePointers) return PointerCalculation(op, left, right);
+
+    // Small numbers count as int; of two types the larger one holds, or the unsigned one.
+    const TType *a = left->type->bytes < 2 && !isLeft ? Int() : left->type;
+    const TType *b = right->type->bytes < 2 && !isRight ? Int() : right->type;
+    const TType *common =
+        IsShift(op) || a->bytes > b->bytes || (a->bytes == b->bytes && !a->isSigned) ? a : b;
+    return Binary(op, IsComparison(op) ? Int() : common, Convert(left, common),
+                  IsShift(op) ? right : Convert(right, common));
+}
+
+TOperand TExpressions::Binary(const std::string &op, const TType *type, TOperand left, TOperand right) {
+    std::int64_t result = 0;
+    if (!left->IsNumber() || !right->IsNumber()) return Both(TKind::Binary, type, left, right, op);
+    if (!Calculate(op, left->number, right->number, result)) Fail(right, "division by 0");
+    return NumberOf(result, type, left->position);
+}
+
+// Pointer and number, the distance of two pointers, or a pointer compared with 0.
+TOperand TExpressions::PointerCalculation(const std::string &op, TOperand left, TOperand right) {
+    if (right->type->kind == TType::Pointer && left->type->kind != TType::Pointer && op != "-")
+        std::swap(left, right);
+    const TType *pointer = left->type;
+    if (op == "==" || op == "!=") return Binary(op, Int(), left, ForAssignment(right, pointer));
+    const int size = pointer->of ? pointer->of->Size() : 0;
+    if (pointer->kind != TType::Pointer || (op != "+" && op != "-") || size == 0)
+        Fail(left, "pointers cannot be used so");
+    if (right->type->kind == TType::Pointer) {
+        const TType *number = Integer(pointer->bytes, true);
+        const TOperand distance = Binary("-", number, Convert(left, number), Convert(right, number));
+        return Calculation("/", distance, NumberOf(size, Int(), left->position));
+    }
+    const TOperand offset = Calculation("*", right, NumberOf(size, Int(), left->position));
+    if (left->kind == TKind::Number && offset->IsNumber()) {
+        TExpression sum = *left;
+        sum.number += op == "+" ? offset->number : -offset->number;
+        return &m_Program.expressions.emplace_back(sum);
+    }
+    return Both(TKind::Binary, pointer, left, offset, op);
+}
+
+TOperand TExpressions::AddressOf(TOperand expression) {
+    if (expression->kind == TKind::Dereference) return expression->left;
+    TExpression result;
+    if (expression->kind == TKind::Variable) {
+        const TVariable &variable = *expression->variable;
+        if (variable.place == TVariable::RPlane || variable.type->kind == TType::Bit)
+            Fail(expression, "\"" + variable.name + "\" has no address for a pointer");
+        result.variable = expression->variable;
+    } else if (expression->kind == TKind::Member && expression->member->width == 0) {
+        const TOperand start = AddressOf(expression->left);
+        const TOperand offset = NumberOf(expression->member->offset, Int(), expression->position);
+        if (start->kind == TKind::Number) {
+            result = *start;
+            result.number += expression->member->offset;
+        } else {
+            result = *Both(TKind::Binary, start->type, start, offset, "+");
+        }
+    } else {
+        Fail(expression, "this has no address");
+    }
+    result.type = PointerTo(expression->type);
+    result.position = expression->position;
+    return &m_Program.expressions.emplace_back(result);
+}
+
+TOperand TExpressions::Dereference(TOperand pointer) {
+    if (pointer->type->kind != TType::Pointer) Fail(pointer, "this is no pointer");
+    if (pointer->type->of->kind == TType::Void)
+        Fail(pointer, "a pointer to void points to nothing that is known");
+    TExpression *result = New(TKind::Dereference, pointer->type->of, pointer->position);
+    result->left = pointer;
+    return result;
+}
+
+TOperand TExpressions::MemberOf(TOperand structure, const std::string &name) {
+    if (structure->type->kind != TType::Structure) Fail(structure, "this is no structure");
+    for (const TMember &member : structure->type->structure->members) {
+        if (member.name != name) continue;
+        TExpression *result =
+            New(TKind::Member, WithConst(member.type, structure->type->isConst), structure->position);
+        result->left = structure;
+        result->member = &member;
+        return result;
+    }
+    Fail(structure, "the structure has no member \"" + name + "\"");
+}
+
+TOperand TExpressions::Assign(TOperand target, TOperand value) {
+    const bool isPlace = target->kind == TKind::Variable || target->kind == TKind::Member ||
+                         target->kind == TKind::Dereference;
+    if (!isPlace || target->type->kind == TType::Array) Fail(target, "nothing can be assigned to this");
+    if (target->type->isConst || (target->kind == TKind::Variable && target->variable->isReadOnly))
+        Fail(target, "this is constant");
+    return Both(TKind::Assign, target->type, target, ForAssignment(value, target->type));
+}
+
+} // namespace fenncc

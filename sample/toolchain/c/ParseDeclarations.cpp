@@ -1,0 +1,250 @@
+#include "sample/toolchain/c/Parser.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "tools/common/Text.h"
+
+namespace fenncc {
+
+std::string LabelOf(const std::string &name) {
+    std::uint64_t capitals = 0;
+    for (std::size_t i = 0; i < name.size(); ++i)
+        if (std::isupper(static_cast<unsigned char>(name[i]))) capitals ^= std::uint64_t(1) << i % 64;
+    return "_" + name + (capitals ? Format("?%llX", static_cast<unsigned long long>(capitals)) : "");
+}
+
+void TParser::Declaration() {
+    if (Take(";")) return;
+    const TSpecifiers specifiers = Specifiers();
+    if (Take(";")) return;
+    do {
+        TDeclarator declarator = Declarator(specifiers.type);
+        if (declarator.isFunction && !specifiers.isTypedef) {
+            DeclareFunction(specifiers, declarator);
+            if (At("{")) return FunctionBody(*Find(declarator.name)->function);
+        } else {
+            Declare(specifiers, declarator, nullptr);
+        }
+    } while (Take(","));
+    Expect(";");
+}
+
+// A variable or a name for a type. In a function, the block gets the statement that sets the initial value.
+void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block) {
+    const std::string &name = declarator.name;
+    const TType *type = declarator.type;
+    auto fail = [&](const std::string &text) {
+        throw TCompileError(declarator.position, "\"" + name + text);
+    };
+    if (name.empty()) Fail("a name is missing before \"" + Here().text + "\"");
+    if (specifiers.isTypedef) {
+        m_Scopes.back()[name] = {.type = type};
+        return;
+    }
+    if (type->kind == TType::Void) fail("\" cannot be void");
+    if (type->kind == TType::Structure && !type->structure->isComplete) fail("\" has no known members");
+
+    const auto known = m_Scopes.back().find(name);
+    const bool isNew = known == m_Scopes.back().end();
+    if (!isNew && (block || !MayRepeat(known->second.variable, type))) fail("\" is defined twice");
+    TVariable &variable =
+        isNew ? NewVariable(specifiers, declarator, block != nullptr) : *known->second.variable;
+    m_Scopes.back()[name] = {.variable = &variable};
+    variable.isDefined |= !specifiers.isExtern && !variable.address;
+    if (type->count > 0) variable.type = type;
+    if (!At("=")) {
+        if (variable.isDefined && variable.type->Size() == 0) fail("\" has no known size");
+        return;
+    }
+
+    if (!variable.isDefined || !variable.values.empty()) fail("\" cannot have a value here");
+    ++m_At;
+    InitialValue(variable, {0, variable.type}, true);
+    if (variable.isLocal) {
+        block->body.push_back(NewStatement(TStatement::Initialize));
+        block->body.back()->position = declarator.position;
+        block->body.back()->variable = &variable;
+        return;
+    }
+    for (const TInitialValue &part : variable.values)
+        if (part.value->kind != TKind::Number)
+            Fail(part.value, "this value is not known before the program runs");
+}
+
+// Outside of functions a variable may be declared again, and an array may get its size then.
+bool TParser::MayRepeat(const TVariable *variable, const TType *type) {
+    if (!variable) return false;
+    const bool areArrays = type->kind == TType::Array && variable->type->kind == TType::Array;
+    return variable->type == type ||
+           (areArrays && type->of == variable->type->of && type->count * variable->type->count == 0);
+}
+
+// Constant arrays and structures of a function lie in the ROM, too; its other constants are plain variables.
+TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator,
+                                bool isInFunction) {
+    const TType *type = declarator.type;
+    const bool isPlain = type->kind != TType::Array && type->kind != TType::Structure;
+    if (isInFunction && !specifiers.isStatic && !specifiers.isExtern && (isPlain || !type->IsInRom())) {
+        TVariable &variable = NewLocal(declarator.name, WithoutConst(type), declarator.position);
+        variable.isReadOnly = type->isConst;
+        return variable;
+    }
+    TVariable &variable = m_Program.variables.emplace_back();
+    variable.name = declarator.name;
+    variable.type = type;
+    variable.position = declarator.position;
+    variable.label = LabelOf(declarator.name);
+    if (isInFunction && !specifiers.isExtern) {
+        variable.label = LocalLabel(declarator.name);
+        variable.owner = m_Context.function;
+    } else if (specifiers.isStatic) { // another source may have the same name
+        variable.label += "?s";
+    }
+    if (declarator.address) {
+        variable.address = *declarator.address + specifiers.bank * 0x80;
+        variable.bit = declarator.bit;
+        variable.place = specifiers.place;
+    } else if (type->IsInRom()) {
+        variable.place = TVariable::Rom;
+    }
+    return variable;
+}
+
+TVariable &TParser::NewLocal(const std::string &name, const TType *type, TPosition position) {
+    TVariable &variable = m_Program.locals.emplace_back();
+    variable.name = name;
+    variable.label = LocalLabel(name);
+    variable.type = type;
+    variable.position = position;
+    variable.isDefined = variable.isLocal = true;
+    m_Context.function->locals.push_back(&variable);
+    return variable;
+}
+
+// Blocks of one function may use a name again.
+std::string TParser::LocalLabel(const std::string &name) {
+    const std::string label = m_Context.function->label + "?" + LabelOf(name);
+    const int number = ++m_Labels[label];
+    return number == 1 ? label : label + Format("@%d", number);
+}
+
+// The part tells what comes next: a number or pointer, or an array or structure with values of its own.
+void TParser::InitialValue(TVariable &variable, const TInitialValue &part, bool isOutermost) {
+    const TType *type = part.type;
+    const bool isWhole = type->kind == TType::Structure && isOutermost && !At("{");
+    if ((type->kind != TType::Array && type->kind != TType::Structure) || isWhole) {
+        const bool isEnclosed = Take("{");
+        variable.values.push_back(part);
+        variable.values.back().value = ForAssignment(Value(Assignment()), type);
+        if (isEnclosed) Expect("}");
+        return;
+    }
+    const bool isText =
+        type->kind == TType::Array && type->of->kind == TType::Integer && Here().kind == TToken::Text;
+    const int count = isText ? InitialText(variable, part) : InitialElements(variable, part, isOutermost);
+    if (type->kind == TType::Array && type->count == 0 && isOutermost)
+        variable.type = ArrayOf(type->of, count);
+}
+
+int TParser::InitialText(TVariable &variable, const TInitialValue &part) {
+    const TPosition position = Here().position;
+    int count = 0;
+    for (char c : Text() + '\0')
+        if (part.type->count == 0 || count < part.type->count)
+            variable.values.push_back(
+                {part.offset + count++, part.type->of, 0, 0, NumberOf(c, Integer(1, true), position)});
+    return count;
+}
+
+// Inner braces may be left out: then an inner array takes as many values as it needs.
+int TParser::InitialElements(TVariable &variable, const TInitialValue &part, bool isOutermost) {
+    const bool isEnclosed = Take("{");
+    if (!isEnclosed && isOutermost) Fail("\"{\" is missing before \"" + Here().text + "\"");
+    const TStructure *structure = part.type->structure;
+    const int limit = !structure           ? part.type->count > 0 ? part.type->count : LargestObject
+                      : structure->isUnion ? 1
+                                           : static_cast<int>(structure->members.size());
+    int count = 0;
+    while (!At("}") && count < limit) {
+        if (structure) {
+            const TMember &member = structure->members[count];
+            InitialValue(variable, {part.offset + member.offset, member.type, member.bit, member.width});
+        } else {
+            InitialValue(variable, {part.offset + count * part.type->of->Size(), part.type->of});
+        }
+        ++count;
+        const bool isLast = count == limit && !isEnclosed; // the comma belongs to the outer braces
+        if (isLast || !Take(",")) break;
+    }
+    if (isEnclosed && !At("}")) Fail("there are more values than \"" + variable.name + "\" can take");
+    if (isEnclosed) Expect("}");
+    return count;
+}
+
+void TParser::DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declarator) {
+    TSymbol &symbol = m_Scopes.front()[declarator.name];
+    const TType *result = WithoutConst(declarator.type);
+    if (result->kind == TType::Structure) Fail("a function gives a number or a pointer");
+    if (symbol.function) {
+        const auto &before = symbol.function->parameters;
+        const bool same =
+            symbol.function->result == result &&
+            std::equal(before.begin(), before.end(), declarator.parameters.begin(),
+                       declarator.parameters.end(), [](auto *a, auto *b) { return a->type == b->type; });
+        if (!same)
+            throw TCompileError(declarator.position,
+                                "\"" + declarator.name + "\" was declared otherwise before");
+    } else if (symbol.variable || symbol.type || symbol.constant) {
+        throw TCompileError(declarator.position, "\"" + declarator.name + "\" is defined twice");
+    } else {
+        symbol.function = &m_Program.functions.emplace_back();
+        symbol.function->name = declarator.name;
+        symbol.function->label = LabelOf(declarator.name) + (specifiers.isStatic ? "?s" : "");
+        symbol.function->result = result;
+    }
+    TFunction &function = *symbol.function;
+    function.isInterrupt |= specifiers.isInterrupt;
+    if (declarator.address) function.vector = declarator.address;
+    if (function.isInterrupt && (result->kind != TType::Void || !declarator.parameters.empty()))
+        throw TCompileError(declarator.position, "an interrupt function has neither parameters nor a result");
+    if (function.body) return;
+    function.position = declarator.position;
+    function.parameters = declarator.parameters;
+    for (std::size_t i = 0; i < function.parameters.size(); ++i)
+        function.parameters[i]->label = function.label + Format("@%zu", i + 1);
+}
+
+void TParser::FunctionBody(TFunction &function) {
+    if (function.body) Fail("\"" + function.name + "\" is defined twice");
+    m_Context.function = &function;
+    m_Scopes.emplace_back();
+    for (TVariable *parameter : function.parameters) {
+        if (parameter->name.empty()) throw TCompileError(parameter->position, "a parameter has no name");
+        m_Scopes.back()[parameter->name] = {.variable = parameter};
+    }
+    function.body = Block(false);
+    function.end = m_Tokens[m_At - 1].position;
+    m_Scopes.pop_back();
+    m_Context.function = nullptr;
+}
+
+// Variables have fixed places, so no function may be entered again before it has returned.
+void TParser::CheckCalls() {
+    std::map<const TFunction *, int> states; // 1 entered, 2 done
+    auto visit = [&](auto &self, const TFunction &function) -> void {
+        states[&function] = 1;
+        for (const TFunction *called : function.calls) {
+            if (states[called] == 1)
+                m_Messages.Error({function.position, "\"" + called->name +
+                                                         "\" calls itself, directly or through others; "
+                                                         "its variables have fixed places"});
+            if (states[called] == 0) self(self, *called);
+        }
+        states[&function] = 2;
+    };
+    for (const TFunction &function : m_Program.functions)
+        if (states[&function] == 0) visit(visit, function);
+}
+
+} // namespace fenncc

@@ -1,0 +1,203 @@
+#include "sample/toolchain/c/Parser.h"
+
+#include "tools/common/Text.h"
+
+namespace fenncc {
+
+TOperand TParser::Expression() {
+    TOperand result = Assignment();
+    while (Take(",")) {
+        const TOperand right = Assignment();
+        result = Both(TKind::Comma, right->type, result, right);
+    }
+    return result;
+}
+
+TOperand TParser::Assignment() {
+    const TOperand target = Conditional();
+    const TToken mark = Here();
+    if (mark.kind != TToken::Mark || mark.text.back() != '=' || mark.Precedence() > 0) return target;
+    ++m_At;
+    const TOperand value = Value(Assignment());
+    if (mark.text == "=") return Assign(target, value);
+    return Change(target, mark.text.substr(0, mark.text.size() - 1), value, false);
+}
+
+TOperand TParser::Conditional() {
+    const TOperand condition = Operation(1);
+    if (!Take("?")) return condition;
+    TOperand yes = Value(Expression());
+    Expect(":");
+    TOperand no = Value(Conditional());
+    if (yes->type->IsNumber() && no->type->IsNumber()) {
+        const TOperand sum = Calculation("+", yes, no); // for the type that both have in common
+        yes = Convert(yes, sum->type);
+        no = Convert(no, sum->type);
+    } else {
+        no = ForAssignment(no, yes->type);
+    }
+    if (condition->IsNumber()) return condition->number ? yes : no;
+    TExpression *result = New(TKind::Condition, yes->type, condition->position);
+    result->left = Value(condition);
+    result->right = yes;
+    result->third = no;
+    return result;
+}
+
+TOperand TParser::Operation(int level) {
+    TOperand result = Unary();
+    for (int found; (found = Here().Precedence()) >= level;) {
+        const std::string op = m_Tokens[m_At++].text;
+        result = Calculation(op, result, Operation(found + 1));
+    }
+    return result;
+}
+
+TOperand TParser::Unary() {
+    const TToken token = Here();
+    if (++m_Context.nesting > DeepestNesting) Fail("too deeply nested");
+    auto result = [&]() -> TOperand {
+        if (token.kind != TToken::Mark && !token.Is("sizeof")) return Postfix();
+        if (token.Is("(") && IsType(m_Tokens[m_At + 1])) {
+            ++m_At;
+            const TType *type = TypeName();
+            Expect(")");
+            return Convert(Value(Unary()), WithoutConst(type));
+        }
+        if (token.Is("(")) return Postfix();
+        ++m_At;
+        if (token.Is("sizeof")) {
+            const bool isType = At("(") && IsType(m_Tokens[m_At + 1]);
+            if (isType) ++m_At;
+            const TType *type = isType ? TypeName() : Unary()->type;
+            if (isType) Expect(")");
+            return NumberOf(type->Size(), Integer(2, false), token.position);
+        }
+        if (token.Is("++") || token.Is("--"))
+            return Change(Unary(), token.text.substr(1), NumberOf(1, Int(), token.position), false);
+        if (token.Is("&")) return AddressOf(Unary());
+        if (token.Is("*")) return Dereference(Value(Unary()));
+        if (token.Is("+")) return Value(Unary());
+        const TOperand zero = NumberOf(0, Int(), token.position);
+        if (token.Is("-")) return Calculation("-", zero, Unary());
+        if (token.Is("!")) return Calculation("==", Unary(), zero);
+        if (token.Is("~")) return Calculation("^", Unary(), NumberOf(-1, Int(), token.position));
+        --m_At;
+        Fail("a value is missing before \"" + token.text + "\"");
+    }();
+    --m_Context.nesting;
+    return result;
+}
+
+TOperand TParser::Postfix() {
+    TOperand result = Primary();
+    for (;;) {
+        const TToken token = Here();
+        if (token.Is("[")) {
+            ++m_At;
+            result = Dereference(Calculation("+", result, Expression()));
+            Expect("]");
+        } else if (token.Is(".") || token.Is("->")) {
+            ++m_At;
+            result = MemberOf(token.Is(".") ? result : Dereference(Value(result)), Name());
+        } else if (token.Is("++") || token.Is("--")) {
+            ++m_At;
+            result = Change(result, token.text.substr(1), NumberOf(1, Int(), token.position), true);
+        } else {
+            return result;
+        }
+    }
+}
+
+TOperand TParser::Primary() {
+    const TToken token = Here();
+    if (Take("(")) {
+        const TOperand result = Expression();
+        Expect(")");
+        return result;
+    }
+    if (token.kind == TToken::Number) {
+        ++m_At;
+        const bool isHex = token.text.starts_with('0');
+        const bool isLong = Contains(token.suffix, "l") || token.number > (isHex ? 0xFFFF : 0x7FFF);
+        const bool isUnsigned = Contains(token.suffix, "u") || token.number > (isLong ? 0x7FFFFFFF : 0x7FFF);
+        return NumberOf(token.number, Integer(isLong ? 4 : 2, !isUnsigned), token.position);
+    }
+    if (token.kind == TToken::Text) return TextConstant();
+    if (token.kind != TToken::Name) Fail("a value is missing before \"" + token.text + "\"");
+    ++m_At;
+    const TSymbol *symbol = Find(token.text);
+    if (symbol && symbol->function && At("(")) return Call(*symbol->function, token.position);
+    if (symbol && symbol->constant) return NumberOf(*symbol->constant, Int(), token.position);
+    if (!symbol || !symbol->variable)
+        throw TCompileError(token.position, "\"" + token.text + "\" is not defined");
+    TExpression *result = New(TKind::Variable, symbol->variable->type, token.position);
+    result->variable = symbol->variable;
+    result->variable->isUsed = true;
+    return result;
+}
+
+std::string TParser::Text() {
+    std::string text;
+    for (; Here().kind == TToken::Text; ++m_At)
+        text += Here().text;
+    return text;
+}
+
+// A "string" lies in the ROM, without a name.
+TOperand TParser::TextConstant() {
+    TExpression *result = New(TKind::Variable, nullptr, Here().position);
+    TVariable &variable = m_Program.variables.emplace_back();
+    variable.label = Format("text?%d", ++m_Texts);
+    variable.type = ArrayOf(WithConst(Integer(1, true), true), 0);
+    variable.place = TVariable::Rom;
+    variable.isDefined = true;
+    variable.type = ArrayOf(variable.type->of, InitialText(variable, {0, variable.type}));
+    result->variable = &variable;
+    result->type = variable.type;
+    return result;
+}
+
+TOperand TParser::Call(TFunction &function, TPosition position) {
+    if (!m_Context.function) throw TCompileError(position, "functions are called in functions only");
+    TExpression *call = New(TKind::Call, function.result, position);
+    call->function = &function;
+    Expect("(");
+    while (!At(")")) {
+        const std::size_t index = call->arguments.size();
+        const TOperand argument = Value(Assignment());
+        if (index < function.parameters.size())
+            call->arguments.push_back(ForAssignment(argument, function.parameters[index]->type));
+        else
+            call->arguments.push_back(argument);
+        if (!At(")")) Expect(",");
+    }
+    Expect(")");
+    if (call->arguments.size() != function.parameters.size())
+        throw TCompileError(position, Format("\"%s\" takes %zu argument(s)", function.name.c_str(),
+                                             function.parameters.size()));
+    m_Context.function->calls.push_back(&function);
+    return call;
+}
+
+static bool HasEffects(TOperand e) {
+    return e && (e->kind == TKind::Assign || e->kind == TKind::Post || e->kind == TKind::Call ||
+                 HasEffects(e->left) || HasEffects(e->right) || HasEffects(e->third));
+}
+
+// "target op= value", "++target" and "target++". A place whose address takes effects to find is found once.
+TOperand TParser::Change(TOperand target, const std::string &op, TOperand value, bool givesOldValue) {
+    TOperand findPlace = nullptr;
+    if (HasEffects(target)) {
+        const TOperand address = AddressOf(target);
+        TExpression *pointer = New(TKind::Variable, address->type, target->position);
+        pointer->variable = &NewLocal("", address->type, target->position);
+        findPlace = Assign(pointer, address);
+        target = Dereference(pointer);
+    }
+    TOperand result = Assign(target, Convert(Calculation(op, target, value), WithoutConst(target->type)));
+    if (givesOldValue) result = Both(TKind::Post, target->type, target, result);
+    return findPlace ? Both(TKind::Comma, target->type, findPlace, result) : result;
+}
+
+} // namespace fenncc

@@ -1,0 +1,157 @@
+#include "sample/toolchain/c/Parser.h"
+
+namespace fenncc {
+
+void TParser::SkipStatement() {
+    const bool isInBlock = m_Scopes.size() > 1;
+    for (int depth = 0; !AtEnd(); ++m_At) {
+        if (isInBlock && depth == 0 && At("}")) return; // the end of that block
+        depth += At("{") ? 1 : At("}") ? -1 : 0;
+        if (depth <= 0 && (At(";") || At("}"))) return ++m_At, void();
+    }
+}
+
+TStatement *TParser::Block(bool isSwitch) {
+    TStatement *block = NewStatement(TStatement::Block);
+    Expect("{");
+    m_Scopes.emplace_back();
+    const std::size_t depth = m_Scopes.size();
+    while (!At("}") && !AtEnd())
+        Guarded([&] {
+            if (isSwitch && (At("case") || At("default"))) {
+                TStatement *entry = NewStatement(TStatement::Case);
+                entry->isDefault = At("default");
+                ++m_At;
+                if (!entry->isDefault) {
+                    const TPosition position = Here().position;
+                    entry->value = NumberOf(ConstantNumber(), Integer(4, true), position);
+                }
+                Expect(":");
+                block->body.push_back(entry);
+            } else if (IsType(Here())) {
+                LocalDeclaration(block);
+            } else {
+                block->body.push_back(Statement());
+            }
+        });
+    m_Scopes.resize(depth - 1);
+    Expect("}");
+    return block;
+}
+
+void TParser::LocalDeclaration(TStatement *block) {
+    const TSpecifiers specifiers = Specifiers();
+    if (!At(";")) do {
+            TDeclarator declarator = Declarator(specifiers.type);
+            if (declarator.isFunction)
+                DeclareFunction(specifiers, declarator);
+            else
+                Declare(specifiers, declarator, block);
+        } while (Take(","));
+    Expect(";");
+}
+
+TStatement *TParser::Statement() {
+    if (++m_Context.nesting > DeepestNesting) Fail("too deeply nested");
+    TStatement *statement = At("{") ? Block(false) : At("for") ? ForLoop() : Control();
+    --m_Context.nesting;
+    return statement;
+}
+
+TStatement *TParser::Control() {
+    auto condition = [this] {
+        Expect("(");
+        const TOperand value = Value(Expression());
+        Expect(")");
+        return value;
+    };
+    auto loopBody = [this](TStatement *loop) {
+        ++m_Context.loops;
+        loop->body = {Statement()};
+        --m_Context.loops;
+        return loop;
+    };
+    if (At("if")) {
+        TStatement *statement = NewStatement(TStatement::If);
+        ++m_At;
+        statement->value = condition();
+        statement->body = {Statement()};
+        if (Take("else")) statement->body.push_back(Statement());
+        return statement;
+    }
+    if (At("while")) {
+        TStatement *loop = NewStatement(TStatement::Loop);
+        ++m_At;
+        loop->value = condition();
+        return loopBody(loop);
+    }
+    if (At("do")) {
+        TStatement *loop = NewStatement(TStatement::Loop);
+        ++m_At;
+        loop->testsLast = true;
+        loopBody(loop);
+        Expect("while");
+        loop->value = condition();
+        Expect(";");
+        return loop;
+    }
+    if (At("switch")) {
+        TStatement *statement = NewStatement(TStatement::Switch);
+        ++m_At;
+        statement->value = condition();
+        ++m_Context.switches;
+        statement->body = {Block(true)};
+        --m_Context.switches;
+        return statement;
+    }
+    return Simple();
+}
+
+TStatement *TParser::ForLoop() {
+    TStatement *whole = NewStatement(TStatement::Block), *loop = NewStatement(TStatement::Loop);
+    ++m_At;
+    Expect("(");
+    m_Scopes.emplace_back();
+    if (IsType(Here())) {
+        LocalDeclaration(whole);
+    } else {
+        if (!At(";")) {
+            whole->body.push_back(NewStatement(TStatement::Expression));
+            whole->body.back()->value = Expression();
+        }
+        Expect(";");
+    }
+    if (!At(";")) loop->value = Value(Expression());
+    Expect(";");
+    if (!At(")")) loop->step = Expression();
+    Expect(")");
+    whole->body.push_back(loop);
+    ++m_Context.loops;
+    loop->body = {Statement()};
+    --m_Context.loops;
+    m_Scopes.pop_back();
+    return whole;
+}
+
+TStatement *TParser::Simple() {
+    TStatement *statement = NewStatement(TStatement::Expression);
+    if (Take(";")) return statement->kind = TStatement::Block, statement;
+    if (Take("break")) {
+        if (m_Context.loops + m_Context.switches == 0) Fail("\"break\" stands outside of loops and switches");
+        statement->kind = TStatement::Break;
+    } else if (Take("continue")) {
+        if (m_Context.loops == 0) Fail("\"continue\" stands outside of loops");
+        statement->kind = TStatement::Continue;
+    } else if (Take("return")) {
+        statement->kind = TStatement::Return;
+        const bool isVoid = m_Context.function->result->kind == TType::Void;
+        if (isVoid != At(";")) Fail(isVoid ? "this function has no result" : "the result is missing");
+        if (!isVoid) statement->value = ForAssignment(Value(Expression()), m_Context.function->result);
+    } else {
+        statement->value = Expression();
+    }
+    Expect(";");
+    return statement;
+}
+
+} // namespace fenncc

@@ -1,0 +1,203 @@
+#include "sample/toolchain/c/Parser.h"
+
+#include <algorithm>
+#include <set>
+
+namespace fenncc {
+
+int TParser::ConstantNumber() {
+    const TOperand value = Conditional();
+    if (!value->IsNumber()) Fail(value, "a constant number belongs here");
+    return static_cast<int>(value->number);
+}
+
+static bool IsNumberWord(const std::string &word) {
+    static const std::set<std::string_view> words = {"char", "short", "int", "long", "signed", "unsigned"};
+    return words.contains(word);
+}
+
+bool TParser::IsType(const TToken &token) {
+    static const std::set<std::string_view> words = {
+        "const", "volatile", "static", "extern", "typedef", "register", "auto", "FPLANE", "RPLANE",
+        "bank1", "bank2",    "bank3",  "struct", "union",   "enum",     "void", "bit",    "interrupt"};
+    if (token.kind != TToken::Name) return false;
+    const TSymbol *symbol = Find(token.text);
+    return words.contains(token.text) || IsNumberWord(token.text) || (symbol && symbol->type);
+}
+
+TSpecifiers TParser::Specifiers() {
+    TSpecifiers result;
+    std::set<std::string> words;
+    for (; IsType(Here()); ++m_At) {
+        const std::string &word = Here().text;
+        const TSymbol *symbol = Find(word);
+        const bool isNamed = symbol && symbol->type;
+        if (isNamed && (result.type || std::any_of(words.begin(), words.end(), IsNumberWord)))
+            break; // a variable of the same name
+        if (word == "struct" || word == "union")
+            result.type = StructureType(word == "union");
+        else if (word == "enum")
+            result.type = EnumType();
+        else if (word == "void")
+            result.type = Make({});
+        else if (word == "bit")
+            result.type = Make({TType::Bit, 1});
+        else if (isNamed)
+            result.type = symbol->type;
+        else
+            words.insert(word);
+    }
+    if (!result.type && std::none_of(words.begin(), words.end(), IsNumberWord))
+        Fail("a type is missing before \"" + Here().text + "\"");
+    if (!result.type)
+        result.type = Integer(words.contains("char")   ? 1
+                              : words.contains("long") ? 4
+                                                       : 2,
+                              !words.contains("unsigned"));
+    result.type = WithConst(result.type, words.contains("const"));
+    result.isTypedef = words.contains("typedef");
+    result.isStatic = words.contains("static");
+    result.isExtern = words.contains("extern");
+    result.isInterrupt = words.contains("interrupt");
+    if (words.contains("RPLANE")) result.place = TVariable::RPlane;
+    for (const int bank : {1, 2, 3})
+        if (words.contains("bank" + std::to_string(bank))) result.bank = bank;
+    return result;
+}
+
+// Stops at the last token of the type, as Specifiers() wants it.
+const TType *TParser::StructureType(bool isUnion) {
+    ++m_At;
+    const std::string name = Here().kind == TToken::Name ? Name() : "";
+    const std::string key = "struct " + name;
+    TSymbol *symbol = name.empty() ? nullptr : Find(key);
+    const bool isNew = !symbol || (At("{") && !m_Scopes.back().contains(key));
+    TStructure *structure = isNew ? &m_Program.structures.emplace_back() : symbol->structure;
+    if (isNew) {
+        structure->name = name;
+        structure->isUnion = isUnion;
+        if (!name.empty()) m_Scopes.back()[key].structure = structure;
+    }
+    if (At("{")) {
+        if (structure->isComplete) Fail("\"" + name + "\" is defined twice");
+        Members(*structure);
+    } else {
+        --m_At;
+    }
+    TType type{TType::Structure};
+    type.structure = structure;
+    return Make(type);
+}
+
+// Bit fields fill a byte from its lowest bit on; one that does not fit into the rest begins the next byte.
+static void Place(TMember &member, TStructure &structure, int &offset, int &bit) {
+    const bool isField = member.width >= 0;
+    if (structure.isUnion) offset = bit = 0;
+    if (bit > 0 && (!isField || member.width == 0 || bit + member.width > 8)) ++offset, bit = 0;
+    member.offset = offset;
+    member.bit = bit;
+    if (isField) {
+        offset += (bit + member.width) / 8;
+        bit = (bit + member.width) % 8;
+    } else {
+        offset += member.type->Size();
+        member.width = 0;
+    }
+    structure.size = std::max(structure.size, offset + (bit > 0));
+}
+
+void TParser::Members(TStructure &structure) {
+    int offset = 0, bit = 0; // behind the last member
+    Expect("{");
+    while (!At("}")) {
+        const TSpecifiers specifiers = Specifiers();
+        do {
+            TDeclarator declarator;
+            declarator.type = specifiers.type;
+            if (!At(":")) declarator = Declarator(specifiers.type);
+            TMember member{declarator.name, declarator.type, 0, 0, -1};
+            if (Take(":")) {
+                member.width = ConstantNumber();
+                if (member.width < 0 || member.width > std::min(8 * member.type->Size(), 16))
+                    Fail("a field has 1 to 16 bits");
+            } else if (declarator.name.empty() || declarator.isFunction || member.type->Size() == 0) {
+                Fail("this cannot be a member");
+            }
+            Place(member, structure, offset, bit);
+            if (!member.name.empty()) structure.members.push_back(member);
+        } while (Take(","));
+        Expect(";");
+    }
+    if (structure.size > LargestObject) Fail("the structure is too large");
+    structure.isComplete = true;
+}
+
+const TType *TParser::EnumType() {
+    ++m_At;
+    if (Here().kind == TToken::Name) ++m_At;
+    if (!At("{")) return --m_At, Int();
+    for (std::int64_t next = 0; ++m_At, !At("}"); ++next) {
+        const std::string name = Name();
+        if (Take("=")) next = ConstantNumber();
+        m_Scopes.back()[name] = {.constant = next};
+        if (At("}")) break;
+        if (!At(",")) Expect(",");
+    }
+    return Int();
+}
+
+TDeclarator TParser::Declarator(const TType *type) {
+    while (Take("*")) {
+        type = PointerTo(type);
+        for (; At("const") || At("volatile"); ++m_At)
+            type = WithConst(type, At("const"));
+    }
+    TDeclarator result;
+    result.position = Here().position;
+    if (At("(")) Fail("this form of declaration is not known here");
+    if (Here().kind == TToken::Name) result.name = Name();
+    if (At("(")) {
+        result.isFunction = true;
+        Parameters(result);
+    }
+    std::vector<int> counts;
+    while (Take("[")) {
+        counts.push_back(At("]") && counts.empty() ? 0 : ConstantNumber());
+        if (counts.back() < (counts.size() == 1 ? 0 : 1) || counts.back() > LargestObject)
+            Fail("no array has so many elements");
+        Expect("]");
+    }
+    for (; !counts.empty(); counts.pop_back()) {
+        type = ArrayOf(type, counts.back());
+        if (type->Size() > LargestObject) Fail("the array is too large");
+    }
+    if (Take("@")) { // "0x06.3": a byte and its bit
+        result.address = static_cast<int>(Here().number);
+        if (Here().kind != TToken::Number) Fail("an address is missing");
+        ++m_At;
+        if (Take(".")) result.bit = static_cast<int>(m_Tokens[m_At++].number) & 7;
+    }
+    result.type = type;
+    return result;
+}
+
+void TParser::Parameters(TDeclarator &declarator) {
+    Expect("(");
+    if (At("void") && m_Tokens[m_At + 1].Is(")")) ++m_At;
+    while (!At(")")) {
+        TDeclarator parameter = Declarator(Specifiers().type);
+        if (parameter.type->kind == TType::Array) parameter.type = PointerTo(parameter.type->of);
+        if (parameter.type->kind == TType::Structure || parameter.type->Size() == 0)
+            Fail("a parameter is a number or a pointer");
+        TVariable &variable = m_Program.locals.emplace_back();
+        variable.name = parameter.name;
+        variable.isReadOnly = parameter.type->isConst;
+        variable.type = WithoutConst(parameter.type);
+        variable.position = parameter.position;
+        declarator.parameters.push_back(&variable);
+        if (!At(")")) Expect(",");
+    }
+    Expect(")");
+}
+
+} // namespace fenncc

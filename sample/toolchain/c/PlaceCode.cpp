@@ -1,0 +1,153 @@
+#include "sample/toolchain/c/ExpressionCode.h"
+
+#include <algorithm>
+
+#include "tools/common/Text.h"
+
+namespace fenncc {
+
+static constexpr int PointerBank = 0x80; // a pointer reaches the second RAM bank from here on
+static const TValue TablePointer{false, "DPL", 0, 2, false};
+
+TPlace TExpressionCode::PlaceOf(const TVariable &variable) {
+    TPlace place;
+    place.registers = {false, variable.address ? "" : variable.label, variable.address.value_or(0), 0, false};
+    place.space = variable.place == TVariable::Rom      ? TPlace::Rom
+                  : variable.place == TVariable::RPlane ? TPlace::RPlane
+                                                        : TPlace::Direct;
+    place.bit = variable.bit;
+    place.width = variable.type->kind == TType::Bit;
+    return OfType(place, *variable.type);
+}
+
+TPlace TExpressionCode::OfType(TPlace place, const TType &type) {
+    place.registers.size = type.Size();
+    place.registers.isSigned = type.isSigned;
+    const bool isFar =
+        !place.pointer && place.registers.label.empty() && place.registers.number >= PointerBank;
+    if (place.space == TPlace::Direct && isFar) place.space = TPlace::Pointed;
+    return place;
+}
+
+TPlace TExpressionCode::PlaceOf(TExpressionRef e) {
+    if (e.kind == TKind::Variable) return PlaceOf(*e.variable);
+    TPlace place;
+    if (e.kind == TKind::Member) {
+        place = PlaceOf(*e.left);
+        (place.pointer ? place.offset : place.registers.number) += e.member->offset;
+        place.bit = e.member->bit;
+        place.width = e.member->width;
+    } else if (e.left->kind == TKind::Number) { // a known address
+        place.registers = ValueOf(*e.left, 2);
+        place.registers.isLiteral = false;
+        place.space = e.type->IsInRom() ? TPlace::Rom : TPlace::Direct;
+    } else {
+        place.pointer = e.left;
+        place.space = e.type->IsInRom() ? TPlace::Rom : TPlace::Pointed;
+    }
+    return OfType(place, *e.type);
+}
+
+// Makes INDF, or the table instructions, reach the first byte of the place.
+void TExpressionCode::Point(const TPlace &place) {
+    const TValue &target = place.space == TPlace::Rom ? TablePointer : Fsr;
+    if (place.pointer) {
+        Into(*place.pointer, target);
+        if (place.offset) Add(target, Literal(place.offset, target.size), false);
+    } else {
+        TValue address = place.registers;
+        address.isLiteral = true;
+        Copy(address, target);
+    }
+}
+
+void TExpressionCode::NextByte(const TPlace &place) {
+    if (place.space == TPlace::Pointed) return Emit("incf", "FSR,F");
+    Emit("incf", "DPL,F");
+    Emit("btfsc", Zero);
+    Emit("incf", "DPH,F");
+}
+
+void TExpressionCode::Read(const TPlace &place, const TValue &target) {
+    if (place.space == TPlace::Rom && target.IsSame(TablePointer)) { // it is needed to the last byte
+        const TValue copy = Temporary(target.size);
+        Read(place, copy);
+        return Copy(copy, target);
+    }
+    TValue bytes = place.registers;
+    if (place.width > 0) bytes.size = (place.bit + place.width + 7) / 8, bytes.isSigned = false;
+    const int size = std::min(bytes.size, target.size);
+    if (place.space == TPlace::Direct && place.width == 1) {
+        Emit("clrf", target.Text());
+        Emit("btfsc", bytes.Text() + Format(",%d", place.bit));
+        Emit("incf", target.Text() + ",F");
+        return Copy({false, target.label, target.number, 1, false}, target);
+    }
+    if (place.space == TPlace::Direct) {
+        Copy(bytes, target);
+    } else {
+        if (place.space != TPlace::RPlane) Point(place);
+        for (int i = 0; i < size; ++i) {
+            if (i > 0 && place.space != TPlace::RPlane) NextByte(place);
+            if (place.space == TPlace::RPlane)
+                Emit("movrw", bytes.Text(i));
+            else if (place.space == TPlace::Rom)
+                Emit("tabrl");
+            else
+                Emit("movfw", "INDF");
+            Emit("movwf", target.Text(i));
+        }
+        Copy({false, target.label, target.number, size, bytes.isSigned}, target);
+    }
+    if (place.width == 0) return;
+    const TValue field{false, target.label, target.number, size, false};
+    if (place.bit > 0) Shift(field, Literal(place.bit, 1), true);
+    if (place.width % 8) Combine("&", field, Literal((1 << place.width) - 1, size));
+}
+
+void TExpressionCode::Write(const TPlace &place, const TValue &value) {
+    if (place.width > 0) return WriteBits(place, value);
+    if (place.space == TPlace::Direct) return Copy(value, place.registers);
+    if (place.space == TPlace::Pointed) Point(place);
+    for (int i = 0; i < place.registers.size; ++i) {
+        if (i > 0 && place.space == TPlace::Pointed) NextByte(place);
+        Load(value.Byte(i));
+        if (place.space == TPlace::RPlane)
+            Emit("movwr", place.registers.Text(i));
+        else
+            Emit("movwf", "INDF");
+    }
+}
+
+// The other bits of the byte stay, and no bit changes on the way to its new value.
+void TExpressionCode::WriteBits(const TPlace &place, const TValue &value) {
+    if (place.space == TPlace::Pointed) Point(place);
+    const bool isPointed = place.space == TPlace::Pointed, isRPlane = place.space == TPlace::RPlane;
+    const TByte first = value.Byte(0);
+    if (place.width == 1 && !isRPlane) {
+        const std::string bit = (isPointed ? "INDF" : place.registers.Text()) + Format(",%d", place.bit);
+        if (first.isLiteral) return Emit(first.number & 1 ? "bsf" : "bcf", bit);
+        Emit("btfsc", first.text + ",0");
+        Emit("bsf", bit);
+        Emit("btfss", first.text + ",0");
+        return Emit("bcf", bit);
+    }
+    int width = place.width;
+    for (int i = 0; width > 0; ++i, width -= 8) {
+        const unsigned mask = ((1u << std::min(width, 8)) - 1) << place.bit;
+        const std::string byte = isPointed ? "INDF" : place.registers.Text(i);
+        const TValue field = Temporary(1);
+        Copy({value.isLiteral, value.label, value.isLiteral ? value.number >> 8 * i : value.number + i, 1,
+              false},
+             field);
+        if (place.bit > 0) Shift(field, Literal(place.bit, 1), false);
+        Combine("&", field, Literal(mask, 1));
+        Emit(isRPlane ? "movrw" : "movfw", byte);
+        Emit("andlw", Format("0x%02X", ~mask & 0xFF));
+        Emit("iorwf", field.Text() + ",W");
+        Emit(isRPlane ? "movwr" : "movwf", byte);
+        if (isPointed && width > 8) NextByte(place);
+    }
+}
+
+} // namespace fenncc

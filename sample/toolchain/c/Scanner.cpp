@@ -1,0 +1,142 @@
+#include "sample/toolchain/c/Scanner.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "tools/common/Numbers.h"
+#include "tools/common/Text.h"
+
+namespace fenncc {
+
+namespace {
+
+const std::string_view Marks[] = {"...", "<<=", ">>=", "->", "++", "--", "<<", ">>", "<=", ">=", "==",
+                                  "!=",  "&&",  "||",  "+=", "-=", "*=", "/=", "%=", "&=", "|=", "^="};
+
+bool IsWord(char c) { return c == '_' || std::isalnum(static_cast<unsigned char>(c)); }
+
+class TScanner {
+public:
+    TScanner(std::string_view text, int file) : m_Rest(text) { m_Position = {file, 1}; }
+
+    std::vector<TToken> Tokens() {
+        std::vector<TToken> tokens;
+        while (SkipBlanks(), !m_Rest.empty()) {
+            TToken token = Next();
+            token.isFirst = m_IsFirst;
+            token.isSpaced = m_IsSpaced;
+            m_IsFirst = m_IsSpaced = false;
+            tokens.push_back(token);
+        }
+        return tokens;
+    }
+
+private:
+    void Drop(std::size_t count) {
+        count = std::min(count, m_Rest.size());
+        m_Position.line += static_cast<int>(std::count(m_Rest.begin(), m_Rest.begin() + count, '\n'));
+        m_Rest.remove_prefix(count);
+    }
+
+    void SkipBlanks() {
+        while (!m_Rest.empty()) {
+            if (m_Rest[0] == '\n') {
+                m_IsFirst = true;
+                Drop(1);
+            } else if (m_Rest.starts_with("\\\n") || m_Rest.starts_with("\\\r\n")) {
+                Drop(m_Rest.find('\n') + 1); // the line goes on
+            } else if (m_Rest.starts_with("//")) {
+                Drop(std::min(m_Rest.find('\n'), m_Rest.size()));
+            } else if (m_Rest.starts_with("/*")) {
+                const auto end = m_Rest.find("*/", 2);
+                if (end == m_Rest.npos) throw TCompileError(m_Position, "this comment does not end");
+                Drop(end + 2);
+            } else if (static_cast<unsigned char>(m_Rest[0]) <= ' ') {
+                Drop(1);
+            } else {
+                return;
+            }
+            m_IsSpaced = true;
+        }
+    }
+
+    TToken Next() {
+        TToken token;
+        token.position = m_Position;
+        if (m_Rest[0] == '"' || m_Rest[0] == '\'') {
+            Quoted(token);
+        } else if (IsWord(m_Rest[0])) {
+            const auto end = std::find_if_not(m_Rest.begin(), m_Rest.end(), IsWord);
+            token.text = std::string(m_Rest.begin(), end);
+            token.kind = std::isdigit(static_cast<unsigned char>(m_Rest[0])) ? TToken::Number : TToken::Name;
+            if (token.kind == TToken::Number) ReadNumber(token);
+            Drop(token.text.size());
+        } else {
+            const auto mark = std::find_if(std::begin(Marks), std::end(Marks),
+                                           [&](std::string_view text) { return m_Rest.starts_with(text); });
+            token.kind = TToken::Mark;
+            token.text = mark == std::end(Marks) ? m_Rest.substr(0, 1) : *mark;
+            Drop(token.text.size());
+        }
+        return token;
+    }
+
+    static void ReadNumber(TToken &token) {
+        std::string digits = Lowered(token.text);
+        const auto base = digits.starts_with("0x")   ? 16
+                          : digits.starts_with("0b") ? 2
+                          : digits[0] == '0'         ? 8
+                                                     : 10;
+        if (base == 16 || base == 2) digits.erase(0, 2);
+        const auto end = digits.find_last_not_of("ul") + 1;
+        token.suffix = digits.substr(end);
+        const auto number = ReadDigits(digits.substr(0, end), base);
+        if (!number) throw TCompileError(token.position, "\"" + token.text + "\" is no number");
+        token.number = *number;
+    }
+
+    void Quoted(TToken &token) {
+        const char quote = m_Rest[0];
+        Drop(1);
+        while (!m_Rest.empty() && m_Rest[0] != quote && m_Rest[0] != '\n')
+            token.text += Character();
+        if (m_Rest.empty() || m_Rest[0] != quote)
+            throw TCompileError(token.position, "the closing quote is missing");
+        Drop(1);
+        token.kind = quote == '"' ? TToken::Text : TToken::Number;
+        if (quote == '"') return;
+        if (token.text.size() != 1)
+            throw TCompileError(token.position, "one character belongs between the quotes");
+        token.number = static_cast<signed char>(token.text[0]);
+    }
+
+    char Character() {
+        char c = m_Rest[0];
+        Drop(1);
+        if (c != '\\' || m_Rest.empty()) return c;
+        const std::size_t digits = m_Rest[0] == 'x'
+                                       ? m_Rest.find_first_not_of("0123456789abcdefABCDEF", 1) - 1
+                                       : std::min<std::size_t>(m_Rest.find_first_not_of("01234567"), 3);
+        if (m_Rest[0] == 'x' || digits > 0) {
+            const bool isHex = m_Rest[0] == 'x';
+            const auto number = ReadDigits(m_Rest.substr(isHex, digits), isHex ? 16 : 8);
+            if (!number || *number > 255) throw TCompileError(m_Position, "this is no character");
+            Drop(digits + isHex);
+            return static_cast<char>(*number);
+        }
+        const std::string_view letters = "ntrabfv", codes = "\n\t\r\a\b\f\v";
+        const auto letter = letters.find(c = m_Rest[0]);
+        Drop(1);
+        return letter == letters.npos ? c : codes[letter];
+    }
+
+    std::string_view m_Rest;
+    TPosition m_Position;
+    bool m_IsFirst = true, m_IsSpaced = false;
+};
+
+} // namespace
+
+std::vector<TToken> Scan(std::string_view text, int file) { return TScanner(text, file).Tokens(); }
+
+} // namespace fenncc

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "sample/toolchain/c/Messages.h"
+#include "sample/toolchain/c/Operators.h"
+
+namespace fenncc {
+
+struct TToken {
+    enum TKind { End, Name, Number, Text, Mark };
+    TKind kind = End;
+    std::string text;        // as written; of a "string" and a 'c' without the quotes, with escapes resolved
+    std::int64_t number = 0; // of a number or character
+    TPosition position;
+    bool isFirst = false;  // on its line
+    bool isSpaced = false; // a blank stands before it
+    std::string suffix;    // of a number, in small letters: "ul"
+
+    bool Is(std::string_view mark) const { return (kind == Mark || kind == Name) && text == mark; }
+    int Precedence() const { return kind == Mark ? fenncc::Precedence(text) : 0; }
+};
+
+// The words and marks of a text, without blanks and comments.
+std::vector<TToken> Scan(std::string_view text, int file);
+
+} // namespace fenncc

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "tests/ide/IdeTest.h"
+
+// A user who works on copies of the sample projects with the real tools. The test's CMake line needs
+// "NEEDS sample_chips toolchain generate Listwright".
+class SampleProjectTest : public IdeTest {
+protected:
+    SampleProjectTest() {
+        for (const char *tool : {"generate", "Listwright"})
+            QFile::link(PROGRAM_FOLDER "/" + QString(tool), Home.filePath(tool));
+        Window->show();
+    }
+
+    void OpenSample(const QString &name) {
+        const QDir sample(SOURCE_FOLDER "/sample/projects/" + name);
+        for (const QString &file : sample.entryList(QDir::Files))
+            Write(file, ReadFile(sample.filePath(file)).value());
+        ASSERT_TRUE(Window->NewOrOpenProject(true, File(name + ".prj"), {}, {}, {}));
+    }
+
+    QStringList Output() const {
+        QStringList lines;
+        for (int i = 0; i < Window->ListBox_Output->count(); ++i)
+            lines << Window->ListBox_Output->item(i)->text();
+        return lines;
+    }
+};

@@ -1,0 +1,161 @@
+#include "ide/editor/Editor.h"
+#include "platform/Paths.h"
+#include "tests/ide/IdeTest.h"
+
+#include <QTest>
+
+namespace {
+
+// A copy of a sample project that has been built, in the window.
+class SourceCommands : public IdeTest {
+protected:
+    void Open(const QString &name) {
+        for (const char *tool : {"generate", "Listwright"})
+            QFile::link(PROGRAM_FOLDER "/" + QString(tool), Home.filePath(tool));
+        const QDir sample(SOURCE_FOLDER "/sample/projects/" + name);
+        for (const QString &file : sample.entryList(QDir::Files))
+            Write(file, ReadFile(sample.filePath(file)).value());
+        Project = File(name + ".prj");
+        Main = File("main.asm");
+        Window->show();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+        OpenAgain();
+        Window->MainMenu_BuildBuild->trigger();
+        ASSERT_EQ(Window->m_nBuildErrorCount, 0);
+    }
+    void OpenAgain() { ASSERT_TRUE(Window->NewOrOpenProject(true, Project, {}, {}, {})); }
+    TEditor &Page() { return *Window->OpenFileInPage(Main); }
+    // The lines that have a breakpoint, as the user reads them.
+    QStringList Breakpoints() {
+        QStringList texts;
+        for (const auto &[file, line] : Window->m_pDebuggerManager->GetAllBreakpoints())
+            texts << Page().LineText(line).section(';', 0, 0).simplified();
+        return texts;
+    }
+    int LineOf(const QString &text) {
+        for (int line = 1; line <= Page().LineCount(); ++line)
+            if (Page().LineText(line).simplified().startsWith(text)) return line;
+        ADD_FAILURE() << text.toStdString();
+        return 0;
+    }
+    static void ClickMargin(TSynEdit &editor, int line) {
+        editor.SetTopLine(line - 2);
+        QTest::mouseClick(editor.viewport(), Qt::LeftButton, {},
+                          {18, editor.RowColumnToPixels({1, line}).y() + 5});
+    }
+
+    QString Project, Main;
+};
+
+} // namespace
+
+TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
+    Open("RunningLight");
+    TEditor &page = Page();
+    for (const char *text : {"call delay", "movlw PAUSE", "ret"})
+        ClickMargin(page, LineOf(text));
+    const QStringList set = {"call delay", "movlw PAUSE", "ret"};
+    const TStopList addresses = Window->m_pDebuggerManager->GetBreakpointAddresses();
+    EXPECT_EQ(Breakpoints(), set);
+    EXPECT_EQ(addresses.size(), 3);
+
+    const auto select = [&](int firstLine, int firstChar, int lastLine, int lastChar) {
+        page.setSelection(firstLine - 1, firstChar - 1, lastLine - 1, lastChar - 1);
+    };
+    const int call = LineOf("call delay");
+    const struct {
+        const char *What;
+        std::function<void()> Edit;
+    } edits[] = {
+        {"Enter above",
+         [&] {
+             page.SetCaretXY({1, 1}), QTest::keyClick(&page, Qt::Key_Return);
+         }},
+        {"Enter at the line's begin",
+         [&] {
+             page.SetCaretXY({1, call}), QTest::keyClick(&page, Qt::Key_Return);
+         }},
+        {"Enter at its end",
+         [&] {
+             page.SetCaretXY({99, call}), QTest::keyClick(&page, Qt::Key_Return);
+         }},
+        {"a word of it deleted", [&] { select(call, 1, call, 5), QTest::keyClick(&page, Qt::Key_Delete); }},
+        {"lines above deleted", [&] { select(2, 1, 5, 1), QTest::keyClick(&page, Qt::Key_Backspace); }},
+        {"joined with the line above",
+         [&] {
+             page.SetCaretXY({99, 1}), QTest::keyClick(&page, Qt::Key_Delete);
+         }},
+        {"text typed over lines above", [&] { select(2, 3, 6, 2), QTest::keyClicks(&page, "x"); }},
+        {"several lines pasted",
+         [&] {
+             page.SetCaretXY({1, 3}), page.insert("; a\n; b\n");
+         }},
+        {"its line deleted", [&] { select(call, 1, call + 1, 1), page.removeSelectedText(); }},
+        {"everything deleted", [&] { page.selectAll(), page.removeSelectedText(); }},
+        {"a word replaced", [&] { page.SearchReplace("lamp", "light", ssoReplaceAll | ssoEntireScope); }},
+    };
+    for (const auto &[what, edit] : edits) {
+        edit();
+        const bool isGone = QString(what).contains("deleted") && Breakpoints() != set;
+        EXPECT_EQ(isGone, QString(what).contains("its line") || QString(what).contains("everything")) << what;
+        EXPECT_TRUE(isGone || Window->m_pDebuggerManager->GetBreakpointAddresses() == addresses) << what;
+        while (page.isModified())
+            page.undo();
+        EXPECT_EQ(Breakpoints(), set) << what << ", taken back";
+        EXPECT_EQ(Window->m_pDebuggerManager->GetBreakpointAddresses(), addresses) << what << ", taken back";
+    }
+}
+
+TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
+    Open("RunningLight");
+    ClickMargin(Page(), LineOf("call delay"));
+    ClickMargin(Page(), LineOf("ret"));
+    const QStringList set = {"call delay", "ret"};
+    ASSERT_EQ(Breakpoints(), set);
+
+    Page().insert("; one\n; two\n"); // never saved
+    ASSERT_TRUE(Window->CloseEditor(&Page()));
+    EXPECT_EQ(Breakpoints(), set) << "in the reopened page";
+
+    Page().insert("; one\n; two\n");
+    ASSERT_TRUE(Window->SaveProject() && Page().SaveToFile());
+    EXPECT_EQ(Breakpoints(), set);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Breakpoints(), set);
+
+    Dialogs.Answer("Save Before You Close", mrYes);
+    OpenAgain();
+    EXPECT_EQ(Breakpoints(), set);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) {
+    Open("DigitCounter");
+    TSynEdit &memory = *Window->SynEdit_ProgramMemory;
+    Window->Panel_WIP->show();
+    Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
+    ASSERT_TRUE(Window->CloseEditor(&Page()));
+    ClickMargin(memory, 3); // address 2
+    ASSERT_TRUE(Window->GetEditor());
+    EXPECT_EQ(Window->GetEditor()->GetFileName(), Main) << "the page of the source came up";
+    EXPECT_EQ(Window->m_pDebuggerManager->GetBreakpointAddresses(), TStopList{2});
+    EXPECT_EQ(Window->GetEditor()->CaretY(), Window->m_pDebuggerManager->GetAllBreakpoints()[0].Line);
+
+    memory.setFocus();
+    memory.SetCaretXY({1, 5});
+    Window->MainMenu_DebugInsertRemoveBreakPoint->trigger();
+    EXPECT_EQ(Window->m_pDebuggerManager->GetBreakpointAddresses(), (TStopList{2, 4}));
+    EXPECT_TRUE(memory.hasFocus());
+
+    ClickMargin(Page(), 2); // no code
+    Window->ShowExecutionLine(5, true);
+    const auto place = Window->m_pDebuggerManager->PlaceOfAddress(5);
+    EXPECT_EQ(Page().CaretY(), place.Line);
+    EXPECT_EQ(memory.CaretY(), 6);
+    SavePicture(*Window, "source-and-program-memory");
+    Window->ShowExecutionLine(0, false);
+    EXPECT_EQ(Page().CaretY(), place.Line);
+
+    Window->MainMenu_DebugRemoveAllBreakPoint->trigger();
+    EXPECT_TRUE(Window->m_pDebuggerManager->GetAllBreakpoints().empty());
+}

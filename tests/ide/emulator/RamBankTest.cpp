@@ -1,0 +1,27 @@
+#include "ide/emulator/RamBank.h"
+
+#include <gtest/gtest.h>
+
+TEST(RamBank, IsSelectedWhenTheChipNeedsIt) {
+    const struct {
+        const char *Chip;
+        bool Answers;
+        std::vector<int> Written; // after access to F-plane 1, 2, 3, 4, 4 and one that does not exist
+    } cases[] = {
+        {"Brant02", true, {0, 1}},
+        {"Jolo02A", true, {0, 0, 1, 1, 1}},
+        {"Corvo01", true, {}},
+        {"Dorsa01", false, {0, 0, 1, 1, 1}}, // nothing was taken: each access tries again
+    };
+    for (const auto &c : cases) {
+        std::vector<int> written;
+        TRamBank bank(c.Chip, 0x31, [&](int address, uint8_t value) {
+            EXPECT_EQ(address, 0x31);
+            written.push_back(value);
+            return c.Answers ? value : 0xFF;
+        });
+        for (int plane : {0, 1, 2, 3, 3, 4})
+            bank.Select(plane);
+        EXPECT_EQ(written, c.Written) << c.Chip;
+    }
+}

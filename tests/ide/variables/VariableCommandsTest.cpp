@@ -1,0 +1,146 @@
+#include "ide/chip/ChipProperty.h"
+#include "ide/variables/EQUWatchSelectData.h"
+#include "ide/variables/SelectDataDialog.h"
+#include "ide/variables/WatchVarDlg.h"
+#include "platform/controls/VirtualStringTree.h"
+#include "tests/TreeText.h"
+#include "tests/ide/IdeTest.h"
+
+#include <QCheckBox>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QTest>
+
+namespace {
+
+class VariableWindows : public IdeTest {
+protected:
+    VariableWindows() {
+        TProjectManager project = NewProject({"main.c"}, "C");
+        project.m_CWatchVarList = QStringList{"count", "gone"};
+        EXPECT_TRUE(project.SaveToFile(File("Demo.prj"), 0, 0));
+        Write("DEBUGFILE/Demo.cfn",
+              "*GLOBAL_FILE:main.c\ncount int 2 30\n*AUTO_FILE:main.c\n@main 0 F {\ni char 1 40\n}\n");
+        Write("main.c", "int count;\n");
+        Open();
+    }
+    ~VariableWindows() override { Window->CloseProjectWithoutSave(); }
+
+    void Open() { EXPECT_TRUE(Window->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {})); }
+    void Stop(int address, uint8_t count) {
+        Window->m_RamImages.FPlane[0x30] = count;
+        Window->UpdateVariables(address);
+    }
+    QStringList Lines() const { return TreeText(*Window->Watch_list->model()); }
+    // Types the name into the dialog that the item opens.
+    void Type(QAction *item, const char *name) {
+        Dialogs.OnForm("TWatchVarDlg", [=](QObject &) {
+            WatchVarDlg->Var_name->setText(name);
+            WatchVarDlg->But_OK->click();
+            return WatchVarDlg->result();
+        });
+        item->trigger();
+    }
+};
+
+} // namespace
+
+TEST_F(VariableWindows, WatchesFollowTheProgramAndStayWithTheProject) {
+    TForm_MainWindow &w = *Window;
+    w.show();
+    w.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&w));
+    w.PageControl_WIP->setCurrentWidget(w.TabSheet_Watch);
+    w.Watch_list->setFocus();
+    EXPECT_EQ(Lines(), QStringList({"count", "gone", ""})); // nothing runs yet
+    w.InitialVariables();
+    Stop(0x20, 0x12);
+    EXPECT_EQ(Lines(), QStringList({"count: [0x0012]", "gone: [Invalid variable]", ""}));
+
+    w.Watch_list->setCurrentRow(1);
+    Type(w.EditWatch, " i ");
+    Type(w.InsertWatch, "*count");
+    Type(w.AddWatch, "0");
+    EXPECT_EQ(Lines(), QStringList({"count: [0x0012]", "*count: [Cannot evaluate value !]",
+                                    "i: [process not accessible]", ""}));
+    Stop(0xF, 0x13);
+    EXPECT_EQ(Lines().value(2), "i: [00 '']");
+    EXPECT_EQ(w.ValueHint("count", 0), "count: [0x0013]");
+    EXPECT_EQ(w.ValueHint("nobody", 0), "");
+    QTest::keyClick(w.Watch_list, Qt::Key_Delete);
+    EXPECT_EQ(w.RamUsageReport().value(2), "FPlane Bank0 Used: 3 Bytes (0x0003) Usage: 2%");
+
+    ASSERT_TRUE(w.SaveProject());
+    w.CloseProjectWithoutSave();
+    Open();
+    EXPECT_EQ(Lines().size(), 3);
+    for (int i = 0; i < 2; ++i) {
+        w.Watch_list->setCurrentRow(0);
+        w.DeleteWatch->trigger();
+    }
+    EXPECT_EQ(Lines(), QStringList(""));
+    EXPECT_TRUE(w.AddWatch->isEnabled() && !w.EditWatch->isEnabled());
+}
+
+TEST_F(VariableWindows, NumberBaseAndBranchesSurviveAStepAndADownload) {
+    TVirtualStringTree &tree = *Window->VirtualStringTree_C_Variables;
+    Window->InitialVariables();
+    Stop(0, 0x10);
+    tree.Nodes.OnHeaderClick(1);
+    tree.collapse(tree.Nodes.IndexOf(tree.Nodes.First()->Child(1)));
+    Stop(0, 0x11);
+    EXPECT_FALSE(tree.IsExpanded(tree.Nodes.First()->Child(1)));
+    Window->InitialVariables();
+    Stop(0, 0x12);
+    EXPECT_TRUE(TreeText(tree.Nodes).filter("count|18|0030~0031").size() == 1);
+}
+
+TEST_F(VariableWindows, SymbolsAreChosenByName) {
+    TForm_EQUWatchSelectData &form = *Form_EQUWatchSelectData;
+    form.SetCodeDefinedList({"Abc", "xyz", "ABD", "xyz"});
+    form.SetSelectedList({"xyz"});
+    form.Edit_Find->setText("ab");
+    form.Button_Find->click(); // from the first name on
+    EXPECT_EQ(form.ListBox_CodeDefined->currentRow(), 2);
+    form.Button_Add->click();
+    form.Button_Find->click();
+    EXPECT_EQ(form.ListBox_CodeDefined->currentRow(), 0);
+    form.Button_AddAll->click();
+    EXPECT_EQ(form.SelectedList(), QStringList({"xyz", "ABD", "Abc"}));
+    form.ListBox_Selected->item(1)->setSelected(true);
+    form.Button_Remove->click();
+    EXPECT_EQ(form.SelectedList(), QStringList({"xyz", "Abc"}));
+    form.Edit_Find->setText("q");
+    Dialogs.Answer("No Data.", mrOk);
+    form.Button_Find->click();
+    EXPECT_TRUE(Dialogs.Finished());
+    form.show();
+    SavePicture(form, "SelectSymbols");
+    form.hide();
+}
+
+TEST_F(VariableWindows, Pictures) {
+    Window->show();
+    Window->InitialVariables();
+    Stop(0xF, 0x10);
+    Stop(0xF, 0x11);
+    Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_Watch);
+    Window->PageControl_CVAV->setCurrentWidget(Window->TabSheet_CVariables);
+    SavePicture(*Window, "Variables");
+    WatchVarDlg->SetTexts("count", "count: [0x0010]");
+    WatchVarDlg->show();
+    SavePicture(*WatchVarDlg, "Watch");
+    WatchVarDlg->hide();
+
+    TForm_SelectDataDialog &form = *Form_SelectDataDialog;
+    form.SetRows({{"a", "0010", "12"}, {"b", "0011", "34"}});
+    form.show();
+    form.CheckBoxSelectAll->click();
+    EXPECT_EQ(form.CheckedNames(), QStringList({"a", "b"}));
+    QTest::mouseClick(
+        form.VirtualStringTreeSelect->viewport(), Qt::LeftButton, {},
+        form.VirtualStringTreeSelect->visualRect(form.VirtualStringTreeSelect->Nodes.index(0, 1)).center());
+    EXPECT_EQ(form.CheckedNames(), QStringList("b"));
+    SavePicture(form, "SelectData");
+    form.hide();
+}
