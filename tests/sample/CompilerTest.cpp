@@ -217,11 +217,13 @@ TEST(Compiler, ProgramsLeaveTheRightBytes) {
                 union word word;
                 struct { byte day : 5; byte month : 4; } date;
             } out;
+            byte five = 5, next = 0xFF;
             void main(void) {
                 out.kind = 5;
                 out.count = 9;
                 out.last = 1;
-                out.length = 0x2A5;
+                out.length = five;
+                out.length |= 0x2A0;
                 out.word.whole = 0x1234;
                 out.word.half.low++;
                 out.date.day = 25;
