@@ -539,6 +539,32 @@ TEST(CSamples, TheWeatherStationHoldsWhatItsCommentsSay) {
             << c.expression;
 }
 
+TEST(CSamples, TheDebuggerShowsTheLocalsOfTheRunningFunction) {
+    TDebugSession session("WeatherStation", "Corvo01");
+    session.Compiler = "C";
+    session.BreakAt("sum += values[i]");
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(session.Go(), "sum += values[i]");
+
+    TNodeTree tree;
+    TVariable variables(tree);
+    const QByteArray fPlane = session.Simulator.ReadMemory(TMemorySpace::FPlane);
+    const std::span<const std::uint8_t> image(reinterpret_cast<const std::uint8_t *>(fPlane.data()), 256);
+    variables.SetPlanes({{{{0, 0x80}, {0x20, 0x80}, {}, {}}}}, image, {});
+    ASSERT_TRUE(variables.LoadFromFile(session.DebugFile(".cfn"), session.Listing));
+    const std::pair<const char *, const char *> cases[] = {
+        {"i", "[02 '']"},
+        {"sum", "[0x009E]"},
+        {"count", "[03 '']"},
+        {"*values", "[0xFFE7]"},
+        {"day", "[process not accessible]"},
+        {"warmest->humidity", "[38 '8']"},
+    };
+    for (const auto &[expression, value] : cases)
+        EXPECT_EQ(variables.EvaluateWatchExpression(expression, session.PC()).value_or("none"), value)
+            << expression;
+}
+
 TEST(CSamples, TheTrafficLightLetsPeopleCross) {
     TDebugSession session("TrafficLight", "Corvo01");
     session.Compiler = "C";
