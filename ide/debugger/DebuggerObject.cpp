@@ -88,10 +88,12 @@ void TDebuggerObject::AfterPaint(QPainter &canvas, const QRect &, int firstLine,
         if (!infos) continue;
         const int top = Editor()->RowColumnToPixels({1, line}).y();
         const QRectF place(left + (room - size) / 2.0, top + (height - size) / 2.0, size, size);
-        if (infos & dlBreakpointLine) PaintBreakpoint(canvas, place, infos & dlExecutableLine);
+        const bool isBreakpoint = infos & dlBreakpointLine;
+        if (isBreakpoint) PaintBreakpoint(canvas, place, infos & dlExecutableLine);
+        const double inset = isBreakpoint ? size / 5.0 : 0; // the arrow lies in the breakpoint
         if (infos & dlCurrentLine)
-            PaintArrow(canvas, place);
-        else if (infos == dlExecutableLine)
+            PaintArrow(canvas, place.adjusted(inset, inset, -inset, -inset));
+        else if (!isBreakpoint)
             PaintCodeDot(canvas, place);
     }
 }

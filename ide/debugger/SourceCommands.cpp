@@ -4,6 +4,7 @@
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Paths.h"
+#include "platform/controls/SynGeneralSyn.h"
 
 #include <QApplication>
 #include <QFileInfo>
@@ -18,6 +19,9 @@ void TSourceCommands::BindCommands() {
     w.Bind(w.MainMenu_DebugRemoveAllBreakPoint, &T::MainMenu_DebugRemoveAllBreakPointClick);
     w.Bind(w.Timer_DebugStatusDisplay, &QTimer::timeout, &T::Timer_DebugStatusDisplayTimer);
     w.Bind(w.Timer_SearchSourceCode, &QTimer::timeout, &T::Timer_SearchSourceCodeTimer);
+    m_pHintTimer = new TTimer(&w, 1000);
+    m_pHintTimer->setObjectName("HintTimer");
+    w.Bind(m_pHintTimer, &QTimer::timeout, &T::HintTimerTimer);
     w.SynEdit_ProgramMemory->SetLineNumbers(false); // the lines begin with their addresses
     w.SynEdit_ProgramMemory->SetBackground(clBlack);
     w.SynEdit_ProgramMemory->SetFontColor(clWhite);
@@ -38,6 +42,7 @@ void TSourceCommands::UpdateBreakpoint(bool isBuilt) {
 void TSourceCommands::ShowProgramMemory() {
     TDebuggerManager &manager = *m_Window.m_pDebuggerManager;
     TSynEdit &view = *m_Window.SynEdit_ProgramMemory;
+    view.SetHighlighter(manager.IsSingleAsmFile() ? m_Window.SynGeneralSyn_mainWindow : nullptr);
     view.SetText(manager.GetProgramMemoryText());
     TDebuggerObject &object = AddDebuggerObject(view, manager.ProgramMemoryLines());
     QObject::connect(&view, &TSynEdit::GutterClicked, &object, [this](int line) {
@@ -73,6 +78,7 @@ void TSourceCommands::AttachEditor(TEditor &editor) {
     QObject::connect(&editor, &TSynEdit::GutterClicked, &object, [this, &editor](int line) {
         Guarded("TDebuggerManager::ToggleBreakpoint", [&] { ToggleBreakpoint(editor.GetFileName(), line); });
     });
+    QObject::connect(&editor, &TSynEdit::MouseMoved, &object, [this] { EditorMouseMove(); });
 }
 
 // What was typed and not saved goes with the page. Taken back first, it takes the breakpoints to the lines
@@ -144,6 +150,7 @@ TEditor *TSourceCommands::ShowPageOf(const QString &file) {
 void TSourceCommands::ShowExecutionLine(int address, bool open) {
     TDebuggerManager *manager = m_Window.m_pDebuggerManager.get();
     if (!manager) return;
+    m_nExecutionAddress = address;
     const auto place = manager->SetCurrentAddress(address);
     Invalidate();
     if (!open) return;

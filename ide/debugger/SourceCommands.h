@@ -10,6 +10,7 @@ class TDebuggerObject;
 class TEditor;
 class TForm_MainWindow;
 class TSynEdit;
+class TTimer;
 
 // Where the program stands and where it stops, shown in the source pages and in the program-memory view.
 class TSourceCommands {
@@ -46,7 +47,14 @@ private:
     void ToggleProgramMemoryBreakpoint(int line);
     TEditor *ShowPageOf(const QString &file);
 
+    // ---- the value of the C variable under the mouse: VariableHint.cpp
+    void EditorMouseMove();
+    void HintTimerTimer();
+    void ShowVariableHint(const TEditor &editor);
+
     TForm_MainWindow &m_Window;
     std::vector<std::unique_ptr<TDebuggerObject>> m_DebuggerObjects; // of the pages and the program memory
+    TTimer *m_pHintTimer = nullptr;                                  // the window owns it
+    int m_nExecutionAddress = 0;                                     // of the last stop
     QString m_asDebugStatus;                                         // while it is blinked away
 };

@@ -20,8 +20,9 @@ void TFileCommands::ListBox_OutputDblClick() {
     const QListWidget &list = *m_Window.ListBox_Output;
     if (!m_Window.m_pProjectManager || list.currentRow() < 1) return; // the first line is the headline
     QString line = list.currentItem()->text();
-    if (auto place = PlaceOfOutputLine(line))
-        OpenFileAtLine(place->File, place->Line);
-    else if (line.contains("LINK: Error: Program Address Conflict") || line.contains("or Overlap"))
+    if (auto place = PlaceOfOutputLine(line)) {
+        if (OpenFileAtLine(place->File, place->Line)) m_Window.SetHighlightLine(place->File, place->Line);
+    } else if (line.contains("LINK: Error: Program Address Conflict") || line.contains("or Overlap")) {
         m_Window.ShowMemoryOverlapList(line);
+    }
 }

@@ -132,8 +132,11 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
 TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) {
     Open("DigitCounter");
     TSynEdit &memory = *Window->SynEdit_ProgramMemory;
-    Window->Panel_WIP->show();
+    Window->ShowExecutionLine(20, true); // nobody sees it yet
     Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
+    QCoreApplication::processEvents();
+    const int y = memory.RowColumnToPixels({1, 21}).y();
+    EXPECT_TRUE(y >= 0 && y + memory.LineHeight() <= memory.viewport()->height()) << y;
     ASSERT_TRUE(Window->CloseEditor(&Page()));
     ClickMargin(memory, 3); // address 2
     ASSERT_TRUE(Window->GetEditor());
@@ -153,9 +156,20 @@ TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) 
     EXPECT_EQ(Page().CaretY(), place.Line);
     EXPECT_EQ(memory.CaretY(), 6);
     SavePicture(*Window, "source-and-program-memory");
+    Window->ShowExecutionLine(4, false); // a breakpoint too
+    SavePicture(*Window->GetEditor(), "stopped-at-a-breakpoint");
     Window->ShowExecutionLine(0, false);
     EXPECT_EQ(Page().CaretY(), place.Line);
 
     Window->MainMenu_DebugRemoveAllBreakPoint->trigger();
     EXPECT_TRUE(Window->m_pDebuggerManager->GetAllBreakpoints().empty());
+}
+
+TEST_F(SourceCommands, ASingleSourceShowsItsListingInProgramMemory) {
+    Open("RunningLight");
+    Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
+    Window->ShowExecutionLine(4, true);
+    EXPECT_TRUE(
+        Window->SynEdit_ProgramMemory->LineText(Window->SynEdit_ProgramMemory->CaretY()).endsWith("delay"));
+    SavePicture(*Window, "listing-in-program-memory");
 }

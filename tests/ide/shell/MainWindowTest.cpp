@@ -93,6 +93,29 @@ TEST_F(MainWindow, ComesToTheScreenFromAPlaceThatIsGone) {
     EXPECT_LT(Window->Panel_PFM->width(), Window->width() / 2);
 }
 
+TEST_F(MainWindow, ASmallWindowLeavesRoomForTheEditor) {
+    Window->setGeometry(20, 30, 1900, 900);
+    Show();
+    Window->MainMenu_ViewRegistersViewer->trigger();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Window->Panel_Registers->width() > 400; }));
+    QTest::qWait(200);
+    Window->resize(1000, 600);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Window->Panel_Editor->width() > 400; }))
+        << Window->Panel_Editor->width();
+    SavePicture(*Window, "Small");
+    QTest::qWait(200);
+
+    // Whatever comes between, the size to return to is kept.
+    Window->showMaximized();
+    Window->showMinimized();
+    Window->setWindowState(Qt::WindowMaximized);
+    QTest::qWait(200);
+    Window->SaveIDESettingFile();
+    EXPECT_TRUE(Window->m_Settings.m_bMaximum);
+    EXPECT_EQ(Window->m_Settings.m_iWindowWidth, 1000);
+    EXPECT_EQ(Window->m_Settings.m_iWindowHeight, 600);
+}
+
 TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
     Show();
     EXPECT_TRUE(Window->Panel_Registers->isHidden());
