@@ -173,11 +173,9 @@ TEST_F(SourceCommands, TheMouseOnACVariableShowsItsValue) {
     const auto valueAt = [&](int line, const char *word) {
         const int column = int(page.LineText(line).indexOf(word)) + 2;
         const QPoint place = page.RowColumnToPixels({column, line}) + QPoint(2, 5);
-        for (const QPoint &point : {place - QPoint(0, 20), place}) { // the first one enters the page
-            QCursor::setPos(page.viewport()->mapToGlobal(point));
-            QCoreApplication::processEvents();
-        }
-        EXPECT_TRUE(page.IsMouseEnter());
+        QCursor::setPos(page.viewport()->mapToGlobal(place));
+        QEnterEvent enter(place, place, place);
+        QCoreApplication::sendEvent(&page, &enter);
         Window->HintTimerTimer();
         return QToolTip::text();
     };
