@@ -115,6 +115,8 @@ int main(int argc, char **argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
     QApplication application(argc, argv);
+    QIcon::setThemeSearchPaths({"/usr/share/icons"});
+    QIcon::setThemeName("breeze");
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
 }

@@ -66,31 +66,40 @@ bool Deliver(const QString &address, THead head, const QByteArray &data, int tim
            (WaitFor(socket.Handle, timeLimitMs) && ::recv(socket.Handle, &handled, 1, 0) == 1);
 }
 
+// A program that is too busy to take a connection is alive all the same.
+bool Listens(const QString &address) {
+    TSocket socket{OpenSocket()};
+    return Attach(::connect, socket.Handle, address) || (errno != ECONNREFUSED && errno != ENOENT);
+}
+
+// Where the links of these names lead. What a program left behind that did not end by itself is removed.
+QStringList LiveAddresses(const QString &links) {
+    QStringList addresses;
+    if (PrivateFolder().isEmpty()) return addresses;
+    QDir folder(PrivateFolder());
+    // A link to a socket, and one whose socket is gone, are neither files nor folders.
+    for (const QString &name : folder.entryList({links}, QDir::Files | QDir::System)) {
+        const QString link = folder.filePath(name), address = QFile::symLinkTarget(link);
+        if (Listens(address)) {
+            addresses << address;
+        } else {
+            QFile::remove(link);
+            QFile::remove(address);
+        }
+    }
+    return addresses;
+}
+
 } // namespace
 
 TProgramWindow TProgramWindow::Find(const QString &windowClass, const QString &title) {
     TProgramWindow window;
-    QString links = SafeName(title) + "-" + (windowClass.isEmpty() ? "*" : SafeName(windowClass)) + "-*";
-    if (PrivateFolder().isEmpty()) return window;
-    QDir folder(PrivateFolder());
-    // A link to a socket, and one whose socket is gone, are neither files nor folders.
-    for (const QString &link : folder.entryList({links}, QDir::Files | QDir::System)) {
-        window.m_Address = QFile::symLinkTarget(folder.filePath(link));
-        if (window.IsAlive()) return window;
-        // Left behind by a program that did not end by itself.
-        QFile::remove(folder.filePath(link));
-        QFile::remove(window.m_Address);
-    }
-    window.m_Address.clear();
+    const QString anyClass = windowClass.isEmpty() ? "*" : SafeName(windowClass);
+    window.m_Address = LiveAddresses(SafeName(title) + "-" + anyClass + "-*").value(0);
     return window;
 }
 
-// A program that is too busy to take a connection is alive all the same.
-bool TProgramWindow::IsAlive() const {
-    TSocket socket{OpenSocket()};
-    return IsValid() &&
-           (Attach(::connect, socket.Handle, m_Address) || (errno != ECONNREFUSED && errno != ENOENT));
-}
+bool TProgramWindow::IsAlive() const { return IsValid() && Listens(m_Address); }
 
 bool TProgramWindow::Post(unsigned message, std::uint64_t value, const QByteArray &data) const {
     return IsValid() && Deliver(m_Address, {value, message, 0}, data, 0);
@@ -105,6 +114,7 @@ TProgramWindowServer::TProgramWindowServer(const QString &windowClass, const QSt
     : m_Class(windowClass), m_Socket(OpenSocket()), m_Handler(std::move(handler)) {
     QString folder = PrivateFolder();
     if (folder.isEmpty()) return;
+    LiveAddresses("*-*-*"); // clears the others
     m_Address = folder + QUuid::createUuid().toString(QUuid::Id128);
     if (!Attach(::bind, m_Socket, m_Address) || ::listen(m_Socket, SOMAXCONN) != 0) return;
     auto *notifier = new QSocketNotifier(m_Socket, QSocketNotifier::Read, this);

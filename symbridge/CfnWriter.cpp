@@ -27,32 +27,36 @@ std::string WithoutConst(const std::string &type) {
     return type.starts_with("const ") ? type.substr(6) : type;
 }
 
-// The reader tells by keywords how many words a type has: two behind "const", unless it is unsigned.
 std::string VariableType(const CParamInfo &info) {
     std::string type = info.m_Type;
     if (WithoutConst(type).empty()) type += "void";
-    if (type == "const short long" || type == "const USHORT long") type[5] = '_';
     const std::string marks = Marks(info);
     const std::size_t limit = info.m_IsConst ? 6 + WordLimit : SingleWordLimit;
     if (info.m_IsStruct) type.resize(std::min(type.size(), limit - std::min(limit, marks.size())));
     return type + marks;
 }
 
-// Members have one word, unless they are unsigned; the structure's own "const" holds for them.
+// The structure's own "const" holds for its members.
 std::string MemberType(const CParamInfo &info) {
     std::string type = WithoutConst(info.m_Type);
     if (type.empty()) type = "void";
-    if (type == "short long") type = "DATA_TYPE_SHORT_LONG";
-    if (type == "USHORT long") type = "DATA_TYPE_USHORT_LONG";
     return type + MemberMarks(info);
+}
+
+// The table names the word before a constant. A pointer to constants is none itself.
+bool IsConstant(const CParamInfo &info) {
+    return info.m_IsConst && info.m_InFPlane && (!info.m_IsPointer || info.m_Dim1 > 0);
+}
+int TableAddress(const CParamInfo &info) {
+    return IsConstant(info) ? std::max(info.m_Addr - 1, 0) : info.m_Addr;
 }
 
 std::string AddressField(const CParamInfo &info) {
     const int address = info.m_Addr;
     const char *plane = info.m_InFPlane ? ":FPLANE" : "";
     if (info.m_Type == "bit") return Format("@%d.%d%s", address / 8, address % 8, plane);
-    if (!info.m_InFPlane) return Format("%X", address);
-    return info.m_IsConst ? Format("%X", std::max(address - 1, 0)) : Format("@%d:FPLANE", address);
+    const bool isHex = !info.m_InFPlane || IsConstant(info);
+    return isHex ? Format("%X", TableAddress(info)) : Format("@%d:FPLANE", address);
 }
 
 std::string BitRange(const CParamInfo &member) {
@@ -122,7 +126,7 @@ private:
         const CStructInfo &structure = StructOf(variable);
         const std::string kind = (variable.m_IsConst ? "const " : "") + structure.m_Kind;
         if (AddLine(variable.m_Name, kind + Marks(variable), variable.m_Size,
-                    Format("%X 0 {", variable.m_Addr)))
+                    Format("%X 0 {", TableAddress(variable))))
             AddMembers(structure);
     }
 

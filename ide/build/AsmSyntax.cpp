@@ -32,15 +32,18 @@ static QString StatementAt(const QStringList &lines, qsizetype &index) {
     }
 }
 
-QString TAsmSyntax::FindInclude(const QString &line, const QString &folder) const {
+QString TAsmSyntax::FindInclude(const QString &line, const QString &folder) {
     static const QRegularExpression include(R"re(\.INCLUDE\s*(?:"([^"]*)|([^\s"]+)))re",
                                             QRegularExpression::CaseInsensitiveOption);
     const auto match = include.match(line);
     const QString name = WithSlashes(match.captured(match.lastCapturedIndex()));
     if (!match.hasMatch() || name.isEmpty()) return {};
-    for (const QString &place : QStringList(folder) + m_IncludeFolders)
-        if (const QString found = FindFile(JoinPath(place, name)); !found.isEmpty()) return found;
-    return {};
+    const QString key = JoinPath(folder, name);
+    if (const auto known = m_Found.constFind(key); known != m_Found.constEnd()) return *known;
+    QString found = FindFile(key);
+    for (const QString &place : m_IncludeFolders)
+        if (found.isEmpty()) found = FindFile(JoinPath(place, name));
+    return m_Found[key] = found;
 }
 
 void TAsmSyntax::CheckFile(const QString &path, QStringList &errors) {

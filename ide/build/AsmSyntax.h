@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QHash>
 #include <QSet>
 #include <QStringList>
 
@@ -17,8 +18,9 @@ public:
 
 private:
     void CheckFile(const QString &path, QStringList &errors);
-    QString FindInclude(const QString &line, const QString &folder) const;
+    QString FindInclude(const QString &line, const QString &folder);
 
     QStringList m_IncludeFolders;
     QSet<QString> m_Checked;
+    QHash<QString, QString> m_Found; // by folder and name: many sources include the same files
 };

@@ -153,15 +153,15 @@ bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &line
                  (m_Folder.isValid() ? file.errorString() : m_Folder.errorString()));
 }
 
-bool TBuildEngine::CheckTool(const QString &name) {
-    return !ToolPath(ProgramFolder(), name).isEmpty() || Fail("Can not find file " + FileNameOf(name) + ".");
+bool TBuildEngine::FindTool(const QString &name) {
+    m_Tool = ToolPath(ProgramFolder(), name);
+    return !m_Tool.isEmpty() || Fail("Can not find file " + FileNameOf(name) + ".");
 }
 
-bool TBuildEngine::RunTool(const QString &name, const QString &commandFile, const QStringList &lines,
-                           const char *failure) {
+bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines, const char *failure) {
     quint32 exitCode = 0; // errors come from the tool's message file
     if (!WriteCommandFile(commandFile, lines)) return false;
-    return RunProcess(m_Host, ChipLib + name, {"--collectivefile", m_Folder.filePath(commandFile)}, exitCode,
+    return RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)}, exitCode,
                       m_Project.m_ProjectFolder) ||
            Fail(failure);
 }
@@ -169,9 +169,9 @@ bool TBuildEngine::RunTool(const QString &name, const QString &commandFile, cons
 bool TBuildEngine::Compile() {
     if (m_CSources.isEmpty()) return true;
     if (m_Options.ChipFile("_FalxXX.CFG").isEmpty()) return Fail("Can not find file FalxXX.CFG.");
-    if (!CheckTool(ChipLib + "Fenncc.exe")) return false;
+    if (!FindTool(ChipLib + "Fenncc.exe")) return false;
     for (const TBuildSource &source : m_CSources)
-        if (!RunTool("Fenncc.exe", "$$~ccfiles~$$.txt", m_Options.Compiler(source, m_pRoad->NamesFiles),
+        if (!RunTool("$$~ccfiles~$$.txt", m_Options.Compiler(source, m_pRoad->NamesFiles),
                      m_pRoad->CompilerFailed)) {
             RemoveFiles({source.Product(".CERR"), source.Product(".s")});
             return false;
@@ -180,7 +180,7 @@ bool TBuildEngine::Compile() {
 
     if (FindFile(ProgramFolder() + ChipLib + "Corvosysdef.inc").isEmpty())
         return Fail("Can not find file Corvosysdef.inc.");
-    if (!CheckTool(ChipLib + "Fennasm.exe")) return false;
+    if (!FindTool(ChipLib + "Fennasm.exe")) return false;
     for (const TBuildSource &source : m_CSources) {
         const QString input =
             m_pRoad->NamesFiles ? source.Product(".s") : ReplaceFileExtension(source.Name, ".s");
@@ -190,15 +190,14 @@ bool TBuildEngine::Compile() {
 }
 
 bool TBuildEngine::AssembleSource(const TBuildSource &source, const QString &input, const char *failure) {
-    if (RunTool("Fennasm.exe", "$$~cafiles~$$.txt", m_Options.Assembler(source, input, m_pRoad->NamesFiles),
-                failure))
+    if (RunTool("$$~cafiles~$$.txt", m_Options.Assembler(source, input, m_pRoad->NamesFiles), failure))
         return true;
     RemoveFiles({source.Product(".AERR"), source.Product(".o")});
     return false;
 }
 
 bool TBuildEngine::Assemble() {
-    if (!CheckTool(ChipLib + "Fennasm.exe")) return false;
+    if (!FindTool(ChipLib + "Fennasm.exe")) return false;
     QStringList report;
     for (const TBuildSource &source : m_AsmSources) {
         if (!AssembleSource(source, source.Path, m_pRoad->AssemblerFailed)) return false;
@@ -260,8 +259,8 @@ bool TBuildEngine::Link() {
     m_Host.AddOutput({"Linking ..."});
     const QString codeFile = m_Options.Product(".cds"), messageFile = m_Options.Product(".LERR");
     if (!RemoveFiles({codeFile, messageFile, m_Options.Product(".BIN")}) ||
-        !CheckTool(ChipLib + "Fennlink.exe") ||
-        !RunTool("Fennlink.exe", "$$~ldfiles~$$.txt", m_Options.Linker(), "fail to link source code.\n"))
+        !FindTool(ChipLib + "Fennlink.exe") ||
+        !RunTool("$$~ldfiles~$$.txt", m_Options.Linker(), "fail to link source code.\n"))
         return false;
 
     const TLinkOutput output(messageFile);
@@ -292,7 +291,7 @@ bool TBuildEngine::RewriteListings() {
 }
 
 bool TBuildEngine::MakeImages() {
-    if (!CheckTool("generate.exe")) return false;
+    if (!FindTool("generate.exe")) return false;
     if (m_Options.ChipName() == "Corvo22") m_Project.m_ConfigValue &= 0x3DFF;
 
     const QString base = ReplaceFileExtension(m_Project.ProjectFile(), {}), report = base + ".err";
@@ -304,7 +303,7 @@ bool TBuildEngine::MakeImages() {
 
     const QString options = m_Options.Generate();
     quint32 exitCode = 0;
-    if (!RunProcess(m_Host, "generate.exe", {options}, exitCode, m_Project.m_ProjectFolder))
+    if (!RunProcess(m_Host, m_Tool, {options}, exitCode, m_Project.m_ProjectFolder))
         return Fail("* fail to generate .obj/.MTP .otp/.hex files.\n");
     if (exitCode != 0) ShowGenerateFailure(int(exitCode), options);
 

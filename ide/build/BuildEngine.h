@@ -46,9 +46,8 @@ private:
     bool CheckReuseSize();
 
     bool AssembleSource(const TBuildSource &source, const QString &input, const char *failure);
-    bool CheckTool(const QString &name);
-    bool RunTool(const QString &name, const QString &commandFile, const QStringList &lines,
-                 const char *failure);
+    bool FindTool(const QString &name); // for the runs that follow
+    bool RunTool(const QString &commandFile, const QStringList &lines, const char *failure);
     bool WriteCommandFile(const QString &name, const QStringList &lines);
     bool RemoveFiles(const QStringList &paths);
     void DeleteCCCFile();
@@ -67,5 +66,6 @@ private:
     TToolOptions m_Options;
     TAsmSyntax m_Syntax;
     QList<TBuildSource> m_CSources, m_AsmSources;
+    QString m_Tool;
     QTemporaryDir m_Folder; // for the tools' command files
 };

@@ -3,6 +3,8 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/shell/MainWindow.h"
 
+#include <QScrollBar>
+
 // In the place of the emulator board: nothing runs there, and its memory reads 0.
 class TNoBoard : public TTarget {
     void Reset() override {}
@@ -206,8 +208,10 @@ void TDebugCommands::ShowDebugStatusMessage(TDebugState state, bool isAutomatic)
 }
 
 void TDebugCommands::ShowOutputLine(const QString &line) {
-    m_Window.ListBox_Output->addItem(line);
-    m_Window.ListBox_Output->setCurrentRow(m_Window.ListBox_Output->count() - 1);
+    QListWidget &list = *m_Window.ListBox_Output;
+    list.addItem(line);
+    list.setCurrentRow(list.count() - 1);
+    list.horizontalScrollBar()->setValue(0); // each line shows its begin
 }
 
 // ---- Source lines or the listing

@@ -136,6 +136,7 @@ void TRunCommands::MainMenu_DebugPauseClick() {
     StopStepTimers();
     if (DebugState != dsOutOfDate) DebugState = dsPause;
     m_Window.ShowDebugStatusMessage(dsPause);
+    m_Window.EndLcdDebugDisplay();
     if (GoRunning)
         m_Window.GetTarget().Halt(); // the command that waits shows where
     else

@@ -100,6 +100,7 @@ void TFileCommands::MainMenu_FileCloseClick() {
 }
 
 void TFileCommands::PopupMenu_PageControl_Edit_CloseAllClick() {
+    m_Window.StopStepTimers();
     (void)SavePaused(CheckEditorsInProjectModified(), [this] { return SaveAndCloseAllEditors(true); });
 }
 

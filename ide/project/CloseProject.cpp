@@ -68,9 +68,10 @@ bool TProjectCommands::FormCloseQuery() {
         if (answer == mrYes ? !SaveAndClose() : answer != mrNo) return false;
         if (answer == mrNo) CloseProjectWithoutSave();
         m_Window.m_Settings.m_asAutoOpenProjectName = project;
-        // The output list, which tells it too, goes with the window.
-        if (!m_Window.SaveIDESettingFile()) m_Window.ShowCannotWriteMessage(ProgramFolder() + "default.ini");
-        m_Window.SaveUserColors();
+        QStringList lost = m_Window.SaveUserColors();
+        if (!m_Window.SaveIDESettingFile()) lost << ProgramFolder() + "default.ini";
+        // The output list, where such is told, goes with the window.
+        if (!lost.isEmpty()) m_Window.ShowCannotWriteMessage(lost.join("\n"));
         return true;
     });
 }

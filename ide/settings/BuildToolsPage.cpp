@@ -152,7 +152,7 @@ void T::SelecteToolsuiteChangeItem() {
 void T::EnableBuildTools() {
     const bool isPicc = ComboBox_SelectToolsuite->currentIndex() == PiccTools;
     for (const auto &[button, caption, value] : Optimisations)
-        if (this->*button) (this->*button)->setEnabled(isPicc);
+        (this->*button)->setEnabled(isPicc);
     for (QWidget *control : QList<QWidget *>{Edit_PICCToolPath, Button_PathBrowser, RadioGroup_double})
         control->setEnabled(isPicc);
     Edit_PICC_Parameter->setEnabled(isPicc && RadioButton_OTP_Other->isChecked());

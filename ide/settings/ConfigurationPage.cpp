@@ -30,6 +30,8 @@ private:
     std::function<void()> m_OnEnter;
 };
 
+QString Text(int entry) { return GetLangProjectSettingsDialog(g_iLanguage, entry); }
+
 enum TColumn { NameColumn, DescriptionColumn, ValueColumn, HexColumn, PlaceColumn };
 
 } // namespace
@@ -100,8 +102,7 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
 }
 
 void TForm_ProjectSettingsWindowKelpA::RefreshConfigGrid() {
-    auto text = [](int entry) { return GetLangProjectSettingsDialog(g_iLanguage, entry); };
-    ConfigGrid->setHorizontalHeaderLabels({text(2), text(6), text(7), "Hex", text(4) + "/" + text(5)});
+    ConfigGrid->setHorizontalHeaderLabels({Text(2), Text(6), Text(7), "Hex", Text(4) + "/" + Text(5)});
     for (int i = 0; i < ConfigGrid->rowCount(); ++i) {
         const _CfgNode &field = m_Word.Fields()[i];
         const int value = field.ValueIn(m_Word.ConfigValue);
@@ -114,7 +115,7 @@ void TForm_ProjectSettingsWindowKelpA::RefreshConfigGrid() {
     }
     for (const int column : {NameColumn, ValueColumn, HexColumn, PlaceColumn})
         ConfigGrid->resizeColumnToContents(column);
-    Label_ConfigValue->setText(text(8) + " 0x" + m_Word.ValueText());
+    Label_ConfigValue->setText(Text(8) + " 0x" + m_Word.ValueText());
     Label_STKL_XCK->setText("SYS[15:14] : 0x" + m_Word.SystemBitsText());
     (m_Word.SupplyVoltage == sv5V ? RadioButton_5V : RadioButton_3V)->setChecked(true);
 }
@@ -129,6 +130,6 @@ void TForm_ProjectSettingsWindowKelpA::ShowDescription(int field) {
     const _CfgNode &row = m_Word.Fields()[field];
     const int value = row.ValueIn(m_Word.ConfigValue);
     const _CfgOption *option = row.OptionOf(value);
-    Lab_ItemDes->setText(QString("Name: %1\n%2\nValue: %3    [0x%4]")
-                             .arg(row.Name, row.Note, option ? option->Text : QString(), HexText(value, 2)));
+    Lab_ItemDes->setText(Text(2) + ": " + row.Name + "\n" + row.Note + "\n" + Text(7) + ": " +
+                         (option ? option->Text : QString()) + "    [0x" + HexText(value, 2) + "]");
 }

@@ -114,7 +114,7 @@ bool TConfigurationWord::HasSpecialCase(const std::vector<int> &cases) const {
 
 bool TConfigurationWord::Applies(const TRule &rule, TMoment moment) const {
     return HasSpecialCase(rule.Cases) && rule.Moment & moment && (!rule.Chip || m_MakersName == rule.Chip) &&
-           (!rule.Field || IsChanged(rule.Field)) && rule.Places >> m_ChosenPlace & 1 &&
+           (!rule.Field || IsChanged(rule.Field)) && rule.Places >> std::min(m_ChosenPlace, 31) & 1 &&
            rule.When.AreIn(ConfigValue) && !(rule.Unless.Mask && rule.Unless.AreIn(ConfigValue));
 }
 

@@ -142,10 +142,7 @@ void TSettingsCommands::InitOptions() {
     if (m_Window.m_Settings.m_bUseUserDefineEditorStyle) Form_OptionsWindow->GetUserDefineColorFont();
 }
 
-void TSettingsCommands::SaveUserColors() {
-    for (const QString &path : Form_OptionsWindow->SetUserDefineColorFont())
-        m_Window.ShowCannotWriteMessage(path);
-}
+QStringList TSettingsCommands::SaveUserColors() { return Form_OptionsWindow->SetUserDefineColorFont(); }
 
 void TSettingsCommands::MainMenu_ToolsOptionsClick() {
     TIdeSettings &settings = m_Window.m_Settings;

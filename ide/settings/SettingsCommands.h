@@ -12,7 +12,7 @@ public:
 
     void ShowProjectInSettings(); // after a project has been opened or closed
     void InitOptions();           // once, when the other forms are there
-    void SaveUserColors();        // at the program's end
+    QStringList SaveUserColors(); // at the program's end; the files that could not be written
 
     void MainMenu_ProjectProjectSettingsClick();
     void MainMenu_ToolsOptionsClick();

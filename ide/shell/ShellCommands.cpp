@@ -123,11 +123,17 @@ static const struct {
 };
 
 void TShellCommands::LoadIDESettingFile() {
-    m_Settings.Load(ProgramFolder() + "default.ini", m_Window.screen()->size());
-    SendTraceString(g_asCmdLine + " ---in LoadIDESettingFile");
+    const QString path = ProgramFolder() + "default.ini", &project = m_Settings.m_asAutoOpenProjectName;
+    const bool isFirstStart = !QFileInfo::exists(path);
+    m_Settings.Load(path, m_Window.screen()->size());
+    SendTraceString(isFirstStart ? "m_asAutoOpenProjectName = " + project + "  ---in LoadIDEDefaultSetting"
+                                 : g_asCmdLine + " ---in LoadIDESettingFile");
     if (!g_asCmdLine.isEmpty()) {
         m_Settings.m_bAutoOpenProject = true;
         m_Settings.m_asAutoOpenProjectName = g_asCmdLine;
+        if (!isFirstStart)
+            SendTraceString("m_asAutoOpenProjectName = " + project +
+                            " g_asCmdLine !=  ---in LoadIDESettingFile");
     }
 
     for (QAction *item : CommandItems())
@@ -245,10 +251,21 @@ void TShellCommands::FirstShow() {
 
 void TShellCommands::OpenFirstProject() {
     const QString project = m_Settings.m_asAutoOpenProjectName;
+    const bool isNamed = !g_asCmdLine.isEmpty();
+    const auto trace = [&](const QString &text, const QString &point) {
+        SendTraceString(text + project + "  ---in FormPaint" + point);
+    };
     SendTraceString("m_asAutoOpenProjectName =" + project + " g_asCmdLine=" + g_asCmdLine +
                     "  ---in FormPaint 0.0");
-    if (!m_Settings.m_bAutoOpenProject || (g_asCmdLine.isEmpty() && !QFileInfo::exists(project))) return;
-    if (m_Window.NewOrOpenProject(true, project, {}, {}, {})) m_Window.activateWindow();
+    if (isNamed)
+        trace(" m_bFirstTime = true ", " 0.1");
+    else if (!m_Settings.m_bAutoOpenProject || !QFileInfo::exists(project))
+        return trace(" m_bFirstTime = true and m_bAutoOpenProject && "
+                     "FileExists(m_asAutoOpenProjectName)== false ",
+                     "2");
+    if (!m_Window.NewOrOpenProject(true, project, {}, {}, {})) return;
+    m_Window.activateWindow();
+    trace(" m_bFirstTime = true and NewOrOpenProject", isNamed ? " 0.2" : "1");
 }
 
 // What refers to something else goes before it.

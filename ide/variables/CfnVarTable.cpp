@@ -26,7 +26,7 @@ static void ReadAddress(const QString &text, TCfnVariable &variable) {
     const bool isDecimal = text.startsWith('@');
     const QString plain = text.mid(isDecimal);
     const int end = std::min(uint(plain.indexOf('.')), uint(plain.indexOf(':')));
-    variable.Address = plain.left(end).toInt(nullptr, isDecimal ? 10 : 16);
+    variable.Address = int(plain.left(end).toUInt(nullptr, isDecimal ? 10 : 16)); // FFFFFFFF: none
     if (end < 0) return;
     const QString rest = plain.mid(end + 1), plane = plain.section(':', 1);
     if (plain[end] == '.') variable.Bits = rest.section(':', 0, 0);

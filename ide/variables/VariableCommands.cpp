@@ -99,6 +99,16 @@ void TVariableCommands::InitialVariables() {
     if (QFileInfo::exists(table) &&
         !m_pCVariable->LoadFromFile(table, debugger ? debugger->GetLSTObject() : TLSTObject()))
         ShowMessageBox({}, "Load Fail : " + table);
+    ShowWholeNames();
+}
+
+// The paths above the variables run over all columns, so that the names' column fits the names.
+void TVariableCommands::ShowWholeNames() {
+    TVirtualStringTree &tree = *m_Window.VirtualStringTree_C_Variables;
+    for (TVirtualNode *node = tree.Nodes.First(); node; node = node->Next())
+        if (node->Data<DBG_WATCH_TREEDATA>().AddressText.isEmpty() && node->ChildCount())
+            tree.setFirstColumnSpanned(node->Index(), tree.Nodes.IndexOf(node->Parent()), true);
+    tree.WidenColumns();
 }
 
 void TVariableCommands::ClearVariables() {

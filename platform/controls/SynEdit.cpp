@@ -3,7 +3,8 @@
 #include "platform/Files.h"
 #include "platform/controls/SynWords.h"
 
-#include <QAccessible>
+#include <QAccessibleWidget>
+#include <QApplication>
 #include <QFileInfo>
 #include <QFontDatabase>
 #include <QHash>
@@ -24,7 +25,32 @@ constexpr int Announcements =
 constexpr int GlyphStripWidth = 28;     // room for a bookmark and a breakpoint side by side
 constexpr qint64 LargestFile = 1 << 28; // loading one takes some eight times its size of memory
 
+// What the control tells a screen reader it finds out by counting all characters before the caret, at each
+// picture that it paints, and also where nobody listens. There a plain widget stands in for it.
+static QAccessibleInterface *InterfaceForNobody(const QString &className, QObject *object) {
+    if (className != "TSynEdit" || QAccessible::isActive()) return nullptr;
+    return new QAccessibleWidget(static_cast<QWidget *>(object), QAccessible::EditableText);
+}
+
+namespace {
+// A screen reader has come or gone.
+class TReaderWatch : public QAccessible::ActivationObserver {
+public:
+    TReaderWatch() {
+        QAccessible::installFactory(InterfaceForNobody);
+        QAccessible::installActivationObserver(this);
+    }
+    void accessibilityActiveChanged(bool) override {
+        for (QWidget *widget : QApplication::allWidgets())
+            if (qobject_cast<TSynEdit *>(widget))
+                QAccessible::deleteAccessibleInterface(
+                    QAccessible::uniqueId(QAccessible::queryAccessibleInterface(widget)));
+    }
+};
+} // namespace
+
 TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
+    static TReaderWatch watch;
     setUtf8(true);
     setAutoIndent(true);
     setIndentationsUseTabs(false);

@@ -89,6 +89,13 @@ TEST_F(ProgramLink, ADeadProgramLeavesNothingInTheWay) {
         new TProgramWindowServer("TForm", "Title", [](unsigned, std::uint64_t, const QByteArray &) {});
         new TSingleInstance("Zentra");
     });
+    const QDir folder(PrivateFolder());
+    const auto entries = [&] { return folder.entryList(QDir::Files | QDir::System).size(); };
+    EXPECT_EQ(entries(), 3);
+    {
+        TProgramWindowServer next("TForm", "Other", [](unsigned, std::uint64_t, const QByteArray &) {});
+        EXPECT_EQ(entries(), 3) << "its own two and the lock";
+    }
     EXPECT_FALSE(TProgramWindow::Find("TForm", "Title").IsValid());
     TSingleInstance first("Zentra"), second("Zentra"), other("Other");
     EXPECT_TRUE(first.IsFirst());

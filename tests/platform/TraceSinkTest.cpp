@@ -3,10 +3,10 @@
 #include "tests/Printers.h"
 
 #include <QCoreApplication>
+#include <QElapsedTimer>
 #include <QTemporaryDir>
-#include <QThread>
 
-TEST(TraceSink, SendsLinesOfOneSizeToTheViewer) {
+TEST(TraceSink, SendsLinesOfOneSizeAndNeverWaitsForTheViewer) {
     QTemporaryDir runtime;
     qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
     int count = 1;
@@ -14,26 +14,17 @@ TEST(TraceSink, SendsLinesOfOneSizeToTheViewer) {
     QCoreApplication application(count, &arguments);
     SendTraceString("nobody listens");
 
-    QThread other;
-    QObject there;
-    there.moveToThread(&other);
-    other.start();
     QList<QByteArray> lines;
-    TProgramWindowServer *viewer = nullptr;
-    auto onOther = [&](std::function<void()> act) {
-        QMetaObject::invokeMethod(&there, act, Qt::BlockingQueuedConnection);
-    };
-    onOther([&] {
-        viewer = new TProgramWindowServer("TMainForm", "TRACE Window",
-                                          [&](unsigned message, std::uint64_t, auto &data) {
-                                              lines << QByteArray::number(message) + data;
-                                          });
-    });
+    TProgramWindowServer viewer(
+        "TMainForm", "TRACE Window",
+        [&](unsigned message, std::uint64_t, auto &data) { lines << QByteArray::number(message) + data; });
+    QElapsedTimer timer;
+    timer.start(); // the viewer hangs: it is in this thread, which is busy here
     SendTraceText("100% %s ---in FormCreate");
     SendTraceString(QString(300, 'x'));
-    onOther([&] { delete viewer; });
-    other.quit();
-    other.wait();
+    EXPECT_LT(timer.elapsed(), 3000);
+    while (lines.size() < 2 && timer.elapsed() < 10000)
+        QCoreApplication::processEvents();
     qunsetenv("XDG_RUNTIME_DIR");
     EXPECT_EQ(lines, QList<QByteArray>({QByteArray("74100% %s ---in FormCreate").leftJustified(257, '\0'),
                                         "74" + QByteArray(255, 'x')}));

@@ -371,6 +371,8 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
         {"int f(int n) {\n return n ? f(n - 1) : 0; }\n",
          "main.c(1): Error: \"f\" calls itself, directly or through others; its variables have fixed "
          "places\n"},
+        {"int f(int n) { return n; }\nvoid interrupt i(void)@0x04 { f(1); }\nvoid main(void) { f(2); }\n",
+         "main.c(1): Warning: \"f\" also runs in an interrupt, which may change its variables at any time\n"},
         {"const int k = 1;\nvoid main(void) { k = 2; }\n", "main.c(2): Error: this is constant\n"},
         {"void main(void) { char *p = \"text\"; }\n",
          "main.c(1): Error: this lies in the ROM; the pointer must be declared for \"const\"\n"},
@@ -394,10 +396,10 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
 
 TEST(Compiler, SourcesShareWhatIsNotStatic) {
     TCProject project;
-    EXPECT_EQ(project.Build(
-                  {{"main", "extern int out[2];\nstatic int count = 3;\nint next(void);\n"
-                            "void main(void) { out[0] = next() + next(); out[1] = count; }\n"},
-                   {"other", "int out[2];\nstatic int count = 4;\nint next(void) { return ++count; }\n"}}),
+    EXPECT_EQ(project.Build({{"main", "extern int out[2];\nstatic int count = 3;\nint next(void);\n"
+                                      "void main(void) { out[0] = next() + next(); out[1] = count; }\n"},
+                             {"my other-file",
+                              "int out[2];\nstatic int count = 4;\nint next(void) { return ++count; }\n"}}),
               "");
     project.RunToEnd();
     EXPECT_EQ(project.Bytes("out", 4), "0B000300");
@@ -533,6 +535,32 @@ TEST(CSamples, TheWeatherStationHoldsWhatItsCommentsSay) {
     for (const auto &c : cases)
         EXPECT_EQ(variables.EvaluateWatchExpression(c.expression, session.PC()).value_or("none"), c.value)
             << c.expression;
+}
+
+TEST(CSamples, TheDebuggerShowsTheLocalsOfTheRunningFunction) {
+    TDebugSession session("WeatherStation", "Corvo01");
+    session.Compiler = "C";
+    session.BreakAt("sum += values[i]");
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(session.Go(), "sum += values[i]");
+
+    TNodeTree tree;
+    TVariable variables(tree);
+    const QByteArray fPlane = session.Simulator.ReadMemory(TMemorySpace::FPlane);
+    const std::span<const std::uint8_t> image(reinterpret_cast<const std::uint8_t *>(fPlane.data()), 256);
+    variables.SetPlanes({{{{0, 0x80}, {0x20, 0x80}, {}, {}}}}, image, {});
+    ASSERT_TRUE(variables.LoadFromFile(session.DebugFile(".cfn"), session.Listing));
+    const std::pair<const char *, const char *> cases[] = {
+        {"i", "[02 '']"},
+        {"sum", "[0x009E]"},
+        {"count", "[03 '']"},
+        {"*values", "[0xFFE7]"},
+        {"day", "[process not accessible]"},
+        {"warmest->humidity", "[38 '8']"},
+    };
+    for (const auto &[expression, value] : cases)
+        EXPECT_EQ(variables.EvaluateWatchExpression(expression, session.PC()).value_or("none"), value)
+            << expression;
 }
 
 TEST(CSamples, TheTrafficLightLetsPeopleCross) {

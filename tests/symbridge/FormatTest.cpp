@@ -28,20 +28,11 @@ bool IsOffset(const std::string &text) {
            IsNumber(text.substr(tilde + 1), 10);
 }
 
-// How many words the variable table's reader takes for the type in this line.
-std::size_t TypeWords(const std::string &line, bool isMember, bool isComposite) {
-    auto holds = [&](const char *word) { return Contains(line, word); };
-    const bool isSigned = holds("signed"), isQualified = holds("const") || holds("static");
-    if (isMember) return isSigned && !isComposite ? 2 : 1;
-    if (isSigned || isQualified) return 1 + isSigned + isQualified;
-    return !isComposite && (holds("short") || holds("USHORT")) && holds("long") ? 2 : 1;
-}
-
 bool IsVariable(const std::string &line, bool isMember) {
     const TFields fields = SplitText(line, " \t");
     const bool isComposite = line.ends_with('{');
-    const std::size_t words = TypeWords(line, isMember, isComposite);
-    if (line.size() > 511 || fields.GetCount() != words + (isComposite ? 5 : 3)) return false;
+    const std::size_t others = isComposite ? 5 : 3, words = fields.GetCount() - others; // of the type
+    if (line.size() > 511 || fields.GetCount() <= others || words > 3) return false;
     for (std::size_t i = 1; i <= words; ++i)
         if (!std::isalpha(fields.GetAt(i)[0]) || fields.GetAt(i).size() > (words == 1 ? 31 : 19))
             return false;

@@ -22,8 +22,8 @@ TEST(SymbridgeTypes, TypeCodes) {
         {"`VEi", "int"},
         {"`ci", "char"}, // the table's first code that occurs
         {"`YDVECi", "const int"},
-        {"`DCm", "const_short long"}, // two words for the table's reader
-        {"`DCum", "const_USHORT long"},
+        {"`DCm", "const short long"},
+        {"`DCum", "const USHORT long"},
         {"`uc*", "BYTE*"},
         {"`P**l", "long**"},
         {"`[2][3]i", "int[2][3]"},
@@ -46,7 +46,7 @@ TEST(SymbridgeTypes, AddressFields) {
         {"b 1B 0 CODE", "bit 1 @3.3"},         {"b 18 3 BITS", "bit 1 @3.3:FPLANE"},
         {"b 18 -1 BITS", "bit 1 @3.0:FPLANE"}, {"i 20 0 CODE", "int 2 20"},
         {"i 20", "int 2 @32:FPLANE"},          {"DCi 20 0 CODE", "const int 2 20"},
-        {"DCi 20 0 X", "const int 2 1F"},
+        {"DCi 20 0 X", "const int 2 1F"},      {"DC*c 20 0 X", "const char* 2 @32:FPLANE"},
     };
     for (const auto &[symbol, expected] : cases) {
         const std::string text = symbol, code = text.substr(0, text.find(' '));
@@ -69,8 +69,8 @@ TEST(SymbridgeTypes, StructuresOfAllKinds) {
 )",
                                       "_list 20\n_fixed 30\n_paths 40\n_origin 50\n");
     EXPECT_EQ(cfn, "*GLOBAL_FILE:C:\\work\\main.c\n"
-                   "fixed const struct 4 30 0 {\n"
-                   "\tx DATA_TYPE_USHORT_LONG 3 0\n"
+                   "fixed const struct 4 2F 0 {\n"
+                   "\tx USHORT long 3 0\n"
                    "\ty BYTE 1 3\n"
                    "\t}\n"
                    "list struct 3 20 0 {\n"
@@ -79,14 +79,14 @@ TEST(SymbridgeTypes, StructuresOfAllKinds) {
                    "\t}\n"
                    "paths union[2]** 2 40 0 {\n"
                    "\tends struct[2] 8 0 1 {\n"
-                   "\t\tx DATA_TYPE_USHORT_LONG 3 0\n"
+                   "\t\tx USHORT long 3 0\n"
                    "\t\ty BYTE 1 3\n"
                    "\t\t}\n"
                    "\tother union* 1 8\n"
                    "\t}\n"
                    "*GLOBAL_FILE:C:\\work\\Tools.c\n"
                    "origin struct 4 50 0 {\n"
-                   "\tx DATA_TYPE_USHORT_LONG 3 0\n"
+                   "\tx USHORT long 3 0\n"
                    "\ty BYTE 1 3\n"
                    "\t}\n"
                    "*AUTO_FILE:C:\\work\\main.c\n"

@@ -22,6 +22,17 @@ TEST(Files, AFailedWriteIsReportedAndLeavesNothingBehind) {
     EXPECT_EQ(ReadWholeFile(folder.Path), std::nullopt);
 }
 
+TEST(Files, ALinkStaysALink) {
+    TemporaryFolder folder;
+    std::filesystem::create_directories(folder / "far");
+    for (const char *content : {"old", "new"}) { // at first the link leads nowhere
+        if (*content == 'o') std::filesystem::create_symlink("far/a.bin", folder / "a.bin");
+        ASSERT_TRUE(WriteWholeFile(folder / "a.bin", content));
+        EXPECT_TRUE(std::filesystem::is_symlink(folder / "a.bin"));
+        EXPECT_EQ(ReadWholeFile(folder / "far/a.bin"), content);
+    }
+}
+
 TEST(Files, AreFoundWhateverTheirLetterCase) {
     TemporaryFolder folder;
     ASSERT_TRUE(WriteWholeFile(folder / "Corvo01.COE", ""));

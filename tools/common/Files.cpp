@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <random>
 
 namespace fs = std::filesystem;
 
@@ -18,11 +19,21 @@ std::optional<std::string> ReadWholeFile(const std::string &path) {
     return content;
 }
 
-bool WriteWholeFile(const std::string &path, std::string_view content) {
+// Where a link leads, also when nothing is there yet.
+static std::string FollowLinks(fs::path path) {
     std::error_code error;
+    for (int links = 0; links < 40 && fs::is_symlink(path, error); ++links)
+        path = path.parent_path() / fs::read_symlink(path, error);
+    return path.string();
+}
+
+bool WriteWholeFile(const std::string &name, std::string_view content) {
+    std::error_code error;
+    const std::string path = FollowLinks(name);
     // A device is written to; renaming would put a file in its place.
     const bool isDevice = fs::exists(path, error) && !fs::is_regular_file(path, error);
-    const std::string working = isDevice ? path : path + ".part~";
+    // Another program may be writing the same file.
+    const std::string working = isDevice ? path : path + "." + std::to_string(std::random_device()()) + "~";
     std::ofstream file(working, std::ios::binary | std::ios::trunc);
     file.write(content.data(), static_cast<std::streamsize>(content.size()));
     file.close();

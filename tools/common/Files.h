@@ -11,7 +11,7 @@
 std::optional<std::string> ReadWholeFile(const std::string &path);
 
 // Writes beside the target and renames when complete, also over a write-protected file. False leaves an
-// existing file as it was.
+// existing file as it was. Links are followed.
 [[nodiscard]] bool WriteWholeFile(const std::string &path, std::string_view content);
 
 // The file in that folder whatever its letter case, "" when there is none. A full path stands for itself.

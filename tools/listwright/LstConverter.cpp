@@ -4,6 +4,8 @@
 #include "tools/common/Paths.h"
 #include "tools/common/Text.h"
 
+#include <cstdio>
+
 void CLstConverter::ParseCommandFile(std::string_view text) {
     for (std::string_view line : LinesOf(text)) {
         auto valueOf = [line](std::string_view option) {
@@ -71,6 +73,9 @@ bool CLstConverter::Run(const std::string &commandFile) {
     if (!commands) return false;
     ParseCommandFile(*commands);
     ReadLlsFile(ReadWholeFile(m_LlsPath).value_or("")); // without it the listings are copied
+    // After a failure the debugger must not read what an earlier build left.
+    for (const std::string &path : m_Listings)
+        std::remove((path + "1").c_str());
     for (const std::string &path : m_Listings) {
         const auto listing = ReadWholeFile(path);
         if (!listing || !WriteWholeFile(path + "1", ConvertListing(*listing))) return false;

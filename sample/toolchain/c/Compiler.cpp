@@ -1,5 +1,6 @@
 #include "sample/toolchain/c/Compiler.h"
 
+#include <cctype>
 #include <cstdio>
 
 #include "sample/toolchain/c/AssemblerSource.h"
@@ -8,6 +9,7 @@
 #include "sample/toolchain/c/Preprocessor.h"
 #include "tools/common/Files.h"
 #include "tools/common/Paths.h"
+#include "tools/common/Text.h"
 
 using namespace fenncc;
 
@@ -42,7 +44,9 @@ int Compile(const TToolOptions &options) {
             for (const std::string &definition : definitions->second)
                 preprocessor.Define(definition);
         TProgram program;
-        program.name = BareNameOf(source);
+        for (const char c : BareNameOf(source))
+            program.name +=
+                std::isalnum(static_cast<unsigned char>(c)) ? std::string(1, c) : Format("@%02X", c & 0xFF);
         TParser(preprocessor.Read(source), messages, program).Run();
         if (messages.errors == 0) assembler = AssemblerSource(program, Generate(program), messages.files);
     } catch (const TCompileError &error) {

@@ -161,21 +161,7 @@ void TExpressionCode::BinaryInto(TExpressionRef e, const TValue &target) {
         return MultiplyBy(target, e.right->number);
     }
     if (e.op == "*") return CallRuntime("multiply4", e, std::min(target.size, e.type->Size()), target);
-    if (e.op == "/" || e.op == "%") {
-        const std::int64_t divisor = e.right->IsNumber() ? e.right->number : 0;
-        if (divisor > 0 && std::has_single_bit(static_cast<std::uint64_t>(divisor)) &&
-            !Narrowest(*e.left).isSigned) { // the same with bits
-            TExpression bits = e, number = *e.right;
-            bits.op = e.op == "/" ? ">>" : "&";
-            number.number = e.op == "/" ? std::countr_zero(static_cast<std::uint64_t>(divisor)) : divisor - 1;
-            bits.right = &number;
-            return BinaryInto(bits, target);
-        }
-        const bool isSigned =
-            e.type->isSigned && (Narrowest(*e.left).isSigned || Narrowest(*e.right).isSigned);
-        const std::string routine = e.op == "/" ? "divide4" : "remainder4";
-        return CallRuntime(isSigned ? routine + "s" : routine, e, 4, target);
-    }
+    if (e.op == "/" || e.op == "%") return DivideInto(e, target);
     if (e.op == ">>") { // the bits that come in from above count
         const TSimpleType type = Narrowest(*e.left);
         const TValue count = ValueOf(*e.right, 1);
@@ -193,6 +179,21 @@ void TExpressionCode::BinaryInto(TExpressionRef e, const TValue &target) {
         Shift(target, right, false);
     else
         Combine(e.op, target, right);
+}
+
+void TExpressionCode::DivideInto(TExpressionRef e, const TValue &target) {
+    const auto divisor = static_cast<std::uint64_t>(e.right->IsNumber() ? e.right->number : 0);
+    const bool isSigned = Narrowest(*e.left).isSigned;
+    if (std::has_single_bit(divisor) && !isSigned) { // shifting and masking do the same
+        TExpression bits = e, number = *e.right;
+        bits.op = e.op == "/" ? ">>" : "&";
+        number.number = e.op == "/" ? std::countr_zero(divisor) : static_cast<std::int64_t>(divisor) - 1;
+        bits.right = &number;
+        return BinaryInto(bits, target);
+    }
+    const std::string routine = e.op == "/" ? "divide4" : "remainder4";
+    const bool areSigned = e.type->isSigned && (isSigned || Narrowest(*e.right).isSigned);
+    CallRuntime(areSigned ? routine + "s" : routine, e, 4, target);
 }
 
 // The routines of the library take op1 to op4 and arg1 to arg4 and leave their result in op1 to op4.

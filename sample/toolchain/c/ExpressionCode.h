@@ -35,6 +35,7 @@ protected:
     TValue ValueOf(TExpressionRef e, int size);
     void Into(TExpressionRef e, const TValue &target); // also makes it as long as the target
     void BinaryInto(TExpressionRef e, const TValue &target);
+    void DivideInto(TExpressionRef e, const TValue &target);
     void CallRuntime(const std::string &routine, TExpressionRef e, int size, const TValue &target);
     TValue Assign(TExpressionRef e);
     void Call(TExpressionRef e);

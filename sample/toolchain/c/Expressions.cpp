@@ -70,6 +70,8 @@ TOperand TExpressions::Calculation(const std::string &op, TOperand left, TOperan
 
 TOperand TExpressions::Binary(const std::string &op, const TType *type, TOperand left, TOperand right) {
     std::int64_t result = 0;
+    const bool mayChange = op == "==" || op == "!=" || (op.size() == 1 && Contains("+*&|^", op));
+    if (left->IsNumber() && mayChange) std::swap(left, right);
     if (!left->IsNumber() || !right->IsNumber()) return Both(TKind::Binary, type, left, right, op);
     if (!Calculate(op, left->number, right->number, result)) Fail(right, "division by 0");
     return NumberOf(result, type, left->position);

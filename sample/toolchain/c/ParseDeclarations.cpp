@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <set>
 
 #include "tools/common/Text.h"
 
@@ -229,22 +230,35 @@ void TParser::FunctionBody(TFunction &function) {
     m_Context.function = nullptr;
 }
 
-// Variables have fixed places, so no function may be entered again before it has returned.
+// Variables have fixed places: no function may be entered again before it has returned.
 void TParser::CheckCalls() {
     std::map<const TFunction *, int> states; // 1 entered, 2 done
-    auto visit = [&](auto &self, const TFunction &function) -> void {
+    std::set<const TFunction *> ofInterrupts;
+    auto visit = [&](auto &self, const TFunction &function, bool isInterrupt) -> void {
         states[&function] = 1;
-        for (const TFunction *called : function.calls) {
+        if (isInterrupt) ofInterrupts.insert(&function);
+        for (const TFunction *called : function.calls)
             if (states[called] == 1)
                 m_Messages.Error({function.position, "\"" + called->name +
                                                          "\" calls itself, directly or through others; "
                                                          "its variables have fixed places"});
-            if (states[called] == 0) self(self, *called);
-        }
+            else if (states[called] == 0)
+                self(self, *called, isInterrupt);
         states[&function] = 2;
     };
+    for (const bool isInterrupt : {true, false})
+        for (const TFunction &function : m_Program.functions)
+            if (states[&function] == 0 && function.isInterrupt == isInterrupt)
+                visit(visit, function, isInterrupt);
+
+    std::set<const TFunction *> shared;
     for (const TFunction &function : m_Program.functions)
-        if (states[&function] == 0) visit(visit, function);
+        for (const TFunction *called : function.calls)
+            if (called->body && ofInterrupts.contains(called) && !ofInterrupts.contains(&function) &&
+                shared.insert(called).second)
+                m_Messages.Warn(called->position, "\"" + called->name +
+                                                      "\" also runs in an interrupt, which may "
+                                                      "change its variables at any time");
 }
 
 } // namespace fenncc

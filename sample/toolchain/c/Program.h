@@ -135,7 +135,7 @@ struct TFunction {
 };
 
 struct TProgram {
-    std::string name; // of the source, without folder and extension
+    std::string name; // of the source, as a part of labels
     std::deque<TType> types;
     std::deque<TStructure> structures;
     std::deque<TExpression> expressions;

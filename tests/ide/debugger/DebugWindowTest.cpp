@@ -1,4 +1,7 @@
+#include "ide/chip/ChipProperty.h"
 #include "ide/editor/Editor.h"
+#include "platform/ProgramLink.h"
+#include "platform/SharedStruct.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/VirtualStringTree.h"
 #include "tests/ide/SampleProjectTest.h"
@@ -19,10 +22,11 @@ protected:
         ASSERT_FALSE(Window->m_bRebuildRequired);
     }
 
-    // The line that the user sees in the editor, without its comment.
+    // What the user sees in the editor's line, up to a semicolon.
     QString Here() const { return Window->GetEditor()->GetLineText().section(';', 0, 0).simplified(); }
     int LineOf(const QString &text) const {
         const QString source = Window->GetEditor()->Text();
+        EXPECT_TRUE(source.contains(text)) << text.toStdString();
         return source.left(source.indexOf(text)).count('\n') + 1;
     }
     int Byte(int address) { return uint8_t(Window->GetTarget().ReadMemory(TMemorySpace::FPlane)[address]); }
@@ -108,7 +112,7 @@ TEST_F(DebugWindow, ASessionWithTheCounter) {
     EXPECT_EQ(DebugState, dsSingleStep);
 
     Run(Window->MainMenu_DebugGo, [this] {
-        Window->GetEditor()->GotoLine(LineOf("clrf    digit"));
+        Window->OpenFileInPage(File("main.asm"))->GotoLine(LineOf("clrf    digit"));
         Type("        nop\n");
         Press(Qt::Key_F10);
     });
@@ -127,6 +131,20 @@ TEST_F(DebugWindow, ASessionWithTheCounter) {
         EXPECT_FALSE(Window->close());
     });
     EXPECT_FALSE(Window->isVisible());
+    ExpectAllSaid();
+}
+
+TEST_F(DebugWindow, ASessionInC) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    OpenAndBuild("WeatherStation");
+    EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
+    ClickMargin(LineOf("mean = average"));
+    EXPECT_EQ(Press(Qt::Key_F5), "mean = average(measured, 3)");
+    EXPECT_EQ(Press(Qt::Key_F7), "addRain()");
+    EXPECT_EQ(Press(Qt::Key_F6), "for (half = 0");
+    EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
+    EXPECT_EQ(Press(Qt::Key_F8), "done = 1");
+    SavePicture(*Window, "SessionInC");
     ExpectAllSaid();
 }
 
@@ -190,4 +208,79 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
         run([&] { w.MainMenu_DebugPause->trigger(); }); // without a word
         ExpectAllSaid();
     }
+}
+
+TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    OpenAndBuild("DigitCounter");
+    ClickMargin(LineOf("call    count"));
+    g_iDebugTimerInterval = 1;
+    Window->MainMenu_DebugAutoStepOver->trigger();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Here() == "call count"; }));
+    QTest::qWait(20);
+    EXPECT_EQ(Here(), "call count");
+    Window->MainMenu_DebugAutoSingleStep->trigger();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Here() == "movlw 10"; }));
+    Press(Qt::Key_F4);
+    const QString stopped = Here();
+    QTest::qWait(20);
+    EXPECT_EQ(Here(), stopped);
+    g_iDebugTimerInterval = 500;
+}
+
+TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    OpenAndBuild("DigitCounter");
+    const auto said = [&](const char *text, QAction *command) {
+        Dialogs.Answer(text, mrOk);
+        command->trigger();
+        ExpectAllSaid();
+    };
+    Window->MainMenu_DebugDebugWithListFile->trigger();
+    said("does not support list mode", Window->MainMenu_DebugRunToCursor);
+    Window->MainMenu_DebugDebugWithListFile->trigger(); // chosen again, it gives way to the other one
+    EXPECT_TRUE(Window->MainMenu_DebugDebugWithSourceFile->isChecked());
+
+    Window->m_pChipProperty->BreakPoint = 1;
+    ClickMargin(LineOf("clrf    digit"));
+    Window->m_pChipProperty->BreakPoint = 0;
+    said("The Break Point Counter Is Over Max Break Point. : 0", Window->MainMenu_DebugGo);
+    Window->m_pChipProperty->BreakPoint = 8;
+
+    Press(Qt::Key_F6);
+    Window->m_nCodeSize = 1;
+    said("The PC Is Over Code Size, Reset ICE!", Window->MainMenu_DebugStepOver);
+    EXPECT_EQ(Here(), "clrf digit");
+
+    Window->PopupMenu_PageControl_Edit_CloseAll->trigger();
+    said("There Is No Opened Editor!", Window->MainMenu_DebugRunToCursor);
+}
+
+TEST_F(DebugWindow, WithoutTheSimulatorABoardIsMissed) {
+    OpenSample("RunningLight");
+    Window->UseSoftwareEmulator->trigger();
+    Dialogs.Answer(MustBuild, mrOk);
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_EQ(Output().last(), "No Device, Return ...");
+    EXPECT_EQ(DebugState, dsOutOfDate);
+    ExpectAllSaid();
+}
+
+TEST_F(DebugWindow, TheLcdEditorFollowsTheProgram) {
+    enum { Start = 1, End, Memory };
+    QList<int> received;
+    TProgramWindowServer editor({}, "LCD Editor", [&](unsigned message, auto, auto &) {
+        received << int(message - ProgramMessage::User);
+    });
+    Window->MainMenu_ViewLCDEditor->setChecked(true);
+    OpenAndBuild("DigitCounter");
+    const auto expect = [&](const QList<int> &messages) {
+        EXPECT_TRUE(QTest::qWaitFor([&] { return received.size() >= messages.size(); }));
+        EXPECT_EQ(std::exchange(received, {}), messages);
+    };
+    expect({Memory, End, Memory, End}); // reset and load
+    Run(Window->MainMenu_DebugGo, [&] { Press(Qt::Key_F4); });
+    expect({Start, End, Memory});
+    TSharedStruct<_ShareData> block("shareFPlaneRameData");
+    EXPECT_EQ(block.Read(), Window->GetTarget().ReadMemory(TMemorySpace::FPlane).left(256));
 }

@@ -237,12 +237,12 @@ TEST_F(ProjectFile, TheSampleProjectsAreComplete) {
         TProjectManager project;
         ASSERT_TRUE(project.LoadFromFile(path));
         project.m_ProjectFolder = FolderOf(path);
-        for (const QString &source : project.m_AsmFiles + QStringList(project.m_MainFile))
+        for (const QString &source : project.AllFiles())
             EXPECT_TRUE(QFileInfo(project.FullPath(source)).isFile());
         ASSERT_TRUE(project.SaveToFile(m_Path, 0, 0));
         EXPECT_EQ(ReadFile(m_Path), ReadFile(path));
     }
-    EXPECT_EQ(count, 3);
+    EXPECT_EQ(count, 5);
 }
 
 } // namespace

@@ -253,10 +253,15 @@ TEST_F(ProjectRoad, AProjectDroppedOnAPageOpens) {
     files.setUrls({QUrl::fromLocalFile("/none.txt"), QUrl::fromLocalFile(MakeProject(1))});
     QDragEnterEvent enter({}, Qt::CopyAction, &files, Qt::LeftButton, {});
     QCoreApplication::sendEvent(Window->GetEditor()->viewport(), &enter);
+    QWidget other; // the one that the file comes from
+    other.show();
+    other.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
     QDropEvent drop({}, Qt::CopyAction, &files, Qt::LeftButton, {});
     QCoreApplication::sendEvent(Window->GetEditor()->viewport(), &drop);
     QCoreApplication::processEvents();
     EXPECT_TRUE(Window->m_pProjectManager);
+    EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get()));
 }
 
 TEST_F(ProjectRoad, TwoHundredPagesOpenAtOnce) {

@@ -215,7 +215,7 @@ TEST_F(ProjectTree, ThePopupMenuOffersWhatFitsTheNode) {
         EXPECT_EQ(Selected(), node);
         EXPECT_EQ(Window->PopupMenu_Project_Remove->isEnabled(), remove) << node;
         EXPECT_EQ(Window->PopupMenu_SetMainFile->isEnabled(), setMainFile) << node;
-        EXPECT_FALSE(Window->PopupMenu_Project_ProjectSettings->isEnabled());
+        EXPECT_TRUE(Window->PopupMenu_Project_ProjectSettings->isEnabled());
         SavePicture(menu, "ProjectTreeMenu");
         menu.close();
     }

@@ -4,6 +4,7 @@
 #include "ide/editor/Editor.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/controls/RadioGroup.h"
+#include "platform/controls/StringGrid.h"
 #include "platform/controls/ValueListEditor.h"
 #include "tests/ide/IdeTest.h"
 

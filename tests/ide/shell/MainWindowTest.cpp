@@ -6,6 +6,7 @@
 #include "platform/ProgramLink.h"
 #include "platform/controls/VirtualStringTree.h"
 
+#include <QDesktopServices>
 #include <QElapsedTimer>
 #include <QHeaderView>
 #include <QProcess>
@@ -92,6 +93,29 @@ TEST_F(MainWindow, ComesToTheScreenFromAPlaceThatIsGone) {
     EXPECT_LT(Window->Panel_PFM->width(), Window->width() / 2);
 }
 
+TEST_F(MainWindow, ASmallWindowLeavesRoomForTheEditor) {
+    Window->setGeometry(20, 30, 1900, 900);
+    Show();
+    Window->MainMenu_ViewRegistersViewer->trigger();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Window->Panel_Registers->width() > 400; }));
+    QTest::qWait(200);
+    Window->resize(1000, 600);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Window->Panel_Editor->width() > 400; }))
+        << Window->Panel_Editor->width();
+    SavePicture(*Window, "Small");
+    QTest::qWait(200);
+
+    // Whatever comes between, the size to return to is kept.
+    Window->showMaximized();
+    Window->showMinimized();
+    Window->setWindowState(Qt::WindowMaximized);
+    QTest::qWait(200);
+    Window->SaveIDESettingFile();
+    EXPECT_TRUE(Window->m_Settings.m_bMaximum);
+    EXPECT_EQ(Window->m_Settings.m_iWindowWidth, 1000);
+    EXPECT_EQ(Window->m_Settings.m_iWindowHeight, 600);
+}
+
 TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
     Show();
     EXPECT_TRUE(Window->Panel_Registers->isHidden());
@@ -112,6 +136,31 @@ TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
     EXPECT_TRUE(Window->PopupMenu_ToolBar_Debug->isChecked());
 }
 
+class TViewer : public QObject { // in place of the desktop's
+    Q_OBJECT
+public:
+    TViewer() { QDesktopServices::setUrlHandler("file", this, "Open"); }
+    ~TViewer() override { QDesktopServices::unsetUrlHandler("file"); }
+    QStringList Opened;
+public slots:
+    void Open(const QUrl &file) { Opened << file.fileName(); }
+};
+
+TEST_F(MainWindow, OpensTheManualsOfTheLanguage) {
+    TViewer viewer;
+    Dialogs.Answer("Can not Find Help File!", mrOk);
+    Window->MainMenu_HelpHelp->trigger();
+    ASSERT_TRUE(QDir(Home.path()).mkpath("Help"));
+    for (const char *manual : {"UM-ZentraIDE_EV12.pdf", "UM-ZentraIDEASM_SV13.pdf"})
+        ASSERT_TRUE(WriteFile(Home.filePath("Help/") + manual, ""));
+    Window->MainMenu_HelpHelp->trigger();
+    g_iLanguage = 2;
+    Window->MainMenu_Help_ASM_um->trigger();
+    g_iLanguage = 0;
+    EXPECT_EQ(viewer.Opened, QStringList({"UM-ZentraIDE_EV12.pdf", "UM-ZentraIDEASM_SV13.pdf"}));
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
 TEST_F(MainWindow, OpensOnlyOnce) {
     QString program = PROGRAM_FOLDER "/ZentraIDE";
     QProcess first, second;
@@ -129,3 +178,5 @@ TEST_F(MainWindow, OpensOnlyOnce) {
     first.kill();
     first.waitForFinished();
 }
+
+#include "MainWindowTest.moc"

@@ -70,6 +70,7 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
         {TwoBanks, "x long 4 FE", {"x|0100FFFE|00fe~00ff, 0000~0001|long|Bnk0,Bnk1|FPlane"}},
         {TwoBanks, "x int 2 123", {"x|2423|0023~0024|int|Bnk1|FPlane"}},
         {TwoBanks, "x int 2 1FF", {"x|?|00ff~00ff|int|Bnk1|FPlane"}},
+        {FourBanks, "s struct 2 FFFFFFFF 0 {\na BYTE 1 1\n}", {"s|||struct||FPlane", "  a|?||BYTE||FPlane"}},
         {FourBanks, "x int 2 4:RPLANE", {"x|FAFB|0004~0005|int||RPlane"}},
         {FourBanks, "flag bit 1 @5.2:FPLANE", {"flag|1|0005.2|bit|Bnk0|FPlane"}},
         {FourBanks,

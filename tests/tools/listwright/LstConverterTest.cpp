@@ -63,6 +63,12 @@ TEST(Listwright, RewritesEachListingUpToTheFirstMissingOne) {
     EXPECT_EQ(run.Output, "");
     EXPECT_EQ(ReadWholeFile(folder / "b.lst1"), "000000 00 3FFF NOP\n");
     EXPECT_EQ(RunProgram("Listwright", "").ExitCode, 0);
+
+    // What cannot be written is not left as an earlier build wrote it.
+    std::filesystem::remove(folder / "a.lst");
+    EXPECT_EQ(RunProgram("Listwright", folder / "commands").ExitCode, 0);
+    EXPECT_EQ(ReadWholeFile(folder / "a.lst1"), std::nullopt);
+    EXPECT_EQ(ReadWholeFile(folder / "b.lst1"), std::nullopt);
 }
 
 TEST(Listwright, SurvivesAnyText) {

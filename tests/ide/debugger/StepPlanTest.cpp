@@ -1,0 +1,70 @@
+#include "ide/debugger/StepPlan.h"
+
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/project/ProjectManager.h"
+#include "tests/ide/DebugSession.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+
+// A program of which 8 and 9 have no source.
+static const QStringList Program{"CALL 0x4", "MOVLW 0x1", "CALL 0x8", "GOTO 0x0", "NOP",
+                                 "RET",      "NOP",       "NOP",      "CALL 0x4", "RET"};
+
+TEST(StepPlan, LeadsToTheNextLineWithSource) {
+    QTemporaryDir folder;
+    const QString source = folder.filePath("main.asm");
+    QString listing, lines = "ASM FILE 1 {\n" + source + "\n";
+    for (int i = 0; i < Program.size(); ++i) {
+        listing += QString::asprintf("%06X: 0000  ", i) + Program[i] + "\n";
+        if (i < 8) lines += QString("0 %1 %2 %2\n").arg(i + 1).arg(i);
+    }
+    ASSERT_TRUE(QDir(folder.path()).mkdir("DEBUGFILE"));
+    ASSERT_TRUE(WriteFile(source, "") && WriteFile(folder.filePath("DEBUGFILE/P.dlst"), listing.toUtf8()) &&
+                WriteFile(folder.filePath("DEBUGFILE/P.scd"), (lines + "}\n").toUtf8()));
+    TProjectManager project;
+    project.m_ProjectFolder = folder.path();
+    project.m_ProjectName = "P.prj";
+    TDebugSession session("DigitCounter", "Corvo01");
+    TSimulator search(session);
+    TDebuggerManager debugger(session, search, project, session.Chip, "Corvo01");
+    debugger.LoadDebugFiles();
+
+    enum TCommand { Into, Over, Out };
+    const struct {
+        TCommand Command;
+        int Address;
+        std::vector<int16_t> Stack;
+        const char *Stops; // none: one instruction; "?": it may miss the sources
+        bool AfterRun = false, ListMode = false;
+    } cases[] = {
+        {Into, 0, {}, ""},
+        {Into, 2, {}, "3 0"}, // not into the library
+        {Into, 8, {}, "?"},
+        {Into, 9, {3}, "3", true},
+        {Over, 1, {}, ""},
+        {Over, 0, {}, "1"},
+        {Over, 2, {}, "3 0"},
+        {Over, 8, {}, "9 ?"},
+        {Over, 9, {3}, "3", true},
+        {Over, 9, {3}, ""},
+        {Out, 5, {1}, "1 ?"},
+        {Out, 4, {9, 3}, "3 ?"},
+        {Out, 4, {0, 3}, ""}, // the levels behind an empty one are empty too
+        {Over, 2, {}, "3", false, true},
+        {Into, 2, {}, "", false, true},
+        {Out, 5, {1}, "", false, true},
+    };
+    for (const auto &c : cases) {
+        session.ListMode = c.ListMode;
+        TStepPlan plan(debugger, session, c.Address, c.Stack, 8);
+        const TStep step = c.Command == Into   ? plan.StepInto(c.AfterRun).value()
+                           : c.Command == Over ? plan.StepOver(c.AfterRun).value()
+                                               : plan.StepOut();
+        QStringList stops;
+        for (auto stop : step.Stops)
+            stops << QString::number(stop);
+        if (step.MayMissSources) stops << "?";
+        EXPECT_EQ(stops.join(' '), c.Stops) << "command " << c.Command << " at " << c.Address;
+    }
+}
