@@ -146,8 +146,9 @@ bool TBuildEngine::RemoveFiles(const QStringList &paths) {
 bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &lines) {
     QFile file(JoinPath(m_Folder.path(), name));
     const QByteArray text = (lines.join("\r\n") + "\r\n").toUtf8();
-    if (m_Folder.isValid() && file.open(QIODevice::WriteOnly) && file.write(text) == text.size() &&
-        file.flush())
+    // Overwritten in place: the disk would be kept busy with a file that is emptied for each tool.
+    if (m_Folder.isValid() && file.open(QIODevice::ReadWrite) && file.write(text) == text.size() &&
+        file.flush() && file.resize(text.size()))
         return true;
     MarkProgramOutOfDate();
     return Error(file.fileName() + " open error! Error : " +
