@@ -56,6 +56,13 @@ public:
         return messages;
     }
 
+    // The messages for what the compiler made of main.c, when it is read for another chip.
+    std::string AssembleFor(const std::string &chip) {
+        Run(Assemble, "--project-dir " + m_Folder.Path + "\nmain.s\n--cpu " + chip + "\n-e " + m_Debug +
+                          "other.AERR\n-I " + Tools + "\n");
+        return Read("other.AERR");
+    }
+
     // Until the program stands still behind main. With an interval it is interrupted after so many
     // instructions again and again.
     void RunToEnd(int interval = 0) {
@@ -218,11 +225,13 @@ TEST(Compiler, ProgramsLeaveTheRightBytes) {
                 union word word;
                 struct { byte day : 5; byte month : 4; } date;
             } out;
+            byte five = 5, next = 0xFF;
             void main(void) {
                 out.kind = 5;
                 out.count = 9;
                 out.last = 1;
-                out.length = 0x2A5;
+                out.length = five;
+                out.length |= 0x2A0;
                 out.word.whole = 0x1234;
                 out.word.half.low++;
                 out.date.day = 25;
@@ -358,6 +367,8 @@ TEST(Compiler, ProgramsLeaveTheRightBytes) {
         EXPECT_EQ(project.Build({{"main", c.source}}), "") << c.construct;
         project.RunToEnd();
         EXPECT_EQ(project.Bytes("out", int(std::string(c.out).size()) / 2), c.out) << c.construct;
+        EXPECT_EQ(project.AssembleFor("Brant02"), "")
+            << "instructions that not all chips have: " << c.construct;
     }
 }
 
