@@ -336,7 +336,7 @@ TEST(Compiler, ProgramsLeaveTheRightBytes) {
             #elif 1
             #  error wrong
             #else
-            #  error wrong, too
+            #  error it's wrong, too
             #endif
             unsigned char out[SIZE];
             enum { red = 3, green, blue };
@@ -392,6 +392,7 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
         {"int a;\nchar a;\n", "main.c(2): Error: \"a\" is defined twice\n"},
         {"#include \"none.h\"\n", "main.c(1): Error: cannot find \"none.h\"\n"},
         {"int a;\n/* and so on\n", "main.c(2): Error: this comment does not end\n"},
+        {"char a = 'ab';\n", "main.c(1): Error: one character belongs between the quotes\n"},
         {"#if 1\nint a;\n", "main.c(2): Error: \"#endif\" is missing\n"},
         {"struct s { int a; } x;\nint y = 1;\nvoid main(void) { x.b = 1; y->a = 2; }\n",
          "main.c(3): Error: the structure has no member \"b\"\nmain.c(3): Error: this is no pointer\n"},
