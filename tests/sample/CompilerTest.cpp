@@ -70,10 +70,11 @@ public:
         listing.LoadFromFile(QString::fromStdString(m_Debug + "p.dlst"));
         for (std::uint32_t i = 0; i < listing.GetCount(); ++i) {
             const LST record = listing.GetRecord(i);
-            m_Core.Program[i] = {FindInstruction(record.strOPCodeName.toStdString()), record.uiSubCode,
-                                 std::int16_t(record.uiParameter), std::uint16_t(record.uiOPCode)};
+            const TInstructionKind *kind = FindInstruction(record.strOPCodeName.toStdString());
+            ASSERT_TRUE(kind) << record.strOPCodeName.toStdString();
+            m_Core.SetInstruction(i, *kind, record.uiSubCode, record.uiParameter, record.uiOPCode);
         }
-        m_Core.Model = {.BankSize = 0x80, .FirstBankedAddress = 0x20, .StackLevels = 8};
+        m_Core.SetModel({.BankSize = 0x80, .FirstBankedAddress = 0x20, .StackLevels = 8});
         m_Core.DPL = 0x0B;
         m_Core.DPH = 0x0C;
         m_Core.FPlane.fill(0xA5); // nothing but the program clears the memory
