@@ -37,6 +37,10 @@ public:
     void Timer_DebugStatusDisplayTimer();
     void Timer_SearchSourceCodeTimer();
 
+    // ---- the value of the C variable under the mouse: VariableHint.cpp
+    void EditorMouseMove();
+    void HintTimerTimer();
+
 private:
     TDebuggerObject *FindDebuggerObject(const TSynEdit &editor) const;
     TDebuggerObject &AddDebuggerObject(TSynEdit &editor, std::shared_ptr<TDebuggerLines> lines);
@@ -47,9 +51,6 @@ private:
     void ToggleProgramMemoryBreakpoint(int line);
     TEditor *ShowPageOf(const QString &file);
 
-    // ---- the value of the C variable under the mouse: VariableHint.cpp
-    void EditorMouseMove();
-    void HintTimerTimer();
     void ShowVariableHint(const TEditor &editor);
 
     TForm_MainWindow &m_Window;

@@ -10,13 +10,13 @@ static bool IsCSource(const TEditor *editor) {
 }
 
 // Values are those of the last stop, so there are none before the first one, and none during a run.
-void TSourceCommands::EditorMouseMove() {
-    m_pHintTimer->SetEnabled(DebugState != dsStopped && DebugState != dsOutOfDate && !IsTargetRunning());
-}
+static bool HasValues() { return DebugState != dsStopped && DebugState != dsOutOfDate && !IsTargetRunning(); }
+
+void TSourceCommands::EditorMouseMove() { m_pHintTimer->SetEnabled(HasValues()); }
 
 void TSourceCommands::HintTimerTimer() {
     const TEditor *editor = m_Window.GetEditor();
-    if (IsCSource(editor) && editor->IsMouseEnter() && !IsTargetRunning()) return ShowVariableHint(*editor);
+    if (HasValues() && IsCSource(editor) && editor->IsMouseEnter()) return ShowVariableHint(*editor);
     m_pHintTimer->SetEnabled(false);
     QToolTip::hideText();
 }

@@ -1,29 +1,22 @@
 #include "ide/editor/Editor.h"
 #include "platform/Paths.h"
-#include "tests/ide/IdeTest.h"
+#include "tests/ide/SampleProjectTest.h"
 
 #include <QTest>
+#include <QToolTip>
 
 namespace {
 
-// A copy of a sample project that has been built, in the window.
-class SourceCommands : public IdeTest {
+// The pages of a sample project that has been built.
+class SourceCommands : public SampleProjectTest {
 protected:
-    void Open(const QString &name) {
-        for (const char *tool : {"generate", "Listwright"})
-            QFile::link(PROGRAM_FOLDER "/" + QString(tool), Home.filePath(tool));
-        const QDir sample(SOURCE_FOLDER "/sample/projects/" + name);
-        for (const QString &file : sample.entryList(QDir::Files))
-            Write(file, ReadFile(sample.filePath(file)).value());
-        Project = File(name + ".prj");
-        Main = File("main.asm");
-        Window->show();
+    void Open(const QString &name, const QString &source = "main.asm") {
         ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
-        OpenAgain();
+        OpenSample(name);
+        Main = File(source);
         Window->MainMenu_BuildBuild->trigger();
         ASSERT_EQ(Window->m_nBuildErrorCount, 0);
     }
-    void OpenAgain() { ASSERT_TRUE(Window->NewOrOpenProject(true, Project, {}, {}, {})); }
     TEditor &Page() { return *Window->OpenFileInPage(Main); }
     // The lines that have a breakpoint, as the user reads them.
     QStringList Breakpoints() {
@@ -44,7 +37,7 @@ protected:
                           {18, editor.RowColumnToPixels({1, line}).y() + 5});
     }
 
-    QString Project, Main;
+    QString Main;
 };
 
 } // namespace
@@ -124,7 +117,7 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
     EXPECT_EQ(Breakpoints(), set);
 
     Dialogs.Answer("Save Before You Close", mrYes);
-    OpenAgain();
+    ASSERT_TRUE(Window->NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {}));
     EXPECT_EQ(Breakpoints(), set);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
@@ -172,4 +165,26 @@ TEST_F(SourceCommands, ASingleSourceShowsItsListingInProgramMemory) {
     EXPECT_TRUE(
         Window->SynEdit_ProgramMemory->LineText(Window->SynEdit_ProgramMemory->CaretY()).endsWith("delay"));
     SavePicture(*Window, "listing-in-program-memory");
+}
+
+TEST_F(SourceCommands, TheMouseOnACVariableShowsItsValue) {
+    Open("TrafficLight", "main.c");
+    TEditor &page = Page();
+    const auto valueAt = [&](int line, const char *word) {
+        const int column = int(page.LineText(line).indexOf(word)) + 2;
+        const QPoint place = page.RowColumnToPixels({column, line}) + QPoint(2, 5);
+        QCursor::setPos(page.viewport()->mapToGlobal(place));
+        QEnterEvent enter(place, place, place);
+        QCoreApplication::sendEvent(&page, &enter);
+        Window->HintTimerTimer();
+        return QToolTip::text();
+    };
+    const int line = LineOf("phase = number");
+    page.GotoLine(line);
+    EXPECT_EQ(valueAt(line, "phase"), "") << "the program has not run yet";
+    page.GotoLine(LineOf("PBD = "));
+    Window->MainMenu_DebugRunToCursor->trigger();
+    EXPECT_EQ(valueAt(line, "phase").left(10), "phase: [00");
+    valueAt(line, "=");
+    EXPECT_TRUE(QTest::qWaitFor([] { return !QToolTip::isVisible(); }));
 }
