@@ -116,6 +116,13 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Breakpoints(), set);
 
+    const TStopList addresses = Window->m_pDebuggerManager->GetBreakpointAddresses();
+    Page().insert("; three\noops\n");
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Window->m_nBuildErrorCount, 1);
+    EXPECT_EQ(Breakpoints(), set);
+    EXPECT_EQ(Window->m_pDebuggerManager->GetBreakpointAddresses(), addresses) << "those of the old program";
+
     Dialogs.Answer("Save Before You Close", mrYes);
     ASSERT_TRUE(Window->NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {}));
     EXPECT_EQ(Breakpoints(), set);
