@@ -8,13 +8,47 @@
 
 #include <benchmark/benchmark.h>
 
-// An arithmetic loop on the instruction simulator with breakpoints set. At least 120 million instructions a
-// second.
+#include <random>
 
-static TLSTObject Listing() {
+// An arithmetic loop and a long mixed program on the instruction simulator, with breakpoints set. At least
+// 250 and 200 million instructions a second.
+
+// 1,900 instructions as they come, without any pattern: what processors find hard to foresee. A counter of
+// 256 steps runs through them again, a second one through that.
+constexpr int MixedEnd = 1899;
+static QString MixedListing() {
+    static const char *const kinds[] = {
+        "MOVLW k",  "MOVLW k",   "MOVWF f",   "MOVWF f",   "MOVWF f",   "MOVFW f",    "MOVFW f",
+        "MOVFW f",  "ADDWF f,d", "SUBWF f,d", "ANDWF f,d", "IORWF f,d", "XORWF f,d",  "INCF f,d",
+        "DECF f,d", "RLF f,d",   "RRF f,d",   "SWAPF f,d", "COMF f,d",  "ADDLW k",    "ANDLW k",
+        "CLRF f",   "BCF f,b",   "BSF f,b",   "BTFSC f,b", "BTFSS f,b", "INCFSZ f,d", "CALL s",
+    };
+    std::minstd_rand random(1);
+    const auto below = [&](int end) { return "0x" + QString::number(random() % end, 16); };
+    QStringList program;
+    while (program.size() < MixedEnd - 5)
+        program << QString(kinds[random() % std::size(kinds)])
+                       .replace('f', "0x" + QString::number(0x20 + random() % 64, 16))
+                       .replace(",d", "," + below(2))
+                       .replace(",b", "," + below(8))
+                       .replace('k', below(256))
+                       .replace('s', "0x" + QString::number(MixedEnd + 1, 16));
+    program << "NOP"
+            << "DECFSZ 0x70,0x1"
+            << "GOTO 0x0"
+            << "DECFSZ 0x71,0x1"
+            << "GOTO 0x0"
+            << "GOTO 0x0" // the run stops here
+            << "RET";     // the subroutine
+    QString text;
+    for (int i = 0; i < program.size(); ++i)
+        text += QString::asprintf("%06X: 0000  %s\n", i, qPrintable(program[i]));
+    return text;
+}
+
+static TLSTObject ReadListing(const QString &text) {
     QTemporaryDir folder;
-    const QString text = ListingText();
-    const QString path = folder.filePath("loop.dlst");
+    const QString path = folder.filePath("program.dlst");
     TLSTObject listing;
     if (WriteFile(path, text.toUtf8())) listing.LoadFromFile(path);
     return listing;
@@ -38,20 +72,25 @@ private:
     TDebugState m_State;
 };
 
-static void Run(benchmark::State &state, TDebugState debugState) {
+static void Run(benchmark::State &state, TDebugState debugState, const QString &listing, int end,
+                int64_t instructions) {
     TBenchHost host(debugState);
     TSimulator simulator(host);
-    simulator.SetLSTObject(Listing());
-    for (int address : {End, 0x100, 0x200, 0x300})
+    simulator.SetLSTObject(ReadListing(listing));
+    for (int address : {end, 0x1100, 0x1200, 0x1300})
         simulator.AddBreakpoint(address);
     for (auto _ : state) {
         simulator.Reset();
         simulator.Run();
-        if (simulator.GetRegisterState().PC != End) return state.SkipWithError("missed the breakpoint");
+        if (simulator.GetRegisterState().PC != end) return state.SkipWithError("missed the breakpoint");
     }
-    state.SetItemsProcessed(state.iterations() * Instructions);
+    state.SetItemsProcessed(state.iterations() * instructions);
 }
-BENCHMARK_CAPTURE(Run, Go, dsGo)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Run, RunToCursor, dsRunToCursor)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Run, Go, dsGo, ListingText(), End, Instructions)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Run, RunToCursor, dsRunToCursor, ListingText(), End, Instructions)
+    ->Unit(benchmark::kMillisecond);
+// Counted as if no instruction were skipped and the subroutine were part of its call.
+BENCHMARK_CAPTURE(Run, Mixed, dsGo, MixedListing(), MixedEnd, int64_t(MixedEnd) * 65536)
+    ->Unit(benchmark::kMillisecond);
 
 BENCHMARK_MAIN();

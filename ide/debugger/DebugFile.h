@@ -4,18 +4,36 @@
 #include "platform/Numbers.h"
 #include "platform/Paths.h"
 
+#include <algorithm>
+#include <cstdio>
+
 // The text files that a build leaves for the debugger.
 
 // 0 for anything but hexadecimal digits.
-inline uint32_t ReadHex(const QString &digits) { return ReadDigits(digits.toStdString(), 16).value_or(0); }
+inline uint32_t ReadHex(QStringView digits) {
+    return ReadDigits(std::string_view(digits.toLatin1()), 16).value_or(0);
+}
 
 constexpr uint32_t ProgramSpace = 0x10000; // no chip has more program words
 
 // Damaged tables name addresses far beyond the program; they become its last one.
-inline uint32_t ReadAddress(const QString &digits) { return std::min(ReadHex(digits), ProgramSpace - 1); }
+inline uint32_t ReadAddress(QStringView digits) { return std::min(ReadHex(digits), ProgramSpace - 1); }
 
 // A table as it was read, for inspection; lies beside the file that it was read from. Losing it harms
 // nothing.
-inline void WriteTableCopy(const QString &readFrom, const char *name, QString text) {
-    static_cast<void>(WriteFile(JoinPath(FolderOf(readFrom), name), text.replace("\n", "\r\n").toUtf8()));
-}
+class TTableCopy {
+public:
+    explicit TTableCopy(const char *titles) { AddRow("%s", titles); }
+
+    template <class... Args> void AddRow(const char *format, const Args &...args) {
+        char row[1024]; // longer ones are cut
+        const int size = std::snprintf(row, sizeof row, format, args...);
+        m_Text.append(row, std::clamp<int>(size, 0, sizeof row - 1)).append("\r\n");
+    }
+    void WriteBeside(const QString &readFrom, const char *name) const {
+        static_cast<void>(WriteFile(JoinPath(FolderOf(readFrom), name), m_Text));
+    }
+
+private:
+    QByteArray m_Text;
+};

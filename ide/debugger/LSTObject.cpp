@@ -9,9 +9,18 @@
 
 static constexpr int MnemonicSize = 19;
 
-static QStringList Tokens(QString line) {
-    static const QRegularExpression marks("[:@]");
-    return line.replace(',', ' ').remove(marks).split(' ', Qt::SkipEmptyParts);
+// The first ones of a line. Commas separate as blanks do; the marks ":" and "@" do not count.
+static QStringList Tokens(QStringView line, int most) {
+    const auto isGap = [](QChar c) { return c == ' ' || c == ','; };
+    QStringList tokens;
+    tokens.reserve(most);
+    for (auto begin = line.begin(); begin != line.end() && tokens.size() < most;) {
+        const auto end = std::find_if(begin, line.end(), isGap);
+        const QString token = QString(begin, end - begin).remove(':').remove('@');
+        if (!token.isEmpty()) tokens << token;
+        begin = std::find_if_not(end, line.end(), isGap);
+    }
+    return tokens;
 }
 
 static LST ReadDisassembledWord(const QStringList &tokens) {
@@ -33,17 +42,17 @@ void TLSTObject::LoadFromFile(const QString &path) {
     for (int i = begin; i < lines->size(); ++i) {
         const QString line = lines->at(i).trimmed();
         if (line.isEmpty()) continue;
-        m_Records.push_back(ReadDisassembledWord(Tokens(line)));
+        m_Records.push_back(ReadDisassembledWord(Tokens(line, 5)));
         m_Records.back().uiListLine = i - begin + 1;
     }
     while (!m_Records.empty() && m_Records.back().uiOPCode == LST::Unprogrammed)
         m_Records.pop_back();
 
-    QString copy = "uiProgramCount\tuiOPCode\tstrOPCodeName\tuiSubCode\tuiParameter\n";
+    TTableCopy copy("uiProgramCount\tuiOPCode\tstrOPCodeName\tuiSubCode\tuiParameter");
     for (const LST &record : m_Records)
-        copy += QString::asprintf("%08X, %08X, %s, %08X, %08X\n", record.uiProgramCount, record.uiOPCode,
-                                  qPrintable(record.strOPCodeName), record.uiSubCode, record.uiParameter);
-    WriteTableCopy(path, "zzz.txt", copy);
+        copy.AddRow("%08X, %08X, %s, %08X, %08X", record.uiProgramCount, record.uiOPCode,
+                    qUtf8Printable(record.strOPCodeName), record.uiSubCode, record.uiParameter);
+    copy.WriteBeside(path, "zzz.txt");
 }
 
 // The columns of an assembler listing: address, with "r" while it may still move; section; word.
@@ -52,7 +61,7 @@ struct TAsmListLine {
     QString Word;
 
     explicit TAsmListLine(const QString &line) {
-        const QStringList tokens = Tokens(line);
+        const QStringList tokens = Tokens(line, 3);
         QString address = tokens.value(0);
         if (address.endsWith('r')) address.chop(1);
         Address = ReadHex(address);
@@ -101,18 +110,16 @@ void TLSTObject::LoadFromAsmListFile(const QString &path, bool isOwnBrand) {
     const std::vector<LST> records = ReadAsmWords(*m_AsmLines);
     m_Records = InAddressOrder(records);
 
-    const QString head = "uiProgramCount\tuiOPCode\tline#\n";
-    const auto row = [](const LST &record) {
-        return QString::asprintf("%08X, %08X, %04d\n", record.uiProgramCount, record.uiOPCode,
-                                 record.uiListLine);
-    };
-    QString copy = head;
-    std::for_each(records.rbegin(), records.rend(), [&](const LST &record) { copy += row(record); });
-    WriteTableCopy(path, "DEBUG_asmlist_InverseLST.txt", copy);
-    copy = head;
+    const char *const titles = "uiProgramCount\tuiOPCode\tline#";
+    TTableCopy inverse(titles), copy(titles);
+    std::for_each(records.rbegin(), records.rend(), [&](const LST &record) {
+        inverse.AddRow("%08X, %08X, %04d", record.uiProgramCount, record.uiOPCode, record.uiListLine);
+    });
+    inverse.WriteBeside(path, "DEBUG_asmlist_InverseLST.txt");
     for (size_t i = 0; i < m_Records.size(); ++i)
-        copy += QString::asprintf("[%zx] ", i) + row(m_Records[i]);
-    WriteTableCopy(path, "DEBUG_asmlist.txt", copy);
+        copy.AddRow("[%zx] %08X, %08X, %04d", i, m_Records[i].uiProgramCount, m_Records[i].uiOPCode,
+                    m_Records[i].uiListLine);
+    copy.WriteBeside(path, "DEBUG_asmlist.txt");
 }
 
 LST TLSTObject::GetRecord(uint32_t index) const {

@@ -81,7 +81,7 @@ TStopList TRunCommands::Breakpoints() const { return m_Window.m_pDebuggerManager
 
 int TRunCommands::ProgramCounter() { return m_Window.GetTarget().GetRegisterState().PC; }
 
-void TRunCommands::Run(const TStopList &stops, TRunKind kind) {
+bool TRunCommands::Run(const TStopList &stops, TRunKind kind) {
     TTarget &target = m_Window.GetTarget();
     target.ClearBreakpoints();
     for (uint32_t address : stops)
@@ -92,8 +92,9 @@ void TRunCommands::Run(const TStopList &stops, TRunKind kind) {
     else
         target.Run();
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
+    if (DebugState == dsStopped) return false;
     m_Window.GetDeviceStatus(true);
-    if (DebugState == dsPause) IsInProgram(ProgramCounter());
+    return DebugState != dsPause || IsInProgram(ProgramCounter());
 }
 
 // ---- Go, Free Run and Pause
@@ -114,7 +115,8 @@ void TRunCommands::Go() {
     for (bool again = true; again;) {
         const int from = ProgramCounter();
         m_Window.ShowDebugStatusMessage(dsGo);
-        Run(breakpoints);
+        m_Window.ClearExecutionLine();
+        if (!Run(breakpoints)) return;
         const int address = ProgramCounter();
         m_Window.ShowOutputLine("***** Go Run ! ***** Occurred Break, PC=" + HexText(uint16_t(address), 4));
         // Where the chip comes to after a reset, before a C program begins.
@@ -128,6 +130,7 @@ void TRunCommands::FreeRun() {
     if (!IsProgramCurrent(false) || !IsInProgram(ProgramCounter())) return;
     DebugState = dsFreeRun;
     m_Window.ShowDebugStatusMessage(dsFreeRun);
+    m_Window.ClearExecutionLine();
     Run({});
 }
 

@@ -54,7 +54,8 @@ private:
     TStopList Breakpoints() const; // the user's
     int ProgramCounter();
     enum TRunKind { ToStops, OneInstruction };
-    void Run(const TStopList &stops, TRunKind kind = ToStops);
+    // False: the user had the target reset instead of looking at the stop.
+    bool Run(const TStopList &stops, TRunKind kind = ToStops);
 
     TForm_MainWindow &m_Window;
 };

@@ -4,18 +4,19 @@
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 
-static QStringList Words(const QString &line) { return line.split(' ', Qt::SkipEmptyParts); }
+static QList<QStringView> Words(QStringView line) { return line.split(' ', Qt::SkipEmptyParts); }
 
 // "main 0012 /home/me/main.c"
 static std::optional<TSCDObject::MainSCD> ReadEntry(const QStringList &lines) {
     if (lines.size() < 2 || !lines[0].contains("main", Qt::CaseInsensitive)) return {};
     const QString line = lines[0].trimmed();
-    const QStringList words = Words(line);
-    return TSCDObject::MainSCD{words.value(0), line.section(' ', 2, -1, QString::SectionSkipEmpty),
+    const auto words = Words(line);
+    return TSCDObject::MainSCD{words.value(0).toString(), line.section(' ', 2, -1, QString::SectionSkipEmpty),
                                ReadHex(words.value(1))};
 }
 
 static bool IsBlockHead(const QString &line) {
+    if (!line.contains(QLatin1String(" FILE"), Qt::CaseInsensitive)) return false;
     for (const char *head : {"ASM FILE", "C FILE", "LST FILE"})
         if (line.contains(QLatin1String(head), Qt::CaseInsensitive)) return true;
     return false;
@@ -29,20 +30,19 @@ void TSCDObject::LoadFromFile(const QString &path) {
     m_Main = entry.value_or(MainSCD());
     if (!ReadRecords(*lines, entry ? 1 : 0)) return;
 
-    QString copy = "uiLine\tuiFirstAddress\tuiLastAddress\tstrFullName\tuiRepeatPCCount\tuiPreviousLine\n";
+    TTableCopy copy("uiLine\tuiFirstAddress\tuiLastAddress\tstrFullName\tuiRepeatPCCount\tuiPreviousLine");
     for (const SCD &record : m_Records)
-        copy += QString::asprintf("%08X, %08X, %08X, ", record.uiLine, record.uiFirstAddress,
-                                  record.uiLastAddress) +
-                record.strFullName +
-                QString::asprintf(", %08X, %08X\n", record.uiRepeatPCCount, record.uiPreviousLine);
-    WriteTableCopy(path, "ooo.txt", copy);
+        copy.AddRow("%08X, %08X, %08X, %s, %08X, %08X", record.uiLine, record.uiFirstAddress,
+                    record.uiLastAddress, qUtf8Printable(record.strFullName), record.uiRepeatPCCount,
+                    record.uiPreviousLine);
+    copy.WriteBeside(path, "ooo.txt");
 }
 
 // The last line only closes the last block. False when a record names a file that its block does not list.
 bool TSCDObject::ReadRecords(const QStringList &lines, int from) {
     QStringList files;
     for (int i = from; i < lines.size() - 1; ++i) {
-        const QStringList words = Words(lines[i].trimmed());
+        const auto words = Words(QStringView(lines[i]).trimmed());
         if (words.isEmpty()) continue;
         if (IsBlockHead(lines[i])) {
             const int count = std::max(ReadNumber(words.value(2)).value_or(0), 0);
@@ -50,12 +50,12 @@ bool TSCDObject::ReadRecords(const QStringList &lines, int from) {
             i += files.size();
             continue;
         }
-        if (words[0].startsWith('}') || words[0].startsWith("@@@@@")) continue;
+        if (words[0].startsWith('}') || words[0].startsWith(u"@@@@@")) continue;
         SCD record;
         record.uiFileIndex = ReadNumber(words[0]).value_or(0);
         if (record.uiFileIndex < 0 || record.uiFileIndex >= files.size()) {
             ShowMessageBox({}, "catch in TSCDObject::LoadFromFile");
-            ShowMessageBox({}, "List index out of bounds (" + words[0] + ")");
+            ShowMessageBox({}, "List index out of bounds (" + words[0].toString() + ")");
             return false;
         }
         record.strFullName = files[record.uiFileIndex];

@@ -89,6 +89,6 @@ void TRunCommands::RunToCursor() {
     m_Window.ShowDebugStatusMessage(dsRunToCursor);
     m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.m_pProjectManager->m_Compiler != "PICC");
     const QScopedValueRollback busy(m_bStepBusy, true);
-    Run({*address});
-    m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));
+    if (Run({*address}))
+        m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));
 }

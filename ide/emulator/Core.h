@@ -10,15 +10,24 @@ class TCore;
 // Does what the instruction at pc does and gives the address of the next one. A and B are its operands.
 using TExecute = uint16_t (*)(TCore &core, uint16_t pc, int a, int b);
 
+// An instruction on a register may have a second function, for registers that do nothing but keep a byte.
+// It has no branches: in a long program most of them would be mispredicted.
+struct TInstructionKind {
+    TExecute Execute = nullptr;
+    TExecute OnPlainByte = nullptr;
+};
+constexpr int InEachBank = 0x10000; // added to OnPlainByte's a when every bank has such a register of its own
+
+const TInstructionKind *FindInstruction(std::string_view mnemonic); // in upper case; null when there is none
+
 // A program word, decoded.
 struct TInstruction {
-    TExecute Execute;
+    TExecute Execute; // the function of Kind that is right for the operand
+    const TInstructionKind *Kind;
     int32_t A;
     int16_t B;
     uint16_t Word;
 };
-
-TExecute FindInstruction(std::string_view mnemonic); // in upper case; null when there is none
 
 // How the chips differ.
 struct TCoreModel {
@@ -40,46 +49,57 @@ public:
     static constexpr int ProgramSize = 0x10000;
 
     TCore();
+    void SetModel(const TCoreModel &model);
+    void ClearProgram();
+    void SetInstruction(uint16_t address, const TInstructionKind &kind, int a, int b, uint16_t word);
     void Reset(); // the program, the model and Events stay
 
     // Executes up to count instructions and takes them off it. True when the next one's address is marked in
     // stops and, unless stopsInCalls is set, no call made since CallDepth was 0 is still open.
     bool Execute(int &count, const std::vector<uint8_t> &stops, bool stopsInCalls);
 
-    TCoreModel Model;
-    std::vector<TInstruction> Program; // by address
-    uint8_t Events = 0;                // any of them ends Execute before the next instruction
+    const TCoreModel &Model() const { return m_Model; }
+    uint16_t ProgramWord(uint16_t address) const { return m_Program[address].Word; }
+    uint8_t Events = 0; // any of them ends Execute before the next instruction
 
     uint8_t W = 0;
     uint16_t PC = 0;
-    std::array<uint8_t, 512> FPlane{};
+    std::array<uint8_t, 512> FPlane{}; // each byte at its PlaceOf
     std::array<uint8_t, 256> RPlane{}, ThirdPlane{};
     std::vector<uint16_t> Stack; // return addresses, the latest last
     bool StackOverflow = false, StackUnderflow = false;
     int CallDepth = 0;
     int DPH = -1, DPL = -1; // F-plane addresses of the table pointer, -1 when the program names none
 
-    int Bank() const { return FPlane[STATUS] >> 5 & (Model.IsBanked ? 3 : 1); }
-    int Page() const { return Model.IsBanked ? FPlane[PCLATH] >> 3 & 3 : FPlane[STATUS] >> 7; }
+    int Bank() const { return FPlane[STATUS] >> 5 & (m_Model.IsBanked ? 3 : 1); }
+    int Page() const { return m_Model.IsBanked ? FPlane[PCLATH] >> 3 & 3 : FPlane[STATUS] >> 7; }
+    // Where the selected bank begins. Nearly every instruction asks for it, and few change it.
+    size_t BankStart() const { return m_BankStart; }
 
-    // Addresses beyond the F-plane read 0 and ignore what is written.
-    uint8_t Read(size_t address) const { return address < FPlane.size() ? FPlane[address] : 0; }
-    void Write(size_t address, uint8_t value) {
-        if (address >= FPlane.size()) return;
-        FPlane[address] = value;
-        if (Model.IsBanked) Mirror(address);
-    }
-    void SetStatus(uint8_t mask, uint8_t value) { Write(STATUS, (FPlane[STATUS] & ~mask) | value); }
-
-private:
-    // Registers that several banks of a banked chip have in common.
-    void Mirror(size_t address) {
+    // Registers that several banks of a banked chip have in common are kept in the first of these.
+    size_t PlaceOf(size_t address) const {
         constexpr unsigned inAllBanks = 1 << 0 | 1 << 2 | 1 << 3 | 1 << 4 | 1 << 10 | 1 << 11;
         const size_t offset = address & 0x7F;
-        const uint8_t value = FPlane[address];
-        if (offset >= 0x70 || (offset < 16 && inAllBanks >> offset & 1))
-            FPlane[offset] = FPlane[offset + 0x80] = FPlane[offset + 0x100] = FPlane[offset + 0x180] = value;
-        else if (offset == 1)
-            FPlane[address ^ 0x100] = value;
+        if (!m_Model.IsBanked || address >= FPlane.size()) return address;
+        if (offset >= 0x70 || (offset < 16 && inAllBanks >> offset & 1)) return offset;
+        return offset == 1 ? address & ~size_t(0x100) : address;
     }
+    // Addresses beyond the F-plane read 0 and ignore what is written.
+    uint8_t Read(size_t address) const { return address < FPlane.size() ? FPlane[PlaceOf(address)] : 0; }
+    void Write(size_t address, uint8_t value) {
+        if (address >= FPlane.size()) return;
+        FPlane[PlaceOf(address)] = value;
+        if (PlaceOf(address) == STATUS) SelectBank();
+    }
+    std::array<uint8_t, 512> FPlaneImage() const; // as the program sees it
+    void SetFlags(uint8_t mask, uint8_t value) { FPlane[STATUS] = (FPlane[STATUS] & ~mask) | value; }
+
+private:
+    void SelectBank() { m_BankStart = Bank() * m_Model.BankSize; }
+    void ChooseFunction(TInstruction &instruction) const;
+    bool IsPlainByte(size_t address) const;
+
+    TCoreModel m_Model;
+    std::vector<TInstruction> m_Program; // by address
+    size_t m_BankStart = 0;
 };

@@ -5,37 +5,50 @@
 // Register instructions come in two forms: one addresses the selected RAM bank, the other ("X") all of the
 // F-plane. Operand 0 means the register that FSR points to.
 
-struct TBanked {
-    static size_t Address(const TCore &core, uint32_t f) {
-        const size_t address = f ? f : core.FPlane[TCore::FSR];
-        if (address < size_t(core.Model.FirstBankedAddress)) return address;
-        return address + core.Bank() * core.Model.BankSize;
+// A register that may do more than keep a byte.
+struct TRegister {
+    static uint8_t Read(const TCore &core, size_t address) { return core.Read(address); }
+    static void Write(TCore &core, size_t address, uint8_t value) { core.Write(address, value); }
+    // Writing another value to PCL jumps within the block of 256 words.
+    static uint16_t Store(TCore &core, uint16_t pc, size_t address, bool toRegister, uint8_t value) {
+        if (!toRegister) {
+            core.W = value;
+            return pc + 1;
+        }
+        core.Write(address, value);
+        const bool isJump = core.PlaceOf(address) == TCore::PCL && value != uint8_t(pc + 1);
+        return isJump ? (pc & 0xFF00) | value : pc + 1;
     }
 };
 
-struct TPaged {
+struct TBanked : TRegister {
+    static size_t Address(const TCore &core, uint32_t f) {
+        const size_t address = f ? f : core.FPlane[TCore::FSR];
+        return address < size_t(core.Model().FirstBankedAddress) ? address : address + core.BankStart();
+    }
+};
+
+struct TPaged : TRegister {
     static size_t Address(const TCore &core, uint32_t f) { return f ? f : core.FPlane[TCore::FSR]; }
 };
 
-struct TMoveX { // sees the upper half through FSR, too
+struct TMoveX : TRegister { // sees the upper half through FSR, too
     static size_t Address(const TCore &core, uint32_t f) {
         return f ? f : core.FPlane[TCore::FSR] + (core.FPlane[TCore::STATUS] & 0x80 ? 256 : 0);
     }
 };
 
-// Writing another value to PCL jumps within the block of 256 words.
-static uint16_t WriteRegister(TCore &core, uint16_t pc, size_t address, uint8_t value) {
-    core.Write(address, value);
-    const bool isPcl = (core.Model.IsBanked ? address & ~size_t(0x180) : address) == TCore::PCL;
-    if (isPcl && value != uint8_t(pc + 1)) return (pc & 0xFF00) | value;
-    return pc + 1;
-}
-
-static uint16_t Store(TCore &core, uint16_t pc, size_t address, bool toRegister, uint8_t value) {
-    if (toRegister) return WriteRegister(core, pc, address, value);
-    core.W = value;
-    return pc + 1;
-}
+struct TPlainByte {
+    static size_t Address(const TCore &core, int f) {
+        return uint16_t(f) + (f & InEachBank ? core.BankStart() : 0);
+    }
+    static uint8_t Read(const TCore &core, size_t address) { return core.FPlane[address]; }
+    static void Write(TCore &core, size_t address, uint8_t value) { core.FPlane[address] = value; }
+    static uint16_t Store(TCore &core, uint16_t pc, size_t address, bool toRegister, uint8_t value) {
+        (toRegister ? core.FPlane[address] : core.W) = value;
+        return pc + 1;
+    }
+};
 
 // ---- Arithmetic
 
@@ -79,33 +92,29 @@ static TResult Compute(const TCore &core, TOperation operation, uint8_t x) {
     return operation(core.W, x, core.FPlane[TCore::STATUS] & TCore::C);
 }
 
-static void SetFlags(TCore &core, const TResult &result) {
-    if (result.Affects) core.SetStatus(result.Affects, result.Flags);
-}
-
 // The destination is W for 0, else the register. A missing one reads -1.
 enum TMissing { MeansW, MeansRegister };
 
 template <class TForm, TOperation Operation, TMissing Missing>
 static uint16_t OnRegister(TCore &core, uint16_t pc, int f, int d) {
     const size_t address = TForm::Address(core, f);
-    const TResult result = Compute(core, Operation, core.Read(address));
-    SetFlags(core, result);
-    return Store(core, pc, address, Missing == MeansW ? d > 0 : d != 0, result.Value);
+    const TResult result = Compute(core, Operation, TForm::Read(core, address));
+    core.SetFlags(result.Affects, result.Flags);
+    return TForm::Store(core, pc, address, Missing == MeansW ? d > 0 : d != 0, result.Value);
 }
 
 // The only one whose flag is written last, so that it holds when the destination is STATUS.
 template <class TForm> static uint16_t AndRegister(TCore &core, uint16_t pc, int f, int d) {
     const size_t address = TForm::Address(core, f);
-    const TResult result = Compute(core, And, core.Read(address));
-    const uint16_t next = Store(core, pc, address, d > 0, result.Value);
-    SetFlags(core, result);
+    const TResult result = Compute(core, And, TForm::Read(core, address));
+    const uint16_t next = TForm::Store(core, pc, address, d > 0, result.Value);
+    core.SetFlags(result.Affects, result.Flags);
     return next;
 }
 
 template <TOperation Operation> static uint16_t OnLiteral(TCore &core, uint16_t pc, int k, int) {
     const TResult result = Compute(core, Operation, k & 0xFF);
-    SetFlags(core, result);
+    core.SetFlags(result.Affects, result.Flags);
     core.W = result.Value;
     return pc + 1;
 }
@@ -115,51 +124,51 @@ template <TOperation Operation> static uint16_t OnLiteral(TCore &core, uint16_t 
 template <class TForm, int Difference>
 static uint16_t CountAndSkipIfZero(TCore &core, uint16_t pc, int f, int d) {
     const size_t address = TForm::Address(core, f);
-    const uint8_t value = core.Read(address) + Difference;
-    return Store(core, pc, address, d > 0, value) + (value == 0);
+    const uint8_t value = TForm::Read(core, address) + Difference;
+    return TForm::Store(core, pc, address, d > 0, value) + (value == 0);
 }
 
 static uint8_t BitMask(int bit) { return bit >= 0 && bit < 8 ? 1 << bit : 0; }
 
 template <class TForm> static uint16_t ClearBit(TCore &core, uint16_t pc, int f, int bit) {
     const size_t address = TForm::Address(core, f);
-    return WriteRegister(core, pc, address, core.Read(address) & ~BitMask(bit));
+    return TForm::Store(core, pc, address, true, TForm::Read(core, address) & ~BitMask(bit));
 }
 
 template <class TForm> static uint16_t SetBit(TCore &core, uint16_t pc, int f, int bit) {
     const size_t address = TForm::Address(core, f);
-    return WriteRegister(core, pc, address, core.Read(address) | BitMask(bit));
+    return TForm::Store(core, pc, address, true, TForm::Read(core, address) | BitMask(bit));
 }
 
 template <class TForm, bool Value> static uint16_t SkipIfBit(TCore &core, uint16_t pc, int f, int bit) {
-    const bool isSet = core.Read(TForm::Address(core, f)) & BitMask(bit);
+    const bool isSet = TForm::Read(core, TForm::Address(core, f)) & BitMask(bit);
     return pc + (isSet == Value ? 2 : 1);
 }
 
 template <class TForm> static uint16_t Clear(TCore &core, uint16_t pc, int f, int) {
-    core.Write(TForm::Address(core, f), 0);
-    core.SetStatus(TCore::Z, TCore::Z);
+    TForm::Write(core, TForm::Address(core, f), 0);
+    core.SetFlags(TCore::Z, TCore::Z);
     return pc + 1;
 }
 
 template <class TForm> static uint16_t Test(TCore &core, uint16_t pc, int f, int) {
-    core.SetStatus(TCore::Z, ZeroFlag(core.Read(TForm::Address(core, f))));
+    core.SetFlags(TCore::Z, ZeroFlag(TForm::Read(core, TForm::Address(core, f))));
     return pc + 1;
 }
 
 // ---- Moves
 
 template <class TForm> static uint16_t MoveFromRegister(TCore &core, uint16_t pc, int f, int d) {
-    const uint8_t value = core.Read(TForm::Address(core, f));
-    if (core.Model.IsBanked && d == 1)
-        core.SetStatus(TCore::Z, ZeroFlag(value));
+    const uint8_t value = TForm::Read(core, TForm::Address(core, f));
+    if (core.Model().IsBanked && d == 1)
+        core.SetFlags(TCore::Z, ZeroFlag(value));
     else
         core.W = value;
     return pc + 1;
 }
 
 template <class TForm> static uint16_t MoveToRegister(TCore &core, uint16_t pc, int f, int) {
-    return WriteRegister(core, pc, TForm::Address(core, f), core.W);
+    return TForm::Store(core, pc, TForm::Address(core, f), true, core.W);
 }
 
 static uint16_t MOVLW(TCore &core, uint16_t pc, int k, int) {
@@ -169,12 +178,12 @@ static uint16_t MOVLW(TCore &core, uint16_t pc, int k, int) {
 
 static uint16_t CLRW(TCore &core, uint16_t pc, int, int) {
     core.W = 0;
-    core.SetStatus(TCore::Z, TCore::Z);
+    core.SetFlags(TCore::Z, TCore::Z);
     return pc + 1;
 }
 
 static uint32_t RPlaneAddress(const TCore &core, int r) {
-    return r == 0 && core.Model.RsrAddress >= 0 ? core.Read(core.Model.RsrAddress) : r;
+    return r == 0 && core.Model().RsrAddress >= 0 ? core.Read(core.Model().RsrAddress) : r;
 }
 
 static uint16_t MOVWR(TCore &core, uint16_t pc, int r, int) {
@@ -191,8 +200,8 @@ static uint16_t MOVRW(TCore &core, uint16_t pc, int r, int) {
 
 // The program word that the table pointer names.
 static uint16_t TableWord(const TCore &core) {
-    if (core.DPH < 0 || core.DPL < 0) return core.Program[0].Word;
-    return core.Program[core.Read(core.DPH) << 8 | core.Read(core.DPL)].Word;
+    if (core.DPH < 0 || core.DPL < 0) return core.ProgramWord(0);
+    return core.ProgramWord(core.Read(core.DPH) << 8 | core.Read(core.DPL));
 }
 
 static uint16_t TABRL(TCore &core, uint16_t pc, int, int) {
@@ -208,20 +217,20 @@ static uint16_t TABRH(TCore &core, uint16_t pc, int, int) {
 // ---- Jumps
 
 static uint16_t JumpTarget(const TCore &core, uint16_t target) {
-    const TCoreModel &model = core.Model;
+    const TCoreModel &model = core.Model();
     return core.FPlane[model.PageRegister] & model.PageMask ? target + model.PageSize : target;
 }
 
 // On banked chips the operand of a long jump holds the page.
 static uint16_t LongJumpTarget(const TCore &core, int target) {
-    return core.Model.IsBanked ? target : JumpTarget(core, target);
+    return core.Model().IsBanked ? target : JumpTarget(core, target);
 }
 
 static uint16_t GOTO(TCore &core, uint16_t, int target, int) { return JumpTarget(core, target); }
 static uint16_t LGOTO(TCore &core, uint16_t, int target, int) { return LongJumpTarget(core, target); }
 
 static void PushReturnAddress(TCore &core, uint16_t address) {
-    if (core.Stack.size() >= size_t(core.Model.StackLevels)) {
+    if (core.Stack.size() >= size_t(core.Model().StackLevels)) {
         core.Stack.erase(core.Stack.begin());
         core.StackOverflow = true;
         core.Events |= TCore::StackError;
@@ -263,84 +272,131 @@ static uint16_t RETLW(TCore &core, uint16_t pc, int k, int) {
 static uint16_t NOP(TCore &, uint16_t pc, int, int) { return pc + 1; }
 
 static uint16_t SLEEP(TCore &core, uint16_t pc, int, int) {
-    core.SetStatus(TCore::PowerDown | TCore::TimeOut, TCore::PowerDown);
+    core.SetFlags(TCore::PowerDown | TCore::TimeOut, TCore::PowerDown);
     return pc + 1;
 }
 
 static uint16_t CLRWDT(TCore &core, uint16_t pc, int, int) {
-    core.SetStatus(TCore::PowerDown | TCore::TimeOut, 0);
+    core.SetFlags(TCore::PowerDown | TCore::TimeOut, 0);
     return pc + 1;
 }
 
-TExecute FindInstruction(std::string_view mnemonic) {
-    static const std::unordered_map<std::string_view, TExecute> InstFuns_map = {
-        {"ADDWF", OnRegister<TBanked, Add, MeansW>},
-        {"ADDWX", OnRegister<TPaged, Add, MeansW>},
-        {"ADDLW", OnLiteral<Add>},
-        {"SUBWF", OnRegister<TBanked, Subtract, MeansRegister>},
-        {"SUBWX", OnRegister<TPaged, Subtract, MeansRegister>},
-        {"SUBLW", OnLiteral<Subtract>},
-        {"ANDWF", AndRegister<TBanked>},
-        {"ANDWX", AndRegister<TPaged>},
-        {"ANDLW", OnLiteral<And>},
-        {"IORWF", OnRegister<TBanked, Or, MeansRegister>},
-        {"IORWX", OnRegister<TPaged, Or, MeansRegister>},
-        {"IORLW", OnLiteral<Or>},
-        {"XORWF", OnRegister<TBanked, Xor, MeansRegister>},
-        {"XORWX", OnRegister<TPaged, Xor, MeansRegister>},
-        {"XORLW", OnLiteral<Xor>},
-        {"COMF", OnRegister<TBanked, Complement, MeansW>},
-        {"COMX", OnRegister<TPaged, Complement, MeansW>},
-        {"INCF", OnRegister<TBanked, Increment, MeansW>},
-        {"INCX", OnRegister<TPaged, Increment, MeansW>},
-        {"DECF", OnRegister<TBanked, Decrement, MeansW>},
-        {"DECX", OnRegister<TPaged, Decrement, MeansW>},
-        {"RLF", OnRegister<TBanked, RotateLeft, MeansRegister>},
-        {"RLX", OnRegister<TPaged, RotateLeft, MeansRegister>},
-        {"RRF", OnRegister<TBanked, RotateRight, MeansRegister>},
-        {"RRX", OnRegister<TPaged, RotateRight, MeansRegister>},
-        {"SWAPF", OnRegister<TBanked, Swap, MeansRegister>},
-        {"SWAPX", OnRegister<TPaged, Swap, MeansRegister>},
-        {"INCFSZ", CountAndSkipIfZero<TBanked, 1>},
-        {"INCXSZ", CountAndSkipIfZero<TPaged, 1>},
-        {"DECFSZ", CountAndSkipIfZero<TBanked, -1>},
-        {"DECXSZ", CountAndSkipIfZero<TPaged, -1>},
-        {"BCF", ClearBit<TBanked>},
-        {"BCX", ClearBit<TPaged>},
-        {"BSF", SetBit<TBanked>},
-        {"BSX", SetBit<TPaged>},
-        {"BTFSC", SkipIfBit<TBanked, false>},
-        {"BTXSC", SkipIfBit<TPaged, false>},
-        {"BTFSS", SkipIfBit<TBanked, true>},
-        {"BTXSS", SkipIfBit<TPaged, true>},
-        {"CLRF", Clear<TBanked>},
-        {"CLRX", Clear<TPaged>},
-        {"CLRW", CLRW},
-        {"TESTZ", Test<TBanked>},
-        {"TSTF", Test<TBanked>},
-        {"TSTX", Test<TPaged>},
-        {"MOVF", MoveFromRegister<TBanked>},
-        {"MOVFW", MoveFromRegister<TBanked>},
-        {"MOVX", MoveFromRegister<TMoveX>},
-        {"MOVXW", MoveFromRegister<TMoveX>},
-        {"MOVWF", MoveToRegister<TBanked>},
-        {"MOVWX", MoveToRegister<TMoveX>},
-        {"MOVLW", MOVLW},
-        {"MOVWR", MOVWR},
-        {"MOVRW", MOVRW},
-        {"TABRL", TABRL},
-        {"TABRH", TABRH},
-        {"CALL", CALL},
-        {"LCALL", LCALL},
-        {"GOTO", GOTO},
-        {"LGOTO", LGOTO},
-        {"RET", RET},
-        {"RETI", RET},
-        {"RETLW", RETLW},
-        {"NOP", NOP},
-        {"SLEEP", SLEEP},
-        {"CLRWDT", CLRWDT},
+const TInstructionKind *FindInstruction(std::string_view mnemonic) {
+    static const std::unordered_map<std::string_view, TInstructionKind> InstFuns_map = {
+        {"ADDWF", {OnRegister<TBanked, Add, MeansW>, OnRegister<TPlainByte, Add, MeansW>}},
+        {"ADDWX", {OnRegister<TPaged, Add, MeansW>}},
+        {"ADDLW", {OnLiteral<Add>}},
+        {"SUBWF",
+         {OnRegister<TBanked, Subtract, MeansRegister>, OnRegister<TPlainByte, Subtract, MeansRegister>}},
+        {"SUBWX", {OnRegister<TPaged, Subtract, MeansRegister>}},
+        {"SUBLW", {OnLiteral<Subtract>}},
+        {"ANDWF", {AndRegister<TBanked>, AndRegister<TPlainByte>}},
+        {"ANDWX", {AndRegister<TPaged>}},
+        {"ANDLW", {OnLiteral<And>}},
+        {"IORWF", {OnRegister<TBanked, Or, MeansRegister>, OnRegister<TPlainByte, Or, MeansRegister>}},
+        {"IORWX", {OnRegister<TPaged, Or, MeansRegister>}},
+        {"IORLW", {OnLiteral<Or>}},
+        {"XORWF", {OnRegister<TBanked, Xor, MeansRegister>, OnRegister<TPlainByte, Xor, MeansRegister>}},
+        {"XORWX", {OnRegister<TPaged, Xor, MeansRegister>}},
+        {"XORLW", {OnLiteral<Xor>}},
+        {"COMF", {OnRegister<TBanked, Complement, MeansW>, OnRegister<TPlainByte, Complement, MeansW>}},
+        {"COMX", {OnRegister<TPaged, Complement, MeansW>}},
+        {"INCF", {OnRegister<TBanked, Increment, MeansW>, OnRegister<TPlainByte, Increment, MeansW>}},
+        {"INCX", {OnRegister<TPaged, Increment, MeansW>}},
+        {"DECF", {OnRegister<TBanked, Decrement, MeansW>, OnRegister<TPlainByte, Decrement, MeansW>}},
+        {"DECX", {OnRegister<TPaged, Decrement, MeansW>}},
+        {"RLF",
+         {OnRegister<TBanked, RotateLeft, MeansRegister>, OnRegister<TPlainByte, RotateLeft, MeansRegister>}},
+        {"RLX", {OnRegister<TPaged, RotateLeft, MeansRegister>}},
+        {"RRF",
+         {OnRegister<TBanked, RotateRight, MeansRegister>,
+          OnRegister<TPlainByte, RotateRight, MeansRegister>}},
+        {"RRX", {OnRegister<TPaged, RotateRight, MeansRegister>}},
+        {"SWAPF", {OnRegister<TBanked, Swap, MeansRegister>, OnRegister<TPlainByte, Swap, MeansRegister>}},
+        {"SWAPX", {OnRegister<TPaged, Swap, MeansRegister>}},
+        {"INCFSZ", {CountAndSkipIfZero<TBanked, 1>, CountAndSkipIfZero<TPlainByte, 1>}},
+        {"INCXSZ", {CountAndSkipIfZero<TPaged, 1>}},
+        {"DECFSZ", {CountAndSkipIfZero<TBanked, -1>, CountAndSkipIfZero<TPlainByte, -1>}},
+        {"DECXSZ", {CountAndSkipIfZero<TPaged, -1>}},
+        {"BCF", {ClearBit<TBanked>, ClearBit<TPlainByte>}},
+        {"BCX", {ClearBit<TPaged>}},
+        {"BSF", {SetBit<TBanked>, SetBit<TPlainByte>}},
+        {"BSX", {SetBit<TPaged>}},
+        {"BTFSC", {SkipIfBit<TBanked, false>, SkipIfBit<TPlainByte, false>}},
+        {"BTXSC", {SkipIfBit<TPaged, false>}},
+        {"BTFSS", {SkipIfBit<TBanked, true>, SkipIfBit<TPlainByte, true>}},
+        {"BTXSS", {SkipIfBit<TPaged, true>}},
+        {"CLRF", {Clear<TBanked>, Clear<TPlainByte>}},
+        {"CLRX", {Clear<TPaged>}},
+        {"CLRW", {CLRW}},
+        {"TESTZ", {Test<TBanked>, Test<TPlainByte>}},
+        {"TSTF", {Test<TBanked>, Test<TPlainByte>}},
+        {"TSTX", {Test<TPaged>}},
+        {"MOVF", {MoveFromRegister<TBanked>, MoveFromRegister<TPlainByte>}},
+        {"MOVFW", {MoveFromRegister<TBanked>, MoveFromRegister<TPlainByte>}},
+        {"MOVX", {MoveFromRegister<TMoveX>}},
+        {"MOVXW", {MoveFromRegister<TMoveX>}},
+        {"MOVWF", {MoveToRegister<TBanked>, MoveToRegister<TPlainByte>}},
+        {"MOVWX", {MoveToRegister<TMoveX>}},
+        {"MOVLW", {MOVLW}},
+        {"MOVWR", {MOVWR}},
+        {"MOVRW", {MOVRW}},
+        {"TABRL", {TABRL}},
+        {"TABRH", {TABRH}},
+        {"CALL", {CALL}},
+        {"LCALL", {LCALL}},
+        {"GOTO", {GOTO}},
+        {"LGOTO", {LGOTO}},
+        {"RET", {RET}},
+        {"RETI", {RET}},
+        {"RETLW", {RETLW}},
+        {"NOP", {NOP}},
+        {"SLEEP", {SLEEP}},
+        {"CLRWDT", {CLRWDT}},
     };
     const auto found = InstFuns_map.find(mnemonic);
-    return found == InstFuns_map.end() ? nullptr : found->second;
+    return found == InstFuns_map.end() ? nullptr : &found->second;
+}
+
+// ---- The loop over the program
+
+// The same as instruction.Execute(...). In a long program processors foresee comparisons well, but hardly any
+// call that has dozens of targets: without the comparisons half the time would go there. They cost a little
+// themselves, so only what programs do most is named.
+template <TExecute... Frequent>
+static uint16_t CallOneOf(const TInstruction &instruction, TCore &core, uint16_t pc) {
+    uint16_t next = 0;
+    const auto isDone = [&](TExecute execute) {
+        if (instruction.Execute != execute) return false;
+        next = execute(core, pc, instruction.A, instruction.B);
+        return true;
+    };
+    if ((isDone(Frequent) || ...)) return next;
+    return instruction.Execute(core, pc, instruction.A, instruction.B);
+}
+
+static uint16_t Call(const TInstruction &instruction, TCore &core, uint16_t pc) {
+    return CallOneOf<MoveToRegister<TPlainByte>, MoveFromRegister<TPlainByte>, MOVLW, GOTO,
+                     SkipIfBit<TPlainByte, false>, SkipIfBit<TPlainByte, true>,
+                     OnRegister<TPlainByte, Add, MeansW>, CountAndSkipIfZero<TPlainByte, -1>>(instruction,
+                                                                                              core, pc);
+}
+
+bool TCore::Execute(int &count, const std::vector<uint8_t> &stops, bool stopsInCalls) {
+    SelectBank();
+    const TInstruction *program = m_Program.data();
+    const uint8_t *isStop = stops.data();
+    uint16_t pc = PC;
+    int left = count;
+    bool reached = false;
+    for (; left > 0 && !reached && !Events; --left) {
+        FPlane[PCL] = pc + 1;
+        const TInstruction &instruction = program[pc];
+        pc = Call(instruction, *this, pc);
+        reached = isStop[pc] && (stopsInCalls || CallDepth == 0);
+    }
+    PC = pc;
+    FPlane[PCL] = pc + 1;
+    count = left;
+    return reached;
 }

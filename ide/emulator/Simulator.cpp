@@ -14,20 +14,21 @@ void TSimulator::Reset() {
     m_Core.Reset();
 }
 
-static uint16_t Unknown(TCore &core, uint16_t pc, int, int) {
+static uint16_t StopAtUnknown(TCore &core, uint16_t pc, int, int) {
     core.Events |= TCore::UnknownInstruction;
     return pc;
 }
 
 void TSimulator::SetLSTObject(const TLSTObject &listing) {
     m_Core.Events |= TCore::Ended;
-    m_Core.Program = TCore().Program;
+    m_Core.ClearProgram();
+    static const TInstructionKind unknown{StopAtUnknown};
     const uint32_t size = std::min<uint32_t>(listing.GetCount(), TCore::ProgramSize);
     for (uint32_t address = 0; address < size; ++address) {
         const LST record = listing.GetRecord(address);
-        const TExecute execute = FindInstruction(record.strOPCodeName.toStdString());
-        m_Core.Program[address] = {execute ? execute : Unknown, record.uiSubCode, int16_t(record.uiParameter),
-                                   uint16_t(record.uiOPCode)};
+        const TInstructionKind *kind = FindInstruction(record.strOPCodeName.toStdString());
+        m_Core.SetInstruction(address, kind ? *kind : unknown, record.uiSubCode, record.uiParameter,
+                              uint16_t(record.uiOPCode));
     }
 }
 
@@ -44,7 +45,7 @@ static int RegisterAddress(const TRegisterObject &plane, const QString &name) {
 
 void TSimulator::SetChipProperty(const TChipProperty &chip, const QString &mappedName) {
     m_Core.Events |= TCore::Ended;
-    TCoreModel &model = m_Core.Model;
+    TCoreModel model;
     model.IsBanked = IsBankedChip(mappedName);
     model.BankSize = chip.FPlane1->Size;
     model.FirstBankedAddress = model.IsBanked ? 0 : chip.FPlane2->StartAddress;
@@ -54,6 +55,7 @@ void TSimulator::SetChipProperty(const TChipProperty &chip, const QString &mappe
     model.PageSize = page.Size;
     model.RsrAddress = chip.Config->RegisterRSR;
     if (chip.StackSize > 0) model.StackLevels = chip.StackSize;
+    m_Core.SetModel(model);
 
     m_DPH = RegisterAddress(*chip.FPlane1, "DPH");
     m_DPL = RegisterAddress(*chip.FPlane1, "DPL");
@@ -165,7 +167,7 @@ template <size_t Size> static QByteArray Bytes(const std::array<uint8_t, Size> &
 QByteArray TSimulator::ReadMemory(TMemorySpace space) const {
     switch (space) {
     case TMemorySpace::FPlane:
-        return Bytes(m_Core.FPlane);
+        return Bytes(m_Core.FPlaneImage());
     case TMemorySpace::RPlane:
         return Bytes(m_Core.RPlane);
     case TMemorySpace::Third:
@@ -189,7 +191,7 @@ void TSimulator::LoadState() {
     m_Core.Reset();
     m_Core.W = state.W;
     m_Core.PC = state.PC;
-    const int levels = std::min<int>(m_Core.Model.StackLevels, state.Stack.size());
+    const int levels = std::min<int>(m_Core.Model().StackLevels, state.Stack.size());
     m_Core.Stack.assign(state.Stack.rend() - levels, state.Stack.rend());
 
     const QByteArray fPlane = target.ReadMemory(TMemorySpace::FPlane).left(m_FPlaneSize);

@@ -11,7 +11,8 @@ void TTarget::GoOn(bool oneInstruction) {
     AfterRun();
     // Each looks again before it begins: the one before it may have started another run.
     for (const auto &work : std::exchange(m_WorkAfterRun, {}))
-        QMetaObject::invokeMethod(&m_Context, [this, work] { EndRun(work); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            &m_Context, [this, work] { EndRun(work); }, Qt::QueuedConnection);
 }
 
 void TTarget::EndRun(std::function<void()> work) {

@@ -3,6 +3,6 @@
 TForm_ProjectSettingsWindowKelpB *Form_ProjectSettingsWindowKelpB = nullptr;
 
 TForm_ProjectSettingsWindowKelpB::TForm_ProjectSettingsWindowKelpB() {
-    setWindowTitle("Form_ProjectSettingsWindowKelpB");
+    setWindowTitle("Gyra Settings");
     resize(979, 563);
 }

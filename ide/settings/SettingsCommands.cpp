@@ -51,7 +51,6 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
         if (std::exchange(form.UpgradeToCodeRequested, false)) UpgradeConfigToMainFile();
         break;
     case 102:
-        Form_ProjectSettingsWindowKelpB->setWindowTitle("Gyra Settings");
         Form_ProjectSettingsWindowKelpB->ShowModal();
         break;
     default:

@@ -61,6 +61,7 @@ void TForm_EQUWatchSelectData::SetCodeDefinedList(const QStringList &names) {
 void TForm_EQUWatchSelectData::SetSelectedList(const QStringList &names) {
     ListBox_Selected->clear();
     Add(names);
+    ListBox_Selected->clearSelection();
 }
 QStringList TForm_EQUWatchSelectData::SelectedList() const { return TextsOf(*ListBox_Selected); }
 

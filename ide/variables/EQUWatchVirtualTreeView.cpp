@@ -46,7 +46,7 @@ TEQUWatchVirtualTreeView::TSymbolFiles TEQUWatchVirtualTreeView::FindSymbolFiles
                                                                                  const QStringList &sources) {
     TSymbolFiles files;
     for (const QString &source : sources) {
-        const QString equ = GetDebugFilePath(JoinPath(projectFolder, WithExtension(source, ".equ")));
+        const QString equ = OutputStem(projectFolder, source) + ".equ";
         if (const QString found = FindFile(equ); !found.isEmpty()) files.Equ << found;
         if (const QString found = FindFile(WithExtension(equ, ".ram")); !found.isEmpty()) files.Ram << found;
     }

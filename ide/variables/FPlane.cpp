@@ -25,7 +25,6 @@ int TFPlane::IndexOfTableAddress(int address) const {
 }
 
 int TFPlane::Advance(int index, int bytes) const {
-    if (index < 0) return index; // nowhere
     for (int bank = BankOf(index); bank < 3 && Banks[bank + 1].Size; ++bank) {
         const int end = Begin(bank + 1);
         if (index + bytes < end) break;

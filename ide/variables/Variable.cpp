@@ -213,6 +213,7 @@ void TVariable::UpdateDataText() {
 }
 
 TPlace TVariable::Behind(const TPlace &place, int bytes) const {
+    if (place.Address < 0) return place; // nothing lies behind what is nowhere
     if (place.Space == TPlace::F) return {place.Space, m_FPlane.Advance(place.Address, bytes)};
     return {place.Space, place.Address + bytes};
 }

@@ -203,7 +203,9 @@ void TVariableCommands::InsertWatchClick() {
 
 void TVariableCommands::DeleteWatchClick() {
     const int row = m_Window.Watch_list->currentRow();
-    if (row >= 0 && row < LastRow()) delete m_Window.Watch_list->takeItem(row);
+    if (row < 0 || row >= LastRow()) return;
+    delete m_Window.Watch_list->takeItem(row);
+    m_Window.Watch_list->setCurrentRow(std::max(std::min(row, LastRow() - 1), 0)); // ready for the next one
     UpdateWatchValues();
 }
 

@@ -56,6 +56,13 @@ public:
         return messages;
     }
 
+    // The messages for what the compiler made of main.c, when it is read for another chip.
+    std::string AssembleFor(const std::string &chip) {
+        Run(Assemble, "--project-dir " + m_Folder.Path + "\nmain.s\n--cpu " + chip + "\n-e " + m_Debug +
+                          "other.AERR\n-I " + Tools + "\n");
+        return Read("other.AERR");
+    }
+
     // Until the program stands still behind main. With an interval it is interrupted after so many
     // instructions again and again.
     void RunToEnd(int interval = 0) {
@@ -63,10 +70,11 @@ public:
         listing.LoadFromFile(QString::fromStdString(m_Debug + "p.dlst"));
         for (std::uint32_t i = 0; i < listing.GetCount(); ++i) {
             const LST record = listing.GetRecord(i);
-            m_Core.Program[i] = {FindInstruction(record.strOPCodeName.toStdString()), record.uiSubCode,
-                                 std::int16_t(record.uiParameter), std::uint16_t(record.uiOPCode)};
+            const TInstructionKind *kind = FindInstruction(record.strOPCodeName.toStdString());
+            ASSERT_TRUE(kind) << record.strOPCodeName.toStdString();
+            m_Core.SetInstruction(i, *kind, record.uiSubCode, record.uiParameter, record.uiOPCode);
         }
-        m_Core.Model = {.BankSize = 0x80, .FirstBankedAddress = 0x20, .StackLevels = 8};
+        m_Core.SetModel({.BankSize = 0x80, .FirstBankedAddress = 0x20, .StackLevels = 8});
         m_Core.DPL = 0x0B;
         m_Core.DPH = 0x0C;
         m_Core.FPlane.fill(0xA5); // nothing but the program clears the memory
@@ -217,11 +225,13 @@ TEST(Compiler, ProgramsLeaveTheRightBytes) {
                 union word word;
                 struct { byte day : 5; byte month : 4; } date;
             } out;
+            byte five = 5, next = 0xFF;
             void main(void) {
                 out.kind = 5;
                 out.count = 9;
                 out.last = 1;
-                out.length = 0x2A5;
+                out.length = five;
+                out.length |= 0x2A0;
                 out.word.whole = 0x1234;
                 out.word.half.low++;
                 out.date.day = 25;
@@ -357,6 +367,8 @@ TEST(Compiler, ProgramsLeaveTheRightBytes) {
         EXPECT_EQ(project.Build({{"main", c.source}}), "") << c.construct;
         project.RunToEnd();
         EXPECT_EQ(project.Bytes("out", int(std::string(c.out).size()) / 2), c.out) << c.construct;
+        EXPECT_EQ(project.AssembleFor("Brant02"), "")
+            << "instructions that not all chips have: " << c.construct;
     }
 }
 

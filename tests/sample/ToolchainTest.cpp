@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "ide/emulator/Core.h"
 #include "sample/toolchain/Assembler.h"
 #include "sample/toolchain/Librarian.h"
 #include "sample/toolchain/Linker.h"
@@ -80,6 +81,20 @@ TEST_F(Toolchain, EveryWordSurvivesDisassemblyAndAssembly) {
             EXPECT_EQ(Words(), words) << chip;
         }
     }
+}
+
+TEST(SampleChips, SimulatorKnowsEveryInstruction) {
+    int tables = 0;
+    for (const auto &file : std::filesystem::directory_iterator(Tools)) {
+        if (file.path().extension() != ".COE") continue;
+        ++tables;
+        const auto table = ReadCoeFile(file.path());
+        ASSERT_TRUE(table) << file.path();
+        for (const TCoeEntry &entry : *table)
+            EXPECT_TRUE(FindInstruction(std::string_view(entry.mnemonic)))
+                << file.path().filename() << ": " << entry.mnemonic;
+    }
+    EXPECT_GT(tables, 0);
 }
 
 TEST_F(Toolchain, BankedChipsTakeThePageIntoTheWord) {

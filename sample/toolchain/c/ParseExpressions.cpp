@@ -189,6 +189,7 @@ static bool HasEffects(TOperand e) {
 TOperand TParser::Change(TOperand target, const std::string &op, TOperand value, bool givesOldValue) {
     TOperand findPlace = nullptr;
     if (HasEffects(target)) {
+        if (!m_Context.function) Fail(target, "this is done in functions only");
         const TOperand address = AddressOf(target);
         TExpression *pointer = New(TKind::Variable, address->type, target->position);
         pointer->variable = &NewLocal("", address->type, target->position);

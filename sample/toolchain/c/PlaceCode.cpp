@@ -137,9 +137,8 @@ void TExpressionCode::WriteBits(const TPlace &place, const TValue &value) {
         const unsigned mask = ((1u << std::min(width, 8)) - 1) << place.bit;
         const std::string byte = isPointed ? "INDF" : place.registers.Text(i);
         const TValue field = Temporary(1);
-        Copy({value.isLiteral, value.label, value.isLiteral ? value.number >> 8 * i : value.number + i, 1,
-              false},
-             field);
+        Load(value.Byte(i));
+        Emit("movwf", field.Text());
         if (place.bit > 0) Shift(field, Literal(place.bit, 1), false);
         Combine("&", field, Literal(mask, 1));
         Emit(isRPlane ? "movrw" : "movfw", byte);

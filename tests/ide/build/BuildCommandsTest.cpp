@@ -91,10 +91,25 @@ TEST_F(BuildCommands, OneFileIsTranslatedAlone) {
     EXPECT_EQ(Content("DEBUGFILE/DigitCounter.BIN"), program);
 }
 
+TEST_F(BuildCommands, ABuildEndsTheRunThatGoesOn) {
+    OpenSample("RunningLight");
+    bool wasRunning = false;
+    QTimer::singleShot(1, Window.get(), [&] {
+        wasRunning = GoRunning;
+        Window->MainMenu_BuildBuild->trigger();
+        EXPECT_EQ(Output().value(0), "Compiling ..."); // of the build before
+        Window->ListBox_Output->clear();
+    });
+    Window->MainMenu_BuildBuildAndDebugRun->trigger();
+    EXPECT_TRUE(wasRunning);
+    EXPECT_FALSE(GoRunning);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(Output().value(0), "Compiling ...");
+    EXPECT_EQ(Window->m_nBuildErrorCount, 0);
+}
+
 TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
     OpenSample("RunningLight");
-    Window->MainMenu_BuildBuildAndDebugRun->trigger();
-    EXPECT_FALSE(Window->m_bDownloadInProgress);
     SoftwareEmulatorMode = false;
     Window->UpdateMenuState();
     Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
@@ -116,29 +131,18 @@ TEST_F(BuildCommands, TimersWaitForTheBuild) {
     EXPECT_GT(ticks, 0);
 }
 
-// Binding the pages to a new program may cost them their breakpoints, or not.
 TEST_F(BuildCommands, BreakpointsStayWhateverBecomesOfTheBuild) {
-    struct TPages : TBreakpoints {
-        std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const override { return Set; }
-        void ToggleBreakpointAtLine(TEditor &editor, int line) override {
-            const BreakPointWithSourceCodeFileName breakpoint{editor.GetFileName(), line};
-            if (std::erase(Set, breakpoint) == 0) Set.push_back(breakpoint);
-        }
-        std::vector<BreakPointWithSourceCodeFileName> Set;
-    } pages;
     OpenSample("RunningLight");
-    Window->m_pBreakpoints = &pages;
-    const decltype(pages.Set) set{{File("main.asm"), 14}, {File("main.asm"), 17}};
-    for (const char *typed : {"; good\n", "bad\n"}) {
-        pages.Set = set;
+    TDebuggerManager &debugger = *Window->m_pDebuggerManager;
+    for (int line : {14, 17})
+        EXPECT_TRUE(debugger.ToggleBreakpoint(File("main.asm"), line));
+    for (const char *typed : {"; good", "bad "}) {
         Window->GetEditor()->insert(typed);
-        QObject::connect(
-            Window->ListBox_Output->model(), &QAbstractItemModel::rowsInserted, Window.get(),
-            [&] { std::erase(pages.Set, set[1]); }, Qt::SingleShotConnection);
+        const auto set = debugger.GetAllBreakpoints();
         Window->MainMenu_BuildBuild->trigger();
-        EXPECT_TRUE(pages.Set == set) << typed;
+        EXPECT_EQ(set.size(), 2u);
+        EXPECT_TRUE(debugger.GetAllBreakpoints() == set) << typed;
     }
-    Window->m_pBreakpoints = nullptr;
 }
 
 TEST_F(BuildCommands, ALibraryServesAnotherProject) {

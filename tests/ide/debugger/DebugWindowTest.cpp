@@ -208,6 +208,12 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
         run([&] { w.MainMenu_DebugPause->trigger(); }); // without a word
         ExpectAllSaid();
     }
+
+    Type("; the old program is wanted\n");
+    Dialogs.Answer(MustBuild, mrNo);
+    run([&] { w.MainMenu_DebugPause->trigger(); });
+    EXPECT_FALSE(w.GetEditor()->IsModified());
+    ExpectAllSaid();
 }
 
 TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
@@ -251,6 +257,12 @@ TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
     Window->m_nCodeSize = 1;
     said("The PC Is Over Code Size, Reset ICE!", Window->MainMenu_DebugStepOver);
     EXPECT_EQ(Here(), "clrf digit");
+
+    Type("        ret\n");
+    Window->MainMenu_BuildBuild->trigger();
+    Dialogs.Answer("Stack UnderFlow or OverFlow!!", mrYes);
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_EQ(Output().last(), "Device Reset Success !");
 
     Window->PopupMenu_PageControl_Edit_CloseAll->trigger();
     said("There Is No Opened Editor!", Window->MainMenu_DebugRunToCursor);

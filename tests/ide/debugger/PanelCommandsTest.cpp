@@ -9,6 +9,19 @@
 
 namespace {
 
+static QLineEdit *Editor(QAbstractItemView &view) {
+    const auto editors = view.viewport()->findChildren<QLineEdit *>();
+    return editors.isEmpty() || editors.last()->isHidden() ? nullptr : editors.last(); // closed ones go later
+}
+
+// In the cell of that byte.
+static void TypeInGrid(TStringGrid &grid, int byte, const char *keys) {
+    grid.setCurrentCell(byte / grid.columnCount(), byte % grid.columnCount());
+    QTest::keyClick(&grid, keys[0]);
+    if (keys[1] && Editor(grid)) QTest::keyClick(Editor(grid), keys[1]);
+    QCoreApplication::processEvents();
+}
+
 // Notes what is written, and shows nothing new.
 class TNotedMemory : public TMemoryAccess {
 public:
@@ -33,11 +46,6 @@ protected:
     }
     ~Panels() override { Window->AttachRegisterViews(nullptr); }
 
-    static QLineEdit *Editor(QAbstractItemView &view) {
-        const auto editors = view.viewport()->findChildren<QLineEdit *>();
-        return editors.isEmpty() || editors.last()->isHidden() ? nullptr
-                                                               : editors.last(); // closed ones go later
-    }
     // Clicks twice, slower than a double click, types and presses Enter.
     static void EditCell(TVirtualStringTree &tree, TVirtualNode *node, int column, const char *text) {
         tree.scrollTo(tree.Nodes.IndexOf(node, column));
@@ -82,12 +90,7 @@ TEST_F(Panels, EditedRegisterReachesItsByte) {
 TEST_F(Panels, TwoTypedDigitsWriteAByte) {
     Window->PageControl_PFM->setCurrentWidget(Window->TabSheet_Memory);
     TStringGrid &grid = *Window->StringGrid_F_Plane2;
-    const auto type = [&](int byte, const char *keys) {
-        grid.setCurrentCell(byte / grid.columnCount(), byte % grid.columnCount());
-        QTest::keyClick(&grid, keys[0]);
-        if (keys[1] && Editor(grid)) QTest::keyClick(Editor(grid), keys[1]);
-        QCoreApplication::processEvents();
-    };
+    const auto type = [&](int byte, const char *keys) { TypeInGrid(grid, byte, keys); };
     const auto current = [&] { return grid.currentRow() * grid.columnCount() + grid.currentColumn(); };
     type(0x12, "5a");
     EXPECT_EQ(Memory.Written, QStringList("1 12 5a"));
@@ -110,4 +113,36 @@ TEST_F(Panels, FormatItemsHideColumnsOfEveryTree) {
          {Window->VirtualStringTree_Registers_F0, Window->VirtualStringTree_Registers_R})
         EXPECT_TRUE(tree->isColumnHidden(1) && !tree->isColumnHidden(2));
     EXPECT_TRUE(Window->VirtualStringTree_ASM_R_Plane->isColumnHidden(5));
+}
+
+TEST_F(Panels, EditedBytesReachTheSimulatorAndComeBack) {
+    TProjectManager project = NewProject({});
+    project.m_ChipType = "Brant02";
+    project.m_SoftwareSimulate = 1;
+    ASSERT_TRUE(project.SaveToFile(File("Small.prj"), 0, 0));
+    ASSERT_TRUE(Window->NewOrOpenProject(true, File("Small.prj"), {}, {}, {}));
+    const struct {
+        TStringGrid *Grid;
+        QWidget *Page;
+        TMemorySpace Space;
+        int Address;
+    } planes[] = {
+        {Window->StringGrid_F_Plane1, Window->TabSheet_Memory, TMemorySpace::FPlane, 0x25},
+        {Window->StringGrid_F_Plane2, Window->TabSheet_Memory, TMemorySpace::FPlane, 0xA5},
+        {Window->StringGrid_F_Plane3, Window->TabSheet_Memory1, TMemorySpace::FPlane, 0x125},
+        {Window->StringGrid_F_Plane4, Window->TabSheet_Memory1, TMemorySpace::FPlane, 0x1A5},
+        {Window->StringGrid_R_Plane, Window->TabSheet_Memory2, TMemorySpace::RPlane, 0x25},
+        {Window->StringGrid_EEPROM, Window->TabSheet_Memory2, TMemorySpace::Third, 0x25},
+    };
+    Window->GetDeviceStatus();
+    for (const auto &[grid, page, space, address] : planes) {
+        SCOPED_TRACE(grid->objectName().toStdString());
+        Window->PageControl_PFM->setCurrentWidget(page);
+        TypeInGrid(*grid, 0x25, "5a");
+        EXPECT_EQ(Window->GetTarget().ReadMemory(space)[address], 0x5A);
+        const QTableWidgetItem &cell = *grid->item(0x25 / grid->columnCount(), 0x25 % grid->columnCount());
+        EXPECT_EQ(cell.text(), "5A");
+        EXPECT_EQ(cell.foreground().color(), QColor(Qt::red));
+    }
+    Window->CloseProjectWithoutSave();
 }

@@ -20,17 +20,17 @@ struct TCase {
 
 static TCore NewCore(bool isBanked) {
     TCore core;
-    core.Model = {.IsBanked = isBanked,
-                  .BankSize = 0x80,
-                  .FirstBankedAddress = isBanked ? 0 : 0x20,
-                  .PageRegister = isBanked ? 10 : 3,
-                  .PageMask = isBanked ? 0x08 : 0x40,
-                  .PageSize = isBanked ? 0x800 : 0x1000,
-                  .RsrAddress = 0x0D,
-                  .StackLevels = 2};
+    core.SetModel({.IsBanked = isBanked,
+                   .BankSize = 0x80,
+                   .FirstBankedAddress = isBanked ? 0 : 0x20,
+                   .PageRegister = isBanked ? 10 : 3,
+                   .PageMask = isBanked ? 0x08 : 0x40,
+                   .PageSize = isBanked ? 0x800 : 0x1000,
+                   .RsrAddress = 0x0D,
+                   .StackLevels = 2});
     core.DPH = 0x30;
     core.DPL = 0x31;
-    core.Program[0x123].Word = 0x3A5C;
+    core.SetInstruction(0x123, *FindInstruction("NOP"), 0, 0, 0x3A5C);
     return core;
 }
 
@@ -63,7 +63,7 @@ static std::string Describe(const TCore &core) {
     std::ostringstream text;
     text << std::hex << std::uppercase << "W=" << int(core.W) << " PC=" << core.PC;
     for (size_t i = 0; i < core.FPlane.size(); ++i)
-        if (core.FPlane[i] && i % 0x80 != TCore::PCL) text << ' ' << i << '=' << int(core.FPlane[i]);
+        if (core.FPlane[i] && i != TCore::PCL) text << ' ' << i << '=' << int(core.FPlane[i]);
     for (size_t i = 0; i < core.RPlane.size(); ++i)
         if (core.RPlane[i]) text << " R" << i << '=' << int(core.RPlane[i]);
     for (uint16_t address : core.Stack)
@@ -79,7 +79,7 @@ static void Execute(TCore &core, const std::string &instruction) {
     char comma;
     words >> mnemonic >> std::hex >> a >> comma >> b;
     core.PC = Start;
-    core.Program[Start] = {FindInstruction(mnemonic), a, int16_t(b), 0};
+    core.SetInstruction(Start, *FindInstruction(mnemonic), a, b, 0);
     int count = 1;
     core.Execute(count, noStops, true);
 }
@@ -184,6 +184,7 @@ static const TCase Cases[] = {
     {"MOVWF 1", "W=7 3=20", "W=7 3=20 1=07", "W=7 3=20 81=07"}, // to two of them
     {"MOVWF 1FF", "W=7 3=20", "W=7 3=20"},                      // beyond the memory
     {"MOVFW 1FF", "W=7 3=20", "3=20"},
+    {"MOVWF 82", "W=7 3=60", "W=7 3=60 102=07", "W=7 3=60"}, // no jump, though it ends like PCL's address
 
     // Jumps through PCL
     {"MOVWF 2", "W=40", "W=40 PC=140"},
@@ -213,7 +214,7 @@ TEST(Instructions, OnPlainAndOnBankedChips) {
 TEST(Instructions, UnchangedPclIsNoJump) {
     TCore core;
     core.PC = 0x1FF;
-    core.Program[core.PC] = {FindInstruction("MOVWF"), TCore::PCL, -1, 0};
+    core.SetInstruction(core.PC, *FindInstruction("MOVWF"), TCore::PCL, -1, 0);
     int count = 1;
     core.Execute(count, std::vector<uint8_t>(TCore::ProgramSize), true);
     EXPECT_EQ(core.PC, 0x200);

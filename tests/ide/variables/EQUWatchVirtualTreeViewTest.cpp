@@ -15,7 +15,7 @@ protected:
     EQUWatch() {
         m_Tree.SetColumns({"Space", "Var Name", "Address", "Bin", "Hex", "Value"});
         m_View.SetVirtualStringTree(&m_Tree);
-        QDir(m_Folder.path()).mkpath("src/DEBUGFILE");
+        QDir(m_Folder.path()).mkpath("DEBUGFILE/src");
     }
 
     static QString Equ(const char *name, const char *address, const char *plane) {
@@ -25,7 +25,7 @@ protected:
         return QString::asprintf("%5d %-24s %s %-10s\n", size, name, address, plane);
     }
     TEQUWatchVirtualTreeView::TSymbolFiles Write(const QString &equ, const QString &ram) {
-        const QString base = m_Folder.path() + "/src/DEBUGFILE/main";
+        const QString base = m_Folder.path() + "/DEBUGFILE/src/main";
         EXPECT_TRUE(WriteFile(base + ".equ", "header\n======\n" + equ.toLatin1()));
         EXPECT_TRUE(WriteFile(base + ".ram", "header\n======\n" + ram.toLatin1()));
         return TEQUWatchVirtualTreeView::FindSymbolFiles(m_Folder.path(), {"src\\MAIN.asm", "other.inc"});

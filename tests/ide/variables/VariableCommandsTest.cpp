@@ -74,10 +74,9 @@ TEST_F(VariableWindows, WatchesFollowTheProgramAndStayWithTheProject) {
     w.CloseProjectWithoutSave();
     Open();
     EXPECT_EQ(Lines().size(), 3);
-    for (int i = 0; i < 2; ++i) {
-        w.Watch_list->setCurrentRow(0);
+    w.Watch_list->setCurrentRow(1);
+    for (int i = 0; i < 2; ++i)
         w.DeleteWatch->trigger();
-    }
     EXPECT_EQ(Lines(), QStringList(""));
     EXPECT_TRUE(w.AddWatch->isEnabled() && !w.EditWatch->isEnabled());
 }
