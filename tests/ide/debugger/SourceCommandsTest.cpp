@@ -163,6 +163,10 @@ TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) 
 
     Window->MainMenu_DebugRemoveAllBreakPoint->trigger();
     EXPECT_TRUE(Window->m_pDebuggerManager->GetAllBreakpoints().empty());
+
+    Window->CloseProjectWithoutSave();
+    EXPECT_EQ(memory.Text(), "");
+    ClickMargin(memory, 1); // nothing happens
 }
 
 TEST_F(SourceCommands, ASingleSourceShowsItsListingInProgramMemory) {
