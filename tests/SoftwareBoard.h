@@ -16,7 +16,7 @@ public:
         qputenv(SoftwareBoard::FolderVariable, m_Folder.path().toUtf8());
         m_Process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
         m_Process.start(PROGRAM_FOLDER "/SoftwareBoard", {chip, m_Folder.path()});
-        Answer();
+        EXPECT_EQ(Answer(), "ok");
     }
     ~TSoftwareBoard() {
         m_Process.kill();
@@ -29,16 +29,18 @@ public:
     void IgnoreHalt() { Tell("ignore halt"); }
     void Vanish() { Tell("vanish"); }
     void Return() { Tell("return"); }
+    int Transfers() { return Ask("transfers").toInt(); } // so far
 
 private:
-    void Tell(const QByteArray &order) {
+    void Tell(const QByteArray &order) { EXPECT_EQ(Ask(order), "ok"); }
+    QByteArray Ask(const QByteArray &order) {
         m_Process.write(order + "\n");
-        Answer();
+        return Answer();
     }
-    void Answer() {
+    QByteArray Answer() {
         while (!m_Process.canReadLine() && m_Process.waitForReadyRead(10000)) {
         }
-        EXPECT_EQ(m_Process.readLine(), "ok\n");
+        return m_Process.readLine().trimmed();
     }
 
     QTemporaryDir m_Folder;

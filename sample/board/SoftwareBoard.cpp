@@ -16,12 +16,14 @@
 // SoftwareBoard CHIP FOLDER
 //
 // Stands in for an emulator board with that chip. Programs that are started with ZENTRA_SOFTWARE_BOARD=FOLDER
-// find it there. Lines on the standard input bring trouble, for tests; each is answered by "ok":
+// find it there. It ends when its standard input does. Lines that arrive there bring trouble, for tests; each
+// is answered by "ok":
 //   fail N        the Nth transfer from now on fails
 //   silent N      ... and all later ones get no answer at all
 //   ignore halt   a program that runs goes on
 //   vanish        the cable is pulled out
 //   return        ... and put in again; the board has lost what it held
+//   transfers     how many there were so far, in place of "ok"
 
 namespace {
 
@@ -75,7 +77,11 @@ private:
 class TSoftwareBoard {
 public:
     explicit TSoftwareBoard(const std::string &folder)
-        : m_Hid(folder + "/" + SoftwareBoard::HidSocket), m_Drive(folder + "/" + SoftwareBoard::DriveSocket) {
+        : m_Folder(folder), m_Hid(folder + "/" + SoftwareBoard::HidSocket),
+          m_Drive(folder + "/" + SoftwareBoard::DriveSocket) {}
+    ~TSoftwareBoard() {
+        Vanish();
+        ::rmdir(m_Folder.c_str()); // unless others use it
     }
 
     bool Load(const QString &chip) {
@@ -83,12 +89,17 @@ public:
         return PowerOn();
     }
     bool Appear() { return m_Hid.Appear() && m_Drive.Appear(); }
+    void Vanish() {
+        m_Hid.Vanish();
+        m_Drive.Vanish();
+    }
     void Work();
 
 private:
     bool PowerOn() {
         m_Chip = std::make_unique<TEmulatedChip>();
         if (!m_Chip->Load(m_ChipName)) return false;
+        m_Fail = m_Silent = 0;
         m_Firmware = std::make_unique<TFirmware>(*m_Chip);
         return true;
     }
@@ -97,20 +108,22 @@ private:
     TOutcome NextTransfer();
     void TakeReport(const TPacket &packet);
     void TakeDriveCommand(const TPacket &packet);
-    void ReadOrders();
-    bool Obey(const std::string &line);
+    bool ReadOrders();
+    std::string Obey(const std::string &line);
 
+    std::string m_Folder;
     QString m_ChipName;
     std::unique_ptr<TEmulatedChip> m_Chip;
     std::unique_ptr<TFirmware> m_Firmware;
     TDevice m_Hid, m_Drive;
-    int m_Fail = 0, m_Silent = 0; // transfers until then, 0: never
-    bool m_HasInput = true;
+    int m_Transfers = 0;
+    int m_Fail = 0, m_Silent = 0; // from which transfer on, 0: never
 };
 
 TSoftwareBoard::TOutcome TSoftwareBoard::NextTransfer() {
-    if (m_Silent && (m_Silent == 1 || --m_Silent == 1)) return Silent;
-    return m_Fail && --m_Fail == 0 ? Failed : Done;
+    ++m_Transfers;
+    if (m_Silent && m_Transfers >= m_Silent) return Silent;
+    return m_Transfers == m_Fail ? Failed : Done;
 }
 
 void TSoftwareBoard::TakeReport(const TPacket &packet) {
@@ -145,31 +158,38 @@ void TSoftwareBoard::TakeDriveCommand(const TPacket &packet) {
     m_Drive.Send(reply);
 }
 
-bool TSoftwareBoard::Obey(const std::string &line) {
+std::string TSoftwareBoard::Obey(const std::string &line) {
     std::istringstream words(line);
     std::string order;
-    int count = 1;
-    words >> order;
-    if (order == "fail" && words >> count) return m_Fail = count, true;
-    if (order == "silent" && words >> count) return m_Silent = count + 1, true;
-    if (line == "ignore halt") return m_Firmware->IgnoresHalt = true;
-    if (line == "vanish") return m_Hid.Vanish(), m_Drive.Vanish(), true;
-    if (line != "return") return false;
-    m_Fail = m_Silent = 0;
-    return PowerOn() && Appear();
+    int count = 0;
+    words >> order >> count;
+    if (line == "transfers") return std::to_string(m_Transfers);
+    if (order == "fail" && count > 0)
+        m_Fail = m_Transfers + count;
+    else if (order == "silent" && count > 0)
+        m_Silent = m_Transfers + count;
+    else if (line == "ignore halt")
+        m_Firmware->IgnoresHalt = true;
+    else if (line == "vanish")
+        Vanish();
+    else if (line != "return" || !PowerOn() || !Appear())
+        return "What?";
+    return "ok";
 }
 
-void TSoftwareBoard::ReadOrders() {
+// False when there will be no more.
+bool TSoftwareBoard::ReadOrders() {
     std::string line;
     do {
-        m_HasInput = bool(std::getline(std::cin, line));
-        if (m_HasInput) std::cout << (Obey(line) ? "ok" : "What?") << std::endl;
-    } while (m_HasInput && std::cin.rdbuf()->in_avail() > 0);
+        if (!std::getline(std::cin, line)) return false;
+        std::cout << Obey(line) << std::endl;
+    } while (std::cin.rdbuf()->in_avail() > 0);
+    return true;
 }
 
 void TSoftwareBoard::Work() {
     while (true) {
-        pollfd files[] = {{m_HasInput ? STDIN_FILENO : -1, POLLIN, 0},
+        pollfd files[] = {{STDIN_FILENO, POLLIN, 0},
                           {m_Hid.Listener(), POLLIN, 0},
                           {m_Drive.Listener(), POLLIN, 0},
                           {m_Hid.Program(), POLLIN, 0},
@@ -180,7 +200,7 @@ void TSoftwareBoard::Work() {
         if (files[4].revents) TakeDriveCommand(m_Drive.Receive());
         if (files[1].revents) m_Hid.Accept();
         if (files[2].revents) m_Drive.Accept();
-        if (files[0].revents) ReadOrders();
+        if (files[0].revents && !ReadOrders()) return;
         m_Chip->Run();
     }
 }

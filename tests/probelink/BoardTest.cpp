@@ -3,6 +3,8 @@
 #include "tests/SoftwareBoard.h"
 #include "tests/ide/DebugSession.h"
 
+#include <QElapsedTimer>
+
 #include <thread>
 
 // The exported functions, used as the IDE uses them, on the software board.
@@ -97,4 +99,98 @@ TEST(Board, RunsToABreakPointAndPauses) {
 
     ASSERT_EQ(FalxDLLGoToPCMode(address), 1); // one step from there
     EXPECT_EQ(Status().PC, address + 1);
+}
+
+// ---- Trouble. Whatever transfer fails, the result tells.
+
+struct TOperation {
+    const char *Name;
+    std::function<bool()> Run;
+    int Retried = 0; // transfers at the begin whose failure is made good
+};
+
+static std::vector<TOperation> Operations() {
+    static std::array<uint16_t, 256> words;
+    static TBytes image(1200, 0x12);
+    static uint16_t word = 0;
+    static uint8_t bytes[3] = {1, 2, 3};
+    static IceBoardStatus status;
+    return {
+        {"initialise", [] { return FalxDLLBoardInit(0, nullptr, &word, nullptr, 1, 0) == 1; }, 2},
+        {"check", [] { return FalxDLL_CheckDeviceStatus(&word) == 1; }},
+        {"status", [] { return FalxDLLBoardReadStatus(&status) == 1; }},
+        {"write ROM", [] { return FalxDLLWritePromramROM(image.data(), image.size()) == 1; }},
+        {"read ROM", [] { return FalxDLLReadPromramROM(image.data(), image.size()) == 1; }},
+        {"read range", [] { return Zentra_DLLReadDataByWordFastBlock(words.data(), 0, 255, 1) == 1; }},
+        {"read bytes", [] { return FalxDLLReadDataRAM(bytes, 0x30, 3) == 1; }},
+        {"write bytes", [] { return FalxDLLR_planeWriteDataRAM(bytes, 0x60, 3) == 1; }},
+        {"break point", [] { return FalxDLLSetBreakPoint(7) == 1; }},
+        {"write config", [] { return FalxDLLBoardWriteConfig(0x0100) == 1; }},
+        {"read config", [] { return FalxDLLBoardReadConfig(&word) == 1; }},
+        {"chip number", [] { return FalxDLL_ReadEVchipNumber() != 0xFF; }},
+        {"measure", [] { return FalxDLL_ZentraICE_TRIM_IRC(&word) == 1; }},
+    };
+}
+
+TEST(Trouble, NoFailedTransferPassesForASuccess) {
+    TSoftwareBoard board("Corvo01");
+    uint16_t evChip;
+    for (const TOperation &operation : Operations()) {
+        ASSERT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
+        const int before = board.Transfers();
+        ASSERT_TRUE(operation.Run()) << operation.Name;
+        const int count = board.Transfers() - before;
+        for (int number = operation.Retried + 1; number <= count; ++number) {
+            ASSERT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
+            board.FailTransfer(number);
+            EXPECT_FALSE(operation.Run()) << operation.Name << ", transfer " << number << " of " << count;
+        }
+    }
+}
+
+TEST(Trouble, AFailedTransferNeverLeavesAWrongProgramCounterAfterAReset) {
+    TDebugSession session("DigitCounter", "Corvo01");
+    TLoadedBoard board(session, "Corvo01");
+    for (int number = 1; number <= 8; ++number) {
+        ASSERT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
+        FalxDLLSetStepRunMode();
+        FalxDLLStepNext();
+        board.FailTransfer(number);
+        const int result = FalxDLLBoardReset();
+        ASSERT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
+        EXPECT_TRUE(result == plNoBoard || Status().PC == 0) << "transfer " << number;
+    }
+}
+
+TEST(Trouble, AVanishedBoardIsNoticedAndComesBack) {
+    TSoftwareBoard board("Corvo01");
+    uint16_t evChip = 0, config = 0x1234;
+    ASSERT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
+    board.Vanish();
+    EXPECT_TRUE(FalxDLLIsBreak()); // no wait for a stop goes on for ever
+    EXPECT_EQ(FalxDLL_CheckDeviceStatus(nullptr), plNoBoard);
+    EXPECT_EQ(FalxDLLBoardReadConfig(&config), 0);
+    EXPECT_EQ(config, 0x1234);
+    EXPECT_EQ(Zentra_CheckUSB_HIDMode(nullptr), plNoBoard);
+    EXPECT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), plNoBoard);
+    EXPECT_EQ(evChip, 0xFF);
+
+    board.Return();
+    EXPECT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
+    EXPECT_EQ(FalxDLL_CheckDeviceStatus(nullptr), plNotConfigured);
+    EXPECT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
+}
+
+TEST(Trouble, ASilentBoardIsGivenUpOnce) {
+    TSoftwareBoard board("Corvo01");
+    uint16_t evChip, config;
+    ASSERT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
+    board.FallSilent(2); // the question is taken, the answer does not come
+    QElapsedTimer clock;
+    clock.start();
+    EXPECT_EQ(FalxDLLBoardReadConfig(&config), 0);
+    EXPECT_NEAR(clock.restart(), 2000, 500);
+    EXPECT_EQ(FalxDLLBoardReadConfig(&config), 0);
+    EXPECT_EQ(FalxDLL_CheckDeviceStatus(nullptr), plNoBoard);
+    EXPECT_LT(clock.elapsed(), 200);
 }
