@@ -1,9 +1,9 @@
 #include "ide/emulator/Simulator.h"
 
-#include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugHost.h"
 #include "ide/debugger/LSTObject.h"
+#include "ide/emulator/ChipCore.h"
 #include "platform/Paths.h"
 
 #include <chrono>
@@ -37,28 +37,11 @@ void TSimulator::SetSCDObject(const TSCDObject &correlation) {
     m_Correlation = correlation;
 }
 
-static int RegisterAddress(const TRegisterObject &plane, const QString &name) {
-    for (const _RegNode &node : plane.Registers)
-        if (node.Name.section(' ', 1) == name) return node.Address;
-    return -1;
-}
-
 void TSimulator::SetChipProperty(const TChipProperty &chip, const QString &mappedName) {
     m_Core.Events |= TCore::Ended;
-    TCoreModel model;
-    model.IsBanked = IsBankedChip(mappedName);
-    model.BankSize = chip.FPlane1->Size;
-    model.FirstBankedAddress = model.IsBanked ? 0 : chip.FPlane2->StartAddress;
-    const TRomPage page(*chip.Config, model.IsBanked);
-    model.PageRegister = page.Register;
-    model.PageMask = page.Mask();
-    model.PageSize = page.Size;
-    model.RsrAddress = chip.Config->RegisterRSR;
-    if (chip.StackSize > 0) model.StackLevels = chip.StackSize;
-    m_Core.SetModel(model);
-
-    m_DPH = RegisterAddress(*chip.FPlane1, "DPH");
-    m_DPL = RegisterAddress(*chip.FPlane1, "DPL");
+    SetUpCore(m_Core, chip, mappedName);
+    m_DPH = m_Core.DPH;
+    m_DPL = m_Core.DPL;
     m_FPlaneSize = chip.FPlane1->Size + chip.FPlane2->Size + chip.FPlane3->Size + chip.FPlane4->Size;
     m_RPlaneSize = chip.RPlane->Size;
 }

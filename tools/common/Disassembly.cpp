@@ -13,32 +13,41 @@ struct TDecoded {
 };
 
 TDecoded Decode(const TCoeEntry &entry, std::uint32_t word, const TListingStyle &style) {
-    std::uint32_t operand = ((word & 0x3FFF) - entry.Low()) & 0x3FFF;
-    std::uint32_t page = style.pagedWords ? (word >> 14) * entry.PageSize() : 0;
+    const TOperands operands = OperandsOf(entry, word, style.pagedWords);
     std::string text = entry.mnemonic;
-    if (entry.kind == TCoeKind::None) return {text, {}};
+    if (operands.first < 0) return {text, {}};
 
     text.resize(std::max<std::size_t>(text.size(), 8), ' ');
-    std::uint32_t whole = operand + page;
-    switch (entry.kind) {
-    case TCoeKind::Address: {
-        bool hasLabel = whole != 0x1FFF && whole != 0x0FFF;
-        text += (style.labels && hasLabel ? "_L" : style.prefix) + Format("%X", whole);
-        return {text, whole};
+    if (entry.kind == TCoeKind::Address) {
+        const std::uint32_t target = operands.first;
+        const bool hasLabel = target != 0x1FFF && target != 0x0FFF;
+        text += (style.labels && hasLabel ? "_L" : style.prefix) + Format("%X", target);
+        return {text, target};
     }
-    case TCoeKind::One:
-    case TCoeKind::OneToo:
-        return {text + style.prefix + Format("%x", whole), {}};
-    default: {
-        std::uint32_t first = (operand & entry.firstMask & 0xFFFF) + page;
-        std::uint32_t second =
-            operand >> (entry.kind == TCoeKind::TwoSplitAt7 ? 7 : 6) & entry.ShiftedSecondMask();
-        return {text + style.prefix + Format("%x", first) + "," + style.prefix + Format("%x", second), {}};
-    }
-    }
+    text += style.prefix + Format("%x", operands.first);
+    if (operands.second >= 0) text += "," + style.prefix + Format("%x", operands.second);
+    return {text, {}};
 }
 
 } // namespace
+
+TOperands OperandsOf(const TCoeEntry &entry, std::uint32_t word, bool pagedWords) {
+    const std::uint32_t operand = ((word & 0x3FFF) - entry.Low()) & 0x3FFF;
+    const std::uint32_t page = pagedWords ? (word >> 14) * entry.PageSize() : 0;
+    switch (entry.kind) {
+    case TCoeKind::None:
+        return {};
+    case TCoeKind::Address:
+    case TCoeKind::One:
+    case TCoeKind::OneToo:
+        return {int(operand + page)};
+    default: {
+        const int secondAt = entry.kind == TCoeKind::TwoSplitAt7 ? 7 : 6;
+        return {int((operand & entry.firstMask & 0xFFFF) + page),
+                int(operand >> secondAt & entry.ShiftedSecondMask())};
+    }
+    }
+}
 
 bool HasPagedWords(std::string_view chipName) {
     return chipName.starts_with("Brant") || chipName == "Dorsa03";

@@ -10,6 +10,12 @@
 // Bits 15 and 14 of a word are the page of its operand on these chips; the others leave them out.
 bool HasPagedWords(std::string_view chipName);
 
+// The operands of a word that the entry holds, -1 for those that the instruction does not have.
+struct TOperands {
+    int first = -1, second = -1;
+};
+TOperands OperandsOf(const TCoeEntry &entry, std::uint32_t word, bool pagedWords);
+
 struct TListingStyle {
     bool pagedWords = false;
     bool labels = false;      // jump targets as "_L1A" instead of numbers

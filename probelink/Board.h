@@ -1,0 +1,38 @@
+#pragma once
+
+#include "probelink/ChipState.h"
+
+#include <cstddef>
+
+enum class TSpace { FPlane = 1, RPlane = 2, Third = 3 };
+
+// What the exported functions ask of the selected board. Unless a comment says otherwise, true means that
+// every transfer succeeded, and what could not be read stays as it was.
+class TBoard {
+public:
+    explicit TBoard(IceChipState &chip) : m_Chip(chip) {}
+    virtual ~TBoard() = default;
+
+    virtual int Reset() = 0; // as FalxDLLBoardReset
+    virtual bool ReadStatus() = 0;
+    virtual bool ReadStackFlags(bool keepLatched) = 0;
+
+    virtual bool Halt() = 0;
+    virtual bool SetFreeRun() = 0;
+    virtual bool StepNext() = 0;
+    virtual bool IsStopped() = 0; // also without an answer
+    virtual bool SetBreakPoint(uint16_t address) = 0;
+    virtual bool ClearBreakPoints() = 0;
+    virtual bool GoToPC(uint16_t pc) = 0;
+
+    virtual bool WriteRom(const uint8_t *image, size_t size) = 0;
+    virtual bool ReadRom(uint8_t *image, size_t size) = 0;
+    virtual bool ReadBytes(TSpace space, int start, int count, uint8_t *bytes) = 0;
+    virtual bool WriteBytes(TSpace space, int start, int count, const uint8_t *bytes) = 0;
+
+    virtual bool ReadConfig(uint16_t &config) = 0;
+    virtual bool WriteConfig(uint16_t config) = 0;
+
+protected:
+    IceChipState &m_Chip;
+};

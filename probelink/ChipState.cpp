@@ -1,0 +1,40 @@
+#include "probelink/ChipState.h"
+
+#include <algorithm>
+#include <bit>
+#include <iterator>
+
+// Larger than the masks that such ROM sizes give.
+static uint16_t Widened(uint16_t mask) { return mask >= 0x17FF && mask < 0x1FFF ? 0x1FFF : mask; }
+
+IceChipState::TPlaces IceChipState::Places() const {
+    if (Frame.ICType) {
+        const uint16_t mask = Widened(Frame.PCMask);
+        const uint16_t levels = std::min<uint16_t>(Frame.StackSize, std::size(Status.Stack));
+        return {mask,
+                Frame.WAddress,
+                Frame.StackAddress,
+                levels,
+                mask,
+                {Frame.PageMask, Frame.BankMask, Frame.ZFlagMask, Frame.DCFlagMask, Frame.CFlagMask}};
+    }
+    constexpr uint16_t w = 0x36, stack = 0x38, levels = 6;
+    switch (Family) {
+    case 12:
+        return {0x3FFF, w, stack, levels, PCMask, {0x40, 0x10, 4, 2, 1}};
+    case 11:
+        return {0x0FFF, w, stack, levels, 0x1FFF, {0x40, 0x30, 4, 2, 1}};
+    default:
+        return {0x1FFF, w, stack, levels, PCMask, {0x40, 0x30, 4, 2, 1}};
+    }
+}
+
+uint16_t IceChipState::ShownPC(uint16_t next) const {
+    next &= Places().PCMask;
+    return next ? next - 1 : ResetAddress;
+}
+
+void SetStatusFields(IceBoardStatus &status, uint8_t value, const uint8_t (&masks)[5]) {
+    for (size_t i = 0; i < std::size(masks); ++i)
+        status.Status[i].Value = masks[i] ? (value & masks[i]) >> std::countr_zero(masks[i]) : 0;
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "probelink/Board.h"
+#include "probelink/Devices.h"
+
+#include <functional>
+#include <initializer_list>
+#include <optional>
+#include <vector>
+
+// The board on USB. Commands and their answers are reports of 64 bytes; programs and the configuration of the
+// board's logic go through its drive.
+class TUsbBoard : public TBoard {
+public:
+    using TFindDevices = std::function<std::unique_ptr<TBoardDevices>()>;
+    explicit TUsbBoard(IceChipState &chip, TFindDevices findDevices = FindBoardDevices);
+
+    bool Open(); // looks for the board unless it is open and answers
+    void Close();
+    bool IsOpen() const { return m_Hid && m_Drive; }
+    bool HasHid() const { return m_Hid != nullptr; }
+
+    int Initialize(uint8_t &evChip); // as FalxDLLBoardInit
+    int CheckStatus(uint16_t *status);
+    int Reset() override;
+    bool ReadStatus() override;
+    bool ReadStackFlags(bool keepLatched) override;
+
+    bool Halt() override;
+    bool SetFreeRun() override;
+    bool StepNext() override;
+    bool IsStopped() override;
+    bool SetBreakPoint(uint16_t address) override;
+    bool ClearBreakPoints() override;
+    bool GoToPC(uint16_t pc) override;
+
+    bool WriteRom(const uint8_t *image, size_t size) override;
+    bool ReadRom(uint8_t *image, size_t size) override;
+    bool ReadBytes(TSpace space, int start, int count, uint8_t *bytes) override;
+    bool WriteBytes(TSpace space, int start, int count, const uint8_t *bytes) override;
+    bool ReadWords(TSpace space, int start, int count, uint16_t *words);
+    bool WriteWords(TSpace space, int start, int count, const uint16_t *words);
+    bool ReadBlock(TSpace space, int first, int last, uint16_t *words); // a whole range in one go
+
+    bool ReadConfig(uint16_t &config) override;
+    bool WriteConfig(uint16_t config) override;
+    std::optional<uint8_t> EvChipNumber();
+    bool SetOscillatorOutput(uint16_t value);
+    bool MeasureOscillator(uint16_t &result);
+
+private:
+    bool Send(uint8_t command, std::initializer_list<int> parameters = {});
+    // The answer, empty when there was none. Then the board is closed: a late one would pass for the next.
+    std::vector<uint8_t> Ask(uint8_t command, std::initializer_list<int> parameters = {}, size_t size = 1);
+    std::optional<uint16_t> AskWord(uint8_t command, std::initializer_list<int> parameters = {});
+    std::optional<uint16_t> ReadLocation(TSpace space, int address);
+    bool WriteLocation(TSpace space, int address, uint16_t value);
+    std::optional<uint8_t> StatusByte();
+    bool Configure(const std::vector<uint8_t> &configuration);
+
+    TDriveCommand DriveCommand(uint8_t opcode, size_t length) const;
+    bool SendPieces(uint8_t opcode, const uint8_t *data, size_t size);
+    bool FetchPieces(uint8_t opcode, std::vector<uint8_t> &data);
+
+    TFindDevices m_FindDevices;
+    std::unique_ptr<TBoardDevices> m_Devices;
+    std::unique_ptr<THidDevice> m_Hid;
+    std::unique_ptr<TDriveDevice> m_Drive;
+    THidReport m_Block{'U', 'S', 'B', 'C'}; // parameters that a command does not use keep their last values
+};

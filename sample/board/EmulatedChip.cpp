@@ -1,0 +1,133 @@
+#include "sample/board/EmulatedChip.h"
+
+#include "ide/emulator/ChipCore.h"
+#include "platform/Paths.h"
+#include "tools/common/Disassembly.h"
+
+#include <algorithm>
+
+bool TEmulatedChip::Load(const QString &name) {
+    const QString table = ProgramFolder() + "Library/CHIPLIB/" + name + ".COE";
+    const auto instructions = ReadCoeFile(table.toStdString());
+    const QString description = TChipProperty::FilePath(name);
+    if (!instructions || description.isEmpty() || !m_Chip.Load(description)) return false;
+    m_Instructions = *instructions;
+    m_HasPagedWords = HasPagedWords(name.toStdString());
+    SetUpCore(m_Core, m_Chip, name);
+
+    const TConfigObject &config = *m_Chip.Config;
+    m_Stack = IceRegister(config, "Stack").value_or(-1);
+    m_W = IceRegister(config, "W").value_or(-1);
+    m_StackPointer = IceRegister(config, "SPout").value_or(-1);
+    m_HalfSelect = IceRegister(config, "EV_ADR8").value_or(-1);
+    return true;
+}
+
+void TEmulatedChip::SetProgram(const std::vector<uint8_t> &rom) {
+    m_Core.ClearProgram();
+    for (size_t address = 0; address < rom.size() / 2; ++address) {
+        const uint16_t word = rom[2 * address] | rom[2 * address + 1] << 8;
+        const TCoeEntry *entry = FindInstruction(m_Instructions, word);
+        const TInstructionKind *kind = entry ? ::FindInstruction(entry->mnemonic) : nullptr;
+        if (!kind) continue; // the core stops there
+        const TOperands operands = OperandsOf(*entry, word, m_HasPagedWords);
+        m_Core.SetInstruction(address, *kind, operands.first, operands.second, word);
+    }
+}
+
+// ---- Running
+
+void TEmulatedChip::Reset() {
+    Halt();
+    m_Core.Reset();
+}
+
+void TEmulatedChip::StepNext() {
+    if (m_IsFreeRun)
+        m_IsRunning = true;
+    else
+        Execute(1);
+}
+
+void TEmulatedChip::Run() {
+    constexpr int aWhile = 1 << 15;
+    if (m_IsRunning) Execute(aWhile);
+}
+
+// An overflow of the stack is for the IDE to notice; the program goes on.
+void TEmulatedChip::Execute(int count) {
+    while (count > 0) {
+        m_Core.Events = 0;
+        const bool isAtBreakPoint = m_Core.Execute(count, m_Stops, true);
+        const bool isAtEnd = m_Core.Events & ~TCore::StackError || m_Core.StackUnderflow;
+        if (!isAtBreakPoint && !isAtEnd) continue;
+        m_IsRunning = false;
+        return;
+    }
+}
+
+void TEmulatedChip::AddBreakPoint(uint16_t address) {
+    if (m_BreakPoints == m_Chip.BreakPoint) return;
+    ++m_BreakPoints;
+    m_Stops[address] = 1;
+}
+
+void TEmulatedChip::ClearBreakPoints() {
+    m_BreakPoints = 0;
+    std::fill(m_Stops.begin(), m_Stops.end(), 0);
+}
+
+// ---- Memory
+
+uint16_t TEmulatedChip::Read(TSpace space, int address) const {
+    switch (space) {
+    case TSpace::RPlane:
+        return ReadRPlane(address);
+    case TSpace::Third:
+        return m_Core.ThirdPlane[address];
+    default:
+        return address == TCore::PCL ? m_Core.PC + 1 : m_Core.Read(FPlaneAddress(address));
+    }
+}
+
+// The emulation chip shows what a program cannot see in the place of some registers.
+uint16_t TEmulatedChip::ReadRPlane(int address) const {
+    constexpr int identity = 0x0F, codeCopy = 0x37, copyDone = 0x40, copyConfigBit = 0x8000;
+    const int level = address - m_Stack, levels = m_Core.Model().StackLevels;
+    if (m_Stack >= 0 && level >= 0 && level < levels)
+        return level < int(m_Core.Stack.size()) ? m_Core.Stack.rbegin()[level] : 0;
+    if (address == m_W) return m_Core.W;
+    if (address == m_StackPointer) return m_Core.Stack.size();
+    if (address == m_HalfSelect) return m_IsUpperHalf;
+    if (address == identity && m_Chip.Config->Rplane0fh) return m_Chip.Config->Rplane0fh;
+    if (address == codeCopy && ConfigWord & copyConfigBit) return copyDone;
+    return m_Core.RPlane[address];
+}
+
+void TEmulatedChip::Write(TSpace space, int address, uint16_t value) {
+    if (space == TSpace::Third)
+        m_Core.ThirdPlane[address] = value;
+    else if (space == TSpace::FPlane && address == TCore::PCL)
+        m_WrittenPC = value;
+    else if (space == TSpace::FPlane)
+        m_Core.Write(FPlaneAddress(address), value);
+    else if (address == m_W)
+        m_Core.W = value;
+    else if (address == m_HalfSelect)
+        m_IsUpperHalf = value & 1;
+    else
+        m_Core.RPlane[address] = value;
+}
+
+// The frequency grows with the trim value and is right in the upper half of its range.
+uint16_t TEmulatedChip::MeasureOscillator() const {
+    const TConfigObject &config = *m_Chip.Config;
+    const TCalIrcf2Reg &place = config.CalIrcf2Reg;
+    int value = ConfigWord, bits = config.IRCF_BitNumber;
+    if (config.HasRegisterCalIRCF) {
+        value = Read(place.Plane == "R" ? TSpace::RPlane : TSpace::FPlane, place.Address) >> place.LowBit;
+        bits = place.HighBit - place.LowBit + 1;
+    }
+    const int range = 1 << bits, best = range * 11 / 16;
+    return config.IRCF + (value % range - best) * 0x10;
+}

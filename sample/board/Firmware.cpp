@@ -1,0 +1,162 @@
+#include "sample/board/Firmware.h"
+
+#include "probelink/SoftwareBoard.h"
+
+#include <algorithm>
+#include <string_view>
+
+namespace {
+
+std::vector<uint8_t> Word(uint16_t value) { return {uint8_t(value >> 8), uint8_t(value)}; }
+
+std::optional<TSpace> SpaceOfCode(int code) {
+    switch (code) {
+    case 29:
+    case 25:
+        return TSpace::FPlane;
+    case 28:
+    case 24:
+        return TSpace::RPlane;
+    case 20:
+    case 16:
+        return TSpace::Third;
+    default:
+        return {};
+    }
+}
+
+bool IsOwnConfiguration(const std::vector<uint8_t> &bytes) {
+    std::string_view text(reinterpret_cast<const char *>(bytes.data()), bytes.size());
+    text = text.substr(0, text.find_last_not_of('\0') + 1);
+    return text.starts_with("Zentra software board\n") && text.ends_with("\nend\n");
+}
+
+} // namespace
+
+std::vector<uint8_t> TFirmware::Command(const THidReport &block) {
+    const uint8_t *const parameters = block.data() + 8;
+    const uint16_t first = parameters[0] | parameters[1] << 8, second = parameters[2] | parameters[3] << 8;
+    switch (block[7]) {
+    case 0x14:
+        return {Status()};
+    case 0x15:
+        Control(parameters[0], parameters[1]);
+        return {};
+    case 0x16:
+        WriteLocation(parameters[1], parameters[0], second);
+        return {};
+    case 0x17:
+        return ReadRange(first, first);
+    case 0x19:
+        m_RomState = parameters[1];
+        m_RomPosition = 0;
+        return {};
+    case 0x1A:
+        m_Chip.ConfigWord = first;
+        return {};
+    case 0x1B:
+        return Word(m_Chip.ConfigWord);
+    case 0x1C:
+        return {uint8_t(m_Chip.Number())};
+    case 0x1D:
+        return Word(m_Chip.MeasureOscillator());
+    case 0x1F:
+        m_IsConfigured = IsOwnConfiguration(m_Configuration);
+        m_Configuration.clear();
+        return {};
+    case 0x20:
+        if (m_RomState == ForWriting) m_Chip.SetProgram(m_Rom);
+        m_RomState = Closed;
+        return {};
+    case 0x21:
+        return ReadRange(first, second);
+    default: // also 0x1E: what the oscillator puts out is seen by nobody
+        return {};
+    }
+}
+
+uint8_t TFirmware::Status() const {
+    const bool bits[] = {true, m_IsConfigured, m_Chip.StackOverflow(), m_Chip.StackUnderflow(),
+                         m_Chip.IsRunning()};
+    uint8_t status = 0;
+    for (size_t i = 0; i < std::size(bits); ++i)
+        status |= bits[i] << i;
+    return status;
+}
+
+void TFirmware::Control(int group, int action) {
+    switch (group << 8 | action) {
+    case 4:
+        if (!IgnoresHalt) m_Chip.Halt();
+        break;
+    case 6:
+        m_Chip.SetFreeRun();
+        break;
+    case 8:
+        m_Chip.StepNext();
+        break;
+    case 10:
+        m_Chip.Reset();
+        break;
+    case 12:
+        m_Chip.GoToWrittenPC();
+        break;
+    case 0x802:
+        m_Chip.ClearBreakPoints();
+        break;
+    }
+}
+
+void TFirmware::WriteLocation(int code, int address, uint16_t value) {
+    if (code == 0)
+        m_Chip.AddBreakPoint(value);
+    else if (const auto space = SpaceOfCode(code))
+        m_Chip.Write(*space, address, value);
+}
+
+std::vector<uint8_t> TFirmware::ReadRange(int first, int last) const {
+    std::vector<uint8_t> answer;
+    const auto space = SpaceOfCode(first >> 8);
+    for (int address = first & 0xFF; space && address <= (last & 0xFF); ++address) {
+        const std::vector<uint8_t> word = Word(m_Chip.Read(*space, address));
+        answer.insert(answer.end(), word.begin(), word.end());
+    }
+    return answer.empty() ? Word(0) : answer; // a question is always answered
+}
+
+// ---- The drive
+
+std::vector<uint8_t> TFirmware::Inquiry() const {
+    std::vector<uint8_t> answer(56);
+    const std::string signature = SoftwareBoard::Identity().Signature;
+    std::copy(signature.begin(), signature.end(), answer.begin() + 36);
+    return answer;
+}
+
+std::optional<std::vector<uint8_t>> TFirmware::DriveCommand(const TDriveCommand &command,
+                                                            const std::vector<uint8_t> &data) {
+    if (command[0] == 0x12) return Inquiry();
+    const auto guard = SoftwareBoard::Identity().GuardBytes;
+    if (!std::equal(guard.begin(), guard.end(), command.begin() + 1)) return {};
+
+    const size_t length = command[6] << 8 | command[7];
+    const size_t inRom =
+        std::min(length, m_Rom.size() - m_RomPosition); // the last piece may reach past its end
+    const auto rom = m_Rom.begin() + m_RomPosition;
+    if (command[0] == 0xD9 && data.size() == length) {
+        m_Configuration.insert(m_Configuration.end(), data.begin(), data.end());
+        return std::vector<uint8_t>{};
+    }
+    if (command[0] == 0xDA && m_RomState == ForWriting && data.size() == length) {
+        std::copy_n(data.begin(), inRom, rom);
+        m_RomPosition += inRom;
+        return std::vector<uint8_t>{};
+    }
+    if (command[0] == 0xDB && m_RomState == ForReading) {
+        std::vector<uint8_t> answer(rom, rom + inRom);
+        answer.resize(length);
+        m_RomPosition += inRom;
+        return answer;
+    }
+    return {};
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "probelink/Devices.h"
+#include "sample/board/EmulatedChip.h"
+
+#include <optional>
+#include <vector>
+
+// What the software board does with the transfers that reach its two devices.
+class TFirmware {
+public:
+    explicit TFirmware(TEmulatedChip &chip) : m_Chip(chip), m_Rom(chip.RomSize()) {}
+
+    // The reports that answer a command, one after the other.
+    std::vector<uint8_t> Command(const THidReport &block);
+    // Data for the computer; nothing when the command is refused.
+    std::optional<std::vector<uint8_t>> DriveCommand(const TDriveCommand &command,
+                                                     const std::vector<uint8_t> &data);
+
+    bool IgnoresHalt = false;
+
+private:
+    uint8_t Status() const;
+    void Control(int group, int action);
+    void WriteLocation(int code, int address, uint16_t value);
+    std::vector<uint8_t> ReadRange(int first, int last) const;
+    std::vector<uint8_t> Inquiry() const;
+
+    TEmulatedChip &m_Chip;
+    std::vector<uint8_t> m_Configuration, m_Rom;
+    bool m_IsConfigured = false;
+    enum { Closed = 0, ForWriting = 5, ForReading = 6 };
+    int m_RomState = Closed;
+    size_t m_RomPosition = 0; // each piece follows the one before, whatever address it names
+};

@@ -1,0 +1,227 @@
+#include "probelink/SoftwareBoard.h"
+#include "sample/board/Firmware.h"
+
+#include <QCoreApplication>
+
+#include <cstdio>
+#include <cstring>
+#include <iostream>
+#include <sstream>
+
+#include <poll.h>
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <unistd.h>
+
+// SoftwareBoard CHIP FOLDER
+//
+// Stands in for an emulator board with that chip. Programs that are started with ZENTRA_SOFTWARE_BOARD=FOLDER
+// find it there. It ends when its standard input does. Lines that arrive there bring trouble, for tests; each
+// is answered by "ok":
+//   fail N        the Nth transfer from now on fails
+//   silent N      ... and all later ones get no answer at all
+//   ignore halt   a program that runs goes on
+//   vanish        the cable is pulled out
+//   return        ... and put in again; the board has lost what it held
+//   transfers     how many there were so far, in place of "ok"
+
+namespace {
+
+using TPacket = std::vector<uint8_t>;
+
+// One of the two devices; one program at a time uses it.
+class TDevice {
+public:
+    explicit TDevice(const std::string &path) : m_Path(path) {}
+    ~TDevice() { Vanish(); }
+
+    bool Appear() {
+        sockaddr_un address{};
+        address.sun_family = AF_UNIX;
+        if (m_Path.size() >= sizeof address.sun_path) return false;
+        std::strcpy(address.sun_path, m_Path.c_str());
+        m_Listener = ::socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0);
+        return ::bind(m_Listener, reinterpret_cast<sockaddr *>(&address), sizeof address) == 0 &&
+               ::listen(m_Listener, 4) == 0;
+    }
+    void Vanish() {
+        ::close(m_Listener);
+        ::close(m_Program);
+        m_Listener = m_Program = -1;
+        ::unlink(m_Path.c_str());
+    }
+
+    int Listener() const { return m_Listener; }
+    int Program() const { return m_Program; }
+    void Accept() {
+        ::close(m_Program);
+        m_Program = ::accept(m_Listener, nullptr, nullptr);
+    }
+    TPacket Receive() {
+        TPacket packet(SoftwareBoard::LargestPacket);
+        const ssize_t size = ::recv(m_Program, packet.data(), packet.size(), 0);
+        if (size <= 0) { // it closed the device
+            ::close(m_Program);
+            m_Program = -1;
+        }
+        packet.resize(std::max<ssize_t>(size, 0));
+        return packet;
+    }
+    void Send(const TPacket &packet) { ::send(m_Program, packet.data(), packet.size(), MSG_NOSIGNAL); }
+
+private:
+    std::string m_Path;
+    int m_Listener = -1, m_Program = -1;
+};
+
+class TSoftwareBoard {
+public:
+    explicit TSoftwareBoard(const std::string &folder)
+        : m_Folder(folder), m_Hid(folder + "/" + SoftwareBoard::HidSocket),
+          m_Drive(folder + "/" + SoftwareBoard::DriveSocket) {}
+    ~TSoftwareBoard() {
+        Vanish();
+        ::rmdir(m_Folder.c_str()); // unless others use it
+    }
+
+    bool Load(const QString &chip) {
+        m_ChipName = chip;
+        return PowerOn();
+    }
+    bool Appear() { return m_Hid.Appear() && m_Drive.Appear(); }
+    void Vanish() {
+        m_Hid.Vanish();
+        m_Drive.Vanish();
+    }
+    void Work();
+
+private:
+    bool PowerOn() {
+        m_Chip = std::make_unique<TEmulatedChip>();
+        if (!m_Chip->Load(m_ChipName)) return false;
+        m_Fail = m_Silent = 0;
+        m_Firmware = std::make_unique<TFirmware>(*m_Chip);
+        return true;
+    }
+
+    enum TOutcome { Done, Failed, Silent };
+    TOutcome NextTransfer();
+    void TakeReport(const TPacket &packet);
+    void TakeDriveCommand(const TPacket &packet);
+    bool ReadOrders();
+    std::string Obey(const std::string &line);
+
+    std::string m_Folder;
+    QString m_ChipName;
+    std::unique_ptr<TEmulatedChip> m_Chip;
+    std::unique_ptr<TFirmware> m_Firmware;
+    TDevice m_Hid, m_Drive;
+    int m_Transfers = 0;
+    int m_Fail = 0, m_Silent = 0; // from which transfer on, 0: never
+};
+
+TSoftwareBoard::TOutcome TSoftwareBoard::NextTransfer() {
+    ++m_Transfers;
+    if (m_Silent && m_Transfers >= m_Silent) return Silent;
+    return m_Transfers == m_Fail ? Failed : Done;
+}
+
+void TSoftwareBoard::TakeReport(const TPacket &packet) {
+    THidReport report{};
+    if (packet.size() != report.size()) return;
+    std::copy(packet.begin(), packet.end(), report.begin());
+    const TOutcome outcome = NextTransfer();
+    if (outcome == Silent) return;
+    m_Hid.Send({outcome == Done});
+    if (outcome == Failed) return;
+
+    TPacket answer = m_Firmware->Command(report);
+    answer.resize((answer.size() + sizeof report - 1) / sizeof report * sizeof report);
+    for (auto at = answer.begin(); at != answer.end(); at += sizeof report) {
+        const TOutcome outcome = NextTransfer();
+        if (outcome == Silent) return;
+        m_Hid.Send(outcome == Failed ? TPacket{0} : TPacket(at, at + sizeof report));
+    }
+}
+
+void TSoftwareBoard::TakeDriveCommand(const TPacket &packet) {
+    TDriveCommand command{};
+    if (packet.size() < command.size()) return;
+    std::copy_n(packet.begin(), command.size(), command.begin());
+    const TOutcome outcome = NextTransfer();
+    if (outcome == Silent) return;
+    std::optional<TPacket> answer;
+    if (outcome == Done)
+        answer = m_Firmware->DriveCommand(command, {packet.begin() + command.size(), packet.end()});
+    TPacket reply{answer.has_value()};
+    if (answer) reply.insert(reply.end(), answer->begin(), answer->end());
+    m_Drive.Send(reply);
+}
+
+std::string TSoftwareBoard::Obey(const std::string &line) {
+    std::istringstream words(line);
+    std::string order;
+    int count = 0;
+    words >> order >> count;
+    if (line == "transfers") return std::to_string(m_Transfers);
+    if (order == "fail" && count > 0)
+        m_Fail = m_Transfers + count;
+    else if (order == "silent" && count > 0)
+        m_Silent = m_Transfers + count;
+    else if (line == "ignore halt")
+        m_Firmware->IgnoresHalt = true;
+    else if (line == "vanish")
+        Vanish();
+    else if (line != "return" || !PowerOn() || !Appear())
+        return "What?";
+    return "ok";
+}
+
+// False when there will be no more.
+bool TSoftwareBoard::ReadOrders() {
+    std::string line;
+    do {
+        if (!std::getline(std::cin, line)) return false;
+        std::cout << Obey(line) << std::endl;
+    } while (std::cin.rdbuf()->in_avail() > 0);
+    return true;
+}
+
+void TSoftwareBoard::Work() {
+    while (true) {
+        pollfd files[] = {{STDIN_FILENO, POLLIN, 0},
+                          {m_Hid.Listener(), POLLIN, 0},
+                          {m_Drive.Listener(), POLLIN, 0},
+                          {m_Hid.Program(), POLLIN, 0},
+                          {m_Drive.Program(), POLLIN, 0}};
+        ::poll(files, std::size(files),
+               m_Chip->IsRunning() ? 1 : -1); // the chip is no faster than a real one
+        if (files[3].revents) TakeReport(m_Hid.Receive());
+        if (files[4].revents) TakeDriveCommand(m_Drive.Receive());
+        if (files[1].revents) m_Hid.Accept();
+        if (files[2].revents) m_Drive.Accept();
+        if (files[0].revents && !ReadOrders()) return;
+        m_Chip->Run();
+    }
+}
+
+} // namespace
+
+int main(int argc, char **argv) {
+    QCoreApplication application(argc, argv); // the program folder is found through it
+    if (argc != 3) {
+        std::cerr << "Usage: SoftwareBoard CHIP FOLDER\n";
+        return 2;
+    }
+    TSoftwareBoard board(argv[2]);
+    if (!board.Load(argv[1])) {
+        std::cerr << "SoftwareBoard: there is no chip " << argv[1] << "\n";
+        return 1;
+    }
+    if (!board.Appear()) {
+        std::cerr << "SoftwareBoard: " << argv[2] << ": " << std::strerror(errno) << "\n";
+        return 1;
+    }
+    std::cout << "ok" << std::endl;
+    board.Work();
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "probelink/SoftwareBoard.h"
+
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+// An emulator board on this test's desk; the emulator library finds it while the object lives. The test's
+// CMake line needs "NEEDS SoftwareBoard sample_chips toolchain".
+class TSoftwareBoard {
+public:
+    explicit TSoftwareBoard(const QString &chip) {
+        qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
+        qputenv(SoftwareBoard::FolderVariable, m_Folder.path().toUtf8());
+        m_Process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+        m_Process.start(PROGRAM_FOLDER "/SoftwareBoard", {chip, m_Folder.path()});
+        EXPECT_EQ(Answer(), "ok");
+    }
+    ~TSoftwareBoard() {
+        m_Process.kill();
+        m_Process.waitForFinished();
+        qunsetenv(SoftwareBoard::FolderVariable);
+    }
+
+    void FailTransfer(int number) { Tell("fail " + QByteArray::number(number)); } // 1: the next one
+    void FallSilent(int number) { Tell("silent " + QByteArray::number(number)); }
+    void IgnoreHalt() { Tell("ignore halt"); }
+    void Vanish() { Tell("vanish"); }
+    void Return() { Tell("return"); }
+    int Transfers() { return Ask("transfers").toInt(); } // so far
+
+private:
+    void Tell(const QByteArray &order) { EXPECT_EQ(Ask(order), "ok"); }
+    QByteArray Ask(const QByteArray &order) {
+        m_Process.write(order + "\n");
+        return Answer();
+    }
+    QByteArray Answer() {
+        while (!m_Process.canReadLine() && m_Process.waitForReadyRead(10000)) {
+        }
+        return m_Process.readLine().trimmed();
+    }
+
+    QTemporaryDir m_Folder;
+    QProcess m_Process;
+};

@@ -1,0 +1,196 @@
+#include "ide/emulator/ChipFrame.h"
+#include "probelink/Probelink.h"
+#include "tests/SoftwareBoard.h"
+#include "tests/ide/DebugSession.h"
+
+#include <QElapsedTimer>
+
+#include <thread>
+
+// The exported functions, used as the IDE uses them, on the software board.
+
+using TBytes = std::vector<uint8_t>;
+
+static TBytes RomImage(const TDebugSession &session) {
+    TBytes image;
+    for (int address = 0; address < session.Chip.RomSize; ++address) {
+        const bool isProgrammed = uint32_t(address) < session.Listing.GetCount();
+        const int word = isProgrammed ? session.Listing.GetOPCode(address) : int(LST::Unprogrammed);
+        image.insert(image.end(), {uint8_t(word), uint8_t(word >> 8)});
+    }
+    return image;
+}
+
+static IceBoardStatus Status() {
+    IceBoardStatus status;
+    EXPECT_EQ(FalxDLLBoardReadStatus(&status), 1);
+    return status;
+}
+
+static bool WaitForStop() {
+    for (int i = 0; i < 500 && !FalxDLLIsBreak(); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    return FalxDLLIsBreak();
+}
+
+// Opened and configured, with the program of the session in its ROM and the processor at its begin.
+struct TLoadedBoard : TSoftwareBoard {
+    TLoadedBoard(const TDebugSession &session, const QString &chip) : TSoftwareBoard(chip) {
+        FalxDLLChipFrameInfo(MakeChipFrame(session.Chip, chip));
+        EXPECT_EQ(FalxDLLBoardInit(0, nullptr, &EvChip, nullptr, 1, 0), 1);
+        TBytes image = RomImage(session), read(image.size());
+        EXPECT_EQ(FalxDLLWritePromramROM(image.data(), image.size()), 1);
+        EXPECT_EQ(FalxDLLReadPromramROM(read.data(), read.size()), 1);
+        EXPECT_EQ(image, read);
+        EXPECT_EQ(FalxDLLBoardReset(), 0);
+    }
+    uint16_t EvChip = 0;
+};
+
+class TwoChips : public testing::TestWithParam<std::pair<const char *, const char *>> {};
+INSTANTIATE_TEST_SUITE_P(Board, TwoChips,
+                         testing::Values(std::pair("DigitCounter", "Corvo01"),
+                                         std::pair("ReactionTimer", "Brant02")));
+
+TEST_P(TwoChips, DoWhatTheyDoOnTheSimulator) {
+    const auto [project, chip] = GetParam();
+    TDebugSession session(project, chip);
+    session.ListMode = true;
+    TLoadedBoard board(session, chip);
+    EXPECT_EQ(board.EvChip, session.Chip.Config->EVBoardID);
+
+    ASSERT_EQ(FalxDLLSetStepRunMode(), 1);
+    for (int step = 0; step < 500; ++step) {
+        session.Run(dsSingleStep, {});
+        ASSERT_EQ(FalxDLLStepNext(), 1);
+        const SimRegisterState expected = session.Simulator.GetRegisterState();
+        const IceBoardStatus status = Status();
+        ASSERT_EQ(status.PC, expected.PC) << "after step " << step;
+        ASSERT_EQ(status.W, uint8_t(expected.W)) << "at " << status.PC;
+        ASSERT_EQ(status.Status[2].Value, expected.Z) << "at " << status.PC;
+        ASSERT_EQ(status.Status[4].Value, expected.C) << "at " << status.PC;
+        ASSERT_EQ(status.Stack[0], uint16_t(expected.Stack[0])) << "at " << status.PC;
+    }
+
+    std::array<uint16_t, 256> words{};
+    ASSERT_EQ(Zentra_DLLReadDataByWordFastBlock(words.data(), 0, 255, 1), 1);
+    const QByteArray expected = session.Simulator.ReadMemory(TMemorySpace::FPlane);
+    for (int address = 3; address < 256; ++address)
+        ASSERT_EQ(words[address], uint8_t(expected[address])) << "F-plane " << address;
+}
+
+TEST(Board, RunsToABreakPointAndPauses) {
+    TDebugSession session("DigitCounter", "Corvo01");
+    TLoadedBoard board(session, "Corvo01");
+    const int address = session.AddressOf("incfsz total,F");
+    FalxDLLClearBreakPoint();
+    ASSERT_EQ(FalxDLLSetBreakPoint(address), 1);
+    FalxDLLSetFreeRunMode();
+    FalxDLLStepNext();
+    ASSERT_TRUE(WaitForStop());
+    EXPECT_EQ(Status().PC, address);
+
+    FalxDLLClearBreakPoint();
+    FalxDLLSetFreeRunMode();
+    FalxDLLStepNext();
+    EXPECT_FALSE(FalxDLLIsBreak());
+    FalxDLLSetStepRunMode();
+    EXPECT_TRUE(FalxDLLIsBreak());
+
+    ASSERT_EQ(FalxDLLGoToPCMode(address), 1); // one step from there
+    EXPECT_EQ(Status().PC, address + 1);
+}
+
+// ---- Trouble. Whatever transfer fails, the result tells.
+
+struct TOperation {
+    const char *Name;
+    std::function<bool()> Run;
+    int Retried = 0; // transfers at the begin whose failure is made good
+};
+
+static std::vector<TOperation> Operations() {
+    static std::array<uint16_t, 256> words;
+    static TBytes image(1200, 0x12);
+    static uint16_t word = 0;
+    static uint8_t bytes[3] = {1, 2, 3};
+    static IceBoardStatus status;
+    return {
+        {"initialise", [] { return FalxDLLBoardInit(0, nullptr, &word, nullptr, 1, 0) == 1; }, 2},
+        {"check", [] { return FalxDLL_CheckDeviceStatus(&word) == 1; }},
+        {"status", [] { return FalxDLLBoardReadStatus(&status) == 1; }},
+        {"write ROM", [] { return FalxDLLWritePromramROM(image.data(), image.size()) == 1; }},
+        {"read ROM", [] { return FalxDLLReadPromramROM(image.data(), image.size()) == 1; }},
+        {"read range", [] { return Zentra_DLLReadDataByWordFastBlock(words.data(), 0, 255, 1) == 1; }},
+        {"read bytes", [] { return FalxDLLReadDataRAM(bytes, 0x30, 3) == 1; }},
+        {"write bytes", [] { return FalxDLLR_planeWriteDataRAM(bytes, 0x60, 3) == 1; }},
+        {"break point", [] { return FalxDLLSetBreakPoint(7) == 1; }},
+        {"write config", [] { return FalxDLLBoardWriteConfig(0x0100) == 1; }},
+        {"read config", [] { return FalxDLLBoardReadConfig(&word) == 1; }},
+        {"chip number", [] { return FalxDLL_ReadEVchipNumber() != 0xFF; }},
+        {"measure", [] { return FalxDLL_ZentraICE_TRIM_IRC(&word) == 1; }},
+    };
+}
+
+TEST(Trouble, NoFailedTransferPassesForASuccess) {
+    TSoftwareBoard board("Corvo01");
+    uint16_t evChip;
+    for (const TOperation &operation : Operations()) {
+        ASSERT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
+        const int before = board.Transfers();
+        ASSERT_TRUE(operation.Run()) << operation.Name;
+        const int count = board.Transfers() - before;
+        for (int number = operation.Retried + 1; number <= count; ++number) {
+            ASSERT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
+            board.FailTransfer(number);
+            EXPECT_FALSE(operation.Run()) << operation.Name << ", transfer " << number << " of " << count;
+        }
+    }
+}
+
+TEST(Trouble, AFailedTransferNeverLeavesAWrongProgramCounterAfterAReset) {
+    TDebugSession session("DigitCounter", "Corvo01");
+    TLoadedBoard board(session, "Corvo01");
+    for (int number = 1; number <= 8; ++number) {
+        ASSERT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
+        FalxDLLSetStepRunMode();
+        FalxDLLStepNext();
+        board.FailTransfer(number);
+        const int result = FalxDLLBoardReset();
+        ASSERT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
+        EXPECT_TRUE(result == plNoBoard || Status().PC == 0) << "transfer " << number;
+    }
+}
+
+TEST(Trouble, AVanishedBoardIsNoticedAndComesBack) {
+    TSoftwareBoard board("Corvo01");
+    uint16_t evChip = 0, config = 0x1234;
+    ASSERT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
+    board.Vanish();
+    EXPECT_TRUE(FalxDLLIsBreak()); // no wait for a stop goes on for ever
+    EXPECT_EQ(FalxDLL_CheckDeviceStatus(nullptr), plNoBoard);
+    EXPECT_EQ(FalxDLLBoardReadConfig(&config), 0);
+    EXPECT_EQ(config, 0x1234);
+    EXPECT_EQ(Zentra_CheckUSB_HIDMode(nullptr), plNoBoard);
+    EXPECT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), plNoBoard);
+    EXPECT_EQ(evChip, 0xFF);
+
+    board.Return();
+    EXPECT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
+    EXPECT_EQ(FalxDLL_CheckDeviceStatus(nullptr), plNotConfigured);
+    EXPECT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
+}
+
+TEST(Trouble, ASilentBoardIsGivenUpOnce) {
+    TSoftwareBoard board("Corvo01");
+    uint16_t evChip, config;
+    ASSERT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
+    board.FallSilent(2); // the question is taken, the answer does not come
+    QElapsedTimer clock;
+    clock.start();
+    EXPECT_EQ(FalxDLLBoardReadConfig(&config), 0);
+    EXPECT_NEAR(clock.restart(), 2000, 500);
+    EXPECT_EQ(FalxDLLBoardReadConfig(&config), 0);
+    EXPECT_EQ(FalxDLL_CheckDeviceStatus(nullptr), plNoBoard);
+    EXPECT_LT(clock.elapsed(), 200);
+}

@@ -1,0 +1,154 @@
+#include "probelink/UsbBoard.h"
+
+#include <gtest/gtest.h>
+
+// What the board gets to hear, byte for byte.
+
+using TBytes = std::vector<uint8_t>;
+
+struct TLine { // between library and board
+    std::vector<THidReport> Commands;
+    std::vector<std::pair<TDriveCommand, TBytes>> Pieces;
+    THidReport Answer{};
+    bool HasDrive = true;
+    int OpenDevices = 0;
+};
+
+struct TOpenDevice {
+    explicit TOpenDevice(TLine &line) : Line(line) { ++Line.OpenDevices; }
+    ~TOpenDevice() { --Line.OpenDevices; }
+    TLine &Line;
+};
+
+struct TRecordingHid : THidDevice, TOpenDevice {
+    using TOpenDevice::TOpenDevice;
+    bool Write(const THidReport &report) override { return Line.Commands.push_back(report), true; }
+    bool Read(uint8_t *report) override {
+        std::copy(Line.Answer.begin(), Line.Answer.end(), report);
+        return true;
+    }
+};
+
+struct TRecordingDrive : TDriveDevice, TOpenDevice {
+    using TOpenDevice::TOpenDevice;
+    bool Send(const TDriveCommand &command, const uint8_t *data, size_t length) override {
+        Line.Pieces.push_back({command, TBytes(data, data + length)});
+        return true;
+    }
+    bool Fetch(const TDriveCommand &command, uint8_t *data, size_t length) override {
+        Line.Pieces.push_back({command, {}});
+        std::fill_n(data, length, uint8_t(Line.Pieces.size()));
+        return true;
+    }
+};
+
+struct TRecordingDevices : TBoardDevices {
+    explicit TRecordingDevices(TLine &line) : Line(line) {}
+    const TBoardIdentity &Identity() const override { return Own; }
+    std::unique_ptr<THidDevice> OpenHidInterface() override { return std::make_unique<TRecordingHid>(Line); }
+    std::unique_ptr<TDriveDevice> OpenDrive() override {
+        return Line.HasDrive ? std::make_unique<TRecordingDrive>(Line) : nullptr;
+    }
+    TLine &Line;
+    TBoardIdentity Own{1, 2, "ABCDEFG", {1, 2, 3, 4, 5}, "none.bit"};
+};
+
+struct Protocol : testing::Test {
+    Protocol() { Board.Open(); }
+    // Command code and parameters of the last command.
+    TBytes Last() const { return {Line.Commands.back().begin() + 7, Line.Commands.back().begin() + 12}; }
+
+    TLine Line;
+    IceChipState Chip;
+    TUsbBoard Board{Chip, [this] { return std::make_unique<TRecordingDevices>(Line); }};
+};
+
+TEST_F(Protocol, CommandsCarryTheirParametersLowByteFirst) {
+    Board.WriteConfig(0x3F8A);
+    EXPECT_EQ(Last(), (TBytes{0x1A, 0x8A, 0x3F, 0, 0}));
+    EXPECT_EQ(TBytes(Line.Commands[0].begin(), Line.Commands[0].begin() + 7),
+              (TBytes{'U', 'S', 'B', 'C', 0, 0, 0}));
+    Chip.Frame.BreakPointSpace = 0x40;
+    Board.SetBreakPoint(0x1234);
+    EXPECT_EQ(Last(), (TBytes{0x16, 0x40, 0, 0x34, 0x12}));
+    const uint8_t byte = 0x5A;
+    Board.WriteBytes(TSpace::FPlane, 0x21, 1, &byte);
+    EXPECT_EQ(Last(), (TBytes{0x16, 0x21, 25, 0x5A, 0x5A}));
+    Board.Halt(); // uses two of the four
+    EXPECT_EQ(Last(), (TBytes{0x15, 0, 4, 0x5A, 0x5A}));
+    uint16_t words[256];
+    Board.ReadBlock(TSpace::RPlane, 0, 255, words);
+    EXPECT_EQ(Last(), (TBytes{0x21, 0, 28, 255, 28}));
+}
+
+TEST_F(Protocol, AnswersComeHighByteFirst) {
+    Line.Answer = {0x12, 0x34};
+    uint16_t result = 0;
+    EXPECT_TRUE(Board.MeasureOscillator(result));
+    EXPECT_EQ(result, 0x1234);
+    uint8_t byte = 0;
+    EXPECT_TRUE(Board.ReadBytes(TSpace::Third, 0, 1, &byte));
+    EXPECT_EQ(byte, 0x34);
+}
+
+TEST_F(Protocol, BulkDataGoesInPieces) {
+    struct {
+        size_t Size;
+        std::vector<size_t> Pieces;
+    } const cases[] = {{100, {100}}, {512, {512}}, {513, {512, 512}}, {1000, {512, 512}}};
+    for (const auto &row : cases) {
+        Line.Pieces.clear();
+        EXPECT_TRUE(Board.WriteRom(TBytes(row.Size, 0xAB).data(), row.Size));
+        TBytes sent;
+        std::vector<size_t> sizes;
+        for (const auto &[command, data] : Line.Pieces) {
+            EXPECT_EQ(command,
+                      (TDriveCommand{0xDA, 1, 2, 3, 4, 5, uint8_t(data.size() >> 8), uint8_t(data.size())}));
+            sizes.push_back(data.size());
+            sent.insert(sent.end(), data.begin(), data.end());
+        }
+        EXPECT_EQ(sizes, row.Pieces);
+        TBytes expected(row.Size, 0xAB);
+        expected.resize(sent.size());
+        EXPECT_EQ(sent, expected);
+    }
+
+    TBytes image(1000);
+    Line.Pieces.clear();
+    EXPECT_TRUE(Board.ReadRom(image.data(), 600));
+    EXPECT_EQ(TBytes(image.begin() + 510, image.begin() + 514), (TBytes{1, 1, 2, 2}));
+    EXPECT_EQ(image[599], 2);
+    EXPECT_EQ(image[600], 0);
+}
+
+TEST_F(Protocol, WithoutItsDriveTheBoardIsOpenedAnewEachTimeAndNothingIsLeftOpen) {
+    Line.HasDrive = false;
+    Board.Close();
+    for (int i = 0; i < 3; ++i)
+        EXPECT_FALSE(Board.Open());
+    EXPECT_EQ(Line.OpenDevices, 1);
+    EXPECT_TRUE(Board.Halt()); // commands still go
+    Board.Close();
+    EXPECT_EQ(Line.OpenDevices, 0);
+    EXPECT_FALSE(Board.Halt());
+}
+
+TEST(ChipState, TheFrameTellsWhereStatusFieldsAre) {
+    IceBoardStatus status;
+    SetStatusFields(status, 0x43, {0x60, 0, 0x04, 0x02, 0x01});
+    EXPECT_EQ(status.Status[0].Value, 2);
+    EXPECT_EQ(status.Status[1].Value, 0);
+    EXPECT_EQ(status.Status[2].Value, 0);
+    EXPECT_EQ(status.Status[3].Value, 1);
+    EXPECT_EQ(status.Status[4].Value, 1);
+}
+
+TEST(ChipState, TheProgramCounterIsThatOfTheInstructionAtWhichTheChipStands) {
+    IceChipState chip; // no frame: the family's rules
+    EXPECT_EQ(chip.ShownPC(0x0123), 0x0122);
+    EXPECT_EQ(chip.ShownPC(0), 0x0FFF);
+    EXPECT_EQ(chip.ShownPC(0x2001), 0);
+    chip.Frame.ICType = 1;
+    chip.Frame.PCMask = 0x17FF; // widened
+    EXPECT_EQ(chip.ShownPC(0x1900), 0x18FF);
+}
