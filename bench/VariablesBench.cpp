@@ -1,3 +1,5 @@
+// A table of 5,000 C variables in the window: loading it must take less than 100 ms, the refresh after each
+// stop less than 16 ms, one picture of a 60 Hz screen.
 #include "ide/variables/Variable.h"
 #include "platform/Files.h"
 #include "platform/controls/VirtualStringTree.h"
@@ -6,7 +8,6 @@
 #include <QTemporaryDir>
 #include <benchmark/benchmark.h>
 
-// A table of 5,000 variables in the window: numbers, arrays, structures and pointers.
 namespace {
 
 struct TLoaded {

@@ -170,10 +170,11 @@ void TBuildCommands::ShowMemoryOverlapList(const QString &outputLine) {
 // A library that is there is shown as it is.
 void TBuildCommands::MainMenu_MakeLibraryClick() {
     TWindowBuildHost host(m_Window);
-    QString library;
-    if (const TProjectManager *project = m_Window.m_pProjectManager.get()) {
-        library = LibraryOf(*project);
-        if (!QFileInfo::exists(library)) (void)TLibrarian(host).CreateLibrary(library, ObjectsOf(*project));
-    }
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    if (project && project->m_Compiler == "PICC")
+        return host.AddOutput({"Error: libraries of the outside C compiler can not be made yet."});
+    const QString library = project ? LibraryOf(*project) : QString();
+    if (project && !QFileInfo::exists(library))
+        (void)TLibrarian(host).CreateLibrary(library, ObjectsOf(*project));
     Form_MakeLibrary->ShowLibrary(host, library);
 }

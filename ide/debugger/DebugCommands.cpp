@@ -52,6 +52,7 @@ void TDebugCommands::CloseDebugger() {
     m_Window.SetTarget(nullptr);
     m_Window.ClearVariables();
     m_pDebuggerManager.reset();
+    m_Window.UpdateBreakpoint(false);
 }
 
 // ---- The target

@@ -25,19 +25,19 @@ QString TDebuggerManager::DebugFile(const QString &extension) const {
     return ReplaceFileExtension(GetDebugFilePath(m_Project.ProjectFile()), extension);
 }
 
-QString TDebuggerManager::AsmListingFile() const {
-    const QString source = StripFileDirectory(m_Project.m_AsmFiles.GetFileName(0));
-    return ReplaceFileExtension(JoinPath(FolderOf(DebugFile({})), source), ".lst");
-}
-
 void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
+    // A build that failed leaves the tables of the one before, whose lines have moved with the text since.
+    const QDateTime age = QFileInfo(DebugFile(".scd")).lastModified();
+    if (age.isValid() && age == m_TablesAge) return;
+    m_TablesAge = age;
     m_Listing = {};
     m_AsmListing = {};
     m_Correlation = {};
     m_Correlation.LoadFromFile(DebugFile(".scd"));
     m_Listing.LoadFromFile(DebugFile(".dlst"));
     if (m_Listing.GetCount() && m_Project.m_Compiler == "ASM" && m_Project.m_AsmFiles.GetFileCount() == 1)
-        m_AsmListing.LoadFromAsmListFile(AsmListingFile(), isOwnBrand);
+        m_AsmListing.LoadFromAsmListFile(
+            OutputStem(m_Project.m_ProjectFolder, m_Project.m_AsmFiles.GetFileName(0)) + ".lst", isOwnBrand);
     m_NextStops.SetDebugTables(&m_Listing, &m_Correlation);
     m_Search.SetLSTObject(m_Listing);
     m_Search.SetSCDObject(m_Correlation);

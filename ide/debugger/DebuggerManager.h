@@ -6,6 +6,8 @@
 #include "ide/debugger/SCDObject.h"
 #include "ide/project/ProjectManager.h"
 
+#include <QDateTime>
+
 #include <memory>
 #include <vector>
 
@@ -61,7 +63,6 @@ private:
     };
 
     QString DebugFile(const QString &extension) const; // of the project, in DEBUGFILE
-    QString AsmListingFile() const;
     std::vector<int> ExecutableLines(const QString &file) const;
     std::vector<int> ExecutableProgramMemoryLines() const;
 
@@ -70,6 +71,7 @@ private:
     const TChipProperty &m_Chip;
     TLSTObject m_Listing, m_AsmListing;
     TSCDObject m_Correlation;
+    QDateTime m_TablesAge;
     TNextStops m_NextStops;
     std::vector<TFile> m_Files;
     std::shared_ptr<TDebuggerLines> m_ProgramMemory = std::make_shared<TDebuggerLines>();

@@ -51,7 +51,7 @@ bool TRunCommands::IsProgramCurrent(bool mayDecline) {
     if (answer == mrNo && !m_bRebuildRequired && !isOutOfDate) {
         m_Window.MainMenu_FileSaveAllClick(); // the program of before the edits runs once more
         DebugState = dsStopped;
-        return true;
+        return m_Window.m_pDebuggerManager != nullptr;
     }
     if (answer != mrYes) return false;
     RebuildProgram();

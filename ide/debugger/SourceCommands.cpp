@@ -31,9 +31,9 @@ void TSourceCommands::BindCommands() {
 
 void TSourceCommands::UpdateBreakpoint(bool isBuilt) {
     TDebuggerManager *manager = m_Window.m_pDebuggerManager.get();
-    if (!manager) return;
-    if (isBuilt) manager->LoadDebugFiles(m_Window.m_UiProcess.IsOwnBrand);
     m_DebuggerObjects.clear(); // deletions before the build are not to be taken back into its lines
+    if (!manager) return m_Window.SynEdit_ProgramMemory->SetText({});
+    if (isBuilt) manager->LoadDebugFiles(m_Window.m_UiProcess.IsOwnBrand);
     for (TEditor *editor : m_Window.Editors())
         AttachEditor(*editor);
     ShowProgramMemory();

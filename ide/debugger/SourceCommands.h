@@ -20,7 +20,7 @@ public:
     void BindCommands();
 
     // Binds pages, program-memory view and breakpoints to the tables of the last build. After each build,
-    // whatever its result; and, without those tables, when a project has been opened.
+    // whatever its result; and, without those tables, when a project has been opened or closed.
     void UpdateBreakpoint(bool isBuilt = true);
     // Pages that come or get another file, and pages that go.
     void AttachEditor(TEditor &editor);

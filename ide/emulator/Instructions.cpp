@@ -38,7 +38,7 @@ struct TMoveX : TRegister { // sees the upper half through FSR, too
     }
 };
 
-struct TPlainByte {
+struct TPlainByte { // of TInstructionKind::OnPlainByte
     static size_t Address(const TCore &core, int f) {
         return uint16_t(f) + (f & InEachBank ? core.BankStart() : 0);
     }

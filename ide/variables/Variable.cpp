@@ -104,7 +104,7 @@ void TVariable::AddBlock(TVirtualNode *parent, const TCfnBlock &block, bool isGl
 
 void TVariable::AddVariable(TVirtualNode *parent, const TCfnVariable &variable, const TCfnBlock &block,
                             bool isGlobal) {
-    TVirtualNode *node = AddNamed(parent, variable, block.File);
+    TVirtualNode *node = AddNamed(parent, variable, block.File, false);
     auto &data = node->Data<TData>();
     data.IsVariable = true;
     data.IsGlobal = isGlobal;
@@ -131,11 +131,12 @@ TVariableType TVariable::TypeOf(QString &text, int size) const {
     return type;
 }
 
-TVirtualNode *TVariable::AddNamed(TVirtualNode *parent, const TCfnVariable &variable, const QString &file) {
+TVirtualNode *TVariable::AddNamed(TVirtualNode *parent, const TCfnVariable &variable, const QString &file,
+                                  bool isConst) {
     TData data;
     data.Name = variable.Name;
     data.File = file;
-    data.TypeText = variable.Type;
+    data.TypeText = (isConst && !variable.Type.contains("const") ? "const " : "") + variable.Type;
     data.Type = TypeOf(data.TypeText, variable.Size);
     data.Offset = variable.Offset;
     data.Size = variable.Size;
@@ -153,10 +154,8 @@ void TVariable::AddContents(TVirtualNode *node, const TCfnVariable &variable, co
     if (type.IsArray()) {
         AddElements(node, variable, path);
     } else if (type.IsComposite() && type.Pointers <= 1) {
-        for (TCfnVariable member : variable.Members) {
-            if (type.IsConst && !member.Type.contains("const")) member.Type.prepend("const ");
-            AddContents(AddNamed(node, member, data.File), member, member.Name);
-        }
+        for (const TCfnVariable &member : variable.Members)
+            AddContents(AddNamed(node, member, data.File, type.IsConst), member, member.Name);
     } else if (type.IsPointer() && !(type.IsCharacter() && path == variable.Name)) { // a string shows itself
         TData target;
         target.Name = path.startsWith('(') ? "(*" + path.mid(1) : "(*" + path + ")";
@@ -228,7 +227,6 @@ void TVariable::Update(TVirtualNode &node, bool isFirst) {
         if (holder.Place.Space == TPlace::Nowhere) return; // a title
         data.Place = Behind(holder.Contents, data.Offset);
         data.IsGlobal = holder.IsGlobal;
-        data.IsTarget = holder.IsTarget || holder.Type.IsPointer();
     }
     if (isFirst || data.Place != before) ShowPlace(data);
     data.PreviousValue = data.Value;
@@ -270,7 +268,7 @@ bool TVariable::Read(TPlace place, int size, TBytes &bytes) const {
         const QByteArray words =
             QByteArray::fromHex(m_Listing.GetConstValue(place.Address, size, {}).toLatin1());
         std::reverse_copy(words.begin(), words.end(), bytes.begin());
-        return size && words.size() == size;
+        return words.size() == size;
     }
     const auto image = place.Space == TPlace::F ? m_FImage : m_RImage;
     for (int i = 0; i < size; ++i) {
@@ -316,7 +314,7 @@ QString TVariable::ValueText(TData &data) const {
                                    : std::clamp(data.Size, 0, int(bytes.size()));
     if (isConstant && type.IsWholeWord && !type.IsPointer())
         return m_Listing.GetConstValue(data.Place.Address, size, "const_t");
-    if (!Read(data.Place, size, bytes)) {
+    if (!size || !Read(data.Place, size, bytes)) {
         if (type.IsPointer()) data.Contents = {data.Place.Space, -1};
         return isConstant ? "" : m_FImage.empty() ? "???" : "?";
     }

@@ -32,7 +32,6 @@ struct DBG_WATCH_TREEDATA {
     int FirstPC = 0, LastPC = 0;  // of the function it belongs to
     bool IsGlobal = false;
     bool IsVariable = false; // stands under its file or function
-    bool IsTarget = false;   // lies where a pointer leads
     TPlace Place;
     TPlace Contents; // where its own members, elements or target begin
 };
@@ -69,7 +68,8 @@ private:
     void AddBlock(TVirtualNode *parent, const TCfnBlock &block, bool isGlobal);
     void AddVariable(TVirtualNode *parent, const TCfnVariable &variable, const TCfnBlock &block,
                      bool isGlobal);
-    TVirtualNode *AddNamed(TVirtualNode *parent, const TCfnVariable &variable, const QString &file);
+    TVirtualNode *AddNamed(TVirtualNode *parent, const TCfnVariable &variable, const QString &file,
+                           bool isConst);
     void AddContents(TVirtualNode *node, const TCfnVariable &variable, const QString &path);
     void AddElements(TVirtualNode *node, const TCfnVariable &variable, const QString &path);
     TVariableType TypeOf(QString &text, int size) const;

@@ -193,6 +193,13 @@ int TSynEdit::TopLine() const { return int(Send(SCI_GETFIRSTVISIBLELINE)) + 1; }
 void TSynEdit::SetTopLine(int line) { Send(SCI_SETFIRSTVISIBLELINE, std::max(line, 1) - 1); }
 int TSynEdit::LineHeight() const { return int(Send(SCI_TEXTHEIGHT, 0)); }
 bool TSynEdit::CanPaste() const { return Send(SCI_CANPASTE); }
+
+QString TSynEdit::selectedText() const {
+    QByteArray text(int(Send(SCI_GETSELTEXT)), 0); // with the zero at its end
+    SendScintilla(SCI_GETSELTEXT, 0UL, text.data());
+    return QString::fromUtf8(text.constData());
+}
+
 int TSynEdit::SelLength() const { return int(selectedText().size()); }
 
 void TSynEdit::ClearUndo() {

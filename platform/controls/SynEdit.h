@@ -67,6 +67,7 @@ public:
     int LineHeight() const; // in pixels
 
     bool CanPaste() const;
+    QString selectedText() const; // QScintilla's writes past its buffer for some column selections
     int SelLength() const;
     // Without a selection the text goes in at the caret.
     void SetSelText(const QString &text) { replaceSelectedText(text); }

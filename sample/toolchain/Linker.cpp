@@ -174,8 +174,8 @@ void TLinker::TakeLibraryMembers() {
     }
 }
 
-// A C program begins with the routines that set the variables of its sources. Then main runs, and when it
-// returns the program stands still.
+// A C program begins with the routines that set the variables of its sources. Main is entered by a jump, so
+// that steps over calls stay in it.
 void TLinker::AddStartup() {
     if (!m_Labels.contains("_main") || m_Labels.contains("startup")) return;
     TSegment code;
@@ -190,8 +190,7 @@ void TLinker::AddStartup() {
     };
     for (const auto &[name, label] : m_Labels)
         if (name.starts_with("init?") && name.find('?', 5) == name.npos) add("call", {0, -1, name});
-    add("call", {0, -1, "_main"});
-    add("goto", {static_cast<std::int64_t>(code.words.size()), 0});
+    add("goto", {0, -1, "_main"});
     code.size = static_cast<std::uint32_t>(code.words.size());
     AddObject({}, {{"startup"}, {code}, {{"startup", {0, 0}, 0, {}}}, {}, {}});
 }

@@ -12,6 +12,7 @@ public:
 
 private:
     void Statement(const TStatement &statement);
+    void Return();
     void Loop(const TStatement &loop);
     void Switch(const TStatement &statement);
     void Initialize(const TVariable &variable);
@@ -60,8 +61,16 @@ void TGenerator::Statement(const TStatement &statement) {
         return Goto(m_Continue);
     case TStatement::Return:
         if (statement.value) Into(*statement.value, Named("op1", m_Function->result->Size()));
-        return Emit(m_Function->isInterrupt ? "reti" : "ret");
+        return Return();
     }
+}
+
+// Main has nobody to return to: the program stands still at its end.
+void TGenerator::Return() {
+    if (m_Function->name == "main")
+        Goto(m_Prefix + "?stop");
+    else
+        Emit(m_Function->isInterrupt ? "reti" : "ret");
 }
 
 void TGenerator::Loop(const TStatement &loop) {
@@ -128,8 +137,8 @@ void TGenerator::Function(const TFunction &function) {
     Mark(function.label);
     Statement(*function.body);
     m_Position = function.end;
-    const TInstruction &last = m_Code.instructions.back();
-    if (!last.mnemonic.starts_with("ret")) Emit(function.isInterrupt ? "reti" : "ret");
+    if (function.name == "main") Mark(m_Prefix + "?stop");
+    if (!m_Code.instructions.back().mnemonic.starts_with("ret")) Return();
     Mark(function.label + "?end");
     for (const auto *variables : {&function.parameters, &function.locals})
         for (const TVariable *variable : *variables)

@@ -147,6 +147,7 @@ void TPreprocessor::Expand(const TTokens &tokens, std::size_t &at, std::vector<s
                          !std::count(open.begin(), open.end(), token.text) &&
                          (!found->second.hasParameters || (at < tokens.size() && tokens[at].Is("(")));
     if (!isMacro) {
+        if (!token.fault.empty()) throw TCompileError(token.position, token.fault);
         if (result.size() == MostTokens) throw TCompileError(token.position, "the source is too long");
         return result.push_back(token);
     }

@@ -60,17 +60,27 @@ private:
         }
     }
 
+    // What is wrong with a token counts when somebody needs it: "#if 0" may hide any text.
     TToken Next() {
         TToken token;
         token.position = m_Position;
+        try {
+            Read(token);
+        } catch (const TCompileError &error) {
+            token.fault = error.what();
+        }
+        return token;
+    }
+
+    void Read(TToken &token) {
         if (m_Rest[0] == '"' || m_Rest[0] == '\'') {
             Quoted(token);
         } else if (IsWord(m_Rest[0])) {
             const auto end = std::find_if_not(m_Rest.begin(), m_Rest.end(), IsWord);
             token.text = std::string(m_Rest.begin(), end);
             token.kind = std::isdigit(static_cast<unsigned char>(m_Rest[0])) ? TToken::Number : TToken::Name;
-            if (token.kind == TToken::Number) ReadNumber(token);
             Drop(token.text.size());
+            if (token.kind == TToken::Number) ReadNumber(token);
         } else {
             const auto mark = std::find_if(std::begin(Marks), std::end(Marks),
                                            [&](std::string_view text) { return m_Rest.starts_with(text); });
@@ -78,7 +88,6 @@ private:
             token.text = mark == std::end(Marks) ? m_Rest.substr(0, 1) : *mark;
             Drop(token.text.size());
         }
-        return token;
     }
 
     static void ReadNumber(TToken &token) {

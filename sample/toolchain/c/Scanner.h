@@ -20,6 +20,8 @@ struct TToken {
     bool isSpaced = false; // a blank stands before it
     std::string suffix;    // of a number, in small letters: "ul"
 
+    std::string fault; // "" when it can be used
+
     bool Is(std::string_view mark) const { return (kind == Mark || kind == Name) && text == mark; }
     int Precedence() const { return kind == Mark ? fenncc::Precedence(text) : 0; }
 };

@@ -116,6 +116,13 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Breakpoints(), set);
 
+    const TStopList addresses = Window->m_pDebuggerManager->GetBreakpointAddresses();
+    Page().insert("; three\noops\n");
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Window->m_nBuildErrorCount, 1);
+    EXPECT_EQ(Breakpoints(), set);
+    EXPECT_EQ(Window->m_pDebuggerManager->GetBreakpointAddresses(), addresses) << "those of the old program";
+
     Dialogs.Answer("Save Before You Close", mrYes);
     ASSERT_TRUE(Window->NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {}));
     EXPECT_EQ(Breakpoints(), set);
@@ -156,6 +163,10 @@ TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) 
 
     Window->MainMenu_DebugRemoveAllBreakPoint->trigger();
     EXPECT_TRUE(Window->m_pDebuggerManager->GetAllBreakpoints().empty());
+
+    Window->CloseProjectWithoutSave();
+    EXPECT_EQ(memory.Text(), "");
+    ClickMargin(memory, 1); // nothing happens
 }
 
 TEST_F(SourceCommands, ASingleSourceShowsItsListingInProgramMemory) {

@@ -1,4 +1,6 @@
 #include "ide/variables/EQUWatchVirtualTreeView.h"
+#include "ide/variables/Variable.h"
+#include "ide/variables/WatchValue.h"
 #include "platform/Files.h"
 #include "platform/NodeTree.h"
 #include "platform/Numbers.h"
@@ -102,6 +104,34 @@ TEST_F(EQUWatch, WhoSeesAllSeesNewOnesToo) {
     m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0") + Equ("b", "0011h", "FP0"), ""), 0);
     m_View.SyncWatchedSymbols();
     EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b"}));
+}
+
+TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
+    const auto files =
+        Write(Equ("low", "0010h", "FP0") + Equ("high", "00A0h", "FP0") + Equ("port", "0011h", "RP"),
+              Ram(2, "total", "0012h", "FP0"));
+    std::array<uint8_t, 0x80> image{};
+    for (size_t i = 0; i < image.size(); ++i)
+        image[i] = uint8_t(i);
+    std::array<TNodeTree, 5> trees;
+    std::array<TEQUWatchVirtualTreeView, 5> views;
+    for (int i = 0; i < 5; ++i) {
+        views[i].SetVirtualStringTree(&trees[i]);
+        views[i].SetFPlaneBank01Range(0, 0x80, 0x20, 0x80);
+        views[i].SetFPlaneBank23Range(0x20, 0x80, 0x20, 0x80);
+        views[i].SetRamData(image);
+        i < 4 ? views[i].LoadSymbolsWithBanks(files, i) : views[i].LoadSymbols(files, 2);
+    }
+    views[0].ShowSelectedSymbols({"total"});
+    TNodeTree tree;
+    const TVariable variables(tree);
+    const std::pair<const char *, const char *> cases[] = {
+        {"total", "[ 0x1312 ]"},      {"low", "[ FPlane: 0x10 ]"}, {"high", "[ FPlane: 0x20 ]"},
+        {"port", "[ RPlane: 0x11 ]"}, {"nobody", "none"},
+    };
+    for (const auto &[name, value] : cases)
+        for (TWatchKind kind : {TWatchKind::Undecided, TWatchKind::Symbol, TWatchKind::CExpression})
+            EXPECT_EQ(WatchValue(name, kind, 0, variables, views).value_or("none"), value) << name;
 }
 
 TEST(EQUWatchEdit, TakesOnlyValuesOfTheSymbolsSize) {

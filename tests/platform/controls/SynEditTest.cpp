@@ -259,6 +259,12 @@ TEST_F(SynEdit, AltSelectsAColumnAndTypingFillsIt) {
     EXPECT_EQ(Editor.Text(), "one\ntwo\nthree\nfour\nfive");
 }
 
+TEST_F(SynEdit, SelectedTextOfSeveralSelections) {
+    Editor.SendScintilla(TSynEdit::SCI_SETSELECTION, 0, 3);
+    Editor.SendScintilla(TSynEdit::SCI_ADDSELECTION, 5, 5); // an empty one, now the main one
+    EXPECT_EQ(Editor.selectedText(), "one");
+}
+
 TEST_F(SynEdit, UndoTakesBackAWord) {
     Editor.SetText("");
     for (QChar c : QString("one two"))
