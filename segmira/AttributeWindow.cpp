@@ -27,7 +27,6 @@ TAttributeWindow::TAttributeWindow(QWidget *editor, TPanelSettings &settings)
     : QDialog(editor), m_Settings(settings), m_pSeg(new QLineEdit), m_pCom(new QLineEdit),
       m_pPatternSource(new QRadioButton("Pattern Editor")), m_pBitmapSource(new QRadioButton("Bitmap File")),
       m_pPatterns(new QComboBox), m_pMemory(new QTreeWidget) {
-    setMinimumSize(300, 200);
     setAttribute(Qt::WA_ShowWithoutActivating);
 
     auto *lines = new QGroupBox(" Segment / Common");
@@ -74,7 +73,7 @@ TAttributeWindow::TAttributeWindow(QWidget *editor, TPanelSettings &settings)
     all->addWidget(new QLabel("LCD data :"));
     all->addWidget(m_pMemory, 1);
     m_pSeg->setFocus();
-    resize(420, 330);
+    resize(480, 340);
 }
 
 void TAttributeWindow::showEvent(QShowEvent *event) {

@@ -14,6 +14,7 @@
 #include <QLabel>
 #include <QScreen>
 #include <QStatusBar>
+#include <QTimer>
 #include <QWindow>
 
 static bool Tell(const std::optional<TMessageBox> &fault) {
@@ -67,7 +68,11 @@ void TEditorWindow::ShowChip() { m_pAttributes->SetChip(m_State.Chip, m_State.Me
 
 void TEditorWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
-    if (!event->spontaneous()) m_pAttributes->setVisible(m_pShowAttributes->isChecked());
+    if (event->spontaneous()) return;
+    // Desktops keep it above this window only when this one was there first.
+    QTimer::singleShot(0, m_pAttributes, [this] {
+        m_pAttributes->setVisible(isVisible() && m_pShowAttributes->isChecked());
+    });
 }
 
 void TEditorWindow::hideEvent(QHideEvent *event) {
