@@ -13,6 +13,7 @@
 #include "platform/Guard.h"
 #include "ide/shell/MainWindowControls.h"
 #include "ide/shell/ShellCommands.h"
+#include "ide/tools/LcdCommands.h"
 #include "ide/variables/VariableCommands.h"
 
 #include <QMainWindow>
@@ -33,7 +34,8 @@ class TForm_MainWindow : public QMainWindow,
                          public TRunCommands,
                          public TSourceCommands,
                          public TPanelCommands,
-                         public TVariableCommands {
+                         public TVariableCommands,
+                         public TLcdCommands {
     Q_OBJECT
 public:
     TForm_MainWindow();
