@@ -92,12 +92,14 @@ void TLcdItemEditor::setEditorData(QWidget *editor, const QModelIndex &index) co
         place->setText(text);
 }
 
-void TLcdItemEditor::setModelData(QWidget *editor, QAbstractItemModel *model, const QModelIndex &index) const {
+void TLcdItemEditor::setModelData(QWidget *editor, QAbstractItemModel *model,
+                                  const QModelIndex &index) const {
     bool isNumber = false;
     int entered = 0;
     if (auto *choice = qobject_cast<QComboBox *>(editor))
         entered = choice->currentText().toInt(&isNumber);
     else if (auto *place = qobject_cast<QLineEdit *>(editor))
-        entered = place->text().toInt(&isNumber), isNumber = isNumber && entered != 0; // 0 is where typing begins
+        entered = place->text().toInt(&isNumber),
+        isNumber = isNumber && entered != 0; // 0 is where typing begins
     if (isNumber) model->setData(index, entered);
 }

@@ -23,8 +23,8 @@ static QPushButton *StepButton(const char *text) {
 
 TPatternPanel::TPatternPanel(const QString &folder)
     : Pat_DirectoryList(new QListWidget), Pat_FileList(new QListWidget), Pat_Folder(new QLabel),
-      PatImage(new QLabel), PatProp(new QLabel), SeriesLabel(new QLabel),
-      BtnPreviousPat(StepButton("<")), BtnNextPat(StepButton(">")) {
+      PatImage(new QLabel), PatProp(new QLabel), SeriesLabel(new QLabel), BtnPreviousPat(StepButton("<")),
+      BtnNextPat(StepButton(">")) {
     PatImage->setFixedSize(140, 140);
     PatImage->setAlignment(Qt::AlignCenter);
     PatImage->setStyleSheet("background: white; border: 1px solid gray");
@@ -64,8 +64,8 @@ void TPatternPanel::ShowFolder(const QString &folder) {
     Pat_Folder->setText(fontMetrics().elidedText(m_Folder, Qt::ElideLeft, 200));
     Pat_Folder->setToolTip(m_Folder);
     Pat_DirectoryList->clear();
-    Pat_DirectoryList->addItems(here.entryList(here.isRoot() ? QDir::Dirs | QDir::NoDotAndDotDot
-                                                             : QDir::Dirs | QDir::NoDot));
+    Pat_DirectoryList->addItems(
+        here.entryList(here.isRoot() ? QDir::Dirs | QDir::NoDotAndDotDot : QDir::Dirs | QDir::NoDot));
     Pat_FileList->clear();
     Pat_FileList->addItems(here.entryList({"*.pat"}, QDir::Files)); // in any letter case
     Pat_FileList->setCurrentRow(0);

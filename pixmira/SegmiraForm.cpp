@@ -12,11 +12,15 @@
 
 #include <QActionGroup>
 #include <QApplication>
+#include <QClipboard>
 #include <QCloseEvent>
+#include <QFileInfo>
+#include <QHBoxLayout>
 #include <QHeaderView>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMenuBar>
+#include <QScopedValueRollback>
 #include <QScreen>
 #include <QScrollArea>
 #include <QSplitter>
@@ -29,9 +33,10 @@ static const char Title[] = "LCD Editor";
 TSegmiraForm::TSegmiraForm(const QString &programFolder)
     : LCDImage(new TLcdImage(m_Panel)), StrGrid_LCDList(new QTableView),
       PatternPanel(new TPatternPanel(programFolder)), m_ProgramFolder(programFolder),
-      m_Server("TSegmiraForm", Title, [this](unsigned message, auto value, auto &) { Receive(message, value); }),
-      m_MessageTimer(new TTimer(this)), m_IdeWatch(new TTimer(this)), m_pItemList(new TLcdItemList(m_Panel)),
-      m_pItemEditor(new TLcdItemEditor) {
+      m_Server("TSegmiraForm", Title,
+               [this](unsigned message, auto value, auto &) { Receive(message, value); }),
+      m_MessageTimer(new TTimer(this)), m_IdeWatch(new TTimer(this, 2000, true)),
+      m_pItemList(new TLcdItemList(m_Panel)), m_pItemEditor(new TLcdItemEditor) {
     setWindowTitle(Title);
     setWindowFlags(Qt::Window | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
                    Qt::WindowCloseButtonHint | Qt::WindowStaysOnTopHint);
@@ -65,11 +70,15 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     m_pDotMatrix = new TFrm_DotMatrix(this);
     m_pAlignment = new TAlignmentDlg(this);
     connect(m_MessageTimer, &QTimer::timeout, this, &TSegmiraForm::HandleMessages);
-    connect(m_IdeWatch, &QTimer::timeout, this, [this] {
-        if (!TProgramWindow::Find("TApplication", "ZentraIDE").IsValid()) OnEndDebug();
-    });
+    connect(m_IdeWatch, &QTimer::timeout, this, &TSegmiraForm::LookForIde);
     qApp->installEventFilter(this);
-    BindImage();
+    using T = TSegmiraForm;
+    connect(LCDImage, &TLcdImage::Pressed, this, &T::LCDImageMouseDown);
+    connect(LCDImage, &TLcdImage::Dragged, this, &T::LCDImageMouseMove);
+    connect(LCDImage, &TLcdImage::Released, this, &T::LCDImageMouseUp);
+    connect(LCDImage, &TLcdImage::PatternDropped, this, &T::LCDImageDragDrop);
+    connect(PatternPanel, &TPatternPanel::FileLoaded, this, &T::PatternsLoaded);
+    connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &T::UpdateCommands);
     ShowPanel();
 }
 
@@ -98,16 +107,14 @@ void TSegmiraForm::MakeMenus() {
     using T = TSegmiraForm;
     New1 = AddItem("New", "document-new", &T::New1Click, QKeySequence::New);
     Open1 = AddItem("Open", "document-open", &T::Open1Click, QKeySequence::Open);
-    Save1 = AddItem("Save", "document-save", &T::SaveFile, QKeySequence::Save);
-    SaveAs1 = AddItem("Save As", "document-save-as", &T::SaveFileAs);
+    Save1 = AddItem("Save", "document-save", &T::Save1Click, QKeySequence::Save);
+    SaveAs1 = AddItem("Save As", "document-save-as", &T::SaveAs1Click);
     Edit_Cut = AddItem("Cut", "edit-cut", &T::Edit_CutClick, QKeySequence::Cut);
     Edit_Copy = AddItem("Copy", "edit-copy", &T::Edit_CopyClick, QKeySequence::Copy);
     Edit_Paste = AddItem("Paste", "edit-paste", &T::Edit_PasteClick, QKeySequence::Paste);
     DotMatrix_Menu = AddItem("Dot Matrix", "", &T::DotMatrix_MenuClick);
     Pop_Delete = AddItem("Delete", "edit-delete", &T::LcdItemDeleteClick);
     Align1 = AddItem("Align", "", &T::Align1Click);
-    DotMatrix_Menu->setEnabled(false);
-    Edit_Paste->setEnabled(false);
 
     menuBar()->addMenu("File")->addActions({New1, Open1, Save1, SaveAs1});
     menuBar()->addMenu("Edit")->addActions({Edit_Cut, Edit_Copy, Edit_Paste, DotMatrix_Menu});
@@ -163,9 +170,9 @@ QWidget *TSegmiraForm::MakeItemList() {
     list.setFixedWidth(50 + 58 + 57 + 60 + 50 + 24);
 
     const auto select = [this](const QModelIndex &cell) {
-        if (!cell.isValid() || cell.column() == lcNo || m_IsShowingItem) return;
+        if (!cell.isValid() || cell.column() == lcNo || m_bFollowing) return;
         m_Panel.SelectItem(cell.row() + 1);
-        UpdateItems();
+        ShowPanel();
     };
     connect(&list, &QTableView::pressed, this, select);
     connect(list.selectionModel(), &QItemSelectionModel::currentChanged, this, select);
@@ -177,20 +184,31 @@ QWidget *TSegmiraForm::MakeItemList() {
 
 void TSegmiraForm::ShowPanel() {
     LCDImage->IsLit = nullptr;
-    m_pItemList->Refresh();
-    UpdateItems();
-}
-
-void TSegmiraForm::UpdateItems() {
     LCDImage->Refresh();
+    m_pItemList->Refresh();
     const _LCD item = m_Panel.Store().GetLcdData(m_Panel.CurrentItem());
     const bool isItem = m_Panel.CurrentItem() > 0;
     Tool_Com->setText(isItem ? QString::number(item.Com) : QString());
     Tool_Seg->setText(isItem ? QString::number(item.Seg) : QString());
-    Edit_Cut->setEnabled(m_Panel.MayCopy());
-    Edit_Copy->setEnabled(m_Panel.MayCopy());
-    Pop_Delete->setEnabled(m_Panel.Store().GetCount() > 0);
-    Align1->setEnabled(m_Panel.IsSelectMode());
+    UpdateCommands();
+}
+
+void TSegmiraForm::UpdateCommands() {
+    const bool mayEdit = !m_bDebugging;
+    LCDImage->setEnabled(mayEdit);
+    StrGrid_LCDList->setEnabled(mayEdit);
+    Edit_Cut->setEnabled(mayEdit && m_Panel.MayCopy());
+    Edit_Copy->setEnabled(mayEdit && m_Panel.MayCopy());
+    Edit_Paste->setEnabled(mayEdit && HoldsItems(*QApplication::clipboard()));
+    Pop_Delete->setEnabled(mayEdit && m_Panel.Store().GetCount() > 0);
+    DotMatrix_Menu->setEnabled(mayEdit && PatternPanel->CurrentNumber() > 0);
+    Align1->setEnabled(mayEdit && m_Panel.IsSelectMode());
+}
+
+void TSegmiraForm::ShowCurrentItem() {
+    const QScopedValueRollback following(m_bFollowing, true);
+    if (const int number = m_Panel.CurrentItem())
+        StrGrid_LCDList->setCurrentIndex(m_pItemList->index(number - 1, lcCom));
 }
 
 // ---- The window
@@ -214,9 +232,9 @@ bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
 }
 
 bool TSegmiraForm::FormKeyDown(int key) {
-    if (key >= Qt::Key_F1 && key <= Qt::Key_F12) SendKeyToIde(key - Qt::Key_F1);
+    if (key >= Qt::Key_F1 && key <= Qt::Key_F12) SendKeyToIde(key - Qt::Key_F1 + 1);
     const bool isTyping = qobject_cast<QLineEdit *>(focusWidget());
     if (key != Qt::Key_Delete || isTyping) return false;
-    LcdItemDeleteClick();
+    Pop_Delete->trigger();
     return true;
 }

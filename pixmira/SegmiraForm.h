@@ -10,6 +10,7 @@
 
 #include <deque>
 
+class QClipboard;
 class QLabel;
 class QLineEdit;
 class QMenu;
@@ -23,8 +24,8 @@ class TLcdItemList;
 class TPatternPanel;
 class TTimer;
 
-// The window of the LCD pattern editor: the panel, its items as a list, and the patterns. The IDE finds it by its
-// title and tells it about the chip, the project and the memory of the running program.
+// The window of the LCD pattern editor: the panel, its items as a list, and the patterns. The IDE finds it by
+// its title and tells it about the chip, the project and the memory of the running program.
 class TSegmiraForm : public QMainWindow {
     Q_OBJECT
 public:
@@ -35,8 +36,8 @@ public:
     // ---- file commands: FileCommands.cpp
     void New1Click();
     void Open1Click();
-    bool Save1Click(); // false when the panel is not saved
-    bool SaveAs1Click();
+    void Save1Click() { (void)Save(); }
+    void SaveAs1Click() { (void)SaveAs(); }
 
     // ---- what the IDE sends: IdeLink.cpp. A message waits while the user is being asked something.
     void Receive(unsigned message, std::uint64_t value);
@@ -61,50 +62,57 @@ protected:
 
 private:
     // ---- controls: SegmiraForm.cpp
-    QAction *AddItem(const char *text, const char *icon, void (TSegmiraForm::*handler)(), QKeySequence key = {});
+    QAction *AddItem(const char *text, const char *icon, void (TSegmiraForm::*handler)(),
+                     QKeySequence key = {});
     void MakeMenus();
     void MakeToolBar();
     QWidget *MakeItemList();
-    void BindImage();
     void ShowPanel(); // after each change
-    void UpdateItems();
-    void ShowCurrentItem();
+    void UpdateCommands();
+    void ShowCurrentItem(); // in the list
     bool FormKeyDown(int key);
 
     // ---- edit commands: EditCommands.cpp
     void LCDImageMouseDown(QPoint place, Qt::MouseButton button);
+    void LCDImageMouseMove(QPoint place);
+    void ShowMousePlace(QPoint place);
     void LCDImageMouseUp();
     void LCDImageDragDrop(QPoint place);
     void SetSelectMode(bool on);
     void SpBut_EditClick() { SetSelectMode(false); }
     void SpBut_SelectClick() { SetSelectMode(true); }
     void LcdItemDeleteClick();
+    static bool HoldsItems(const QClipboard &clipboard);
     void Edit_CutClick();
     void Edit_CopyClick();
     void Edit_PasteClick();
     void DotMatrix_MenuClick();
     void Align1Click();
+    void PatternsLoaded();
     void PatternBrowserClick();
     void PatterEditorClick();
 
     // ---- files
     bool MayReplacePanel(); // asks when something is not saved
+    bool Save();            // false when the panel is not saved
+    bool SaveAs();
     bool LoadPanel(const QString &fileName);
     bool SavePanel(const QString &fileName);
-    QString AskForSaveName(const QString &name);
-    void ShowFileName(const QString &fileName);
+    QString PanelFolder(); // where the user looks for panels at first
+    QString AskForSaveName();
+    void ShowFileName();
 
     // ---- the IDE
     void HandleMessages();
     void Handle(unsigned message, std::uint64_t value);
+    void LookForIde();
     void OnBeginDebug();
     void OnEndDebug();
     void OnUpdateRam(int size);
     void OnLoadLcdFile();
     void OnGetChipInfo();
     void OnGetPrjPath(int size);
-    void CloseForIde();
-    void SendKeyToIde(int key);
+    void SendKeyToIde(int number); // 1 to 12, a function key
 
     const QString m_ProgramFolder;
     TLcdPanel m_Panel;
@@ -113,6 +121,7 @@ private:
     TDotMatrix m_DotMatrix;
     bool m_bDotMatrixPending = false; // the next press says where it begins
     QPoint m_DotMatrixPlace;
+    bool m_bFollowing = false; // the list shows what was chosen on the panel
 
     QString m_ChipType, m_LcdFileName, m_ProjectPath;
     int m_SegCount = 0, m_ComCount = 0, m_LcdStart = 0;
@@ -127,7 +136,7 @@ private:
 
     TLcdItemList *m_pItemList;
     TLcdItemEditor *m_pItemEditor;
-    TFrm_PatternBrowser *m_pPatternBrowser;
+    TFrm_PatternBrowser *m_pPatternBrowser = nullptr;
     TFrm_DotMatrix *m_pDotMatrix;
     TAlignmentDlg *m_pAlignment;
     QLabel *m_StatusPanels[3];

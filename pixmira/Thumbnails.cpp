@@ -24,7 +24,8 @@ int TThumbnails::IndexAt(QPoint place) const {
 QRect TThumbnails::Fit(int width, int height) {
     if (width > Box || height > Box) {
         const double ratio = double(height) / width;
-        const QSize size = int(Box * ratio) <= Box ? QSize(Box, int(Box * ratio)) : QSize(int(Box / ratio), Box);
+        const QSize size =
+            int(Box * ratio) <= Box ? QSize(Box, int(Box * ratio)) : QSize(int(Box / ratio), Box);
         width = std::max(size.width(), 1);
         height = std::max(size.height(), 1);
     }
