@@ -10,7 +10,7 @@
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectTreeCommands.h"
 #include "ide/settings/SettingsCommands.h"
-#include "ide/shell/Guard.h"
+#include "platform/Guard.h"
 #include "ide/shell/MainWindowControls.h"
 #include "ide/shell/ShellCommands.h"
 #include "ide/tools/LcdCommands.h"

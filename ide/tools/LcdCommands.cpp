@@ -39,12 +39,17 @@ void TLcdCommands::InitLcdEditorForProject() {
     if (!HasLcd()) return View().Hide();
     const bool isWanted = m_Window.MainMenu_ViewLCDEditor->isChecked();
     if (!View().IsOpen()) View().Open(isWanted);
-    View().SetProject(*m_Window.m_pChipProperty->Config, project->m_ProjectFolder);
-    if (const QString panel = FindFile(PanelOf(*project)); !panel.isEmpty()) View().OpenFile(panel);
+    HandOverProject();
     if (isWanted)
         View().Show();
     else
         View().Hide();
+}
+
+void TLcdCommands::HandOverProject() {
+    const TProjectManager &project = *m_Window.m_pProjectManager;
+    View().SetProject(*m_Window.m_pChipProperty->Config, project.m_ProjectFolder);
+    if (const QString panel = FindFile(PanelOf(project)); !panel.isEmpty()) View().OpenFile(panel);
 }
 
 void TLcdCommands::OpenInLcdEditor(const QString &path) {
@@ -66,7 +71,7 @@ void TLcdCommands::ShowLcdEditor(bool show) {
     if (!HasLcd()) return;
     if (!View().IsOpen()) {
         View().Open(show);
-        View().SetProject(*m_Window.m_pChipProperty->Config, m_Window.m_pProjectManager->m_ProjectFolder);
+        HandOverProject();
     }
     if (show) {
         View().Show();

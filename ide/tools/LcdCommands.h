@@ -31,6 +31,7 @@ public:
 private:
     TLcdView &View() const; // the one that the project uses
     bool IsViewInUse() const;
+    void HandOverProject();
 
     TForm_MainWindow &m_Window;
     std::unique_ptr<TLcdView> m_PanelLibrary, m_PatternEditor;
