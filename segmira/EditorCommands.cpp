@@ -98,8 +98,9 @@ void TEditorWindow::UpdateCommands() {
     m_pSaveAs->setEnabled(hasPanel);
     m_pCopy->setEnabled(hasBlock);
     m_pCut->setEnabled(hasBlock);
+    const QMimeData *copied = QGuiApplication::clipboard()->mimeData();
     m_pPaste->setEnabled(isEditing && (m_pView->Mode() == TEditMode::AddComponent
-                                           ? QGuiApplication::clipboard()->mimeData()->hasImage()
+                                           ? copied && copied->hasImage()
                                            : m_Editor.CanPaste()));
     m_pUndo->setEnabled(isSelecting && m_Editor.CanUndo());
     m_pRedo->setEnabled(isSelecting && m_Editor.CanRedo());
