@@ -4,7 +4,7 @@
 
 #include <cstddef>
 
-enum class TSpace { FPlane = 1, RPlane = 2, Third = 3 };
+enum class TSpace { FPlane = 1, RPlane = 2, Third = 3, Lcd }; // the USB board has the LCD RAM in its R-plane
 
 // What the exported functions ask of the selected board. Unless a comment says otherwise, true means that
 // every transfer succeeded, and what could not be read stays as it was.

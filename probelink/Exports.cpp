@@ -2,6 +2,7 @@
 
 #include "probelink/MemoryCheck.h"
 #include "probelink/UsbBoard.h"
+#include "probelink/older/OlderBoard.h"
 
 #include <cstring>
 
@@ -10,9 +11,11 @@ namespace {
 struct TLibrary {
     IceChipState Chip;
     TUsbBoard Usb{Chip};
-    int Selected = 99;
+    TOlderBoard Older{Chip, nullptr,
+                      [](const std::string &, bool) { return false; }}; // there is no way to it
+    bool IsOlderSelected = false;
 
-    TBoard &Board() { return Usb; }
+    TBoard &Board() { return IsOlderSelected ? static_cast<TBoard &>(Older) : Usb; }
 };
 
 TLibrary &Library() {
@@ -28,11 +31,17 @@ TSpace SpaceOf(int number) {
 
 } // namespace
 
-int FalxDLLSelectBoard(int board) { return Library().Selected = board == 59 ? 59 : 99; }
+int FalxDLLSelectBoard(int board) {
+    Library().IsOlderSelected = board == 59;
+    return board == 59 ? 59 : 99;
+}
 
 // ---- Connection
 
-int Zentra_CheckUSB_HIDMode(void *) { return Usb().Open() ? 1 : plNoBoard; }
+int Zentra_CheckUSB_HIDMode(void *) {
+    if (Library().IsOlderSelected) return 0;
+    return Usb().Open() ? 1 : plNoBoard;
+}
 
 int ZentraReOpenHIDDevice(void *) {
     Usb().Close();
@@ -49,7 +58,15 @@ int Zentra_IsSoftwareBoard() { return IsSoftwareBoard(); }
 
 // ---- Start
 
-short FalxDLLBoardInit(int, void *, uint16_t *evChip, char *, int, char) {
+short FalxDLLBoardInit(int writeReports, void *, uint16_t *evChip, char *chipName, int download, char) {
+    TLibrary &library = Library();
+    if (library.IsOlderSelected) {
+        uint16_t code = 0xFFFF;
+        const int status = library.Older.Initialize(code, writeReports, download);
+        if (evChip) *evChip = code;
+        if (chipName) std::strcpy(chipName, library.Chip.ChipName);
+        return status;
+    }
     uint8_t number = 0xFF;
     const int status = Usb().Initialize(number);
     if (evChip) *evChip = number;
@@ -116,20 +133,22 @@ int FalxDLLR_planeWriteDataRAM(unsigned char *bytes, uint16_t start, uint16_t co
     return bytes && Board().WriteBytes(TSpace::RPlane, start, count, bytes);
 }
 int FalxDLLReadLCDRAM(unsigned char *bytes, uint16_t start, uint16_t count) {
-    return FalxDLLR_PlaneReadDataRAM(bytes, start, count);
+    return bytes && Board().ReadBytes(TSpace::Lcd, start, count, bytes);
 }
 int FalxDLLWriteLCDRAM(unsigned char *bytes, uint16_t start, uint16_t count) {
-    return FalxDLLR_planeWriteDataRAM(bytes, start, count);
+    return bytes && Board().WriteBytes(TSpace::Lcd, start, count, bytes);
 }
 
+// By words only the USB board reads and writes.
 int Zentra_DLLReadDataByWordFastBlock(uint16_t *words, uint16_t first, uint16_t last, int space) {
-    return words && Usb().ReadBlock(SpaceOf(space), first, last, words);
+    return words && !Library().IsOlderSelected && Usb().ReadBlock(SpaceOf(space), first, last, words);
 }
 int Zentra_DLLReadDataByWord(uint16_t *words, short start, short count, int space) {
-    return words && Usb().ReadWords(SpaceOf(space), start, count, words);
+    return words && !Library().IsOlderSelected && Usb().ReadWords(SpaceOf(space), start, count, words);
 }
 int Zentra_DLLWriteDataByWord(unsigned char *words, short start, short count, int space) {
-    return words && Usb().WriteWords(SpaceOf(space), start, count, reinterpret_cast<uint16_t *>(words));
+    return words && !Library().IsOlderSelected &&
+           Usb().WriteWords(SpaceOf(space), start, count, reinterpret_cast<uint16_t *>(words));
 }
 
 int FalxDLLBoardMemoryCheck(int writeReports) {
@@ -142,6 +161,11 @@ int FalxDLLBoardReadConfig(uint16_t *config) { return config && Board().ReadConf
 int FalxDLLBoardWriteConfig(uint16_t config) { return Board().WriteConfig(config); }
 int FalxDLL_ZentraICE_IRC_OUT(uint16_t value) { return Usb().SetOscillatorOutput(value); }
 int FalxDLL_ZentraICE_TRIM_IRC(uint16_t *result) { return result && Usb().MeasureOscillator(*result); }
+
+int FalxDLLSetICType(char *chipName) {
+    if (!chipName || !*chipName) return 0;
+    return SelectChip(Library().Chip, chipName) ? 1 : -1;
+}
 
 int nProbelink = 0;
 int fnProbelink() { return 42; }

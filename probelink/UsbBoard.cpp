@@ -37,6 +37,7 @@ struct TCodes {
 TCodes CodesOf(TSpace space) {
     switch (space) {
     case TSpace::RPlane:
+    case TSpace::Lcd:
         return {28, 24};
     case TSpace::Third:
         return {20, 16};

@@ -3,6 +3,7 @@
 #include "tests/SoftwareBoard.h"
 #include "tests/ide/DebugSession.h"
 
+#include <QDir>
 #include <QElapsedTimer>
 
 #include <thread>
@@ -99,6 +100,50 @@ TEST(Board, RunsToABreakPointAndPauses) {
 
     ASSERT_EQ(FalxDLLGoToPCMode(address), 1); // one step from there
     EXPECT_EQ(Status().PC, address + 1);
+}
+
+// A chip is trimmed by a register, or by its configuration word.
+TEST(Board, MeasuresTheTrimmedOscillator) {
+    const auto best = [](const char *chip, int first, int end, const std::function<void(int)> &trim) {
+        TSoftwareBoard board(chip);
+        uint16_t evChip, measured = 0;
+        EXPECT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
+        std::map<int, int> byDistance;
+        for (int value = first; value < end; ++value) {
+            trim(value);
+            EXPECT_EQ(FalxDLL_ZentraICE_TRIM_IRC(&measured), 1);
+            byDistance.try_emplace(std::abs(measured - 0x1F40), value);
+        }
+        return byDistance.begin()->second;
+    };
+    const auto byRegister = [](int value) {
+        uint8_t byte = value;
+        FalxDLLWriteDataRAM(&byte, 0x1B, 1);
+    };
+    EXPECT_EQ(best("Corvo01", 0, 0x80, byRegister), 0x58);
+    EXPECT_EQ(best("Brant02", 0x100, 0x120, [](int value) { FalxDLLBoardWriteConfig(value); }), 0x116);
+}
+
+TEST(Board, KeepsItsMemoryThroughACheck) {
+    TDebugSession session("DigitCounter", "Corvo01");
+    TLoadedBoard board(session, "Corvo01");
+    ChipFrameInfo frame = MakeChipFrame(session.Chip, "Corvo01");
+    frame.FPlaneStart = 0x20; // behind the special registers
+    FalxDLLChipFrameInfo(frame);
+    uint8_t bytes[] = {1, 2, 3}, read[3] = {};
+    FalxDLLWriteDataRAM(bytes, 0x30, 3);
+    const QString folder = QDir::currentPath();
+    QTemporaryDir reports;
+    QDir::setCurrent(reports.path());
+    EXPECT_EQ(FalxDLLBoardMemoryCheck(1), 0);
+    QDir::setCurrent(folder);
+    FalxDLLReadDataRAM(read, 0x30, 3);
+    EXPECT_TRUE(std::equal(bytes, bytes + 3, read));
+    TBytes image = RomImage(session), rom(image.size() - 8);
+    FalxDLLReadPromramROM(rom.data(), rom.size());
+    EXPECT_TRUE(std::equal(rom.begin(), rom.end(), image.begin()));
+    const QStringList lines = ReadLines(reports.filePath("RAMver.dat"), 0).value_or(QStringList());
+    EXPECT_EQ(lines.value(2), "0020  55  55   Y");
 }
 
 // ---- Trouble. Whatever transfer fails, the result tells.

@@ -1,0 +1,234 @@
+#include "probelink/older/OlderBoard.h"
+
+#include "platform/Paths.h"
+#include "probelink/MemoryCheck.h"
+#include "tools/common/Text.h"
+
+#include <QFile>
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+struct TRegisterCodes {
+    uint8_t BreakPoint, AfterFreeRun, ResetPulse, Halt, FreeRun, Step, AfterReset, GoToPC;
+    uint8_t WriteRPlane, WriteFPlane, ReadSpecial, ReadRPlane, ReadFPlane, Lcd;
+};
+
+namespace {
+
+using namespace std::chrono_literals;
+void Wait(std::chrono::milliseconds time) { std::this_thread::sleep_for(time); }
+
+constexpr TRegisterCodes UsualCodes = {0, 2, 2, 4, 6, 8, 10, 12, 24, 25, 28, 28, 29, 24};
+constexpr TRegisterCodes WideCodes = {0, 6, 4, 8, 12, 16, 20, 24, 48, 50, 60, 60, 62, 48};
+
+constexpr uint16_t NoChip = 0xFFFF;
+
+// What the four bits that identify a chip stand for; the first name is shown when the project names no other.
+const struct {
+    uint32_t Family;
+    uint16_t ChipCode;
+    std::vector<std::string> Names;
+} KnownChips[] = {
+    {10, 1, {"Corvo03", "Corvo86", "Corvo75"}},
+    {10, 2, {"Corvo114"}},
+    {10, 3, {"Corvo07", "Corvo05"}},
+    {10, 4, {"Corvo67", "Corvo93", "Corvo94", "Corvo68", "Corvo92", "Corvo95"}},
+    {10, 5, {"Corvo47"}},
+    {9, 0, {"Brant09"}},
+    {12, 0, {"Holt04", "Holt05"}},
+};
+
+void SetName(IceChipState &chip, const std::string &name) {
+    std::fill(std::begin(chip.ChipName), std::end(chip.ChipName), 0);
+    name.copy(chip.ChipName, sizeof chip.ChipName - 1);
+}
+
+} // namespace
+
+bool SelectChip(IceChipState &chip, const std::string &name) {
+    for (const auto &row : KnownChips)
+        for (const std::string &known : row.Names)
+            if (Lowered(known) == Lowered(name)) {
+                chip.Family = row.Family;
+                SetName(chip, known);
+                return true;
+            }
+    return false;
+}
+
+TOlderBoard::TOlderBoard(IceChipState &chip, std::unique_ptr<TOlderLink> link, TTell tell)
+    : TBoard(chip), m_Link(std::move(link)), m_Tell(std::move(tell)) {}
+
+// ---- Start
+
+std::string TOlderBoard::ConfigurationFile() const {
+    return m_Chip.Family == 12 ? "iceinit_Holt.rbf" : "iceinit_Corvo.rbf";
+}
+
+int TOlderBoard::Initialize(uint16_t &chipCode, bool writeReports, bool configure) {
+    if (!m_Link) return -2;
+    while (true) {
+        m_Chip.Status.ChipCode = chipCode = NoChip;
+        const int result = Start(chipCode, writeReports, configure);
+        if (result != -2) return result;
+        if (!m_Tell(Format("Board Initialize failure (%x) !", m_Link->Flags().Value), true)) return result;
+    }
+}
+
+int TOlderBoard::Start(uint16_t &chipCode, bool writeReports, bool configure) {
+    const QString path = ProgramFolder() + QString::fromStdString(ConfigurationFile());
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) {
+        m_Tell(" OPEN FAIL : " + path.toStdString() + " ! ", false);
+        return -1;
+    }
+    const QByteArray logic = file.readAll();
+    if (configure) m_Link->Configure({logic.begin(), logic.end()});
+    Wait(100ms);
+    if (!m_Link->Flags().IsConfigured) return -2;
+
+    m_Link->HasLatches = m_Chip.Family != 11;
+    PrepareChip();
+    const uint16_t code = m_Link->ChipCode();
+    if (code == 15) return -2;
+    m_Chip.Status.ChipCode = chipCode = code;
+    if (m_Chip.Family == 10 && code == 12) m_Link->HasLatches = false;
+    for (const auto &row : KnownChips) {
+        const auto isShown = [&](const std::string &name) {
+            return Lowered(m_Chip.ChipName).starts_with(Lowered(name));
+        };
+        if (row.Family == m_Chip.Family && row.ChipCode == code &&
+            std::none_of(row.Names.begin(), row.Names.end(), isShown))
+            SetName(m_Chip, row.Names[0]);
+    }
+    PrepareChip();
+    if (CheckMemory(*this, *this, m_Chip, writeReports) != 0) m_Tell("Memory Check ERROR !", false);
+    Reset();
+    return 1;
+}
+
+// A chip behind latches wants its configuration word first.
+void TOlderBoard::PrepareChip() {
+    const uint16_t word = m_Chip.Family == 9 ? 0x0100 : 0x3D00;
+    if (m_Link->HasLatches && !WriteConfig(word)) WriteConfig(word);
+}
+
+int TOlderBoard::Reset() {
+    if (!m_Link) return -1;
+    const TRegisterCodes &codes = Codes();
+    for (int attempt = 0; attempt < 5; ++attempt) {
+        m_Link->WriteControl(codes.Halt, 0);
+        m_Link->WriteControl(codes.ResetPulse, 8);
+        Wait(12ms);
+        m_Link->WriteControl(codes.Halt, 0);
+        Wait(12ms);
+        m_Link->WriteControl(codes.AfterReset, 0);
+        Wait(28ms);
+        ReadStatus();
+        if (m_Chip.Status.PC == 0) return Halt() ? 0 : -1;
+    }
+    return -1;
+}
+
+// ---- State of the CPU
+
+bool TOlderBoard::ReadStatus() {
+    if (!m_Link) return false;
+    const TRegisterCodes &codes = Codes();
+    const uint8_t w = IsWide() ? 0x80 : 0x40, stack = 0x38;
+    const uint16_t pcMask = IsWide()                                             ? 0x3FFF
+                            : m_Chip.Family == 11 && m_Chip.Status.ChipCode == 5 ? 0x0FFF
+                                                                                 : 0x1FFF;
+    const IceChipState::TPlaces places = m_Chip.Places();
+    IceBoardStatus &status = m_Chip.Status;
+
+    const uint16_t next = m_Link->ReadRegister(codes.ReadFPlane, 2) & pcMask;
+    status.PC = next ? next - 1 : m_Chip.ResetAddress;
+    status.W = m_Link->ReadRegister(codes.ReadSpecial, w);
+    SetStatusFields(status, m_Link->ReadRegister(codes.ReadFPlane, 3), places.StatusMasks);
+    for (int i = 0; i < places.StackSize; ++i) {
+        status.PrevStack[i] = status.Stack[i];
+        status.Stack[i] = m_Link->ReadRegister(codes.ReadSpecial, stack + i) & places.StackMask;
+    }
+    return ReadStackFlags(false);
+}
+
+bool TOlderBoard::ReadStackFlags(bool keepLatched) {
+    if (!m_Link) return false;
+    IceBoardStatus &status = m_Chip.Status;
+    if (keepLatched && (status.StackOverFlow.Value || status.StackUnderFlow.Value)) return true;
+    const TOlderLink::TFlags flags = m_Link->Flags();
+    status.StackOverFlow.Value = flags.StackOverflow;
+    status.StackUnderFlow.Value = flags.StackUnderflow;
+    return true;
+}
+
+// ---- Running
+
+const TRegisterCodes &TOlderBoard::Codes() const { return IsWide() ? WideCodes : UsualCodes; }
+
+bool TOlderBoard::Control(uint8_t code, uint8_t value) {
+    if (m_Link) m_Link->WriteControl(code, value);
+    return m_Link != nullptr;
+}
+
+bool TOlderBoard::Halt() { return Control(Codes().Halt); }
+bool TOlderBoard::SetFreeRun() { return Control(Codes().FreeRun) && Control(Codes().AfterFreeRun); }
+bool TOlderBoard::StepNext() { return Control(Codes().Step); }
+
+bool TOlderBoard::SetBreakPoint(uint16_t address) {
+    if (!m_Link || !Control(Codes().BreakPoint, m_Link->HasLatches ? 8 : 0)) return false;
+    m_Link->WriteData(address >> 8, address);
+    return true;
+}
+
+bool TOlderBoard::GoToPC(uint16_t pc) {
+    if (!Control(Codes().WriteFPlane, 2)) return false;
+    m_Link->WriteData(pc >> 8, pc);
+    return Control(Codes().GoToPC) && StepNext();
+}
+
+// ---- Memory
+
+bool TOlderBoard::WriteRom(const uint8_t *image, size_t size) {
+    if (m_Link) m_Link->WriteRom(image, size);
+    return m_Link != nullptr;
+}
+
+bool TOlderBoard::ReadRom(uint8_t *image, size_t size) {
+    if (m_Link) m_Link->ReadRom(image, size);
+    return m_Link != nullptr;
+}
+
+bool TOlderBoard::ReadBytes(TSpace space, int start, int count, uint8_t *bytes) {
+    if (!m_Link) return false;
+    const uint8_t code = space == TSpace::FPlane ? Codes().ReadFPlane
+                         : space == TSpace::Lcd  ? Codes().Lcd
+                                                 : Codes().ReadRPlane;
+    for (int i = 0; i < count; ++i)
+        bytes[i] = m_Link->ReadRegister(code | PageOf(start + i), start + i);
+    return true;
+}
+
+bool TOlderBoard::WriteBytes(TSpace space, int start, int count, const uint8_t *bytes) {
+    const uint8_t code = space == TSpace::FPlane ? Codes().WriteFPlane
+                         : space == TSpace::Lcd  ? Codes().Lcd
+                                                 : Codes().WriteRPlane;
+    for (int i = 0; i < count && Control(code | PageOf(start + i), start + i); ++i)
+        m_Link->WriteData(0, bytes[i]);
+    return m_Link != nullptr;
+}
+
+// ---- Configuration word
+
+bool TOlderBoard::ReadConfig(uint16_t &config) {
+    if (m_Link) config = m_Link->ReadConfig();
+    return m_Link != nullptr;
+}
+
+bool TOlderBoard::WriteConfig(uint16_t config) {
+    if (m_Link) m_Link->WriteConfig(config);
+    return m_Link && m_Link->ReadConfig() == config;
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+// The way to the registers of the older board, which hung on a parallel port or on its maker's own USB
+// driver. No system that this library runs on offers either, so its programs never get one.
+
+class TParallelPort {
+public:
+    virtual ~TParallelPort() = default;
+    virtual void WriteData(uint8_t value) = 0;
+    virtual void WriteControl(uint8_t value) = 0;
+    virtual uint8_t ReadData() = 0;
+    virtual uint8_t ReadStatus() = 0;
+};
+
+class TPipes {
+public:
+    virtual ~TPipes() = default;
+    virtual bool Write(const uint8_t *data, size_t size) = 0;
+    virtual bool Read(uint8_t *data, size_t size) = 0;
+};
+
+class TOlderLink {
+public:
+    struct TFlags {
+        uint8_t Value; // as the board gives it
+        bool IsConfigured, IsRunning, StackOverflow, StackUnderflow;
+    };
+
+    virtual ~TOlderLink() = default;
+    virtual TFlags Flags() = 0;
+    virtual void Configure(const std::vector<uint8_t> &logic) = 0;
+    virtual uint8_t ChipCode() = 0; // 4 bits, 15 when no chip answers
+    virtual void WriteControl(uint8_t code, uint8_t value) = 0;
+    virtual void WriteData(uint8_t high, uint8_t low) = 0; // for the register that WriteControl named
+    virtual uint16_t ReadRegister(uint8_t code, uint8_t address) = 0;
+    virtual void WriteRom(const uint8_t *image, size_t size) = 0;
+    virtual void ReadRom(uint8_t *image, size_t size) = 0;
+    virtual void WriteConfig(uint16_t config) = 0;
+    virtual uint16_t ReadConfig() = 0;
+
+    // Some chips hang on the port directly, the others behind latches.
+    bool HasLatches = true;
+};
+
+std::unique_ptr<TOlderLink> OnParallelPort(TParallelPort &port);
+std::unique_ptr<TOlderLink> OnPipes(TPipes &pipes);

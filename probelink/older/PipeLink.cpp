@@ -1,0 +1,69 @@
+#include "probelink/older/OlderLink.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+
+// Each operation is one message: a head, the data in pieces, and a state that the board sends at the end.
+class TPipeLink : public TOlderLink {
+public:
+    explicit TPipeLink(TPipes &pipes) : m_Pipes(pipes) {}
+
+    TFlags Flags() override {
+        std::array<uint8_t, 6> status{};
+        Transfer(4, {}, status.data(), status.size());
+        const uint8_t bits = status[0];
+        return {bits, (bits & 4) != 0, (bits & 0x10) != 0, (bits & 8) != 0, (bits & 2) != 0};
+    }
+    void Configure(const std::vector<uint8_t> &logic) override { Transfer(22, logic); }
+    uint8_t ChipCode() override {
+        uint8_t code = 0xFF;
+        Transfer(33, {}, &code, 1);
+        return HasLatches ? code & 15 : code >> 4;
+    }
+    void WriteControl(uint8_t code, uint8_t value) override { Transfer(23, {code, value}); }
+    void WriteData(uint8_t high, uint8_t low) override { Transfer(24, {high, low}); }
+    uint16_t ReadRegister(uint8_t code, uint8_t address) override { return Word(29, {code, address}); }
+    void WriteRom(const uint8_t *image, size_t size) override { Transfer(27, {image, image + size}); }
+    void ReadRom(uint8_t *image, size_t size) override {
+        Transfer(28, {}, image, size);
+        for (size_t i = 1; i < size; i += 2)
+            image[i] &= 0x3F; // words have 14 bits
+    }
+    void WriteConfig(uint16_t config) override {
+        m_Config = Word(34, {uint8_t(config >> 8), uint8_t(config)});
+    }
+    uint16_t ReadConfig() override { return m_Config; } // only told when it is written
+
+private:
+    using TBytes = std::vector<uint8_t>;
+
+    void Transfer(uint8_t code, const TBytes &data, uint8_t *answer = nullptr, size_t size = 0) {
+        constexpr size_t piece = 512, stateSize = 13;
+        const size_t length = answer ? size : data.size();
+        TBytes head{'U', 'S', 'B', 'C', 0, 0, 0, 0};
+        for (int shift = 0; shift < 32; shift += 8)
+            head.push_back(length >> shift);
+        head.push_back(code);
+        if (!m_Pipes.Write(head.data(), head.size())) return;
+        for (size_t at = 0; at < data.size(); at += piece)
+            m_Pipes.Write(data.data() + at, std::min(piece, data.size() - at));
+        for (size_t at = 0; at < size; at += piece)
+            m_Pipes.Read(answer + at, std::min(piece, size - at));
+        std::array<uint8_t, stateSize> state;
+        m_Pipes.Read(state.data(), state.size());
+    }
+    uint16_t Word(uint8_t code, const TBytes &data) {
+        std::array<uint8_t, 2> answer{};
+        Transfer(code, data, answer.data(), answer.size());
+        return answer[0] << 8 | answer[1];
+    }
+
+    TPipes &m_Pipes;
+    uint16_t m_Config = 0;
+};
+
+} // namespace
+
+std::unique_ptr<TOlderLink> OnPipes(TPipes &pipes) { return std::make_unique<TPipeLink>(pipes); }
