@@ -188,3 +188,74 @@ TEST(Picc, ProgramsLeaveTheRightBytes) {
         }
     }
 }
+
+// The same text is compiled here, too, and tells what is right.
+#define STEPS                                                                                                \
+    value += 0x1357;                                                                                         \
+    if (value & 0x0100) {                                                                                    \
+        flag = 1;                                                                                            \
+        value ^= 0x0F0F;                                                                                     \
+    } else {                                                                                                 \
+        flag = 0;                                                                                            \
+        value -= other;                                                                                      \
+    }                                                                                                        \
+    while (flag) {                                                                                           \
+        value += 3;                                                                                          \
+        flag = 0;                                                                                            \
+    }                                                                                                        \
+    switch (value & 7) {                                                                                     \
+    case 3:                                                                                                  \
+        other += value;                                                                                      \
+        break;                                                                                               \
+    case 5:                                                                                                  \
+        value >>= 1;                                                                                         \
+        break;                                                                                               \
+    default:                                                                                                 \
+        other ^= 0x55AA;                                                                                     \
+    }
+
+TEST(Picc, ProgramsMayFillBothPages) {
+#define TEXT_OF(text) #text
+#define TEXT(macro) TEXT_OF(macro)
+    constexpr int functions = 16, repeats = 2;
+    std::uint16_t value = 1, other = 2, calls = 0;
+    bool flag = false;
+    std::string source = R"(#include <htc.h>
+void ISR_SaveData(void);
+void ISR_RestoreData(void);
+unsigned int value = 1, other = 2, calls, product;
+unsigned char ticks, seen;
+bit flag;
+void interrupt tick(void) { ISR_SaveData(); ticks++; seen = "abc"[ticks & 1]; ISR_RestoreData(); }
+unsigned int count(unsigned int more) { return calls + more; }
+)";
+    std::string main = "void main(void) {\n";
+    for (int i = 0; i < functions; ++i) {
+        source += Format("void f%d(void) { for (;;) { flag = 0; break; }\n", i);
+        for (int j = 0; j < repeats; ++j)
+            source += TEXT(STEPS) "\n";
+        source += "if (PB3) flag = 1;\ncalls = count(3); }\n";
+        main += Format("f%d();\n", i);
+    }
+    for (int i = 0; i < functions; ++i, calls += 3)
+        for (int j = 0; j < repeats; ++j) {
+            STEPS
+        }
+    TPiccProject project;
+    project.Write("main.c", source + main + "product = value * other; }\n");
+    const std::string messages = project.Compile({"main.c"});
+    ASSERT_TRUE(IsClean(messages)) << messages;
+    ASSERT_GT(std::stoi(messages.substr(messages.find("space") + 5)), 0x900) << "not over one page";
+    EXPECT_EQ(project.Convert({"main.c"}), std::vector<std::string>());
+
+    const auto bytes = [](int number) { return Format("%02X%02X", number & 0xFF, number >> 8 & 0xFF); };
+    for (const bool isReadBack : {false, true})
+        for (const int interval : {0, 1, 7}) {
+            project.Run(isReadBack, interval);
+            EXPECT_EQ(project.Bytes("value", 2), bytes(value));
+            EXPECT_EQ(project.Bytes("other", 2), bytes(other));
+            EXPECT_EQ(project.Bytes("calls", 2), bytes(calls));
+            EXPECT_EQ(project.Bytes("product", 2), bytes(value * other));
+            EXPECT_EQ(project.Bytes("seen", 1) == "00", interval == 0);
+        }
+}

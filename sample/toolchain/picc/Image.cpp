@@ -66,6 +66,7 @@ const TModule *TImage::OwnerOf(const TModule &module, const std::string &label) 
 }
 
 void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
+    m_Modules = {&m_Start};
     for (TModule &module : modules) {
         for (const TInstruction &step : module.code.instructions)
             if (!step.label.empty()) module.labels.emplace(step.label, 0);
@@ -73,9 +74,8 @@ void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
             module.labels.emplace(table.instructions[0].label, 0);
         for (const TReserved &variable : module.code.ram)
             module.labels.emplace(variable.label, 0);
-        if (m_Modules.size() < sources) m_Modules.push_back(&module);
+        if (m_Modules.size() <= sources) m_Modules.push_back(&module);
     }
-    m_Modules.push_back(&m_Start);
     for (std::size_t i = 0; i < m_Modules.size(); ++i) {
         const auto need = [&](const std::string &name) -> ::TValue {
             if (OwnerOf(*m_Modules[i], name)) return {};
