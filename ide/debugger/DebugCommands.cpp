@@ -98,7 +98,7 @@ void TDebugCommands::ResetTarget() {
 void TDebugCommands::SimulDeviceReset() {
     m_EmulateManager.Reset();
     GetDeviceStatus(true);
-    EndLcdDebugDisplay();
+    m_Window.EndLcdDebugDisplay();
     ShowDebugStatusMessage(dsStopped);
     const bool isOutOfDate = DebugState == dsOutOfDate;
     if (!isOutOfDate) DebugState = dsStopped;
@@ -142,7 +142,7 @@ void TDebugCommands::LoadProgram() {
     else
         ShowOutputLine("C variables are not shown for chips with more than 16384 words of ROM.");
     GetDeviceStatus(true);
-    EndLcdDebugDisplay();
+    m_Window.EndLcdDebugDisplay();
     ShowVariables();
 }
 
@@ -177,7 +177,7 @@ void TDebugCommands::GetDeviceStatus(bool goToLine) {
     m_Window.ShowExecutionLine(state.PC, goToLine);
     m_Window.UpdateVariables(state.PC);
     m_Window.ShowRegisterState(state);
-    ShowLcdMemory();
+    m_Window.ShowLcdMemory();
 }
 
 void TDebugCommands::ShowDebugStatusMessage(TDebugState state, bool isAutomatic) {

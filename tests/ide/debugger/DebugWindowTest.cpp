@@ -129,6 +129,7 @@ TEST_F(DebugWindow, ASessionWithTheCounter) {
     Run(Window->MainMenu_DebugGo, [this] {
         EXPECT_FALSE(Window->close());
         EXPECT_FALSE(Window->close());
+        Press(Qt::Key_F6); // comes too late
     });
     EXPECT_FALSE(Window->isVisible());
     ExpectAllSaid();

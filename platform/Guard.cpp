@@ -1,4 +1,4 @@
-#include "ide/shell/Guard.h"
+#include "platform/Guard.h"
 
 #include "platform/Dialogs.h"
 
