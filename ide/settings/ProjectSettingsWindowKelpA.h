@@ -49,11 +49,14 @@ public:
     QString PiccDoubleLine() const;
 
     TSupplyVoltage SupplyVoltage() const { return m_Word.SupplyVoltage; }
-    void SetIrcOutputByVoltage(TTarget &target); // before a calibration
 
-    bool UpgradeToCodeRequested = false; // the configuration is to be written into the main source
-    bool CalibrationPreset = false;      // the next showing begins with the word that a calibration left here
-    bool CalibrationDone = false;
+    // ---- for the calibration
+    void SetIrcOutputByVoltage(TTarget &target);
+    void ClearTrimIRCF();
+    void RefreshConfigGrid();
+
+    bool UpgradeToCodeRequested = false;       // the configuration is to be written into the main source
+    bool CalibrationDone = false;              // since the window was opened
     std::function<void()> OnCalculateBestIRCF; // without it the button is disabled
     TConfigurationWord m_Word;
 
@@ -119,7 +122,6 @@ private:
     // ---- ConfigurationPage.cpp
     void CreateConfigurationPage();
     void CreateConfigRows();
-    void RefreshConfigGrid();
     void ShowDescription(int field);
     void TellAndRefresh(const QStringList &messages);
 
@@ -138,7 +140,6 @@ private:
     void LoadSupplyVoltageSetting();
     void ShowEvOptions();
     void StoreEvOptions();
-    void ClearTrimIRCF();
     void Button1Click();
 
     // ---- ProjectPage.cpp
