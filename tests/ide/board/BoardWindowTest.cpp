@@ -1,5 +1,6 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/editor/Editor.h"
+#include "platform/Paths.h"
 #include "tests/ide/BoardProjectTest.h"
 
 #include <QTest>
@@ -99,6 +100,24 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
         Board->Return();
     }
     EXPECT_EQ(Dialogs.Said, QStringList());
+}
+
+TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
+    OpenOnBoard("TrafficLight", "Corvo01");
+    ASSERT_TRUE(Download());
+    // The code before main has a source as well, and the program begins there.
+    const QByteArray table = ReadFile(File("DEBUGFILE/TrafficLight.scd")).value();
+    Write("start.asm");
+    Write("DEBUGFILE/TrafficLight.scd",
+          table + "ASM FILE 1 {\n" + File("start.asm").toUtf8() + "\n0 00000001 0000 0000\n}\n");
+    Window->UpdateBreakpoint();
+    Window->MainMenu_DebugResetICE->trigger();
+    EXPECT_EQ(Output().last(), "Device Reset Success !");
+    EXPECT_EQ(DebugState, dsStopped);
+    EXPECT_GT(Window->m_IceStatus.PC, 0);
+    EXPECT_EQ(FileNameOf(Window->GetEditor()->GetFileName()), "main.c");
+    const auto place = Window->m_pDebuggerManager->PlaceOfAddress(Window->m_IceStatus.PC);
+    EXPECT_EQ(FileNameOf(place.File), "main.c");
 }
 
 // Whatever fails is told, or was done again: a download that ends well has left the whole program.
