@@ -97,7 +97,7 @@ void TBoardCommands::RunToFirstSourceLine() {
         return m_Window.ShowOutputLine("Note:\n SCD is Empty ! Please check your project, again.\n");
 
     TStopList stops;
-    if (project.m_Compiler == "PICC" && start == 0)
+    if (project.m_Compiler == "PICC" && start == 0 && lines.GetMainAddress() > 0)
         stops.push_back(lines.GetMainAddress());
     else
         debugger.NextStops().GetNextCSourceCodeAddressBySimulator(start, stops);

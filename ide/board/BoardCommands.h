@@ -21,6 +21,9 @@ public:
 
     // ---- CalibrationCommands.cpp
     void OfferIrcfCalibration(); // when a project was opened and a board is there
+    // The settings window gets the result; frequency: the place in the chip's list. False: it was told why
+    // not.
+    bool CalculateBestIRCF(int frequency);
 
     // ---- BoardConnection.cpp
     void Timer_USBConnectionStatusTimer();
@@ -33,8 +36,7 @@ private:
     void InitializeBoard();
     void RunToFirstSourceLine();
 
-    bool CalculateBestIRCF(int selection);
-    QString Calibrate(int selection);
+    QString Calibrate(int frequency);
     QString StartTrimProgram();
     bool CalibrateProject();
 

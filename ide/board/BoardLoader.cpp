@@ -31,25 +31,22 @@ void TBoardLoader::Notice(const QString &text) {
 
 // ---- Start
 
+static QString FaultName(int status) {
+    static const std::pair<int, const char *> names[] = {{plNoBoard, "_NO_DEVICE"},
+                                                         {plNoPower, "_NO_POWER"},
+                                                         {plNotConfigured, "_BITFILE_DOWNLOAD_FAIL"},
+                                                         {plWrongConfigWord, "_ERROR_SYS_CFG"},
+                                                         {plNoConfigurationFile, "_BITFILE_OPEN_FAIL"}};
+    for (const auto &[fault, name] : names)
+        if (fault == status) return name;
+    return {};
+}
+
 bool TBoardLoader::Initialize() {
     uint8_t id = 0;
-    const int result = m_Board.Initialize(id);
-    const QString &title = m_Ui.ApTitle;
-    switch (result) {
-    case 1:
-        break;
-    case plNoBoard:
-        return Error({title + "_NO_DEVICE!"});
-    case plNoPower:
-        return Error({title + "_NO_POWER!"});
-    case plNotConfigured:
-        return Error({title + "_BITFILE_DOWNLOAD_FAIL!"});
-    case plWrongConfigWord:
-        return Error({title + "_ERROR_SYS_CFG!"});
-    case plNoConfigurationFile:
-        return Error({title + "_BITFILE_OPEN_FAIL!"});
-    default:
-        return Error({"Initialize ICE Board Unknow Fail!"});
+    if (const int result = m_Board.Initialize(id); result != 1) {
+        const QString fault = FaultName(result);
+        return Error({fault.isEmpty() ? "Initialize ICE Board Unknow Fail!" : m_Ui.ApTitle + fault + "!"});
     }
     if (id == m_Config.EVBoardID)
         m_Host.AddOutput({"Initialize ICE Board Success."});
@@ -60,20 +57,12 @@ bool TBoardLoader::Initialize() {
 }
 
 bool TBoardLoader::Reset() {
-    const QString &title = m_Ui.ApTitle;
-    switch (m_Board.Reset()) {
-    case 0:
-        m_Host.AddOutput({"Device Reset Success !"});
-        return true;
-    case plNoBoard:
-        return Error({title + "_NO_DEVICE !"});
-    case plNoPower:
-        return Error({title + "_NO_POWER !"});
-    case plNotConfigured:
-        return Error({title + "_BITFILE_DOWNLOAD_FAIL !"});
-    default:
-        return Error({"Unknown Error !"});
+    if (const int result = m_Board.Reset()) {
+        const QString fault = FaultName(result);
+        return Error({fault.isEmpty() ? "Unknown Error !" : m_Ui.ApTitle + fault + " !"});
     }
+    m_Host.AddOutput({"Device Reset Success !"});
+    return true;
 }
 
 bool TBoardLoader::MakeReady(bool forCalibration) {
@@ -146,6 +135,7 @@ void TBoardLoader::SetOscillatorOutput() {
 // ---- The project's program
 
 bool TBoardLoader::Load(const QString &image) {
+    if (!ReadProgram(image)) return Error({".bin File Not Found !"});
     if (!MakeReady(false)) return false;
     const int chipId = m_Board.ChipId();
     if (m_Chip.ChipName == "Corvo01") m_Project.m_ConfigValue &= 0x7FFF;
@@ -160,7 +150,7 @@ bool TBoardLoader::Load(const QString &image) {
     m_Host.AddOutput({"Downloading ..."});
     bool isLoaded = false;
     try {
-        isLoaded = DownloadProgramRom(image, m_Chip.RomSize * 2);
+        isLoaded = DownloadProgramRom();
     } catch (const TTargetFault &) {
     }
     if (isLoaded) return true;
@@ -214,26 +204,30 @@ bool TBoardLoader::CopyCode() {
 
 // ---- The ROM
 
-bool TBoardLoader::DownloadProgramRom(const QString &path, int byteCount) {
+// As long as the ROM, whose last words may hold the chip's id.
+bool TBoardLoader::ReadProgram(const QString &path) {
     const auto file = ReadFile(path);
-    if (!file) return Error({".bin File Not Found !"});
     const bool hasDeviceId = m_Config.DeviceIDLength == 4 && (m_Config.IDNumber & 0xF00) != 0x100;
-    if (hasDeviceId) byteCount -= 2 * m_Config.DeviceIDLength; // it lies in the last words
-    QByteArray image = file->left(byteCount);
-    image.resize(byteCount, 0);
+    const int size = 2 * (m_Chip.RomSize - (hasDeviceId ? m_Config.DeviceIDLength : 0));
+    m_Program = file.value_or(QByteArray()).left(size);
+    m_Program.resize(size, 0);
+    m_ReadBackFile = ReplaceFileExtension(path, "_R.BIN");
+    return file.has_value();
+}
 
-    const QByteArray held = m_Board.WriteProgram(image);
-    (void)WriteFile(ReplaceFileExtension(path, "_R.BIN"), held); // for inspection
-    const bool isHeld = IsHeld(image, held);
+bool TBoardLoader::DownloadProgramRom() {
+    const QByteArray held = m_Board.WriteProgram(m_Program);
+    (void)WriteFile(m_ReadBackFile, held); // for inspection
+    const bool isHeld = IsHeld(held);
     return Reset() && isHeld;
 }
 
-bool TBoardLoader::IsHeld(const QByteArray &sent, const QByteArray &held) {
+bool TBoardLoader::IsHeld(const QByteArray &held) {
     constexpr int mostMessages = 4;
     int differences = 0;
-    for (int i = 0; i < sent.size() && differences < mostMessages; ++i) {
+    for (int i = 0; i < held.size() && differences < mostMessages; ++i) {
         const int mask = i % 2 && !m_Config.ROMCompare16Bit ? 0x3F : 0xFF; // of a program word's high byte
-        if (!((sent[i] ^ held[i]) & mask)) continue;
+        if (!((m_Program[i] ^ held[i]) & mask)) continue;
         ++differences;
         m_Host.Tell("Download Program ROM Fail !");
     }
@@ -246,10 +240,9 @@ bool TBoardLoader::StartTrimProgram(const QString &image) {
     static const QStringList others{"Brant18", "Jolo02", "Brant12", "Brant13", "Brant14", "Brant15"};
     const bool isOther =
         std::ranges::any_of(others, [this](const QString &chip) { return m_ChipName.contains(chip); });
-    if (!MakeReady(true) || !CheckChip(m_Board.ChipId())) return false;
+    if (!ReadProgram(image) || !MakeReady(true) || !CheckChip(m_Board.ChipId())) return false;
     SetOscillatorOutput();
-    if (!WriteConfig(isOther ? 0xBFFF : 0x0100) || !DownloadProgramRom(image, m_Chip.RomSize * 2))
-        return false;
+    if (!WriteConfig(isOther ? 0xBFFF : 0x0100) || !DownloadProgramRom()) return false;
     if (m_Config.HasRegisterCalIRCF && !Reset()) return false;
     m_Board.StartFreeRun();
     return true;

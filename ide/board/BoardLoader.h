@@ -2,8 +2,6 @@
 
 #include "ide/settings/ConfigurationWord.h"
 
-#include <optional>
-
 class TBuildHost;
 class TChipProperty;
 class TIceBoard;
@@ -36,8 +34,9 @@ private:
     bool WriteConfig(int word);
     void SetOscillatorOutput();
     bool CopyCode();
-    bool DownloadProgramRom(const QString &path, int byteCount);
-    bool IsHeld(const QByteArray &sent, const QByteArray &held);
+    bool ReadProgram(const QString &path);
+    bool DownloadProgramRom();
+    bool IsHeld(const QByteArray &held);
     void Notice(const QString &text);
 
     TIceBoard &m_Board;
@@ -49,4 +48,6 @@ private:
     QString m_ChipName; // the maker's
     TSupplyVoltage m_Voltage;
     int m_ConfigWord = 0;
+    QByteArray m_Program;
+    QString m_ReadBackFile;
 };

@@ -12,7 +12,6 @@
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Numbers.h"
-#include "platform/controls/RadioGroup.h"
 #include "platform/controls/ValueListEditor.h"
 
 #include <QApplication>
@@ -24,11 +23,6 @@
 static void Notice(const QString &text) { ShowMessageBox(GetLangMessage(g_iLanguage, txNotice), text); }
 
 void TBoardCommands::OfferIrcfCalibration() {
-    TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;
-    settings.OnCalculateBestIRCF = [this, &settings] {
-        Guarded("TForm_ProjectSettingsWindowKelpA::Button_CalculateBestIRCFValueClick",
-                [&] { CalculateBestIRCF(settings.RadioGroup_IrcfSelection->ItemIndex()); });
-    };
     if (m_Window.LibraryMode || SoftwareEmulatorMode ||
         m_Window.m_pChipProperty->Config->TrimIRCFMethod == -1 ||
         m_Board.LookForBoard() == TIceBoard::NoBoard || m_Window.AskYesNo(txCalculateIrcf) != mrYes)
@@ -50,14 +44,14 @@ bool TBoardCommands::CalibrateProject() {
     return true;
 }
 
-bool TBoardCommands::CalculateBestIRCF(int selection) {
+bool TBoardCommands::CalculateBestIRCF(int frequency) {
     if (DebugState != dsOutOfDate) Notice("Debug mode will be terminate !");
     DebugState = dsOutOfDate;
     m_Window.m_bRebuildRequired = true; // the board gets another program
     QString fault;
     QApplication::setOverrideCursor(Qt::WaitCursor);
     try {
-        fault = Calibrate(selection);
+        fault = Calibrate(frequency);
     } catch (const TTargetFault &caught) {
         fault = caught.Reason;
     }
@@ -83,7 +77,7 @@ QString TBoardCommands::StartTrimProgram() {
 }
 
 // Gives what went wrong.
-QString TBoardCommands::Calibrate(int selection) {
+QString TBoardCommands::Calibrate(int frequency) {
     const TProjectManager &project = *m_Window.m_pProjectManager;
     const QString chip = m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType);
     TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;
@@ -92,7 +86,7 @@ QString TBoardCommands::Calibrate(int selection) {
     settings.ClearTrimIRCF();
 
     TTrimCalibration calibration(m_Board, *m_Window.m_pChipProperty->Config, chip, project.m_ChipSeries,
-                                 selection);
+                                 frequency);
     calibration.OnMeasured = [&](const QString &key, const QString &value) {
         settings.ValueListEditor_TrimIRCF->SetValue(key, value);
     };

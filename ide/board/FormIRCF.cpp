@@ -19,15 +19,15 @@ TFormIRCF::TFormIRCF() : Label_meg(new QLabel), ButOk(new QPushButton("OK")) {
     connect(ButOk, &QPushButton::clicked, this, &TFormIRCF::accept);
 }
 
-void TFormIRCF::FormShow() {
+void TFormIRCF::CalculateBestIRCF(const std::function<bool()> &calibrate) {
     Label_meg->setText("The value of best IRCF is calculating...");
     ButOk->hide();
-}
-
-void TFormIRCF::CalculateBestIRCF(const std::function<bool()> &calibrate) {
     show();
     PaintWindows();
-    if (!calibrate()) return reject();
+    const bool isDone = calibrate();
+    hide();
+    if (!isDone) return;
     Label_meg->setText(GetLangMessage(g_iLanguage, txIrcfCalculated));
     ButOk->show();
+    ShowModal();
 }

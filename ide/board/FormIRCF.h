@@ -12,12 +12,9 @@ class TFormIRCF : public TForm {
     Q_OBJECT
 public:
     TFormIRCF();
-    void CalculateBestIRCF(const std::function<bool()> &calibrate); // false: the form goes
+    void CalculateBestIRCF(const std::function<bool()> &calibrate); // false: there is nothing to tell
 
     QLabel *Label_meg;
     QPushButton *ButOk;
-
-protected:
-    void FormShow() override;
 };
 extern TFormIRCF *FormIRCF;

@@ -186,6 +186,7 @@ uint8_t TIceBoard::WriteCalibration(uint8_t trim) {
 
 SimRegisterState TIceBoard::GetRegisterState() {
     if (m_State) return *m_State;
+    Need(Status()); // one that was unplugged meanwhile knows nothing any more
     IceBoardStatus status;
     Need(FalxDLLBoardReadStatus(&status));
     SimRegisterState state;

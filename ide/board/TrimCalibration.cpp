@@ -11,8 +11,8 @@ enum { Brant = 103, Dorsa = 104 }; // series
 static QString Word(int value) { return "0x" + HexText(value & 0xFFFF, 4); }
 
 TTrimCalibration::TTrimCalibration(TIceBoard &board, const TConfigObject &chip, const QString &mappedChip,
-                                   int chipSeries, int selection)
-    : m_Board(board), m_Chip(chip), m_ChipName(mappedChip), m_ChipSeries(chipSeries), m_Selection(selection),
+                                   int chipSeries, int frequency)
+    : m_Board(board), m_Chip(chip), m_ChipName(mappedChip), m_ChipSeries(chipSeries), m_Frequency(frequency),
       m_IsBanked(chipSeries == Brant || chipSeries == Dorsa) {}
 
 bool TTrimCalibration::Fail(const QString &fault) {
@@ -32,8 +32,8 @@ TTrimCalibration::TRange TTrimCalibration::Range() const {
 }
 
 std::optional<int> TTrimCalibration::Target() {
-    if (m_Chip.HasIRCFSelection && m_Selection >= 0 && m_Selection < int(m_Chip.IRCFSelections.size()))
-        return m_Chip.IRCFSelections[m_Selection].Data;
+    if (m_Chip.HasIRCFSelection && m_Frequency >= 0 && m_Frequency < int(m_Chip.IRCFSelections.size()))
+        return m_Chip.IRCFSelections[m_Frequency].Data;
     const int id = m_Board.ChipId(), own = m_Chip.EVBoardID;
     if (id == own || (id == 0xA0 && own == 0xAB) || (id == 0xAB && own == 0xA0)) return m_Chip.IRCF;
     if (m_Chip.SubEVBoardID && id == m_Chip.SubEVBoardID) return m_Chip.SubIRCF;

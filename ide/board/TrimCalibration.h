@@ -13,9 +13,9 @@ class TIceBoard;
 // on the board. The trim program must run there.
 class TTrimCalibration {
 public:
-    // selection: which of the chip's frequencies is wanted, where it has several.
+    // frequency: which one is wanted, where the chip has a list of them.
     TTrimCalibration(TIceBoard &board, const TConfigObject &chip, const QString &mappedChip, int chipSeries,
-                     int selection);
+                     int frequency);
 
     // Each measurement as it comes: the value as the board got it ("0x0104"), and the frequency.
     std::function<void(const QString &key, const QString &value)> OnMeasured;
@@ -52,7 +52,7 @@ private:
     TIceBoard &m_Board;
     const TConfigObject &m_Chip;
     QString m_ChipName;
-    int m_ChipSeries, m_Selection;
+    int m_ChipSeries, m_Frequency;
     bool m_IsBanked;
     std::vector<TMeasurement> m_Measurements;
 };

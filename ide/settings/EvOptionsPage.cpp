@@ -48,7 +48,8 @@ void TForm_ProjectSettingsWindowKelpA::CreateEvOptionsPage() {
             [this] { TellAndRefresh(m_Word.ChooseVoltage(sv3V)); });
     connect(RadioButton_5V, &QRadioButton::clicked, this,
             [this] { TellAndRefresh(m_Word.ChooseVoltage(sv5V)); });
-    connect(Button_CalculateBestIRCFValue, &QPushButton::clicked, this, [this] { OnCalculateBestIRCF(); });
+    connect(Button_CalculateBestIRCFValue, &QPushButton::clicked, this,
+            [this] { OnCalculateBestIRCF(RadioGroup_IrcfSelection->ItemIndex()); });
     connect(Button1, &QPushButton::clicked, this, &TForm_ProjectSettingsWindowKelpA::Button1Click);
 }
 

@@ -57,7 +57,8 @@ public:
 
     bool UpgradeToCodeRequested = false;       // the configuration is to be written into the main source
     bool CalibrationDone = false;              // since the window was opened
-    std::function<void()> OnCalculateBestIRCF; // without it the button is disabled
+    // For the frequency that is selected, -1 without a choice. Without it the button is disabled.
+    std::function<void(int frequency)> OnCalculateBestIRCF;
     TConfigurationWord m_Word;
 
     QTabWidget *PageControl_ProjectSetting;

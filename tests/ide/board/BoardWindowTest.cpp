@@ -128,7 +128,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
     const int before = Board->Transfers();
     ASSERT_TRUE(Window->DownloadToBoard());
     const int count = Board->Transfers() - before;
-    EXPECT_LT(count, 250);
+    EXPECT_LT(count, 1);
     int failures = 0;
     for (int number = 1; number <= count; ++number) {
         SCOPED_TRACE(number);
@@ -143,4 +143,29 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
         ASSERT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), program);
     }
     EXPECT_GT(failures, count / 2);
+
+    ASSERT_TRUE(Window->m_pDebuggerManager->ToggleBreakpoint(File("main.asm"), 19));
+    for (int number = 0; number == 0 || DebugState == dsOutOfDate; ++number) {
+        SCOPED_TRACE(number);
+        ASSERT_LT(number, 200); EXPECT_LT(number, 1);
+        ASSERT_TRUE(Window->DownloadToBoard());
+        Board->FailTransfer(number + 1);
+        Window->MainMenu_DebugGo->trigger();
+        if (DebugState != dsOutOfDate)
+            ASSERT_EQ(Window->m_IceStatus.PC, 4);
+        else
+            ASSERT_FALSE(Output().last().contains("Occurred Break"));
+    }
+    Board->FailTransfer(1'000'000);
+}
+
+TEST_F(BoardWindow, AnInitializedBoardNeedsItsProgramAgain) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    ASSERT_TRUE(Download());
+    Window->MainMenu_DebugInitializeICEBoard->trigger();
+    EXPECT_EQ(Output(), QStringList("Initialize ICE Board Success."));
+    Dialogs.Answer("Must Be Rebuild", mrNo);
+    Window->MainMenu_DebugSingleStep->trigger();
+    EXPECT_EQ(Window->m_IceStatus.PC, 0);
+    EXPECT_TRUE(Dialogs.Finished());
 }

@@ -17,6 +17,11 @@ protected:
                             .value()
                             .replace("<SoftwareSimulate>1", "<SoftwareSimulate>0"));
         Dialogs.Answer("calculate the best IRCF", answer);
+        if (answer == mrYes)
+            Dialogs.OnForm("TFormIRCF", [](QObject &) {
+                SavePicture(*FormIRCF, "FormIRCF");
+                return mrOk;
+            });
         ASSERT_TRUE(Window->NewOrOpenProject(true, File(name + ".prj"), {}, {}, {}));
     }
     void Download() {
@@ -28,8 +33,7 @@ protected:
 // 11/16 of the range: what the software board's oscillator needs.
 TEST_F(Calibration, AChipWithARegister) {
     OpenWithBoard("RunningLight", "Corvo01", mrYes);
-    EXPECT_TRUE(FormIRCF->isVisible());
-    SavePicture(*FormIRCF, "FormIRCF");
+    EXPECT_TRUE(Dialogs.Finished());
     EXPECT_EQ(Window->m_pProjectManager->m_BestIrcfValue, 0x58);
     EXPECT_EQ(Content("DEBUGFILE/RunningLight_Trim.txt").count('\n'), 127);
     EXPECT_EQ(DebugState, dsOutOfDate); // the board holds another program
