@@ -56,8 +56,16 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     EXPECT_TRUE(Panel()->isMinimized());
     Window->MainMenu_ViewLCDEditor->trigger();
     EXPECT_FALSE(Panel()->isMinimized());
+
+    // The next project gets a new window.
+    const auto clean = [] { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); };
+    Dialogs.Answer("", mrNo); // the breakpoint is not kept
+    ASSERT_TRUE(Window->NewOrOpenProject(true, File("TripMeter.prj"), {}, {}, {}));
+    clean();
+    ASSERT_TRUE(Panel());
+    EXPECT_EQ(Memory(), "00000000");
     Window->CloseProjectWithoutSave();
-    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    clean();
     EXPECT_FALSE(Panel());
     EXPECT_FALSE(Window->MainMenu_ViewLCDEditor->isEnabled());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
