@@ -29,6 +29,7 @@ TEditorWindow::TEditorWindow(TLcdState &state)
                    Qt::WindowMinMaxButtonsHint);
     setAttribute(Qt::WA_DeleteOnClose);
     setAttribute(Qt::WA_QuitOnClose, false);
+    setAttribute(Qt::WA_ShowWithoutActivating); // the keyboard stays with the IDE
     setCentralWidget(m_pView);
     statusBar()->addWidget(m_pStatus, 3);
     statusBar()->addWidget(new QLabel, 1);
