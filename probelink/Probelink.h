@@ -51,7 +51,7 @@ PROBELINK_API unsigned char FalxDLL_ReadEVchipNumber(); // 0xFF when it could no
 // --- State of the CPU
 // How the following decodes it, for each project that is opened.
 PROBELINK_API void FalxDLLChipFrameInfo(ChipFrameInfo frame);
-// An IceBoardStatus. On a failure the record is that of the last stop, with what could be read since.
+// An IceBoardStatus. On a failure it still shows the last stop.
 PROBELINK_API int FalxDLLBoardReadStatus(void *status);
 // 1 when either flag is set.
 PROBELINK_API int FalxDLLReadStackOverUnderFlowFlag(unsigned keepLatched, uint16_t *overflow,

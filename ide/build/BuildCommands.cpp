@@ -149,7 +149,9 @@ void TBuildCommands::ShowMemoryOverlapList(const QString &outputLine) {
         text += QString("0x%1 : \n\tFile : %2\n\tLine : %3\n")
                     .arg(node.Address, QDir::toNativeSeparators(node.FileName), node.Lines.join(", "));
     ShowMessageBox("Memory Overlap List", text);
-    m_Window.OpenFileAtLine(WithSlashes(nodes.front().FileName), nodes.front().Lines.last().toInt());
+    const QString file = WithSlashes(nodes.front().FileName);
+    const int line = nodes.front().Lines.last().toInt();
+    if (m_Window.OpenFileAtLine(file, line)) m_Window.SetHighlightLine(file, line);
 }
 
 // A library that is there is shown as it is.

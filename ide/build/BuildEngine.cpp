@@ -17,6 +17,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QMap>
+#include <QStorageInfo>
 
 // How the build roads differ.
 struct TBuildRoad {
@@ -153,8 +154,9 @@ bool TBuildEngine::RemoveFiles(const QStringList &paths) {
 bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &lines) {
     QFile file(JoinPath(m_Folder.path(), name));
     const QByteArray text = (lines.join("\r\n") + "\r\n").toUtf8();
-    if (m_Folder.isValid() && file.open(QIODevice::WriteOnly) && file.write(text) == text.size() &&
-        file.flush())
+    // Overwritten in place: the disk would be kept busy with a file that is emptied for each tool.
+    if (m_Folder.isValid() && file.open(QIODevice::ReadWrite) && file.write(text) == text.size() &&
+        file.flush() && file.resize(text.size()))
         return true;
     MarkProgramOutOfDate();
     return Error(file.fileName() + " open error! Error : " +
@@ -217,6 +219,17 @@ bool TBuildEngine::Assemble() {
     return CollectCERRORInformation(true);
 }
 
+// A tool that cannot write has no place for its messages either.
+static QString NotWritten(const QString &path) {
+    const QString folder = FolderOf(path);
+    const bool isFull = QStorageInfo(folder).bytesAvailable() < 4096,
+               isClosed = !QFileInfo(folder).isWritable();
+    return path + " was not written" +
+           (isFull     ? ": the disk is full"
+            : isClosed ? ": its folder is write-protected"
+                       : "");
+}
+
 bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
     QStringList shown;
     TMessageCount count;
@@ -224,7 +237,7 @@ bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
         TMessageCount own;
         own.Add(messages);
         if (own.Errors == 0 && !QFileInfo::exists(source.Product(product))) {
-            messages << source.Path + ": Error: its " + product + " file was not written";
+            messages << "Error: " + NotWritten(source.Product(product));
             ++own.Errors;
         }
         shown << source.Name << messages;
@@ -276,7 +289,7 @@ bool TBuildEngine::Link() {
     QStringList messages = output.m_Items;
     Result.Messages.Add(messages);
     if (Result.Messages.Errors == 0 && !QFileInfo::exists(codeFile)) {
-        messages << "LINK: Error: " + codeFile + " was not written";
+        messages << "LINK: Error: " + NotWritten(codeFile);
         ++Result.Messages.Errors;
     }
     ShowMessages(messages);

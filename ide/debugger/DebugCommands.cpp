@@ -82,7 +82,7 @@ void TDebugCommands::ResetTarget() {
 void TDebugCommands::SimulDeviceReset() {
     m_EmulateManager.Reset();
     GetDeviceStatus(true);
-    EndLcdDebugDisplay();
+    m_Window.EndLcdDebugDisplay();
     ShowDebugStatusMessage(dsStopped);
     const bool isOutOfDate = DebugState == dsOutOfDate;
     if (!isOutOfDate) DebugState = dsStopped;
@@ -119,7 +119,7 @@ void TDebugCommands::ShowProgram() {
     else
         ShowOutputLine("C variables are not shown for chips with more than 16384 words of ROM.");
     GetDeviceStatus(true);
-    EndLcdDebugDisplay();
+    m_Window.EndLcdDebugDisplay();
     ShowVariables();
 }
 
@@ -157,7 +157,7 @@ void TDebugCommands::GetDeviceStatus(bool goToLine) {
     m_Window.ShowExecutionLine(state.PC, goToLine);
     m_Window.UpdateVariables(state.PC);
     m_Window.ShowRegisterState(state);
-    ShowLcdMemory();
+    m_Window.ShowLcdMemory();
 }
 
 void TDebugCommands::ShowDebugStatusMessage(TDebugState state, bool isAutomatic) {

@@ -42,13 +42,6 @@ public:
     void ShowDebugStatusMessage(TDebugState state, bool isAutomatic = false);
     void ShowOutputLine(const QString &line); // at the end of the output list
 
-    // ---- the LCD view leaves its debug display while a question is open, and takes it up again if a run
-    // goes on: LcdNotices.cpp
-    void NotifyLcdEditorEndDebug();
-    void NotifyLcdEditorStartDebug();
-    void EndLcdDebugDisplay(); // whatever the debug state
-    void ShowLcdEditor(bool) {}
-
     void UseSoftwareEmulatorClick();
     void MainMenu_DebugResetICEClick();
     void MainMenu_DebugDebugWithListFileClick() { SetSourceMode(false); }
@@ -60,9 +53,6 @@ private:
     void ResetTarget();
     void LoadProgram();
     void ShowVariables();
-    bool HasLcdView() const;
-    void NotifyLcdEditor(unsigned message);
-    void ShowLcdMemory();
 
     TForm_MainWindow &m_Window;
     TWindowDebugHost m_Host;

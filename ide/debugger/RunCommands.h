@@ -39,7 +39,7 @@ private:
     void FreeRun();
 
     void StartStep(TDebugState command);
-    void Step(TDebugState command, bool isAutomatic);
+    bool Step(TDebugState command, bool isAutomatic); // false: it was refused
     void StepByTimer(TTimer &timer, TDebugState command);
     void StartSteps(TTimer &timer);
     void RunToCursor();

@@ -13,23 +13,23 @@ void TRunCommands::StartStep(TDebugState command) {
     if (!m_bStepBusy) m_Window.EndRun([=, this] { Step(command, false); });
 }
 
-void TRunCommands::Step(TDebugState command, bool isAutomatic) {
+bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     StopStepTimers();
-    if (!IsProgramCurrent(command == dsSingleStep)) return;
+    if (!IsProgramCurrent(command == dsSingleStep)) return false;
     const bool afterRun = DebugState == dsGo || DebugState == dsFreeRun || DebugState == dsPause;
     DebugState = command;
     const SimRegisterState state = m_Window.GetTarget().GetRegisterState();
-    if (!IsInProgram(state.PC)) return;
+    if (!IsInProgram(state.PC)) return false;
 
     TStepPlan plan(*m_Window.m_pDebuggerManager, m_Window.DebugHost(), state.PC, state.Stack, MaxStops());
     const std::optional<TStep> step = command == dsSingleStep ? plan.StepInto(afterRun)
                                       : command == dsStepOver ? plan.StepOver(afterRun)
                                                               : plan.StepOut();
-    if (!step || !FitsBreakpointLimit(step->Stops)) return;
+    if (!step || !FitsBreakpointLimit(step->Stops)) return false;
     m_Window.ShowDebugStatusMessage(command, isAutomatic);
     m_Window.Timer_SearchSourceCode->SetEnabled(step->MayMissSources);
     const QScopedValueRollback busy(m_bStepBusy, !isAutomatic); // the timer's steps give way to the user's
-    Run(step->Stops, step->Stops.empty() ? OneInstruction : ToStops);
+    return Run(step->Stops, step->Stops.empty() ? OneInstruction : ToStops);
 }
 
 // ---- Automatic steps: the timer begins each one anew, until the program comes to a breakpoint
@@ -48,9 +48,7 @@ void TRunCommands::Timer_AutoStepOverTimer() { StepByTimer(*m_Window.Timer_AutoS
 
 void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
     timer.SetEnabled(false);
-    if (GoRunning) return;
-    Step(command, true);
-    if (DebugState != command || !m_Window.m_pDebuggerManager) return;
+    if (GoRunning || !Step(command, true) || DebugState != command) return;
     const TStopList breakpoints = Breakpoints();
     const auto here = std::find(breakpoints.begin(), breakpoints.end(), uint32_t(ProgramCounter()));
     timer.SetEnabled(here == breakpoints.end());

@@ -6,11 +6,14 @@
 
 void TTarget::GoOn(bool oneInstruction) {
     if (m_IsRunning) return;
-    // Each looks again before it begins: the one before it may have started another run.
     const auto workAfterRun = qScopeGuard([this] {
-        for (const auto &work : std::exchange(m_WorkAfterRun, {}))
-            QMetaObject::invokeMethod(
-                &m_Context, [this, work] { EndRun(work); }, Qt::QueuedConnection);
+        if (m_WorkAfterRun.empty()) return;
+        // One after the other: none begins while the one before it still asks the user something.
+        const auto workInTurn = [this, works = std::exchange(m_WorkAfterRun, {})] {
+            for (const auto &work : works)
+                EndRun(work);
+        };
+        QMetaObject::invokeMethod(&m_Context, workInTurn, Qt::QueuedConnection);
     });
     {
         GoRunning = m_IsRunning = true;

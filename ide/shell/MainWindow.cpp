@@ -9,7 +9,7 @@ TForm_MainWindow::TForm_MainWindow()
     : TMainWindowControls(static_cast<QMainWindow &>(*this)), TShellCommands(*this), TProjectCommands(*this),
       TProjectTreeCommands(*this), TSettingsCommands(*this), TFileCommands(*this), TEditCommands(*this),
       TBuildCommands(*this), TDebugCommands(*this), TBoardCommands(*this), TRunCommands(*this),
-      TSourceCommands(*this), TPanelCommands(*this), TVariableCommands(*this) {
+      TSourceCommands(*this), TPanelCommands(*this), TVariableCommands(*this), TLcdCommands(*this) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     TShellCommands::BindCommands();
@@ -24,6 +24,7 @@ TForm_MainWindow::TForm_MainWindow()
     TSourceCommands::BindCommands();
     TPanelCommands::BindCommands();
     TVariableCommands::BindCommands();
+    TLcdCommands::BindCommands();
     setAcceptDrops(true);
     FormCreate();
 }

@@ -11,9 +11,10 @@
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectTreeCommands.h"
 #include "ide/settings/SettingsCommands.h"
-#include "ide/shell/Guard.h"
+#include "platform/Guard.h"
 #include "ide/shell/MainWindowControls.h"
 #include "ide/shell/ShellCommands.h"
+#include "ide/tools/LcdCommands.h"
 #include "ide/variables/VariableCommands.h"
 
 #include <QMainWindow>
@@ -35,7 +36,8 @@ class TForm_MainWindow : public QMainWindow,
                          public TRunCommands,
                          public TSourceCommands,
                          public TPanelCommands,
-                         public TVariableCommands {
+                         public TVariableCommands,
+                         public TLcdCommands {
     Q_OBJECT
 public:
     TForm_MainWindow();

@@ -2,6 +2,7 @@
 
 #include "platform/Paths.h"
 #include "probelink/MemoryCheck.h"
+#include "tools/common/Text.h"
 
 #include <QFile>
 
@@ -39,11 +40,6 @@ const struct {
     {12, 0, {"Holt04", "Holt05"}},
 };
 
-std::string Lowered(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
-    return text;
-}
-
 void SetName(IceChipState &chip, const std::string &name) {
     std::fill(std::begin(chip.ChipName), std::end(chip.ChipName), 0);
     name.copy(chip.ChipName, sizeof chip.ChipName - 1);
@@ -74,10 +70,10 @@ std::string TOlderBoard::ConfigurationFile() const {
 int TOlderBoard::Initialize(uint16_t &chipCode, bool writeReports, bool configure) {
     if (!m_Link) return -2;
     while (true) {
+        m_Chip.Status.ChipCode = chipCode = NoChip;
         const int result = Start(chipCode, writeReports, configure);
         if (result != -2) return result;
-        m_Chip.Status.ChipCode = chipCode = NoChip;
-        if (!m_Tell("Board Initialize failure !", true)) return result;
+        if (!m_Tell(Format("Board Initialize failure (%x) !", m_Link->Flags().Value), true)) return result;
     }
 }
 

@@ -27,6 +27,7 @@ public:
 class TOlderLink {
 public:
     struct TFlags {
+        uint8_t Value; // as the board gives it
         bool IsConfigured, IsRunning, StackOverflow, StackUnderflow;
     };
 

@@ -17,7 +17,7 @@ public:
 
     TFlags Flags() override {
         const uint8_t status = m_Port.ReadStatus();
-        return {!(status & 0x10), (status & 0x80) != 0, (status & 0x40) != 0, (status & 0x10) != 0};
+        return {status, !(status & 0x10), (status & 0x80) != 0, (status & 0x40) != 0, (status & 0x10) != 0};
     }
 
     void Configure(const std::vector<uint8_t> &logic) override {

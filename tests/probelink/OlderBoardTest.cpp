@@ -1,5 +1,10 @@
+#include "probelink/older/OlderBoard.h"
+#include "platform/Files.h"
 #include "probelink/Probelink.h"
-#include "probelink/older/OlderLink.h"
+
+#include <QTemporaryDir>
+
+#include <map>
 
 #include <gtest/gtest.h>
 
@@ -59,6 +64,65 @@ TEST(OlderBoard, EachOperationIsOneMessageOnThePipes) {
     EXPECT_EQ(pipes.Written[3].size(), 276);
     EXPECT_EQ(link->ReadRegister(29, 2), 0x1212);
     EXPECT_EQ(pipes.ReadSizes, (std::vector<size_t>{13, 2, 13}));
+}
+
+// A board that keeps what it is given, with a chip of the given code.
+struct TKeepingLink : TOlderLink {
+    explicit TKeepingLink(uint8_t chipCode) : Chip(chipCode) {}
+    TFlags Flags() override { return {0x12, IsConfigured, false, false, true}; }
+    void Configure(const TBytes &logic) override { IsConfigured = !logic.empty(); }
+    uint8_t ChipCode() override { return Chip; }
+    void WriteControl(uint8_t code, uint8_t value) override {
+        Code = code;
+        Address = value;
+        if (code == 2) Planes[29][2] = 1; // a reset
+    }
+    void WriteData(uint8_t, uint8_t low) override { Planes[Code == 25 ? 29 : 28][Address] = low; }
+    uint16_t ReadRegister(uint8_t code, uint8_t address) override { return Planes[code][address]; }
+    void WriteRom(const uint8_t *image, size_t size) override { Rom.assign(image, image + size); }
+    void ReadRom(uint8_t *image, size_t size) override {
+        Rom.resize(size);
+        std::copy(Rom.begin(), Rom.end(), image);
+    }
+    void WriteConfig(uint16_t config) override { Config = config; }
+    uint16_t ReadConfig() override { return Config; }
+
+    uint8_t Chip, Code = 0, Address = 0;
+    bool IsConfigured = false;
+    uint16_t Config = 0;
+    std::map<int, std::array<uint8_t, 256>> Planes;
+    TBytes Rom;
+};
+
+TEST(OlderBoard, TellsItsChipWhenItStarts) {
+    QTemporaryDir home;
+    qputenv("ZENTRA_HOME", home.path().toUtf8());
+    std::string said;
+    const auto start = [&](uint8_t chipCode, IceChipState &chip) {
+        TOlderBoard board(chip, std::make_unique<TKeepingLink>(chipCode),
+                          [&](const std::string &message, bool) {
+                              said = message;
+                              return false;
+                          });
+        uint16_t code = 0;
+        const int result = board.Initialize(code, false, true);
+        EXPECT_EQ(code, result == 1 ? chipCode : 0xFFFF);
+        return result;
+    };
+    IceChipState chip;
+    EXPECT_EQ(start(3, chip), -1);
+    EXPECT_EQ(said, " OPEN FAIL : " + home.path().toStdString() + "/iceinit_Corvo.rbf ! ");
+
+    said.clear();
+    ASSERT_TRUE(WriteFile(home.filePath("iceinit_Corvo.rbf"), "logic"));
+    EXPECT_EQ(start(3, chip), 1);
+    EXPECT_STREQ(chip.ChipName, "Corvo07");
+    EXPECT_EQ(chip.Status.PC, 0);
+    EXPECT_EQ(chip.Status.StackUnderFlow.Value, 1);
+    EXPECT_EQ(said, "");
+    EXPECT_EQ(start(15, chip), -2); // no chip answers
+    EXPECT_EQ(said, "Board Initialize failure (12) !");
+    qunsetenv("ZENTRA_HOME");
 }
 
 TEST(OlderBoard, CannotBeReachedFromHere) {

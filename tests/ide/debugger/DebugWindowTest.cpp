@@ -145,6 +145,7 @@ TEST_P(DebugSession, WithTheCounter) {
     Run(Window->MainMenu_DebugGo, [this] {
         EXPECT_FALSE(Window->close());
         EXPECT_FALSE(Window->close());
+        Press(Qt::Key_F6); // comes too late
     });
     EXPECT_FALSE(Window->isVisible());
     ExpectAllSaid();
