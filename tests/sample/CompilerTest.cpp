@@ -1,7 +1,6 @@
 #include "sample/toolchain/c/Compiler.h"
 #include "ide/debugger/LSTObject.h"
 #include "ide/emulator/Core.h"
-#include "ide/tools/InterruptTable.h"
 #include "ide/variables/Variable.h"
 #include "platform/NodeTree.h"
 #include "sample/toolchain/Assembler.h"
@@ -246,29 +245,19 @@ TEST(Compiler, SurvivesDamagedSources) {
     }
 }
 
-// What the wizard writes for a new project, with interrupts that come between any two instructions.
 TEST(Compiler, AnInterruptLeavesTheProgramAlone) {
-    for (int routine : {0, 1}) {
-        TIRCItem item;
-        item.FunctionName = "Tick";
-        item.Address = 4;
-        item.Selected = true;
-        item.SaveRestore = routine;
-        QString text =
-            "#include \"Velmor_Corvo07.h\"\nunsigned char ticks, seen;\nint out, list[3] = {1, 20, 300};\n" +
-            InterruptPrototypes({item}).join('\n') + "\n" + InterruptFunctions({item}).join('\n');
-        text.replace("// [TODO] write interrupt function here",
-                     "const char *p = \"ab\"; ticks++; seen = p[ticks & 1] + list[0];");
-        text += "\nvoid main(void)\n{\n"
-                "    unsigned char i;\n    for (i = 0; i < 30; i++) out += list[i & 1] + \"xy\"[i & 1];\n}\n";
-        TCProject project("Corvo07");
-        EXPECT_EQ(project.Build({{"main", text.toStdString()}}), "");
-        for (int interval : {0, 1, 3, 7}) {
-            project.RunToEnd(interval);
-            EXPECT_EQ(project.Bytes("out", 2), "5A0F") << interval;
-            EXPECT_NE(project.Bytes("ticks", 1) == "00", interval > 0);
+    const std::pair<const char *, const char *> chips[] = {{"Corvo07", "\"Velmor_Corvo07.h\""},
+                                                           {"Brant02", "<htc.h>"}};
+    for (const auto &[chip, header] : chips)
+        for (const int routine : {0, 1}) {
+            TCProject project(chip);
+            EXPECT_EQ(project.Build({{"main", InterruptProgram(header, routine)}}), "");
+            for (const int interval : {0, 1, 3, 7}) {
+                project.RunToEnd(interval);
+                EXPECT_EQ(project.Bytes("out", 2), "5A0F") << chip << " " << interval;
+                EXPECT_NE(project.Bytes("ticks", 1) == "00", interval > 0);
+            }
         }
-    }
 }
 
 TEST(Compiler, TheDebuggerFindsLinesAndVariables) {

@@ -10,7 +10,7 @@ namespace fenncc {
 namespace {
 
 // "page label" stands for the instruction that makes jumps lead to the label's page.
-const std::string SelectPage = "page", PageBit = "PCLATH,PAGE", InterruptedPage = "interruptedPage";
+const std::string SelectPage = "page", PageBit = "0x0A,3", InterruptedPage = "interruptedPage";
 
 bool IsJump(const TInstruction &instruction) {
     return instruction.mnemonic == "goto" || instruction.mnemonic == "call";
@@ -42,15 +42,24 @@ void TImage::Build(std::deque<TModule> &modules, std::size_t sources) {
     for (TModule *module : m_Modules)
         for (const TReserved &variable : module->code.ram)
             Reserve(*module, variable);
+    if (m_HasErrors) return;
     MakeParts();
     if (!PlaceParts(false)) {
         SelectPages();
         PlaceParts(true);
     }
+    if (m_HasErrors) return;
     std::sort(m_Parts.begin(), m_Parts.end(), [](auto &a, auto &b) { return a.address < b.address; });
     SetLabels();
     for (TPart &part : m_Parts)
         Encode(part);
+}
+
+// What is wrong with the start of a program is told for its first source.
+void TImage::Report(TModule &module, TPosition position, const std::string &text) {
+    m_HasErrors = true;
+    const bool isStart = &module == &m_Start;
+    (isStart ? *m_Modules[1] : module).messages.Error({isStart ? TPosition{0, 1} : position, text});
 }
 
 int TImage::UsedRom() const { return static_cast<int>(std::count(m_Taken.begin(), m_Taken.end(), true)); }
@@ -66,6 +75,7 @@ const TModule *TImage::OwnerOf(const TModule &module, const std::string &label) 
 }
 
 void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
+    m_Modules = {&m_Start};
     for (TModule &module : modules) {
         for (const TInstruction &step : module.code.instructions)
             if (!step.label.empty()) module.labels.emplace(step.label, 0);
@@ -73,9 +83,8 @@ void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
             module.labels.emplace(table.instructions[0].label, 0);
         for (const TReserved &variable : module.code.ram)
             module.labels.emplace(variable.label, 0);
-        if (m_Modules.size() < sources) m_Modules.push_back(&module);
+        if (m_Modules.size() <= sources) m_Modules.push_back(&module);
     }
-    m_Modules.push_back(&m_Start);
     for (std::size_t i = 0; i < m_Modules.size(); ++i) {
         const auto need = [&](const std::string &name) -> ::TValue {
             if (OwnerOf(*m_Modules[i], name)) return {};
@@ -98,7 +107,7 @@ void TImage::CheckDefinitions() {
     for (TModule *module : m_Modules) {
         const auto define = [&](const std::string &name, const std::string &label, TPosition position) {
             if (label.ends_with("?s") || known.insert(label).second) return; // static ones may repeat
-            module->messages.Error({position, "\"" + name + "\" is defined in several sources"});
+            Report(*module, position, "\"" + name + "\" is defined in several sources");
         };
         for (const TFunction &function : module->program.functions)
             if (function.body) define(function.name, function.label, function.position);
@@ -109,9 +118,10 @@ void TImage::CheckDefinitions() {
 }
 
 void TImage::Reserve(TModule &module, const TReserved &variable) {
+    if (m_HasErrors) return;
     if (m_NextRam + variable.bytes > m_Memory.ramEnd + 1)
-        module.messages.Error(
-            {{0, 1}, Format("no room for %d bytes of variables (", variable.bytes) + variable.label + ")"});
+        Report(module, {0, 1},
+               Format("no room for %d bytes of variables (", variable.bytes) + variable.label + ")");
     else
         module.labels[variable.label] = m_NextRam;
     m_NextRam += variable.bytes;
@@ -205,7 +215,7 @@ bool TImage::PlaceParts(bool isPaged) {
         for (TPart &part : m_Parts) {
             if (!isNext(part) || Place(part, isPaged)) continue;
             if (!isPaged) return false;
-            part.module->messages.Error({StartOf(part), Format("no room for %d words", part.Size())});
+            Report(*part.module, StartOf(part), Format("no room for %d words", part.Size()));
             return true;
         }
     return true;
@@ -255,7 +265,7 @@ void TImage::Encode(TPart &part) {
             }
             part.words.push_back(WordOf(step, lookUp));
         } catch (const TSourceError &error) {
-            part.module->messages.Error({step.position, error.what()});
+            Report(*part.module, step.position, error.what());
         }
     }
 }

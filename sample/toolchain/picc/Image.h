@@ -57,6 +57,7 @@ public:
 private:
     static constexpr int PageSize = 0x800, InterruptEntry = 4;
 
+    void Report(TModule &module, TPosition position, const std::string &text);
     void ChooseModules(std::deque<TModule> &modules, std::size_t sources);
     void CheckDefinitions();
     void Reserve(TModule &module, const TReserved &variable);
@@ -80,6 +81,7 @@ private:
     std::vector<TPart> m_Parts;
     std::vector<bool> m_Taken; // words of the ROM
     int m_NextRam;
+    bool m_HasErrors = false;
 };
 
 } // namespace fenncc

@@ -299,7 +299,8 @@ TEST_F(DebugWindow, TheLcdEditorFollowsTheProgram) {
     enum { Start = 1, End, Memory };
     QList<int> received;
     TProgramWindowServer editor({}, "LCD Editor", [&](unsigned message, auto, auto &) {
-        received << int(message - ProgramMessage::User);
+        const int notice = int(message - ProgramMessage::User);
+        if (notice <= Memory) received << notice; // others tell it of chip and project
     });
     Window->MainMenu_ViewLCDEditor->setChecked(true);
     OpenAndBuild("DigitCounter");
