@@ -77,7 +77,6 @@ void TForm_ProjectSettingsWindowKelpA::FormShow() {
         m_Word.SecondConfigValue = m_Target.Project->m_TrimConfigValue;
     }
     TellAndRefresh(m_Word.Open(m_Word.ConfigValue));
-    if (!m_Word.Fields().empty()) ShowDescription(0);
     ShowEvOptions();
     Button_OK->setDefault(true);
 }

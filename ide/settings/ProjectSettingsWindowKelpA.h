@@ -121,6 +121,7 @@ private:
     void CreateConfigRows();
     void RefreshConfigGrid();
     void ShowDescription(int field);
+    int m_DescribedField = 0;
     void TellAndRefresh(const QStringList &messages);
 
     // ---- DirectoriesPage.cpp
