@@ -8,9 +8,18 @@
 
 // Programs of one user find each other by window class and title, and send each other small messages.
 // Showing, hiding, restoring, raising and closing a window are messages too: the other program carries them
-// out.
+// out. KeyDown carries a function key, 112 for F1 to 123 for F12.
 namespace ProgramMessage {
-enum : unsigned { CopyData = 74, User = 1024, Show = 0x9001, Hide, Restore, BringToFront, Close };
+enum : unsigned {
+    CopyData = 74,
+    KeyDown = 256,
+    User = 1024,
+    Show = 0x9001,
+    Hide,
+    Restore,
+    BringToFront,
+    Close
+};
 }
 
 class TProgramWindow {

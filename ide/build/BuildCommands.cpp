@@ -103,29 +103,14 @@ void TBuildCommands::MainMenu_BuildBuildAndDownloadToICEClick() {
     AfterRun([this] { BuildAndDownload(); });
 }
 
-// The flag stays set when the download does not come to its end.
-void TBuildCommands::BuildAndDownload() {
-    m_Window.m_bDownloadInProgress = true;
-    if (Build() && DownloadToBoard()) m_Window.m_bDownloadInProgress = false;
-}
-
-// Without a way to a board none is found.
-bool TBuildCommands::DownloadToBoard() {
-    m_Window.ListBox_Output->addItems({"Check Device Status ...", "No Device, Return ..."});
-    m_Window.ListBox_Output->scrollToBottom();
-    DebugState = dsOutOfDate;
-    return false;
+bool TBuildCommands::BuildAndDownload() {
+    return Build() && m_Window.RunAlone([this] { return m_Window.DownloadToBoard(); });
 }
 
 void TBuildCommands::MainMenu_BuildBuildAndDebugRunClick() {
     AfterRun([this] {
-        if (SoftwareEmulatorMode) {
-            Build();
-            m_Window.m_bDownloadInProgress = false;
-        } else {
-            BuildAndDownload();
-        }
-        if (DebugState != dsOutOfDate && !m_Window.m_bDownloadInProgress) m_Window.MainMenu_DebugGoClick();
+        const bool isReady = SoftwareEmulatorMode ? Build() : BuildAndDownload();
+        if (isReady && DebugState != dsOutOfDate) m_Window.MainMenu_DebugGoClick();
     });
 }
 
@@ -164,7 +149,9 @@ void TBuildCommands::ShowMemoryOverlapList(const QString &outputLine) {
         text += QString("0x%1 : \n\tFile : %2\n\tLine : %3\n")
                     .arg(node.Address, QDir::toNativeSeparators(node.FileName), node.Lines.join(", "));
     ShowMessageBox("Memory Overlap List", text);
-    m_Window.OpenFileAtLine(WithSlashes(nodes.front().FileName), nodes.front().Lines.last().toInt());
+    const QString file = WithSlashes(nodes.front().FileName);
+    const int line = nodes.front().Lines.last().toInt();
+    if (m_Window.OpenFileAtLine(file, line)) m_Window.SetHighlightLine(file, line);
 }
 
 // A library that is there is shown as it is.

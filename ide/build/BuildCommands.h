@@ -38,8 +38,7 @@ private:
     bool BuildBuildVelmor();
     void TakeResult(const TBuildResult &result);
     void UseProgram();
-    void BuildAndDownload();
-    bool DownloadToBoard();
+    bool BuildAndDownload();
     void CompileActiveFile();
     void FlipConfiguration();
 

@@ -71,6 +71,14 @@ bool TBuildEngine::CompileFile(const QString &path) {
     return true;
 }
 
+bool TBuildEngine::BuildBarely() {
+    m_pRoad = &FileRoad;
+    m_AsmSources << m_Options.Source(m_Project.m_AsmFiles.value(0));
+    m_Host.AddOutput({m_AsmSources[0].Path, "Assembling..."});
+    return Finish(PrepareFolder() && FindInstructionTable() && PrepareSources() && Assemble() && Link() &&
+                  ReadCodeFile());
+}
+
 bool TBuildEngine::Finish(bool isGood) {
     if (!isGood && Result.Messages.Errors == 0) Result.Messages.Errors = 1;
     return isGood;

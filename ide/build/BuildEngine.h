@@ -26,6 +26,7 @@ public:
     // True when all went well. Else the reason was told, or stands in the output list.
     bool BuildProject();
     bool CompileFile(const QString &path); // translates one file and goes no further
+    bool BuildBarely(); // a program of one source, without what an editor, a debugger or a programmer needs
 
     TBuildResult Result;
 

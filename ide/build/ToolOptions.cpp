@@ -169,7 +169,7 @@ QString TToolOptions::Generate() const {
         {"-ConfigValue", QString::number(ConfigValue())},
         {"-SystemConfigOrValue", QString::number(chip.SystemConfigOrValue)},
         {"-LibraryProtect", chip.LibraryProtect ? "1" : "0"},
-        {"-Ircf", QString::number(m_Project.m_BestIrcfValue)},
+        {"-Ircf", QString::number(std::max(m_Project.m_BestIrcfValue, 0))},
         {"-DataRom", QString::number(m_Project.m_DataROMSize)},
         {"-DataRomStepRange", QString::number(chip.IapSizeSel.Step)},
         {"-DataRomAddr", QString("%1_%2").arg(chip.IapSizeSel.LowBit).arg(chip.IapSizeSel.HighBit)},

@@ -287,12 +287,17 @@ const _CfgOption *_CfgNode::OptionOf(int value) const {
     return nullptr;
 }
 
-int OscillatorTrim(const TConfigObject &config, quint32 configValue) {
+const _CfgNode *TrimField(const TConfigObject &config) {
     static const QStringList names{"FIRCF",           "IRCF",     "IRC_FINE", "FIRC_FINE",
                                    "FIRC Adjustment", "IRC_Find", "FIRC_Find"};
     for (const _CfgNode &field : config.ConfigBits)
-        if (names.contains(field.Name)) return field.ValueIn(int(configValue));
-    return 0;
+        if (names.contains(field.Name)) return &field;
+    return nullptr;
+}
+
+int OscillatorTrim(const TConfigObject &config, quint32 configValue) {
+    const _CfgNode *field = TrimField(config);
+    return field ? field->ValueIn(int(configValue)) : 0;
 }
 
 std::optional<int> IceRegister(const TConfigObject &config, const QString &name) {

@@ -20,8 +20,6 @@ public:
 
     std::unique_ptr<TDebuggerManager> m_pDebuggerManager; // null while no project is open
     TRamImages m_RamImages;
-    bool m_bDownloadInProgress = false;
-    bool BoardInitialisedFlag = false;
 
     void OpenDebugger(); // for the project that is open now
     void CloseDebugger();
@@ -36,44 +34,28 @@ public:
     void SimulDeviceReset();
     void BuildAndDownloadToSimulator(); // loads the program of the last build
 
+    void ShowProgram(); // that has come to the target: its variables, memory use and state
+
     // Reads the target's state and brings all views up to date. With goToLine the editor shows the line where
     // the program stands.
     void GetDeviceStatus(bool goToLine = false);
     void ShowDebugStatusMessage(TDebugState state, bool isAutomatic = false);
     void ShowOutputLine(const QString &line); // at the end of the output list
 
-    // ---- the LCD view leaves its debug display while a question is open, and takes it up again if a run
-    // goes on: LcdNotices.cpp
-    void NotifyLcdEditorEndDebug();
-    void NotifyLcdEditorStartDebug();
-    void EndLcdDebugDisplay(); // whatever the debug state
-    void ShowLcdEditor(bool) {}
-
     void UseSoftwareEmulatorClick();
     void MainMenu_DebugResetICEClick();
-    void MainMenu_DebugInitializeICEBoardClick();
     void MainMenu_DebugDebugWithListFileClick() { SetSourceMode(false); }
     void MainMenu_DebugDebugWithSourceFileClick() { SetSourceMode(true); }
 
-    // ---- BoardConnection.cpp
-    void Timer_USBConnectionStatusTimer();
-    void SaveAndStopTimers(); // before the system sleeps
-    void RestoreTimers();
-
 private:
-    void BindPowerEvents();
     void SetSourceMode(bool on);
     void SwitchTarget(bool toSimulator);
     void ResetTarget();
     void LoadProgram();
     void ShowVariables();
-    bool HasLcdView() const;
-    void NotifyLcdEditor(unsigned message);
-    void ShowLcdMemory();
 
     TForm_MainWindow &m_Window;
     TWindowDebugHost m_Host;
     TEmulateManager m_EmulateManager;
     TSimulator m_LookAhead; // for the stops of the next step
-    std::unique_ptr<TTarget> m_Board;
 };

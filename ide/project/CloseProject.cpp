@@ -43,6 +43,7 @@ void TProjectCommands::CloseProjectWithoutSave() {
 
     (void)m_Window.SaveAndCloseAllEditors(false);
     m_Window.CloseDebugger();
+    m_Window.CloseLcdEditor();
     if (m_pProjectManager) {
         m_pProjectManager.reset();
         m_Window.ShowProjectInSettings();

@@ -1,6 +1,5 @@
 #include "ide/project/ProjectTreeCommands.h"
 
-#include "ide/chip/ChipProperty.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/FileFilters.h"
 #include "ide/project/RemoveFromProject.h"
@@ -8,8 +7,6 @@
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
-#include "platform/ProgramLink.h"
-#include "platform/SharedStruct.h"
 
 #include <QShortcut>
 
@@ -22,7 +19,6 @@ void TProjectTreeCommands::BindCommands() {
     w.Bind(w.MainMenu_ProjectRemove, &T::MainMenu_ProjectRemoveClick);
     w.Bind(w.PopupMenu_Project_Remove, &T::PopupMenu_Project_RemoveClick);
     w.Bind(w.PopupMenu_SetMainFile, &T::PopupMenu_SetMainFileClick);
-    w.Bind(w.MainMenu_ViewLCDEditor, &T::MainMenu_ViewLCDEditorClick);
 
     QTreeWidget *tree = w.TreeView_Project;
     tree->setExpandsOnDoubleClick(false);    // a group takes files then
@@ -52,7 +48,7 @@ void TProjectTreeCommands::TreeView_ProjectDblClick() {
     if (!entry.isEmpty()) {
         const QString path = FindFile(project->FullPath(entry));
         if (ExtensionOf(path).toUpper() == ".LCD")
-            OpenInLcdEditor(path);
+            m_Window.OpenInLcdEditor(path);
         else
             m_Window.OpenFileAtLine(entry, -1);
     } else if (node->parent()) {
@@ -145,31 +141,4 @@ void TProjectTreeCommands::PopupMenu_SetMainFileClick() {
     if (!SameFile(entry, project->m_MainFile)) MarkProgramOutOfDate();
     project->m_MainFile = entry;
     MarkMainFile();
-}
-
-// ---- the LCD pattern editor, a program of its own
-
-static TProgramWindow LcdEditor() { return TProgramWindow::Find({}, "LCD Editor"); }
-
-void TProjectTreeCommands::InitLcdEditorForProject() {
-    const TConfigObject &chip = *m_Window.m_pChipProperty->Config;
-    if (chip.SegMax == 0 && chip.ComMax == 0) LcdEditor().Post(ProgramMessage::Hide);
-}
-
-void TProjectTreeCommands::OpenInLcdEditor(const QString &path) {
-    m_Window.MainMenu_ViewLCDEditor->setChecked(true);
-    m_Window.ShowLcdEditor(true);
-    static TSharedStruct<_ShareData> shareLCDFileName("shareLCDFileName"); // the editor reads it later
-    _ShareData *block = shareLCDFileName.GetData();
-    const QByteArray name = path.toUtf8();
-    if (m_Window.m_bUseLcdPanelLibrary || !block || name.size() >= int(sizeof block->Data)) return;
-    shareLCDFileName.Write(name.constData(), name.size() + 1); // with the zero at its end
-    block->Length = name.size();
-    LcdEditor().Post(ProgramMessage::User + 4, name.size());
-}
-
-void TProjectTreeCommands::MainMenu_ViewLCDEditorClick() {
-    const bool show = m_Window.MainMenu_ViewLCDEditor->isChecked();
-    if (!m_Window.m_bUseLcdPanelLibrary) LcdEditor().Post(ProgramMessage::User + 7, show);
-    m_Window.ShowLcdEditor(show);
 }

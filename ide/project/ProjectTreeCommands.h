@@ -21,8 +21,6 @@ public:
     void MainMenu_ProjectRemoveClick();
     void PopupMenu_Project_RemoveClick(); // the selected file; the Delete key does the same
     void PopupMenu_SetMainFileClick();
-    void MainMenu_ViewLCDEditorClick();
-    void InitLcdEditorForProject(); // after each opening: a chip without LCD needs no editor
     void TreeView_ProjectDblClick();
     void TreeView_ProjectMouseDown(const QPoint &place); // the right button
 
@@ -37,7 +35,6 @@ private:
     void AddExistingFile(const QString &path, bool asOtherFile);
     void RemoveEntry(const QString &entry);
     bool CanBeMainFile(const QString &entry) const;
-    void OpenInLcdEditor(const QString &path);
 
     TForm_MainWindow &m_Window;
 };

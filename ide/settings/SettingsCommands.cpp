@@ -139,6 +139,10 @@ void TSettingsCommands::InitOptions() {
     QObject::connect(Form_OptionsWindow, &TForm_OptionsWindow::UserStyleChanged, &m_Window,
                      [this](bool on) { SetUserStyle(on); });
     if (m_Window.m_Settings.m_bUseUserDefineEditorStyle) Form_OptionsWindow->GetUserDefineColorFont();
+    Form_ProjectSettingsWindowKelpA->OnCalculateBestIRCF = [this](int frequency) {
+        Guarded("TForm_ProjectSettingsWindowKelpA::Button_CalculateBestIRCFValueClick",
+                [&] { m_Window.CalculateBestIRCF(frequency); });
+    };
 }
 
 QStringList TSettingsCommands::SaveUserColors() { return Form_OptionsWindow->SetUserDefineColorFont(); }

@@ -8,8 +8,8 @@ TForm_MainWindow *Form_MainWindow = nullptr;
 TForm_MainWindow::TForm_MainWindow()
     : TMainWindowControls(static_cast<QMainWindow &>(*this)), TShellCommands(*this), TProjectCommands(*this),
       TProjectTreeCommands(*this), TSettingsCommands(*this), TFileCommands(*this), TEditCommands(*this),
-      TBuildCommands(*this), TDebugCommands(*this), TRunCommands(*this), TSourceCommands(*this),
-      TPanelCommands(*this), TVariableCommands(*this) {
+      TBuildCommands(*this), TDebugCommands(*this), TBoardCommands(*this), TRunCommands(*this),
+      TSourceCommands(*this), TPanelCommands(*this), TVariableCommands(*this), TLcdCommands(*this) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     TShellCommands::BindCommands();
@@ -19,10 +19,12 @@ TForm_MainWindow::TForm_MainWindow()
     TEditCommands::BindCommands();
     TBuildCommands::BindCommands();
     TDebugCommands::BindCommands();
+    TBoardCommands::BindCommands();
     TRunCommands::BindCommands();
     TSourceCommands::BindCommands();
     TPanelCommands::BindCommands();
     TVariableCommands::BindCommands();
+    TLcdCommands::BindCommands();
     setAcceptDrops(true);
     FormCreate();
 }
@@ -63,6 +65,5 @@ void TForm_MainWindow::dropEvent(QDropEvent *event) {
     event->acceptProposedAction();
     // The program that the files come from waits until this event is done.
     QMetaObject::invokeMethod(
-        this, [=, this] { EndRun([=, this] { OpenDroppedProject(files); }); },
-        Qt::QueuedConnection);
+        this, [=, this] { EndRun([=, this] { OpenDroppedProject(files); }); }, Qt::QueuedConnection);
 }

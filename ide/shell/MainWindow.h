@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ide/board/BoardCommands.h"
 #include "ide/build/BuildCommands.h"
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/PanelCommands.h"
@@ -10,9 +11,10 @@
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectTreeCommands.h"
 #include "ide/settings/SettingsCommands.h"
-#include "ide/shell/Guard.h"
+#include "platform/Guard.h"
 #include "ide/shell/MainWindowControls.h"
 #include "ide/shell/ShellCommands.h"
+#include "ide/tools/LcdCommands.h"
 #include "ide/variables/VariableCommands.h"
 
 #include <QMainWindow>
@@ -30,10 +32,12 @@ class TForm_MainWindow : public QMainWindow,
                          public TEditCommands,
                          public TBuildCommands,
                          public TDebugCommands,
+                         public TBoardCommands,
                          public TRunCommands,
                          public TSourceCommands,
                          public TPanelCommands,
-                         public TVariableCommands {
+                         public TVariableCommands,
+                         public TLcdCommands {
     Q_OBJECT
 public:
     TForm_MainWindow();

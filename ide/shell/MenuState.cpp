@@ -1,12 +1,11 @@
 #include "ide/editor/Editor.h"
 #include "ide/editor/FindWindow.h"
 #include "ide/shell/MainWindow.h"
-#include "platform/ProgramLink.h"
 
 using C = TMainWindowControls;
 
 // What an item needs to be enabled; each further one must hold too.
-enum TNeed { Pages = 1, Project = 2, Program = 4, Board = 8, Assembler = 16, LcdEditor = 32 };
+enum TNeed { Pages = 1, Project = 2, Program = 4, Board = 8, Assembler = 16, Lcd = 32 };
 
 static const struct {
     int Needs;
@@ -24,7 +23,7 @@ static const struct {
       &C::MainMenu_BuildRebuild, &C::MainMenu_BuildConfigurationDebug,
       &C::MainMenu_BuildConfigurationRelease}},
     {Pages | Project, {&C::MainMenu_EditFindInProject, &C::MainMenu_BuildCompileFile}},
-    {Project | LcdEditor, {&C::MainMenu_ViewLCDEditor}},
+    {Project | Lcd, {&C::MainMenu_ViewLCDEditor}},
     {Project | Assembler, {&C::PopupMenu_SetMainFile}},
     {Project | Program,
      {&C::MainMenu_DebugGo, &C::MainMenu_DebugFreeRun, &C::MainMenu_DebugSingleStep,
@@ -48,7 +47,7 @@ void TShellCommands::UpdateMenuState() {
     set(Program, !w.LibraryMode);
     set(Board, !SoftwareEmulatorMode);
     set(Assembler, project && project->m_Compiler == "ASM");
-    set(LcdEditor, project && TProgramWindow::Find({}, "LCD Editor").IsValid());
+    set(Lcd, w.HasLcd());
     for (const auto &[needs, items] : ItemStates)
         for (auto item : items)
             C::SetItemEnabled(w.*item, (holds & needs) == needs);

@@ -43,8 +43,11 @@ int main(int argc, char **argv) {
         Form_MainWindow = &window;
         forms = CreateForms();
         TProgramWindowServer server(ApplicationClass, name,
-                                    [&](unsigned message, std::uint64_t, const QByteArray &) {
-                                        CarryOutWindowMessage(window, message);
+                                    [&](unsigned message, std::uint64_t value, const QByteArray &) {
+                                        if (message == ProgramMessage::KeyDown)
+                                            PressFunctionKey(window, unsigned(value));
+                                        else
+                                            CarryOutWindowMessage(window, message);
                                     });
         if (window.m_Settings.m_bMaximum)
             window.showMaximized();

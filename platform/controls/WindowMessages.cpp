@@ -2,6 +2,9 @@
 
 #include "platform/ProgramLink.h"
 
+#include <QAction>
+#include <QApplication>
+#include <QTimer>
 #include <QWidget>
 
 static void Restore(QWidget &window) {
@@ -30,4 +33,12 @@ bool CarryOutWindowMessage(QWidget &window, unsigned message) {
         return true;
     }
     return false;
+}
+
+void PressFunctionKey(QWidget &window, unsigned key) {
+    const QKeySequence shortcut(Qt::Key_F1 + int(key) - 112);
+    if (key < 112 || key > 123 || QApplication::activeModalWidget()) return;
+    for (QAction *action : window.findChildren<QAction *>())
+        if (action->shortcuts().contains(shortcut) && action->isVisible())
+            return QTimer::singleShot(0, action, &QAction::trigger); // it may run long
 }

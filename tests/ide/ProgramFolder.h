@@ -16,6 +16,8 @@ protected:
              QDir(PROGRAM_FOLDER).entryInfoList(QDir::AllEntries | QDir::NoDotAndDotDot))
             if (entry.suffix() == "ini") // the program writes into some of them
                 QFile::copy(entry.filePath(), Home.filePath(entry.fileName()));
+            else if (entry.fileName() == "Segmira")
+                continue; // else each project with an LCD would start the LCD pattern editor
             else if (entry.isDir() || QStringList({"xml", "kws", "ico"}).contains(entry.suffix()))
                 QFile::link(entry.filePath(), Home.filePath(entry.fileName()));
         QFile::remove(Home.filePath("default.ini"));

@@ -1,12 +1,12 @@
 #include "sample/toolchain/c/Compiler.h"
 #include "ide/debugger/LSTObject.h"
 #include "ide/emulator/Core.h"
-#include "ide/tools/InterruptTable.h"
 #include "ide/variables/Variable.h"
 #include "platform/NodeTree.h"
 #include "sample/toolchain/Assembler.h"
 #include "sample/toolchain/Linker.h"
 #include "tests/ide/DebugSession.h"
+#include "tests/sample/CPrograms.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "tools/common/Files.h"
 #include "tools/common/Text.h"
@@ -33,7 +33,7 @@ public:
             const std::string path = m_Folder / (name + ".c"), stem = m_Debug + name;
             EXPECT_TRUE(WriteWholeFile(path, text));
             Run(Compile, path + "\r\n--save-stkptr 0\r\n--project-dir " + m_Folder.Path + "\r\n-e " + stem +
-                             ".CERR\r\n--cpu " + m_Chip +
+                             ".CERR\r\n" + (m_IsBanked ? "-c " + m_Chip + "\r\n-b 4" : "--cpu " + m_Chip) +
                              "\r\n--signed-chars\r\n-g\r\n-d\r\n-T\r\n-Oi \r\n"
                              "-D __RAMBANK_SIZE__=2\r\n-I " +
                              m_Folder.Path + ";" + Program + "Include\r\n");
@@ -56,13 +56,6 @@ public:
         return messages;
     }
 
-    // The messages for what the compiler made of main.c, when it is read for another chip.
-    std::string AssembleFor(const std::string &chip) {
-        Run(Assemble, "--project-dir " + m_Folder.Path + "\nmain.s\n--cpu " + chip + "\n-e " + m_Debug +
-                          "other.AERR\n-I " + Tools + "\n");
-        return Read("other.AERR");
-    }
-
     // Until the program stands still behind main. With an interval it is interrupted after so many
     // instructions again and again.
     void RunToEnd(int interval = 0) {
@@ -73,9 +66,12 @@ public:
             const TInstructionKind *kind = FindInstruction(record.strOPCodeName.toStdString());
             if (kind) m_Core.SetInstruction(i, *kind, record.uiSubCode, record.uiParameter, record.uiOPCode);
         }
-        m_Core.SetModel({.BankSize = 0x80, .FirstBankedAddress = 0x20, .StackLevels = 8});
-        m_Core.DPL = 0x0B;
-        m_Core.DPH = 0x0C;
+        m_Core.SetModel({.IsBanked = m_IsBanked,
+                         .BankSize = 0x80,
+                         .FirstBankedAddress = m_IsBanked ? 0 : 0x20,
+                         .StackLevels = 8});
+        m_Core.DPL = m_IsBanked ? 0x07 : 0x0B;
+        m_Core.DPH = m_Core.DPL + 1;
         m_Core.FPlane.fill(0xA5); // nothing but the program clears the memory
         m_Core.FPlane[TCore::STATUS] = 0;
         m_Core.PC = 0;
@@ -131,44 +127,27 @@ private:
         tool(options);
     }
     TemporaryFolder m_Folder;
-    const std::string m_Chip, m_Debug = m_Folder / "DEBUGFILE/";
+    const std::string m_Chip;
+    const bool m_IsBanked = m_Chip.starts_with("Brant");
+    const std::string m_Debug = m_Folder / "DEBUGFILE/";
     TCore m_Core;
 };
 
 } // namespace
 
-// Each program leaves its results in "out".
 TEST(Compiler, ProgramsLeaveTheRightBytes) {
-    struct {
-        const char *construct, *source, *out;
-    } cases[] = {
-        {"numbers of every size", R"(
-            struct { char c; unsigned char uc; int i; unsigned int ui; long l; unsigned long ul; } out;
-            signed char small = -2;
-            unsigned char large = 200;
-            void main(void) {
-                out.c = small;
-                out.uc = large + 100;
-                out.i = small;
-                out.ui = large + 100;
-                out.l = small * large;
-                out.ul = (unsigned long)large * 1000 * 1000;
-            })",
-         "FE2CFEFF2C0170FEFFFF00C2EB0B"},
-        {"loops and calls", R"(
-            int out[4];
-            unsigned char table[4] = {1, 2, 3, 4};
-            int add(int a, int b) { return a + b; }
-            void main(void) {
-                unsigned char i;
-                for (i = 0; i < 4; i++) out[0] = add(out[0], table[i]);
-                while (i) { if (i-- == 2) continue; out[1] += i; }
-                do out[2]++; while (out[2] < 300);
-                for (;;) if (++out[3] > 5) break;
-                out[3] = add(add(1, 2), add(add(3, 4), 5));
-            })",
-         "0A0005002C010F00"},
-        {"bits and registers", R"(
+    const auto expectBytes = [](const std::string &chip, const TCProgram &program) {
+        TCProject project(chip);
+        EXPECT_EQ(project.Build({{"main", program.source}}), "") << program.construct;
+        project.RunToEnd();
+        EXPECT_EQ(project.Bytes("out", int(std::string(program.out).size()) / 2), program.out)
+            << program.construct << " on " << chip;
+    };
+    for (const TCProgram &program : CPrograms)
+        for (const char *chip : {"Corvo01", "Brant02"})
+            expectBytes(chip, program);
+    expectBytes("Brant02", BankedProgram);
+    expectBytes("Corvo01", {"bits and registers", R"(
             #include "Velmor_Corvo01.h"
             unsigned char out[8];
             bit flag, other = 1;
@@ -194,181 +173,7 @@ TEST(Compiler, ProgramsLeaveTheRightBytes) {
                 TM1 = 0x1234;
                 out[7] = TM1 >> 8;
             })",
-         "8801070090554112"},
-        {"arrays of arrays, and of structures", R"(
-            unsigned char out[8];
-            unsigned char grid[2][3] = {{1, 2, 3}, {4, 5, 6}};
-            struct point { char x; int y; } points[3] = {{1, 2}, {3, 4}, {5, 0x0607}};
-            void main(void) {
-                unsigned char row, column;
-                for (row = 0; row < 2; row++)
-                    for (column = 0; column < 3; column++)
-                        out[row] += grid[row][column];
-                grid[1][row] = 9;
-                out[2] = grid[1][2];
-                points[row].y += 0x0101;
-                out[3] = points[2].y;
-                out[4] = points[2].y >> 8;
-                points[0] = points[row];
-                out[5] = points[0].x;
-                out[6] = sizeof points;
-                out[7] = sizeof(struct point);
-            })",
-         "060F090807050903"},
-        {"structures, unions and bit fields", R"(
-            typedef unsigned char byte;
-            union word { unsigned int whole; struct { byte low, high; } half; };
-            struct frame {
-                byte kind : 3, count : 4, last : 1;
-                unsigned int length : 10;
-                union word word;
-                struct { byte day : 5; byte month : 4; } date;
-            } out;
-            byte five = 5, next = 0xFF;
-            void main(void) {
-                out.kind = 5;
-                out.count = 9;
-                out.last = 1;
-                out.length = five;
-                out.length |= 0x2A0;
-                out.word.whole = 0x1234;
-                out.word.half.low++;
-                out.date.day = 25;
-                out.date.month = 12;
-                if (out.count > 8 && out.length == 0x2A5 && out.date.month == 12) out.kind++;
-            })",
-         "CEA5023512190C"},
-        {"pointers", R"(
-            unsigned char out[8];
-            struct node { unsigned char value; struct node *next; } a, b = {7, &a};
-            unsigned char buffer[4] = {1, 2, 3, 4};
-            void fill(unsigned char *to, unsigned char count, unsigned char value) { while (count--) *to++ = value; }
-            void main(void) {
-                unsigned char *p = buffer, i = 1;
-                struct node *n = &b;
-                n->next->value = 9;
-                n = n->next;
-                out[0] = n->value + b.value;
-                fill(out + 1, 2, 0x22);
-                p += 2;
-                out[3] = *p++;
-                out[3] += p[-2];
-                out[4] = p - buffer;
-                *p |= 0x80;
-                out[5] = buffer[3];
-                if (!n->next && p > buffer) out[6] = *&i;
-                buffer[i++] += 5;
-                out[7] = buffer[1] + i;
-            })",
-         "1022220503840109"},
-        {"constant tables in the ROM", R"(
-            unsigned char out[8];
-            const unsigned char squares[] = {0, 1, 4, 9, 16};
-            const int steps[3] = {-1, 1000, 0x1234};
-            const struct { char key; const char *text; } words[] = {{'a', "alpha"}, {'b', "beta"}};
-            const char *const names[2] = {"one", "two"};
-            unsigned char length(const char *text) { unsigned char n = 0; while (text[n]) n++; return n; }
-            void main(void) {
-                unsigned char i;
-                const char *p = words[1].text;
-                for (i = 0; i < 5; i++) out[0] += squares[i];
-                out[1] = steps[i - 4] >> 8;
-                out[2] = length("seven77");
-                out[3] = p[1];
-                out[4] = words[i & 1].key;
-                out[5] = *names[1];
-                out[6] = length(words[0].text);
-                out[7] = steps[0];
-            })",
-         "1E030765627405FF"},
-        {"multiplication and division", R"(
-            long out[3];
-            int a = -1234, b = 56;
-            unsigned int c = 50000;
-            void main(void) {
-                out[0] = a / b * 1000 + a % b;
-                out[1] = (long)a * b;
-                out[2] = c / 7 + c % 7 + 100000000 / c;
-            })",
-         "0EAAFFFF10F2FEFFBC230000"},
-        {"switch", R"(
-            unsigned char out[6];
-            unsigned char kind(int value) {
-                switch (value) {
-                case -1: return 1;
-                case 0: case 1: value = 5; break;
-                case 300: { value = 6; }
-                default: value += 2;
-                }
-                return value;
-            }
-            void main(void) {
-                out[0] = kind(-1); out[1] = kind(0); out[2] = kind(1); out[3] = kind(300); out[4] = kind(44);
-                switch (out[0]) { case 2: out[5] = 9; }
-            })",
-         "010505082E00"},
-        {"operators", R"(
-            int out[10];
-            int a = 100, b = -7;
-            void main(void) {
-                out[0] = (a & 0x3C) | 3 ^ 1;
-                out[1] = ~a;
-                out[2] = b >> 1;
-                out[3] = (unsigned int)b >> 12;
-                out[4] = a << 9;
-                out[5] = a > b ? a == 100 : -1;
-                out[6] = (a < b) + (b <= -7) * 2 + (a != 100 || b) * 4 + !a * 8;
-                out[7] = -a, a -= 3;
-                out[8] = a *= 2;
-                out[9] = a++ + ++b;
-            })",
-         "26009BFFFCFF0F0000C8010006009CFFC200BC00"},
-        {"preprocessor", R"(
-            ;/*Information
-            ;a block as the IDE writes it
-            ;Information_End*/
-            #define SIZE 4
-            #define MAX(a, b) ((a) > (b) ? (a) : (b))
-            #define DEBUG
-            #if SIZE * 2 == 8 && defined(DEBUG) && !defined OTHER
-            #  define VALUE MAX(SIZE, 2) + \
-                             __RAMBANK_SIZE__
-            #elif 1
-            #  error wrong
-            #else
-            #  error it's wrong, too
-            #endif
-            unsigned char out[SIZE];
-            enum { red = 3, green, blue };
-            void main(void) { out[0] = VALUE; out[1] = blue; out[2] = sizeof(out); out[3] = 'A' + '\n'; })",
-         "0605044B"},
-        {"names that the assembler has, too", R"(
-            unsigned char out[4], Out, movlw = 1, w = 2, data = 3, status;
-            unsigned char Add(unsigned char f) { return f + 1; }
-            unsigned char add(unsigned char F) { unsigned char f = F; { unsigned char f = 9; status = f; } return f + 2; }
-            void main(void) { Out = 4; out[0] = movlw + w; out[1] = data + Out; out[2] = Add(1) + add(1); out[3] = status; })",
-         "03070509"},
-        {"local tables and values that stay", R"(
-            unsigned char out[4];
-            unsigned char next(void) { static unsigned char n = 5; return n++; }
-            void main(void) {
-                unsigned char list[4] = {next(), 2}, i;
-                static const unsigned char more[] = {10, 20};
-                const int limit = 3;
-                next();
-                for (i = 0; i < limit; i++) out[i] = list[i] + more[i & 1];
-                out[3] = next();
-            })",
-         "0F160A07"},
-    };
-    for (auto &c : cases) {
-        TCProject project;
-        EXPECT_EQ(project.Build({{"main", c.source}}), "") << c.construct;
-        project.RunToEnd();
-        EXPECT_EQ(project.Bytes("out", int(std::string(c.out).size()) / 2), c.out) << c.construct;
-        EXPECT_EQ(project.AssembleFor("Brant02"), "")
-            << "instructions that not all chips have: " << c.construct;
-    }
+                            "8801070090554112"});
 }
 
 TEST(Compiler, ReportsFaultsWithFileAndLine) {
@@ -440,29 +245,19 @@ TEST(Compiler, SurvivesDamagedSources) {
     }
 }
 
-// What the wizard writes for a new project, with interrupts that come between any two instructions.
 TEST(Compiler, AnInterruptLeavesTheProgramAlone) {
-    for (int routine : {0, 1}) {
-        TIRCItem item;
-        item.FunctionName = "Tick";
-        item.Address = 4;
-        item.Selected = true;
-        item.SaveRestore = routine;
-        QString text =
-            "#include \"Velmor_Corvo07.h\"\nunsigned char ticks, seen;\nint out, list[3] = {1, 20, 300};\n" +
-            InterruptPrototypes({item}).join('\n') + "\n" + InterruptFunctions({item}).join('\n');
-        text.replace("// [TODO] write interrupt function here",
-                     "const char *p = \"ab\"; ticks++; seen = p[ticks & 1] + list[0];");
-        text += "\nvoid main(void)\n{\n"
-                "    unsigned char i;\n    for (i = 0; i < 30; i++) out += list[i & 1] + \"xy\"[i & 1];\n}\n";
-        TCProject project("Corvo07");
-        EXPECT_EQ(project.Build({{"main", text.toStdString()}}), "");
-        for (int interval : {0, 1, 3, 7}) {
-            project.RunToEnd(interval);
-            EXPECT_EQ(project.Bytes("out", 2), "5A0F") << interval;
-            EXPECT_NE(project.Bytes("ticks", 1) == "00", interval > 0);
+    const std::pair<const char *, const char *> chips[] = {{"Corvo07", "\"Velmor_Corvo07.h\""},
+                                                           {"Brant02", "<htc.h>"}};
+    for (const auto &[chip, header] : chips)
+        for (const int routine : {0, 1}) {
+            TCProject project(chip);
+            EXPECT_EQ(project.Build({{"main", InterruptProgram(header, routine)}}), "");
+            for (const int interval : {0, 1, 3, 7}) {
+                project.RunToEnd(interval);
+                EXPECT_EQ(project.Bytes("out", 2), "5A0F") << chip << " " << interval;
+                EXPECT_NE(project.Bytes("ticks", 1) == "00", interval > 0);
+            }
         }
-    }
 }
 
 TEST(Compiler, TheDebuggerFindsLinesAndVariables) {

@@ -35,7 +35,7 @@ private:
 std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
                             const std::vector<std::string> &files) {
     TText text(files);
-    text.Line("", ".include \"Corvosysdef.inc\"");
+    text.Line("", program.isBanked ? ".include \"Brantsysdef.inc\"" : ".include \"Corvosysdef.inc\"");
     text.Line("", ".source " + files[0]);
     for (const std::string &line : VariableTable(program, files))
         text.Line("", ".variable " + line);
@@ -45,10 +45,12 @@ std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
     text.Line("", ".code");
     for (const TInstruction &instruction : code.instructions)
         text.Code(instruction);
-    for (const TInstruction &vector : code.vectors) { // last: the code before them goes where there is room
-        text.Line("", ".org " + vector.label);
-        text.Code({"", vector.mnemonic, vector.operands, {}});
-    }
+    for (const auto *placed : {&code.tables, &code.vectors}) // last: the code before goes where there is room
+        for (const TPlacedCode &part : *placed) {
+            text.Line("", Format(".org 0x%X", static_cast<unsigned>(part.address)));
+            for (const TInstruction &instruction : part.instructions)
+                text.Code(instruction);
+        }
     return text.m_Text;
 }
 

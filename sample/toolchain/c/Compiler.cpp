@@ -24,6 +24,7 @@ std::vector<std::string> IncludeFolders(const TToolOptions &options) {
                 end = list.find(';', start);
                 folders.push_back(WithSlashes(list.substr(start, end - start)));
             }
+    folders.push_back(JoinPath(options.toolFolder, "Include"));
     return folders;
 }
 
@@ -43,7 +44,11 @@ int Compile(const TToolOptions &options) {
         if (const auto definitions = options.values.find("-D"); definitions != options.values.end())
             for (const std::string &definition : definitions->second)
                 preprocessor.Define(definition);
+        // Chips with four RAM banks have an option of their own.
+        const std::string bankedChip = options.Value("-c");
+        if (!bankedChip.empty()) preprocessor.Define("_" + bankedChip);
         TProgram program;
+        program.isBanked = !bankedChip.empty();
         for (const char c : BareNameOf(source))
             program.name +=
                 std::isalnum(static_cast<unsigned char>(c)) ? std::string(1, c) : Format("@%02X", c & 0xFF);

@@ -14,6 +14,9 @@ struct TPlace {
     const TExpression *pointer = nullptr; // otherwise the address is computed whenever it is needed
     std::int64_t offset = 0;              // added to the pointer
     int bit = 0, width = 0;               // of a bit or bit field
+
+    // Registers there answer only while STATUS says so.
+    bool IsInUpperBanks() const { return !pointer && registers.label.empty() && registers.number >= 0x100; }
 };
 
 // Instructions that compute the expressions of a program.
@@ -25,6 +28,8 @@ protected:
     static TPlace OfType(TPlace place, const TType &type);
     void Point(const TPlace &place);
     void NextByte(const TPlace &place);
+    void LoadByte(const TPlace &place, int index);
+    void StoreByte(const TPlace &place, int index);
     void Read(const TPlace &place, const TValue &target);
     void Write(const TPlace &place, const TValue &value);
     void WriteBits(const TPlace &place, const TValue &value);

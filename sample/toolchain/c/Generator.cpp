@@ -11,6 +11,10 @@ public:
     TMachineCode Run();
 
 private:
+    void BeginPart(const std::string &label) {
+        m_Code.parts.push_back(m_Code.instructions.size());
+        Mark(label);
+    }
     void Statement(const TStatement &statement);
     void Return();
     void Loop(const TStatement &loop);
@@ -134,7 +138,7 @@ void TGenerator::Function(const TFunction &function) {
     m_Prefix = function.label;
     m_LabelCount = m_MostTemporaries = 0;
     m_Position = function.position;
-    Mark(function.label);
+    BeginPart(function.label);
     Statement(*function.body);
     m_Position = function.end;
     if (function.name == "main") Mark(m_Prefix + "?stop");
@@ -144,9 +148,7 @@ void TGenerator::Function(const TFunction &function) {
         for (const TVariable *variable : *variables)
             m_Code.ram.push_back({variable->label, variable->type->Size()});
     if (m_MostTemporaries > 0) m_Code.ram.push_back({m_Prefix + "?temp", m_MostTemporaries});
-    if (function.vector)
-        m_Code.vectors.push_back(
-            {Format("0x%X", static_cast<unsigned>(*function.vector)), "goto", function.label, {}});
+    if (function.vector) m_Code.vectors.push_back({*function.vector, {{"", "goto", function.label, {}}}});
 }
 
 // Each byte is an instruction that also gives it to whoever calls it.
@@ -161,16 +163,21 @@ void TGenerator::Constants(const TVariable &variable) {
             byte = part.width ? Literal(byte.number | (field >> 8 * i & 0xFF), 1).Byte(0) : value.Byte(i);
         }
     }
-    Mark(variable.label);
+    BeginPart(variable.label);
     for (const TByte &byte : bytes)
         Emit("retlw", byte.text);
+    if (!variable.romAddress) return;
+    const auto start = m_Code.instructions.begin() + static_cast<std::ptrdiff_t>(m_Code.parts.back());
+    m_Code.tables.push_back({*variable.romAddress, {start, m_Code.instructions.end()}});
+    m_Code.instructions.erase(start, m_Code.instructions.end());
+    m_Code.parts.pop_back();
 }
 
 // The linker lets the program call this routine of every source before main.
 void TGenerator::Startup() {
     m_Prefix = "init?" + m_Program.name;
     m_LabelCount = m_MostTemporaries = 0;
-    Mark(m_Prefix);
+    BeginPart(m_Prefix);
     if (m_Code.clearedBytes > 0) Clear(m_Code.ram[0].label, m_Code.clearedBytes);
     for (const TVariable &variable : m_Program.variables)
         if (variable.isDefined && variable.place == TVariable::Ram) Initialize(variable);
@@ -187,7 +194,7 @@ TMachineCode TGenerator::Run() {
     for (const TFunction &function : m_Program.functions) {
         if (!function.body) continue;
         Function(function);
-        if (function.name == "main") m_Code.vectors.push_back({"0", "goto", "startup", {}});
+        if (function.name == "main") m_Code.vectors.push_back({0, {{"", "goto", "startup", {}}}});
     }
     m_Position = {};
     if (m_Code.clearedBytes > 0) Startup();

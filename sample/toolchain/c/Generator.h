@@ -15,11 +15,19 @@ struct TReserved {
     int bytes;
 };
 
+// Code with an address of its own.
+struct TPlacedCode {
+    int address;
+    std::vector<TInstruction> instructions;
+};
+
 struct TMachineCode {
     std::vector<TInstruction> instructions;
-    std::vector<TReserved> ram; // the first clearedBytes of it are 0 when the program begins
+    std::vector<std::size_t> parts; // where each function, routine and table begins in them
+    std::vector<TReserved> ram;     // the first clearedBytes of it are 0 when the program begins
     int clearedBytes = 0;
-    std::vector<TInstruction> vectors; // jumps, each under its address as label
+    std::vector<TPlacedCode> vectors; // jumps
+    std::vector<TPlacedCode> tables;
 };
 
 // Uses only instructions that all sample chips have, and the names of Corvosysdef.inc and the runtime

@@ -10,6 +10,7 @@ namespace fenncc {
 struct TPosition {
     int file = 0;
     int line = 0;
+    int column = 0; // from 1 on; 0 when nobody knows it
 };
 
 // What is wrong with a source. The compiler notes it and goes on behind the next statement.
@@ -20,17 +21,19 @@ struct TCompileError : std::runtime_error {
 
 struct TMessages {
     std::vector<std::string> files; // full paths: the source first, then what it includes
-    std::string text;               // "path(line): Error: ...", a line each
-    int errors = 0;
+    std::string text;               // a line for each message
+    int errors = 0, warnings = 0;
 
-    void Error(const TCompileError &error) { Add(error.position, "Error", error.what()), ++errors; }
-    void Warn(TPosition position, const std::string &text) { Add(position, "Warning", text); }
+    // %f file, %l line, %c column, %n number of the message, %s what it says
+    std::string errorFormat = "%f(%l): Error: %s", warningFormat = "%f(%l): Warning: %s";
+
+    void Error(const TCompileError &error) { Add(errorFormat, error.position, ++errors, error.what()); }
+    void Warn(TPosition position, const std::string &message) {
+        Add(warningFormat, position, ++warnings, message);
+    }
 
 private:
-    void Add(TPosition position, const char *kind, const std::string &message) {
-        text +=
-            files[position.file] + "(" + std::to_string(position.line) + "): " + kind + ": " + message + "\n";
-    }
+    void Add(const std::string &format, TPosition position, int number, const std::string &message);
 };
 
 } // namespace fenncc

@@ -102,7 +102,10 @@ TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator
     } else if (specifiers.isStatic) { // another source may have the same name
         variable.label += "?s";
     }
-    if (declarator.address) {
+    if (declarator.address && type->IsInRom()) {
+        variable.romAddress = declarator.address;
+        variable.place = TVariable::Rom;
+    } else if (declarator.address) {
         variable.address = *declarator.address + specifiers.bank * 0x80;
         variable.bit = declarator.bit;
         variable.place = specifiers.place;

@@ -171,14 +171,25 @@ TDeclarator TParser::Declarator(const TType *type) {
         type = ArrayOf(type, counts.back());
         if (type->Size() > LargestObject) Fail("the array is too large");
     }
-    if (Take("@")) { // "0x06.3": a byte and its bit
-        result.address = static_cast<int>(Here().number);
-        if (Here().kind != TToken::Number) Fail("an address is missing");
-        ++m_At;
-        if (Take(".")) result.bit = static_cast<int>(m_Tokens[m_At++].number) & 7;
-    }
+    if (Take("@")) Address(type, result);
     result.type = type;
     return result;
+}
+
+// "0x06", or for a bit "0x06.3" or the number of the bit, counted from register 0 on.
+void TParser::Address(const TType *type, TDeclarator &declarator) {
+    if (AtEnd() || !m_Tokens[m_At + 1].Is(".")) {
+        const int number = ConstantNumber();
+        if (number < 0 || number > 0xFFFF) Fail("there is no such address");
+        const bool isBit = type->kind == TType::Bit;
+        declarator.address = isBit ? number / 8 : number;
+        declarator.bit = isBit ? number % 8 : 0;
+        return;
+    }
+    declarator.address = static_cast<int>(Here().number);
+    m_At += 2;
+    if (Here().kind != TToken::Number) Fail("the number of a bit is missing");
+    declarator.bit = static_cast<int>(m_Tokens[m_At++].number) & 7;
 }
 
 void TParser::Parameters(TDeclarator &declarator) {

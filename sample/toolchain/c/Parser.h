@@ -100,6 +100,7 @@ private:
     void Members(TStructure &structure);
     const TType *EnumType();
     TDeclarator Declarator(const TType *type);
+    void Address(const TType *type, TDeclarator &declarator);
     void Parameters(TDeclarator &declarator);
     const TType *TypeName() { return Declarator(Specifiers().type).type; }
     int ConstantNumber();

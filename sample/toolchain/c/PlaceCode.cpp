@@ -6,7 +6,8 @@
 
 namespace fenncc {
 
-static constexpr int PointerBank = 0x80; // a pointer reaches the second RAM bank from here on
+static constexpr int PointerBank = 0x80;          // a pointer reaches the second RAM bank from here on
+static const std::string UpperBanks = "STATUS,7"; // as far as a pointer can see
 static const TValue TablePointer{false, "DPL", 0, 2, false};
 
 TPlace TExpressionCode::PlaceOf(const TVariable &variable) {
@@ -68,6 +69,33 @@ void TExpressionCode::NextByte(const TPlace &place) {
     Emit("incf", "DPH,F");
 }
 
+// Between W and the place that Point() and NextByte() have reached.
+void TExpressionCode::LoadByte(const TPlace &place, int index) {
+    const bool isUpper = place.space == TPlace::Pointed && place.IsInUpperBanks();
+    if (isUpper) Emit("bsf", UpperBanks);
+    if (place.space == TPlace::RPlane)
+        Emit("movrw", place.registers.Text(index));
+    else if (place.space == TPlace::Rom)
+        Emit("tabrl");
+    else if (place.space == TPlace::Direct)
+        Emit("movfw", place.registers.Text(index));
+    else
+        Emit(isUpper ? "movxw" : "movfw", "INDF");
+    if (isUpper) Emit("bcf", UpperBanks);
+}
+
+void TExpressionCode::StoreByte(const TPlace &place, int index) {
+    const bool isUpper = place.space == TPlace::Pointed && place.IsInUpperBanks();
+    if (isUpper) Emit("bsf", UpperBanks);
+    if (place.space == TPlace::RPlane)
+        Emit("movwr", place.registers.Text(index));
+    else if (place.space == TPlace::Direct)
+        Emit("movwf", place.registers.Text(index));
+    else
+        Emit(isUpper ? "movwx" : "movwf", "INDF");
+    if (isUpper) Emit("bcf", UpperBanks);
+}
+
 void TExpressionCode::Read(const TPlace &place, const TValue &target) {
     if (place.space == TPlace::Rom && target.IsSame(TablePointer)) { // it is needed to the last byte
         const TValue copy = Temporary(target.size);
@@ -89,12 +117,7 @@ void TExpressionCode::Read(const TPlace &place, const TValue &target) {
         if (place.space != TPlace::RPlane) Point(place);
         for (int i = 0; i < size; ++i) {
             if (i > 0 && place.space != TPlace::RPlane) NextByte(place);
-            if (place.space == TPlace::RPlane)
-                Emit("movrw", bytes.Text(i));
-            else if (place.space == TPlace::Rom)
-                Emit("tabrl");
-            else
-                Emit("movfw", "INDF");
+            LoadByte(place, i);
             Emit("movwf", target.Text(i));
         }
         Copy({false, target.label, target.number, size, bytes.isSigned}, target);
@@ -112,19 +135,17 @@ void TExpressionCode::Write(const TPlace &place, const TValue &value) {
     for (int i = 0; i < place.registers.size; ++i) {
         if (i > 0 && place.space == TPlace::Pointed) NextByte(place);
         Load(value.Byte(i));
-        if (place.space == TPlace::RPlane)
-            Emit("movwr", place.registers.Text(i));
-        else
-            Emit("movwf", "INDF");
+        StoreByte(place, i);
     }
 }
 
 // The other bits of the byte stay, and no bit changes on the way to its new value.
 void TExpressionCode::WriteBits(const TPlace &place, const TValue &value) {
     if (place.space == TPlace::Pointed) Point(place);
-    const bool isPointed = place.space == TPlace::Pointed, isRPlane = place.space == TPlace::RPlane;
+    const bool isPointed = place.space == TPlace::Pointed;
+    const bool hasBits = place.space != TPlace::RPlane && !(isPointed && place.IsInUpperBanks());
     const TByte first = value.Byte(0);
-    if (place.width == 1 && !isRPlane) {
+    if (place.width == 1 && hasBits) {
         const std::string bit = (isPointed ? "INDF" : place.registers.Text()) + Format(",%d", place.bit);
         if (first.isLiteral) return Emit(first.number & 1 ? "bsf" : "bcf", bit);
         Emit("btfsc", first.text + ",0");
@@ -135,16 +156,15 @@ void TExpressionCode::WriteBits(const TPlace &place, const TValue &value) {
     int width = place.width;
     for (int i = 0; width > 0; ++i, width -= 8) {
         const unsigned mask = ((1u << std::min(width, 8)) - 1) << place.bit;
-        const std::string byte = isPointed ? "INDF" : place.registers.Text(i);
         const TValue field = Temporary(1);
         Load(value.Byte(i));
         Emit("movwf", field.Text());
         if (place.bit > 0) Shift(field, Literal(place.bit, 1), false);
         Combine("&", field, Literal(mask, 1));
-        Emit(isRPlane ? "movrw" : "movfw", byte);
+        LoadByte(place, i);
         Emit("andlw", Format("0x%02X", ~mask & 0xFF));
         Emit("iorwf", field.Text() + ",W");
-        Emit(isRPlane ? "movwr" : "movwf", byte);
+        StoreByte(place, i);
         if (isPointed && width > 8) NextByte(place);
     }
 }

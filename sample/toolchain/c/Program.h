@@ -68,9 +68,10 @@ struct TVariable {
     std::string label; // for the assembler
     const TType *type = nullptr;
     TPlace place = Ram;
-    std::optional<int> address; // of a register
-    int bit = 0;                // of a Bit
-    bool isDefined = false;     // here, not in another source
+    std::optional<int> address;    // of a register
+    int bit = 0;                   // of a Bit
+    std::optional<int> romAddress; // of a constant that was given one
+    bool isDefined = false;        // here, not in another source
     bool isReadOnly = false;
     bool isLocal = false; // gets its initial value whenever its block is entered
     bool isUsed = false;
@@ -135,7 +136,8 @@ struct TFunction {
 };
 
 struct TProgram {
-    std::string name; // of the source, as a part of labels
+    std::string name;      // of the source, as a part of labels
+    bool isBanked = false; // for a chip with four RAM banks
     std::deque<TType> types;
     std::deque<TStructure> structures;
     std::deque<TExpression> expressions;

@@ -17,7 +17,7 @@ bool IsWord(char c) { return c == '_' || std::isalnum(static_cast<unsigned char>
 
 class TScanner {
 public:
-    TScanner(std::string_view text, int file) : m_Rest(text) { m_Position = {file, 1}; }
+    TScanner(std::string_view text, int file) : m_Rest(text) { m_Position = {file, 1, 1}; }
 
     std::vector<TToken> Tokens() {
         std::vector<TToken> tokens;
@@ -34,7 +34,11 @@ public:
 private:
     void Drop(std::size_t count) {
         count = std::min(count, m_Rest.size());
-        m_Position.line += static_cast<int>(std::count(m_Rest.begin(), m_Rest.begin() + count, '\n'));
+        const std::string_view dropped = m_Rest.substr(0, count);
+        const auto lineEnd = dropped.rfind('\n');
+        m_Position.line += static_cast<int>(std::count(dropped.begin(), dropped.end(), '\n'));
+        m_Position.column =
+            static_cast<int>(lineEnd == dropped.npos ? m_Position.column + count : count - lineEnd);
         m_Rest.remove_prefix(count);
     }
 

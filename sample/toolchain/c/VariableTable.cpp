@@ -79,7 +79,8 @@ private:
     }
 
     void Register(const TVariable &variable) {
-        const int address = *variable.address - (*variable.address >= SecondBank ? FirstOfBank : 0);
+        const bool isMoved = !m_Program.isBanked && *variable.address >= SecondBank;
+        const int address = *variable.address - (isMoved ? FirstOfBank : 0);
         const std::string bit = variable.type->kind == TType::Bit ? Format(".%d", variable.bit) : "";
         m_Lines.push_back(variable.name + " " + TypeText(*variable.type) +
                           Format(" %d @%d", variable.type->Size(), address) + bit +

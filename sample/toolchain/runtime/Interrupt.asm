@@ -1,7 +1,7 @@
 ; What interrupt functions in C call first and last: the program that they interrupt finds its registers as
 ; they were. The routines with "_5" keep only two bytes of op.
 
-.include "Corvosysdef.inc"
+.include "sysdef.inc"
 
 .data
 keptW:      .ds 1

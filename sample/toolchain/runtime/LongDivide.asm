@@ -1,6 +1,6 @@
 ; op = op / arg and op = op % arg, in 32 bits. The routines with an "s" take signed numbers.
 
-.include "Corvosysdef.inc"
+.include "sysdef.inc"
 
 .data
 rest:   .ds 4

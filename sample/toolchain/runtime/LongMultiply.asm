@@ -1,6 +1,6 @@
 ; op = op * arg, in 32 bits. For shorter numbers the high bytes may hold anything.
 
-.include "Corvosysdef.inc"
+.include "sysdef.inc"
 
 .data
 product: .ds 4

@@ -225,7 +225,6 @@ TEST_F(ProjectTree, AChipWithoutLcdHidesTheLcdEditor) {
     QList<unsigned> received;
     TProgramWindowServer editor({}, "LCD Editor",
                                 [&](unsigned message, auto, auto &) { received << message; });
-    Window->InitLcdEditorForProject();
     Window->m_pChipProperty->Config->SegMax = Window->m_pChipProperty->Config->ComMax = 0;
     Window->InitLcdEditorForProject();
     ASSERT_TRUE(QTest::qWaitFor([&] { return !received.isEmpty(); }));
@@ -234,15 +233,15 @@ TEST_F(ProjectTree, AChipWithoutLcdHidesTheLcdEditor) {
 
 TEST_F(ProjectTree, PanelFilesGoToTheLcdEditor) {
     TSharedStruct<_ShareData> block("shareLCDFileName");
-    QStringList received;
-    TProgramWindowServer editor({}, "LCD Editor", [&](unsigned message, std::uint64_t value, auto &) {
-        received << QString("%1 %2").arg(message - ProgramMessage::User).arg(value);
-    });
+    QList<unsigned> received;
+    TProgramWindowServer editor({}, "LCD Editor",
+                                [&](unsigned message, auto, auto &) { received << message; });
     DoubleClick("panel.lcd");
     Window->UpdateMenuState();
     Window->MainMenu_ViewLCDEditor->trigger();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return received.size() == 2; }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return received.size() == 3; }));
     EXPECT_EQ(block.GetData()->Data, File("panel.lcd"));
-    EXPECT_EQ(received, (QStringList{QString("4 %1").arg(File("panel.lcd").size()), "7 0"}));
+    EXPECT_EQ(received, (QList<unsigned>{ProgramMessage::BringToFront, ProgramMessage::User + 4,
+                                         ProgramMessage::Hide}));
     EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 }

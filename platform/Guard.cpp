@@ -1,11 +1,14 @@
-#include "ide/shell/Guard.h"
+#include "platform/Guard.h"
 
+#include "ide/emulator/Target.h"
 #include "platform/Dialogs.h"
 
 void Guarded(const QString &where, const std::function<void()> &handler) {
     QString failure;
     try {
         return handler();
+    } catch (const TTargetFault &) {
+        return;
     } catch (const std::exception &caught) {
         failure = QString::fromUtf8(caught.what());
     } catch (...) {

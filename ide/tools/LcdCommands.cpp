@@ -1,0 +1,106 @@
+#include "ide/tools/LcdCommands.h"
+
+#include "ide/chip/ChipProperty.h"
+#include "ide/shell/MainWindow.h"
+#include "ide/tools/PanelLibrary.h"
+#include "ide/tools/PatternEditor.h"
+#include "platform/Paths.h"
+
+TLcdCommands::TLcdCommands(TForm_MainWindow &window)
+    : m_Window(window), m_PanelLibrary(std::make_unique<TPanelLibrary>(window)),
+      m_PatternEditor(std::make_unique<TPatternEditor>()) {}
+TLcdCommands::~TLcdCommands() = default;
+
+void TLcdCommands::BindCommands() {
+    m_Window.Bind(m_Window.MainMenu_ViewLCDEditor, &TForm_MainWindow::MainMenu_ViewLCDEditorClick);
+    m_Window.Bind(m_Window.MainMenu_ToolsLCDEditor, &TForm_MainWindow::MainMenu_ToolsLCDEditorClick);
+}
+
+TLcdView &TLcdCommands::View() const {
+    return m_Window.m_bUseLcdPanelLibrary ? *m_PanelLibrary : *m_PatternEditor;
+}
+
+bool TLcdCommands::HasLcd() const {
+    const TChipProperty *chip = m_Window.m_pChipProperty.get();
+    return m_Window.m_pProjectManager && chip && chip->Config->SegMax && chip->Config->ComMax;
+}
+
+// ---- The project's panel
+
+static QString PanelOf(const TProjectManager &project) {
+    for (const QString &entry : project.m_LcdFiles)
+        if (ExtensionOf(entry).toUpper() == ".LCD") return project.FullPath(entry);
+    return {};
+}
+
+void TLcdCommands::InitLcdEditorForProject() {
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    if (!project || !m_Window.m_pChipProperty) return;
+    if (!HasLcd()) return View().Hide();
+    const bool isWanted = m_Window.MainMenu_ViewLCDEditor->isChecked();
+    if (!View().IsOpen()) View().Open(isWanted);
+    HandOverProject();
+    if (isWanted)
+        View().Show();
+    else
+        View().Hide();
+}
+
+void TLcdCommands::HandOverProject() {
+    const TProjectManager &project = *m_Window.m_pProjectManager;
+    View().SetProject(*m_Window.m_pChipProperty->Config, project.m_ProjectFolder);
+    if (const QString panel = FindFile(PanelOf(project)); !panel.isEmpty()) View().OpenFile(panel);
+}
+
+void TLcdCommands::OpenInLcdEditor(const QString &path) {
+    m_Window.MainMenu_ViewLCDEditor->setChecked(true);
+    ShowLcdEditor(true);
+    View().OpenFile(path);
+}
+
+void TLcdCommands::CloseLcdEditor() { View().Close(); }
+
+// ---- Shown or hidden
+
+static bool IsRunUnderWay() {
+    return DebugState == dsGo || DebugState == dsFreeRun || DebugState == dsSingleStep ||
+           DebugState == dsStepOver || DebugState == dsRunToCursor;
+}
+
+void TLcdCommands::ShowLcdEditor(bool show) {
+    if (!HasLcd()) return;
+    if (!View().IsOpen()) {
+        View().Open(show);
+        HandOverProject();
+    }
+    if (show) {
+        View().Show();
+        NotifyLcdEditorStartDebug();
+    } else {
+        if (IsRunUnderWay()) View().EndDebug();
+        View().Hide();
+    }
+}
+
+void TLcdCommands::MainMenu_ViewLCDEditorClick() {
+    ShowLcdEditor(m_Window.MainMenu_ViewLCDEditor->isChecked());
+}
+
+void TLcdCommands::MainMenu_ToolsLCDEditorClick() { ShowLcdEditor(true); }
+
+// ---- Runs
+
+bool TLcdCommands::IsViewInUse() const { return HasLcd() && m_Window.MainMenu_ViewLCDEditor->isChecked(); }
+
+void TLcdCommands::NotifyLcdEditorStartDebug() {
+    if (IsViewInUse() && IsRunUnderWay()) View().StartDebug();
+}
+void TLcdCommands::NotifyLcdEditorEndDebug() {
+    if (IsRunUnderWay()) EndLcdDebugDisplay();
+}
+void TLcdCommands::EndLcdDebugDisplay() {
+    if (IsViewInUse()) View().EndDebug();
+}
+void TLcdCommands::ShowLcdMemory() {
+    if (HasLcd()) View().ShowMemory(m_Window.m_RamImages);
+}

@@ -1,0 +1,96 @@
+#include "ide/tools/PatternEditor.h"
+
+#include "ide/chip/ConfigObject.h"
+#include "ide/debugger/RamImages.h"
+#include "platform/Paths.h"
+#include "platform/Process.h"
+#include "platform/ProgramLink.h"
+
+enum : unsigned {
+    lcdStartDebug = ProgramMessage::User + 1,
+    lcdEndDebug,
+    lcdMemoryChanged,
+    lcdOpenFile,
+    lcdChipInfo,
+    lcdProjectPath,
+};
+
+static TProgramWindow Window() { return TProgramWindow::Find({}, "LCD Editor"); }
+
+TPatternEditor::TPatternEditor() : m_StartTimer(nullptr, 50) {
+    QObject::connect(&m_StartTimer, &QTimer::timeout, &m_StartTimer, [this] { WaitForWindow(); });
+}
+
+// ---- The program
+
+bool TPatternEditor::IsOpen() const { return m_StartTimer.Enabled() ? m_IsWanted : Window().IsValid(); }
+
+void TPatternEditor::Open(bool) { // Show makes it visible
+    m_IsWanted = true;
+    if (m_StartTimer.Enabled() || Window().IsValid()) return;
+    if (!StartProgram(ToolPath(ProgramFolder() + "Segmira", "Pixmira.exe"), {"--hidden"})) return;
+    m_StartLimit.setRemainingTime(30000);
+    m_StartTimer.SetEnabled(true);
+}
+
+void TPatternEditor::WaitForWindow() {
+    const TProgramWindow window = Window();
+    if (!window.IsValid() && !m_StartLimit.hasExpired()) return;
+    m_StartTimer.SetEnabled(false);
+    if (!m_IsWanted) Close();
+    for (const auto &[message, value] : std::exchange(m_Waiting, {}))
+        window.Post(message, value);
+}
+
+void TPatternEditor::Tell(unsigned message, std::uint64_t value) {
+    if (m_StartTimer.Enabled())
+        m_Waiting.emplace_back(message, value);
+    else
+        Window().Post(message, value);
+}
+
+void TPatternEditor::Show() { Tell(ProgramMessage::Restore); } // its window stays above others by itself
+void TPatternEditor::Hide() { Tell(ProgramMessage::Hide); }
+
+void TPatternEditor::Close() {
+    m_IsWanted = false;
+    m_Waiting.clear();
+    // It answers before it asks whether to save, and is not found any more from then on.
+    if (!m_StartTimer.Enabled()) Window().Send(ProgramMessage::Close, 0, {}, 1000);
+}
+
+// ---- The project
+
+void TPatternEditor::SetProject(const TConfigObject &chip, const QString &folder) {
+    QByteArray info = chip.ChipName.toUtf8() + ';';
+    for (int number : {chip.SegMax, chip.ComMax, chip.LCDStartAddress})
+        info += QByteArray::number(number) + ';';
+    m_ChipInfo.Write(info.constData(), info.size());
+    Tell(lcdChipInfo, info.size());
+
+    const QByteArray path = folder.toUtf8();
+    if (path.size() >= int(sizeof _ShareData::Data)) return;
+    m_ProjectPath.Write(path.constData(), path.size());
+    Tell(lcdProjectPath, path.size() + 1);
+}
+
+void TPatternEditor::OpenFile(const QString &path) {
+    _ShareData *block = m_LcdFileName.GetData();
+    const QByteArray name = path.toUtf8();
+    if (!block || name.size() >= int(sizeof block->Data)) return;
+    m_LcdFileName.Write(name.constData(), name.size() + 1); // with the zero at its end
+    block->Length = name.size();
+    Tell(lcdOpenFile, name.size());
+}
+
+// ---- Runs
+
+void TPatternEditor::StartDebug() { Tell(lcdStartDebug); }
+void TPatternEditor::EndDebug() { Tell(lcdEndDebug); }
+
+void TPatternEditor::ShowMemory(const TRamImages &images) {
+    constexpr int size = 256;
+    m_RPlane.Write(images.RPlane.data(), size);
+    m_FPlane.Write(images.FPlane.data(), size);
+    Tell(lcdMemoryChanged, size);
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "pixmira/LcdPanel.h"
+#include "platform/controls/Form.h"
+
+class TRadioGroup;
+
+// Asks along which sides the selected items are lined up.
+class TAlignmentDlg : public TForm {
+    Q_OBJECT
+public:
+    explicit TAlignmentDlg(QWidget *parent);
+    THorizontalAlign Horizontal() const;
+    TVerticalAlign Vertical() const;
+
+    TRadioGroup *HorizontalGroup, *VerticalGroup;
+
+protected:
+    void FormShow() override;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "pixmira/LcdPanel.h"
+#include "platform/controls/Form.h"
+
+class QComboBox;
+class QLineEdit;
+class TRadioGroup;
+
+// Asks for the lines, directions and gap of many items that are placed at once.
+class TFrm_DotMatrix : public TForm {
+    Q_OBJECT
+public:
+    explicit TFrm_DotMatrix(QWidget *parent);
+    void SetCounts(int com, int seg); // of the chip
+    TDotMatrix GetValues() const;
+
+    QComboBox *Seg_MinValue, *Seg_MaxValue, *Com_MinValue, *Com_MaxValue;
+    TRadioGroup *SegSelection, *ComSelection;
+    QLineEdit *Gap_Val;
+
+    void accept() override;
+
+protected:
+    void FormShow() override;
+
+private:
+    void SegSelectionClick();
+
+    int m_ComCount = 0, m_SegCount = 0;
+};

@@ -1,0 +1,143 @@
+#include "pixmira/AlignmentDlg.h"
+#include "pixmira/DotMatrix.h"
+#include "pixmira/LcdImage.h"
+#include "pixmira/LcdItemList.h"
+#include "pixmira/PatternBrowser.h"
+#include "pixmira/PatternPanel.h"
+#include "pixmira/SegmiraForm.h"
+#include "platform/Process.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QLabel>
+#include <QMenu>
+#include <QMimeData>
+
+// ---- The mouse on the panel
+
+void TSegmiraForm::ShowMousePlace(QPoint place) {
+    m_StatusPanels[0]->setText(QString("X:%1 Y:%2").arg(place.x()).arg(place.y()));
+}
+
+void TSegmiraForm::LCDImageMouseDown(QPoint place, Qt::MouseButton button) {
+    ShowMousePlace(place);
+    const bool showsLastRun = LCDImage->IsLit != nullptr; // then the first click brings the panel back
+    Patmap pattern;
+    if (button == Qt::RightButton)
+        m_Panel.Pick(place);
+    else if (button != Qt::LeftButton || showsLastRun)
+        return ShowPanel();
+    else if (m_bDotMatrixPending)
+        m_DotMatrixPlace = place;
+    else
+        m_Panel.Press(place, PatternPanel->GetCurrent(pattern) ? &pattern : nullptr);
+    ShowPanel();
+    ShowCurrentItem();
+    if (button == Qt::RightButton) PopupMenu_Edit->popup(LCDImage->mapToGlobal(place));
+}
+
+void TSegmiraForm::LCDImageMouseMove(QPoint place) {
+    ShowMousePlace(place);
+    m_Panel.Drag(place);
+    ShowPanel();
+}
+
+void TSegmiraForm::LCDImageMouseUp() {
+    Patmap pattern;
+    if (m_bDotMatrixPending && PatternPanel->GetCurrent(pattern))
+        m_Panel.PlaceDotMatrix(m_DotMatrixPlace, pattern, m_DotMatrix);
+    m_bDotMatrixPending = false;
+    m_Panel.Release();
+    ShowPanel();
+}
+
+void TSegmiraForm::LCDImageDragDrop(QPoint place) {
+    Patmap pattern;
+    if (PatternPanel->GetCurrent(pattern)) m_Panel.PlacePattern(place, pattern);
+    ShowPanel();
+}
+
+void TSegmiraForm::SetSelectMode(bool on) {
+    m_Panel.SetSelectMode(on);
+    (on ? SpBut_Select : SpBut_Edit)->setChecked(true);
+    ShowPanel();
+}
+
+// ---- Menus
+
+void TSegmiraForm::LcdItemDeleteClick() {
+    m_pItemEditor->Close();
+    m_Panel.Delete();
+    ShowPanel();
+}
+
+static const char ClipboardFormat[] = "OrlIceLcdPat";
+
+bool TSegmiraForm::HoldsItems(const QClipboard &clipboard) {
+    const QMimeData *data = clipboard.mimeData();
+    return data && data->hasFormat(ClipboardFormat);
+}
+
+static void ToClipboard(const QByteArray &items) {
+    if (items.isEmpty()) return;
+    auto *data = new QMimeData; // becomes the clipboard's
+    data->setData(ClipboardFormat, items);
+    QApplication::clipboard()->setMimeData(data);
+}
+
+void TSegmiraForm::Edit_CopyClick() {
+    ToClipboard(m_Panel.Copy());
+    ShowPanel();
+}
+
+void TSegmiraForm::Edit_CutClick() {
+    m_pItemEditor->Close();
+    ToClipboard(m_Panel.Cut());
+    ShowPanel();
+}
+
+void TSegmiraForm::Edit_PasteClick() {
+    if (const QMimeData *data = QApplication::clipboard()->mimeData())
+        m_Panel.Paste(data->data(ClipboardFormat));
+    ShowPanel();
+}
+
+void TSegmiraForm::DotMatrix_MenuClick() {
+    m_pDotMatrix->SetCounts(m_ComCount, m_SegCount);
+    if (m_pDotMatrix->ShowModal() != mrOk) return;
+    m_DotMatrix = m_pDotMatrix->GetValues();
+    m_bDotMatrixPending = true;
+}
+
+void TSegmiraForm::Align1Click() {
+    if (m_Panel.Store().GetSelect().empty() || m_pAlignment->ShowModal() != mrOk) return;
+    m_Panel.Align(m_pAlignment->Horizontal(), m_pAlignment->Vertical());
+    ShowPanel();
+}
+
+// ---- Patterns
+
+void TSegmiraForm::PatternsLoaded() {
+    m_pPatternBrowser->hide();
+    UpdateCommands();
+}
+
+void TSegmiraForm::PatternBrowserClick() {
+    if (!PatternPanel->CurrentNumber() || m_pPatternBrowser->isVisible()) return m_pPatternBrowser->hide();
+    m_pPatternBrowser->Dock();
+    m_pPatternBrowser->show();
+    m_pPatternBrowser->ShowPatterns();
+}
+
+// The editor of pattern files is a program of its own, which this window would cover.
+void TSegmiraForm::PatterEditorClick() {
+    const QString editor = ToolPath(m_ProgramFolder + "lib", "patsmith.exe");
+    if (!StartProgram(editor, {})) {
+        ShowMessageBox("Notice", "The pattern editor lib/patsmith can not be started!");
+        return;
+    }
+    const QPoint place = pos();
+    setWindowFlag(Qt::WindowStaysOnTopHint, false); // hides the window
+    move(place);
+    show();
+}

@@ -1,0 +1,98 @@
+#include "pixmira/SegmiraForm.h"
+#include "platform/Dialogs.h"
+#include "platform/Paths.h"
+
+#include <QFileInfo>
+#include <QLabel>
+
+void TSegmiraForm::ShowFileName() {
+    QLabel &panel = *m_StatusPanels[2];
+    panel.setText(fontMetrics().elidedText(m_LcdFileName, Qt::ElideLeft, 440));
+    panel.setToolTip(m_LcdFileName);
+}
+
+// The IDE may be what asks for another panel, while this window is hidden or behind others.
+bool TSegmiraForm::MayReplacePanel() {
+    if (!m_Panel.m_bModified) return true;
+    show();
+    raise();
+    activateWindow();
+    const int answer = ShowMessageBox("LCD Editor", "Do you want to save file ?", {mrYes, mrNo, mrCancel});
+    return answer == mrYes ? Save() : answer == mrNo;
+}
+
+void TSegmiraForm::New1Click() {
+    if (!MayReplacePanel()) return;
+    m_Panel.Clear();
+    m_Panel.SetChipName(m_ChipType);
+    m_Panel.m_bModified = true;
+    m_LcdFileName.clear();
+    ShowFileName();
+    m_StatusPanels[2]->setText("*new file*");
+    SetSelectMode(false);
+}
+
+static QString WithLcdExtension(const QString &name) {
+    return name.isEmpty() || !ExtensionOf(name).isEmpty() ? name : name + ".lcd";
+}
+
+void TSegmiraForm::Open1Click() {
+    if (!MayReplacePanel()) return;
+    const QString name = WithLcdExtension(
+        AskForFile({.Caption = "Open", .Folder = PanelFolder(), .Filters = "Lcd files (*.lcd *.LCD)"}));
+    if (name.isEmpty()) return;
+    if (!QFileInfo::exists(name))
+        ShowMessageBox("Notice", "File does not exist?");
+    else
+        LoadPanel(name);
+}
+
+bool TSegmiraForm::LoadPanel(const QString &fileName) {
+    if (!m_Panel.Load(fileName, m_ChipType)) {
+        ShowMessageBox({}, m_Panel.Store().GetErrorText());
+        return false;
+    }
+    m_LcdFileName = fileName;
+    ShowFileName();
+    ShowPanel();
+    return true;
+}
+
+bool TSegmiraForm::SavePanel(const QString &fileName) {
+    if (m_Panel.Store().GetChipName().isEmpty()) {
+        OnGetChipInfo();
+        m_Panel.SetChipName(m_ChipType);
+    }
+    if (!m_Panel.Save(fileName)) {
+        ShowMessageBox({}, m_Panel.Store().GetErrorText());
+        return false;
+    }
+    m_LcdFileName = fileName;
+    ShowFileName();
+    return true;
+}
+
+QString TSegmiraForm::PanelFolder() {
+    if (!m_LcdFileName.isEmpty()) return FolderOf(m_LcdFileName);
+    if (m_ProjectPath.isEmpty()) OnGetPrjPath(256);
+    return m_ProjectPath;
+}
+
+QString TSegmiraForm::AskForSaveName() {
+    const QString name = WithLcdExtension(AskForFile({.Caption = "Save As",
+                                                      .Folder = PanelFolder(),
+                                                      .Name = FileNameOf(m_LcdFileName),
+                                                      .Filters = "LCD files (*.lcd *.LCD)",
+                                                      .Kind = TFileQuestion::SaveFile}));
+    if (QFileInfo::exists(name) &&
+        ShowMessageBox("Notice", "Over Write Exist File?", {mrOk, mrCancel}) != mrOk)
+        return {};
+    return name;
+}
+
+bool TSegmiraForm::Save() { return m_LcdFileName.isEmpty() ? SaveAs() : SavePanel(m_LcdFileName); }
+
+bool TSegmiraForm::SaveAs() {
+    const QString name = AskForSaveName();
+    return !name.isEmpty() && SavePanel(name);
+}

@@ -1,0 +1,138 @@
+#include "pixmira/LcdImage.h"
+#include "pixmira/LcdItemList.h"
+#include "pixmira/SegmiraForm.h"
+#include "platform/Dialogs.h"
+#include "platform/Guard.h"
+#include "platform/controls/Timer.h"
+#include "platform/controls/WindowMessages.h"
+#include "tools/common/Numbers.h"
+
+#include <QApplication>
+#include <QFileInfo>
+#include <QLabel>
+
+enum : unsigned {
+    BeginDebug = ProgramMessage::User + 1,
+    EndDebug,
+    UpdateRam,
+    LoadLcdFile,
+    GetChipInfo,
+    GetPrjPath,
+};
+
+void TSegmiraForm::Receive(unsigned message, std::uint64_t value) {
+    // What is asked before this window closes may take long. Until then the IDE finds no editor, and starts
+    // another one for its next project.
+    if (message == ProgramMessage::Close) m_Server.SetTitle("LCD Editor, closing");
+    m_Messages.emplace_back(message, value);
+    m_MessageTimer->SetInterval(1);
+    m_MessageTimer->SetEnabled(true);
+}
+
+void TSegmiraForm::HandleMessages() {
+    m_MessageTimer->SetInterval(100);
+    while (!m_Messages.empty() && !QApplication::activeModalWidget()) {
+        const auto [message, value] = m_Messages.front();
+        m_Messages.pop_front();
+        Handle(message, value);
+    }
+    if (m_Messages.empty()) m_MessageTimer->SetEnabled(false);
+}
+
+void TSegmiraForm::Handle(unsigned message, std::uint64_t value) {
+    const auto guarded = [](const char *handler, const std::function<void()> &act) {
+        Guarded(QString("TSegmiraForm::") + handler, act);
+    };
+    const int size = int(std::min<std::uint64_t>(value, 1024));
+    switch (message) {
+    case BeginDebug:
+        return guarded("OnBeginDebug", [&] { OnBeginDebug(); });
+    case EndDebug:
+        return guarded("OnEndDebug", [&] { OnEndDebug(); });
+    case UpdateRam:
+        return guarded("OnUpdateRam", [&] { OnUpdateRam(size); });
+    case LoadLcdFile:
+        return guarded("OnLoadLcdFile", [&] { OnLoadLcdFile(); });
+    case GetChipInfo:
+        return guarded("OnGetChipInfo", [&] { OnGetChipInfo(); });
+    case GetPrjPath:
+        return guarded("OnGetPrjPath", [&] { OnGetPrjPath(size); });
+    case ProgramMessage::Close:
+        if (!close()) OnEndDebug(); // nobody else would tell
+        return;
+    default:
+        CarryOutWindowMessage(*this, message);
+    }
+}
+
+static TProgramWindow Ide() { return TProgramWindow::Find("TApplication", "ZentraIDE"); }
+
+// Without the IDE nobody would end a run, or bring a hidden window back.
+void TSegmiraForm::LookForIde() {
+    if (Ide().IsValid()) return;
+    if (m_bDebugging) OnEndDebug();
+    if (isHidden() && m_Messages.empty() && !QApplication::activeModalWidget()) close();
+}
+
+// ---- Runs
+
+void TSegmiraForm::OnBeginDebug() {
+    m_bDebugging = true;
+    m_pItemEditor->Close();
+    UpdateCommands();
+    raise(); // the keyboard stays with the IDE
+}
+
+void TSegmiraForm::OnEndDebug() {
+    m_bDebugging = false;
+    UpdateCommands();
+}
+
+void TSegmiraForm::OnUpdateRam(int size) {
+    const QByteArray rPlane = m_ShareRPlane.Read().left(size), fPlane = m_ShareFPlane.Read();
+    if (m_ChipType.isEmpty()) OnGetChipInfo();
+    const ConfigureObject *chip = m_Config.FindChipConfig(m_ChipType);
+    if (!chip) return;
+    m_Mapping.Update(*chip, m_LcdStart, rPlane, fPlane);
+    // What a pause leaves on the panel stays up to date, too.
+    if (!LCDImage->IsLit && !(m_bDebugging && m_Mapping.IsLcdOn())) return;
+    LCDImage->IsLit = [this](int com, int seg) { return m_Mapping.IsLit(com, seg); };
+    LCDImage->Refresh();
+}
+
+// ---- The project
+
+static QString TextIn(const QByteArray &block) {
+    return QString::fromUtf8(block.constData());
+} // up to a zero
+
+void TSegmiraForm::OnLoadLcdFile() {
+    const _ShareData *block = m_ShareLCDFileName.GetData();
+    const QString name = block ? TextIn(QByteArray(block->Data, sizeof block->Data)) : QString();
+    if (name.trimmed().isEmpty()) return;
+    if (!QFileInfo::exists(name))
+        ShowMessageBox("Notice", QString("LCD File - \"%1\" does not exist? ").arg(name));
+    else if (MayReplacePanel())
+        LoadPanel(name);
+}
+
+void TSegmiraForm::OnGetChipInfo() {
+    const QStringList fields = TextIn(m_ShareChipInfo.Read()).split(';', Qt::SkipEmptyParts);
+    if (fields.isEmpty()) return;
+    m_ChipType = fields[0];
+    if (m_LcdFileName.isEmpty()) m_Panel.SetChipName(m_ChipType); // a saved panel keeps its chip
+    int *const numbers[] = {&m_SegCount, &m_ComCount, &m_LcdStart};
+    for (int i = 0; i < 3; ++i)
+        if (const auto number = ReadNumber(fields.value(i + 1).toStdString())) *numbers[i] = *number;
+    m_pItemEditor->m_ComCount = std::clamp(m_ComCount, 0, 128);
+    m_pItemEditor->m_SegCount = std::clamp(m_SegCount, 0, 128);
+    m_StatusPanels[1]->setText(m_ChipType);
+}
+
+void TSegmiraForm::OnGetPrjPath(int size) {
+    m_ProjectPath = TextIn(m_ShareProjectPath.Read().left(std::max(size - 1, 0)));
+}
+
+// ---- Keys
+
+void TSegmiraForm::SendKeyToIde(int number) { Ide().Post(ProgramMessage::KeyDown, 111 + number); }

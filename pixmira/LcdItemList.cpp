@@ -1,0 +1,105 @@
+#include "pixmira/LcdItemList.h"
+
+#include <QComboBox>
+#include <QIntValidator>
+#include <QLineEdit>
+
+void TLcdItemList::Refresh() {
+    const int rows = m_Panel.Store().GetCount();
+    if (rows > m_Rows) {
+        beginInsertRows({}, m_Rows, rows - 1);
+        m_Rows = rows;
+        endInsertRows();
+    } else if (rows < m_Rows) {
+        beginRemoveRows({}, rows, m_Rows - 1);
+        m_Rows = rows;
+        endRemoveRows();
+    }
+    if (rows) emit dataChanged(index(0, 0), index(rows - 1, LcdColumns - 1));
+}
+
+QVariant TLcdItemList::headerData(int section, Qt::Orientation orientation, int role) const {
+    static const char *const titles[] = {"No", "COM", "SEG", "X", "Y"};
+    if (role != Qt::DisplayRole || orientation != Qt::Horizontal) return {};
+    return titles[section];
+}
+
+QVariant TLcdItemList::data(const QModelIndex &index, int role) const {
+    if (!index.isValid() || (role != Qt::DisplayRole && role != Qt::EditRole)) return {};
+    const _LCD &item = m_Panel.Store().Items()[index.row()];
+    const int values[] = {index.row() + 1, item.Com, item.Seg, item.X, item.Y};
+    return values[index.column()];
+}
+
+Qt::ItemFlags TLcdItemList::flags(const QModelIndex &index) const {
+    if (!index.isValid()) return {};
+    const Qt::ItemFlags flags = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
+    return index.column() == lcNo ? flags : flags | Qt::ItemIsEditable;
+}
+
+bool TLcdItemList::setData(const QModelIndex &index, const QVariant &value, int) {
+    if (!index.isValid() || value == data(index, Qt::EditRole)) return false;
+    const _LCD item = m_Panel.Store().Items()[index.row()];
+    const int number = index.row() + 1, entered = value.toInt();
+    switch (index.column()) {
+    case lcCom:
+        m_Panel.SetComSeg(number, entered, item.Seg);
+        break;
+    case lcSeg:
+        m_Panel.SetComSeg(number, item.Com, entered);
+        break;
+    case lcX:
+        m_Panel.SetPosition(number, {entered, item.Y});
+        break;
+    case lcY:
+        m_Panel.SetPosition(number, {item.X, entered});
+        break;
+    }
+    emit Edited();
+    return true;
+}
+
+// ---- Cell editors
+
+QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewItem &,
+                                      const QModelIndex &index) const {
+    auto *self = const_cast<TLcdItemEditor *>(this);
+    if (index.column() == lcCom || index.column() == lcSeg) {
+        auto *choice = new QComboBox(parent);
+        for (int line = 0; line < (index.column() == lcCom ? m_ComCount : m_SegCount); ++line)
+            choice->addItem(QString::number(line));
+        connect(choice, &QComboBox::activated, self, [=] { emit self->commitData(choice); });
+        m_pEditor = choice;
+    } else {
+        auto *place = new QLineEdit(parent);
+        place->setFrame(false);
+        place->setValidator(new QIntValidator(place));
+        connect(place, &QLineEdit::textEdited, self, [=] { emit self->commitData(place); });
+        m_pEditor = place;
+    }
+    return m_pEditor;
+}
+
+void TLcdItemEditor::Close() {
+    if (m_pEditor) emit closeEditor(m_pEditor);
+}
+
+void TLcdItemEditor::setEditorData(QWidget *editor, const QModelIndex &index) const {
+    const QString text = index.data(Qt::EditRole).toString();
+    if (auto *choice = qobject_cast<QComboBox *>(editor))
+        choice->setCurrentIndex(choice->findText(text));
+    else if (auto *place = qobject_cast<QLineEdit *>(editor); place->text().toInt() != text.toInt())
+        place->setText(text);
+}
+
+void TLcdItemEditor::setModelData(QWidget *editor, QAbstractItemModel *model,
+                                  const QModelIndex &index) const {
+    bool isNumber = false;
+    int entered = 0;
+    if (auto *choice = qobject_cast<QComboBox *>(editor))
+        entered = choice->currentText().toInt(&isNumber);
+    else if (auto *place = qobject_cast<QLineEdit *>(editor))
+        entered = place->text().toInt(&isNumber),
+        isNumber = isNumber && entered != 0; // 0 is where typing begins
+    if (isNumber) model->setData(index, entered);
+}

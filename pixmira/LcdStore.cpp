@@ -1,0 +1,205 @@
+#include "pixmira/LcdStore.h"
+
+#include "platform/Files.h"
+#include "platform/Paths.h"
+#include "platform/Xml.h"
+#include "tools/common/Numbers.h"
+
+#include <QFileInfo>
+#include <QSaveFile>
+
+#include <algorithm>
+#include <map>
+#include <tuple>
+
+static constexpr int MaxItems = 16384, MaxPlace = 1 << 20;
+
+bool _LCD::HasValidSize() const {
+    return Width >= 0 && Height >= 0 && std::int64_t(Width) * Height <= std::int64_t(sizeof Image);
+}
+
+void _LCD::SetImage(const QByteArray &pixels) {
+    std::fill(std::begin(Image), std::end(Image), 0);
+    std::copy_n(pixels.begin(), std::min<std::size_t>(pixels.size(), sizeof Image), Image);
+}
+
+// ---- Items
+
+_LCD CLcdStore::GetLcdData(int number) const { return Exists(number) ? m_Items[number - 1] : _LCD(); }
+
+std::vector<_LCD> CLcdStore::GetSelect() const {
+    std::vector<_LCD> selected;
+    for (const _LCD &item : m_Items)
+        if (item.Select) selected.push_back(item);
+    return selected;
+}
+
+bool CLcdStore::Add(const _LCD &item) {
+    if (!item.HasValidSize() || GetCount() >= MaxItems) return false;
+    m_Items.push_back(item);
+    SetLcdPosition(GetCount(), item.X, item.Y);
+    return true;
+}
+
+int CLcdStore::Delete(int number) {
+    if (!Exists(number)) return 0;
+    m_Items.erase(m_Items.begin() + number - 1);
+    return 1;
+}
+
+void CLcdStore::DeleteSelected() {
+    std::erase_if(m_Items, [](const _LCD &item) { return item.Select != 0; });
+}
+
+void CLcdStore::SetLcdComSeg(int number, int com, int seg) {
+    if (!Exists(number)) return;
+    m_Items[number - 1].Com = std::int8_t(com);
+    m_Items[number - 1].Seg = std::int8_t(seg);
+}
+
+void CLcdStore::SetLcdPosition(int number, int x, int y) {
+    if (!Exists(number)) return;
+    m_Items[number - 1].X = std::clamp(x, -MaxPlace, MaxPlace);
+    m_Items[number - 1].Y = std::clamp(y, -MaxPlace, MaxPlace);
+}
+
+void CLcdStore::SetLcdSelect(int number, bool selected) {
+    if (!Exists(number)) return;
+    m_Items[number - 1].Select = selected ? 2 : 0;
+    m_Items[number - 1].DrawRect = selected;
+}
+
+void CLcdStore::ClearSelection() {
+    for (_LCD &item : m_Items)
+        item.Select = item.DrawRect = 0;
+}
+
+// ---- Reading
+
+int CLcdStore::Refuse(int reason, const QString &text) {
+    m_ErrorText = text;
+    return reason;
+}
+
+static QString ImageFileOf(const QString &fileName) { return WithExtension(fileName, {}) + "_LCD.xml"; }
+
+// The first line is the chip's name, which a "V" and a version may follow.
+static bool IsForChip(const QString &firstLine, const QString &chip) {
+    if (!firstLine.startsWith(chip, Qt::CaseInsensitive)) return false;
+    const QString rest = firstLine.mid(chip.size());
+    return rest.isEmpty() || rest[0] == 'V' || !rest[0].isLetterOrNumber();
+}
+
+static _LCD ReadItem(const QByteArray &line) {
+    const QList<QByteArray> fields = line.split(',');
+    const auto number = [&](int field) { return ReadLeadingNumber(fields.value(field).toStdString()); };
+    _LCD item;
+    item.Com = std::int8_t(number(0));
+    item.Seg = std::int8_t(number(1));
+    item.X = std::clamp(number(2), -MaxPlace, MaxPlace);
+    item.Y = std::clamp(number(3), -MaxPlace, MaxPlace);
+    item.Number = fields.value(4).trimmed().toUInt();
+    return item;
+}
+
+int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
+    if (fileName.isEmpty()) return Refuse(1, "Null file name!");
+    if (!QFileInfo::exists(fileName)) return Refuse(2, "LCD file does not exist!");
+    const auto content = ReadFile(fileName);
+    if (!content) return Refuse(4, "Can not open file!");
+
+    QList<QByteArray> lines = content->split('\n');
+    const QString firstLine = QString::fromLatin1(lines.takeFirst()).trimmed();
+    const bool isChipKnown = !chip.isEmpty() && chip != "0";
+    if (isChipKnown && !IsForChip(firstLine, chip))
+        return Refuse(3, "Chip type does not match with LCD file");
+
+    std::vector<_LCD> items;
+    for (const QByteArray &line : lines) {
+        const QByteArray text = line.trimmed();
+        if (text.isEmpty() || text[0] < '0' || text[0] > '9') continue;
+        // The panel library has files of the same extension, whose numbers stand between blanks.
+        if (!text.contains(',') || items.size() >= MaxItems)
+            return Refuse(4, "The file is no panel of the LCD Editor!");
+        items.push_back(ReadItem(text));
+    }
+    if (const QString images = FindFile(ImageFileOf(fileName)); !images.isEmpty())
+        if (!LoadLCDXml2AddImage(images, items))
+            return Refuse(5, "The pictures in " + FileNameOf(images) + " can not be read!");
+
+    m_Items = std::move(items);
+    m_ChipName = isChipKnown ? firstLine.left(chip.size()) : firstLine;
+    return 0;
+}
+
+// Pictures belong to the items with the same lines and place; equal items get theirs in order.
+bool CLcdStore::LoadLCDXml2AddImage(const QString &fileName, std::vector<_LCD> &items) const {
+    const auto document = ReadXml(ReadFile(fileName).value_or(QByteArray()));
+    if (!document) return false;
+    std::multimap<std::tuple<int, int, int, int>, _LCD *> wanted;
+    for (_LCD &item : items)
+        wanted.emplace(std::tuple(item.Com, item.Seg, item.X, item.Y), &item);
+
+    const QDomElement root = document->documentElement();
+    for (QDomElement group = root.firstChildElement(); !group.isNull(); group = group.nextSiblingElement())
+        for (QDomElement node = group.firstChildElement("Item"); !node.isNull();
+             node = node.nextSiblingElement("Item")) {
+            const auto number = [&](const char *name) { return node.attribute(name).toInt(); };
+            const auto found = wanted.find({number("Com"), number("Seg"), number("x"), number("y")});
+            const QString pixels = node.firstChildElement().text();
+            if (found == wanted.end()) continue;
+            _LCD &item = *found->second;
+            wanted.erase(found);
+            if (pixels.isEmpty()) continue;
+            item.Width = number("width");
+            item.Height = number("height");
+            if (!item.HasValidSize()) return false;
+            item.SetImage(pixels.toLatin1());
+        }
+    return true;
+}
+
+// ---- Writing
+
+QByteArray CLcdStore::LcdText() const {
+    QByteArray text = m_ChipName.toLatin1() + "\r\n";
+    for (const _LCD &item : m_Items)
+        text += QString::asprintf("%d, %d, %d, %d, %u\r\n", item.Com, item.Seg, item.X, item.Y, item.Number)
+                    .toLatin1();
+    return text;
+}
+
+QByteArray CLcdStore::LcdXml() const {
+    QByteArray text = "<?xml version=\"1.0\"  encoding=\"UTF-8\"?>\n<Velmor>\n\t<ChipType name = \"" +
+                      m_ChipName.toHtmlEscaped().toUtf8() + "\">\n";
+    for (const _LCD &item : m_Items) {
+        text += QString::asprintf("\t\t<Item Com=\"%d\" Seg=\"%d\" x=\"%d\" y=\"%d\" width=\"%d\" "
+                                  "height=\"%d\">\n\t\t\t<Image>",
+                                  item.Com, item.Seg, item.X, item.Y, item.Width, item.Height)
+                    .toLatin1();
+        for (int row = 0; row < item.Height; ++row)
+            for (int column = 0; column < item.Width; ++column)
+                text += item.IsDark(column, row) ? '1' : '0';
+        text += "</Image>\n\t\t</Item>\n";
+    }
+    return text + "\t</ChipType>\n</Velmor>\n";
+}
+
+static bool WriteBeside(QSaveFile &file, const QByteArray &content) {
+    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.flush();
+}
+
+int CLcdStore::Save(const QString &fileName) {
+    m_ErrorText.clear();
+    if (fileName.isEmpty()) {
+        m_ErrorText = "Save file name is empty";
+        return 0;
+    }
+    const QString images = ImageFileOf(fileName), existing = FindFile(images);
+    QSaveFile panelFile(fileName), imageFile(existing.isEmpty() ? images : existing);
+    if (WriteBeside(panelFile, LcdText()) && WriteBeside(imageFile, LcdXml()) && imageFile.commit() &&
+        panelFile.commit())
+        return 1;
+    m_ErrorText = "Can not open file!\n" + fileName;
+    return 0;
+}

@@ -1,0 +1,240 @@
+#include "pixmira/SegmiraForm.h"
+
+#include "pixmira/AlignmentDlg.h"
+#include "pixmira/DotMatrix.h"
+#include "pixmira/LcdImage.h"
+#include "pixmira/LcdItemList.h"
+#include "pixmira/PatternBrowser.h"
+#include "pixmira/PatternPanel.h"
+#include "platform/Dialogs.h"
+#include "platform/Guard.h"
+#include "platform/controls/Timer.h"
+
+#include <QActionGroup>
+#include <QApplication>
+#include <QClipboard>
+#include <QCloseEvent>
+#include <QFileInfo>
+#include <QHBoxLayout>
+#include <QHeaderView>
+#include <QLabel>
+#include <QLineEdit>
+#include <QMenuBar>
+#include <QScopedValueRollback>
+#include <QScreen>
+#include <QScrollArea>
+#include <QSplitter>
+#include <QStatusBar>
+#include <QTableView>
+#include <QToolBar>
+
+static const char Title[] = "LCD Editor";
+
+TSegmiraForm::TSegmiraForm(const QString &programFolder)
+    : LCDImage(new TLcdImage(m_Panel)), StrGrid_LCDList(new QTableView),
+      PatternPanel(new TPatternPanel(programFolder)), m_ProgramFolder(programFolder),
+      m_Server("TSegmiraForm", Title,
+               [this](unsigned message, auto value, auto &) { Receive(message, value); }),
+      m_MessageTimer(new TTimer(this)), m_IdeWatch(new TTimer(this, 2000, true)),
+      m_pItemList(new TLcdItemList(m_Panel)), m_pItemEditor(new TLcdItemEditor) {
+    setWindowTitle(Title);
+    setWindowFlags(Qt::Window | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
+                   Qt::WindowCloseButtonHint | Qt::WindowStaysOnTopHint);
+    MakeMenus();
+    MakeToolBar();
+
+    auto *area = new QScrollArea;
+    area->setWidget(LCDImage);
+    area->setWidgetResizable(true);
+    auto *lower = new QWidget;
+    auto *columns = new QHBoxLayout(lower);
+    columns->setContentsMargins(4, 4, 4, 4);
+    columns->addWidget(MakeItemList());
+    columns->addWidget(PatternPanel, 1);
+    auto *rows = new QSplitter(Qt::Vertical);
+    rows->addWidget(area);
+    rows->addWidget(lower);
+    rows->setSizes({288, 260});
+    setCentralWidget(rows);
+
+    for (int i = 0; i < 3; ++i)
+        statusBar()->addWidget(m_StatusPanels[i] = new QLabel, i == 2);
+    m_StatusPanels[0]->setFixedWidth(120);
+    m_StatusPanels[1]->setFixedWidth(100);
+    statusBar()->setSizeGripEnabled(false);
+    setFixedSize(720, 644);
+    const QRect room = screen()->availableGeometry();
+    move(room.center() - rect().center());
+
+    m_pPatternBrowser = new TFrm_PatternBrowser(*this, *PatternPanel);
+    m_pDotMatrix = new TFrm_DotMatrix(this);
+    m_pAlignment = new TAlignmentDlg(this);
+    connect(m_MessageTimer, &QTimer::timeout, this, &TSegmiraForm::HandleMessages);
+    connect(m_IdeWatch, &QTimer::timeout, this, &TSegmiraForm::LookForIde);
+    qApp->installEventFilter(this);
+    using T = TSegmiraForm;
+    connect(LCDImage, &TLcdImage::Pressed, this, &T::LCDImageMouseDown);
+    connect(LCDImage, &TLcdImage::Dragged, this, &T::LCDImageMouseMove);
+    connect(LCDImage, &TLcdImage::Released, this, &T::LCDImageMouseUp);
+    connect(LCDImage, &TLcdImage::PatternDropped, this, &T::LCDImageDragDrop);
+    connect(PatternPanel, &TPatternPanel::FileLoaded, this, &T::PatternsLoaded);
+    connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &T::UpdateCommands);
+    ShowPanel();
+}
+
+TSegmiraForm::~TSegmiraForm() { qApp->removeEventFilter(this); }
+
+void TSegmiraForm::LoadLcdConfigure() {
+    const QString path = m_ProgramFolder + "LcdConfig.xml";
+    if (!QFileInfo::exists(path))
+        ShowMessageBox("Notice", "LCD configure File does not exist!");
+    else if (!m_Config.LoadLcdConfigure(path))
+        ShowMessageBox({}, "TConfigManager::LoadLcdConfigure");
+}
+
+// ---- Controls
+
+QAction *TSegmiraForm::AddItem(const char *text, const char *icon, void (TSegmiraForm::*handler)(),
+                               QKeySequence key) {
+    auto *item = new QAction(QIcon::fromTheme(icon), text, this);
+    item->setShortcut(key);
+    connect(item, &QAction::triggered, this,
+            [=, this] { Guarded("TSegmiraForm::" + item->text() + "Click", [&] { (this->*handler)(); }); });
+    return item;
+}
+
+void TSegmiraForm::MakeMenus() {
+    using T = TSegmiraForm;
+    New1 = AddItem("New", "document-new", &T::New1Click, QKeySequence::New);
+    Open1 = AddItem("Open", "document-open", &T::Open1Click, QKeySequence::Open);
+    Save1 = AddItem("Save", "document-save", &T::Save1Click, QKeySequence::Save);
+    SaveAs1 = AddItem("Save As", "document-save-as", &T::SaveAs1Click);
+    Edit_Cut = AddItem("Cut", "edit-cut", &T::Edit_CutClick, QKeySequence::Cut);
+    Edit_Copy = AddItem("Copy", "edit-copy", &T::Edit_CopyClick, QKeySequence::Copy);
+    Edit_Paste = AddItem("Paste", "edit-paste", &T::Edit_PasteClick, QKeySequence::Paste);
+    DotMatrix_Menu = AddItem("Dot Matrix", "", &T::DotMatrix_MenuClick);
+    Pop_Delete = AddItem("Delete", "edit-delete", &T::LcdItemDeleteClick);
+    Align1 = AddItem("Align", "", &T::Align1Click);
+
+    menuBar()->addMenu("File")->addActions({New1, Open1, Save1, SaveAs1});
+    menuBar()->addMenu("Edit")->addActions({Edit_Cut, Edit_Copy, Edit_Paste, DotMatrix_Menu});
+    PopupMenu_Edit = new QMenu(this);
+    PopupMenu_Edit->addActions({Edit_Cut, Edit_Copy, Edit_Paste, Pop_Delete, DotMatrix_Menu, Align1});
+}
+
+void TSegmiraForm::MakeToolBar() {
+    using T = TSegmiraForm;
+    SpBut_Edit = AddItem("Edit Mode", "cursor-arrow", &T::SpBut_EditClick);
+    SpBut_Select = AddItem("Select Mode", "select-rectangular", &T::SpBut_SelectClick);
+    PatternBrowser = AddItem("Pattern Browser", "view-list-icons", &T::PatternBrowserClick);
+    PatterEditor = AddItem("Pattern Editor", "draw-brush", &T::PatterEditorClick);
+    auto *modes = new QActionGroup(this);
+    for (QAction *mode : {SpBut_Edit, SpBut_Select}) {
+        mode->setCheckable(true);
+        modes->addAction(mode);
+    }
+    SpBut_Edit->setChecked(true);
+
+    QToolBar *bar = addToolBar("Tools");
+    bar->setMovable(false);
+    bar->addActions({SpBut_Edit, SpBut_Select});
+    bar->addSeparator();
+    bar->addActions({PatternBrowser, PatterEditor});
+    bar->addSeparator();
+    const auto addField = [&](const char *name) {
+        auto *field = new QLineEdit;
+        field->setReadOnly(true);
+        field->setFocusPolicy(Qt::NoFocus);
+        field->setFixedWidth(40);
+        bar->addWidget(new QLabel(QString(" %1 ").arg(name)));
+        bar->addWidget(field);
+        return field;
+    };
+    Tool_Com = addField("COM");
+    Tool_Seg = addField("SEG");
+}
+
+QWidget *TSegmiraForm::MakeItemList() {
+    QTableView &list = *StrGrid_LCDList;
+    m_pItemList->setParent(this);
+    m_pItemEditor->setParent(this);
+    list.setModel(m_pItemList);
+    list.setItemDelegate(m_pItemEditor);
+    list.setEditTriggers(QTableView::AllEditTriggers); // the cell that is chosen can be changed at once
+    list.setSelectionMode(QTableView::SingleSelection);
+    list.verticalHeader()->hide();
+    list.verticalHeader()->setDefaultSectionSize(26);
+    const int widths[LcdColumns] = {50, 58, 57, 60, 50};
+    for (int column = 0; column < LcdColumns; ++column)
+        list.setColumnWidth(column, widths[column]);
+    list.setFixedWidth(50 + 58 + 57 + 60 + 50 + 24);
+
+    const auto select = [this](const QModelIndex &cell) {
+        if (!cell.isValid() || cell.column() == lcNo || m_bFollowing) return;
+        m_Panel.SelectItem(cell.row() + 1);
+        ShowPanel();
+    };
+    connect(&list, &QTableView::pressed, this, select);
+    connect(list.selectionModel(), &QItemSelectionModel::currentChanged, this, select);
+    connect(m_pItemList, &TLcdItemList::Edited, this, &TSegmiraForm::ShowPanel);
+    return &list;
+}
+
+// ---- What is shown
+
+void TSegmiraForm::ShowPanel() {
+    LCDImage->IsLit = nullptr;
+    LCDImage->Refresh();
+    m_pItemList->Refresh();
+    const _LCD item = m_Panel.Store().GetLcdData(m_Panel.CurrentItem());
+    const bool isItem = m_Panel.CurrentItem() > 0;
+    Tool_Com->setText(isItem ? QString::number(item.Com) : QString());
+    Tool_Seg->setText(isItem ? QString::number(item.Seg) : QString());
+    UpdateCommands();
+}
+
+void TSegmiraForm::UpdateCommands() {
+    const bool mayEdit = !m_bDebugging;
+    LCDImage->setEnabled(mayEdit);
+    StrGrid_LCDList->setEnabled(mayEdit);
+    Edit_Cut->setEnabled(mayEdit && m_Panel.MayCopy());
+    Edit_Copy->setEnabled(mayEdit && m_Panel.MayCopy());
+    Edit_Paste->setEnabled(mayEdit && HoldsItems(*QApplication::clipboard()));
+    Pop_Delete->setEnabled(mayEdit && m_Panel.Store().GetCount() > 0);
+    DotMatrix_Menu->setEnabled(mayEdit && PatternPanel->CurrentNumber() > 0);
+    Align1->setEnabled(mayEdit && m_Panel.IsSelectMode());
+}
+
+void TSegmiraForm::ShowCurrentItem() {
+    const QScopedValueRollback following(m_bFollowing, true);
+    if (const int number = m_Panel.CurrentItem())
+        StrGrid_LCDList->setCurrentIndex(m_pItemList->index(number - 1, lcCom));
+}
+
+// ---- The window
+
+void TSegmiraForm::closeEvent(QCloseEvent *event) {
+    event->setAccepted(MayReplacePanel());
+    if (event->isAccepted()) emit Closed();
+}
+
+void TSegmiraForm::moveEvent(QMoveEvent *event) {
+    QMainWindow::moveEvent(event);
+    if (m_pPatternBrowser && m_pPatternBrowser->isVisible()) m_pPatternBrowser->Dock();
+}
+
+bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
+    // A key goes to the control with the focus first and then up through its parents: ask once.
+    if (event->type() == QEvent::KeyPress && watched == (focusWidget() ? focusWidget() : this) &&
+        isActiveWindow() && !QApplication::activePopupWidget())
+        return FormKeyDown(static_cast<QKeyEvent *>(event)->key());
+    return QMainWindow::eventFilter(watched, event);
+}
+
+bool TSegmiraForm::FormKeyDown(int key) {
+    if (key >= Qt::Key_F1 && key <= Qt::Key_F12) SendKeyToIde(key - Qt::Key_F1 + 1);
+    const bool isTyping = qobject_cast<QLineEdit *>(focusWidget());
+    if (key != Qt::Key_Delete || isTyping) return false;
+    Pop_Delete->trigger();
+    return true;
+}

@@ -1,0 +1,319 @@
+#include "sample/toolchain/picc/DebugFiles.h"
+
+#include <algorithm>
+
+#include "tools/common/Files.h"
+#include "tools/common/HexRecord.h"
+#include "tools/common/Paths.h"
+#include "tools/common/Text.h"
+
+namespace fenncc {
+
+namespace {
+
+const TType &ElementOf(const TType &type) { return type.kind == TType::Array ? ElementOf(*type.of) : type; }
+
+// Structures get numbers as names: readers would take one with a short name for a number's type.
+class TTypeCodes {
+public:
+    std::string CodeOf(const TType &type, bool isInRom) {
+        const TType *element = &ElementOf(type);
+        isInRom |= element->kind == TType::Pointer && element->of->IsInRom();
+        std::string counts;
+        for (const TType *array = &type; array->kind == TType::Array; array = array->of)
+            counts += Format("[%d]", array->count);
+        std::string marks;
+        for (; element->kind == TType::Pointer; element = &ElementOf(*element->of))
+            marks += "*";
+        return "`" + (isInRom ? std::string("DC") : "") + counts + marks + NameOf(*element);
+    }
+
+    std::string Definitions() {
+        std::string text;
+        for (std::size_t i = 0; i < m_Structures.size(); ++i) // members may add others
+            text += Definition(*m_Structures[i], i);
+        return text;
+    }
+
+private:
+    std::string NameOf(const TType &type) {
+        if (type.kind == TType::Structure) return Format("S%zu", NumberOf(type.structure));
+        if (type.kind != TType::Integer) return type.kind == TType::Bit ? "b" : "v";
+        return (type.isSigned ? "" : "u") + std::string(type.bytes == 1 ? "c" : type.bytes == 2 ? "i" : "l");
+    }
+    std::size_t NumberOf(const TStructure *structure) {
+        const auto found = std::find(m_Structures.begin(), m_Structures.end(), structure);
+        const auto number = static_cast<std::size_t>(found - m_Structures.begin());
+        if (found == m_Structures.end()) m_Structures.push_back(structure);
+        return number;
+    }
+
+    // Bit fields come first, a line each, because readers want them so.
+    std::string Definition(const TStructure &structure, std::size_t number) {
+        std::string text = Format("[%c S%zu 0 %d ", structure.isUnion ? 'u' : 's', number, structure.size);
+        for (const bool isField : {true, false})
+            for (const TMember &member : structure.members) {
+                if ((member.width > 0) != isField) continue;
+                const int size = isField ? (member.width + 7) / 8 : member.type->Size();
+                text += CodeOf(*member.type, false) + " 0 " + member.name +
+                        Format(" %d %d ", size, member.offset);
+                if (isField) text += Format("%d:%d\n", member.width, member.bit);
+            }
+        return text + "]\n";
+    }
+
+    std::vector<const TStructure *> m_Structures;
+};
+
+bool IsLocalOf(const TVariable &variable, const TFunction &function) {
+    return variable.owner == &function && variable.place == TVariable::Ram && !variable.name.empty();
+}
+
+template <class Use> void ForLocals(const TModule &module, const TFunction &function, Use use) {
+    for (const auto *variables : {&function.parameters, &function.locals})
+        for (const TVariable *variable : *variables)
+            if (!variable->name.empty()) use(*variable);
+    for (const TVariable &variable : module.program.variables)
+        if (IsLocalOf(variable, function)) use(variable);
+}
+
+// Registers count when the program uses them.
+template <class Use> void ForGlobals(const TModule &module, Use use) {
+    for (const TVariable &variable : module.program.variables) {
+        const bool isLocal = variable.owner && variable.place == TVariable::Ram;
+        if (!variable.name.empty() && !isLocal && (variable.address ? variable.isUsed : variable.isDefined))
+            use(variable);
+    }
+}
+
+std::string Hex(int number) { return Format("%X", static_cast<unsigned>(number)); }
+
+// Lines with their numbers in front, as all listings have them.
+class TLines {
+public:
+    void Add(const std::string &text) { m_Text += Format("%5d ", ++m_Number) + text + "\n"; }
+    void AddCode(int address, std::uint16_t word, const TInstruction &step) {
+        Add(Format("%04X %04X %s %s", static_cast<unsigned>(address), word, step.mnemonic.c_str(),
+                   step.operands.c_str()));
+    }
+    std::string m_Text;
+
+private:
+    int m_Number = 0;
+};
+
+template <class Use> void ForWords(const TPart &part, Use use) {
+    std::size_t index = 0;
+    for (const TInstruction &step : part.code) {
+        const bool isLabel = step.mnemonic.empty();
+        use(step, part.address + static_cast<int>(index), isLabel ? std::uint16_t(0) : part.words[index]);
+        index += !isLabel;
+    }
+}
+
+const TFunction *FunctionOf(const TPart &part) {
+    for (const TFunction &function : part.module->program.functions)
+        if (function.body && function.label == part.Name()) return &function;
+    return nullptr;
+}
+
+bool IsStartup(const TPart &part) {
+    return part.module->messages.files[0] == "startup" || part.Name().starts_with("init?");
+}
+
+class TFunctionListing {
+public:
+    void Add(const TPart &part) {
+        const TFunction *function = FunctionOf(part);
+        const std::string name = function ? "_" + function->name : "_" + part.Name();
+        m_Lines.Add(";; ******** function " + name + " ********");
+        m_Position = {};
+        if (function) Remark(*part.module, function->position);
+        ForWords(part, [&](const TInstruction &step, int address, std::uint16_t word) {
+            if (step.mnemonic.empty()) return;
+            if (function) Remark(*part.module, step.position);
+            m_Lines.AddCode(address, word, step);
+        });
+        m_Lines.Add(Format("%04X __end_of", static_cast<unsigned>(part.address + part.Size())) + name + ":");
+        m_Lines.Add(";; ======== function " + name + " ends ========");
+    }
+    TLines m_Lines;
+
+private:
+    void Remark(const TModule &module, TPosition position) {
+        if (position.line == 0 || (position.line == m_Position.line && position.file == m_Position.file))
+            return;
+        m_Position = position;
+        const std::string &path = module.messages.files[static_cast<std::size_t>(position.file)];
+        const auto [source, isNew] = m_Sources.try_emplace(path);
+        if (isNew) source->second = ReadWholeFile(path).value_or("");
+        const auto lines = LinesOf(source->second);
+        const auto index = static_cast<std::size_t>(position.line - 1);
+        std::string text(index < lines.size() ? Trimmed(lines[index]) : "");
+        if (Contains(text, "in file")) text.clear(); // readers take these words for a mark of the listing
+        m_Lines.Add(";" + FileNameOf(path) + Format(": %d: ", position.line) + text);
+    }
+
+    TPosition m_Position;
+    std::map<std::string, std::string> m_Sources;
+};
+
+} // namespace
+
+std::string TypesAndVariables(const TImage &image) {
+    std::string text;
+    TTypeCodes types;
+    int number = 0;
+    for (const TModule *module : image.Modules()) {
+        if (module->program.name.empty()) continue;
+        std::string variables;
+        const auto line = [&](const std::string &name, const std::string &code, int size) {
+            variables += "[v " + name + " " + code + Format(" 0 0 %d\n", size);
+        };
+        ForGlobals(*module, [&](const TVariable &variable) {
+            const bool isRom = variable.place == TVariable::Rom;
+            std::string code = types.CodeOf(*variable.type, isRom);
+            // Readers take every array of constants for one in the ROM.
+            if (!isRom && code.starts_with("`DC[")) code = Format("`[%d]ui", variable.type->Size() / 2);
+            line("_" + variable.name, code, variable.type->Size());
+        });
+        for (const TFunction &function : module->program.functions) {
+            if (!function.body) continue;
+            line("_" + function.name, function.isInterrupt ? "`IF(v" : "`(v", 0);
+            variables += "{\n";
+            ForLocals(*module, function, [&](const TVariable &variable) {
+                line(function.name + "@" + variable.name, types.CodeOf(*variable.type, false),
+                     variable.type->Size());
+            });
+            variables += "}\n";
+        }
+        text += Format("\"%d ", ++number) + module->messages.files[0] + "\n" + variables;
+    }
+    // Every structure has one name in the whole program, so that the first source can define them all.
+    const auto behindFirst = std::min(text.find('\n') + 1, text.size());
+    return text.insert(behindFirst, types.Definitions());
+}
+
+std::string Symbols(const TImage &image) {
+    std::string text;
+    for (const TModule *module : image.Modules()) {
+        ForGlobals(*module, [&](const TVariable &variable) {
+            const bool isBit = variable.type->kind == TType::Bit;
+            const int address = variable.address ? *variable.address : module->AddressOf(variable.label);
+            text += "_" + variable.name + " " + Hex(isBit ? 8 * address : address) +
+                    Format(" %d ", variable.bit) +
+                    (isBit                              ? "BITS"
+                     : variable.place == TVariable::Rom ? "STRINGS"
+                                                        : "BANK0") +
+                    "\n";
+        });
+        for (const TFunction &function : module->program.functions) {
+            if (!function.body) continue;
+            text += "_" + function.name + " " + Hex(module->AddressOf(function.label)) +
+                    " 0 CODE\n__end_of_" + function.name + " " +
+                    Hex(module->AddressOf(function.label + "?end") - 1) + " 0 CODE\n";
+            ForLocals(*module, function, [&](const TVariable &variable) {
+                text += function.name + "@" + variable.name + " " + Hex(module->AddressOf(variable.label)) +
+                        " 0 BANK0\n";
+            });
+        }
+    }
+    return text;
+}
+
+std::string Listing(const TImage &image) {
+    TFunctionListing listing;
+    for (const TPart &part : image.Parts())
+        if (!IsStartup(part) && !part.IsTable()) listing.Add(part);
+    return listing.m_Lines.m_Text;
+}
+
+std::string StartupSource(const TImage &image) {
+    std::string text;
+    for (const TPart &part : image.Parts())
+        if (IsStartup(part))
+            for (const TInstruction &step : part.code)
+                text += step.mnemonic.empty() ? step.label + ":\n"
+                                              : "\t" + step.mnemonic + "\t" + step.operands + "\n";
+    return text;
+}
+
+std::string StartupListing(const TImage &image) {
+    TLines lines;
+    for (const TPart &part : image.Parts())
+        if (IsStartup(part))
+            ForWords(part, [&](const TInstruction &step, int address, std::uint16_t word) {
+                if (step.mnemonic.empty())
+                    lines.Add(step.label + ":");
+                else
+                    lines.AddCode(address, word, step);
+            });
+    return lines.m_Text;
+}
+
+static std::map<int, std::uint16_t> WordsOf(const TImage &image) {
+    std::map<int, std::uint16_t> words;
+    for (const TPart &part : image.Parts())
+        for (std::size_t i = 0; i < part.words.size(); ++i)
+            words[part.address + static_cast<int>(i)] = part.words[i];
+    return words;
+}
+
+// A line shows 32 words, two characters each, behind the address of its first byte. Lines of empty words are
+// left out, but one always stands before a line that begins with a used word: readers see a gap only when it
+// ends with an empty word.
+std::string CellMap(const TImage &image) {
+    constexpr int wordsInLine = 32;
+    std::map<int, std::string> lines;
+    const auto lineOf = [&](int number) -> std::string & {
+        return lines.try_emplace(number, std::string(2 * wordsInLine, '-')).first->second;
+    };
+    for (const auto &[address, word] : WordsOf(image)) {
+        const int number = address / wordsInLine, cell = address % wordsInLine;
+        if (cell == 0 && number > 0) lineOf(number - 1);
+        lineOf(number).replace(static_cast<std::size_t>(2 * cell), 2, "##");
+    }
+    std::string text;
+    for (const auto &[number, cells] : lines)
+        text += Format("%08X: ", static_cast<unsigned>(2 * wordsInLine * number)) + cells + "\n";
+    return text;
+}
+
+std::string HexFile(const TImage &image) {
+    std::string text;
+    for (const auto &[address, word] : WordsOf(image))
+        text += HexWordRecord(static_cast<std::uint16_t>(2 * address), word) + "\n";
+    return text.append(HexEndRecord) + "\n";
+}
+
+std::string Map(const TImage &image) {
+    std::string text = "ROM\n";
+    for (const TPart &part : image.Parts())
+        text += Format("%04X %4d ", static_cast<unsigned>(part.address), part.Size()) + part.Name() + "\n";
+    text += "\nRAM\n";
+    for (const TModule *module : image.Modules())
+        for (const TReserved &variable : module->code.ram)
+            text += Format("%04X %4d ", static_cast<unsigned>(module->AddressOf(variable.label)),
+                           variable.bytes) +
+                    variable.label + "\n";
+    return text;
+}
+
+std::string CrossReference(const TImage &image) {
+    std::map<std::string, std::string> lines;
+    for (const TModule *module : image.Modules()) {
+        const auto add = [&](const std::string &name, TPosition position) {
+            lines[name] = module->messages.files[static_cast<std::size_t>(position.file)] +
+                          Format(" %d", position.line);
+        };
+        ForGlobals(*module, [&](const TVariable &variable) { add(variable.name, variable.position); });
+        for (const TFunction &function : module->program.functions)
+            if (function.body) add(function.name, function.position);
+    }
+    std::string text;
+    for (const auto &[name, place] : lines)
+        text += name + " " + place + "\n";
+    return text;
+}
+
+} // namespace fenncc

@@ -1,0 +1,293 @@
+#include "sample/toolchain/picc/Image.h"
+
+#include <algorithm>
+#include <set>
+
+#include "tools/common/Text.h"
+
+namespace fenncc {
+
+namespace {
+
+// "page label" stands for the instruction that makes jumps lead to the label's page.
+const std::string SelectPage = "page", PageBit = "0x0A,3", InterruptedPage = "interruptedPage";
+
+bool IsJump(const TInstruction &instruction) {
+    return instruction.mnemonic == "goto" || instruction.mnemonic == "call";
+}
+
+bool ChangesBit(const TInstruction &instruction) {
+    return instruction.mnemonic == "bcf" || instruction.mnemonic == "bsf";
+}
+
+// The routine that sets the variables of a source before main.
+std::string StartRoutine(const TModule &module) { return "init?" + module.program.name; }
+
+TPosition StartOf(const TPart &part) {
+    const TPosition position = part.code.front().position;
+    return position.line > 0 ? position : TPosition{0, 1};
+}
+
+} // namespace
+
+int TPart::Size() const {
+    return static_cast<int>(
+        std::count_if(code.begin(), code.end(), [](const auto &step) { return !step.mnemonic.empty(); }));
+}
+
+void TImage::Build(std::deque<TModule> &modules, std::size_t sources) {
+    AddStartup();
+    ChooseModules(modules, sources);
+    CheckDefinitions();
+    for (TModule *module : m_Modules)
+        for (const TReserved &variable : module->code.ram)
+            Reserve(*module, variable);
+    if (m_HasErrors) return;
+    MakeParts();
+    if (!PlaceParts(false)) {
+        SelectPages();
+        PlaceParts(true);
+    }
+    if (m_HasErrors) return;
+    std::sort(m_Parts.begin(), m_Parts.end(), [](auto &a, auto &b) { return a.address < b.address; });
+    SetLabels();
+    for (TPart &part : m_Parts)
+        Encode(part);
+}
+
+// What is wrong with the start of a program is told for its first source.
+void TImage::Report(TModule &module, TPosition position, const std::string &text) {
+    m_HasErrors = true;
+    const bool isStart = &module == &m_Start;
+    (isStart ? *m_Modules[1] : module).messages.Error({isStart ? TPosition{0, 1} : position, text});
+}
+
+int TImage::UsedRom() const { return static_cast<int>(std::count(m_Taken.begin(), m_Taken.end(), true)); }
+
+// ---- What belongs to the program
+
+// Names of the module itself come first.
+const TModule *TImage::OwnerOf(const TModule &module, const std::string &label) const {
+    if (module.labels.contains(label)) return &module;
+    const auto found = std::find_if(m_Modules.begin(), m_Modules.end(),
+                                    [&](const TModule *other) { return other->labels.contains(label); });
+    return found == m_Modules.end() ? nullptr : *found;
+}
+
+void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
+    m_Modules = {&m_Start};
+    for (TModule &module : modules) {
+        for (const TInstruction &step : module.code.instructions)
+            if (!step.label.empty()) module.labels.emplace(step.label, 0);
+        for (const TPlacedCode &table : module.code.tables)
+            module.labels.emplace(table.instructions[0].label, 0);
+        for (const TReserved &variable : module.code.ram)
+            module.labels.emplace(variable.label, 0);
+        if (m_Modules.size() <= sources) m_Modules.push_back(&module);
+    }
+    for (std::size_t i = 0; i < m_Modules.size(); ++i) {
+        const auto need = [&](const std::string &name) -> ::TValue {
+            if (OwnerOf(*m_Modules[i], name)) return {};
+            const auto found = std::find_if(modules.begin(), modules.end(), [&](const TModule &other) {
+                return other.labels.contains(name);
+            });
+            if (found != modules.end()) m_Modules.push_back(&*found);
+            return {};
+        };
+        const TMachineCode &code = m_Modules[i]->code;
+        for (const TInstruction &step : code.instructions)
+            if (!step.mnemonic.empty()) WordOf(step, need);
+        for (const TPlacedCode &vector : code.vectors)
+            WordOf(vector.instructions[0], need);
+    }
+}
+
+void TImage::CheckDefinitions() {
+    std::set<std::string> known;
+    for (TModule *module : m_Modules) {
+        const auto define = [&](const std::string &name, const std::string &label, TPosition position) {
+            if (label.ends_with("?s") || known.insert(label).second) return; // static ones may repeat
+            Report(*module, position, "\"" + name + "\" is defined in several sources");
+        };
+        for (const TFunction &function : module->program.functions)
+            if (function.body) define(function.name, function.label, function.position);
+        for (const TVariable &variable : module->program.variables)
+            if (variable.isDefined && !variable.owner && !variable.name.empty())
+                define(variable.name, variable.label, variable.position);
+    }
+}
+
+void TImage::Reserve(TModule &module, const TReserved &variable) {
+    if (m_HasErrors) return;
+    if (m_NextRam + variable.bytes > m_Memory.ramEnd + 1)
+        Report(module, {0, 1},
+               Format("no room for %d bytes of variables (", variable.bytes) + variable.label + ")");
+    else
+        module.labels[variable.label] = m_NextRam;
+    m_NextRam += variable.bytes;
+}
+
+// ---- Its parts
+
+void TImage::AddStartup() {
+    m_Start.messages.files = {"startup"};
+    m_Start.code.vectors = {{0, {{"", "goto", "startup", {}}}}};
+    m_Start.code.parts = {0};
+    m_Start.code.instructions = {{"startup", "", "", {}}, {"", "goto", "_main", {}}};
+    m_Start.labels["startup"] = 0;
+}
+
+void TImage::MakeParts() {
+    auto &startup = m_Start.code.instructions;
+    for (TModule *module : m_Modules) {
+        if (module->labels.contains(StartRoutine(*module)))
+            startup.insert(startup.end() - 1, {"", "call", StartRoutine(*module), {}});
+        for (const TFunction &function : module->program.functions)
+            if (function.isInterrupt && function.body)
+                m_Start.code.vectors.push_back(
+                    {function.vector.value_or(InterruptEntry), {{"", "goto", function.label, {}}}});
+    }
+    for (TModule *module : m_Modules) {
+        const TMachineCode &code = module->code;
+        for (std::size_t i = 0; i < code.parts.size(); ++i) {
+            const auto at = [&](std::size_t part) {
+                const std::size_t step =
+                    part < code.parts.size() ? code.parts[part] : code.instructions.size();
+                return code.instructions.begin() + static_cast<std::ptrdiff_t>(step);
+            };
+            m_Parts.push_back({module, {at(i), at(i + 1)}});
+        }
+        for (const TPlacedCode &table : code.tables)
+            m_Parts.push_back({module, table.instructions, true, table.address});
+    }
+    for (const TPlacedCode &vector : m_Start.code.vectors)
+        m_Parts.push_back({&m_Start, vector.instructions, true, vector.address});
+}
+
+// A program that does not fit into the first page gets page selections. It runs under the rule that PCLATH
+// names the page of the running part, except right before a jump to another one.
+void TImage::SelectPages() {
+    Reserve(m_Start, {InterruptedPage, 1});
+    for (TPart &part : m_Parts)
+        if (!part.IsTable()) SelectPages(part);
+}
+
+void TImage::SelectPages(TPart &part) {
+    const std::vector<TInstruction> code = std::move(part.code);
+    part.code.clear();
+    std::set<std::string> own;
+    for (const TInstruction &step : code)
+        own.insert(step.label);
+    const auto add = [&](const TInstruction &at, const std::string &mnemonic, const std::string &operands) {
+        part.code.push_back({"", mnemonic, operands, at.position});
+    };
+    // The bit moves without W and the flags, which belong to the interrupted program.
+    const auto copyBit = [&](const TInstruction &at, const std::string &from, const std::string &to) {
+        for (const bool isSet : {true, false}) {
+            add(at, isSet ? "btfsc" : "btfss", from);
+            add(at, isSet ? "bsf" : "bcf", to);
+        }
+    };
+
+    if (part.isPlaced && part.address > 0) copyBit(code[0], PageBit, InterruptedPage + ",0");
+    for (const TInstruction &step : code) {
+        if (!step.label.empty()) part.code.push_back({step.label, "", "", step.position});
+        if (step.mnemonic.empty()) continue;
+        const bool isOutside = IsJump(step) && !own.contains(step.operands);
+        // Who reads the program back from its words takes any change of a bit before a jump for a selection.
+        const auto before = std::find_if(part.code.rbegin(), part.code.rend(),
+                                         [](const TInstruction &other) { return !other.mnemonic.empty(); });
+        const bool isMisleading = IsJump(step) && before != part.code.rend() && ChangesBit(*before);
+        if (isOutside || isMisleading) add(step, SelectPage, step.operands);
+        if (step.mnemonic == "reti") copyBit(step, InterruptedPage + ",0", PageBit);
+        add(step, step.mnemonic, step.operands);
+        if (isOutside && step.mnemonic == "call") add(step, SelectPage, part.Name());
+    }
+}
+
+// ---- Their places
+
+bool TImage::PlaceParts(bool isPaged) {
+    m_Taken.assign(static_cast<std::size_t>(m_Memory.romSize), false);
+    for (const auto isNext : {+[](const TPart &part) { return part.isPlaced; },
+                              +[](const TPart &part) { return !part.isPlaced && !part.IsTable(); },
+                              +[](const TPart &part) { return !part.isPlaced && part.IsTable(); }})
+        for (TPart &part : m_Parts) {
+            if (!isNext(part) || Place(part, isPaged)) continue;
+            if (!isPaged) return false;
+            Report(*part.module, StartOf(part), Format("no room for %d words", part.Size()));
+            return true;
+        }
+    return true;
+}
+
+// Code lies on one page, which without page selections is the first.
+bool TImage::Place(TPart &part, bool isPaged) {
+    const int size = part.Size(), end = isPaged || part.IsTable() ? m_Memory.romSize : PageSize;
+    const auto isFree = [&](int start) {
+        const bool isOnOnePage = part.IsTable() || start / PageSize == (start + size - 1) / PageSize;
+        const auto first = m_Taken.begin() + start;
+        return isOnOnePage && std::find(first, first + size, true) == first + size;
+    };
+    int start = part.isPlaced ? part.address : 0;
+    while (start + size <= end && !isFree(start) && !part.isPlaced)
+        ++start;
+    if (start + size > end || !isFree(start)) return false;
+    part.address = start;
+    std::fill_n(m_Taken.begin() + start, size, true);
+    return true;
+}
+
+void TImage::SetLabels() {
+    for (const TPart &part : m_Parts) {
+        int address = part.address;
+        for (const TInstruction &step : part.code) {
+            if (!step.label.empty()) part.module->labels[step.label] = address;
+            address += !step.mnemonic.empty();
+        }
+    }
+}
+
+// ---- Their words
+
+void TImage::Encode(TPart &part) {
+    const auto lookUp = [&](const std::string &name) -> ::TValue {
+        const TModule *owner = OwnerOf(*part.module, name);
+        if (!owner) throw TSourceError("\"" + name + "\" is not defined");
+        return {owner->AddressOf(name)};
+    };
+    for (TInstruction &step : part.code) {
+        if (step.mnemonic.empty()) continue;
+        try {
+            if (step.mnemonic == SelectPage) {
+                step.mnemonic = lookUp(step.operands).number < PageSize ? "bcf" : "bsf";
+                step.operands = PageBit;
+            }
+            part.words.push_back(WordOf(step, lookUp));
+        } catch (const TSourceError &error) {
+            Report(*part.module, step.position, error.what());
+        }
+    }
+}
+
+std::uint16_t TImage::WordOf(const TInstruction &instruction, const TLookUp &lookUp) const {
+    const TCoeEntry *entry = m_Instructions.Find(instruction.mnemonic);
+    if (!entry) throw TSourceError("\"" + instruction.mnemonic + "\" is no instruction");
+    auto word = static_cast<std::uint16_t>(entry->opcode);
+    std::string_view rest = instruction.operands;
+    for (int operand = 1; !rest.empty(); ++operand) {
+        const std::string_view text = rest.substr(0, rest.find(','));
+        rest.remove_prefix(std::min(text.size() + 1, rest.size()));
+        const bool isLow = text.starts_with("low("), isHigh = text.starts_with("high(");
+        std::int64_t number = text == "F";
+        if (text != "F" && text != "W")
+            number = Evaluate(isLow || isHigh ? text.substr(text.find('(')) : text, lookUp).number;
+        if (isLow || isHigh) number = number >> (isHigh ? 8 : 0) & 0xFF;
+        if (entry->kind == TCoeKind::Address) number %= PageSize;
+        if (!m_Instructions.PutOperand(word, operand, number))
+            throw TSourceError("\"" + std::string(text) + "\" does not fit");
+    }
+    return word;
+}
+
+} // namespace fenncc

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <deque>
+#include <map>
+
+#include "sample/toolchain/Expression.h"
+#include "sample/toolchain/Instructions.h"
+#include "sample/toolchain/c/Generator.h"
+
+namespace fenncc {
+
+// One source of the program, a member of a library, or a file of the runtime library.
+struct TModule {
+    TMessages messages;
+    TProgram program; // empty for the runtime library
+    TMachineCode code;
+    std::map<std::string, int> labels; // with their addresses, once the module has its place
+
+    int AddressOf(const std::string &label) const {
+        const auto found = labels.find(label);
+        return found == labels.end() ? 0 : found->second;
+    }
+};
+
+// A function, routine or table: it lies in one piece on one page of the ROM.
+struct TPart {
+    TModule *module;
+    std::vector<TInstruction> code;
+    bool isPlaced = false; // at an address that the program wants
+    int address = 0;
+    std::vector<std::uint16_t> words = {}; // of the instructions, without those that are labels alone
+
+    const std::string &Name() const { return code[0].label; }
+    bool IsTable() const { return code.back().mnemonic == "retlw"; }
+    int Size() const;
+};
+
+struct TChipMemory {
+    int romSize = 0, ramStart = 0, ramEnd = 0; // the last one belongs to the RAM
+};
+
+// Puts a program together in the memories of a banked chip. Jumps reach 2048 words, a page; before a jump to
+// another one, PCLATH must name it.
+class TImage {
+public:
+    TImage(const TInstructions &instructions, const TChipMemory &memory)
+        : m_Instructions(instructions), m_Memory(memory), m_NextRam(memory.ramStart) {}
+
+    // The sources come first. Of the others only those become part of the program that it needs.
+    void Build(std::deque<TModule> &modules, std::size_t sources);
+
+    const std::vector<TModule *> &Modules() const { return m_Modules; }
+    const std::vector<TPart> &Parts() const { return m_Parts; } // by address
+    int UsedRom() const;
+    int UsedRam() const { return m_NextRam - m_Memory.ramStart; }
+
+private:
+    static constexpr int PageSize = 0x800, InterruptEntry = 4;
+
+    void Report(TModule &module, TPosition position, const std::string &text);
+    void ChooseModules(std::deque<TModule> &modules, std::size_t sources);
+    void CheckDefinitions();
+    void Reserve(TModule &module, const TReserved &variable);
+    void AddStartup();
+    void MakeParts();
+
+    void SelectPages();
+    void SelectPages(TPart &part);
+    bool PlaceParts(bool isPaged);
+    bool Place(TPart &part, bool isPaged);
+    void SetLabels();
+    void Encode(TPart &part);
+
+    const TModule *OwnerOf(const TModule &module, const std::string &label) const;
+    std::uint16_t WordOf(const TInstruction &instruction, const TLookUp &lookUp) const;
+
+    const TInstructions &m_Instructions;
+    const TChipMemory m_Memory;
+    TModule m_Start; // where the program and its interrupt begin
+    std::vector<TModule *> m_Modules;
+    std::vector<TPart> m_Parts;
+    std::vector<bool> m_Taken; // words of the ROM
+    int m_NextRam;
+    bool m_HasErrors = false;
+};
+
+} // namespace fenncc

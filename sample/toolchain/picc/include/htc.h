@@ -1,0 +1,3 @@
+// What programs include: the chip's registers.
+#pragma once
+#include <pic.h>
