@@ -240,7 +240,7 @@ TEST_F(ProjectTree, PanelFilesGoToTheLcdEditor) {
     Window->MainMenu_ViewLCDEditor->trigger();
     ASSERT_TRUE(QTest::qWaitFor([&] { return received.size() == 3; }));
     EXPECT_EQ(block.GetData()->Data, File("panel.lcd"));
-    EXPECT_EQ(received, (QList<unsigned>{ProgramMessage::BringToFront, ProgramMessage::User + 4,
-                                         ProgramMessage::Hide}));
+    EXPECT_EQ(received,
+              (QList<unsigned>{ProgramMessage::Restore, ProgramMessage::User + 4, ProgramMessage::Hide}));
     EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 }
