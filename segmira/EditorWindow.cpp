@@ -193,7 +193,7 @@ void TEditorWindow::LoadPatterns(const QString &path, bool isChosen) {
 void TEditorWindow::ChoosePatternFile() {
     const QString path = AskForFile({.Folder = FolderOf(m_Settings.PatternFile),
                                      .Name = FileNameOf(m_Settings.PatternFile),
-                                     .Filters = "Pattern Files (*.pat *.PAT)"});
+                                     .Filters = "Pattern Files (*.pat)"});
     if (!path.isEmpty()) LoadPatterns(path, true);
 }
 
@@ -205,7 +205,7 @@ int TEditorWindow::AddPatternPicture() {
 }
 
 int TEditorWindow::AddFilePicture() {
-    const QString path = AskForFile({.Filters = "Bitmap Files (*.bmp *.BMP)"});
+    const QString path = AskForFile({.Filters = "Bitmap Files (*.bmp)"});
     if (path.isEmpty()) return -1;
     const QByteArray bitmap = ReadFile(path).value_or(QByteArray());
     const int picture = m_Editor.Panel.Pictures.Add(TPicture::FromFile, bitmap);
