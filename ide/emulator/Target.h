@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/Guard.h"
+
 #include <QByteArray>
 #include <QObject>
 
@@ -20,7 +22,8 @@ struct SimRegisterState {
 enum class TMemorySpace { FPlane, RPlane, Third };
 
 // The target did not do what it was told to. Ends the command that needed it; the user has been told.
-struct TTargetFault {
+struct TTargetFault : TToldFault {
+    explicit TTargetFault(const QString &reason) : Reason(reason) {}
     QString Reason;
 };
 
