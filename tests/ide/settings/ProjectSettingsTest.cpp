@@ -151,6 +151,8 @@ TEST_F(ProjectSettings, TheKeyboardGoesFromChoiceToChoice) {
     Open("Corvo01", "ASM");
     Change([](auto &form) {
         form.show();
+        QCoreApplication::processEvents(); // other windows of the project may be on their way
+        form.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&form));
         form.ComboBox_Selection(0)->setFocus();
         QTest::keyClick(form.ComboBox_Selection(0), Qt::Key_Tab);
