@@ -128,7 +128,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
     const int before = Board->Transfers();
     ASSERT_TRUE(Window->DownloadToBoard());
     const int count = Board->Transfers() - before;
-    EXPECT_LT(count, 1);
+    EXPECT_LT(count, 150);
     int failures = 0;
     for (int number = 1; number <= count; ++number) {
         SCOPED_TRACE(number);
@@ -144,19 +144,22 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
     }
     EXPECT_GT(failures, count / 2);
 
+    // The same for a run to a breakpoint.
     ASSERT_TRUE(Window->m_pDebuggerManager->ToggleBreakpoint(File("main.asm"), 19));
-    for (int number = 0; number == 0 || DebugState == dsOutOfDate; ++number) {
+    int transfers = 1;
+    for (int number = 0; number <= transfers; ++number) {
         SCOPED_TRACE(number);
-        ASSERT_LT(number, 200); EXPECT_LT(number, 1);
         ASSERT_TRUE(Window->DownloadToBoard());
-        Board->FailTransfer(number + 1);
+        const int start = Board->Transfers();
+        if (number) Board->FailTransfer(number);
         Window->MainMenu_DebugGo->trigger();
-        if (DebugState != dsOutOfDate)
-            ASSERT_EQ(Window->m_IceStatus.PC, 4);
-        else
+        if (!number) transfers = Board->Transfers() - start;
+        if (DebugState == dsOutOfDate)
             ASSERT_FALSE(Output().last().contains("Occurred Break"));
+        else
+            ASSERT_EQ(Window->m_Board.GetRegisterState().PC, 4);
     }
-    Board->FailTransfer(1'000'000);
+    EXPECT_GT(transfers, 40);
 }
 
 TEST_F(BoardWindow, AnInitializedBoardNeedsItsProgramAgain) {
