@@ -32,6 +32,7 @@ public:
 
 private:
     bool Finish(bool isGood);
+    void ShowFullDisk();
 
     // The steps, in their order. False ends the build.
     bool CheckConfiguration();
