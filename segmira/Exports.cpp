@@ -25,6 +25,7 @@ QWidget *Orl8LCDeditor_CreateWindow(QWidget *owner) {
     TLcdDataRequest request(State.Memory.data());
     if (owner) QCoreApplication::sendEvent(owner, &request);
     Editor = new TEditorWindow(State);
+    QObject::connect(Editor, &TEditorWindow::Closed, [] { Editor.clear(); });
     Editor->show();
     return Editor;
 }

@@ -36,7 +36,7 @@ void TIceBoard::Forget() {
 void TIceBoard::Fail(const QString &reason) {
     Forget();
     if (OnFault) OnFault(reason);
-    throw TTargetFault(reason);
+    throw TTargetFault{reason};
 }
 
 void TIceBoard::Need(int result) {

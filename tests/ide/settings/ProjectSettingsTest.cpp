@@ -16,6 +16,7 @@
 #include <QRadioButton>
 #include <QRegularExpression>
 #include <QTabWidget>
+#include <QTest>
 
 namespace {
 
@@ -143,6 +144,21 @@ TEST_F(ProjectSettings, AChoiceComesBackFromTheProjectFile) {
         mrCancel);
     EXPECT_EQ(Project().m_ConfigValue, 0x36F8);
     EXPECT_EQ(Form_ProjectSettingsWindowKelpA->SupplyVoltage(), sv3V);
+}
+
+TEST_F(ProjectSettings, TheKeyboardGoesFromChoiceToChoice) {
+    Open("Corvo01", "ASM");
+    Change([](auto &form) {
+        form.show();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&form));
+        form.ComboBox_Selection(0)->setFocus();
+        QTest::keyClick(form.ComboBox_Selection(0), Qt::Key_Tab);
+        ASSERT_EQ(form.focusWidget(), form.ComboBox_Selection(1));
+        QTest::keyClick(form.focusWidget(), Qt::Key_Down);
+        EXPECT_TRUE(form.Lab_ItemDes->text().startsWith("Name: XRSTE\n"));
+        EXPECT_TRUE(form.Lab_ItemDes->text().endsWith("[0x00]")) << form.Lab_ItemDes->text().toStdString();
+        form.hide();
+    });
 }
 
 TEST_F(ProjectSettings, ARuleTellsWhatItReplaced) {
