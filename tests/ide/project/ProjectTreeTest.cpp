@@ -20,7 +20,6 @@ protected:
 
     void Open(const QString &compiler, const QStringList &files, const QString &mainFile) {
         TProjectManager project = NewProject(files, compiler);
-        project.m_LCDVesion = "v20";
         project.m_MainFile = mainFile;
         for (const QString &file : files)
             Write(file);
