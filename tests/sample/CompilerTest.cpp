@@ -164,6 +164,8 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
         {"int a;\nchar a;\n", "main.c(2): Error: \"a\" is defined twice\n"},
         {"#include \"none.h\"\n", "main.c(1): Error: cannot find \"none.h\"\n"},
         {"int a;\n/* and so on\n", "main.c(2): Error: this comment does not end\n"},
+        {"\xEF\xBB\xBFint a;\r// a comment\rint b = c;\r", "main.c(3): Error: \"c\" is not defined\n"},
+        {"union { int : 3; } u = {1};\n", "main.c(1): Error: there are more values than \"u\" can take\n"},
         {"char a = 'ab';\n", "main.c(1): Error: one character belongs between the quotes\n"},
         {"#if 1\nint a;\n", "main.c(2): Error: \"#endif\" is missing\n"},
         {"struct s { int a; } x;\nint y = 1;\nvoid main(void) { x.b = 1; y->a = 2; }\n",
