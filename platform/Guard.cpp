@@ -6,6 +6,8 @@ void Guarded(const QString &where, const std::function<void()> &handler) {
     QString failure;
     try {
         return handler();
+    } catch (const TToldFault &) {
+        return;
     } catch (const std::exception &caught) {
         failure = QString::fromUtf8(caught.what());
     } catch (...) {

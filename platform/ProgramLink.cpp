@@ -94,8 +94,8 @@ QStringList LiveAddresses(const QString &links) {
 
 TProgramWindow TProgramWindow::Find(const QString &windowClass, const QString &title) {
     TProgramWindow window;
-    const QString anyClass = windowClass.isEmpty() ? "*" : SafeName(windowClass);
-    window.m_Address = LiveAddresses(SafeName(title) + "-" + anyClass + "-*").value(0);
+    const auto named = [](const QString &name) { return name.isEmpty() ? "*" : SafeName(name); };
+    window.m_Address = LiveAddresses(named(title) + "-" + named(windowClass) + "-*").value(0);
     return window;
 }
 

@@ -1,8 +1,63 @@
 #include "segmira/Segmira.h"
 
-QWidget *Orl8LCDeditor_CreateWindow(QWidget *) { return nullptr; }
-void Orl8LCDeditor_ChipInfo(const LcdChipInfo *) {}
-int Orl8LCDeditor_OpenFile(const char *) { return 0; }
-void Orl8LCDeditor_StartDebug(int) {}
-void Orl8LCDeditor_UpdateLCDPanel(const uint8_t *) {}
-int Orl8LCDeditor_EndDebug() { return 0; }
+#include "platform/controls/WindowDialogs.h"
+#include "segmira/EditorWindow.h"
+
+#include <QCoreApplication>
+#include <QPointer>
+
+static TLcdState State;
+static QPointer<TEditorWindow> Editor;
+
+// This library has its own door to the user.
+static void OpenDialogs() {
+    static TWindowDialogs dialogs;
+    TDialogs::Install(&dialogs);
+}
+
+QWidget *Orl8LCDeditor_CreateWindow(QWidget *owner) {
+    if (Editor) return Editor;
+    OpenDialogs();
+    State.Chip.SegCount = 20;
+    State.Chip.ComCount = 8;
+    State.Chip.LcdRamStart = 0x20;
+    State.Memory.fill(0);
+    TLcdDataRequest request(State.Memory.data());
+    if (owner) QCoreApplication::sendEvent(owner, &request);
+    Editor = new TEditorWindow(State);
+    QObject::connect(Editor, &TEditorWindow::Closed, [] {
+        Editor.clear();
+        State.IsDebugDisplay = false;
+    });
+    Editor->show();
+    if (State.IsDebugDisplay) Editor->ShowDebugDisplay(false);
+    return Editor;
+}
+
+void Orl8LCDeditor_ChipInfo(const LcdChipInfo *chip) {
+    State.Chip = *chip;
+    State.Chip.ChipName[sizeof chip->ChipName - 1] = 0;
+    if (Editor) Editor->ShowChip();
+}
+
+int Orl8LCDeditor_OpenFile(const char *path) {
+    if (Editor) return Editor->OpenFile(QString::fromUtf8(path));
+    ShowMessageBox({}, "Pattern file not find ?");
+    return 0;
+}
+
+void Orl8LCDeditor_StartDebug(int mode) {
+    if (std::exchange(State.IsDebugDisplay, true) || !Editor) return;
+    Editor->ShowDebugDisplay(mode < 0);
+}
+
+void Orl8LCDeditor_UpdateLCDPanel(const uint8_t *lcdMemory) {
+    std::copy_n(lcdMemory, UsedLcdMemory(State.Chip), State.Memory.begin());
+    if (Editor) Editor->ShowMemory();
+}
+
+int Orl8LCDeditor_EndDebug() {
+    State.IsDebugDisplay = false;
+    if (Editor) Editor->EndDebugDisplay();
+    return !!Editor;
+}

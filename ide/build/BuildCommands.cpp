@@ -1,3 +1,4 @@
+#include "ide/build/BlankImage.h"
 #include "ide/build/BuildEngine.h"
 #include "ide/build/BuildPaths.h"
 #include "ide/build/Librarian.h"
@@ -55,6 +56,17 @@ void TBuildCommands::TakeResult(const TBuildResult &result) {
     m_nRamAssignStart = result.StartAddress;
 }
 
+QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configValue, const QString &chip,
+                                             bool isFilled) {
+    QString checkSum;
+    m_Window.RunAlone([&] {
+        TWindowBuildHost host(m_Window);
+        checkSum = BuildBlankImage(host, m_Window.m_UiProcess, {chip, configValue, isFilled}, target);
+        return true;
+    });
+    return checkSum;
+}
+
 // The breakpoints are bound to the program anew whatever became of the build.
 bool TBuildCommands::Build() {
     return m_Window.RunAlone([this] {
@@ -103,29 +115,14 @@ void TBuildCommands::MainMenu_BuildBuildAndDownloadToICEClick() {
     AfterRun([this] { BuildAndDownload(); });
 }
 
-// The flag stays set when the download does not come to its end.
-void TBuildCommands::BuildAndDownload() {
-    m_Window.m_bDownloadInProgress = true;
-    if (Build() && DownloadToBoard()) m_Window.m_bDownloadInProgress = false;
-}
-
-// Without a way to a board none is found.
-bool TBuildCommands::DownloadToBoard() {
-    m_Window.ListBox_Output->addItems({"Check Device Status ...", "No Device, Return ..."});
-    m_Window.ListBox_Output->scrollToBottom();
-    DebugState = dsOutOfDate;
-    return false;
+bool TBuildCommands::BuildAndDownload() {
+    return Build() && m_Window.RunAlone([this] { return m_Window.DownloadToBoard(); });
 }
 
 void TBuildCommands::MainMenu_BuildBuildAndDebugRunClick() {
     AfterRun([this] {
-        if (SoftwareEmulatorMode) {
-            Build();
-            m_Window.m_bDownloadInProgress = false;
-        } else {
-            BuildAndDownload();
-        }
-        if (DebugState != dsOutOfDate && !m_Window.m_bDownloadInProgress) m_Window.MainMenu_DebugGoClick();
+        const bool isReady = SoftwareEmulatorMode ? Build() : BuildAndDownload();
+        if (isReady && DebugState != dsOutOfDate) m_Window.MainMenu_DebugGoClick();
     });
 }
 

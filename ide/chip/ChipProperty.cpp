@@ -3,6 +3,10 @@
 #include "ide/chip/EncipheredXml.h"
 #include "platform/Paths.h"
 
+QString TChipProperty::IncludeFile() const {
+    return (DefIncFileName.isEmpty() ? "$_Velmor_" + ChipName + "_$" : DefIncFileName) + ".inc";
+}
+
 QString TChipProperty::FilePath(const QString &chip) {
     return FindFile(ProgramFolder() + "ChipList/" + chip + ".ic");
 }

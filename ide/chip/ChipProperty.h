@@ -15,6 +15,7 @@ public:
     std::unique_ptr<TRegisterObject> FPlane1, FPlane2, RPlane, FPlane3, FPlane4, EEPROM;
     std::unique_ptr<TConfigObject> Config;
     QString DefIncFileName, ExtChipName;
+    QString IncludeFile() const; // for assembler sources, in the folder Include
 
     // The description that the installation has of a chip; "" when it has none.
     static QString FilePath(const QString &chip);

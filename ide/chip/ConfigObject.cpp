@@ -287,12 +287,21 @@ const _CfgOption *_CfgNode::OptionOf(int value) const {
     return nullptr;
 }
 
-int OscillatorTrim(const TConfigObject &config, quint32 configValue) {
+bool IsTrimField(const _CfgNode &field) {
     static const QStringList names{"FIRCF",           "IRCF",     "IRC_FINE", "FIRC_FINE",
                                    "FIRC Adjustment", "IRC_Find", "FIRC_Find"};
+    return names.contains(field.Name);
+}
+
+const _CfgNode *TrimField(const TConfigObject &config) {
     for (const _CfgNode &field : config.ConfigBits)
-        if (names.contains(field.Name)) return field.ValueIn(int(configValue));
-    return 0;
+        if (IsTrimField(field)) return &field;
+    return nullptr;
+}
+
+int OscillatorTrim(const TConfigObject &config, quint32 configValue) {
+    const _CfgNode *field = TrimField(config);
+    return field ? field->ValueIn(int(configValue)) : 0;
 }
 
 std::optional<int> IceRegister(const TConfigObject &config, const QString &name) {

@@ -121,7 +121,10 @@ public:
     int ConfigWordMask() const; // the bits that the configuration word has on the chip
 };
 
-// The oscillator trim that a configuration word holds; 0 when the chip has no such field.
+// Whether a field of the configuration word trims the oscillator; the first of them, null without one.
+bool IsTrimField(const _CfgNode &field);
+const _CfgNode *TrimField(const TConfigObject &config);
+// What a configuration word holds there; 0 when the chip has no such field.
 int OscillatorTrim(const TConfigObject &config, quint32 configValue);
 
 // The R-plane address of one of the emulator's special registers: "Stack", "W", "EV_ADR8" (selects the data

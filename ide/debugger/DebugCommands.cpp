@@ -1,25 +1,14 @@
 #include "ide/debugger/DebugCommands.h"
 
+#include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/shell/MainWindow.h"
 
 #include <QScrollBar>
-
-// In the place of the emulator board: nothing runs there, and its memory reads 0.
-class TNoBoard : public TTarget {
-    void Reset() override {}
-    void ClearBreakpoints() override {}
-    void AddBreakpoint(int) override {}
-    SimRegisterState GetRegisterState() override { return {}; }
-    QByteArray ReadMemory(TMemorySpace) override { return {}; }
-    void WriteMemory(TMemorySpace, int, uint8_t) override {}
-    void Halt() override {}
-    void RunToStop(bool) override {}
-};
+#include <QTabWidget>
 
 TDebugCommands::TDebugCommands(TForm_MainWindow &window)
-    : m_Window(window), m_Host(window), m_EmulateManager(m_Host), m_LookAhead(m_Host),
-      m_Board(std::make_unique<TNoBoard>()) {}
+    : m_Window(window), m_Host(window), m_EmulateManager(m_Host), m_LookAhead(m_Host) {}
 TDebugCommands::~TDebugCommands() = default;
 
 void TDebugCommands::BindCommands() {
@@ -27,12 +16,8 @@ void TDebugCommands::BindCommands() {
     T &w = m_Window;
     w.Bind(w.UseSoftwareEmulator, &T::UseSoftwareEmulatorClick);
     w.Bind(w.MainMenu_DebugResetICE, &T::MainMenu_DebugResetICEClick);
-    w.Bind(w.MainMenu_DebugInitializeICEBoard, &T::MainMenu_DebugInitializeICEBoardClick);
     w.Bind(w.MainMenu_DebugDebugWithListFile, &T::MainMenu_DebugDebugWithListFileClick);
     w.Bind(w.MainMenu_DebugDebugWithSourceFile, &T::MainMenu_DebugDebugWithSourceFileClick);
-    w.Bind(w.Timer_USBConnectionStatus, &QTimer::timeout, &T::Timer_USBConnectionStatusTimer);
-    w.Timer_USBConnectionStatus->SetEnabled(true);
-    BindPowerEvents();
 }
 
 // ---- The open project
@@ -41,7 +26,9 @@ void TDebugCommands::OpenDebugger() {
     TProjectManager &project = *m_Window.m_pProjectManager;
     const TChipProperty &chip = *m_Window.m_pChipProperty;
     const QString mappedChip = m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType);
-    project.m_BestIrcfValue = OscillatorTrim(*chip.Config, project.m_ConfigValue);
+    project.m_BestIrcfValue =
+        TrimField(*chip.Config) ? OscillatorTrim(*chip.Config, project.m_ConfigValue) : -1;
+    m_Window.m_Board.SetChipProperty(chip, mappedChip);
     m_LookAhead.SetChipProperty(chip, mappedChip);
     m_pDebuggerManager = std::make_unique<TDebuggerManager>(m_Host, m_LookAhead, project, chip, mappedChip);
     m_Window.m_bRebuildRequired = true;
@@ -59,7 +46,7 @@ void TDebugCommands::CloseDebugger() {
 
 TTarget &TDebugCommands::GetTarget() {
     if (SoftwareEmulatorMode) return m_EmulateManager;
-    return *m_Board;
+    return m_Window.m_Board;
 }
 
 void TDebugCommands::EndRun(const std::function<void()> &work) {
@@ -91,8 +78,7 @@ void TDebugCommands::MainMenu_DebugResetICEClick() {
 
 void TDebugCommands::ResetTarget() {
     m_Window.StopStepTimers();
-    if (SoftwareEmulatorMode) return SimulDeviceReset();
-    ShowOutputLine(m_Window.m_UiProcess.ApTitle + "_NO_DEVICE !");
+    SoftwareEmulatorMode ? SimulDeviceReset() : m_Window.ResetBoard();
 }
 
 void TDebugCommands::SimulDeviceReset() {
@@ -105,17 +91,6 @@ void TDebugCommands::SimulDeviceReset() {
     ShowOutputLine(isOutOfDate ? "Device Reset Fail !" : "Device Reset Success !");
 }
 
-void TDebugCommands::MainMenu_DebugInitializeICEBoardClick() {
-    if (!m_pDebuggerManager) return;
-    m_Window.StopStepTimers();
-    if (!m_bDownloadInProgress) {
-        m_Window.m_bRebuildRequired = true;
-        m_Window.ListBox_Output->clear();
-    }
-    ShowOutputLine(m_Window.m_UiProcess.ApTitle + "_NO_DEVICE!");
-    DebugState = dsOutOfDate;
-}
-
 // ---- Load
 
 void TDebugCommands::BuildAndDownloadToSimulator() {
@@ -126,17 +101,21 @@ void TDebugCommands::BuildAndDownloadToSimulator() {
         DebugState = dsStopped;
         m_Window.m_bRebuildRequired = false;
     });
-    m_bDownloadInProgress = false;
     ShowDebugStatusMessage(dsStopped);
 }
 
 void TDebugCommands::LoadProgram() {
+    m_EmulateManager.SetChipProperty(*m_Window.m_pChipProperty, m_Window.m_UiProcess.EffectiveChipName(
+                                                                    m_Window.m_pProjectManager->m_ChipType));
+    m_EmulateManager.UpdateDebugObjects(m_pDebuggerManager->GetLSTObject(),
+                                        m_pDebuggerManager->GetSCDObject());
+    ShowProgram();
+}
+
+void TDebugCommands::ShowProgram() {
     TProjectManager &project = *m_Window.m_pProjectManager;
     const TChipProperty &chip = *m_Window.m_pChipProperty;
     if (project.m_ChipSize <= 0 || project.m_ChipSize > 0x8001) project.m_ChipSize = chip.RomSize;
-    m_EmulateManager.SetChipProperty(chip, m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType));
-    m_EmulateManager.UpdateDebugObjects(m_pDebuggerManager->GetLSTObject(),
-                                        m_pDebuggerManager->GetSCDObject());
     if (chip.RomSize <= 16384)
         m_Window.InitialVariables();
     else
@@ -147,7 +126,8 @@ void TDebugCommands::LoadProgram() {
 }
 
 void TDebugCommands::ShowVariables() {
-    const bool isAssembler = m_Window.m_pProjectManager->m_Compiler == "ASM";
+    const TProjectManager &project = *m_Window.m_pProjectManager;
+    const bool isAssembler = project.m_Compiler == "ASM";
     const QStringList report = isAssembler ? QStringList() : m_Window.RamUsageReport();
     if (!report.isEmpty()) {
         const QString border(42, '=');
@@ -155,8 +135,10 @@ void TDebugCommands::ShowVariables() {
         ShowOutputLine(border);
     }
     m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Memory);
-    m_Window.PageControl_CVAV->setCurrentWidget(isAssembler ? m_Window.TabSheet_ASM_F_Plane1
-                                                            : m_Window.TabSheet_CVariables);
+    QTabWidget &symbols = *m_Window.PageControl_CVAV; // programs of banked chips name nothing in the R-plane
+    symbols.setTabVisible(symbols.indexOf(m_Window.TabSheet_ASM_R_Plane),
+                          !IsBankedChip(m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType)));
+    symbols.setCurrentWidget(isAssembler ? m_Window.TabSheet_ASM_F_Plane1 : m_Window.TabSheet_CVariables);
 }
 
 // ---- The views
@@ -169,10 +151,13 @@ template <size_t Size> static void Copy(const QByteArray &memory, std::array<uin
 void TDebugCommands::GetDeviceStatus(bool goToLine) {
     if (!m_pDebuggerManager) return;
     TTarget &target = GetTarget();
-    Copy(target.ReadMemory(TMemorySpace::FPlane), m_RamImages.FPlane);
-    Copy(target.ReadMemory(TMemorySpace::RPlane), m_RamImages.RPlane);
-    Copy(target.ReadMemory(TMemorySpace::Third), m_RamImages.Eeprom);
     const SimRegisterState state = target.GetRegisterState();
+    const QByteArray fPlane = target.ReadMemory(TMemorySpace::FPlane),
+                     rPlane = target.ReadMemory(TMemorySpace::RPlane),
+                     third = target.ReadMemory(TMemorySpace::Third);
+    Copy(fPlane, m_RamImages.FPlane);
+    Copy(rPlane, m_RamImages.RPlane);
+    Copy(third, m_RamImages.Eeprom);
     m_Window.ShowMemory();
     m_Window.ShowExecutionLine(state.PC, goToLine);
     m_Window.UpdateVariables(state.PC);

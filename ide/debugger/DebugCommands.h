@@ -20,8 +20,6 @@ public:
 
     std::unique_ptr<TDebuggerManager> m_pDebuggerManager; // null while no project is open
     TRamImages m_RamImages;
-    bool m_bDownloadInProgress = false;
-    bool BoardInitialisedFlag = false;
 
     void OpenDebugger(); // for the project that is open now
     void CloseDebugger();
@@ -36,6 +34,8 @@ public:
     void SimulDeviceReset();
     void BuildAndDownloadToSimulator(); // loads the program of the last build
 
+    void ShowProgram(); // that has come to the target: its variables, memory use and state
+
     // Reads the target's state and brings all views up to date. With goToLine the editor shows the line where
     // the program stands.
     void GetDeviceStatus(bool goToLine = false);
@@ -44,17 +44,10 @@ public:
 
     void UseSoftwareEmulatorClick();
     void MainMenu_DebugResetICEClick();
-    void MainMenu_DebugInitializeICEBoardClick();
     void MainMenu_DebugDebugWithListFileClick() { SetSourceMode(false); }
     void MainMenu_DebugDebugWithSourceFileClick() { SetSourceMode(true); }
 
-    // ---- BoardConnection.cpp
-    void Timer_USBConnectionStatusTimer();
-    void SaveAndStopTimers(); // before the system sleeps
-    void RestoreTimers();
-
 private:
-    void BindPowerEvents();
     void SetSourceMode(bool on);
     void SwitchTarget(bool toSimulator);
     void ResetTarget();
@@ -65,5 +58,4 @@ private:
     TWindowDebugHost m_Host;
     TEmulateManager m_EmulateManager;
     TSimulator m_LookAhead; // for the stops of the next step
-    std::unique_ptr<TTarget> m_Board;
 };

@@ -20,6 +20,8 @@ public:
     virtual bool FileExists(const QString &path) = 0;
     virtual TTarget &GetTarget() = 0; // on which the program runs now: the board or the simulator
 
+    virtual bool WarnsOfStackErrors() { return true; }
+
     virtual void ProcessEvents() = 0; // called about every 10 ms of a simulated run
     // In a modal window; the LCD view leaves its debug display meanwhile.
     virtual void Tell(const QString &message) = 0;

@@ -99,7 +99,7 @@ void TPanelCommands::BindRegisterTree(TMemoryPlane plane) {
         if (!m_pChip || !CanWrite()) return;
         const auto &data = node.Data<_RegNode>();
         if (const auto byte = TRegisterTree::EditedByte(*PlaneOfChip(plane), data, column, text))
-            m_pMemoryAccess->WriteMemory(plane, data.Address, QByteArray(1, char(*byte)));
+            WriteMemory(plane, data.Address, QByteArray(1, char(*byte)));
     };
 }
 
@@ -134,7 +134,7 @@ void TPanelCommands::BindSymbolTree(TMemoryPlane plane) {
         if (!CanWrite()) return;
         const auto &symbol = node.Data<STRUCT_EQU_WATCH_DATA>();
         if (const auto bytes = TEQUWatchVirtualTreeView::EditedBytes(symbol, column, text))
-            m_pMemoryAccess->WriteMemory(plane, symbol.ByteAddress, *bytes);
+            WriteMemory(plane, symbol.ByteAddress, *bytes);
     };
 }
 
@@ -173,11 +173,16 @@ void TPanelCommands::GridTextTyped(TMemoryPlane plane, int row, int column, cons
     const int byte = row * grid.columnCount() + column;
     grid.setFocus(); // ends the edit
     if (text != m_asEditCellText) {
-        m_pMemoryAccess->WriteMemory(plane, byte, QByteArray::fromHex(text.toLatin1()));
+        WriteMemory(plane, byte, QByteArray::fromHex(text.toLatin1()));
         return;
     }
     const int next = (byte + 1) % 256;
     grid.setCurrentCell(next / grid.columnCount(), next % grid.columnCount());
+}
+
+// Called by cell editors, which let no fault of the target pass.
+void TPanelCommands::WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) {
+    Guarded("TForm_MainWindow::WriteMemory", [&] { m_pMemoryAccess->WriteMemory(plane, address, bytes); });
 }
 
 TRegisterObject *TPanelCommands::PlaneOfChip(TMemoryPlane plane) const {

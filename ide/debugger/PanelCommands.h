@@ -50,6 +50,7 @@ private:
     static const std::array<TPlaneRow, 6> Planes;
 
     TRegisterObject *PlaneOfChip(TMemoryPlane plane) const;
+    void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes);
     bool CanWrite() const { return m_pMemoryAccess && m_pMemoryAccess->IsStopped(); }
     void BindFormatItems();
     void BindRegisterTree(TMemoryPlane plane);

@@ -21,6 +21,11 @@ bool TStepPlan::IsOneInstruction() const {
            !m_Debugger.NextStops().IsStepOutOfSource(m_Address);
 }
 
+// Programs of the outside compiler begin with code of its own.
+bool TStepPlan::IsBeforeMain() const {
+    return m_Address == 0 && m_Host.GetCompiler() == "PICC" && m_Debugger.GetSCDObject().GetMainAddress() > 0;
+}
+
 std::optional<uint32_t> TStepPlan::Caller() const {
     for (uint16_t address : m_CallStack) {
         if (address == 0) break; // an unused level
@@ -51,6 +56,7 @@ TStep TStepPlan::RunTo(const TStopList &stops) const {
 
 std::optional<TStep> TStepPlan::StepInto(bool afterRun) {
     if (m_Host.IsListMode()) return TStep();
+    if (IsBeforeMain()) return RunTo({uint32_t(m_Debugger.GetSCDObject().GetMainAddress())});
     TNextStops &next = m_Debugger.NextStops();
     auto stops = FindStops(afterRun, [&](TStopList &found) {
         return next.GetNextSourceCodeAddress(m_Address, found, m_nStepDepth);
@@ -65,6 +71,7 @@ std::optional<TStep> TStepPlan::StepInto(bool afterRun) {
 std::optional<TStep> TStepPlan::StepOver(bool afterRun) {
     const uint32_t behind = m_Address + 1;
     if (m_Host.IsListMode()) return IsCall() ? TStep{{behind}} : TStep();
+    if (IsBeforeMain()) return RunTo({uint32_t(m_Debugger.GetSCDObject().GetMainAddress())});
     const bool leadsBack = afterRun && !HasSource(m_Address);
     if (!IsCall() && !leadsBack && m_Host.GetCompiler() == "ASM") return TStep();
 

@@ -34,6 +34,7 @@ private:
     bool HasSource(uint32_t address) const;
     bool IsCall() const;
     bool IsOneInstruction() const;
+    bool IsBeforeMain() const;
     TStep RunTo(const TStopList &stops) const;
 
     TDebuggerManager &m_Debugger;

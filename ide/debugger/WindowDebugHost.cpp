@@ -18,6 +18,11 @@ std::optional<int> TWindowDebugHost::GetSymbolAddress(const QString &name) {
 
 bool TWindowDebugHost::FileExists(const QString &path) { return QFileInfo::exists(path); }
 TTarget &TWindowDebugHost::GetTarget() { return m_Window.GetTarget(); }
+
+bool TWindowDebugHost::WarnsOfStackErrors() {
+    return !m_Window.m_pProjectManager || m_Window.m_pProjectManager->m_StackWarnMsg;
+}
+
 void TWindowDebugHost::ProcessEvents() { QCoreApplication::processEvents(); }
 void TWindowDebugHost::Tell(const QString &message) { m_Window.ShowMessageWindow(message); }
 bool TWindowDebugHost::Ask(const QString &question) { return m_Window.AskYesNo(question) == mrYes; }

@@ -15,6 +15,7 @@ public:
     std::optional<int> GetSymbolAddress(const QString &name) override;
     bool FileExists(const QString &path) override;
     TTarget &GetTarget() override;
+    bool WarnsOfStackErrors() override;
     void ProcessEvents() override;
     void Tell(const QString &message) override;
     bool Ask(const QString &question) override;

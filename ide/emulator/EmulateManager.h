@@ -11,7 +11,7 @@ public:
     void UpdateDebugObjects(const TLSTObject &listing, const TSCDObject &correlation);
     void SetChipProperty(const TChipProperty &chip, const QString &mappedName);
 
-    void Reset() override { m_Simulator.Reset(); }
+    void Reset() { m_Simulator.Reset(); } // also ends a run
     void ClearBreakpoints() override { m_Simulator.ClearBreakpoints(); }
     void AddBreakpoint(int address) override { m_Simulator.AddBreakpoint(address); }
     void Halt() override { m_Simulator.RequestStop(); }

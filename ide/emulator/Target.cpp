@@ -2,20 +2,28 @@
 
 #include "ide/debugger/DebugState.h"
 
+#include <QScopeGuard>
+
 void TTarget::GoOn(bool oneInstruction) {
     if (m_IsRunning) return;
-    GoRunning = m_IsRunning = true;
-    RunToStop(oneInstruction);
-    GoRunning = m_IsRunning = false;
-    if (std::exchange(ChangedDuringRun, false)) DebugState = dsOutOfDate;
+    const auto workAfterRun = qScopeGuard([this] {
+        if (m_WorkAfterRun.empty()) return;
+        // One after the other: none begins while the one before it still asks the user something.
+        const auto workInTurn = [this, works = std::exchange(m_WorkAfterRun, {})] {
+            for (const auto &work : works)
+                EndRun(work);
+        };
+        QMetaObject::invokeMethod(&m_Context, workInTurn, Qt::QueuedConnection);
+    });
+    {
+        GoRunning = m_IsRunning = true;
+        const auto stopped = qScopeGuard([this] {
+            GoRunning = m_IsRunning = false;
+            if (std::exchange(ChangedDuringRun, false)) DebugState = dsOutOfDate;
+        });
+        RunToStop(oneInstruction);
+    }
     AfterRun();
-    if (m_WorkAfterRun.empty()) return;
-    // One after the other: none begins while the one before it still asks the user something.
-    const auto workInTurn = [this, works = std::exchange(m_WorkAfterRun, {})] {
-        for (const auto &work : works)
-            EndRun(work);
-    };
-    QMetaObject::invokeMethod(&m_Context, workInTurn, Qt::QueuedConnection);
 }
 
 void TTarget::EndRun(std::function<void()> work) {

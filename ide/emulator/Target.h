@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/Guard.h"
+
 #include <QByteArray>
 #include <QObject>
 
@@ -19,6 +21,9 @@ struct SimRegisterState {
 
 enum class TMemorySpace { FPlane, RPlane, Third };
 
+// The target did not do what it was told to. Ends the command that needed it; the user has been told.
+struct TTargetFault : TToldFault {};
+
 // What the debugger drives: the emulator board or the simulator. Commands do not ask which one it is.
 //
 // A run returns when the program has stopped. Events are processed meanwhile, so other commands may arrive;
@@ -27,7 +32,6 @@ class TTarget {
 public:
     virtual ~TTarget() = default;
 
-    virtual void Reset() = 0; // also ends a run
     virtual void ClearBreakpoints() = 0;
     virtual void AddBreakpoint(int address) = 0;
     virtual SimRegisterState GetRegisterState() = 0;

@@ -69,8 +69,7 @@ static QByteArray ChipLines(const QString &chip, int romSize) {
 static int AddAssemblerFiles(TProjectManager &project, const TNewProject &wanted, const TChipProperty &chip,
                              const QString &mappedChip) {
     project.m_Compiler = "ASM";
-    const QString include =
-        (chip.DefIncFileName.isEmpty() ? "$_Velmor_" + wanted.Chip + "_$" : chip.DefIncFileName) + ".inc";
+    const QString include = chip.IncludeFile();
     if (int fault = CopyIntoProject(IncludeFolder() + include, project)) return fault;
     if (!wanted.InsertMainFile) return txNone;
 

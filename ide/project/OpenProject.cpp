@@ -103,6 +103,7 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     for (const QString &fault :
          ConfigurationFaults(project.m_ConfigValue, *m_pChipProperty->Config, mappedChip))
         ShowMessageBox(m_Window.m_UiProcess.ApTitle, fault);
+    m_Window.OfferIrcfCalibration();
 }
 
 void TProjectCommands::ShowChip() {

@@ -64,7 +64,7 @@ public:
     int m_StkPtrSize = 0; // 0, 1, 2 or 4 bytes
     int m_StackWarnMsg = 1;
     int m_SoftwareSimulate = 0;
-    int m_BestIrcfValue = 0; // of the oscillator calibration; not stored
+    int m_BestIrcfValue = 0; // the oscillator's trim; -1: none; not stored
     int m_IRCFSelectionValue = 0;
     int m_DataROMSize = 0; // index among the chip's sizes
 

@@ -196,6 +196,15 @@ void TConfigurationWord::SplitOffTrim() {
     ConfigValue &= ~0xF;
 }
 
+void TConfigurationWord::SetBestIrcf(int offset) {
+    BestIrcfOffset = offset;
+    const int method = m_Chip->TrimIRCFMethod;
+    const bool isInRegister = m_Chip->HasRegisterCalIRCF;
+    if (isInRegister && method == 5 && m_MakersName != "Corvo39") return SplitOffTrim();
+    if (isInRegister && method != 4 && method != 5) return;
+    if (const _CfgNode *field = TrimField(*m_Chip)) ConfigValue = field->PutInto(ConfigValue, offset);
+}
+
 int OscillatorOutput(const TConfigObject &chip, int configValue, TSupplyVoltage voltage) {
     int output = chip.IRC_OUT;
     if (!chip.SpecialCase1Text.isEmpty() && chip.SpecialCase1 == 2)

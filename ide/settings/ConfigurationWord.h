@@ -31,6 +31,7 @@ public:
     QStringList Choose(int field, int place); // both as places in their lists
     QStringList ChooseVoltage(TSupplyVoltage voltage);
     QStringList Cancel() const;
+    void SetBestIrcf(int offset); // puts it where the chip has its trim
 
     bool CanChooseVoltage(TSupplyVoltage voltage) const;
 

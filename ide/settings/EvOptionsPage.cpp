@@ -48,7 +48,8 @@ void TForm_ProjectSettingsWindowKelpA::CreateEvOptionsPage() {
             [this] { TellAndRefresh(m_Word.ChooseVoltage(sv3V)); });
     connect(RadioButton_5V, &QRadioButton::clicked, this,
             [this] { TellAndRefresh(m_Word.ChooseVoltage(sv5V)); });
-    connect(Button_CalculateBestIRCFValue, &QPushButton::clicked, this, [this] { OnCalculateBestIRCF(); });
+    connect(Button_CalculateBestIRCFValue, &QPushButton::clicked, this,
+            [this] { OnCalculateBestIRCF(RadioGroup_IrcfSelection->ItemIndex()); });
     connect(Button1, &QPushButton::clicked, this, &TForm_ProjectSettingsWindowKelpA::Button1Click);
 }
 
@@ -61,7 +62,8 @@ void TForm_ProjectSettingsWindowKelpA::LoadSupplyVoltageSetting() {
 void TForm_ProjectSettingsWindowKelpA::ShowEvOptions() {
     RadioButton_5V->setEnabled(m_Word.CanChooseVoltage(sv5V));
     RadioButton_3V->setEnabled(m_Word.CanChooseVoltage(sv3V));
-    const bool canCalibrate = OnCalculateBestIRCF && !SoftwareEmulatorMode && Chip().TrimIRCFMethod != -1;
+    const bool canCalibrate =
+        OnCalculateBestIRCF && !SoftwareEmulatorMode && !GoRunning && Chip().TrimIRCFMethod != -1;
     Button_CalculateBestIRCFValue->setEnabled(canCalibrate);
     ValueListEditor_TrimIRCF->setVisible(canCalibrate);
 

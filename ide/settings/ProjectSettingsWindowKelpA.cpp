@@ -54,7 +54,7 @@ const TConfigObject &TForm_ProjectSettingsWindowKelpA::Chip() const { return *m_
 void TForm_ProjectSettingsWindowKelpA::SetProject(const TSettingsTarget &target) {
     m_Target = target;
     m_Word = {};
-    UpgradeToCodeRequested = CalibrationPreset = CalibrationDone = false;
+    UpgradeToCodeRequested = CalibrationDone = false;
     ClearTrimIRCF();
     if (const TProjectManager *project = target.Project) {
         const QString &chip = project->m_ChipType;
@@ -72,12 +72,10 @@ void TForm_ProjectSettingsWindowKelpA::FormShow() {
     TabSheet_DirectoriesShow();
     ShowProjectOptions();
     LoadSupplyVoltageSetting();
-    if (!std::exchange(CalibrationPreset, false)) {
-        m_Word.ConfigValue = m_Target.Project->m_ConfigValue;
-        m_Word.SecondConfigValue = m_Target.Project->m_TrimConfigValue;
-    }
-    TellAndRefresh(m_Word.Open(m_Word.ConfigValue));
-    if (!m_Word.Fields().empty()) ShowDescription(0);
+    CalibrationDone = false;
+    m_Word.SecondConfigValue = m_Target.Project->m_TrimConfigValue;
+    m_Word.BestIrcfOffset = std::max(m_Target.Project->m_BestIrcfValue, 0);
+    TellAndRefresh(m_Word.Open(m_Target.Project->m_ConfigValue));
     ShowEvOptions();
     Button_OK->setDefault(true);
 }
@@ -133,8 +131,11 @@ void TForm_ProjectSettingsWindowKelpA::StoreSettings() {
     StoreEvOptions();
     StoreBuildToolSettings();
     TProjectManager &project = *m_Target.Project;
+    const int trim = OscillatorTrim(Chip(), m_Word.ConfigValue);
+    const bool isTrimChosen = trim != OscillatorTrim(Chip(), project.m_ConfigValue);
     project.m_ConfigValue = m_Word.ConfigValue;
     project.m_TrimConfigValue = m_Word.SecondConfigValue;
+    if (isTrimChosen) project.m_BestIrcfValue = trim;
     if (CalibrationDone) project.m_BestIrcfValue = m_Word.BestIrcfOffset;
 }
 

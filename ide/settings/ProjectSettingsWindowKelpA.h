@@ -49,12 +49,16 @@ public:
     QString PiccDoubleLine() const;
 
     TSupplyVoltage SupplyVoltage() const { return m_Word.SupplyVoltage; }
-    void SetIrcOutputByVoltage(TTarget &target); // before a calibration
 
-    bool UpgradeToCodeRequested = false; // the configuration is to be written into the main source
-    bool CalibrationPreset = false;      // the next showing begins with the word that a calibration left here
-    bool CalibrationDone = false;
-    std::function<void()> OnCalculateBestIRCF; // without it the button is disabled
+    // ---- for the calibration
+    void SetIrcOutputByVoltage(TTarget &target);
+    void ClearTrimIRCF();
+    void RefreshConfigGrid();
+
+    bool UpgradeToCodeRequested = false;       // the configuration is to be written into the main source
+    bool CalibrationDone = false;              // since the window was opened
+    // For the frequency that is selected, -1 without a choice. Without it the button is disabled.
+    std::function<void(int frequency)> OnCalculateBestIRCF;
     TConfigurationWord m_Word;
 
     QTabWidget *PageControl_ProjectSetting;
@@ -119,8 +123,8 @@ private:
     // ---- ConfigurationPage.cpp
     void CreateConfigurationPage();
     void CreateConfigRows();
-    void RefreshConfigGrid();
     void ShowDescription(int field);
+    int m_DescribedField = 0;
     void TellAndRefresh(const QStringList &messages);
 
     // ---- DirectoriesPage.cpp
@@ -138,7 +142,6 @@ private:
     void LoadSupplyVoltageSetting();
     void ShowEvOptions();
     void StoreEvOptions();
-    void ClearTrimIRCF();
     void Button1Click();
 
     // ---- ProjectPage.cpp

@@ -1,6 +1,7 @@
 #include "ide/settings/SettingsCommands.h"
 
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugState.h"
 #include "ide/editor/Editor.h"
 #include "ide/settings/ConfigurationBlock.h"
 #include "ide/settings/KeyAssignmentsPage.h"
@@ -40,6 +41,8 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     const TProjectManager *project = m_Window.m_pProjectManager.get();
     if (!project) return;
     TForm_ProjectSettingsWindowKelpA &form = *Form_ProjectSettingsWindowKelpA;
+    const auto boardsPart = [&] { return std::pair(project->m_ConfigValue, form.SupplyVoltage()); };
+    const auto before = boardsPart();
     switch (project->m_ChipSeries) {
     case 101:
     case 103:
@@ -47,6 +50,8 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     case 201:
         if (form.ShowModal() != mrOk) return;
         m_Window.m_bProjectModified = true;
+        if (!SoftwareEmulatorMode && boardsPart() != before)
+            MarkProgramOutOfDate(); // the board gets both with the program
         StoreCompilerOptions();
         if (std::exchange(form.UpgradeToCodeRequested, false)) UpgradeConfigToMainFile();
         break;
@@ -139,6 +144,10 @@ void TSettingsCommands::InitOptions() {
     QObject::connect(Form_OptionsWindow, &TForm_OptionsWindow::UserStyleChanged, &m_Window,
                      [this](bool on) { SetUserStyle(on); });
     if (m_Window.m_Settings.m_bUseUserDefineEditorStyle) Form_OptionsWindow->GetUserDefineColorFont();
+    Form_ProjectSettingsWindowKelpA->OnCalculateBestIRCF = [this](int frequency) {
+        Guarded("TForm_ProjectSettingsWindowKelpA::Button_CalculateBestIRCFValueClick",
+                [&] { m_Window.CalculateBestIRCF(frequency); });
+    };
 }
 
 QStringList TSettingsCommands::SaveUserColors() { return Form_OptionsWindow->SetUserDefineColorFont(); }

@@ -1,5 +1,6 @@
 #include "ide/shell/Forms.h"
 
+#include "ide/board/FormIRCF.h"
 #include "ide/build/MakeLibrary.h"
 #include "ide/editor/FindAndReplaceWindow.h"
 #include "ide/editor/FindWindow.h"
@@ -39,6 +40,7 @@ std::vector<std::unique_ptr<QWidget>> CreateForms() {
     create(Form_MakeLibrary);
     create(Frm_InterruptFun);
     create(FormSelectTargetDev);
+    create(FormIRCF);
     create(WatchVarDlg);
     create(Form_EQUWatchSelectData);
     create(Form_SelectDataDialog);

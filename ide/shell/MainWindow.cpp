@@ -8,8 +8,8 @@ TForm_MainWindow *Form_MainWindow = nullptr;
 TForm_MainWindow::TForm_MainWindow()
     : TMainWindowControls(static_cast<QMainWindow &>(*this)), TShellCommands(*this), TProjectCommands(*this),
       TProjectTreeCommands(*this), TSettingsCommands(*this), TFileCommands(*this), TEditCommands(*this),
-      TBuildCommands(*this), TDebugCommands(*this), TRunCommands(*this), TSourceCommands(*this),
-      TPanelCommands(*this), TVariableCommands(*this), TLcdCommands(*this) {
+      TBuildCommands(*this), TDebugCommands(*this), TBoardCommands(*this), TRunCommands(*this),
+      TSourceCommands(*this), TPanelCommands(*this), TVariableCommands(*this), TLcdCommands(*this) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     TShellCommands::BindCommands();
@@ -19,6 +19,7 @@ TForm_MainWindow::TForm_MainWindow()
     TEditCommands::BindCommands();
     TBuildCommands::BindCommands();
     TDebugCommands::BindCommands();
+    TBoardCommands::BindCommands();
     TRunCommands::BindCommands();
     TSourceCommands::BindCommands();
     TPanelCommands::BindCommands();

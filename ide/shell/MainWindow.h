@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ide/board/BoardCommands.h"
 #include "ide/build/BuildCommands.h"
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/PanelCommands.h"
@@ -31,6 +32,7 @@ class TForm_MainWindow : public QMainWindow,
                          public TEditCommands,
                          public TBuildCommands,
                          public TDebugCommands,
+                         public TBoardCommands,
                          public TRunCommands,
                          public TSourceCommands,
                          public TPanelCommands,

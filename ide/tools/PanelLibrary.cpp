@@ -4,6 +4,8 @@
 #include "ide/debugger/RamImages.h"
 #include "segmira/Segmira.h"
 
+#include <QTimer>
+
 #include <algorithm>
 
 TPanelLibrary::~TPanelLibrary() { delete m_pEditor; }
@@ -15,10 +17,11 @@ void TPanelLibrary::Open(bool visible) {
 
 void TPanelLibrary::SetProject(const TConfigObject &chip, const QString &) {
     m_LcdStart = chip.LCDStartAddress;
-    LcdChipInfo info{.ChipId = uint32_t(chip.ICType),
-                     .SegCount = int16_t(chip.SegMax),
-                     .ComCount = int16_t(chip.ComMax),
-                     .LcdRamStart = uint16_t(chip.LCDStartAddress)};
+    LcdChipInfo info{};
+    info.ChipId = uint32_t(chip.ICType);
+    info.SegCount = int16_t(chip.SegMax);
+    info.ComCount = int16_t(chip.ComMax);
+    info.LcdRamStart = uint16_t(chip.LCDStartAddress);
     const QByteArray name = chip.ChipName.toLatin1().left(sizeof info.ChipName - 1);
     std::copy(name.begin(), name.end(), info.ChipName);
     Orl8LCDeditor_ChipInfo(&info);
@@ -30,7 +33,8 @@ void TPanelLibrary::Show() {
     if (!m_pEditor) return;
     m_pEditor->setWindowState(m_pEditor->windowState() & ~Qt::WindowMinimized);
     m_pEditor->show();
-    m_pEditor->raise();
+    // At the start of the IDE its own window is still on its way to the screen.
+    QTimer::singleShot(0, m_pEditor, &QWidget::raise);
 }
 
 void TPanelLibrary::Hide() {
@@ -38,7 +42,7 @@ void TPanelLibrary::Hide() {
 }
 
 void TPanelLibrary::Close() {
-    if (m_pEditor) m_pEditor->close();
+    if (QWidget *editor = std::exchange(m_pEditor, nullptr)) editor->close();
 }
 
 void TPanelLibrary::StartDebug() { Orl8LCDeditor_StartDebug(0); }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ide/tools/InterruptTable.h"
+
 // Programs in C for every chip and compiler here. Each leaves its results in "out".
 struct TCProgram {
     const char *construct, *source, *out;
@@ -232,3 +234,20 @@ inline const TCProgram BankedProgram = {"registers in four banks", R"(
                 out[9] = TM1 >> 8;
             })",
                                         "88010700558042150912"};
+
+// What the wizard writes for a new project, whose interrupt may come between any two instructions. "out" is
+// 5A 0F then.
+inline std::string InterruptProgram(const QString &header, int routine) {
+    TIRCItem item;
+    item.FunctionName = "Tick";
+    item.Address = 4;
+    item.Selected = true;
+    item.SaveRestore = routine;
+    QString text = "#include " + header + "\nunsigned char ticks, seen;\nint out, list[3] = {1, 20, 300};\n" +
+                   InterruptPrototypes({item}).join('\n') + "\n" + InterruptFunctions({item}).join('\n');
+    text.replace("// [TODO] write interrupt function here",
+                 "const char *p = \"ab\"; ticks++; seen = p[ticks & 1] + list[0];");
+    text += "\nvoid main(void)\n{\n"
+            "    unsigned char i;\n    for (i = 0; i < 30; i++) out += list[i & 1] + \"xy\"[i & 1];\n}\n";
+    return text.toStdString();
+}

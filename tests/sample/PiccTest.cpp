@@ -1,12 +1,13 @@
 #include "sample/toolchain/picc/Picc.h"
-#include "ide/emulator/Core.h"
 #include "sample/toolchain/picc/Unit.h"
 #include "symbridge/HiTech2Zent.h"
+#include "tests/sample/CMachine.h"
 #include "tests/sample/CPrograms.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "tools/common/Disassembly.h"
 #include "tools/common/Files.h"
 #include "tools/common/HexRecord.h"
+#include "tools/common/Numbers.h"
 #include "tools/common/Text.h"
 
 #include <gtest/gtest.h>
@@ -42,19 +43,20 @@ public:
     // Gives the error file without the project's folder. The files lie in the project; the first names the
     // products.
     std::string Compile(const std::vector<std::string> &files, bool isLibrary = false) {
-        std::string commands;
-        for (const std::string &file : files)
-            commands += (m_Folder / file) + " \\\n";
         m_Stem = m_Debug + "/" + files[0].substr(0, files[0].rfind('.'));
-        for (const std::string &option :
-             {std::string("--time"), std::string("-ID:"), std::string("-q"), std::string("--chip=16F883"),
-              std::string("-P"), std::string("--opt=default"), std::string("--DOUBLE=24"),
-              "--outdir=" + m_Debug, std::string(isLibrary ? "--output=lpp" : "--asmlist"),
-              "-e" + m_Stem + ".cerr", "--cr=" + m_Stem + ".crf", "-M" + m_Stem + ".map",
-              std::string("--errformat=\"%f(%l):(col=%c): Error (%n): %s\"")})
-            commands += option + " \\\n";
-        commands += "--warnformat=\"%f(%l):(col=%c): Warning (%n): %s\"  \\\n-I" + m_Folder.Path + " \\\n-I" +
-                    Program + "Include \\\n";
+        std::string lines;
+        for (const std::string &file : files)
+            lines += (m_Folder / file) + "\n";
+        lines +=
+            "--time\n-ID:\n-IC:\n-q\n--chip=16F883\n-P\n--opt=default\n--DOUBLE=24\n--outdir=" + m_Debug +
+            (isLibrary ? "\n--output=lpp\n--NODEL\n" : "\n--asmlist\n") + "-e" + m_Stem +
+            ".cerr\n--cr=" + m_Stem + ".crf\n-M" + m_Stem +
+            ".map\n--errformat=\"%f(%l):(col=%c): Error (%n): %s\"\n" +
+            "--warnformat=\"%f(%l):(col=%c): Warning (%n): %s\" \n-I" + m_Folder.Path + "\n-I" + Program +
+            "Include\n";
+        std::string commands;
+        for (const std::string_view line : LinesOf(lines))
+            commands.append(line) += " \\\n"; // the next line belongs to the command, too
         Write("longcmdline1.cmd", commands);
         fenncc::RunPicc({"-D__RAMBANK_SIZE__=2", "@" + (m_Folder / "longcmdline1.cmd")}, m_Compiler);
         return Read(".cerr");
@@ -67,6 +69,8 @@ public:
             text.erase(at, m_Folder.Path.size() + 1);
         return text;
     }
+
+    std::string Product(const std::string &name) const { return m_Debug + "/" + name; }
 
     // What Symbridge has to say about the debug files; the tables lie beside them.
     std::vector<std::string> Convert(const std::vector<std::string> &sources) {
@@ -81,28 +85,11 @@ public:
         return converter.m_Errors;
     }
 
-    // Until the program stands still behind main. The words are decoded one by one, or as who reads them back
-    // into assembler does: jumps lead to a page that the instructions before them tell.
+    // The words are decoded one by one, or as who reads them back into assembler does: jumps lead to a page
+    // that the instructions before them tell.
     void Run(bool isReadBack = false, int interval = 0) {
-        m_Core = TCore();
-        m_Core.SetModel({.IsBanked = true,
-                         .BankSize = 0x80,
-                         .PageRegister = TCore::PCLATH,
-                         .PageMask = 8,
-                         .PageSize = 0x800,
-                         .StackLevels = 8});
-        m_Core.DPL = 7;
-        m_Core.DPH = 8;
         LoadHexFile(isReadBack);
-        m_Core.FPlane.fill(0xA5);
-        m_Core.FPlane[TCore::STATUS] = m_Core.FPlane[TCore::PCLATH] = 0;
-        for (int steps = 1; steps < 1'000'000 && !m_Core.Events; ++steps) {
-            const int before = m_Core.PC;
-            Step();
-            if (m_Core.PC == before) return;
-            if (interval > 0 && steps % interval == 0) Interrupt();
-        }
-        ADD_FAILURE() << "the program does not end; at " << m_Core.PC;
+        m_Machine.RunToEnd(interval);
     }
 
     std::string Bytes(const std::string &name, int count) {
@@ -110,62 +97,53 @@ public:
         const auto at = symbols.find("\n_" + name + " ");
         if (at == symbols.npos) return "no " + name;
         const unsigned address = std::stoul(symbols.substr(at + name.size() + 3), nullptr, 16);
-        std::string text;
-        for (int i = 0; i < count; ++i)
-            text += Format("%02X", m_Core.Read(address + i));
-        return text;
+        return m_Machine.Bytes(address, count);
+    }
+
+    std::map<int, std::uint16_t> HexWords() {
+        std::map<int, std::uint16_t> words;
+        const std::string text = Read(".hex");
+        for (const std::string_view line : LinesOf(text)) {
+            THexRecord record;
+            EXPECT_EQ(ReadHexRecord(line, record), THexFault::None) << line;
+            for (std::size_t i = 0; i + 1 < record.Data.size(); i += 2)
+                words[(record.Address + int(i)) / 2] =
+                    std::uint16_t(record.Data[i + 1] << 8 | record.Data[i]);
+        }
+        return words;
     }
 
 private:
     void LoadHexFile(bool isReadBack) {
         const auto table = ReadCoeFile(Program + "Library/CHIPLIB/Corvo09.COE");
         ASSERT_TRUE(table);
-        const std::string text = Read(".hex");
-        int latch = 0;
+        int page = 0;
         std::string before;
-        for (std::string_view line : LinesOf(text)) {
-            THexRecord record;
-            ASSERT_EQ(ReadHexRecord(line, record), THexFault::None) << line;
-            for (std::size_t i = 0; i + 1 < record.Data.size(); i += 2) {
-                const int address = (record.Address + int(i)) / 2,
-                          word = record.Data[i + 1] << 8 | record.Data[i];
-                const TCoeEntry *entry = FindInstruction(*table, word);
-                ASSERT_TRUE(entry) << line;
-                TOperands operands = OperandsOf(*entry, word, false);
-                std::string name = entry->mnemonic;
-                const bool isJump = name == "CALL" || name == "GOTO";
-                const bool isPageBit = operands.first == TCore::PCLATH && operands.second == 3;
-                if (isPageBit)
-                    latch = name != "BCF";
-                else if (name.starts_with("BTFS") || name.ends_with("FSZ") ||
-                         (isJump && before != "BCF" && before != "BSF"))
-                    latch = address / 0x800;
-                before = name;
-                if (isReadBack && isJump) {
-                    name = "L" + name;
-                    operands.first += 0x800 * latch;
-                }
-                m_Core.SetInstruction(address, *FindInstruction(name), operands.first, operands.second, word);
+        for (const auto &[address, word] : HexWords()) {
+            const TCoeEntry *entry = FindInstruction(*table, word);
+            ASSERT_TRUE(entry) << address;
+            TOperands operands = OperandsOf(*entry, word, false);
+            std::string name = entry->mnemonic;
+            const bool isJump = name == "CALL" || name == "GOTO",
+                       isBehindBit = before == "BCF" || before == "BSF";
+            if (operands.first == TCore::PCLATH && operands.second == 3)
+                page = name != "BCF";
+            else if (name.starts_with("BTFS") || name.ends_with("FSZ") || (isJump && !isBehindBit))
+                page = address / 0x800;
+            before = name;
+            if (isReadBack && isJump) {
+                name = "L" + name; // takes the whole address
+                operands.first += 0x800 * page;
             }
+            m_Machine.Core.SetInstruction(address, *FindInstruction(name), operands.first, operands.second,
+                                          word);
         }
-    }
-    void Step() {
-        static const std::vector<std::uint8_t> noStops(TCore::ProgramSize);
-        int one = 1;
-        m_Core.Execute(one, noStops, true);
-    }
-    void Interrupt() {
-        const std::size_t depth = m_Core.Stack.size();
-        m_Core.Stack.push_back(m_Core.PC);
-        m_Core.PC = 4;
-        while (m_Core.Stack.size() > depth && !m_Core.Events)
-            Step();
     }
 
     TemporaryFolder m_Folder;
     const std::string m_Debug = m_Folder / "DEBUGFILE", m_Compiler = m_Folder / "";
     std::string m_Stem;
-    TCore m_Core;
+    TCMachine m_Machine{true};
 };
 
 bool IsClean(const std::string &messages) { return messages.starts_with("Memory Summary:\n"); }
@@ -186,5 +164,262 @@ TEST(Picc, ProgramsLeaveTheRightBytes) {
             EXPECT_EQ(project.Bytes("out", int(std::string(program.out).size()) / 2), program.out)
                 << program.construct;
         }
+    }
+}
+
+// The same text is compiled here, too, and tells what is right.
+#define STEPS                                                                                                \
+    value += 0x1357;                                                                                         \
+    if (value & 0x0100) {                                                                                    \
+        flag = 1;                                                                                            \
+        value ^= 0x0F0F;                                                                                     \
+    } else {                                                                                                 \
+        flag = 0;                                                                                            \
+        value -= other;                                                                                      \
+    }                                                                                                        \
+    while (flag) {                                                                                           \
+        value += 3;                                                                                          \
+        flag = 0;                                                                                            \
+    }                                                                                                        \
+    switch (value & 7) {                                                                                     \
+    case 3:                                                                                                  \
+        other += value;                                                                                      \
+        break;                                                                                               \
+    case 5:                                                                                                  \
+        value >>= 1;                                                                                         \
+        break;                                                                                               \
+    default:                                                                                                 \
+        other ^= 0x55AA;                                                                                     \
+    }
+
+TEST(Picc, ProgramsMayFillBothPages) {
+#define TEXT_OF(text) #text
+#define TEXT(macro) TEXT_OF(macro)
+    constexpr int functions = 16, repeats = 2;
+    std::uint16_t value = 1, other = 2, calls = 0;
+    bool flag = false;
+    std::string source = R"(#include <htc.h>
+void ISR_SaveData(void);
+void ISR_RestoreData(void);
+unsigned int value = 1, other = 2, calls, product;
+unsigned char ticks, seen;
+bit flag;
+void interrupt tick(void) { ISR_SaveData(); ticks++; seen = "abc"[ticks & 1]; ISR_RestoreData(); }
+unsigned int count(unsigned int more) { return calls + more; }
+)";
+    std::string main = "void main(void) {\n";
+    for (int i = 0; i < functions; ++i) {
+        source += Format("void f%d(void) { for (;;) { flag = 0; break; }\n", i);
+        for (int j = 0; j < repeats; ++j)
+            source += TEXT(STEPS) "\n";
+        source += "if (PB3) flag = 1;\ncalls = count(3); }\n";
+        main += Format("f%d();\n", i);
+    }
+    for (int i = 0; i < functions; ++i, calls += 3)
+        for (int j = 0; j < repeats; ++j) {
+            STEPS
+        }
+    TPiccProject project;
+    project.Write("main.c", source + main + "product = value * other; }\n");
+    const std::string messages = project.Compile({"main.c"});
+    ASSERT_TRUE(IsClean(messages)) << messages;
+    ASSERT_GT(std::stoi(messages.substr(messages.find("space") + 5)), 0x900) << "not over one page";
+    EXPECT_EQ(project.Convert({"main.c"}), std::vector<std::string>());
+
+    const auto bytes = [](int number) { return Format("%02X%02X", number & 0xFF, number >> 8 & 0xFF); };
+    for (const bool isReadBack : {false, true})
+        for (const int interval : {0, 1, 7}) {
+            project.Run(isReadBack, interval);
+            EXPECT_EQ(project.Bytes("value", 2), bytes(value));
+            EXPECT_EQ(project.Bytes("other", 2), bytes(other));
+            EXPECT_EQ(project.Bytes("calls", 2), bytes(calls));
+            EXPECT_EQ(project.Bytes("product", 2), bytes(value * other));
+            EXPECT_EQ(project.Bytes("seen", 1) == "00", interval == 0);
+        }
+}
+
+TEST(Picc, AnInterruptLeavesTheProgramAlone) {
+    TPiccProject project;
+    project.Write("main.c", InterruptProgram("<htc.h>", 0));
+    const std::string messages = project.Compile({"main.c"});
+    EXPECT_TRUE(IsClean(messages)) << messages;
+    for (const int interval : {0, 1, 3, 7}) {
+        project.Run(false, interval);
+        EXPECT_EQ(project.Bytes("out", 2), "5A0F") << interval;
+        EXPECT_NE(project.Bytes("ticks", 1) == "00", interval > 0);
+    }
+}
+
+TEST(Picc, ReportsFaultsInTheFormatThatIsAskedFor) {
+    const std::string unused = "int unused(int a) { return a; }\n";
+    const struct {
+        std::string main, other, messages;
+    } cases[] = {
+        {"void main(void)\n{\n    b = 1;\n}\n", unused,
+         "main.c(3):(col=5): Error (1): \"b\" is not defined\n"},
+        {"char c;\nvoid main(void) { c = 300; d(); }\n", "int x = ;\n",
+         "main.c(2):(col=23): Warning (1): 300 does not fit into 1 byte(s)\n"
+         "main.c(2):(col=28): Error (1): \"d\" is not defined\n"
+         "other.c(1):(col=9): Error (1): a value is missing before \";\"\n"},
+        {"void none(void);\nvoid main(void) {\n none(); }\n", unused,
+         "main.c(3):(col=2): Error (1): \"_none\" is not defined\n"},
+        {unused, "int x;\n", "main.c(1):(col=0): Error (1): \"_main\" is not defined\n"},
+        {"int x;\nvoid main(void) {}\n", "int x;\n",
+         "other.c(1):(col=5): Error (1): \"x\" is defined in several sources\n"},
+        {"long a[30];\nvoid main(void) {}\n", unused,
+         "main.c(1):(col=0): Error (1): no room for 120 bytes of variables (_a)\n"},
+        {"const char a[4096] = {1};\nvoid main(void) {}\n", unused,
+         "main.c(1):(col=0): Error (1): no room for 4096 words\n"},
+    };
+    for (const auto &c : cases) {
+        TPiccProject project;
+        project.Write("main.c", c.main);
+        project.Write("other.c", c.other);
+        EXPECT_EQ(project.Compile({"main.c", "other.c"}), c.messages);
+        EXPECT_EQ(project.Read(".hex"), "(no file)");
+    }
+}
+
+TEST(Picc, TheDebuggerFindsLinesAndVariables) {
+    TPiccProject project;
+    project.Write("main.c", R"(#include <htc.h>
+struct point { unsigned char x : 3, y : 5; struct point *next; union { int w; char b[2]; } u; } points[2];
+const int steps[2] = {1, 2};
+const char *name = "ab";
+const char *const names[2] = {"one", "two"};
+const char *changing[2];
+bit flag;
+unsigned long grid[2][3];
+int half(int value)
+{
+    static unsigned char calls;
+    calls++;
+    return value / 2; // in file main.c
+}
+void main(void)
+{
+    unsigned char i = half(6);
+    PB3 = i;
+    PBD = 1;
+    while (1) ;
+}
+)");
+    const std::string messages = project.Compile({"main.c"});
+    ASSERT_TRUE(IsClean(messages)) << messages;
+    ASSERT_EQ(project.Convert({"main.c"}), std::vector<std::string>());
+    EXPECT_EQ(project.Read(".cfn"), "*GLOBAL_FILE:main.c\n"
+                                    "points struct[2] 8 20 0 {\n"
+                                    "\tx BYTE 1 0:0~2\n"
+                                    "\ty BYTE 1 0:3~7\n"
+                                    "\tnext struct* 1 1\n"
+                                    "\tu union 2 2 1 {\n"
+                                    "\t\tw int 2 0\n"
+                                    "\t\tb char[2] 2 0\n"
+                                    "\t\t}\n"
+                                    "\t}\n"
+                                    "PB3 bit 1 @6.3:FPLANE\n"
+                                    "PBD BYTE 1 @6:FPLANE\n"
+                                    "changing UINT[2] 4 @42:FPLANE\n"
+                                    "flag bit 1 @46.0:FPLANE\n"
+                                    "grid unsigned long[2][3] 24 @47:FPLANE\n"
+                                    "name const char* 2 @40:FPLANE\n"
+                                    "names const char[2]* 4 A1\n"
+                                    "steps const int[2] 4 9A\n"
+                                    "*AUTO_FILE:main.c\n"
+                                    "@half 3 14 {\ncalls BYTE 1 47\nvalue int 2 48\n}\n"
+                                    "@main 15 26 {\ni BYTE 1 4A\n}\n");
+    EXPECT_TRUE(project.Read(".scd").ends_with("C FILE 1 {\nmain.c\n"
+                                               "0 0000000C 0003 0003\n"
+                                               "0 0000000D 0004 0014\n"
+                                               "0 00000011 0015 001A\n"
+                                               "0 00000012 001B 0022\n"
+                                               "0 00000013 0023 0024\n"
+                                               "0 00000014 0025 0025\n"
+                                               "0 00000015 0026 0026\n}\n"))
+        << project.Read(".scd");
+}
+
+// Who reads the HEX file finds in the map where words are missing: an empty cell stands before every word
+// that does not follow another.
+TEST(Picc, TheCellMapShowsEveryGap) {
+    TPiccProject project;
+    project.Write("main.c", "const char a[3] @0x400 = {1, 2, 3};\nconst int b @0xFFE = 4;\n"
+                            "const char c @0x441 = 5;\nvoid main(void) {}\n");
+    const std::string messages = project.Compile({"main.c"});
+    ASSERT_TRUE(IsClean(messages)) << messages;
+    std::map<int, std::string> cells;
+    const std::string map = project.Read(".hxl");
+    for (const std::string_view line : LinesOf(map)) {
+        ASSERT_EQ(line.size(), 74u);
+        ASSERT_EQ(line.substr(8, 2), ": ");
+        for (int i = 0; i < 32; ++i)
+            cells[int(*ReadDigits(line.substr(0, 8), 16)) / 2 + i] = line.substr(10 + 2 * i, 2);
+    }
+    const auto words = project.HexWords();
+    for (const auto &[address, word] : words)
+        EXPECT_TRUE(address == 0 || words.contains(address - 1) || cells[address - 1] == "--") << address;
+    for (const auto &[address, cell] : cells)
+        EXPECT_EQ(cell[1] != '-', words.contains(address)) << address;
+    for (const int address : {0x400, 0x402, 0x441, 0xFFE, 0xFFF})
+        EXPECT_TRUE(words.contains(address)) << address;
+}
+
+// Who reads a library's members looks for paths and for names behind a "^", wherever they stand.
+static std::vector<std::string> MembersOf(const std::string &library) {
+    std::vector<std::string> members;
+    for (std::size_t at = 0; at + 3 < library.size(); ++at) {
+        const std::string text(library.c_str() + at);
+        if (text.starts_with("/") || text.find(":\\") == 1) members.push_back(text);
+        if (text.starts_with('^') && Contains(text, ".p1")) members.push_back(text.substr(1));
+    }
+    return members;
+}
+
+TEST(Picc, ProgramsTakeWhatTheyNeedOfALibrary) {
+    TPiccProject project;
+    project.Write("twice.c", "#include <htc.h>\nint add(int a, int b);\nstatic int calls;\n"
+                             "int twice(int n) { calls++; return add(n, n); } // ^x.p1 /a.p1\n"
+                             "const char *path = \"^x.p1 /a.p1 C:\\\\\";\n");
+    project.Write("add.c", "int add(int a, int b) { return a + b; }\n");
+    project.Write("other.c", "long large[20];\nvoid other(void) { large[0] = 1; }\n");
+    EXPECT_EQ(project.Compile({"twice.c", "add.c", "other.c"}, true), "");
+    const std::string library = ReadWholeFile(project.Product("twice.lpp")).value_or("");
+    using TNames = std::vector<std::string>;
+    EXPECT_EQ(MembersOf(library), TNames({"twice.p1", "add.p1", "other.p1"}));
+
+    // The librarian makes the same of the compiled files.
+    const std::string made = project.Product("made.lpp");
+    const TNames files = {project.Product("twice.p1"), project.Product("other.p1"),
+                          project.Product("add.p1")};
+    EXPECT_EQ(MaintainLibrary("r", made, files, fenncc::LibrKind), 0);
+    EXPECT_EQ(MaintainLibrary("d", made, {"other.p1"}, fenncc::LibrKind), 0);
+    EXPECT_EQ(MembersOf(ReadWholeFile(made).value_or("")), TNames({"twice.p1", "add.p1"}));
+    EXPECT_NE(MaintainLibrary("r", made, {project.Product("twice.lpp")}, fenncc::LibrKind), 0);
+
+    project.Write("main.c", "int twice(int n);\nint out, calls = 7, much[20];\n"
+                            "void main(void) { out = twice(21); }\n");
+    for (const std::string &input : {std::string("DEBUGFILE/twice.lpp"), std::string("DEBUGFILE/made.lpp")}) {
+        const std::string messages = project.Compile({"main.c", input});
+        EXPECT_TRUE(IsClean(messages)) << messages;
+        project.Run();
+        EXPECT_EQ(project.Bytes("out", 4), "2A000700");
+    }
+}
+
+// Any result will do, as long as the tools end in order.
+TEST(Picc, SurvivesDamagedInput) {
+    TPiccProject project;
+    project.Write("main.c", BankedProgram.source);
+    project.Compile({"main.c"}, true);
+    std::mt19937 random(1);
+    const std::string good = ReadWholeFile(project.Product("main.lpp")).value_or("");
+    ASSERT_GT(good.size(), 1000u);
+    project.Write("start.c", "void main(void);\n");
+    for (int i = 0; i < 100; ++i) {
+        std::string text = good;
+        for (int change = 0; change < 3; ++change)
+            text[random() % text.size()] = static_cast<char>(random() % 4 ? '0' + random() % 10 : random());
+        project.Write("damaged.lpp", text);
+        project.Compile({"start.c", "damaged.lpp"});
     }
 }

@@ -10,7 +10,7 @@ namespace fenncc {
 namespace {
 
 // "page label" stands for the instruction that makes jumps lead to the label's page.
-const std::string SelectPage = "page", PageBit = "PCLATH,PAGE", InterruptedPage = "interruptedPage";
+const std::string SelectPage = "page", PageBit = "0x0A,3", InterruptedPage = "interruptedPage";
 
 bool IsJump(const TInstruction &instruction) {
     return instruction.mnemonic == "goto" || instruction.mnemonic == "call";
@@ -42,15 +42,24 @@ void TImage::Build(std::deque<TModule> &modules, std::size_t sources) {
     for (TModule *module : m_Modules)
         for (const TReserved &variable : module->code.ram)
             Reserve(*module, variable);
+    if (m_HasErrors) return;
     MakeParts();
     if (!PlaceParts(false)) {
         SelectPages();
         PlaceParts(true);
     }
+    if (m_HasErrors) return;
     std::sort(m_Parts.begin(), m_Parts.end(), [](auto &a, auto &b) { return a.address < b.address; });
     SetLabels();
     for (TPart &part : m_Parts)
         Encode(part);
+}
+
+// What is wrong with the start of a program is told for its first source.
+void TImage::Report(TModule &module, TPosition position, const std::string &text) {
+    m_HasErrors = true;
+    const bool isStart = &module == &m_Start;
+    (isStart ? *m_Modules[1] : module).messages.Error({isStart ? TPosition{0, 1} : position, text});
 }
 
 int TImage::UsedRom() const { return static_cast<int>(std::count(m_Taken.begin(), m_Taken.end(), true)); }
@@ -66,6 +75,7 @@ const TModule *TImage::OwnerOf(const TModule &module, const std::string &label) 
 }
 
 void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
+    m_Modules = {&m_Start};
     for (TModule &module : modules) {
         for (const TInstruction &step : module.code.instructions)
             if (!step.label.empty()) module.labels.emplace(step.label, 0);
@@ -73,9 +83,8 @@ void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
             module.labels.emplace(table.instructions[0].label, 0);
         for (const TReserved &variable : module.code.ram)
             module.labels.emplace(variable.label, 0);
-        if (m_Modules.size() < sources) m_Modules.push_back(&module);
+        if (m_Modules.size() <= sources) m_Modules.push_back(&module);
     }
-    m_Modules.push_back(&m_Start);
     for (std::size_t i = 0; i < m_Modules.size(); ++i) {
         const auto need = [&](const std::string &name) -> ::TValue {
             if (OwnerOf(*m_Modules[i], name)) return {};
@@ -85,11 +94,17 @@ void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
             if (found != modules.end()) m_Modules.push_back(&*found);
             return {};
         };
+        const auto lookThrough = [&](const std::vector<TInstruction> &code) {
+            for (const TInstruction &step : code)
+                try {
+                    if (!step.mnemonic.empty()) WordOf(step, need);
+                } catch (const TSourceError &) { // it is told when the word is needed
+                }
+        };
         const TMachineCode &code = m_Modules[i]->code;
-        for (const TInstruction &step : code.instructions)
-            if (!step.mnemonic.empty()) WordOf(step, need);
-        for (const TPlacedCode &vector : code.vectors)
-            WordOf(vector.instructions[0], need);
+        lookThrough(code.instructions);
+        for (const TPlacedCode &table : code.tables)
+            lookThrough(table.instructions);
     }
 }
 
@@ -98,7 +113,7 @@ void TImage::CheckDefinitions() {
     for (TModule *module : m_Modules) {
         const auto define = [&](const std::string &name, const std::string &label, TPosition position) {
             if (label.ends_with("?s") || known.insert(label).second) return; // static ones may repeat
-            module->messages.Error({position, "\"" + name + "\" is defined in several sources"});
+            Report(*module, position, "\"" + name + "\" is defined in several sources");
         };
         for (const TFunction &function : module->program.functions)
             if (function.body) define(function.name, function.label, function.position);
@@ -109,9 +124,10 @@ void TImage::CheckDefinitions() {
 }
 
 void TImage::Reserve(TModule &module, const TReserved &variable) {
+    if (m_HasErrors) return;
     if (m_NextRam + variable.bytes > m_Memory.ramEnd + 1)
-        module.messages.Error(
-            {{0, 1}, Format("no room for %d bytes of variables (", variable.bytes) + variable.label + ")"});
+        Report(module, {0, 1},
+               Format("no room for %d bytes of variables (", variable.bytes) + variable.label + ")");
     else
         module.labels[variable.label] = m_NextRam;
     m_NextRam += variable.bytes;
@@ -152,6 +168,8 @@ void TImage::MakeParts() {
     }
     for (const TPlacedCode &vector : m_Start.code.vectors)
         m_Parts.push_back({&m_Start, vector.instructions, true, vector.address});
+    for (TPart &part : m_Parts)
+        part.isStartup = part.module == &m_Start || part.Name() == StartRoutine(*part.module);
 }
 
 // A program that does not fit into the first page gets page selections. It runs under the rule that PCLATH
@@ -197,18 +215,17 @@ void TImage::SelectPages(TPart &part) {
 
 // ---- Their places
 
+// Parts with an address of their own come first, and tables, which may lie anywhere, last.
 bool TImage::PlaceParts(bool isPaged) {
+    const auto rank = [](const TPart &part) { return part.isPlaced ? 0 : part.IsTable() ? 2 : 1; };
+    std::stable_sort(m_Parts.begin(), m_Parts.end(),
+                     [&](const TPart &a, const TPart &b) { return rank(a) < rank(b); });
     m_Taken.assign(static_cast<std::size_t>(m_Memory.romSize), false);
-    for (const auto isNext : {+[](const TPart &part) { return part.isPlaced; },
-                              +[](const TPart &part) { return !part.isPlaced && !part.IsTable(); },
-                              +[](const TPart &part) { return !part.isPlaced && part.IsTable(); }})
-        for (TPart &part : m_Parts) {
-            if (!isNext(part) || Place(part, isPaged)) continue;
-            if (!isPaged) return false;
-            part.module->messages.Error({StartOf(part), Format("no room for %d words", part.Size())});
-            return true;
-        }
-    return true;
+    const auto failed =
+        std::find_if(m_Parts.begin(), m_Parts.end(), [&](TPart &part) { return !Place(part, isPaged); });
+    if (failed == m_Parts.end()) return true;
+    if (isPaged) Report(*failed->module, StartOf(*failed), Format("no room for %d words", failed->Size()));
+    return false;
 }
 
 // Code lies on one page, which without page selections is the first.
@@ -255,7 +272,7 @@ void TImage::Encode(TPart &part) {
             }
             part.words.push_back(WordOf(step, lookUp));
         } catch (const TSourceError &error) {
-            part.module->messages.Error({step.position, error.what()});
+            Report(*part.module, step.position, error.what());
         }
     }
 }

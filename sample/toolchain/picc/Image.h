@@ -28,6 +28,7 @@ struct TPart {
     std::vector<TInstruction> code;
     bool isPlaced = false; // at an address that the program wants
     int address = 0;
+    bool isStartup = false;                // runs before main
     std::vector<std::uint16_t> words = {}; // of the instructions, without those that are labels alone
 
     const std::string &Name() const { return code[0].label; }
@@ -57,6 +58,7 @@ public:
 private:
     static constexpr int PageSize = 0x800, InterruptEntry = 4;
 
+    void Report(TModule &module, TPosition position, const std::string &text);
     void ChooseModules(std::deque<TModule> &modules, std::size_t sources);
     void CheckDefinitions();
     void Reserve(TModule &module, const TReserved &variable);
@@ -80,6 +82,7 @@ private:
     std::vector<TPart> m_Parts;
     std::vector<bool> m_Taken; // words of the ROM
     int m_NextRam;
+    bool m_HasErrors = false;
 };
 
 } // namespace fenncc

@@ -136,16 +136,17 @@ void TPicc::ReadSource(const std::string &path) {
         TUnit unit;
         unit.tokens = preprocessor.Read(path);
         unit.files = module.messages.files;
-        m_Units.push_back({BareNameOf(path) + ".p1", WriteUnit(unit)});
         Compile(unit, module);
+        m_Units.push_back({BareNameOf(path) + ".p1", WriteUnit(unit)});
+        if (module.messages.errors == 0)
+            WriteTo(JoinPath(m_OutputFolder, m_Units.back().name), m_Units.back().content);
     } catch (const TCompileError &error) {
         module.messages.Error(error);
     }
 }
 
 void TPicc::ReadInput(const std::string &path) {
-    const std::string extension = Lowered(ExtensionOf(path));
-    if (extension != ".p1" && extension != ".lpp") return ReadSource(path);
+    if (SameText(ExtensionOf(path), ".c")) return ReadSource(path);
     const std::string text = ReadWholeFile(path).value_or("");
     const auto members = ReadUnitLibrary(text);
     if (members) {
@@ -154,7 +155,7 @@ void TPicc::ReadInput(const std::string &path) {
         m_Units.push_back({FileNameOf(path), text});
         Compile(*unit, NewModule(path));
     } else {
-        NewModule(path).messages.Error({{0, 1}, "this is no compiled file or library"});
+        NewModule(path).messages.Error({{0, 1}, "this is neither a source nor a compiled file"});
     }
 }
 
@@ -200,8 +201,6 @@ int TPicc::Run() {
     for (const std::string &input : m_Arguments.inputs)
         ReadInput(WithSlashes(input));
     if (Errors() == 0) {
-        for (const ::TMember &unit : m_Units)
-            WriteTo(JoinPath(m_OutputFolder, unit.name), unit.content);
         m_Units.insert(m_Units.end(), m_LibraryUnits.begin(), m_LibraryUnits.end());
         if (m_Arguments.Value("--output=") == "lpp")
             Write(".lpp", WriteUnitLibrary(m_Units));

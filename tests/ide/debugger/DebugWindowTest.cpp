@@ -4,21 +4,25 @@
 #include "platform/SharedStruct.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/VirtualStringTree.h"
-#include "tests/ide/SampleProjectTest.h"
+#include "tests/ide/BoardProjectTest.h"
 
 #include <QLineEdit>
 #include <QTest>
 
 namespace {
 
-// A user who debugs a sample project on the simulator.
-class DebugWindow : public SampleProjectTest {
+// A user who debugs a sample project, on the simulator unless a board is connected.
+class DebugWindow : public BoardProjectTest {
 protected:
     static constexpr const char *MustBuild = "Must Be Rebuild";
 
+    void Build() {
+        (Board ? Window->MainMenu_BuildBuildAndDownloadToICE : Window->MainMenu_BuildBuild)->trigger();
+    }
     void OpenAndBuild(const QString &project) {
         OpenSample(project);
-        Window->MainMenu_BuildBuild->trigger();
+        if (Board) Window->UseSoftwareEmulator->trigger();
+        Build();
         ASSERT_FALSE(Window->m_bRebuildRequired);
     }
 
@@ -67,9 +71,20 @@ protected:
     void ExpectAllSaid() { EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString(); }
 };
 
+// The same on both targets.
+class DebugSession : public DebugWindow, public testing::WithParamInterface<const char *> {
+protected:
+    DebugSession() {
+        if (OnBoard()) ConnectBoard("Corvo01");
+    }
+    static bool OnBoard() { return GetParam() == std::string("Board"); }
+};
+INSTANTIATE_TEST_SUITE_P(On, DebugSession, testing::Values("Simulator", "Board"),
+                         [](const auto &target) { return std::string(target.param); });
+
 } // namespace
 
-TEST_F(DebugWindow, ASessionWithTheCounter) {
+TEST_P(DebugSession, WithTheCounter) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenAndBuild("DigitCounter");
     EXPECT_EQ(Here(), "clrf digit");
@@ -100,7 +115,7 @@ TEST_F(DebugWindow, ASessionWithTheCounter) {
     EXPECT_EQ(Byte(0x20), 0);
     Window->GetEditor()->GotoLine(LineOf("movlw   10"));
     EXPECT_EQ(Press(Qt::Key_F4, Qt::ControlModifier), "movlw 10");
-    SavePicture(*Window, "Session");
+    SavePicture(*Window, QString("SessionOn") + GetParam());
 
     Press(Qt::Key_E, Qt::ControlModifier); // no breakpoints any more: it runs for ever
     const auto press = [this](Qt::Key key) { return [=, this] { Press(key); }; };
@@ -114,7 +129,7 @@ TEST_F(DebugWindow, ASessionWithTheCounter) {
     Run(Window->MainMenu_DebugGo, [this] {
         Window->OpenFileInPage(File("main.asm"))->GotoLine(LineOf("clrf    digit"));
         Type("        nop\n");
-        Press(Qt::Key_F10);
+        Build();
     });
     EXPECT_EQ(Here(), "nop");
     EXPECT_EQ(Window->m_nBuildErrorCount, 0);
@@ -123,8 +138,9 @@ TEST_F(DebugWindow, ASessionWithTheCounter) {
     EXPECT_FALSE(Window->m_pProjectManager);
     ExpectAllSaid();
 
+    if (Board) Dialogs.Answer("calculate the best IRCF", mrNo);
     ASSERT_TRUE(Window->NewOrOpenProject(true, File("DigitCounter.prj"), {}, {}, {}));
-    Window->MainMenu_BuildBuild->trigger();
+    Build();
     Dialogs.Answer("Exit", mrYes);
     Run(Window->MainMenu_DebugGo, [this] {
         EXPECT_FALSE(Window->close());
@@ -135,7 +151,7 @@ TEST_F(DebugWindow, ASessionWithTheCounter) {
     ExpectAllSaid();
 }
 
-TEST_F(DebugWindow, ASessionInC) {
+TEST_P(DebugSession, InC) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenAndBuild("WeatherStation");
     EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
@@ -283,7 +299,8 @@ TEST_F(DebugWindow, TheLcdEditorFollowsTheProgram) {
     enum { Start = 1, End, Memory };
     QList<int> received;
     TProgramWindowServer editor({}, "LCD Editor", [&](unsigned message, auto, auto &) {
-        received << int(message - ProgramMessage::User);
+        const int notice = int(message - ProgramMessage::User);
+        if (notice <= Memory) received << notice; // others tell it of chip and project
     });
     Window->MainMenu_ViewLCDEditor->setChecked(true);
     OpenAndBuild("DigitCounter");

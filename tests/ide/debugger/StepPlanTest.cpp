@@ -14,7 +14,7 @@ static const QStringList Program{"CALL 0x4", "MOVLW 0x1", "CALL 0x8", "GOTO 0x0"
 TEST(StepPlan, LeadsToTheNextLineWithSource) {
     QTemporaryDir folder;
     const QString source = folder.filePath("main.asm");
-    QString listing, lines = "ASM FILE 1 {\n" + source + "\n";
+    QString listing, lines = "main 0003 " + source + "\nASM FILE 1 {\n" + source + "\n";
     for (int i = 0; i < Program.size(); ++i) {
         listing += QString::asprintf("%06X: 0000  ", i) + Program[i] + "\n";
         if (i < 8) lines += QString("0 %1 %2 %2\n").arg(i + 1).arg(i);
@@ -67,4 +67,8 @@ TEST(StepPlan, LeadsToTheNextLineWithSource) {
         if (step.MayMissSources) stops << "?";
         EXPECT_EQ(stops.join(' '), c.Stops) << "command " << c.Command << " at " << c.Address;
     }
+
+    session.ListMode = false;
+    session.Compiler = "PICC"; // its programs begin with code of their own
+    EXPECT_EQ(TStepPlan(debugger, session, 0, {}, 8).StepInto(false)->Stops, TStopList{3});
 }

@@ -6,19 +6,33 @@
 
 // Whether an emulator board is attached, and what happens to the timers while the system sleeps.
 
-// None can be found before there is a library for boards.
-void TDebugCommands::Timer_USBConnectionStatusTimer() {
-    BoardInitialisedFlag = false;
-    const QString picture = ProgramFolder() + "usb-disconnect.ico";
+void TBoardCommands::Timer_USBConnectionStatusTimer() {
+    static const struct {
+        const char *Picture, *Text;
+    } views[] = {{"usb-disconnect.ico", " Disconnected ..."},
+                 {"usb-connect.ico", " Connecting ..."},
+                 {"usb-connect.ico", " Software board ..."}};
+    const auto &view = views[m_Board.LookForBoard()];
+    const QString picture = ProgramFolder() + view.Picture;
     const QString image =
         QFileInfo::exists(picture) ? QString("<img src='%1' height='16'>").arg(picture) : QString();
-    m_Window.SetStatusText(spConnection, image + " Disconnected ...");
+    m_Window.SetStatusText(spConnection, image + view.Text);
 }
 
-void TDebugCommands::BindPowerEvents() {
+void TBoardCommands::BindPowerEvents() {
     auto *power = new TPowerEvents(&m_Window);
-    m_Window.Bind(power, &TPowerEvents::Suspending, &TForm_MainWindow::SaveAndStopTimers);
-    m_Window.Bind(power, &TPowerEvents::Resumed, &TForm_MainWindow::RestoreTimers);
+    m_Window.Bind(power, &TPowerEvents::Suspending, &TBoardCommands::Suspend);
+    m_Window.Bind(power, &TPowerEvents::Resumed, &TBoardCommands::Resume);
+}
+
+void TBoardCommands::Suspend() {
+    m_Board.Suspend();
+    SaveAndStopTimers();
+}
+
+void TBoardCommands::Resume() {
+    m_Board.Resume();
+    RestoreTimers();
 }
 
 static const struct {
@@ -33,7 +47,7 @@ static const struct {
 #undef TIMER
 };
 
-void TDebugCommands::SaveAndStopTimers() {
+void TBoardCommands::SaveAndStopTimers() {
     for (const auto &row : Timers) {
         TTimer &timer = *(m_Window.*row.Timer);
         (m_Window.m_AutoSave.*row.Set)(timer.Enabled(), timer.Interval());
@@ -41,7 +55,7 @@ void TDebugCommands::SaveAndStopTimers() {
     }
 }
 
-void TDebugCommands::RestoreTimers() {
+void TBoardCommands::RestoreTimers() {
     for (const auto &row : Timers) {
         bool enabled = false;
         quint32 interval = 0;

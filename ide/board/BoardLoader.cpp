@@ -1,0 +1,249 @@
+#include "ide/board/BoardLoader.h"
+
+#include "ide/board/EvConfigWord.h"
+#include "ide/board/IceBoard.h"
+#include "ide/build/BuildHost.h"
+#include "ide/build/BuildPaths.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/chip/UiProcess.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/Dialogs.h"
+#include "platform/Files.h"
+#include "platform/Numbers.h"
+#include "probelink/Probelink.h"
+
+#include <algorithm>
+
+TBoardLoader::TBoardLoader(TIceBoard &board, TBuildHost &host, TProjectManager &project,
+                           const TChipProperty &chip, const TUiProcess &ui, TSupplyVoltage voltage)
+    : m_Board(board), m_Host(host), m_Project(project), m_Chip(chip), m_Config(*chip.Config), m_Ui(ui),
+      m_ChipName(ui.EffectiveChipName(project.m_ChipType)), m_Voltage(voltage) {}
+
+bool TBoardLoader::Error(const QStringList &lines) {
+    m_Host.AddOutput(lines);
+    return false;
+}
+
+void TBoardLoader::Notice(const QString &text) {
+    ShowMessageBox(GetLangMessage(g_iLanguage, txNotice), text);
+}
+
+// ---- Start
+
+static QString FaultName(int status) {
+    static const std::pair<int, const char *> names[] = {{plNoBoard, "_NO_DEVICE"},
+                                                         {plNoPower, "_NO_POWER"},
+                                                         {plNotConfigured, "_BITFILE_DOWNLOAD_FAIL"},
+                                                         {plWrongConfigWord, "_ERROR_SYS_CFG"},
+                                                         {plNoConfigurationFile, "_BITFILE_OPEN_FAIL"}};
+    for (const auto &[fault, name] : names)
+        if (fault == status) return name;
+    return {};
+}
+
+bool TBoardLoader::Initialize() {
+    uint8_t id = 0;
+    if (const int result = m_Board.Initialize(id); result != 1) {
+        const QString fault = FaultName(result);
+        return Error({fault.isEmpty() ? "Initialize ICE Board Unknow Fail!" : m_Ui.ApTitle + fault + "!"});
+    }
+    if (id == m_Config.EVBoardID)
+        m_Host.AddOutput({"Initialize ICE Board Success."});
+    else if (!m_Config.SubEVBoardID || id != m_Config.SubEVBoardID)
+        return Error({"ID from ICE Board does not match project's!"});
+    m_Board.BoardInitialisedFlag = true;
+    return true;
+}
+
+bool TBoardLoader::Reset() {
+    if (const int result = m_Board.Reset()) {
+        const QString fault = FaultName(result);
+        return Error({fault.isEmpty() ? "Unknown Error !" : m_Ui.ApTitle + fault + " !"});
+    }
+    m_Host.AddOutput({"Device Reset Success !"});
+    return true;
+}
+
+bool TBoardLoader::MakeReady(bool forCalibration) {
+    static const struct {
+        int Status;
+        const char *Again, *AtLast;
+    } lines[] = {
+        {plNoBoard, "No Device, Reinitializing ...", "No Device, Return ..."},
+        {plNoPower, "No Power! Reinitializing ...", "No Power! Return ..."},
+        {plNotConfigured, "Bit File Download Fail, Reinitializing ...", "Bit File Download Fail, Return ..."},
+        {plWrongConfigWord, "Error System Config, Reinitializing ...", "Error System Config, Return ..."},
+        {0, "Unknow Error! Return ...", "Unknow Error! Return ..."},
+    };
+    const auto lineOf = [](int status) {
+        return std::ranges::find_if(lines,
+                                    [&](const auto &line) { return line.Status == status || !line.Status; });
+    };
+
+    if (!forCalibration) m_Host.AddOutput({"Check Device Status ..."});
+    int status = m_Board.Status();
+    if (status >= 0) return true;
+    // A board at its first use has no configuration yet.
+    const bool isNew = status == plNotConfigured && !m_Board.BoardInitialisedFlag;
+    if (!forCalibration && !isNew) m_Host.AddOutput({lineOf(status)->Again});
+    if (!lineOf(status)->Status || (status == plNoPower && !forCalibration)) return false;
+    (void)Initialize(); // the status tells
+    status = m_Board.Status();
+    return status >= 0 || Error({lineOf(status)->AtLast});
+}
+
+// ---- The emulation chip
+
+bool TBoardLoader::CheckChip(int chipId) {
+    const int own = m_Config.EVBoardID, other = m_Config.SubEVBoardID;
+    const QString wrong = "ERROR : ID from EV Board does not match project's!";
+    if (chipId == own) {
+        const bool hasModels = chipId == 0xA0 || chipId == 0xA1 || chipId == 0x20;
+        return !hasModels || HasIdentity() || Error({wrong});
+    }
+    if (chipId == 0xA0 && own == 0xA1) return Error({wrong, "Please Update the newest EV Board."});
+    if (chipId == 0xA0 && own == 0xAB) {
+        m_Host.AddOutput({"Wanring : It is old EV Board, Please Update the newest EV Board."});
+        return true;
+    }
+    if (chipId == 0xAB && own == 0xA0) return true;
+    return (other && chipId == other) || Error({wrong});
+}
+
+// Some chips are told apart by a register that a program may have changed.
+bool TBoardLoader::HasIdentity() {
+    constexpr int identity = 0x0F;
+    const auto isRight = [&] {
+        return m_Board.ReadByte(TMemorySpace::RPlane, identity) == (m_Config.Rplane0fh & 0xFF);
+    };
+    return isRight() || m_Config.Rplane0fhIgnore || (Reset() && isRight());
+}
+
+bool TBoardLoader::WriteConfig(int word) {
+    m_Board.WriteConfig(uint16_t(word));
+    if (m_Board.ReadConfig() == word) return true;
+    Notice("Config values do not match\n");
+    return false;
+}
+
+void TBoardLoader::SetOscillatorOutput() {
+    if (!m_Board.SetOscillatorOutput(OscillatorOutput(m_Config, m_Project.m_ConfigValue, m_Voltage)))
+        Notice("Fail to FalxDLL_HalvoICE_IRC_OUT!");
+}
+
+// ---- The project's program
+
+bool TBoardLoader::Load(const QString &image) {
+    if (!ReadProgram(image)) return Error({".bin File Not Found !"});
+    if (!MakeReady(false)) return false;
+    const int chipId = m_Board.ChipId();
+    if (m_Chip.ChipName == "Corvo01") m_Project.m_ConfigValue &= 0x7FFF;
+    m_Host.AddOutput({"Writing Config Value (0x" + HexText(m_Project.m_ConfigValue & 0xFFFF, 4) + ")..."});
+    m_ConfigWord = EvConfigWord(m_Project, m_Chip, m_ChipName, chipId);
+    if (!WriteConfig(m_ConfigWord)) return false;
+    if (m_Project.m_BestIrcfValue >= 0) m_Board.WriteCalibration(uint8_t(m_Project.m_BestIrcfValue));
+    m_Board.Wait(1000);
+    SetOscillatorOutput();
+    if (!CheckChip(chipId)) return false;
+
+    m_Host.AddOutput({"Downloading ..."});
+    bool isLoaded = false;
+    try {
+        isLoaded = DownloadProgramRom();
+    } catch (const TTargetFault &) {
+    }
+    if (isLoaded) return true;
+    constexpr int brant = 103;
+    m_Host.AddOutput({"Fail to Download To ICE !"});
+    if (m_Project.GetChipSeriesCode() == brant)
+        m_Host.AddOutput({m_Ui.IsOwnBrand ? "Please check Device that use Halvo." : "Please check Device."});
+    return false;
+}
+
+bool TBoardLoader::FinishLoad() {
+    if ((m_ChipName == "Corvo01" || m_ChipName == "Corvo02") && !CopyCode()) return false;
+    m_Host.AddOutput({"Download To ICE Success !"});
+    if (m_ChipName == "Holt07") {
+        const QString border(113, '*');
+        m_Host.AddOutput(
+            {border,
+             "[Notice] In real chip, SPI CLOCK source is 24MHz, and its value is different from the "
+             "one in ICE !",
+             border});
+    }
+    return true;
+}
+
+// These chips run from a memory of their own, into which the board copies the program.
+bool TBoardLoader::CopyCode() {
+    constexpr int copyBit = 0x8000, copyOutput = 0xC0, statusRegister = 0x37;
+    enum { Busy = 0, Failed = 0x20, Done = 0x40, RamFailed = 0x60 };
+    const QString &chip = m_Project.m_ChipType;
+    m_Board.WriteConfig(uint16_t(m_ConfigWord | copyBit));
+    m_Board.SetOscillatorOutput(copyOutput);
+    int status = Busy;
+    for (int i = 0; i < 10 && status == Busy; ++i) {
+        m_Board.Wait(5);
+        status = m_Board.ReadByte(TMemorySpace::RPlane, statusRegister) & RamFailed;
+    }
+    m_ConfigWord &= ~copyBit;
+    const bool isRestored = WriteConfig(m_ConfigWord) && m_Board.SetOscillatorOutput(0);
+    switch (status) {
+    case Done:
+        m_Host.AddOutput({chip + "  copy code to Evchip success!"});
+        return isRestored;
+    case Failed:
+        return Error({"Error, " + chip + " copy code to Evchip fail!"});
+    case RamFailed:
+        return Error({"Error, " + chip + " copy code to Evchip \"Ram Fail\"!"});
+    default:
+        return Error({"Error, " + chip + " copy code to Evchip fail. Maybe hardware fail !"});
+    }
+}
+
+// ---- The ROM
+
+// As long as the ROM, whose last words may hold the chip's id.
+bool TBoardLoader::ReadProgram(const QString &path) {
+    const auto file = ReadFile(path);
+    const bool hasDeviceId = m_Config.DeviceIDLength == 4 && (m_Config.IDNumber & 0xF00) != 0x100;
+    const int size = 2 * (m_Chip.RomSize - (hasDeviceId ? m_Config.DeviceIDLength : 0));
+    m_Program = file.value_or(QByteArray()).left(size);
+    m_Program.resize(size, 0);
+    m_ReadBackFile = ReplaceFileExtension(path, "_R.BIN");
+    return file.has_value();
+}
+
+bool TBoardLoader::DownloadProgramRom() {
+    const QByteArray held = m_Board.WriteProgram(m_Program);
+    (void)WriteFile(m_ReadBackFile, held); // for inspection
+    const bool isHeld = IsHeld(held);
+    return Reset() && isHeld;
+}
+
+bool TBoardLoader::IsHeld(const QByteArray &held) {
+    constexpr int mostMessages = 4;
+    int differences = 0;
+    for (int i = 0; i < held.size() && differences < mostMessages; ++i) {
+        const int mask = i % 2 && !m_Config.ROMCompare16Bit ? 0x3F : 0xFF; // of a program word's high byte
+        if (!((m_Program[i] ^ held[i]) & mask)) continue;
+        ++differences;
+        m_Host.Tell("Download Program ROM Fail !");
+    }
+    return differences == 0;
+}
+
+// ---- The calibration's program
+
+bool TBoardLoader::StartTrimProgram(const QString &image) {
+    static const QStringList others{"Brant18", "Jolo02", "Brant12", "Brant13", "Brant14", "Brant15"};
+    const bool isOther =
+        std::ranges::any_of(others, [this](const QString &chip) { return m_ChipName.contains(chip); });
+    if (!ReadProgram(image) || !MakeReady(true) || !CheckChip(m_Board.ChipId())) return false;
+    SetOscillatorOutput();
+    if (!WriteConfig(isOther ? 0xBFFF : 0x0100) || !DownloadProgramRom()) return false;
+    if (m_Config.HasRegisterCalIRCF && !Reset()) return false;
+    m_Board.StartFreeRun();
+    return true;
+}

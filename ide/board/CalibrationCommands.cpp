@@ -1,0 +1,109 @@
+#include "ide/board/BoardLoader.h"
+#include "ide/board/FormIRCF.h"
+#include "ide/board/TrimCalibration.h"
+#include "ide/board/TrimProgram.h"
+#include "ide/build/BuildEngine.h"
+#include "ide/build/BuildPaths.h"
+#include "ide/build/WindowBuildHost.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/settings/ProjectSettingsWindowKelpA.h"
+#include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/Dialogs.h"
+#include "platform/Files.h"
+#include "platform/Numbers.h"
+#include "platform/controls/ValueListEditor.h"
+
+#include <QApplication>
+#include <QDir>
+#include <QLabel>
+
+// The calibration of the chip's oscillator: from the project's settings, or when a project was opened.
+
+static void Notice(const QString &text) { ShowMessageBox(GetLangMessage(g_iLanguage, txNotice), text); }
+
+void TBoardCommands::OfferIrcfCalibration() {
+    if (m_Window.LibraryMode || SoftwareEmulatorMode ||
+        m_Window.m_pChipProperty->Config->TrimIRCFMethod == -1 ||
+        m_Board.LookForBoard() == TIceBoard::NoBoard || m_Window.AskYesNo(txCalculateIrcf) != mrYes)
+        return;
+    DebugState = dsOutOfDate;
+    FormIRCF->CalculateBestIRCF([this] { return CalibrateProject(); });
+}
+
+bool TBoardCommands::CalibrateProject() {
+    TProjectManager &project = *m_Window.m_pProjectManager;
+    TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;
+    settings.m_Word.ConfigValue = project.m_ConfigValue;
+    settings.m_Word.SecondConfigValue = project.m_TrimConfigValue;
+    if (!CalculateBestIRCF(project.m_IRCFSelectionValue)) return false;
+    project.m_ConfigValue = settings.m_Word.ConfigValue;
+    project.m_TrimConfigValue = settings.m_Word.SecondConfigValue;
+    project.m_BestIrcfValue = settings.m_Word.BestIrcfOffset;
+    m_Window.m_bProjectModified = true;
+    return true;
+}
+
+bool TBoardCommands::CalculateBestIRCF(int frequency) {
+    if (DebugState != dsOutOfDate) Notice("Debug mode will be terminate !");
+    DebugState = dsOutOfDate;
+    m_Window.m_bRebuildRequired = true; // the board gets another program
+    QString fault;
+    QApplication::setOverrideCursor(Qt::WaitCursor);
+    try {
+        fault = Calibrate(frequency);
+    } catch (const TTargetFault &caught) {
+        fault = caught.Reason;
+    }
+    QApplication::restoreOverrideCursor();
+    DebugState = dsOutOfDate;
+    if (!fault.isEmpty()) Notice(fault);
+    return Form_ProjectSettingsWindowKelpA->CalibrationDone = fault.isEmpty();
+}
+
+QString TBoardCommands::StartTrimProgram() {
+    const TProjectManager &project = *m_Window.m_pProjectManager;
+    const TChipProperty &chip = *m_Window.m_pChipProperty;
+    const QTemporaryDir folder;
+    const auto program = MakeTrimProgram(folder.path(), project, chip,
+                                         m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType));
+    if (!program) return "Can not create " + folder.filePath("Trim.asm") + " file !";
+    TWindowBuildHost host(m_Window);
+    host.ClearOutput();
+    TBuildEngine engine(host, *program, chip, m_Window.m_UiProcess);
+    const QString image = OutputStem(folder.path(), program->m_ProjectName) + ".BIN";
+    const bool isStarted = engine.BuildBarely() && Loader(host).StartTrimProgram(image);
+    return isStarted ? QString() : "Fail to call BuildBuildVelmor_NoPrj !";
+}
+
+// Gives what went wrong.
+QString TBoardCommands::Calibrate(int frequency) {
+    const TProjectManager &project = *m_Window.m_pProjectManager;
+    const QString chip = m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType);
+    TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;
+    if (const QString fault = StartTrimProgram(); !fault.isEmpty()) return fault;
+    settings.SetIrcOutputByVoltage(m_Board);
+    settings.ClearTrimIRCF();
+
+    TTrimCalibration calibration(m_Board, *m_Window.m_pChipProperty->Config, chip, project.m_ChipSeries,
+                                 frequency);
+    calibration.OnMeasured = [&](const QString &key, const QString &value) {
+        settings.ValueListEditor_TrimIRCF->SetValue(key, value);
+    };
+    if (!calibration.FindBestTrim()) return calibration.Fault;
+    const QString log = OutputStem(project.m_ProjectFolder, project.m_ProjectName) + "_Trim.txt";
+    if (!WriteFile(log, calibration.Log.toUtf8()))
+        return "Can not create " + QDir::toNativeSeparators(log) + " file !";
+    settings.Label_BestIRCF->setText(GetLangProjectSettingsDialog(g_iLanguage, 16) + " 0x" +
+                                     HexText(calibration.Best, 4));
+    if (calibration.HasSlowOscillator()) {
+        if (!calibration.FindBestSlowTrim()) return calibration.Fault;
+        settings.Label_BestSIRC->setText("Best SIRC : 0x" + HexText(calibration.BestSlow, 4));
+        settings.m_Word.ConfigValue = calibration.PutSlowTrim(settings.m_Word.ConfigValue);
+    }
+    if (!calibration.StoreBestTrim()) return calibration.Fault;
+    settings.m_Word.SetBestIrcf(calibration.BestOffset);
+    settings.RefreshConfigGrid();
+    m_Board.ResetOrFail();
+    return {};
+}

@@ -1,0 +1,296 @@
+#include "ide/board/IceBoard.h"
+
+#include "ide/chip/ChipFamily.h"
+#include "ide/debugger/DebugHost.h"
+#include "ide/emulator/ChipFrame.h"
+#include "probelink/Probelink.h"
+
+#include <QElapsedTimer>
+#include <QThread>
+
+#include <future>
+
+constexpr int Attempts = 3; // at a register that may not take a value at once
+
+void TIceBoard::SetChipProperty(const TChipProperty &chip, const QString &mappedName) {
+    const TConfigObject &config = *chip.Config;
+    FalxDLLChipFrameInfo(MakeChipFrame(chip, mappedName));
+    m_HasCalibration = config.HasRegisterCalIRCF;
+    m_Calibration = config.CalIrcf2Reg;
+    m_IsBankedChip = IsBankedChip(mappedName);
+    m_RamBank = {mappedName, IceRegister(config, "EV_ADR8"), [this](int address, uint8_t bank) {
+                     Need(FalxDLLR_planeWriteDataRAM(&bank, uint16_t(address), 1));
+                     return ReadByte(TMemorySpace::RPlane, address);
+                 }};
+    m_bStackWarningDeclined = false;
+    Forget();
+}
+
+void TIceBoard::Forget() {
+    m_State.reset();
+    m_RamBank.Forget();
+}
+
+// ---- Failures
+
+void TIceBoard::Fail(const QString &reason) {
+    Forget();
+    if (OnFault) OnFault(reason);
+    throw TTargetFault{reason};
+}
+
+void TIceBoard::Need(int result) {
+    if (result == 1) return;
+    switch (Status()) {
+    case plNoBoard:
+        Fail("The emulator board does not answer.");
+    case plNoPower:
+        Fail("The emulator board has no power.");
+    case plNotConfigured:
+        Fail("The emulator board has lost its program.");
+    default:
+        Fail("A transfer to the emulator board has failed.");
+    }
+}
+
+int TIceBoard::InBackground(const std::function<int()> &transfer) {
+    auto result = std::async(std::launch::async, transfer);
+    while (result.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready)
+        if (WhileBusy) WhileBusy();
+    return result.get();
+}
+
+void TIceBoard::Wait(int milliseconds) {
+    if (!NeedsPauses) return;
+    InBackground([=] {
+        QThread::msleep(milliseconds);
+        return 0;
+    });
+}
+
+// ---- Connection
+
+TIceBoard::TConnection TIceBoard::LookForBoard() {
+    FalxDLLSelectBoard(99);
+    if (Zentra_CheckUSB_HIDMode(nullptr) == 1) return Zentra_IsSoftwareBoard() ? SoftwareBoard : UsbBoard;
+    BoardInitialisedFlag = false;
+    return NoBoard;
+}
+
+void TIceBoard::Suspend() { Zentra_SuspendUSB(); }
+
+void TIceBoard::Resume() {
+    ZentraReOpenHIDDevice(nullptr);
+    Zentra_ResumeUSB();
+}
+
+// ---- Start
+
+int TIceBoard::Status() { return FalxDLL_CheckDeviceStatus(nullptr); }
+
+int TIceBoard::Initialize(uint8_t &chipId) {
+    const auto calibration = ReadCalibration();
+    FalxDLLSelectBoard(99);
+    uint16_t id = 0;
+    const int result = InBackground([&] { return FalxDLLBoardInit(1, nullptr, &id, nullptr, 1, 0); });
+    chipId = uint8_t(id);
+    m_bStackWarningDeclined = false;
+    Forget();
+    if (result == 1 && calibration) WriteCalibration(*calibration);
+    return result;
+}
+
+void TIceBoard::ResetOrFail() { Need(Reset() == 0); }
+
+int TIceBoard::Reset() {
+    const auto calibration = ReadCalibration();
+    m_bStackWarningDeclined = false;
+    Forget();
+    if (const int result = FalxDLLBoardReset()) return result;
+    Need(FalxDLLSetStepRunMode());
+    m_HaltRequested = true;
+    WaitForStop([this] {
+        if (WhileBusy) WhileBusy();
+    });
+    if (calibration) WriteCalibration(*calibration);
+    return 0;
+}
+
+uint8_t TIceBoard::ChipId() {
+    constexpr uint8_t unread = 0xFF;
+    const uint8_t id = FalxDLL_ReadEVchipNumber();
+    Need(id != unread);
+    return id;
+}
+
+QByteArray TIceBoard::WriteProgram(const QByteArray &image) {
+    const auto size = unsigned(image.size());
+    QByteArray sent = image, held(image.size(), 0);
+    Need(InBackground(
+        [&] { return FalxDLLWritePromramROM(reinterpret_cast<unsigned char *>(sent.data()), size); }));
+    Wait(100);
+    Need(InBackground(
+        [&] { return FalxDLLReadPromramROM(reinterpret_cast<unsigned char *>(held.data()), size); }));
+    return held;
+}
+
+void TIceBoard::StartFreeRun() {
+    Forget();
+    ClearBreakpoints();
+    Need(FalxDLLSetFreeRunMode());
+    Need(FalxDLLStepNext());
+}
+
+// ---- Configuration word and oscillator
+
+bool TIceBoard::WriteConfig(uint16_t word) { return FalxDLLBoardWriteConfig(word) == 1; }
+
+uint16_t TIceBoard::ReadConfig() {
+    uint16_t word = 0;
+    Need(FalxDLLBoardReadConfig(&word));
+    return word;
+}
+
+bool TIceBoard::SetOscillatorOutput(int output) { return FalxDLL_ZentraICE_IRC_OUT(uint16_t(output)) == 1; }
+
+// The library closes a board that did not answer; it may still be there.
+std::optional<uint16_t> TIceBoard::MeasureOscillator() {
+    uint16_t frequency = 0;
+    if (FalxDLL_ZentraICE_TRIM_IRC(&frequency) == 1) return frequency;
+    if (LookForBoard() == NoBoard) Need(0);
+    return {};
+}
+
+static TMemorySpace SpaceOf(const TCalIrcf2Reg &place) {
+    return place.Plane == "R" ? TMemorySpace::RPlane : TMemorySpace::FPlane;
+}
+
+// Nothing when the chip has no such register, or does not work yet.
+std::optional<uint8_t> TIceBoard::ReadCalibration() {
+    if (!m_HasCalibration || Status() != 1) return {};
+    return ReadByte(SpaceOf(m_Calibration), m_Calibration.Address);
+}
+
+uint8_t TIceBoard::WriteCalibration(uint8_t trim) {
+    uint8_t held = trim;
+    const TMemorySpace space = SpaceOf(m_Calibration);
+    for (int i = 0; i < Attempts && m_HasCalibration && (i == 0 || held != trim); ++i) {
+        WriteMemory(space, m_Calibration.Address, trim);
+        if (m_IsBankedChip && space == TMemorySpace::RPlane) QThread::msleep(5);
+        held = ReadByte(space, m_Calibration.Address);
+    }
+    return held;
+}
+
+// ---- Registers and memory
+
+SimRegisterState TIceBoard::GetRegisterState() {
+    if (m_State) return *m_State;
+    Need(Status()); // one that was unplugged meanwhile knows nothing any more
+    IceBoardStatus status;
+    Need(FalxDLLBoardReadStatus(&status));
+    SimRegisterState state;
+    state.W = int16_t(status.W);
+    state.PC = int16_t(status.PC);
+    int16_t *const fields[] = {&state.PageSelect, &state.BankSelect, &state.Z, &state.DC, &state.C};
+    for (size_t i = 0; i < std::size(fields); ++i)
+        *fields[i] = int16_t(status.Status[i].Value);
+    std::copy(std::begin(status.Stack), std::end(status.Stack), state.Stack.begin());
+    state.StackOverflow = int16_t(status.StackOverFlow.Value);
+    state.StackUnderflow = int16_t(status.StackUnderFlow.Value);
+    m_State = state;
+    return state;
+}
+
+enum TLibrarySpace { FPlaneWords = 1, RPlaneWords, ThirdWords };
+
+QByteArray TIceBoard::ReadBlock(int space) {
+    std::array<uint16_t, 256> words{};
+    Need(Zentra_DLLReadDataByWordFastBlock(words.data(), 0, uint16_t(words.size() - 1), space));
+    QByteArray bytes;
+    for (uint16_t word : words)
+        bytes += char(word);
+    return bytes;
+}
+
+// All banks, as far as the chip has them.
+QByteArray TIceBoard::ReadMemory(TMemorySpace space) {
+    if (space != TMemorySpace::FPlane)
+        return ReadBlock(space == TMemorySpace::RPlane ? RPlaneWords : ThirdWords);
+    m_RamBank.Select(0);
+    const QByteArray firstHalf = ReadBlock(FPlaneWords);
+    if (!m_IsBankedChip) return firstHalf + QByteArray(firstHalf.size(), 0);
+    m_RamBank.Select(2);
+    return firstHalf + ReadBlock(FPlaneWords);
+}
+
+uint8_t TIceBoard::ReadByte(TMemorySpace space, int address) {
+    uint8_t byte = 0;
+    if (space == TMemorySpace::FPlane) {
+        m_RamBank.Select(address / 128);
+        Need(FalxDLLReadDataRAM(&byte, uint16_t(address % 256), 1));
+    } else {
+        Need(FalxDLLR_PlaneReadDataRAM(&byte, uint16_t(address), 1));
+    }
+    return byte;
+}
+
+void TIceBoard::WriteMemory(TMemorySpace space, int address, uint8_t value) {
+    m_State.reset(); // some registers are those of the core
+    if (space == TMemorySpace::FPlane) {
+        m_RamBank.Select(address / 128);
+        Need(FalxDLLWriteDataRAM(&value, uint16_t(address % 256), 1));
+    } else if (space == TMemorySpace::RPlane) {
+        Need(FalxDLLR_planeWriteDataRAM(&value, uint16_t(address), 1));
+    } else {
+        uint16_t word = value;
+        Need(Zentra_DLLWriteDataByWord(reinterpret_cast<unsigned char *>(&word), short(address), 1,
+                                       ThirdWords));
+    }
+}
+
+// ---- Running
+
+void TIceBoard::ClearBreakpoints() { Need(FalxDLLClearBreakPoint()); }
+void TIceBoard::AddBreakpoint(int address) { Need(FalxDLLSetBreakPoint(uint16_t(address))); }
+
+void TIceBoard::RunToStop(bool oneInstruction) {
+    m_HaltRequested = false;
+    Forget();
+    Need(oneInstruction ? FalxDLLSetStepRunMode() : FalxDLLSetFreeRunMode());
+    Need(FalxDLLStepNext());
+    WaitForStop([this] { m_Host.ProcessEvents(); });
+}
+
+// The library reports a stop also when it got no answer.
+bool TIceBoard::HasStopped() {
+    if (!FalxDLLIsBreak()) return false;
+    Need(Status());
+    return FalxDLLIsBreak();
+}
+
+// Halt only asks: it may come while events are processed here, and nobody else talks to the board meanwhile.
+void TIceBoard::WaitForStop(const std::function<void()> &meanwhile) {
+    constexpr int haltTime = 2000, pollInterval = 5;
+    QElapsedTimer sinceHalt;
+    while (!HasStopped()) {
+        if (sinceHalt.isValid() && sinceHalt.hasExpired(haltTime))
+            Fail("The emulator board does not stop its program.");
+        if (m_HaltRequested && !sinceHalt.isValid()) {
+            Need(FalxDLLSetStepRunMode());
+            sinceHalt.start();
+        }
+        meanwhile();
+        QThread::msleep(pollInterval);
+    }
+}
+
+void TIceBoard::AfterRun() {
+    const SimRegisterState state = GetRegisterState();
+    if (!state.StackOverflow && !state.StackUnderflow) return;
+    if (m_bStackWarningDeclined || !m_Host.WarnsOfStackErrors()) return;
+    if (m_Host.Ask("Stack UnderFlow or OverFlow!! Do you want to reset ICE ?"))
+        m_Host.ResetTarget();
+    else
+        m_bStackWarningDeclined = true;
+}

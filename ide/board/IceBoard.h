@@ -1,0 +1,77 @@
+#pragma once
+
+#include "ide/chip/ConfigObject.h"
+#include "ide/emulator/RamBank.h"
+#include "ide/emulator/Target.h"
+
+class TChipProperty;
+class TDebugHost;
+
+// The emulator board, driven through the library Probelink. A transfer that fails ends the command with a
+// TTargetFault, so that nothing which needed it passes for done.
+class TIceBoard : public TTarget {
+public:
+    explicit TIceBoard(TDebugHost &host) : m_Host(host) {}
+
+    void SetChipProperty(const TChipProperty &chip, const QString &mappedName); // of each opened project
+
+    std::function<void(const QString &reason)> OnFault; // before each TTargetFault
+    std::function<void()> WhileBusy; // called every 20 ms of a long transfer; must leave the board alone
+    bool NeedsPauses = true;         // as devices do
+    void Wait(int milliseconds);
+
+    // ---- connection
+    enum TConnection { NoBoard, UsbBoard, SoftwareBoard };
+    TConnection LookForBoard(); // finds one that was plugged in, and misses one that was pulled out
+    void Suspend();             // before the system sleeps
+    void Resume();
+    bool BoardInitialisedFlag = false; // since it was plugged in
+
+    // ---- start. Both keep the chip's calibration register.
+    int Status();                    // 1, or what is missing: a TProbelinkStatus
+    int Initialize(uint8_t &chipId); // the same; with 1 the id is that of the emulation chip
+    int Reset();                     // 0, or a TProbelinkStatus
+    void ResetOrFail();
+    uint8_t ChipId();
+    QByteArray WriteProgram(const QByteArray &image); // gives what the ROM holds then
+    void StartFreeRun();                              // and does not wait for its end
+
+    // ---- configuration word and oscillator
+    bool WriteConfig(uint16_t word);
+    uint16_t ReadConfig();
+    bool SetOscillatorOutput(int output) override;
+    std::optional<uint16_t> MeasureOscillator(); // nothing: this one has failed
+    uint8_t WriteCalibration(uint8_t trim);      // gives what the register holds then
+
+    // ---- what every target does
+    void ClearBreakpoints() override;
+    void AddBreakpoint(int address) override;
+    SimRegisterState GetRegisterState() override;
+    QByteArray ReadMemory(TMemorySpace space) override;
+    uint8_t ReadByte(TMemorySpace space, int address); // not of the third space
+    void WriteMemory(TMemorySpace space, int address, uint8_t value) override;
+    void Halt() override { m_HaltRequested = true; }
+
+protected:
+    void RunToStop(bool oneInstruction) override;
+    void AfterRun() override;
+
+private:
+    void Need(int result); // of a library function that gives 1 for success
+    [[noreturn]] void Fail(const QString &reason);
+    int InBackground(const std::function<int()> &transfer);
+    bool HasStopped();
+    void WaitForStop(const std::function<void()> &meanwhile);
+    void Forget(); // what was known of a chip that has run since
+
+    std::optional<uint8_t> ReadCalibration();
+    QByteArray ReadBlock(int space);
+
+    TDebugHost &m_Host;
+    TCalIrcf2Reg m_Calibration;
+    bool m_HasCalibration = false, m_IsBankedChip = false;
+    TRamBank m_RamBank{{}, {}, {}};
+    std::optional<SimRegisterState> m_State; // of this stop
+    bool m_HaltRequested = false;
+    bool m_bStackWarningDeclined = false; // until the next reset
+};

@@ -1,0 +1,44 @@
+#include "ide/board/TrimProgram.h"
+
+#include "ide/chip/ChipProperty.h"
+#include "ide/project/ProjectManager.h"
+#include "platform/Files.h"
+
+#include <algorithm>
+
+// Chips whose program may lie beyond the reach of a plain jump.
+static bool HasLongJump(const QString &chip) {
+    const auto isOneOf = [&](std::initializer_list<const char *> models) {
+        return std::any_of(models.begin(), models.end(),
+                           [&](const char *model) { return chip.contains(model); });
+    };
+    return isOneOf({"Brant17", "Jolo02", "Brant11"}) ||
+           (isOneOf({"Brant01"}) && !isOneOf({"Brant06", "Brant07", "Brant10"}));
+}
+
+static QString SourceText(const TChipProperty &chip, const QString &mappedChip) {
+    const QStringList start =
+        mappedChip == "Corvo71" ? QStringList("bsf cpucks") : chip.Config->CalIrcf2Reg.AddrInst;
+    const char *end = chip.Config->TrimIRCFMethod == 3 ? "goto $"
+                      : HasLongJump(mappedChip)        ? "lgoto loop"
+                                                       : "goto loop";
+    QString text = ".include \"" + chip.IncludeFile() + "\"\n.case on \nloop:\n";
+    for (const QString &instruction : start + QStringList{"nop", end})
+        text += "\t" + instruction + "\n";
+    return text;
+}
+
+std::unique_ptr<TProjectManager> MakeTrimProgram(const QString &folder, const TProjectManager &project,
+                                                 const TChipProperty &chip, const QString &mappedChip) {
+    auto program = std::make_unique<TProjectManager>();
+    program->m_ProjectFolder = folder;
+    program->m_ProjectName = "Trim.prj";
+    program->m_Compiler = "ASM";
+    program->m_ChipType = project.m_ChipType;
+    program->m_ConfigValue = project.m_ConfigValue;
+    program->m_HeaderPath = project.m_HeaderPath;
+    program->m_MainFile = "Trim.asm";
+    program->AddFile(program->m_MainFile);
+    const QByteArray source = SourceText(chip, mappedChip).toUtf8();
+    return WriteFile(program->FullPath(program->m_MainFile), source) ? std::move(program) : nullptr;
+}

@@ -1,0 +1,130 @@
+#include "segmira/PanelEditor.h"
+
+#include <algorithm>
+
+constexpr size_t HistoryLength = 6;
+
+static bool IsInBlock(const PanelComponent &component) { return component.InBlock; }
+
+bool TPanelEditor::HasBlock() const {
+    return std::any_of(Panel.Components.begin(), Panel.Components.end(), IsInBlock);
+}
+
+QRect TPanelEditor::BlockRect() const {
+    QRect rect;
+    for (const PanelComponent &component : Panel.Components)
+        if (component.InBlock) rect |= RectOf(component);
+    return rect;
+}
+
+void TPanelEditor::EndBlock() {
+    ReleaseBlock();
+    for (PanelComponent &component : Panel.Components)
+        component.InBlock = false;
+}
+
+// ---- The mouse
+
+void TPanelEditor::PressBlock(QPoint point) {
+    if (Panel.Components.empty()) return;
+    m_Anchor = point;
+    if (const QRect block = BlockRect(); block.contains(point)) {
+        m_BlockBefore = block;
+        m_PanelBefore = Panel;
+    } else {
+        EndBlock();
+        m_Band = {point, QSize(1, 1)};
+    }
+}
+
+void TPanelEditor::DragBlock(QPoint point) {
+    if (!m_Band.isNull()) {
+        m_Band = QRect(QPoint(std::min(m_Anchor.x(), point.x()), std::min(m_Anchor.y(), point.y())),
+                       QPoint(std::max(m_Anchor.x(), point.x()), std::max(m_Anchor.y(), point.y())));
+    } else if (!m_BlockBefore.isNull()) {
+        const QPoint wanted = m_BlockBefore.topLeft() + point - m_Anchor;
+        const QSize room = Area - m_BlockBefore.size();
+        const QPoint place(std::max(0, std::min(wanted.x(), room.width())),
+                           std::max(0, std::min(wanted.y(), room.height())));
+        const QPoint distance = place - BlockRect().topLeft();
+        for (PanelComponent &component : Panel.Components)
+            if (component.InBlock) component.MoveBy(distance);
+    }
+}
+
+void TPanelEditor::ReleaseBlock() {
+    if (!m_Band.isNull())
+        for (PanelComponent &component : Panel.Components)
+            component.InBlock = RectOf(component).intersects(m_Band);
+    if (!m_BlockBefore.isNull() && BlockRect() != m_BlockBefore) {
+        Push(m_Undo, m_PanelBefore);
+        IsModified = true;
+    }
+    m_Band = m_BlockBefore = {};
+}
+
+// ---- The clipboard
+
+void TPanelEditor::CopyBlock() {
+    if (!HasBlock()) return;
+    m_Clipboard = {{}, Panel.Pictures};
+    QPoint corner(INT16_MAX, INT16_MAX);
+    for (const PanelComponent &component : Panel.Components)
+        if (component.InBlock) {
+            m_Clipboard.Components.push_back(component);
+            corner = {std::min<int>(corner.x(), component.X), std::min<int>(corner.y(), component.Y)};
+        }
+    for (PanelComponent &component : m_Clipboard.Components)
+        component.MoveBy(-corner);
+}
+
+void TPanelEditor::CutBlock() {
+    if (!HasBlock()) return;
+    CopyBlock();
+    Push(m_Undo, Panel);
+    auto &components = Panel.Components;
+    const auto selected = components.begin() + Panel.Selected;
+    Panel.Selected =
+        selected->InBlock ? 0 : Panel.Selected - int(std::count_if(components.begin(), selected, IsInBlock));
+    std::erase_if(components, IsInBlock);
+    ShowSelected();
+    IsModified = true;
+}
+
+TPanelEditor::TPaste TPanelEditor::PasteBlock() {
+    if (!CanPaste()) return Nothing;
+    auto &components = Panel.Components;
+    const auto isThere = [&](const PanelComponent &wanted) {
+        return std::any_of(components.begin(), components.end(), [&](const PanelComponent &component) {
+            return component.Place() == wanted.Place() && component.Pattern == wanted.Pattern;
+        });
+    };
+    if (std::all_of(m_Clipboard.Components.begin(), m_Clipboard.Components.end(), isThere)) return Duplicate;
+    if (components.size() + m_Clipboard.Components.size() > TPanel::MaxComponents) return TooMany;
+    EndBlock();
+    for (PanelComponent component : m_Clipboard.Components) {
+        // Another panel may have other pictures by now.
+        if (const TPicture *picture = m_Clipboard.Pictures.Find(component.Bitmap))
+            component.Bitmap = int16_t(Panel.Pictures.Add(picture->Kind, picture->Bitmap));
+        components.push_back(component);
+    }
+    IsModified = true;
+    return Pasted;
+}
+
+// ---- Undo
+
+void TPanelEditor::Push(THistory &history, const TPanel &panel) {
+    if (history.size() == HistoryLength) history.pop_front();
+    history.push_back(panel);
+}
+
+void TPanelEditor::TakeBack(THistory &from, THistory &to) {
+    if (from.empty()) return;
+    m_Band = m_BlockBefore = {};
+    Push(to, Panel);
+    Panel = std::move(from.back());
+    from.pop_back();
+    ShowSelected();
+    IsModified = true;
+}

@@ -1,0 +1,198 @@
+#include "platform/Paths.h"
+#include "platform/Process.h"
+#include "platform/ProgramLink.h"
+#include "segmira/EditorWindow.h"
+#include "segmira/GridWindow.h"
+
+#include <QActionGroup>
+#include <QApplication>
+#include <QClipboard>
+#include <QLabel>
+#include <QMenu>
+#include <QMenuBar>
+#include <QMimeData>
+#include <QToolBar>
+
+// The popup menu numbers its items: "&1. Add Component".
+static QString ToolTip(const QString &text) {
+    return text.mid(2).startsWith(". ") ? text.mid(4) : QString(text).remove('&');
+}
+
+QAction *TEditorWindow::Command(const char *text, const char *icon, void (TEditorWindow::*run)(),
+                                QKeySequence shortcut) {
+    auto *action = new QAction(QIcon::fromTheme(icon), text, this);
+    action->setToolTip(ToolTip(text));
+    action->setShortcut(shortcut);
+    connect(action, &QAction::triggered, this, run);
+    return action;
+}
+
+QAction *TEditorWindow::ModeCommand(const char *text, const char *icon, TEditMode mode) {
+    auto *action = new QAction(QIcon::fromTheme(icon), text, this);
+    action->setToolTip(ToolTip(text));
+    action->setCheckable(true);
+    connect(action, &QAction::triggered, this, [=, this] { SetMode(mode); });
+    return m_Modes[mode] = action;
+}
+
+void TEditorWindow::CreateCommands() {
+    using T = TEditorWindow;
+    auto *create = Command("&New", "document-new", &T::New, QKeySequence::New);
+    auto *open = Command("&Open...", "document-open", &T::Open, QKeySequence::Open);
+    m_pSave = Command("&Save", "document-save", &T::Save, QKeySequence::Save);
+    m_pSaveAs = Command("Save &As...", "document-save-as", &T::SaveAsked);
+    m_pCopy = Command("&Copy", "edit-copy", &T::Copy);
+    m_pCut = Command("Cu&t", "edit-cut", &T::Cut);
+    m_pPaste = Command("&Paste", "edit-paste", &T::Paste);
+    m_pUndo = Command("&Undo", "edit-undo", &T::Undo);
+    m_pRedo = Command("&Redo", "edit-redo", &T::Redo);
+
+    for (const auto &[action, tip] : {std::pair{create, "New File"},
+                                      {open, "Open File..."},
+                                      {m_pSave, "Save File"},
+                                      {m_pSaveAs, "Save File As..."}})
+        action->setToolTip(tip);
+
+    const QList<QAction *> modes{
+        ModeCommand("&1. Add Component", "list-add", TEditMode::AddComponent),
+        ModeCommand("&2. Query Attribute", "edit-select", TEditMode::QueryAttribute),
+        ModeCommand("&3. Select Pattern", "select-rectangular", TEditMode::SelectPattern)};
+    auto *group = new QActionGroup(this);
+    for (QAction *mode : modes)
+        group->addAction(mode);
+    auto *showGrid = new QAction(QIcon::fromTheme("view-grid"), "&4. Display grid", this);
+    showGrid->setToolTip(ToolTip(showGrid->text()));
+    showGrid->setCheckable(true);
+    connect(showGrid, &QAction::toggled, m_pView, &TPanelView::ShowGrid);
+    auto *setGrid = Command("&5. Set Grid...", "configure", &T::SetGrid);
+    m_pShowAttributes = new QAction(QIcon::fromTheme("document-properties"), "LCD attribute dialog", this);
+    m_pShowAttributes->setCheckable(true);
+    m_pShowAttributes->setChecked(true);
+    connect(m_pShowAttributes, &QAction::toggled, m_pAttributes, &QWidget::setVisible);
+    connect(m_pAttributes, &TAttributeWindow::Hidden, m_pShowAttributes,
+            [this] { m_pShowAttributes->setChecked(false); });
+
+    QMenu *file = menuBar()->addMenu("&File");
+    file->addActions({create, open, m_pSave, m_pSaveAs});
+    QMenu *edit = menuBar()->addMenu("&Edit");
+    edit->addActions({m_pCopy, m_pCut, m_pPaste, m_pUndo, m_pRedo});
+    auto *popup = new QMenu(this);
+    popup->addActions(modes);
+    popup->addSeparator();
+    popup->addActions({showGrid, setGrid});
+    connect(m_pView, &TPanelView::MenuWanted, this, [=, this](QPoint point) {
+        (m_pView->Mode() == TEditMode::SelectPattern ? edit : popup)->popup(point);
+    });
+
+    QToolBar *commands = addToolBar("Commands"), *files = addToolBar("Files");
+    commands->addActions(modes);
+    commands->addSeparator();
+    commands->addActions({showGrid, setGrid, m_pShowAttributes,
+                          Command("LCD Pattern Editor", "draw-brush", &T::EditPatterns)});
+    files->addActions({create, open, m_pSave, m_pSaveAs});
+    files->addSeparator();
+    files->addActions({m_pCut, m_pCopy, m_pPaste, m_pUndo, m_pRedo});
+    for (QToolBar *bar : {commands, files})
+        bar->setMovable(false);
+    auto *strip = new QWidget;
+    strip->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    strip->setPalette(QColor(0, 192, 0));
+    strip->setAutoFillBackground(true);
+    files->addWidget(strip);
+    setContextMenuPolicy(Qt::NoContextMenu); // it would hide the tool bars
+    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
+    LookAtClipboard();
+    SetMode(TEditMode::AddComponent);
+}
+
+// Asking another program takes too long for each move of the mouse.
+void TEditorWindow::LookAtClipboard() {
+    const QMimeData *copied = QGuiApplication::clipboard()->mimeData();
+    m_bPictureCopied = copied && copied->hasImage();
+    UpdateCommands();
+}
+
+void TEditorWindow::UpdateCommands() {
+    const bool isEditing = !m_State.IsDebugDisplay, hasPanel = !m_Editor.Panel.Components.empty();
+    const bool isSelecting = isEditing && m_pView->Mode() == TEditMode::SelectPattern;
+    const bool hasBlock = isSelecting && m_Editor.HasBlock();
+    m_pSave->setEnabled(hasPanel && m_Editor.IsModified);
+    m_pSaveAs->setEnabled(hasPanel);
+    m_pCopy->setEnabled(hasBlock);
+    m_pCut->setEnabled(hasBlock);
+    const bool isAdding = m_pView->Mode() == TEditMode::AddComponent;
+    m_pPaste->setEnabled(isEditing && (isAdding ? m_bPictureCopied : m_Editor.CanPaste()));
+    m_pUndo->setEnabled(isSelecting && m_Editor.CanUndo());
+    m_pRedo->setEnabled(isSelecting && m_Editor.CanRedo());
+}
+
+void TEditorWindow::SetMode(TEditMode mode) {
+    if (mode != m_pView->Mode()) m_Editor.EndBlock();
+    m_Modes[mode]->setChecked(true);
+    m_pView->SetMode(mode);
+    UpdateCommands();
+}
+
+void TEditorWindow::SetGrid() {
+    TGridWindow window(m_Editor.Grid);
+    if (window.ShowModal() != mrOk) return;
+    m_Editor.Grid = window.Grid();
+    m_pView->update();
+}
+
+// An outside program.
+void TEditorWindow::EditPatterns() {
+    const TProgramWindow running = TProgramWindow::Find("LCD_MEMMAP_EDITOR", {});
+    if (running.Post(ProgramMessage::Restore) && running.Post(ProgramMessage::BringToFront)) return;
+    StartProgram(ToolPath(ProgramFolder(), "patsmith.exe"), {});
+}
+
+// ---- Blocks
+
+void TEditorWindow::Copy() {
+    m_Editor.CopyBlock();
+    UpdateCommands();
+}
+
+void TEditorWindow::Cut() {
+    m_Editor.CutBlock();
+    m_pView->update();
+    ShowLines();
+    UpdateCommands();
+}
+
+void TEditorWindow::Paste() {
+    if (m_pView->Mode() == TEditMode::AddComponent)
+        return PlacePicture({1, 1}, [this] { return AddClipboardPicture(); });
+    switch (m_Editor.PasteBlock()) {
+    case TPanelEditor::Pasted:
+        m_Modes[TEditMode::SelectPattern]->setChecked(true); // there the block can be moved
+        m_pView->SetMode(TEditMode::SelectPattern);
+        m_pView->setFocus();
+        break;
+    case TPanelEditor::Duplicate:
+        m_pStatus->setText("Duplicate");
+        QApplication::beep();
+        break;
+    case TPanelEditor::TooMany:
+        TDialogs::Current().ShowMessageBox(TooManyComponents());
+        break;
+    case TPanelEditor::Nothing:
+        break;
+    }
+    UpdateCommands();
+}
+
+void TEditorWindow::Undo() {
+    m_Editor.Undo();
+    m_pView->update();
+    ShowLines();
+    UpdateCommands();
+}
+
+void TEditorWindow::Redo() {
+    m_Editor.Redo();
+    m_pView->update();
+    ShowLines();
+    UpdateCommands();
+}

@@ -1,0 +1,274 @@
+#include "segmira/EditorWindow.h"
+
+#include "platform/Files.h"
+#include "platform/Paths.h"
+#include "segmira/PanelFiles.h"
+
+#include <QBuffer>
+#include <QClipboard>
+#include <QCloseEvent>
+#include <QCoreApplication>
+#include <QDir>
+#include <QFileInfo>
+#include <QGuiApplication>
+#include <QLabel>
+#include <QScreen>
+#include <QStatusBar>
+#include <QTimer>
+#include <QWindow>
+
+static bool Tell(const std::optional<TMessageBox> &fault) {
+    if (fault) TDialogs::Current().ShowMessageBox(*fault);
+    return fault.has_value();
+}
+
+TEditorWindow::TEditorWindow(TLcdState &state)
+    : m_State(state), m_pView(new TPanelView(m_Editor)),
+      m_pAttributes(new TAttributeWindow(this, m_Settings)), m_pStatus(new QLabel) {
+    setWindowFlags(Qt::Window | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
+                   Qt::WindowMinMaxButtonsHint);
+    setAttribute(Qt::WA_DeleteOnClose);
+    setAttribute(Qt::WA_QuitOnClose, false);
+    setAttribute(Qt::WA_ShowWithoutActivating); // the keyboard stays with the IDE
+    setCentralWidget(m_pView);
+    statusBar()->addWidget(m_pStatus, 3);
+    statusBar()->addWidget(new QLabel, 1);
+    CreateCommands();
+
+    connect(m_pView, &TPanelView::Status, m_pStatus, &QLabel::setText);
+    connect(m_pView, &TPanelView::Selected, this, &TEditorWindow::ShowLines);
+    connect(m_pView, &TPanelView::PlaceWanted, this, &TEditorWindow::Place);
+    connect(m_pView, &TPanelView::Edited, this, &TEditorWindow::UpdateCommands);
+    connect(m_pView, &TPanelView::AttributesWanted, m_pAttributes, &TAttributeWindow::EditLines);
+    connect(m_pAttributes, &TAttributeWindow::PatternFileWanted, this, &TEditorWindow::ChoosePatternFile);
+    connect(m_pAttributes, &TAttributeWindow::PatternChosen, this,
+            [this](int pattern) { m_Editor.CurrentPattern = pattern; });
+    connect(m_pAttributes, &TAttributeWindow::LinesTyped, this, [this](int seg, int com) {
+        m_Editor.SetLines(seg, com);
+        UpdateCommands();
+    });
+
+    if (const QRect place = m_Settings.Window; place.isValid()) {
+        const QRect room = QGuiApplication::primaryScreen()->geometry();
+        move(place.topLeft());
+        resize(std::min(place.right(), room.right()) - place.left() + 1,
+               std::min(place.bottom(), room.bottom()) - place.top() + 1);
+    } else {
+        resize(800, 520);
+    }
+    LoadPatterns(m_Settings.PatternFile, false);
+    ShowChip();
+    ShowTitle();
+    ShowLines();
+}
+
+void TEditorWindow::ShowTitle() {
+    const QString name = m_Path.isEmpty() ? "UnName" : QDir::toNativeSeparators(m_Path);
+    setWindowTitle("LCD Panel Editor -- " + name);
+}
+
+void TEditorWindow::ShowLines() { m_pAttributes->ShowLines(m_Editor.Seg, m_Editor.Com); }
+
+void TEditorWindow::ShowChip() { m_pAttributes->SetChip(m_State.Chip, m_State.Memory); }
+
+void TEditorWindow::showEvent(QShowEvent *event) {
+    QMainWindow::showEvent(event);
+    if (event->spontaneous()) return;
+    // Desktops keep it above this window only when this one was there first.
+    QTimer::singleShot(0, m_pAttributes,
+                       [this] { m_pAttributes->setVisible(isVisible() && m_pShowAttributes->isChecked()); });
+}
+
+void TEditorWindow::hideEvent(QHideEvent *event) {
+    QMainWindow::hideEvent(event);
+    if (event->spontaneous()) return;
+    const QSignalBlocker comesBack(m_pAttributes);
+    m_pAttributes->hide();
+}
+
+void TEditorWindow::closeEvent(QCloseEvent *event) {
+    event->setAccepted(!event->spontaneous());
+    if (!event->isAccepted()) return;
+    MayDropPanel(false);
+    if (!isMinimized()) {
+        m_Settings.Window = {pos(), size()};
+        m_Settings.StoreWindow();
+    }
+    m_pAttributes->StoreColumnWidths();
+    emit Closed();
+}
+
+// ---- Files
+
+static const QString Filter = "LCD files (*.lcd)";
+
+bool TEditorWindow::IsLcdChip() const {
+    const LcdChipInfo &chip = m_State.Chip;
+    if (chip.SegCount > 0 && *chip.ChipName) return true;
+    ShowMessageBox(" ", QString("Chip %1 NO Support LCD function !").arg(chip.ChipName));
+    return false;
+}
+
+void TEditorWindow::New() {
+    if (m_State.Chip.SegCount < 1 || !MayDropPanel(true)) return;
+    m_Editor.Replace({});
+    m_Path.clear();
+    ShowTitle();
+    SetMode(TEditMode::AddComponent);
+}
+
+void TEditorWindow::Open() {
+    const QString path =
+        AskForFile({.Folder = FolderOf(m_Path), .Name = FileNameOf(m_Path), .Filters = Filter});
+    if (ExtensionOf(path).toUpper() == ".LCD") OpenFile(path);
+}
+
+bool TEditorWindow::OpenFile(const QString &path) {
+    if (!IsLcdChip()) return false;
+    if (m_Editor.Patterns.empty()) {
+        ShowMessageBox({}, "Pattern file not find ?");
+        return false;
+    }
+    TPanel panel;
+    const auto read = [&] { return ReadPanel(path, m_State.Chip, m_Editor.Patterns.size(), panel); };
+    if (path.isEmpty() || Tell(read())) return false;
+    if (!MayDropPanel(true)) return true;
+    if (Tell(read())) return false; // once more: that very file may have been saved now
+    m_Editor.Replace(std::move(panel));
+    m_Path = path;
+    ShowTitle();
+    ShowLines();
+    SetMode(TEditMode::QueryAttribute);
+    if (m_State.IsDebugDisplay) ComputeLitSegments();
+    return true;
+}
+
+bool TEditorWindow::SaveAs(QString path) {
+    if (m_Editor.Panel.Components.empty()) return false;
+    while (path.isEmpty()) {
+        path = AskForFile({.Folder = FolderOf(m_Path), .Filters = Filter, .Kind = TFileQuestion::SaveFile});
+        if (path.isEmpty()) return false;
+        path = PanelFileName(path);
+        if (QFileInfo::exists(path) && ShowMessageBox(QDir::toNativeSeparators(path),
+                                                      "Dose exists, Overwrite ?", {mrYes, mrNo}) != mrYes)
+            path.clear();
+    }
+    m_Editor.Panel.Sort();
+    if (Tell(WritePanel(path, m_State.Chip, m_Editor.Panel))) return false;
+    m_Path = path;
+    m_Editor.IsModified = false;
+    ShowTitle();
+    UpdateCommands();
+    return true;
+}
+
+// Without a way to cancel, the question comes until the panel is saved or given up.
+bool TEditorWindow::MayDropPanel(bool mayCancel) {
+    while (m_Editor.IsModified && !m_Editor.Panel.Components.empty()) {
+        const QString name = m_Path.isEmpty() ? "Untitled file" : QDir::toNativeSeparators(m_Path);
+        const int answer =
+            ShowMessageBox("Save LCD Panel", name + "\nhas not been saved.\nSave file before closing ?",
+                           mayCancel ? QList<int>{mrYes, mrNo, mrCancel} : QList<int>{mrYes, mrNo});
+        if (answer != mrYes) return answer == mrNo || !mayCancel;
+        if (!SaveAs(m_Path) && mayCancel) return false;
+    }
+    return true;
+}
+
+// ---- Patterns and pictures
+
+void TEditorWindow::LoadPatterns(const QString &path, bool isChosen) {
+    TPatternFile file = ReadPatternFile(path);
+    Tell(file.Fault);
+    if (isChosen) {
+        if (!file.HasHeader) return;
+        m_Settings.PatternFile = path;
+        m_Settings.StorePatternFile();
+    }
+    m_Editor.Patterns = std::move(file.Patterns);
+    m_pAttributes->ShowPatterns(m_Editor.Patterns, m_Editor.CurrentPattern);
+    m_pView->update();
+}
+
+void TEditorWindow::ChoosePatternFile() {
+    const QString path = AskForFile({.Folder = FolderOf(m_Settings.PatternFile),
+                                     .Name = FileNameOf(m_Settings.PatternFile),
+                                     .Filters = "Pattern Files (*.pat)"});
+    if (!path.isEmpty()) LoadPatterns(path, true);
+}
+
+int TEditorWindow::AddPatternPicture() {
+    const auto &patterns = m_Editor.Patterns;
+    const size_t current = m_Editor.CurrentPattern;
+    if (current >= patterns.size() || patterns[current].Size.isEmpty()) return -1;
+    return m_Editor.Panel.Pictures.Add(TPicture::FromPattern, PatternBitmap(patterns[current]));
+}
+
+int TEditorWindow::AddFilePicture() {
+    const QString path = AskForFile({.Filters = "Bitmap Files (*.bmp)"});
+    if (path.isEmpty()) return -1;
+    const QByteArray bitmap = ReadFile(path).value_or(QByteArray());
+    const int picture = m_Editor.Panel.Pictures.Add(TPicture::FromFile, bitmap);
+    if (!picture)
+        ShowMessageBox(" ", QString("%1, %2").arg(TPicture::StoredLength(bitmap)).arg(bitmap.size()));
+    return picture;
+}
+
+int TEditorWindow::AddClipboardPicture() {
+    const QImage image = QGuiApplication::clipboard()->image();
+    if (image.isNull()) return -1;
+    QByteArray bitmap;
+    QBuffer buffer(&bitmap);
+    image.save(&buffer, "BMP");
+    return m_Editor.Panel.Pictures.Add(TPicture::FromFile, bitmap);
+}
+
+void TEditorWindow::Place(QPoint point) {
+    PlacePicture(
+        point, [this] { return m_pAttributes->WantsBitmapFile() ? AddFilePicture() : AddPatternPicture(); });
+}
+
+// The picture's number is -1 when there is none to place.
+void TEditorWindow::PlacePicture(QPoint point, const std::function<int()> &addPicture) {
+    const TPanelEditor::TRoom room = m_Editor.FindRoom(point);
+    if (room == TPanelEditor::Full) Tell(TooManyComponents());
+    if (room == TPanelEditor::Overlap) m_pStatus->setText("PATTERNS CAN'T OVERLAP");
+    if (room != TPanelEditor::Free) return;
+    if (const int picture = addPicture(); picture >= 0) m_Editor.Add(point, picture);
+    m_pView->update();
+    UpdateCommands();
+}
+
+// ---- The debug display
+
+void TEditorWindow::ComputeLitSegments() {
+    for (PanelComponent &component : m_Editor.Panel.Components) {
+        const bool isLit = IsSegmentLit(m_State.Chip, m_State.Memory, component.Seg, component.Com);
+        if (std::exchange(component.IsLit, isLit) != isLit) m_pView->UpdateComponent(component);
+    }
+}
+
+// Through the window's handle: a change of the widget's flag would close the window for a moment.
+static void StayOnTop(QWidget &window, bool on) {
+    if (QWindow *handle = window.windowHandle()) handle->setFlag(Qt::WindowStaysOnTopHint, on);
+}
+
+void TEditorWindow::ShowDebugDisplay(bool computeAnew) {
+    m_Editor.EndBlock();
+    m_Editor.Panel.Sort();
+    if (computeAnew) ComputeLitSegments();
+    m_pView->SetDebugDisplay(true);
+    UpdateCommands();
+    StayOnTop(*this, true);
+}
+
+void TEditorWindow::ShowMemory() {
+    ComputeLitSegments();
+    m_pAttributes->ShowMemory(m_State.Memory);
+}
+
+void TEditorWindow::EndDebugDisplay() {
+    m_pView->SetDebugDisplay(false);
+    UpdateCommands();
+    StayOnTop(*this, false);
+}

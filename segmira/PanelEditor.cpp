@@ -1,0 +1,113 @@
+#include "segmira/PanelEditor.h"
+
+#include <algorithm>
+
+void TPanelEditor::Replace(TPanel panel) {
+    Panel = std::move(panel);
+    IsModified = false;
+    m_Band = m_BlockBefore = {};
+    m_Undo.clear();
+    m_Redo.clear();
+    ShowSelected();
+}
+
+void TPanelEditor::ShowSelected() {
+    if (const PanelComponent *selected = Panel.SelectedComponent()) {
+        Seg = selected->Seg;
+        Com = selected->Com;
+    }
+}
+
+// ---- Places
+
+static QSize PatternSize(const std::vector<TPattern> &patterns, int index) {
+    return index >= 0 && index < int(patterns.size()) ? patterns[index].Size : QSize(0, 0);
+}
+
+QSize TPanelEditor::SizeOf(const PanelComponent &component) const {
+    if (!component.Bitmap) return PatternSize(Patterns, component.Pattern);
+    const TPicture *picture = Panel.Pictures.Find(component.Bitmap);
+    return picture ? picture->Size : QSize(0, 0);
+}
+
+const PanelComponent *TPanelEditor::ComponentAt(QPoint point) const {
+    for (const PanelComponent &component : Panel.Components)
+        if (RectOf(component).contains(point)) return &component;
+    return nullptr;
+}
+
+bool TPanelEditor::HasDotAt(const PanelComponent &component, QPoint point) const {
+    if (!RectOf(component).contains(point)) return false;
+    const QPoint dot = point - component.Place();
+    if (const TPicture *picture = Panel.Pictures.Find(component.Bitmap))
+        return picture->Kind == TPicture::FromFile || picture->IsDot(dot);
+    const TPattern &pattern = Patterns[component.Pattern];
+    return pattern.Cells[dot.y() * pattern.Size.width() + dot.x()] == '1';
+}
+
+TPanelEditor::TRoom TPanelEditor::FindRoom(QPoint &point) const {
+    if (!QRect({}, Area).contains(point)) return Outside;
+    if (Panel.Components.size() >= TPanel::MaxComponents) return Full;
+    point = {point.x() / Grid.width() * Grid.width(), point.y() / Grid.height() * Grid.height()};
+    // Neighbours may share their border.
+    const auto inner = [](const QRect &rect) { return rect.adjusted(0, 0, -1, -1); };
+    const QRect wanted = inner({point, PatternSize(Patterns, CurrentPattern)});
+    for (const PanelComponent &component : Panel.Components)
+        if (inner(RectOf(component)).intersects(wanted)) return Overlap;
+    return Free;
+}
+
+// ---- One component
+
+void TPanelEditor::Add(QPoint place, int picture) {
+    PanelComponent component{uint8_t(Seg), uint8_t(Com), 0, 0, int16_t(CurrentPattern), int16_t(picture)};
+    component.MoveBy(place);
+    Panel.Components.push_back(component);
+    Panel.Selected = int(Panel.Components.size()) - 1;
+    IsModified = true;
+}
+
+bool TPanelEditor::Pick(QPoint point) {
+    if (!QRect({}, Area).contains(point)) return false;
+    const auto hit =
+        std::find_if(Panel.Components.begin(), Panel.Components.end(),
+                     [&](const PanelComponent &component) { return HasDotAt(component, point); });
+    if (hit == Panel.Components.end()) return false;
+    Panel.Selected = int(hit - Panel.Components.begin());
+    ShowSelected();
+    return true;
+}
+
+void TPanelEditor::MoveSelected(QPoint distance) {
+    if (PanelComponent *selected = Panel.SelectedComponent(); selected && !distance.isNull()) {
+        selected->MoveBy(distance);
+        IsModified = true;
+    }
+}
+
+bool TPanelEditor::StepSelected(QPoint distance) {
+    const PanelComponent *selected = Panel.SelectedComponent();
+    if (!selected || !QRect({}, Area).contains(selected->Place() + distance)) return false;
+    MoveSelected(distance);
+    return true;
+}
+
+void TPanelEditor::DeleteSelected() {
+    auto &components = Panel.Components;
+    if (components.empty()) return;
+    components.erase(components.begin() + Panel.Selected);
+    if (components.empty()) Panel.Pictures = {};
+    Panel.Selected = std::clamp(Panel.Selected, 0, std::max(0, int(components.size()) - 1));
+    ShowSelected();
+    IsModified = true;
+}
+
+void TPanelEditor::SetLines(int seg, int com) {
+    Seg = seg;
+    Com = com;
+    PanelComponent *selected = Panel.SelectedComponent();
+    if (!selected) return;
+    selected->Seg = uint8_t(seg);
+    selected->Com = uint8_t(com);
+    IsModified = true;
+}

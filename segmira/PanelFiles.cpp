@@ -1,0 +1,127 @@
+#include "segmira/PanelFiles.h"
+
+#include "platform/Files.h"
+#include "platform/Paths.h"
+#include "segmira/Segmira.h"
+
+#include <QDir>
+#include <QRegularExpression>
+#include <QSaveFile>
+
+#include <memory>
+
+constexpr int SignedLength = 8; // as much of the first line counts
+constexpr int MaxPath = 511;    // bytes, as everywhere between the IDE and its LCD views
+
+static QByteArray Signature(const LcdChipInfo &chip) { return QByteArray(chip.ChipName) + "V0.10"; }
+
+// ---- Lines
+
+// Lines from 100 on are counted from "c1".
+static QByteArray SegText(int seg) {
+    return seg > 99 ? "c" + QByteArray::number(seg - 99) : QByteArray::number(seg);
+}
+
+static int LeadingNumber(const QByteArray &text) { return int(std::strtol(text.constData(), nullptr, 10)); }
+
+static std::optional<PanelComponent> ReadComponent(const QByteArray &line) {
+    static const QRegularExpression begin("c?\\d");
+    const qsizetype start = QString::fromLatin1(line).indexOf(begin);
+    if (start < 0) return {};
+    const QList<QByteArray> fields = line.mid(start).simplified().split(' ');
+    if (fields.size() < 5) return {};
+    const bool isHigh = fields[0].startsWith('c');
+    const int seg = LeadingNumber(fields[0].mid(isHigh)) + (isHigh ? 99 : 0);
+    return PanelComponent{uint8_t(seg),
+                          uint8_t(LeadingNumber(fields[1])),
+                          int16_t(LeadingNumber(fields[2])),
+                          int16_t(LeadingNumber(fields[3])),
+                          int16_t(LeadingNumber(fields[4])),
+                          int16_t(fields.size() > 5 ? LeadingNumber(fields.last()) : 0)};
+}
+
+// ---- Read
+
+QString PanelFileName(const QString &name) {
+    const QString path = ExtensionOf(name).toUpper() == ".LCD" ? name : WithExtension(name, ".LCD");
+    const QString existing = FindFile(path);
+    return existing.isEmpty() ? path : existing;
+}
+
+static TMessageBox BadFormat(const QString &path, const QByteArray &found, const QByteArray &signature) {
+    return {{},
+            QString("Bad Format (file=%1,sign=%2) : \"%3\" !")
+                .arg(QString::fromLatin1(found).simplified(), QString::fromLatin1(signature),
+                     QDir::toNativeSeparators(path))};
+}
+
+std::optional<TMessageBox> ReadPanel(const QString &path, const LcdChipInfo &chip, size_t patternCount,
+                                     TPanel &panel) {
+    const std::optional<QByteArray> content = ReadFile(path);
+    if (!content || path.toUtf8().size() > MaxPath)
+        return TMessageBox{QDir::toNativeSeparators(path), "Open failed"};
+    const QByteArray signature = Signature(chip), start = content->left(SignedLength);
+    if (start.compare(signature.left(SignedLength), Qt::CaseInsensitive) != 0)
+        return BadFormat(path, start, signature);
+
+    TPanel read;
+    const QList<QByteArray> lines = content->split('\n');
+    for (const QByteArray &line : lines.mid(1)) {
+        if (line.startsWith(';') || line.startsWith('*')) continue;
+        // Those are files of the pattern editor, which have the same extension.
+        if (line.contains(',')) return BadFormat(path, line.trimmed(), signature);
+        std::optional<PanelComponent> component = ReadComponent(line);
+        if (!component) continue;
+        const int last = std::max(0, int(patternCount) - 1);
+        component->Pattern = int16_t(std::clamp<int>(component->Pattern, 0, last));
+        read.Components.push_back(*component);
+    }
+    if (read.Components.size() > TPanel::MaxComponents) return TooManyComponents();
+
+    const QString pictureFile = FindFile(WithExtension(path, ".LBF"));
+    if (!pictureFile.isEmpty()) {
+        const std::optional<QByteArray> bytes = ReadFile(pictureFile);
+        const std::optional<TPictures> pictures = bytes ? TPictures::FromBytes(*bytes) : std::nullopt;
+        if (!pictures) return BadFormat(pictureFile, bytes.value_or(QByteArray()).left(2).toHex(), "LBF");
+        read.Pictures = *pictures;
+    }
+    panel = std::move(read);
+    return {};
+}
+
+// ---- Write
+
+// All are complete before the first one takes its place. Gives the file that could not be written, or "".
+static QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &contents) {
+    std::vector<std::unique_ptr<QSaveFile>> files;
+    for (const auto &[path, content] : contents) {
+        files.push_back(std::make_unique<QSaveFile>(path));
+        QSaveFile &file = *files.back();
+        if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.flush())
+            return path;
+    }
+    for (const auto &file : files)
+        if (!file->commit()) return file->fileName();
+    return {};
+}
+
+std::optional<TMessageBox> WritePanel(const QString &path, const LcdChipInfo &chip, const TPanel &panel) {
+    const auto sister = [&](const char *extension) {
+        const QString name = WithExtension(path, extension), existing = FindFile(name);
+        return existing.isEmpty() ? name : existing;
+    };
+    QByteArray components = Signature(chip) + "\r\n", lines = components;
+    for (const PanelComponent &component : panel.Components) {
+        const QByteArray pair = SegText(component.Seg) + " " + QByteArray::number(component.Com);
+        lines += pair + "\r\n";
+        components += pair;
+        for (int value : {component.X, component.Y, component.Pattern, component.Bitmap})
+            components += " " + QByteArray::number(value);
+        components += "\r\n";
+    }
+    std::vector<std::pair<QString, QByteArray>> files{{path, components}, {sister(".CFG"), lines}};
+    if (!panel.Pictures.IsEmpty()) files.emplace_back(sister(".LBF"), panel.Pictures.ToBytes());
+    const QString failed = path.toUtf8().size() > MaxPath ? path : WriteTogether(files);
+    if (failed.isEmpty()) return {};
+    return TMessageBox{{}, QString("File %1 create failure !").arg(QDir::toNativeSeparators(failed))};
+}

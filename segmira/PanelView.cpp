@@ -1,0 +1,210 @@
+#include "segmira/PanelView.h"
+
+#include <QKeyEvent>
+#include <QPainter>
+
+constexpr QRgb Background = qRgb(168, 168, 168), SegmentColor = qRgb(0, 0, 0), Highlight = qRgb(255, 0, 0);
+
+template <class Dots> static QImage DotImage(QSize size, QRgb color, Dots isDot) {
+    QImage image(size, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    for (int y = 0; y < size.height(); ++y)
+        for (int x = 0; x < size.width(); ++x)
+            if (isDot(x, y)) image.setPixel(x, y, color);
+    return image;
+}
+
+QImage PatternImage(const TPattern &pattern, QRgb color) {
+    return DotImage(pattern.Size, color,
+                    [&](int x, int y) { return pattern.Cells[y * pattern.Size.width() + x] != '0'; });
+}
+
+static QImage PictureImage(const TPicture &picture) {
+    if (picture.Kind == TPicture::FromFile) return QImage::fromData(picture.Bitmap, "BMP");
+    return DotImage(picture.Size, SegmentColor, [&](int x, int y) { return picture.IsDot({x, y}); });
+}
+
+TPanelView::TPanelView(TPanelEditor &editor) : m_Editor(editor) {
+    setFocusPolicy(Qt::StrongFocus);
+    setMouseTracking(true);
+    setAttribute(Qt::WA_OpaquePaintEvent);
+    SetMode(TEditMode::AddComponent);
+}
+
+void TPanelView::SetMode(TEditMode mode) {
+    m_Mode = mode;
+    UpdateCursor(mapFromGlobal(QCursor::pos()));
+    update();
+}
+
+void TPanelView::ShowGrid(bool show) {
+    m_bShowGrid = show;
+    update();
+}
+
+void TPanelView::SetDebugDisplay(bool on) {
+    m_bDebugDisplay = on;
+    m_bDragging = false;
+    UpdateCursor(mapFromGlobal(QCursor::pos()));
+    update();
+}
+
+void TPanelView::UpdateComponent(const PanelComponent &component) { update(m_Editor.RectOf(component)); }
+
+void TPanelView::resizeEvent(QResizeEvent *) { m_Editor.Area = size(); }
+
+// ---- Drawing
+
+const QImage &TPanelView::ImageOf(const PanelComponent &component) {
+    static const QImage none;
+    const TPicture *picture = m_Editor.Panel.Pictures.Find(component.Bitmap);
+    if (!picture && m_Editor.SizeOf(component).isEmpty()) return none;
+    const TPattern *pattern = picture ? nullptr : &m_Editor.Patterns[component.Pattern];
+    const QByteArray &source = picture ? picture->Bitmap : pattern->Cells;
+    TDrawn &drawn = m_Drawn[picture ? component.Bitmap : -1 - component.Pattern];
+    if (drawn.Source.constData() != source.constData())
+        drawn = {source, picture ? PictureImage(*picture) : PatternImage(*pattern, SegmentColor)};
+    return drawn.Image;
+}
+
+void TPanelView::paintEvent(QPaintEvent *event) {
+    QPainter painter(this);
+    painter.fillRect(event->rect(), Background);
+    if (m_bShowGrid && !m_bDebugDisplay) DrawGrid(painter);
+    for (const PanelComponent &component : m_Editor.Panel.Components) {
+        // A component without a picture is for drawing only.
+        if (m_bDebugDisplay && (!component.IsLit || !component.Bitmap)) continue;
+        if (m_Editor.RectOf(component).intersects(event->rect()))
+            painter.drawImage(component.Place(), ImageOf(component));
+    }
+    if (m_bDebugDisplay) return;
+    DrawSelected(painter);
+    DrawFrame(painter, m_Editor.BlockRect());
+    DrawFrame(painter, m_Editor.Band());
+}
+
+void TPanelView::DrawGrid(QPainter &painter) const {
+    const QSize step = m_Editor.Grid;
+    const int right = (width() - 1) / step.width() * step.width();
+    const int bottom = (height() - 1) / step.height() * step.height();
+    painter.setPen(QColor(87, 87, 87));
+    for (int x = 0; x <= right; x += step.width())
+        painter.drawLine(x, 0, x, bottom);
+    for (int y = 0; y <= bottom; y += step.height())
+        painter.drawLine(0, y, right, y);
+}
+
+void TPanelView::DrawSelected(QPainter &painter) {
+    const PanelComponent *selected = m_Editor.Panel.SelectedComponent();
+    if (!selected || m_Editor.SizeOf(*selected).isEmpty()) return;
+    if (selected->Bitmap) {
+        painter.setPen(QPen(QColor(Highlight), 1, Qt::DotLine));
+        painter.drawRect(m_Editor.RectOf(*selected).adjusted(-1, -1, 0, 0));
+    } else {
+        painter.drawImage(selected->Place(), PatternImage(m_Editor.Patterns[selected->Pattern], Highlight));
+    }
+}
+
+// Seen on every colour beneath.
+void TPanelView::DrawFrame(QPainter &painter, const QRect &rect) const {
+    if (rect.isNull()) return;
+    painter.save();
+    painter.setCompositionMode(QPainter::RasterOp_SourceXorDestination);
+    painter.setPen(Qt::cyan);
+    painter.drawRect(rect.adjusted(0, 0, -1, -1));
+    painter.restore();
+}
+
+// ---- Mouse and keys
+
+void TPanelView::UpdateCursor(QPoint point) {
+    const bool isOnBlock = m_Mode == TEditMode::SelectPattern && m_Editor.BlockRect().contains(point);
+    if (m_bDebugDisplay)
+        setCursor(Qt::ArrowCursor);
+    else if (m_bDragging || isOnBlock)
+        setCursor(Qt::SizeAllCursor);
+    else
+        setCursor(m_Mode == TEditMode::AddComponent    ? Qt::PointingHandCursor
+                  : m_Mode == TEditMode::SelectPattern ? Qt::CrossCursor
+                                                       : Qt::ArrowCursor);
+}
+
+void TPanelView::mousePressEvent(QMouseEvent *event) {
+    if (m_bDebugDisplay) return;
+    const QPoint point = event->pos();
+    if (event->button() == Qt::RightButton) emit MenuWanted(event->globalPosition().toPoint());
+    if (event->button() != Qt::LeftButton) return;
+    if (m_Mode == TEditMode::SelectPattern) {
+        m_Editor.PressBlock(point);
+    } else if (m_Mode == TEditMode::AddComponent && !(event->modifiers() & Qt::ShiftModifier)) {
+        emit PlaceWanted(point);
+    } else if (m_Editor.Pick(point)) {
+        m_bDragging = true;
+        m_LastPoint = point;
+        emit Selected();
+    }
+    UpdateCursor(point);
+    update();
+    emit Edited();
+}
+
+void TPanelView::mouseMoveEvent(QMouseEvent *event) {
+    if (m_bDebugDisplay) return;
+    const QPoint point = event->pos();
+    if (m_bDragging) {
+        m_Editor.MoveSelected(point - std::exchange(m_LastPoint, point));
+        update();
+    } else if (m_Mode == TEditMode::SelectPattern && event->buttons() & Qt::LeftButton) {
+        m_Editor.DragBlock(point);
+        update();
+    } else {
+        const PanelComponent *component = m_Editor.ComponentAt(point);
+        emit Status(component ? QString("Seg=%1, Com=%2").arg(component->Seg).arg(component->Com)
+                              : QString());
+    }
+    UpdateCursor(point);
+    emit Edited();
+}
+
+void TPanelView::mouseReleaseEvent(QMouseEvent *event) {
+    if (m_bDebugDisplay || event->button() != Qt::LeftButton) return;
+    m_bDragging = false;
+    m_Editor.ReleaseBlock();
+    UpdateCursor(event->pos());
+    update();
+    emit Edited();
+}
+
+void TPanelView::mouseDoubleClickEvent(QMouseEvent *event) {
+    if (!m_bDebugDisplay && event->button() == Qt::LeftButton) emit AttributesWanted();
+}
+
+void TPanelView::keyPressEvent(QKeyEvent *event) {
+    if (m_bDebugDisplay) return event->ignore();
+    const QSize step = event->modifiers() & Qt::ControlModifier ? QSize(1, 1) : m_Editor.Grid;
+    switch (event->key()) {
+    case Qt::Key_Left:
+        m_Editor.StepSelected({-step.width(), 0});
+        break;
+    case Qt::Key_Right:
+        m_Editor.StepSelected({step.width(), 0});
+        break;
+    case Qt::Key_Up:
+        m_Editor.StepSelected({0, -step.height()});
+        break;
+    case Qt::Key_Down:
+        m_Editor.StepSelected({0, step.height()});
+        break;
+    case Qt::Key_Delete:
+        m_Editor.DeleteSelected();
+        emit Selected();
+        break;
+    case Qt::Key_Escape:
+        if (m_Mode == TEditMode::SelectPattern) m_Editor.EndBlock();
+        break;
+    default:
+        return event->ignore();
+    }
+    update();
+    emit Edited();
+}

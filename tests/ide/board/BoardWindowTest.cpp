@@ -1,0 +1,188 @@
+#include "ide/chip/ChipProperty.h"
+#include "ide/editor/Editor.h"
+#include "platform/Paths.h"
+#include "tests/ide/BoardProjectTest.h"
+
+#include <QTest>
+
+namespace {
+
+class BoardWindow : public BoardProjectTest {
+protected:
+    void OpenOnBoard(const QString &project, const QString &chip) {
+        ConnectBoard(chip);
+        OpenSample(project);
+        Window->UseSoftwareEmulator->trigger();
+    }
+    bool Download() {
+        Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
+        return DebugState == dsStopped && !Window->m_bRebuildRequired;
+    }
+    QString Connection() {
+        Window->Timer_USBConnectionStatusTimer();
+        return Window->StatusBar_Edit_Panels[spConnection]->text().section('>', -1);
+    }
+};
+
+} // namespace
+
+TEST_F(BoardWindow, TheDownloadTellsItsSteps) {
+    EXPECT_EQ(Connection(), " Disconnected ...");
+    OpenOnBoard("RunningLight", "Corvo01");
+    EXPECT_EQ(Connection(), " Software board ...");
+    ASSERT_TRUE(Download());
+    const int start = Output().indexOf("Check Device Status ...");
+    EXPECT_EQ(Output().mid(start),
+              QStringList({"Check Device Status ...", "Initialize ICE Board Success.",
+                           "Writing Config Value (0x3618)...", "Downloading ...", "Device Reset Success !",
+                           "Corvo01  copy code to Evchip success!", "Download To ICE Success !"}));
+    const QByteArray image = ReadFile(File("DEBUGFILE/RunningLight.BIN")).value();
+    EXPECT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), image.left(0x2000 - 8)); // the chip's id stays
+    EXPECT_EQ(Dialogs.Said, QStringList());
+}
+
+TEST_F(BoardWindow, EveryByteOfABankedChipHasItsPlace) {
+    OpenOnBoard("ReactionTimer", "Brant02");
+    ASSERT_TRUE(Download());
+    const std::pair<TMemorySpace, int> places[] = {
+        {TMemorySpace::FPlane, 0x25},  {TMemorySpace::FPlane, 0xA5}, {TMemorySpace::FPlane, 0x125},
+        {TMemorySpace::FPlane, 0x1A5}, {TMemorySpace::RPlane, 0x01}, {TMemorySpace::Third, 0x25}};
+    uint8_t value = 0x50;
+    for (const auto &[space, address] : places)
+        Window->m_Board.WriteMemory(space, address, ++value);
+    value = 0x50;
+    for (const auto &[space, address] : places)
+        EXPECT_EQ(Window->m_Board.ReadMemory(space)[address], ++value) << int(space) << " " << address;
+}
+
+TEST_F(BoardWindow, AnotherChipGetsNoProgram) {
+    OpenOnBoard("ReactionTimer", "Corvo01");
+    EXPECT_FALSE(Download());
+    EXPECT_EQ(Output().last(), "ERROR : ID from EV Board does not match project's!");
+    EXPECT_EQ(DebugState, dsOutOfDate);
+}
+
+TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    auto &w = *Window;
+    const auto run = [&](const std::function<void()> &act) {
+        QTimer::singleShot(30, qApp, act);
+        w.MainMenu_DebugGo->trigger();
+        QCoreApplication::processEvents();
+    };
+    const struct {
+        const char *What;
+        std::function<void()> Act;
+        const char *Told;
+    } cases[] = {
+        {"unplugged during a run", [&] { run([&] { Board->Vanish(); }); }, "does not answer"},
+        {"unplugged and back during a run",
+         [&] { run([&] { Board->Vanish(), Board->Return(), w.Timer_USBConnectionStatusTimer(); }); },
+         "has lost its program"},
+        {"unplugged before a read", [&] { Board->Vanish(), w.GetDeviceStatus(); }, "does not answer"},
+        {"unplugged during a download",
+         [&] {
+             w.m_Board.NeedsPauses = true;
+             bool isOut = false;
+             const auto paint = std::exchange(w.m_Board.WhileBusy, [&] {
+                 const bool isLoading =
+                     w.ListBox_Output->findItems("Downloading ...", Qt::MatchExactly).size();
+                 if (isLoading && !std::exchange(isOut, true)) Board->Vanish();
+             });
+             EXPECT_FALSE(Download());
+             w.m_Board.WhileBusy = paint;
+             w.m_Board.NeedsPauses = false;
+         },
+         "Fail to Download To ICE !"},
+        {"no halt",
+         [&] {
+             Board->IgnoreHalt();
+             run([&] { w.MainMenu_DebugPause->trigger(); });
+         },
+         "does not stop"},
+    };
+    for (const auto &[what, act, told] : cases) {
+        SCOPED_TRACE(what);
+        ASSERT_TRUE(Download());
+        w.MainMenu_DebugSingleStep->trigger();
+        EXPECT_EQ(w.m_IceStatus.PC, 1);
+        Guarded(what, act);
+        EXPECT_TRUE(Output().last().contains(told)) << Output().last().toStdString();
+        EXPECT_EQ(DebugState, dsOutOfDate);
+        EXPECT_FALSE(GoRunning);
+        Board->Vanish();
+        Board->Return();
+    }
+    EXPECT_EQ(Dialogs.Said, QStringList());
+}
+
+TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
+    OpenOnBoard("TrafficLight", "Corvo01");
+    ASSERT_TRUE(Download());
+    // The code before main has a source as well, and the program begins there.
+    const QByteArray table = ReadFile(File("DEBUGFILE/TrafficLight.scd")).value();
+    Write("start.asm");
+    Write("DEBUGFILE/TrafficLight.scd",
+          table + "ASM FILE 1 {\n" + File("start.asm").toUtf8() + "\n0 00000001 0000 0000\n}\n");
+    Window->UpdateBreakpoint();
+    Window->MainMenu_DebugResetICE->trigger();
+    EXPECT_EQ(Output().last(), "Device Reset Success !");
+    EXPECT_EQ(DebugState, dsStopped);
+    EXPECT_GT(Window->m_IceStatus.PC, 0);
+    EXPECT_EQ(FileNameOf(Window->GetEditor()->GetFileName()), "main.c");
+    const auto place = Window->m_pDebuggerManager->PlaceOfAddress(Window->m_IceStatus.PC);
+    EXPECT_EQ(FileNameOf(place.File), "main.c");
+}
+
+// Whatever fails is told, or was done again: a download that ends well has left the whole program.
+TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    ASSERT_TRUE(Download());
+    const QByteArray program = ReadFile(File("DEBUGFILE/RunningLight_R.BIN")).value();
+    const int before = Board->Transfers();
+    ASSERT_TRUE(Window->DownloadToBoard());
+    const int count = Board->Transfers() - before;
+    EXPECT_LT(count, 150);
+    int failures = 0;
+    for (int number = 1; number <= count; ++number) {
+        SCOPED_TRACE(number);
+        Board->FailTransfer(number);
+        Guarded("a download", [&] { (void)Window->DownloadToBoard(); });
+        if (DebugState == dsOutOfDate) {
+            ++failures;
+            continue;
+        }
+        ASSERT_EQ(Window->m_Board.ReadConfig(), 0x3600);
+        ASSERT_EQ(Window->m_IceStatus.PC, 0);
+        ASSERT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), program);
+    }
+    EXPECT_GT(failures, count / 2);
+
+    // The same for a run to a breakpoint.
+    ASSERT_TRUE(Window->m_pDebuggerManager->ToggleBreakpoint(File("main.asm"), 19));
+    int transfers = 1;
+    for (int number = 0; number <= transfers; ++number) {
+        SCOPED_TRACE(number);
+        ASSERT_TRUE(Window->DownloadToBoard());
+        const int start = Board->Transfers();
+        if (number) Board->FailTransfer(number);
+        Window->MainMenu_DebugGo->trigger();
+        if (!number) transfers = Board->Transfers() - start;
+        if (DebugState == dsOutOfDate)
+            ASSERT_FALSE(Output().last().contains("Occurred Break"));
+        else
+            ASSERT_EQ(Window->m_Board.GetRegisterState().PC, 4);
+    }
+    EXPECT_GT(transfers, 40);
+}
+
+TEST_F(BoardWindow, AnInitializedBoardNeedsItsProgramAgain) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    ASSERT_TRUE(Download());
+    Window->MainMenu_DebugInitializeICEBoard->trigger();
+    EXPECT_EQ(Output(), QStringList("Initialize ICE Board Success."));
+    Dialogs.Answer("Must Be Rebuild", mrNo);
+    Window->MainMenu_DebugSingleStep->trigger();
+    EXPECT_EQ(Window->m_IceStatus.PC, 0);
+    EXPECT_TRUE(Dialogs.Finished());
+}

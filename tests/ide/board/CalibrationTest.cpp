@@ -1,0 +1,76 @@
+#include "ide/board/FormIRCF.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/settings/ProjectSettingsWindowKelpA.h"
+#include "tests/ide/BoardProjectTest.h"
+
+#include <QLabel>
+#include <QPushButton>
+#include <QTabWidget>
+
+class Calibration : public BoardProjectTest {
+protected:
+    void OpenWithBoard(const QString &name, const QString &chip, int answer) {
+        ConnectBoard(chip);
+        const QDir sample(SOURCE_FOLDER "/sample/projects/" + name);
+        for (const QString &file : sample.entryList(QDir::Files))
+            Write(file, ReadFile(sample.filePath(file))
+                            .value()
+                            .replace("<SoftwareSimulate>1", "<SoftwareSimulate>0"));
+        Dialogs.Answer("calculate the best IRCF", answer);
+        if (answer == mrYes)
+            Dialogs.OnForm("TFormIRCF", [](QObject &) {
+                SavePicture(*FormIRCF, "FormIRCF");
+                return mrOk;
+            });
+        ASSERT_TRUE(Window->NewOrOpenProject(true, File(name + ".prj"), {}, {}, {}));
+    }
+    void Download() {
+        Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
+        EXPECT_EQ(DebugState, dsStopped) << Output().join('\n').toStdString();
+    }
+};
+
+// 11/16 of the range: what the software board's oscillator needs.
+TEST_F(Calibration, AChipWithARegister) {
+    OpenWithBoard("RunningLight", "Corvo01", mrYes);
+    EXPECT_TRUE(Dialogs.Finished());
+    EXPECT_EQ(Window->m_pProjectManager->m_BestIrcfValue, 0x58);
+    EXPECT_EQ(Content("DEBUGFILE/RunningLight_Trim.txt").count('\n'), 127);
+    EXPECT_EQ(DebugState, dsOutOfDate); // the board holds another program
+    Window->m_Board.WriteCalibration(0);
+    Download();
+    EXPECT_EQ(Window->m_Board.ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
+}
+
+TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
+    OpenWithBoard("ReactionTimer", "Brant02", mrNo);
+    Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [&](QObject &) {
+        auto &form = *Form_ProjectSettingsWindowKelpA;
+        form.show();
+        form.PageControl_ProjectSetting->setCurrentWidget(form.TabSheet_EVOptions);
+        Dialogs.Answer("Debug mode will be terminate !", mrOk);
+        form.Button_CalculateBestIRCFValue->click();
+        EXPECT_EQ(form.Label_BestIRCF->text(), "Best IRCF : 0x0116");
+        SavePicture(form, "Calibration");
+        form.Button_OK->click();
+        return mrOk;
+    });
+    Window->MainMenu_ProjectProjectSettings->trigger();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+    EXPECT_EQ(Window->m_pProjectManager->m_ConfigValue & 0x1F, 0x16);
+    Download();
+    EXPECT_EQ(Window->m_Board.ReadConfig() & 0x1F, 0x16);
+}
+
+TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
+    OpenWithBoard("RunningLight", "Corvo01", mrNo);
+    const int trim = Window->m_pProjectManager->m_BestIrcfValue;
+    Dialogs.Answer("calculate the best IRCF", mrYes);
+    Dialogs.Answer("does not answer", mrOk);
+    Window->m_Board.WhileBusy = [&] { Board->Vanish(); }; // in the midst of it
+    Window->OfferIrcfCalibration();
+    EXPECT_FALSE(FormIRCF->isVisible());
+    EXPECT_EQ(Window->m_pProjectManager->m_BestIrcfValue, trim);
+    EXPECT_EQ(DebugState, dsOutOfDate);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
