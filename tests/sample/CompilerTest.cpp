@@ -165,6 +165,8 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
          "main.c(2): Error: \"add\" takes 2 argument(s)\n"},
         {"int a;\nchar a;\n", "main.c(2): Error: \"a\" is defined twice\n"},
         {"#include \"none.h\"\n", "main.c(1): Error: cannot find \"none.h\"\n"},
+        {"#pragma once\n#include \"DEBUGFILE/../main.c\"\nint a = b;\n",
+         "main.c(3): Error: \"b\" is not defined\n"},
         {"int a;\n/* and so on\n", "main.c(2): Error: this comment does not end\n"},
         {"\xEF\xBB\xBFint a;\r// a comment\rint b = c;\r", "main.c(3): Error: \"c\" is not defined\n"},
         {"union { int : 3; } u = {1};\n", "main.c(1): Error: there are more values than \"u\" can take\n"},
