@@ -83,6 +83,8 @@ TForm_ProgramRequestForm::TForm_ProgramRequestForm()
     Memo_ConfigOptions->setStyleSheet("color: gray");
     Memo_ConfigOptions->setMinimumHeight(100);
     CreateSerialNumberGroup();
+    for (QLineEdit *edit : {Edit_ChipName, Edit_PackageType})
+        edit->setMinimumWidth(150); // and their columns
 
     auto *customer = new QGridLayout(GroupBox_Customer);
     const auto addPair = [](QGridLayout *grid, int row, int column, QWidget *label, QWidget *edit) {

@@ -88,8 +88,10 @@ QGridLayout *TQtpQueryForm::CreateFields() {
         memo->setTabChangesFocus(true);
         memo->setMinimumHeight(memo == Memo_SysCFG ? 130 : 60);
     }
-    for (int column : {1, 3})
+    for (int column : {1, 3}) {
+        grid->setColumnMinimumWidth(column, 170);
         grid->setColumnStretch(column, 1);
+    }
     return grid;
 }
 

@@ -20,9 +20,9 @@ std::optional<TQtpImage> QtpImageOfHexFile(const QString &path, const TConfigObj
                      ChosenOptions(chip, *config, OptionLine)};
 }
 
-// Chips that are programmed once carry a P in their name.
+// Chips that are programmed once carry a P in their name, or have a short device ID.
 static bool IsPType(const TConfigObject &chip) {
-    return chip.ChipName.mid(1, 1) == "P" || chip.ChipName.mid(4, 1) == "P";
+    return chip.ChipName.mid(1, 1) == "P" || chip.ChipName.mid(4, 1) == "P" || !HasLongDeviceId(chip);
 }
 
 int BlankConfigValue(const TConfigObject &chip) { return IsPType(chip) ? 0xFFFF : 0; }

@@ -101,13 +101,15 @@ TEST(QtpRequest, ABlankChipIsDescribedByItsType) {
                        {.Name = "IRCF", .StartBit = 0, .BitCount = 1, .Options = {{"0", 0}, {"1", 1}}}};
     const struct {
         const char *Name;
-        int Config;
+        int IdLength, Config;
         const char *Line;
-    } cases[] = {{"Corvo01", 0, "[ PROTECT ] : Off"},
-                 {"TP01", 0xFFFF, "[ PROTECT ] : On"},
-                 {"TV57P1", 0xFFFF, "[ PROTECT ] : On"}};
-    for (const auto &[name, config, line] : cases) {
+    } cases[] = {{"Corvo07", 16, 0, "[ PROTECT ] : Off"},
+                 {"Corvo01", 4, 0xFFFF, "[ PROTECT ] : On"},
+                 {"TP01", 16, 0xFFFF, "[ PROTECT ] : On"},
+                 {"TV57P1", 32, 0xFFFF, "[ PROTECT ] : On"}};
+    for (const auto &[name, length, config, line] : cases) {
         chip.ChipName = name;
+        chip.DeviceIDLength = length;
         EXPECT_EQ(BlankConfigValue(chip), config) << name;
         const TQtpImage image = BlankQtpImage("a.hex", "1234", chip);
         EXPECT_EQ(image.SystemConfig, QStringList(line));

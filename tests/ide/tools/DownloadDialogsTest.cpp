@@ -9,6 +9,10 @@
 TEST(DownloadDialogs, TellWhatBecomesOfTheFile) {
     TScriptedDialogs dialogs;
     TDlgQuery form;
+    const auto saveAs = [&](const QStringList &files) {
+        dialogs.AnswerFiles(files);
+        form.ButSaveAs->click();
+    };
     const auto show = [&](const std::function<void()> &act) {
         dialogs.OnForm("TDlgQuery", [&](QObject &) {
             act();
@@ -20,11 +24,9 @@ TEST(DownloadDialogs, TellWhatBecomesOfTheFile) {
     form.FileName = "new.exe";
     EXPECT_EQ(show([&] { form.ButExecute->click(); }), TDlgQuery::Execute);
     EXPECT_EQ(show([&] { form.reject(); }), TDlgQuery::Nothing); // not the last choice
-    dialogs.AnswerFiles({});
-    EXPECT_EQ(show([&] { form.ButSaveAs->click(); }), TDlgQuery::Cancelled);
+    EXPECT_EQ(show([&] { saveAs({}); }), TDlgQuery::Cancelled);
     EXPECT_EQ(form.FileName, "new.exe");
-    dialogs.AnswerFiles({"/tmp/a.exe"});
-    EXPECT_EQ(show([&] { form.ButSaveAs->click(); }), TDlgQuery::Saved);
+    EXPECT_EQ(show([&] { saveAs({"/tmp/a.exe"}); }), TDlgQuery::Saved);
     EXPECT_EQ(form.FileName, "/tmp/a.exe");
     for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage)
         show([&] { SavePicture(form, "DownloadFile-" + QString::number(g_iLanguage)); });
