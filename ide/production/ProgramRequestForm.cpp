@@ -173,6 +173,7 @@ void TForm_ProgramRequestForm::FormShow() {
 }
 
 void TForm_ProgramRequestForm::SetLanguage() {
+    // Four entries are the choices of both groups.
     const TLanguageCategory text = IsOwnBrand ? GetLangPackageRequestForm : OtherBrandsText;
     ShowTexts(text, {this,
                      Label_ChipName,
@@ -200,7 +201,7 @@ void TForm_ProgramRequestForm::SetLanguage() {
                      Button_OK,
                      Button_Cancel,
                      Protection_Selection,
-                     nullptr, // the choices of both groups
+                     nullptr,
                      nullptr,
                      nullptr,
                      nullptr,

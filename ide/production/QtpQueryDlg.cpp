@@ -32,7 +32,6 @@ TQtpQueryForm::TQtpQueryForm()
     setWindowTitle("QTP Coding Request Form ");
     ChipType->setTitle("晶片類型 Chip type");
     ChipType->SetItemIndex(0);
-    Cmb_ChipName->addItems(ReadChipNames("TQtpQueryForm::LoadChipListFile"));
     HexFileName->setReadOnly(true);
     HexFileName->setFocusPolicy(Qt::NoFocus);
     But_HexBrowser->setAutoDefault(false);
@@ -96,6 +95,8 @@ QGridLayout *TQtpQueryForm::CreateFields() {
 }
 
 void TQtpQueryForm::SetChipName(const QString &chip) {
+    Cmb_ChipName->clear();
+    Cmb_ChipName->addItems(ReadChipNames("TQtpQueryForm::LoadChipListFile"));
     if (!chip.isEmpty() && Cmb_ChipName->findText(chip) < 0) Cmb_ChipName->addItem(chip);
     Cmb_ChipName->setCurrentIndex(std::max(Cmb_ChipName->findText(chip), 0));
     if (!LoadChip(Cmb_ChipName->currentText())) ShowMessageBox({}, "chip ic file not exist");
