@@ -10,7 +10,6 @@
 
 #include <deque>
 
-class QClipboard;
 class QLabel;
 class QLineEdit;
 class QMenu;
@@ -82,7 +81,7 @@ private:
     void SpBut_EditClick() { SetSelectMode(false); }
     void SpBut_SelectClick() { SetSelectMode(true); }
     void LcdItemDeleteClick();
-    static bool HoldsItems(const QClipboard &clipboard);
+    void LookAtClipboard();
     void Edit_CutClick();
     void Edit_CopyClick();
     void Edit_PasteClick();
@@ -121,7 +120,8 @@ private:
     TDotMatrix m_DotMatrix;
     bool m_bDotMatrixPending = false; // the next press says where it begins
     QPoint m_DotMatrixPlace;
-    bool m_bFollowing = false; // the list shows what was chosen on the panel
+    bool m_bItemsCopied = false; // here or in another copy of this program
+    bool m_bFollowing = false;   // the list shows what was chosen on the panel
 
     QString m_ChipType, m_LcdFileName, m_ProjectPath;
     int m_SegCount = 0, m_ComCount = 0, m_LcdStart = 0;

@@ -88,8 +88,19 @@ bool TBuildEngine::BuildBlank(bool isFilled) {
 }
 
 bool TBuildEngine::Finish(bool isGood) {
+    ShowFullDisk();
     if (!isGood && Result.Messages.Errors == 0) Result.Messages.Errors = 1;
     return isGood;
+}
+
+// Tools that cannot write seldom tell why; nor does generate, whose images may be missing after a good build.
+void TBuildEngine::ShowFullDisk() {
+    constexpr qint64 least = 64 << 10; // a small program's files take more
+    const QStorageInfo disk(m_Project.m_ProjectFolder);
+    if (disk.isValid() && disk.bytesAvailable() < least)
+        m_Host.AddOutput({QString("The disk is full: %1 has %2 KB left")
+                              .arg(disk.rootPath())
+                              .arg(disk.bytesAvailable() >> 10)});
 }
 
 bool TBuildEngine::Fail(const QString &message) {
@@ -229,13 +240,8 @@ bool TBuildEngine::Assemble() {
 
 // A tool that cannot write has no place for its messages either.
 static QString NotWritten(const QString &path) {
-    const QString folder = FolderOf(path);
-    const bool isFull = QStorageInfo(folder).bytesAvailable() < 4096,
-               isClosed = !QFileInfo(folder).isWritable();
-    return path + " was not written" +
-           (isFull     ? ": the disk is full"
-            : isClosed ? ": its folder is write-protected"
-                       : "");
+    const bool isClosed = !QFileInfo(FolderOf(path)).isWritable();
+    return path + " was not written" + (isClosed ? ": its folder is write-protected" : "");
 }
 
 bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {

@@ -33,6 +33,7 @@ public:
 
 private:
     bool Finish(bool isGood);
+    void ShowFullDisk();
 
     // The steps, in their order. False ends the build.
     bool CheckConfiguration();

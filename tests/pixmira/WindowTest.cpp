@@ -167,6 +167,15 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     QTest::keyClick(Window->focusWidget(), Qt::Key_Delete);
     ASSERT_EQ(Count(), 1);
     EXPECT_EQ(Window->Panel().Store().GetLcdData(1).X, 57);
+
+    // The item of an open cell editor goes away, and then the window with another one open.
+    Dialogs.Answer("Do you want to save", mrNo);
+    OpenFromIde("clock.lcd");
+    list.setCurrentIndex(list.model()->index(29, lcY));
+    Write("clock.lcd", "Corvo01\r\n1, 1, 1, 1, 0\r\n");
+    OpenFromIde("clock.lcd");
+    EXPECT_EQ(Count(), 1);
+    list.setCurrentIndex(list.model()->index(0, lcY));
 }
 
 } // namespace

@@ -31,8 +31,8 @@ std::vector<TToken> TPreprocessor::Read(const std::string &path) {
 
 void TPreprocessor::ReadFile(const std::string &path, TPosition from) {
     if (std::count(m_Once.begin(), m_Once.end(), path)) return;
-    const auto text = ReadWholeFile(path);
-    if (!text) throw TCompileError(from, "cannot read \"" + path + "\"");
+    const auto content = ReadWholeFile(path);
+    if (!content) throw TCompileError(from, "cannot read \"" + path + "\"");
     if (m_OpenFiles.size() == DeepestInclude || std::count(m_OpenFiles.begin(), m_OpenFiles.end(), path))
         throw TCompileError(from, "\"" + path + "\" includes itself");
     m_OpenFiles.push_back(path);
@@ -40,7 +40,10 @@ void TPreprocessor::ReadFile(const std::string &path, TPosition from) {
     const auto file = std::find(files.begin(), files.end(), path) - files.begin();
     if (file == std::ssize(files)) files.push_back(path);
 
-    const TTokens tokens = Scan(*text, static_cast<int>(file));
+    std::string text;
+    for (const std::string_view line : LinesOf(*content))
+        text.append(line) += '\n';
+    const TTokens tokens = Scan(text, static_cast<int>(file));
     for (std::size_t at = 0; at < tokens.size();) {
         if (tokens[at].Is("#") && tokens[at].isFirst) {
             TTokens line;
