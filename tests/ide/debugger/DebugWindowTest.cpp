@@ -6,6 +6,7 @@
 #include "platform/controls/VirtualStringTree.h"
 #include "tests/ide/BoardProjectTest.h"
 
+#include <QDialog>
 #include <QLineEdit>
 #include <QTest>
 
@@ -244,10 +245,18 @@ TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
     EXPECT_EQ(Here(), "call count");
     Window->MainMenu_DebugAutoSingleStep->trigger();
     ASSERT_TRUE(QTest::qWaitFor([&] { return Here() == "movlw 10"; }));
-    Press(Qt::Key_F4);
-    const QString stopped = Here();
-    QTest::qWait(20);
-    EXPECT_EQ(Here(), stopped);
+    const auto expectToStand = [this] {
+        const QString here = Here();
+        QTest::qWait(20);
+        EXPECT_EQ(Here(), here);
+    };
+    {
+        QDialog dialog(Window.get());
+        dialog.open();
+        expectToStand();
+    }
+    Window->MainMenu_DebugPause->trigger();
+    expectToStand();
     g_iDebugTimerInterval = 500;
 }
 
