@@ -163,6 +163,17 @@ TEST_P(DebugSession, InC) {
     EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
     EXPECT_EQ(Press(Qt::Key_F8), "done = 1");
     SavePicture(*Window, "SessionInC");
+
+    EXPECT_EQ(Press(Qt::Key_F7), "while (done)");
+    const auto isShownToStand = [this] {
+        const auto lines = Window->m_pDebuggerManager->LinesOf(File("main.c"));
+        return bool(lines->GetLineInfos(LineOf("while (done)")) & dlCurrentLine);
+    };
+    Run(Window->MainMenu_DebugStepOver, [&] { // out of an endless loop
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !isShownToStand(); }));
+        Press(Qt::Key_F4);
+    });
+    EXPECT_TRUE(isShownToStand());
     ExpectAllSaid();
 }
 
