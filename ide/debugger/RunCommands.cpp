@@ -101,6 +101,7 @@ bool TRunCommands::Run(const TStopList &stops, TRunKind kind) {
     else
         target.Run();
     lastsLong.stop();
+    m_Window.EndStatusBlinking();
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
     if (DebugState == dsStopped) return false;
     m_Window.GetDeviceStatus(true);

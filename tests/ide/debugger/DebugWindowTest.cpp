@@ -158,6 +158,7 @@ TEST_P(DebugSession, InC) {
     EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
     ClickMargin(LineOf("mean = average"));
     EXPECT_EQ(Press(Qt::Key_F5), "mean = average(measured, 3)");
+    EXPECT_FALSE(Window->StatusBar_Edit_Panels[spDebugStatus]->autoFillBackground()) << "nothing runs";
     EXPECT_EQ(Press(Qt::Key_F7), "addRain()");
     EXPECT_EQ(Press(Qt::Key_F6), "for (half = 0");
     EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
