@@ -85,6 +85,7 @@ void TSegmiraForm::OnBeginDebug() {
 
 void TSegmiraForm::OnEndDebug() {
     m_bDebugging = false;
+    if (!m_Mapping.IsLcdOn()) ShowPanel(); // else the last picture stays
     UpdateCommands();
 }
 

@@ -19,8 +19,8 @@ struct TDutyOption {
 // The LCD of one chip.
 struct ConfigureObject {
     int AddressType = 1; // how its memory is laid out: see LcdMapping.cpp
-    TMemoryField LcdOn{.Length = 1}, LcdDuty;
-    std::vector<TDutyOption> Options;
+    TMemoryField LcdOn{.Length = 1}, LcdDuty{};
+    std::vector<TDutyOption> Options{};
 };
 
 // What LcdConfig.xml says of all chips.

@@ -1,13 +1,12 @@
 #include "platform/Guard.h"
 
-#include "ide/emulator/Target.h"
 #include "platform/Dialogs.h"
 
 void Guarded(const QString &where, const std::function<void()> &handler) {
     QString failure;
     try {
         return handler();
-    } catch (const TTargetFault &) {
+    } catch (const TToldFault &) {
         return;
     } catch (const std::exception &caught) {
         failure = QString::fromUtf8(caught.what());

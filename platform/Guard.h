@@ -4,6 +4,11 @@
 
 #include <functional>
 
+// Ends a command whose failure the user has been told.
+struct TToldFault {
+    QString Reason;
+};
+
 // Runs a handler. What it throws is shown in two message boxes, "catch in <where>" and the failure's own
-// text, and goes no further: no exception ever leaves a Qt slot. A fault of the target was told already.
+// text, and goes no further: no exception ever leaves a Qt slot. A TToldFault just ends it.
 void Guarded(const QString &where, const std::function<void()> &handler);

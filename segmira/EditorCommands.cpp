@@ -13,9 +13,15 @@
 #include <QMimeData>
 #include <QToolBar>
 
+// The popup menu numbers its items: "&1. Add Component".
+static QString ToolTip(const QString &text) {
+    return text.mid(2).startsWith(". ") ? text.mid(4) : QString(text).remove('&');
+}
+
 QAction *TEditorWindow::Command(const char *text, const char *icon, void (TEditorWindow::*run)(),
                                 QKeySequence shortcut) {
     auto *action = new QAction(QIcon::fromTheme(icon), text, this);
+    action->setToolTip(ToolTip(text));
     action->setShortcut(shortcut);
     connect(action, &QAction::triggered, this, run);
     return action;
@@ -23,6 +29,7 @@ QAction *TEditorWindow::Command(const char *text, const char *icon, void (TEdito
 
 QAction *TEditorWindow::ModeCommand(const char *text, const char *icon, TEditMode mode) {
     auto *action = new QAction(QIcon::fromTheme(icon), text, this);
+    action->setToolTip(ToolTip(text));
     action->setCheckable(true);
     connect(action, &QAction::triggered, this, [=, this] { SetMode(mode); });
     return m_Modes[mode] = action;
@@ -40,6 +47,12 @@ void TEditorWindow::CreateCommands() {
     m_pUndo = Command("&Undo", "edit-undo", &T::Undo);
     m_pRedo = Command("&Redo", "edit-redo", &T::Redo);
 
+    for (const auto &[action, tip] : {std::pair{create, "New File"},
+                                      {open, "Open File..."},
+                                      {m_pSave, "Save File"},
+                                      {m_pSaveAs, "Save File As..."}})
+        action->setToolTip(tip);
+
     const QList<QAction *> modes{
         ModeCommand("&1. Add Component", "list-add", TEditMode::AddComponent),
         ModeCommand("&2. Query Attribute", "edit-select", TEditMode::QueryAttribute),
@@ -48,6 +61,7 @@ void TEditorWindow::CreateCommands() {
     for (QAction *mode : modes)
         group->addAction(mode);
     auto *showGrid = new QAction(QIcon::fromTheme("view-grid"), "&4. Display grid", this);
+    showGrid->setToolTip(ToolTip(showGrid->text()));
     showGrid->setCheckable(true);
     connect(showGrid, &QAction::toggled, m_pView, &TPanelView::ShowGrid);
     auto *setGrid = Command("&5. Set Grid...", "configure", &T::SetGrid);
@@ -86,8 +100,16 @@ void TEditorWindow::CreateCommands() {
     strip->setAutoFillBackground(true);
     files->addWidget(strip);
     setContextMenuPolicy(Qt::NoContextMenu); // it would hide the tool bars
-    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &T::UpdateCommands);
+    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
+    LookAtClipboard();
     SetMode(TEditMode::AddComponent);
+}
+
+// Asking another program takes too long for each move of the mouse.
+void TEditorWindow::LookAtClipboard() {
+    const QMimeData *copied = QGuiApplication::clipboard()->mimeData();
+    m_bPictureCopied = copied && copied->hasImage();
+    UpdateCommands();
 }
 
 void TEditorWindow::UpdateCommands() {
@@ -98,9 +120,8 @@ void TEditorWindow::UpdateCommands() {
     m_pSaveAs->setEnabled(hasPanel);
     m_pCopy->setEnabled(hasBlock);
     m_pCut->setEnabled(hasBlock);
-    m_pPaste->setEnabled(isEditing && (m_pView->Mode() == TEditMode::AddComponent
-                                           ? QGuiApplication::clipboard()->mimeData()->hasImage()
-                                           : m_Editor.CanPaste()));
+    const bool isAdding = m_pView->Mode() == TEditMode::AddComponent;
+    m_pPaste->setEnabled(isEditing && (isAdding ? m_bPictureCopied : m_Editor.CanPaste()));
     m_pUndo->setEnabled(isSelecting && m_Editor.CanUndo());
     m_pRedo->setEnabled(isSelecting && m_Editor.CanRedo());
 }
@@ -136,6 +157,7 @@ void TEditorWindow::Copy() {
 void TEditorWindow::Cut() {
     m_Editor.CutBlock();
     m_pView->update();
+    ShowLines();
     UpdateCommands();
 }
 
@@ -164,11 +186,13 @@ void TEditorWindow::Paste() {
 void TEditorWindow::Undo() {
     m_Editor.Undo();
     m_pView->update();
+    ShowLines();
     UpdateCommands();
 }
 
 void TEditorWindow::Redo() {
     m_Editor.Redo();
     m_pView->update();
+    ShowLines();
     UpdateCommands();
 }

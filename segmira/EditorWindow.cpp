@@ -29,12 +29,14 @@ TEditorWindow::TEditorWindow(TLcdState &state)
                    Qt::WindowMinMaxButtonsHint);
     setAttribute(Qt::WA_DeleteOnClose);
     setAttribute(Qt::WA_QuitOnClose, false);
+    setAttribute(Qt::WA_ShowWithoutActivating); // the keyboard stays with the IDE
     setCentralWidget(m_pView);
     statusBar()->addWidget(m_pStatus, 3);
     statusBar()->addWidget(new QLabel, 1);
     CreateCommands();
 
     connect(m_pView, &TPanelView::Status, m_pStatus, &QLabel::setText);
+    connect(m_pView, &TPanelView::Selected, this, &TEditorWindow::ShowLines);
     connect(m_pView, &TPanelView::PlaceWanted, this, &TEditorWindow::Place);
     connect(m_pView, &TPanelView::Edited, this, &TEditorWindow::UpdateCommands);
     connect(m_pView, &TPanelView::AttributesWanted, m_pAttributes, &TAttributeWindow::EditLines);
@@ -57,6 +59,7 @@ TEditorWindow::TEditorWindow(TLcdState &state)
     LoadPatterns(m_Settings.PatternFile, false);
     ShowChip();
     ShowTitle();
+    ShowLines();
 }
 
 void TEditorWindow::ShowTitle() {
@@ -64,15 +67,16 @@ void TEditorWindow::ShowTitle() {
     setWindowTitle("LCD Panel Editor -- " + name);
 }
 
+void TEditorWindow::ShowLines() { m_pAttributes->ShowLines(m_Editor.Seg, m_Editor.Com); }
+
 void TEditorWindow::ShowChip() { m_pAttributes->SetChip(m_State.Chip, m_State.Memory); }
 
 void TEditorWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
     if (event->spontaneous()) return;
     // Desktops keep it above this window only when this one was there first.
-    QTimer::singleShot(0, m_pAttributes, [this] {
-        m_pAttributes->setVisible(isVisible() && m_pShowAttributes->isChecked());
-    });
+    QTimer::singleShot(0, m_pAttributes,
+                       [this] { m_pAttributes->setVisible(isVisible() && m_pShowAttributes->isChecked()); });
 }
 
 void TEditorWindow::hideEvent(QHideEvent *event) {
@@ -91,6 +95,7 @@ void TEditorWindow::closeEvent(QCloseEvent *event) {
         m_Settings.StoreWindow();
     }
     m_pAttributes->StoreColumnWidths();
+    emit Closed();
 }
 
 // ---- Files
@@ -132,7 +137,7 @@ bool TEditorWindow::OpenFile(const QString &path) {
     m_Editor.Replace(std::move(panel));
     m_Path = path;
     ShowTitle();
-    m_pAttributes->ShowLines(m_Editor.Seg, m_Editor.Com);
+    ShowLines();
     SetMode(TEditMode::QueryAttribute);
     if (m_State.IsDebugDisplay) ComputeLitSegments();
     return true;
@@ -188,7 +193,7 @@ void TEditorWindow::LoadPatterns(const QString &path, bool isChosen) {
 void TEditorWindow::ChoosePatternFile() {
     const QString path = AskForFile({.Folder = FolderOf(m_Settings.PatternFile),
                                      .Name = FileNameOf(m_Settings.PatternFile),
-                                     .Filters = "Pattern Files (*.pat *.PAT)"});
+                                     .Filters = "Pattern Files (*.pat)"});
     if (!path.isEmpty()) LoadPatterns(path, true);
 }
 
@@ -200,12 +205,13 @@ int TEditorWindow::AddPatternPicture() {
 }
 
 int TEditorWindow::AddFilePicture() {
-    const QString path = AskForFile({.Filters = "Bitmap Files (*.bmp *.BMP)"});
+    const QString path = AskForFile({.Filters = "Bitmap Files (*.bmp)"});
     if (path.isEmpty()) return -1;
     const QByteArray bitmap = ReadFile(path).value_or(QByteArray());
     const int picture = m_Editor.Panel.Pictures.Add(TPicture::FromFile, bitmap);
-    if (!picture) ShowMessageBox(QDir::toNativeSeparators(path), "This is no bitmap file.");
-    return picture ? picture : -1;
+    if (!picture)
+        ShowMessageBox(" ", QString("%1, %2").arg(TPicture::StoredLength(bitmap)).arg(bitmap.size()));
+    return picture;
 }
 
 int TEditorWindow::AddClipboardPicture() {

@@ -6,7 +6,6 @@
 #include <QMainWindow>
 
 class QLabel;
-class QToolBar;
 
 // What there is with and without the window.
 struct TLcdState {
@@ -28,6 +27,9 @@ public:
     void ShowMemory();
     void EndDebugDisplay();
 
+signals:
+    void Closed(); // it is still there for a moment
+
 protected:
     void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
@@ -40,6 +42,7 @@ private:
                      QKeySequence shortcut = {});
     QAction *ModeCommand(const char *text, const char *icon, TEditMode mode);
     void UpdateCommands();
+    void LookAtClipboard();
     void SetMode(TEditMode mode);
     void SetGrid();
     void EditPatterns();
@@ -58,6 +61,7 @@ private:
     bool MayDropPanel(bool mayCancel);
     bool IsLcdChip() const; // else that was told
     void ShowTitle();
+    void ShowLines();
 
     // ---- components
     void Place(QPoint point);
@@ -76,6 +80,7 @@ private:
     TPanelView *m_pView;
     TAttributeWindow *m_pAttributes;
     QLabel *m_pStatus;
+    bool m_bPictureCopied = false; // by any program
     std::map<TEditMode, QAction *> m_Modes;
     QAction *m_pSave, *m_pSaveAs, *m_pCut, *m_pCopy, *m_pPaste, *m_pUndo, *m_pRedo, *m_pShowAttributes;
 };

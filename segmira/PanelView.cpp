@@ -141,6 +141,7 @@ void TPanelView::mousePressEvent(QMouseEvent *event) {
     } else if (m_Editor.Pick(point)) {
         m_bDragging = true;
         m_LastPoint = point;
+        emit Selected();
     }
     UpdateCursor(point);
     update();
@@ -196,6 +197,7 @@ void TPanelView::keyPressEvent(QKeyEvent *event) {
         break;
     case Qt::Key_Delete:
         m_Editor.DeleteSelected();
+        emit Selected();
         break;
     case Qt::Key_Escape:
         if (m_Mode == TEditMode::SelectPattern) m_Editor.EndBlock();

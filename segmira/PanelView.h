@@ -23,7 +23,8 @@ public:
 
 signals:
     void Status(const QString &text);
-    void Edited(); // after each key and each move of the mouse
+    void Edited();   // after each key and each move of the mouse
+    void Selected(); // another component
     void PlaceWanted(QPoint point);
     void AttributesWanted(); // of the selected component; by a double-click
     void MenuWanted(QPoint screenPoint);

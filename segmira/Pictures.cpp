@@ -40,8 +40,11 @@ bool TPicture::IsDot(QPoint place) const {
     return !(Bitmap[byte] & 0x80 >> place.x() % 8);
 }
 
+int TPicture::StoredLength(const QByteArray &bitmap) { return bitmap.size() < 6 ? 0 : Number(bitmap, 2); }
+
 int TPictures::Add(TPicture::TKind kind, const QByteArray &bitmap) {
-    if (bitmap.size() < BitmapHead || !bitmap.startsWith("BM") || Number(bitmap, 2) != bitmap.size())
+    if (bitmap.size() < BitmapHead || !bitmap.startsWith("BM") ||
+        TPicture::StoredLength(bitmap) != bitmap.size())
         return 0;
     for (size_t i = 0; i < m_Pictures.size(); ++i)
         if (m_Pictures[i].Kind == kind && m_Pictures[i].Bitmap == bitmap) return int(i + 1);

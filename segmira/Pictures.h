@@ -15,7 +15,8 @@ struct TPicture {
     QSize Size;
     QByteArray Bitmap;
 
-    bool IsDot(QPoint place) const; // of one that was made from a pattern
+    bool IsDot(QPoint place) const;                    // of one that was made from a pattern
+    static int StoredLength(const QByteArray &bitmap); // as the bitmap says it
 };
 
 // The pictures of a panel, numbered from 1. They are kept in the panel's .LBF file. Copies share the bitmaps.

@@ -262,11 +262,18 @@ void TIceBoard::RunToStop(bool oneInstruction) {
     WaitForStop([this] { m_Host.ProcessEvents(); });
 }
 
+// The library reports a stop also when it got no answer.
+bool TIceBoard::HasStopped() {
+    if (!FalxDLLIsBreak()) return false;
+    Need(Status());
+    return FalxDLLIsBreak();
+}
+
 // Halt only asks: it may come while events are processed here, and nobody else talks to the board meanwhile.
 void TIceBoard::WaitForStop(const std::function<void()> &meanwhile) {
     constexpr int haltTime = 2000, pollInterval = 5;
     QElapsedTimer sinceHalt;
-    while (!FalxDLLIsBreak()) {
+    while (!HasStopped()) {
         if (sinceHalt.isValid() && sinceHalt.hasExpired(haltTime))
             Fail("The emulator board does not stop its program.");
         if (m_HaltRequested && !sinceHalt.isValid()) {
@@ -276,7 +283,6 @@ void TIceBoard::WaitForStop(const std::function<void()> &meanwhile) {
         meanwhile();
         QThread::msleep(pollInterval);
     }
-    Need(Status()); // one that is gone reports a stop as well
 }
 
 void TIceBoard::AfterRun() {

@@ -60,6 +60,7 @@ private:
     void Need(int result); // of a library function that gives 1 for success
     [[noreturn]] void Fail(const QString &reason);
     int InBackground(const std::function<int()> &transfer);
+    bool HasStopped();
     void WaitForStop(const std::function<void()> &meanwhile);
     void Forget(); // what was known of a chip that has run since
 

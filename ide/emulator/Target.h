@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/Guard.h"
+
 #include <QByteArray>
 #include <QObject>
 
@@ -20,9 +22,7 @@ struct SimRegisterState {
 enum class TMemorySpace { FPlane, RPlane, Third };
 
 // The target did not do what it was told to. Ends the command that needed it; the user has been told.
-struct TTargetFault {
-    QString Reason;
-};
+struct TTargetFault : TToldFault {};
 
 // What the debugger drives: the emulator board or the simulator. Commands do not ask which one it is.
 //

@@ -25,6 +25,10 @@ public:
 protected:
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
     void enterEvent(QEnterEvent *) override { m_OnEnter(); }
+    void focusInEvent(QFocusEvent *event) override {
+        QComboBox::focusInEvent(event);
+        m_OnEnter();
+    }
 
 private:
     std::function<void()> m_OnEnter;
@@ -46,7 +50,8 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigurationPage() {
     ConfigGrid->setColumnCount(5);
     ConfigGrid->setEditTriggers(QAbstractItemView::NoEditTriggers);
     ConfigGrid->setSelectionMode(QAbstractItemView::NoSelection);
-    ConfigGrid->setFocusPolicy(Qt::NoFocus); // the choices have it
+    ConfigGrid->setFocusPolicy(Qt::NoFocus); // the choices have it, one after the other
+    ConfigGrid->setTabKeyNavigation(false);
     ConfigGrid->setMouseTracking(true);
     ConfigGrid->verticalHeader()->hide();
     ConfigGrid->verticalHeader()->setMinimumSectionSize(26);
@@ -83,6 +88,7 @@ static bool IsFixed(const QString &makersName, int field) {
 
 void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
     const std::vector<_CfgNode> &fields = m_Word.Fields();
+    m_DescribedField = 0;
     ConfigGrid->setRowCount(0);
     ConfigGrid->setRowCount(int(fields.size()));
     for (int i = 0; i < int(fields.size()); ++i) {
@@ -118,6 +124,7 @@ void TForm_ProjectSettingsWindowKelpA::RefreshConfigGrid() {
     Label_ConfigValue->setText(Text(8) + " 0x" + m_Word.ValueText());
     Label_STKL_XCK->setText("SYS[15:14] : 0x" + m_Word.SystemBitsText());
     (m_Word.SupplyVoltage == sv5V ? RadioButton_5V : RadioButton_3V)->setChecked(true);
+    if (!m_Word.Fields().empty()) ShowDescription(m_DescribedField);
 }
 
 void TForm_ProjectSettingsWindowKelpA::TellAndRefresh(const QStringList &messages) {
@@ -127,6 +134,7 @@ void TForm_ProjectSettingsWindowKelpA::TellAndRefresh(const QStringList &message
 }
 
 void TForm_ProjectSettingsWindowKelpA::ShowDescription(int field) {
+    m_DescribedField = field;
     const _CfgNode &row = m_Word.Fields()[field];
     const int value = row.ValueIn(m_Word.ConfigValue);
     const _CfgOption *option = row.OptionOf(value);

@@ -60,6 +60,7 @@ static const std::pair<const char *, const char *> DefaultKeys[] = {
     {"MainMenu_DebugAutoSingleStep", "Ctrl+F6"},
     {"MainMenu_DebugStepOver", "F7"},
     {"MainMenu_DebugAutoStepOver", "Ctrl+F7"},
+    {"MainMenu_DebugStepOut", "F8"},
     {"MainMenu_DebugResetICE", "F9"},
     {"MainMenu_DebugInitializeICEBoard", "Ctrl+F9"},
     {"MainMenu_DebugInsertRemoveBreakPoint", "Ctrl+B"},
@@ -114,8 +115,9 @@ void TKeyAssignmentsPage::LoadMainMenu(const QList<QAction *> &commands) {
     m_Pending.clear();
     ComboBox_Menu->clear();
     for (const QAction *command : commands)
-        if (const QString menu = PathOf(command).first(); ComboBox_Menu->findText(menu) < 0)
-            ComboBox_Menu->addItem(menu);
+        if (const QStringList path = PathOf(command);
+            path.size() > 1 && ComboBox_Menu->findText(path.first()) < 0)
+            ComboBox_Menu->addItem(path.first());
     ComboBox_MenuChange();
 }
 

@@ -76,7 +76,6 @@ void TForm_ProjectSettingsWindowKelpA::FormShow() {
     m_Word.SecondConfigValue = m_Target.Project->m_TrimConfigValue;
     m_Word.BestIrcfOffset = std::max(m_Target.Project->m_BestIrcfValue, 0);
     TellAndRefresh(m_Word.Open(m_Target.Project->m_ConfigValue));
-    if (!m_Word.Fields().empty()) ShowDescription(0);
     ShowEvOptions();
     Button_OK->setDefault(true);
 }

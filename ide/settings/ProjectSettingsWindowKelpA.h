@@ -124,6 +124,7 @@ private:
     void CreateConfigurationPage();
     void CreateConfigRows();
     void ShowDescription(int field);
+    int m_DescribedField = 0;
     void TellAndRefresh(const QStringList &messages);
 
     // ---- DirectoriesPage.cpp

@@ -188,7 +188,7 @@ QList<QAction *> TShellCommands::CommandItems() const {
                     if (shown(deeper)) items << deeper;
         }
     }
-    return items;
+    return items << m_Window.MainMenu_DebugStepOut; // stands in no menu, but has a key
 }
 
 // A picture that is missing is left out; everything else goes on.

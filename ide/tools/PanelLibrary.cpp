@@ -42,7 +42,7 @@ void TPanelLibrary::Hide() {
 }
 
 void TPanelLibrary::Close() {
-    if (m_pEditor) m_pEditor->close();
+    if (QWidget *editor = std::exchange(m_pEditor, nullptr)) editor->close();
 }
 
 void TPanelLibrary::StartDebug() { Orl8LCDeditor_StartDebug(0); }

@@ -13,9 +13,16 @@ static const struct {
 } Buttons[] = {{mrOk, QMessageBox::Ok},   {mrCancel, QMessageBox::Cancel}, {mrIgnore, QMessageBox::Ignore},
                {mrYes, QMessageBox::Yes}, {mrNo, QMessageBox::No},         {mrAll, QMessageBox::YesToAll}};
 
+// A program can have to ask while another one has the keyboard; its windows must not cover the question.
+static QWidget *Owner() {
+    if (QWidget *active = QApplication::activeWindow()) return active;
+    for (QWidget *window : QApplication::topLevelWidgets())
+        if (window->isVisible() && window->windowType() == Qt::Window) return window;
+    return nullptr;
+}
+
 int TWindowDialogs::ShowMessageBox(const TMessageBox &box) {
-    QMessageBox window(QMessageBox::NoIcon, box.Caption, box.Text, QMessageBox::NoButton,
-                       QApplication::activeWindow());
+    QMessageBox window(QMessageBox::NoIcon, box.Caption, box.Text, QMessageBox::NoButton, Owner());
     window.setTextFormat(Qt::PlainText);
     for (const auto &[result, button] : Buttons)
         if (box.Buttons.contains(result)) window.addButton(button);
@@ -37,7 +44,7 @@ QString WithoutAccessKey(QString text) {
 }
 
 QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
-    QFileDialog dialog(QApplication::activeWindow(), WithoutAccessKey(question.Caption), question.Folder);
+    QFileDialog dialog(Owner(), WithoutAccessKey(question.Caption), question.Folder);
     switch (question.Kind) {
     case TFileQuestion::OpenFile:
         dialog.setFileMode(QFileDialog::ExistingFile);

@@ -18,7 +18,7 @@ protected:
                 QFile::copy(entry.filePath(), Home.filePath(entry.fileName()));
             else if (entry.fileName() == "Segmira")
                 continue; // else each project with an LCD would start the LCD pattern editor
-            else if (entry.isDir() || QStringList({"xml", "kws", "ico"}).contains(entry.suffix()))
+            else if (entry.isDir() || QStringList({"xml", "kws", "ico", "PAT"}).contains(entry.suffix()))
                 QFile::link(entry.filePath(), Home.filePath(entry.fileName()));
         QFile::remove(Home.filePath("default.ini"));
         qputenv("ZENTRA_HOME", Home.path().toUtf8());

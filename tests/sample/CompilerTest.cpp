@@ -1,11 +1,11 @@
 #include "sample/toolchain/c/Compiler.h"
 #include "ide/debugger/LSTObject.h"
-#include "ide/emulator/Core.h"
 #include "ide/variables/Variable.h"
 #include "platform/NodeTree.h"
 #include "sample/toolchain/Assembler.h"
 #include "sample/toolchain/Linker.h"
 #include "tests/ide/DebugSession.h"
+#include "tests/sample/CMachine.h"
 #include "tests/sample/CPrograms.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "tools/common/Files.h"
@@ -56,41 +56,21 @@ public:
         return messages;
     }
 
-    // Until the program stands still behind main. With an interval it is interrupted after so many
-    // instructions again and again.
     void RunToEnd(int interval = 0) {
         TLSTObject listing;
         listing.LoadFromFile(QString::fromStdString(m_Debug + "p.dlst"));
         for (std::uint32_t i = 0; i < listing.GetCount(); ++i) {
             const LST record = listing.GetRecord(i);
             const TInstructionKind *kind = FindInstruction(record.strOPCodeName.toStdString());
-            if (kind) m_Core.SetInstruction(i, *kind, record.uiSubCode, record.uiParameter, record.uiOPCode);
+            if (kind)
+                m_Machine.Core.SetInstruction(i, *kind, record.uiSubCode, record.uiParameter,
+                                              record.uiOPCode);
         }
-        m_Core.SetModel({.IsBanked = m_IsBanked,
-                         .BankSize = 0x80,
-                         .FirstBankedAddress = m_IsBanked ? 0 : 0x20,
-                         .StackLevels = 8});
-        m_Core.DPL = m_IsBanked ? 0x07 : 0x0B;
-        m_Core.DPH = m_Core.DPL + 1;
-        m_Core.FPlane.fill(0xA5); // nothing but the program clears the memory
-        m_Core.FPlane[TCore::STATUS] = 0;
-        m_Core.PC = 0;
-        for (int steps = 0; steps < 1'000'000 && !m_Core.Events; ++steps) {
-            const int before = m_Core.PC;
-            Step();
-            if (m_Core.PC == before) return;
-            if (interval > 0 && steps % interval == interval - 1) Interrupt();
-        }
-        ADD_FAILURE() << "the program does not end; at " << m_Core.PC;
+        m_Machine.RunToEnd(interval);
     }
 
-    // The variable's bytes in hexadecimal, low byte first.
     std::string Bytes(const std::string &name, int count) {
-        const unsigned address = Label("_" + name);
-        std::string text;
-        for (int i = 0; i < count; ++i)
-            text += Format("%02X", m_Core.Read(address + i));
-        return text;
+        return m_Machine.Bytes(Label("_" + name), count);
     }
 
     unsigned Label(const std::string &name) {
@@ -106,21 +86,8 @@ public:
             text.erase(at, m_Folder.Path.size() + 1);
         return text;
     }
-    TCore &Core() { return m_Core; }
 
 private:
-    void Step() {
-        static const std::vector<std::uint8_t> noStops(TCore::ProgramSize);
-        int one = 1;
-        m_Core.Execute(one, noStops, true);
-    }
-    void Interrupt() {
-        const std::size_t depth = m_Core.Stack.size();
-        m_Core.Stack.push_back(m_Core.PC);
-        m_Core.PC = 4;
-        while (m_Core.Stack.size() > depth && !m_Core.Events)
-            Step();
-    }
     void Run(int (*tool)(const TToolOptions &), const std::string &responseFile) {
         TToolOptions options = ReadResponseFile(responseFile);
         options.toolFolder = Tools;
@@ -130,7 +97,7 @@ private:
     const std::string m_Chip;
     const bool m_IsBanked = m_Chip.starts_with("Brant");
     const std::string m_Debug = m_Folder / "DEBUGFILE/";
-    TCore m_Core;
+    TCMachine m_Machine{m_IsBanked};
 };
 
 } // namespace
@@ -182,6 +149,8 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
     } cases[] = {
         {"int a;\nvoid main(void)\n{\n    a = 1\n    a = 2;\n}\n",
          "main.c(4): Error: \";\" is missing before \"a\"\n"},
+        {"int a\ntypedef char byte;\nbyte b;\nvoid main(void) { b = 1; }\n",
+         "main.c(1): Error: \";\" is missing before \"typedef\"\n"},
         {"void main(void) { b = 1; }\nint f(void) { return 1 +; }\nint g(int x) { return x; }\n",
          "main.c(1): Error: \"b\" is not defined\nmain.c(2): Error: a value is missing before \";\"\n"},
         {"int f(int n) {\n return n ? f(n - 1) : 0; }\n",
@@ -196,7 +165,11 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
          "main.c(2): Error: \"add\" takes 2 argument(s)\n"},
         {"int a;\nchar a;\n", "main.c(2): Error: \"a\" is defined twice\n"},
         {"#include \"none.h\"\n", "main.c(1): Error: cannot find \"none.h\"\n"},
+        {"#pragma once\n#include \"DEBUGFILE/../main.c\"\nint a = b;\n",
+         "main.c(3): Error: \"b\" is not defined\n"},
         {"int a;\n/* and so on\n", "main.c(2): Error: this comment does not end\n"},
+        {"\xEF\xBB\xBFint a;\r// a comment\rint b = c;\r", "main.c(3): Error: \"c\" is not defined\n"},
+        {"union { int : 3; } u = {1};\n", "main.c(1): Error: there are more values than \"u\" can take\n"},
         {"char a = 'ab';\n", "main.c(1): Error: one character belongs between the quotes\n"},
         {"#if 1\nint a;\n", "main.c(2): Error: \"#endif\" is missing\n"},
         {"struct s { int a; } x;\nint y = 1;\nvoid main(void) { x.b = 1; y->a = 2; }\n",
@@ -378,6 +351,31 @@ TEST(CSamples, StepsFollowTheSource) {
         lines << session.StepOver();
     const QString loop = "for (day = 0", record = "record(day, 30 + day, measured[day])"; // up to a ";"
     EXPECT_EQ(lines, QStringList({loop, record, loop, record, loop, record, loop, "warmest = readings"}));
+}
+
+TEST(CSamples, TheLcdCounts) {
+    const struct {
+        const char *Project, *Compiler, *Stop, *Shown; // a "+" where the segment beside the digit is lit
+    } cases[] = {
+        {"DeskClock", "C", "tick()", "06+57 06+58 06+59 07+00+ 07+01+"},
+        {"TripMeter", "ASM", "call count", "0000+ 0001+ 0002+ 0003+ 0004+"},
+    };
+    const QByteArray bars = QByteArray::fromHex("3F065B4F666D7D077F6F");
+    for (const auto &c : cases) {
+        TDebugSession session(c.Project, "Corvo01");
+        session.Compiler = c.Compiler;
+        session.BreakAt(c.Stop);
+        QStringList shown;
+        for (int i = 0; i < 5; ++i) {
+            session.Go();
+            QString digits;
+            for (char segments : session.Simulator.ReadMemory(TMemorySpace::RPlane).mid(0x20, 4))
+                digits += QString::number(bars.indexOf(char(segments & 0x7F))) + (segments & 0x80 ? "+" : "");
+            shown << digits;
+        }
+        EXPECT_EQ(shown.join(' '), c.Shown);
+        EXPECT_EQ(session.Register(0x16), 0x87);
+    }
 }
 
 TEST(CSamples, TheTrafficLightLetsPeopleCross) {

@@ -1,7 +1,7 @@
 #include "sample/toolchain/picc/Picc.h"
-#include "ide/emulator/Core.h"
 #include "sample/toolchain/picc/Unit.h"
 #include "symbridge/HiTech2Zent.h"
+#include "tests/sample/CMachine.h"
 #include "tests/sample/CPrograms.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "tools/common/Disassembly.h"
@@ -14,7 +14,6 @@
 
 #include <filesystem>
 #include <random>
-#include <set>
 
 namespace {
 
@@ -44,19 +43,20 @@ public:
     // Gives the error file without the project's folder. The files lie in the project; the first names the
     // products.
     std::string Compile(const std::vector<std::string> &files, bool isLibrary = false) {
-        std::string commands;
-        for (const std::string &file : files)
-            commands += (m_Folder / file) + " \\\n";
         m_Stem = m_Debug + "/" + files[0].substr(0, files[0].rfind('.'));
-        for (const std::string &option :
-             {std::string("--time"), std::string("-ID:"), std::string("-q"), std::string("--chip=16F883"),
-              std::string("-P"), std::string("--opt=default"), std::string("--DOUBLE=24"),
-              "--outdir=" + m_Debug, std::string(isLibrary ? "--output=lpp" : "--asmlist"),
-              "-e" + m_Stem + ".cerr", "--cr=" + m_Stem + ".crf", "-M" + m_Stem + ".map",
-              std::string("--errformat=\"%f(%l):(col=%c): Error (%n): %s\"")})
-            commands += option + " \\\n";
-        commands += "--warnformat=\"%f(%l):(col=%c): Warning (%n): %s\"  \\\n-I" + m_Folder.Path + " \\\n-I" +
-                    Program + "Include \\\n";
+        std::string lines;
+        for (const std::string &file : files)
+            lines += (m_Folder / file) + "\n";
+        lines +=
+            "--time\n-ID:\n-IC:\n-q\n--chip=16F883\n-P\n--opt=default\n--DOUBLE=24\n--outdir=" + m_Debug +
+            (isLibrary ? "\n--output=lpp\n--NODEL\n" : "\n--asmlist\n") + "-e" + m_Stem +
+            ".cerr\n--cr=" + m_Stem + ".crf\n-M" + m_Stem +
+            ".map\n--errformat=\"%f(%l):(col=%c): Error (%n): %s\"\n" +
+            "--warnformat=\"%f(%l):(col=%c): Warning (%n): %s\" \n-I" + m_Folder.Path + "\n-I" + Program +
+            "Include\n";
+        std::string commands;
+        for (const std::string_view line : LinesOf(lines))
+            commands.append(line) += " \\\n"; // the next line belongs to the command, too
         Write("longcmdline1.cmd", commands);
         fenncc::RunPicc({"-D__RAMBANK_SIZE__=2", "@" + (m_Folder / "longcmdline1.cmd")}, m_Compiler);
         return Read(".cerr");
@@ -70,9 +70,7 @@ public:
         return text;
     }
 
-    std::string Product(const std::string &extension, const std::string &name = "") const {
-        return name.empty() ? m_Stem + extension : m_Debug + "/" + name;
-    }
+    std::string Product(const std::string &name) const { return m_Debug + "/" + name; }
 
     // What Symbridge has to say about the debug files; the tables lie beside them.
     std::vector<std::string> Convert(const std::vector<std::string> &sources) {
@@ -87,28 +85,11 @@ public:
         return converter.m_Errors;
     }
 
-    // Until the program stands still behind main. The words are decoded one by one, or as who reads them back
-    // into assembler does: jumps lead to a page that the instructions before them tell.
+    // The words are decoded one by one, or as who reads them back into assembler does: jumps lead to a page
+    // that the instructions before them tell.
     void Run(bool isReadBack = false, int interval = 0) {
-        m_Core = TCore();
-        m_Core.SetModel({.IsBanked = true,
-                         .BankSize = 0x80,
-                         .PageRegister = TCore::PCLATH,
-                         .PageMask = 8,
-                         .PageSize = 0x800,
-                         .StackLevels = 8});
-        m_Core.DPL = 7;
-        m_Core.DPH = 8;
         LoadHexFile(isReadBack);
-        m_Core.FPlane.fill(0xA5);
-        m_Core.FPlane[TCore::STATUS] = m_Core.FPlane[TCore::PCLATH] = 0;
-        for (int steps = 1; steps < 1'000'000 && !m_Core.Events; ++steps) {
-            const int before = m_Core.PC;
-            Step();
-            if (m_Core.PC == before) return;
-            if (interval > 0 && steps % interval == 0) Interrupt();
-        }
-        ADD_FAILURE() << "the program does not end; at " << m_Core.PC;
+        m_Machine.RunToEnd(interval);
     }
 
     std::string Bytes(const std::string &name, int count) {
@@ -116,62 +97,53 @@ public:
         const auto at = symbols.find("\n_" + name + " ");
         if (at == symbols.npos) return "no " + name;
         const unsigned address = std::stoul(symbols.substr(at + name.size() + 3), nullptr, 16);
-        std::string text;
-        for (int i = 0; i < count; ++i)
-            text += Format("%02X", m_Core.Read(address + i));
-        return text;
+        return m_Machine.Bytes(address, count);
+    }
+
+    std::map<int, std::uint16_t> HexWords() {
+        std::map<int, std::uint16_t> words;
+        const std::string text = Read(".hex");
+        for (const std::string_view line : LinesOf(text)) {
+            THexRecord record;
+            EXPECT_EQ(ReadHexRecord(line, record), THexFault::None) << line;
+            for (std::size_t i = 0; i + 1 < record.Data.size(); i += 2)
+                words[(record.Address + int(i)) / 2] =
+                    std::uint16_t(record.Data[i + 1] << 8 | record.Data[i]);
+        }
+        return words;
     }
 
 private:
     void LoadHexFile(bool isReadBack) {
         const auto table = ReadCoeFile(Program + "Library/CHIPLIB/Corvo09.COE");
         ASSERT_TRUE(table);
-        const std::string text = Read(".hex");
-        int latch = 0;
+        int page = 0;
         std::string before;
-        for (std::string_view line : LinesOf(text)) {
-            THexRecord record;
-            ASSERT_EQ(ReadHexRecord(line, record), THexFault::None) << line;
-            for (std::size_t i = 0; i + 1 < record.Data.size(); i += 2) {
-                const int address = (record.Address + int(i)) / 2,
-                          word = record.Data[i + 1] << 8 | record.Data[i];
-                const TCoeEntry *entry = FindInstruction(*table, word);
-                ASSERT_TRUE(entry) << line;
-                TOperands operands = OperandsOf(*entry, word, false);
-                std::string name = entry->mnemonic;
-                const bool isJump = name == "CALL" || name == "GOTO";
-                const bool isPageBit = operands.first == TCore::PCLATH && operands.second == 3;
-                if (isPageBit)
-                    latch = name != "BCF";
-                else if (name.starts_with("BTFS") || name.ends_with("FSZ") ||
-                         (isJump && before != "BCF" && before != "BSF"))
-                    latch = address / 0x800;
-                before = name;
-                if (isReadBack && isJump) {
-                    name = "L" + name;
-                    operands.first += 0x800 * latch;
-                }
-                m_Core.SetInstruction(address, *FindInstruction(name), operands.first, operands.second, word);
+        for (const auto &[address, word] : HexWords()) {
+            const TCoeEntry *entry = FindInstruction(*table, word);
+            ASSERT_TRUE(entry) << address;
+            TOperands operands = OperandsOf(*entry, word, false);
+            std::string name = entry->mnemonic;
+            const bool isJump = name == "CALL" || name == "GOTO",
+                       isBehindBit = before == "BCF" || before == "BSF";
+            if (operands.first == TCore::PCLATH && operands.second == 3)
+                page = name != "BCF";
+            else if (name.starts_with("BTFS") || name.ends_with("FSZ") || (isJump && !isBehindBit))
+                page = address / 0x800;
+            before = name;
+            if (isReadBack && isJump) {
+                name = "L" + name; // takes the whole address
+                operands.first += 0x800 * page;
             }
+            m_Machine.Core.SetInstruction(address, *FindInstruction(name), operands.first, operands.second,
+                                          word);
         }
-    }
-    void Step() {
-        static const std::vector<std::uint8_t> noStops(TCore::ProgramSize);
-        int one = 1;
-        m_Core.Execute(one, noStops, true);
-    }
-    void Interrupt() {
-        const std::size_t depth = m_Core.Stack.size();
-        m_Core.Stack.push_back(m_Core.PC);
-        m_Core.PC = 4;
-        while (m_Core.Stack.size() > depth && !m_Core.Events)
-            Step();
     }
 
     TemporaryFolder m_Folder;
     const std::string m_Debug = m_Folder / "DEBUGFILE", m_Compiler = m_Folder / "";
     std::string m_Stem;
-    TCore m_Core;
+    TCMachine m_Machine{true};
 };
 
 bool IsClean(const std::string &messages) { return messages.starts_with("Memory Summary:\n"); }
@@ -375,26 +347,20 @@ TEST(Picc, TheCellMapShowsEveryGap) {
                             "const char c @0x441 = 5;\nvoid main(void) {}\n");
     const std::string messages = project.Compile({"main.c"});
     ASSERT_TRUE(IsClean(messages)) << messages;
-    std::map<unsigned, std::string> cells;
-    const std::string map = project.Read(".hxl"), hex = project.Read(".hex");
+    std::map<int, std::string> cells;
+    const std::string map = project.Read(".hxl");
     for (const std::string_view line : LinesOf(map)) {
         ASSERT_EQ(line.size(), 74u);
         ASSERT_EQ(line.substr(8, 2), ": ");
-        for (unsigned i = 0; i < 32; ++i)
-            cells[*ReadDigits(line.substr(0, 8), 16) / 2 + i] = line.substr(10 + 2 * i, 2);
+        for (int i = 0; i < 32; ++i)
+            cells[int(*ReadDigits(line.substr(0, 8), 16)) / 2 + i] = line.substr(10 + 2 * i, 2);
     }
-    std::set<unsigned> words;
-    for (const std::string_view line : LinesOf(hex)) {
-        THexRecord record;
-        ReadHexRecord(line, record);
-        if (record.Type != 0) continue;
-        const unsigned address = record.Address / 2;
+    const auto words = project.HexWords();
+    for (const auto &[address, word] : words)
         EXPECT_TRUE(address == 0 || words.contains(address - 1) || cells[address - 1] == "--") << address;
-        words.insert(address);
-    }
     for (const auto &[address, cell] : cells)
         EXPECT_EQ(cell[1] != '-', words.contains(address)) << address;
-    for (const unsigned address : {0x400, 0x402, 0x441, 0xFFE, 0xFFF})
+    for (const int address : {0x400, 0x402, 0x441, 0xFFE, 0xFFF})
         EXPECT_TRUE(words.contains(address)) << address;
 }
 
@@ -417,23 +383,22 @@ TEST(Picc, ProgramsTakeWhatTheyNeedOfALibrary) {
     project.Write("add.c", "int add(int a, int b) { return a + b; }\n");
     project.Write("other.c", "long large[20];\nvoid other(void) { large[0] = 1; }\n");
     EXPECT_EQ(project.Compile({"twice.c", "add.c", "other.c"}, true), "");
-    const std::string library = ReadWholeFile(project.Product(".lpp")).value_or("");
+    const std::string library = ReadWholeFile(project.Product("twice.lpp")).value_or("");
     using TNames = std::vector<std::string>;
     EXPECT_EQ(MembersOf(library), TNames({"twice.p1", "add.p1", "other.p1"}));
 
     // The librarian makes the same of the compiled files.
-    const std::string made = project.Product("s.lpp");
-    const TNames files = {project.Product("", "twice.p1"), project.Product("", "other.p1"),
-                          project.Product("", "add.p1")};
+    const std::string made = project.Product("made.lpp");
+    const TNames files = {project.Product("twice.p1"), project.Product("other.p1"),
+                          project.Product("add.p1")};
     EXPECT_EQ(MaintainLibrary("r", made, files, fenncc::LibrKind), 0);
     EXPECT_EQ(MaintainLibrary("d", made, {"other.p1"}, fenncc::LibrKind), 0);
     EXPECT_EQ(MembersOf(ReadWholeFile(made).value_or("")), TNames({"twice.p1", "add.p1"}));
-    EXPECT_NE(MaintainLibrary("r", made, {project.Product(".lpp")}, fenncc::LibrKind), 0);
+    EXPECT_NE(MaintainLibrary("r", made, {project.Product("twice.lpp")}, fenncc::LibrKind), 0);
 
     project.Write("main.c", "int twice(int n);\nint out, calls = 7, much[20];\n"
                             "void main(void) { out = twice(21); }\n");
-    for (const std::string &input :
-         {std::string("DEBUGFILE/twice.lpp"), std::string("DEBUGFILE/twices.lpp")}) {
+    for (const std::string &input : {std::string("DEBUGFILE/twice.lpp"), std::string("DEBUGFILE/made.lpp")}) {
         const std::string messages = project.Compile({"main.c", input});
         EXPECT_TRUE(IsClean(messages)) << messages;
         project.Run();
@@ -447,7 +412,7 @@ TEST(Picc, SurvivesDamagedInput) {
     project.Write("main.c", BankedProgram.source);
     project.Compile({"main.c"}, true);
     std::mt19937 random(1);
-    const std::string good = ReadWholeFile(project.Product(".lpp")).value_or("");
+    const std::string good = ReadWholeFile(project.Product("main.lpp")).value_or("");
     ASSERT_GT(good.size(), 1000u);
     project.Write("start.c", "void main(void);\n");
     for (int i = 0; i < 100; ++i) {

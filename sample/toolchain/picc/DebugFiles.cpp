@@ -117,10 +117,6 @@ const TFunction *FunctionOf(const TPart &part) {
     return nullptr;
 }
 
-bool IsStartup(const TPart &part) {
-    return part.module->messages.files[0] == "startup" || part.Name().starts_with("init?");
-}
-
 class TFunctionListing {
 public:
     void Add(const TPart &part) {
@@ -224,14 +220,14 @@ std::string Symbols(const TImage &image) {
 std::string Listing(const TImage &image) {
     TFunctionListing listing;
     for (const TPart &part : image.Parts())
-        if (!IsStartup(part) && !part.IsTable()) listing.Add(part);
+        if (!part.isStartup && !part.IsTable()) listing.Add(part);
     return listing.m_Lines.m_Text;
 }
 
 std::string StartupSource(const TImage &image) {
     std::string text;
     for (const TPart &part : image.Parts())
-        if (IsStartup(part))
+        if (part.isStartup)
             for (const TInstruction &step : part.code)
                 text += step.mnemonic.empty() ? step.label + ":\n"
                                               : "\t" + step.mnemonic + "\t" + step.operands + "\n";
@@ -241,7 +237,7 @@ std::string StartupSource(const TImage &image) {
 std::string StartupListing(const TImage &image) {
     TLines lines;
     for (const TPart &part : image.Parts())
-        if (IsStartup(part))
+        if (part.isStartup)
             ForWords(part, [&](const TInstruction &step, int address, std::uint16_t word) {
                 if (step.mnemonic.empty())
                     lines.Add(step.label + ":");

@@ -94,11 +94,17 @@ void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
             if (found != modules.end()) m_Modules.push_back(&*found);
             return {};
         };
+        const auto lookThrough = [&](const std::vector<TInstruction> &code) {
+            for (const TInstruction &step : code)
+                try {
+                    if (!step.mnemonic.empty()) WordOf(step, need);
+                } catch (const TSourceError &) { // it is told when the word is needed
+                }
+        };
         const TMachineCode &code = m_Modules[i]->code;
-        for (const TInstruction &step : code.instructions)
-            if (!step.mnemonic.empty()) WordOf(step, need);
-        for (const TPlacedCode &vector : code.vectors)
-            WordOf(vector.instructions[0], need);
+        lookThrough(code.instructions);
+        for (const TPlacedCode &table : code.tables)
+            lookThrough(table.instructions);
     }
 }
 
@@ -162,6 +168,8 @@ void TImage::MakeParts() {
     }
     for (const TPlacedCode &vector : m_Start.code.vectors)
         m_Parts.push_back({&m_Start, vector.instructions, true, vector.address});
+    for (TPart &part : m_Parts)
+        part.isStartup = part.module == &m_Start || part.Name() == StartRoutine(*part.module);
 }
 
 // A program that does not fit into the first page gets page selections. It runs under the rule that PCLATH
@@ -207,18 +215,17 @@ void TImage::SelectPages(TPart &part) {
 
 // ---- Their places
 
+// Parts with an address of their own come first, and tables, which may lie anywhere, last.
 bool TImage::PlaceParts(bool isPaged) {
+    const auto rank = [](const TPart &part) { return part.isPlaced ? 0 : part.IsTable() ? 2 : 1; };
+    std::stable_sort(m_Parts.begin(), m_Parts.end(),
+                     [&](const TPart &a, const TPart &b) { return rank(a) < rank(b); });
     m_Taken.assign(static_cast<std::size_t>(m_Memory.romSize), false);
-    for (const auto isNext : {+[](const TPart &part) { return part.isPlaced; },
-                              +[](const TPart &part) { return !part.isPlaced && !part.IsTable(); },
-                              +[](const TPart &part) { return !part.isPlaced && part.IsTable(); }})
-        for (TPart &part : m_Parts) {
-            if (!isNext(part) || Place(part, isPaged)) continue;
-            if (!isPaged) return false;
-            Report(*part.module, StartOf(part), Format("no room for %d words", part.Size()));
-            return true;
-        }
-    return true;
+    const auto failed =
+        std::find_if(m_Parts.begin(), m_Parts.end(), [&](TPart &part) { return !Place(part, isPaged); });
+    if (failed == m_Parts.end()) return true;
+    if (isPaged) Report(*failed->module, StartOf(*failed), Format("no room for %d words", failed->Size()));
+    return false;
 }
 
 // Code lies on one page, which without page selections is the first.

@@ -28,6 +28,7 @@ struct TPart {
     std::vector<TInstruction> code;
     bool isPlaced = false; // at an address that the program wants
     int address = 0;
+    bool isStartup = false;                // runs before main
     std::vector<std::uint16_t> words = {}; // of the instructions, without those that are labels alone
 
     const std::string &Name() const { return code[0].label; }

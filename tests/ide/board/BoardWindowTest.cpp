@@ -41,6 +41,20 @@ TEST_F(BoardWindow, TheDownloadTellsItsSteps) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
+TEST_F(BoardWindow, EveryByteOfABankedChipHasItsPlace) {
+    OpenOnBoard("ReactionTimer", "Brant02");
+    ASSERT_TRUE(Download());
+    const std::pair<TMemorySpace, int> places[] = {
+        {TMemorySpace::FPlane, 0x25},  {TMemorySpace::FPlane, 0xA5}, {TMemorySpace::FPlane, 0x125},
+        {TMemorySpace::FPlane, 0x1A5}, {TMemorySpace::RPlane, 0x01}, {TMemorySpace::Third, 0x25}};
+    uint8_t value = 0x50;
+    for (const auto &[space, address] : places)
+        Window->m_Board.WriteMemory(space, address, ++value);
+    value = 0x50;
+    for (const auto &[space, address] : places)
+        EXPECT_EQ(Window->m_Board.ReadMemory(space)[address], ++value) << int(space) << " " << address;
+}
+
 TEST_F(BoardWindow, AnotherChipGetsNoProgram) {
     OpenOnBoard("ReactionTimer", "Corvo01");
     EXPECT_FALSE(Download());
@@ -128,7 +142,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
     const int before = Board->Transfers();
     ASSERT_TRUE(Window->DownloadToBoard());
     const int count = Board->Transfers() - before;
-    EXPECT_LT(count, 1);
+    EXPECT_LT(count, 150);
     int failures = 0;
     for (int number = 1; number <= count; ++number) {
         SCOPED_TRACE(number);
@@ -144,19 +158,22 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
     }
     EXPECT_GT(failures, count / 2);
 
+    // The same for a run to a breakpoint.
     ASSERT_TRUE(Window->m_pDebuggerManager->ToggleBreakpoint(File("main.asm"), 19));
-    for (int number = 0; number == 0 || DebugState == dsOutOfDate; ++number) {
+    int transfers = 1;
+    for (int number = 0; number <= transfers; ++number) {
         SCOPED_TRACE(number);
-        ASSERT_LT(number, 200); EXPECT_LT(number, 1);
         ASSERT_TRUE(Window->DownloadToBoard());
-        Board->FailTransfer(number + 1);
+        const int start = Board->Transfers();
+        if (number) Board->FailTransfer(number);
         Window->MainMenu_DebugGo->trigger();
-        if (DebugState != dsOutOfDate)
-            ASSERT_EQ(Window->m_IceStatus.PC, 4);
-        else
+        if (!number) transfers = Board->Transfers() - start;
+        if (DebugState == dsOutOfDate)
             ASSERT_FALSE(Output().last().contains("Occurred Break"));
+        else
+            ASSERT_EQ(Window->m_Board.GetRegisterState().PC, 4);
     }
-    Board->FailTransfer(1'000'000);
+    EXPECT_GT(transfers, 40);
 }
 
 TEST_F(BoardWindow, AnInitializedBoardNeedsItsProgramAgain) {

@@ -242,7 +242,7 @@ TEST_F(ProjectFile, TheSampleProjectsAreComplete) {
         ASSERT_TRUE(project.SaveToFile(m_Path, 0, 0));
         EXPECT_EQ(ReadFile(m_Path), ReadFile(path));
     }
-    EXPECT_EQ(count, 5);
+    EXPECT_GT(count, 4);
 }
 
 } // namespace

@@ -148,12 +148,18 @@ TEST_F(OptionsWindow, NoTwoCommandsShareAKeyWithoutAWord) {
         Select(page, "File", "Save");
         EXPECT_EQ(page.ListBox_Item->currentItem()->text(), "Save : (None)");
         EXPECT_EQ(Window->MainMenu_FileSave->shortcut(), QKeySequence("Ctrl+S"));
+        Select(page, "File", "Save All");
+        page.ComboBox_Keystrokes->setCurrentText("F8"); // of a command that stands in no menu
+        Dialogs.Answer("from the \"Step Out\"?", mrOk);
+        page.Button_AssignNewKey->click();
     });
     EXPECT_EQ(Window->MainMenu_FileSave->shortcut(), QKeySequence());
     EXPECT_EQ(Window->MainMenu_EditFind->shortcut(), QKeySequence("Ctrl+S"));
     Restart();
     EXPECT_EQ(Window->MainMenu_EditFind->shortcut(), QKeySequence("Ctrl+S"));
+    EXPECT_EQ(Window->MainMenu_DebugStepOut->shortcut(), QKeySequence());
     Change([](TForm_OptionsWindow &form) { form.Button_Default->click(); });
+    EXPECT_EQ(Window->MainMenu_DebugStepOut->shortcut(), QKeySequence("F8"));
     EXPECT_EQ(Window->MainMenu_FileSave->shortcut(), QKeySequence("Ctrl+S"));
     EXPECT_EQ(Window->MainMenu_EditFind->shortcut(), QKeySequence("Ctrl+F"));
 }

@@ -1,0 +1,81 @@
+#include "tests/ide/SampleProjectTest.h"
+
+#include "ide/editor/Editor.h"
+
+#include <QTest>
+#include <QTreeWidget>
+
+namespace {
+
+// A user whose project counts on the LCD.
+class PanelLibrary : public SampleProjectTest {
+protected:
+    QWidget *Panel() const {
+        for (QWidget *window : QApplication::topLevelWidgets())
+            if (window->windowTitle().startsWith("LCD Panel Editor")) return window;
+        return nullptr;
+    }
+    QString Memory() const { // of the digits, as the panel's window lists it
+        const QTreeWidgetItem *row = Panel()->findChild<QTreeWidget *>()->topLevelItem(0);
+        return row->text(1) + row->text(2) + row->text(3) + row->text(4);
+    }
+    bool IsOnTop() const { return Panel()->windowHandle()->flags() & Qt::WindowStaysOnTopHint; }
+    QImage Picture() const { return Panel()->grab().toImage(); }
+};
+
+} // namespace
+
+TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
+    OpenSample("TripMeter");
+    ASSERT_TRUE(Panel());
+    EXPECT_TRUE(Panel()->windowTitle().endsWith("meter.lcd"));
+    EXPECT_TRUE(Window->MainMenu_ViewLCDEditor->isEnabled());
+    Window->MainMenu_BuildBuild->trigger();
+
+    const QString source = Window->GetEditor()->Text();
+    const qsizetype place = source.indexOf("call    count");
+    Window->GetEditor()->setCursorPosition(int(source.left(place).count('\n')), 0);
+    Window->MainMenu_DebugInsertRemoveBreakPoint->trigger();
+    QList<QImage> pictures;
+    for (const char *memory : {"3F3F3FBF", "3F3F3F86", "3F3F3FDB"}) {
+        Window->MainMenu_DebugGo->trigger();
+        EXPECT_EQ(Memory(), memory);
+        EXPECT_FALSE(pictures.contains(Picture()));
+        pictures << Picture();
+    }
+    SavePicture(*Panel(), "TripMeter");
+    for (int step = 0; step < 3; ++step)
+        Window->MainMenu_DebugStepOver->trigger();
+    EXPECT_TRUE(IsOnTop());
+
+    // The panel as it is drawn comes back with the end of the run.
+    Window->MainMenu_DebugResetICE->trigger();
+    EXPECT_FALSE(IsOnTop());
+    EXPECT_FALSE(pictures.contains(Picture()));
+
+    Window->MainMenu_ViewLCDEditor->trigger();
+    EXPECT_TRUE(Panel()->isMinimized());
+    Window->MainMenu_ViewLCDEditor->trigger();
+    EXPECT_FALSE(Panel()->isMinimized());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(PanelLibrary, EachProjectGetsANewWindow) {
+    const auto clean = [] { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); };
+    for (int project = 0; project < 2; ++project) { // the first one is closed during its run
+        if (project) Dialogs.Answer("Save Before You Close", mrNo);
+        OpenSample("TripMeter");
+        clean();
+        ASSERT_TRUE(Panel());
+        EXPECT_EQ(Memory(), "00000000");
+        Window->MainMenu_BuildBuild->trigger();
+        EXPECT_FALSE(IsOnTop());
+        Window->MainMenu_DebugStepOver->trigger();
+        EXPECT_TRUE(IsOnTop());
+    }
+    Window->CloseProjectWithoutSave();
+    clean();
+    EXPECT_FALSE(Panel());
+    EXPECT_FALSE(Window->MainMenu_ViewLCDEditor->isEnabled());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}

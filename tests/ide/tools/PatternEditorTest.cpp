@@ -1,0 +1,68 @@
+#include "platform/ProgramLink.h"
+#include "tests/ide/SampleProjectTest.h"
+
+#include <QTest>
+
+#include <csignal>
+
+namespace {
+
+TProgramWindow Editor() { return TProgramWindow::Find({}, "LCD Editor"); }
+
+// The IDE here, and the real LCD pattern editor as a program of its own.
+class PatternEditorProgram : public SampleProjectTest {
+protected:
+    PatternEditorProgram() {
+        QFile::link(PROGRAM_FOLDER "/Segmira", Home.filePath("Segmira"));
+        Window->MainMenu_ViewLCDEditor->setChecked(true);
+    }
+    ~PatternEditorProgram() override {
+        for (int program : Running())
+            ::kill(program, SIGKILL);
+    }
+
+    // Those that this test has started: they know its folder.
+    QList<int> Running() const {
+        QList<int> programs;
+        for (const QString &process : QDir("/proc").entryList(QDir::Dirs))
+            if (QFile::symLinkTarget("/proc/" + process + "/exe").endsWith("/Segmira/Pixmira") &&
+                ReadFile("/proc/" + process + "/environ").value_or("").contains(Home.path().toUtf8()))
+                programs << process.toInt();
+        return programs;
+    }
+    static bool IsThere() {
+        if (!QTest::qWaitFor([] { return Editor().IsValid(); }, 30000)) return false;
+        QTest::qWait(200); // the IDE notices it, too
+        return Editor().Send(ProgramMessage::User);
+    }
+    bool IsGone() const {
+        return QTest::qWaitFor([this] { return Running().isEmpty(); }, 30000);
+    }
+
+    TProgramWindowServer m_Ide{"TApplication", "ZentraIDE", [](unsigned, auto, auto &) {}};
+};
+
+TEST_F(PatternEditorProgram, StartsOnceAndMayDie) {
+    OpenSample("DeskClock");
+    Window->MainMenu_ViewLCDEditor->trigger(); // while it starts
+    Window->MainMenu_ViewLCDEditor->trigger();
+    ASSERT_TRUE(IsThere());
+    const QList<int> first = Running();
+    ASSERT_EQ(first.size(), 1);
+
+    ::kill(first[0], SIGKILL);
+    ASSERT_TRUE(IsGone());
+    Window->MainMenu_BuildBuild->trigger();
+    Window->MainMenu_DebugStepOver->trigger();
+    EXPECT_EQ(DebugState, dsStepOver);
+    Window->MainMenu_ViewLCDEditor->setChecked(false);
+    Window->MainMenu_ViewLCDEditor->trigger();
+    ASSERT_TRUE(IsThere());
+
+    Dialogs.Answer("Save Before You Close", mrNo);
+    OpenSample("RunningLight"); // has no panel
+    EXPECT_TRUE(IsGone());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+} // namespace

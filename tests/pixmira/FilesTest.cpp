@@ -1,0 +1,149 @@
+#include "pixmira/LcdConfig.h"
+#include "pixmira/LcdPanel.h"
+#include "tests/pixmira/PanelFolder.h"
+
+#include <QDir>
+
+#include <random>
+
+namespace {
+
+class LcdFiles : public PanelFolder {};
+
+TEST_F(LcdFiles, APanelComesBackByteForByte) {
+    CLcdStore store;
+    ASSERT_EQ(store.LoadLcdFile(File("clock.lcd"), "CORVO01"), 0);
+    _LCD item = store.GetLcdData(1); // twice the same, with another picture, and one without any
+    item.SetImage("1");
+    store.Add(item);
+    store.Add(_LCD{.Com = 3, .Seg = 19, .X = -5});
+    ASSERT_EQ(store.Save(File("copy.lcd")), 1);
+    CLcdStore copy;
+    ASSERT_EQ(copy.LoadLcdFile(File("copy.lcd"), "Corvo01"), 0);
+    EXPECT_EQ(copy.GetCount(), 32);
+    ASSERT_EQ(copy.Save(File("again.lcd")), 1);
+    EXPECT_EQ(Content("again.lcd"), Content("copy.lcd"));
+    EXPECT_EQ(Content("again_LCD.xml"), Content("copy_LCD.xml"));
+
+    copy.Delete(32);
+    copy.Delete(31);
+    ASSERT_EQ(copy.Save(File("clock.lcd")), 1);
+    EXPECT_EQ(Content("clock.lcd"), Sample("clock.lcd"));
+    EXPECT_EQ(Content("clock_LCD.xml"), Sample("clock_LCD.xml"));
+}
+
+TEST_F(LcdFiles, OnlyOwnPanelsForTheChipAreTaken) {
+    const QByteArray item = "3, 12, 40, 56, 7\r\n";
+    const struct {
+        QByteArray Content;
+        const char *Chip;
+        int Result, Count;
+    } cases[] = {
+        {"Corvo07V1.2\r\n 3,12,40,56\r\nremark\r\n", "Corvo07", 0, 1},
+        {"Corvo07\r\n" + item, "corvo07", 0, 1},
+        {"TV8L20\r\n" + item, "TV8L20", 0, 1},
+        {"TV8L20\r\n" + item, "T", 0, 1}, // chip "T", then a version
+        {"Corvo07\r\n" + item, "Corvo08", 3, 30},
+        {"Corvo070\r\n" + item, "Corvo07", 3, 30},
+        {"Corvo07\r\n" + item, "", 0, 1},
+        {Sample("meter.lcd", "TripMeter"), "Corvo01", 4, 30},
+    };
+    for (const auto &c : cases) {
+        CLcdStore store;
+        ASSERT_EQ(store.LoadLcdFile(File("clock.lcd"), "Corvo01"), 0);
+        EXPECT_EQ(store.LoadLcdFile(Write("case.lcd", c.Content), c.Chip), c.Result) << c.Content.data();
+        EXPECT_EQ(store.GetCount(), c.Count) << c.Content.data();
+        EXPECT_EQ(store.GetErrorText().isEmpty(), c.Result == 0);
+    }
+}
+
+TEST_F(LcdFiles, PicturesThatAreTooLargeAreRefused) {
+    CLcdStore store;
+    Write("clock_LCD.xml", Sample("clock_LCD.xml").replace("width=\"30\"", "width=\"3000\""));
+    EXPECT_EQ(store.LoadLcdFile(File("clock.lcd"), "Corvo01"), 5);
+    EXPECT_FALSE(store.Add(_LCD{.Width = 65, .Height = 64}));
+    EXPECT_FALSE(store.Add(_LCD{.Width = 1 << 17, .Height = 1 << 17}));
+    EXPECT_EQ(store.GetCount(), 0);
+}
+
+TEST_F(LcdFiles, AFailedSaveChangesNeitherFile) {
+    TLcdPanel panel;
+    ASSERT_TRUE(panel.Load(File("clock.lcd"), "Corvo01"));
+    panel.SetPosition(1, {7, 7});
+    QDir().mkdir(File("copy_LCD.xml"));
+    EXPECT_FALSE(panel.Save(File("copy.lcd")));
+    EXPECT_FALSE(panel.Save(File("missing/copy.lcd")));
+    EXPECT_EQ(Content("copy.lcd"), "(none)");
+    EXPECT_TRUE(panel.m_bModified);
+}
+
+TEST_F(LcdFiles, Patterns) {
+    const struct {
+        const char *Content;
+        int Result, Count;
+        QString First; // of the patterns
+    } cases[] = {
+        {"pattern\r\n1\r\nSIZE=3*2\r\n101\r\n\r\n020\r\n", 0, 1, "3 2 101020"},
+        {"PATTERN\n1\nsize 3 2 0 0 0 0\n1011\n1\n", 0, 1, "3 2 101110"},
+        {"PATTERN\n1\nSIZE=1*1\n1\nSIZE=2*2\n1\n", 0, 1, "1 1 1"},
+        {"PATTERN\n5\nSIZE=2*2\n11\nSIZE=1*1\n1\n", 0, 2, "2 2 "},
+        {"PATTERN\n1\nSIZE=70000*70000\n11\n", 0, 1, "70000 70000 "},
+        {"PATTERN\n0\n", 1, 14, {}},
+        {"PATTERNS\n1\nSIZE=1*1\n1\n", 3, 14, {}},
+        {"PATTERN\nmany\nSIZE=1*1\n1\n", 3, 14, {}},
+    };
+    for (const auto &c : cases) {
+        CPatStore store;
+        ASSERT_EQ(store.LoadPatFile(SOURCE_FOLDER "/sample/chips/Segments.pat"), 0);
+        EXPECT_EQ(store.LoadPatFile(Write("case.pat", c.Content)), c.Result) << c.Content;
+        EXPECT_EQ(store.GetPatCount(), c.Count) << c.Content;
+        if (c.Result) continue;
+        Patmap pattern;
+        ASSERT_TRUE(store.GetPattern(1, pattern));
+        QString text = QString("%1 %2 ").arg(pattern.Width).arg(pattern.Height);
+        for (char pixel : pattern.Bits)
+            text += QChar('0' + pixel);
+        EXPECT_EQ(text, c.First) << c.Content;
+    }
+    EXPECT_EQ(CPatStore().LoadPatFile(File("missing.pat")), 2);
+}
+
+// Any result will do, as long as the program goes on and can draw and save what it took.
+TEST_F(LcdFiles, DamagedFilesDoNoHarm) {
+    std::mt19937 random(1);
+    const auto damaged = [&](QByteArray content) {
+        for (int change = 0; change < 4; ++change) {
+            const auto at = random() % content.size();
+            if (random() % 2)
+                content[at] = char(random());
+            else
+                content.replace(at, random() % 12, content.mid(random() % content.size(), random() % 40));
+        }
+        return content;
+    };
+    const QByteArray patterns = ReadFile(SOURCE_FOLDER "/sample/chips/Segments.pat").value();
+    const QByteArray chips = ReadFile(SOURCE_FOLDER "/sample/chips/LcdConfig.xml").value();
+    TLcdPanel clock;
+    ASSERT_TRUE(clock.Load(File("clock.lcd"), {}));
+    clock.SetSelectMode(true);
+    clock.Press({0, 0}, nullptr);
+    clock.Drag({700, 200});
+    clock.Release();
+    const QByteArray copied = clock.Copy();
+    ASSERT_EQ(copied.size(), 4 + 30 * 4124);
+    for (int i = 0; i < 150; ++i) {
+        CLcdStore store;
+        Write("case.lcd", damaged(Sample("clock.lcd")));
+        Write("case_LCD.xml", damaged(Sample("clock_LCD.xml")));
+        (void)store.LoadLcdFile(File("case.lcd"), {});
+        for (const _LCD &item : store.Items())
+            ASSERT_TRUE(item.HasValidSize());
+        (void)CPatStore().LoadPatFile(Write("case.pat", damaged(patterns)));
+        (void)TConfigManager().LoadLcdConfigure(Write("case.xml", damaged(chips)));
+        TLcdPanel panel;
+        panel.Paste(damaged(copied.left(4 + 3 * 4124)));
+        EXPECT_EQ(panel.Save(File("pasted.lcd")), 1);
+    }
+}
+
+} // namespace

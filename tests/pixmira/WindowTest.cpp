@@ -1,0 +1,201 @@
+#include "pixmira/DotMatrix.h"
+#include "pixmira/LcdImage.h"
+#include "pixmira/LcdItemList.h"
+#include "pixmira/PatternPanel.h"
+#include "pixmira/SegmiraForm.h"
+#include "platform/controls/RadioGroup.h"
+#include "tests/Windows.h"
+#include "tests/pixmira/PanelFolder.h"
+
+#include <QComboBox>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QTableView>
+#include <QTest>
+
+namespace {
+
+// The editor as it stands in its program folder, an IDE, and nobody at the keyboard.
+class PatternEditor : public PanelFolder {
+protected:
+    PatternEditor() {
+        for (const char *name : {"LcdConfig.xml", "Segments.pat"})
+            Write(name, ReadFile(SOURCE_FOLDER "/sample/chips/" + QString(name)).value());
+        Window = std::make_unique<TSegmiraForm>(m_Folder.path() + "/");
+        Window->LoadLcdConfigure();
+        Window->show();
+    }
+    ~PatternEditor() override {
+        EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+    }
+
+    void Tell(unsigned number, std::uint64_t value = 0) {
+        Window->Receive(ProgramMessage::User + number, value);
+        QTest::qWait(20);
+    }
+    static void Fill(TSharedStruct<_ShareData> &block, const QByteArray &content) {
+        block.Write(content.constData(), content.size());
+    }
+    void OpenFromIde(const QString &file) {
+        Fill(ChipInfo, "Corvo01;20;4;32;");
+        Tell(5);
+        Fill(FileName, File(file).toUtf8() + '\0');
+        Tell(4);
+    }
+    int Count() const { return Window->Panel().Store().GetCount(); }
+    bool IsDark(int x, int y) const {
+        return Window->LCDImage->grab().toImage().pixelColor(x, y) == Qt::black;
+    }
+    void Click(int x, int y) { QTest::mouseClick(Window->LCDImage, Qt::LeftButton, {}, {x, y}); }
+
+    TSharedStruct<_ShareData> FileName{"shareLCDFileName"}, ChipInfo{"shareChipInfo"},
+        RPlane{"shareRPlaneRameData"}, FPlane{"shareFPlaneRameData"};
+    TProgramWindowServer Ide{"TApplication", "ZentraIDE", [this](unsigned message, auto value, auto &) {
+                                 if (message == ProgramMessage::KeyDown) Keys << int(value);
+                             }};
+    QList<int> Keys;
+    TScriptedDialogs Dialogs;
+    std::unique_ptr<TSegmiraForm> Window;
+};
+
+TEST_F(PatternEditor, ShowsWhatTheProgramHasLit) {
+    OpenFromIde("clock.lcd");
+    ASSERT_EQ(Count(), 30);
+    SavePicture(*Window, "Pixmira");
+    QByteArray rPlane(256, 0), fPlane(256, 0);
+    rPlane[0x20] = 0x01; // the top bar of the first digit
+    const auto run = [&](char lcdControl) {
+        fPlane[0x16] = lcdControl;
+        Fill(RPlane, rPlane);
+        Fill(FPlane, fPlane);
+        Tell(3, 256);
+        return QString("%1%2").arg(IsDark(75, 63)).arg(IsDark(75, 125)); // top and bottom bar
+    };
+    EXPECT_EQ(run(char(0x83)), "11") << "no run";
+    Tell(1);
+    EXPECT_FALSE(Window->StrGrid_LCDList->isEnabled());
+    EXPECT_EQ(run(0x03), "11") << "the program has not switched the LCD on";
+    EXPECT_EQ(run(char(0x83)), "10");
+    rPlane[0x20] = 0x08;
+    EXPECT_EQ(run(char(0x83)), "01");
+    EXPECT_EQ(run(0x03), "00");
+    Click(75, 63);
+    EXPECT_EQ(run(char(0x83)), "01");
+    Tell(2);
+    EXPECT_EQ(run(char(0x83)), "01") << "what a pause leaves";
+    Click(300, 20);
+    EXPECT_TRUE(IsDark(75, 63));
+    EXPECT_EQ(Count(), 30);
+    EXPECT_TRUE(Window->StrGrid_LCDList->isEnabled());
+
+    QTest::keyClick(Window->focusWidget(), Qt::Key_F5);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Keys == QList{116}; }));
+}
+
+TEST_F(PatternEditor, UnsavedChangesAreNotLost) {
+    const std::function<void()> roads[] = {[&] { Window->New1->trigger(); },
+                                           [&] { Window->Open1->trigger(); },
+                                           [&] { OpenFromIde("clock.lcd"); }, [&] { Window->close(); }};
+    OpenFromIde("clock.lcd");
+    Click(75, 63);
+    Window->Pop_Delete->trigger();
+    QFile::remove(File("clock_LCD.xml"));
+    QDir().mkdir(File("clock_LCD.xml")); // so that saving fails
+    for (const auto &replace : roads)
+        for (int answer : {mrCancel, mrYes}) {
+            Dialogs.Answer("Do you want to save", answer);
+            if (answer == mrYes) Dialogs.Answer("Can not open file!", mrOk);
+            replace();
+            EXPECT_EQ(Count(), 29);
+            EXPECT_TRUE(Window->Panel().m_bModified && Window->isVisible());
+        }
+    Dialogs.Answer("Do you want to save", mrNo);
+    Window->close();
+    EXPECT_FALSE(Window->isVisible());
+}
+
+TEST_F(PatternEditor, OnlyAGoodLoadGivesThePanelAName) {
+    OpenFromIde("clock.lcd");
+    Dialogs.Answer("does not exist", mrOk);
+    OpenFromIde("missing.LCD");
+    Write("other.lcd", "Corvo07\r\n1, 1, 1, 1, 0\r\n");
+    Dialogs.Answer("Chip type does not match", mrOk);
+    OpenFromIde("other.lcd");
+    EXPECT_EQ(Count(), 30);
+    Window->Save1->trigger();
+    EXPECT_EQ(Content("clock.lcd"), Sample("clock.lcd"));
+    EXPECT_EQ(Content("other.lcd"), "Corvo07\r\n1, 1, 1, 1, 0\r\n");
+
+    Dialogs.AnswerFiles({File("other")});
+    Dialogs.Answer("Over Write Exist File?", mrCancel);
+    Window->SaveAs1->trigger();
+    EXPECT_TRUE(Content("other.lcd").startsWith("Corvo07"));
+    Dialogs.AnswerFiles({File("new")});
+    Window->SaveAs1->trigger();
+    EXPECT_EQ(Content("new.lcd"), Sample("clock.lcd"));
+    EXPECT_EQ(Content("new_LCD.xml"), Sample("clock_LCD.xml"));
+}
+
+TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
+    Fill(ChipInfo, "Corvo01;20;4;32");
+    Tell(5);
+    Click(10, 10);
+    EXPECT_EQ(Count(), 0) << "there is no pattern yet";
+    QListWidget *files = Window->PatternPanel->Pat_FileList;
+    emit files->itemActivated(files->item(0));
+    Click(10, 10);
+    Click(100, 100);
+    ASSERT_EQ(Count(), 2);
+    Click(110, 103); // its COM line can be chosen at once
+    const auto item = [&] { return Window->Panel().Store().GetLcdData(2); };
+    QTest::keyClick(Window->focusWidget(), Qt::Key_3);
+    EXPECT_EQ(item().Com, 3);
+    EXPECT_EQ(Window->Tool_Com->text(), "3");
+    SavePicture(*Window, "PixmiraEditing");
+
+    QTableView &list = *Window->StrGrid_LCDList;
+    list.setCurrentIndex(list.model()->index(1, lcX));
+    auto *place = qobject_cast<QLineEdit *>(Window->focusWidget());
+    ASSERT_NE(place, nullptr);
+    place->selectAll();
+    QTest::keyClicks(place, "457");
+    EXPECT_EQ(item().X, 457);
+    QTest::keyClick(place, Qt::Key_Home);
+    QTest::keyClick(place, Qt::Key_Delete);
+    EXPECT_EQ(item().X, 57);
+    EXPECT_EQ(Count(), 2);
+    EXPECT_TRUE(Window->Panel().m_bModified);
+
+    list.setCurrentIndex(list.model()->index(0, lcCom));
+    QTest::keyClick(Window->focusWidget(), Qt::Key_Delete);
+    ASSERT_EQ(Count(), 1);
+    EXPECT_EQ(Window->Panel().Store().GetLcdData(1).X, 57);
+
+    Dialogs.OnForm("TFrm_DotMatrix", [&](QObject &object) {
+        auto &form = static_cast<TFrm_DotMatrix &>(object);
+        EXPECT_EQ(form.Seg_MaxValue->count(), 20);
+        form.Seg_MinValue->setCurrentIndex(2);
+        Dialogs.Answer("SEG max value is less than min value!", mrOk);
+        form.accept();
+        form.Seg_MaxValue->setCurrentIndex(3);
+        form.SegSelection->SetItemIndex(TDotMatrix::TopToBottomUp);
+        EXPECT_EQ(form.ComSelection->ItemIndex(), TDotMatrix::LeftToRightDown);
+        SavePicture(form, "PixmiraDotMatrix");
+        return mrOk;
+    });
+    Window->DotMatrix_Menu->trigger();
+    Click(200, 50);
+    ASSERT_EQ(Count(), 3);
+    EXPECT_EQ(Window->Panel().Store().GetLcdData(3).Seg, 3);
+
+    // The item of an open cell editor goes away, and then the window with another one open.
+    Dialogs.Answer("Do you want to save", mrNo);
+    OpenFromIde("clock.lcd");
+    list.setCurrentIndex(list.model()->index(29, lcY));
+    Write("clock.lcd", "Corvo01\r\n1, 1, 1, 1, 0\r\n");
+    OpenFromIde("clock.lcd");
+    EXPECT_EQ(Count(), 1);
+    list.setCurrentIndex(list.model()->index(0, lcY));
+}
+
+} // namespace

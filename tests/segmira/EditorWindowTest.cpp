@@ -1,0 +1,221 @@
+#include "segmira/EditorWindow.h"
+
+#include "platform/Files.h"
+#include "tests/Windows.h"
+
+#include <QAction>
+#include <QClipboard>
+#include <QComboBox>
+#include <QElapsedTimer>
+#include <QHeaderView>
+#include <QLineEdit>
+#include <QRadioButton>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QToolButton>
+#include <QTreeWidget>
+
+namespace {
+
+class PanelEditorWindow : public testing::Test {
+protected:
+    PanelEditorWindow() {
+        QFile::copy(PROGRAM_FOLDER "/PROBEQ.PAT", Home.filePath("PROBEQ.PAT"));
+        qputenv("ZENTRA_HOME", Home.path().toUtf8());
+        State.Chip = {0, "Corvo01", 20, 4, 0x20, 0};
+        Open();
+    }
+    ~PanelEditorWindow() override {
+        EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+        qunsetenv("ZENTRA_HOME");
+    }
+    void Open() {
+        Window = std::make_unique<TEditorWindow>(State);
+        Window->setAttribute(Qt::WA_DeleteOnClose, false);
+        Window->show();
+        QCoreApplication::processEvents();
+    }
+    QString File(const QString &name) const { return Home.filePath(name); }
+
+    QAction *Action(const QString &text) const {
+        for (QAction *action : Window->findChildren<QAction *>())
+            if (action->text() == text) return action;
+        ADD_FAILURE() << text.toStdString();
+        return new QAction(Window.get());
+    }
+    QWidget *Panel() const { return Window->centralWidget(); }
+    QDialog *Attributes() const { return Window->findChild<QDialog *>(); }
+    void Type(int field, const QString &text) {
+        QLineEdit *edit = Attributes()->findChildren<QLineEdit *>()[field];
+        edit->selectAll();
+        QTest::keyClicks(edit, text);
+    }
+    // The first digit of a clock: its bars lie as in the chip's memory.
+    void DrawDigit() {
+        auto *patterns = Attributes()->findChild<QComboBox *>();
+        const struct {
+            int Seg, Com, Pattern;
+            QPoint Place;
+        } bars[] = {{0, 0, 0, {16, 12}}, {0, 1, 1, {48, 16}}, {0, 2, 1, {48, 48}}, {0, 3, 0, {16, 76}},
+                    {1, 0, 1, {8, 48}},  {1, 1, 1, {8, 16}},  {1, 2, 0, {16, 44}}};
+        for (const auto &[seg, com, pattern, place] : bars) {
+            patterns->setCurrentIndex(pattern);
+            emit patterns->activated(pattern);
+            QTest::mouseClick(Panel(), Qt::LeftButton, {}, place);
+            Type(0, QString::number(seg));
+            Type(1, QString::number(com));
+        }
+    }
+    bool IsDark(QPoint point) const { return Panel()->grab().toImage().pixelColor(point) == Qt::black; }
+
+    QTemporaryDir Home;
+    TScriptedDialogs Dialogs;
+    TLcdState State;
+    std::unique_ptr<TEditorWindow> Window;
+};
+
+} // namespace
+
+TEST_F(PanelEditorWindow, APanelIsDrawnSavedAndSeenInTheDebugDisplay) {
+    Dialogs.OnForm("TGridWindow", [](QObject &form) {
+        for (QLineEdit *edit : form.findChildren<QLineEdit *>()) {
+            edit->selectAll();
+            QTest::keyClicks(edit, "0");
+            EXPECT_EQ(edit->text(), "1");
+            edit->selectAll();
+            QTest::keyClicks(edit, "45");
+            EXPECT_EQ(edit->text(), "32");
+            edit->selectAll();
+            QTest::keyClicks(edit, "4");
+        }
+        return mrOk;
+    });
+    Action("&5. Set Grid...")->trigger();
+    Action("&4. Display grid")->trigger();
+    DrawDigit();
+    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {17, 13}); // PATTERNS CAN'T OVERLAP
+    SavePicture(*Window, "PanelEditor");
+    SavePicture(*Attributes(), "PanelAttributes");
+
+    Dialogs.AnswerFiles({File("clock")});
+    Action("&Save")->trigger();
+    EXPECT_EQ(ReadFile(File("clock.LCD")).value_or(QByteArray()),
+              "Corvo01V0.10\r\n0 0 16 12 0 1\r\n0 1 48 16 1 2\r\n0 2 48 48 1 2\r\n0 3 16 76 0 1\r\n"
+              "1 0 8 48 1 2\r\n1 1 8 16 1 2\r\n1 2 16 44 0 1\r\n");
+    EXPECT_FALSE(Action("&Save")->isEnabled());
+    Window->close();
+    Open();
+    ASSERT_TRUE(Window->OpenFile(File("clock.LCD")));
+
+    State.IsDebugDisplay = true;
+    Window->ShowDebugDisplay(false);
+    EXPECT_FALSE(IsDark({30, 15}));
+    State.Memory[0] = 0x06; // a 1
+    Window->ShowMemory();
+    const QPoint top(30, 15), upperRight(51, 30), lowerRight(51, 60), upperLeft(11, 30);
+    EXPECT_TRUE(IsDark(upperRight) && IsDark(lowerRight));
+    EXPECT_FALSE(IsDark(top) || IsDark(upperLeft));
+    SavePicture(*Window, "PanelDebugging");
+    QTest::keyClick(Panel(), Qt::Key_Delete);
+    EXPECT_FALSE(Action("&Save")->isEnabled());
+    State.IsDebugDisplay = false;
+    Window->EndDebugDisplay();
+    EXPECT_TRUE(IsDark(upperLeft));
+
+    auto *memory = Attributes()->findChild<QTreeWidget *>();
+    EXPECT_EQ(memory->topLevelItemCount(), 3);
+    EXPECT_EQ(memory->topLevelItem(0)->text(1), "06");
+    emit memory->header()->sectionClicked(0);
+    EXPECT_EQ(memory->topLevelItem(0)->text(1), "00000110");
+    EXPECT_TRUE(ReadFile(File("_LCDED_.INI"))->contains("LCD_DATA_WND_IMAGE_MODE=1"));
+    SavePicture(*Attributes(), "PanelAttributesBinary");
+}
+
+TEST_F(PanelEditorWindow, NothingIsLostWithoutAQuestion) {
+    const QString question = "has not been saved.";
+    DrawDigit();
+    Dialogs.Answer(question, mrCancel);
+    Action("&New")->trigger();
+    Dialogs.Answer(question, mrYes);
+    Dialogs.AnswerFiles({File("none/clock")}); // it cannot be written there
+    Dialogs.Answer("create failure", mrOk);
+    Action("&New")->trigger();
+    EXPECT_TRUE(Action("&Save")->isEnabled());
+
+    // There is no way back when the window goes.
+    ASSERT_TRUE(WriteFile(File("old.lcd"), "old"));
+    Dialogs.Answer(question, mrYes);
+    Dialogs.AnswerFiles({});
+    Dialogs.Answer(question, mrYes);
+    Dialogs.AnswerFiles({File("old")});
+    Dialogs.Answer("Dose exists, Overwrite ?", mrNo);
+    Dialogs.AnswerFiles({File("old")});
+    Dialogs.Answer("Dose exists, Overwrite ?", mrYes);
+    Window->close();
+    EXPECT_TRUE(ReadFile(File("old.lcd"))->startsWith("Corvo01V"));
+}
+
+TEST_F(PanelEditorWindow, PicturesComeFromFilesAndTheClipboard) {
+    QImage picture(40, 20, QImage::Format_RGB32);
+    picture.fill(Qt::red);
+    ASSERT_TRUE(picture.save(File("red.bmp")));
+    ASSERT_TRUE(WriteFile(File("cut.bmp"), ReadFile(File("red.bmp"))->left(100)));
+    Attributes()->findChildren<QRadioButton *>().last()->click();
+    Dialogs.AnswerFiles({File("red.bmp")});
+    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {100, 100});
+    EXPECT_EQ(Panel()->grab().toImage().pixelColor(120, 110), Qt::red);
+    Dialogs.AnswerFiles({}); // nothing is placed
+    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {200, 100});
+    Dialogs.AnswerFiles({File("cut.bmp")});
+    Dialogs.Answer("2454, 100", mrOk);
+    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {300, 100});
+
+    picture.fill(Qt::green);
+    QGuiApplication::clipboard()->setImage(picture);
+    ASSERT_TRUE(Action("&Paste")->isEnabled());
+    Action("&Paste")->trigger();
+    EXPECT_EQ(Panel()->grab().toImage().pixelColor(20, 10), Qt::green);
+
+    // Patterns of another file; one that is none changes nothing.
+    auto *browse = Attributes()->findChild<QToolButton *>();
+    ASSERT_TRUE(WriteFile(File("own.pat"), "PATTERN\nSIZE 2 2\n11\n11\n"));
+    Dialogs.AnswerFiles({File("own.pat")});
+    browse->click();
+    Dialogs.AnswerFiles({File("red.bmp")});
+    Dialogs.Answer("Pattern file header error", mrOk);
+    browse->click();
+    EXPECT_EQ(Attributes()->findChild<QComboBox *>()->count(), 1);
+    EXPECT_EQ(Attributes()->windowTitle(), "LCD Attributes -- " + File("own.pat"));
+    EXPECT_TRUE(ReadFile(File("_LCDED_.INI"))->contains("PATFILE=" + File("own.pat").toUtf8()));
+
+    Dialogs.AnswerFiles({File("art")});
+    Action("Save &As...")->trigger();
+    EXPECT_EQ(ReadFile(File("art.LCD")).value_or(QByteArray()).count('\n'), 4);
+    ASSERT_TRUE(Window->OpenFile(File("art.LCD")));
+    EXPECT_EQ(Panel()->grab().toImage().pixelColor(20, 10), Qt::green);
+}
+
+TEST_F(PanelEditorWindow, DrawingKeepsUpWithTheMouse) {
+    QByteArray lines = "Corvo01V0.10\r\n";
+    for (int i = 0; i < 2048; ++i)
+        lines += QByteArray::number(i % 20) + " 0 " + QByteArray::number(i % 64 * 12) + " " +
+                 QByteArray::number(i / 64 * 14) + " 0 1\r\n";
+    ASSERT_TRUE(WriteFile(File("many.lcd"), lines));
+    TPictures pictures;
+    pictures.Add(TPicture::FromPattern, PatternBitmap({{12, 12}, QByteArray(144, '1')}));
+    ASSERT_TRUE(WriteFile(File("many.lbf"), pictures.ToBytes()));
+    ASSERT_TRUE(Window->OpenFile(File("many.lcd")));
+    QTest::mousePress(Panel(), Qt::LeftButton, {}, {3, 3});
+    QElapsedTimer time;
+    time.start();
+    constexpr int moves = 50;
+    for (int i = 0; i < moves; ++i) {
+        QTest::mouseMove(Panel(), {5 + i, 5 + i});
+        Panel()->repaint();
+    }
+    std::cout << "a move takes " << time.elapsed() / double(moves) << " ms\n";
+    EXPECT_LT(time.elapsed() / moves, 100); // with sanitizers, on a busy machine
+    QTest::mouseRelease(Panel(), Qt::LeftButton);
+    Dialogs.Answer("has not been saved.", mrNo);
+    Window->close();
+}

@@ -1,0 +1,138 @@
+#include "segmira/PanelEditor.h"
+
+#include "tests/Printers.h"
+
+namespace {
+
+// With a pattern of 12 x 12 dots whose middle is empty.
+class PanelEditor : public testing::Test {
+protected:
+    PanelEditor() {
+        QByteArray ring(144, '1');
+        for (int y = 3; y < 9; ++y)
+            for (int x = 3; x < 9; ++x)
+                ring[y * 12 + x] = '0';
+        Editor.Patterns = {{{12, 12}, ring}, {}};
+        Editor.Area = {400, 300};
+    }
+    void Place(int x, int y) {
+        QPoint place(x, y);
+        ASSERT_EQ(Editor.FindRoom(place), TPanelEditor::Free);
+        const int picture =
+            Editor.Panel.Pictures.Add(TPicture::FromPattern, PatternBitmap(Editor.Patterns[0]));
+        Editor.Add(place, picture);
+    }
+    void Drag(QPoint from, QPoint to) {
+        Editor.PressBlock(from);
+        Editor.DragBlock((from + to) / 2);
+        Editor.DragBlock(to);
+        Editor.ReleaseBlock();
+    }
+    QString Places() const {
+        QStringList places;
+        for (const PanelComponent &component : Editor.Panel.Components)
+            places << QString("%1,%2%3").arg(component.X).arg(component.Y).arg(component.InBlock ? "*" : "");
+        return places.join(" ");
+    }
+
+    TPanelEditor Editor;
+};
+
+} // namespace
+
+TEST_F(PanelEditor, NewComponentsSnapToTheGridAndDoNotOverlap) {
+    Place(30, 17);
+    EXPECT_EQ(Places(), "24,12");
+    Editor.Grid = {1, 1};
+    const struct {
+        QPoint Point;
+        TPanelEditor::TRoom Room;
+    } cases[] = {{{35, 12}, TPanelEditor::Free},     {{34, 12}, TPanelEditor::Overlap},
+                 {{13, 1}, TPanelEditor::Free},      {{14, 2}, TPanelEditor::Overlap},
+                 {{400, 10}, TPanelEditor::Outside}, {{-1, 10}, TPanelEditor::Outside}};
+    for (auto [point, room] : cases)
+        EXPECT_EQ(Editor.FindRoom(point), room) << point.x() << "," << point.y();
+    Editor.Panel.Components.resize(2048);
+    QPoint far(300, 200);
+    EXPECT_EQ(Editor.FindRoom(far), TPanelEditor::Full);
+}
+
+TEST_F(PanelEditor, KeysAndMouseMoveTheSelectedComponent) {
+    Editor.Seg = 3;
+    Place(0, 0);
+    Editor.Seg = 4;
+    Place(24, 0);
+    EXPECT_FALSE(Editor.Pick({5, 5})); // no dot there
+    ASSERT_TRUE(Editor.Pick({1, 1}));
+    EXPECT_EQ(Editor.Seg, 3);
+    EXPECT_FALSE(Editor.StepSelected({0, -12}));
+    EXPECT_TRUE(Editor.StepSelected({1, 0}));
+    Editor.MoveSelected({-50, 7}); // the mouse may go anywhere
+    EXPECT_EQ(Places(), "-49,7 24,0");
+    Editor.SetLines(9, 1);
+    EXPECT_EQ(Editor.Panel.Components[0].Seg, 9);
+    Editor.DeleteSelected();
+    EXPECT_EQ(Editor.Seg, 4);
+    Editor.DeleteSelected();
+    EXPECT_TRUE(Editor.Panel.Pictures.IsEmpty());
+    Editor.DeleteSelected();
+    EXPECT_EQ(Places(), "");
+}
+
+TEST_F(PanelEditor, BlocksMoveWithinTheAreaAndBack) {
+    for (int x : {0, 24, 48})
+        Place(x, 24);
+    Drag({20, 60}, {70, 30});
+    EXPECT_EQ(Places(), "0,24 24,24* 48,24*");
+    Drag({30, 30}, {40, 35});
+    EXPECT_EQ(Places(), "0,24 34,29* 58,29*");
+    Drag({40, 30}, {1000, -1000});
+    EXPECT_EQ(Places(), "0,24 364,0* 388,0*");
+    Drag({370, 5}, {370, 5}); // no move, nothing to undo
+    Editor.Undo();
+    Editor.Undo();
+    EXPECT_FALSE(Editor.CanUndo());
+    EXPECT_EQ(Places(), "0,24 24,24* 48,24*");
+    Editor.Redo();
+    EXPECT_EQ(Places(), "0,24 34,29* 58,29*");
+    Editor.EndBlock();
+    EXPECT_FALSE(Editor.HasBlock());
+
+    Drag({0, 0}, {399, 299});
+    for (int i = 0; i < 8; ++i)
+        Drag({5, 30}, {5, 31 - i % 2 * 2});
+    int steps = 0;
+    for (; Editor.CanUndo(); ++steps)
+        Editor.Undo();
+    EXPECT_EQ(steps, 6);
+}
+
+TEST_F(PanelEditor, BlocksAreCutAndPastedIntoOtherPanels) {
+    Place(36, 24);
+    Place(48, 24);
+    Place(96, 96);
+    Editor.Panel.Selected = 2;
+    Drag({30, 20}, {70, 40});
+    Editor.CutBlock();
+    EXPECT_EQ(Places(), "96,96");
+    EXPECT_EQ(Editor.Panel.Selected, 0);
+    Editor.Undo();
+    EXPECT_EQ(Places(), "36,24* 48,24* 96,96");
+    EXPECT_EQ(Editor.Panel.Selected, 2);
+    Editor.Redo();
+
+    EXPECT_EQ(Editor.PasteBlock(), TPanelEditor::Pasted);
+    EXPECT_EQ(Places(), "96,96 0,0* 12,0*");
+    EXPECT_EQ(Editor.PasteBlock(), TPanelEditor::Duplicate);
+
+    // The pictures come along.
+    TPanel other;
+    other.Pictures.Add(TPicture::FromFile, PatternBitmap({{1, 1}, "1"}));
+    Editor.Replace(other);
+    EXPECT_FALSE(Editor.CanUndo() || Editor.CanRedo());
+    EXPECT_EQ(Editor.PasteBlock(), TPanelEditor::Pasted);
+    EXPECT_EQ(Editor.SizeOf(Editor.Panel.Components[0]), QSize(12, 12));
+    EXPECT_EQ(Editor.Panel.Components[0].Bitmap, 2);
+    Editor.Panel.Components.assign(2047, {0, 0, 5, 5, 0, 0});
+    EXPECT_EQ(Editor.PasteBlock(), TPanelEditor::TooMany);
+}
