@@ -200,6 +200,7 @@ TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
         {"s.i", 0x10, "[20 ' ']"},
         {"only", 0, "[10]"},
         {"s", 0, "[]"},
+        {"a", 0, "[]"},
         {"a[11]", 0, "[0x5756]"},
         {"a[ 0x0B ]", 0, "[0x5756]"},
         {"*p", 0, "[0x3130]"},
