@@ -15,6 +15,7 @@
 #include "ide/shell/MainWindowControls.h"
 #include "ide/shell/ShellCommands.h"
 #include "ide/tools/LcdCommands.h"
+#include "ide/updates/UpdateCommands.h"
 #include "ide/variables/VariableCommands.h"
 
 #include <QMainWindow>
@@ -37,7 +38,8 @@ class TForm_MainWindow : public QMainWindow,
                          public TSourceCommands,
                          public TPanelCommands,
                          public TVariableCommands,
-                         public TLcdCommands {
+                         public TLcdCommands,
+                         public TUpdateCommands {
     Q_OBJECT
 public:
     TForm_MainWindow();
