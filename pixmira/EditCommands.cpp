@@ -109,6 +109,7 @@ void TSegmiraForm::DotMatrix_MenuClick() {
     if (m_pDotMatrix->ShowModal() != mrOk) return;
     m_DotMatrix = m_pDotMatrix->GetValues();
     m_bDotMatrixPending = true;
+    ShowPanel();
 }
 
 void TSegmiraForm::Align1Click() {

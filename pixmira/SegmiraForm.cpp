@@ -222,6 +222,11 @@ void TSegmiraForm::closeEvent(QCloseEvent *event) {
     if (event->isAccepted()) emit Closed();
 }
 
+void TSegmiraForm::hideEvent(QHideEvent *event) {
+    QMainWindow::hideEvent(event);
+    m_pPatternBrowser->hide();
+}
+
 void TSegmiraForm::moveEvent(QMoveEvent *event) {
     QMainWindow::moveEvent(event);
     if (m_pPatternBrowser && m_pPatternBrowser->isVisible()) m_pPatternBrowser->Dock();

@@ -61,7 +61,9 @@ QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configVa
     QString checkSum;
     m_Window.RunAlone([&] {
         TWindowBuildHost host(m_Window);
-        checkSum = BuildBlankImage(host, m_Window.m_UiProcess, {chip, configValue, isFilled}, target);
+        Guarded("TForm_MainWindow::BuildBuildVelmor_QTP", [&] {
+            checkSum = BuildBlankImage(host, m_Window.m_UiProcess, {chip, configValue, isFilled}, target);
+        });
         return true;
     });
     return checkSum;

@@ -10,7 +10,7 @@ TForm_MainWindow::TForm_MainWindow()
       TProjectTreeCommands(*this), TSettingsCommands(*this), TFileCommands(*this), TEditCommands(*this),
       TBuildCommands(*this), TDebugCommands(*this), TBoardCommands(*this), TRunCommands(*this),
       TSourceCommands(*this), TPanelCommands(*this), TVariableCommands(*this), TLcdCommands(*this),
-      TUpdateCommands(*this) {
+      TProductionCommands(*this), TUpdateCommands(*this) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     TShellCommands::BindCommands();
@@ -26,6 +26,7 @@ TForm_MainWindow::TForm_MainWindow()
     TPanelCommands::BindCommands();
     TVariableCommands::BindCommands();
     TLcdCommands::BindCommands();
+    TProductionCommands::BindCommands();
     TUpdateCommands::BindCommands();
     setAcceptDrops(true);
     FormCreate();

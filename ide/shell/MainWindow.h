@@ -8,6 +8,7 @@
 #include "ide/debugger/SourceCommands.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/FileCommands.h"
+#include "ide/production/ProductionCommands.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectTreeCommands.h"
 #include "ide/settings/SettingsCommands.h"
@@ -39,6 +40,7 @@ class TForm_MainWindow : public QMainWindow,
                          public TPanelCommands,
                          public TVariableCommands,
                          public TLcdCommands,
+                         public TProductionCommands,
                          public TUpdateCommands {
     Q_OBJECT
 public:

@@ -1,6 +1,7 @@
 #include "ide/updates/UpdateCommands.h"
 
 #include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
 #include "ide/texts/YesNoWindow.h"
 #include "ide/updates/NewVersionCheck.h"
 #include "ide/updates/UpdateQuery.h"

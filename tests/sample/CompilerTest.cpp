@@ -149,6 +149,8 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
     } cases[] = {
         {"int a;\nvoid main(void)\n{\n    a = 1\n    a = 2;\n}\n",
          "main.c(4): Error: \";\" is missing before \"a\"\n"},
+        {"int a\ntypedef char byte;\nbyte b;\nvoid main(void) { b = 1; }\n",
+         "main.c(1): Error: \";\" is missing before \"typedef\"\n"},
         {"void main(void) { b = 1; }\nint f(void) { return 1 +; }\nint g(int x) { return x; }\n",
          "main.c(1): Error: \"b\" is not defined\nmain.c(2): Error: a value is missing before \";\"\n"},
         {"int f(int n) {\n return n ? f(n - 1) : 0; }\n",
@@ -163,6 +165,8 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
          "main.c(2): Error: \"add\" takes 2 argument(s)\n"},
         {"int a;\nchar a;\n", "main.c(2): Error: \"a\" is defined twice\n"},
         {"#include \"none.h\"\n", "main.c(1): Error: cannot find \"none.h\"\n"},
+        {"#pragma once\n#include \"DEBUGFILE/../main.c\"\nint a = b;\n",
+         "main.c(3): Error: \"b\" is not defined\n"},
         {"int a;\n/* and so on\n", "main.c(2): Error: this comment does not end\n"},
         {"\xEF\xBB\xBFint a;\r// a comment\rint b = c;\r", "main.c(3): Error: \"c\" is not defined\n"},
         {"union { int : 3; } u = {1};\n", "main.c(1): Error: there are more values than \"u\" can take\n"},

@@ -1,6 +1,7 @@
 #include "sample/toolchain/c/Preprocessor.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "tools/common/Files.h"
 #include "tools/common/Paths.h"
@@ -105,8 +106,8 @@ void TPreprocessor::Include(const TTokens &line) {
     std::vector<std::string> folders = {FolderOf(m_OpenFiles.back())};
     folders.insert(folders.end(), m_Folders.begin(), m_Folders.end());
     for (const std::string &folder : folders)
-        if (const std::string path = name.empty() ? "" : FindInFolder(folder, name); !path.empty())
-            return ReadFile(path, line[0].position);
+        if (const std::filesystem::path path = name.empty() ? "" : FindInFolder(folder, name); !path.empty())
+            return ReadFile(path.lexically_normal(), line[0].position); // the same name from everywhere
     throw TCompileError(line[0].position, "cannot find \"" + name + "\"");
 }
 

@@ -220,6 +220,13 @@ TEST_F(ProjectTree, ThePopupMenuOffersWhatFitsTheNode) {
     }
 }
 
+TEST_F(ProjectTree, TheLcdEditorLearnsChipAndFolder) {
+    TSharedStruct<_ShareData> chip("shareChipInfo"), folder("shareProjectPath");
+    Window->InitLcdEditorForProject();
+    EXPECT_EQ(chip.Read(), "Corvo01;20;4;32;");
+    EXPECT_EQ(folder.Read(), Folder.path());
+}
+
 TEST_F(ProjectTree, AChipWithoutLcdHidesTheLcdEditor) {
     QList<unsigned> received;
     TProgramWindowServer editor({}, "LCD Editor",
