@@ -7,7 +7,6 @@
 #include <QTemporaryDir>
 
 class TBuildHost;
-struct TBuildRoad;
 
 // What is known of a build afterwards.
 struct TBuildResult {
@@ -21,21 +20,24 @@ struct TBuildResult {
 class TBuildEngine {
 public:
     // All outlive the engine.
-    TBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui);
+    TBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
+                 const TBuildRoad &road = ProjectRoad);
+    virtual ~TBuildEngine() = default;
 
     // True when all went well. Else the reason was told, or stands in the output list.
-    bool BuildProject();
+    virtual bool BuildProject();
     bool CompileFile(const QString &path); // translates one file and goes no further
     bool BuildBarely(); // a program of one source, without what an editor, a debugger or a programmer needs
 
     TBuildResult Result;
 
-private:
+protected:
     bool Finish(bool isGood);
 
     // The steps, in their order. False ends the build.
     bool CheckConfiguration();
     bool PrepareFolder();
+    bool Begin(); // the folder is ready, the user's work is saved
     bool FindInstructionTable();
     bool PrepareSources();
     bool Compile();
@@ -63,10 +65,11 @@ private:
     TBuildHost &m_Host;
     TProjectManager &m_Project;
     const TChipProperty &m_Chip;
-    const TBuildRoad *m_pRoad = nullptr;
+    const TBuildRoad &m_Road;
     TToolOptions m_Options;
     TAsmSyntax m_Syntax;
     QList<TBuildSource> m_CSources, m_AsmSources;
+    std::optional<int> m_ConfigValue; // of the program, when it brings one
     QString m_Tool;
     QTemporaryDir m_Folder; // for the tools' command files
 };

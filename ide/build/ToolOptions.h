@@ -1,9 +1,10 @@
 #pragma once
 
+#include "ide/build/BuildRoad.h"
+
 #include <QStringList>
 
 class TChipProperty;
-class TProjectManager;
 class TUiProcess;
 
 // A source that the tools translate.
@@ -20,7 +21,8 @@ struct TBuildSource {
 class TToolOptions {
 public:
     // All outlive the options.
-    TToolOptions(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui);
+    TToolOptions(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
+                 const TBuildRoad &road = ProjectRoad);
 
     const QString &ChipName() const { return m_ChipName; }
     TBuildSource Source(const QString &entry) const; // of the project's lists
@@ -31,20 +33,19 @@ public:
 
     QStringList IncludeFolders() const;
 
-    // The build roads differ in whether the compiler is told its output, and in what the assembler reads
-    // first.
-    QStringList Compiler(const TBuildSource &source, bool namesOutput) const;
-    QStringList Assembler(const TBuildSource &source, const QString &input, bool inputFirst) const;
+    QStringList Compiler(const TBuildSource &source) const;
+    QStringList Assembler(const TBuildSource &source, const QString &input) const;
     QStringList Linker() const;
     QStringList Listwright() const;
-    QString Generate() const; // one argument
+    QString Generate(int configValue) const; // one argument
 
 private:
     QString RamBanks() const;
     bool IsSingleAsmFileProject() const;
-    int ConfigValue() const;
+    QStringList Objects() const; // and libraries
 
     const TProjectManager &m_Project;
     const TChipProperty &m_Chip;
+    const TBuildRoad &m_Road;
     QString m_ChipName, m_FileChip; // as the tools know it, and as its files are named
 };
