@@ -11,6 +11,8 @@
 #include "platform/Paths.h"
 
 #include <QDir>
+#include <QGuiApplication>
+#include <QScopeGuard>
 
 void TBuildCommands::BindCommands() {
     using T = TForm_MainWindow;
@@ -35,17 +37,22 @@ void TBuildCommands::AfterRun(const std::function<void()> &work) {
     });
 }
 
+static std::unique_ptr<TBuildEngine> EngineFor(TForm_MainWindow &window, TBuildHost &host) {
+    TProjectManager &project = *window.m_pProjectManager;
+    const TChipProperty &chip = *window.m_pChipProperty;
+    const TUiProcess &ui = window.m_UiProcess;
+    if (UsesOutsideCompiler(project))
+        return std::make_unique<TPiccBuildEngine>(host, project, chip, ui, window.m_PiccSearch);
+    const TBuildRoad &road = project.m_Compiler == "PICC" ? HostedRoad : ProjectRoad;
+    return std::make_unique<TBuildEngine>(host, project, chip, ui, road);
+}
+
 bool TBuildCommands::BuildBuildVelmor() {
     TWindowBuildHost host(m_Window);
-    TProjectManager &project = *m_Window.m_pProjectManager;
-    const TChipProperty &chip = *m_Window.m_pChipProperty;
-    const TUiProcess &ui = m_Window.m_UiProcess;
-    std::unique_ptr<TBuildEngine> engine;
-    if (UsesOutsideCompiler(project))
-        engine = std::make_unique<TPiccBuildEngine>(host, project, chip, ui, m_Window.m_PiccSearch);
-    else
-        engine = std::make_unique<TBuildEngine>(host, project, chip, ui,
-                                                project.m_Compiler == "PICC" ? HostedRoad : ProjectRoad);
+    if (UsesOutsideCompiler(*m_Window.m_pProjectManager)) // which may take its time
+        QGuiApplication::setOverrideCursor(Qt::BusyCursor);
+    const auto readyAgain = qScopeGuard(&QGuiApplication::restoreOverrideCursor);
+    const auto engine = EngineFor(m_Window, host);
     const bool isBuilt = engine->BuildProject();
     TakeResult(engine->Result);
     return isBuilt;
@@ -125,8 +132,9 @@ void TBuildCommands::MainMenu_BuildCompileFileClick() {
 void TBuildCommands::CompileActiveFile() {
     m_Window.RunAlone([this] {
         TWindowBuildHost host(m_Window);
-        TBuildEngine engine(host, *m_Window.m_pProjectManager, *m_Window.m_pChipProperty,
-                            m_Window.m_UiProcess, FileRoad);
+        TProjectManager &project = *m_Window.m_pProjectManager;
+        TBuildEngine engine(host, project, *m_Window.m_pChipProperty, m_Window.m_UiProcess,
+                            project.m_Compiler == "PICC" ? HostedFileRoad : FileRoad);
         const bool isGood = engine.CompileFile(m_Window.GetEditor()->GetFileName());
         m_nBuildErrorCount = engine.Result.Messages.Errors;
         m_nBuildWarningCount = engine.Result.Messages.Warnings;

@@ -98,7 +98,7 @@ bool TBuildEngine::CheckConfiguration() {
 bool TBuildEngine::PrepareFolder() {
     if (!QDir().mkpath(m_Project.FullPath("DEBUGFILE"))) {
         m_Host.Tell(GetLangMessage(g_iLanguage, txCannotCreateDirectory));
-        ShowMessageBox({}, "Fail to CreateDirectory for templates in BuildBuildVelmor\n");
+        ShowMessageBox({}, QString("Fail to CreateDirectory for templates in %1\n").arg(m_Road.Name));
         return false;
     }
     TBinFile::DeleteBuildFiles(m_Project.m_ProjectFolder, m_Project.m_ProjectName, m_Project.AllFiles());

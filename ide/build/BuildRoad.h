@@ -10,6 +10,7 @@ int MakersConfigMask(const QString &chipName, const TConfigObject &chip);
 
 // How the build roads differ. What is not said is as for a project of the maker's own compiler.
 struct TBuildRoad {
+    const char *Name = "BuildBuildVelmor"; // in a message
     const char *Compiler = "Fenncc.exe", *Linker = "Fennlink.exe";
     const char *OwnTable = "_ASM.coe"; // the instruction table that takes the place of the chip's, if there
     bool IsHosted = false;             // the compiler knows the chip by other options
@@ -28,9 +29,9 @@ struct TBuildRoad {
     const char *CheckSum = "Check Sum = ";
 };
 
-extern const TBuildRoad ProjectRoad, FileRoad; // the maker's toolchain, for all sources or for one
-extern const TBuildRoad HostedRoad;            // its variants for projects of the outside C compiler
-extern const TBuildRoad TranslatedRoad;        // behind the outside C compiler itself
+extern const TBuildRoad ProjectRoad, FileRoad;      // the maker's toolchain, for all sources or for one
+extern const TBuildRoad HostedRoad, HostedFileRoad; // its variants for projects of the outside C compiler
+extern const TBuildRoad TranslatedRoad;             // behind the outside C compiler itself
 
 bool HasCSources(const TProjectManager &project);
 bool UsesOutsideCompiler(const TProjectManager &project); // not only its language

@@ -2,6 +2,7 @@
 #include "ide/debugger/LSTObject.h"
 #include "ide/emulator/ChipCore.h"
 #include "ide/emulator/Core.h"
+#include "ide/picc/HiTech.h"
 #include "ide/picc/PiccBuildEngine.h"
 #include "ide/picc/PiccSearch.h"
 #include "tests/ide/build/EngineTest.h"
@@ -180,6 +181,10 @@ TEST_F(PiccBuild, WhatStandsInTheWayIsLeftAlone) {
     EXPECT_EQ(Content("Demo.asm"), mine);
     Project.RemoveFile("Demo.asm");
 
+    QFile::setPermissions(Home.filePath("PICC/bin/picc"), QFile::ReadOwner);
+    EXPECT_FALSE(BuildPicc());
+    EXPECT_EQ(Host.Output.last(), "Error: " + Home.filePath("PICC/bin/picc") + " did not start");
+
     // Root may write everywhere, so a folder stands where the file belongs.
     const QString header = Home.filePath("PICC/include/pic.h");
     QFile::remove(header);
@@ -240,6 +245,35 @@ TEST_F(PiccBuild, TheMakersVariantsBuildTheSameProject) {
     EXPECT_TRUE(options.Generate(0xD810).contains(" -ConfigValue 6160 ")); // 14 bits
     EXPECT_EQ(LibraryOf(Project), File("Demo.lib"));
     EXPECT_EQ(ObjectsOf(Project), QStringList(File("DEBUGFILE/src/main.o")));
+    EXPECT_TRUE(TBuildEngine(Host, Project, Chip, Ui, HostedFileRoad).CompileFile(File("src/main.c")))
+        << Said();
+}
+
+TEST_F(PiccBuild, TheTranslationFollowsTheHexFile) {
+    Hi_Tech translation;
+    ASSERT_TRUE(translation.LoadInstructionTable(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE"));
+    Write("a.hxl", "HI-TECH\n00000000: ####--\n");
+    const std::pair<int, int> words[] = {
+        {0, 0x158A}, {1, 0x2005}, {0x805, 0x2005}, {0x806, 0x3FFF}, {0x2007, 0x1234}};
+    QByteArray hex = ":020000040000FA\n"; // the first 64K, where it is anyway
+    for (const auto &[address, word] : words)
+        hex += HexWordRecord(2 * address, word) + "\r\n";
+    Write("a.hex", hex + ":020000040001F9\n:0200000000157E6B\n");
+    ASSERT_TRUE(translation.ReadHexFile(File("a.hex")));
+    EXPECT_EQ(translation.Source("Brant02", 0x1000), "\n;.CPU  Brant02\n\n\n.code  \n\n"
+                                                     "\tBSF     $a,$3    ; 0000, 158A\n"
+                                                     "\tGOTO    _L805    ; 0001, 2005\n"
+                                                     "\tNOP              ; 0002,   --\n"
+                                                     "\n.org 0x805 \n_L805:\n"
+                                                     "\tGOTO    _L805    ; 0805, 2005\n"
+                                                     "\t3FFF             ; 0806, 3FFF\n"
+                                                     "\t;;BCF     $34,$4 ; 2007, 1234\n"
+                                                     "\n.end  \n\n");
+    EXPECT_EQ(translation.m_ConfigValue, 0x1234);
+    for (const char *damaged : {":00000001FF\n", ":0200000000157E6B\n", ""}) {
+        Write("a.hex", damaged);
+        EXPECT_FALSE(translation.ReadHexFile(File("a.hex"))) << damaged;
+    }
 }
 
 // An object that is never destroyed leaves what a killed program does.

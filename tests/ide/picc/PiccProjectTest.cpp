@@ -52,7 +52,12 @@ TEST_F(PiccProject, ALibraryIsMadeAndShown) {
     ASSERT_TRUE(Window->NewOrOpenLibraryProject("Brant02", "Twice", Folder.path()));
     ASSERT_TRUE(Window->OpenFileAtLine(File("Twice/main.c"), 1));
     Window->GetEditor()->append("unsigned char twice(unsigned char n) { return 2 * n; }\n");
-    Window->MainMenu_BuildRebuild->trigger();
+    for (const char *suite : {"Fenncc", "PICC"}) {
+        Window->m_pProjectManager->m_ToolSuite = suite;
+        Window->MainMenu_BuildRebuild->trigger();
+        EXPECT_EQ(Output().last(), "Make library success !") << Output().join('\n').toStdString();
+    }
+    EXPECT_TRUE(QFile::exists(File("Twice/Twice.lib")));
     EXPECT_EQ(Output().mid(Output().size() - 2),
               QStringList({"Making library....", "Make library success !"}))
         << Output().join('\n').toStdString();
