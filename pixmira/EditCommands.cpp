@@ -73,9 +73,11 @@ void TSegmiraForm::LcdItemDeleteClick() {
 
 static const char ClipboardFormat[] = "OrlIceLcdPat";
 
-bool TSegmiraForm::HoldsItems(const QClipboard &clipboard) {
-    const QMimeData *data = clipboard.mimeData();
-    return data && data->hasFormat(ClipboardFormat);
+// Asking another program takes too long for each move of the mouse.
+void TSegmiraForm::LookAtClipboard() {
+    const QMimeData *data = QApplication::clipboard()->mimeData();
+    m_bItemsCopied = data && data->hasFormat(ClipboardFormat);
+    UpdateCommands();
 }
 
 static void ToClipboard(const QByteArray &items) {
@@ -107,6 +109,7 @@ void TSegmiraForm::DotMatrix_MenuClick() {
     if (m_pDotMatrix->ShowModal() != mrOk) return;
     m_DotMatrix = m_pDotMatrix->GetValues();
     m_bDotMatrixPending = true;
+    ShowPanel();
 }
 
 void TSegmiraForm::Align1Click() {

@@ -18,6 +18,11 @@ void TLcdItemList::Refresh() {
     if (rows) emit dataChanged(index(0, 0), index(rows - 1, LcdColumns - 1));
 }
 
+// A cell that was being edited may write once more after its item has gone.
+bool TLcdItemList::IsThere(const QModelIndex &index) const {
+    return index.isValid() && index.row() < m_Panel.Store().GetCount();
+}
+
 QVariant TLcdItemList::headerData(int section, Qt::Orientation orientation, int role) const {
     static const char *const titles[] = {"No", "COM", "SEG", "X", "Y"};
     if (role != Qt::DisplayRole || orientation != Qt::Horizontal) return {};
@@ -25,7 +30,8 @@ QVariant TLcdItemList::headerData(int section, Qt::Orientation orientation, int 
 }
 
 QVariant TLcdItemList::data(const QModelIndex &index, int role) const {
-    if (!index.isValid() || (role != Qt::DisplayRole && role != Qt::EditRole)) return {};
+    const bool isText = role == Qt::DisplayRole || role == Qt::EditRole;
+    if (!isText || !IsThere(index)) return {};
     const _LCD &item = m_Panel.Store().Items()[index.row()];
     const int values[] = {index.row() + 1, item.Com, item.Seg, item.X, item.Y};
     return values[index.column()];
@@ -38,7 +44,7 @@ Qt::ItemFlags TLcdItemList::flags(const QModelIndex &index) const {
 }
 
 bool TLcdItemList::setData(const QModelIndex &index, const QVariant &value, int) {
-    if (!index.isValid() || value == data(index, Qt::EditRole)) return false;
+    if (!IsThere(index) || value == data(index, Qt::EditRole)) return false;
     const _LCD item = m_Panel.Store().Items()[index.row()];
     const int number = index.row() + 1, entered = value.toInt();
     switch (index.column()) {

@@ -26,6 +26,8 @@ signals:
     void Edited();
 
 private:
+    bool IsThere(const QModelIndex &index) const;
+
     TLcdPanel &m_Panel;
     int m_Rows = 0;
 };

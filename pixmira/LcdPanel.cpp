@@ -103,7 +103,9 @@ void TLcdPanel::Press(QPoint place, const Patmap *pattern) {
 
 void TLcdPanel::Drag(QPoint place) {
     if (m_Drag == Banding) {
-        m_Band = QRect(m_DragOrigin, place).normalized();
+        const auto [left, right] = std::minmax({m_DragOrigin.x(), place.x()});
+        const auto [top, bottom] = std::minmax({m_DragOrigin.y(), place.y()});
+        m_Band = {QPoint(left, top), QPoint(right, bottom)};
     } else if (m_Drag == Moving && place != m_DragOrigin) {
         MoveBy(place - m_DragOrigin);
         m_DragOrigin = place;

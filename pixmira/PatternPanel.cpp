@@ -52,6 +52,7 @@ TPatternPanel::TPatternPanel(const QString &folder)
 
     connect(Pat_DirectoryList, &QListWidget::itemActivated, this,
             [this](QListWidgetItem *entry) { ShowFolder(QDir(m_Folder).filePath(entry->text())); });
+    connect(Pat_DirectoryList, &QListWidget::currentTextChanged, Pat_DirectoryList, &QWidget::setToolTip);
     connect(Pat_FileList, &QListWidget::itemActivated, this, &TPatternPanel::Pat_FileListDblClick);
     connect(BtnPreviousPat, &QPushButton::clicked, this, [this] { SelectPattern(m_Current - 1); });
     connect(BtnNextPat, &QPushButton::clicked, this, [this] { SelectPattern(m_Current + 1); });

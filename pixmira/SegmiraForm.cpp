@@ -78,11 +78,15 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     connect(LCDImage, &TLcdImage::Released, this, &T::LCDImageMouseUp);
     connect(LCDImage, &TLcdImage::PatternDropped, this, &T::LCDImageDragDrop);
     connect(PatternPanel, &TPatternPanel::FileLoaded, this, &T::PatternsLoaded);
-    connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &T::UpdateCommands);
+    connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
     ShowPanel();
+    LookAtClipboard();
 }
 
-TSegmiraForm::~TSegmiraForm() { qApp->removeEventFilter(this); }
+TSegmiraForm::~TSegmiraForm() {
+    qApp->removeEventFilter(this);
+    StrGrid_LCDList->setModel(nullptr); // a cell that is being edited would still write into the panel
+}
 
 void TSegmiraForm::LoadLcdConfigure() {
     const QString path = m_ProgramFolder + "LcdConfig.xml";
@@ -199,7 +203,7 @@ void TSegmiraForm::UpdateCommands() {
     StrGrid_LCDList->setEnabled(mayEdit);
     Edit_Cut->setEnabled(mayEdit && m_Panel.MayCopy());
     Edit_Copy->setEnabled(mayEdit && m_Panel.MayCopy());
-    Edit_Paste->setEnabled(mayEdit && HoldsItems(*QApplication::clipboard()));
+    Edit_Paste->setEnabled(mayEdit && m_bItemsCopied);
     Pop_Delete->setEnabled(mayEdit && m_Panel.Store().GetCount() > 0);
     DotMatrix_Menu->setEnabled(mayEdit && PatternPanel->CurrentNumber() > 0);
     Align1->setEnabled(mayEdit && m_Panel.IsSelectMode());
@@ -216,6 +220,11 @@ void TSegmiraForm::ShowCurrentItem() {
 void TSegmiraForm::closeEvent(QCloseEvent *event) {
     event->setAccepted(MayReplacePanel());
     if (event->isAccepted()) emit Closed();
+}
+
+void TSegmiraForm::hideEvent(QHideEvent *event) {
+    QMainWindow::hideEvent(event);
+    m_pPatternBrowser->hide();
 }
 
 void TSegmiraForm::moveEvent(QMoveEvent *event) {

@@ -10,7 +10,6 @@
 
 #include <deque>
 
-class QClipboard;
 class QLabel;
 class QLineEdit;
 class QMenu;
@@ -57,6 +56,7 @@ signals:
 
 protected:
     void closeEvent(QCloseEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
     void moveEvent(QMoveEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override; // keys before any control sees them
 
@@ -82,7 +82,7 @@ private:
     void SpBut_EditClick() { SetSelectMode(false); }
     void SpBut_SelectClick() { SetSelectMode(true); }
     void LcdItemDeleteClick();
-    static bool HoldsItems(const QClipboard &clipboard);
+    void LookAtClipboard();
     void Edit_CutClick();
     void Edit_CopyClick();
     void Edit_PasteClick();
@@ -121,7 +121,8 @@ private:
     TDotMatrix m_DotMatrix;
     bool m_bDotMatrixPending = false; // the next press says where it begins
     QPoint m_DotMatrixPlace;
-    bool m_bFollowing = false; // the list shows what was chosen on the panel
+    bool m_bItemsCopied = false; // here or in another copy of this program
+    bool m_bFollowing = false;   // the list shows what was chosen on the panel
 
     QString m_ChipType, m_LcdFileName, m_ProjectPath;
     int m_SegCount = 0, m_ComCount = 0, m_LcdStart = 0;

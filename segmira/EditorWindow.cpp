@@ -29,6 +29,7 @@ TEditorWindow::TEditorWindow(TLcdState &state)
                    Qt::WindowMinMaxButtonsHint);
     setAttribute(Qt::WA_DeleteOnClose);
     setAttribute(Qt::WA_QuitOnClose, false);
+    setAttribute(Qt::WA_ShowWithoutActivating); // the keyboard stays with the IDE
     setCentralWidget(m_pView);
     statusBar()->addWidget(m_pStatus, 3);
     statusBar()->addWidget(new QLabel, 1);
@@ -192,7 +193,7 @@ void TEditorWindow::LoadPatterns(const QString &path, bool isChosen) {
 void TEditorWindow::ChoosePatternFile() {
     const QString path = AskForFile({.Folder = FolderOf(m_Settings.PatternFile),
                                      .Name = FileNameOf(m_Settings.PatternFile),
-                                     .Filters = "Pattern Files (*.pat *.PAT)"});
+                                     .Filters = "Pattern Files (*.pat)"});
     if (!path.isEmpty()) LoadPatterns(path, true);
 }
 
@@ -204,7 +205,7 @@ int TEditorWindow::AddPatternPicture() {
 }
 
 int TEditorWindow::AddFilePicture() {
-    const QString path = AskForFile({.Filters = "Bitmap Files (*.bmp *.BMP)"});
+    const QString path = AskForFile({.Filters = "Bitmap Files (*.bmp)"});
     if (path.isEmpty()) return -1;
     const QByteArray bitmap = ReadFile(path).value_or(QByteArray());
     const int picture = m_Editor.Panel.Pictures.Add(TPicture::FromFile, bitmap);

@@ -6,7 +6,6 @@
 #include <QMainWindow>
 
 class QLabel;
-class QToolBar;
 
 // What there is with and without the window.
 struct TLcdState {

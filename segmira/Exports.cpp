@@ -25,8 +25,12 @@ QWidget *Orl8LCDeditor_CreateWindow(QWidget *owner) {
     TLcdDataRequest request(State.Memory.data());
     if (owner) QCoreApplication::sendEvent(owner, &request);
     Editor = new TEditorWindow(State);
-    QObject::connect(Editor, &TEditorWindow::Closed, [] { Editor.clear(); });
+    QObject::connect(Editor, &TEditorWindow::Closed, [] {
+        Editor.clear();
+        State.IsDebugDisplay = false;
+    });
     Editor->show();
+    if (State.IsDebugDisplay) Editor->ShowDebugDisplay(false);
     return Editor;
 }
 

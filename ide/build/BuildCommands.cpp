@@ -1,3 +1,4 @@
+#include "ide/build/BlankImage.h"
 #include "ide/build/BuildEngine.h"
 #include "ide/build/Librarian.h"
 #include "ide/build/MakeLibrary.h"
@@ -64,6 +65,19 @@ void TBuildCommands::TakeResult(const TBuildResult &result) {
     m_nCodeSize = result.CodeSize;
     m_CheckSumText = result.CheckSum;
     m_nRamAssignStart = result.StartAddress;
+}
+
+QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configValue, const QString &chip,
+                                             bool isFilled) {
+    QString checkSum;
+    m_Window.RunAlone([&] {
+        TWindowBuildHost host(m_Window);
+        Guarded("TForm_MainWindow::BuildBuildVelmor_QTP", [&] {
+            checkSum = BuildBlankImage(host, m_Window.m_UiProcess, {chip, configValue, isFilled}, target);
+        });
+        return true;
+    });
+    return checkSum;
 }
 
 // The breakpoints are bound to the program anew whatever became of the build.

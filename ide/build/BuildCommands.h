@@ -30,6 +30,9 @@ public:
 
     void MainMenu_MakeLibraryClick();
 
+    // The image of a chip without a program, for production orders; gives its checksum, "" when it failed.
+    QString BuildBuildVelmor_QTP(const QString &target, int configValue, const QString &chip, bool isFilled);
+
     void ShowMemoryOverlapList(const QString &outputLine);
 
 private:

@@ -70,9 +70,25 @@ bool TBuildEngine::BuildBarely() {
                   ReadCodeFile());
 }
 
+bool TBuildEngine::BuildBlank(bool isFilled) {
+    m_AsmSources << m_Options.Source(m_Project.m_AsmFiles.value(0));
+    return Finish(PrepareFolder() && PrepareSources() && Assemble() && Link() && MakeBlankImages(isFilled));
+}
+
 bool TBuildEngine::Finish(bool isGood) {
+    ShowFullDisk();
     if (!isGood && Result.Messages.Errors == 0) Result.Messages.Errors = 1;
     return isGood;
+}
+
+// Tools that cannot write seldom tell why; nor does generate, whose images may be missing after a good build.
+void TBuildEngine::ShowFullDisk() {
+    constexpr qint64 least = 64 << 10; // a small program's files take more
+    const QStorageInfo disk(m_Project.m_ProjectFolder);
+    if (disk.isValid() && disk.bytesAvailable() < least)
+        m_Host.AddOutput({QString("The disk is full: %1 has %2 KB left")
+                              .arg(disk.rootPath())
+                              .arg(disk.bytesAvailable() >> 10)});
 }
 
 bool TBuildEngine::Fail(const QString &message) {
@@ -210,13 +226,8 @@ bool TBuildEngine::Assemble() {
 
 // A tool that cannot write has no place for its messages either.
 static QString NotWritten(const QString &path) {
-    const QString folder = FolderOf(path);
-    const bool isFull = QStorageInfo(folder).bytesAvailable() < 4096,
-               isClosed = !QFileInfo(folder).isWritable();
-    return path + " was not written" +
-           (isFull     ? ": the disk is full"
-            : isClosed ? ": its folder is write-protected"
-                       : "");
+    const bool isClosed = !QFileInfo(FolderOf(path)).isWritable();
+    return path + " was not written" + (isClosed ? ": its folder is write-protected" : "");
 }
 
 bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
@@ -267,7 +278,7 @@ bool TBuildEngine::Link() {
     if (m_CSources.isEmpty() && m_AsmSources.isEmpty())
         return Error(HasCSources(m_Project) ? "Warning : C project has no c/asm file to compile!"
                                             : "Warning : Assembly project has no asm file to compile!");
-    m_Host.AddOutput({"Linking ..."});
+    if (m_Road.TellsSteps) m_Host.AddOutput({"Linking ..."});
     const QString codeFile = m_Options.Product(".cds"), messageFile = m_Options.Product(".LERR");
     if (!RemoveFiles({codeFile, messageFile, m_Options.Product(".BIN")}) ||
         !FindTool(ChipLib + m_Road.Linker) ||
@@ -301,10 +312,13 @@ bool TBuildEngine::RewriteListings() {
     return true;
 }
 
-bool TBuildEngine::MakeImages() {
-    if (!FindTool("generate.exe")) return false;
+bool TBuildEngine::FindImageMaker(const QString &name) {
     if (m_Options.ChipName() == "Corvo22") m_Project.m_ConfigValue &= 0x3DFF;
+    return FindTool(name);
+}
 
+bool TBuildEngine::MakeImages() {
+    if (!FindImageMaker("generate.exe")) return false;
     const QString base = ReplaceFileExtension(m_Project.ProjectFile(), {}), report = base + ".err";
     QStringList old{m_Options.Product(".hex"), report};
     for (const char *extension : {".obj", ".hex", ".mtp", ".otp", ".rom", ".mess"})
@@ -325,11 +339,23 @@ bool TBuildEngine::MakeImages() {
     DeleteCCCFile();
     m_Host.AddOutput(lines << "Done ...");
 
-    const QByteArray image =
-        exitCode ? QByteArray() : ReadFile(FindFile(base + ".obj")).value_or(QByteArray());
-    if (image.size() >= 20)
-        Result.CheckSum = QString::asprintf("%02X%02X", quint8(image[19]), quint8(image[18]));
+    if (exitCode == 0) ReadCheckSum();
     return true;
+}
+
+bool TBuildEngine::MakeBlankImages(bool isFilled) {
+    if (!FindImageMaker("otpmaker.exe")) return false;
+    quint32 exitCode = 0;
+    if (!RunProcess(m_Host, m_Tool, {m_Options.Otpmaker(isFilled)}, exitCode, m_Project.m_ProjectFolder))
+        return Fail("** fail to generate .obj/.MTP .otp/.hex files.\n");
+    if (exitCode != 0) return Fail("*** fail to generate .obj/.MTP .otp/.hex files.\n");
+    ReadCheckSum();
+    return true;
+}
+
+void TBuildEngine::ReadCheckSum() {
+    Result.CheckSum =
+        TBinFile::CheckSumOfImage(FindFile(ReplaceFileExtension(m_Project.ProjectFile(), ".obj")));
 }
 
 // The program can be debugged without its images.

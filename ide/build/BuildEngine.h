@@ -28,11 +28,13 @@ public:
     virtual bool BuildProject();
     bool CompileFile(const QString &path); // translates one file and goes no further
     bool BuildBarely(); // a program of one source, without what an editor, a debugger or a programmer needs
+    bool BuildBlank(bool isFilled); // the images of a chip without a program; the one source is empty
 
     TBuildResult Result;
 
 protected:
     bool Finish(bool isGood);
+    void ShowFullDisk();
 
     // The steps, in their order. False ends the build.
     bool CheckConfiguration();
@@ -45,11 +47,14 @@ protected:
     bool Link();
     bool RewriteListings();
     bool MakeImages();
+    bool MakeBlankImages(bool isFilled);
     bool ReadCodeFile();
     bool CheckReuseSize();
 
     bool AssembleSource(const TBuildSource &source, const QString &input, const char *failure);
     bool FindTool(const QString &name); // for the runs that follow
+    bool FindImageMaker(const QString &name);
+    void ReadCheckSum();
     bool RunTool(const QString &commandFile, const QStringList &lines, const char *failure);
     bool WriteCommandFile(const QString &name, const QStringList &lines);
     bool RemoveFiles(const QStringList &paths);

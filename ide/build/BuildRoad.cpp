@@ -36,6 +36,7 @@ const TBuildRoad FileRoad{.NamesFiles = true,
                           .ChecksSyntax = false,
                           .CompilerFailed = "fail to compile c source code.\n",
                           .AssemblerFailedForC = "fail to compile s file.\n"};
+const TBuildRoad BlankRoad{.NamesFiles = true, .ChecksSyntax = false, .TellsSteps = false};
 const TBuildRoad HostedRoad{.Name = "BuildBuildVelmor_PiccFenncc",
                             .Compiler = "PiccFenncc.exe",
                             .Linker = "PiccFennlink.exe",

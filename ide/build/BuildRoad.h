@@ -17,6 +17,7 @@ struct TBuildRoad {
     bool NamesFiles = false;    // the compiler is told its output, and the assembler's input comes first
     bool IsTranslated = false;  // the only source is what became of another compiler's program
     bool ChecksSyntax = true;   // of assembler sources, behind the assembler
+    bool TellsSteps = true;     // in the output list
     const char *Ircf = nullptr; // of the images; the project's own when it is not given
     int (*ConfigMask)(const QString &chipName, const TConfigObject &chip) = MakersConfigMask;
     int ToolTimeLimitMs = 0; // that of the host
@@ -30,6 +31,7 @@ struct TBuildRoad {
 };
 
 extern const TBuildRoad ProjectRoad, FileRoad;      // the maker's toolchain, for all sources or for one
+extern const TBuildRoad BlankRoad;                  // of the maker's toolchain, for chips without a program
 extern const TBuildRoad HostedRoad, HostedFileRoad; // its variants for projects of the outside C compiler
 extern const TBuildRoad TranslatedRoad;             // behind the outside C compiler itself
 

@@ -148,6 +148,22 @@ QStringList TToolOptions::Listwright() const {
 
 QString TToolOptions::Generate(int configValue) const {
     const TConfigObject &chip = *m_Chip.Config;
+    return ImageOptions(chip.ProductID, chip.ObjectDefault,
+                        configValue & m_Road.ConfigMask(m_ChipName, chip));
+}
+
+QString TToolOptions::Otpmaker(bool isFilled) const {
+    static const QStringList families{"Corvo", "Gyra", "Falx", "Ibex", "Jolo", "Holt", "Brant17", "Brant18"};
+    const TConfigObject &chip = *m_Chip.Config;
+    const int productId = chip.ProductID | 0x800;
+    if (std::ranges::any_of(families, [this](const QString &name) { return m_ChipName.startsWith(name); }))
+        return ImageOptions(productId, 0xFFFF, m_Project.m_ConfigValue & chip.ObjectDefault);
+    return ImageOptions(productId, isFilled ? 0x3FFF : 0,
+                        m_Project.m_ConfigValue & m_Road.ConfigMask(m_ChipName, chip));
+}
+
+QString TToolOptions::ImageOptions(int productId, int objectDefault, int configValue) const {
+    const TConfigObject &chip = *m_Chip.Config;
     const auto version = FileVersionOf(QCoreApplication::applicationFilePath());
     const struct {
         const char *Name;
@@ -161,13 +177,13 @@ QString TToolOptions::Generate(int configValue) const {
         {"-DeviceIDLength", QString::number(chip.DeviceIDLength)},
         {"-IDNumber", QString::number(chip.IDNumber)},
         {"-ReuseMaxAddress", QString::number(chip.ReuseMaxAddress)},
-        {"-ProductID", QString::number(chip.ProductID)},
-        {"-ObjectDefault", QString::number(chip.ObjectDefault)},
+        {"-ProductID", QString::number(productId)},
+        {"-ObjectDefault", QString::number(objectDefault)},
         {"-SegMax", QString::number(chip.SegMax)},
         {"-ComMax", QString::number(chip.ComMax)},
         {"-ROMSize", QString::number(chip.RomSize)},
         {"-IC_REUSE_BIT", QString::number(chip.IC_REUSE_BIT)},
-        {"-ConfigValue", QString::number(configValue & m_Road.ConfigMask(m_ChipName, chip))},
+        {"-ConfigValue", QString::number(configValue)},
         {"-SystemConfigOrValue", QString::number(chip.SystemConfigOrValue)},
         {"-LibraryProtect", chip.LibraryProtect ? "1" : "0"},
         {"-Ircf", m_Road.Ircf ? m_Road.Ircf : QString::number(std::max(m_Project.m_BestIrcfValue, 0))},

@@ -37,9 +37,12 @@ public:
     QStringList Assembler(const TBuildSource &source, const QString &input) const;
     QStringList Linker() const;
     QStringList Listwright() const;
-    QString Generate(int configValue) const; // one argument
+    // One argument each.
+    QString Generate(int configValue) const;
+    QString Otpmaker(bool isFilled) const; // filled: every word of the blank image is 0x3FFF, else 0
 
 private:
+    QString ImageOptions(int productId, int objectDefault, int configValue) const;
     QString RamBanks() const;
     bool IsSingleAsmFileProject() const;
     QStringList Objects() const; // and libraries

@@ -63,6 +63,11 @@ quint16 TBinFile::Crc16Of14BitWords(const std::uint16_t *words, int count) {
     return ComputeImageChecksum({words, static_cast<std::size_t>(std::max(count, 0))}) & 0x3FFF;
 }
 
+QString TBinFile::CheckSumOfImage(const QString &path) {
+    const QByteArray image = ReadFile(path).value_or(QByteArray());
+    return image.size() < 20 ? QString() : HexText(quint8(image[19]) << 8 | quint8(image[18]), 4);
+}
+
 // What a build leaves behind, beside the objects of C sources. P is the project's own name.
 static bool IsBuildFile(const QString &name, const QString &project) {
     static const QStringList extensions{".AERR", ".LERR", ".CERR", ".EQU", ".FVR",

@@ -18,6 +18,7 @@ public:
     static QString BinStrToHexStr(const QString &binary, const QString &otherwise);
     static QString StrToHexText(const QByteArray &text); // two digits a byte
     static quint16 Crc16Of14BitWords(const std::uint16_t *words, int count);
+    static QString CheckSumOfImage(const QString &path); // of an ".obj", "3456"; "" when there is none
 
     // Deletes what earlier builds left in the project folder, but no file that the project lists.
     static void DeleteBuildFiles(const QString &projectFolder, const QString &projectFileName,

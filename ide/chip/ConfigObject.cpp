@@ -287,11 +287,15 @@ const _CfgOption *_CfgNode::OptionOf(int value) const {
     return nullptr;
 }
 
-const _CfgNode *TrimField(const TConfigObject &config) {
+bool IsTrimField(const _CfgNode &field) {
     static const QStringList names{"FIRCF",           "IRCF",     "IRC_FINE", "FIRC_FINE",
                                    "FIRC Adjustment", "IRC_Find", "FIRC_Find"};
+    return names.contains(field.Name);
+}
+
+const _CfgNode *TrimField(const TConfigObject &config) {
     for (const _CfgNode &field : config.ConfigBits)
-        if (names.contains(field.Name)) return &field;
+        if (IsTrimField(field)) return &field;
     return nullptr;
 }
 

@@ -121,7 +121,8 @@ public:
     int ConfigWordMask() const; // the bits that the configuration word has on the chip
 };
 
-// The field of the configuration word that trims the oscillator; null when the chip has none.
+// Whether a field of the configuration word trims the oscillator; the first of them, null without one.
+bool IsTrimField(const _CfgNode &field);
 const _CfgNode *TrimField(const TConfigObject &config);
 // What a configuration word holds there; 0 when the chip has no such field.
 int OscillatorTrim(const TConfigObject &config, quint32 configValue);

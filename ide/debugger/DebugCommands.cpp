@@ -1,9 +1,11 @@
 #include "ide/debugger/DebugCommands.h"
 
+#include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/shell/MainWindow.h"
 
 #include <QScrollBar>
+#include <QTabWidget>
 
 TDebugCommands::TDebugCommands(TForm_MainWindow &window)
     : m_Window(window), m_Host(window), m_EmulateManager(m_Host), m_LookAhead(m_Host) {}
@@ -124,7 +126,8 @@ void TDebugCommands::ShowProgram() {
 }
 
 void TDebugCommands::ShowVariables() {
-    const bool isAssembler = m_Window.m_pProjectManager->m_Compiler == "ASM";
+    const TProjectManager &project = *m_Window.m_pProjectManager;
+    const bool isAssembler = project.m_Compiler == "ASM";
     const QStringList report = isAssembler ? QStringList() : m_Window.RamUsageReport();
     if (!report.isEmpty()) {
         const QString border(42, '=');
@@ -132,8 +135,10 @@ void TDebugCommands::ShowVariables() {
         ShowOutputLine(border);
     }
     m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Memory);
-    m_Window.PageControl_CVAV->setCurrentWidget(isAssembler ? m_Window.TabSheet_ASM_F_Plane1
-                                                            : m_Window.TabSheet_CVariables);
+    QTabWidget &symbols = *m_Window.PageControl_CVAV; // programs of banked chips name nothing in the R-plane
+    symbols.setTabVisible(symbols.indexOf(m_Window.TabSheet_ASM_R_Plane),
+                          !IsBankedChip(m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType)));
+    symbols.setCurrentWidget(isAssembler ? m_Window.TabSheet_ASM_F_Plane1 : m_Window.TabSheet_CVariables);
 }
 
 // ---- The views

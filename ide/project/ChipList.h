@@ -30,6 +30,5 @@ public:
 
     QStringList DescriptionOf(const QString &chip) const; // line by line: the emulation board comes first
 
-private:
-    bool Read(const QString &path);
+    bool Read(const QString &path); // false, without a message, when the file is damaged or empty
 };

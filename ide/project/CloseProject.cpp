@@ -36,6 +36,7 @@ bool TProjectCommands::SaveAndCloseProject() {
 }
 
 void TProjectCommands::CloseProjectWithoutSave() {
+    m_Window.CloseLcdEditor();
     m_bProjectModified = false;
     m_Window.StopStepTimers();
     SoftwareEmulatorMode = false;
@@ -43,7 +44,6 @@ void TProjectCommands::CloseProjectWithoutSave() {
 
     (void)m_Window.SaveAndCloseAllEditors(false);
     m_Window.CloseDebugger();
-    m_Window.CloseLcdEditor();
     if (m_pProjectManager) {
         m_pProjectManager.reset();
         m_Window.ShowProjectInSettings();

@@ -47,7 +47,7 @@ public:
     bool IsProjectOrPageModified() const;
     [[nodiscard]] bool SaveAllPages();        // false: a page could not be saved
     [[nodiscard]] bool SaveAndCloseProject(); // pages and project; false: everything is still open
-    void CloseProjectWithoutSave();           // pages and project; asks nothing, writes nothing
+    void CloseProjectWithoutSave();           // pages and project; only the LCD view may ask and save
     bool FormCloseQuery();                    // asks, saves and closes; false: the program goes on
 
     // One of these commands, or a build, at a time: while one waits for an answer, for the target or for a

@@ -1,6 +1,7 @@
 #include "ide/settings/SettingsCommands.h"
 
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugState.h"
 #include "ide/editor/Editor.h"
 #include "ide/settings/ConfigurationBlock.h"
 #include "ide/settings/KeyAssignmentsPage.h"
@@ -40,6 +41,8 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     const TProjectManager *project = m_Window.m_pProjectManager.get();
     if (!project) return;
     TForm_ProjectSettingsWindowKelpA &form = *Form_ProjectSettingsWindowKelpA;
+    const auto boardsPart = [&] { return std::pair(project->m_ConfigValue, form.SupplyVoltage()); };
+    const auto before = boardsPart();
     switch (project->m_ChipSeries) {
     case 101:
     case 103:
@@ -47,6 +50,8 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     case 201:
         if (form.ShowModal() != mrOk) return;
         m_Window.m_bProjectModified = true;
+        if (!SoftwareEmulatorMode && boardsPart() != before)
+            MarkProgramOutOfDate(); // the board gets both with the program
         StoreCompilerOptions();
         if (std::exchange(form.UpgradeToCodeRequested, false)) UpgradeConfigToMainFile();
         break;

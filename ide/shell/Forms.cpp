@@ -8,6 +8,9 @@
 #include "ide/emulator/SelectTargetDev.h"
 #include "ide/project/Directories.h"
 #include "ide/project/NewProjectWindow.h"
+#include "ide/production/ProgramRequestForm.h"
+#include "ide/production/QtpQueryDlg.h"
+#include "ide/production/QueryHexFile.h"
 #include "ide/project/RemoveFromProject.h"
 #include "ide/settings/OptionsWindow.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
@@ -16,6 +19,8 @@
 #include "ide/texts/ConfirmWindow.h"
 #include "ide/texts/MessageWindow.h"
 #include "ide/texts/YesNoWindow.h"
+#include "ide/tools/DlgQuery.h"
+#include "ide/tools/DlgWebUpdateList.h"
 #include "ide/tools/InterruptFun.h"
 #include "ide/variables/EQUWatchSelectData.h"
 #include "ide/variables/SelectDataDialog.h"
@@ -44,5 +49,10 @@ std::vector<std::unique_ptr<QWidget>> CreateForms() {
     create(WatchVarDlg);
     create(Form_EQUWatchSelectData);
     create(Form_SelectDataDialog);
+    create(Form_ProgramRequestForm);
+    create(Form_QueryHexFile);
+    create(DlgQuery);
+    create(DlgWebUpdateList);
+    create(QtpQueryForm);
     return forms;
 }

@@ -4,6 +4,7 @@
 #include "platform/IniFile.h"
 
 #include <QFileInfo>
+#include <QStandardPaths>
 
 #include <algorithm>
 #include <climits>
@@ -132,6 +133,8 @@ template <class TAct> void TIdeSettings::ForEachKey(TAct &&act, QSize screen) {
     act("Project Options", "AutoOpenProject", m_bAutoOpenProject, false);
     act("Project Options", "AutoOpenProjectName", m_asAutoOpenProjectName, QString());
     act("Project Options", "CodeCompletion", m_bCodeCompletion, false);
+    act("Production", "QTP_Form", m_asQtpFolder,
+        QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + "/QTP_Form");
 }
 
 void TIdeSettings::Load(const QString &path, QSize screen) {

@@ -67,6 +67,7 @@ public:
     bool m_bAutoOpenProject = false;
     QString m_asAutoOpenProjectName;
     bool m_bCodeCompletion = false;
+    QString m_asQtpFolder; // for what is ordered without a program
 
     // By menu item; an item that is not in here keeps its own. See Shortcut.h for the numbers.
     QMap<QString, quint16> m_Shortcuts;

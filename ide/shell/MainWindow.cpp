@@ -9,7 +9,8 @@ TForm_MainWindow::TForm_MainWindow()
     : TMainWindowControls(static_cast<QMainWindow &>(*this)), TShellCommands(*this), TProjectCommands(*this),
       TProjectTreeCommands(*this), TSettingsCommands(*this), TFileCommands(*this), TEditCommands(*this),
       TBuildCommands(*this), TDebugCommands(*this), TBoardCommands(*this), TRunCommands(*this),
-      TSourceCommands(*this), TPanelCommands(*this), TVariableCommands(*this), TLcdCommands(*this) {
+      TSourceCommands(*this), TPanelCommands(*this), TVariableCommands(*this), TLcdCommands(*this),
+      TProductionCommands(*this) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     TShellCommands::BindCommands();
@@ -25,6 +26,7 @@ TForm_MainWindow::TForm_MainWindow()
     TPanelCommands::BindCommands();
     TVariableCommands::BindCommands();
     TLcdCommands::BindCommands();
+    TProductionCommands::BindCommands();
     setAcceptDrops(true);
     FormCreate();
 }

@@ -8,6 +8,7 @@
 #include "ide/debugger/SourceCommands.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/FileCommands.h"
+#include "ide/production/ProductionCommands.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectTreeCommands.h"
 #include "ide/settings/SettingsCommands.h"
@@ -37,7 +38,8 @@ class TForm_MainWindow : public QMainWindow,
                          public TSourceCommands,
                          public TPanelCommands,
                          public TVariableCommands,
-                         public TLcdCommands {
+                         public TLcdCommands,
+                         public TProductionCommands {
     Q_OBJECT
 public:
     TForm_MainWindow();

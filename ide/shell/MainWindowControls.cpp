@@ -149,7 +149,7 @@ static const TItemRow MainMenuItems[] = {
     {1, ITEM(MainMenu_ToolsLCDEditor), GetLangToolsMenu, 6, "", "", Hidden},
     {1, ITEM(MainMenu_ToolsOptions), GetLangToolsMenu, 7, "", "settings-configure"},
     {1},
-    {1, ITEM(MainMenu_ToolsCorvo94ConvertToCorvo95), GetLangToolsMenu, 8},
+    {1, ITEM(MainMenu_ToolsCorvo94ConvertToCorvo95), GetLangToolsMenu, 8, "", "", Hidden},
     {1, ITEM(MainMenu_ToolsCorvo95ConvertToCorvo96), GetLangToolsMenu, 9},
     {1, ITEM(MainMenu_ToolsCorvo95ConvertToCorvo98), GetLangToolsMenu, 15},
     {1, ITEM(MainMenu_ToolsCorvo67ConvertToCorvo68), GetLangToolsMenu, 10},

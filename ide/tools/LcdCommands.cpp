@@ -83,7 +83,9 @@ void TLcdCommands::ShowLcdEditor(bool show) {
 }
 
 void TLcdCommands::MainMenu_ViewLCDEditorClick() {
-    ShowLcdEditor(m_Window.MainMenu_ViewLCDEditor->isChecked());
+    QAction &item = *m_Window.MainMenu_ViewLCDEditor;
+    if (!View().IsOpen()) item.setChecked(true); // the user has closed it and wants it back
+    ShowLcdEditor(item.isChecked());
 }
 
 void TLcdCommands::MainMenu_ToolsLCDEditorClick() { ShowLcdEditor(true); }

@@ -18,6 +18,13 @@ void TRadioGroup::SetItems(const QStringList &items) {
     }
 }
 
+QStringList TRadioGroup::Items() const {
+    QStringList items;
+    for (const QAbstractButton *button : m_Buttons.buttons())
+        items << button->text();
+    return items;
+}
+
 void TRadioGroup::SetItemIndex(int index) {
     m_Buttons.setExclusive(false);
     for (QAbstractButton *button : m_Buttons.buttons())

@@ -9,6 +9,7 @@ class TRadioGroup : public QGroupBox {
 public:
     explicit TRadioGroup(int columns = 1, const QStringList &items = {});
     void SetItems(const QStringList &items); // none of them is chosen
+    QStringList Items() const;
 
     int ItemIndex() const { return m_Buttons.checkedId(); } // -1: none
     void SetItemIndex(int index);                           // one that does not exist chooses none

@@ -29,6 +29,7 @@ protected:
         project.m_Compiler = compiler;
         project.m_Version = "Ver C 1.0";
         project.m_ChipType = "Corvo01";
+        project.m_LCDVesion = "v20"; // the older LCD editor would open a window for each project
         for (const QString &file : files)
             project.AddFile(file);
         return project;

@@ -1,10 +1,13 @@
+#include "pixmira/DotMatrix.h"
 #include "pixmira/LcdImage.h"
 #include "pixmira/LcdItemList.h"
 #include "pixmira/PatternPanel.h"
 #include "pixmira/SegmiraForm.h"
+#include "platform/controls/RadioGroup.h"
 #include "tests/Windows.h"
 #include "tests/pixmira/PanelFolder.h"
 
+#include <QComboBox>
 #include <QLineEdit>
 #include <QListWidget>
 #include <QTableView>
@@ -167,6 +170,32 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     QTest::keyClick(Window->focusWidget(), Qt::Key_Delete);
     ASSERT_EQ(Count(), 1);
     EXPECT_EQ(Window->Panel().Store().GetLcdData(1).X, 57);
+
+    Dialogs.OnForm("TFrm_DotMatrix", [&](QObject &object) {
+        auto &form = static_cast<TFrm_DotMatrix &>(object);
+        EXPECT_EQ(form.Seg_MaxValue->count(), 20);
+        form.Seg_MinValue->setCurrentIndex(2);
+        Dialogs.Answer("SEG max value is less than min value!", mrOk);
+        form.accept();
+        form.Seg_MaxValue->setCurrentIndex(3);
+        form.SegSelection->SetItemIndex(TDotMatrix::TopToBottomUp);
+        EXPECT_EQ(form.ComSelection->ItemIndex(), TDotMatrix::LeftToRightDown);
+        SavePicture(form, "PixmiraDotMatrix");
+        return mrOk;
+    });
+    Window->DotMatrix_Menu->trigger();
+    Click(200, 50);
+    ASSERT_EQ(Count(), 3);
+    EXPECT_EQ(Window->Panel().Store().GetLcdData(3).Seg, 3);
+
+    // The item of an open cell editor goes away, and then the window with another one open.
+    Dialogs.Answer("Do you want to save", mrNo);
+    OpenFromIde("clock.lcd");
+    list.setCurrentIndex(list.model()->index(29, lcY));
+    Write("clock.lcd", "Corvo01\r\n1, 1, 1, 1, 0\r\n");
+    OpenFromIde("clock.lcd");
+    EXPECT_EQ(Count(), 1);
+    list.setCurrentIndex(list.model()->index(0, lcY));
 }
 
 } // namespace

@@ -149,6 +149,8 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
     } cases[] = {
         {"int a;\nvoid main(void)\n{\n    a = 1\n    a = 2;\n}\n",
          "main.c(4): Error: \";\" is missing before \"a\"\n"},
+        {"int a\ntypedef char byte;\nbyte b;\nvoid main(void) { b = 1; }\n",
+         "main.c(1): Error: \";\" is missing before \"typedef\"\n"},
         {"void main(void) { b = 1; }\nint f(void) { return 1 +; }\nint g(int x) { return x; }\n",
          "main.c(1): Error: \"b\" is not defined\nmain.c(2): Error: a value is missing before \";\"\n"},
         {"int f(int n) {\n return n ? f(n - 1) : 0; }\n",
@@ -163,7 +165,11 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
          "main.c(2): Error: \"add\" takes 2 argument(s)\n"},
         {"int a;\nchar a;\n", "main.c(2): Error: \"a\" is defined twice\n"},
         {"#include \"none.h\"\n", "main.c(1): Error: cannot find \"none.h\"\n"},
+        {"#pragma once\n#include \"DEBUGFILE/../main.c\"\nint a = b;\n",
+         "main.c(3): Error: \"b\" is not defined\n"},
         {"int a;\n/* and so on\n", "main.c(2): Error: this comment does not end\n"},
+        {"\xEF\xBB\xBFint a;\r// a comment\rint b = c;\r", "main.c(3): Error: \"c\" is not defined\n"},
+        {"union { int : 3; } u = {1};\n", "main.c(1): Error: there are more values than \"u\" can take\n"},
         {"char a = 'ab';\n", "main.c(1): Error: one character belongs between the quotes\n"},
         {"#if 1\nint a;\n", "main.c(2): Error: \"#endif\" is missing\n"},
         {"struct s { int a; } x;\nint y = 1;\nvoid main(void) { x.b = 1; y->a = 2; }\n",
@@ -345,6 +351,31 @@ TEST(CSamples, StepsFollowTheSource) {
         lines << session.StepOver();
     const QString loop = "for (day = 0", record = "record(day, 30 + day, measured[day])"; // up to a ";"
     EXPECT_EQ(lines, QStringList({loop, record, loop, record, loop, record, loop, "warmest = readings"}));
+}
+
+TEST(CSamples, TheLcdCounts) {
+    const struct {
+        const char *Project, *Compiler, *Stop, *Shown; // a "+" where the segment beside the digit is lit
+    } cases[] = {
+        {"DeskClock", "C", "tick()", "06+57 06+58 06+59 07+00+ 07+01+"},
+        {"TripMeter", "ASM", "call count", "0000+ 0001+ 0002+ 0003+ 0004+"},
+    };
+    const QByteArray bars = QByteArray::fromHex("3F065B4F666D7D077F6F");
+    for (const auto &c : cases) {
+        TDebugSession session(c.Project, "Corvo01");
+        session.Compiler = c.Compiler;
+        session.BreakAt(c.Stop);
+        QStringList shown;
+        for (int i = 0; i < 5; ++i) {
+            session.Go();
+            QString digits;
+            for (char segments : session.Simulator.ReadMemory(TMemorySpace::RPlane).mid(0x20, 4))
+                digits += QString::number(bars.indexOf(char(segments & 0x7F))) + (segments & 0x80 ? "+" : "");
+            shown << digits;
+        }
+        EXPECT_EQ(shown.join(' '), c.Shown);
+        EXPECT_EQ(session.Register(0x16), 0x87);
+    }
 }
 
 TEST(CSamples, TheTrafficLightLetsPeopleCross) {

@@ -4,12 +4,15 @@
 #include "tests/Windows.h"
 
 #include <QAction>
+#include <QClipboard>
 #include <QComboBox>
 #include <QElapsedTimer>
 #include <QHeaderView>
 #include <QLineEdit>
+#include <QRadioButton>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QToolButton>
 #include <QTreeWidget>
 
 namespace {
@@ -150,6 +153,46 @@ TEST_F(PanelEditorWindow, NothingIsLostWithoutAQuestion) {
     Dialogs.Answer("Dose exists, Overwrite ?", mrYes);
     Window->close();
     EXPECT_TRUE(ReadFile(File("old.lcd"))->startsWith("Corvo01V"));
+}
+
+TEST_F(PanelEditorWindow, PicturesComeFromFilesAndTheClipboard) {
+    QImage picture(40, 20, QImage::Format_RGB32);
+    picture.fill(Qt::red);
+    ASSERT_TRUE(picture.save(File("red.bmp")));
+    ASSERT_TRUE(WriteFile(File("cut.bmp"), ReadFile(File("red.bmp"))->left(100)));
+    Attributes()->findChildren<QRadioButton *>().last()->click();
+    Dialogs.AnswerFiles({File("red.bmp")});
+    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {100, 100});
+    EXPECT_EQ(Panel()->grab().toImage().pixelColor(120, 110), Qt::red);
+    Dialogs.AnswerFiles({}); // nothing is placed
+    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {200, 100});
+    Dialogs.AnswerFiles({File("cut.bmp")});
+    Dialogs.Answer("2454, 100", mrOk);
+    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {300, 100});
+
+    picture.fill(Qt::green);
+    QGuiApplication::clipboard()->setImage(picture);
+    ASSERT_TRUE(Action("&Paste")->isEnabled());
+    Action("&Paste")->trigger();
+    EXPECT_EQ(Panel()->grab().toImage().pixelColor(20, 10), Qt::green);
+
+    // Patterns of another file; one that is none changes nothing.
+    auto *browse = Attributes()->findChild<QToolButton *>();
+    ASSERT_TRUE(WriteFile(File("own.pat"), "PATTERN\nSIZE 2 2\n11\n11\n"));
+    Dialogs.AnswerFiles({File("own.pat")});
+    browse->click();
+    Dialogs.AnswerFiles({File("red.bmp")});
+    Dialogs.Answer("Pattern file header error", mrOk);
+    browse->click();
+    EXPECT_EQ(Attributes()->findChild<QComboBox *>()->count(), 1);
+    EXPECT_EQ(Attributes()->windowTitle(), "LCD Attributes -- " + File("own.pat"));
+    EXPECT_TRUE(ReadFile(File("_LCDED_.INI"))->contains("PATFILE=" + File("own.pat").toUtf8()));
+
+    Dialogs.AnswerFiles({File("art")});
+    Action("Save &As...")->trigger();
+    EXPECT_EQ(ReadFile(File("art.LCD")).value_or(QByteArray()).count('\n'), 4);
+    ASSERT_TRUE(Window->OpenFile(File("art.LCD")));
+    EXPECT_EQ(Panel()->grab().toImage().pixelColor(20, 10), Qt::green);
 }
 
 TEST_F(PanelEditorWindow, DrawingKeepsUpWithTheMouse) {

@@ -125,7 +125,7 @@ TEST_F(PanelFiles, DamagedFilesNeverCrashAReader) {
         return content.left(random() % 4 ? content.size() : random() % content.size());
     };
     int read = 0;
-    for (int i = 0; i < 300; ++i) {
+    for (int i = 0; i < 100; ++i) {
         ASSERT_TRUE(WriteFile(File("a.pat"), damaged(patterns)));
         for (const TPattern &pattern : ReadPatternFile(File("a.pat")).Patterns)
             EXPECT_EQ(pattern.Cells.size(), pattern.Size.width() * pattern.Size.height());

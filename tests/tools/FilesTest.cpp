@@ -43,7 +43,9 @@ TEST(Files, AreFoundWhateverTheirLetterCase) {
 }
 
 TEST(Files, LinesAndWords) {
-    EXPECT_EQ(LinesOf("a\r\n\nb\rc\n"), (std::vector<std::string_view>{"a", "", "b", "c"}));
+    EXPECT_EQ(LinesOf("\xEF\xBB\xBF"
+                      "a\r\n\nb\rc\n"),
+              (std::vector<std::string_view>{"a", "", "b", "c"}));
     EXPECT_EQ(WordsOf("\x34\x12\xFF"), std::vector<std::uint16_t>{0x1234});
     EXPECT_EQ(BytesOf(std::vector<std::uint16_t>{0x3FFF}), "\xFF\x3F");
 }

@@ -57,6 +57,7 @@ std::string FindInFolder(const std::string &folder, const std::string &name) {
 
 std::vector<std::string_view> LinesOf(std::string_view text) {
     std::vector<std::string_view> lines;
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
     while (!text.empty()) {
         const auto end = std::min(text.find_first_of("\r\n"), text.size());
         lines.push_back(text.substr(0, end));

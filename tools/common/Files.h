@@ -17,7 +17,7 @@ std::optional<std::string> ReadWholeFile(const std::string &path);
 // The file in that folder whatever its letter case, "" when there is none. A full path stands for itself.
 std::string FindInFolder(const std::string &folder, const std::string &name);
 
-// The lines without their ends (LF, CR LF or CR).
+// The lines without their ends (LF, CR LF or CR), and without the mark by which some editors know UTF-8.
 std::vector<std::string_view> LinesOf(std::string_view text);
 
 // 16-bit words, low byte first. An odd last byte is no word.

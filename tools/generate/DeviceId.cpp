@@ -26,10 +26,10 @@ public:
           m_Words(static_cast<std::size_t>(std::max(options.DeviceIdLength, 4))) {}
 
     TDeviceId Write(bool isRawImage) {
-        if (m_Options.DeviceIdLength < 1) return {{}, m_Checksum};
+        if (m_Options.DeviceIdLength < 1) return {{}, m_Checksum, {}, {}};
         WriteLayout(isRawImage);
         m_Words.resize(static_cast<std::size_t>(m_Options.DeviceIdLength));
-        return {std::move(m_Words), m_Checksum};
+        return {std::move(m_Words), m_Checksum, m_ConfigPlace, std::move(m_IdPlaces)};
     }
 
 private:
@@ -50,10 +50,10 @@ private:
         Fill(m_Options.BlankWord(), slots.Length);
         const bool hasIds = m_Options.BlankWord() == 0x3FFF;
         if (hasIds) {
-            m_Words[slots.Config] = m_Options.Config();
+            PutConfig(slots.Config);
             m_Words[slots.Product] = Low(m_Options.ProductId);
-            m_Words[slots.Id] = Low(slots.Id == slots.Product ? m_Options.ProductId | m_Options.IdNumber
-                                                              : m_Options.IdNumber);
+            PutId(slots.Id,
+                  slots.Id == slots.Product ? m_Options.ProductId | m_Options.IdNumber : m_Options.IdNumber);
         }
         const bool isReused = hasIds && m_Options.IsReuseActive();
         if (isReused && slots.Length != 5) m_Checksum |= ReuseMark;
@@ -62,8 +62,8 @@ private:
 
     void WritePlain(const TSlots &slots) {
         Fill(m_Options.BlankWord(), slots.Length);
-        m_Words[slots.Config] = m_Options.Config();
-        m_Words[slots.Id] = Low(m_Options.ProductId | m_Options.IdNumber);
+        PutConfig(slots.Config);
+        PutId(slots.Id, m_Options.ProductId | m_Options.IdNumber);
         if (m_Options.IsReuseActive())
             m_Words[slots.ReuseSum] = (m_Checksum & 0x0FFF) | ReuseMark;
         else
@@ -73,9 +73,9 @@ private:
     void WriteIdFirst() {
         Fill(m_Options.BlankWord(), 4);
         m_Words[0] = m_Checksum;
-        m_Words[1] = HasIdInIcType() ? Low(m_Options.IcType) : Low(m_Options.IdNumber | 0xF000);
+        PutId(1, HasIdInIcType() ? m_Options.IcType : m_Options.IdNumber | 0xF000);
         m_Words[2] = 0xFFFF;
-        m_Words[3] = m_Options.Config();
+        PutConfig(3);
     }
 
     void WriteLibrary16() {
@@ -108,9 +108,9 @@ private:
     void WriteLibraryWords(TWord fill) {
         Fill(fill, m_Options.DeviceIdLength);
         m_Words[m_Options.LibInforAddress != 0 ? 11 : 0] = 0x01FF;
-        m_Words[1] = m_Options.Config();
-        m_Words[2] = HasIdInIcType() ? Low(m_Options.IcType) : ShortId();
-        m_Words[3] = (fill & 0xFFF0) | HighId();
+        PutConfig(1);
+        PutId(2, HasIdInIcType() ? m_Options.IcType : ShortId());
+        PutId(3, (fill & 0xFFF0) | HighId());
         m_Words[5] = Low(m_Options.ProductId);
         if (m_Options.DataRom != 0 || m_Options.DataRomAddr != "0_0") m_Words[10] = DataRomWord();
     }
@@ -118,9 +118,8 @@ private:
     void WriteLibraryOfBrant17() {
         Fill(m_Options.BlankWord(), 16);
         m_Words[m_Options.LibInforAddress != 0 ? 11 : 0] = 0xFFFF;
-        m_Words[1] = m_Options.Config();
-        m_Words[2] =
-            HasIdInIcType() ? Low((m_Options.IdNumber & 0x0FFF) | 0xA000) : Low(m_Options.IdNumber | 0xF000);
+        PutConfig(1);
+        PutId(2, HasIdInIcType() ? (m_Options.IdNumber & 0x0FFF) | 0xA000 : m_Options.IdNumber | 0xF000);
         m_Words[3] = 0xFFFF;
         m_Words[m_Options.IsReuseActive() ? 6 : 5] = m_Checksum;
     }
@@ -129,9 +128,9 @@ private:
     void GetDeviceIDValue20() {
         Fill(0xFFFF, 32);
         if (m_Options.LibInforAddress == 0) m_Words[0] = 0;
-        m_Words[1] = m_Options.Config();
-        m_Words[2] = ShortId();
-        m_Words[3] = HighId();
+        PutConfig(1);
+        PutId(2, ShortId());
+        PutId(3, HighId());
         m_Words[4] = 0;
         m_Words[6] = m_Checksum;
     }
@@ -147,6 +146,15 @@ private:
                    ((2u << std::min(highestBit, 15)) - 1));
     }
 
+    void PutConfig(int place) {
+        m_Words[place] = m_Options.Config();
+        m_ConfigPlace = place;
+    }
+    void PutId(int place, int id) {
+        m_Words[place] = Low(id);
+        m_IdPlaces.push_back(place);
+    }
+
     template <class Number> static TWord Low(Number value) { return static_cast<TWord>(value); }
     void Fill(TWord word, int count) { std::fill_n(m_Words.begin(), count, word); }
     bool HasIdInIcType() const { return (m_Options.IcType & 0xF000) == 0xA000; }
@@ -157,6 +165,8 @@ private:
     std::string_view m_ChipText;
     TWord m_Checksum;
     std::vector<TWord> m_Words;
+    int m_ConfigPlace = -1;
+    std::vector<int> m_IdPlaces;
 };
 
 } // namespace

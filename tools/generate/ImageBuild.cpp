@@ -258,3 +258,17 @@ int BuildImagesFromBin(const TImageOptions &options, std::string_view time, std:
     known.DataRomAddr.clear();
     return TImageBuild(known, time, messages).FromRawImage();
 }
+
+// The device ID stands in front of the stamp, which ends the file.
+std::optional<std::uint16_t> ConfigInHexFile(const TImageOptions &chip,
+                                             std::span<const std::uint16_t> words) {
+    const TDeviceId own = MakeDeviceId(chip, chip.ChipName, 0, false);
+    const std::size_t length = own.Words.size();
+    if (own.ConfigPlace < 0 || words.size() < length + StampWords) return {};
+    const auto block = words.last(length + StampWords);
+    const auto isOwn = [&](std::size_t place) {
+        return place < length && ((own.Words[place] ^ block[place]) & 0x3FF) == 0;
+    };
+    if (!std::ranges::all_of(own.IdPlaces, isOwn)) return {};
+    return block[static_cast<std::size_t>(own.ConfigPlace)];
+}

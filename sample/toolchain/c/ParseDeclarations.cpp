@@ -166,9 +166,10 @@ int TParser::InitialElements(TVariable &variable, const TInitialValue &part, boo
     const bool isEnclosed = Take("{");
     if (!isEnclosed && isOutermost) Fail("\"{\" is missing before \"" + Here().text + "\"");
     const TStructure *structure = part.type->structure;
+    const int members = structure ? static_cast<int>(structure->members.size()) : 0;
     const int limit = !structure           ? part.type->count > 0 ? part.type->count : LargestObject
-                      : structure->isUnion ? 1
-                                           : static_cast<int>(structure->members.size());
+                      : structure->isUnion ? std::min(members, 1)
+                                           : members;
     int count = 0;
     while (!At("}") && count < limit) {
         if (structure) {

@@ -58,11 +58,14 @@ private:
         ++m_At;
         return true;
     }
-    // What is missing belongs behind the last token, which may stand on an earlier line.
+    // What is missing belongs behind the last token, which may stand on an earlier line. A ";" that was
+    // forgotten at a line's end costs no more than its message: the next line counts again.
     void Expect(std::string_view mark) {
         if (Take(mark)) return;
-        throw TCompileError(m_Tokens[m_At - (m_At > 0)].position,
-                            "\"" + std::string(mark) + "\" is missing before \"" + Here().text + "\"");
+        const TCompileError error(m_Tokens[m_At - (m_At > 0)].position,
+                                  "\"" + std::string(mark) + "\" is missing before \"" + Here().text + "\"");
+        if (mark != ";" || !Here().isFirst) throw error;
+        m_Messages.Error(error);
     }
     std::string Name() {
         if (Here().kind != TToken::Name) Fail("a name is missing before \"" + Here().text + "\"");

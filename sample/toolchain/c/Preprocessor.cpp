@@ -1,6 +1,7 @@
 #include "sample/toolchain/c/Preprocessor.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "tools/common/Files.h"
 #include "tools/common/Paths.h"
@@ -31,8 +32,8 @@ std::vector<TToken> TPreprocessor::Read(const std::string &path) {
 
 void TPreprocessor::ReadFile(const std::string &path, TPosition from) {
     if (std::count(m_Once.begin(), m_Once.end(), path)) return;
-    const auto text = ReadWholeFile(path);
-    if (!text) throw TCompileError(from, "cannot read \"" + path + "\"");
+    const auto content = ReadWholeFile(path);
+    if (!content) throw TCompileError(from, "cannot read \"" + path + "\"");
     if (m_OpenFiles.size() == DeepestInclude || std::count(m_OpenFiles.begin(), m_OpenFiles.end(), path))
         throw TCompileError(from, "\"" + path + "\" includes itself");
     m_OpenFiles.push_back(path);
@@ -40,7 +41,10 @@ void TPreprocessor::ReadFile(const std::string &path, TPosition from) {
     const auto file = std::find(files.begin(), files.end(), path) - files.begin();
     if (file == std::ssize(files)) files.push_back(path);
 
-    const TTokens tokens = Scan(*text, static_cast<int>(file));
+    std::string text;
+    for (const std::string_view line : LinesOf(*content))
+        text.append(line) += '\n';
+    const TTokens tokens = Scan(text, static_cast<int>(file));
     for (std::size_t at = 0; at < tokens.size();) {
         if (tokens[at].Is("#") && tokens[at].isFirst) {
             TTokens line;
@@ -102,8 +106,8 @@ void TPreprocessor::Include(const TTokens &line) {
     std::vector<std::string> folders = {FolderOf(m_OpenFiles.back())};
     folders.insert(folders.end(), m_Folders.begin(), m_Folders.end());
     for (const std::string &folder : folders)
-        if (const std::string path = name.empty() ? "" : FindInFolder(folder, name); !path.empty())
-            return ReadFile(path, line[0].position);
+        if (const std::filesystem::path path = name.empty() ? "" : FindInFolder(folder, name); !path.empty())
+            return ReadFile(path.lexically_normal(), line[0].position); // the same name from everywhere
     throw TCompileError(line[0].position, "cannot find \"" + name + "\"");
 }
 

@@ -47,8 +47,8 @@ private:
             if (m_Rest[0] == '\n') {
                 m_IsFirst = true;
                 Drop(1);
-            } else if (m_Rest.starts_with("\\\n") || m_Rest.starts_with("\\\r\n")) {
-                Drop(m_Rest.find('\n') + 1); // the line goes on
+            } else if (m_Rest.starts_with("\\\n")) {
+                Drop(2); // the line goes on
             } else if (m_Rest.starts_with("//")) {
                 Drop(std::min(m_Rest.find('\n'), m_Rest.size()));
             } else if (m_Rest.starts_with("/*")) {

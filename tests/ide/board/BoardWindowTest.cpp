@@ -41,6 +41,20 @@ TEST_F(BoardWindow, TheDownloadTellsItsSteps) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
+TEST_F(BoardWindow, EveryByteOfABankedChipHasItsPlace) {
+    OpenOnBoard("ReactionTimer", "Brant02");
+    ASSERT_TRUE(Download());
+    const std::pair<TMemorySpace, int> places[] = {
+        {TMemorySpace::FPlane, 0x25},  {TMemorySpace::FPlane, 0xA5}, {TMemorySpace::FPlane, 0x125},
+        {TMemorySpace::FPlane, 0x1A5}, {TMemorySpace::RPlane, 0x01}, {TMemorySpace::Third, 0x25}};
+    uint8_t value = 0x50;
+    for (const auto &[space, address] : places)
+        Window->m_Board.WriteMemory(space, address, ++value);
+    value = 0x50;
+    for (const auto &[space, address] : places)
+        EXPECT_EQ(Window->m_Board.ReadMemory(space)[address], ++value) << int(space) << " " << address;
+}
+
 TEST_F(BoardWindow, AnotherChipGetsNoProgram) {
     OpenOnBoard("ReactionTimer", "Corvo01");
     EXPECT_FALSE(Download());

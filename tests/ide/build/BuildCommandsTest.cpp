@@ -15,12 +15,14 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
         const char *Name, *Sources;
         QStringList Result; // where it does not depend on a compiler
     } samples[] = {
+        {"DeskClock", "main.c", {}},
         {"DigitCounter",
          "main.asm segments.asm",
          {"Code Size = 28 Word(s) = 1Ch Word(s)", "Check Sum = 2BCB"}},
         {"ReactionTimer", "main.asm", {"Code Size = 35 Word(s) = 23h Word(s)", "Check Sum = C85F"}},
         {"RunningLight", "main.asm", {"Code Size = 15 Word(s) = Fh Word(s)", "Check Sum = 14A1"}},
         {"TrafficLight", "main.c", {}},
+        {"TripMeter", "main.asm", {"Code Size = 56 Word(s) = 38h Word(s)", "Check Sum = 26D6"}},
         {"WeatherStation", "main.c readings.c", {}},
     };
     for (const auto &sample : samples) {

@@ -1,3 +1,6 @@
+#include "ide/build/BlankImage.h"
+#include "ide/chip/BinFile.h"
+#include "ide/chip/HexFile.h"
 #include "tests/ide/build/EngineTest.h"
 
 namespace {
@@ -60,7 +63,7 @@ TEST_F(BuildEngine, AssemblerLinkerAndGenerateGetTheirOptions) {
                            "main.o", "where.o", "a.o", folder + "/x.lib", "-o " + demo + ".cds",
                            chip + "runtimeCorvo_Corvo01.lib", "link.ini"}));
     EXPECT_EQ(options.Generate(Project.m_ConfigValue).section(" -ICType", 1),
-              " 9985 -DeviceIDLength 4 -IDNumber 513 -ReuseMaxAddress 2048 -ProductID 1 -ObjectDefault 16383 "
+              " 9985 -DeviceIDLength 4 -IDNumber 513 -ReuseMaxAddress 2046 -ProductID 1 -ObjectDefault 16383 "
               "-SegMax 20 -ComMax 4 -ROMSize 4096 -IC_REUSE_BIT 16 -ConfigValue 13848 -SystemConfigOrValue 0 "
               "-LibraryProtect 0 -Ircf 0 -DataRom 0 -DataRomStepRange 0 -DataRomAddr 0_0 -LibInforAddress 0");
 }
@@ -174,4 +177,44 @@ TEST_F(BuildEngine, ASecondProgramMustFit) {
     Chip.Config->SpecialCase1 = 10;
     EXPECT_FALSE(Build());
     EXPECT_EQ(Host.Output.value(0), "Compiling Fail...");
+}
+
+// The factory's image of a chip that is delivered without a program.
+TEST_F(BuildEngine, ABlankImageIsBuiltForAnyChip) {
+    const QString target = File("blank.hex");
+    for (const char *name : {"Corvo01", "Corvo07", "Brant02"}) {
+        const QString checkSum = BuildBlankImage(Host, Ui, {name, 0xFFFF, true}, target);
+        EXPECT_EQ(checkSum.size(), 4) << name << Host.Told.join('\n').toStdString();
+        THexFile image;
+        image.Open(target);
+        ASSERT_GT(image.Stream.size(), 0x1000);
+        EXPECT_EQ(image.Stream.left(0x1000), QByteArray("\xFF\x3F").repeated(0x800)) << name;
+    }
+    EXPECT_EQ(Host.Told, QStringList());
+    EXPECT_FALSE(Host.Output.contains("Linking ..."));
+}
+
+TEST_F(BuildEngine, AFailedBlankBuildLeavesNoImage) {
+    Replace("otpmaker", "printf '%s' \"$1\" > \"$ZENTRA_HOME/options.txt\"\nexit 250\n");
+    const struct {
+        const char *Chip;
+        int Config;
+        bool IsFilled;
+        const char *Options;
+    } cases[] = {{"Corvo01", 0xFFFF, false,
+                  "-ProductID 2049 -ObjectDefault 65535 -SegMax 20 -ComMax 4 -ROMSize "
+                  "4096 -IC_REUSE_BIT 16 -ConfigValue 16383 "},
+                 {"Brant02", 0xFFFF, true, "-ProductID 2306 -ObjectDefault 16383 "},
+                 {"Brant02", 0, false, "-ProductID 2306 -ObjectDefault 0 "}};
+    for (const auto &c : cases) {
+        const QString target = Write("blank.hex", "of an earlier run");
+        EXPECT_EQ(BuildBlankImage(Host, Ui, {c.Chip, c.Config, c.IsFilled}, target), "");
+        EXPECT_TRUE(ReadFile(Home.filePath("options.txt")).value_or("").contains(c.Options))
+            << ReadFile(Home.filePath("options.txt")).value_or("").toStdString();
+        EXPECT_FALSE(QFileInfo::exists(target));
+        EXPECT_EQ(Host.Told.takeLast(), "*** fail to generate .obj/.MTP .otp/.hex files.\n");
+    }
+    EXPECT_EQ(BuildBlankImage(Host, Ui, {"Corvo99"}, Write("blank.hex")), "");
+    EXPECT_EQ(Host.Told, QStringList("Can Not Read Chip List Form File!"));
+    EXPECT_EQ(Content("blank.hex"), "(none)");
 }

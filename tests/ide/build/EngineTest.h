@@ -17,7 +17,7 @@ protected:
         QDir(Home.path()).mkpath("Library/CHIPLIB");
         for (const QFileInfo &file : QDir(PROGRAM_FOLDER "/Library/CHIPLIB").entryInfoList(QDir::Files))
             QFile::link(file.filePath(), Home.filePath("Library/CHIPLIB/" + file.fileName()));
-        for (const char *tool : {"generate", "Listwright"})
+        for (const char *tool : {"generate", "otpmaker", "Listwright"})
             QFile::link(PROGRAM_FOLDER "/" + QString(tool), Home.filePath(tool));
         EXPECT_TRUE(Chip.Load(TChipProperty::FilePath("Corvo01")));
         Project.m_ProjectFolder = Folder.path();

@@ -20,7 +20,6 @@ protected:
 
     void Open(const QString &compiler, const QStringList &files, const QString &mainFile) {
         TProjectManager project = NewProject(files, compiler);
-        project.m_LCDVesion = "v20";
         project.m_MainFile = mainFile;
         for (const QString &file : files)
             Write(file);
@@ -221,6 +220,13 @@ TEST_F(ProjectTree, ThePopupMenuOffersWhatFitsTheNode) {
     }
 }
 
+TEST_F(ProjectTree, TheLcdEditorLearnsChipAndFolder) {
+    TSharedStruct<_ShareData> chip("shareChipInfo"), folder("shareProjectPath");
+    Window->InitLcdEditorForProject();
+    EXPECT_EQ(chip.Read(), "Corvo01;20;4;32;");
+    EXPECT_EQ(folder.Read(), Folder.path());
+}
+
 TEST_F(ProjectTree, AChipWithoutLcdHidesTheLcdEditor) {
     QList<unsigned> received;
     TProgramWindowServer editor({}, "LCD Editor",
@@ -241,7 +247,7 @@ TEST_F(ProjectTree, PanelFilesGoToTheLcdEditor) {
     Window->MainMenu_ViewLCDEditor->trigger();
     ASSERT_TRUE(QTest::qWaitFor([&] { return received.size() == 3; }));
     EXPECT_EQ(block.GetData()->Data, File("panel.lcd"));
-    EXPECT_EQ(received, (QList<unsigned>{ProgramMessage::BringToFront, ProgramMessage::User + 4,
-                                         ProgramMessage::Hide}));
+    EXPECT_EQ(received,
+              (QList<unsigned>{ProgramMessage::Restore, ProgramMessage::User + 4, ProgramMessage::Hide}));
     EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 }

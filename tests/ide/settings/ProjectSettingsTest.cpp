@@ -1,6 +1,7 @@
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugState.h"
 #include "ide/editor/Editor.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/controls/RadioGroup.h"
@@ -150,6 +151,8 @@ TEST_F(ProjectSettings, TheKeyboardGoesFromChoiceToChoice) {
     Open("Corvo01", "ASM");
     Change([](auto &form) {
         form.show();
+        QCoreApplication::processEvents(); // other windows of the project may be on their way
+        form.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&form));
         form.ComboBox_Selection(0)->setFocus();
         QTest::keyClick(form.ComboBox_Selection(0), Qt::Key_Tab);
@@ -159,6 +162,18 @@ TEST_F(ProjectSettings, TheKeyboardGoesFromChoiceToChoice) {
         EXPECT_TRUE(form.Lab_ItemDes->text().endsWith("[0x00]")) << form.Lab_ItemDes->text().toStdString();
         form.hide();
     });
+}
+
+TEST_F(ProjectSettings, ABoardNeedsTheProgramAgainForAnotherConfiguration) {
+    Open("Corvo01", "ASM");
+    for (const auto &[isSimulator, choice, state] :
+         {std::tuple(false, "Disable", dsPause), std::tuple(true, "Always Enable", dsPause),
+          std::tuple(false, "Disable", dsOutOfDate)}) {
+        SoftwareEmulatorMode = isSimulator;
+        DebugState = dsPause;
+        Change([&](auto &form) { Choose(form, "WDTE", choice); });
+        EXPECT_EQ(DebugState, state) << choice;
+    }
 }
 
 TEST_F(ProjectSettings, ARuleTellsWhatItReplaced) {

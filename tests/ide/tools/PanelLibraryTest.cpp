@@ -19,6 +19,7 @@ protected:
         const QTreeWidgetItem *row = Panel()->findChild<QTreeWidget *>()->topLevelItem(0);
         return row->text(1) + row->text(2) + row->text(3) + row->text(4);
     }
+    bool IsOnTop() const { return Panel()->windowHandle()->flags() & Qt::WindowStaysOnTopHint; }
     QImage Picture() const { return Panel()->grab().toImage(); }
 };
 
@@ -45,25 +46,33 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     SavePicture(*Panel(), "TripMeter");
     for (int step = 0; step < 3; ++step)
         Window->MainMenu_DebugStepOver->trigger();
-    EXPECT_TRUE(Panel()->windowHandle()->flags() & Qt::WindowStaysOnTopHint);
+    EXPECT_TRUE(IsOnTop());
 
     // The panel as it is drawn comes back with the end of the run.
     Window->MainMenu_DebugResetICE->trigger();
-    EXPECT_FALSE(Panel()->windowHandle()->flags() & Qt::WindowStaysOnTopHint);
+    EXPECT_FALSE(IsOnTop());
     EXPECT_FALSE(pictures.contains(Picture()));
 
     Window->MainMenu_ViewLCDEditor->trigger();
     EXPECT_TRUE(Panel()->isMinimized());
     Window->MainMenu_ViewLCDEditor->trigger();
     EXPECT_FALSE(Panel()->isMinimized());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
 
-    // The next project gets a new window.
+TEST_F(PanelLibrary, EachProjectGetsANewWindow) {
     const auto clean = [] { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); };
-    Dialogs.Answer("", mrNo); // the breakpoint is not kept
-    ASSERT_TRUE(Window->NewOrOpenProject(true, File("TripMeter.prj"), {}, {}, {}));
-    clean();
-    ASSERT_TRUE(Panel());
-    EXPECT_EQ(Memory(), "00000000");
+    for (int project = 0; project < 2; ++project) { // the first one is closed during its run
+        if (project) Dialogs.Answer("Save Before You Close", mrNo);
+        OpenSample("TripMeter");
+        clean();
+        ASSERT_TRUE(Panel());
+        EXPECT_EQ(Memory(), "00000000");
+        Window->MainMenu_BuildBuild->trigger();
+        EXPECT_FALSE(IsOnTop());
+        Window->MainMenu_DebugStepOver->trigger();
+        EXPECT_TRUE(IsOnTop());
+    }
     Window->CloseProjectWithoutSave();
     clean();
     EXPECT_FALSE(Panel());

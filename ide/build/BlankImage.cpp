@@ -1,0 +1,48 @@
+#include "ide/build/BlankImage.h"
+
+#include "ide/build/BuildEngine.h"
+#include "ide/build/BuildHost.h"
+#include "ide/chip/BinFile.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
+
+#include <QDir>
+#include <QFileInfo>
+
+// The project of a program that is empty.
+static void SetUp(TProjectManager &project, const QString &folder, const TBlankImage &image) {
+    project.m_ProjectFolder = folder;
+    project.m_ProjectName = "Empty.prj";
+    project.m_Compiler = "ASM";
+    project.m_ChipType = image.ChipName;
+    project.m_ConfigValue = image.ConfigValue;
+    project.m_MainFile = "Empty.asm";
+    project.AddFile(project.m_MainFile);
+}
+
+QString BuildBlankImage(TBuildHost &host, const TUiProcess &ui, const TBlankImage &image,
+                        const QString &target) {
+    auto fail = [&](const QString &reason) {
+        host.Tell(reason);
+        return QString();
+    };
+    const QString cannotWrite = "Can not write " + QDir::toNativeSeparators(target);
+    if (!QFile::remove(target) && QFileInfo::exists(target)) return fail(cannotWrite);
+
+    TChipProperty chip;
+    const QString description = TChipProperty::FilePath(image.ChipName);
+    if (description.isEmpty()) return fail(GetLangMessage(g_iLanguage, txCannotReadChipList));
+    if (!chip.Load(description)) return {};
+
+    const QTemporaryDir folder;
+    TProjectManager project;
+    SetUp(project, folder.path(), image);
+    if (!WriteFile(folder.filePath("Empty.asm"), {})) return fail("Can not write Empty.asm");
+    TBuildEngine engine(host, project, chip, ui, BlankRoad);
+    if (!engine.BuildBlank(image.IsFilled)) return {};
+    if (!TBinFile::CopyFileWhole(folder.filePath("Empty.hex"), target, false)) return fail(cannotWrite);
+    return engine.Result.CheckSum;
+}

@@ -1,0 +1,186 @@
+#include "ide/production/FormDocument.h"
+
+#include "ide/chip/BinFile.h"
+#include "platform/Files.h"
+
+#include <QFile>
+#include <QTemporaryDir>
+#include <QXmlStreamReader>
+
+#include <zip.h>
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <optional>
+
+namespace {
+
+// Copies the text of a document and writes the cells on the way.
+class TFormFiller {
+public:
+    TFormFiller(const QByteArray &form, const QList<TCellText> &cells, const QString &start)
+        : m_In(form), m_Out(&m_Content), m_Cells(cells), m_Start(start) {
+        m_In.setNamespaceProcessing(false); // names stay as they are written
+    }
+
+    std::optional<QByteArray> Fill() {
+        m_Out.writeStartDocument("1.0", true);
+        if (m_In.readNextStartElement()) CopyUntilTable();
+        m_Out.writeEndDocument();
+        if (m_In.hasError() || m_Out.hasError() || !m_Cells.isEmpty() || !m_Start.isEmpty()) return {};
+        return m_Content;
+    }
+
+private:
+    using TTaker = std::function<bool(QStringView name)>; // true: it has read the child
+
+    void Begin() {
+        m_Out.writeStartElement(m_In.qualifiedName().toString());
+        m_Out.writeAttributes(m_In.attributes());
+    }
+    void CopyContent(const TTaker &take) {
+        while (!m_In.atEnd() && m_In.readNext() != QXmlStreamReader::EndElement)
+            if (m_In.isCharacters())
+                m_Out.writeCharacters(m_In.text().toString());
+            else if (m_In.isStartElement() && !(take && take(m_In.qualifiedName())))
+                CopyElement();
+    }
+    void CopyElement(const TTaker &take = {}) {
+        if (m_In.qualifiedName() == u"w:t" && !m_Start.isEmpty()) WriteText(std::exchange(m_Start, {}));
+        Begin();
+        CopyContent(take);
+        m_Out.writeEndElement();
+    }
+
+    void CopyUntilTable() {
+        CopyElement([this](QStringView name) {
+            if (m_HasTable) return false;
+            if (name == u"w:tbl")
+                FillTable();
+            else
+                CopyUntilTable();
+            return true;
+        });
+    }
+    void FillTable() {
+        m_HasTable = true;
+        int row = 0;
+        CopyElement([&](QStringView name) {
+            if (name != u"w:tr") return false;
+            FillRow(++row);
+            return true;
+        });
+    }
+    void FillRow(int row) {
+        int column = 0;
+        CopyElement([&](QStringView name) {
+            if (name != u"w:tc") return false;
+            ++column;
+            const auto cell = std::ranges::find_if(
+                m_Cells, [&](const TCellText &c) { return c.Row == row && c.Column == column; });
+            if (cell == m_Cells.end()) return false;
+            FillCell(cell->Text);
+            m_Cells.erase(cell);
+            return true;
+        });
+    }
+    // The text gets the looks of the cell's first paragraph, and of its first piece of text.
+    void FillCell(const QString &text) {
+        bool isWritten = false;
+        CopyElement([&](QStringView name) {
+            if (name == u"w:tcPr") return false;
+            if (name == u"w:p" && !std::exchange(isWritten, true))
+                FillParagraph(text);
+            else
+                m_In.skipCurrentElement();
+            return true;
+        });
+    }
+    void FillParagraph(const QString &text) {
+        bool isWritten = false;
+        Begin();
+        CopyContent([&](QStringView name) {
+            if (name == u"w:pPr") return false;
+            if (name == u"w:r" && !std::exchange(isWritten, true))
+                FillRun(text);
+            else
+                m_In.skipCurrentElement();
+            return true;
+        });
+        if (!isWritten) {
+            m_Out.writeStartElement("w:r");
+            WriteText(text);
+            m_Out.writeEndElement();
+        }
+        m_Out.writeEndElement();
+    }
+    void FillRun(const QString &text) {
+        Begin();
+        CopyContent([&](QStringView name) {
+            if (name == u"w:rPr") return false;
+            m_In.skipCurrentElement();
+            return true;
+        });
+        WriteText(text);
+        m_Out.writeEndElement();
+    }
+
+    void WriteText(QString text) {
+        text.removeIf([](QChar c) { return c < u' ' && c != u'\n' && c != u'\t'; }); // XML cannot hold them
+        const QStringList lines = text.split('\n');
+        for (qsizetype i = 0; i < lines.size(); ++i) {
+            if (i > 0) m_Out.writeEmptyElement("w:br");
+            m_Out.writeStartElement("w:t");
+            m_Out.writeAttribute("xml:space", "preserve");
+            m_Out.writeCharacters(lines[i]);
+            m_Out.writeEndElement();
+        }
+    }
+
+    QByteArray m_Content;
+    QXmlStreamReader m_In;
+    QXmlStreamWriter m_Out;
+    QList<TCellText> m_Cells; // those that are still to be written
+    QString m_Start;
+    bool m_HasTable = false;
+};
+
+constexpr const char *TextPart = "word/document.xml"; // of the archive that a document is
+
+std::optional<QByteArray> ReadPart(zip_t *archive, const char *name) {
+    zip_stat_t part;
+    if (zip_stat(archive, name, 0, &part) != 0) return {};
+    const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen(archive, name, 0), zip_fclose);
+    QByteArray content(qsizetype(part.size), '\0');
+    if (!file || zip_fread(file.get(), content.data(), part.size) != zip_int64_t(part.size)) return {};
+    return content;
+}
+
+// The content must live until the archive is closed.
+bool ReplacePart(zip_t *archive, const char *name, const QByteArray &content) {
+    zip_source_t *source = zip_source_buffer(archive, content.constData(), zip_uint64_t(content.size()), 0);
+    if (source && zip_file_add(archive, name, source, ZIP_FL_OVERWRITE) >= 0) return true;
+    zip_source_free(source);
+    return false;
+}
+
+bool FillArchive(const QString &path, const QList<TCellText> &cells, const QString &start) {
+    std::unique_ptr<zip_t, decltype(&zip_discard)> archive(
+        zip_open(QFile::encodeName(path).constData(), 0, nullptr), zip_discard);
+    const auto form = archive ? ReadPart(archive.get(), TextPart) : std::nullopt;
+    const auto text = form ? TFormFiller(*form, cells, start).Fill() : std::nullopt;
+    if (!text || !ReplacePart(archive.get(), TextPart, *text) || zip_close(archive.get()) != 0) return false;
+    archive.release();
+    return true;
+}
+
+} // namespace
+
+bool FillForm(const QString &form, const QString &document, const QList<TCellText> &cells,
+              const QString &start) {
+    const QTemporaryDir folder;
+    const QString copy = folder.filePath("form");
+    return TBinFile::CopyFileWhole(form, copy, false) && FillArchive(copy, cells, start) &&
+           TBinFile::CopyFileWhole(copy, document, false);
+}

@@ -1,0 +1,79 @@
+#include "ide/production/ImageOptions.h"
+
+#include "ide/chip/ConfigObject.h"
+#include "ide/chip/HexFile.h"
+#include "platform/Dialogs.h"
+#include "platform/Numbers.h"
+#include "tools/generate/ImageBuild.h"
+
+#include <vector>
+
+bool HasLongDeviceId(const TConfigObject &chip) {
+    return chip.DeviceIDLength == 16 || chip.DeviceIDLength == 32;
+}
+
+// Where our own builds put it.
+static std::optional<int> ConfigOfOwnBuild(const std::vector<std::uint16_t> &words, const TConfigObject &chip,
+                                           const QString &makersName) {
+    TImageOptions options;
+    options.ChipName = makersName.toStdString();
+    options.IcType = chip.ICType;
+    options.DeviceIdLength = chip.DeviceIDLength;
+    options.IdNumber = chip.IDNumber;
+    options.ProductId = chip.ProductID;
+    options.ObjectDefault = chip.ObjectDefault;
+    options.LibInforAddress = chip.LibraryInforAddr;
+    return ConfigInHexFile(options, words);
+}
+
+// Where other images of the chips have it: behind the program or in its last four words.
+static std::optional<int> ConfigOfOtherImage(const std::vector<std::uint16_t> &words,
+                                             const TConfigObject &chip, const QString &makersName) {
+    const bool isLong = HasLongDeviceId(chip);
+    const int place = isLong                    ? chip.RomSize
+                      : makersName == "Corvo75" ? 2 * chip.RomSize - 4
+                                                : chip.RomSize - 4;
+    const int idPlace = place + (isLong ? 10 : 2);
+    if (place < 0 || idPlace >= int(words.size()) ||
+        (words[idPlace] & 0x3FF) != ReadNumber(chip.IDNumberText).value_or(-1))
+        return {};
+    return words[place];
+}
+
+std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chip,
+                                   const QString &makersName) {
+    THexFile file;
+    file.Open(path, 1);
+    if (file.Stream.isEmpty()) return {};
+    std::vector<std::uint16_t> words;
+    for (qsizetype i = 0; i + 1 < file.Stream.size(); i += 2)
+        words.push_back(quint8(file.Stream[i]) | quint8(file.Stream[i + 1]) << 8);
+    auto config = ConfigOfOwnBuild(words, chip, makersName);
+    if (!config) config = ConfigOfOtherImage(words, chip, makersName);
+    if (!config) ShowMessageBox({}, "IC ID number is not match in hex file");
+    return config;
+}
+
+QStringList ChosenOptions(const TConfigObject &chip, int configValue, const QString &format) {
+    QStringList lines;
+    for (const _CfgNode &field : chip.ConfigBits)
+        if (const _CfgOption *option = field.OptionOf(field.ValueIn(configValue));
+            option && !IsTrimField(field))
+            lines << format.arg(field.Name, option->Text);
+    return lines;
+}
+
+// The last one of these names counts.
+static int FieldValue(const TConfigObject &chip, int configValue, const QStringList &names) {
+    int value = -1;
+    for (const _CfgNode &field : chip.ConfigBits)
+        if (names.contains(field.Name)) value = field.ValueIn(configValue);
+    return value;
+}
+
+int ProtectField(const TConfigObject &chip, int configValue) {
+    return FieldValue(chip, configValue, {"PROTECT", "Code Proteciion Selection", "nPROTECT", "PROTECTn"});
+}
+int ReuseField(const TConfigObject &chip, int configValue) {
+    return FieldValue(chip, configValue, {"nReuse", "REUSEn", "nREUSE", "REUSE"});
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <QStringList>
+
+#include <optional>
+
+class TConfigObject;
+
+// What a finished image and its configuration word say, as the factory has to know it.
+
+// The configuration word of a HEX file. Nothing when the file cannot be read or belongs to another chip; the
+// user has been told. Other brands call the chip by a name of their own.
+std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chip, const QString &makersName);
+
+// What is chosen, field by field: format it as "%1 = %2". The oscillator's trim is no choice.
+QStringList ChosenOptions(const TConfigObject &chip, int configValue, const QString &format);
+
+// Chips with a long device ID count 1 as protected, all others 0.
+bool HasLongDeviceId(const TConfigObject &chip);
+
+// The fields that protect the program from being read, and that tell the first writing from the second; -1
+// when the chip has none.
+int ProtectField(const TConfigObject &chip, int configValue);
+int ReuseField(const TConfigObject &chip, int configValue);

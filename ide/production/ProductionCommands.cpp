@@ -1,0 +1,90 @@
+#include "ide/chip/BinFile.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/production/ImageOptions.h"
+#include "ide/production/ProgramRequestForm.h"
+#include "ide/production/QtpQueryDlg.h"
+#include "ide/production/QueryHexFile.h"
+#include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/Dialogs.h"
+#include "platform/Paths.h"
+
+#include <QLineEdit>
+#include <QPlainTextEdit>
+
+void TProductionCommands::BindCommands() {
+    using T = TForm_MainWindow;
+    T &w = m_Window;
+    w.Bind(w.MainMenu_ProgramRequestForm, &T::MainMenu_ProgramRequestFormClick);
+    w.Bind(w.MainMenu_ProgramRequestFormHex, &T::MainMenu_ProgramRequestFormHexClick);
+    w.Bind(w.MainMenu_ToolsQTPCreater, &T::MainMenu_ToolsQTPCreaterClick);
+    w.Bind(w.MainMenu_ToolsCorvo94ConvertToCorvo95, &T::MainMenu_ToolsCorvo94ConvertToCorvo95Click);
+    w.Bind(w.MainMenu_ToolsCorvo95ConvertToCorvo96, &T::MainMenu_ToolsCorvo95ConvertToCorvo96Click);
+    w.Bind(w.MainMenu_ToolsCorvo95ConvertToCorvo98, &T::MainMenu_ToolsCorvo95ConvertToCorvo98Click);
+    w.Bind(w.MainMenu_ToolsCorvo67ConvertToCorvo68, &T::MainMenu_ToolsCorvo67ConvertToCorvo68Click);
+    w.Bind(w.MainMenu_ToolsCorvo75ConvertToCorvo76, &T::MainMenu_ToolsCorvo75ConvertToCorvo76Click);
+    w.Bind(w.Corvo03ConverttoCorvo04, &T::Corvo03ConverttoCorvo04Click);
+}
+
+void TProductionCommands::FillRequestFormConfig(const TConfigObject &chip, int configValue) {
+    TForm_ProgramRequestForm &form = *Form_ProgramRequestForm;
+    const int protect = ProtectField(chip, configValue);
+    form.SetSystemConfigValues(protect >= 0 && HasLongDeviceId(chip) ? 1 - protect : protect,
+                               ReuseField(chip, configValue));
+    form.Memo_ConfigOptions->setPlainText(ChosenOptions(chip, configValue, "%1 = %2").join('\n'));
+}
+
+void TProductionCommands::ShowRequestForm(const QString &chip, const QString &hexFile,
+                                          const QString &checkSum) {
+    TForm_ProgramRequestForm &form = *Form_ProgramRequestForm;
+    form.IsOwnBrand = m_Window.m_UiProcess.IsOwnBrand;
+    form.HexFilePath = hexFile;
+    form.Edit_ChipName->setText(chip);
+    form.Edit_FileName->setText(FileNameOf(hexFile));
+    form.Edit_Checksum->setText(checkSum);
+    form.ShowModal();
+}
+
+void TProductionCommands::MainMenu_ProgramRequestFormClick() {
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    const QString image = project ? FindFile(WithExtension(project->ProjectFile(), ".obj")) : QString(),
+                  hexFile = project ? FindFile(WithExtension(project->ProjectFile(), ".hex")) : QString();
+    const char *fault = !project                    ? "Project Must Be Opened First !"
+                        : !m_Window.m_pChipProperty ? "Chip Property Must Be Loaded !"
+                        : hexFile.isEmpty()         ? "Hex File Not Found, Please Build Project First !"
+                        : image.isEmpty()           ? "Obj File Not Found, Please Build Project First !"
+                                                    : nullptr;
+    if (fault) {
+        ShowMessageBox({}, fault);
+        return;
+    }
+    FillRequestFormConfig(*m_Window.m_pChipProperty->Config, project->m_ConfigValue);
+    const QString checkSum = TBinFile::CheckSumOfImage(image);
+    ShowRequestForm(project->m_ChipType, hexFile, (checkSum.isEmpty() ? "0000" : checkSum) + "H");
+}
+
+// The user knows the checksum.
+void TProductionCommands::MainMenu_ProgramRequestFormHexClick() {
+    if (Form_QueryHexFile->ShowModal() != mrOk) return;
+    const QString hexFile = Form_QueryHexFile->GetHexFileName(), name = Form_QueryHexFile->GetChipName();
+    const QString description = TChipProperty::FilePath(name);
+    if (description.isEmpty()) return m_Window.ShowMessageWindow(txCannotReadChipList);
+    const TConfigObject chip(description);
+    const auto config = ConfigOfHexFile(hexFile, chip, m_Window.m_UiProcess.EffectiveChipName(name));
+    if (!config) return;
+    FillRequestFormConfig(chip, *config);
+    ShowRequestForm(name, hexFile, {});
+}
+
+void TProductionCommands::MainMenu_ToolsQTPCreaterClick() {
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    TQtpQueryForm &form = *QtpQueryForm;
+    form.BuildBlank = [this](const QString &hexFile, int configValue, const QString &chip, bool isFilled) {
+        return m_Window.BuildBuildVelmor_QTP(hexFile, configValue, chip, isFilled);
+    };
+    form.MakersName = [this](const QString &chip) { return m_Window.m_UiProcess.EffectiveChipName(chip); };
+    form.BlankFolder = m_Window.m_Settings.m_asQtpFolder;
+    form.ProgramFiles = project ? project->m_ProjectFolder : QString();
+    form.SetChipName(project ? project->m_ChipType : QString());
+    form.ShowModal();
+}

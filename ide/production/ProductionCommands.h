@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QString>
+
+class TConfigObject;
+class TForm_MainWindow;
+struct TConversionCommand;
+
+// What becomes of a finished program: requests and orders to the factory, and HEX files for newer chips.
+class TProductionCommands {
+public:
+    explicit TProductionCommands(TForm_MainWindow &window) : m_Window(window) {}
+    void BindCommands();
+
+    void MainMenu_ProgramRequestFormClick();    // for the open project's last build
+    void MainMenu_ProgramRequestFormHexClick(); // for any HEX file
+    void MainMenu_ToolsQTPCreaterClick();
+
+    // ---- ConvertCommands.cpp
+    void MainMenu_ToolsCorvo94ConvertToCorvo95Click();
+    void MainMenu_ToolsCorvo95ConvertToCorvo96Click();
+    void MainMenu_ToolsCorvo95ConvertToCorvo98Click();
+    void MainMenu_ToolsCorvo67ConvertToCorvo68Click();
+    void MainMenu_ToolsCorvo75ConvertToCorvo76Click();
+    void Corvo03ConverttoCorvo04Click();
+
+private:
+    void FillRequestFormConfig(const TConfigObject &chip, int configValue);
+    void ShowRequestForm(const QString &chip, const QString &hexFile, const QString &checkSum);
+    void ConvertHexFile(const TConversionCommand &command);
+
+    TForm_MainWindow &m_Window;
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/controls/Form.h"
+
+class QComboBox;
+class QLabel;
+class QLineEdit;
+class QPushButton;
+
+// The models that can be ordered, sorted. None when the list is missing, or damaged: a message says where.
+QStringList ReadChipNames(const QString &caller);
+
+// Asks for a finished HEX file and the chip that it is for.
+class TForm_QueryHexFile : public TForm {
+    Q_OBJECT
+public:
+    TForm_QueryHexFile();
+    QString GetHexFileName() const;
+    QString GetChipName() const;
+
+    QLabel *Label_ICSerialNo;
+    QComboBox *ComBox_ChipList;
+    QLabel *Label_Note;
+    QLineEdit *Edit_HexFileName;
+    QPushButton *Button1, *Button2, *Button3; // "...", OK and Cancel
+
+protected:
+    void FormShow() override;
+
+private:
+    void Button1Click();
+    void Button2Click();
+    void Button3Click();
+};
+extern TForm_QueryHexFile *Form_QueryHexFile;

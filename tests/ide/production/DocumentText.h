@@ -1,0 +1,38 @@
+#pragma once
+
+#include <QFile>
+#include <QStringList>
+#include <QXmlStreamReader>
+
+#include <zip.h>
+
+// What a reader of a document sees: the text above its table, then row by row the cells.
+class TDocumentText {
+public:
+    explicit TDocumentText(const QString &path) {
+        QXmlStreamReader xml(Xml(path));
+        QString *place = &Title;
+        while (!xml.atEnd()) {
+            if (xml.readNext() != QXmlStreamReader::StartElement) continue;
+            if (xml.name() == u"tr") Rows.emplace_back();
+            if (xml.name() == u"tc") place = &Rows.back().emplace_back();
+            if (xml.name() == u"br") *place += "\n";
+            if (xml.name() == u"t") *place += xml.readElementText();
+        }
+    }
+
+    QString Title;
+    QList<QStringList> Rows;
+    QString Cell(int row, int column) const { return Rows.value(row - 1).value(column - 1); }
+
+private:
+    static QByteArray Xml(const QString &path) {
+        QByteArray xml(1 << 16, '\0');
+        zip_t *archive = zip_open(QFile::encodeName(path).constData(), ZIP_RDONLY, nullptr);
+        zip_file_t *file = archive ? zip_fopen(archive, "word/document.xml", 0) : nullptr;
+        xml.truncate(file ? qsizetype(zip_fread(file, xml.data(), xml.size())) : 0);
+        if (file) zip_fclose(file);
+        if (archive) zip_discard(archive);
+        return xml;
+    }
+};

@@ -1,0 +1,36 @@
+#include "ide/production/FormDocument.h"
+#include "tests/ide/ProgramFolder.h"
+#include "tests/ide/production/DocumentText.h"
+
+namespace {
+
+using FormDocument = ProgramFolderTest;
+
+const QString Form = PROGRAM_FOLDER "/QTP form1.docx";
+
+TEST_F(FormDocument, FillsCellsOfTheFirstTable) {
+    const QString document = Write("a b.docx", "an older one");
+    ASSERT_TRUE(FillForm(
+        Form, document, {{2, 2, "<Ann & Söhne> 客戶"}, {4, 1, " one\n\ttwo\x01\n"}, {18, 1, ""}, {5, 2, " "}},
+        "Corvo01 "));
+    const TDocumentText text(document);
+    EXPECT_EQ(text.Title, "Corvo01 QTP Coding Request Form");
+    EXPECT_EQ(text.Rows.size(), 18);
+    EXPECT_EQ(text.Cell(2, 1), "寶號 Customer");
+    EXPECT_EQ(text.Cell(2, 2), "<Ann & Söhne> 客戶");
+    EXPECT_EQ(text.Cell(4, 1), " one\n\ttwo\n");
+    EXPECT_EQ(text.Cell(5, 2), " ");
+    EXPECT_EQ(text.Cell(11, 1), "其它 Others:");
+}
+
+TEST_F(FormDocument, AFailureKeepsTheOlderDocument) {
+    const QString document = Write("a.docx", "an older one");
+    EXPECT_FALSE(FillForm(Form, document, {{19, 1, "no such row"}}));
+    EXPECT_FALSE(FillForm(Form, document, {{18, 9, "no such cell"}}));
+    EXPECT_FALSE(FillForm(File("missing.docx"), document, {}));
+    EXPECT_FALSE(FillForm(Write("no archive.docx"), document, {}));
+    EXPECT_EQ(Content("a.docx"), "an older one");
+    EXPECT_FALSE(FillForm(Form, File("no folder/a.docx"), {}));
+}
+
+} // namespace

@@ -1,0 +1,289 @@
+#include "ide/build/BuildPaths.h"
+#include "ide/production/ProgramRequestForm.h"
+#include "ide/production/QtpQueryDlg.h"
+#include "ide/production/QueryHexFile.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/controls/RadioGroup.h"
+#include "tests/ide/SampleProjectTest.h"
+#include "tests/ide/production/DocumentText.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QMenu>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QRadioButton>
+
+namespace {
+
+// A user who sends finished programs to the factory.
+class ProductionCommands : public SampleProjectTest {
+protected:
+    ProductionCommands() {
+        for (const QFileInfo &file : QDir(PROGRAM_FOLDER).entryInfoList({"*.doc", "*.docx", "otpmaker"}))
+            QFile::link(file.filePath(), Home.filePath(file.fileName()));
+        Window->m_Settings.m_asQtpFolder = File("orders");
+    }
+    ~ProductionCommands() override { g_iLanguage = 0; }
+
+    QString BuildSample(const QString &name) {
+        OpenSample(name);
+        return Build();
+    }
+    QString Build() { // gives the checksum of the output list
+        Window->MainMenu_BuildBuildClick();
+        const QStringList sums = Output().filter("Check Sum = ");
+        return sums.isEmpty() ? "(no image)" : sums.last().mid(12);
+    }
+    template <class T> void OnForm(const char *name, std::function<void(T &)> act) {
+        Dialogs.OnForm(name, [act](QObject &object) {
+            T &form = static_cast<T &>(object);
+            form.setResult(mrNone);
+            act(form);
+            return form.result();
+        });
+    }
+    void OnRequest(std::function<void(TForm_ProgramRequestForm &)> act) {
+        OnForm("TForm_ProgramRequestForm", act);
+    }
+    void OnOrder(std::function<void(TQtpQueryForm &)> act) { OnForm("TQtpQueryForm", act); }
+};
+
+void Choose(TRadioGroup &group, int index) { group.findChildren<QAbstractButton *>()[index]->click(); }
+
+TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
+    Dialogs.Answer("Project Must Be Opened First !", mrOk);
+    Window->MainMenu_ProgramRequestFormClick();
+    OpenSample("RunningLight");
+    Dialogs.Answer("Hex File Not Found, Please Build Project First !", mrOk);
+    Window->MainMenu_ProgramRequestFormClick();
+    const QString checkSum = Build();
+
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        EXPECT_EQ(form.Edit_Checksum->text(), checkSum + "H");
+        Dialogs.Answer("Please input Package Type.", mrOk);
+        form.Button_OK->click();
+        form.Button_Default->click();
+        form.Edit_App->setText("3 V");
+        EXPECT_EQ(form.result(), mrNone);
+        Dialogs.Answer("RunningLight_PackageRequestForm.doc\" create success.", mrNo);
+        form.Button_OK->click();
+        EXPECT_EQ(form.result(), mrOk);
+    });
+    Window->MainMenu_ProgramRequestFormClick();
+
+    const TDocumentText text(File("RunningLight_PackageRequestForm.doc"));
+    const QList<QStringList> expected{
+        {"IC Serial No", "Corvo01", "Package Type", "SOP 14L"},
+        {"Customer", "Cust_ABC", "Contact Person", "Alex Chen", "Contact Number", "555-0100"},
+        {"Program Name", "RunningLight.hex", "TTP", "■ 1st time writing\n□ 2nd time writing", "Application",
+         "3 V"},
+        {"Write Amount", "10000pcs", "Checksum", checkSum + "H", "Protection",
+         "■ Not protected\n□ Protected"}};
+    EXPECT_EQ(text.Rows.mid(0, 4), expected);
+    EXPECT_TRUE(text.Cell(5, 2).startsWith("PROTECT = Disable\nXRSTE = Reset pin\n"));
+    EXPECT_TRUE(text.Cell(6, 2).endsWith("Amount(Hex):4444\nDirection(MSB in):Low Byte"));
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+TEST_F(ProductionCommands, AFailedRequestKeepsWhatWasTyped) {
+    BuildSample("RunningLight");
+    QDir().mkdir(File("RunningLight_PackageRequestForm.doc")); // cannot be written
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        form.Button_Default->click();
+        form.RadioButton_SerialNumberProgramNo->click();
+        EXPECT_FALSE(form.Edit_SNLength->isEnabled());
+        Dialogs.Answer("RunningLight_PackageRequestForm.doc\" create fail !", mrOk);
+        form.Button_OK->click();
+        EXPECT_EQ(form.result(), mrNone);
+
+        QFile::remove(Home.filePath("PackageRequestFormTemplate_EV.doc"));
+        Dialogs.Answer("\"PackageRequestFormTemplate.doc\" is not exists.", mrOk);
+        form.Button_OK->click();
+        EXPECT_EQ(form.result(), mrNone);
+        EXPECT_EQ(form.Edit_Customer->text(), "Cust_ABC");
+        form.Button_Cancel->click();
+    });
+    Window->MainMenu_ProgramRequestFormClick();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+TEST_F(ProductionCommands, APackageRequestIsMadeOfAnyHexFile) {
+    BuildSample("ReactionTimer");
+    const QString hexFile = File("ReactionTimer.hex");
+    const auto query = [&](const QString &chip) {
+        OnForm<TForm_QueryHexFile>("TForm_QueryHexFile", [=, this](TForm_QueryHexFile &form) {
+            EXPECT_EQ(form.GetChipName(), "Corvo07");
+            form.Edit_HexFileName->clear();
+            form.Button2->click();
+            EXPECT_EQ(form.result(), mrNone);
+            form.Button1->click();
+            form.ComBox_ChipList->setEditText(chip);
+            SavePicture(form, "QueryHexFile");
+            form.Button2->click();
+        });
+        Dialogs.Answer("Hex File Not Found, Please recheck it !", mrOk);
+        Dialogs.AnswerFiles({hexFile});
+    };
+    query("Corvo01");
+    Dialogs.Answer("IC ID number is not match in hex file", mrOk);
+    Window->MainMenu_ProgramRequestFormHexClick();
+    query("Corvo99");
+    Dialogs.Answer("Can Not Read Chip List Form File!", mrOk);
+    Window->MainMenu_ProgramRequestFormHexClick();
+
+    QString options;
+    query("Brant02");
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        EXPECT_EQ(form.Edit_Checksum->text(), "");
+        options = form.Memo_ConfigOptions->toPlainText();
+        form.Button_Cancel->click();
+    });
+    Window->MainMenu_ProgramRequestFormHexClick();
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        EXPECT_EQ(form.Memo_ConfigOptions->toPlainText(), options);
+        form.Button_Cancel->click();
+    });
+    Window->MainMenu_ProgramRequestFormClick();
+    EXPECT_FALSE(options.isEmpty());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+TEST_F(ProductionCommands, AnOrderIsForBlankOrProgrammedChips) {
+    const QString checkSum = BuildSample("RunningLight");
+    QString blankSum;
+    OnOrder([&](TQtpQueryForm &form) {
+        EXPECT_EQ(form.Cmb_ChipName->currentText(), "Corvo01");
+        blankSum = form.CheckSumValue->text();
+        EXPECT_EQ(blankSum.size(), 4);
+        form.CustomerName->setText("Ann");
+        form.DiceTray->setPlainText("left\nright");
+        form.WorkFrequ->setText("4 MHz");
+        Dialogs.Answer("Working frequence is not a valid value !", mrOk);
+        form.But_OK->click();
+        form.WorkFrequ->setText("4");
+        Dialogs.Answer("QTP_Creater_empty_QTP.docx\" create success.", mrNo);
+        form.But_OK->click();
+        EXPECT_EQ(form.result(), mrOk);
+    });
+    Window->MainMenu_ToolsQTPCreaterClick();
+    const TDocumentText blank(File("orders/QTP_Creater_empty_QTP.docx"));
+    EXPECT_EQ(blank.Title, "Corvo01 QTP Coding Request Form");
+    EXPECT_EQ(blank.Cell(2, 2), "Ann");
+    EXPECT_EQ(blank.Cell(4, 1), "Label on dice tray:\nleft\nright\n");
+    EXPECT_EQ(blank.Cell(5, 2), File("orders/QTP_Creater_empty.hex"));
+    EXPECT_EQ(blank.Cell(7, 4), blankSum);
+
+    OnOrder([&](TQtpQueryForm &form) {
+        Choose(*form.ChipType, 1);
+        EXPECT_EQ(form.HexFileName->text() + form.CheckSumValue->text() + form.Memo_SysCFG->toPlainText(),
+                  "");
+        Dialogs.Answer("Error! no file had been selected !", mrOk);
+        form.But_OK->click();
+        Dialogs.AnswerFiles({File("RunningLight.hex")});
+        form.But_HexBrowser->click();
+        Choose(*form.ChipType, 1); // once more
+        EXPECT_EQ(form.CheckSumValue->text(), checkSum);
+        Dialogs.Answer("RunningLight_QTP.docx\" create success.", mrNo);
+        form.But_OK->click();
+    });
+    Window->MainMenu_ToolsQTPCreaterClick();
+    const TDocumentText programmed(File("RunningLight_QTP.docx"));
+    EXPECT_EQ(programmed.Cell(5, 2), File("RunningLight.hex"));
+    EXPECT_EQ(programmed.Cell(7, 4), checkSum);
+    EXPECT_EQ(programmed.Cell(7, 5), "");
+    EXPECT_TRUE(programmed.Cell(9, 1).startsWith("[ PROTECT ] : Disable\n[ XRSTE ] : Reset pin\n"));
+    EXPECT_EQ(programmed.Cell(18, 1), "Corvo01");
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+// Nothing of another chip stays in an order.
+TEST_F(ProductionCommands, AnOrderFollowsItsChip) {
+    BuildSample("RunningLight");
+    const auto choose = [](TQtpQueryForm &form, const char *chip) {
+        form.Cmb_ChipName->setCurrentText(chip);
+        emit form.Cmb_ChipName->activated(form.Cmb_ChipName->currentIndex());
+    };
+    OnOrder([&](TQtpQueryForm &form) {
+        const QString first = form.CheckSumValue->text();
+        choose(form, "Brant02");
+        EXPECT_NE(form.CheckSumValue->text(), first);
+        form.NeedWriteProtect->setChecked(true);
+        QFile::remove(Home.filePath("otpmaker"));
+        Dialogs.Answer("Can not find file otpmaker.exe.", mrOk);
+        choose(form, "Corvo07");
+        EXPECT_EQ(form.HexFileName->text() + form.CheckSumValue->text() + form.Memo_SysCFG->toPlainText(),
+                  "");
+        EXPECT_FALSE(form.NeedWriteProtect->isChecked());
+
+        Dialogs.AnswerFiles({File("RunningLight.hex")});
+        Dialogs.Answer("IC ID number is not match in hex file", mrOk);
+        form.But_HexBrowser->click();
+        EXPECT_EQ(form.ChipType->ItemIndex(), 0);
+        Choose(*form.ChipType, 1);
+        choose(form, "Corvo01");
+        Dialogs.AnswerFiles({File("RunningLight.hex")});
+        form.But_HexBrowser->click();
+        EXPECT_NE(form.CheckSumValue->text(), "");
+        Dialogs.Answer("IC ID number is not match in hex file", mrOk);
+        choose(form, "Corvo07");
+        EXPECT_EQ(form.HexFileName->text() + form.CheckSumValue->text(), "");
+        form.But_Cancel->click();
+    });
+    Window->MainMenu_ToolsQTPCreaterClick();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+TEST_F(ProductionCommands, AHexFileIsConvertedForANewerChip) {
+    const QList<QAction *> items = Window->MainMenu_Tools->menu()->actions();
+    EXPECT_FALSE(items.contains(Window->MainMenu_ToolsCorvo94ConvertToCorvo95));
+    EXPECT_TRUE(items.contains(Window->Corvo03ConverttoCorvo04));
+    const QString source = Write("old.hex", ":02100A00053AA5\n:00000001FF\n");
+    for (int answer : {mrCancel, mrOk}) {
+        Dialogs.AnswerFiles({source});
+        Dialogs.Answer("Convert \"old.hex\" to \"old_Corvo04.hex\"?", answer);
+        if (answer == mrOk) Dialogs.Answer("Convert succees !\n", mrOk);
+        Window->Corvo03ConverttoCorvo04Click();
+        EXPECT_EQ(QFile::exists(File("old_Corvo04.hex")), answer == mrOk);
+    }
+    EXPECT_EQ(Content("old_Corvo04.hex"), ":02100A00053BA4\r\n:00000001FF\r\n");
+    Dialogs.AnswerFiles({source});
+    Dialogs.Answer("Convert \"old.hex\" to \"old_Corvo76.hex\"?", mrOk);
+    Dialogs.Answer("It's not Corvo75's hex file, please check.", mrOk);
+    Window->MainMenu_ToolsCorvo75ConvertToCorvo76Click();
+    EXPECT_FALSE(QFile::exists(File("old_Corvo76.hex")));
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+TEST_F(ProductionCommands, SpeakThreeLanguages) {
+    BuildSample("RunningLight");
+    const QStringList titles{"Package Request Form", "封装申请表", "封裝申請表"};
+    for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage) {
+        OnRequest([&](TForm_ProgramRequestForm &form) {
+            EXPECT_EQ(form.windowTitle(), titles[g_iLanguage]);
+            SavePicture(form, "PackageRequest-" + QString::number(g_iLanguage));
+            form.Button_Default->click();
+            Dialogs.Answer("create success.", mrNo);
+            form.Button_OK->click();
+        });
+        Window->MainMenu_ProgramRequestFormClick();
+        EXPECT_EQ(TDocumentText(File("RunningLight_PackageRequestForm.doc")).Title, titles[g_iLanguage]);
+    }
+    Window->m_UiProcess.IsOwnBrand = false;
+    g_iLanguage = 0;
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        EXPECT_EQ(form.windowTitle(), "Program Request Form");
+        SavePicture(form, "PackageRequest-other");
+        form.Button_Cancel->click();
+    });
+    Window->MainMenu_ProgramRequestFormClick();
+    OnOrder([&](TQtpQueryForm &form) {
+        SavePicture(form, "QtpOrder");
+        form.But_Cancel->click();
+    });
+    Window->MainMenu_ToolsQTPCreaterClick();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+} // namespace
