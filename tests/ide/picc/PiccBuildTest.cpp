@@ -249,6 +249,19 @@ TEST_F(PiccBuild, TheMakersVariantsBuildTheSameProject) {
         << Said();
 }
 
+TEST_F(PiccBuild, TheMakersVariantsMakeAndUseLibraries) {
+    Project.m_ToolSuite = "Fenncc";
+    AddSource("twice.c", "unsigned char twice(unsigned char n) { return 2 * n; }\n");
+    auto build = [&] { return TBuildEngine(Host, Project, Chip, Ui, HostedRoad).BuildProject(); };
+    ASSERT_TRUE(build() && MakeProjectLibrary(Host, Project)) << Said();
+    Project.m_ProjectName = "User.prj";
+    Project.m_CFiles.clear();
+    AddSource("main.c", "unsigned char twice(unsigned char), n;\nvoid main(void) { n = twice(n); }\n");
+    EXPECT_FALSE(build());
+    Project.AddFile("Demo.lib");
+    EXPECT_TRUE(build()) << Said();
+}
+
 TEST_F(PiccBuild, TheTranslationFollowsTheHexFile) {
     Hi_Tech translation;
     ASSERT_TRUE(translation.LoadInstructionTable(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE"));
