@@ -70,6 +70,7 @@ void TUpdateSelectDialog::ExecuteClick() {
 void TUpdateSelectDialog::SaveAsClick() {
     const QString name = BareFileName(m_Update.FileName);
     const QString path = AskForFile({.Caption = "Save As",
+                                     .Folder = QDir::currentPath(),
                                      .Name = name.size() < 256 ? name : QString(),
                                      .Filters = "EXE Files (*.exe);;All Files (*.*)",
                                      .Kind = TFileQuestion::SaveFile});
