@@ -51,11 +51,19 @@ void TUpdateSelectDialog::reject() {
     if (Cancel->isEnabled()) TForm::reject(); // not by the close box during a download
 }
 
+static bool MayWrite(const QString &path) {
+    return !QFileInfo::exists(path) ||
+           ShowMessageBox("Save As",
+                          QDir::toNativeSeparators(path) + " already exists.\nDo you want to replace it?",
+                          {mrYes, mrNo}) == mrYes;
+}
+
 // The file goes into the current folder.
 void TUpdateSelectDialog::ExecuteClick() {
     const QString name = BareFileName(m_Update.FileName);
     if (name.isEmpty()) return End(nfCannotWrite, "The file has no name.");
     const QString path = QDir::current().filePath(name);
+    if (!MayWrite(path)) return;
     const TDownload download = Fetch(path);
     if (download.Failure) return;
 
@@ -74,12 +82,7 @@ void TUpdateSelectDialog::SaveAsClick() {
                                      .Name = name.size() < 256 ? name : QString(),
                                      .Filters = "EXE Files (*.exe);;All Files (*.*)",
                                      .Kind = TFileQuestion::SaveFile});
-    if (path.isEmpty()) return;
-    if (QFileInfo::exists(path) &&
-        ShowMessageBox("Save As",
-                       QDir::toNativeSeparators(path) + " already exists.\nDo you want to replace it?",
-                       {mrYes, mrNo}) != mrYes)
-        return;
+    if (path.isEmpty() || !MayWrite(path)) return;
     if (!Fetch(path).Failure) End(nfNewer);
 }
 
