@@ -73,6 +73,7 @@ QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configVa
 bool TBuildCommands::Build() {
     return m_Window.RunAlone([this] {
         m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
+        m_Window.ShowDebugStatusMessage(dsStopped);
         m_nBuildErrorCount = 1; // unless the build comes to its end
         bool isBuilt = false;
         Guarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });

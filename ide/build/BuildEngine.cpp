@@ -97,7 +97,7 @@ bool TBuildEngine::Finish(bool isGood) {
 void TBuildEngine::ShowFullDisk() {
     constexpr qint64 least = 64 << 10; // a small program's files take more
     const QStorageInfo disk(m_Project.m_ProjectFolder);
-    if (disk.isValid() && disk.bytesAvailable() < least)
+    if (disk.bytesTotal() > 0 && disk.bytesAvailable() < least) // some network disks tell nothing
         m_Host.AddOutput({QString("The disk is full: %1 has %2 KB left")
                               .arg(disk.rootPath())
                               .arg(disk.bytesAvailable() >> 10)});
