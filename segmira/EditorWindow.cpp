@@ -169,8 +169,8 @@ bool TEditorWindow::MayDropPanel(bool mayCancel) {
         const int answer =
             ShowMessageBox("Save LCD Panel", name + "\nhas not been saved.\nSave file before closing ?",
                            mayCancel ? QList<int>{mrYes, mrNo, mrCancel} : QList<int>{mrYes, mrNo});
-        if (answer != mrYes) return answer == mrNo || !mayCancel;
-        if (!SaveAs(m_Path) && mayCancel) return false;
+        if (answer == mrNo) return true;
+        if ((answer != mrYes || !SaveAs(m_Path)) && mayCancel) return false;
     }
     return true;
 }
