@@ -47,6 +47,7 @@ void TRunCommands::Timer_AutoSingleStepTimer() { StepByTimer(*m_Window.Timer_Aut
 void TRunCommands::Timer_AutoStepOverTimer() { StepByTimer(*m_Window.Timer_AutoStepOver, dsStepOver); }
 
 void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
+    if (QApplication::activeModalWidget()) return; // it could not close before the step has come to an end
     timer.SetEnabled(false);
     if (GoRunning || !Step(command, true) || DebugState != command) return;
     const TStopList breakpoints = Breakpoints();

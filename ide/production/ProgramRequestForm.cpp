@@ -1,6 +1,6 @@
 #include "ide/production/ProgramRequestForm.h"
 
-#include "ide/production/OpenDocument.h"
+#include "ide/production/OfferDocument.h"
 #include "ide/production/PackageRequest.h"
 #include "ide/texts/FormParts.h"
 #include "platform/Paths.h"

@@ -68,7 +68,10 @@ void TLcdCommands::InitLcdEditorForProject() {
     if (!project || !m_Window.m_pChipProperty) return;
     if (!HasLcd()) return View().Hide();
     const bool isWanted = m_Window.MainMenu_ViewLCDEditor->isChecked();
-    if (!View().IsOpen()) View().Open(isWanted);
+    if (!View().IsOpen()) {
+        if (PanelOf(*project).isEmpty()) return; // an empty panel would only cover the sources
+        View().Open(isWanted);
+    }
     HandOverProject();
     if (isWanted)
         View().Show();
