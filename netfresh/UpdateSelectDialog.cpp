@@ -51,13 +51,21 @@ void TUpdateSelectDialog::reject() {
     if (Cancel->isEnabled()) TForm::reject(); // not by the close box during a download
 }
 
+static bool MayWrite(const QString &path) {
+    return !QFileInfo::exists(path) ||
+           ShowMessageBox("Save As",
+                          QDir::toNativeSeparators(path) + " already exists.\nDo you want to replace it?",
+                          {mrYes, mrNo}) == mrYes;
+}
+
 // The file goes into the current folder.
 void TUpdateSelectDialog::ExecuteClick() {
     const QString name = BareFileName(m_Update.FileName);
     if (name.isEmpty()) return End(nfCannotWrite, "The file has no name.");
     const QString path = QDir::current().filePath(name);
+    if (!MayWrite(path)) return;
     const TDownload download = Fetch(path);
-    if (download.Failure) return End(download.Failure, download.Reason);
+    if (download.Failure) return;
 
     const QString saved =
         "The file is saved as " + QDir::toNativeSeparators(path) + ", but was not started: ";
@@ -70,19 +78,15 @@ void TUpdateSelectDialog::ExecuteClick() {
 void TUpdateSelectDialog::SaveAsClick() {
     const QString name = BareFileName(m_Update.FileName);
     const QString path = AskForFile({.Caption = "Save As",
+                                     .Folder = QDir::currentPath(),
                                      .Name = name.size() < 256 ? name : QString(),
                                      .Filters = "EXE Files (*.exe);;All Files (*.*)",
                                      .Kind = TFileQuestion::SaveFile});
-    if (path.isEmpty()) return;
-    if (QFileInfo::exists(path) &&
-        ShowMessageBox("Save As",
-                       QDir::toNativeSeparators(path) + " already exists.\nDo you want to replace it?",
-                       {mrYes, mrNo}) != mrYes)
-        return;
-    const TDownload download = Fetch(path);
-    End(download.Failure ? download.Failure : nfNewer, download.Reason);
+    if (path.isEmpty() || !MayWrite(path)) return;
+    if (!Fetch(path).Failure) End(nfNewer);
 }
 
+// A failure ends the dialog.
 TDownload TUpdateSelectDialog::Fetch(const QString &path) {
     Message->setPlainText(
         QString(" Download \"%1\" to  \"%2\"").arg(m_Update.FileURL, QDir::toNativeSeparators(path)));
@@ -91,9 +95,11 @@ TDownload TUpdateSelectDialog::Fetch(const QString &path) {
         button->setEnabled(false);
     QElapsedTimer time;
     time.start();
-    return DownloadUrlToFile(m_Update.FileURL, path, [&](qint64 received, qint64 total) {
+    const TDownload download = DownloadUrlToFile(m_Update.FileURL, path, [&](qint64 received, qint64 total) {
         ShowProgress(received, total, std::max<qint64>(time.elapsed(), 10));
     });
+    if (download.Failure) End(download.Failure, "The download has failed.\n" + download.Reason);
+    return download;
 }
 
 void TUpdateSelectDialog::ShowProgress(qint64 received, qint64 total, qint64 milliseconds) {

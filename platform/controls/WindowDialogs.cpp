@@ -4,6 +4,7 @@
 #include <QFileDialog>
 #include <QHeaderView>
 #include <QMessageBox>
+#include <QPushButton>
 #include <QRegularExpression>
 #include <QTreeView>
 
@@ -26,7 +27,10 @@ int TWindowDialogs::ShowMessageBox(const TMessageBox &box) {
     window.setTextFormat(Qt::PlainText);
     for (const auto &[result, button] : Buttons)
         if (box.Buttons.contains(result)) window.addButton(button);
-    const int pressed = RunForm(window, [&] { return window.exec(); });
+    // Esc and the close box would press No, which may give up work.
+    if (box.Buttons.contains(mrNo) && !box.Buttons.contains(mrCancel))
+        window.addButton(QMessageBox::Cancel)->hide();
+    const int pressed = window.exec();
     for (const auto &[result, button] : Buttons)
         if (pressed == button) return result;
     return mrCancel;
@@ -75,11 +79,7 @@ QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
         files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
         dialog.resize(860, 520);
     }
-    return RunForm(dialog, [&] { return dialog.exec(); }) ? dialog.selectedFiles() : QStringList();
+    return dialog.exec() ? dialog.selectedFiles() : QStringList();
 }
 
-// The LCD editor, a program of its own, stays on top. It must not cover what the IDE waits for.
-int TWindowDialogs::RunForm(QObject &form, const std::function<int()> &run) {
-    static_cast<QWidget &>(form).setWindowFlag(Qt::WindowStaysOnTopHint);
-    return run();
-}
+int TWindowDialogs::RunForm(QObject &, const std::function<int()> &run) { return run(); }

@@ -180,12 +180,19 @@ TEST_F(Netfresh, StartsOnlyASignedFile) {
     QFile::remove("proof");
 
     Server.Pages.erase("setup.sig");
-    TUser user({"Execute", "OK"});
+    TUser user({"Execute", "Yes", "OK"}); // it replaces the first one
     EXPECT_EQ(CallNetfresh("", nullptr), nfNotStarted);
-    EXPECT_TRUE(user.Messages.value(0).contains("setup.run, but was not started"))
+    EXPECT_TRUE(user.Messages.value(1).contains("setup.run, but was not started"))
         << user.Messages.join("|").toStdString();
     EXPECT_EQ(ReadFile("setup.run"), Program);
     EXPECT_FALSE(QTest::qWaitFor([] { return QFile::exists("proof"); }, 200));
+
+    Server.Pages["setup"] = {"data"};
+    Server.Pages["setup.sig"] = {Key.Sign("data")};
+    Offer("chips.dat");
+    TUser other({"Execute", "OK"});
+    EXPECT_EQ(CallNetfresh("", nullptr), nfNotStarted);
+    EXPECT_TRUE(other.Messages.value(0).contains("it is no program"));
 }
 
 TEST_F(Netfresh, SavesWhereTheUserWants) {

@@ -144,6 +144,7 @@ TEST_F(PanelEditorWindow, NothingIsLostWithoutAQuestion) {
 
     // There is no way back when the window goes.
     ASSERT_TRUE(WriteFile(File("old.lcd"), "old"));
+    Dialogs.Answer(question, mrCancel); // Esc
     Dialogs.Answer(question, mrYes);
     Dialogs.AnswerFiles({});
     Dialogs.Answer(question, mrYes);

@@ -69,6 +69,9 @@ TEST_F(UpdateCommands, OtherPagesTellNothing) {
         EXPECT_EQ(Stored("uploadDate"), QDate::currentDate().toString("yyyyMMdd"));
     }
     EXPECT_EQ(Dialogs.Said, QStringList());
+
+    Server.Pages["page"] = {{}, 200, TPage::NeverComes};
+    Window->MainMenu_HelpUpdateNewVersionCheck->trigger(); // the program may end meanwhile
 }
 
 TEST_F(UpdateCommands, AsksOnceAMonthWhetherToUpdateTheData) {
