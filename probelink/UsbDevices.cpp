@@ -71,8 +71,8 @@ class TUsbDevices : public TBoardDevices {
 public:
     TUsbDevices() {
         const TIniFile settings(ProgramFolder() + "Probelink.ini");
-        m_Identity.VendorId = settings.ReadInteger("Board", "VendorId", 0);
-        m_Identity.ProductId = settings.ReadInteger("Board", "ProductId", 0);
+        m_Identity.VendorId = settings.ReadString("Board", "VendorId").toUShort(nullptr, 16);
+        m_Identity.ProductId = settings.ReadString("Board", "ProductId").toUShort(nullptr, 16);
         m_Identity.Signature = settings.ReadString("Board", "Signature").toStdString();
         m_Identity.ConfigurationFile = "zentra.bit";
         static const QRegularExpression blanks("\\s+");
