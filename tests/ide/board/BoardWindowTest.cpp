@@ -116,6 +116,20 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
+// Each look at it takes seconds in which the windows stand still.
+TEST_F(BoardWindow, ASilentBoardIsSeldomLookedFor) {
+    ConnectBoard("Corvo01");
+    EXPECT_EQ(Connection(), " Software board ...");
+    const int interval = Window->Timer_USBConnectionStatus->Interval();
+    Board->FallSilent(1);
+    EXPECT_EQ(Connection(), " Disconnected ...");
+    EXPECT_GT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
+    Board->Vanish();
+    Board->Return();
+    EXPECT_EQ(Connection(), " Software board ...");
+    EXPECT_LT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
+}
+
 TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     OpenOnBoard("TrafficLight", "Corvo01");
     ASSERT_TRUE(Download());
