@@ -112,7 +112,7 @@ bool TRunCommands::Run(const TStopList &stops, TRunKind kind) {
 
 void TRunCommands::StartRun(TDebugState command, void (TRunCommands::*run)()) {
     if (GoRunning && DebugState == command) return; // just that is going on
-    m_Window.EndRun([=, this] { (this->*run)(); });
+    m_Window.EndRunForNext([=, this] { (this->*run)(); });
 }
 
 void TRunCommands::Go() {
@@ -144,6 +144,7 @@ void TRunCommands::FreeRun() {
 }
 
 void TRunCommands::MainMenu_DebugPauseClick() {
+    m_Window.ForgetNextRun();
     if (!GoRunning && (DebugState == dsStopped || DebugState == dsOutOfDate)) return;
     StopStepTimers();
     if (DebugState != dsOutOfDate) DebugState = dsPause;

@@ -10,7 +10,7 @@
 #include <QScopedValueRollback>
 
 void TRunCommands::StartStep(TDebugState command) {
-    if (!m_bStepBusy) m_Window.EndRun([=, this] { Step(command, false); });
+    if (!m_bStepBusy) m_Window.EndRunForNext([=, this] { Step(command, false); });
 }
 
 bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
@@ -58,7 +58,7 @@ void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
 // ---- Run to Cursor
 
 void TRunCommands::MainMenu_DebugRunToCursorClick() {
-    if (!m_bStepBusy) m_Window.EndRun([this] { RunToCursor(); });
+    if (!m_bStepBusy) m_Window.EndRunForNext([this] { RunToCursor(); });
 }
 
 // Without a file, the line is one of the program-memory view.

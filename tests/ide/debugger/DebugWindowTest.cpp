@@ -122,6 +122,11 @@ TEST_P(DebugSession, WithTheCounter) {
     const auto press = [this](Qt::Key key) { return [=, this] { Press(key); }; };
     Run(Window->MainMenu_DebugGo, press(Qt::Key_F4));
     EXPECT_EQ(DebugState, dsPause);
+    Run(Window->MainMenu_DebugGo, [this] {
+        Press(Qt::Key_F6);
+        Press(Qt::Key_F4);
+    });
+    EXPECT_EQ(DebugState, dsPause) << "the last command holds";
     Run(Window->MainMenu_DebugGo, press(Qt::Key_F9));
     EXPECT_EQ(Here(), "clrf digit");
     Run(Window->MainMenu_DebugFreeRun, press(Qt::Key_F6));
