@@ -60,13 +60,13 @@ public:
         };
         for (const QString &entry : m_Project.m_AsmFiles) {
             const TBuildSource source = options.Source(entry);
-            add("Fennasm", options.Assembler(source, source.Path, false));
+            add("Fennasm", options.Assembler(source, source.Path));
         }
         add("Fennlink", options.Linker());
         const QString file = Folder.filePath("listings");
         IsReady = IsReady && WriteFile(file, options.Listwright().join("\n").toUtf8());
         script += PROGRAM_FOLDER "/Listwright " + file + "\n";
-        script += PROGRAM_FOLDER "/generate '" + options.Generate() + "'\n";
+        script += PROGRAM_FOLDER "/generate '" + options.Generate(m_Project.m_ConfigValue) + "'\n";
         return script;
     }
 

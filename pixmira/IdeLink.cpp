@@ -58,7 +58,9 @@ void TSegmiraForm::Handle(unsigned message, std::uint64_t value) {
     case GetPrjPath:
         return guarded("OnGetPrjPath", [&] { OnGetPrjPath(size); });
     case ProgramMessage::Close:
-        if (!close()) OnEndDebug(); // nobody else would tell
+        if (close()) return;
+        OnEndDebug(); // nobody else would tell
+        if (!TProgramWindow::Find({}, windowTitle()).IsValid()) m_Server.SetTitle(windowTitle());
         return;
     default:
         CarryOutWindowMessage(*this, message);

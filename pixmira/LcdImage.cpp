@@ -37,14 +37,16 @@ void TLcdImage::paintEvent(QPaintEvent *) {
     painter.drawImage(0, 0, picture);
     if (IsLit) return;
 
-    const auto frame = [&](const QRect &rect) {
-        if (!rect.isEmpty()) painter.drawRect(rect);
+    const auto frame = [&](const QRect &rect) { // just outside of it
+        if (!rect.isEmpty()) painter.drawRect(rect.adjusted(-1, -1, 0, 0));
     };
     painter.setPen(QPen(Qt::blue, 1, Qt::DotLine));
+    frame(m_Panel.SelectionRect());
+    painter.setPen(Qt::red); // seen between the black bars of a digit, too
     for (const _LCD &item : items)
         if (item.DrawRect) frame(RectOf(item));
     if (!m_Panel.IsSelectMode()) frame(RectOf(m_Panel.Store().GetLcdData(m_Panel.CurrentItem())));
-    frame(m_Panel.SelectionRect());
+    painter.setPen(QPen(Qt::blue, 1, Qt::DotLine));
     frame(m_Panel.Band());
 }
 

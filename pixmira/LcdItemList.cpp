@@ -1,6 +1,7 @@
 #include "pixmira/LcdItemList.h"
 
 #include <QComboBox>
+#include <QEvent>
 #include <QIntValidator>
 #include <QLineEdit>
 
@@ -84,6 +85,13 @@ QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewIte
         m_pEditor = place;
     }
     return m_pEditor;
+}
+
+// The wheel scrolls the list. A box under the mouse would take another line instead.
+bool TLcdItemEditor::eventFilter(QObject *editor, QEvent *event) {
+    if (event->type() != QEvent::Wheel) return QStyledItemDelegate::eventFilter(editor, event);
+    event->ignore();
+    return true;
 }
 
 void TLcdItemEditor::Close() {

@@ -189,7 +189,12 @@ QWidget *TSegmiraForm::MakeItemList() {
 void TSegmiraForm::ShowPanel() {
     LCDImage->IsLit = nullptr;
     LCDImage->Refresh();
-    m_pItemList->Refresh();
+    {
+        // Left to itself the list would open another row in place of one that has gone.
+        const QScopedValueRollback following(m_bFollowing, true);
+        if (!m_Panel.CurrentItem()) StrGrid_LCDList->setCurrentIndex({});
+        m_pItemList->Refresh();
+    }
     const _LCD item = m_Panel.Store().GetLcdData(m_Panel.CurrentItem());
     const bool isItem = m_Panel.CurrentItem() > 0;
     Tool_Com->setText(isItem ? QString::number(item.Com) : QString());

@@ -48,13 +48,15 @@ TEditorWindow::TEditorWindow(TLcdState &state)
         UpdateCommands();
     });
 
-    if (const QRect place = m_Settings.Window; place.isValid()) {
-        const QRect room = QGuiApplication::primaryScreen()->geometry();
+    const QScreen &screen = *QGuiApplication::primaryScreen();
+    const QRect place = m_Settings.Window, all = screen.virtualGeometry(), room = screen.availableGeometry();
+    if (place.isValid() && place.intersects(all)) { // the monitor that it was on may be gone
         move(place.topLeft());
-        resize(std::min(place.right(), room.right()) - place.left() + 1,
-               std::min(place.bottom(), room.bottom()) - place.top() + 1);
-    } else {
-        resize(800, 520);
+        resize(std::min(place.right(), all.right()) - place.left() + 1,
+               std::min(place.bottom(), all.bottom()) - place.top() + 1);
+    } else { // beside the menus and tool bars of the IDE, which a desktop would cover with it
+        resize(std::min(800, room.width()), std::min(520, room.height()));
+        move(room.right() - width(), std::min(room.top() + 100, room.bottom() - height()));
     }
     LoadPatterns(m_Settings.PatternFile, false);
     ShowChip();
@@ -118,8 +120,7 @@ void TEditorWindow::New() {
 }
 
 void TEditorWindow::Open() {
-    const QString path =
-        AskForFile({.Folder = FolderOf(m_Path), .Name = FileNameOf(m_Path), .Filters = Filter});
+    const QString path = AskForFile({.Folder = m_Folder, .Name = FileNameOf(m_Path), .Filters = Filter});
     if (ExtensionOf(path).toUpper() == ".LCD") OpenFile(path);
 }
 
@@ -136,6 +137,7 @@ bool TEditorWindow::OpenFile(const QString &path) {
     if (Tell(read())) return false; // once more: that very file may have been saved now
     m_Editor.Replace(std::move(panel));
     m_Path = path;
+    m_Folder = FolderOf(path);
     ShowTitle();
     ShowLines();
     SetMode(TEditMode::QueryAttribute);
@@ -146,7 +148,7 @@ bool TEditorWindow::OpenFile(const QString &path) {
 bool TEditorWindow::SaveAs(QString path) {
     if (m_Editor.Panel.Components.empty()) return false;
     while (path.isEmpty()) {
-        path = AskForFile({.Folder = FolderOf(m_Path), .Filters = Filter, .Kind = TFileQuestion::SaveFile});
+        path = AskForFile({.Folder = m_Folder, .Filters = Filter, .Kind = TFileQuestion::SaveFile});
         if (path.isEmpty()) return false;
         path = PanelFileName(path);
         if (QFileInfo::exists(path) && ShowMessageBox(QDir::toNativeSeparators(path),
@@ -156,6 +158,7 @@ bool TEditorWindow::SaveAs(QString path) {
     m_Editor.Panel.Sort();
     if (Tell(WritePanel(path, m_State.Chip, m_Editor.Panel))) return false;
     m_Path = path;
+    m_Folder = FolderOf(path);
     m_Editor.IsModified = false;
     ShowTitle();
     UpdateCommands();
@@ -169,8 +172,8 @@ bool TEditorWindow::MayDropPanel(bool mayCancel) {
         const int answer =
             ShowMessageBox("Save LCD Panel", name + "\nhas not been saved.\nSave file before closing ?",
                            mayCancel ? QList<int>{mrYes, mrNo, mrCancel} : QList<int>{mrYes, mrNo});
-        if (answer != mrYes) return answer == mrNo || !mayCancel;
-        if (!SaveAs(m_Path) && mayCancel) return false;
+        if (answer == mrNo) return true;
+        if ((answer != mrYes || !SaveAs(m_Path)) && mayCancel) return false;
     }
     return true;
 }

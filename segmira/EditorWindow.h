@@ -76,7 +76,8 @@ private:
     TLcdState &m_State;
     TPanelSettings m_Settings = TPanelSettings::Load();
     TPanelEditor m_Editor;
-    QString m_Path; // of the panel; "" for one that has no file yet
+    QString m_Path;   // of the panel; "" for one that has no file yet
+    QString m_Folder; // of the last panel that had one
     TPanelView *m_pView;
     TAttributeWindow *m_pAttributes;
     QLabel *m_pStatus;

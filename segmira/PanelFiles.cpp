@@ -51,7 +51,7 @@ QString PanelFileName(const QString &name) {
 static TMessageBox BadFormat(const QString &path, const QByteArray &found, const QByteArray &signature) {
     return {{},
             QString("Bad Format (file=%1,sign=%2) : \"%3\" !")
-                .arg(QString::fromLatin1(found).simplified(), QString::fromLatin1(signature),
+                .arg(QString::fromLatin1(found.left(40)).simplified(), QString::fromLatin1(signature),
                      QDir::toNativeSeparators(path))};
 }
 

@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QDir>
 #include <QTimer>
+#include <QWidget>
 #include <gtest/gtest.h>
 
 // For eyes, not for the test: the window as a picture in the test's "pictures" folder.

@@ -70,7 +70,7 @@ QString TBoardCommands::StartTrimProgram() {
     if (!program) return "Can not create " + folder.filePath("Trim.asm") + " file !";
     TWindowBuildHost host(m_Window);
     host.ClearOutput();
-    TBuildEngine engine(host, *program, chip, m_Window.m_UiProcess);
+    TBuildEngine engine(host, *program, chip, m_Window.m_UiProcess, FileRoad);
     const QString image = OutputStem(folder.path(), program->m_ProjectName) + ".BIN";
     const bool isStarted = engine.BuildBarely() && Loader(host).StartTrimProgram(image);
     return isStarted ? QString() : "Fail to call BuildBuildVelmor_NoPrj !";

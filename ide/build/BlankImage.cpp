@@ -41,7 +41,7 @@ QString BuildBlankImage(TBuildHost &host, const TUiProcess &ui, const TBlankImag
     TProjectManager project;
     SetUp(project, folder.path(), image);
     if (!WriteFile(folder.filePath("Empty.asm"), {})) return fail("Can not write Empty.asm");
-    TBuildEngine engine(host, project, chip, ui);
+    TBuildEngine engine(host, project, chip, ui, BlankRoad);
     if (!engine.BuildBlank(image.IsFilled)) return {};
     if (!TBinFile::CopyFileWhole(folder.filePath("Empty.hex"), target, false)) return fail(cannotWrite);
     return engine.Result.CheckSum;

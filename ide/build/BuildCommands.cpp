@@ -1,16 +1,19 @@
 #include "ide/build/BlankImage.h"
 #include "ide/build/BuildEngine.h"
-#include "ide/build/BuildPaths.h"
 #include "ide/build/Librarian.h"
 #include "ide/build/MakeLibrary.h"
 #include "ide/build/MemoryOverlap.h"
 #include "ide/build/WindowBuildHost.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/editor/Editor.h"
+#include "ide/picc/PiccBuildEngine.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Dialogs.h"
+#include "platform/Paths.h"
 
 #include <QDir>
+#include <QGuiApplication>
+#include <QScopeGuard>
 
 void TBuildCommands::BindCommands() {
     using T = TForm_MainWindow;
@@ -35,16 +38,24 @@ void TBuildCommands::AfterRun(const std::function<void()> &work) {
     });
 }
 
+static std::unique_ptr<TBuildEngine> EngineFor(TForm_MainWindow &window, TBuildHost &host) {
+    TProjectManager &project = *window.m_pProjectManager;
+    const TChipProperty &chip = *window.m_pChipProperty;
+    const TUiProcess &ui = window.m_UiProcess;
+    if (UsesOutsideCompiler(project))
+        return std::make_unique<TPiccBuildEngine>(host, project, chip, ui, window.m_PiccSearch);
+    const TBuildRoad &road = project.m_Compiler == "PICC" ? HostedRoad : ProjectRoad;
+    return std::make_unique<TBuildEngine>(host, project, chip, ui, road);
+}
+
 bool TBuildCommands::BuildBuildVelmor() {
     TWindowBuildHost host(m_Window);
-    if (m_Window.m_pProjectManager->m_Compiler == "PICC") {
-        host.ClearOutput();
-        host.AddOutput({"Error: projects for the outside C compiler can not be built yet."});
-        return false;
-    }
-    TBuildEngine engine(host, *m_Window.m_pProjectManager, *m_Window.m_pChipProperty, m_Window.m_UiProcess);
-    const bool isBuilt = engine.BuildProject();
-    TakeResult(engine.Result);
+    if (UsesOutsideCompiler(*m_Window.m_pProjectManager)) // which may take its time
+        QGuiApplication::setOverrideCursor(Qt::BusyCursor);
+    const auto readyAgain = qScopeGuard(&QGuiApplication::restoreOverrideCursor);
+    const auto engine = EngineFor(m_Window, host);
+    const bool isBuilt = engine->BuildProject();
+    TakeResult(engine->Result);
     return isBuilt;
 }
 
@@ -73,6 +84,7 @@ QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configVa
 bool TBuildCommands::Build() {
     return m_Window.RunAlone([this] {
         m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
+        m_Window.ShowDebugStatusMessage(dsStopped);
         m_nBuildErrorCount = 1; // unless the build comes to its end
         bool isBuilt = false;
         Guarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });
@@ -89,8 +101,9 @@ void TBuildCommands::UseProgram() {
     if (m_Window.LibraryMode) {
         TWindowBuildHost host(m_Window);
         host.AddOutput({"Making library...."});
-        host.AddOutput(
-            {MakeProjectLibrary(host, project) ? "Make library success !" : "Error! make library fail."});
+        const bool isMade =
+            UsesOutsideCompiler(project) || MakeProjectLibrary(host, project); // it has, or we do
+        host.AddOutput({isMade ? "Make library success !" : "Error! make library fail."});
     } else if (SoftwareEmulatorMode) {
         m_Window.SimulDeviceReset();
         m_Window.BuildAndDownloadToSimulator();
@@ -103,12 +116,8 @@ void TBuildCommands::MainMenu_BuildBuildClick() {
 
 void TBuildCommands::MainMenu_BuildRebuildClick() {
     AfterRun([this] {
-        const TProjectManager &project = *m_Window.m_pProjectManager;
-        const char *compiled = project.m_Compiler == "PICC" ? ".p1" : ".o";
-        for (const QString &entry : project.m_CFiles)
-            QFile::remove(OutputStem(project.m_ProjectFolder, entry) + compiled);
-        for (const QString &entry : project.m_AsmFiles)
-            QFile::remove(OutputStem(project.m_ProjectFolder, entry) + ".o");
+        for (const QString &object : ObjectsOf(*m_Window.m_pProjectManager))
+            QFile::remove(object);
         Build();
     });
 }
@@ -138,8 +147,9 @@ void TBuildCommands::MainMenu_BuildCompileFileClick() {
 void TBuildCommands::CompileActiveFile() {
     m_Window.RunAlone([this] {
         TWindowBuildHost host(m_Window);
-        TBuildEngine engine(host, *m_Window.m_pProjectManager, *m_Window.m_pChipProperty,
-                            m_Window.m_UiProcess);
+        TProjectManager &project = *m_Window.m_pProjectManager;
+        TBuildEngine engine(host, project, *m_Window.m_pChipProperty, m_Window.m_UiProcess,
+                            project.m_Compiler == "PICC" ? HostedFileRoad : FileRoad);
         const bool isGood = engine.CompileFile(m_Window.GetEditor()->GetFileName());
         m_nBuildErrorCount = engine.Result.Messages.Errors;
         m_nBuildWarningCount = engine.Result.Messages.Warnings;
@@ -172,10 +182,7 @@ void TBuildCommands::ShowMemoryOverlapList(const QString &outputLine) {
 void TBuildCommands::MainMenu_MakeLibraryClick() {
     TWindowBuildHost host(m_Window);
     const TProjectManager *project = m_Window.m_pProjectManager.get();
-    if (project && project->m_Compiler == "PICC")
-        return host.AddOutput({"Error: libraries of the outside C compiler can not be made yet."});
-    const QString library = project ? LibraryOf(*project) : QString();
-    if (project && !QFileInfo::exists(library))
-        (void)TLibrarian(host).CreateLibrary(library, ObjectsOf(*project));
-    Form_MakeLibrary->ShowLibrary(host, library);
+    if (project && !QFileInfo::exists(LibraryOf(*project)))
+        (void)LibrarianOf(host, *project).CreateLibrary(LibraryOf(*project), ObjectsOf(*project));
+    Form_MakeLibrary->ShowLibrary(host, project);
 }

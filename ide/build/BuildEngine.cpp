@@ -19,42 +19,32 @@
 #include <QMap>
 #include <QStorageInfo>
 
-// How the build roads differ.
-struct TBuildRoad {
-    bool NamesFiles; // the compiler is told its output, and the assembler's input comes first
-    const char *CompilerFailed, *AssemblerFailedForC, *AssemblerFailed;
-    bool TellsSteps = true; // in the output list
-};
-static const TBuildRoad ProjectRoad{false, "fail to compile source code.\n",
-                                    "fail to compile c source code.\n", "fail to compile asm source code.\n"};
-static const TBuildRoad FileRoad{true, "fail to compile c source code.\n", "fail to compile s file.\n",
-                                 "fail to compile asm source code.\n"};
-static const TBuildRoad BlankRoad{true, "", "", "fail to compile asm source code.\n", false};
-
 static const QString ChipLib = "Library/CHIPLIB/"; // of the program folder
 
 TBuildEngine::TBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip,
-                           const TUiProcess &ui)
-    : m_Host(host), m_Project(project), m_Chip(chip), m_Options(project, chip, ui),
+                           const TUiProcess &ui, const TBuildRoad &road)
+    : m_Host(host), m_Project(project), m_Chip(chip), m_Road(road), m_Options(project, chip, ui, road),
       m_Syntax(m_Options.IncludeFolders()) {}
 
+bool TBuildEngine::Begin() {
+    if (!PrepareFolder() || !m_Host.SaveWork()) return false;
+    m_Host.ClearOutput();
+    m_Host.AddOutput({"Compiling ..."});
+    return true;
+}
+
 bool TBuildEngine::BuildProject() {
-    m_pRoad = &ProjectRoad;
-    if (!CheckConfiguration() || !PrepareFolder() || !m_Host.SaveWork()) return Finish(false);
-    if (m_Project.m_Compiler == "C")
+    if (!CheckConfiguration() || !Begin()) return Finish(false);
+    if (HasCSources(m_Project))
         for (const QString &entry : m_Project.m_CFiles)
             m_CSources << m_Options.Source(entry);
     for (const QString &entry : m_Project.m_AsmFiles)
         m_AsmSources << m_Options.Source(entry);
-
-    m_Host.ClearOutput();
-    m_Host.AddOutput({"Compiling ..."});
     return Finish(FindInstructionTable() && PrepareSources() && Compile() && Assemble() && Link() &&
                   RewriteListings() && MakeImages() && ReadCodeFile() && CheckReuseSize());
 }
 
 bool TBuildEngine::CompileFile(const QString &path) {
-    m_pRoad = &FileRoad;
     // As the project lists it, so that the products are those of the build.
     QString entry = m_Project.EntryOf(path);
     for (const QString &listed : m_Project.AllFiles())
@@ -74,7 +64,6 @@ bool TBuildEngine::CompileFile(const QString &path) {
 }
 
 bool TBuildEngine::BuildBarely() {
-    m_pRoad = &FileRoad;
     m_AsmSources << m_Options.Source(m_Project.m_AsmFiles.value(0));
     m_Host.AddOutput({m_AsmSources[0].Path, "Assembling..."});
     return Finish(PrepareFolder() && FindInstructionTable() && PrepareSources() && Assemble() && Link() &&
@@ -82,7 +71,6 @@ bool TBuildEngine::BuildBarely() {
 }
 
 bool TBuildEngine::BuildBlank(bool isFilled) {
-    m_pRoad = &BlankRoad;
     m_AsmSources << m_Options.Source(m_Project.m_AsmFiles.value(0));
     return Finish(PrepareFolder() && PrepareSources() && Assemble() && Link() && MakeBlankImages(isFilled));
 }
@@ -97,7 +85,7 @@ bool TBuildEngine::Finish(bool isGood) {
 void TBuildEngine::ShowFullDisk() {
     constexpr qint64 least = 64 << 10; // a small program's files take more
     const QStorageInfo disk(m_Project.m_ProjectFolder);
-    if (disk.isValid() && disk.bytesAvailable() < least)
+    if (disk.bytesTotal() > 0 && disk.bytesAvailable() < least) // some network disks tell nothing
         m_Host.AddOutput({QString("The disk is full: %1 has %2 KB left")
                               .arg(disk.rootPath())
                               .arg(disk.bytesAvailable() >> 10)});
@@ -126,7 +114,7 @@ bool TBuildEngine::CheckConfiguration() {
 bool TBuildEngine::PrepareFolder() {
     if (!QDir().mkpath(m_Project.FullPath("DEBUGFILE"))) {
         m_Host.Tell(GetLangMessage(g_iLanguage, txCannotCreateDirectory));
-        ShowMessageBox({}, "Fail to CreateDirectory for templates in BuildBuildVelmor\n");
+        ShowMessageBox({}, QString("Fail to CreateDirectory for templates in %1\n").arg(m_Road.Name));
         return false;
     }
     TBinFile::DeleteBuildFiles(m_Project.m_ProjectFolder, m_Project.m_ProjectName, m_Project.AllFiles());
@@ -135,10 +123,10 @@ bool TBuildEngine::PrepareFolder() {
 
 // Chips whose assembler needs a table of its own have a second one.
 bool TBuildEngine::FindInstructionTable() {
-    const QString own = m_Options.ChipFile("_ASM.coe");
+    const QString own = m_Options.ChipFile(m_Road.OwnTable);
     QString table = m_Options.ChipFile(".coe");
     if (!own.isEmpty() && ReadFile(own) != ReadFile(table)) {
-        if (table.isEmpty()) table = own.chopped(8) + ".coe";
+        if (table.isEmpty()) table = own.chopped(int(strlen(m_Road.OwnTable))) + ".coe";
         if (!TBinFile::CopyFileWhole(own, table, false)) return Fail("Can not write " + table);
     }
     return !table.isEmpty() || Fail("Can not find *.COE file.");
@@ -191,17 +179,16 @@ bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines,
     quint32 exitCode = 0; // errors come from the tool's message file
     if (!WriteCommandFile(commandFile, lines)) return false;
     return RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)}, exitCode,
-                      m_Project.m_ProjectFolder) ||
+                      m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs) ||
            Fail(failure);
 }
 
 bool TBuildEngine::Compile() {
     if (m_CSources.isEmpty()) return true;
     if (m_Options.ChipFile("_FalxXX.CFG").isEmpty()) return Fail("Can not find file FalxXX.CFG.");
-    if (!FindTool(ChipLib + "Fenncc.exe")) return false;
+    if (!FindTool(ChipLib + m_Road.Compiler)) return false;
     for (const TBuildSource &source : m_CSources)
-        if (!RunTool("$$~ccfiles~$$.txt", m_Options.Compiler(source, m_pRoad->NamesFiles),
-                     m_pRoad->CompilerFailed)) {
+        if (!RunTool("$$~ccfiles~$$.txt", m_Options.Compiler(source), m_Road.CompilerFailed)) {
             RemoveFiles({source.Product(".CERR"), source.Product(".s")});
             return false;
         }
@@ -212,15 +199,14 @@ bool TBuildEngine::Compile() {
     if (!FindTool(ChipLib + "Fennasm.exe")) return false;
     for (const TBuildSource &source : m_CSources) {
         const QString input =
-            m_pRoad->NamesFiles ? source.Product(".s") : ReplaceFileExtension(source.Name, ".s");
-        if (!AssembleSource(source, input, m_pRoad->AssemblerFailedForC)) return false;
+            m_Road.NamesFiles ? source.Product(".s") : ReplaceFileExtension(source.Name, ".s");
+        if (!AssembleSource(source, input, m_Road.AssemblerFailedForC)) return false;
     }
     return true;
 }
 
 bool TBuildEngine::AssembleSource(const TBuildSource &source, const QString &input, const char *failure) {
-    if (RunTool("$$~cafiles~$$.txt", m_Options.Assembler(source, input, m_pRoad->NamesFiles), failure))
-        return true;
+    if (RunTool("$$~cafiles~$$.txt", m_Options.Assembler(source, input), failure)) return true;
     RemoveFiles({source.Product(".AERR"), source.Product(".o")});
     return false;
 }
@@ -229,8 +215,8 @@ bool TBuildEngine::Assemble() {
     if (!FindTool(ChipLib + "Fennasm.exe")) return false;
     QStringList report;
     for (const TBuildSource &source : m_AsmSources) {
-        if (!AssembleSource(source, source.Path, m_pRoad->AssemblerFailed)) return false;
-        if (m_pRoad == &ProjectRoad) report += m_Syntax.CheckAsmSyntax(source.Path);
+        if (!AssembleSource(source, source.Path, m_Road.AssemblerFailed)) return false;
+        if (m_Road.ChecksSyntax) report += m_Syntax.CheckAsmSyntax(source.Path);
     }
     if (!report.isEmpty() &&
         !WriteFile(m_Project.FullPath("DEBUGFILE/equ_error.txt"), (report.join("\r\n") + "\r\n").toUtf8()))
@@ -267,7 +253,8 @@ bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
             add(source, ReadMessages(source.Product(".AERR")), ".o");
     const QStringList report = ReadMessages(m_Project.FullPath("DEBUGFILE/equ_error.txt"));
     count.Add(report);
-    Result.Messages = count;
+    Result.Messages.Errors += count.Errors;
+    Result.Messages.Warnings += count.Warnings;
     ShowMessages(shown + report);
     return count.Errors == 0;
 }
@@ -289,12 +276,12 @@ void TBuildEngine::DeleteCCCFile() {
 
 bool TBuildEngine::Link() {
     if (m_CSources.isEmpty() && m_AsmSources.isEmpty())
-        return Error(m_Project.m_Compiler == "C" ? "Warning : C project has no c/asm file to compile!"
-                                                 : "Warning : Assembly project has no asm file to compile!");
-    if (m_pRoad->TellsSteps) m_Host.AddOutput({"Linking ..."});
+        return Error(HasCSources(m_Project) ? "Warning : C project has no c/asm file to compile!"
+                                            : "Warning : Assembly project has no asm file to compile!");
+    if (m_Road.TellsSteps) m_Host.AddOutput({"Linking ..."});
     const QString codeFile = m_Options.Product(".cds"), messageFile = m_Options.Product(".LERR");
     if (!RemoveFiles({codeFile, messageFile, m_Options.Product(".BIN")}) ||
-        !FindTool(ChipLib + "Fennlink.exe") ||
+        !FindTool(ChipLib + m_Road.Linker) ||
         !RunTool("$$~ldfiles~$$.txt", m_Options.Linker(), "fail to link source code.\n"))
         return false;
 
@@ -339,10 +326,10 @@ bool TBuildEngine::MakeImages() {
     old.removeAll(QString());
     if (!RemoveFiles(old)) return false;
 
-    const QString options = m_Options.Generate();
+    const QString options = m_Options.Generate(m_ConfigValue.value_or(m_Project.m_ConfigValue));
     quint32 exitCode = 0;
-    if (!RunProcess(m_Host, m_Tool, {options}, exitCode, m_Project.m_ProjectFolder))
-        return Fail("* fail to generate .obj/.MTP .otp/.hex files.\n");
+    if (!RunProcess(m_Host, m_Tool, {options}, exitCode, m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs))
+        return Fail(m_Road.ImagesFailed);
     if (exitCode != 0) ShowGenerateFailure(int(exitCode), options);
 
     QStringList lines;
@@ -387,8 +374,8 @@ bool TBuildEngine::ReadCodeFile() {
     const QByteArray code = ReadFile(m_Options.Product(".cds")).value_or(QByteArray());
     if (code.size() >= 4) Result.CodeSize = quint8(code[2]) | quint8(code[3]) << 8;
     const QString hex = QString::number(Result.CodeSize, 16).toUpper();
-    m_Host.AddOutput({QString("Code Size = %1 Word(s) = %2h Word(s)").arg(Result.CodeSize).arg(hex)});
-    if (!Result.CheckSum.isEmpty()) m_Host.AddOutput({"Check Sum = " + Result.CheckSum});
+    m_Host.AddOutput({QString(m_Road.CodeSize).arg(Result.CodeSize).arg(hex)});
+    if (!Result.CheckSum.isEmpty()) m_Host.AddOutput({m_Road.CheckSum + Result.CheckSum});
     const QString program = m_Options.Product(".BIN");
     return WriteFile(program, code.mid(4)) || Error("Error: can not write " + program);
 }

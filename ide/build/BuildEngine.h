@@ -7,7 +7,6 @@
 #include <QTemporaryDir>
 
 class TBuildHost;
-struct TBuildRoad;
 
 // What is known of a build afterwards.
 struct TBuildResult {
@@ -21,23 +20,26 @@ struct TBuildResult {
 class TBuildEngine {
 public:
     // All outlive the engine.
-    TBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui);
+    TBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
+                 const TBuildRoad &road = ProjectRoad);
+    virtual ~TBuildEngine() = default;
 
     // True when all went well. Else the reason was told, or stands in the output list.
-    bool BuildProject();
+    virtual bool BuildProject();
     bool CompileFile(const QString &path); // translates one file and goes no further
     bool BuildBarely(); // a program of one source, without what an editor, a debugger or a programmer needs
     bool BuildBlank(bool isFilled); // the images of a chip without a program; the one source is empty
 
     TBuildResult Result;
 
-private:
+protected:
     bool Finish(bool isGood);
     void ShowFullDisk();
 
     // The steps, in their order. False ends the build.
     bool CheckConfiguration();
     bool PrepareFolder();
+    bool Begin(); // the folder is ready, the user's work is saved
     bool FindInstructionTable();
     bool PrepareSources();
     bool Compile();
@@ -68,10 +70,11 @@ private:
     TBuildHost &m_Host;
     TProjectManager &m_Project;
     const TChipProperty &m_Chip;
-    const TBuildRoad *m_pRoad = nullptr;
+    const TBuildRoad &m_Road;
     TToolOptions m_Options;
     TAsmSyntax m_Syntax;
     QList<TBuildSource> m_CSources, m_AsmSources;
+    std::optional<int> m_ConfigValue; // of the program, when it brings one
     QString m_Tool;
     QTemporaryDir m_Folder; // for the tools' command files
 };

@@ -3,6 +3,8 @@
 #include "ide/build/BuildHost.h"
 #include "ide/build/BuildMessages.h"
 #include "ide/build/BuildPaths.h"
+#include "ide/build/BuildRoad.h"
+#include "ide/picc/PiccSearch.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
@@ -11,11 +13,23 @@
 
 #include <QDir>
 #include <QFile>
+#include <QRegularExpression>
+
+static const TLibraryKind Fennlib{"Fennlib.exe", "a", "d", "Library file(*.lib)", "O file(*.o)", {".o"}};
+static const TLibraryKind Libr{
+    "Libr.exe",     "r", "d", "C Library file(*.lpp);;Library file(*.lib)", "p1 file(*.p1);;Obj file(*.obj)",
+    {".p1", ".obj"}};
+
+TLibrarian::TLibrarian(TBuildHost &host)
+    : m_Host(host), m_Kind(Fennlib), m_Folder(ProgramFolder() + "Library/CHIPLIB") {}
+
+TLibrarian::TLibrarian(TBuildHost &host, const QString &outsideCompiler)
+    : m_Host(host), m_Kind(Libr), m_Folder(FolderOf(outsideCompiler)) {}
 
 std::optional<QStringList> TLibrarian::Run(const QStringList &arguments, const QString &failure) {
-    const QString tool = ToolPath(ProgramFolder() + "Library/CHIPLIB", "Fennlib.exe");
+    const QString tool = m_Folder.isEmpty() ? QString() : ToolPath(m_Folder, m_Kind.Program);
     if (tool.isEmpty()) {
-        m_Host.Tell("Fennlib.exe dose not exists.");
+        m_Host.Tell(m_Kind.Program + QString(" dose not exists."));
         return {};
     }
     QByteArray output;
@@ -39,7 +53,7 @@ bool TLibrarian::CollectERRORInformation(const QStringList &output) {
 }
 
 bool TLibrarian::CreateLibrary(const QString &library, const QStringList &objects) {
-    QStringList missing, arguments{"a", QDir::toNativeSeparators(library)};
+    QStringList missing, arguments{m_Kind.Add, QDir::toNativeSeparators(library)};
     for (const QString &object : objects) {
         arguments << QDir::toNativeSeparators(object);
         if (!QFile::exists(object)) missing << "Error: " + arguments.last() + " is missing";
@@ -47,28 +61,51 @@ bool TLibrarian::CreateLibrary(const QString &library, const QStringList &object
     if (objects.isEmpty()) return false;
     if (!missing.isEmpty()) return CollectERRORInformation(missing);
     const auto output = Run(arguments, "Fail to create library.");
-    return output && CollectERRORInformation(*output);
+    return output && CollectERRORInformation(*output) && QFile::exists(library);
 }
 
 bool TLibrarian::DeleteMembers(const QString &library, const QStringList &members) {
-    const auto output = Run(QStringList{"d", QDir::toNativeSeparators(library)} + members,
+    const auto output = Run(QStringList{m_Kind.Delete, QDir::toNativeSeparators(library)} + members,
                             "Fail to delete file from library.");
     return output && CollectERRORInformation(*output);
 }
 
 std::optional<QStringList> TLibrarian::ListLibrary(const QString &library) {
+    if (&m_Kind == &Libr) return MembersOfLpp(ReadFile(library).value_or(QByteArray()));
     auto output = Run({"l", QDir::toNativeSeparators(library)}, "Fail to list library contents.");
     if (output && output->last().isEmpty()) output->removeLast();
     return output;
 }
 
-QString LibraryOf(const TProjectManager &project) {
-    return ReplaceFileExtension(project.ProjectFile(), ".lib");
+// Each name ends with a zero byte. Files of the compiler stand behind a "^", others with their full paths.
+QStringList MembersOfLpp(const QByteArray &library) {
+    static const QRegularExpression member(R"(\^(.+\.p1.*)$|([A-Za-z]:\\.*)$|^(/.*)$)");
+    QStringList members;
+    for (const QByteArray &text : library.split('\0'))
+        if (const auto match = member.match(DecodeText(text, g_iLanguage).Text); match.hasMatch())
+            members << match.captured(match.lastCapturedIndex());
+    members.removeDuplicates();
+    return members;
 }
 
+TLibrarian LibrarianOf(TBuildHost &host, const TProjectManager &project) {
+    return UsesOutsideCompiler(project) ? TLibrarian(host, FindPicc(project.m_PiccPath)) : TLibrarian(host);
+}
+
+QString LibraryOf(const TProjectManager &project) {
+    return ReplaceFileExtension(project.ProjectFile(), UsesOutsideCompiler(project) ? ".lpp" : ".lib");
+}
+
+// The outside compiler translates no assembler sources, and puts all its files side by side.
 QStringList ObjectsOf(const TProjectManager &project) {
-    QStringList sources = project.m_AsmFiles, objects;
-    if (project.m_Compiler == "C") sources = project.m_CFiles + sources;
+    QStringList objects;
+    if (UsesOutsideCompiler(project)) {
+        for (const QString &entry : project.m_CFiles)
+            objects << project.FullPath("DEBUGFILE/" + BareNameOf(entry) + ".p1");
+        return objects;
+    }
+    QStringList sources = project.m_AsmFiles;
+    if (HasCSources(project)) sources = project.m_CFiles + sources;
     for (const QString &entry : sources)
         objects << OutputStem(project.m_ProjectFolder, entry) + ".o";
     return objects;

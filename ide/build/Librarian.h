@@ -7,10 +7,19 @@
 class TBuildHost;
 class TProjectManager;
 
-// The librarian of the maker's toolchain.
+// How the librarians differ.
+struct TLibraryKind {
+    const char *Program, *Add, *Delete;
+    const char *LibraryFilter, *MemberFilter; // of file dialogs
+    QStringList MemberExtensions;
+};
+
+// The librarian of the maker's toolchain, or that of the outside C compiler.
 class TLibrarian {
 public:
-    explicit TLibrarian(TBuildHost &host) : m_Host(host) {}
+    explicit TLibrarian(TBuildHost &host); // the maker's
+    TLibrarian(TBuildHost &host, const QString &outsideCompiler);
+    const TLibraryKind &Kind() const { return m_Kind; }
 
     // What the librarian says stands in the output list. False: it reports an error, or could not run, which
     // was told.
@@ -23,8 +32,14 @@ private:
     bool CollectERRORInformation(const QStringList &output);
 
     TBuildHost &m_Host;
+    const TLibraryKind &m_Kind;
+    QString m_Folder; // of the program
 };
 
+// The files in a library of the outside C compiler.
+QStringList MembersOfLpp(const QByteArray &library);
+
+TLibrarian LibrarianOf(TBuildHost &host, const TProjectManager &project);
 QString LibraryOf(const TProjectManager &project);
 QStringList ObjectsOf(const TProjectManager &project); // of its sources
 // Makes the library anew from the last build and the objects that the project lists.

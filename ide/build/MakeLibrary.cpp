@@ -1,7 +1,8 @@
 #include "ide/build/MakeLibrary.h"
 
 #include "ide/build/BuildHost.h"
-#include "ide/build/Librarian.h"
+#include "ide/build/BuildRoad.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/texts/FormParts.h"
 #include "platform/Paths.h"
 
@@ -40,18 +41,28 @@ TForm_MakeLibrary::TForm_MakeLibrary()
     connect(Button_Delete, &QPushButton::clicked, this, &TForm_MakeLibrary::Button_DeleteClick);
 }
 
-void TForm_MakeLibrary::ShowLibrary(TBuildHost &host, const QString &library) {
-    Edit_LibraryFileName->setText(QDir::toNativeSeparators(library));
+void TForm_MakeLibrary::ShowLibrary(TBuildHost &host, const TProjectManager *project) {
+    Edit_LibraryFileName->setText(project ? QDir::toNativeSeparators(LibraryOf(*project)) : QString());
     m_pHost = &host;
+    m_pProject = project;
     ListLibrary();
     ShowModal();
     m_pHost = nullptr;
+    m_pProject = nullptr;
+}
+
+TLibrarian TForm_MakeLibrary::Librarian() const {
+    return m_pProject ? LibrarianOf(*m_pHost, *m_pProject) : TLibrarian(*m_pHost);
 }
 
 void TForm_MakeLibrary::FormShow() {
-    ShowTexts(
-        [](quint32 language, int index) { return GetLangMakeLibraryDialog(language, index, {}); },
-        {this, Label_LibraryFileName, Button_Browse, Label_LibraryContentList, Button_Add, Button_Delete});
+    TLanguageCategory texts = [](quint32 language, int index) {
+        return GetLangMakeLibraryDialog(language, index, {});
+    };
+    if (m_pProject && UsesOutsideCompiler(*m_pProject))
+        texts = [](quint32 language, int index) { return GetLangMakeLibraryDialog(language, index, "PICC"); };
+    ShowTexts(texts, {this, Label_LibraryFileName, Button_Browse, Label_LibraryContentList, Button_Add,
+                      Button_Delete});
 }
 
 QString TForm_MakeLibrary::Library() const {
@@ -61,7 +72,7 @@ QString TForm_MakeLibrary::Library() const {
 void TForm_MakeLibrary::ListLibrary() {
     ListBox_LibraryContentList->clear();
     if (!m_pHost || !QFileInfo(Library()).isFile()) return;
-    for (const QString &member : TLibrarian(*m_pHost).ListLibrary(Library()).value_or(QStringList())) {
+    for (const QString &member : Librarian().ListLibrary(Library()).value_or(QStringList())) {
         ListBox_LibraryContentList->addItem(member);
         ListBox_LibraryContentList->item(ListBox_LibraryContentList->count() - 1)->setToolTip(member);
     }
@@ -72,16 +83,18 @@ void TForm_MakeLibrary::SelectMember(int row) {
 }
 
 void TForm_MakeLibrary::Button_BrowseClick() {
-    const QString path = AskForFile({.Folder = FolderOf(Library()), .Filters = "Library file(*.lib)"});
+    const QString path =
+        AskForFile({.Folder = FolderOf(Library()), .Filters = Librarian().Kind().LibraryFilter});
     if (!path.isEmpty()) Edit_LibraryFileName->setText(QDir::toNativeSeparators(path));
 }
 
 void TForm_MakeLibrary::Button_AddClick() {
     if (FileNameOf(Library()).isEmpty()) return m_pHost->Tell("Please input library file name.");
-    const QStringList objects = TDialogs::Current().AskForFiles(
-        {.Folder = FolderOf(Library()), .Filters = "O file(*.o)", .Kind = TFileQuestion::OpenFiles});
+    const QStringList objects = TDialogs::Current().AskForFiles({.Folder = FolderOf(Library()),
+                                                                 .Filters = Librarian().Kind().MemberFilter,
+                                                                 .Kind = TFileQuestion::OpenFiles});
     if (objects.isEmpty()) return;
-    const bool isAdded = TLibrarian(*m_pHost).CreateLibrary(Library(), objects);
+    const bool isAdded = Librarian().CreateLibrary(Library(), objects);
     m_pHost->Tell(isAdded ? "Files already added to library." : "Fail to add files to library.");
     ListLibrary();
     SelectMember(ListBox_LibraryContentList->count());
@@ -89,11 +102,12 @@ void TForm_MakeLibrary::Button_AddClick() {
 
 void TForm_MakeLibrary::Button_DeleteClick() {
     const int row = ListBox_LibraryContentList->currentRow();
+    const QStringList extensions = Librarian().Kind().MemberExtensions;
     QStringList members;
     for (const QListWidgetItem *item : ListBox_LibraryContentList->selectedItems())
-        if (ExtensionOf(item->text()).toLower() == ".o") members << item->text();
+        if (extensions.contains(ExtensionOf(item->text()).toLower())) members << item->text();
     if (members.isEmpty()) return;
-    const bool isDeleted = TLibrarian(*m_pHost).DeleteMembers(Library(), members);
+    const bool isDeleted = Librarian().DeleteMembers(Library(), members);
     m_pHost->Tell(isDeleted ? "Files already deleted from library." : "Fail to delete file from library.");
     ListLibrary();
     SelectMember(row);

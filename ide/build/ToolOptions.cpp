@@ -16,8 +16,9 @@ static QString Native(const QString &path) { return QDir::toNativeSeparators(pat
 static QString Home() { return FolderOf(ProgramFolder()); }
 static QString ChipLib() { return ProgramFolder() + "Library/CHIPLIB"; }
 
-TToolOptions::TToolOptions(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui)
-    : m_Project(project), m_Chip(chip), m_ChipName(ui.GetMappedChip(project.m_ChipType)) {
+TToolOptions::TToolOptions(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
+                           const TBuildRoad &road)
+    : m_Project(project), m_Chip(chip), m_Road(road), m_ChipName(ui.GetMappedChip(project.m_ChipType)) {
     if (m_ChipName.isEmpty()) m_ChipName = chip.Config->ChipName;
     m_FileChip = m_ChipName.isEmpty() ? project.m_ChipType : m_ChipName;
 }
@@ -52,11 +53,15 @@ bool TToolOptions::IsSingleAsmFileProject() const {
            m_Project.m_LibFiles.isEmpty();
 }
 
-QStringList TToolOptions::Compiler(const TBuildSource &source, bool namesOutput) const {
+QStringList TToolOptions::Compiler(const TBuildSource &source) const {
     QStringList lines{Native(source.Path), QString("--save-stkptr %1").arg(m_Project.m_StkPtrSize),
                       "--project-dir " + Native(m_Project.m_ProjectFolder),
-                      "-e " + Native(source.Product(".CERR")), "--cpu " + m_ChipName};
-    if (namesOutput) lines << "-o " + Native(source.Product(".s"));
+                      "-e " + Native(source.Product(".CERR"))};
+    if (m_Road.IsHosted)
+        lines << "-c " + m_ChipName << "-b 4";
+    else
+        lines << "--cpu " + m_ChipName;
+    if (m_Road.NamesFiles) lines << "-o " + Native(source.Product(".s"));
     return lines << "--signed-chars"
                  << "-g"
                  << "-d"
@@ -64,12 +69,13 @@ QStringList TToolOptions::Compiler(const TBuildSource &source, bool namesOutput)
                  << "-Oi " << RamBanks() << "-I " + IncludeFolders().join(';');
 }
 
-QStringList TToolOptions::Assembler(const TBuildSource &source, const QString &input, bool inputFirst) const {
+QStringList TToolOptions::Assembler(const TBuildSource &source, const QString &input) const {
     QStringList lines{"--project-dir " + Native(m_Project.m_ProjectFolder)};
-    lines.insert(inputFirst ? 0 : 1, Native(input));
+    lines.insert(m_Road.NamesFiles ? 0 : 1, Native(input));
     lines << "-l" << RamBanks() << "--cpu " + m_ChipName << "--defineoldstyle"
           << "-e " + Native(source.Product(".AERR"))
           << QString("--romsize %1").arg(GetRomSizeFromChipCfg(ChipFile("_FalxXX.CFG")));
+    if (m_Road.IsTranslated) return lines;
     if (IsSingleAsmFileProject()) lines << "--ignore-autoimport";
     const QString reuse = GetReuseRomSizeOption(*m_Chip.Config, m_Project.m_ConfigValue);
     if (!reuse.isEmpty()) lines << reuse;
@@ -101,31 +107,38 @@ QStringList TToolOptions::Linker() const {
         if (m_Chip.RomSize > 2048 && !smallChips.contains(chip, Qt::CaseInsensitive)) lines << "-A2 ";
     }
 
-    // The main file's code comes first.
-    auto object = [](const QString &entry) { return Native(ReplaceFileExtension(ProductName(entry), ".o")); };
-    const auto named = std::ranges::find_if(project.m_AsmFiles, [&](const QString &entry) {
-        return isAssembler && entry.compare(project.m_MainFile, Qt::CaseInsensitive) == 0;
-    });
-    const QString main = named == project.m_AsmFiles.end() ? QString() : *named;
-    if (!main.isEmpty()) lines << object(main);
-    if (project.m_Compiler == "C")
-        for (const QString &entry : project.m_CFiles)
-            lines << object(entry);
-    for (const QString &entry : project.m_AsmFiles)
-        if (entry != main) lines << object(entry);
-    for (const QString &entry : project.m_LibFiles)
-        lines << Native(project.FullPath(entry));
-
+    lines += m_Road.IsTranslated ? QStringList(Native(Product(".o"))) : Objects();
     lines << "-o " + Native(Product(".cds"));
     lines << Native(JoinPath(ChipLib(), "runtimeCorvo_" + m_FileChip + ".lib"));
-    for (const QString &entry : project.m_OtherFiles)
-        if (ExtensionOf(entry).toUpper() == ".INI") lines << Native(entry);
+    if (!m_Road.IsTranslated)
+        for (const QString &entry : project.m_OtherFiles)
+            if (ExtensionOf(entry).toUpper() == ".INI") lines << Native(entry);
     return lines;
+}
+
+// The main file's code comes first.
+QStringList TToolOptions::Objects() const {
+    const TProjectManager &project = m_Project;
+    QStringList objects;
+    auto add = [&](const QString &entry) {
+        objects << Native(ReplaceFileExtension(ProductName(entry), ".o"));
+    };
+    const auto named = std::ranges::find_if(project.m_AsmFiles, [&](const QString &entry) {
+        return project.m_Compiler == "ASM" && entry.compare(project.m_MainFile, Qt::CaseInsensitive) == 0;
+    });
+    const QString main = named == project.m_AsmFiles.end() ? QString() : *named;
+    if (!main.isEmpty()) add(main);
+    if (HasCSources(project)) std::ranges::for_each(project.m_CFiles, add);
+    for (const QString &entry : project.m_AsmFiles)
+        if (entry != main) add(entry);
+    for (const QString &entry : project.m_LibFiles)
+        objects << Native(project.FullPath(entry));
+    return objects;
 }
 
 QStringList TToolOptions::Listwright() const {
     QStringList lines{"-DebugFolder " + Native(m_Project.FullPath("DEBUGFILE"))};
-    if (m_Project.m_Compiler == "C")
+    if (HasCSources(m_Project))
         for (const QString &entry : m_Project.m_CFiles)
             lines << "-in " + Native(entry);
     for (const QString &entry : m_Project.m_AsmFiles)
@@ -133,21 +146,10 @@ QStringList TToolOptions::Listwright() const {
     return lines << "-prj " + BareNameOf(m_Project.m_ProjectName);
 }
 
-int TToolOptions::ConfigValue() const {
-    static const QStringList wideFamilies{"Brant", "Corvo", "Gyra", "Falx", "Ibex", "Jolo", "Holt"};
+QString TToolOptions::Generate(int configValue) const {
     const TConfigObject &chip = *m_Chip.Config;
-    const int word = m_Project.m_ConfigValue;
-    if (m_ChipName.contains("Brant17") || m_ChipName.startsWith("Jolo02")) return word & chip.ObjectDefault;
-    const bool isWide = chip.ICType >= 10329 && chip.SYSCFGSize == 16 && chip.ROMCompare16Bit &&
-                        std::ranges::any_of(wideFamilies, [this](const QString &family) {
-                            return m_ChipName.startsWith(family);
-                        });
-    return word & (isWide ? 0xFFFF : 0x3FFF);
-}
-
-QString TToolOptions::Generate() const {
-    const TConfigObject &chip = *m_Chip.Config;
-    return ImageOptions(chip.ProductID, chip.ObjectDefault, ConfigValue());
+    return ImageOptions(chip.ProductID, chip.ObjectDefault,
+                        configValue & m_Road.ConfigMask(m_ChipName, chip));
 }
 
 QString TToolOptions::Otpmaker(bool isFilled) const {
@@ -156,7 +158,8 @@ QString TToolOptions::Otpmaker(bool isFilled) const {
     const int productId = chip.ProductID | 0x800;
     if (std::ranges::any_of(families, [this](const QString &name) { return m_ChipName.startsWith(name); }))
         return ImageOptions(productId, 0xFFFF, m_Project.m_ConfigValue & chip.ObjectDefault);
-    return ImageOptions(productId, isFilled ? 0x3FFF : 0, ConfigValue());
+    return ImageOptions(productId, isFilled ? 0x3FFF : 0,
+                        m_Project.m_ConfigValue & m_Road.ConfigMask(m_ChipName, chip));
 }
 
 QString TToolOptions::ImageOptions(int productId, int objectDefault, int configValue) const {
@@ -183,7 +186,7 @@ QString TToolOptions::ImageOptions(int productId, int objectDefault, int configV
         {"-ConfigValue", QString::number(configValue)},
         {"-SystemConfigOrValue", QString::number(chip.SystemConfigOrValue)},
         {"-LibraryProtect", chip.LibraryProtect ? "1" : "0"},
-        {"-Ircf", QString::number(std::max(m_Project.m_BestIrcfValue, 0))},
+        {"-Ircf", m_Road.Ircf ? m_Road.Ircf : QString::number(std::max(m_Project.m_BestIrcfValue, 0))},
         {"-DataRom", QString::number(m_Project.m_DataROMSize)},
         {"-DataRomStepRange", QString::number(chip.IapSizeSel.Step)},
         {"-DataRomAddr", QString("%1_%2").arg(chip.IapSizeSel.LowBit).arg(chip.IapSizeSel.HighBit)},

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "ide/build/BuildRoad.h"
+
 #include <QStringList>
 
 class TChipProperty;
-class TProjectManager;
 class TUiProcess;
 
 // A source that the tools translate.
@@ -20,7 +21,8 @@ struct TBuildSource {
 class TToolOptions {
 public:
     // All outlive the options.
-    TToolOptions(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui);
+    TToolOptions(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
+                 const TBuildRoad &road = ProjectRoad);
 
     const QString &ChipName() const { return m_ChipName; }
     TBuildSource Source(const QString &entry) const; // of the project's lists
@@ -31,23 +33,22 @@ public:
 
     QStringList IncludeFolders() const;
 
-    // The build roads differ in whether the compiler is told its output, and in what the assembler reads
-    // first.
-    QStringList Compiler(const TBuildSource &source, bool namesOutput) const;
-    QStringList Assembler(const TBuildSource &source, const QString &input, bool inputFirst) const;
+    QStringList Compiler(const TBuildSource &source) const;
+    QStringList Assembler(const TBuildSource &source, const QString &input) const;
     QStringList Linker() const;
     QStringList Listwright() const;
     // One argument each.
-    QString Generate() const;
+    QString Generate(int configValue) const;
     QString Otpmaker(bool isFilled) const; // filled: every word of the blank image is 0x3FFF, else 0
 
 private:
     QString ImageOptions(int productId, int objectDefault, int configValue) const;
     QString RamBanks() const;
     bool IsSingleAsmFileProject() const;
-    int ConfigValue() const;
+    QStringList Objects() const; // and libraries
 
     const TProjectManager &m_Project;
     const TChipProperty &m_Chip;
+    const TBuildRoad &m_Road;
     QString m_ChipName, m_FileChip; // as the tools know it, and as its files are named
 };

@@ -50,7 +50,14 @@ TTarget &TDebugCommands::GetTarget() {
 }
 
 void TDebugCommands::EndRun(const std::function<void()> &work) {
+    ++m_nLastCommand;
     GetTarget().EndRun([work] { Guarded("TForm_MainWindow::EndRun", work); });
+}
+
+void TDebugCommands::EndRunForNext(const std::function<void()> &run) {
+    EndRun([=, this, command = m_nLastCommand + 1] {
+        if (command == m_nLastCommand) run();
+    });
 }
 
 void TDebugCommands::UseSoftwareEmulatorClick() {

@@ -29,6 +29,9 @@ public:
     // For commands that would pull something away from under a run: stops it, and does the work after
     // everything that waits for that run has gone on. Without a run the work is done at once.
     void EndRun(const std::function<void()> &work);
+    // The same for work that lets the program run again: given up when another command comes before its turn.
+    void EndRunForNext(const std::function<void()> &run);
+    void ForgetNextRun() { ++m_nLastCommand; }
 
     // ---- the simulator in place of the board
     void SimulDeviceReset();
@@ -54,6 +57,7 @@ private:
     void LoadProgram();
     void ShowVariables();
 
+    int m_nLastCommand = 0; // of those that end a run
     TForm_MainWindow &m_Window;
     TWindowDebugHost m_Host;
     TEmulateManager m_EmulateManager;

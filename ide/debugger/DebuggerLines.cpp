@@ -50,6 +50,11 @@ void TDebuggerLines::SetExecutableLines(const std::vector<int> &lines) {
             m_Marks.push_back(mark);
 }
 
+void TDebuggerLines::SetCurrentLine(int line) {
+    m_CurrentLine = line;
+    m_CurrentBuiltLine = BuiltLine(line);
+}
+
 void TDebuggerLines::ToggleBreakpoint(int line) {
     if (line < 1) return;
     auto mark = Find(line);
@@ -81,5 +86,8 @@ void TDebuggerLines::InsertLines(int first, int count, const TMarks &marks) {
     for (auto mark = place; mark != m_Marks.end(); ++mark)
         mark->Line += count;
     m_Marks.insert(place, marks.begin(), marks.end());
-    if (m_CurrentLine >= first) m_CurrentLine += count;
+    if (m_CurrentLine >= first)
+        m_CurrentLine += count;
+    else if (!m_CurrentLine)
+        m_CurrentLine = LineNow(m_CurrentBuiltLine);
 }

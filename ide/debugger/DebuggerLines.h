@@ -29,7 +29,7 @@ public:
     int LineNow(int builtLine) const;
 
     void SetExecutableLines(const std::vector<int> &lines); // of a new build; breakpoints stay
-    void SetCurrentLine(int line) { m_CurrentLine = line; } // 0: none
+    void SetCurrentLine(int line);                          // 0: none
     void ToggleBreakpoint(int line);
     void ClearAllBreakpoints();
 
@@ -43,5 +43,5 @@ private:
     void DropEmptyMarks();
 
     TMarks m_Marks;
-    int m_CurrentLine = 0;
+    int m_CurrentLine = 0, m_CurrentBuiltLine = 0; // while its line is deleted, only the second one is left
 };

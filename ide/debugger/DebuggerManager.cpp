@@ -3,6 +3,7 @@
 #include "ide/build/BuildPaths.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/StopSearch.h"
+#include "platform/Numbers.h"
 
 #include <QFileInfo>
 
@@ -159,4 +160,12 @@ TDebuggerManager::TPlace TDebuggerManager::PlaceOfProgramMemoryLine(int line) {
 int TDebuggerManager::ProgramMemoryLineOf(int address) const {
     if (IsSingleAsmFile()) return std::max(m_AsmListing.GetListLineOfAddress(address), 0);
     return address >= 0 && address < int(m_Listing.GetCount()) ? address + 1 : 0;
+}
+
+void TDebuggerManager::TraceStep(int address, const TStopList &stops) const {
+    QString text = "current pc = " + HexText(address, 8) + "\n";
+    for (uint32_t stop : stops)
+        text += "next PC = " + HexText(stop, 8) + "\n";
+    QFile trace(JoinPath(FolderOf(DebugFile({})), "xxx.txt"));
+    if (trace.open(QIODevice::Append)) trace.write(text.toLatin1()); // losing it harms nothing
 }

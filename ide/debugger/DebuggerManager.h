@@ -56,6 +56,9 @@ public:
     TPlace PlaceOfProgramMemoryLine(int line);
     int ProgramMemoryLineOf(int address) const; // 0 when the view does not have it
 
+    // Appends where a step began and where it may end to DEBUGFILE/xxx.txt, for inspection.
+    void TraceStep(int address, const TStopList &stops) const;
+
 private:
     struct TFile {
         QString Name;

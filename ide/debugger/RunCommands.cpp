@@ -7,6 +7,8 @@
 #include "platform/Dialogs.h"
 #include "platform/Numbers.h"
 
+#include <QTimer>
+
 void TRunCommands::BindCommands() {
     using T = TForm_MainWindow;
     T &w = m_Window;
@@ -87,10 +89,19 @@ bool TRunCommands::Run(const TStopList &stops, TRunKind kind) {
     for (uint32_t address : stops)
         target.AddBreakpoint(int(address));
     m_Window.NotifyLcdEditorStartDebug();
+    // A step mostly ends at once. Where it does not, nothing must look as if the program stood.
+    QTimer lastsLong;
+    lastsLong.setSingleShot(true);
+    QObject::connect(&lastsLong, &QTimer::timeout, [this] {
+        if (IsTargetRunning()) m_Window.ClearExecutionLine();
+    });
+    lastsLong.start(100);
     if (kind == OneInstruction)
         target.Step();
     else
         target.Run();
+    lastsLong.stop();
+    m_Window.EndStatusBlinking();
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
     if (DebugState == dsStopped) return false;
     m_Window.GetDeviceStatus(true);
@@ -101,7 +112,7 @@ bool TRunCommands::Run(const TStopList &stops, TRunKind kind) {
 
 void TRunCommands::StartRun(TDebugState command, void (TRunCommands::*run)()) {
     if (GoRunning && DebugState == command) return; // just that is going on
-    m_Window.EndRun([=, this] { (this->*run)(); });
+    m_Window.EndRunForNext([=, this] { (this->*run)(); });
 }
 
 void TRunCommands::Go() {
@@ -115,7 +126,6 @@ void TRunCommands::Go() {
     for (bool again = true; again;) {
         const int from = ProgramCounter();
         m_Window.ShowDebugStatusMessage(dsGo);
-        m_Window.ClearExecutionLine();
         if (!Run(breakpoints)) return;
         const int address = ProgramCounter();
         m_Window.ShowOutputLine("***** Go Run ! ***** Occurred Break, PC=" + HexText(uint16_t(address), 4));
@@ -130,11 +140,11 @@ void TRunCommands::FreeRun() {
     if (!IsProgramCurrent(false) || !IsInProgram(ProgramCounter())) return;
     DebugState = dsFreeRun;
     m_Window.ShowDebugStatusMessage(dsFreeRun);
-    m_Window.ClearExecutionLine();
     Run({});
 }
 
 void TRunCommands::MainMenu_DebugPauseClick() {
+    m_Window.ForgetNextRun();
     if (!GoRunning && (DebugState == dsStopped || DebugState == dsOutOfDate)) return;
     StopStepTimers();
     if (DebugState != dsOutOfDate) DebugState = dsPause;

@@ -164,14 +164,23 @@ void TSourceCommands::ClearExecutionLine() { ShowExecutionLine(-1, false); }
 
 // ---- timers of a run
 
-// Blinks the text in the status bar while the program runs. It ends with the text in view.
+// Blinks the text in the status bar while the program runs.
 void TSourceCommands::Timer_DebugStatusDisplayTimer() {
+    if (!IsTargetRunning()) return EndStatusBlinking();
     QLabel &panel = *m_Window.StatusBar_Edit_Panels[spDebugStatus];
     const bool isShown = !panel.text().isEmpty();
-    if (isShown && !IsTargetRunning()) return m_Window.Timer_DebugStatusDisplay->SetEnabled(false);
     if (isShown) m_asDebugStatus = panel.text();
     panel.setText(isShown ? QString() : m_asDebugStatus);
     panel.setAutoFillBackground(!isShown);
+}
+
+void TSourceCommands::EndStatusBlinking() {
+    if (!m_Window.Timer_DebugStatusDisplay->Enabled()) return;
+    m_Window.Timer_DebugStatusDisplay->SetEnabled(false);
+    QLabel &panel = *m_Window.StatusBar_Edit_Panels[spDebugStatus];
+    if (panel.text().isEmpty()) panel.setText(m_asDebugStatus);
+    panel.setPalette({});
+    panel.setAutoFillBackground(false);
 }
 
 // A step has not come to a line whose source is there.

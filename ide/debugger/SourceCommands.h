@@ -35,6 +35,7 @@ public:
     void MainMenu_DebugInsertRemoveBreakPointClick();
     void MainMenu_DebugRemoveAllBreakPointClick();
     void Timer_DebugStatusDisplayTimer();
+    void EndStatusBlinking(); // the text of the last run stays, without the colours of a running program
     void Timer_SearchSourceCodeTimer();
 
     // ---- the value of the C variable under the mouse: VariableHint.cpp

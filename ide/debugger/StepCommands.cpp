@@ -10,7 +10,7 @@
 #include <QScopedValueRollback>
 
 void TRunCommands::StartStep(TDebugState command) {
-    if (!m_bStepBusy) m_Window.EndRun([=, this] { Step(command, false); });
+    if (!m_bStepBusy) m_Window.EndRunForNext([=, this] { Step(command, false); });
 }
 
 bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
@@ -47,6 +47,7 @@ void TRunCommands::Timer_AutoSingleStepTimer() { StepByTimer(*m_Window.Timer_Aut
 void TRunCommands::Timer_AutoStepOverTimer() { StepByTimer(*m_Window.Timer_AutoStepOver, dsStepOver); }
 
 void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
+    if (QApplication::activeModalWidget()) return; // it could not close before the step has come to an end
     timer.SetEnabled(false);
     if (GoRunning || !Step(command, true) || DebugState != command) return;
     const TStopList breakpoints = Breakpoints();
@@ -57,7 +58,7 @@ void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
 // ---- Run to Cursor
 
 void TRunCommands::MainMenu_DebugRunToCursorClick() {
-    if (!m_bStepBusy) m_Window.EndRun([this] { RunToCursor(); });
+    if (!m_bStepBusy) m_Window.EndRunForNext([this] { RunToCursor(); });
 }
 
 // Without a file, the line is one of the program-memory view.

@@ -59,7 +59,9 @@ std::optional<TStep> TStepPlan::StepInto(bool afterRun) {
     if (IsBeforeMain()) return RunTo({uint32_t(m_Debugger.GetSCDObject().GetMainAddress())});
     TNextStops &next = m_Debugger.NextStops();
     auto stops = FindStops(afterRun, [&](TStopList &found) {
-        return next.GetNextSourceCodeAddress(m_Address, found, m_nStepDepth);
+        const int result = next.GetNextSourceCodeAddress(m_Address, found, m_nStepDepth);
+        if (result == 0) m_Debugger.TraceStep(m_Address, found);
+        return result;
     });
     if (!stops) return {};
     if (IsOneInstruction()) return TStep();

@@ -1,12 +1,34 @@
 #pragma once
 
-#include "ide/build/RunProcess.h"
+#include "tools/common/CoeTable.h"
 
-// Rebuilds with the maker's toolchain what the outside C compiler made.
+#include <QString>
+
+#include <map>
+#include <optional>
+#include <set>
+
+// Turns a program of the outside C compiler back into a source of the maker's assembler.
 class Hi_Tech {
 public:
-    static bool ExecuteProcess(TBuildHost &host, const QString &program, const QStringList &arguments,
-                               quint32 &exitCode) {
-        return RunProcess(host, program, arguments, exitCode, {}, 50000);
-    }
+    bool LoadInstructionTable(const QString &path); // false when it cannot be read
+    // The program, and beside it the compiler's map of the memory's cells. False when one of them is missing
+    // or damaged, or there is no program.
+    bool ReadHexFile(const QString &path);
+    QString Source(const QString &chipName, int romSize);
+
+    std::optional<int> m_ConfigValue; // the last word behind the ROM; known with the source
+
+private:
+    bool ReadCellMap(const QString &path);
+    QString TranslateWord(int address, int word);
+    QString FormatOperands(const TCoeEntry &entry, int address, int word);
+    QString TargetOf(int operand, int address);
+
+    TCoeTable m_Table;
+    std::map<int, int> m_Words; // by address
+    std::set<int> m_EmptyCells; // between them
+    std::set<int> m_Labels;
+    int m_Page = 0;              // of the ROM, to which the next jump leads if it was chosen right before it
+    bool m_IsPageChosen = false; // it may have been
 };

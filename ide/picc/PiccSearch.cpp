@@ -1,6 +1,8 @@
 #include "ide/picc/PiccSearch.h"
 
+#include "platform/IniFile.h"
 #include "platform/Paths.h"
+#include "platform/Process.h"
 
 #include <QDirIterator>
 
@@ -11,25 +13,44 @@ void FindFileRecursive(bool foldersOnly, const QString &root, QStringList &progr
         if (QString folder = below.next(); folder.contains(folderPart)) folders << folder;
     if (foldersOnly) return;
     for (const QString &folder : std::as_const(folders))
-        for (const QFileInfo &file : QDir(folder).entryInfoList({"*.exe"}, QDir::Files))
-            if (file.filePath().contains(programPart)) programs << file.filePath();
+        for (const QFileInfo &file : QDir(folder).entryInfoList(QDir::Files)) {
+            const QString name = file.suffix().isEmpty() ? file.filePath() + ".exe" : file.filePath();
+            if (name.endsWith(".exe", Qt::CaseInsensitive) && name.contains(programPart))
+                programs << file.filePath();
+        }
+}
+
+static QStringList UsualFolders() {
+    QStringList folders;
+    for (const char *drive : {"C:", "D:", "E:"})
+        for (const char *programs : {"/Program Files (x86)", "/Program Files"})
+            folders << QString(drive) + programs + "/HI-TECH Software";
+    return folders;
 }
 
 void TPiccSearch::FindCompiler() {
     m_PiccExeList.clear();
     m_PiccFolderList.clear();
-    for (const char *drive : {"C:", "D:", "E:"})
-        for (const char *programs : {"/Program Files (x86)", "/Program Files"}) {
-            const bool isFirstDrive = *drive == 'C';
-            FindFileRecursive(!isFirstDrive, QString(drive) + programs + "/HI-TECH Software", m_PiccExeList,
-                              "/picc.exe", m_PiccFolderList, isFirstDrive ? "/bin" : "/HI-TECH Software");
-        }
+    const TIniFile settings(ProgramFolder() + "Picc.ini");
+    for (const QString &folder :
+         settings.ReadString("PICC", "Folders", UsualFolders().join(';')).split(';', Qt::SkipEmptyParts))
+        FindFileRecursive(false, JoinPath(ProgramFolder(), WithSlashes(folder.trimmed())), m_PiccExeList,
+                          "/picc.exe", m_PiccFolderList, "/bin");
     m_PiccExeList.removeDuplicates();
 }
 
 void TPiccSearch::FindIncludeFolders() {
     QStringList none;
     for (const QString &folder : m_PiccFolderList)
-        FindFileRecursive(true, folder, none, {}, m_PiccIncludeList, "/include");
+        FindFileRecursive(true, FolderOf(folder), none, {}, m_PiccIncludeList, "/include");
     m_PiccIncludeList.removeDuplicates();
+}
+
+QString FindPicc(const QStringList &places) {
+    for (const QString &place : places) {
+        if (QFileInfo(place).isFile()) return place;
+        for (const QString &folder : {place, JoinPath(place, "bin")})
+            if (const QString program = ToolPath(folder, "picc.exe"); !program.isEmpty()) return program;
+    }
+    return {};
 }

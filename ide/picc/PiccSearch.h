@@ -3,7 +3,8 @@
 #include <QStringList>
 
 // Collects the folders below the root whose path holds the folder part. Unless they alone are wanted, adds
-// then the programs in all folders of the list whose path holds the program part. Hidden ones do not count.
+// then the programs in all folders of the list whose path holds the program part; ".exe" may be missing in
+// their names. Hidden ones do not count.
 void FindFileRecursive(bool foldersOnly, const QString &root, QStringList &programs,
                        const QString &programPart, QStringList &folders, const QString &folderPart);
 
@@ -11,6 +12,10 @@ void FindFileRecursive(bool foldersOnly, const QString &root, QStringList &progr
 struct TPiccSearch {
     QStringList m_PiccExeList, m_PiccFolderList, m_PiccIncludeList;
 
-    void FindCompiler();       // programs and folders, anew
-    void FindIncludeFolders(); // below the compiler's folders; adds to those that are known
+    void FindCompiler();       // programs and folders, anew; "Picc.ini" of the program folder says where
+    void FindIncludeFolders(); // beside the compiler's folders; adds to those that are known
 };
+
+// The program to which the first of these places leads that leads to one: a place is the program itself, its
+// folder or the one above. "" when none does.
+QString FindPicc(const QStringList &places);

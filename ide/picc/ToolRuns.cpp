@@ -5,14 +5,12 @@
 
 #include <QProcess>
 
-int RunToolThroughCmd(const QString &program, const QString &arguments, bool detached, int timeLimitMs) {
-    QString path = ToolPath(ProgramFolder(), program);
-    QStringList list = QProcess::splitCommand(arguments);
-    if (detached) {
-        StartProgram(path, list);
-        return 0;
-    }
-    switch (RunProgram(path, list, timeLimitMs).End) {
+int RunToolThroughCmd(const QString &program, const QString &arguments, int timeLimitMs,
+                      const QString &workFolder, QByteArray *output,
+                      const std::function<void()> &whileRunning) {
+    switch (RunProgram(ToolPath(ProgramFolder(), program), QProcess::splitCommand(arguments), timeLimitMs,
+                       workFolder, output, whileRunning)
+                .End) {
     case TProcessResult::NotStarted:
         return 1;
     case TProcessResult::TimedOut:

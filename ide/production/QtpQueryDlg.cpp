@@ -1,7 +1,7 @@
 #include "ide/production/QtpQueryDlg.h"
 
 #include "ide/chip/ChipProperty.h"
-#include "ide/production/OpenDocument.h"
+#include "ide/production/OfferDocument.h"
 #include "ide/production/QueryHexFile.h"
 #include "ide/texts/FormParts.h"
 #include "platform/Paths.h"

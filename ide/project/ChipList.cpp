@@ -56,7 +56,7 @@ QString TChipList::FindChipNameInText(const QString &text) {
     return longest;
 }
 
-// What the names of a category's chips have in common; "" for all chips.
+// What the maker's names of a category's chips have in common; "" for all chips.
 static QString FamilyOf(const QString &category, const TUiProcess &ui) {
     QString text = Trimmed(category);
     if (!ui.IsOwnBrand) {
@@ -72,7 +72,7 @@ QStringList TChipList::Search(const QString &category, const QString &text, cons
     QString family = FamilyOf(category, ui), wanted = Trimmed(text);
     QStringList names;
     for (const _ChipList &chip : m_ChipList)
-        if (!chip.Name.isEmpty() && chip.Name.contains(family) &&
+        if (!chip.Name.isEmpty() && ui.EffectiveChipName(chip.Name).contains(family) &&
             chip.Name.contains(wanted, Qt::CaseInsensitive))
             names << chip.Name;
     names.sort(Qt::CaseInsensitive);

@@ -120,15 +120,17 @@ static int AddCFiles(TProjectManager &project, const TNewProject &wanted, const 
     project.m_Compiler = IsBankedChip(ui.EffectiveChipName(wanted.Chip)) ? "PICC" : "C";
 
     const QString header = ui.IsOwnBrand ? "Velmor_" + wanted.Chip + ".h" : wanted.Chip + "_H.h";
-    QString folder = IncludeFolder();
+    QString include = IncludeFolder() + header;
     if (project.m_Compiler == "PICC") {
         compiler.FindCompiler();
         if (ui.IsOwnBrand && !project.IsLibraryProject()) {
             compiler.FindIncludeFolders();
-            folder = compiler.m_PiccIncludeList.value(0, folder);
+            for (const QString &folder : compiler.m_PiccIncludeList)
+                if (const QString theirs = FindFile(JoinPath(folder, header)); !theirs.isEmpty())
+                    include = theirs; // who has a header for the chip knows it best
         }
     }
-    if (int fault = CopyIntoProject(JoinPath(folder, header), project)) return fault;
+    if (int fault = CopyIntoProject(include, project)) return fault;
     if (!wanted.InsertMainFile) return txNone;
 
     const QString main = MainFileOf(project, wanted);

@@ -1,5 +1,6 @@
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 
+#include "ide/picc/PiccSearch.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
@@ -120,23 +121,10 @@ void T::StoreBuildToolSettings() {
             project.m_PiccOPT = *value ? value : Edit_PICC_Parameter->text().trimmed();
 }
 
-// The command goes on behind it.
-static QString ContinuedLine(const QString &option) { return option + " \\\n"; }
-
-QString T::PiccOptLine() const {
-    for (const auto &[button, caption, value] : Optimisations)
-        if ((this->*button)->isChecked() && *value) return ContinuedLine(QString("--opt=") + value);
-    return ContinuedLine(Edit_PICC_Parameter->text().trimmed());
-}
-
-QString T::PiccDoubleLine() const {
-    return ContinuedLine(RadioGroup_double->ItemIndex() == 1 ? "--DOUBLE=32" : "--DOUBLE=24");
-}
-
-// The first entry is the compiler or its folder.
+// A place that leads nowhere is shown too, so that the user sees what is wrong.
 static QString CompilerOf(const TProjectManager &project) {
-    const QString place = project.m_PiccPath.GetFileName(0);
-    return place.isEmpty() || place.contains("picc.exe") ? place : JoinPath(place, "picc.exe");
+    const QString program = FindPicc(project.m_PiccPath);
+    return program.isEmpty() ? project.m_PiccPath.GetFileName(0) : program;
 }
 
 void T::SelecteToolsuiteChangeItem() {

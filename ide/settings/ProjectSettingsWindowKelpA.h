@@ -44,10 +44,6 @@ public:
     // Whenever a project has been opened or closed.
     void SetProject(const TSettingsTarget &target);
 
-    // Two lines of the outside C compiler's command file.
-    QString PiccOptLine() const;
-    QString PiccDoubleLine() const;
-
     TSupplyVoltage SupplyVoltage() const { return m_Word.SupplyVoltage; }
 
     // ---- for the calibration

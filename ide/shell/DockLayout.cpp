@@ -224,7 +224,7 @@ void TDockLayout::MakeRoomFor(QDockWidget *panel) {
     const int whole = std::accumulate(panels.begin(), panels.end(), 0,
                                       [&](int sum, const QDockWidget *one) { return sum + size(one); });
     const int share = whole / int(panels.size());
-    if (size(panel) < share / 2)
+    if (size(panel) < share * 3 / 4)
         m_Window.resizeDocks(panels, QList<int>(panels.size(), share),
                              bottom ? Qt::Horizontal : Qt::Vertical);
 }

@@ -10,7 +10,7 @@ TForm_MainWindow::TForm_MainWindow()
       TProjectTreeCommands(*this), TSettingsCommands(*this), TFileCommands(*this), TEditCommands(*this),
       TBuildCommands(*this), TDebugCommands(*this), TBoardCommands(*this), TRunCommands(*this),
       TSourceCommands(*this), TPanelCommands(*this), TVariableCommands(*this), TLcdCommands(*this),
-      TProductionCommands(*this) {
+      TProductionCommands(*this), TUpdateCommands(*this) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     TShellCommands::BindCommands();
@@ -27,6 +27,7 @@ TForm_MainWindow::TForm_MainWindow()
     TVariableCommands::BindCommands();
     TLcdCommands::BindCommands();
     TProductionCommands::BindCommands();
+    TUpdateCommands::BindCommands();
     setAcceptDrops(true);
     FormCreate();
 }

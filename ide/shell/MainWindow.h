@@ -16,6 +16,7 @@
 #include "ide/shell/MainWindowControls.h"
 #include "ide/shell/ShellCommands.h"
 #include "ide/tools/LcdCommands.h"
+#include "ide/updates/UpdateCommands.h"
 #include "ide/variables/VariableCommands.h"
 
 #include <QMainWindow>
@@ -39,7 +40,8 @@ class TForm_MainWindow : public QMainWindow,
                          public TPanelCommands,
                          public TVariableCommands,
                          public TLcdCommands,
-                         public TProductionCommands {
+                         public TProductionCommands,
+                         public TUpdateCommands {
     Q_OBJECT
 public:
     TForm_MainWindow();

@@ -2,6 +2,7 @@
 
 #include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/picc/LentFiles.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/settings/HighlighterColors.h"
 #include "ide/settings/OptionsWindow.h"
@@ -64,6 +65,7 @@ void TShellCommands::BindCommands() {
 
 // Runs in the window's constructor, when no other form exists yet.
 void TShellCommands::FormCreate() {
+    TLentFiles().PutBack(); // of a build that was cut off
     m_UiProcess.LoadUi(ProgramFolder() + "ui.xml");
     if (!m_UiProcess.IsOwnBrand) m_UiProcess.LoadChipMap(ProgramFolder() + "ChipMapping.xml");
     m_CompilerOptions.LoadFromFile(ProgramFolder() + "CompilerSetting.ini");

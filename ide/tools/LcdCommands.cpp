@@ -6,9 +6,39 @@
 #include "ide/tools/PatternEditor.h"
 #include "platform/Paths.h"
 
+#include <QApplication>
+#include <QEvent>
+#include <QWindow>
+
+#include <functional>
+
+namespace {
+
+// A view can stay above all other windows. The IDE would seem to stand still with its question behind it.
+class TDialogRaiser : public QObject {
+public:
+    explicit TDialogRaiser(std::function<bool()> isNeeded) : m_IsNeeded(std::move(isNeeded)) {
+        qApp->installEventFilter(this);
+    }
+    bool eventFilter(QObject *watched, QEvent *event) override {
+        if (event->type() != QEvent::Show || !watched->isWidgetType()) return false;
+        const auto *window = static_cast<QWidget *>(watched);
+        if (window->isModal() && window->windowHandle())
+            window->windowHandle()->setFlag(Qt::WindowStaysOnTopHint, m_IsNeeded());
+        return false;
+    }
+
+private:
+    std::function<bool()> m_IsNeeded;
+};
+
+} // namespace
+
 TLcdCommands::TLcdCommands(TForm_MainWindow &window)
     : m_Window(window), m_PanelLibrary(std::make_unique<TPanelLibrary>(window)),
-      m_PatternEditor(std::make_unique<TPatternEditor>()) {}
+      m_PatternEditor(std::make_unique<TPatternEditor>()),
+      m_DialogRaiser(std::make_unique<TDialogRaiser>(
+          [this] { return m_PanelLibrary->IsOpen() || m_PatternEditor->IsOpen(); })) {}
 TLcdCommands::~TLcdCommands() = default;
 
 void TLcdCommands::BindCommands() {
@@ -38,7 +68,10 @@ void TLcdCommands::InitLcdEditorForProject() {
     if (!project || !m_Window.m_pChipProperty) return;
     if (!HasLcd()) return View().Hide();
     const bool isWanted = m_Window.MainMenu_ViewLCDEditor->isChecked();
-    if (!View().IsOpen()) View().Open(isWanted);
+    if (!View().IsOpen()) {
+        if (PanelOf(*project).isEmpty()) return; // an empty panel would only cover the sources
+        View().Open(isWanted);
+    }
     HandOverProject();
     if (isWanted)
         View().Show();

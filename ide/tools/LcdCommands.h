@@ -2,6 +2,8 @@
 
 #include "ide/tools/LcdView.h"
 
+#include <QObject>
+
 #include <memory>
 
 class TForm_MainWindow;
@@ -35,4 +37,5 @@ private:
 
     TForm_MainWindow &m_Window;
     std::unique_ptr<TLcdView> m_PanelLibrary, m_PatternEditor;
+    std::unique_ptr<QObject> m_DialogRaiser;
 };

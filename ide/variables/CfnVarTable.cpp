@@ -70,11 +70,11 @@ public:
         const bool isField = !member.Bits.isEmpty() && !member.IsComposite;
         int place = written;
         if (!m_IsUnion && (m_IsBehindComposite || member.IsComposite))
-            place = isField && m_IsBehindField ? written + m_FieldShift : m_End;
+            place = isField && m_IsBehindField ? written + m_FieldShift : BehindFields(m_End);
         m_IsBehindComposite |= member.IsComposite;
         if (isField) { // neighbours share bytes
             m_FieldShift = place - written;
-            m_End = std::max(m_End, place + member.Bits.section('~', -1).toInt() / 8 + 1);
+            m_Fields.emplace_back(place, place + member.Bits.section('~', -1).toInt() / 8 + 1);
         } else {
             m_End = place + member.Size;
         }
@@ -83,9 +83,17 @@ public:
     }
 
 private:
+    // Some compilers list a structure's bit fields before its other members, wherever they lie.
+    int BehindFields(int place) const {
+        for (const auto &[begin, end] : m_Fields)
+            if (begin <= place && place < end) place = end;
+        return place;
+    }
+
     bool m_IsUnion, m_IsBehindComposite = false, m_IsBehindField = false;
-    int m_End = 0;        // of the members so far
-    int m_FieldShift = 0; // of the bit fields that stand together
+    int m_End = 0;                             // of the last member that is no bit field
+    int m_FieldShift = 0;                      // of the bit fields that stand together
+    std::vector<std::pair<int, int>> m_Fields; // the bytes that they take
 };
 
 } // namespace

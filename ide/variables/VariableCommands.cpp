@@ -12,22 +12,30 @@
 #include <QDropEvent>
 #include <QFileInfo>
 #include <QMimeData>
+#include <QMouseEvent>
 
 enum { NameRole = Qt::UserRole, KindRole };
 
 namespace {
 
 // Takes a word that is dragged from an editor onto the list. It is a copy: the source keeps the word.
-class TWordDrop : public QObject {
+// A double-click below the rows means the last one, which is empty.
+class TWatchListMouse : public QObject {
 public:
-    TWordDrop(QListWidget &list, std::function<void(const QString &, TWatchKind)> add)
-        : QObject(&list), m_Add(std::move(add)) {
+    TWatchListMouse(QListWidget &list, std::function<void(const QString &, TWatchKind)> add)
+        : QObject(&list), m_List(list), m_Add(std::move(add)) {
         list.setAcceptDrops(true);
         list.viewport()->installEventFilter(this);
     }
 
     bool eventFilter(QObject *, QEvent *event) override {
         const auto type = event->type();
+        if (type == QEvent::MouseButtonDblClick &&
+            !m_List.itemAt(static_cast<QMouseEvent &>(*event).position().toPoint())) {
+            m_List.setCurrentRow(m_List.count() - 1);
+            emit m_List.itemDoubleClicked(m_List.currentItem());
+            return true;
+        }
         if (type != QEvent::DragEnter && type != QEvent::DragMove && type != QEvent::Drop) return false;
         auto &drop = static_cast<QDropEvent &>(*event);
         const auto *editor = qobject_cast<TSynEdit *>(drop.source());
@@ -45,6 +53,7 @@ private:
         return extension == ".c" || extension == ".h" ? TWatchKind::CExpression : TWatchKind::Undecided;
     }
 
+    QListWidget &m_List;
     std::function<void(const QString &, TWatchKind)> m_Add;
 };
 
@@ -70,7 +79,8 @@ void TVariableCommands::BindCommands() {
                          &QShortcut::activated, item, &QAction::trigger);
     w.Watch_list->setContextMenuPolicy(Qt::ActionsContextMenu);
     w.Watch_list->addActions(w.PopupMenu_WatchList->actions());
-    new TWordDrop(*w.Watch_list, [this](const QString &name, TWatchKind kind) { AppendWatch(name, kind); });
+    new TWatchListMouse(*w.Watch_list,
+                        [this](const QString &name, TWatchKind kind) { AppendWatch(name, kind); });
     w.Watch_list->addItem(QString(""));
     UpdateWatchValues();
 }

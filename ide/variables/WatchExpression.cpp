@@ -140,7 +140,8 @@ private:
     }
 
     static bool IsWholeNumber(const TData &data) {
-        return !data.BitCount && !data.Type.IsComposite() && !data.Type.IsCharacter() && !data.Type.IsFloat();
+        return data.Value.size() > 1 && !data.BitCount && !data.Type.IsComposite() &&
+               !data.Type.IsCharacter() && !data.Type.IsFloat();
     }
 
     QString TargetText(const TData &data) const {

@@ -4,6 +4,7 @@
 #include <QFileDialog>
 #include <QHeaderView>
 #include <QMessageBox>
+#include <QPushButton>
 #include <QRegularExpression>
 #include <QTreeView>
 
@@ -26,6 +27,9 @@ int TWindowDialogs::ShowMessageBox(const TMessageBox &box) {
     window.setTextFormat(Qt::PlainText);
     for (const auto &[result, button] : Buttons)
         if (box.Buttons.contains(result)) window.addButton(button);
+    // Esc and the close box would press No, which may give up work.
+    if (box.Buttons.contains(mrNo) && !box.Buttons.contains(mrCancel))
+        window.addButton(QMessageBox::Cancel)->hide();
     const int pressed = window.exec();
     for (const auto &[result, button] : Buttons)
         if (pressed == button) return result;

@@ -12,6 +12,7 @@
 #include <QListWidget>
 #include <QTableView>
 #include <QTest>
+#include <QWheelEvent>
 
 namespace {
 
@@ -134,6 +135,20 @@ TEST_F(PatternEditor, OnlyAGoodLoadGivesThePanelAName) {
     Window->SaveAs1->trigger();
     EXPECT_EQ(Content("new.lcd"), Sample("clock.lcd"));
     EXPECT_EQ(Content("new_LCD.xml"), Sample("clock_LCD.xml"));
+}
+
+TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
+    OpenFromIde("clock.lcd");
+    Click(304, 64); // the last one; its COM line is being chosen
+    QWidget *line = Window->focusWidget();
+    QWheelEvent wheel({5, 5}, line->mapToGlobal(QPointF(5, 5)), {}, {0, 120}, {}, {}, {}, false);
+    QApplication::sendEvent(line, &wheel);
+    EXPECT_EQ(Window->Panel().Store().GetLcdData(30).Com, 3);
+    Window->Pop_Delete->trigger();
+    Window->Pop_Delete->trigger();
+    EXPECT_EQ(Count(), 29);
+    Dialogs.Answer("Do you want to save", mrNo);
+    Window->close();
 }
 
 TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {

@@ -120,15 +120,6 @@ TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
     EXPECT_EQ(DebugState, dsOutOfDate);
 }
 
-TEST_F(BuildCommands, TheOutsideCompilerIsStillToCome) {
-    ASSERT_TRUE(NewProject({"main.c"}, "PICC").SaveToFile(Write("Demo.prj"), 0, 0));
-    ASSERT_TRUE(Window->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
-    Window->MainMenu_BuildBuild->trigger();
-    EXPECT_EQ(Output(), QStringList("Error: projects for the outside C compiler can not be built yet."));
-    EXPECT_EQ(Window->m_nBuildErrorCount, 1);
-    EXPECT_EQ(DebugState, dsOutOfDate);
-}
-
 // They would change project and pages under the build.
 TEST_F(BuildCommands, TimersWaitForTheBuild) {
     OpenSample("DigitCounter");

@@ -1,69 +1,18 @@
-#include "ide/build/BuildEngine.h"
 #include "ide/build/BlankImage.h"
 #include "ide/chip/BinFile.h"
-#include "ide/chip/ChipProperty.h"
 #include "ide/chip/HexFile.h"
-#include "ide/chip/UiProcess.h"
-#include "ide/project/ProjectManager.h"
-#include "tests/ide/ProgramFolder.h"
-#include "tests/ide/build/QuietBuildHost.h"
-
-#include <QCoreApplication>
+#include "tests/ide/build/EngineTest.h"
 
 namespace {
 
-// Builds without a window, in a program folder whose tools a test can replace.
-class BuildEngine : public ProgramFolderTest {
+class BuildEngine : public EngineTest {
 protected:
-    BuildEngine() {
-        QFile::remove(Home.filePath("Library"));
-        QDir(Home.path()).mkpath("Library/CHIPLIB");
-        for (const QFileInfo &file : QDir(PROGRAM_FOLDER "/Library/CHIPLIB").entryInfoList(QDir::Files))
-            QFile::link(file.filePath(), Home.filePath("Library/CHIPLIB/" + file.fileName()));
-        for (const char *tool : {"generate", "otpmaker", "Listwright"})
-            QFile::link(PROGRAM_FOLDER "/" + QString(tool), Home.filePath(tool));
-        EXPECT_TRUE(Chip.Load(TChipProperty::FilePath("Corvo01")));
-        Project.m_ProjectFolder = Folder.path();
-        Project.m_ProjectName = "Demo.prj";
-        Project.m_ChipType = "Corvo01";
-        Project.m_Compiler = "ASM";
-        Project.m_ConfigValue = 0x3618;
-        Host.ToolTimeLimitMs = 3000;
-    }
-
-    void AddSource(const QString &name, const QByteArray &text = "main: ret\n") {
-        Write(name, text);
-        Project.AddFile(name);
-    }
-    // A tool of our own in the place of another.
-    void Replace(const QString &tool, const QByteArray &script) {
-        const QString path = Home.filePath(tool);
-        QFile::remove(path);
-        if (script.isEmpty()) return;
-        ASSERT_TRUE(WriteFile(path, "#!/bin/sh\n" + script));
-        QFile::setPermissions(path, QFile::ReadOwner | QFile::ExeOwner);
-    }
     // A compiler that keeps its options and knows one program.
     void ReplaceCompiler() {
         Replace("Library/CHIPLIB/Fenncc", "cp \"$2\" \"$ZENTRA_HOME/cc.txt\"\n"
                                           "out=$(sed -n 's/^-e \\(.*\\)\\.CERR\\r$/\\1/p' \"$2\")\n"
                                           "printf '_main: ret\\n' > \"$out.s\"\n: > \"$out.CERR\"\n");
     }
-
-    bool Build() {
-        TBuildEngine engine(Host, Project, Chip, Ui);
-        const bool isBuilt = engine.BuildProject();
-        Result = std::move(engine.Result);
-        return isBuilt;
-    }
-
-    int Count = 0;
-    QCoreApplication Application{Count, nullptr}; // the IDE's version comes from it
-    TProjectManager Project;
-    TChipProperty Chip;
-    TUiProcess Ui;
-    TQuietBuildHost Host;
-    TBuildResult Result;
 };
 
 } // namespace
@@ -84,7 +33,7 @@ TEST_F(BuildEngine, TheCompilerGetsItsOptionsLineByLine) {
                folder + ";" + home + "/Include;/my headers\r\n")
                   .toUtf8());
 
-    TBuildEngine engine(Host, Project, Chip, Ui);
+    TBuildEngine engine(Host, Project, Chip, Ui, FileRoad);
     EXPECT_TRUE(engine.CompileFile(File("src/main.c"))) << Host.Output.join('\n').toStdString();
     EXPECT_TRUE(
         ReadFile(Home.filePath("cc.txt"))
@@ -98,14 +47,13 @@ TEST_F(BuildEngine, AssemblerLinkerAndGenerateGetTheirOptions) {
     const TToolOptions options(Project, Chip, Ui);
     const QString folder = Folder.path(), home = Home.path(), chip = home + "/Library/CHIPLIB/";
     const TBuildSource source = options.Source("/else/where.asm");
-    EXPECT_EQ(options.Assembler(source, source.Path, false),
+    EXPECT_EQ(options.Assembler(source, source.Path),
               QStringList({"--project-dir " + folder, "/else/where.asm", "-l", "-D __RAMBANK_SIZE__=2",
                            "--cpu Corvo01", "--defineoldstyle", "-e " + folder + "/DEBUGFILE/where.AERR",
                            "--romsize 4096", "-I " + folder, "-I " + home + "/Include"}));
-    EXPECT_EQ(options.Assembler(source, "where.s", true).mid(0, 2),
+    EXPECT_EQ(TToolOptions(Project, Chip, Ui, FileRoad).Assembler(source, "where.s").mid(0, 2),
               QStringList({"where.s", "--project-dir " + folder}));
-    EXPECT_EQ(options.Assembler(source, "where.s", false).mid(10),
-              QStringList({"-I " + chip.chopped(1), ""}));
+    EXPECT_EQ(options.Assembler(source, "where.s").mid(10), QStringList({"-I " + chip.chopped(1), ""}));
 
     const QString demo = folder + "/DEBUGFILE/Demo";
     EXPECT_EQ(options.Linker(),
@@ -114,7 +62,7 @@ TEST_F(BuildEngine, AssemblerLinkerAndGenerateGetTheirOptions) {
                            "--mapfile " + demo + ".map", "--dbgfile " + demo + ".dbg", "-e " + demo + ".LERR",
                            "main.o", "where.o", "a.o", folder + "/x.lib", "-o " + demo + ".cds",
                            chip + "runtimeCorvo_Corvo01.lib", "link.ini"}));
-    EXPECT_EQ(options.Generate().section(" -ICType", 1),
+    EXPECT_EQ(options.Generate(Project.m_ConfigValue).section(" -ICType", 1),
               " 9985 -DeviceIDLength 4 -IDNumber 513 -ReuseMaxAddress 2046 -ProductID 1 -ObjectDefault 16383 "
               "-SegMax 20 -ComMax 4 -ROMSize 4096 -IC_REUSE_BIT 16 -ConfigValue 13848 -SystemConfigOrValue 0 "
               "-LibraryProtect 0 -Ircf 0 -DataRom 0 -DataRomStepRange 0 -DataRomAddr 0_0 -LibInforAddress 0");

@@ -21,3 +21,21 @@ TEST(PiccSearch, FindsProgramsInTheFoldersThatFit) {
     FindFileRecursive(false, root.filePath("missing"), programs, "/picc.exe", folders, "/bin");
     EXPECT_EQ(programs, QStringList(root.filePath("9.83/bin/picc.exe")));
 }
+
+TEST(PiccSearch, TheFirstPlaceThatLeadsToTheCompilerCounts) {
+    QTemporaryDir root;
+    const QString program = root.filePath("a/bin/picc"), other = root.filePath("other.exe");
+    ASSERT_TRUE(QDir(root.path()).mkpath("a/bin") && WriteFile(program, "") && WriteFile(other, ""));
+    for (const QString &place : {program, root.filePath("a/bin"), root.filePath("a")})
+        EXPECT_EQ(FindPicc({"C:/nowhere", root.path(), place, other}), program) << place.toStdString();
+    EXPECT_EQ(FindPicc({root.path()}), "");
+
+    qputenv("ZENTRA_HOME", root.path().toUtf8());
+    TPiccSearch search;
+    search.FindCompiler();
+    EXPECT_EQ(search.m_PiccExeList, QStringList());
+    ASSERT_TRUE(WriteFile(root.filePath("Picc.ini"), "[PICC]\nFolders=C:\\none; a\n"));
+    search.FindCompiler();
+    qunsetenv("ZENTRA_HOME");
+    EXPECT_EQ(search.m_PiccExeList, QStringList(program));
+}

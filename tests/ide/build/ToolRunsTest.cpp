@@ -1,7 +1,6 @@
 #include "ide/picc/ToolRuns.h"
 #include "ide/build/BuildPaths.h"
 #include "ide/build/RunProcess.h"
-#include "ide/picc/HiTech.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "tests/Printers.h"
@@ -36,8 +35,7 @@ TEST_F(ToolRuns, RunProcessTellsHowTheToolEnded) {
     EXPECT_TRUE(RunProcess(m_Host, "generate.exe", {"-f \"a b\" $HOME"}, m_ExitCode));
     EXPECT_EQ(m_ExitCode, 0u);
     EXPECT_EQ(Arguments(), "-f \"a b\" $HOME\n");
-    EXPECT_TRUE(
-        Hi_Tech::ExecuteProcess(m_Host, m_Folder.filePath("generate.exe"), {"fail", "x"}, m_ExitCode));
+    EXPECT_TRUE(RunProcess(m_Host, m_Folder.filePath("generate.exe"), {"fail", "x"}, m_ExitCode));
     EXPECT_EQ(int(m_ExitCode), -3);
     EXPECT_EQ(m_Host.Told, QStringList());
 
@@ -53,11 +51,11 @@ TEST_F(ToolRuns, RunProcessTellsHowTheToolEnded) {
 }
 
 TEST_F(ToolRuns, RunToolThroughCmdSplitsTheArgumentText) {
-    EXPECT_EQ(RunToolThroughCmd("generate.exe", "\"@/a b/c.txt\" -x;`id`", false, 5000), 0);
+    EXPECT_EQ(RunToolThroughCmd("generate.exe", "\"@/a b/c.txt\" -x;`id`", 5000), 0);
     EXPECT_EQ(Arguments(), "@/a b/c.txt\n-x;`id`\n");
-    EXPECT_EQ(RunToolThroughCmd("generate.exe", "fail", false, 5000), 0);
-    EXPECT_EQ(RunToolThroughCmd("picc.exe", "", false, 5000), 1);
-    EXPECT_EQ(RunToolThroughCmd("generate.exe", "hang", false, 200), 2);
+    EXPECT_EQ(RunToolThroughCmd("generate.exe", "fail", 5000), 0);
+    EXPECT_EQ(RunToolThroughCmd("picc.exe", "", 5000), 1);
+    EXPECT_EQ(RunToolThroughCmd("generate.exe", "hang", 200), 2);
 }
 
 TEST(BuildPaths, FollowFromTheSource) {

@@ -6,6 +6,7 @@
 #include "platform/controls/VirtualStringTree.h"
 #include "tests/ide/BoardProjectTest.h"
 
+#include <QDialog>
 #include <QLineEdit>
 #include <QTest>
 
@@ -121,6 +122,11 @@ TEST_P(DebugSession, WithTheCounter) {
     const auto press = [this](Qt::Key key) { return [=, this] { Press(key); }; };
     Run(Window->MainMenu_DebugGo, press(Qt::Key_F4));
     EXPECT_EQ(DebugState, dsPause);
+    Run(Window->MainMenu_DebugGo, [this] {
+        Press(Qt::Key_F6);
+        Press(Qt::Key_F4);
+    });
+    EXPECT_EQ(DebugState, dsPause) << "the last command holds";
     Run(Window->MainMenu_DebugGo, press(Qt::Key_F9));
     EXPECT_EQ(Here(), "clrf digit");
     Run(Window->MainMenu_DebugFreeRun, press(Qt::Key_F6));
@@ -157,11 +163,23 @@ TEST_P(DebugSession, InC) {
     EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
     ClickMargin(LineOf("mean = average"));
     EXPECT_EQ(Press(Qt::Key_F5), "mean = average(measured, 3)");
+    EXPECT_FALSE(Window->StatusBar_Edit_Panels[spDebugStatus]->autoFillBackground()) << "nothing runs";
     EXPECT_EQ(Press(Qt::Key_F7), "addRain()");
     EXPECT_EQ(Press(Qt::Key_F6), "for (half = 0");
     EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
     EXPECT_EQ(Press(Qt::Key_F8), "done = 1");
     SavePicture(*Window, "SessionInC");
+
+    EXPECT_EQ(Press(Qt::Key_F7), "while (done)");
+    const auto isShownToStand = [this] {
+        const auto lines = Window->m_pDebuggerManager->LinesOf(File("main.c"));
+        return bool(lines->GetLineInfos(LineOf("while (done)")) & dlCurrentLine);
+    };
+    Run(Window->MainMenu_DebugStepOver, [&] { // out of an endless loop
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !isShownToStand(); }));
+        Press(Qt::Key_F4);
+    });
+    EXPECT_TRUE(isShownToStand());
     ExpectAllSaid();
 }
 
@@ -244,10 +262,18 @@ TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
     EXPECT_EQ(Here(), "call count");
     Window->MainMenu_DebugAutoSingleStep->trigger();
     ASSERT_TRUE(QTest::qWaitFor([&] { return Here() == "movlw 10"; }));
-    Press(Qt::Key_F4);
-    const QString stopped = Here();
-    QTest::qWait(20);
-    EXPECT_EQ(Here(), stopped);
+    const auto expectToStand = [this] {
+        const QString here = Here();
+        QTest::qWait(20);
+        EXPECT_EQ(Here(), here);
+    };
+    {
+        QDialog dialog(Window.get());
+        dialog.open();
+        expectToStand();
+    }
+    Window->MainMenu_DebugPause->trigger();
+    expectToStand();
     g_iDebugTimerInterval = 500;
 }
 

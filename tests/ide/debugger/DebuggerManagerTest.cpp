@@ -59,9 +59,12 @@ TEST(DebuggerLines, MarksMoveWithTheText) {
     lines.InsertLines(2, 7, deleted); // undone
     EXPECT_EQ(Marks(lines), "2? 8* 10 12*");
 
-    lines.DeleteLines(10, 1);
+    const TDebuggerLines::TMarks executionLine = lines.DeleteLines(10, 1);
     EXPECT_EQ(Marks(lines), "2? 8* 11*");
     EXPECT_FALSE(lines.GetLineInfos(10)) << "the execution line is gone";
+    lines.InsertLines(10, 1, executionLine);
+    EXPECT_EQ(lines.GetLineInfos(10), dlCurrentLine | dlExecutableLine);
+    lines.DeleteLines(10, 1);
 
     lines.SetExecutableLines({3, 11}); // built again
     EXPECT_EQ(Marks(lines), "2? 3 8? 11*");

@@ -67,6 +67,9 @@ TEST(StepPlan, LeadsToTheNextLineWithSource) {
         if (step.MayMissSources) stops << "?";
         EXPECT_EQ(stops.join(' '), c.Stops) << "command " << c.Command << " at " << c.Address;
     }
+    EXPECT_TRUE(ReadFile(folder.filePath("DEBUGFILE/xxx.txt"))
+                    .value_or("")
+                    .contains("current pc = 00000002\nnext PC = 00000003\nnext PC = 00000000\n"));
 
     session.ListMode = false;
     session.Compiler = "PICC"; // its programs begin with code of their own

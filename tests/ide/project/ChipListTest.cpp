@@ -62,6 +62,9 @@ TEST_F(ChipList, SearchNarrowsACategory) {
     ui.SeriesMap["Lumo 8"] = "Brant Series";
     EXPECT_EQ(m_List.Search("Lumo 8 ", "", ui), QStringList("Brant15"));
     EXPECT_EQ(m_List.Search("ALL", "15", ui), QStringList("Brant15"));
+    m_List.m_ChipList.push_back({"LM8", {}, {}});
+    ui.ChipMap["LM8"] = "Brant02";
+    EXPECT_EQ(m_List.Search("Lumo 8", "m8", ui), QStringList("LM8"));
 }
 
 } // namespace

@@ -106,10 +106,10 @@ TEST_F(NewProjectFiles, BankedChipsTakeTheOutsideCompiler) {
     EXPECT_TRUE(
         Content("main.c").startsWith("#include <htc.h>\r\n\r\nconst unsigned int szTemp @0x0FFE=0;//Don't"));
 
-    // The header comes from the compiler when that is installed.
+    // The header comes from the compiler when that has one.
     ASSERT_TRUE(QDir(Home.path()).mkpath("picc/include"));
     m_Compiler.m_PiccIncludeList << Home.filePath("picc/include");
-    EXPECT_EQ(Add("Brant02", false, "main.c"), txNoHeaderFile);
+    EXPECT_EQ(Add("Brant02", false, "main.c"), txNone);
     ASSERT_TRUE(WriteFile(Home.filePath("picc/include/Velmor_Brant02.h"), "theirs"));
     const QByteArray own = Content("Velmor_Brant02.h");
     for (const int answer : {mrNo, mrYes}) { // another project may need the old one

@@ -207,8 +207,6 @@ TEST_F(ProjectSettings, OtherPagesStoreTheirChoices) {
     EXPECT_EQ(Project().m_PiccDOUBLE, "24");
     EXPECT_EQ(Project().m_PiccPath.first(), compiler);
     EXPECT_EQ(Window->m_PiccSearch.m_PiccExeList, QStringList(compiler));
-    EXPECT_EQ(Form_ProjectSettingsWindowKelpA->PiccOptLine(), "--opt=all,3 \\\n");
-    EXPECT_EQ(Form_ProjectSettingsWindowKelpA->PiccDoubleLine(), "--DOUBLE=24 \\\n");
 
     Open("Corvo07", "C");
     Change([&](auto &form) {

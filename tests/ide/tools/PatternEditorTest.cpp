@@ -60,9 +60,7 @@ TEST_F(PatternEditorProgram, StartsOnceAndMayDie) {
     ASSERT_TRUE(IsThere());
 
     Dialogs.Answer("Save Before You Close", mrNo);
-    OpenSample("RunningLight"); // takes another one
-    ASSERT_TRUE(QTest::qWaitFor([&] { return Running().size() == 1 && Editor().IsValid(); }, 30000));
-    Window->CloseProjectWithoutSave();
+    OpenSample("RunningLight"); // has no panel
     EXPECT_TRUE(IsGone());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }

@@ -79,6 +79,10 @@ TEST_F(VariableWindows, WatchesFollowTheProgramAndStayWithTheProject) {
         w.DeleteWatch->trigger();
     EXPECT_EQ(Lines(), QStringList(""));
     EXPECT_TRUE(w.AddWatch->isEnabled() && !w.EditWatch->isEnabled());
+    Dialogs.OnForm("TWatchVarDlg", [](QObject &) { return int(mrCancel); });
+    QTest::mouseDClick(w.Watch_list->viewport(), Qt::LeftButton, {},
+                       w.Watch_list->viewport()->rect().center()); // below the rows
+    EXPECT_TRUE(Dialogs.Finished());
 }
 
 TEST_F(VariableWindows, NumberBaseAndBranchesSurviveAStepAndADownload) {

@@ -114,6 +114,12 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
           "  u||0036~0037|union|Bnk0|FPlane", "    w|3736|0036~0037|int|Bnk0|FPlane",
           "    b|36 '6'|0036~0036|BYTE|Bnk0|FPlane", "  f|00|0038.2~1|BYTE|Bnk0|FPlane",
           "  end|3A39|0039~003a|int|Bnk0|FPlane"}},
+        // The outside compiler's bit fields come first, although they lie between the others.
+        {FourBanks,
+         "s struct 6 30 0 {\n  f UINT 2 2:0~9\n  in struct 2 0 1 {\n    x int 2 0\n  }\n  end int 2 4\n}",
+         {"s||0030~0035|struct|Bnk0|FPlane", "  f|1100110010|0032.9~0|UINT|Bnk0|FPlane",
+          "  in||0030~0031|struct|Bnk0|FPlane", "    x|3130|0030~0031|int|Bnk0|FPlane",
+          "  end|3534|0034~0035|int|Bnk0|FPlane"}},
     };
     for (const auto &[plane, table, rows] : cases) {
         Use(plane);
@@ -194,6 +200,7 @@ TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
         {"s.i", 0x10, "[20 ' ']"},
         {"only", 0, "[10]"},
         {"s", 0, "[]"},
+        {"a", 0, "[]"},
         {"a[11]", 0, "[0x5756]"},
         {"a[ 0x0B ]", 0, "[0x5756]"},
         {"*p", 0, "[0x3130]"},

@@ -1,4 +1,4 @@
-#include "ide/tools/DlgWebUpdateList.h"
+#include "ide/updates/DlgWebUpdateList.h"
 
 #include "ide/texts/FormParts.h"
 

@@ -1,6 +1,6 @@
 #include "ide/texts/Multilanguage.h"
-#include "ide/tools/DlgQuery.h"
-#include "ide/tools/DlgWebUpdateList.h"
+#include "ide/updates/DlgQuery.h"
+#include "ide/updates/DlgWebUpdateList.h"
 #include "tests/Printers.h"
 #include "tests/Windows.h"
 

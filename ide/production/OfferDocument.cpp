@@ -1,4 +1,4 @@
-#include "ide/production/OpenDocument.h"
+#include "ide/production/OfferDocument.h"
 
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/YesNoWindow.h"

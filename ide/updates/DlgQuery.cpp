@@ -1,4 +1,4 @@
-#include "ide/tools/DlgQuery.h"
+#include "ide/updates/DlgQuery.h"
 
 #include "ide/texts/FormParts.h"
 

@@ -1,0 +1,106 @@
+#include "ide/picc/HiTech.h"
+
+#include "platform/Files.h"
+#include "platform/Numbers.h"
+#include "platform/Paths.h"
+#include "tools/common/Disassembly.h"
+#include "tools/common/HexRecord.h"
+
+static constexpr int PageSize = 0x800, ErasedWord = 0x3FFF, PageRegister = 0x0A, PageBit = 3;
+
+bool Hi_Tech::LoadInstructionTable(const QString &path) {
+    auto table = ReadCoeTable(ReadFile(path).value_or(QByteArray()).toStdString());
+    if (table) m_Table = std::move(*table);
+    return table.has_value();
+}
+
+bool Hi_Tech::ReadHexFile(const QString &path) {
+    m_Words.clear();
+    for (const QString &line : ReadLines(path, 0).value_or(QStringList())) {
+        THexRecord record;
+        const THexFault fault = ReadHexRecord(line.trimmed().toStdString(), record);
+        if (fault == THexFault::StartSymbol) continue;
+        if (fault != THexFault::None) return false;
+        if (record.Type == 1 || LeavesFirst64K(record)) break;
+        for (std::size_t i = 0; record.Type == 0 && i + 1 < record.Data.size(); i += 2)
+            m_Words[(record.Address + int(i)) / 2] = record.Data[i + 1] << 8 | record.Data[i];
+    }
+    return !m_Words.empty() && ReadCellMap(WithExtension(path, ".hxl"));
+}
+
+// "00000040: " and 32 cells of two characters; the second one is "-" where the program has no word.
+bool Hi_Tech::ReadCellMap(const QString &path) {
+    constexpr int begin = 10, end = begin + 64;
+    m_EmptyCells.clear();
+    const auto lines = ReadLines(path, 0);
+    for (const QString &line : lines.value_or(QStringList())) {
+        if (line.mid(8, 2) != ": " || !IsHexString(line.left(8))) continue;
+        const int first = line.left(8).toInt(nullptr, 16) / 2;
+        for (int at = begin; at < end && at + 1 < line.size(); at += 2)
+            if (const int address = first + (at - begin) / 2; line[at + 1] == '-' && !m_Words.count(address))
+                m_EmptyCells.insert(address);
+    }
+    return lines.has_value();
+}
+
+QString Hi_Tech::TranslateWord(int address, int word) {
+    const TCoeEntry *entry = word >= ErasedWord ? nullptr : FindInstruction(m_Table, word);
+    if (!entry) return HexText(word, 4);
+    const QString name = QString::fromStdString(entry->mnemonic),
+                  operands = FormatOperands(*entry, address, word);
+    m_IsPageChosen = name == "BCF" || name == "BSF";
+    const bool isReturn = name.startsWith("RET");
+    // Only jumps lead behind these, and who jumps has chosen this page; behind a skip either way may have.
+    if (isReturn || name == "GOTO" || name.startsWith("BTFS") || name.endsWith("FSZ"))
+        m_Page = address / PageSize;
+    if (operands.isEmpty()) return name == "RETURN" ? "RET" : name == "RETFIE" ? "RETI" : name;
+    return name.leftJustified(8) + operands;
+}
+
+QString Hi_Tech::FormatOperands(const TCoeEntry &entry, int address, int word) {
+    const TOperands operands = OperandsOf(entry, word, false);
+    if (operands.first < 0) return {};
+    if (entry.kind == TCoeKind::Address) return TargetOf(operands.first, address);
+    auto text = [](int value) { return "$" + QString::number(value, 16); };
+    if (operands.second < 0) return text(operands.first);
+    if (operands.first == PageRegister && operands.second == PageBit && entry.mnemonic.size() == 3)
+        m_Page = entry.mnemonic == "BSF";
+    return text(operands.first) + "," + text(operands.second);
+}
+
+// A jump's word holds eleven bits. The page is chosen right before it; else it leads to its own.
+QString Hi_Tech::TargetOf(int operand, int address) {
+    if (!m_IsPageChosen) m_Page = address / PageSize;
+    const int target = operand + m_Page * PageSize;
+    const bool hasLabel = m_Words.count(target) || m_EmptyCells.count(target);
+    if (hasLabel) m_Labels.insert(target);
+    return (hasLabel ? "_L" : "$") + QString::number(target, 16).toUpper();
+}
+
+QString Hi_Tech::Source(const QString &chipName, int romSize) {
+    m_Labels.clear();
+    m_ConfigValue.reset();
+    m_Page = 0;
+    m_IsPageChosen = false;
+    std::map<int, QString> lines;
+    auto add = [&](int address, const QString &text, const QString &code) {
+        lines[address] = "\t" + text.leftJustified(16) + " ; " + HexText(address, 4) + ", " + code + "\n";
+    };
+    for (const auto &[address, word] : m_Words) {
+        const QString text = TranslateWord(address, word);
+        add(address, address < romSize ? text : ";;" + text, HexText(word, 4));
+        if (address >= romSize) m_ConfigValue = word;
+    }
+    for (int address : m_EmptyCells)
+        if (address < romSize) add(address, "NOP", "  --");
+
+    QString source = "\n;.CPU  " + chipName + "\n\n\n.code  \n\n";
+    int next = 0;
+    for (const auto &[address, line] : lines) {
+        if (address < romSize && (address != next || m_Labels.count(address)))
+            source += QString("\n.org 0x%1 \n_L%1:\n").arg(QString::number(address, 16).toUpper());
+        source += line;
+        next = address + 1;
+    }
+    return source + "\n.end  \n\n";
+}

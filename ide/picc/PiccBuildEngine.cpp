@@ -1,0 +1,178 @@
+#include "ide/picc/PiccBuildEngine.h"
+
+#include "ide/build/BuildHost.h"
+#include "ide/build/BuildPaths.h"
+#include "ide/chip/BinFile.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/picc/HiTech.h"
+#include "ide/picc/PiccSearch.h"
+#include "ide/picc/ToolRuns.h"
+#include "ide/project/ProjectManager.h"
+#include "platform/Files.h"
+
+#include <QFileInfo>
+
+#include <algorithm>
+
+TPiccBuildEngine::TPiccBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip,
+                                   const TUiProcess &ui, TPiccSearch &search)
+    : TBuildEngine(host, project, chip, ui, TranslatedRoad), m_Search(search), m_Files(project),
+      m_Base(ReplaceFileExtension(project.ProjectFile(), {})) {}
+
+bool TPiccBuildEngine::BuildProject() {
+    if (!Begin() || !CheckProject() || !FindCompiler() || !RemoveOldProducts() || !CompileAll())
+        return Finish(false);
+    return Finish(m_Project.IsLibraryProject() ? KeepLibrary()
+                                               : Translate() && ConvertDebugInformation() && MakeProgram());
+}
+
+bool TPiccBuildEngine::Line(const QString &text) {
+    m_Host.AddOutput({text});
+    return false;
+}
+
+bool TPiccBuildEngine::CheckProject() {
+    if (m_Project.m_ProjectFolder.contains(' '))
+        return Error("Error : Project path error! Please delete space character. ");
+    if (m_Files.Sources.isEmpty() && m_Files.Libraries.isEmpty())
+        return Error("Warning : C project has no c/asm file to compile!");
+    const QString translation = m_Base + ".asm";
+    const bool isOwn = std::ranges::any_of(m_Project.AllFiles(), [&](const QString &entry) {
+        return SameFile(m_Project.FullPath(entry), translation);
+    });
+    return !isOwn || Error("Error: " + translation + " belongs to the project; the program would replace it");
+}
+
+bool TPiccBuildEngine::FindCompiler() {
+    m_Compiler = FindPicc(m_Project.m_PiccPath);
+    if (!m_Compiler.isEmpty()) return true;
+    m_Search.FindCompiler();
+    if (m_Search.m_PiccExeList.isEmpty())
+        return Error("Auto retry notice!!! /nCan not find file Fennicc.exe. Please wait for a moment !");
+    m_Project.m_PiccPath.clear();
+    m_Project.m_PiccIncPath.clear();
+    for (const QString &program : m_Search.m_PiccExeList)
+        m_Project.AddPath("PiccPath", program);
+    for (const QString &folder : m_Search.m_PiccFolderList)
+        m_Project.AddPath("PiccIncPath", folder);
+    m_Compiler = m_Project.m_PiccPath.first();
+    return true;
+}
+
+// Nothing that an earlier build has left may be taken for this one's.
+bool TPiccBuildEngine::RemoveOldProducts() {
+    QStringList old;
+    for (const char *extension : {".hex", ".hxl", ".sym", ".sdb", ".lst", ".lpp", ".cerr"})
+        old << m_Files.Product(extension);
+    for (const char *extension : {".asm", ".hex", ".hxl", ".lpp"})
+        old << m_Base + extension;
+    for (const char *extension : {".cds", ".BIN", ".cfn", ".scd"})
+        old << m_Options.Product(extension);
+    return RemoveFiles(old);
+}
+
+bool TPiccBuildEngine::CompileAll() {
+    m_Host.AddOutput(m_Project.m_CFiles + m_Project.m_HeaderFiles + m_Project.m_LibFiles);
+    QStringList refused;
+    PiccIncludeFolders(m_Project, refused);
+    for (const QString &folder : refused)
+        Line("Include path exception warning ( space error ) : " + folder);
+    const bool hasRun = LendFiles() && RunCompiler();
+    if (!ReturnFiles() || !hasRun) return false;
+    return CollectCERRORInformation_PICC() || Line("1. Compiling Fail...");
+}
+
+// The compiler knows its own chips alone: for this run one of them has our chip's registers and memory.
+bool TPiccBuildEngine::LendFiles() {
+    const QString own = ProgramFolder() + "Include/", theirs = FolderOf(FolderOf(m_Compiler)) + "/";
+    QMap<QString, QString> files{{"dat/picc.ini", m_Project.m_ChipType + ".ini"}};
+    if (!m_Chip.ExtChipName.isEmpty())
+        files["include/pic" + m_Chip.ExtChipName + ".h"] = "Velmor_" + m_Options.ChipName() + ".h";
+    files["include/pic.h"] = "pic_1HalvoICE.h";
+    QMap<QString, QString> places;
+    for (auto file = files.begin(); file != files.end(); ++file) {
+        const QString existing = FindFile(theirs + file.key());
+        places[existing.isEmpty() ? theirs + file.key() : existing] = FindFile(own + file.value());
+    }
+    return m_LentFiles.Replace(places) || Error("Error: can not replace " + m_LentFiles.m_Fault);
+}
+
+bool TPiccBuildEngine::ReturnFiles() {
+    return m_LentFiles.PutBack() || Error("Error: can not put back " + m_LentFiles.m_Fault);
+}
+
+bool TPiccBuildEngine::RunCompiler() {
+    constexpr int timeLimitMs = 30000;
+    if (!WriteCommandFile("longcmdline1.cmd", PiccCommand(m_Project, m_Files))) return false;
+    const int end =
+        RunToolThroughCmd(m_Compiler, "\"@" + m_Folder.filePath("longcmdline1.cmd") + "\"", timeLimitMs,
+                          m_Project.m_ProjectFolder, &m_CompilerOutput, [this] { m_Host.WhileToolRuns(); });
+    return end == 0 || Error("Error: " + m_Compiler +
+                             (end == 1 ? " did not start" : " was ended, because it took too long"));
+}
+
+// A program without a summary of its memory was not linked. The compiler may have said why before it came to
+// its error file.
+bool TPiccBuildEngine::CollectCERRORInformation_PICC() {
+    QStringList messages = PiccMessages(m_Files.Product(".cerr"));
+    Result.Messages.Add(messages);
+    if (Result.Messages.Errors == 0 && !m_Project.IsLibraryProject() &&
+        messages.filter("MEMORY SUMMARY", Qt::CaseInsensitive).isEmpty()) {
+        messages << QString::fromLocal8Bit(m_CompilerOutput).split('\n', Qt::SkipEmptyParts)
+                 << "Error: the compiler has made no program";
+        ++Result.Messages.Errors;
+    }
+    ShowMessages(messages);
+    return Result.Messages.Errors == 0;
+}
+
+bool TPiccBuildEngine::KeepLibrary() {
+    const QString library = m_Files.Product(".lpp");
+    if (!QFileInfo::exists(library)) return Error("Error: the compiler has made no library");
+    return (TBinFile::CopyFileWhole(library, m_Base + ".lpp", false) && QFile::remove(library)) ||
+           Error("Error: can not write " + m_Base + ".lpp");
+}
+
+bool TPiccBuildEngine::Translate() {
+    const QString program = m_Files.Product(".hex");
+    if (!QFileInfo::exists(program)) return Fail("Compile fail ! 2. Can not find Hex file. ");
+    for (const char *extension : {".hex", ".hxl"})
+        if (!TBinFile::CopyFileWhole(m_Files.Product(extension), m_Base + extension, false))
+            return Error("Error: can not write " + m_Base + extension);
+
+    Hi_Tech translation;
+    if (!translation.LoadInstructionTable(FindFile(ProgramFolder() + "Library/CHIPLIB/Corvo09.COE")))
+        return Fail("Can not find coe file!");
+    if (!translation.ReadHexFile(m_Base + ".hex")) return Error("Error: " + program + " holds no program");
+    const QString source = translation.Source(m_Options.ChipName(), m_Chip.Config->RomSize);
+    m_ConfigValue = translation.m_ConfigValue;
+    return WriteFile(m_Base + ".asm", source.toUtf8()) || Fail("ERROR: Target file open failure !");
+}
+
+// The tables wait beside the command files: the linker writes its own, which know the translation alone, and
+// the assembler's listing may take the place of the compiler's. The program is good without them.
+bool TPiccBuildEngine::ConvertDebugInformation() {
+    constexpr int timeLimitMs = 20000;
+    const QString variables = m_Folder.filePath(".cfn"), correlation = m_Folder.filePath(".scd");
+    if (!WriteCommandFile("cfnfiles.txt", SymbridgeCommand(m_Files, variables, correlation))) return false;
+    RunToolThroughCmd("Symbridge.exe", "\"" + m_Folder.filePath("cfnfiles.txt") + "\"", timeLimitMs,
+                      m_Project.m_ProjectFolder, nullptr, [this] { m_Host.WhileToolRuns(); });
+    if (!QFileInfo::exists(variables) || !QFileInfo::exists(correlation))
+        Line("Symbridge has made no tables for the debugger.");
+    return true;
+}
+
+bool TPiccBuildEngine::MakeProgram() {
+    m_AsmSources = {{m_Base + ".asm", m_Base + ".asm", m_Options.Product("")}};
+    Line("Assembler checking....");
+    if (!FindInstructionTable() || !PrepareSources() || !Assemble()) return Line("Assembler error !!");
+    if (!Link()) return Line("Link error !!");
+    Line("** Generating .OBJ/.MTP .OTP/.HEX file ...");
+    if (!MakeImages()) return Line("Generate error !!");
+    for (const char *table : {".cfn", ".scd"}) {
+        const auto content = ReadFile(m_Folder.filePath(table));
+        if (content && !WriteFile(m_Options.Product(table), *content))
+            return Error("Error: can not write " + m_Options.Product(table));
+    }
+    return ReadCodeFile() && CheckReuseSize();
+}

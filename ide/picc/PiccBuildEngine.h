@@ -1,0 +1,40 @@
+#pragma once
+
+#include "ide/build/BuildEngine.h"
+#include "ide/picc/LentFiles.h"
+#include "ide/picc/PiccOptions.h"
+
+struct TPiccSearch;
+
+// Builds projects of the outside C compiler: it compiles all sources in one run, its program is translated
+// into the maker's assembler, and the maker's toolchain makes of that what it makes of every source.
+class TPiccBuildEngine : public TBuildEngine {
+public:
+    TPiccBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip,
+                     const TUiProcess &ui, TPiccSearch &search);
+    bool BuildProject() override;
+
+private:
+    // The steps, in their order.
+    bool CheckProject();
+    bool FindCompiler();
+    bool RemoveOldProducts();
+    bool CompileAll();
+    bool KeepLibrary();
+    bool Translate();
+    bool ConvertDebugInformation();
+    bool MakeProgram();
+
+    bool LendFiles();
+    bool ReturnFiles();
+    bool RunCompiler();
+    bool CollectCERRORInformation_PICC();
+    bool Line(const QString &text); // in the output list; false
+
+    TPiccSearch &m_Search;
+    const TPiccFiles m_Files;
+    const QString m_Base; // of the program's files in the project folder
+    QString m_Compiler;
+    QByteArray m_CompilerOutput; // beside its error file
+    TLentFiles m_LentFiles;
+};

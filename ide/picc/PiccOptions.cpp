@@ -1,0 +1,95 @@
+#include "ide/picc/PiccOptions.h"
+
+#include "ide/build/BuildMessages.h"
+#include "ide/project/ProjectManager.h"
+#include "platform/Paths.h"
+
+#include <QDir>
+
+#include <algorithm>
+
+static QString Native(const QString &path) { return QDir::toNativeSeparators(path); }
+
+TPiccFiles::TPiccFiles(const TProjectManager &project) {
+    auto fullPaths = [&](const QStringList &entries) {
+        QStringList paths;
+        for (const QString &entry : entries)
+            paths << project.FullPath(entry);
+        return paths;
+    };
+    Sources = fullPaths(project.m_CFiles);
+    Headers = fullPaths(project.m_HeaderFiles);
+    Libraries = fullPaths(project.m_LibFiles);
+    Stem = project.FullPath("DEBUGFILE/" + BareNameOf((Sources + Libraries).value(0)));
+}
+
+static QString OptimisationOf(const TProjectManager &project) {
+    const QString wanted = project.m_PiccOPT.trimmed();
+    return wanted.startsWith("--") ? wanted : "--opt=" + (wanted.isEmpty() ? "default" : wanted);
+}
+
+QStringList PiccCommand(const TProjectManager &project, const TPiccFiles &files) {
+    QStringList lines = files.Sources + files.Libraries, refused;
+    lines << "--time"
+          << "--proto"
+          << "-ID:"
+          << "-IC:"
+          << "-q"
+          << "--chip=16F883"
+          << "-P"
+          << "--runtime=default" << OptimisationOf(project)
+          << "--DOUBLE=" + QString(project.m_PiccDOUBLE == "32" ? "32" : "24") << "-g";
+    if (!project.IsLibraryProject()) lines << "--asmlist";
+    lines << "--outdir=" + project.FullPath("DEBUGFILE");
+    if (project.IsLibraryProject())
+        lines << "--output=lpp"
+              << "--NODEL"
+              << "--SHROUD";
+    lines << "-e" + files.Product(".cerr") << "--cr=" + files.Product(".crf") << "-M" + files.Product(".map")
+          << "--ADDRQUAL=request"
+          << R"(--errformat="%f(%l):(col=%c): Error (%n): %s")"
+          << R"(--warnformat="%f(%l):(col=%c): Warning (%n): %s" )";
+    for (const QString &folder : PiccIncludeFolders(project, refused))
+        lines << "-I" + folder;
+    for (QString &line : lines)
+        line = Native(line) + " \\"; // the command goes on
+    return lines;
+}
+
+QStringList PiccIncludeFolders(const TProjectManager &project, QStringList &refused) {
+    const QString home = FolderOf(ProgramFolder());
+    QStringList folders{project.m_ProjectFolder, home + "/Include"};
+    for (const QString &folder : project.m_HeaderPath)
+        if (folder.contains(' '))
+            refused << folder;
+        else if (!SameFile(folder, project.m_ProjectFolder) && !SameFile(folder, home))
+            folders << folder;
+    return folders;
+}
+
+QStringList SymbridgeCommand(const TPiccFiles &files, const QString &variables, const QString &correlation) {
+    QStringList lines;
+    for (const QString &source : files.Sources + files.Headers + files.Libraries)
+        lines << "-src " + Native(source) + " ";
+    for (const char *extension : {".sdb", ".sym"})
+        lines << "-f " + Native(files.Product(extension));
+    return lines << "-out_cfn " + Native(variables) << "-lst " + Native(files.Product(".lst"))
+                 << "-lst_start " + Native(JoinPath(FolderOf(files.Stem), "startup.lst"))
+                 << "-out_scd " + Native(correlation);
+}
+
+// The compiler also tells what it is and how long each of its parts took.
+QStringList PiccMessages(const QString &path) {
+    static const char *const chatter[] = {"Preprocessor",  "Parser",    "Code generator",
+                                          "Assembler",     "Linker",    "Output file conversion",
+                                          "microchip",     "TOTAL ",    "Compilation stage times:",
+                                          "(C) Copyright", " PRO mode", "Cross reference",
+                                          " Lite mode",    " HI-TECH"};
+    QStringList lines = ReadMessages(path);
+    lines.removeIf([](const QString &line) {
+        const bool isMessage = line.contains("): Error") || line.contains("): Warning");
+        return !isMessage &&
+               std::ranges::any_of(chatter, [&](const char *text) { return line.contains(text); });
+    });
+    return lines;
+}

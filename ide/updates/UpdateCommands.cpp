@@ -1,0 +1,82 @@
+#include "ide/updates/UpdateCommands.h"
+
+#include "ide/shell/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "ide/texts/YesNoWindow.h"
+#include "ide/updates/NewVersionCheck.h"
+#include "ide/updates/UpdateQuery.h"
+#include "ide/updates/VersionList.h"
+#include "netfresh/Netfresh.h"
+#include "platform/FileVersion.h"
+#include "platform/IniFile.h"
+#include "platform/Paths.h"
+
+#include <QCoreApplication>
+#include <QLibrary>
+
+TUpdateCommands::TUpdateCommands(TForm_MainWindow &window)
+    : m_Window(window), m_SettingsFile(ProgramFolder() + "default.ini"),
+      m_NewVersionCheck(std::make_unique<TNewVersionCheck>(
+          m_SettingsFile, [this](const QString &version) { TellNewVersion(version); })) {}
+TUpdateCommands::~TUpdateCommands() = default;
+
+void TUpdateCommands::BindCommands() {
+    using T = TForm_MainWindow;
+    m_Window.Bind(m_Window.MainMenu_HelpUpdateNewVersionCheck, &T::MainMenu_HelpUpdateNewVersionCheckClick);
+    m_Window.Bind(m_Window.Timer_WebCheck, &QTimer::timeout, &T::Timer_WebCheckTimer);
+}
+
+// ---- The IDE
+
+static QString OwnVersion() {
+    QStringList numbers;
+    for (int number : FileVersionOf(QCoreApplication::applicationFilePath()).value_or(std::array<int, 4>()))
+        numbers << QString::number(number);
+    return numbers.join('.');
+}
+
+void TUpdateCommands::MainMenu_HelpUpdateNewVersionCheckClick() { m_NewVersionCheck->Start(OwnVersion(), 0); }
+
+void TUpdateCommands::TellNewVersion(const QString &version) {
+    m_Window.NotifyLcdEditorEndDebug();
+    ShowMessageBox("New Version Update Notice! ",
+                   QString(" The current official website has a new software version.(v%1)").arg(version));
+    m_Window.NotifyLcdEditorStartDebug();
+}
+
+// ---- Its data
+
+void TUpdateCommands::Timer_WebCheckTimer() {
+    m_Window.Timer_WebCheck->SetEnabled(false);
+    CheckWebDataUpdate();
+}
+
+void TUpdateCommands::CheckWebDataUpdate() {
+    const auto items = ReadVersionList(ProgramFolder() + "VersionList.ini");
+    if (!items) {
+        ShowMessageBox({}, "catch in TForm_MainWindow::LoadUpdateVerListIniFile");
+        return m_Window.ShowMessageWindow(txCannotLoadChipList);
+    }
+    if (items->isEmpty()) return;
+    QLibrary library(ProgramFolder() + "Netfresh"); // the IDE does without it until here
+    const auto check =
+        reinterpret_cast<decltype(&CallWebCheckNewVersion)>(library.resolve("CallWebCheckNewVersion"));
+    if (!check) return m_Window.ShowMessageWindow(QString("can not find file Netfresh.dll"));
+
+    const QString site = TIniFile(ProgramFolder() + "WebSites.ini").ReadString("Maker", "Site");
+    const bool isNewer = check(UpdateRequest(items->first(), site), &m_Window, nullptr, nullptr, nullptr,
+                               nullptr, nullptr, nullptr) == nfNewer;
+    const TUpdateQueryState query = ReadUpdateQueryState(m_SettingsFile, QDate::currentDate());
+    if (isNewer && query.IsDue && !query.IsSuppressed && AskForUpdate())
+        MainMenu_HelpUpdateNewVersionCheckClick();
+}
+
+bool TUpdateCommands::AskForUpdate() {
+    Form_YesNoWindow->ShowSkipCheckBox(true);
+    const int answer = m_Window.Ask(*Form_YesNoWindow, "Notice! Update IDE data",
+                                    "Web site has newer version data, do you want to update it?");
+    if (!WriteUpdateQueryNoShow(m_SettingsFile, Form_YesNoWindow->IsSkipChecked()))
+        m_Window.ReportUnwritten(m_SettingsFile);
+    Form_YesNoWindow->ShowSkipCheckBox(false);
+    return answer == mrYes;
+}

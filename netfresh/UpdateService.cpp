@@ -1,0 +1,64 @@
+#include "netfresh/UpdateService.h"
+
+#include "netfresh/Netfresh.h"
+#include "platform/Dialogs.h"
+#include "platform/Files.h"
+#include "platform/IniFile.h"
+#include "platform/Paths.h"
+#include "platform/WebRequest.h"
+#include "platform/Xml.h"
+
+QString UpdateSetting(const QString &key) {
+    return TIniFile(ProgramFolder() + "WebSites.ini").ReadString("Updates", key);
+}
+
+static QString LocalName(const QDomElement &element) { return element.tagName().section(':', -1); }
+
+// The first one below the parent, in the document's order and however deep.
+static QDomElement FindElementByName(const QDomElement &parent, const QString &name) {
+    for (QDomElement child = parent.firstChildElement(); !child.isNull();
+         child = child.nextSiblingElement()) {
+        if (LocalName(child) == name) return child;
+        if (const QDomElement found = FindElementByName(child, name); !found.isNull()) return found;
+    }
+    return {};
+}
+
+static QString FindElementText(const QDomDocument &answer, const QString &name) {
+    QDomElement body = answer.documentElement().firstChildElement();
+    while (!body.isNull() && LocalName(body) != "Body")
+        body = body.nextSiblingElement();
+    return FindElementByName(body, name).text();
+}
+
+static int ResultOf(const QNetworkReply &reply) {
+    const int status = HttpStatus(reply);
+    if (CameComplete(reply)) return nfNewer;
+    if (status == 0) return nfNoAnswer;
+    if (status >= 500) return nfServerError;
+    return status == 200 ? nfNoText : nfRefused;
+}
+
+TUpdateAnswer AskUpdateService(const QByteArray &request, const QString &copy) {
+    QNetworkAccessManager network;
+    QNetworkRequest post = WebRequest(UpdateSetting("Service"));
+    post.setHeader(QNetworkRequest::ContentTypeHeader, "text/xml");
+    QNetworkReply &reply = *network.post(post, request);
+    LimitLength(reply);
+    WaitForEnd(reply);
+
+    const int status = HttpStatus(reply);
+    if (const int result = ResultOf(reply); result != nfNewer) return {.Result = result, .Status = status};
+    const QByteArray content = reply.readAll();
+    const auto answer = ReadXml(content);
+    if (!answer) {
+        ShowMessageBox({}, "FAILED 2");
+        return {.Result = nfNoXml, .Status = status};
+    }
+    if (!copy.isEmpty() && !WriteFile(copy, content)) return {.Result = nfNoAnswer, .Status = status};
+
+    const bool isNewer = FindElementText(*answer, "IsNewVersion").toUpper() == "TRUE";
+    return {isNewer ? nfNewer : nfNone,          FindElementText(*answer, "FileName"),
+            FindElementText(*answer, "FileURL"), FindElementText(*answer, "VerNo"),
+            FindElementText(*answer, "BuildNo"), status};
+}

@@ -1,0 +1,33 @@
+#include "platform/WebRequest.h"
+
+#include <QEventLoop>
+
+QNetworkRequest WebRequest(const QString &address) {
+    const QUrl url(address, QUrl::StrictMode);
+    QNetworkRequest request(url.scheme() == "https" ? url : QUrl());
+    request.setTransferTimeout(g_iWebTimeLimit);
+    request.setAttribute(QNetworkRequest::CacheLoadControlAttribute, QNetworkRequest::AlwaysNetwork);
+    request.setRawHeader("Accept", "*/*");
+    request.setRawHeader("Accept-Encoding", "identity"); // else the length is that of the packed content
+    return request;
+}
+
+void LimitLength(QNetworkReply &reply) {
+    QObject::connect(&reply, &QNetworkReply::readyRead, &reply, [&reply] {
+        if (reply.bytesAvailable() > g_iWebTextLimit) reply.abort();
+    });
+}
+
+void WaitForEnd(const QNetworkReply &reply) {
+    QEventLoop loop;
+    QObject::connect(&reply, &QNetworkReply::finished, &loop, &QEventLoop::quit);
+    if (!reply.isFinished()) loop.exec(QEventLoop::ExcludeUserInputEvents);
+}
+
+int HttpStatus(const QNetworkReply &reply) {
+    return reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+}
+
+bool CameComplete(const QNetworkReply &reply) {
+    return reply.isFinished() && reply.error() == QNetworkReply::NoError && HttpStatus(reply) == 200;
+}

@@ -1,0 +1,309 @@
+#include "ide/build/Librarian.h"
+#include "ide/debugger/LSTObject.h"
+#include "ide/emulator/ChipCore.h"
+#include "ide/emulator/Core.h"
+#include "ide/picc/HiTech.h"
+#include "ide/picc/PiccBuildEngine.h"
+#include "ide/picc/PiccSearch.h"
+#include "tests/ide/build/EngineTest.h"
+#include "tests/ide/picc/PiccInstallation.h"
+#include "tests/sample/CPrograms.h"
+#include "tools/common/Disassembly.h"
+#include "tools/common/HexRecord.h"
+
+namespace {
+
+// Builds with an installation of the outside compiler that belongs to the test.
+class PiccBuild : public EngineTest {
+protected:
+    PiccBuild() {
+        InstallPicc(Home.path());
+        EXPECT_TRUE(Chip.Load(TChipProperty::FilePath("Brant02")));
+        Project.m_ChipType = "Brant02";
+        Project.m_Compiler = "PICC";
+        Project.m_ConfigValue = 0x5810;
+        Theirs = CompilerFiles();
+        Host.ToolTimeLimitMs = 10000;
+    }
+
+    bool BuildPicc() {
+        TPiccBuildEngine engine(Host, Project, Chip, Ui, Search);
+        const bool isBuilt = engine.BuildProject();
+        Result = std::move(engine.Result);
+        EXPECT_EQ(CompilerFiles(), Theirs);
+        return isBuilt;
+    }
+    QList<QByteArray> CompilerFiles() const {
+        QList<QByteArray> contents;
+        for (const char *file : {"include/pic.h", "include/pic16f883.h", "dat/picc.ini"})
+            contents << ReadFile(Home.filePath(QString("PICC/") + file)).value_or("(none)");
+        return contents;
+    }
+    std::string Said() const { return (Host.Told + Host.Output).join('\n').toStdString(); }
+
+    TPiccSearch Search;
+    QList<QByteArray> Theirs;
+};
+
+// More than one page of code, whose functions call each other across the pages.
+QByteArray LongProgram() {
+    QByteArray text =
+        "unsigned int out;\nunsigned char list[3];\nunsigned char f0(unsigned char x) { return x + 1; }\n";
+    for (int i = 1; i < 9; ++i) {
+        text += QString("unsigned char f%1(unsigned char x) {\n").arg(i).toUtf8();
+        for (int k = 0; k < 4; ++k)
+            text += QString("if (x & 1) x = x * 3 + %1; else x = (x >> 1) ^ f%2(x);\n"
+                            "list[x % 3] += x; switch (x & 7) { case 0: x -= %1; break; case 1: x += 5; }\n")
+                        .arg(k)
+                        .arg(i * k % i)
+                        .toUtf8();
+        text += "return x; }\n";
+    }
+    text += "void main(void) {\n";
+    for (int i = 1; i < 9; i += 3)
+        text += "out += f" + QByteArray::number(i) + "(out);\n";
+    return text + "}\n";
+}
+
+// The program in the words of the compiler's HEX file.
+void LoadHexFile(TCore &core, const QString &path) {
+    const auto table = ReadCoeFile(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE");
+    ASSERT_TRUE(table);
+    for (const QString &line : ReadLines(path, 0).value_or(QStringList())) {
+        THexRecord record;
+        if (ReadHexRecord(line.toStdString(), record) != THexFault::None || record.Type != 0) continue;
+        for (std::size_t i = 0; i < record.Data.size(); i += 2) {
+            const int word = record.Data[i + 1] << 8 | record.Data[i];
+            const TCoeEntry *entry = FindInstruction(*table, word);
+            ASSERT_TRUE(entry) << line.toStdString();
+            const TOperands operands = OperandsOf(*entry, word, false);
+            core.SetInstruction((record.Address + int(i)) / 2, *FindInstruction(entry->mnemonic),
+                                operands.first, operands.second, word);
+        }
+    }
+}
+
+// The program as the IDE's simulator gets it.
+void LoadListing(TCore &core, const QString &path) {
+    TLSTObject listing;
+    listing.LoadFromFile(path);
+    ASSERT_GT(listing.GetCount(), 0u);
+    for (uint32_t address = 0; address < listing.GetCount(); ++address) {
+        const LST record = listing.GetRecord(address);
+        if (const TInstructionKind *kind = FindInstruction(record.strOPCodeName.toStdString()))
+            core.SetInstruction(address, *kind, record.uiSubCode, record.uiParameter, record.uiOPCode);
+    }
+}
+
+} // namespace
+
+TEST_F(PiccBuild, TheTranslatedProgramDoesStepForStepWhatTheHexFileSays) {
+    static const std::vector<std::uint8_t> noStops(TCore::ProgramSize);
+    std::vector<QByteArray> programs{BankedProgram.source, LongProgram()};
+    for (int i = 0; i < 4; ++i)
+        programs.push_back(CPrograms[i].source);
+    AddSource("src/main.c");
+    for (const QByteArray &program : programs) {
+        SCOPED_TRACE(program.left(60).toStdString());
+        Write("src/main.c", program);
+        ASSERT_TRUE(BuildPicc()) << Said();
+        TCore cores[2];
+        for (TCore &core : cores)
+            SetUpCore(core, Chip, "Brant02");
+        LoadHexFile(cores[0], File("DEBUGFILE/main.hex"));
+        LoadListing(cores[1], File("DEBUGFILE/Demo.dlst"));
+        int steps = 0, highest = 0;
+        for (bool isRunning = true; isRunning && steps < 200'000; ++steps) {
+            const int before = cores[0].PC;
+            for (TCore &core : cores) {
+                int one = 1;
+                core.Execute(one, noStops, true);
+            }
+            isRunning = cores[0].PC != before && !cores[0].Events;
+            highest = std::max<int>(highest, cores[0].PC);
+            ASSERT_EQ(cores[0].PC, cores[1].PC) << "step " << steps << " at " << before;
+            ASSERT_EQ(cores[0].W, cores[1].W) << "step " << steps << " at " << before;
+            ASSERT_TRUE(cores[0].FPlane == cores[1].FPlane) << "step " << steps << " at " << before;
+        }
+        EXPECT_GT(steps, 10);
+        EXPECT_LT(steps, 200'000);
+        EXPECT_EQ(highest > 0x800, program == programs[1]);
+    }
+}
+
+TEST_F(PiccBuild, EachFailureSaysWhyAndLeavesNoOldProgram) {
+    const QByteArray complaining =
+        "cat > \"$(sed -n 's/^-e\\(.*\\.cerr\\) .*/\\1/p' \"${1#@}\")\" <<'END'\n"
+        "HI-TECH C (C) Copyright\nLinker               0.01s\n"
+        "main.c(3):(col=1): Error (1): no Linker here\nmain.c(4):(col=2): Warning (2): TOTAL loss\nEND\n";
+    const struct {
+        const char *Tool;
+        QByteArray Script;
+        QString Reason;
+    } cases[] = {
+        {"PICC/bin/picc", "kill -9 $$", "Error: the compiler has made no program"},
+        {"PICC/bin/picc", "echo no licence", "no licence"},
+        {"PICC/bin/picc", complaining, "main.c(3):(col=1): Error (1): no Linker here"},
+        {"PICC/bin/picc", complaining, "main.c(4):(col=2): Warning (2): TOTAL loss"},
+        {"PICC/bin/picc", complaining, "1 Error(s), 1 Warning(s)"},
+        {"Library/CHIPLIB/Corvo09.COE", "", "Can not find coe file!"},
+        {"Library/CHIPLIB/Fennasm", "exit 0", "Error: " + File("DEBUGFILE/Demo.o") + " was not written"},
+        {"Library/CHIPLIB/Fennlink", "exit 0", "Link error !!"},
+        {"generate", "", "Generate error !!"},
+    };
+    AddSource("main.c", "unsigned char n;\nvoid main(void) { n = 1; }\n");
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.Tool + c.Script.toStdString());
+        const auto tool = ReadFile(Home.filePath(c.Tool)).value_or("");
+        ASSERT_TRUE(BuildPicc()) << Said();
+        Host.Told.clear();
+        Replace(c.Tool, c.Script);
+        EXPECT_FALSE(BuildPicc());
+        EXPECT_TRUE((Host.Told + Host.Output).contains(c.Reason)) << Said();
+        EXPECT_FALSE(Host.Output.contains("Linker               0.01s"));
+        EXPECT_GT(Result.Messages.Errors, 0);
+        EXPECT_FALSE(QFile::exists(File("DEBUGFILE/Demo.BIN")));
+        QFile::remove(Home.filePath(c.Tool));
+        ASSERT_TRUE(WriteFile(Home.filePath(c.Tool), tool));
+        QFile::setPermissions(Home.filePath(c.Tool), QFile::ReadOwner | QFile::ExeOwner);
+    }
+    QFile::remove(Home.filePath("Symbridge")); // for the debugger alone
+    EXPECT_TRUE(BuildPicc()) << Said();
+    EXPECT_TRUE(Host.Output.contains("Symbridge has made no tables for the debugger."));
+}
+
+TEST_F(PiccBuild, WhatStandsInTheWayIsLeftAlone) {
+    AddSource("main.c", "void main(void) {}\n");
+    const QByteArray mine = "; mine\n";
+    AddSource("Demo.asm", mine);
+    EXPECT_FALSE(BuildPicc());
+    EXPECT_TRUE(Host.Output.last().startsWith("Error: " + File("Demo.asm") + " belongs to the project"));
+    EXPECT_EQ(Content("Demo.asm"), mine);
+    Project.RemoveFile("Demo.asm");
+
+    QFile::setPermissions(Home.filePath("PICC/bin/picc"), QFile::ReadOwner);
+    EXPECT_FALSE(BuildPicc());
+    EXPECT_EQ(Host.Output.last(), "Error: " + Home.filePath("PICC/bin/picc") + " did not start");
+
+    // Root may write everywhere, so a folder stands where the file belongs.
+    const QString header = Home.filePath("PICC/include/pic.h");
+    QFile::remove(header);
+    ASSERT_TRUE(QDir().mkpath(header + "/x"));
+    Theirs = CompilerFiles();
+    EXPECT_FALSE(BuildPicc());
+    EXPECT_EQ(Host.Output.last(), "Error: can not replace " + header);
+
+    Project.m_ProjectFolder = File("a b");
+    EXPECT_FALSE(BuildPicc());
+    EXPECT_EQ(Host.Output.last(), "Error : Project path error! Please delete space character. ");
+}
+
+TEST_F(PiccBuild, ALibraryServesAnotherProject) {
+    AddSource("twice.c", "unsigned char twice(unsigned char n) { return 2 * n; }\n");
+    AddSource("half.c", "unsigned char half(unsigned char n) { return n / 2; }\n");
+    Project.SetLibraryProject();
+    ASSERT_TRUE(BuildPicc()) << Said();
+    EXPECT_EQ(LibraryOf(Project), File("Demo.lpp"));
+    TLibrarian librarian = LibrarianOf(Host, Project);
+    EXPECT_EQ(librarian.ListLibrary(LibraryOf(Project)), QStringList({"half.p1", "twice.p1"}));
+    EXPECT_TRUE(librarian.DeleteMembers(LibraryOf(Project), {"half.p1"}));
+    EXPECT_EQ(librarian.ListLibrary(LibraryOf(Project)), QStringList("twice.p1"));
+    EXPECT_FALSE(librarian.CreateLibrary(LibraryOf(Project), {File("twice.c")}));
+    EXPECT_TRUE(librarian.CreateLibrary(LibraryOf(Project), ObjectsOf(Project)));
+    EXPECT_EQ(librarian.ListLibrary(LibraryOf(Project)), QStringList({"twice.p1", "half.p1"}));
+
+    TProjectManager user;
+    std::swap(user, Project);
+    Project.m_ProjectFolder = File("User");
+    Project.m_ProjectName = "User.prj";
+    Project.m_ChipType = "Brant02";
+    Project.m_Compiler = "PICC";
+    AddSource("User/main.c", "unsigned char twice(unsigned char), n;\nvoid main(void) { n = twice(n); }\n");
+    Project.m_CFiles.clear();
+    Project.AddFile("main.c");
+    EXPECT_FALSE(BuildPicc());
+    Project.AddFile(File("Demo.lpp"));
+    EXPECT_TRUE(BuildPicc()) << Said();
+}
+
+TEST(Lpp, HoldsNamesAndPathsOfEveryKind) {
+    using namespace std::literals;
+    const auto library = "lib\0^main.p1\0^note.txt\0\1K:\\a\\b.obj\0k/l\0/home/c.p1\0^main.p1\0"s;
+    EXPECT_EQ(MembersOfLpp(QByteArray::fromStdString(library)),
+              QStringList({"main.p1", "K:\\a\\b.obj", "/home/c.p1"}));
+}
+
+TEST_F(PiccBuild, TheMakersVariantsBuildTheSameProject) {
+    Project.m_ToolSuite = "Fenncc";
+    AddSource("src/main.c", BankedProgram.source);
+    TBuildEngine engine(Host, Project, Chip, Ui, HostedRoad);
+    EXPECT_TRUE(engine.BuildProject()) << Said();
+    EXPECT_GT(engine.Result.CodeSize, 10);
+    const TToolOptions options(Project, Chip, Ui, HostedRoad);
+    EXPECT_EQ(options.Compiler(options.Source("src/main.c")).mid(4, 3),
+              QStringList({"-c Brant02", "-b 4", "--signed-chars"}));
+    EXPECT_TRUE(options.Generate(0xD810).contains(" -ConfigValue 6160 ")); // 14 bits
+    EXPECT_EQ(LibraryOf(Project), File("Demo.lib"));
+    EXPECT_EQ(ObjectsOf(Project), QStringList(File("DEBUGFILE/src/main.o")));
+    EXPECT_TRUE(TBuildEngine(Host, Project, Chip, Ui, HostedFileRoad).CompileFile(File("src/main.c")))
+        << Said();
+}
+
+TEST_F(PiccBuild, TheMakersVariantsMakeAndUseLibraries) {
+    Project.m_ToolSuite = "Fenncc";
+    AddSource("twice.c", "unsigned char twice(unsigned char n) { return 2 * n; }\n");
+    auto build = [&] { return TBuildEngine(Host, Project, Chip, Ui, HostedRoad).BuildProject(); };
+    ASSERT_TRUE(build() && MakeProjectLibrary(Host, Project)) << Said();
+    Project.m_ProjectName = "User.prj";
+    Project.m_CFiles.clear();
+    AddSource("main.c", "unsigned char twice(unsigned char), n;\nvoid main(void) { n = twice(n); }\n");
+    EXPECT_FALSE(build());
+    Project.AddFile("Demo.lib");
+    EXPECT_TRUE(build()) << Said();
+}
+
+TEST_F(PiccBuild, TheTranslationFollowsTheHexFile) {
+    Hi_Tech translation;
+    ASSERT_TRUE(translation.LoadInstructionTable(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE"));
+    Write("a.hxl", "HI-TECH\n00000000: ####--\n");
+    const std::pair<int, int> words[] = {
+        {0, 0x158A}, {1, 0x2005}, {0x805, 0x2005}, {0x806, 0x3FFF}, {0x2007, 0x1234}};
+    QByteArray hex = ":020000040000FA\n"; // the first 64K, where it is anyway
+    for (const auto &[address, word] : words)
+        hex += HexWordRecord(2 * address, word) + "\r\n";
+    Write("a.hex", hex + ":020000040001F9\n:0200000000157E6B\n");
+    ASSERT_TRUE(translation.ReadHexFile(File("a.hex")));
+    EXPECT_EQ(translation.Source("Brant02", 0x1000), "\n;.CPU  Brant02\n\n\n.code  \n\n"
+                                                     "\tBSF     $a,$3    ; 0000, 158A\n"
+                                                     "\tGOTO    _L805    ; 0001, 2005\n"
+                                                     "\tNOP              ; 0002,   --\n"
+                                                     "\n.org 0x805 \n_L805:\n"
+                                                     "\tGOTO    _L805    ; 0805, 2005\n"
+                                                     "\t3FFF             ; 0806, 3FFF\n"
+                                                     "\t;;BCF     $34,$4 ; 2007, 1234\n"
+                                                     "\n.end  \n\n");
+    EXPECT_EQ(translation.m_ConfigValue, 0x1234);
+    for (const char *damaged : {":00000001FF\n", ":0200000000157E6B\n", ""}) {
+        Write("a.hex", damaged);
+        EXPECT_FALSE(translation.ReadHexFile(File("a.hex"))) << damaged;
+    }
+}
+
+// An object that is never destroyed leaves what a killed program does.
+TEST_F(PiccBuild, TheCompilersFilesComeBackAfterACrash) {
+    const QString folder = Home.filePath("PICC/"), fresh = folder + "include/new.h";
+    const QMap<QString, QString> files{{folder + "include/pic.h", Write("ours.h", "ours")},
+                                       {folder + "dat/picc.ini", File("missing")},
+                                       {folder + "include/pic16f883.h", Write("chip.h", "chip")},
+                                       {fresh, File("chip.h")}};
+    alignas(TLentFiles) char killed[sizeof(TLentFiles)];
+    ASSERT_TRUE((new (killed) TLentFiles)->Replace(files));
+    EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", Theirs[2]}));
+    EXPECT_TRUE(QFile::exists(fresh));
+    ASSERT_TRUE(WriteFile(folder + "include/pic16f883.h", "a new version"));
+
+    ASSERT_TRUE(TLentFiles().Replace(files)); // the next build, without a new start before it
+    EXPECT_EQ(CompilerFiles(), QList<QByteArray>({Theirs[0], "a new version", Theirs[2]}));
+    EXPECT_FALSE(QFile::exists(fresh));
+    EXPECT_EQ(QDir(Home.path()).entryList({"*.sav"}), QStringList());
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QDir>
+
+// An installation of the outside compiler that belongs to the test: the IDE changes its files.
+inline void InstallPicc(const QDir &home) {
+    QFile::remove(home.filePath("PICC"));
+    for (const char *folder : {"bin", "dat", "include", "lib"}) {
+        const QString place = QString("PICC/") + folder;
+        home.mkpath(place);
+        for (const QFileInfo &file : QDir(PROGRAM_FOLDER "/" + place).entryInfoList(QDir::Files))
+            QFile::copy(file.filePath(), home.filePath(place + "/" + file.fileName()));
+    }
+    QFile::link(PROGRAM_FOLDER "/Symbridge", home.filePath("Symbridge"));
+}

@@ -1,0 +1,87 @@
+#include "ide/build/MakeLibrary.h"
+#include "ide/editor/Editor.h"
+#include "ide/project/NewProjectWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "tests/ide/SampleProjectTest.h"
+#include "tests/ide/picc/PiccInstallation.h"
+
+#include <QListWidget>
+#include <QPushButton>
+
+namespace {
+
+class PiccProject : public SampleProjectTest {
+protected:
+    PiccProject() {
+        InstallPicc(Home.path());
+        TNewProject &wanted = Form_NewProjectWindow->m_NewProject;
+        wanted.IsAssembler = false;
+        wanted.MainFile = "main.c";
+    }
+};
+
+} // namespace
+
+TEST_F(PiccProject, ANewProjectIsBuiltAndDebuggedWithEitherToolSuite) {
+    for (const QString suite : {"PICC", "Fenncc"}) {
+        SCOPED_TRACE(suite.toStdString());
+        ASSERT_TRUE(Window->NewOrOpenProject(false, {}, "Brant02", suite, Folder.path()));
+        EXPECT_EQ(Window->m_pProjectManager->m_ToolSuite, "PICC");
+        Window->m_pProjectManager->m_ToolSuite = suite;
+        Window->UseSoftwareEmulator->trigger();
+        const QString source = File(suite + "/main.c");
+        ASSERT_TRUE(Window->OpenFileAtLine(source, 1));
+        TEditor &page = *Window->GetEditor();
+        page.selectAll();
+        page.SetSelText("#include <htc.h>\nunsigned char count;\nvoid main(void) {\n    while (1) {\n"
+                        "        count += 3;\n        PBD = count;\n    }\n}\n");
+        Window->MainMenu_BuildBuild->trigger();
+        ASSERT_EQ(Window->m_nBuildErrorCount, 0) << Output().join('\n').toStdString();
+        EXPECT_TRUE(Window->m_pDebuggerManager->ToggleBreakpoint(source, 6));
+        for (const char *value : {"count: [03 '']", "count: [06 '']"}) {
+            Window->MainMenu_DebugGo->trigger();
+            EXPECT_EQ(page.CaretY(), 6);
+            EXPECT_EQ(Window->ValueHint("count", 0), value);
+        }
+        Window->CloseProjectWithoutSave();
+    }
+    EXPECT_EQ(Dialogs.Said, QStringList());
+}
+
+TEST_F(PiccProject, ALibraryIsMadeAndShown) {
+    ASSERT_TRUE(Window->NewOrOpenLibraryProject("Brant02", "Twice", Folder.path()));
+    ASSERT_TRUE(Window->OpenFileAtLine(File("Twice/main.c"), 1));
+    Window->GetEditor()->append("unsigned char twice(unsigned char n) { return 2 * n; }\n");
+    for (const char *suite : {"Fenncc", "PICC"}) {
+        Window->m_pProjectManager->m_ToolSuite = suite;
+        Window->MainMenu_BuildRebuild->trigger();
+        EXPECT_EQ(Output().last(), "Make library success !") << Output().join('\n').toStdString();
+    }
+    EXPECT_TRUE(QFile::exists(File("Twice/Twice.lib")));
+    EXPECT_EQ(Output().mid(Output().size() - 2),
+              QStringList({"Making library....", "Make library success !"}))
+        << Output().join('\n').toStdString();
+
+    Dialogs.OnForm("TForm_MakeLibrary", [&](QObject &) {
+        TForm_MakeLibrary &form = *Form_MakeLibrary;
+        const QListWidget &list = *form.ListBox_LibraryContentList;
+        for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage) {
+            form.show();
+            SavePicture(form, "MakeLppLibrary" + QString::number(g_iLanguage));
+            form.hide();
+        }
+        g_iLanguage = 0;
+        EXPECT_EQ(list.count() == 1 ? list.item(0)->text() : "", "main.p1");
+        form.ListBox_LibraryContentList->selectAll();
+        Dialogs.Answer("Files already deleted from library.", mrOk);
+        form.Button_Delete->click();
+        EXPECT_EQ(list.count(), 0);
+        Dialogs.AnswerFiles({File("Twice/DEBUGFILE/main.p1")});
+        Dialogs.Answer("Files already added to library.", mrOk);
+        form.Button_Add->click();
+        EXPECT_EQ(list.count(), 1);
+        return mrCancel;
+    });
+    Window->MainMenu_MakeLibrary->trigger();
+    EXPECT_EQ(Dialogs.Unforeseen, QStringList());
+}

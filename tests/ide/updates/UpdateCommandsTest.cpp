@@ -1,0 +1,117 @@
+#include "ide/texts/Multilanguage.h"
+#include "ide/texts/YesNoWindow.h"
+#include "ide/updates/UpdateQuery.h"
+#include "platform/IniFile.h"
+#include "platform/WebRequest.h"
+#include "tests/WebServer.h"
+#include "tests/ide/IdeTest.h"
+
+#include <QCheckBox>
+#include <QTest>
+
+namespace {
+
+using TPage = TWebServer::TPage;
+
+const char NewerIde[] = "<a href=\"x\">Zentra_IDEVersionV203Build06.exe</a>";
+
+class UpdateCommands : public IdeTest {
+protected:
+    UpdateCommands() {
+        g_iWebTimeLimit = 400;
+        UseSites(Server.Address("page"));
+    }
+
+    void UseSites(const QString &productPage) const {
+        ASSERT_TRUE(WriteFile(Home.filePath("WebSites.ini"),
+                              QString("[Maker]\nSite=https://maker.example/\nProductPage=%1\n"
+                                      "[Updates]\nService=%2\n")
+                                  .arg(productPage, Server.Address("service"))
+                                  .toUtf8()));
+    }
+    QString Stored(const char *key, const char *section = "Zentra_IDE") const {
+        return TIniFile(Home.filePath("default.ini")).ReadString(section, key);
+    }
+    void CheckForNewVersion() const {
+        Window->MainMenu_HelpUpdateNewVersionCheck->trigger();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return Stored("WebFunc") != "InternetOpenUrl"; }));
+    }
+
+    TWebServer Server;
+};
+
+TEST_F(UpdateCommands, TellsOfANewerIde) {
+    Server.Pages["page"] = {NewerIde};
+    Dialogs.Answer("new software version.(v203.06)", mrOk);
+    CheckForNewVersion();
+    EXPECT_TRUE(Dialogs.Finished());
+    EXPECT_EQ(Stored("webVersion"), "203.06");
+    EXPECT_EQ(Stored("uploadDate"), QDate::currentDate().toString("yyyyMMdd"));
+}
+
+// ... and leave where the check ended. The date counts all the same.
+TEST_F(UpdateCommands, OtherPagesTellNothing) {
+    const struct {
+        TPage Page;
+        QString Host, LastStep;
+    } cases[] = {
+        {{"<a>Zentra_IDEVersionV0.9Build9.exe</a>"}, "localhost", "Catch OK"},
+        {{NewerIde}, "127.0.0.1", "InternetOpenUrl fail"}, // the certificate is for another name
+        {{NewerIde, 404}, "localhost", "InternetOpenUrl fail"},
+        {{{}, 200, TPage::NeverComes}, "localhost", "InternetOpenUrl fail"},
+        {{NewerIde, 200, TPage::WithoutLength}, "localhost", "HttpQueryInfo fail"},
+        {{QByteArray(NewerIde).repeated(9), 200, TPage::BreaksOff}, "localhost", "InternetReadFile fail"}};
+    for (const auto &[page, host, lastStep] : cases) {
+        Server.Pages["page"] = page;
+        UseSites(Server.Address("page", host));
+        CheckForNewVersion();
+        EXPECT_EQ(Stored("WebFunc"), lastStep);
+        EXPECT_EQ(Stored("uploadDate"), QDate::currentDate().toString("yyyyMMdd"));
+    }
+    EXPECT_EQ(Dialogs.Said, QStringList());
+
+    Server.Pages["page"] = {{}, 200, TPage::NeverComes};
+    Window->MainMenu_HelpUpdateNewVersionCheck->trigger(); // the program may end meanwhile
+}
+
+TEST_F(UpdateCommands, AsksOnceAMonthWhetherToUpdateTheData) {
+    ASSERT_TRUE(WriteFile(Home.filePath("VersionList.ini"),
+                          "<List><Item><a>chips</a><a>Chips</a><a>1.0</a><a>1</a></Item></List>"));
+    Dialogs.Answer("can not find file Netfresh.dll", mrOk);
+    Window->Timer_WebCheckTimer();
+    ASSERT_TRUE(QFile::link(PROGRAM_FOLDER "/libNetfresh.so", Home.filePath("libNetfresh.so")));
+
+    Server.Pages["page"] = {NewerIde};
+    Server.Pages["service"] = {"<E><Body><IsNewVersion>true</IsNewVersion></Body></E>"};
+    Window->Timer_WebCheckTimer(); // the first month begins
+    EXPECT_TRUE(Server.Received.contains("&lt;progid&gt;Chips&lt;/progid&gt;"));
+    EXPECT_EQ(Dialogs.Said.size(), 1);
+
+    auto monthAgo = [&] {
+        TIniFile settings(Home.filePath("default.ini"));
+        settings.WriteString("UpdateQuery", "UpdateDate",
+                             QDate::currentDate().addDays(-45).toString(Qt::ISODate));
+        EXPECT_TRUE(settings.Save());
+    };
+    monthAgo();
+    Dialogs.Answer("Web site has newer version data", mrYes);
+    Dialogs.Answer("v203.06", mrOk);
+    Window->Timer_WebCheckTimer();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Stored("webVersion") == "203.06"; }));
+    EXPECT_TRUE(Form_YesNoWindow->ck_Skip->isHidden());
+
+    Form_YesNoWindow->ck_Skip->setChecked(true);
+    Dialogs.Answer("Web site has newer version data", mrNo);
+    Window->Timer_WebCheckTimer();
+    EXPECT_EQ(Stored("NoShow", "UpdateQuery"), "TRUE");
+    Window->Timer_WebCheckTimer();
+    EXPECT_TRUE(Dialogs.Finished());
+
+    Dialogs.Answer("catch in TForm_MainWindow::LoadUpdateVerListIniFile", mrOk);
+    Dialogs.Answer("Fail To Load Chip List File!", mrOk);
+    ASSERT_TRUE(WriteFile(Home.filePath("VersionList.ini"), "no list"));
+    Window->Timer_WebCheckTimer();
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+} // namespace

@@ -1,0 +1,273 @@
+#include "netfresh/Netfresh.h"
+#include "platform/Files.h"
+#include "platform/WebRequest.h"
+#include "tests/Printers.h"
+#include "tests/WebServer.h"
+#include "tests/Windows.h"
+
+#include <QMessageBox>
+#include <QPushButton>
+#include <QTemporaryDir>
+#include <QTest>
+
+namespace {
+
+using TPage = TWebServer::TPage;
+
+// The maker's key for updates.
+class TUpdateKey {
+public:
+    QByteArray Public() const {
+        unsigned char *bytes = nullptr;
+        const int length = i2d_PUBKEY(m_Key.get(), &bytes);
+        const QByteArray text = QByteArray(reinterpret_cast<char *>(bytes), length).toBase64();
+        OPENSSL_free(bytes);
+        return text;
+    }
+    QByteArray Sign(const QByteArray &content) const {
+        const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> sign(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+        QByteArray signature(64, 0);
+        std::size_t length = 64;
+        EVP_DigestSignInit(sign.get(), nullptr, nullptr, nullptr, m_Key.get());
+        EVP_DigestSign(sign.get(), reinterpret_cast<unsigned char *>(signature.data()), &length,
+                       reinterpret_cast<const unsigned char *>(content.constData()), content.size());
+        return signature;
+    }
+
+private:
+    std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> m_Key{EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519"),
+                                                              EVP_PKEY_free};
+};
+
+// Presses these buttons one after the other, each as soon as it can be pressed.
+class TUser {
+public:
+    explicit TUser(const QStringList &buttons) : m_Buttons(buttons) {
+        QObject::connect(&m_Timer, &QTimer::timeout, [this] { Look(); });
+        m_Timer.start(5);
+    }
+    bool IsDone() const { return m_Buttons.isEmpty(); }
+    QStringList Messages; // of the message boxes
+
+private:
+    void Look() {
+        QWidget *window = QApplication::activeModalWidget();
+        if (!window || m_Buttons.isEmpty()) return;
+        for (QAbstractButton *button : window->findChildren<QAbstractButton *>())
+            if (button->text().remove('&') == m_Buttons.first() && button->isEnabled()) {
+                const auto *box = qobject_cast<QMessageBox *>(window);
+                if (box) Messages << box->text();
+                SavePicture(*window, box ? "Failure" : "Update" + m_Buttons.first());
+                m_Buttons.removeFirst();
+                // Not from here: this timer waits until its own call is done.
+                QMetaObject::invokeMethod(button, &QAbstractButton::click, Qt::QueuedConnection);
+                return;
+            }
+    }
+    QStringList m_Buttons;
+    QTimer m_Timer;
+};
+
+class Netfresh : public Windows {
+protected:
+    Netfresh() {
+        qputenv("ZENTRA_HOME", Home.path().toUtf8());
+        QDir().mkpath("pictures"); // they stay when the folder goes
+        QFile::link(QDir("pictures").absolutePath(), Folder.filePath("pictures"));
+        QDir::setCurrent(Folder.path());
+        g_iWebTimeLimit = 400;
+        g_iWebTextLimit = 10'000;
+        UseService(Server.Address("service"));
+        Offer("setup.run");
+    }
+    ~Netfresh() override {
+        QDir::setCurrent(Before);
+        qunsetenv("ZENTRA_HOME");
+    }
+
+    void UseService(const QString &address) const {
+        EXPECT_TRUE(WriteFile(Home.filePath("WebSites.ini"), "[Updates]\nService=" + address.toUtf8() +
+                                                                 "\nPublicKey=" + Key.Public() + "\n"));
+    }
+    // The service says that this file is newer.
+    void Offer(const QByteArray &fileName, const QString &address = {}) {
+        Server.Pages["service"] = {
+            "<s:Envelope xmlns:s='soap'><s:Body><Response><Result><IsNewVersion>True</IsNewVersion>"
+            "<FileName>" +
+            fileName + "</FileName><VerNo>2.7</VerNo><BuildNo>31</BuildNo><FileURL>" +
+            (address.isEmpty() ? Server.Address("setup") : address).toUtf8() +
+            "</FileURL></Result></Response></s:Body></s:Envelope>"};
+    }
+    QStringList Files() const { return QDir().entryList(QDir::Files | QDir::Hidden); }
+
+    const QString Before = QDir::currentPath();
+    QTemporaryDir Home, Folder; // the program's folder, and the current one
+    TWebServer Server;
+    TUpdateKey Key;
+};
+
+TEST_F(Netfresh, TellsWhatTheServiceAnswers) {
+    char name[NetfreshTextSize] = "old", version[NetfreshTextSize], build[NetfreshTextSize],
+         address[NetfreshAddressSize];
+    EXPECT_EQ(CallWebCheckNewVersion("<ask/>", nullptr, nullptr, name, nullptr, version, build, address),
+              nfNewer);
+    EXPECT_TRUE(Server.Received.startsWith("POST /service "));
+    EXPECT_TRUE(Server.Received.endsWith("\r\n\r\n<ask/>"));
+    EXPECT_TRUE(Server.Received.contains("Content-Type: text/xml\r\n"));
+    EXPECT_EQ(QStringList({name, version, build, address}),
+              QStringList({"setup.run", "2.7", "31", Server.Address("setup")}));
+    EXPECT_EQ(ReadFile(Home.filePath("c.xml")), Server.Pages["service"].Content);
+
+    // What is too long is cut, but never within a character.
+    Offer("x" + QByteArray("\xC3\xA9").repeated(600), "https://" + QString(3000, 'a'));
+    EXPECT_EQ(CallWebCheckNewVersion("", nullptr, nullptr, name, nullptr, nullptr, nullptr, address),
+              nfNewer);
+    EXPECT_EQ(QByteArray(name), "x" + QByteArray("\xC3\xA9").repeated(511));
+    EXPECT_EQ(std::strlen(address), 2047);
+
+    // A field counts wherever it stands below the body, and only there.
+    Server.Pages["service"] = {"<E><Head><IsNewVersion>TRUE</IsNewVersion></Head><Body/></E>"};
+    EXPECT_EQ(CallNetfresh("", nullptr), nfNone);
+}
+
+TEST_F(Netfresh, AFailedQueryEndsInTimeWithItsCode) {
+    QTcpServer deaf; // takes the connection and says nothing
+    deaf.listen();
+    const struct {
+        TPage Page;
+        QString Address;
+        int Result;
+    } cases[] = {
+        {{"gone", 404}, {}, nfRefused},
+        {{"broken", 503}, {}, nfServerError},
+        {{Server.Pages["service"].Content, 200, TPage::BreaksOff}, {}, nfNoText},
+        {{QByteArray(10'001, ' ')}, {}, nfNoText},
+        {{{}, 200, TPage::NeverComes}, {}, nfNoAnswer},
+        {{}, Server.Address("service", "127.0.0.1"), nfNoAnswer}, // the certificate is for another name
+        {{}, Server.Address("service").replace("https", "http"), nfNoAnswer},
+        {{}, QString("https://localhost:%1/").arg(deaf.serverPort()), nfNoAnswer},
+        {{}, "", nfNoAnswer}};
+    for (const auto &[page, address, result] : cases) {
+        SCOPED_TRACE(result);
+        Server.Pages["service"] = page;
+        UseService(address.isNull() ? Server.Address("service") : address);
+        char name[NetfreshTextSize] = "old";
+        QElapsedTimer time;
+        time.start();
+        EXPECT_EQ(CallWebCheckNewVersion("", nullptr, nullptr, name, nullptr, nullptr, nullptr, nullptr),
+                  result);
+        EXPECT_LT(time.elapsed(), 5000);
+        EXPECT_STREQ(name, "old");
+        EXPECT_FALSE(QFile::exists(Home.filePath("c.xml")));
+    }
+    UseService(Server.Address("service"));
+    Server.Pages["service"] = {"<html>Welcome<br>"};
+    TUser user({"OK"});
+    EXPECT_EQ(CallNetfresh("", nullptr), nfNoXml);
+    EXPECT_EQ(user.Messages, QStringList("FAILED 2"));
+}
+
+const QByteArray Program = "#!/bin/sh\necho started > proof\n";
+
+TEST_F(Netfresh, StartsOnlyASignedFile) {
+    Server.Pages["setup"] = {Program};
+    Server.Pages["setup.sig"] = {Key.Sign(Program)};
+    Offer("../../setup.run"); // only the name counts
+    {
+        TUser user({"Execute"});
+        EXPECT_EQ(CallNetfresh("", nullptr), nfExecuted);
+    }
+    EXPECT_TRUE(QTest::qWaitFor([] { return ReadFile("proof") == "started\n"; }));
+    EXPECT_EQ(Files(), QStringList({"proof", "setup.run"}));
+    QFile::remove("proof");
+
+    Server.Pages.erase("setup.sig");
+    TUser user({"Execute", "Yes", "OK"}); // it replaces the first one
+    EXPECT_EQ(CallNetfresh("", nullptr), nfNotStarted);
+    EXPECT_TRUE(user.Messages.value(1).contains("setup.run, but was not started"))
+        << user.Messages.join("|").toStdString();
+    EXPECT_EQ(ReadFile("setup.run"), Program);
+    EXPECT_FALSE(QTest::qWaitFor([] { return QFile::exists("proof"); }, 200));
+
+    Server.Pages["setup"] = {"data"};
+    Server.Pages["setup.sig"] = {Key.Sign("data")};
+    Offer("chips.dat");
+    TUser other({"Execute", "OK"});
+    EXPECT_EQ(CallNetfresh("", nullptr), nfNotStarted);
+    EXPECT_TRUE(other.Messages.value(0).contains("it is no program"));
+}
+
+TEST_F(Netfresh, SavesWhereTheUserWants) {
+    const QByteArray content = QByteArray("0123456789abcdef").repeated(100'000);
+    Server.Pages["setup"] = {content};
+    {
+        TUser user({"Save as...", "Cancel", "Save as...", "Save"});
+        EXPECT_EQ(CallNetfresh("", nullptr), nfNewer);
+        EXPECT_TRUE(user.IsDone());
+    }
+    EXPECT_EQ(ReadFile("setup.run"), content);
+    Server.Pages["setup"] = {"newer"};
+    TUser user({"Save as...", "Save", "No", "Cancel"});
+    EXPECT_EQ(CallNetfresh("", nullptr), nfCancelled);
+    EXPECT_EQ(ReadFile("setup.run"), content);
+
+    char name[NetfreshTextSize];
+    EXPECT_EQ(
+        CallNetfresh_2("", nullptr, nullptr, name, (Folder.path() + "/sub-").toUtf8(), nullptr, nullptr),
+        nfNewer);
+    EXPECT_EQ(ReadFile("sub-setup.run"), "newer");
+}
+
+// Nothing is started, nothing is left, and the user hears of it.
+TEST_F(Netfresh, AFailedDownloadLeavesNothing) {
+    const struct {
+        TPage File;
+        QByteArray Signature;
+        QString Host;
+        int Result;
+        QString Message;
+    } cases[] = {{{Program}, Key.Sign(Program), "127.0.0.1", nfNoFile, "host name"},
+                 {{Program}, Key.Sign("another"), "localhost", nfWrongSignature, "signature"},
+                 {{Program}, "no signature", "localhost", nfWrongSignature, "signature"},
+                 {{Program, 500}, Key.Sign(Program), "localhost", nfNoFile, "server replied"},
+                 {{Program, 200, TPage::BreaksOff}, Key.Sign(Program), "localhost", nfBrokenOff, "closed"},
+                 {{{}, 200, TPage::NeverComes}, {}, "localhost", nfNoFile, "does not answer"}};
+    for (const auto &[file, signature, host, result, message] : cases)
+        for (const QStringList &buttons : {QStringList{"Execute", "OK"}, {"Save as...", "Save", "OK"}}) {
+            SCOPED_TRACE((message + buttons[0]).toStdString());
+            Server.Pages["setup"] = file;
+            Server.Pages["setup.sig"] = {signature};
+            Offer("setup.run", Server.Address("setup", host));
+            TUser user(buttons);
+            EXPECT_EQ(CallNetfresh("", nullptr), result);
+            EXPECT_TRUE(user.Messages.value(0).contains(message)) << user.Messages.join("|").toStdString();
+            EXPECT_EQ(Files(), QStringList());
+        }
+
+    Server.Pages["setup"] = {"gone", 404};
+    Offer("setup.run");
+    ASSERT_TRUE(WriteFile("mine", "before"));
+    EXPECT_EQ(downloadfiles_char(nullptr, nullptr, "mine", Server.Address("setup").toUtf8()), nfNoFile);
+    EXPECT_EQ(ReadFile("mine"), "before");
+    EXPECT_EQ(CallNetfresh_2("", nullptr, nullptr, nullptr, "./", nullptr, nullptr), nfNoFile);
+    for (const char *name : {"..", ".profile", "a/", ""}) {
+        Offer(name);
+        EXPECT_EQ(CallNetfresh_2("", nullptr, nullptr, nullptr, "./", nullptr, nullptr), nfCannotWrite);
+    }
+    EXPECT_EQ(Files(), QStringList({"c.xml", "mine"}));
+}
+
+TEST_F(Netfresh, DownloadsWithoutQuestions) {
+    Server.Pages["data"] = {"content", 200, TPage::WithoutLength};
+    const QByteArray address = Server.Address("data").toUtf8();
+    const TNetfreshDownload download{"first", nullptr, address};
+    EXPECT_EQ(downloadfiles(nullptr, nullptr, &download), 1);
+    EXPECT_EQ(downloadfiles_char(nullptr, nullptr, "none/second", address), nfCannotWrite);
+    EXPECT_EQ(downloadfiles(nullptr, nullptr, nullptr), -1);
+    EXPECT_EQ(downloadfiles_char(nullptr, nullptr, nullptr, nullptr), -1);
+    EXPECT_EQ(downloadfiles_char(nullptr, nullptr, "second", nullptr), -2);
+    EXPECT_EQ(Files(), QStringList("first"));
+    EXPECT_EQ(ReadFile("first"), "content");
+}
+
+} // namespace
