@@ -130,6 +130,19 @@ TEST_F(BoardWindow, ASilentBoardIsSeldomLookedFor) {
     EXPECT_LT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
 }
 
+TEST_F(BoardWindow, ASystemThatWakesUpLeavesABusyBoardAlone) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Board->FallSilent(7); // while it is configured
+    int calls = 0;
+    Window->m_Board.WhileBusy = [&] {
+        if (++calls == 5) Board->Vanish();
+        Window->m_Board.Resume();
+    };
+    Window->MainMenu_DebugInitializeICEBoard->trigger();
+    EXPECT_GE(calls, 5);
+    EXPECT_EQ(Output(), QStringList("Zentra_IDE_NO_DEVICE!"));
+}
+
 TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     OpenOnBoard("TrafficLight", "Corvo01");
     ASSERT_TRUE(Download());
