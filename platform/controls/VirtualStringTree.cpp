@@ -84,6 +84,13 @@ void TVirtualStringTree::WidenColumns(int most) {
             setColumnWidth(column, width);
 }
 
+// More than one cell stands for all that lies below, which Qt would only paint with the rows that are named.
+void TVirtualStringTree::dataChanged(const QModelIndex &first, const QModelIndex &last,
+                                     const QList<int> &roles) {
+    QTreeView::dataChanged(first, last, roles);
+    if (first != last) viewport()->update();
+}
+
 void TVirtualStringTree::SetGridLines(bool on) {
     m_bGridLines = on;
     setRootIsDecorated(!on);
