@@ -7,8 +7,7 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/project/ProjectManager.h"
-#include "ide/texts/Multilanguage.h"
-#include "platform/Dialogs.h"
+#include "ide/texts/Notice.h"
 #include "platform/Files.h"
 #include "platform/Numbers.h"
 #include "probelink/Probelink.h"
@@ -23,10 +22,6 @@ TBoardLoader::TBoardLoader(TIceBoard &board, TBuildHost &host, TProjectManager &
 bool TBoardLoader::Error(const QStringList &lines) {
     m_Host.AddOutput(lines);
     return false;
-}
-
-void TBoardLoader::Notice(const QString &text) {
-    ShowMessageBox(GetLangMessage(g_iLanguage, txNotice), text);
 }
 
 // ---- Start
@@ -123,13 +118,13 @@ bool TBoardLoader::HasIdentity() {
 bool TBoardLoader::WriteConfig(int word) {
     m_Board.WriteConfig(uint16_t(word));
     if (m_Board.ReadConfig() == word) return true;
-    Notice("Config values do not match\n");
+    ShowNotice("Config values do not match\n");
     return false;
 }
 
 void TBoardLoader::SetOscillatorOutput() {
     if (!m_Board.SetOscillatorOutput(OscillatorOutput(m_Config, m_Project.m_ConfigValue, m_Voltage)))
-        Notice("Fail to FalxDLL_HalvoICE_IRC_OUT!");
+        ShowNotice("Fail to FalxDLL_HalvoICE_IRC_OUT!");
 }
 
 // ---- The project's program

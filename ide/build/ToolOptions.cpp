@@ -28,7 +28,7 @@ TBuildSource TToolOptions::Source(const QString &entry) const {
 }
 
 QString TToolOptions::Product(const char *extension) const {
-    return OutputStem(m_Project.m_ProjectFolder, m_Project.m_ProjectName) + extension;
+    return ProjectProduct(m_Project.ProjectFile(), extension);
 }
 
 QString TToolOptions::ChipFile(const QString &ending) const {

@@ -10,6 +10,7 @@
 #include "ide/settings/ProjectSettingsWindowKelpB.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Multilanguage.h"
+#include "ide/texts/Notice.h"
 #include "platform/FileVersion.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
@@ -59,7 +60,7 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
         Form_ProjectSettingsWindowKelpB->ShowModal();
         break;
     default:
-        ShowMessageBox(GetLangMessage(g_iLanguage, txNotice), "Unknown Chip Series");
+        ShowNotice("Unknown Chip Series");
     }
 }
 
