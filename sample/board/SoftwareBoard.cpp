@@ -155,9 +155,8 @@ void TSoftwareBoard::TakeDriveCommand(const TPacket &packet) {
     std::optional<TPacket> answer;
     if (outcome == Done)
         answer = m_Firmware->DriveCommand(command, {packet.begin() + command.size(), packet.end()});
-    TPacket reply{answer.has_value()};
-    if (answer) reply.insert(reply.end(), answer->begin(), answer->end());
-    m_Drive.Send(reply);
+    if (answer) answer->insert(answer->begin(), true);
+    m_Drive.Send(answer.value_or(TPacket{false}));
 }
 
 std::string TSoftwareBoard::Obey(const std::string &line) {

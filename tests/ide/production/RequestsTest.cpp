@@ -97,8 +97,9 @@ TEST(QtpRequest, KeepsTheFormsTextForEmptyLists) {
 
 TEST(QtpRequest, ABlankChipIsDescribedByItsType) {
     TConfigObject chip;
-    chip.ConfigBits = {{.Name = "PROTECT", .StartBit = 13, .BitCount = 1, .Options = {{"Off", 0}, {"On", 1}}},
-                       {.Name = "IRCF", .StartBit = 0, .BitCount = 1, .Options = {{"0", 0}, {"1", 1}}}};
+    chip.ConfigBits = {
+        {.Name = "PROTECT", .StartBit = 13, .BitCount = 1, .Note = {}, .Options = {{"Off", 0}, {"On", 1}}},
+        {.Name = "IRCF", .StartBit = 0, .BitCount = 1, .Note = {}, .Options = {{"0", 0}, {"1", 1}}}};
     const struct {
         const char *Name;
         int IdLength, Config;
