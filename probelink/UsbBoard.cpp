@@ -95,7 +95,7 @@ int TUsbBoard::Initialize(uint8_t &evChip) {
 
     uint16_t config = 0;
     if (!WriteConfig(firstConfigWord) || !ReadConfig(config) || config != firstConfigWord)
-        return plWrongConfigWord;
+        return CheckStatus(nullptr) == plNoBoard ? plNoBoard : plWrongConfigWord;
     const auto number = EvChipNumber();
     if (!number) return plNoBoard;
     evChip = *number;

@@ -77,11 +77,18 @@ void TVirtualStringTree::ExpandFrom(const QModelIndex &index) {
         ExpandFrom(Nodes.index(i, 0, index));
 }
 
-void TVirtualStringTree::WidenColumns() {
+void TVirtualStringTree::WidenColumns(int most) {
     executeDelayedItemsLayout();
     for (int column = 0; column < header()->count(); ++column)
-        if (const int width = sizeHintForColumn(column); width > columnWidth(column))
+        if (const int width = std::min(sizeHintForColumn(column), most); width > columnWidth(column))
             setColumnWidth(column, width);
+}
+
+// More than one cell stands for all that lies below, which Qt would only paint with the rows that are named.
+void TVirtualStringTree::dataChanged(const QModelIndex &first, const QModelIndex &last,
+                                     const QList<int> &roles) {
+    QTreeView::dataChanged(first, last, roles);
+    if (first != last) viewport()->update();
 }
 
 void TVirtualStringTree::SetGridLines(bool on) {

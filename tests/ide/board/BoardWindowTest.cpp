@@ -116,6 +116,33 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
+// Each look at it takes seconds in which the windows stand still.
+TEST_F(BoardWindow, ASilentBoardIsSeldomLookedFor) {
+    ConnectBoard("Corvo01");
+    EXPECT_EQ(Connection(), " Software board ...");
+    const int interval = Window->Timer_USBConnectionStatus->Interval();
+    Board->FallSilent(1);
+    EXPECT_EQ(Connection(), " Disconnected ...");
+    EXPECT_GT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
+    Board->Vanish();
+    Board->Return();
+    EXPECT_EQ(Connection(), " Software board ...");
+    EXPECT_LT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
+}
+
+TEST_F(BoardWindow, ASystemThatWakesUpLeavesABusyBoardAlone) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Board->FallSilent(7); // while it is configured
+    int calls = 0;
+    Window->m_Board.WhileBusy = [&] {
+        if (++calls == 5) Board->Vanish();
+        Window->m_Board.Resume();
+    };
+    Window->MainMenu_DebugInitializeICEBoard->trigger();
+    EXPECT_GE(calls, 5);
+    EXPECT_EQ(Output(), QStringList("Zentra_IDE_NO_DEVICE!"));
+}
+
 TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     OpenOnBoard("TrafficLight", "Corvo01");
     ASSERT_TRUE(Download());

@@ -142,6 +142,22 @@ TEST_F(VirtualStringTree, DroppedRowGoesBeforeTheOneUnderTheMouse) {
     EXPECT_EQ(Tree.FocusedNode(), b);
 }
 
+TEST_F(VirtualStringTree, NewValuesAreShownWhereverItIsScrolled) {
+    TVirtualNode *top = Add(nullptr, "top");
+    for (int i = 0; i < 50; ++i)
+        Add(top, QString::number(i));
+    Tree.Nodes.FullExpand();
+    Tree.scrollToBottom();
+    QTest::qWait(50);
+    bool isPainted = false;
+    Tree.Nodes.OnPaintText = [&](const TVirtualNode &, int) -> std::optional<Qt::GlobalColor> {
+        isPainted = true;
+        return {};
+    };
+    Tree.Nodes.Invalidate();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return isPainted; }));
+}
+
 TEST_F(VirtualStringTree, StaysQuickWithManyRows) {
     QElapsedTimer time;
     time.start();
