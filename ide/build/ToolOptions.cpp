@@ -171,8 +171,7 @@ QString TToolOptions::ImageOptions(int productId, int objectDefault, int configV
     } options[] = {
         {"-f", Native(Product(".cds"))},
         {"-ChipName", m_ChipName},
-        {"-IDEVersion",
-         version ? QString("v%1.%2.%3").arg(version->at(0)).arg(version->at(1)).arg(version->at(2)) : ""},
+        {"-IDEVersion", version ? "v" + VersionText(*version, 3) : ""},
         {"-ICType", QString::number(chip.ICType)},
         {"-DeviceIDLength", QString::number(chip.DeviceIDLength)},
         {"-IDNumber", QString::number(chip.IDNumber)},
