@@ -54,6 +54,7 @@ static TDownload Fetch(QNetworkAccessManager &network, const QString &address, Q
 // "" when there is none.
 static QByteArray SignatureOf(QNetworkAccessManager &network, const QString &address) {
     QNetworkReply &reply = *network.get(WebRequest(address + ".sig"));
+    LimitLength(reply);
     WaitForEnd(reply);
     return CameComplete(reply) ? reply.readAll() : QByteArray();
 }

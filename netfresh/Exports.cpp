@@ -10,12 +10,6 @@
 #include <cstdio>
 #include <cstring>
 
-// This library has its own door to the user.
-static void OpenDialogs() {
-    static TWindowDialogs dialogs;
-    TDialogs::Install(&dialogs);
-}
-
 static void Copy(const QString &text, char *buffer, int size) {
     if (!buffer) return;
     const QByteArray bytes = text.toUtf8();

@@ -44,6 +44,7 @@ TUpdateAnswer AskUpdateService(const QByteArray &request, const QString &copy) {
     QNetworkRequest post = WebRequest(UpdateSetting("Service"));
     post.setHeader(QNetworkRequest::ContentTypeHeader, "text/xml");
     QNetworkReply &reply = *network.post(post, request);
+    LimitLength(reply);
     WaitForEnd(reply);
 
     const int status = HttpStatus(reply);

@@ -11,15 +11,6 @@
 #include <QFileInfo>
 #include <QLabel>
 
-enum : unsigned {
-    BeginDebug = ProgramMessage::User + 1,
-    EndDebug,
-    UpdateRam,
-    LoadLcdFile,
-    GetChipInfo,
-    GetPrjPath,
-};
-
 void TSegmiraForm::Receive(unsigned message, std::uint64_t value) {
     // What is asked before this window closes may take long. Until then the IDE finds no editor, and starts
     // another one for its next project.
@@ -45,17 +36,17 @@ void TSegmiraForm::Handle(unsigned message, std::uint64_t value) {
     };
     const int size = int(std::min<std::uint64_t>(value, 1024));
     switch (message) {
-    case BeginDebug:
+    case LcdMessage::StartDebug:
         return guarded("OnBeginDebug", [&] { OnBeginDebug(); });
-    case EndDebug:
+    case LcdMessage::EndDebug:
         return guarded("OnEndDebug", [&] { OnEndDebug(); });
-    case UpdateRam:
+    case LcdMessage::Memory:
         return guarded("OnUpdateRam", [&] { OnUpdateRam(size); });
-    case LoadLcdFile:
+    case LcdMessage::OpenFile:
         return guarded("OnLoadLcdFile", [&] { OnLoadLcdFile(); });
-    case GetChipInfo:
+    case LcdMessage::ChipInfo:
         return guarded("OnGetChipInfo", [&] { OnGetChipInfo(); });
-    case GetPrjPath:
+    case LcdMessage::ProjectPath:
         return guarded("OnGetPrjPath", [&] { OnGetPrjPath(size); });
     case ProgramMessage::Close:
         if (close()) return;
@@ -92,7 +83,7 @@ void TSegmiraForm::OnEndDebug() {
 }
 
 void TSegmiraForm::OnUpdateRam(int size) {
-    const QByteArray rPlane = m_ShareRPlane.Read().left(size), fPlane = m_ShareFPlane.Read();
+    const QByteArray rPlane = m_Blocks.RPlane.Read().left(size), fPlane = m_Blocks.FPlane.Read();
     if (m_ChipType.isEmpty()) OnGetChipInfo();
     const ConfigureObject *chip = m_Config.FindChipConfig(m_ChipType);
     if (!chip) return;
@@ -105,12 +96,11 @@ void TSegmiraForm::OnUpdateRam(int size) {
 
 // ---- The project
 
-static QString TextIn(const QByteArray &block) {
-    return QString::fromUtf8(block.constData());
-} // up to a zero
+// Up to a zero.
+static QString TextIn(const QByteArray &block) { return QString::fromUtf8(block.constData()); }
 
 void TSegmiraForm::OnLoadLcdFile() {
-    const _ShareData *block = m_ShareLCDFileName.GetData();
+    const _ShareData *block = m_Blocks.FileName.GetData();
     const QString name = block ? TextIn(QByteArray(block->Data, sizeof block->Data)) : QString();
     if (name.trimmed().isEmpty()) return;
     if (!QFileInfo::exists(name))
@@ -120,7 +110,7 @@ void TSegmiraForm::OnLoadLcdFile() {
 }
 
 void TSegmiraForm::OnGetChipInfo() {
-    const QStringList fields = TextIn(m_ShareChipInfo.Read()).split(';', Qt::SkipEmptyParts);
+    const QStringList fields = TextIn(m_Blocks.ChipInfo.Read()).split(';', Qt::SkipEmptyParts);
     if (fields.isEmpty()) return;
     m_ChipType = fields[0];
     if (m_LcdFileName.isEmpty()) m_Panel.SetChipName(m_ChipType); // a saved panel keeps its chip
@@ -133,7 +123,7 @@ void TSegmiraForm::OnGetChipInfo() {
 }
 
 void TSegmiraForm::OnGetPrjPath(int size) {
-    m_ProjectPath = TextIn(m_ShareProjectPath.Read().left(std::max(size - 1, 0)));
+    m_ProjectPath = TextIn(m_Blocks.ProjectPath.Read().left(std::max(size - 1, 0)));
 }
 
 // ---- Keys

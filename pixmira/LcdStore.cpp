@@ -6,7 +6,6 @@
 #include "tools/common/Numbers.h"
 
 #include <QFileInfo>
-#include <QSaveFile>
 
 #include <algorithm>
 #include <map>
@@ -185,20 +184,13 @@ QByteArray CLcdStore::LcdXml() const {
     return text + "\t</ChipType>\n</Velmor>\n";
 }
 
-static bool WriteBeside(QSaveFile &file, const QByteArray &content) {
-    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.flush();
-}
-
 int CLcdStore::Save(const QString &fileName) {
     m_ErrorText.clear();
     if (fileName.isEmpty()) {
         m_ErrorText = "Save file name is empty";
         return 0;
     }
-    const QString images = ImageFileOf(fileName), existing = FindFile(images);
-    QSaveFile panelFile(fileName), imageFile(existing.isEmpty() ? images : existing);
-    if (WriteBeside(panelFile, LcdText()) && WriteBeside(imageFile, LcdXml()) && imageFile.commit() &&
-        panelFile.commit())
+    if (WriteTogether({{AsOnDisk(ImageFileOf(fileName)), LcdXml()}, {fileName, LcdText()}}).isEmpty())
         return 1;
     m_ErrorText = "Can not open file!\n" + fileName;
     return 0;

@@ -28,16 +28,14 @@
 #include <QTableView>
 #include <QToolBar>
 
-static const char Title[] = "LCD Editor";
-
 TSegmiraForm::TSegmiraForm(const QString &programFolder)
     : LCDImage(new TLcdImage(m_Panel)), StrGrid_LCDList(new QTableView),
       PatternPanel(new TPatternPanel(programFolder)), m_ProgramFolder(programFolder),
-      m_Server("TSegmiraForm", Title,
+      m_Server("TSegmiraForm", LcdEditorTitle,
                [this](unsigned message, auto value, auto &) { Receive(message, value); }),
       m_MessageTimer(new TTimer(this)), m_IdeWatch(new TTimer(this, 2000, true)),
       m_pItemList(new TLcdItemList(m_Panel)), m_pItemEditor(new TLcdItemEditor) {
-    setWindowTitle(Title);
+    setWindowTitle(LcdEditorTitle);
     setWindowFlags(Qt::Window | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
                    Qt::WindowCloseButtonHint | Qt::WindowStaysOnTopHint);
     MakeMenus();

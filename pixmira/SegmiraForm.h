@@ -3,8 +3,7 @@
 #include "pixmira/LcdConfig.h"
 #include "pixmira/LcdMapping.h"
 #include "pixmira/LcdPanel.h"
-#include "platform/ProgramLink.h"
-#include "platform/SharedStruct.h"
+#include "pixmira/Pixmira.h"
 
 #include <QMainWindow>
 
@@ -128,9 +127,7 @@ private:
     int m_SegCount = 0, m_ComCount = 0, m_LcdStart = 0;
     bool m_bDebugging = false;
 
-    TSharedStruct<_ShareData> m_ShareLCDFileName{"shareLCDFileName"}, m_ShareChipInfo{"shareChipInfo"},
-        m_ShareRPlane{"shareRPlaneRameData"}, m_ShareFPlane{"shareFPlaneRameData"},
-        m_ShareProjectPath{"shareProjectPath"};
+    TLcdBlocks m_Blocks;
     TProgramWindowServer m_Server;
     std::deque<std::pair<unsigned, std::uint64_t>> m_Messages;
     TTimer *m_MessageTimer, *m_IdeWatch;

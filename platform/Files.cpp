@@ -6,6 +6,8 @@
 #include <QStringDecoder>
 #include <QStringEncoder>
 
+#include <memory>
+
 bool WriteFile(const QString &path, const QByteArray &content) {
     if (QFileInfo target(path); target.exists() && !target.isFile()) {
         // A device is written to; renaming would put a file in its place.
@@ -16,6 +18,18 @@ bool WriteFile(const QString &path, const QByteArray &content) {
     QSaveFile file(path);
     return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.flush() &&
            file.commit();
+}
+
+QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &contents) {
+    std::vector<std::unique_ptr<QSaveFile>> files;
+    for (const auto &[path, content] : contents) {
+        QSaveFile &file = *files.emplace_back(std::make_unique<QSaveFile>(path));
+        if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.flush())
+            return path;
+    }
+    for (const auto &file : files)
+        if (!file->commit()) return file->fileName();
+    return {};
 }
 
 std::optional<QByteArray> ReadFile(const QString &path) {

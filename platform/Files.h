@@ -8,6 +8,10 @@
 // Writes beside the target and renames when complete. False leaves an existing file as it was.
 [[nodiscard]] bool WriteFile(const QString &path, const QByteArray &content);
 
+// Files that belong together: all are complete before the first one takes its place. Gives the path of the
+// one that could not be written, "" when there is none.
+[[nodiscard]] QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &contents);
+
 // Nothing when the file is missing or cannot be read to its end.
 std::optional<QByteArray> ReadFile(const QString &path);
 

@@ -27,6 +27,11 @@ QString FindFile(const QString &path) {
     return {};
 }
 
+QString AsOnDisk(const QString &path) {
+    const QString existing = FindFile(path);
+    return existing.isEmpty() ? path : existing;
+}
+
 bool IsAbsolutePath(QStringView path) {
     if (path.isEmpty()) return false;
     return IsPathSeparator(path[0]) || (path.size() > 2 && path[1] == ':' && IsPathSeparator(path[2]));

@@ -11,6 +11,7 @@ QString ProgramFolder();
 // The existing file that the path names whatever its letter case, or "" when there is none.
 // For names that people or other programs wrote.
 QString FindFile(const QString &path);
+QString AsOnDisk(const QString &path); // as that file is spelled; unchanged when there is none
 
 bool IsAbsolutePath(QStringView path);    // "/x", "C:\x", "\\server\x"
 QString FolderOf(const QString &path);    // without the separator at its end; "" when none

@@ -12,6 +12,12 @@ QNetworkRequest WebRequest(const QString &address) {
     return request;
 }
 
+void LimitLength(QNetworkReply &reply) {
+    QObject::connect(&reply, &QNetworkReply::readyRead, &reply, [&reply] {
+        if (reply.bytesAvailable() > g_iWebTextLimit) reply.abort();
+    });
+}
+
 void WaitForEnd(const QNetworkReply &reply) {
     QEventLoop loop;
     QObject::connect(&reply, &QNetworkReply::finished, &loop, &QEventLoop::quit);

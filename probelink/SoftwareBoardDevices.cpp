@@ -1,4 +1,5 @@
 #include "probelink/SoftwareBoard.h"
+#include "probelink/UsbCommands.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -123,10 +124,10 @@ std::unique_ptr<TBoardDevices> FindBoardDevices() {
 }
 
 bool IsBoardDrive(TDriveDevice &drive, const std::string &signature) {
-    constexpr int Inquiry = 0x12, AnswerLength = 56, SignatureOffset = 36, SignatureLength = 7;
+    constexpr int AnswerLength = 56, SignatureOffset = 36, SignatureLength = 7;
     std::array<char, AnswerLength> answer{};
     return signature.size() == SignatureLength &&
-           drive.Fetch({Inquiry, 0, 0, 0, AnswerLength}, reinterpret_cast<uint8_t *>(answer.data()),
+           drive.Fetch({UsbDrive::Inquiry, 0, 0, 0, AnswerLength}, reinterpret_cast<uint8_t *>(answer.data()),
                        answer.size()) &&
            std::equal(signature.begin(), signature.end(), answer.begin() + SignatureOffset);
 }

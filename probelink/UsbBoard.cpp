@@ -2,6 +2,7 @@
 
 #include "platform/Paths.h"
 #include "probelink/Probelink.h"
+#include "probelink/UsbCommands.h"
 
 #include <QFile>
 
@@ -11,40 +12,9 @@
 
 namespace {
 
-enum TCommand : uint8_t {
-    ReadStatusByte = 0x14,
-    Control = 0x15,
-    Write = 0x16,
-    Read = 0x17,
-    OpenRom = 0x19,
-    WriteConfigWord = 0x1A,
-    ReadConfigWord = 0x1B,
-    ReadEvChip = 0x1C,
-    ReadTrimResult = 0x1D,
-    SetOscillator = 0x1E,
-    EndOfConfiguration = 0x1F,
-    EndOfRom = 0x20,
-    ReadRange = 0x21,
-};
-enum TDriveOpcode : uint8_t { ConfigurationData = 0xD9, RomToBoard = 0xDA, RomFromBoard = 0xDB };
-enum TStatusBit : uint8_t { Powered = 1, Configured = 2, Overflow = 4, Underflow = 8, Running = 16 };
+using namespace UsbCommand;
 
 constexpr size_t PieceSize = 512; // of what goes through the drive
-
-struct TCodes {
-    uint8_t Read, Write;
-};
-TCodes CodesOf(TSpace space) {
-    switch (space) {
-    case TSpace::RPlane:
-    case TSpace::Lcd:
-        return {28, 24};
-    case TSpace::Third:
-        return {20, 16};
-    default:
-        return {29, 25};
-    }
-}
 
 void Wait(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
@@ -107,8 +77,8 @@ int TUsbBoard::CheckStatus(uint16_t *status) {
     const auto byte = StatusByte();
     if (!byte) return plNoBoard;
     if (status) *status = *byte;
-    if (!(*byte & Powered)) return plNoPower;
-    return *byte & Configured ? 1 : plNotConfigured;
+    if (!(*byte & UsbStatus::Powered)) return plNoPower;
+    return *byte & UsbStatus::Configured ? 1 : plNotConfigured;
 }
 
 int TUsbBoard::Initialize(uint8_t &evChip) {
@@ -125,7 +95,7 @@ int TUsbBoard::Initialize(uint8_t &evChip) {
 
     uint16_t config = 0;
     if (!WriteConfig(firstConfigWord) || !ReadConfig(config) || config != firstConfigWord)
-        return plWrongConfigWord;
+        return CheckStatus(nullptr) == plNoBoard ? plNoBoard : plWrongConfigWord;
     const auto number = EvChipNumber();
     if (!number) return plNoBoard;
     evChip = *number;
@@ -133,7 +103,7 @@ int TUsbBoard::Initialize(uint8_t &evChip) {
 }
 
 bool TUsbBoard::Configure(const std::vector<uint8_t> &configuration) {
-    const bool isSent = SendPieces(ConfigurationData, configuration.data(), configuration.size());
+    const bool isSent = SendPieces(UsbDrive::ConfigurationData, configuration.data(), configuration.size());
     return Send(EndOfConfiguration) && isSent;
 }
 
@@ -143,7 +113,7 @@ int TUsbBoard::Reset() {
     if (!Halt() || !ClearBreakPoints()) return plNoBoard;
     Wait(pause);
     for (int i = 0; i < attempts; ++i) {
-        const bool isReset = Send(Control, {0, 10});
+        const bool isReset = SendControl(UsbControl::Reset);
         const auto next = ReadLocation(TSpace::FPlane, 2);
         if (isReset && next && *next <= 1) return 0;
         Wait(pause);
@@ -178,17 +148,19 @@ bool TUsbBoard::ReadStatus() {
 bool TUsbBoard::ReadStackFlags(bool) {
     const auto status = StatusByte();
     if (!status) return false;
-    m_Chip.Status.StackOverFlow.Value = (*status & Overflow) != 0;
-    m_Chip.Status.StackUnderFlow.Value = (*status & Underflow) != 0;
+    m_Chip.Status.StackOverFlow.Value = (*status & UsbStatus::Overflow) != 0;
+    m_Chip.Status.StackUnderFlow.Value = (*status & UsbStatus::Underflow) != 0;
     return true;
 }
 
 // ---- Running
 
-bool TUsbBoard::Halt() { return Send(Control, {0, 4}); }
-bool TUsbBoard::SetFreeRun() { return Send(Control, {0, 6}); }
-bool TUsbBoard::StepNext() { return Send(Control, {0, 8}); }
-bool TUsbBoard::ClearBreakPoints() { return Send(Control, {8, 2}); }
+bool TUsbBoard::SendControl(uint16_t control) { return Send(Control, {control >> 8, control & 0xFF}); }
+
+bool TUsbBoard::Halt() { return SendControl(UsbControl::Halt); }
+bool TUsbBoard::SetFreeRun() { return SendControl(UsbControl::FreeRun); }
+bool TUsbBoard::StepNext() { return SendControl(UsbControl::Step); }
+bool TUsbBoard::ClearBreakPoints() { return SendControl(UsbControl::ClearBreakPoints); }
 
 bool TUsbBoard::SetBreakPoint(uint16_t address) {
     return Send(Write, {m_Chip.Frame.BreakPointSpace, 0, address & 0xFF, address >> 8});
@@ -196,11 +168,11 @@ bool TUsbBoard::SetBreakPoint(uint16_t address) {
 
 bool TUsbBoard::IsStopped() {
     const auto status = StatusByte();
-    return !status || !(*status & Running);
+    return !status || !(*status & UsbStatus::Running);
 }
 
 bool TUsbBoard::GoToPC(uint16_t pc) {
-    return WriteLocation(TSpace::FPlane, 2, pc) && Send(Control, {0, 12}) && StepNext();
+    return WriteLocation(TSpace::FPlane, 2, pc) && SendControl(UsbControl::GoToPC) && StepNext();
 }
 
 // ---- Bulk data: pieces of 512 bytes, the last one filled up; less than that goes as it is
@@ -239,14 +211,14 @@ bool TUsbBoard::FetchPieces(uint8_t opcode, std::vector<uint8_t> &data) {
 
 bool TUsbBoard::WriteRom(const uint8_t *image, size_t size) {
     if (!Send(OpenRom, {0x80, 5})) return false;
-    const bool isSent = SendPieces(RomToBoard, image, size);
+    const bool isSent = SendPieces(UsbDrive::RomToBoard, image, size);
     return Send(EndOfRom) && isSent;
 }
 
 bool TUsbBoard::ReadRom(uint8_t *image, size_t size) {
     if (!Send(OpenRom, {0x80, 6})) return false;
     std::vector<uint8_t> data(size);
-    const bool isRead = FetchPieces(RomFromBoard, data);
+    const bool isRead = FetchPieces(UsbDrive::RomFromBoard, data);
     if (!Send(EndOfRom) || !isRead) return false;
     std::copy(data.begin(), data.end(), image);
     return true;

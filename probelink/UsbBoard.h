@@ -50,6 +50,7 @@ public:
 
 private:
     bool Send(uint8_t command, std::initializer_list<int> parameters = {});
+    bool SendControl(uint16_t control); // a UsbControl
     // The answer, empty when there was none. Then the board is closed: a late one would pass for the next.
     std::vector<uint8_t> Ask(uint8_t command, std::initializer_list<int> parameters = {}, size_t size = 1);
     std::optional<uint16_t> AskWord(uint8_t command, std::initializer_list<int> parameters = {});

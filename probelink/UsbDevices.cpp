@@ -9,6 +9,7 @@
 #include <fcntl.h>
 #include <hidapi/hidapi.h>
 #include <scsi/sg.h>
+#include <sys/file.h>
 #include <sys/ioctl.h>
 #include <unistd.h>
 
@@ -16,10 +17,30 @@
 
 namespace {
 
+// A device as a file. Only one program may use it: each gets the answers to all questions, also to those of
+// another one.
+class TDeviceFile {
+public:
+    explicit TDeviceFile(const char *path) : m_File(::open(path, O_RDWR | O_NONBLOCK | O_CLOEXEC)) {}
+    ~TDeviceFile() {
+        if (IsOpen()) ::close(m_File);
+    }
+    TDeviceFile(const TDeviceFile &) = delete;
+
+    bool IsOpen() const { return m_File >= 0; }
+    bool Reserve() const { return ::flock(m_File, LOCK_EX | LOCK_NB) == 0; }
+    int Number() const { return m_File; }
+
+private:
+    int m_File;
+};
+
 class TUsbHid : public THidDevice {
 public:
-    explicit TUsbHid(hid_device *device) : m_Device(device) {}
+    explicit TUsbHid(const char *path)
+        : m_File(path), m_Device(m_File.Reserve() ? hid_open_path(path) : nullptr) {}
     ~TUsbHid() override { hid_close(m_Device); }
+    bool IsOpen() const { return m_Device; }
 
     bool Write(const THidReport &report) override {
         std::array<uint8_t, sizeof report + 1> withId{}; // the board's reports have no numbers: 0
@@ -31,18 +52,16 @@ public:
     }
 
 private:
+    TDeviceFile m_File;
     hid_device *m_Device;
 };
 
 class TScsiDrive : public TDriveDevice {
 public:
     // Vendor commands are only let through on devices that are open for writing, too.
-    explicit TScsiDrive(const QString &path)
-        : m_File(::open(QFile::encodeName(path).constData(), O_RDWR | O_NONBLOCK | O_CLOEXEC)) {}
-    ~TScsiDrive() override {
-        if (IsOpen()) ::close(m_File);
-    }
-    bool IsOpen() const { return m_File >= 0; }
+    explicit TScsiDrive(const std::string &path) : m_File(path.c_str()) {}
+    bool IsOpen() const { return m_File.IsOpen(); }
+    bool Reserve() const { return m_File.Reserve(); }
 
     bool Send(const TDriveCommand &command, const uint8_t *data, size_t length) override {
         return PassThrough(command, const_cast<uint8_t *>(data), length, SG_DXFER_TO_DEV);
@@ -61,18 +80,19 @@ private:
         request.dxfer_len = length;
         request.dxferp = data;
         request.timeout = AnswerTime;
-        return ::ioctl(m_File, SG_IO, &request) == 0 && (request.info & SG_INFO_OK_MASK) == SG_INFO_OK;
+        return ::ioctl(m_File.Number(), SG_IO, &request) == 0 &&
+               (request.info & SG_INFO_OK_MASK) == SG_INFO_OK;
     }
 
-    int m_File;
+    TDeviceFile m_File;
 };
 
 class TUsbDevices : public TBoardDevices {
 public:
     TUsbDevices() {
         const TIniFile settings(ProgramFolder() + "Probelink.ini");
-        m_Identity.VendorId = settings.ReadInteger("Board", "VendorId", 0);
-        m_Identity.ProductId = settings.ReadInteger("Board", "ProductId", 0);
+        m_Identity.VendorId = settings.ReadString("Board", "VendorId").toUShort(nullptr, 16);
+        m_Identity.ProductId = settings.ReadString("Board", "ProductId").toUShort(nullptr, 16);
         m_Identity.Signature = settings.ReadString("Board", "Signature").toStdString();
         m_Identity.ConfigurationFile = "zentra.bit";
         static const QRegularExpression blanks("\\s+");
@@ -85,18 +105,19 @@ public:
 
     std::unique_ptr<THidDevice> OpenHidInterface() override {
         if (!m_Identity.VendorId || !m_Identity.ProductId) return {};
-        hid_device *device = nullptr;
+        std::unique_ptr<TUsbHid> hid;
         hid_device_info *const all = hid_enumerate(m_Identity.VendorId, m_Identity.ProductId);
-        for (const hid_device_info *info = all; info && !device; info = info->next)
-            if (info->usage_page == 0xFFA0 && info->usage == 1) device = hid_open_path(info->path);
+        for (const hid_device_info *info = all; info && !(hid && hid->IsOpen()); info = info->next)
+            if (info->usage_page == 0xFFA0 && info->usage == 1) hid = std::make_unique<TUsbHid>(info->path);
         hid_free_enumeration(all);
-        return device ? std::make_unique<TUsbHid>(device) : nullptr;
+        return hid && hid->IsOpen() ? std::move(hid) : nullptr;
     }
 
     std::unique_ptr<TDriveDevice> OpenDrive() override {
         for (int number = 0; number < 32; ++number) {
-            auto drive = std::make_unique<TScsiDrive>(QString("/dev/sg%1").arg(number));
-            if (drive->IsOpen() && IsBoardDrive(*drive, m_Identity.Signature)) return drive;
+            auto drive = std::make_unique<TScsiDrive>("/dev/sg" + std::to_string(number));
+            if (drive->IsOpen() && IsBoardDrive(*drive, m_Identity.Signature) && drive->Reserve())
+                return drive;
         }
         return {};
     }

@@ -79,8 +79,12 @@ void TPanelEditor::CopyBlock() {
 }
 
 void TPanelEditor::CutBlock() {
-    if (!HasBlock()) return;
     CopyBlock();
+    DeleteBlock();
+}
+
+void TPanelEditor::DeleteBlock() {
+    if (!HasBlock()) return;
     Push(m_Undo, Panel);
     auto &components = Panel.Components;
     const auto selected = components.begin() + Panel.Selected;

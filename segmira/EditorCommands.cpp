@@ -37,34 +37,12 @@ QAction *TEditorWindow::ModeCommand(const char *text, const char *icon, TEditMod
 
 void TEditorWindow::CreateCommands() {
     using T = TEditorWindow;
-    auto *create = Command("&New", "document-new", &T::New, QKeySequence::New);
-    auto *open = Command("&Open...", "document-open", &T::Open, QKeySequence::Open);
-    m_pSave = Command("&Save", "document-save", &T::Save, QKeySequence::Save);
-    m_pSaveAs = Command("Save &As...", "document-save-as", &T::SaveAsked);
     m_pCopy = Command("&Copy", "edit-copy", &T::Copy);
     m_pCut = Command("Cu&t", "edit-cut", &T::Cut);
     m_pPaste = Command("&Paste", "edit-paste", &T::Paste);
     m_pUndo = Command("&Undo", "edit-undo", &T::Undo);
     m_pRedo = Command("&Redo", "edit-redo", &T::Redo);
 
-    for (const auto &[action, tip] : {std::pair{create, "New File"},
-                                      {open, "Open File..."},
-                                      {m_pSave, "Save File"},
-                                      {m_pSaveAs, "Save File As..."}})
-        action->setToolTip(tip);
-
-    const QList<QAction *> modes{
-        ModeCommand("&1. Add Component", "list-add", TEditMode::AddComponent),
-        ModeCommand("&2. Query Attribute", "edit-select", TEditMode::QueryAttribute),
-        ModeCommand("&3. Select Pattern", "select-rectangular", TEditMode::SelectPattern)};
-    auto *group = new QActionGroup(this);
-    for (QAction *mode : modes)
-        group->addAction(mode);
-    auto *showGrid = new QAction(QIcon::fromTheme("view-grid"), "&4. Display grid", this);
-    showGrid->setToolTip(ToolTip(showGrid->text()));
-    showGrid->setCheckable(true);
-    connect(showGrid, &QAction::toggled, m_pView, &TPanelView::ShowGrid);
-    auto *setGrid = Command("&5. Set Grid...", "configure", &T::SetGrid);
     m_pShowAttributes = new QAction(QIcon::fromTheme("document-properties"), "LCD attribute dialog", this);
     m_pShowAttributes->setCheckable(true);
     m_pShowAttributes->setChecked(true);
@@ -72,37 +50,82 @@ void TEditorWindow::CreateCommands() {
     connect(m_pAttributes, &TAttributeWindow::Hidden, m_pShowAttributes,
             [this] { m_pShowAttributes->setChecked(false); });
 
-    QMenu *file = menuBar()->addMenu("&File");
-    file->addActions({create, open, m_pSave, m_pSaveAs});
+    const QList<QAction *> files = FileCommands(), modes = ModeCommands(), grid = GridCommands();
+    CreateMenus(files, modes, grid);
+    CreateToolBars(files, modes, grid);
+
+    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
+    LookAtClipboard();
+    SetMode(TEditMode::AddComponent);
+}
+
+QList<QAction *> TEditorWindow::FileCommands() {
+    using T = TEditorWindow;
+    auto *create = Command("&New", "document-new", &T::New, QKeySequence::New);
+    auto *open = Command("&Open...", "document-open", &T::Open, QKeySequence::Open);
+    m_pSave = Command("&Save", "document-save", &T::Save, QKeySequence::Save);
+    m_pSaveAs = Command("Save &As...", "document-save-as", &T::SaveAsked);
+    create->setToolTip("New File");
+    open->setToolTip("Open File...");
+    m_pSave->setToolTip("Save File");
+    m_pSaveAs->setToolTip("Save File As...");
+    return {create, open, m_pSave, m_pSaveAs};
+}
+
+QList<QAction *> TEditorWindow::ModeCommands() {
+    const QList<QAction *> modes{
+        ModeCommand("&1. Add Component", "list-add", TEditMode::AddComponent),
+        ModeCommand("&2. Query Attribute", "edit-select", TEditMode::QueryAttribute),
+        ModeCommand("&3. Select Pattern", "select-rectangular", TEditMode::SelectPattern)};
+    auto *group = new QActionGroup(this);
+    for (QAction *mode : modes)
+        group->addAction(mode);
+    return modes;
+}
+
+QList<QAction *> TEditorWindow::GridCommands() {
+    auto *show = new QAction(QIcon::fromTheme("view-grid"), "&4. Display grid", this);
+    show->setToolTip(ToolTip(show->text()));
+    show->setCheckable(true);
+    connect(show, &QAction::toggled, m_pView, &TPanelView::ShowGrid);
+    return {show, Command("&5. Set Grid...", "configure", &TEditorWindow::SetGrid)};
+}
+
+void TEditorWindow::CreateMenus(const QList<QAction *> &files, const QList<QAction *> &modes,
+                                const QList<QAction *> &grid) {
+    menuBar()->addMenu("&File")->addActions(files);
     QMenu *edit = menuBar()->addMenu("&Edit");
     edit->addActions({m_pCopy, m_pCut, m_pPaste, m_pUndo, m_pRedo});
+
     auto *popup = new QMenu(this);
     popup->addActions(modes);
     popup->addSeparator();
-    popup->addActions({showGrid, setGrid});
+    popup->addActions(grid);
     connect(m_pView, &TPanelView::MenuWanted, this, [=, this](QPoint point) {
         (m_pView->Mode() == TEditMode::SelectPattern ? edit : popup)->popup(point);
     });
+    setContextMenuPolicy(Qt::NoContextMenu); // it would hide the tool bars
+}
 
-    QToolBar *commands = addToolBar("Commands"), *files = addToolBar("Files");
+void TEditorWindow::CreateToolBars(const QList<QAction *> &files, const QList<QAction *> &modes,
+                                   const QList<QAction *> &grid) {
+    QToolBar *commands = addToolBar("Commands"), *bar = addToolBar("Files");
     commands->addActions(modes);
     commands->addSeparator();
-    commands->addActions({showGrid, setGrid, m_pShowAttributes,
-                          Command("LCD Pattern Editor", "draw-brush", &T::EditPatterns)});
-    files->addActions({create, open, m_pSave, m_pSaveAs});
-    files->addSeparator();
-    files->addActions({m_pCut, m_pCopy, m_pPaste, m_pUndo, m_pRedo});
-    for (QToolBar *bar : {commands, files})
-        bar->setMovable(false);
+    commands->addActions(grid);
+    commands->addActions(
+        {m_pShowAttributes, Command("LCD Pattern Editor", "draw-brush", &TEditorWindow::EditPatterns)});
+    bar->addActions(files);
+    bar->addSeparator();
+    bar->addActions({m_pCut, m_pCopy, m_pPaste, m_pUndo, m_pRedo});
+    commands->setMovable(false);
+    bar->setMovable(false);
+
     auto *strip = new QWidget;
     strip->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     strip->setPalette(QColor(0, 192, 0));
     strip->setAutoFillBackground(true);
-    files->addWidget(strip);
-    setContextMenuPolicy(Qt::NoContextMenu); // it would hide the tool bars
-    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
-    LookAtClipboard();
-    SetMode(TEditMode::AddComponent);
+    bar->addWidget(strip);
 }
 
 // Asking another program takes too long for each move of the mouse.
@@ -124,6 +147,12 @@ void TEditorWindow::UpdateCommands() {
     m_pPaste->setEnabled(isEditing && (isAdding ? m_bPictureCopied : m_Editor.CanPaste()));
     m_pUndo->setEnabled(isSelecting && m_Editor.CanUndo());
     m_pRedo->setEnabled(isSelecting && m_Editor.CanRedo());
+}
+
+void TEditorWindow::ShowPanel() {
+    m_pView->update();
+    ShowLines();
+    UpdateCommands();
 }
 
 void TEditorWindow::SetMode(TEditMode mode) {
@@ -156,9 +185,7 @@ void TEditorWindow::Copy() {
 
 void TEditorWindow::Cut() {
     m_Editor.CutBlock();
-    m_pView->update();
-    ShowLines();
-    UpdateCommands();
+    ShowPanel();
 }
 
 void TEditorWindow::Paste() {
@@ -185,14 +212,10 @@ void TEditorWindow::Paste() {
 
 void TEditorWindow::Undo() {
     m_Editor.Undo();
-    m_pView->update();
-    ShowLines();
-    UpdateCommands();
+    ShowPanel();
 }
 
 void TEditorWindow::Redo() {
     m_Editor.Redo();
-    m_pView->update();
-    ShowLines();
-    UpdateCommands();
+    ShowPanel();
 }

@@ -41,8 +41,16 @@ private:
     QAction *Command(const char *text, const char *icon, void (TEditorWindow::*run)(),
                      QKeySequence shortcut = {});
     QAction *ModeCommand(const char *text, const char *icon, TEditMode mode);
+    QList<QAction *> FileCommands();
+    QList<QAction *> ModeCommands();
+    QList<QAction *> GridCommands();
+    void CreateMenus(const QList<QAction *> &files, const QList<QAction *> &modes,
+                     const QList<QAction *> &grid);
+    void CreateToolBars(const QList<QAction *> &files, const QList<QAction *> &modes,
+                        const QList<QAction *> &grid);
     void UpdateCommands();
     void LookAtClipboard();
+    void ShowPanel(); // after a change
     void SetMode(TEditMode mode);
     void SetGrid();
     void EditPatterns();

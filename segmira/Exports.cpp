@@ -9,12 +9,6 @@
 static TLcdState State;
 static QPointer<TEditorWindow> Editor;
 
-// This library has its own door to the user.
-static void OpenDialogs() {
-    static TWindowDialogs dialogs;
-    TDialogs::Install(&dialogs);
-}
-
 QWidget *Orl8LCDeditor_CreateWindow(QWidget *owner) {
     if (Editor) return Editor;
     OpenDialogs();

@@ -41,6 +41,7 @@ public:
 
     void CopyBlock();
     void CutBlock();
+    void DeleteBlock();
     enum TPaste { Pasted, Nothing, Duplicate, TooMany };
     TPaste PasteBlock();
     bool CanPaste() const { return !m_Clipboard.Components.empty(); }

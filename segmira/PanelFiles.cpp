@@ -3,12 +3,10 @@
 #include "platform/Files.h"
 #include "platform/Paths.h"
 #include "segmira/Segmira.h"
+#include "tools/common/Numbers.h"
 
 #include <QDir>
 #include <QRegularExpression>
-#include <QSaveFile>
-
-#include <memory>
 
 constexpr int SignedLength = 8; // as much of the first line counts
 constexpr int MaxPath = 511;    // bytes, as everywhere between the IDE and its LCD views
@@ -22,7 +20,7 @@ static QByteArray SegText(int seg) {
     return seg > 99 ? "c" + QByteArray::number(seg - 99) : QByteArray::number(seg);
 }
 
-static int LeadingNumber(const QByteArray &text) { return int(std::strtol(text.constData(), nullptr, 10)); }
+static int Number(const QByteArray &text) { return ReadLeadingNumber(text.toStdString()); }
 
 static std::optional<PanelComponent> ReadComponent(const QByteArray &line) {
     static const QRegularExpression begin("c?\\d");
@@ -31,21 +29,19 @@ static std::optional<PanelComponent> ReadComponent(const QByteArray &line) {
     const QList<QByteArray> fields = line.mid(start).simplified().split(' ');
     if (fields.size() < 5) return {};
     const bool isHigh = fields[0].startsWith('c');
-    const int seg = LeadingNumber(fields[0].mid(isHigh)) + (isHigh ? 99 : 0);
+    const int seg = Number(fields[0].mid(isHigh)) + (isHigh ? 99 : 0);
     return PanelComponent{uint8_t(seg),
-                          uint8_t(LeadingNumber(fields[1])),
-                          int16_t(LeadingNumber(fields[2])),
-                          int16_t(LeadingNumber(fields[3])),
-                          int16_t(LeadingNumber(fields[4])),
-                          int16_t(fields.size() > 5 ? LeadingNumber(fields.last()) : 0)};
+                          uint8_t(Number(fields[1])),
+                          int16_t(Number(fields[2])),
+                          int16_t(Number(fields[3])),
+                          int16_t(Number(fields[4])),
+                          int16_t(fields.size() > 5 ? Number(fields.last()) : 0)};
 }
 
 // ---- Read
 
 QString PanelFileName(const QString &name) {
-    const QString path = ExtensionOf(name).toUpper() == ".LCD" ? name : WithExtension(name, ".LCD");
-    const QString existing = FindFile(path);
-    return existing.isEmpty() ? path : existing;
+    return AsOnDisk(ExtensionOf(name).toUpper() == ".LCD" ? name : WithExtension(name, ".LCD"));
 }
 
 static TMessageBox BadFormat(const QString &path, const QByteArray &found, const QByteArray &signature) {
@@ -91,25 +87,8 @@ std::optional<TMessageBox> ReadPanel(const QString &path, const LcdChipInfo &chi
 
 // ---- Write
 
-// All are complete before the first one takes its place. Gives the file that could not be written, or "".
-static QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &contents) {
-    std::vector<std::unique_ptr<QSaveFile>> files;
-    for (const auto &[path, content] : contents) {
-        files.push_back(std::make_unique<QSaveFile>(path));
-        QSaveFile &file = *files.back();
-        if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.flush())
-            return path;
-    }
-    for (const auto &file : files)
-        if (!file->commit()) return file->fileName();
-    return {};
-}
-
 std::optional<TMessageBox> WritePanel(const QString &path, const LcdChipInfo &chip, const TPanel &panel) {
-    const auto sister = [&](const char *extension) {
-        const QString name = WithExtension(path, extension), existing = FindFile(name);
-        return existing.isEmpty() ? name : existing;
-    };
+    const auto sister = [&](const char *extension) { return AsOnDisk(WithExtension(path, extension)); };
     QByteArray components = Signature(chip) + "\r\n", lines = components;
     for (const PanelComponent &component : panel.Components) {
         const QByteArray pair = SegText(component.Seg) + " " + QByteArray::number(component.Com);

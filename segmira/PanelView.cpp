@@ -196,7 +196,10 @@ void TPanelView::keyPressEvent(QKeyEvent *event) {
         m_Editor.StepSelected({0, step.height()});
         break;
     case Qt::Key_Delete:
-        m_Editor.DeleteSelected();
+        if (m_Editor.HasBlock())
+            m_Editor.DeleteBlock();
+        else
+            m_Editor.DeleteSelected();
         emit Selected();
         break;
     case Qt::Key_Escape:

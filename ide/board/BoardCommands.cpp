@@ -48,7 +48,7 @@ bool TBoardCommands::DownloadToBoard() {
     TWindowBuildHost host(m_Window);
     TBoardLoader loader = Loader(host);
     DebugState = dsOutOfDate; // until all has gone well
-    if (!loader.Load(OutputStem(project.m_ProjectFolder, project.m_ProjectName) + ".BIN")) return false;
+    if (!loader.Load(ProjectProduct(project.ProjectFile(), ".BIN"))) return false;
     m_Window.ShowProgram();
     if (!loader.FinishLoad()) return false;
     m_Window.ShowDebugStatusMessage(dsStopped);

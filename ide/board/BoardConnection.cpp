@@ -2,7 +2,10 @@
 #include "platform/Paths.h"
 #include "platform/controls/PowerEvents.h"
 
+#include <QElapsedTimer>
 #include <QFileInfo>
+
+#include <algorithm>
 
 // Whether an emulator board is attached, and what happens to the timers while the system sleeps.
 
@@ -12,7 +15,12 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
     } views[] = {{"usb-disconnect.ico", " Disconnected ..."},
                  {"usb-connect.ico", " Connecting ..."},
                  {"usb-connect.ico", " Software board ..."}};
+    // A board that is there and silent costs seconds at each look, and nobody can work meanwhile.
+    constexpr qint64 interval = 2000, pause = 15; // times as long as the look
+    QElapsedTimer look;
+    look.start();
     const auto &view = views[m_Board.LookForBoard()];
+    m_Window.Timer_USBConnectionStatus->SetInterval(int(std::max(interval, pause * look.elapsed())));
     const QString picture = ProgramFolder() + view.Picture;
     const QString image =
         QFileInfo::exists(picture) ? QString("<img src='%1' height='16'>").arg(picture) : QString();

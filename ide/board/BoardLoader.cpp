@@ -4,11 +4,11 @@
 #include "ide/board/IceBoard.h"
 #include "ide/build/BuildHost.h"
 #include "ide/build/BuildPaths.h"
+#include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/project/ProjectManager.h"
-#include "ide/texts/Multilanguage.h"
-#include "platform/Dialogs.h"
+#include "ide/texts/Notice.h"
 #include "platform/Files.h"
 #include "platform/Numbers.h"
 #include "probelink/Probelink.h"
@@ -23,10 +23,6 @@ TBoardLoader::TBoardLoader(TIceBoard &board, TBuildHost &host, TProjectManager &
 bool TBoardLoader::Error(const QStringList &lines) {
     m_Host.AddOutput(lines);
     return false;
-}
-
-void TBoardLoader::Notice(const QString &text) {
-    ShowMessageBox(GetLangMessage(g_iLanguage, txNotice), text);
 }
 
 // ---- Start
@@ -123,13 +119,13 @@ bool TBoardLoader::HasIdentity() {
 bool TBoardLoader::WriteConfig(int word) {
     m_Board.WriteConfig(uint16_t(word));
     if (m_Board.ReadConfig() == word) return true;
-    Notice("Config values do not match\n");
+    ShowNotice("Config values do not match\n");
     return false;
 }
 
 void TBoardLoader::SetOscillatorOutput() {
     if (!m_Board.SetOscillatorOutput(OscillatorOutput(m_Config, m_Project.m_ConfigValue, m_Voltage)))
-        Notice("Fail to FalxDLL_HalvoICE_IRC_OUT!");
+        ShowNotice("Fail to FalxDLL_HalvoICE_IRC_OUT!");
 }
 
 // ---- The project's program
@@ -237,9 +233,8 @@ bool TBoardLoader::IsHeld(const QByteArray &held) {
 // ---- The calibration's program
 
 bool TBoardLoader::StartTrimProgram(const QString &image) {
-    static const QStringList others{"Brant18", "Jolo02", "Brant12", "Brant13", "Brant14", "Brant15"};
     const bool isOther =
-        std::ranges::any_of(others, [this](const QString &chip) { return m_ChipName.contains(chip); });
+        ContainsAny(m_ChipName, {"Brant18", "Jolo02", "Brant12", "Brant13", "Brant14", "Brant15"});
     if (!ReadProgram(image) || !MakeReady(true) || !CheckChip(m_Board.ChipId())) return false;
     SetOscillatorOutput();
     if (!WriteConfig(isOther ? 0xBFFF : 0x0100) || !DownloadProgramRom()) return false;

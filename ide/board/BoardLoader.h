@@ -37,7 +37,6 @@ private:
     bool ReadProgram(const QString &path);
     bool DownloadProgramRom();
     bool IsHeld(const QByteArray &held);
-    void Notice(const QString &text);
 
     TIceBoard &m_Board;
     TBuildHost &m_Host;

@@ -9,6 +9,7 @@
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Multilanguage.h"
+#include "ide/texts/Notice.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Numbers.h"
@@ -19,8 +20,6 @@
 #include <QLabel>
 
 // The calibration of the chip's oscillator: from the project's settings, or when a project was opened.
-
-static void Notice(const QString &text) { ShowMessageBox(GetLangMessage(g_iLanguage, txNotice), text); }
 
 void TBoardCommands::OfferIrcfCalibration() {
     if (m_Window.LibraryMode || SoftwareEmulatorMode ||
@@ -45,7 +44,7 @@ bool TBoardCommands::CalibrateProject() {
 }
 
 bool TBoardCommands::CalculateBestIRCF(int frequency) {
-    if (DebugState != dsOutOfDate) Notice("Debug mode will be terminate !");
+    if (DebugState != dsOutOfDate) ShowNotice("Debug mode will be terminate !");
     DebugState = dsOutOfDate;
     m_Window.m_bRebuildRequired = true; // the board gets another program
     QString fault;
@@ -57,7 +56,7 @@ bool TBoardCommands::CalculateBestIRCF(int frequency) {
     }
     QApplication::restoreOverrideCursor();
     DebugState = dsOutOfDate;
-    if (!fault.isEmpty()) Notice(fault);
+    if (!fault.isEmpty()) ShowNotice(fault);
     return Form_ProjectSettingsWindowKelpA->CalibrationDone = fault.isEmpty();
 }
 
@@ -71,7 +70,7 @@ QString TBoardCommands::StartTrimProgram() {
     TWindowBuildHost host(m_Window);
     host.ClearOutput();
     TBuildEngine engine(host, *program, chip, m_Window.m_UiProcess, FileRoad);
-    const QString image = OutputStem(folder.path(), program->m_ProjectName) + ".BIN";
+    const QString image = ProjectProduct(program->ProjectFile(), ".BIN");
     const bool isStarted = engine.BuildBarely() && Loader(host).StartTrimProgram(image);
     return isStarted ? QString() : "Fail to call BuildBuildVelmor_NoPrj !";
 }
@@ -91,7 +90,7 @@ QString TBoardCommands::Calibrate(int frequency) {
         settings.ValueListEditor_TrimIRCF->SetValue(key, value);
     };
     if (!calibration.FindBestTrim()) return calibration.Fault;
-    const QString log = OutputStem(project.m_ProjectFolder, project.m_ProjectName) + "_Trim.txt";
+    const QString log = ProjectProduct(project.ProjectFile(), "_Trim.txt");
     if (!WriteFile(log, calibration.Log.toUtf8()))
         return "Can not create " + QDir::toNativeSeparators(log) + " file !";
     settings.Label_BestIRCF->setText(GetLangProjectSettingsDialog(g_iLanguage, 16) + " 0x" +

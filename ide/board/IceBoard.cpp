@@ -6,6 +6,7 @@
 #include "probelink/Probelink.h"
 
 #include <QElapsedTimer>
+#include <QScopedValueRollback>
 #include <QThread>
 
 #include <future>
@@ -54,6 +55,7 @@ void TIceBoard::Need(int result) {
 }
 
 int TIceBoard::InBackground(const std::function<int()> &transfer) {
+    const QScopedValueRollback busy(m_IsBusy, true);
     auto result = std::async(std::launch::async, transfer);
     while (result.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready)
         if (WhileBusy) WhileBusy();
@@ -79,7 +81,9 @@ TIceBoard::TConnection TIceBoard::LookForBoard() {
 
 void TIceBoard::Suspend() { Zentra_SuspendUSB(); }
 
+// A command that was at work finds out by itself what became of the board.
 void TIceBoard::Resume() {
+    if (m_IsBusy) return;
     ZentraReOpenHIDDevice(nullptr);
     Zentra_ResumeUSB();
 }

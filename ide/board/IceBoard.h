@@ -73,5 +73,6 @@ private:
     TRamBank m_RamBank{{}, {}, {}};
     std::optional<SimRegisterState> m_State; // of this stop
     bool m_HaltRequested = false;
+    bool m_IsBusy = false; // with a transfer in the background
     bool m_bStackWarningDeclined = false; // until the next reset
 };

@@ -29,9 +29,7 @@ void TBuildCommands::BindCommands() {
 }
 
 void TBuildCommands::AfterRun(const std::function<void()> &work) {
-    for (TTimer *timer :
-         {m_Window.Timer_AutoSingleStep, m_Window.Timer_AutoStepOver, m_Window.Timer_SearchSourceCode})
-        timer->SetEnabled(false);
+    m_Window.StopStepTimers();
     m_Window.m_bStepBusy = false;
     m_Window.EndRun([this, work] {
         if (m_Window.m_pProjectManager) work();

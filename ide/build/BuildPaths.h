@@ -29,6 +29,11 @@ inline QString OutputStem(const QString &projectFolder, const QString &entry) {
     return WithExtension(JoinPath(JoinPath(projectFolder, "DEBUGFILE"), ProductName(entry)), {});
 }
 
+// A build product of the project itself, whose ending takes the place of ".prj".
+inline QString ProjectProduct(const QString &projectFile, const QString &ending) {
+    return WithExtension(GetDebugFilePath(projectFile), ending);
+}
+
 // Directly in the folder; relative paths count as such. Without a project there is no folder.
 inline bool IsFileInProjectFolder(const QString &path, const QString &projectFolder) {
     if (projectFolder.isEmpty()) return false;

@@ -7,22 +7,14 @@
 
 #include <algorithm>
 
-// Bits that the word does not have count as 0.
-static int ValueOf(const _CfgNode &field, const TConfigObject &chip, int configValue) {
-    int value = 0;
-    for (int bit = field.StartBit + field.BitCount - 1; bit >= field.StartBit; --bit)
-        value = value * 2 + (bit < std::min(chip.SYSCFGSize, 31) ? configValue >> bit & 1 : 0);
-    return value;
-}
-
 bool IsSecondTimeProgram(const TConfigObject &chip, int configValue) {
     static const QStringList names{"nReuse", "REUSE", "REUSEn"};
     const auto field = std::ranges::find_if(
         chip.ConfigBits, [](const _CfgNode &node) { return names.contains(node.Name, Qt::CaseInsensitive); });
     if (field == chip.ConfigBits.end()) return false;
-    const int value = ValueOf(*field, chip, configValue);
-    const auto option = std::ranges::find(field->Options, value, &_CfgOption::Value);
-    return option != field->Options.end() && option->Text.contains("Second time program");
+    const int bits = (1 << std::clamp(chip.SYSCFGSize, 0, 30)) - 1; // that the word has
+    const _CfgOption *option = field->OptionOf(field->ValueIn(configValue & bits));
+    return option && option->Text.contains("Second time program");
 }
 
 QString GetReuseRomSizeOption(const TConfigObject &chip, int configValue) {

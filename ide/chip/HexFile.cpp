@@ -9,23 +9,24 @@
 
 #include <algorithm>
 
-void THexFile::Open(const QString &path, int) {
-    QString extension = ExtensionOf(path).toLower();
-    if (!QFileInfo::exists(path))
-        ShowMessageBox({}, "File is not exists.");
-    else if (extension == ".hex")
-        LoadIntelHex(path);
-    else if (extension == ".bin" || extension == ".mtp")
-        LoadBinary(path);
-    else
-        ShowMessageBox({}, "File format not supported.");
+static bool Fail(const QString &message) {
+    ShowMessageBox({}, message);
+    return false;
 }
 
-void THexFile::LoadBinary(const QString &path) {
-    if (auto content = ReadFile(path))
-        Stream = *content;
-    else
-        ShowMessageBox({}, "File is not exists.");
+bool THexFile::Open(const QString &path, int) {
+    QString extension = ExtensionOf(path).toLower();
+    if (!QFileInfo::exists(path)) return Fail("File is not exists.");
+    if (extension == ".hex") return LoadIntelHex(path);
+    if (extension == ".bin" || extension == ".mtp") return LoadBinary(path);
+    return Fail("File format not supported.");
+}
+
+bool THexFile::LoadBinary(const QString &path) {
+    auto content = ReadFile(path);
+    if (!content) return Fail("File is not exists.");
+    Stream = *content;
+    return true;
 }
 
 namespace {
@@ -52,24 +53,22 @@ const char *MessageOf(THexFault fault, const THexRecord &record) {
 
 } // namespace
 
-void THexFile::LoadIntelHex(const QString &path) {
+bool THexFile::LoadIntelHex(const QString &path) {
     auto content = ReadFile(path);
-    if (!content) {
-        ShowMessageBox({}, "File is not exists.");
-        return;
-    }
+    if (!content) return Fail("File is not exists.");
     QByteArray image;
     while (image.size() < ImageSize)
         image += "\xFF\x3F";
 
     int end = 0, number = 0;
+    bool isWhole = true;
     for (const QByteArray &line : content->replace("\r\n", "\n").replace('\r', '\n').split('\n')) {
         ++number;
         if (line.isEmpty()) continue;
         THexRecord record;
         THexFault fault = ReadHexRecord({line.constData(), std::size_t(line.size())}, record);
         if (const char *message = MessageOf(fault, record)) {
-            ShowMessageBox({}, message + QString::number(number));
+            isWhole = Fail(message + QString::number(number));
             break;
         }
         if (record.Type == 1) break;
@@ -78,6 +77,7 @@ void THexFile::LoadIntelHex(const QString &path) {
         end = std::max(end, OffsetOf(record) + int(record.Data.size()));
     }
     Stream = image.left((end + 1) / 2 * 2); // whole words
+    return isWhole;
 }
 
 bool THexFile::CheckLineSum(const QByteArray &line) const {

@@ -17,10 +17,7 @@ static void ForEachChild(const QDomElement &parent, const std::function<void(con
 }
 
 // The working chip list carries the name in whatever letter case it was installed with.
-static QString WorkingChipList() {
-    QString path = ProgramFolder() + "chiplist.ini", found = FindFile(path);
-    return found.isEmpty() ? path : found;
-}
+static QString WorkingChipList() { return AsOnDisk(ProgramFolder() + "chiplist.ini"); }
 
 // Without the brand's list, or when it cannot be written, the one in place goes on serving.
 static void BringChipListIntoPlace(const QString &name) {

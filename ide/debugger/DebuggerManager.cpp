@@ -23,7 +23,7 @@ TDebuggerManager::TDebuggerManager(TDebugHost &host, TStopSearch &search, const 
 // ---- the last build
 
 QString TDebuggerManager::DebugFile(const QString &extension) const {
-    return ReplaceFileExtension(GetDebugFilePath(m_Project.ProjectFile()), extension);
+    return ProjectProduct(m_Project.ProjectFile(), extension);
 }
 
 void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {

@@ -293,6 +293,13 @@ void TPanelCommands::RefreshEquWatchViews(const QString &projectFolder, const QS
     LoadEquRamSymbols(projectFolder, sources);
     for (TEQUWatchVirtualTreeView &view : m_SymbolViews)
         view.SyncWatchedSymbols();
+    ShowWholeSymbols();
+}
+
+// Arrays have values that no column can hold.
+void TPanelCommands::ShowWholeSymbols() {
+    for (const auto &plane : Planes)
+        if (plane.Symbols) (m_Window.*plane.Symbols)->WidenColumns(160);
 }
 
 void TPanelCommands::ClearEquWatchViews() {

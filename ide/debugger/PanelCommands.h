@@ -39,6 +39,7 @@ public:
     // ShowSelectedSymbols or SyncWatchedSymbols.
     void LoadEquRamSymbols(const QString &projectFolder, const QStringList &sources);
     void RefreshEquWatchViews(const QString &projectFolder, const QStringList &sources); // after a build
+    void ShowWholeSymbols(); // once their rows are there
     void ClearEquWatchViews();
 
     std::array<std::unique_ptr<TFPlaneGrid>, 6> m_MemoryPanels; // by TMemoryPlane

@@ -13,8 +13,11 @@ void TFileCommands::MainMenu_FileNewProjectClick() { CreateProject(false); }
 void TFileCommands::MainMenu_FileNewLibraryClick() { CreateProject(true); }
 
 void TFileCommands::CreateProject(bool library) {
-    Form_NewProjectWindow->SetProjectMode(!library);
-    if (Form_NewProjectWindow->ShowModal() != mrOk) return;
+    TForm_NewProjectWindow &form = *Form_NewProjectWindow;
+    form.Tell = [this](int message) { m_Window.ShowMessageWindow(message); };
+    form.AskOverwriteFile = [this](const QString &path) { return m_Window.AskOverwriteFile(path); };
+    form.SetProjectMode(!library);
+    if (form.ShowModal() != mrOk) return;
     m_Window.EndRun([=, this] {
         const TNewProject wanted = Form_NewProjectWindow->m_NewProject;
         const bool created =

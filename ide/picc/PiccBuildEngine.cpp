@@ -92,10 +92,8 @@ bool TPiccBuildEngine::LendFiles() {
         files["include/pic" + m_Chip.ExtChipName + ".h"] = "Velmor_" + m_Options.ChipName() + ".h";
     files["include/pic.h"] = "pic_1HalvoICE.h";
     QMap<QString, QString> places;
-    for (auto file = files.begin(); file != files.end(); ++file) {
-        const QString existing = FindFile(theirs + file.key());
-        places[existing.isEmpty() ? theirs + file.key() : existing] = FindFile(own + file.value());
-    }
+    for (auto file = files.begin(); file != files.end(); ++file)
+        places[AsOnDisk(theirs + file.key())] = FindFile(own + file.value());
     return m_LentFiles.Replace(places) || Error("Error: can not replace " + m_LentFiles.m_Fault);
 }
 

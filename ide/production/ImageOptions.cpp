@@ -12,9 +12,15 @@ bool HasLongDeviceId(const TConfigObject &chip) {
     return chip.DeviceIDLength == 16 || chip.DeviceIDLength == 32;
 }
 
-// Where our own builds put it.
-static std::optional<int> ConfigOfOwnBuild(const std::vector<std::uint16_t> &words, const TConfigObject &chip,
-                                           const QString &makersName) {
+static std::vector<std::uint16_t> WordsOf(const THexFile &image) {
+    std::vector<std::uint16_t> words;
+    for (qsizetype i = 0; i + 1 < image.Stream.size(); i += 2)
+        words.push_back(quint8(image.Stream[i]) | quint8(image.Stream[i + 1]) << 8);
+    return words;
+}
+
+std::optional<int> ConfigOfOwnBuild(const THexFile &image, const TConfigObject &chip,
+                                    const QString &makersName) {
     TImageOptions options;
     options.ChipName = makersName.toStdString();
     options.IcType = chip.ICType;
@@ -23,12 +29,13 @@ static std::optional<int> ConfigOfOwnBuild(const std::vector<std::uint16_t> &wor
     options.ProductId = chip.ProductID;
     options.ObjectDefault = chip.ObjectDefault;
     options.LibInforAddress = chip.LibraryInforAddr;
-    return ConfigInHexFile(options, words);
+    return ConfigInHexFile(options, WordsOf(image));
 }
 
 // Where other images of the chips have it: behind the program or in its last four words.
-static std::optional<int> ConfigOfOtherImage(const std::vector<std::uint16_t> &words,
-                                             const TConfigObject &chip, const QString &makersName) {
+static std::optional<int> ConfigOfOtherImage(const THexFile &image, const TConfigObject &chip,
+                                             const QString &makersName) {
+    const std::vector<std::uint16_t> words = WordsOf(image);
     const bool isLong = HasLongDeviceId(chip);
     const int place = isLong                    ? chip.RomSize
                       : makersName == "Corvo75" ? 2 * chip.RomSize - 4
@@ -42,14 +49,10 @@ static std::optional<int> ConfigOfOtherImage(const std::vector<std::uint16_t> &w
 
 std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chip,
                                    const QString &makersName) {
-    THexFile file;
-    file.Open(path, 1);
-    if (file.Stream.isEmpty()) return {};
-    std::vector<std::uint16_t> words;
-    for (qsizetype i = 0; i + 1 < file.Stream.size(); i += 2)
-        words.push_back(quint8(file.Stream[i]) | quint8(file.Stream[i + 1]) << 8);
-    auto config = ConfigOfOwnBuild(words, chip, makersName);
-    if (!config) config = ConfigOfOtherImage(words, chip, makersName);
+    THexFile image;
+    if (!image.Open(path, 1)) return {};
+    auto config = ConfigOfOwnBuild(image, chip, makersName);
+    if (!config) config = ConfigOfOtherImage(image, chip, makersName);
     if (!config) ShowMessageBox({}, "IC ID number is not match in hex file");
     return config;
 }

@@ -5,12 +5,17 @@
 #include <optional>
 
 class TConfigObject;
+class THexFile;
 
 // What a finished image and its configuration word say, as the factory has to know it.
 
 // The configuration word of a HEX file. Nothing when the file cannot be read or belongs to another chip; the
 // user has been told. Other brands call the chip by a name of their own.
 std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chip, const QString &makersName);
+
+// ... of an image that our own build made. Nothing when it is another chip's, or the chip's images have none.
+std::optional<int> ConfigOfOwnBuild(const THexFile &image, const TConfigObject &chip,
+                                    const QString &makersName);
 
 // What is chosen, field by field: format it as "%1 = %2". The oscillator's trim is no choice.
 QStringList ChosenOptions(const TConfigObject &chip, int configValue, const QString &format);

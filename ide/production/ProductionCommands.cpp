@@ -1,5 +1,6 @@
 #include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/chip/HexFile.h"
 #include "ide/production/ImageOptions.h"
 #include "ide/production/ProgramRequestForm.h"
 #include "ide/production/QtpQueryDlg.h"
@@ -58,7 +59,12 @@ void TProductionCommands::MainMenu_ProgramRequestFormClick() {
         ShowMessageBox({}, fault);
         return;
     }
-    FillRequestFormConfig(*m_Window.m_pChipProperty->Config, project->m_ConfigValue);
+    THexFile program;
+    if (!program.Open(hexFile)) return;
+    const TConfigObject &chip = *m_Window.m_pChipProperty->Config;
+    const auto config = // that of the project may have changed since
+        ConfigOfOwnBuild(program, chip, m_Window.m_UiProcess.EffectiveChipName(project->m_ChipType));
+    FillRequestFormConfig(chip, config.value_or(project->m_ConfigValue));
     const QString checkSum = TBinFile::CheckSumOfImage(image);
     ShowRequestForm(project->m_ChipType, hexFile, (checkSum.isEmpty() ? "0000" : checkSum) + "H");
 }

@@ -6,6 +6,7 @@
 #include "platform/Paths.h"
 #include "platform/controls/RadioGroup.h"
 
+#include <QButtonGroup>
 #include <QDir>
 #include <QGridLayout>
 #include <QLabel>
@@ -129,7 +130,10 @@ void TForm_ProgramRequestForm::CreateSerialNumberGroup() {
     GroupBox_SerialNumberProgram = new QGroupBox;
     RadioButton_SerialNumberProgramYes = new QRadioButton;
     RadioButton_SerialNumberProgramNo = new QRadioButton;
-    Panel_SerialNumberProgram = new QWidget; // the choices in it belong together
+    auto *choice = new QButtonGroup(this); // without the direction's buttons
+    choice->addButton(RadioButton_SerialNumberProgramYes);
+    choice->addButton(RadioButton_SerialNumberProgramNo);
+    Panel_SerialNumberProgram = new QWidget;
     RadioButton_DirectionLowByte = new QRadioButton;
     RadioButton_DirectionHighByte = new QRadioButton;
     Label_Direction = new QLabel;
@@ -210,6 +214,12 @@ void TForm_ProgramRequestForm::SetLanguage() {
                      Label_RequiredNote});
     TTP_Selection->SetItems({text(g_iLanguage, 26), text(g_iLanguage, 27)});
     Protection_Selection->SetItems({text(g_iLanguage, 28), text(g_iLanguage, 29)});
+    QWidget *last = Edit_App; // the new buttons are reached by Tab where they stand
+    for (const TRadioGroup *group : {TTP_Selection, Protection_Selection})
+        for (QRadioButton *button : group->findChildren<QRadioButton *>()) {
+            setTabOrder(last, button);
+            last = button;
+        }
 }
 
 void TForm_ProgramRequestForm::ResetFields() {

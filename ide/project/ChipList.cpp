@@ -1,6 +1,7 @@
 #include "ide/project/ChipList.h"
 
 #include "ide/texts/Multilanguage.h"
+#include "ide/texts/Notice.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
@@ -30,8 +31,7 @@ bool TChipList::LoadChipListFile() {
     m_ChipList.clear();
     if (!Read(FilePath())) {
         ShowMessageBox({}, "catch in TForm_NewProjectWindow::LoadChipListFile");
-        ShowMessageBox(GetLangMessage(g_iLanguage, txNotice),
-                       GetLangMessage(g_iLanguage, txCannotLoadChipList));
+        ShowNotice(GetLangMessage(g_iLanguage, txCannotLoadChipList));
         return false;
     }
     QString remarks;

@@ -7,6 +7,7 @@
 #include "ide/project/NewProject.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
+#include "ide/texts/Notice.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Numbers.h"
@@ -21,10 +22,8 @@ static QString IncludeFolder() { return ProgramFolder() + "Include/"; }
 static bool MayWrite(const QString &path, const QByteArray &content) {
     const auto old = ReadFile(path);
     return !old || *old == content ||
-           ShowMessageBox(GetLangMessage(g_iLanguage, txNotice),
-                          GetLangMessage(g_iLanguage, txOverwriteFile) + "\n" +
-                              QDir::toNativeSeparators(path),
-                          {mrYes, mrNo}) == mrYes;
+           ShowNotice(GetLangMessage(g_iLanguage, txOverwriteFile) + "\n" + QDir::toNativeSeparators(path),
+                      {mrYes, mrNo}) == mrYes;
 }
 
 static int CopyIntoProject(const QString &source, const TProjectManager &project) {

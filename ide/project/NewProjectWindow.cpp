@@ -1,8 +1,8 @@
 #include "ide/project/NewProjectWindow.h"
 
-#include "ide/shell/MainWindow.h"
 #include "ide/texts/FormParts.h"
 #include "ide/texts/Multilanguage.h"
+#include "ide/texts/Notice.h"
 #include "ide/tools/InterruptFun.h"
 
 #include <QCheckBox>
@@ -152,7 +152,7 @@ void TForm_NewProjectWindow::FormShow() {
 
     m_ChipList.m_ChipList.clear();
     if (TChipList::FilePath().isEmpty())
-        Form_MainWindow->ShowMessageWindow(txCannotReadChipList);
+        Tell(txCannotReadChipList);
     else
         m_ChipList.LoadChipListFile();
     if (!m_Ui.IsOwnBrand) ComboBox_ChipCategory->setCurrentIndex(0);
@@ -201,7 +201,7 @@ void TForm_NewProjectWindow::ICListClick() {
     UpdateOptions();
     if (assemblerOnly && RadioButton_C->isChecked()) {
         RadioButton_ASM->setChecked(true);
-        ShowMessageBox(Message(txNotice), GetLangChipChoice(g_iLanguage, 2));
+        ShowNotice(GetLangChipChoice(g_iLanguage, 2));
     }
 }
 
@@ -225,7 +225,7 @@ void TForm_NewProjectWindow::UpdateOptions() {
 
 void TForm_NewProjectWindow::LocationEdited(const QString &text) {
     if (MayEndLocation(text)) return;
-    ShowMessageBox(Message(txNotice), GetLangChipChoice(g_iLanguage, 3));
+    ShowNotice(GetLangChipChoice(g_iLanguage, 3));
     Edit_NewProjectLocation->setText(text.chopped(1));
 }
 
@@ -251,7 +251,7 @@ void TForm_NewProjectWindow::But_MainFileClick() {
 }
 
 void TForm_NewProjectWindow::But_DetailClick() {
-    if (SelectedChip().isEmpty()) return Form_MainWindow->ShowMessageWindow(txSelectChip);
+    if (SelectedChip().isEmpty()) return Tell(txSelectChip);
     Frm_InterruptFun->SetChipName(SelectedChip());
     Frm_InterruptFun->ShowModal();
 }
@@ -279,12 +279,11 @@ QWidget *TForm_NewProjectWindow::ControlOf(int fault) const {
 void TForm_NewProjectWindow::Button_NewProjectOKClick() {
     const TNewProject entered = Entered();
     if (const int fault = entered.Fault(); fault != txNone) {
-        Form_MainWindow->ShowMessageWindow(fault);
+        Tell(fault);
         ControlOf(fault)->setFocus();
         return;
     }
-    if (Form_MainWindow->AskOverwriteFile(entered.ProjectFile()) != mrYes)
-        return Edit_NewProjectName->setFocus();
+    if (AskOverwriteFile(entered.ProjectFile()) != mrYes) return Edit_NewProjectName->setFocus();
     Edit_FileName->setText(QDir::toNativeSeparators(entered.MainFile));
     m_NewProject = entered;
     Frm_InterruptFun->ResetSelection(); // the next project chooses anew

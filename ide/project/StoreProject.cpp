@@ -38,6 +38,7 @@ void TProjectCommands::LoadWatchListsFromProject() {
     m_Window.LoadEquRamSymbols(project.m_ProjectFolder, project.m_AsmFiles + project.m_IncludeFiles);
     for (size_t i = 0; i < m_Window.m_SymbolViews.size(); ++i)
         m_Window.m_SymbolViews[i].ShowSelectedSymbols(project.*WatchLists[i]);
+    m_Window.ShowWholeSymbols();
 }
 
 void TProjectCommands::StoreWorkState() {

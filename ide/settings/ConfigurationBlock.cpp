@@ -7,10 +7,6 @@
 
 static const QString Begin = ";/*Information", End = ";Information_End*/";
 
-// The oscillator's trim differs from chip to chip.
-static const QStringList TrimFields{"FIRCF",           "IRCF",     "IRC_FINE", "FIRC_FINE",
-                                    "FIRC Adjustment", "IRC_Find", "FIRC_Find"};
-
 static QStringList ChosenOptions(const TConfigObject &chip, int configValue) {
     qsizetype width = 0;
     for (const _CfgNode &field : chip.ConfigBits)
@@ -21,7 +17,7 @@ static QStringList ChosenOptions(const TConfigObject &chip, int configValue) {
     QStringList lines;
     for (const _CfgNode &field : chip.ConfigBits)
         if (const _CfgOption *option = field.OptionOf(field.ValueIn(configValue));
-            option && !TrimFields.contains(field.Name))
+            option && !IsTrimField(field)) // the trim differs from chip to chip
             lines << line(field.Name, option->Text);
     return lines << line("Value", "0x" + HexText(configValue, 4));
 }

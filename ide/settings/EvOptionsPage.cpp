@@ -3,7 +3,7 @@
 #include "ide/debugger/DebugState.h"
 #include "ide/emulator/Target.h"
 #include "ide/project/ProjectManager.h"
-#include "ide/texts/Multilanguage.h"
+#include "ide/texts/Notice.h"
 #include "platform/Files.h"
 #include "platform/Numbers.h"
 #include "platform/controls/RadioGroup.h"
@@ -95,7 +95,7 @@ void TForm_ProjectSettingsWindowKelpA::ClearTrimIRCF() {
 
 void TForm_ProjectSettingsWindowKelpA::SetIrcOutputByVoltage(TTarget &target) {
     if (!target.SetOscillatorOutput(OscillatorOutput(Chip(), m_Word.ConfigValue, m_Word.SupplyVoltage)))
-        ShowMessageBox(GetLangMessage(g_iLanguage, txNotice), "Fail to FalxDLL_HalvoICE_IRC_OUT!");
+        ShowNotice("Fail to FalxDLL_HalvoICE_IRC_OUT!");
 }
 
 // What the calibration measured for each trim value.

@@ -1,6 +1,7 @@
 #include "ide/settings/KeyAssignmentsPage.h"
 
 #include "ide/texts/FormParts.h"
+#include "ide/texts/Notice.h"
 #include "platform/controls/WindowDialogs.h"
 
 #include <QAction>
@@ -179,7 +180,7 @@ void TKeyAssignmentsPage::Button_AssignNewKeyClick() {
     if (owner && owner != command) {
         const QString question =
             "Do you want to remove that duplicate keystroke from the \"" + PathOf(owner).join(" / ") + "\"?";
-        if (ShowMessageBox(GetLangMessage(g_iLanguage, txNotice), question, {mrOk, mrCancel}) != mrOk) return;
+        if (ShowNotice(question, {mrOk, mrCancel}) != mrOk) return;
         m_Pending[owner] = {};
     }
     if (owner != command) AssignKeystroke(command, key);

@@ -4,6 +4,7 @@
 #include "ide/chip/UiProcess.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/FormParts.h"
+#include "ide/texts/Notice.h"
 #include "ide/texts/YesNoWindow.h"
 #include "platform/Paths.h"
 #include "platform/controls/RadioGroup.h"
@@ -138,8 +139,6 @@ void TForm_ProjectSettingsWindowKelpA::StoreSettings() {
     if (isTrimChosen) project.m_BestIrcfValue = trim;
     if (CalibrationDone) project.m_BestIrcfValue = m_Word.BestIrcfOffset;
 }
-
-static void ShowNotice(const QString &text) { ShowMessageBox(GetLangMessage(g_iLanguage, txNotice), text); }
 
 void TForm_ProjectSettingsWindowKelpA::ShowReminders() {
     const QString chip = m_Target.Project->m_ChipType, model = m_Target.Ui->EffectiveChipName(chip);

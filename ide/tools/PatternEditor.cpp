@@ -4,18 +4,8 @@
 #include "ide/debugger/RamImages.h"
 #include "platform/Paths.h"
 #include "platform/Process.h"
-#include "platform/ProgramLink.h"
 
-enum : unsigned {
-    lcdStartDebug = ProgramMessage::User + 1,
-    lcdEndDebug,
-    lcdMemoryChanged,
-    lcdOpenFile,
-    lcdChipInfo,
-    lcdProjectPath,
-};
-
-static TProgramWindow Window() { return TProgramWindow::Find({}, "LCD Editor"); }
+static TProgramWindow Window() { return TProgramWindow::Find({}, LcdEditorTitle); }
 
 TPatternEditor::TPatternEditor() : m_StartTimer(nullptr, 50) {
     QObject::connect(&m_StartTimer, &QTimer::timeout, &m_StartTimer, [this] { WaitForWindow(); });
@@ -65,32 +55,32 @@ void TPatternEditor::SetProject(const TConfigObject &chip, const QString &folder
     QByteArray info = chip.ChipName.toUtf8() + ';';
     for (int number : {chip.SegMax, chip.ComMax, chip.LCDStartAddress})
         info += QByteArray::number(number) + ';';
-    m_ChipInfo.Write(info.constData(), info.size());
-    Tell(lcdChipInfo, info.size());
+    m_Blocks.ChipInfo.Write(info.constData(), info.size());
+    Tell(LcdMessage::ChipInfo, info.size());
 
     const QByteArray path = folder.toUtf8();
     if (path.size() >= int(sizeof _ShareData::Data)) return;
-    m_ProjectPath.Write(path.constData(), path.size());
-    Tell(lcdProjectPath, path.size() + 1);
+    m_Blocks.ProjectPath.Write(path.constData(), path.size());
+    Tell(LcdMessage::ProjectPath, path.size() + 1);
 }
 
 void TPatternEditor::OpenFile(const QString &path) {
-    _ShareData *block = m_LcdFileName.GetData();
+    _ShareData *block = m_Blocks.FileName.GetData();
     const QByteArray name = path.toUtf8();
     if (!block || name.size() >= int(sizeof block->Data)) return;
-    m_LcdFileName.Write(name.constData(), name.size() + 1); // with the zero at its end
+    m_Blocks.FileName.Write(name.constData(), name.size() + 1); // with the zero at its end
     block->Length = name.size();
-    Tell(lcdOpenFile, name.size());
+    Tell(LcdMessage::OpenFile, name.size());
 }
 
 // ---- Runs
 
-void TPatternEditor::StartDebug() { Tell(lcdStartDebug); }
-void TPatternEditor::EndDebug() { Tell(lcdEndDebug); }
+void TPatternEditor::StartDebug() { Tell(LcdMessage::StartDebug); }
+void TPatternEditor::EndDebug() { Tell(LcdMessage::EndDebug); }
 
 void TPatternEditor::ShowMemory(const TRamImages &images) {
     constexpr int size = 256;
-    m_RPlane.Write(images.RPlane.data(), size);
-    m_FPlane.Write(images.FPlane.data(), size);
-    Tell(lcdMemoryChanged, size);
+    m_Blocks.RPlane.Write(images.RPlane.data(), size);
+    m_Blocks.FPlane.Write(images.FPlane.data(), size);
+    Tell(LcdMessage::Memory, size);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ide/tools/LcdView.h"
-#include "platform/SharedStruct.h"
+#include "pixmira/Pixmira.h"
 #include "platform/controls/Timer.h"
 
 #include <QDeadlineTimer>
@@ -29,8 +29,7 @@ private:
     void Tell(unsigned message, std::uint64_t value = 0);
     void WaitForWindow();
 
-    TSharedStruct<_ShareData> m_LcdFileName{"shareLCDFileName"}, m_ChipInfo{"shareChipInfo"},
-        m_RPlane{"shareRPlaneRameData"}, m_FPlane{"shareFPlaneRameData"}, m_ProjectPath{"shareProjectPath"};
+    TLcdBlocks m_Blocks;
     TTimer m_StartTimer; // enabled while the program starts
     QDeadlineTimer m_StartLimit;
     bool m_IsWanted = false; // no longer when it is closed before it has started

@@ -27,6 +27,7 @@ bool TNewVersionCheck::Start(const QString &ownVersion, int days) {
     Write({{"WebFunc", "InternetOpenUrl"}});
     const QString page = TIniFile(ProgramFolder() + "WebSites.ini").ReadString("Maker", "ProductPage");
     m_Page = m_Network.get(WebRequest(page));
+    LimitLength(*m_Page);
     QObject::connect(m_Page, &QNetworkReply::finished, &m_Network,
                      [=, this] { Guarded("NewVersionCheckThread", [&] { Finish(ownVersion); }); });
     return true;

@@ -5,7 +5,7 @@
 
 QString ScanProductPage(const QString &page) {
     // The text of the link, which "<" ends; its address may hold the name, too.
-    static const QRegularExpression name("Zentra_IDE(?i:VersionV)?([^<>\"\\n]*?)\\.exe<");
+    static const QRegularExpression name("Zentra_IDE(?i:VersionV)?([^<>\"\\n]{0,99}?)\\.exe<");
     QString version = name.match(page).captured(1).toUpper();
     if (const qsizetype build = version.indexOf("BUILD"); build >= 0) version.replace(build, 5, ".");
     return version;

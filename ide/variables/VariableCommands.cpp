@@ -104,7 +104,7 @@ void TVariableCommands::InitialVariables() {
     m_pCVariable->SetDoubleSize(project.m_PiccDOUBLE == "32" ? 4 : 3);
 
     m_pCVariable->Clear();
-    const QString table = GetDebugFilePath(WithExtension(project.ProjectFile(), ".cfn"));
+    const QString table = ProjectProduct(project.ProjectFile(), ".cfn");
     const auto *debugger = m_Window.m_pDebuggerManager.get();
     if (QFileInfo::exists(table) &&
         !m_pCVariable->LoadFromFile(table, debugger ? debugger->GetLSTObject() : TLSTObject()))
@@ -135,7 +135,7 @@ void TVariableCommands::UpdateVariables(int address) {
 }
 
 QStringList TVariableCommands::RamUsageReport() {
-    const QString map = GetDebugFilePath(WithExtension(m_Window.m_pProjectManager->ProjectFile(), ".mem"));
+    const QString map = ProjectProduct(m_Window.m_pProjectManager->ProjectFile(), ".mem");
     return m_pCVariable->ReportFPlaneUsage(m_Window.m_nRamAssignStart, map);
 }
 

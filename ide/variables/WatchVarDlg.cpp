@@ -1,6 +1,7 @@
 #include "ide/variables/WatchVarDlg.h"
 
 #include "ide/texts/FormParts.h"
+#include "ide/texts/Notice.h"
 
 #include <QGridLayout>
 #include <QLabel>
@@ -40,5 +41,5 @@ void TWatchVarDlg::FormShow() {
 
 void TWatchVarDlg::But_OKClick() {
     if (!Var_name->text().trimmed().isEmpty()) return accept();
-    ShowMessageBox(GetLangMessage(g_iLanguage, txNotice), "No variable entered.");
+    ShowNotice("No variable entered.");
 }

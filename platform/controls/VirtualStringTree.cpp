@@ -77,10 +77,10 @@ void TVirtualStringTree::ExpandFrom(const QModelIndex &index) {
         ExpandFrom(Nodes.index(i, 0, index));
 }
 
-void TVirtualStringTree::WidenColumns() {
+void TVirtualStringTree::WidenColumns(int most) {
     executeDelayedItemsLayout();
     for (int column = 0; column < header()->count(); ++column)
-        if (const int width = sizeHintForColumn(column); width > columnWidth(column))
+        if (const int width = std::min(sizeHintForColumn(column), most); width > columnWidth(column))
             setColumnWidth(column, width);
 }
 

@@ -22,7 +22,8 @@ public:
     // Makes the cell's editor, a line of text unless this gives another.
     std::function<QWidget *(QWidget *parent, const TVirtualNode &node, int column)> OnCreateEditor;
 
-    void WidenColumns();          // so that no text that is there now is cut off
+    // So that no text that is there now is cut off, unless it needs more than that.
+    void WidenColumns(int most = QWIDGETSIZE_MAX);
     void SetGridLines(bool on);   // lines around the cells instead of branches, as in a table
     void SetRowsMovable(bool on); // the user drags a row in front of another
 

@@ -83,3 +83,8 @@ QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
 }
 
 int TWindowDialogs::RunForm(QObject &, const std::function<int()> &run) { return run(); }
+
+void OpenDialogs() {
+    static TWindowDialogs dialogs;
+    TDialogs::Install(&dialogs);
+}

@@ -12,3 +12,6 @@ public:
     QStringList AskForFiles(const TFileQuestion &question) override;
     int RunForm(QObject &form, const std::function<int()> &run) override;
 };
+
+// For a library, which has a door of its own to the user.
+void OpenDialogs();

@@ -1,6 +1,7 @@
 #include "sample/board/Firmware.h"
 
 #include "probelink/SoftwareBoard.h"
+#include "probelink/UsbCommands.h"
 
 #include <algorithm>
 #include <string_view>
@@ -10,19 +11,9 @@ namespace {
 std::vector<uint8_t> Word(uint16_t value) { return {uint8_t(value >> 8), uint8_t(value)}; }
 
 std::optional<TSpace> SpaceOfCode(int code) {
-    switch (code) {
-    case 29:
-    case 25:
-        return TSpace::FPlane;
-    case 28:
-    case 24:
-        return TSpace::RPlane;
-    case 20:
-    case 16:
-        return TSpace::Third;
-    default:
-        return {};
-    }
+    for (const TSpace space : {TSpace::FPlane, TSpace::RPlane, TSpace::Third})
+        if (code == CodesOf(space).Read || code == CodesOf(space).Write) return space;
+    return {};
 }
 
 bool IsOwnConfiguration(const std::vector<uint8_t> &bytes) {
@@ -37,40 +28,40 @@ std::vector<uint8_t> TFirmware::Command(const THidReport &block) {
     const uint8_t *const parameters = block.data() + 8;
     const uint16_t first = parameters[0] | parameters[1] << 8, second = parameters[2] | parameters[3] << 8;
     switch (block[7]) {
-    case 0x14:
+    case UsbCommand::ReadStatusByte:
         return {Status()};
-    case 0x15:
-        Control(parameters[0], parameters[1]);
+    case UsbCommand::Control:
+        Control(parameters[0] << 8 | parameters[1]);
         return {};
-    case 0x16:
+    case UsbCommand::Write:
         WriteLocation(parameters[1], parameters[0], second);
         return {};
-    case 0x17:
+    case UsbCommand::Read:
         return ReadRange(first, first);
-    case 0x19:
+    case UsbCommand::OpenRom:
         m_RomState = parameters[1];
         m_RomPosition = 0;
         return {};
-    case 0x1A:
+    case UsbCommand::WriteConfigWord:
         m_Chip.ConfigWord = first;
         return {};
-    case 0x1B:
+    case UsbCommand::ReadConfigWord:
         return Word(m_Chip.ConfigWord);
-    case 0x1C:
+    case UsbCommand::ReadEvChip:
         return {uint8_t(m_Chip.Number())};
-    case 0x1D:
+    case UsbCommand::ReadTrimResult:
         return Word(m_Chip.MeasureOscillator());
-    case 0x1F:
+    case UsbCommand::EndOfConfiguration:
         m_IsConfigured = IsOwnConfiguration(m_Configuration);
         m_Configuration.clear();
         return {};
-    case 0x20:
+    case UsbCommand::EndOfRom:
         if (m_RomState == ForWriting) m_Chip.SetProgram(m_Rom);
         m_RomState = Closed;
         return {};
-    case 0x21:
+    case UsbCommand::ReadRange:
         return ReadRange(first, second);
-    default: // also 0x1E: what the oscillator puts out is seen by nobody
+    default: // also SetOscillator: what the oscillator puts out is seen by nobody
         return {};
     }
 }
@@ -84,24 +75,24 @@ uint8_t TFirmware::Status() const {
     return status;
 }
 
-void TFirmware::Control(int group, int action) {
-    switch (group << 8 | action) {
-    case 4:
+void TFirmware::Control(int control) {
+    switch (control) {
+    case UsbControl::Halt:
         if (!IgnoresHalt) m_Chip.Halt();
         break;
-    case 6:
+    case UsbControl::FreeRun:
         m_Chip.SetFreeRun();
         break;
-    case 8:
+    case UsbControl::Step:
         m_Chip.StepNext();
         break;
-    case 10:
+    case UsbControl::Reset:
         m_Chip.Reset();
         break;
-    case 12:
+    case UsbControl::GoToPC:
         m_Chip.GoToWrittenPC();
         break;
-    case 0x802:
+    case UsbControl::ClearBreakPoints:
         m_Chip.ClearBreakPoints();
         break;
     }
@@ -135,7 +126,7 @@ std::vector<uint8_t> TFirmware::Inquiry() const {
 
 std::optional<std::vector<uint8_t>> TFirmware::DriveCommand(const TDriveCommand &command,
                                                             const std::vector<uint8_t> &data) {
-    if (command[0] == 0x12) return Inquiry();
+    if (command[0] == UsbDrive::Inquiry) return Inquiry();
     const auto guard = SoftwareBoard::Identity().GuardBytes;
     if (!std::equal(guard.begin(), guard.end(), command.begin() + 1)) return {};
 
@@ -143,16 +134,16 @@ std::optional<std::vector<uint8_t>> TFirmware::DriveCommand(const TDriveCommand 
     const size_t inRom =
         std::min(length, m_Rom.size() - m_RomPosition); // the last piece may reach past its end
     const auto rom = m_Rom.begin() + m_RomPosition;
-    if (command[0] == 0xD9 && data.size() == length) {
+    if (command[0] == UsbDrive::ConfigurationData && data.size() == length) {
         m_Configuration.insert(m_Configuration.end(), data.begin(), data.end());
         return std::vector<uint8_t>{};
     }
-    if (command[0] == 0xDA && m_RomState == ForWriting && data.size() == length) {
+    if (command[0] == UsbDrive::RomToBoard && m_RomState == ForWriting && data.size() == length) {
         std::copy_n(data.begin(), inRom, rom);
         m_RomPosition += inRom;
         return std::vector<uint8_t>{};
     }
-    if (command[0] == 0xDB && m_RomState == ForReading) {
+    if (command[0] == UsbDrive::RomFromBoard && m_RomState == ForReading) {
         std::vector<uint8_t> answer(rom, rom + inRom);
         answer.resize(length);
         m_RomPosition += inRom;

@@ -21,7 +21,7 @@ public:
 
 private:
     uint8_t Status() const;
-    void Control(int group, int action);
+    void Control(int control);
     void WriteLocation(int code, int address, uint16_t value);
     std::vector<uint8_t> ReadRange(int first, int last) const;
     std::vector<uint8_t> Inquiry() const;

@@ -29,7 +29,7 @@ namespace {
 
 using TPacket = std::vector<uint8_t>;
 
-// One of the two devices; one program at a time uses it.
+// One of the two devices. One program at a time uses it, and others find it taken.
 class TDevice {
 public:
     explicit TDevice(const std::string &path) : m_Path(path) {}
@@ -54,8 +54,10 @@ public:
     int Listener() const { return m_Listener; }
     int Program() const { return m_Program; }
     void Accept() {
-        ::close(m_Program);
-        m_Program = ::accept(m_Listener, nullptr, nullptr);
+        const int program = ::accept(m_Listener, nullptr, nullptr);
+        pollfd hangUp{m_Program, 0, 0};
+        const bool isTaken = m_Program >= 0 && ::poll(&hangUp, 1, 0) == 0;
+        ::close(isTaken ? program : std::exchange(m_Program, program));
     }
     TPacket Receive() {
         TPacket packet(SoftwareBoard::LargestPacket);

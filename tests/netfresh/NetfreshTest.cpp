@@ -76,6 +76,7 @@ protected:
         QFile::link(QDir("pictures").absolutePath(), Folder.filePath("pictures"));
         QDir::setCurrent(Folder.path());
         g_iWebTimeLimit = 400;
+        g_iWebTextLimit = 10'000;
         UseService(Server.Address("service"));
         Offer("setup.run");
     }
@@ -140,6 +141,7 @@ TEST_F(Netfresh, AFailedQueryEndsInTimeWithItsCode) {
         {{"gone", 404}, {}, nfRefused},
         {{"broken", 503}, {}, nfServerError},
         {{Server.Pages["service"].Content, 200, TPage::BreaksOff}, {}, nfNoText},
+        {{QByteArray(10'001, ' ')}, {}, nfNoText},
         {{{}, 200, TPage::NeverComes}, {}, nfNoAnswer},
         {{}, Server.Address("service", "127.0.0.1"), nfNoAnswer}, // the certificate is for another name
         {{}, Server.Address("service").replace("https", "http"), nfNoAnswer},

@@ -22,7 +22,7 @@ protected:
     PatternEditor() {
         for (const char *name : {"LcdConfig.xml", "Segments.pat"})
             Write(name, ReadFile(SOURCE_FOLDER "/sample/chips/" + QString(name)).value());
-        Window = std::make_unique<TSegmiraForm>(m_Folder.path() + "/");
+        Window = std::make_unique<TSegmiraForm>(Folder.path() + "/");
         Window->LoadLcdConfigure();
         Window->show();
     }
@@ -33,6 +33,7 @@ protected:
     void Tell(unsigned number, std::uint64_t value = 0) {
         Window->Receive(ProgramMessage::User + number, value);
         QTest::qWait(20);
+        QApplication::processEvents(); // a busy machine may have slept through the wait
     }
     static void Fill(TSharedStruct<_ShareData> &block, const QByteArray &content) {
         block.Write(content.constData(), content.size());

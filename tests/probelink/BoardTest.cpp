@@ -1,5 +1,6 @@
 #include "ide/emulator/ChipFrame.h"
 #include "probelink/Probelink.h"
+#include "probelink/UsbBoard.h"
 #include "tests/SoftwareBoard.h"
 #include "tests/ide/DebugSession.h"
 
@@ -238,4 +239,16 @@ TEST(Trouble, ASilentBoardIsGivenUpOnce) {
     EXPECT_EQ(FalxDLLBoardReadConfig(&config), 0);
     EXPECT_EQ(FalxDLL_CheckDeviceStatus(nullptr), plNoBoard);
     EXPECT_LT(clock.elapsed(), 200);
+}
+
+// Each would get the answers to the other one's questions.
+TEST(Trouble, ASecondProgramFindsTheBoardTaken) {
+    TSoftwareBoard board("Corvo01");
+    IceChipState chip;
+    TUsbBoard first(chip), second(chip);
+    ASSERT_TRUE(first.Open());
+    EXPECT_FALSE(second.Open());
+    EXPECT_EQ(first.CheckStatus(nullptr), plNotConfigured);
+    first.Close();
+    EXPECT_TRUE(second.Open());
 }

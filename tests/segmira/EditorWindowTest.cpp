@@ -131,6 +131,22 @@ TEST_F(PanelEditorWindow, APanelIsDrawnSavedAndSeenInTheDebugDisplay) {
     SavePicture(*Attributes(), "PanelAttributesBinary");
 }
 
+TEST_F(PanelEditorWindow, DeleteTakesTheBlockThatIsSelected) {
+    DrawDigit();
+    Action("&3. Select Pattern")->trigger();
+    QTest::mousePress(Panel(), Qt::LeftButton, {}, {10, 2});
+    QTest::mouseMove(Panel(), {40, 14});
+    QTest::mouseRelease(Panel(), Qt::LeftButton, {}, {40, 14});
+    const QPoint top(25, 15), middle(25, 39);
+    QTest::keyClick(Panel(), Qt::Key_Delete);
+    EXPECT_FALSE(IsDark(top));
+    EXPECT_TRUE(IsDark(middle));
+    Action("&Undo")->trigger();
+    EXPECT_TRUE(IsDark(top));
+    Dialogs.Answer("has not been saved.", mrNo);
+    Window->close();
+}
+
 TEST_F(PanelEditorWindow, NothingIsLostWithoutAQuestion) {
     const QString question = "has not been saved.";
     DrawDigit();

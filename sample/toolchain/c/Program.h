@@ -28,6 +28,7 @@ struct TType {
 
     bool operator==(const TType &) const = default;
     int Size() const;
+    const TType &Element() const { return kind == Array ? of->Element() : *this; } // behind all dimensions
     bool IsInRom() const { return kind == Array ? of->IsInRom() : isConst; }
     bool IsNumber() const { return kind == Bit || kind == Integer; }
 };
@@ -146,5 +147,15 @@ struct TProgram {
     std::deque<TVariable> locals;
     std::deque<TFunction> functions;
 };
+
+// What the user has declared in a function: parameters, locals, and those that keep their value.
+inline std::vector<const TVariable *> LocalsOf(const TProgram &program, const TFunction &function) {
+    std::vector<const TVariable *> locals(function.parameters.begin(), function.parameters.end());
+    locals.insert(locals.end(), function.locals.begin(), function.locals.end());
+    for (const TVariable &variable : program.variables)
+        if (variable.owner == &function && variable.place == TVariable::Ram) locals.push_back(&variable);
+    std::erase_if(locals, [](const TVariable *variable) { return variable->name.empty(); });
+    return locals;
+}
 
 } // namespace fenncc

@@ -12,8 +12,6 @@ constexpr std::size_t DeepestLevel = 9;
 // The table counts the bytes of the second RAM bank from that bank's first own address on.
 constexpr int SecondBank = 0x80, FirstOfBank = 0x20;
 
-const TType &ElementOf(const TType &type) { return type.kind == TType::Array ? ElementOf(*type.of) : type; }
-
 std::string WordOf(const TType &type) {
     if (type.kind == TType::Structure) return type.structure->isUnion ? "union" : "struct";
     if (type.kind != TType::Integer) return type.kind == TType::Bit ? "bit" : "void";
@@ -26,16 +24,16 @@ std::string TypeText(const TType &type, bool isInRom = false) {
     std::string counts, marks;
     for (const TType *array = &type; array->kind == TType::Array; array = array->of)
         counts += Format("[%d]", array->count);
-    const TType *element = &ElementOf(type);
+    const TType *element = &type.Element();
     isInRom |= element->kind == TType::Pointer && element->of->IsInRom();
-    for (; element->kind == TType::Pointer; element = &ElementOf(*element->of))
+    for (; element->kind == TType::Pointer; element = &element->of->Element())
         marks += "*";
     return (isInRom ? "const " : "") + WordOf(*element) + counts + marks;
 }
 
 // The structure whose members the debugger shows below a variable, also behind one pointer.
 const TStructure *StructureOf(const TType &type) {
-    const TType &element = ElementOf(type);
+    const TType &element = type.Element();
     return element.kind == TType::Pointer ? element.of->structure : element.structure;
 }
 
@@ -70,11 +68,8 @@ private:
 
     void Locals(const TFunction &function) {
         m_Lines.push_back("@" + function.name + " <" + function.label + "> <" + function.label + "?end-1> {");
-        for (const auto *variables : {&function.parameters, &function.locals})
-            for (const TVariable *variable : *variables)
-                if (!variable->name.empty()) Variable(*variable);
-        for (const TVariable &variable : m_Program.variables)
-            if (variable.owner == &function && variable.place == TVariable::Ram) Variable(variable);
+        for (const TVariable *variable : LocalsOf(m_Program, function))
+            Variable(*variable);
         m_Lines.push_back("}");
     }
 

@@ -11,19 +11,17 @@ namespace fenncc {
 
 namespace {
 
-const TType &ElementOf(const TType &type) { return type.kind == TType::Array ? ElementOf(*type.of) : type; }
-
 // Structures get numbers as names: readers would take one with a short name for a number's type.
 class TTypeCodes {
 public:
     std::string CodeOf(const TType &type, bool isInRom) {
-        const TType *element = &ElementOf(type);
+        const TType *element = &type.Element();
         isInRom |= element->kind == TType::Pointer && element->of->IsInRom();
         std::string counts;
         for (const TType *array = &type; array->kind == TType::Array; array = array->of)
             counts += Format("[%d]", array->count);
         std::string marks;
-        for (; element->kind == TType::Pointer; element = &ElementOf(*element->of))
+        for (; element->kind == TType::Pointer; element = &element->of->Element())
             marks += "*";
         return "`" + (isInRom ? std::string("DC") : "") + counts + marks + NameOf(*element);
     }
@@ -64,18 +62,6 @@ private:
 
     std::vector<const TStructure *> m_Structures;
 };
-
-bool IsLocalOf(const TVariable &variable, const TFunction &function) {
-    return variable.owner == &function && variable.place == TVariable::Ram && !variable.name.empty();
-}
-
-template <class Use> void ForLocals(const TModule &module, const TFunction &function, Use use) {
-    for (const auto *variables : {&function.parameters, &function.locals})
-        for (const TVariable *variable : *variables)
-            if (!variable->name.empty()) use(*variable);
-    for (const TVariable &variable : module.program.variables)
-        if (IsLocalOf(variable, function)) use(variable);
-}
 
 // Registers count when the program uses them.
 template <class Use> void ForGlobals(const TModule &module, Use use) {
@@ -178,10 +164,9 @@ std::string TypesAndVariables(const TImage &image) {
             if (!function.body) continue;
             line("_" + function.name, function.isInterrupt ? "`IF(v" : "`(v", 0);
             variables += "{\n";
-            ForLocals(*module, function, [&](const TVariable &variable) {
-                line(function.name + "@" + variable.name, types.CodeOf(*variable.type, false),
-                     variable.type->Size());
-            });
+            for (const TVariable *variable : LocalsOf(module->program, function))
+                line(function.name + "@" + variable->name, types.CodeOf(*variable->type, false),
+                     variable->type->Size());
             variables += "}\n";
         }
         text += Format("\"%d ", ++number) + module->messages.files[0] + "\n" + variables;
@@ -209,10 +194,9 @@ std::string Symbols(const TImage &image) {
             text += "_" + function.name + " " + Hex(module->AddressOf(function.label)) +
                     " 0 CODE\n__end_of_" + function.name + " " +
                     Hex(module->AddressOf(function.label + "?end") - 1) + " 0 CODE\n";
-            ForLocals(*module, function, [&](const TVariable &variable) {
-                text += function.name + "@" + variable.name + " " + Hex(module->AddressOf(variable.label)) +
+            for (const TVariable *variable : LocalsOf(module->program, function))
+                text += function.name + "@" + variable->name + " " + Hex(module->AddressOf(variable->label)) +
                         " 0 BANK0\n";
-            });
         }
     }
     return text;

@@ -3,6 +3,7 @@
 #include "platform/Paths.h"
 #include "tests/ide/BoardProjectTest.h"
 
+#include <QRegularExpression>
 #include <QTest>
 
 namespace {
@@ -116,14 +117,42 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
+// Each look at it takes seconds in which the windows stand still.
+TEST_F(BoardWindow, ASilentBoardIsSeldomLookedFor) {
+    ConnectBoard("Corvo01");
+    EXPECT_EQ(Connection(), " Software board ...");
+    const int interval = Window->Timer_USBConnectionStatus->Interval();
+    Board->FallSilent(1);
+    EXPECT_EQ(Connection(), " Disconnected ...");
+    EXPECT_GT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
+    Board->Vanish();
+    Board->Return();
+    EXPECT_EQ(Connection(), " Software board ...");
+    EXPECT_LT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
+}
+
+TEST_F(BoardWindow, ASystemThatWakesUpLeavesABusyBoardAlone) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Board->FallSilent(7); // while it is configured
+    int calls = 0;
+    Window->m_Board.WhileBusy = [&] {
+        if (++calls == 5) Board->Vanish();
+        Window->m_Board.Resume();
+    };
+    Window->MainMenu_DebugInitializeICEBoard->trigger();
+    EXPECT_GE(calls, 5);
+    EXPECT_EQ(Output(), QStringList("Zentra_IDE_NO_DEVICE!"));
+}
+
 TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     OpenOnBoard("TrafficLight", "Corvo01");
     ASSERT_TRUE(Download());
     // The code before main has a source as well, and the program begins there.
-    const QByteArray table = ReadFile(File("DEBUGFILE/TrafficLight.scd")).value();
+    QString table = ReadFile(File("DEBUGFILE/TrafficLight.scd")).value();
+    table.remove(QRegularExpression("0 \\w+ 0000 0000\n"));
     Write("start.asm");
     Write("DEBUGFILE/TrafficLight.scd",
-          table + "ASM FILE 1 {\n" + File("start.asm").toUtf8() + "\n0 00000001 0000 0000\n}\n");
+          table.toUtf8() + "ASM FILE 1 {\n" + File("start.asm").toUtf8() + "\n0 00000001 0000 0000\n}\n");
     Window->UpdateBreakpoint();
     Window->MainMenu_DebugResetICE->trigger();
     EXPECT_EQ(Output().last(), "Device Reset Success !");

@@ -34,7 +34,7 @@ TEST(HexFile, ReadsAnImageOrSaysWhatIsWrong) {
         TScriptedDialogs dialogs;
         THexFile file;
         file.Stream = "old";
-        file.Open(path);
+        EXPECT_EQ(file.Open(path), c.message.isEmpty());
         EXPECT_EQ(dialogs.Said.join('|'), c.message) << c.content.toStdString();
         EXPECT_EQ(file.Stream.size(), c.size) << c.content.toStdString();
         EXPECT_TRUE(file.Stream.endsWith(c.tail)) << c.content.toStdString();

@@ -74,6 +74,13 @@ TEST_F(ImageOptions, FindsTheConfigurationWordOfOtherImages) {
     }
     Dialogs.Answer("File is not exists", mrOk);
     EXPECT_FALSE(ConfigOfHexFile(File("missing.hex"), chip, "Corvo01"));
+    Dialogs.Answer("IC ID number is not match in hex file", mrOk);
+    EXPECT_FALSE(ConfigOfHexFile(Write("empty.hex", ""), chip, "Corvo01"));
+    // Damaged behind what is looked for.
+    const QByteArray whole = ReadFile(HexFile({{2044, 0x1234}, {2046, 5}})).value();
+    Dialogs.Answer("Hex line checksum error, line: 3", mrOk);
+    EXPECT_FALSE(
+        ConfigOfHexFile(Write("damaged.hex", QByteArray(whole).replace("01FF", "01FE")), chip, "Corvo01"));
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 

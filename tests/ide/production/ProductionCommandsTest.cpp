@@ -59,6 +59,7 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
     Dialogs.Answer("Hex File Not Found, Please Build Project First !", mrOk);
     Window->MainMenu_ProgramRequestFormClick();
     const QString checkSum = Build();
+    Window->m_pProjectManager->m_ConfigValue ^= 0x2000; // PROTECT: not in the program that is sent
 
     OnRequest([&](TForm_ProgramRequestForm &form) {
         EXPECT_EQ(form.Edit_Checksum->text(), checkSum + "H");

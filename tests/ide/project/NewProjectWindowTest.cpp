@@ -20,6 +20,10 @@ namespace {
 
 class NewProjectWindow : public IdeTest {
 protected:
+    NewProjectWindow() {
+        Form.Tell = [this](int message) { Window->ShowMessageWindow(message); };
+        Form.AskOverwriteFile = [this](const QString &path) { return Window->AskOverwriteFile(path); };
+    }
     // Shows the wizard; the result is mrNone while it stays open.
     int Show(const std::function<void()> &act) {
         Dialogs.OnForm("TForm_NewProjectWindow", [&](QObject &) {

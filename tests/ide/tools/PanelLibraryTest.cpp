@@ -2,8 +2,10 @@
 
 #include "ide/editor/Editor.h"
 
+#include <QDialog>
 #include <QTest>
 #include <QTreeWidget>
+#include <QWindow>
 
 namespace {
 
@@ -47,6 +49,11 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     for (int step = 0; step < 3; ++step)
         Window->MainMenu_DebugStepOver->trigger();
     EXPECT_TRUE(IsOnTop());
+    QDialog question;
+    question.setModal(true);
+    question.show();
+    EXPECT_TRUE(question.windowHandle()->flags() & Qt::WindowStaysOnTopHint) << "it lies behind the panel";
+    question.close();
 
     // The panel as it is drawn comes back with the end of the run.
     Window->MainMenu_DebugResetICE->trigger();

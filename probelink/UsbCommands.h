@@ -1,0 +1,50 @@
+#pragma once
+
+#include "probelink/Board.h"
+
+// What the USB board understands. Whoever stands in for it listens to the same.
+
+namespace UsbCommand { // of a report
+enum : uint8_t {
+    ReadStatusByte = 0x14,
+    Control = 0x15, // with a UsbControl
+    Write = 0x16,
+    Read = 0x17,
+    OpenRom = 0x19,
+    WriteConfigWord = 0x1A,
+    ReadConfigWord = 0x1B,
+    ReadEvChip = 0x1C,
+    ReadTrimResult = 0x1D,
+    SetOscillator = 0x1E,
+    EndOfConfiguration = 0x1F,
+    EndOfRom = 0x20,
+    ReadRange = 0x21,
+};
+}
+
+namespace UsbControl { // two parameters, the first one in the high byte
+enum : uint16_t { Halt = 4, FreeRun = 6, Step = 8, Reset = 10, GoToPC = 12, ClearBreakPoints = 0x802 };
+}
+
+namespace UsbDrive { // the first byte of a command for the drive
+enum : uint8_t { Inquiry = 0x12, ConfigurationData = 0xD9, RomToBoard = 0xDA, RomFromBoard = 0xDB };
+}
+
+namespace UsbStatus {
+enum : uint8_t { Powered = 1, Configured = 2, Overflow = 4, Underflow = 8, Running = 16 };
+}
+
+struct TSpaceCodes {
+    uint8_t Read, Write;
+};
+constexpr TSpaceCodes CodesOf(TSpace space) {
+    switch (space) {
+    case TSpace::RPlane:
+    case TSpace::Lcd:
+        return {28, 24};
+    case TSpace::Third:
+        return {20, 16};
+    default:
+        return {29, 25};
+    }
+}
