@@ -129,7 +129,7 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
 }
 
 TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
-    Load("*GLOBAL_FILE:/work/main.c\n"
+    Load("*GLOBAL_FILE:/home/me/main.c\n"
          "text const char[3] 3 @512\n"
          "words const_t[2] 2 @512\n"
          "n const unsigned int 2 200\n"
@@ -152,7 +152,7 @@ TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
 TEST_F(Variables, MembersMoveWithThePointersAboveThem) {
     const QString members = " 0 {\n  len int 2 0\n  in struct 2 2 1 {\n    x BYTE 1 0\n    y BYTE 1 1\n  }\n"
                             "  next struct* 1 4\n}\n";
-    Load("*GLOBAL_FILE:/work/main.c\n"
+    Load("*GLOBAL_FILE:/home/me/main.c\n"
          "first struct* 1 10" +
          members + "second struct* 1 11" + members + "all struct*[2] 2 10" + members +
          "pool struct[3] 15 40" + members);
@@ -175,14 +175,14 @@ TEST_F(Variables, MembersMoveWithThePointersAboveThem) {
 }
 
 TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
-    Load("*GLOBAL_FILE:/work/main.c\n"
+    Load("*GLOBAL_FILE:/home/me/main.c\n"
          "i int 2 10\n"
          "s struct 3 20 0 {\n  i BYTE 1 0\n  len BYTE 1 1\n  only BYTE 1 2:0~1\n}\n"
          "p int* 1 30\n"
          "c char* 1 7F\n"
          "a int[12] 24 40\n"
          "pp int** 1 30\n"
-         "*AUTO_FILE:/work/main.c\n"
+         "*AUTO_FILE:/home/me/main.c\n"
          "@main 10 4F {\ni int 2 50\n}\n"
          "@other 50 5F {\ni int 2 60\nlocal char 1 62\n}\n");
     m_F[0x80] = 0;
@@ -252,14 +252,14 @@ TEST_F(Variables, TheHeaderSwitchesTheNumberBase) {
 }
 
 TEST_F(Variables, TheReportCountsEachByteOnce) {
-    Load("*GLOBAL_FILE:/work/main.c\n"
+    Load("*GLOBAL_FILE:/home/me/main.c\n"
          "x int 2 30\n"
          "f struct 2 40 0 {\n  a BYTE 1 0:0~7\n  b BYTE 1 1:0~5\n}\n"
          "p int* 1 42\n"
          "over long 4 7E\n"
          "n const int 2 50\n"
          "r int 2 60:RPLANE\n"
-         "*AUTO_FILE:/work/main.c\n@main 0 1 {\ni int 2 30\n}\n");
+         "*AUTO_FILE:/home/me/main.c\n@main 0 1 {\ni int 2 30\n}\n");
     const QString path = m_Folder.filePath("a.mem");
     const QStringList summary = m_Variables.ReportFPlaneUsage(0x20, path);
     EXPECT_EQ(summary.value(0), "FPlane size: 512 (0x0200)");
