@@ -94,6 +94,16 @@ TEST_F(PatternEditor, ShowsWhatTheProgramHasLit) {
     EXPECT_TRUE(QTest::qWaitFor([&] { return Keys == QList{116}; }));
 }
 
+TEST_F(PatternEditor, ANewPanelCanBeDrawnWhileTheProgramIsDebugged) {
+    Tell(1);
+    EXPECT_TRUE(Window->LCDImage->isEnabled());
+    OpenFromIde("clock.lcd");
+    Tell(1);
+    EXPECT_FALSE(Window->LCDImage->isEnabled());
+    Window->New1->trigger();
+    EXPECT_TRUE(Window->LCDImage->isEnabled());
+}
+
 TEST_F(PatternEditor, UnsavedChangesAreNotLost) {
     const std::function<void()> roads[] = {[&] { Window->New1->trigger(); },
                                            [&] { Window->Open1->trigger(); },
