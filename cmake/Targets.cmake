@@ -10,6 +10,22 @@ function(zentra_windows)
   target_sources(ide_windows PRIVATE ${ARGN})
 endfunction()
 
+# A library of the program folder, under that file name. Programs see its exported functions alone.
+function(zentra_exports name file)
+  add_library(${name} SHARED Exports.cpp)
+  target_link_options(${name} PRIVATE -Wl,--exclude-libs,ALL)
+  set_target_properties(${name} PROPERTIES
+    OUTPUT_NAME ${file} CXX_VISIBILITY_PRESET hidden LIBRARY_OUTPUT_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
+endfunction()
+
+# Copies a file while building. The folder's property "made" lists what its targets have to depend on.
+function(copy_file source target)
+  cmake_path(ABSOLUTE_PATH source)
+  add_custom_command(OUTPUT ${target}
+    COMMAND ${CMAKE_COMMAND} -E copy ${source} ${target} DEPENDS ${source} VERBATIM)
+  set_property(DIRECTORY APPEND PROPERTY made ${target})
+endfunction()
+
 # One test program a folder. USES names the libraries; NEEDS the programs or data that must be built first.
 # WINDOWS: the program opens some.
 function(zentra_test name)

@@ -26,6 +26,7 @@ void TSegmiraForm::New1Click() {
     m_Panel.Clear();
     m_Panel.SetChipName(m_ChipType);
     m_Panel.m_bModified = true;
+    m_bDebugging = false;
     m_LcdFileName.clear();
     ShowFileName();
     m_StatusPanels[2]->setText("*new file*");

@@ -70,7 +70,7 @@ void TSegmiraForm::LookForIde() {
 // ---- Runs
 
 void TSegmiraForm::OnBeginDebug() {
-    m_bDebugging = true;
+    m_bDebugging = m_Panel.Store().GetCount() > 0; // an empty panel waits to be drawn, not to light up
     m_pItemEditor->Close();
     UpdateCommands();
     raise(); // the keyboard stays with the IDE

@@ -13,7 +13,7 @@ class TProgramFile {
 public:
     explicit TProgramFile(const QByteArray &file) : m_File(file) {}
 
-    std::optional<std::array<int, 4>> Version() const {
+    std::optional<TFileVersion> Version() const {
         qsizetype header = At<quint32>(0x3C), optional = header + 24;
         if (At<quint32>(header) != 0x4550) return {};
         bool wide = At<quint16>(optional) == 0x20B;
@@ -60,7 +60,7 @@ private:
 
 } // namespace
 
-std::optional<std::array<int, 4>> FileVersionOf(const QString &programPath) {
+std::optional<TFileVersion> FileVersionOf(const QString &programPath) {
     if (QFileInfo(programPath) == QFileInfo(QCoreApplication::applicationFilePath())) {
         QStringList parts = QString(ZENTRA_VERSION).split('.');
         return {
@@ -70,4 +70,11 @@ std::optional<std::array<int, 4>> FileVersionOf(const QString &programPath) {
     // Most programs have no such resource here.
     if (programPath.isEmpty() || !file.open(QIODevice::ReadOnly) || file.peek(2) != "MZ") return {};
     return TProgramFile(file.readAll()).Version();
+}
+
+QString VersionText(const TFileVersion &version, int numbers) {
+    QStringList texts;
+    for (int i = 0; i < numbers; ++i)
+        texts << QString::number(version[i]);
+    return texts.join('.');
 }

@@ -4,6 +4,7 @@
 #include "ide/board/IceBoard.h"
 #include "ide/build/BuildHost.h"
 #include "ide/build/BuildPaths.h"
+#include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/project/ProjectManager.h"
@@ -232,9 +233,8 @@ bool TBoardLoader::IsHeld(const QByteArray &held) {
 // ---- The calibration's program
 
 bool TBoardLoader::StartTrimProgram(const QString &image) {
-    static const QStringList others{"Brant18", "Jolo02", "Brant12", "Brant13", "Brant14", "Brant15"};
     const bool isOther =
-        std::ranges::any_of(others, [this](const QString &chip) { return m_ChipName.contains(chip); });
+        ContainsAny(m_ChipName, {"Brant18", "Jolo02", "Brant12", "Brant13", "Brant14", "Brant15"});
     if (!ReadProgram(image) || !MakeReady(true) || !CheckChip(m_Board.ChipId())) return false;
     SetOscillatorOutput();
     if (!WriteConfig(isOther ? 0xBFFF : 0x0100) || !DownloadProgramRom()) return false;

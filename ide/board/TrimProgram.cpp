@@ -1,19 +1,14 @@
 #include "ide/board/TrimProgram.h"
 
+#include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/Files.h"
 
-#include <algorithm>
-
 // Chips whose program may lie beyond the reach of a plain jump.
 static bool HasLongJump(const QString &chip) {
-    const auto isOneOf = [&](std::initializer_list<const char *> models) {
-        return std::any_of(models.begin(), models.end(),
-                           [&](const char *model) { return chip.contains(model); });
-    };
-    return isOneOf({"Brant17", "Jolo02", "Brant11"}) ||
-           (isOneOf({"Brant01"}) && !isOneOf({"Brant06", "Brant07", "Brant10"}));
+    return ContainsAny(chip, {"Brant17", "Jolo02", "Brant11"}) ||
+           (chip.contains("Brant01") && !ContainsAny(chip, {"Brant06", "Brant07", "Brant10"}));
 }
 
 static QString SourceText(const TChipProperty &chip, const QString &mappedChip) {

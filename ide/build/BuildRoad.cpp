@@ -1,13 +1,7 @@
 #include "ide/build/BuildRoad.h"
 
-#include "ide/chip/ConfigObject.h"
+#include "ide/chip/ChipFamily.h"
 #include "ide/project/ProjectManager.h"
-
-#include <algorithm>
-
-static bool StartsWithAny(const QString &chipName, std::initializer_list<const char *> names) {
-    return std::ranges::any_of(names, [&](const char *name) { return chipName.startsWith(name); });
-}
 
 static bool HasWideWord(const TConfigObject &chip) {
     return chip.ICType >= 10329 && chip.SYSCFGSize == 16 && chip.ROMCompare16Bit;

@@ -2,6 +2,7 @@
 
 #include "ide/build/BuildPaths.h"
 #include "ide/build/SecondTimeProgram.h"
+#include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/project/ProjectManager.h"
@@ -153,10 +154,9 @@ QString TToolOptions::Generate(int configValue) const {
 }
 
 QString TToolOptions::Otpmaker(bool isFilled) const {
-    static const QStringList families{"Corvo", "Gyra", "Falx", "Ibex", "Jolo", "Holt", "Brant17", "Brant18"};
     const TConfigObject &chip = *m_Chip.Config;
     const int productId = chip.ProductID | 0x800;
-    if (std::ranges::any_of(families, [this](const QString &name) { return m_ChipName.startsWith(name); }))
+    if (StartsWithAny(m_ChipName, {"Corvo", "Gyra", "Falx", "Ibex", "Jolo", "Holt", "Brant17", "Brant18"}))
         return ImageOptions(productId, 0xFFFF, m_Project.m_ConfigValue & chip.ObjectDefault);
     return ImageOptions(productId, isFilled ? 0x3FFF : 0,
                         m_Project.m_ConfigValue & m_Road.ConfigMask(m_ChipName, chip));
@@ -171,8 +171,7 @@ QString TToolOptions::ImageOptions(int productId, int objectDefault, int configV
     } options[] = {
         {"-f", Native(Product(".cds"))},
         {"-ChipName", m_ChipName},
-        {"-IDEVersion",
-         version ? QString("v%1.%2.%3").arg(version->at(0)).arg(version->at(1)).arg(version->at(2)) : ""},
+        {"-IDEVersion", version ? "v" + VersionText(*version, 3) : ""},
         {"-ICType", QString::number(chip.ICType)},
         {"-DeviceIDLength", QString::number(chip.DeviceIDLength)},
         {"-IDNumber", QString::number(chip.IDNumber)},

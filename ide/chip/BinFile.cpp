@@ -116,10 +116,9 @@ bool TBinFile::CopyFileWhole(const QString &source, const QString &destination, 
 }
 
 QString TBinFile::GetFileVersionText(const QString &program) {
-    auto version = FileVersionOf(program);
+    const auto version = FileVersionOf(program);
     if (!version) return {};
-    auto [major, minor, release, build] = *version;
-    return QString("Version V%1.%2.%3 Build%4").arg(major).arg(minor).arg(release).arg(build);
+    return "Version V" + VersionText(*version, 3) + " Build" + QString::number(version->back());
 }
 
 // Deletes what the readers of plain copies left behind.

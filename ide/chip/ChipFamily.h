@@ -2,12 +2,20 @@
 
 #include "ide/chip/ConfigObject.h"
 
+#include <algorithm>
+
+// Chips that have something in common are told by their names.
+inline bool StartsWithAny(const QString &chip, std::initializer_list<const char *> names) {
+    return std::ranges::any_of(names, [&](const char *name) { return chip.startsWith(QLatin1String(name)); });
+}
+inline bool ContainsAny(const QString &chip, std::initializer_list<const char *> names) {
+    return std::ranges::any_of(names, [&](const char *name) { return chip.contains(QLatin1String(name)); });
+}
+
 // Chips with four RAM banks of 128 bytes and small ROM pages. Takes the maker's name of the chip, see
 // TUiProcess::EffectiveChipName.
 inline bool IsBankedChip(const QString &mappedName) {
-    for (const char *family : {"Dorsa", "Brant", "Jolo02"})
-        if (mappedName.startsWith(QLatin1String(family))) return true;
-    return false;
+    return StartsWithAny(mappedName, {"Dorsa", "Brant", "Jolo02"});
 }
 
 // How a program selects the upper ROM page for its next jump or call.

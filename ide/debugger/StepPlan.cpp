@@ -1,6 +1,7 @@
 #include "ide/debugger/StepPlan.h"
 
 #include "ide/debugger/DebuggerManager.h"
+#include "platform/Paths.h"
 
 #include <algorithm>
 
@@ -21,9 +22,12 @@ bool TStepPlan::IsOneInstruction() const {
            !m_Debugger.NextStops().IsStepOutOfSource(m_Address);
 }
 
-// Programs of the outside compiler begin with code of its own.
+// C programs begin with code of the compiler's own. The outside compiler's has a source, others count as a
+// line of the C source.
 bool TStepPlan::IsBeforeMain() const {
-    return m_Address == 0 && m_Host.GetCompiler() == "PICC" && m_Debugger.GetSCDObject().GetMainAddress() > 0;
+    if (m_Address != 0 || m_Debugger.GetSCDObject().GetMainAddress() <= 0) return false;
+    const SCD *line = m_Debugger.GetSCDObject().FindAddress(0);
+    return m_Host.GetCompiler() == "PICC" || (line && ExtensionOf(line->strFullName).toUpper() == ".C");
 }
 
 std::optional<uint32_t> TStepPlan::Caller() const {

@@ -30,8 +30,11 @@ void TFileCommands::CreateProject(bool library) {
 }
 
 void TFileCommands::MainMenu_FileOpenProjectClick() {
-    QString path =
-        AskForFile({.Caption = GetLangFileMenu(g_iLanguage, 5), .Filters = "Project files (*.prj)"});
+    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    QString path = AskForFile(
+        {.Caption = GetLangFileMenu(g_iLanguage, 5),
+         .Folder = project ? project->m_ProjectFolder : FolderOf(m_Window.m_Settings.m_asRecentProjects[0]),
+         .Filters = "Project files (*.prj)"});
     if (path.isEmpty()) return;
     if (QFileInfo(path).isFile())
         m_Window.EndRun([=, this] { OpenProject(path); });

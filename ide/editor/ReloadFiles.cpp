@@ -6,6 +6,11 @@
 
 #include <QApplication>
 
+// The debugger opens them where a program has no other source.
+static bool IsBuildProduct(const QString &name) {
+    return QStringList{".as", ".lst"}.contains(ExtensionOf(name).toLower());
+}
+
 // Looks for pages whose files another program has changed. One question a tick: while it is open, pages may
 // come and go.
 void TEditCommands::Timer_ReloadFileTimer() {
@@ -17,7 +22,7 @@ void TEditCommands::Timer_ReloadFileTimer() {
         if (known <= 0 || age <= 0 || age == known || age == editor->GetDeclinedFileAge()) continue;
 
         const QString name = FileNameOf(editor->GetFileName());
-        const bool generated = name.endsWith(".as", Qt::CaseInsensitive) && !editor->IsModified();
+        const bool generated = IsBuildProduct(name) && !editor->IsModified();
         editor->SetDeclinedFileAge(age); // unless it is read now
         if (generated) {
             (void)editor->LoadFromFile(editor->GetFileName());

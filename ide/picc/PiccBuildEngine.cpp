@@ -47,8 +47,10 @@ bool TPiccBuildEngine::FindCompiler() {
     m_Compiler = FindPicc(m_Project.m_PiccPath);
     if (!m_Compiler.isEmpty()) return true;
     m_Search.FindCompiler();
-    if (m_Search.m_PiccExeList.isEmpty())
-        return Error("Auto retry notice!!! /nCan not find file Fennicc.exe. Please wait for a moment !");
+    if (m_Search.m_PiccExeList.isEmpty()) {
+        Error("Auto retry notice!!! /nCan not find file Fennicc.exe. Please wait for a moment !");
+        return Line("Please choose the compiler picc in the project settings, on the page Build Tools.");
+    }
     m_Project.m_PiccPath.clear();
     m_Project.m_PiccIncPath.clear();
     for (const QString &program : m_Search.m_PiccExeList)

@@ -45,9 +45,8 @@ static QString VerifyPower() {
 }
 
 static QString Version() {
-    const auto version =
-        FileVersionOf(QCoreApplication::applicationFilePath()).value_or(std::array{0, 0, 0, 0});
-    return QString("V%1.%2.%3").arg(version[0]).arg(version[1]).arg(version[2]);
+    return "V" +
+           VersionText(FileVersionOf(QCoreApplication::applicationFilePath()).value_or(TFileVersion()), 3);
 }
 
 void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {

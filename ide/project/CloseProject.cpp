@@ -16,7 +16,11 @@ bool TProjectCommands::SaveAllPages() {
 }
 
 bool TProjectCommands::SaveProjectBeforeClose() {
-    const int answer = m_Window.AskSaveBeforeClose();
+    QStringList files{m_pProjectManager->m_ProjectName};
+    for (const TEditor *editor : m_Window.Editors())
+        if (editor->IsModified()) files << FileNameOf(editor->GetFileName());
+    const int answer =
+        m_Window.AskYesNo(GetLangMessage(g_iLanguage, txSaveBeforeClose) + "\n" + files.join(", "));
     if (answer == mrYes ? !SaveAllPages() || !SaveProject() : answer != mrNo) return false;
     CloseProjectWithoutSave();
     return true;

@@ -69,6 +69,7 @@ TOpenedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiP
     project->m_ChipSize = chip->RomSize;
     if (!MakeFolders(*project)) return Refused(txCannotCreateDirectory);
     if (int fault = AddNewProjectFiles(*project, wanted, *chip, ui, compiler)) return Refused(fault);
+    project->NameLibraryGroup(); // the compiler is known now
     Complete(*project, *chip, ui, compiler);
     if (!project->SaveToFile(project->ProjectFile(), chip->FPlane3->Size, chip->FPlane4->Size))
         return Refused(txCannotOpenFile);

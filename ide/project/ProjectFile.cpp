@@ -137,11 +137,7 @@ bool ReadSection(TProjectManager &project, const QDomElement &section, const QSt
         } else if (!std::visit([&](auto field) { return Read(*element, node, field); }, element->Field)) {
             return false;
         }
-        if (tag != "ProjectType") continue;
-        if (project.IsLibraryProject())
-            project.SetLibraryProject();
-        else if (project.m_Compiler == "PICC")
-            project.m_LibFiles.m_Caption = "Library Files (*.lpp, *.p1)";
+        if (tag == "ProjectType") project.NameLibraryGroup();
     }
     return true;
 }

@@ -38,7 +38,15 @@ TProjectManager::TProjectManager() {
 
 void TProjectManager::SetLibraryProject() {
     m_ProjectType = "lib";
-    m_LibFiles.m_Caption = m_Compiler == "PICC" ? "P1 Files (*.p1)" : "Object Files (*.o)";
+    NameLibraryGroup();
+}
+
+void TProjectManager::NameLibraryGroup() {
+    const bool isPicc = m_Compiler == "PICC";
+    if (IsLibraryProject())
+        m_LibFiles.m_Caption = isPicc ? "P1 Files (*.p1)" : "Object Files (*.o)";
+    else if (isPicc)
+        m_LibFiles.m_Caption = "Library Files (*.lpp, *.p1)";
 }
 
 std::vector<const TDataList *> TProjectManager::FileGroups() const {

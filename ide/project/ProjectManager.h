@@ -110,6 +110,7 @@ public:
     int GetChipSeriesCode() const { return m_ChipSeries; }
 
     void SetLibraryProject();
+    void NameLibraryGroup(); // after the compiler and the kind of project
     bool IsLibraryProject() const { return m_ProjectType == "lib"; }
 
     // Projects that do not say which LCD editor they need are given one here, for good.

@@ -96,13 +96,8 @@ static QStringList ToolVersions(const QString &ide) {
     const QString tools = ProgramFolder() + "Library/CHIPLIB";
     QStringList versions;
     auto add = [&](const QString &title, const QString &program) {
-        if (const auto v = FileVersionOf(program))
-            versions << QString("%1 Version : %2.%3.%4.%5")
-                            .arg(title)
-                            .arg((*v)[0])
-                            .arg((*v)[1])
-                            .arg((*v)[2])
-                            .arg((*v)[3]);
+        if (const auto version = FileVersionOf(program))
+            versions << title + " Version : " + VersionText(*version);
     };
     add(ide, QCoreApplication::applicationFilePath());
     for (const char *tool : {"fennasm", "fenncc", "fennlink"})

@@ -61,12 +61,7 @@ void TForm_AboutWindow::SetBrand(const TUiProcess &ui) {
     Image_banner->setPixmap(otherBanner.isNull() ? ProductBanner(ui.ApTitle, {454, 110}) : otherBanner);
 
     if (const auto version = FileVersionOf(QCoreApplication::applicationFilePath()))
-        Label_IDEProductNameAndVersion->setText(QString("%1 Version : %2.%3.%4.%5")
-                                                    .arg(ui.ApTitle)
-                                                    .arg(version->at(0))
-                                                    .arg(version->at(1))
-                                                    .arg(version->at(2))
-                                                    .arg(version->at(3)));
+        Label_IDEProductNameAndVersion->setText(ui.ApTitle + " Version : " + VersionText(*version));
     Label_Velmor->setText(ui.ID + " technology inc.");
     Label_Notice->setText(ui.CopyRight);
 

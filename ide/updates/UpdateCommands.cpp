@@ -29,10 +29,7 @@ void TUpdateCommands::BindCommands() {
 // ---- The IDE
 
 static QString OwnVersion() {
-    QStringList numbers;
-    for (int number : FileVersionOf(QCoreApplication::applicationFilePath()).value_or(std::array<int, 4>()))
-        numbers << QString::number(number);
-    return numbers.join('.');
+    return VersionText(FileVersionOf(QCoreApplication::applicationFilePath()).value_or(TFileVersion()));
 }
 
 void TUpdateCommands::MainMenu_HelpUpdateNewVersionCheckClick() { m_NewVersionCheck->Start(OwnVersion(), 0); }

@@ -86,8 +86,9 @@ TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
     connect(this, &TSynEdit::SCN_STYLENEEDED, this, &TSynEdit::StyleUpTo);
     connect(this, &TSynEdit::SCN_UPDATEUI, this, &TSynEdit::StatusChanged);
     connect(this, &TSynEdit::SCN_ZOOM, this, &TSynEdit::FitGutter);
-    connect(this, &TSynEdit::SCN_MARGINCLICK, this,
-            [this](int position) { emit GutterClicked(PlaceOf(position).Line); });
+    connect(this, &TSynEdit::SCN_MARGINCLICK, this, [this] {
+        if (m_PressedLine <= LineCount()) emit GutterClicked(m_PressedLine);
+    });
 }
 
 long TSynEdit::Send(unsigned message, unsigned long first, long second) const {
@@ -423,6 +424,7 @@ void TSynEdit::replaceSelectedText(const QString &text) {
 
 void TSynEdit::mousePressEvent(QMouseEvent *event) {
     emit MousePressed();
+    m_PressedLine = TopLine() + event->pos().y() / LineHeight();
     if (!(event->modifiers() & Qt::AltModifier)) return QsciScintilla::mousePressEvent(event);
     // Alt selects a column. The control knows only Ctrl for that.
     QMouseEvent column(event->type(), event->position(), event->globalPosition(), event->button(),

@@ -189,6 +189,7 @@ private:
     char fLastKey = 0;
     bool fIsMouseEnter = false;
     bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true;
+    int m_PressedLine = 1; // beyond the last one when the mouse was below the text
     TChange m_Change;
     int m_FirstChangedLine = 0;
     bool m_bUndone = false;

@@ -48,7 +48,8 @@ QString WithoutAccessKey(QString text) {
 }
 
 QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
-    QFileDialog dialog(Owner(), WithoutAccessKey(question.Caption), question.Folder);
+    QFileDialog dialog(Owner(), WithoutAccessKey(question.Caption),
+                       question.Folder.isEmpty() ? m_LastFolder : question.Folder);
     switch (question.Kind) {
     case TFileQuestion::OpenFile:
         dialog.setFileMode(QFileDialog::ExistingFile);
@@ -79,7 +80,9 @@ QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
         files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
         dialog.resize(860, 520);
     }
-    return dialog.exec() ? dialog.selectedFiles() : QStringList();
+    if (!dialog.exec()) return {};
+    m_LastFolder = dialog.directory().path();
+    return dialog.selectedFiles();
 }
 
 int TWindowDialogs::RunForm(QObject &, const std::function<int()> &run) { return run(); }

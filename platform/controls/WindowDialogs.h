@@ -11,6 +11,9 @@ public:
     int ShowMessageBox(const TMessageBox &box) override;
     QStringList AskForFiles(const TFileQuestion &question) override;
     int RunForm(QObject &form, const std::function<int()> &run) override;
+
+private:
+    QString m_LastFolder; // of the last choice; a question that names no folder begins there
 };
 
 // For a library, which has a door of its own to the user.

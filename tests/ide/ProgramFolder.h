@@ -1,15 +1,11 @@
 #pragma once
 
 #include "platform/Dialogs.h"
-#include "platform/Files.h"
-#include "tests/Printers.h"
-
-#include <QDir>
-#include <QTemporaryDir>
+#include "tests/TestFolder.h"
 
 // A program folder of its own, with what an installation holds before its first start, a folder for the
 // user's files, and nobody at the keyboard: Dialogs answers what a test scripts.
-class ProgramFolderTest : public testing::Test {
+class ProgramFolderTest : public testing::Test, protected TTestFolder {
 protected:
     ProgramFolderTest() {
         for (const QFileInfo &entry :
@@ -25,13 +21,6 @@ protected:
     }
     ~ProgramFolderTest() override { qunsetenv("ZENTRA_HOME"); }
 
-    QString File(const QString &name) const { return Folder.filePath(name); }
-    QByteArray Content(const QString &name) const { return ReadFile(File(name)).value_or("(none)"); }
-    QString Write(const QString &name, const QByteArray &content = "; text\n") const {
-        EXPECT_TRUE(QDir().mkpath(QFileInfo(File(name)).path()) && WriteFile(File(name), content));
-        return File(name);
-    }
-
-    QTemporaryDir Home, Folder;
+    QTemporaryDir Home;
     TScriptedDialogs Dialogs;
 };

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "ide/editor/Editor.h"
 #include "tests/ide/IdeTest.h"
+
+#include <QTest>
 
 // A user who works on copies of the sample projects with the real tools. The test's CMake line needs
 // "NEEDS sample_chips toolchain generate Listwright".
@@ -24,5 +27,12 @@ protected:
         for (int i = 0; i < Window->ListBox_Output->count(); ++i)
             lines << Window->ListBox_Output->item(i)->text();
         return lines;
+    }
+
+    // Where breakpoints are set.
+    static void ClickMargin(TSynEdit &editor, int line) {
+        editor.SetTopLine(line - 2);
+        QTest::mouseClick(editor.viewport(), Qt::LeftButton, {},
+                          {18, editor.RowColumnToPixels({1, line}).y() + 5});
     }
 };

@@ -22,7 +22,7 @@ protected:
     PatternEditor() {
         for (const char *name : {"LcdConfig.xml", "Segments.pat"})
             Write(name, ReadFile(SOURCE_FOLDER "/sample/chips/" + QString(name)).value());
-        Window = std::make_unique<TSegmiraForm>(m_Folder.path() + "/");
+        Window = std::make_unique<TSegmiraForm>(Folder.path() + "/");
         Window->LoadLcdConfigure();
         Window->show();
     }
@@ -92,6 +92,16 @@ TEST_F(PatternEditor, ShowsWhatTheProgramHasLit) {
 
     QTest::keyClick(Window->focusWidget(), Qt::Key_F5);
     EXPECT_TRUE(QTest::qWaitFor([&] { return Keys == QList{116}; }));
+}
+
+TEST_F(PatternEditor, ANewPanelCanBeDrawnWhileTheProgramIsDebugged) {
+    Tell(1);
+    EXPECT_TRUE(Window->LCDImage->isEnabled());
+    OpenFromIde("clock.lcd");
+    Tell(1);
+    EXPECT_FALSE(Window->LCDImage->isEnabled());
+    Window->New1->trigger();
+    EXPECT_TRUE(Window->LCDImage->isEnabled());
 }
 
 TEST_F(PatternEditor, UnsavedChangesAreNotLost) {

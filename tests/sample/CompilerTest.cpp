@@ -281,6 +281,26 @@ void main(void)
     EXPECT_EQ(next, project.Label("_main?end"));
 }
 
+// The C variables where the program of a session stands.
+class TShownVariables {
+public:
+    explicit TShownVariables(TDebugSession &session)
+        : m_FPlane(session.Simulator.ReadMemory(TMemorySpace::FPlane)), m_nPC(session.PC()) {
+        const auto *image = reinterpret_cast<const std::uint8_t *>(m_FPlane.data());
+        m_Variables.SetPlanes({{{{0, 0x80}, {0x20, 0x80}, {}, {}}}}, {image, 256}, {});
+        EXPECT_TRUE(m_Variables.LoadFromFile(session.DebugFile(".cfn"), session.Listing));
+    }
+    QString Value(const QString &expression) const {
+        return m_Variables.EvaluateWatchExpression(expression, m_nPC).value_or("none");
+    }
+
+private:
+    const QByteArray m_FPlane;
+    const int m_nPC;
+    TNodeTree m_Tree;
+    TVariable m_Variables{m_Tree};
+};
+
 // The samples do what they say, and the debugger shows it.
 TEST(CSamples, TheWeatherStationHoldsWhatItsCommentsSay) {
     TDebugSession session("WeatherStation", "Corvo01");
@@ -288,12 +308,7 @@ TEST(CSamples, TheWeatherStationHoldsWhatItsCommentsSay) {
     session.BreakAt("while (done)");
     EXPECT_EQ(session.Go(), "while (done)");
 
-    TNodeTree tree;
-    TVariable variables(tree);
-    const QByteArray fPlane = session.Simulator.ReadMemory(TMemorySpace::FPlane);
-    const std::span<const std::uint8_t> image(reinterpret_cast<const std::uint8_t *>(fPlane.data()), 256);
-    variables.SetPlanes({{{{0, 0x80}, {0x20, 0x80}, {}, {}}}}, image, {});
-    ASSERT_TRUE(variables.LoadFromFile(session.DebugFile(".cfn"), session.Listing));
+    const TShownVariables variables(session);
     struct {
         const char *expression, *value;
     } cases[] = {
@@ -313,8 +328,7 @@ TEST(CSamples, TheWeatherStationHoldsWhatItsCommentsSay) {
         {"day", "[03 '']"},
     };
     for (const auto &c : cases)
-        EXPECT_EQ(variables.EvaluateWatchExpression(c.expression, session.PC()).value_or("none"), c.value)
-            << c.expression;
+        EXPECT_EQ(variables.Value(c.expression), c.value) << c.expression;
 }
 
 TEST(CSamples, TheDebuggerShowsTheLocalsOfTheRunningFunction) {
@@ -324,12 +338,7 @@ TEST(CSamples, TheDebuggerShowsTheLocalsOfTheRunningFunction) {
     for (int i = 0; i < 3; ++i)
         EXPECT_EQ(session.Go(), "sum += values[i]");
 
-    TNodeTree tree;
-    TVariable variables(tree);
-    const QByteArray fPlane = session.Simulator.ReadMemory(TMemorySpace::FPlane);
-    const std::span<const std::uint8_t> image(reinterpret_cast<const std::uint8_t *>(fPlane.data()), 256);
-    variables.SetPlanes({{{{0, 0x80}, {0x20, 0x80}, {}, {}}}}, image, {});
-    ASSERT_TRUE(variables.LoadFromFile(session.DebugFile(".cfn"), session.Listing));
+    const TShownVariables variables(session);
     const std::pair<const char *, const char *> cases[] = {
         {"i", "[02 '']"},
         {"sum", "[0x009E]"},
@@ -339,8 +348,7 @@ TEST(CSamples, TheDebuggerShowsTheLocalsOfTheRunningFunction) {
         {"warmest->humidity", "[38 '8']"},
     };
     for (const auto &[expression, value] : cases)
-        EXPECT_EQ(variables.EvaluateWatchExpression(expression, session.PC()).value_or("none"), value)
-            << expression;
+        EXPECT_EQ(variables.Value(expression), value) << expression;
 }
 
 TEST(CSamples, StepsFollowTheSource) {

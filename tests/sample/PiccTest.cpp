@@ -403,6 +403,8 @@ TEST(Picc, ProgramsTakeWhatTheyNeedOfALibrary) {
         EXPECT_TRUE(IsClean(messages)) << messages;
         project.Run();
         EXPECT_EQ(project.Bytes("out", 4), "2A000700");
+        // Its source may have the name of one of the program's.
+        EXPECT_FALSE(Contains(ReadWholeFile(project.Product("main.sdb")).value_or("_twice"), "_twice"));
     }
 }
 

@@ -1,11 +1,7 @@
 #include "segmira/PanelFiles.h"
 
-#include "platform/Files.h"
 #include "segmira/LcdMemory.h"
-#include "tests/Printers.h"
-
-#include <QDir>
-#include <QTemporaryDir>
+#include "tests/TestFolder.h"
 
 #include <random>
 
@@ -13,17 +9,13 @@ namespace {
 
 const LcdChipInfo Corvo07{0, "Corvo07", 20, 8, 0x20, 0}, Corvo01{0, "Corvo01", 20, 4, 0x20, 0};
 
-class PanelFiles : public testing::Test {
+class PanelFiles : public testing::Test, protected TTestFolder {
 protected:
-    QString File(const QString &name) const { return Folder.filePath(name); }
-    QByteArray Content(const QString &name) const { return ReadFile(File(name)).value_or("(none)"); }
     // The message when it is refused.
     QString Read(const QString &name, const QByteArray &content, const LcdChipInfo &chip = Corvo07) {
-        EXPECT_TRUE(WriteFile(File(name), content));
-        return ReadPanel(File(name), chip, 12, Panel).value_or(TMessageBox()).Text;
+        return ReadPanel(Write(name, content), chip, 12, Panel).value_or(TMessageBox()).Text;
     }
 
-    QTemporaryDir Folder;
     TPanel Panel;
 };
 

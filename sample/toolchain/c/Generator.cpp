@@ -194,7 +194,9 @@ TMachineCode TGenerator::Run() {
     for (const TFunction &function : m_Program.functions) {
         if (!function.body) continue;
         Function(function);
-        if (function.name == "main") m_Code.vectors.push_back({0, {{"", "goto", "startup", {}}}});
+        if (function.name != "main") continue;
+        // A program that was reset stands at main, though much is done before it is entered.
+        m_Code.vectors.push_back({0, {{"", "goto", "startup", function.position}}});
     }
     m_Position = {};
     if (m_Code.clearedBytes > 0) Startup();

@@ -147,7 +147,8 @@ std::string TypesAndVariables(const TImage &image) {
     TTypeCodes types;
     int number = 0;
     for (const TModule *module : image.Modules()) {
-        if (module->program.name.empty()) continue;
+        // Readers know sources by their bare names, and a library's may be that of one of the program.
+        if (module->program.name.empty() || module->isFromLibrary) continue;
         std::string variables;
         const auto line = [&](const std::string &name, const std::string &code, int size) {
             variables += "[v " + name + " " + code + Format(" 0 0 %d\n", size);

@@ -13,6 +13,7 @@ namespace fenncc {
 struct TModule {
     TMessages messages;
     TProgram program; // empty for the runtime library
+    bool isFromLibrary = false;
     TMachineCode code;
     std::map<std::string, int> labels; // with their addresses, once the module has its place
 

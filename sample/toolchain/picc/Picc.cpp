@@ -161,11 +161,14 @@ void TPicc::ReadInput(const std::string &path) {
 
 void TPicc::Link() {
     const std::size_t sources = m_Modules.size();
-    for (const ::TMember &member : m_LibraryUnits)
+    for (const ::TMember &member : m_LibraryUnits) {
+        TModule &module = NewModule(member.name);
+        module.isFromLibrary = true;
         if (const auto unit = ReadUnit(member.content))
-            Compile(*unit, NewModule(member.name));
+            Compile(*unit, module);
         else
-            NewModule(member.name).messages.Error({{0, 1}, "this is no compiled file"});
+            module.messages.Error({{0, 1}, "this is no compiled file"});
+    }
     TInstructions instructions;
     const std::string data = JoinPath(m_Folder, "dat");
     if (!instructions.Load(data, "Corvo09") || !ReadRuntimeLibrary(JoinPath(m_Folder, "lib"), m_Modules))

@@ -3,6 +3,7 @@
 #include "platform/Paths.h"
 #include "tests/ide/BoardProjectTest.h"
 
+#include <QRegularExpression>
 #include <QTest>
 
 namespace {
@@ -147,10 +148,11 @@ TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     OpenOnBoard("TrafficLight", "Corvo01");
     ASSERT_TRUE(Download());
     // The code before main has a source as well, and the program begins there.
-    const QByteArray table = ReadFile(File("DEBUGFILE/TrafficLight.scd")).value();
+    QString table = ReadFile(File("DEBUGFILE/TrafficLight.scd")).value();
+    table.remove(QRegularExpression("0 \\w+ 0000 0000\n"));
     Write("start.asm");
     Write("DEBUGFILE/TrafficLight.scd",
-          table + "ASM FILE 1 {\n" + File("start.asm").toUtf8() + "\n0 00000001 0000 0000\n}\n");
+          table.toUtf8() + "ASM FILE 1 {\n" + File("start.asm").toUtf8() + "\n0 00000001 0000 0000\n}\n");
     Window->UpdateBreakpoint();
     Window->MainMenu_DebugResetICE->trigger();
     EXPECT_EQ(Output().last(), "Device Reset Success !");

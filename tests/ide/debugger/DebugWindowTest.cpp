@@ -40,12 +40,6 @@ protected:
         QTest::keyClick(Window.get(), key, modifiers);
         return Here();
     }
-    void ClickMargin(int line) {
-        TEditor &page = *Window->GetEditor();
-        page.SetTopLine(line - 2);
-        QTest::mouseClick(page.viewport(), Qt::LeftButton, {},
-                          {18, page.RowColumnToPixels({1, line}).y() + 5});
-    }
     // Into the cell editor that is open.
     static void TypeIntoCell(QAbstractItemView &view, const QString &text) {
         QLineEdit *editor = view.viewport()->findChildren<QLineEdit *>().value(0);
@@ -90,7 +84,7 @@ TEST_P(DebugSession, WithTheCounter) {
     OpenAndBuild("DigitCounter");
     EXPECT_EQ(Here(), "clrf digit");
 
-    ClickMargin(LineOf("call    segments"));
+    ClickMargin(*Window->GetEditor(), LineOf("call    segments"));
     EXPECT_EQ(Press(Qt::Key_F5), "call segments");
 
     // 9 instead of 0: the next step of the counter begins anew. A register is changed as well.
@@ -161,7 +155,7 @@ TEST_P(DebugSession, InC) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenAndBuild("WeatherStation");
     EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
-    ClickMargin(LineOf("mean = average"));
+    ClickMargin(*Window->GetEditor(), LineOf("mean = average"));
     EXPECT_EQ(Press(Qt::Key_F5), "mean = average(measured, 3)");
     EXPECT_FALSE(Window->StatusBar_Edit_Panels[spDebugStatus]->autoFillBackground()) << "nothing runs";
     EXPECT_EQ(Press(Qt::Key_F7), "addRain()");
@@ -254,7 +248,7 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
 TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenAndBuild("DigitCounter");
-    ClickMargin(LineOf("call    count"));
+    ClickMargin(*Window->GetEditor(), LineOf("call    count"));
     g_iDebugTimerInterval = 1;
     Window->MainMenu_DebugAutoStepOver->trigger();
     ASSERT_TRUE(QTest::qWaitFor([&] { return Here() == "call count"; }));
@@ -291,7 +285,7 @@ TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
     EXPECT_TRUE(Window->MainMenu_DebugDebugWithSourceFile->isChecked());
 
     Window->m_pChipProperty->BreakPoint = 1;
-    ClickMargin(LineOf("clrf    digit"));
+    ClickMargin(*Window->GetEditor(), LineOf("clrf    digit"));
     Window->m_pChipProperty->BreakPoint = 0;
     said("The Break Point Counter Is Over Max Break Point. : 0", Window->MainMenu_DebugGo);
     Window->m_pChipProperty->BreakPoint = 8;

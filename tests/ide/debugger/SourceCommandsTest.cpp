@@ -31,11 +31,6 @@ protected:
         ADD_FAILURE() << text.toStdString();
         return 0;
     }
-    static void ClickMargin(TSynEdit &editor, int line) {
-        editor.SetTopLine(line - 2);
-        QTest::mouseClick(editor.viewport(), Qt::LeftButton, {},
-                          {18, editor.RowColumnToPixels({1, line}).y() + 5});
-    }
 
     QString Main;
 };

@@ -234,13 +234,16 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
         ASSERT_TRUE(file.open(QIODevice::ReadWrite));
         file.setFileTime(QDateTime::currentDateTime().addSecs(seconds), QFileDevice::FileModificationTime);
     };
-    TEditor &generated = Open("main.as", "old"), &source = Open("main.asm", "old");
+    TEditor &listing = Open("main.lst", "old"), &generated = Open("main.as", "old"),
+            &source = Open("main.asm", "old");
     Window->activateWindow();
     QCoreApplication::processEvents();
 
     change("main.as", "new", 10);
+    change("main.lst", "new", 10);
     Window->Timer_ReloadFileTimer();
     EXPECT_EQ(generated.Text(), "new");
+    EXPECT_EQ(listing.Text(), "new");
 
     change("main.asm", "new", 10);
     Dialogs.Answer("Do You Want To Update This File?", mrNo);

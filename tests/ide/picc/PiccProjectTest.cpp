@@ -27,6 +27,7 @@ TEST_F(PiccProject, ANewProjectIsBuiltAndDebuggedWithEitherToolSuite) {
         SCOPED_TRACE(suite.toStdString());
         ASSERT_TRUE(Window->NewOrOpenProject(false, {}, "Brant02", suite, Folder.path()));
         EXPECT_EQ(Window->m_pProjectManager->m_ToolSuite, "PICC");
+        EXPECT_EQ(Window->m_pProjectManager->m_LibFiles.m_Caption, "Library Files (*.lpp, *.p1)");
         Window->m_pProjectManager->m_ToolSuite = suite;
         Window->UseSoftwareEmulator->trigger();
         const QString source = File(suite + "/main.c");

@@ -233,6 +233,9 @@ TEST_F(SynEdit, MouseFindsCharactersAndGutterLines) {
     QTest::mouseClick(Editor.viewport(), Qt::LeftButton, {}, {5, Editor.LineHeight() + 3});
     EXPECT_EQ(line, 2);
     EXPECT_EQ(Editor.CaretY(), 1);
+    line = 0;
+    QTest::mouseClick(Editor.viewport(), Qt::LeftButton, {}, {5, 3 * Editor.LineHeight() + 3});
+    EXPECT_EQ(line, 0) << "below the text";
 
     EXPECT_FALSE(Editor.IsMouseEnter());
     QEnterEvent enter(c, c, c);
