@@ -86,7 +86,12 @@ bool TBoardLoader::MakeReady(bool forCalibration) {
     if (!lineOf(status)->Status || (status == plNoPower && !forCalibration)) return false;
     (void)Initialize(); // the status tells
     status = m_Board.Status();
-    return status >= 0 || Error({lineOf(status)->AtLast});
+    if (status >= 0) return true;
+    Error({lineOf(status)->AtLast});
+    // Newcomers have no board, and new projects expect one.
+    if (status == plNoBoard && !forCalibration)
+        m_Host.AddOutput({"Without a board: Project > Use Software Simulator."});
+    return false;
 }
 
 // ---- The emulation chip

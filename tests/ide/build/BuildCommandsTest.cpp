@@ -115,7 +115,7 @@ TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
     SoftwareEmulatorMode = false;
     Window->UpdateMenuState();
     Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
-    EXPECT_EQ(Output().last(), "No Device, Return ...");
+    EXPECT_TRUE(Output().contains("No Device, Return ..."));
     EXPECT_EQ(Window->m_nBuildErrorCount, 0);
     EXPECT_EQ(DebugState, dsOutOfDate);
 }

@@ -310,7 +310,7 @@ TEST_F(DebugWindow, WithoutTheSimulatorABoardIsMissed) {
     Window->UseSoftwareEmulator->trigger();
     Dialogs.Answer(MustBuild, mrOk);
     Window->MainMenu_DebugGo->trigger();
-    EXPECT_EQ(Output().last(), "No Device, Return ...");
+    EXPECT_TRUE(Output().contains("No Device, Return ..."));
     EXPECT_EQ(DebugState, dsOutOfDate);
     ExpectAllSaid();
 }
