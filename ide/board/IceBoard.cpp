@@ -19,6 +19,7 @@ void TIceBoard::SetChipProperty(const TChipProperty &chip, const QString &mapped
     m_HasCalibration = config.HasRegisterCalIRCF;
     m_Calibration = config.CalIrcf2Reg;
     m_IsBankedChip = IsBankedChip(mappedName);
+    m_HasEepromRegisters = mappedName == "Corvo25";
     m_RamBank = {mappedName, IceRegister(config, "EV_ADR8"), [this](int address, uint8_t bank) {
                      Need(FalxDLLR_planeWriteDataRAM(&bank, uint16_t(address), 1));
                      return ReadByte(TMemorySpace::RPlane, address);
@@ -239,17 +240,29 @@ uint8_t TIceBoard::ReadByte(TMemorySpace space, int address) {
     return byte;
 }
 
+void TIceBoard::WriteEeprom(int address, uint8_t value) {
+    if (m_HasEepromRegisters) {
+        constexpr int data = 0x1A, place = 0x1B;
+        WriteMemory(TMemorySpace::RPlane, place, uint8_t(address));
+        WriteMemory(TMemorySpace::RPlane, data, value);
+        WriteMemory(TMemorySpace::RPlane, place, uint8_t(address));
+        ReadByte(TMemorySpace::RPlane, data);
+        return;
+    }
+    uint16_t word = value;
+    Need(Zentra_DLLWriteDataByWord(reinterpret_cast<unsigned char *>(&word), short(address), 1, ThirdWords));
+}
+
 void TIceBoard::WriteMemory(TMemorySpace space, int address, uint8_t value) {
     m_State.reset(); // some registers are those of the core
     if (space == TMemorySpace::FPlane) {
+        if (address >= 256 && !m_IsBankedChip) return; // else the byte would land in the first banks
         m_RamBank.Select(address / 128);
         Need(FalxDLLWriteDataRAM(&value, uint16_t(address % 256), 1));
     } else if (space == TMemorySpace::RPlane) {
         Need(FalxDLLR_planeWriteDataRAM(&value, uint16_t(address), 1));
     } else {
-        uint16_t word = value;
-        Need(Zentra_DLLWriteDataByWord(reinterpret_cast<unsigned char *>(&word), short(address), 1,
-                                       ThirdWords));
+        WriteEeprom(address, value);
     }
 }
 

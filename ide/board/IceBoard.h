@@ -66,13 +66,15 @@ private:
 
     std::optional<uint8_t> ReadCalibration();
     QByteArray ReadBlock(int space);
+    void WriteEeprom(int address, uint8_t value);
 
     TDebugHost &m_Host;
     TCalIrcf2Reg m_Calibration;
     bool m_HasCalibration = false, m_IsBankedChip = false;
+    bool m_HasEepromRegisters = false; // in the R-plane: the only way to that chip's EEPROM
     TRamBank m_RamBank{{}, {}, {}};
     std::optional<SimRegisterState> m_State; // of this stop
     bool m_HaltRequested = false;
-    bool m_IsBusy = false; // with a transfer in the background
+    bool m_IsBusy = false;                // with a transfer in the background
     bool m_bStackWarningDeclined = false; // until the next reset
 };

@@ -56,6 +56,21 @@ TEST_F(BoardWindow, EveryByteOfABankedChipHasItsPlace) {
         EXPECT_EQ(Window->m_Board.ReadMemory(space)[address], ++value) << int(space) << " " << address;
 }
 
+TEST_F(BoardWindow, BytesThatAChipReachesInItsOwnWay) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    ASSERT_TRUE(Download());
+    TIceBoard &board = Window->m_Board;
+    const QByteArray before = board.ReadMemory(TMemorySpace::FPlane);
+    board.WriteMemory(TMemorySpace::FPlane, 0x125, uint8_t(~before[0x25])); // it has two banks
+    EXPECT_EQ(board.ReadMemory(TMemorySpace::FPlane), before);
+
+    board.SetChipProperty(*Window->m_pChipProperty, "Corvo25"); // its EEPROM lies behind two registers
+    const QByteArray eeprom = board.ReadMemory(TMemorySpace::Third);
+    board.WriteMemory(TMemorySpace::Third, 0x25, 0x5A);
+    EXPECT_EQ(board.ReadMemory(TMemorySpace::RPlane).mid(0x1A, 2), "\x5A\x25");
+    EXPECT_EQ(board.ReadMemory(TMemorySpace::Third), eeprom);
+}
+
 TEST_F(BoardWindow, AnotherChipGetsNoProgram) {
     OpenOnBoard("ReactionTimer", "Corvo01");
     EXPECT_FALSE(Download());
