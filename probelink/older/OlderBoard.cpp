@@ -85,6 +85,10 @@ int TOlderBoard::Start(uint16_t &chipCode, bool writeReports, bool configure) {
         return -1;
     }
     const QByteArray logic = file.readAll();
+    if (m_Link->Flags().IsUpdating) {
+        m_Tell("AP is in USB Update mode!", false);
+        return -2;
+    }
     if (configure) m_Link->Configure({logic.begin(), logic.end()});
     Wait(100ms);
     if (!m_Link->Flags().IsConfigured) return -2;
@@ -134,23 +138,37 @@ int TOlderBoard::Reset() {
 
 // ---- State of the CPU
 
-bool TOlderBoard::ReadStatus() {
-    if (!m_Link) return false;
+TOlderLink::TCpu TOlderBoard::ReadCpu() {
+    if (const auto cpu = m_Link->ReadCpu()) return *cpu;
     const TRegisterCodes &codes = Codes();
     const uint8_t w = IsWide() ? 0x80 : 0x40, stack = 0x38;
+    TOlderLink::TCpu cpu;
+    cpu.NextPC = m_Link->ReadRegister(codes.ReadFPlane, 2);
+    cpu.W = m_Link->ReadRegister(codes.ReadSpecial, w);
+    cpu.Status = m_Link->ReadRegister(codes.ReadFPlane, 3);
+    const int levels = std::min<int>(m_Chip.Places().StackSize, cpu.Stack.size());
+    for (int i = 0; i < levels; ++i)
+        cpu.Stack[i] = m_Link->ReadRegister(codes.ReadSpecial, stack + i);
+    return cpu;
+}
+
+bool TOlderBoard::ReadStatus() {
+    if (!m_Link) return false;
+    const TOlderLink::TCpu cpu = ReadCpu();
+    if (!IsDone()) return false;
     const uint16_t pcMask = IsWide()                                             ? 0x3FFF
                             : m_Chip.Family == 11 && m_Chip.Status.ChipCode == 5 ? 0x0FFF
                                                                                  : 0x1FFF;
     const IceChipState::TPlaces places = m_Chip.Places();
     IceBoardStatus &status = m_Chip.Status;
 
-    const uint16_t next = m_Link->ReadRegister(codes.ReadFPlane, 2) & pcMask;
+    const uint16_t next = cpu.NextPC & pcMask;
     status.PC = next ? next - 1 : m_Chip.ResetAddress;
-    status.W = m_Link->ReadRegister(codes.ReadSpecial, w);
-    SetStatusFields(status, m_Link->ReadRegister(codes.ReadFPlane, 3), places.StatusMasks);
-    for (int i = 0; i < places.StackSize; ++i) {
+    status.W = cpu.W;
+    SetStatusFields(status, cpu.Status, places.StatusMasks);
+    for (int i = 0; i < std::min<int>(places.StackSize, cpu.Stack.size()); ++i) {
         status.PrevStack[i] = status.Stack[i];
-        status.Stack[i] = m_Link->ReadRegister(codes.ReadSpecial, stack + i) & places.StackMask;
+        status.Stack[i] = cpu.Stack[i] & places.StackMask;
     }
     return ReadStackFlags(false);
 }
@@ -160,6 +178,7 @@ bool TOlderBoard::ReadStackFlags(bool keepLatched) {
     IceBoardStatus &status = m_Chip.Status;
     if (keepLatched && (status.StackOverFlow.Value || status.StackUnderFlow.Value)) return true;
     const TOlderLink::TFlags flags = m_Link->Flags();
+    if (!IsDone()) return false;
     status.StackOverFlow.Value = flags.StackOverflow;
     status.StackUnderFlow.Value = flags.StackUnderflow;
     return true;
@@ -171,7 +190,7 @@ const TRegisterCodes &TOlderBoard::Codes() const { return IsWide() ? WideCodes :
 
 bool TOlderBoard::Control(uint8_t code, uint8_t value) {
     if (m_Link) m_Link->WriteControl(code, value);
-    return m_Link != nullptr;
+    return IsDone();
 }
 
 bool TOlderBoard::Halt() { return Control(Codes().Halt); }
@@ -181,7 +200,7 @@ bool TOlderBoard::StepNext() { return Control(Codes().Step); }
 bool TOlderBoard::SetBreakPoint(uint16_t address) {
     if (!m_Link || !Control(Codes().BreakPoint, m_Link->HasLatches ? 8 : 0)) return false;
     m_Link->WriteData(address >> 8, address);
-    return true;
+    return IsDone();
 }
 
 bool TOlderBoard::GoToPC(uint16_t pc) {
@@ -194,41 +213,46 @@ bool TOlderBoard::GoToPC(uint16_t pc) {
 
 bool TOlderBoard::WriteRom(const uint8_t *image, size_t size) {
     if (m_Link) m_Link->WriteRom(image, size);
-    return m_Link != nullptr;
+    return IsDone();
 }
 
 bool TOlderBoard::ReadRom(uint8_t *image, size_t size) {
     if (m_Link) m_Link->ReadRom(image, size);
-    return m_Link != nullptr;
+    return IsDone();
 }
 
 bool TOlderBoard::ReadBytes(TSpace space, int start, int count, uint8_t *bytes) {
     if (!m_Link) return false;
+    if (space == TSpace::FPlane && count > 1)
+        if (const auto image = m_Link->ReadFPlane(); start >= 0 && start + count <= int(image.size())) {
+            std::copy_n(image.begin() + start, count, bytes);
+            return IsDone();
+        }
     const uint8_t code = space == TSpace::FPlane ? Codes().ReadFPlane
                          : space == TSpace::Lcd  ? Codes().Lcd
                                                  : Codes().ReadRPlane;
     for (int i = 0; i < count; ++i)
         bytes[i] = m_Link->ReadRegister(code | PageOf(start + i), start + i);
-    return true;
+    return IsDone();
 }
 
 bool TOlderBoard::WriteBytes(TSpace space, int start, int count, const uint8_t *bytes) {
     const uint8_t code = space == TSpace::FPlane ? Codes().WriteFPlane
                          : space == TSpace::Lcd  ? Codes().Lcd
                                                  : Codes().WriteRPlane;
-    for (int i = 0; i < count && Control(code | PageOf(start + i), start + i); ++i)
-        m_Link->WriteData(0, bytes[i]);
-    return m_Link != nullptr;
+    for (int i = 0; i < count && m_Link; ++i)
+        m_Link->WriteRam(code | PageOf(start + i), start + i, bytes[i]);
+    return IsDone();
 }
 
 // ---- Configuration word
 
 bool TOlderBoard::ReadConfig(uint16_t &config) {
     if (m_Link) config = m_Link->ReadConfig();
-    return m_Link != nullptr;
+    return IsDone();
 }
 
 bool TOlderBoard::WriteConfig(uint16_t config) {
     if (m_Link) m_Link->WriteConfig(config);
-    return m_Link && m_Link->ReadConfig() == config;
+    return m_Link && m_Link->ReadConfig() == config && IsDone();
 }

@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 
 // The board before the one on USB. Its registers have other numbers on each chip.
 class TOlderBoard : public TBoard {
@@ -40,7 +41,9 @@ private:
     int Start(uint16_t &chipCode, bool writeReports, bool configure);
     std::string ConfigurationFile() const;
     void PrepareChip();
-    bool Control(uint8_t code, uint8_t value = 0); // false without a link
+    TOlderLink::TCpu ReadCpu();
+    bool Control(uint8_t code, uint8_t value = 0);
+    bool IsDone() { return m_Link && !std::exchange(m_Link->HasFailed, false); } // all since the last call
     bool IsWide() const { return m_Chip.Family == 12 && m_Chip.Status.ChipCode == 13; }
     uint8_t PageOf(int address) const { return IsWide() ? address >> 8 : 0; } // belongs into the code
     const struct TRegisterCodes &Codes() const;

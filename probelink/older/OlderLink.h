@@ -1,8 +1,10 @@
 #pragma once
 
+#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 // The way to the registers of the older board, which hung on a parallel port or on its maker's own USB
@@ -29,6 +31,12 @@ public:
     struct TFlags {
         uint8_t Value; // as the board gives it
         bool IsConfigured, IsRunning, StackOverflow, StackUnderflow;
+        bool IsUpdating = false; // the board's own firmware; it does nothing else meanwhile
+    };
+    struct TCpu {
+        uint16_t NextPC = 0, W = 0;
+        uint8_t Status = 0;
+        std::array<uint16_t, 8> Stack{};
     };
 
     virtual ~TOlderLink() = default;
@@ -37,7 +45,15 @@ public:
     virtual uint8_t ChipCode() = 0; // 4 bits, 15 when no chip answers
     virtual void WriteControl(uint8_t code, uint8_t value) = 0;
     virtual void WriteData(uint8_t high, uint8_t low) = 0; // for the register that WriteControl named
+    virtual void WriteRam(uint8_t code, uint8_t address, uint8_t value) {
+        WriteControl(code, address);
+        WriteData(0, value);
+    }
     virtual uint16_t ReadRegister(uint8_t code, uint8_t address) = 0;
+    // All at once, where the way to the board offers that; else nothing, and the registers tell it one by
+    // one.
+    virtual std::optional<TCpu> ReadCpu() { return {}; }
+    virtual std::vector<uint8_t> ReadFPlane() { return {}; }
     virtual void WriteRom(const uint8_t *image, size_t size) = 0;
     virtual void ReadRom(uint8_t *image, size_t size) = 0;
     virtual void WriteConfig(uint16_t config) = 0;
@@ -45,6 +61,7 @@ public:
 
     // Some chips hang on the port directly, the others behind latches.
     bool HasLatches = true;
+    bool HasFailed = false; // a transfer, since somebody looked here
 };
 
 std::unique_ptr<TOlderLink> OnParallelPort(TParallelPort &port);

@@ -48,8 +48,9 @@ struct TRecordingPipes : TPipes {
     }
     bool Read(uint8_t *data, size_t size) override {
         std::fill_n(data, size, 0x12);
-        return ReadSizes.push_back(size), true;
+        return ReadSizes.push_back(size), !IsBroken;
     }
+    bool IsBroken = false;
     std::vector<TBytes> Written;
     std::vector<size_t> ReadSizes;
 };
@@ -64,6 +65,29 @@ TEST(OlderBoard, EachOperationIsOneMessageOnThePipes) {
     EXPECT_EQ(pipes.Written[3].size(), 276);
     EXPECT_EQ(link->ReadRegister(29, 2), 0x1212);
     EXPECT_EQ(pipes.ReadSizes, (std::vector<size_t>{13, 2, 13}));
+}
+
+TEST(OlderBoard, ThePipesTellTheStateAtOnceOrNotAtAll) {
+    TRecordingPipes pipes;
+    IceChipState chip;
+    TOlderBoard board(chip, OnPipes(pipes), {});
+    EXPECT_TRUE(board.ReadStatus());
+    EXPECT_EQ(pipes.Written[1], (TBytes{29, 28, 0x40, 0x50}));
+    EXPECT_EQ(chip.Status.PC, 0x1211);
+    EXPECT_EQ(chip.Status.W, 0x12);
+    EXPECT_EQ(chip.Status.Stack[5], 0x1212 & chip.PCMask);
+
+    pipes.Written.clear();
+    const uint8_t value = 0x5A;
+    EXPECT_TRUE(board.WriteBytes(TSpace::FPlane, 0x20, 1, &value));
+    EXPECT_EQ(pipes.Written[1], (TBytes{25, 0x20, 0x5A}));
+
+    pipes.IsBroken = true;
+    chip.Status.W = 7;
+    EXPECT_FALSE(board.ReadStatus());
+    EXPECT_EQ(chip.Status.W, 7);
+    EXPECT_FALSE(board.WriteBytes(TSpace::FPlane, 0x20, 1, &value));
+    EXPECT_FALSE(board.Halt());
 }
 
 // A board that keeps what it is given, with a chip of the given code.
