@@ -173,6 +173,7 @@ void TPanelCommands::GridTextTyped(TMemoryPlane plane, int row, int column, cons
     const int byte = row * grid.columnCount() + column;
     grid.setFocus(); // ends the edit
     if (text != m_asEditCellText) {
+        grid.SetCell(row, column, m_asEditCellText); // until the target is seen to hold the new byte
         WriteMemory(plane, byte, QByteArray::fromHex(text.toLatin1()));
         return;
     }

@@ -94,6 +94,7 @@ TEST_F(Panels, TwoTypedDigitsWriteAByte) {
     const auto current = [&] { return grid.currentRow() * grid.columnCount() + grid.currentColumn(); };
     type(0x12, "5a");
     EXPECT_EQ(Memory.Written, QStringList("1 12 5a"));
+    EXPECT_EQ(grid.currentItem()->text(), "FF"); // nothing says that the byte has arrived
     EXPECT_EQ(current(), 0x12);
     type(0x13, "ff"); // what is there already
     EXPECT_EQ(current(), 0x14);
