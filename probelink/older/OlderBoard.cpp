@@ -254,5 +254,5 @@ bool TOlderBoard::ReadConfig(uint16_t &config) {
 
 bool TOlderBoard::WriteConfig(uint16_t config) {
     if (m_Link) m_Link->WriteConfig(config);
-    return m_Link && m_Link->ReadConfig() == config && IsDone();
+    return IsDone() && m_Link->ReadConfig() == config;
 }

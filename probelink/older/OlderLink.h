@@ -50,8 +50,7 @@ public:
         WriteData(0, value);
     }
     virtual uint16_t ReadRegister(uint8_t code, uint8_t address) = 0;
-    // All at once, where the way to the board offers that; else nothing, and the registers tell it one by
-    // one.
+    // All at once, where the way to the board offers that; else nothing, and each register is read by itself.
     virtual std::optional<TCpu> ReadCpu() { return {}; }
     virtual std::vector<uint8_t> ReadFPlane() { return {}; }
     virtual void WriteRom(const uint8_t *image, size_t size) = 0;
