@@ -3,8 +3,10 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 // The way to the registers of the older board, which hung on a parallel port or on its maker's own USB
@@ -62,6 +64,9 @@ public:
     bool HasLatches = true;
     bool HasFailed = false; // a transfer, since somebody looked here
 };
+
+// A parallel port needs a driver of its own, which this system does not take. Says so, and gives -1.
+int InstallPortDriver(const std::function<void(const std::string &message)> &tell);
 
 std::unique_ptr<TOlderLink> OnParallelPort(TParallelPort &port);
 std::unique_ptr<TOlderLink> OnPipes(TPipes &pipes);

@@ -179,6 +179,11 @@ private:
 
 } // namespace
 
+int InstallPortDriver(const std::function<void(const std::string &)> &tell) {
+    tell("The parallel port's driver is not supported on this system !");
+    return -1;
+}
+
 std::unique_ptr<TOlderLink> OnParallelPort(TParallelPort &port) {
     return std::make_unique<TParallelLink>(port);
 }

@@ -150,6 +150,9 @@ TEST(OlderBoard, TellsItsChipWhenItStarts) {
 }
 
 TEST(OlderBoard, CannotBeReachedFromHere) {
+    std::string told;
+    EXPECT_EQ(InstallPortDriver([&](const std::string &message) { told = message; }), -1);
+    EXPECT_NE(told.find("not supported"), told.npos);
     EXPECT_EQ(FalxDLLSelectBoard(59), 59);
     uint16_t chipCode = 0;
     EXPECT_EQ(FalxDLLBoardInit(0, nullptr, &chipCode, nullptr, 1, 0), -2);
