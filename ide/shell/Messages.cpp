@@ -31,7 +31,10 @@ void TShellCommands::ShowCannotWriteMessage(const QString &file) {
 }
 
 int TShellCommands::AskOverwriteFile(const QString &path) {
-    return QFileInfo::exists(path) ? AskYesNo(MessageAbout(path, txOverwriteFile)) : mrYes;
+    if (!QFileInfo::exists(path)) return mrYes;
+    // The Enter that chose the name, pressed twice, must not replace the file.
+    Form_YesNoWindow->SetDefault(Form_YesNoWindow->Button_YesNoWindowNo);
+    return AskYesNo(MessageAbout(path, txOverwriteFile));
 }
 
 // The LCD view leaves its debug display while a question is open.

@@ -7,6 +7,8 @@
 #include <QStyle>
 #include <QVBoxLayout>
 
+#include <utility>
+
 TMessageForm::TMessageForm(TPicture picture)
     : m_Message(new QLabel), m_Rows(new QVBoxLayout(this)), m_AnswerRow(new QHBoxLayout) {
     m_Message->setTextFormat(Qt::PlainText);
@@ -52,6 +54,8 @@ void TMessageForm::SetMessage(quint32 language, const QString &caption, const QS
 }
 
 void TMessageForm::FormShow() {
-    m_Answers.first().Button->setDefault(true);
-    m_Answers.first().Button->setFocus();
+    QPushButton *chosen = std::exchange(m_pDefault, nullptr);
+    QPushButton *button = chosen ? chosen : m_Answers.first().Button;
+    button->setDefault(true);
+    button->setFocus();
 }

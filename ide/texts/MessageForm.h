@@ -16,6 +16,9 @@ class TMessageForm : public TForm {
 public:
     QString Message() const;
     void SetMessage(quint32 language, const QString &caption, const QString &message);
+    void SetDefault(QPushButton *button) {
+        m_pDefault = button;
+    } // at the next showing, in place of the first
 
 protected:
     enum TPicture { NoPicture, Question };
@@ -32,4 +35,5 @@ private:
     QLabel *m_Message;
     QBoxLayout *m_Rows, *m_AnswerRow;
     QList<TAnswer> m_Answers;
+    QPushButton *m_pDefault = nullptr;
 };

@@ -33,6 +33,11 @@ TEST_F(Windows, QuestionsGiveTheAnswer) {
         WhenOpen(act);
         EXPECT_EQ(window.ShowModal(), result);
     }
+    for (int result : {mrNo, mrYes}) { // another default holds once
+        if (result == mrNo) yesNo.SetDefault(yesNo.Button_YesNoWindowNo);
+        WhenOpen(press(Qt::Key_Return));
+        EXPECT_EQ(yesNo.ShowModal(), result);
+    }
 }
 
 TEST(QuestionWindows, AnswersAreInTheLanguageOfTheQuestion) {
