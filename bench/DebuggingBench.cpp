@@ -113,7 +113,13 @@ BENCHMARK(Pause)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 int main(int argc, char **argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");
-    qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
+    const QTemporaryDir home; // the window leaves its settings in its program folder
+    for (const QFileInfo &entry : QDir(PROGRAM_FOLDER).entryInfoList(QDir::AllEntries | QDir::NoDotAndDotDot))
+        if (entry.suffix() != "ini")
+            QFile::link(entry.filePath(), home.filePath(entry.fileName()));
+        else if (entry.fileName() != "default.ini")
+            QFile::copy(entry.filePath(), home.filePath(entry.fileName()));
+    qputenv("ZENTRA_HOME", home.path().toUtf8());
     QApplication application(argc, argv);
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
     QIcon::setThemeName("breeze");
