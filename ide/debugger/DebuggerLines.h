@@ -21,7 +21,6 @@ public:
 
     TDebuggerLineInfos GetLineInfos(int line) const;
     bool IsBreakpointLine(int line) const { return GetLineInfos(line) & dlBreakpointLine; }
-    bool IsExecutableLine(int line) const { return GetLineInfos(line) & dlExecutableLine; }
     const TMarks &Marks() const { return m_Marks; }
 
     // Between the text as it is and as it was built; 0 when there is no such line.
