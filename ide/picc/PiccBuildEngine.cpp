@@ -36,6 +36,7 @@ bool TPiccBuildEngine::CheckProject() {
         return Error("Error : Project path error! Please delete space character. ");
     if (m_Files.Sources.isEmpty() && m_Files.Libraries.isEmpty())
         return Error("Warning : C project has no c/asm file to compile!");
+    if (const QString fault = PiccFault(m_Project, m_Files); !fault.isEmpty()) return Error(fault);
     const QString translation = m_Base + ".asm";
     const bool isOwn = std::ranges::any_of(m_Project.AllFiles(), [&](const QString &entry) {
         return SameFile(m_Project.FullPath(entry), translation);
