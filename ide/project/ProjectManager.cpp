@@ -4,7 +4,7 @@
 #include "platform/Paths.h"
 #include "platform/Text.h"
 
-#include <QFileInfo>
+#include <QDir>
 
 #include <algorithm>
 
@@ -93,13 +93,19 @@ bool TProjectManager::RedrawAfter(bool change) const {
     return change;
 }
 
+bool TProjectManager::IsFileName(const QString &entry) {
+    return !entry.startsWith('-') && !FileNameOf(entry).startsWith('-') && OnOneLine(entry) == entry;
+}
+
 bool TProjectManager::AddFile(const QString &path) {
-    return RedrawAfter(GetFileGroupByExtension(path).AddFile(path));
+    return RedrawAfter(IsFileName(path) && GetFileGroupByExtension(path).AddFile(path));
 }
 bool TProjectManager::RemoveFile(const QString &path) {
     return RedrawAfter(GetFileGroupByExtension(path).RemoveFile(path));
 }
-bool TProjectManager::AddOtherFile(const QString &path) { return RedrawAfter(m_OtherFiles.AddFile(path)); }
+bool TProjectManager::AddOtherFile(const QString &path) {
+    return RedrawAfter(IsFileName(path) && m_OtherFiles.AddFile(path));
+}
 bool TProjectManager::RemoveOtherFile(const QString &path) {
     return RedrawAfter(m_OtherFiles.RemoveFile(path));
 }
@@ -118,16 +124,17 @@ bool TProjectManager::AddPath(const QString &key, const QString &folder) {
 }
 
 QString TProjectManager::ProjectFile() const { return FullPath(m_ProjectName); }
-QString TProjectManager::FullPath(const QString &entry) const { return JoinPath(m_ProjectFolder, entry); }
-
-// Two folders whose names differ in letter case only can stand beside each other.
-static bool SameFolder(const QString &a, const QString &b) {
-    const QString realA = QFileInfo(a).canonicalFilePath(), realB = QFileInfo(b).canonicalFilePath();
-    return realA.isEmpty() || realB.isEmpty() ? SameFile(a, b) : realA == realB;
+QString TProjectManager::FullPath(const QString &entry) const {
+    return entry == "." ? m_ProjectFolder : JoinPath(m_ProjectFolder, entry);
 }
 
 QString TProjectManager::EntryOf(const QString &path) const {
-    return SameFolder(FolderOf(path), m_ProjectFolder) ? FileNameOf(path) : path;
+    const QString clean = QDir::cleanPath(WithSlashes(path));
+    if (!IsAbsolutePath(clean)) return clean;
+    if (SameFolder(clean, m_ProjectFolder)) return ".";
+    for (qsizetype end = clean.size(); (end = clean.left(end).lastIndexOf('/')) >= 0;)
+        if (SameFolder(clean.left(end + 1), m_ProjectFolder)) return clean.mid(end + 1);
+    return path;
 }
 
 bool TProjectManager::IsListed(const TDataList &group, const QString &path, bool anyExtension) const {
