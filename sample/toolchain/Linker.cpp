@@ -471,7 +471,7 @@ int TLinker::Run() {
         WriteRegisters();
     }
     const bool complete = m_Messages.empty();
-    if (complete) m_Messages = Format("LINK: Assignment the start address 0x%04X\n", m_Rom.start);
+    if (complete) m_Messages = Format("LINK: Assignment the start address 0x%04X\n", m_Ram.start);
     const std::string messageFile = WithSlashes(Output("-e", ".LERR"));
     if (WriteWholeFile(messageFile, m_Messages)) return complete ? 0 : 1;
     std::fprintf(stderr, "%s: cannot be written\n", messageFile.c_str());

@@ -61,7 +61,7 @@ public:
                       m_Chip + "\r\n--nullcode 3FFF\r\n-v\r\n" + objects + m_Library + "-o " + m_Debug +
                       "p.cds\r\n" + Tools + "runtimeCorvo_" + m_Chip + ".lib\r\n");
         std::string messages = Read("p.LERR");
-        if (messages == "LINK: Assignment the start address 0x0000\n")
+        if (messages == "LINK: Assignment the start address 0x0020\n")
             messages = Read(sources[0].first + ".CERR");
         return messages;
     }

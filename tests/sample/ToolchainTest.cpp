@@ -137,7 +137,7 @@ TEST_F(Toolchain, ReportsFaultsWithFileAndLine) {
 TEST_F(Toolchain, LinksSourcesAndWhatTheyUseOfTheLibrary) {
     AssembleSource("start: call multiply\n call 2+(other-1)\n goto $-2\n", "Corvo01", "", "a");
     AssembleSource(".org 2\n.dt other, 0x1234\n.org 6\nother: nop\n.end\nnonsense", "Corvo01", "", "b");
-    EXPECT_EQ(LinkObjects("a.o\nb.o"), "LINK: Assignment the start address 0x0000\n");
+    EXPECT_EQ(LinkObjects("a.o\nb.o"), "LINK: Assignment the start address 0x0020\n");
 
     const auto code = CodeOf(m_Folder + "p.cds");
     ASSERT_EQ(code.size(), 0x1000u);
@@ -204,7 +204,7 @@ TEST_F(Toolchain, TakesTheResponseFilesOfTheBuild) {
                   ".dlst\r\n-Ln " + project + ".LBL\r\n-v\r\n--mapfile " + project + ".map\r\n--dbgfile " +
                   project + ".dbg\r\n-e " + project + ".LERR\r\n-A1 \r\nMain.o\r\n-o " + project +
                   ".cds\r\n" + Tools + "runtimeCorvo_Brant02.lib\r\nsettings.INI\r\n");
-    EXPECT_EQ(Read("DEBUGFILE/demo.LERR"), "LINK: Assignment the start address 0x0000\n");
+    EXPECT_EQ(Read("DEBUGFILE/demo.LERR"), "LINK: Assignment the start address 0x0020\n");
     EXPECT_TRUE(Read("DEBUGFILE/demo.cds")
                     .starts_with(BytesOf(std::vector<std::uint16_t>{0x1000, 3, 0x1245, 0, 0x2800, 0})));
     for (const char *extension : {".dlst", ".LBL", ".map", ".dbg"})
