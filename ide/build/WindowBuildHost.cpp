@@ -1,4 +1,5 @@
 #include "ide/build/WindowBuildHost.h"
+
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
 #include "ide/project/ProjectCommands.h"
@@ -21,7 +22,7 @@ bool TWindowBuildHost::SaveWork() {
     for (TEditor *editor : m_Window.Pages.Editors())
         if (!m_Window.Files->SaveEditorBeforeBuild(editor)) return false;
     m_Window.SaveIDESettingFile();
-    return m_Window.Projects->SaveProject() && ReloadPages();
+    return m_Window.Open.SaveProject() && ReloadPages();
 }
 
 // What the tools read is what the user sees, also when another program has changed a file.
