@@ -2,7 +2,6 @@
 
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
 #include "platform/controls/QuietWait.h"
