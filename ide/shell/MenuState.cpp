@@ -8,17 +8,13 @@ void TForm_MainWindow::UpdateMenuState() {
     const TProjectManager *project = Open.Project.get();
     if (!project) SoftwareEmulatorMode = false;
 
-    using namespace MenuNeeds;
     const bool hasPage = PageControl_Edit->count() > 0;
-    int fulfilled = 0;
-    for (auto [need, is] : {std::pair(Page, hasPage),
-                            {MenuNeeds::Project, project != nullptr},
-                            {Program, !Open.IsLibrary},
-                            {MenuNeeds::Board, !SoftwareEmulatorMode},
-                            {Assembler, project && project->m_Compiler == "ASM"},
-                            {MenuNeeds::Lcd, Open.HasLcd()}})
-        if (is) fulfilled |= need;
-    EnableMenuItems(fulfilled);
+    const auto when = [](bool is, int need) { return is ? need : 0; };
+    EnableMenuItems(when(hasPage, MenuNeeds::Page) | when(project, MenuNeeds::Project) |
+                    when(!Open.IsLibrary, MenuNeeds::Program) |
+                    when(!SoftwareEmulatorMode, MenuNeeds::Board) |
+                    when(project && project->m_Compiler == "ASM", MenuNeeds::Assembler) |
+                    when(Open.HasLcd(), MenuNeeds::Lcd));
 
     if (Form_FindWindow) {
         QTabWidget &pages = *Form_FindWindow->PageControl_FindWindow;
