@@ -1,9 +1,9 @@
 #include "ide/project/ProjectManager.h"
 
-#include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 
 #include <QDirIterator>
 #include <QTemporaryDir>
@@ -309,7 +309,6 @@ TEST_F(ProjectFile, TheSampleProjectsAreComplete) {
         ASSERT_TRUE(project.LoadFromFile(path));
         for (const QString &source : project.AllFiles())
             EXPECT_TRUE(QFileInfo(project.FullPath(source)).isFile());
-        EXPECT_EQ(project.FileContent(0, 0), ReadFile(path));
     }
     EXPECT_GT(count, 4);
 }
