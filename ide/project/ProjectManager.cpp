@@ -194,3 +194,14 @@ void TProjectManager::StoreWatchVariables(const QStringList &names) {
     for (const QString &name : names)
         if (QString text = Trimmed(name); !text.isEmpty()) m_CWatchVarList << text;
 }
+
+void TProjectManager::TakeWorkState(const TProjectManager &other) {
+    m_OpenedFile = other.m_OpenedFile;
+    m_Breakpoint = other.m_Breakpoint;
+    m_SoftwareSimulate = other.m_SoftwareSimulate;
+    m_DebugWithSourceCode = other.m_DebugWithSourceCode;
+    using T = TProjectManager;
+    for (auto list : {&T::m_FPlane1, &T::m_FPlane2, &T::m_FPlane3, &T::m_FPlane4, &T::m_RPlane,
+                      &T::m_BookmarkList, &T::m_CWatchVarList})
+        this->*list = other.*list;
+}
