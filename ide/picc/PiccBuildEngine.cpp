@@ -53,13 +53,16 @@ bool TPiccBuildEngine::CheckPlaceOfTranslation() {
 }
 
 bool TPiccBuildEngine::FindCompiler() {
-    m_Compiler = FindPicc(m_Project.m_PiccPath);
-    if (!m_Compiler.isEmpty()) return true;
-    m_Search.FindCompiler();
-    if (m_Search.m_PiccExeList.isEmpty()) {
-        Error("Auto retry notice!!! /nCan not find file Fennicc.exe. Please wait for a moment !");
+    auto fail = [this](const QString &reason) {
+        Error(reason);
         return Line("Please choose the compiler picc in the project settings, on the page Build Tools.");
-    }
+    };
+    m_Compiler = FindPicc(m_Project.m_PiccPath);
+    if (!m_Compiler.isEmpty())
+        return m_Host.MayRun(m_Compiler) || fail("Error: " + m_Compiler + " may not run");
+    m_Search.FindCompiler();
+    if (m_Search.m_PiccExeList.isEmpty())
+        return fail("Auto retry notice!!! /nCan not find file Fennicc.exe. Please wait for a moment !");
     m_Project.m_PiccPath.clear();
     m_Project.m_PiccIncPath.clear();
     for (const QString &program : m_Search.m_PiccExeList)

@@ -10,7 +10,9 @@ public:
     void Tell(const QString &message) override { Told += message; }
     bool SaveWork() override { return true; }
     void WhileToolRuns() override { ++Waits; }
+    bool MayRun(const QString &program) override { return program != Forbidden; }
 
     QStringList Output, Told;
+    QString Forbidden;
     int Waits = 0;
 };

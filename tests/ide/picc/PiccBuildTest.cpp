@@ -197,9 +197,17 @@ TEST_F(PiccBuild, WhatStandsInTheWayIsLeftAlone) {
     Project.RemoveFile("Demo.asm");
     QFile::remove(File("Demo.asm"));
 
-    QFile::setPermissions(Home.filePath("PICC/bin/picc"), QFile::ReadOwner);
+    const QString compiler = Home.filePath("PICC/bin/picc");
+    Host.Forbidden = compiler;
     EXPECT_FALSE(BuildPicc());
-    EXPECT_EQ(Host.Output.last(), "Error: " + Home.filePath("PICC/bin/picc") + " did not start");
+    EXPECT_TRUE(Host.Output.contains("Error: " + compiler + " may not run")) << Said();
+    EXPECT_FALSE(LibrarianOf(Host, Project).CreateLibrary(File("My.lpp"), {File("main.c")}));
+    EXPECT_FALSE(QFile::exists(File("My.lpp")));
+    Host.Forbidden.clear();
+
+    QFile::setPermissions(compiler, QFile::ReadOwner);
+    EXPECT_FALSE(BuildPicc());
+    EXPECT_EQ(Host.Output.last(), "Error: " + compiler + " did not start");
 
     // Root may write everywhere, so a folder stands where the file belongs.
     const QString header = Home.filePath("PICC/include/pic.h");
@@ -340,7 +348,8 @@ TEST_F(PiccBuild, TheCompilersFilesComeBackAfterACrash) {
 TEST_F(PiccBuild, TheFilesThatAnEarlierVersionLentComeBack) {
     const QString header = Home.filePath("PICC/include/pic.h"), record = Home.filePath("PiccFiles.sav");
     QByteArray content;
-    QDataStream(&content, QIODevice::WriteOnly) << quint32(1) << header << true << Theirs[0] << QByteArray("ours");
+    QDataStream(&content, QIODevice::WriteOnly)
+        << quint32(1) << header << true << Theirs[0] << QByteArray("ours");
     ASSERT_TRUE(WriteFile(header, "ours") && WriteFile(record, content));
     PutBackLentFiles({});
     EXPECT_EQ(CompilerFiles(), Theirs);
