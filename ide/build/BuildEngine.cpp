@@ -323,7 +323,7 @@ bool TBuildEngine::RewriteListings() {
 }
 
 bool TBuildEngine::FindImageMaker(const QString &name) {
-    if (m_Options.ChipName() == "Corvo22") m_Project.m_ConfigValue &= 0x3DFF;
+    m_Project.m_ConfigValue = m_Options.ConfigValue();
     return FindTool(name);
 }
 
