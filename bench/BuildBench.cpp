@@ -24,6 +24,7 @@ struct THost : TBuildHost {
     void Tell(const QString &) override {}
     bool SaveWork() override { return true; }
     void WhileToolRuns() override {}
+    bool MayRun(const QString &) override { return true; }
 };
 
 class TLargeProject {

@@ -27,10 +27,11 @@ TBuildEngine::TBuildEngine(TBuildHost &host, TProjectManager &project, const TCh
       m_Syntax(m_Options.IncludeFolders()) {}
 
 bool TBuildEngine::Begin() {
-    if (!PrepareFolder() || !m_Host.SaveWork()) return false;
     m_Host.ClearOutput();
-    m_Host.AddOutput({"Compiling ..."});
-    return true;
+    if (!PrepareFolder()) return false;
+    const bool isSaved = m_Host.SaveWork();
+    m_Host.AddOutput({isSaved ? "Compiling ..." : "The build was cancelled."});
+    return isSaved;
 }
 
 bool TBuildEngine::BuildProject() {

@@ -110,9 +110,7 @@ bool TFileCommands::SaveEditorPage(TEditor *editor) {
 }
 
 bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
-    if (editor->IsModified() && !SaveFileA(editor)) return false;
-    editor->ClearUndo();
-    return true;
+    return !editor->IsModified() || SaveFileA(editor);
 }
 
 bool TFileCommands::SaveAndCloseAllEditors(bool save) {

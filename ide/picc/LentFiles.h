@@ -12,7 +12,7 @@
 // ended the program before that, the next build puts it back, and so does the next start.
 class TLentFiles {
 public:
-    explicit TLentFiles(const QString &compiler = {}); // its program
+    explicit TLentFiles(const QString &compiler); // its program
     ~TLentFiles() { PutBack(); }
 
     // False when another build still has the files at the end of the time.

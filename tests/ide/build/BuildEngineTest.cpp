@@ -164,6 +164,10 @@ TEST_F(BuildEngine, SourcesMayLieAnywhereButNotShareAnObject) {
 TEST_F(BuildEngine, WhatCannotBeWrittenEndsTheBuild) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
+    Host.IsSaved = false;
+    EXPECT_FALSE(Build());
+    EXPECT_EQ(Host.Output, QStringList("The build was cancelled."));
+    Host.IsSaved = true;
     for (const char *file : {"DEBUGFILE/main.o", "DEBUGFILE/Demo.cds", "DEBUGFILE/Demo.BIN", "Demo.hex"}) {
         QFile::remove(File(file));
         ASSERT_TRUE(QDir().mkpath(File(file) + "/x"));
