@@ -1,6 +1,7 @@
 #include "ide/board/BoardCommands.h"
 #include "ide/board/BoardLoader.h"
 #include "ide/board/FormIRCF.h"
+#include "ide/board/IceBoard.h"
 #include "ide/board/TrimCalibration.h"
 #include "ide/board/TrimProgram.h"
 #include "ide/build/BuildEngine.h"

@@ -16,7 +16,7 @@ public:
     void MainMenu_BuildBuildClick();
     void MainMenu_BuildRebuildClick();
     void MainMenu_BuildBuildAndDownloadToICEClick();
-    void MainMenu_BuildBuildAndDebugRunClick();
+    void RebuildProgram(); // and brings it to the target
 
     void MainMenu_BuildCompileFileClick();
     void MainMenu_BuildConfigurationDebugClick() { FlipConfiguration(); }
@@ -32,6 +32,7 @@ public:
     void NoteInputs();   // a build takes them now
     void AcceptInputs(); // the user goes on with the old program; only another change counts
 
+    void ListBox_OutputDblClick(); // to the place that the line is about
     void ShowMemoryOverlapList(const QString &outputLine);
 
 private:

@@ -1,9 +1,9 @@
 #include "ide/build/WindowBuildHost.h"
+
 #include "ide/build/BuildCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
 #include "ide/picc/PiccSearch.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
@@ -40,7 +40,7 @@ bool TWindowBuildHost::SaveWork() {
     for (TEditor *editor : m_Window.Pages.Editors())
         if (!m_Window.Files->SaveEditorBeforeBuild(editor)) return false;
     m_Window.SaveIDESettingFile();
-    if (!m_Window.Projects->SaveProject() || !ReloadPages()) return false;
+    if (!m_Window.Open.SaveProject() || !ReloadPages()) return false;
     m_Window.Build->NoteInputs();
     return true;
 }

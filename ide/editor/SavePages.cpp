@@ -1,3 +1,4 @@
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/RunCommands.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
@@ -78,7 +79,7 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
         project->RemoveFile(oldEntry);
         project->RemoveOtherFile(oldEntry);
         project->AddFile(project->EntryOf(path));
-        (void)m_Window.Projects->SaveProject(); // its file still names the old entry; a failure was told
+        (void)m_Window.Open.SaveProject(); // its file still names the old entry; a failure was told
     }
     return true;
 }
@@ -98,10 +99,10 @@ bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> 
     bool pause = changesProgram && TargetState.IsRunning();
     if (pause) {
         ShowMessageWindow("Code had been changed, must pause the debug process.");
-        m_Window.Run->MainMenu_DebugPauseClick();
+        m_Window.Target->Pause();
     }
     if (!save()) return false;
-    if (pause && AskYesNo(txMustRebuild) == mrYes) m_Window.Run->RebuildProgram();
+    if (pause && AskYesNo(txMustRebuild) == mrYes) OnRebuildWanted();
     return true;
 }
 
@@ -113,8 +114,15 @@ bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
     return !editor->IsModified() || SaveFileA(editor);
 }
 
+bool TFileCommands::SaveAllPages() {
+    bool saved = true; // one page that cannot be written keeps no other from being saved
+    for (TEditor *editor : m_Window.Pages.Editors())
+        if (editor->IsModified() && !SaveEditorPage(editor)) saved = false;
+    return saved;
+}
+
 bool TFileCommands::SaveAndCloseAllEditors(bool save) {
-    if (save && !m_Window.Projects->SaveAllPages()) return false;
+    if (save && !SaveAllPages()) return false;
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!editor->IsNeverSaved()) RememberRecentFile(editor->GetFileName());
         m_Window.Pages.CloseEditor(editor);

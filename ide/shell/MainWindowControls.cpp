@@ -395,6 +395,11 @@ void TMainWindowControls::ShowOutputLine(const QString &line) {
     list.horizontalScrollBar()->setValue(0); // each line shows its begin
 }
 
+void TMainWindowControls::StopStepTimers() {
+    for (TTimer *timer : {Timer_AutoSingleStep, Timer_AutoStepOver, Timer_SearchSourceCode})
+        timer->SetEnabled(false);
+}
+
 static void SetMenu(QMainWindow &window, QAction *item) {
     item->setMenu(new QMenu(&window));
     item->setEnabled(true);

@@ -46,6 +46,7 @@ public:
     }
 
     void ShowOutputLine(const QString &line); // at the end of the output list
+    void StopStepTimers();                    // of automatic steps, and the search for the next source line
 
     // Menu items
     QAction *MainMenu_File, *MainMenu_FileNew, *MainMenu_FileNewFile, *MainMenu_FileNewLibrary,
