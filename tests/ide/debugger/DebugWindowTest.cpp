@@ -94,7 +94,7 @@ TEST_F(DebugWindow, AChangeThatNoPageShowsIsAskedAboutOnce) {
     Window->ListBox_Output->clear();
     Dialogs.Answer(MustBuild, mrNo);
     Press(Qt::Key_F7);
-    EXPECT_EQ(Press(Qt::Key_F7), "clrf PBD") << "of the old program";
+    EXPECT_EQ(Press(Qt::Key_F7), "clrf total+1") << "of the old program";
     ExpectAllSaid();
     EXPECT_EQ(Output(), QStringList());
 
