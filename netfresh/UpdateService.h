@@ -8,7 +8,7 @@ QString UpdateSetting(const QString &key);
 // What the service says of a newer file.
 struct TUpdateAnswer {
     int Result; // nfNewer, nfNone, or why the service could not be asked; the texts belong to nfNewer
-    QString FileName{}, FileURL{}, VerNo{}, BuildNo{};
+    QString FileName{}, FileURL{}, VerNo{}, BuildNo{}; // the name without a folder; "" when it is no name
     int Status = 0; // of the answer; 0 when none came
 };
 

@@ -31,3 +31,9 @@ int HttpStatus(const QNetworkReply &reply) {
 bool CameComplete(const QNetworkReply &reply) {
     return reply.isFinished() && reply.error() == QNetworkReply::NoError && HttpStatus(reply) == 200;
 }
+
+bool TellsItsEnd(const QNetworkReply &reply) {
+    return reply.header(QNetworkRequest::ContentLengthHeader).isValid() ||
+           reply.rawHeader("Transfer-Encoding").toLower().endsWith("chunked") ||
+           reply.attribute(QNetworkRequest::Http2WasUsedAttribute).toBool();
+}

@@ -17,3 +17,4 @@ void WaitForEnd(const QNetworkReply &reply);
 
 int HttpStatus(const QNetworkReply &reply);    // 0 when no answer came
 bool CameComplete(const QNetworkReply &reply); // with status 200
+bool TellsItsEnd(const QNetworkReply &reply);  // else a cut answer passes for complete
