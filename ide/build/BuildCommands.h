@@ -5,7 +5,6 @@
 #include <functional>
 
 class TForm_MainWindow;
-struct TBuildResult;
 
 // The Build menu.
 class TBuildCommands {
@@ -13,16 +12,11 @@ public:
     explicit TBuildCommands(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
 
-    int m_nBuildErrorCount = 0, m_nBuildWarningCount = 0; // of the last build; errors: it failed
-    int m_nCodeSize = 0;                                  // in words
-    int m_nRamAssignStart = 0;                            // where the linker began to place variables
-    QString m_CheckSumText;                               // of the last build's image; "" when there is none
-
     // They do their work at once, or after the run that they end.
     void MainMenu_BuildBuildClick();
     void MainMenu_BuildRebuildClick();
     void MainMenu_BuildBuildAndDownloadToICEClick();
-    void MainMenu_BuildBuildAndDebugRunClick();
+    void RebuildProgram(); // and brings it to the target
 
     void MainMenu_BuildCompileFileClick();
     void MainMenu_BuildConfigurationDebugClick() { FlipConfiguration(); }
@@ -33,13 +27,13 @@ public:
     // The image of a chip without a program, for production orders; gives its checksum, "" when it failed.
     QString BuildBuildVelmor_QTP(const QString &target, int configValue, const QString &chip, bool isFilled);
 
+    void ListBox_OutputDblClick(); // to the place that the line is about
     void ShowMemoryOverlapList(const QString &outputLine);
 
 private:
     void AfterRun(const std::function<void()> &work); // if a project is still open then
     bool Build();                                     // false: it failed, or could not begin
     bool BuildBuildVelmor();
-    void TakeResult(const TBuildResult &result);
     void UseProgram();
     bool BuildAndDownload();
     void CompileActiveFile();

@@ -40,6 +40,10 @@ public:
     // Line n of ListBox_SearchResult is item n. Null before the first search.
     std::unique_ptr<TSearchResultAndOutput> m_pSearchResultAndOutput;
 
+    // ---- the lists lead to their places: ListNavigation.cpp
+    void ListBox_FunctionListDblClick();
+    void ListBox_SearchResultDblClick();
+
     // ---- functions: FunctionList.cpp. Call it when the project's C sources have changed.
     void RefreshFunctionList();
     TFunctionObject m_FunctionObject; // line n of ListBox_FunctionList is item n
@@ -51,6 +55,8 @@ public:
     void LoadBookmarksFromProject();
     void SaveBookmarksToProject(); // into the model only
     void RefreshBookmarkMarks();   // after a page has come or got another file name
+
+    void SetEditorHighlighter(TEditor *editor); // by the file's name, in the user's own colours if wanted
 
     // ---- completion: CodeCompletion.cpp
     void LoadCodeCompletionKeyWords(); // of the project's chip

@@ -1,51 +1,113 @@
 #include "ide/shell/MainWindow.h"
 
+#include "ide/board/BoardCommands.h"
+#include "ide/build/BuildCommands.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/PanelCommands.h"
+#include "ide/debugger/RunCommands.h"
+#include "ide/debugger/SourceCommands.h"
+#include "ide/debugger/TargetViews.h"
+#include "ide/debugger/WindowDebugHost.h"
+#include "ide/editor/EditCommands.h"
+#include "ide/editor/Editor.h"
+#include "ide/editor/FileCommands.h"
+#include "ide/production/ProductionCommands.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/project/ProjectTreeCommands.h"
+#include "ide/settings/SettingsCommands.h"
+#include "ide/shell/DockLayout.h"
+#include "ide/shell/Messages.h"
+#include "ide/shell/ShellCommands.h"
+#include "ide/tools/LcdCommands.h"
+#include "ide/updates/UpdateCommands.h"
+#include "ide/variables/VariableCommands.h"
+
 #include <QCloseEvent>
 #include <QMimeData>
 
 TForm_MainWindow *Form_MainWindow = nullptr;
 
 TForm_MainWindow::TForm_MainWindow()
-    : TMainWindowControls(static_cast<QMainWindow &>(*this)), TShellCommands(*this), TProjectCommands(*this),
-      TProjectTreeCommands(*this), TSettingsCommands(*this), TFileCommands(*this), TEditCommands(*this),
-      TBuildCommands(*this), TDebugCommands(*this), TBoardCommands(*this), TRunCommands(*this),
-      TSourceCommands(*this), TPanelCommands(*this), TVariableCommands(*this), TLcdCommands(*this),
-      TProductionCommands(*this), TUpdateCommands(*this) {
+    : TMainWindowControls(static_cast<QMainWindow &>(*this)), Pages(*PageControl_Edit, Open),
+      Target(new TDebugTarget(std::make_unique<TWindowDebugHost>(*this))), Shell(new TShellCommands(*this)),
+      Production(new TProductionCommands(*this)), Updates(new TUpdateCommands(*this)),
+      Projects(new TProjectCommands(*this)), Options(new TSettingsCommands(*this)),
+      Tree(new TProjectTreeCommands(*this)), Run(new TRunCommands(*this)), Build(new TBuildCommands(*this)),
+      Debug(new TDebugCommands(*this)), Board(new TBoardCommands(*this)), Files(new TFileCommands(*this)),
+      Edit(new TEditCommands(*this)), Views(new TTargetViews(*this)), Source(new TSourceCommands(*this)),
+      Variables(new TVariableCommands(*this)), Panels(new TPanelCommands(*this)),
+      Lcd(new TLcdCommands(*this)), m_DockLayout(new TDockLayout(*this)),
+      m_MemoryAccess(new TWindowMemoryAccess(*this)) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
-    TShellCommands::BindCommands();
-    TProjectTreeCommands::BindCommands();
-    TSettingsCommands::BindCommands();
-    TFileCommands::BindCommands();
-    TEditCommands::BindCommands();
-    TBuildCommands::BindCommands();
-    TDebugCommands::BindCommands();
-    TBoardCommands::BindCommands();
-    TRunCommands::BindCommands();
-    TSourceCommands::BindCommands();
-    TPanelCommands::BindCommands();
-    TVariableCommands::BindCommands();
-    TLcdCommands::BindCommands();
-    TProductionCommands::BindCommands();
-    TUpdateCommands::BindCommands();
     setAcceptDrops(true);
-    FormCreate();
+    SetHooks();
+    Shell->BindCommands();
+    Projects->BindCommands();
+    Tree->BindCommands();
+    Options->BindCommands();
+    Files->BindCommands();
+    Edit->BindCommands();
+    Build->BindCommands();
+    Debug->BindCommands();
+    Board->BindCommands();
+    Run->BindCommands();
+    Views->BindCommands();
+    Source->BindCommands();
+    Panels->BindCommands();
+    Variables->BindCommands();
+    Lcd->BindCommands();
+    Production->BindCommands();
+    Updates->BindCommands();
+    Shell->FormCreate();
+}
+
+// Where something must follow a change in what it knows, and which does not know it.
+void TForm_MainWindow::SetHooks() {
+    Pages.OnOpened = [this](TEditor &editor) {
+        connect(&editor, &TEditor::StatusChanged, this, [this, &editor] {
+            if (&editor == Pages.GetEditor()) UpdateCommandItems();
+        });
+        editor.SetPopupMenu(PopupMenu_MainMenu_Edit);
+    };
+    Pages.OnRegistered = [this](TEditor &editor) {
+        Edit->SetEditorHighlighter(&editor);
+        Source->AttachEditor(editor);
+        Edit->AttachCodeCompletion();
+        Edit->RefreshBookmarkMarks();
+    };
+    Pages.OnClosing = [this](TEditor &editor) { Source->DetachEditor(editor); };
+    Open.OnSave = [this] { return Projects->SaveProject(); };
+    Files->OnRebuildWanted = [this] { Build->RebuildProgram(); };
+    Panels->m_pMemoryAccess = m_MemoryAccess.get();
+    Target->OnPause = [this] {
+        StopStepTimers();
+        Views->ShowDebugStatusMessage(dsPause);
+        if (!TargetState.IsInRun()) Views->GetDeviceStatus(true);
+    };
+    // The LCD view leaves its debug display while a question is open.
+    QuestionHooks = {[this] { Lcd->NotifyLcdEditorEndDebug(); },
+                     [this] { Lcd->NotifyLcdEditorStartDebug(); }};
 }
 
 TForm_MainWindow::~TForm_MainWindow() {
-    Guarded("TForm_MainWindow::FormDestroy", [this] { FormDestroy(); });
+    Guarded("TForm_MainWindow::FormDestroy", [this] { Shell->FormDestroy(); });
+    QuestionHooks = {};
 }
 
 void TForm_MainWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
-    Guarded("TForm_MainWindow::FormShow", [this] { FormShow(); });
+    Guarded("TForm_MainWindow::FormShow", [this] { Shell->FormShow(); });
 }
 void TForm_MainWindow::closeEvent(QCloseEvent *event) {
     bool mayClose = false;
-    if (GetTarget().IsStopped())
-        Guarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = FormCloseQuery(); });
+    if (Target->InUse().IsStopped())
+        Guarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = Projects->FormCloseQuery(); });
     else
-        EndRun([this] {
+        Target->EndRun([this] {
             if (isVisible()) close();
         });
     event->setAccepted(mayClose);
@@ -68,5 +130,6 @@ void TForm_MainWindow::dropEvent(QDropEvent *event) {
     event->acceptProposedAction();
     // The program that the files come from waits until this event is done.
     QMetaObject::invokeMethod(
-        this, [=, this] { EndRun([=, this] { OpenDroppedProject(files); }); }, Qt::QueuedConnection);
+        this, [=, this] { Target->EndRun([=, this] { Projects->OpenDroppedProject(files); }); },
+        Qt::QueuedConnection);
 }

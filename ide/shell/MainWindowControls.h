@@ -45,6 +45,9 @@ public:
         StatusBar_Edit_Panels[panel]->setText(text);
     }
 
+    void ShowOutputLine(const QString &line); // at the end of the output list
+    void StopStepTimers();                    // of automatic steps, and the search for the next source line
+
     // Menu items
     QAction *MainMenu_File, *MainMenu_FileNew, *MainMenu_FileNewFile, *MainMenu_FileNewLibrary,
         *MainMenu_FileNewProject, *MainMenu_FileOpen, *MainMenu_FileOpenFile, *MainMenu_FileOpenLibrary,
