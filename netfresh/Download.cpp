@@ -43,9 +43,7 @@ static TDownload Fetch(QNetworkReply &reply, QSaveFile &file, QByteArray &conten
 
     if (!isWritten || !file.flush()) return {nfCannotWrite, file.errorString()};
     if (CameComplete(reply)) return {};
-    const bool isLate = reply.error() == QNetworkReply::OperationCanceledError;
-    return {HttpStatus(reply) == 200 ? nfBrokenOff : nfNoFile,
-            isLate ? "The server does not answer." : reply.errorString()};
+    return {HttpStatus(reply) == 200 ? nfBrokenOff : nfNoFile, FaultOf(reply)};
 }
 
 // "" when there is none.

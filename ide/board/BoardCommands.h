@@ -32,6 +32,7 @@ public:
 private:
     TBoardLoader Loader(TBuildHost &host);
     void BoardHasFailed(const QString &reason);
+    void BoardWasOpened();
     void InitializeBoard();
     void RunToFirstSourceLine();
 

@@ -1,5 +1,6 @@
 #include "ide/board/BoardCommands.h"
 #include "ide/board/IceBoard.h"
+#include "ide/debugger/DebugState.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Paths.h"
 #include "platform/controls/PowerEvents.h"
@@ -29,6 +30,13 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
     m_Window.SetStatusText(spConnection, image + view.Text);
 }
 
+// It may hold another program now. A run that was under way fails by itself.
+void TBoardCommands::BoardWasOpened() {
+    if (!SoftwareEmulatorMode && TargetState.HasProgram() && m_Board.IsStopped())
+        BoardHasFailed("The emulator board was disconnected meanwhile.");
+    m_Window.Timer_USBConnectionStatus->SetInterval(1); // the next look may be far away
+}
+
 void TBoardCommands::BindPowerEvents() {
     auto *power = new TPowerEvents(&m_Window);
     m_Window.Bind(power, &TPowerEvents::Suspending, this, &TBoardCommands::Suspend);
@@ -41,8 +49,8 @@ void TBoardCommands::Suspend() {
 }
 
 void TBoardCommands::Resume() {
-    m_Board.Resume();
     RestoreTimers();
+    m_Board.Resume();
 }
 
 static const struct {
