@@ -46,5 +46,6 @@ private:
 
     TForm_MainWindow &m_Window;
     TIceBoard &m_Board;
+    bool m_HasBoard = false; // as of the last look
     TAutoSave m_AutoSave;
 };

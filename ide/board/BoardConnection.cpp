@@ -18,12 +18,16 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
     } views[] = {{"usb-disconnect.ico", " Disconnected ..."},
                  {"usb-connect.ico", " Connecting ..."},
                  {"usb-connect.ico", " Software board ..."}};
-    // A board that is there and silent costs seconds at each look, and nobody can work meanwhile.
+    // A board that is there and silent costs seconds at each look, and nobody can work meanwhile. One that has
+    // just gone may soon be back.
     constexpr qint64 interval = 2000, pause = 15; // times as long as the look
     QElapsedTimer look;
     look.start();
-    const auto &view = views[m_Board.LookForBoard()];
-    m_Window.Timer_USBConnectionStatus->SetInterval(int(std::max(interval, pause * look.elapsed())));
+    const TIceBoard::TConnection connection = m_Board.LookForBoard();
+    const bool hasJustGone = std::exchange(m_HasBoard, connection != TIceBoard::NoBoard) && !m_HasBoard;
+    m_Window.Timer_USBConnectionStatus->SetInterval(
+        int(hasJustGone ? interval : std::max(interval, pause * look.elapsed())));
+    const auto &view = views[connection];
     const QString picture = ProgramFolder() + view.Picture;
     const QString image =
         QFileInfo::exists(picture) ? QString("<img src='%1' height='16'>").arg(picture) : QString();

@@ -173,6 +173,8 @@ TEST_F(BoardWindow, ASilentBoardIsSeldomLookedFor) {
     const int interval = Window->Timer_USBConnectionStatus->Interval();
     Board->FallSilent(1);
     EXPECT_EQ(Connection(), " Disconnected ...");
+    EXPECT_EQ(Window->Timer_USBConnectionStatus->Interval(), interval); // its cable may be out for a moment
+    EXPECT_EQ(Connection(), " Disconnected ...");
     EXPECT_GT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
     Board->Vanish();
     Board->Return();
