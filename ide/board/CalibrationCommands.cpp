@@ -8,7 +8,7 @@
 #include "ide/build/BuildPaths.h"
 #include "ide/build/WindowBuildHost.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/RunCommands.h"
+#include "ide/debugger/DebugState.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/shell/MainWindow.h"

@@ -11,7 +11,6 @@
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/PanelCommands.h"
-#include "ide/debugger/RunCommands.h"
 #include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/TargetViews.h"
 #include "ide/editor/Editor.h"

@@ -2,7 +2,6 @@
 
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
 #include "platform/controls/QuietWait.h"
@@ -28,10 +27,8 @@ bool TWindowBuildHost::SaveWork() {
 // What the tools read is what the user sees, also when another program has changed a file.
 bool TWindowBuildHost::ReloadPages() {
     for (TEditor *editor : m_Window.Pages.Editors()) {
-        const QString path = editor->GetFileName();
-        const qint64 age = TEditor::FileAge(path);
-        if (!editor->GetInProject() || age == -1 || age == editor->GetFileAge()) continue;
-        if (!editor->LoadFromFile(path)) return false;
+        if (!editor->GetInProject() || !editor->HasFileChanged()) continue;
+        if (!editor->LoadFromFile(editor->GetFileName())) return false;
     }
     return true;
 }

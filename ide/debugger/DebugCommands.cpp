@@ -7,8 +7,6 @@
 #include "ide/debugger/DebugHost.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
-#include "ide/debugger/PanelCommands.h"
-#include "ide/debugger/RunCommands.h"
 #include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/TargetViews.h"
 #include "ide/emulator/EmulateManager.h"

@@ -1,7 +1,6 @@
 #include "ide/debugger/PanelCommands.h"
 
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/StatusLists.h"
 #include "ide/shell/MainWindow.h"

@@ -3,7 +3,6 @@
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/DebuggerObject.h"
-#include "ide/debugger/RunCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"

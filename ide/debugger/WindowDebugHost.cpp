@@ -1,6 +1,5 @@
 #include "ide/debugger/WindowDebugHost.h"
 
-#include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/PanelCommands.h"
 #include "ide/debugger/TargetViews.h"

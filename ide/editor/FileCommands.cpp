@@ -1,8 +1,6 @@
 #include "ide/editor/FileCommands.h"
 
-#include "ide/debugger/RunCommands.h"
 #include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"

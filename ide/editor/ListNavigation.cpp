@@ -1,10 +1,6 @@
-#include "ide/build/BuildCommands.h"
-#include "ide/debugger/SourceCommands.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
-#include "ide/editor/FileCommands.h"
 #include "ide/editor/OutputPlace.h"
-#include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 
 void TEditCommands::ListBox_FunctionListDblClick() {

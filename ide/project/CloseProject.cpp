@@ -1,6 +1,5 @@
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/PanelCommands.h"
-#include "ide/debugger/RunCommands.h"
 #include "ide/debugger/TargetViews.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"

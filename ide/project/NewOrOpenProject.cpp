@@ -6,7 +6,6 @@
 #include "ide/debugger/TargetViews.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
-#include "ide/editor/FileCommands.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/OpenedProject.h"
 #include "ide/project/ProjectCommands.h"

@@ -1,7 +1,6 @@
 #include "ide/project/ProjectCommands.h"
 
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/OldProject.h"

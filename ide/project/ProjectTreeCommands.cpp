@@ -4,7 +4,6 @@
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/FileFilters.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/project/RemoveFromProject.h"
 #include "ide/shell/MainWindow.h"

@@ -1,7 +1,6 @@
 #include "ide/tools/LcdCommands.h"
 
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugState.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/project/ProjectManager.h"

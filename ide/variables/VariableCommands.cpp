@@ -2,7 +2,6 @@
 
 #include "ide/build/BuildPaths.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/PanelCommands.h"

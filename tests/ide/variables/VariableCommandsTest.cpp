@@ -1,6 +1,5 @@
 #include "ide/variables/VariableCommands.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/variables/EQUWatchSelectData.h"
