@@ -55,8 +55,7 @@ int CallNetfresh_2(const char *request, QWidget *, const void *, char *fileName,
     if (answer.Result != nfNewer) return answer.Result;
     CopyNames(answer, fileName, version, build);
     if (!folder || answer.FileName.isEmpty()) return nfCannotWrite;
-    const TDownload download =
-        DownloadUrlToFile(answer.FileURL, QString::fromUtf8(folder) + answer.FileName);
+    const TDownload download = DownloadUrlToFile(answer.FileURL, QString::fromUtf8(folder) + answer.FileName);
     return download.Failure ? download.Failure : nfNewer;
 }
 

@@ -63,10 +63,7 @@ TUpdateAnswer AskUpdateService(const QByteArray &request, const QString &copy) {
     if (!copy.isEmpty() && !WriteFile(copy, content)) return {.Result = nfNoAnswer, .Status = status};
 
     const bool isNewer = FindElementText(*answer, "IsNewVersion").toUpper() == "TRUE";
-    return {isNewer ? nfNewer : nfNone,
-            BareFileName(FindElementText(*answer, "FileName")),
-            FindElementText(*answer, "FileURL"),
-            FindElementText(*answer, "VerNo"),
-            FindElementText(*answer, "BuildNo"),
-            status};
+    return {isNewer ? nfNewer : nfNone,          BareFileName(FindElementText(*answer, "FileName")),
+            FindElementText(*answer, "FileURL"), FindElementText(*answer, "VerNo"),
+            FindElementText(*answer, "BuildNo"), status};
 }

@@ -31,8 +31,8 @@ PROBELINK_API int FalxDLLSelectBoard(int board);
 PROBELINK_API int Zentra_CheckUSB_HIDMode(void *window);
 // Closes the board and opens it again. 0 and -1: there is none.
 PROBELINK_API int ZentraReOpenHIDDevice(void *window);
-// How often the board was opened. While it was closed, another program may have used it, or its cable may have
-// been out: when this has changed, nobody knows what the board holds.
+// How often the board was opened. While it was closed, another program may have used it, or its cable may
+// have been out: when this has changed, nobody knows what the board holds.
 PROBELINK_API int Zentra_BoardOpenings();
 // Why the last search found no board, as a line for the user; "" when there is probably none. Stands until
 // the next call.

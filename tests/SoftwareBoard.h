@@ -32,7 +32,7 @@ public:
     void Vanish() { Tell("vanish"); }
     void Return() { Tell("return"); }
     void Replug() { Tell("replug"); }
-    void StandStill() const { ::kill(pid_t(m_Process.processId()), SIGSTOP); } // the program does, with all else
+    void StandStill() const { ::kill(pid_t(m_Process.processId()), SIGSTOP); }
     int Transfers() { return Ask("transfers").toInt(); } // so far
 
 private:

@@ -18,8 +18,8 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
     } views[] = {{"usb-disconnect.ico", " Disconnected ..."},
                  {"usb-connect.ico", " Connecting ..."},
                  {"usb-connect.ico", " Software board ..."}};
-    // A board that is there and silent costs seconds at each look, and nobody can work meanwhile. One that has
-    // just gone may soon be back.
+    // A board that is there and silent costs seconds at each look, and nobody can work meanwhile. One that
+    // has just gone may soon be back.
     constexpr qint64 interval = 2000, pause = 15; // times as long as the look
     QElapsedTimer look;
     look.start();

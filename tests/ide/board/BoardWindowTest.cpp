@@ -177,7 +177,8 @@ TEST_F(BoardWindow, ASilentBoardIsSeldomLookedFor) {
     Board->Vanish();
     Board->Return();
     uint8_t chip = 0;
-    ASSERT_EQ(Window->Target->Board->Initialize(chip), 1); // when a command finds it again, that shows at once
+    ASSERT_EQ(Window->Target->Board->Initialize(chip),
+              1); // when a command finds it again, that shows at once
     EXPECT_TRUE(QTest::qWaitFor([&] { return ShownConnection() == " Software board ..."; }, 1000));
     EXPECT_LT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
 }
