@@ -297,7 +297,9 @@ static QString TextOf(const QByteArray &bytes) {
     QString text;
     for (const QByteArray &part : bytes.split('\0')) {
         const TEncodedText decoded = DecodeText(part, g_iLanguage);
-        const bool isText = decoded.Encoding != "ISO-8859-1"; // else only its ASCII characters are sure
+        // A Chinese user has no Western text: these are halves of characters, or numbers.
+        const bool isWestern = decoded.Encoding == "windows-1252" || decoded.Encoding == "ISO-8859-1";
+        const bool isText = g_iLanguage == 0 || !isWestern;
         for (QChar character : decoded.Text)
             if ((character.isPrint() || character.isSurrogate()) && (isText || character < QChar(0x80)))
                 text += character;
