@@ -18,7 +18,6 @@ public:
     ~TDebugCommands();
     void BindCommands();
 
-    std::unique_ptr<TDebuggerManager> m_pDebuggerManager; // null while no project is open
     TRamImages m_RamImages;
 
     void OpenDebugger(); // for the project that is open now
@@ -32,6 +31,9 @@ public:
     // The same for work that lets the program run again: given up when another command comes before its turn.
     void EndRunForNext(const std::function<void()> &run);
     void ForgetNextRun() { ++m_nLastCommand; }
+    int CommandCount() const { return m_nLastCommand; } // grows with each command that ends a run
+
+    bool m_bStackWarningDeclined = false; // until the next reset
 
     // ---- the simulator in place of the board
     void SimulDeviceReset();
@@ -43,7 +45,6 @@ public:
     // the program stands.
     void GetDeviceStatus(bool goToLine = false);
     void ShowDebugStatusMessage(TDebugState state, bool isAutomatic = false);
-    void ShowOutputLine(const QString &line); // at the end of the output list
 
     void UseSoftwareEmulatorClick();
     void MainMenu_DebugResetICEClick();

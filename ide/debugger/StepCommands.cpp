@@ -1,8 +1,13 @@
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/RunCommands.h"
+#include "ide/debugger/Target.h"
 #include "ide/editor/Editor.h"
-#include "ide/emulator/Target.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/shell/IdeSettings.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Numbers.h"
 
@@ -10,26 +15,30 @@
 #include <QScopedValueRollback>
 
 void TRunCommands::StartStep(TDebugState command) {
-    if (!m_bStepBusy) m_Window.EndRunForNext([=, this] { Step(command, false); });
+    if (!m_bStepBusy) m_Window.Debug->EndRunForNext([=, this] { Step(command, false); });
 }
 
 bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     StopStepTimers();
     if (!IsProgramCurrent(command == dsSingleStep)) return false;
-    const bool afterRun = DebugState == dsGo || DebugState == dsFreeRun || DebugState == dsPause;
-    DebugState = command;
-    const SimRegisterState state = m_Window.GetTarget().GetRegisterState();
-    if (!IsInProgram(state.PC)) return false;
-
-    TStepPlan plan(*m_Window.m_pDebuggerManager, m_Window.DebugHost(), state.PC, state.Stack, MaxStops());
-    const std::optional<TStep> step = command == dsSingleStep ? plan.StepInto(afterRun)
-                                      : command == dsStepOver ? plan.StepOver(afterRun)
-                                                              : plan.StepOut();
+    if (!IsInProgram(ProgramCounter())) return false;
+    const TDebugState last = TargetState.LastCommand;
+    const bool afterRun = last == dsGo || last == dsFreeRun || last == dsPause;
+    TStepCommand steps(*m_Window.Debugger, m_Window.Debug->DebugHost(), command, afterRun, MaxStops());
+    std::optional<TStep> step = steps.NextStep();
     if (!step || !FitsBreakpointLimit(step->Stops)) return false;
-    m_Window.ShowDebugStatusMessage(command, isAutomatic);
-    m_Window.Timer_SearchSourceCode->SetEnabled(step->MayMissSources);
+
     const QScopedValueRollback busy(m_bStepBusy, !isAutomatic); // the timer's steps give way to the user's
-    return Run(step->Stops, step->Stops.empty() ? OneInstruction : ToStops);
+    const int commands = m_Window.Debug->CommandCount();
+    const auto run = [&](TTarget &) {
+        for (; step && commands == m_Window.Debug->CommandCount(); step = steps.NextStep()) {
+            m_Window.Timer_SearchSourceCode->SetEnabled(step->MayMissSources);
+            steps.Run(*step);
+        }
+    };
+    if (!Run(command, run, isAutomatic)) return false;
+    AskAboutStack();
+    return true;
 }
 
 // ---- Automatic steps: the timer begins each one anew, until the program comes to a breakpoint
@@ -49,7 +58,7 @@ void TRunCommands::Timer_AutoStepOverTimer() { StepByTimer(*m_Window.Timer_AutoS
 void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
     if (QApplication::activeModalWidget()) return; // it could not close before the step has come to an end
     timer.SetEnabled(false);
-    if (GoRunning || !Step(command, true) || DebugState != command) return;
+    if (TargetState.IsInRun() || !Step(command, true) || TargetState.LastCommand != command) return;
     const TStopList breakpoints = Breakpoints();
     const auto here = std::find(breakpoints.begin(), breakpoints.end(), uint32_t(ProgramCounter()));
     timer.SetEnabled(here == breakpoints.end());
@@ -58,12 +67,12 @@ void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
 // ---- Run to Cursor
 
 void TRunCommands::MainMenu_DebugRunToCursorClick() {
-    if (!m_bStepBusy) m_Window.EndRunForNext([this] { RunToCursor(); });
+    if (!m_bStepBusy) m_Window.Debug->EndRunForNext([this] { RunToCursor(); });
 }
 
 // Without a file, the line is one of the program-memory view.
 std::optional<uint32_t> TRunCommands::CursorAddress(const QString &file, int line) {
-    TDebuggerManager &debugger = *m_Window.m_pDebuggerManager;
+    TDebuggerManager &debugger = *m_Window.Debugger;
     if (file.isEmpty() && !debugger.IsSingleAsmFile()) return line - 1;
     TStopList stops;
     debugger.NextStops().GetRunToCursorAddress(file, line, stops,
@@ -74,20 +83,19 @@ std::optional<uint32_t> TRunCommands::CursorAddress(const QString &file, int lin
 void TRunCommands::RunToCursor() {
     StopStepTimers();
     const bool inProgramMemory = m_Window.TabSheet_ProgramMemory->isAncestorOf(QApplication::focusWidget());
-    const TEditor *editor = m_Window.GetEditor();
-    if (!inProgramMemory && !editor) return m_Window.ShowMessageWindow(txNoEditor);
+    const TEditor *editor = m_Window.Pages.GetEditor();
+    if (!inProgramMemory && !editor) return ShowMessageWindow(txNoEditor);
     const QString file = inProgramMemory ? QString() : editor->GetFileName();
     const int line = inProgramMemory ? m_Window.SynEdit_ProgramMemory->CaretY() : editor->CaretY();
 
     if (!IsProgramCurrent(false)) return;
-    DebugState = dsRunToCursor;
-    if (m_Window.DebugHost().IsListMode() && !inProgramMemory)
-        return m_Window.ShowMessageWindow("Run To Cursor does not support list mode.");
+    if (m_Window.Debug->DebugHost().IsListMode() && !inProgramMemory)
+        return ShowMessageWindow("Run To Cursor does not support list mode.");
     const auto address = CursorAddress(file, line);
     if (!address) return;
-    m_Window.ShowDebugStatusMessage(dsRunToCursor);
-    m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.m_pProjectManager->m_Compiler != "PICC");
+    m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.Open.Project->m_Compiler != "PICC");
     const QScopedValueRollback busy(m_bStepBusy, true);
-    if (Run({*address}))
-        m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));
+    if (!Run(dsRunToCursor, [&](TTarget &target) { target.Run({*address}); })) return;
+    m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));
+    AskAboutStack();
 }
