@@ -23,7 +23,6 @@ bool TDeviceFile::Reserve() {
 
 std::string TDeviceFile::Obstacle() const {
     if (m_Error == EWOULDBLOCK) return "Another program uses the emulator board.";
-    if (m_Error == EACCES || m_Error == EPERM)
-        return "This user has no rights to the emulator board's device " + m_Path + ".";
+    if (m_Error == EACCES || m_Error == EPERM) return "No rights to the emulator board: " + m_Path + ".";
     return {};
 }

@@ -83,7 +83,7 @@ public:
         for (int i = 0; i < std::min<int>(bytes.size(), m_Identity.GuardBytes.size()); ++i)
             m_Identity.GuardBytes[i] = bytes[i].toUInt(nullptr, 16);
         if (!m_Identity.VendorId || !m_Identity.ProductId || m_Identity.Signature.empty())
-            Obstacle = "Probelink.ini does not tell how the emulator board is recognised.";
+            Obstacle = "Probelink.ini names no emulator board.";
     }
 
     const TBoardIdentity &Identity() const override { return m_Identity; }

@@ -270,7 +270,7 @@ TEST(Trouble, ABoardThatWasOutForAMomentWasOpenedAgain) {
 TEST(Trouble, TheUserIsToldWhyABoardIsNotFound) {
     qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
     EXPECT_EQ(Zentra_CheckUSB_HIDMode(nullptr), plNoBoard);
-    EXPECT_STREQ(Zentra_BoardObstacle(), "Probelink.ini does not tell how the emulator board is recognised.");
+    EXPECT_STREQ(Zentra_BoardObstacle(), "Probelink.ini names no emulator board.");
 
     const QTemporaryDir folder;
     const std::string path = folder.filePath("device").toStdString();
@@ -284,7 +284,7 @@ TEST(Trouble, TheUserIsToldWhyABoardIsNotFound) {
     const int user = ::setfsuid(65534); // root has rights to all
     const std::string obstacle = TDeviceFile(path).Obstacle();
     ::setfsuid(user);
-    EXPECT_EQ(obstacle, "This user has no rights to the emulator board's device " + path + ".");
+    EXPECT_EQ(obstacle, "No rights to the emulator board: " + path + ".");
 }
 
 // Each would get the answers to the other one's questions.

@@ -161,7 +161,7 @@ TEST_F(BoardWindow, WhoOwnsABoardIsToldWhyItIsNotFound) {
     OpenSample("RunningLight");
     Window->UseSoftwareEmulator->trigger();
     EXPECT_FALSE(Download());
-    EXPECT_TRUE(Output().contains("Probelink.ini does not tell how the emulator board is recognised."));
+    EXPECT_TRUE(Output().contains("Probelink.ini names no emulator board."));
 }
 
 // Each look at it takes seconds in which the windows stand still.
