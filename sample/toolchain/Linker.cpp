@@ -370,7 +370,11 @@ void TLinker::WriteSourceLines() {
         std::uint32_t first, last;
     };
     std::map<std::string, std::vector<TRun>> sources;
-    for (const auto &[address, owner] : m_Code) {
+    const auto main = m_Labels.find("_main");
+    const auto begin = main == m_Labels.end() ? m_Code.end() : m_Code.find(main->second.Address());
+    for (auto [address, owner] : m_Code) {
+        // A program that was reset stands at main, also when the linker leads there.
+        if (address == 0 && owner.first->path.empty() && begin != m_Code.end()) owner = begin->second;
         if (owner.first->path.empty() || owner.second->line == 0) continue;
         auto &runs = sources[owner.first->object.files[owner.second->file]];
         if (!runs.empty() && runs.back().line == owner.second->line && runs.back().last + 1 == address)
