@@ -126,6 +126,12 @@ TEST_F(NextStops, JumpsToTheUpperRomPage) {
         const int operand = Session.Listing.GetSubCode(1);
         EXPECT_EQ(Stops.ApplyRomPageSelect(1, operand), c.Target) << c.Chip << ' ' << c.Before;
     }
+
+    Session.LoadProgram({"BSF 0x3,0x7", "GOTO 0x12"});
+    Session.Chip.Config->ROMPageSet = "03:7";
+    Stops.SetChipProperty(&Session.Chip, "Corvo01");
+    Session.SetCSource("", {"2 0 1", "3 2 2", "5 1012 1012"}); // if, and else
+    EXPECT_EQ(StopsOf(0, true), "1012 2");
 }
 
 // Executing ahead from where the target stands, with the target's memory.
