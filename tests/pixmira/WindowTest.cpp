@@ -116,7 +116,10 @@ TEST_F(PatternEditor, UnsavedChangesAreNotLost) {
     for (const auto &replace : roads)
         for (int answer : {mrCancel, mrYes}) {
             Dialogs.Answer("Do you want to save", answer);
-            if (answer == mrYes) Dialogs.Answer("Can not open file!", mrOk);
+            if (answer == mrYes) {
+                Dialogs.Answer("has changed since it was read", mrYes);
+                Dialogs.Answer("Can not open file!", mrOk);
+            }
             replace();
             EXPECT_EQ(Count(), 29);
             EXPECT_TRUE(Window->Panel().m_bModified && Window->isVisible());
@@ -146,6 +149,56 @@ TEST_F(PatternEditor, OnlyAGoodLoadGivesThePanelAName) {
     Window->SaveAs1->trigger();
     EXPECT_EQ(Content("new.lcd"), Sample("clock.lcd"));
     EXPECT_EQ(Content("new_LCD.xml"), Sample("clock_LCD.xml"));
+}
+
+TEST_F(PatternEditor, PanelsDoNotShareTheirPictures) {
+    OpenFromIde("clock.lcd");
+    for (const auto &[name, x] : {std::pair("clock v1.1", 75), {"clock v1.2", 304}}) {
+        Click(x, 63);
+        Window->Pop_Delete->trigger();
+        Dialogs.AnswerFiles({File(name)});
+        Window->SaveAs1->trigger();
+        EXPECT_FALSE(Window->Panel().m_bModified);
+    }
+    EXPECT_EQ(Content("clock v1.1_LCD.xml").count("<Item"), 29);
+    EXPECT_EQ(Content("clock v1.2_LCD.xml").count("<Item"), 28);
+
+    // An older one is opened under its name, and gets a new one.
+    ASSERT_TRUE(QFile::rename(File("clock v1.1.lcd"), File("clock v1.1")));
+    Dialogs.AnswerFiles({File("clock v1.1")});
+    Window->Open1->trigger();
+    EXPECT_EQ(Count(), 29);
+    Dialogs.AnswerFiles({File("CLOCK V1.1")});
+    Window->Save1->trigger();
+    EXPECT_EQ(Content("CLOCK V1.1.lcd"), Content("clock v1.1"));
+}
+
+TEST_F(PatternEditor, NewerWorkIsNotReplaced) {
+    OpenFromIde("clock.lcd");
+    Click(75, 63);
+    Window->Pop_Delete->trigger();
+    const QByteArray newer = "Corvo01\r\n1, 1, 1, 1, 0\r\n";
+    Write("clock.lcd", newer);
+    Dialogs.Answer("has changed since it was read", mrNo);
+    Dialogs.AnswerFiles({}); // nor is there another name
+    Window->Save1->trigger();
+    EXPECT_EQ(Content("clock.lcd"), newer);
+    EXPECT_TRUE(Window->Panel().m_bModified);
+    for (int answer : {mrYes, mrNone}) { // once it is replaced there is nothing to ask
+        if (answer) Dialogs.Answer("has changed since it was read", answer);
+        Window->Save1->trigger();
+        EXPECT_EQ(Content("clock.lcd").count('\n'), 30);
+    }
+}
+
+TEST_F(PatternEditor, WaitsForAnotherOneThatAsksWhetherToSave) {
+    auto closing = std::make_unique<TProgramWindowServer>("TSegmiraForm", "LCD Editor, closing",
+                                                          [](unsigned, auto, auto &) {});
+    OpenFromIde("clock.lcd");
+    QTest::qWait(150);
+    EXPECT_EQ(Count(), 0);
+    closing.reset();
+    EXPECT_TRUE(QTest::qWaitFor([this] { return Count() == 30; }));
 }
 
 TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
@@ -219,6 +272,7 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     OpenFromIde("clock.lcd");
     list.setCurrentIndex(list.model()->index(29, lcY));
     Write("clock.lcd", "Corvo01\r\n1, 1, 1, 1, 0\r\n");
+    Dialogs.Answer("not saved together", mrOk);
     OpenFromIde("clock.lcd");
     EXPECT_EQ(Count(), 1);
     list.setCurrentIndex(list.model()->index(0, lcY));
