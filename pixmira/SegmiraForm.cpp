@@ -14,6 +14,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QCloseEvent>
+#include <QComboBox>
 #include <QFileInfo>
 #include <QHBoxLayout>
 #include <QHeaderView>
@@ -79,6 +80,7 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
     ShowPanel();
     LookAtClipboard();
+    OnGetChipInfo(); // the IDE may have a project open already
 }
 
 TSegmiraForm::~TSegmiraForm() {
@@ -245,7 +247,10 @@ bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
 
 bool TSegmiraForm::FormKeyDown(int key) {
     if (key >= Qt::Key_F1 && key <= Qt::Key_F12) SendKeyToIde(key - Qt::Key_F1 + 1);
-    const bool isTyping = qobject_cast<QLineEdit *>(focusWidget());
+    // In a line that was just opened Delete means the item.
+    const auto *line = qobject_cast<QComboBox *>(focusWidget());
+    const bool isTyping = line ? line->lineEdit()->selectedText() != line->currentText()
+                               : qobject_cast<QLineEdit *>(focusWidget()) != nullptr;
     if (key != Qt::Key_Delete || isTyping) return false;
     Pop_Delete->trigger();
     return true;

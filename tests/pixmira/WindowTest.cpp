@@ -22,6 +22,7 @@ protected:
     PatternEditor() {
         for (const char *name : {"LcdConfig.xml", "Segments.pat"})
             Write(name, ReadFile(SOURCE_FOLDER "/sample/chips/" + QString(name)).value());
+        Fill(ChipInfo, "Corvo01;20;4;32;"); // of the project that the IDE has open
         Window = std::make_unique<TSegmiraForm>(Folder.path() + "/");
         Window->LoadLcdConfigure();
         Window->show();
@@ -216,8 +217,6 @@ TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
 }
 
 TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
-    Fill(ChipInfo, "Corvo01;20;4;32");
-    Tell(5);
     Click(10, 10);
     EXPECT_EQ(Count(), 0) << "there is no pattern yet";
     QListWidget *files = Window->PatternPanel->Pat_FileList;
@@ -232,7 +231,18 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     EXPECT_EQ(Window->Tool_Com->text(), "3");
     SavePicture(*Window, "PixmiraEditing");
 
+    // A number can be typed as soon as its cell is pressed, and is that number.
     QTableView &list = *Window->StrGrid_LCDList;
+    for (const auto &[typed, seg] : {std::pair("3", 3), {"1", 1}, {"12", 12}, {"25", 2}}) {
+        for (int row : {0, 1})
+            QTest::mousePress(list.viewport(), Qt::LeftButton, {},
+                              list.visualRect(list.model()->index(row, lcSeg)).center());
+        QTest::keyClicks(Window->focusWidget(), typed);
+        EXPECT_EQ(item().Seg, seg) << typed;
+        QTest::mouseRelease(list.viewport(), Qt::LeftButton);
+    }
+    EXPECT_EQ(Window->Panel().Store().GetLcdData(1).Seg, 0);
+
     list.setCurrentIndex(list.model()->index(1, lcX));
     auto *place = qobject_cast<QLineEdit *>(Window->focusWidget());
     ASSERT_NE(place, nullptr);
@@ -242,13 +252,16 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     QTest::keyClick(place, Qt::Key_Home);
     QTest::keyClick(place, Qt::Key_Delete);
     EXPECT_EQ(item().X, 57);
+    place->selectAll();
+    QTest::keyClicks(place, "0");
+    EXPECT_EQ(item().X, 0);
     EXPECT_EQ(Count(), 2);
     EXPECT_TRUE(Window->Panel().m_bModified);
 
     list.setCurrentIndex(list.model()->index(0, lcCom));
     QTest::keyClick(Window->focusWidget(), Qt::Key_Delete);
     ASSERT_EQ(Count(), 1);
-    EXPECT_EQ(Window->Panel().Store().GetLcdData(1).X, 57);
+    EXPECT_EQ(Window->Panel().Store().GetLcdData(1).Seg, 2);
 
     Dialogs.OnForm("TFrm_DotMatrix", [&](QObject &object) {
         auto &form = static_cast<TFrm_DotMatrix &>(object);
