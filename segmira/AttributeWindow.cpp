@@ -117,6 +117,11 @@ void TAttributeWindow::EditLines() {
     m_pSeg->selectAll();
 }
 
+void TAttributeWindow::AllowLines(bool allow) {
+    m_pSeg->setEnabled(allow);
+    m_pCom->setEnabled(allow);
+}
+
 // ---- Patterns
 
 bool TAttributeWindow::WantsBitmapFile() const { return m_pBitmapSource->isChecked(); }

@@ -29,8 +29,7 @@ static std::optional<PanelComponent> ReadComponent(const QByteArray &line) {
     const QList<QByteArray> fields = line.mid(start).simplified().split(' ');
     if (fields.size() < 5) return {};
     const bool isHigh = fields[0].startsWith('c');
-    const int seg = Number(fields[0].mid(isHigh)) + (isHigh ? 99 : 0);
-    return PanelComponent{uint8_t(seg),
+    return PanelComponent{uint8_t(uint8_t(Number(fields[0].mid(isHigh))) + (isHigh ? 99 : 0)),
                           uint8_t(Number(fields[1])),
                           int16_t(Number(fields[2])),
                           int16_t(Number(fields[3])),
@@ -98,8 +97,10 @@ std::optional<TMessageBox> WritePanel(const QString &path, const LcdChipInfo &ch
             components += " " + QByteArray::number(value);
         components += "\r\n";
     }
-    std::vector<std::pair<QString, QByteArray>> files{{path, components}, {sister(".CFG"), lines}};
+    std::vector<std::pair<QString, QByteArray>> files;
     if (!panel.Pictures.IsEmpty()) files.emplace_back(sister(".LBF"), panel.Pictures.ToBytes());
+    files.emplace_back(sister(".CFG"), lines);
+    files.emplace_back(path, components); // when its pictures are there
     const QString failed = path.toUtf8().size() > MaxPath ? path : WriteTogether(files);
     if (failed.isEmpty()) return {};
     return TMessageBox{{}, QString("File %1 create failure !").arg(QDir::toNativeSeparators(failed))};
