@@ -162,9 +162,9 @@ bool TEditorWindow::OpenFile(const QString &path) {
         ComputeLitSegments();
         ShowDebugDisplay(false);
     }
-    if (m_Editor.Panel.LacksPictures())
-        ShowMessageBox(QDir::toNativeSeparators(path), "Its pictures were not saved with it.\n"
-                                                       "Look at the panel before you save it.");
+    if (!WasSavedWhole(path, m_Editor.Panel))
+        ShowMessageBox(QDir::toNativeSeparators(path),
+                       "Its files were not saved together.\nLook at the panel before you save it.");
     return true;
 }
 

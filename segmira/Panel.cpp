@@ -14,12 +14,6 @@ void PanelComponent::MoveBy(QPoint distance) {
     Y = Limited(Y + distance.y());
 }
 
-bool TPanel::LacksPictures() const {
-    return std::any_of(Components.begin(), Components.end(), [this](const PanelComponent &component) {
-        return component.Bitmap && !Pictures.Find(component.Bitmap);
-    });
-}
-
 // Exchanging fixes the order of components with the same lines, and with it the content of the files.
 void TPanel::Sort() {
     std::vector<int> order(Components.size());

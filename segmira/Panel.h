@@ -27,7 +27,6 @@ struct TPanel {
     TPictures Pictures;
     int Selected = 0; // one that attributes and keys act on
 
-    bool LacksPictures() const; // that its components have
     PanelComponent *SelectedComponent() { return Components.empty() ? nullptr : &Components[Selected]; }
     void Sort(); // by segment line, then by common line
 };

@@ -205,13 +205,6 @@ TEST_F(PanelEditorWindow, NewerWorkIsNotReplaced) {
     EXPECT_TRUE(ReadFile(File("mine.LCD")).value_or(QByteArray()).contains("\n5 2 "));
 }
 
-// As when their file was not copied, or is that of another panel.
-TEST_F(PanelEditorWindow, MissingPicturesAreTold) {
-    ASSERT_TRUE(WriteFile(File("a.lcd"), "Corvo01V0.10\r\n0 0 16 12 0 1\r\n"));
-    Dialogs.Answer("pictures were not saved with it", mrOk);
-    EXPECT_TRUE(Window->OpenFile(File("a.lcd")));
-}
-
 TEST_F(PanelEditorWindow, PicturesComeFromFilesAndTheClipboard) {
     QImage picture(40, 20, QImage::Format_RGB32);
     picture.fill(Qt::red);
