@@ -43,7 +43,7 @@ TBoardLoader TBoardCommands::Loader(TBuildHost &host) {
 // Nobody knows what it holds now.
 void TBoardCommands::BoardHasFailed(const QString &reason) {
     m_Window.Run->StopStepTimers();
-    DebugState = dsOutOfDate;
+    TargetState.SetProgram(TTargetProgram::None);
     m_Window.Debug->ShowDebugStatusMessage(dsStopped);
     m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
     m_Window.ShowOutputLine(reason);
@@ -55,7 +55,7 @@ bool TBoardCommands::DownloadToBoard() {
     const TProjectManager &project = *m_Window.Open.Project;
     TWindowBuildHost host(m_Window);
     TBoardLoader loader = Loader(host);
-    DebugState = dsOutOfDate; // until all has gone well
+    TargetState.SetProgram(TTargetProgram::None); // until all has gone well
     if (!loader.Load(ProjectProduct(project.ProjectFile(), ".BIN"))) return false;
     m_Window.Debug->ShowProgram();
     if (!loader.FinishLoad()) return false;
@@ -66,8 +66,7 @@ bool TBoardCommands::DownloadToBoard() {
                            "  2. Check external power supply if EV board use external power.");
         return false;
     }
-    DebugState = dsStopped;
-    m_Window.Run->m_bRebuildRequired = false;
+    TargetState.SetProgram(TTargetProgram::Present);
     if (project.m_Compiler == "PICC") ResetBoard();
     return true;
 }
@@ -77,14 +76,14 @@ bool TBoardCommands::DownloadToBoard() {
 void TBoardCommands::ResetBoard() {
     TWindowBuildHost host(m_Window);
     if (!Loader(host).Reset()) {
-        DebugState = dsOutOfDate;
+        TargetState.SetProgram(TTargetProgram::None);
         return;
     }
     RunToFirstSourceLine();
     m_Window.Debug->GetDeviceStatus(true);
     m_Window.Lcd->EndLcdDebugDisplay();
     m_Window.Debug->ShowDebugStatusMessage(dsStopped);
-    if (DebugState != dsOutOfDate) DebugState = dsStopped;
+    TargetState.LastCommand = dsStopped;
 }
 
 // A C program begins with code that the user has not written.
@@ -110,13 +109,11 @@ void TBoardCommands::RunToFirstSourceLine() {
     else
         debugger.NextStops().GetNextCSourceCodeAddressBySimulator(start, stops);
     if (!stops.empty()) {
-        m_Board.ClearBreakpoints();
-        m_Board.AddBreakpoint(int(stops[0]));
         QTimer limit;
         limit.setSingleShot(true);
         QObject::connect(&limit, &QTimer::timeout, [this] { m_Board.Halt(); });
         limit.start(timeLimit);
-        m_Board.Run();
+        m_Board.Run({stops[0]});
     }
     if (!isInC(m_Board.GetRegisterState().PC))
         m_Window.ShowOutputLine("The program has not come to a line of a C source.");
@@ -132,11 +129,9 @@ void TBoardCommands::InitializeBoard() {
     if (!m_Window.Debugger) return;
     TWindowBuildHost host(m_Window);
     m_Window.Run->StopStepTimers();
-    m_Window.Run->m_bRebuildRequired = true;
+    TargetState.SetProgram(TTargetProgram::None);
     host.ClearOutput();
-    DebugState = dsOutOfDate;
     if (!Loader(host).Initialize()) return;
     m_Window.Lcd->EndLcdDebugDisplay();
     m_Window.Debug->ShowDebugStatusMessage(dsStopped);
-    DebugState = dsStopped;
 }

@@ -86,7 +86,7 @@ bool TBuildCommands::Build() {
         m_Window.LastBuild.Messages.Errors = 1; // unless the build comes to its end
         bool isBuilt = false;
         Guarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });
-        DebugState = isBuilt && SoftwareEmulatorMode ? dsStopped : dsOutOfDate; // a board gets it by download
+        TargetState.SourcesChanged(); // until the target has got the new program
         m_Window.Source->UpdateBreakpoint();
         if (isBuilt) UseProgram();
         return isBuilt;
@@ -132,7 +132,7 @@ bool TBuildCommands::BuildAndDownload() {
 void TBuildCommands::MainMenu_BuildBuildAndDebugRunClick() {
     AfterRun([this] {
         const bool isReady = SoftwareEmulatorMode ? Build() : BuildAndDownload();
-        if (isReady && DebugState != dsOutOfDate) m_Window.Run->MainMenu_DebugGoClick();
+        if (isReady && TargetState.IsCurrent()) m_Window.Run->MainMenu_DebugGoClick();
     });
 }
 

@@ -38,7 +38,7 @@ void TDebugCommands::OpenDebugger() {
     m_Window.Board->m_Board.SetChipProperty(chip, mappedChip);
     m_LookAhead.SetChipProperty(chip, mappedChip);
     m_Window.Debugger = std::make_unique<TDebuggerManager>(m_Host, m_LookAhead, project, chip, mappedChip);
-    m_Window.Run->m_bRebuildRequired = true;
+    TargetState.SetProgram(TTargetProgram::None);
     m_Window.Panels->SetTarget(&GetTarget());
 }
 
@@ -74,12 +74,9 @@ void TDebugCommands::UseSoftwareEmulatorClick() {
 
 void TDebugCommands::SwitchTarget(bool toSimulator) {
     SoftwareEmulatorMode = toSimulator;
-    m_Window.Run->m_bRebuildRequired = true;
+    TargetState.SetProgram(TTargetProgram::None);
     m_Window.Panels->SetTarget(&GetTarget());
-    if (toSimulator) {
-        ResetTarget();
-        DebugState = dsStopped;
-    }
+    if (toSimulator) ResetTarget();
     if (m_Window.Open.Project) m_Window.Open.Project->m_SoftwareSimulate = toSimulator;
     m_Window.UpdateMenuState();
 }
@@ -91,6 +88,7 @@ void TDebugCommands::MainMenu_DebugResetICEClick() {
 }
 
 void TDebugCommands::ResetTarget() {
+    m_bStackWarningDeclined = false;
     m_Window.Run->StopStepTimers();
     SoftwareEmulatorMode ? SimulDeviceReset() : m_Window.Board->ResetBoard();
 }
@@ -100,20 +98,18 @@ void TDebugCommands::SimulDeviceReset() {
     GetDeviceStatus(true);
     m_Window.Lcd->EndLcdDebugDisplay();
     ShowDebugStatusMessage(dsStopped);
-    const bool isOutOfDate = DebugState == dsOutOfDate;
-    if (!isOutOfDate) DebugState = dsStopped;
-    m_Window.ShowOutputLine(isOutOfDate ? "Device Reset Fail !" : "Device Reset Success !");
+    TargetState.LastCommand = dsStopped;
+    m_Window.ShowOutputLine("Device Reset Success !");
 }
 
 // ---- Load
 
 void TDebugCommands::BuildAndDownloadToSimulator() {
     if (m_Window.LastBuild.Messages.Errors > 0 || !m_Window.Debugger) return;
-    DebugState = dsOutOfDate; // until all has gone well
+    TargetState.SetProgram(TTargetProgram::None); // until all has gone well
     Guarded("TForm_MainWindow::MainMenu_BuildBuildAndDownloadToICEClick", [this] {
         LoadProgram();
-        DebugState = dsStopped;
-        m_Window.Run->m_bRebuildRequired = false;
+        TargetState.SetProgram(TTargetProgram::Present);
     });
     ShowDebugStatusMessage(dsStopped);
 }
@@ -128,6 +124,7 @@ void TDebugCommands::LoadProgram() {
 void TDebugCommands::ShowProgram() {
     TProjectManager &project = *m_Window.Open.Project;
     const TChipProperty &chip = *m_Window.Open.Chip;
+    m_bStackWarningDeclined = false;
     if (project.m_ChipSize <= 0 || project.m_ChipSize > 0x8001) project.m_ChipSize = chip.RomSize;
     if (chip.RomSize <= 16384)
         m_Window.Variables->InitialVariables();

@@ -31,6 +31,9 @@ public:
     // The same for work that lets the program run again: given up when another command comes before its turn.
     void EndRunForNext(const std::function<void()> &run);
     void ForgetNextRun() { ++m_nLastCommand; }
+    int CommandCount() const { return m_nLastCommand; } // grows with each command that ends a run
+
+    bool m_bStackWarningDeclined = false; // until the next reset
 
     // ---- the simulator in place of the board
     void SimulDeviceReset();

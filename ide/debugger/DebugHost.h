@@ -13,7 +13,6 @@ class TDebugHost {
 public:
     virtual ~TDebugHost() = default;
 
-    virtual TDebugState GetDebugState() = 0;
     virtual bool IsListMode() = 0;     // the user debugs with the list file, else with the source files
     virtual QString GetCompiler() = 0; // of the project: "ASM", "C" or "PICC"
     virtual std::optional<int> GetSymbolAddress(const QString &name) = 0; // in the F-plane

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ide/debugger/RamImages.h"
-#include "ide/emulator/Target.h"
+#include "ide/debugger/Target.h"
 
 #include <span>
 

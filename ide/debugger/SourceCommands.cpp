@@ -168,7 +168,7 @@ void TSourceCommands::ClearExecutionLine() { ShowExecutionLine(-1, false); }
 
 // Blinks the text in the status bar while the program runs.
 void TSourceCommands::Timer_DebugStatusDisplayTimer() {
-    if (!IsTargetRunning()) return EndStatusBlinking();
+    if (!TargetState.IsRunning()) return EndStatusBlinking();
     QLabel &panel = *m_Window.StatusBar_Edit_Panels[spDebugStatus];
     const bool isShown = !panel.text().isEmpty();
     if (isShown) m_asDebugStatus = panel.text();

@@ -2,8 +2,8 @@
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/RunCommands.h"
+#include "ide/debugger/Target.h"
 #include "ide/editor/Editor.h"
-#include "ide/emulator/Target.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/IdeSettings.h"
 #include "ide/shell/MainWindow.h"
@@ -21,20 +21,24 @@ void TRunCommands::StartStep(TDebugState command) {
 bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     StopStepTimers();
     if (!IsProgramCurrent(command == dsSingleStep)) return false;
-    const bool afterRun = DebugState == dsGo || DebugState == dsFreeRun || DebugState == dsPause;
-    DebugState = command;
-    const SimRegisterState state = m_Window.Debug->GetTarget().GetRegisterState();
-    if (!IsInProgram(state.PC)) return false;
-
-    TStepPlan plan(*m_Window.Debugger, m_Window.Debug->DebugHost(), state.PC, state.Stack, MaxStops());
-    const std::optional<TStep> step = command == dsSingleStep ? plan.StepInto(afterRun)
-                                      : command == dsStepOver ? plan.StepOver(afterRun)
-                                                              : plan.StepOut();
+    if (!IsInProgram(ProgramCounter())) return false;
+    const TDebugState last = TargetState.LastCommand;
+    const bool afterRun = last == dsGo || last == dsFreeRun || last == dsPause;
+    TStepCommand steps(*m_Window.Debugger, m_Window.Debug->DebugHost(), command, afterRun, MaxStops());
+    std::optional<TStep> step = steps.NextStep();
     if (!step || !FitsBreakpointLimit(step->Stops)) return false;
-    m_Window.Debug->ShowDebugStatusMessage(command, isAutomatic);
-    m_Window.Timer_SearchSourceCode->SetEnabled(step->MayMissSources);
+
     const QScopedValueRollback busy(m_bStepBusy, !isAutomatic); // the timer's steps give way to the user's
-    return Run(step->Stops, step->Stops.empty() ? OneInstruction : ToStops);
+    const int commands = m_Window.Debug->CommandCount();
+    const auto run = [&](TTarget &) {
+        for (; step && commands == m_Window.Debug->CommandCount(); step = steps.NextStep()) {
+            m_Window.Timer_SearchSourceCode->SetEnabled(step->MayMissSources);
+            steps.Run(*step);
+        }
+    };
+    if (!Run(command, run, isAutomatic)) return false;
+    AskAboutStack();
+    return true;
 }
 
 // ---- Automatic steps: the timer begins each one anew, until the program comes to a breakpoint
@@ -54,7 +58,7 @@ void TRunCommands::Timer_AutoStepOverTimer() { StepByTimer(*m_Window.Timer_AutoS
 void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
     if (QApplication::activeModalWidget()) return; // it could not close before the step has come to an end
     timer.SetEnabled(false);
-    if (GoRunning || !Step(command, true) || DebugState != command) return;
+    if (TargetState.IsInRun() || !Step(command, true) || TargetState.LastCommand != command) return;
     const TStopList breakpoints = Breakpoints();
     const auto here = std::find(breakpoints.begin(), breakpoints.end(), uint32_t(ProgramCounter()));
     timer.SetEnabled(here == breakpoints.end());
@@ -85,14 +89,13 @@ void TRunCommands::RunToCursor() {
     const int line = inProgramMemory ? m_Window.SynEdit_ProgramMemory->CaretY() : editor->CaretY();
 
     if (!IsProgramCurrent(false)) return;
-    DebugState = dsRunToCursor;
     if (m_Window.Debug->DebugHost().IsListMode() && !inProgramMemory)
         return ShowMessageWindow("Run To Cursor does not support list mode.");
     const auto address = CursorAddress(file, line);
     if (!address) return;
-    m_Window.Debug->ShowDebugStatusMessage(dsRunToCursor);
     m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.Open.Project->m_Compiler != "PICC");
     const QScopedValueRollback busy(m_bStepBusy, true);
-    if (Run({*address}))
-        m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));
+    if (!Run(dsRunToCursor, [&](TTarget &target) { target.Run({*address}); })) return;
+    m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));
+    AskAboutStack();
 }

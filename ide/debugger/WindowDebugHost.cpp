@@ -23,7 +23,8 @@ bool TWindowDebugHost::FileExists(const QString &path) { return QFileInfo::exist
 TTarget &TWindowDebugHost::GetTarget() { return m_Window.Debug->GetTarget(); }
 
 bool TWindowDebugHost::WarnsOfStackErrors() {
-    return !m_Window.Open.Project || m_Window.Open.Project->m_StackWarnMsg;
+    return !m_Window.Debug->m_bStackWarningDeclined &&
+           (!m_Window.Open.Project || m_Window.Open.Project->m_StackWarnMsg);
 }
 
 void TWindowDebugHost::ProcessEvents() { QCoreApplication::processEvents(); }

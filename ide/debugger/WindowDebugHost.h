@@ -9,7 +9,6 @@ class TWindowDebugHost : public TDebugHost {
 public:
     explicit TWindowDebugHost(TForm_MainWindow &window) : m_Window(window) {}
 
-    TDebugState GetDebugState() override { return DebugState; }
     bool IsListMode() override;
     QString GetCompiler() override;
     std::optional<int> GetSymbolAddress(const QString &name) override;

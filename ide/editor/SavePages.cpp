@@ -86,7 +86,7 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
 bool TFileCommands::SaveFileA(TEditor *editor) {
     bool modified = editor->IsModified();
     if (!(editor->IsNeverSaved() ? SaveUnderNewName(editor) : WriteOwnFile(editor))) return false;
-    if (modified) MarkProgramOutOfDate();
+    if (modified) TargetState.SourcesChanged();
     if (editor->GetInProject()) m_Window.Edit->RefreshFunctionList();
     m_Window.Pages.RegisterEditor(editor);
     RememberRecentFile(editor->GetFileName());
@@ -95,7 +95,7 @@ bool TFileCommands::SaveFileA(TEditor *editor) {
 
 // A program that runs must not lose its sources: it is paused first, and can be built anew afterwards.
 bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> &save) {
-    bool pause = changesProgram && IsTargetRunning();
+    bool pause = changesProgram && TargetState.IsRunning();
     if (pause) {
         ShowMessageWindow("Code had been changed, must pause the debug process.");
         m_Window.Run->MainMenu_DebugPauseClick();

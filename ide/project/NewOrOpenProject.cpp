@@ -88,7 +88,6 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     m_Window.Open.IsLibrary = project.IsLibraryProject();
     m_Window.Open.UsesPanelLibrary = project.UsesOlderLcdEditor();
     SoftwareEmulatorMode = project.m_SoftwareSimulate;
-    DebugState = dsStopped;
     m_Window.Options->ShowProjectInSettings();
 
     m_Window.UseSoftwareEmulator->setChecked(SoftwareEmulatorMode);

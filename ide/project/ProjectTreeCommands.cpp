@@ -143,7 +143,7 @@ void TProjectTreeCommands::PopupMenu_SetMainFileClick() {
     TProjectManager *project = m_Window.Open.Project.get();
     const QString entry = SelectedEntry();
     if (!project || !CanBeMainFile(entry)) return;
-    if (!SameFile(entry, project->m_MainFile)) MarkProgramOutOfDate();
+    if (!SameFile(entry, project->m_MainFile)) TargetState.SourcesChanged();
     project->m_MainFile = entry;
     MarkMainFile();
 }

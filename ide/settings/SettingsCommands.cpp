@@ -53,7 +53,7 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
         if (form.ShowModal() != mrOk) return;
         m_Window.Open.IsModified = true;
         if (!SoftwareEmulatorMode && boardsPart() != before)
-            MarkProgramOutOfDate(); // the board gets both with the program
+            TargetState.SourcesChanged(); // the board gets both with the program
         StoreCompilerOptions();
         if (std::exchange(form.UpgradeToCodeRequested, false)) UpgradeConfigToMainFile();
         break;

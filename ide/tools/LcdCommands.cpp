@@ -92,8 +92,9 @@ void TLcdCommands::CloseLcdEditor() { View().Close(); }
 // ---- Shown or hidden
 
 static bool IsRunUnderWay() {
-    return DebugState == dsGo || DebugState == dsFreeRun || DebugState == dsSingleStep ||
-           DebugState == dsStepOver || DebugState == dsRunToCursor;
+    const TDebugState last = TargetState.LastCommand;
+    return TargetState.IsCurrent() && (last == dsGo || last == dsFreeRun || last == dsSingleStep ||
+                                       last == dsStepOver || last == dsRunToCursor);
 }
 
 void TLcdCommands::ShowLcdEditor(bool show) {

@@ -23,7 +23,7 @@ protected:
     }
     bool Download() {
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
-        return DebugState == dsStopped && !Window->Run->m_bRebuildRequired;
+        return TargetState.IsCurrent();
     }
     QString Connection() {
         Window->Board->Timer_USBConnectionStatusTimer();
@@ -81,7 +81,7 @@ TEST_F(BoardWindow, AnotherChipGetsNoProgram) {
     OpenOnBoard("ReactionTimer", "Corvo01");
     EXPECT_FALSE(Download());
     EXPECT_EQ(Output().last(), "ERROR : ID from EV Board does not match project's!");
-    EXPECT_EQ(DebugState, dsOutOfDate);
+    EXPECT_FALSE(TargetState.IsCurrent());
 }
 
 TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
@@ -130,8 +130,8 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
         EXPECT_EQ(w.Panels->m_IceStatus.PC, 1);
         Guarded(what, act);
         EXPECT_TRUE(Output().last().contains(told)) << Output().last().toStdString();
-        EXPECT_EQ(DebugState, dsOutOfDate);
-        EXPECT_FALSE(GoRunning);
+        EXPECT_FALSE(TargetState.IsCurrent());
+        EXPECT_FALSE(TargetState.IsInRun());
         Board->Vanish();
         Board->Return();
     }
@@ -177,7 +177,7 @@ TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     Window->Source->UpdateBreakpoint();
     Window->MainMenu_DebugResetICE->trigger();
     EXPECT_EQ(Output().last(), "Device Reset Success !");
-    EXPECT_EQ(DebugState, dsStopped);
+    EXPECT_TRUE(TargetState.IsCurrent());
     EXPECT_GT(Window->Panels->m_IceStatus.PC, 0);
     EXPECT_EQ(FileNameOf(Window->Pages.GetEditor()->GetFileName()), "main.c");
     const auto place = Window->Debugger->PlaceOfAddress(Window->Panels->m_IceStatus.PC);
@@ -198,7 +198,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
         SCOPED_TRACE(number);
         Board->FailTransfer(number);
         Guarded("a download", [&] { (void)Window->Board->DownloadToBoard(); });
-        if (DebugState == dsOutOfDate) {
+        if (!TargetState.IsCurrent()) {
             ++failures;
             continue;
         }
@@ -218,7 +218,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
         if (number) Board->FailTransfer(number);
         Window->MainMenu_DebugGo->trigger();
         if (!number) transfers = Board->Transfers() - start;
-        if (DebugState == dsOutOfDate)
+        if (!TargetState.IsCurrent())
             ASSERT_FALSE(Output().last().contains("Occurred Break"));
         else
             ASSERT_EQ(Window->Board->m_Board.GetRegisterState().PC, 4);

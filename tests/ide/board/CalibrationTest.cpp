@@ -29,7 +29,7 @@ protected:
     }
     void Download() {
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
-        EXPECT_EQ(DebugState, dsStopped) << Output().join('\n').toStdString();
+        EXPECT_TRUE(TargetState.IsCurrent()) << Output().join('\n').toStdString();
     }
 };
 
@@ -39,7 +39,7 @@ TEST_F(Calibration, AChipWithARegister) {
     EXPECT_TRUE(Dialogs.Finished());
     EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, 0x58);
     EXPECT_EQ(Content("DEBUGFILE/RunningLight_Trim.txt").count('\n'), 127);
-    EXPECT_EQ(DebugState, dsOutOfDate); // the board holds another program
+    EXPECT_FALSE(TargetState.IsCurrent()); // the board holds another program
     Window->Board->m_Board.WriteCalibration(0);
     Download();
     EXPECT_EQ(Window->Board->m_Board.ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
@@ -47,6 +47,7 @@ TEST_F(Calibration, AChipWithARegister) {
 
 TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
     OpenWithBoard("ReactionTimer", "Brant02", mrNo);
+    Download();
     Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [&](QObject &) {
         auto &form = *Form_ProjectSettingsWindowKelpA;
         form.show();
@@ -74,6 +75,6 @@ TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
     Window->Board->OfferIrcfCalibration();
     EXPECT_FALSE(FormIRCF->isVisible());
     EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, trim);
-    EXPECT_EQ(DebugState, dsOutOfDate);
+    EXPECT_FALSE(TargetState.IsCurrent());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }

@@ -17,7 +17,7 @@ protected:
         const int result = into ? Stops.GetNextSourceCodeAddress(pc, stops, Depth)
                                 : Stops.GetNextSourceCodeAddressWithoutCall(pc, stops, Depth, true);
         if (result == 1) stops = {uint32_t(Session.Simulator.GetRegisterState().Stack[0])};
-        return Session.Run(dsFreeRun, {stops.begin(), stops.end()});
+        return Session.RunTo(stops);
     }
 
     // The stops of a step as text, "returns" when it leaves the function.
@@ -141,11 +141,11 @@ TEST_F(NextStops, BySimulator) {
     };
     constexpr int Digit = 0x20;
     Session.SetCounterInC();
-    Session.Run(dsFreeRun, {5}); // inside a line, behind its call
+    Session.RunTo({5}); // inside a line, behind its call
     EXPECT_EQ(next(), 6);
     Session.RunToCursor("PBD = segments(digit)");
     EXPECT_EQ(next(), 6);
-    Session.Run(dsFreeRun, {0x11}); // in the library
+    Session.RunTo({0x11}); // in the library
     EXPECT_EQ(next(), 5);
     Session.RunToCursor("if (++digit == 10)");
     EXPECT_EQ(next(), 0x10);
