@@ -63,8 +63,6 @@ public:
     TTarget &GetTarget() override { std::abort(); }
     void ProcessEvents() override {}
     void Tell(const QString &) override {}
-    bool Ask(const QString &) override { return false; }
-    void ResetTarget() override {}
 };
 
 static void Run(benchmark::State &state, const QString &listing, int end, int64_t instructions) {

@@ -17,6 +17,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QMap>
+#include <QRegularExpression>
 #include <QStorageInfo>
 
 static const QString ChipLib = "Library/CHIPLIB/"; // of the program folder
@@ -40,8 +41,10 @@ bool TBuildEngine::BuildProject() {
             m_CSources << m_Options.Source(entry);
     for (const QString &entry : m_Project.m_AsmFiles)
         m_AsmSources << m_Options.Source(entry);
-    return Finish(FindInstructionTable() && PrepareSources() && Compile() && Assemble() && Link() &&
-                  RewriteListings() && MakeImages() && ReadCodeFile() && CheckReuseSize());
+    const bool isTranslated = FindInstructionTable() && PrepareSources() && Compile() && Assemble();
+    // A library is linked with the programs that use it, and may need something of them.
+    if (!isTranslated || m_Project.IsLibraryProject()) return Finish(isTranslated);
+    return Finish(Link() && RewriteListings() && MakeImages() && ReadCodeFile() && CheckReuseSize());
 }
 
 bool TBuildEngine::CompileFile(const QString &path) {
@@ -274,13 +277,21 @@ void TBuildEngine::DeleteCCCFile() {
     QFile::remove(m_Project.FullPath("63.ccc"));
 }
 
+// A program in C begins with main, which may stand in any source. The linker lists all labels.
+bool TBuildEngine::LacksMain() const {
+    static const QRegularExpression main("(^|\\W)_main\\s*$", QRegularExpression::MultilineOption |
+                                                                  QRegularExpression::CaseInsensitiveOption);
+    const auto labels = ReadFile(m_Options.Product(".LBL"));
+    return !m_CSources.isEmpty() && labels && !QString::fromLatin1(*labels).contains(main);
+}
+
 bool TBuildEngine::Link() {
     if (m_CSources.isEmpty() && m_AsmSources.isEmpty())
         return Error(HasCSources(m_Project) ? "Warning : C project has no c/asm file to compile!"
                                             : "Warning : Assembly project has no asm file to compile!");
     if (m_Road.TellsSteps) m_Host.AddOutput({"Linking ..."});
     const QString codeFile = m_Options.Product(".cds"), messageFile = m_Options.Product(".LERR");
-    if (!RemoveFiles({codeFile, messageFile, m_Options.Product(".BIN")}) ||
+    if (!RemoveFiles({codeFile, messageFile, m_Options.Product(".BIN"), m_Options.Product(".LBL")}) ||
         !FindTool(ChipLib + m_Road.Linker) ||
         !RunTool("$$~ldfiles~$$.txt", m_Options.Linker(), "fail to link source code.\n"))
         return false;
@@ -289,8 +300,10 @@ bool TBuildEngine::Link() {
     Result.StartAddress = output.StartAddress().value_or(0);
     QStringList messages = output.m_Items;
     Result.Messages.Add(messages);
-    if (Result.Messages.Errors == 0 && !QFileInfo::exists(codeFile)) {
-        messages << "LINK: Error: " + NotWritten(codeFile);
+    const bool isWritten = QFileInfo::exists(codeFile);
+    if (Result.Messages.Errors == 0 && (!isWritten || LacksMain())) {
+        messages << "LINK: Error: " +
+                        (isWritten ? "the program has no function \"main\"" : NotWritten(codeFile));
         ++Result.Messages.Errors;
     }
     ShowMessages(messages);
@@ -369,12 +382,17 @@ void TBuildEngine::ShowGenerateFailure(int exitCode, const QString &options) {
     m_Host.AddOutput(lines);
 }
 
+// What is shown and limited: the words, or the last one's address.
+int TBuildEngine::MeasuredCode() const {
+    return m_Road.IsTranslated ? std::max(Result.CodeSize - 1, 0) : Result.CodeSize;
+}
+
 // Four bytes, of which the last two count the words, then the program.
 bool TBuildEngine::ReadCodeFile() {
     const QByteArray code = ReadFile(m_Options.Product(".cds")).value_or(QByteArray());
     if (code.size() >= 4) Result.CodeSize = quint8(code[2]) | quint8(code[3]) << 8;
-    const QString hex = QString::number(Result.CodeSize, 16).toUpper();
-    m_Host.AddOutput({QString(m_Road.CodeSize).arg(Result.CodeSize).arg(hex)});
+    const QString hex = QString::number(MeasuredCode(), 16).toUpper();
+    m_Host.AddOutput({QString(m_Road.CodeSize).arg(MeasuredCode()).arg(hex)});
     if (!Result.CheckSum.isEmpty()) m_Host.AddOutput({m_Road.CheckSum + Result.CheckSum});
     const QString program = m_Options.Product(".BIN");
     return WriteFile(program, code.mid(4)) || Error("Error: can not write " + program);
@@ -382,7 +400,7 @@ bool TBuildEngine::ReadCodeFile() {
 
 bool TBuildEngine::CheckReuseSize() {
     const TConfigObject &chip = *m_Chip.Config;
-    if (!chip.ReuseMaxAddress || unsigned(Result.CodeSize) <= unsigned(chip.ReuseMaxAddress) ||
+    if (!chip.ReuseMaxAddress || unsigned(MeasuredCode()) <= unsigned(chip.ReuseMaxAddress) ||
         !IsSecondTimeProgram(chip, m_Project.m_ConfigValue))
         return true;
     return Fail("Build fail ! Code Size bigger than Reuse Max Address.");

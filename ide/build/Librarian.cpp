@@ -40,7 +40,7 @@ std::optional<QStringList> TLibrarian::Run(const QStringList &arguments, const Q
         m_Host.Tell(failure);
         return {};
     }
-    return DecodeText(output, g_iLanguage).Text.split('\n');
+    return DecodeMessages(output).split('\n');
 }
 
 bool TLibrarian::CollectERRORInformation(const QStringList &output) {

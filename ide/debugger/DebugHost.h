@@ -21,9 +21,6 @@ public:
 
     virtual bool WarnsOfStackErrors() { return true; }
 
-    virtual void ProcessEvents() = 0; // called about every 10 ms of a simulated run
-    // In a modal window; the LCD view leaves its debug display meanwhile.
-    virtual void Tell(const QString &message) = 0;
-    virtual bool Ask(const QString &question) = 0;
-    virtual void ResetTarget() = 0; // as the user's command does it, views included
+    virtual void ProcessEvents() = 0;              // called about every 10 ms of a simulated run
+    virtual void Tell(const QString &message) = 0; // in a modal window
 };

@@ -1,10 +1,14 @@
 #include "ide/debugger/RunCommands.h"
+
 #include "ide/build/BuildCommands.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugHost.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/Target.h"
+#include "ide/debugger/TargetViews.h"
 #include "ide/editor/FileCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
@@ -19,6 +23,7 @@
 void TRunCommands::BindCommands() {
     using T = TRunCommands;
     TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_BuildBuildAndDebugRun, this, &T::MainMenu_BuildBuildAndDebugRunClick);
     w.Bind(w.MainMenu_DebugGo, this, &T::MainMenu_DebugGoClick);
     w.Bind(w.MainMenu_DebugFreeRun, this, &T::MainMenu_DebugFreeRunClick);
     w.Bind(w.MainMenu_DebugPause, this, &T::MainMenu_DebugPauseClick);
@@ -32,20 +37,7 @@ void TRunCommands::BindCommands() {
     w.Bind(w.Timer_AutoStepOver, &QTimer::timeout, this, &T::Timer_AutoStepOverTimer);
 }
 
-void TRunCommands::StopStepTimers() {
-    for (TTimer *timer :
-         {m_Window.Timer_AutoSingleStep, m_Window.Timer_AutoStepOver, m_Window.Timer_SearchSourceCode})
-        timer->SetEnabled(false);
-}
-
 // ---- What every run needs
-
-void TRunCommands::RebuildProgram() {
-    if (SoftwareEmulatorMode)
-        m_Window.Build->MainMenu_BuildBuildClick();
-    else
-        m_Window.Build->MainMenu_BuildBuildAndDownloadToICEClick();
-}
 
 bool TRunCommands::IsProgramCurrent(bool mayDecline) {
     if (!m_Window.Debugger) return false;
@@ -63,7 +55,7 @@ bool TRunCommands::IsProgramCurrent(bool mayDecline) {
         return m_Window.Debugger != nullptr;
     }
     if (answer != mrYes) return false;
-    RebuildProgram();
+    m_Window.Build->RebuildProgram();
     return m_Window.Debugger && TargetState.IsCurrent();
 }
 
@@ -87,12 +79,12 @@ bool TRunCommands::FitsBreakpointLimit(const TStopList &stops) {
 
 TStopList TRunCommands::Breakpoints() const { return m_Window.Debugger->GetBreakpointAddresses(); }
 
-int TRunCommands::ProgramCounter() { return m_Window.Debug->GetTarget().GetRegisterState().PC; }
+int TRunCommands::ProgramCounter() { return m_Window.Target->InUse().GetRegisterState().PC; }
 
 bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &target)> &run,
                        bool isAutomatic) {
     TargetState.LastCommand = command;
-    m_Window.Debug->ShowDebugStatusMessage(command, isAutomatic);
+    m_Window.Views->ShowDebugStatusMessage(command, isAutomatic);
     m_Window.Lcd->NotifyLcdEditorStartDebug();
     // A step mostly ends at once. Where it does not, nothing must look as if the program stood.
     QTimer lastsLong;
@@ -101,36 +93,34 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
         if (TargetState.IsRunning()) m_Window.Source->ClearExecutionLine();
     });
     lastsLong.start(100);
-    run(m_Window.Debug->GetTarget());
+    run(m_Window.Target->InUse());
     lastsLong.stop();
-    m_Window.Source->EndStatusBlinking();
+    m_Window.Views->EndStatusBlinking();
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
-    m_Window.Debug->GetDeviceStatus(true);
-    if (TargetState.LastCommand != dsPause) return true;
-    m_Window.Lcd->EndLcdDebugDisplay();
-    return IsInProgram(ProgramCounter());
+    m_Window.Views->GetDeviceStatus(true);
+    return TargetState.LastCommand != dsPause || IsInProgram(ProgramCounter());
 }
 
 // Once the views show where it happened.
 void TRunCommands::AskAboutStack() {
-    const SimRegisterState state = m_Window.Debug->GetTarget().GetRegisterState();
-    if ((!state.StackOverflow && !state.StackUnderflow) || !m_Window.Debug->DebugHost().WarnsOfStackErrors())
+    const SimRegisterState state = m_Window.Target->InUse().GetRegisterState();
+    if ((!state.StackOverflow && !state.StackUnderflow) || !m_Window.Target->Host->WarnsOfStackErrors())
         return;
     if (AskYesNo("Stack UnderFlow or OverFlow!! Do you want to reset ICE ?") == mrYes)
         m_Window.Debug->MainMenu_DebugResetICEClick();
     else
-        m_Window.Debug->m_bStackWarningDeclined = true;
+        m_Window.Target->m_bStackWarningDeclined = true;
 }
 
 // ---- Go, Free Run and Pause
 
 void TRunCommands::StartRun(TDebugState command, void (TRunCommands::*run)()) {
     if (TargetState.IsInRun() && TargetState.LastCommand == command) return; // just that is going on
-    m_Window.Debug->EndRunForNext([=, this] { (this->*run)(); });
+    m_Window.Target->EndRunForNext([=, this] { (this->*run)(); });
 }
 
 void TRunCommands::Go() {
-    StopStepTimers();
+    m_Window.StopStepTimers();
     if (!IsProgramCurrent(false)) return;
     const TStopList breakpoints = Breakpoints();
     if (!FitsBreakpointLimit(breakpoints) || !IsInProgram(ProgramCounter())) return;
@@ -149,19 +139,17 @@ void TRunCommands::Go() {
 }
 
 void TRunCommands::FreeRun() {
-    StopStepTimers();
+    m_Window.StopStepTimers();
     if (!IsProgramCurrent(false) || !IsInProgram(ProgramCounter())) return;
     if (Run(dsFreeRun, [](TTarget &target) { target.Run({}); })) AskAboutStack();
 }
 
-void TRunCommands::MainMenu_DebugPauseClick() {
-    m_Window.Debug->ForgetNextRun();
-    if (!TargetState.IsInRun() && TargetState.LastCommand == dsStopped) return;
-    StopStepTimers();
-    TargetState.LastCommand = dsPause;
-    m_Window.Debug->ShowDebugStatusMessage(dsPause);
-    if (TargetState.IsInRun())
-        return m_Window.Debug->GetTarget().Halt(); // the command that waits shows where
-    m_Window.Debug->GetDeviceStatus(true);
-    m_Window.Lcd->EndLcdDebugDisplay();
+void TRunCommands::MainMenu_BuildBuildAndDebugRunClick() {
+    m_Window.Target->EndRun([this] {
+        if (!m_Window.Open.Project) return;
+        m_Window.Build->RebuildProgram();
+        if (TargetState.IsCurrent()) MainMenu_DebugGoClick();
+    });
 }
+
+void TRunCommands::MainMenu_DebugPauseClick() { m_Window.Target->Pause(); }

@@ -14,14 +14,10 @@ public:
     explicit TRunCommands(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
 
-    bool m_bStepBusy = false; // a step or Run to Cursor waits
-
-    void RebuildProgram(); // and brings it to the target
-    void StopStepTimers(); // of automatic steps, and the search for the next source line
-
     void MainMenu_DebugGoClick() { StartRun(dsGo, &TRunCommands::Go); }
     void MainMenu_DebugFreeRunClick() { StartRun(dsFreeRun, &TRunCommands::FreeRun); }
     void MainMenu_DebugPauseClick();
+    void MainMenu_BuildBuildAndDebugRunClick();
 
     // ---- StepCommands.cpp
     void MainMenu_DebugRunToCursorClick();

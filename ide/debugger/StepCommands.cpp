@@ -1,5 +1,6 @@
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugHost.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/RunCommands.h"
 #include "ide/debugger/Target.h"
@@ -15,23 +16,24 @@
 #include <QScopedValueRollback>
 
 void TRunCommands::StartStep(TDebugState command) {
-    if (!m_bStepBusy) m_Window.Debug->EndRunForNext([=, this] { Step(command, false); });
+    if (!m_Window.Target->m_bStepBusy) m_Window.Target->EndRunForNext([=, this] { Step(command, false); });
 }
 
 bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
-    StopStepTimers();
+    m_Window.StopStepTimers();
     if (!IsProgramCurrent(command == dsSingleStep)) return false;
     if (!IsInProgram(ProgramCounter())) return false;
     const TDebugState last = TargetState.LastCommand;
     const bool afterRun = last == dsGo || last == dsFreeRun || last == dsPause;
-    TStepCommand steps(*m_Window.Debugger, m_Window.Debug->DebugHost(), command, afterRun, MaxStops());
+    TStepCommand steps(*m_Window.Debugger, *m_Window.Target->Host, command, afterRun, MaxStops());
     std::optional<TStep> step = steps.NextStep();
     if (!step || !FitsBreakpointLimit(step->Stops)) return false;
 
-    const QScopedValueRollback busy(m_bStepBusy, !isAutomatic); // the timer's steps give way to the user's
-    const int commands = m_Window.Debug->CommandCount();
+    const QScopedValueRollback busy(m_Window.Target->m_bStepBusy,
+                                    !isAutomatic); // the timer's steps give way to the user's
+    const int commands = m_Window.Target->CommandCount();
     const auto run = [&](TTarget &) {
-        for (; step && commands == m_Window.Debug->CommandCount(); step = steps.NextStep()) {
+        for (; step && commands == m_Window.Target->CommandCount(); step = steps.NextStep()) {
             m_Window.Timer_SearchSourceCode->SetEnabled(step->MayMissSources);
             steps.Run(*step);
         }
@@ -47,7 +49,7 @@ void TRunCommands::MainMenu_DebugAutoSingleStepClick() { StartSteps(*m_Window.Ti
 void TRunCommands::MainMenu_DebugAutoStepOverClick() { StartSteps(*m_Window.Timer_AutoStepOver); }
 
 void TRunCommands::StartSteps(TTimer &timer) {
-    if (m_bStepBusy) return;
+    if (m_Window.Target->m_bStepBusy) return;
     timer.SetInterval(g_iDebugTimerInterval * (SoftwareEmulatorMode ? 4 : 1));
     timer.SetEnabled(true);
 }
@@ -67,7 +69,7 @@ void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
 // ---- Run to Cursor
 
 void TRunCommands::MainMenu_DebugRunToCursorClick() {
-    if (!m_bStepBusy) m_Window.Debug->EndRunForNext([this] { RunToCursor(); });
+    if (!m_Window.Target->m_bStepBusy) m_Window.Target->EndRunForNext([this] { RunToCursor(); });
 }
 
 // Without a file, the line is one of the program-memory view.
@@ -81,7 +83,7 @@ std::optional<uint32_t> TRunCommands::CursorAddress(const QString &file, int lin
 }
 
 void TRunCommands::RunToCursor() {
-    StopStepTimers();
+    m_Window.StopStepTimers();
     const bool inProgramMemory = m_Window.TabSheet_ProgramMemory->isAncestorOf(QApplication::focusWidget());
     const TEditor *editor = m_Window.Pages.GetEditor();
     if (!inProgramMemory && !editor) return ShowMessageWindow(txNoEditor);
@@ -89,12 +91,12 @@ void TRunCommands::RunToCursor() {
     const int line = inProgramMemory ? m_Window.SynEdit_ProgramMemory->CaretY() : editor->CaretY();
 
     if (!IsProgramCurrent(false)) return;
-    if (m_Window.Debug->DebugHost().IsListMode() && !inProgramMemory)
+    if (m_Window.Target->Host->IsListMode() && !inProgramMemory)
         return ShowMessageWindow("Run To Cursor does not support list mode.");
     const auto address = CursorAddress(file, line);
     if (!address) return;
     m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.Open.Project->m_Compiler != "PICC");
-    const QScopedValueRollback busy(m_bStepBusy, true);
+    const QScopedValueRollback busy(m_Window.Target->m_bStepBusy, true);
     if (!Run(dsRunToCursor, [&](TTarget &target) { target.Run({*address}); })) return;
     m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));
     AskAboutStack();

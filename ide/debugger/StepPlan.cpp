@@ -65,7 +65,7 @@ std::optional<TStep> TStepPlan::StepInto(bool afterRun) {
     if (IsBeforeMain()) return RunTo({uint32_t(m_Debugger.GetSCDObject().GetMainAddress())});
     TNextStops &next = m_Debugger.NextStops();
     auto stops = FindStops(afterRun, [&](TStopList &found) {
-        const int result = next.GetNextSourceCodeAddress(m_Address, found, m_nStepDepth);
+        const int result = next.GetNextSourceCodeAddress(m_Address, found);
         if (result == 0) m_Debugger.TraceStep(m_Address, found);
         return result;
     });
@@ -84,8 +84,7 @@ std::optional<TStep> TStepPlan::StepOver(bool afterRun) {
     if (!IsCall() && !leadsBack && m_Host.GetCompiler() == "ASM") return TStep();
 
     auto stops = FindStops(afterRun, [this](TStopList &found) {
-        return m_Debugger.NextStops().GetNextSourceCodeAddressWithoutCall(m_Address, found, m_nStepDepth,
-                                                                          true);
+        return m_Debugger.NextStops().GetNextSourceCodeAddressWithoutCall(m_Address, found, true);
     });
     if (!stops) return {};
     if (!IsCall() && IsOneInstruction()) return TStep();

@@ -43,7 +43,6 @@ private:
     int m_Address;
     std::span<const int16_t> m_CallStack;
     int m_MaxStops;
-    int m_nStepDepth = -1;
 };
 
 // A step command. In a C source it takes as many steps as lead out of the line, or until the program comes to

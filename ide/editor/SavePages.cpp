@@ -1,8 +1,8 @@
-#include "ide/debugger/RunCommands.h"
+#include "ide/debugger/DebugState.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
@@ -58,9 +58,8 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
 // Nobody was asked yet about what another program has written since.
 bool TFileCommands::WriteOwnFile(TEditor *editor) {
     const QString path = editor->GetFileName();
-    const qint64 age = TEditor::FileAge(path);
-    const bool known = age == editor->GetFileAge() || age == editor->GetDeclinedFileAge();
-    return (known || AskOverwriteFile(path) == mrYes) && WritePage(editor, path);
+    const bool isKnown = TEditor::FileAge(path) == editor->GetDeclinedFileAge() || !editor->HasFileChanged();
+    return (isKnown || AskOverwriteFile(path) == mrYes) && WritePage(editor, path);
 }
 
 // A page that was never saved gets its first name. In the project it takes the place of its old entry.
@@ -78,7 +77,7 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
         project->RemoveFile(oldEntry);
         project->RemoveOtherFile(oldEntry);
         project->AddFile(project->EntryOf(path));
-        (void)m_Window.Projects->SaveProject(); // its file still names the old entry; a failure was told
+        (void)m_Window.Open.SaveProject(); // its file still names the old entry; a failure was told
     }
     return true;
 }
@@ -98,10 +97,10 @@ bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> 
     bool pause = changesProgram && TargetState.IsRunning();
     if (pause) {
         ShowMessageWindow("Code had been changed, must pause the debug process.");
-        m_Window.Run->MainMenu_DebugPauseClick();
+        m_Window.Target->Pause();
     }
     if (!save()) return false;
-    if (pause && AskYesNo(txMustRebuild) == mrYes) m_Window.Run->RebuildProgram();
+    if (pause && AskYesNo(txMustRebuild) == mrYes) OnRebuildWanted();
     return true;
 }
 
@@ -110,13 +109,23 @@ bool TFileCommands::SaveEditorPage(TEditor *editor) {
 }
 
 bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
-    if (editor->IsModified() && !SaveFileA(editor)) return false;
-    editor->ClearUndo();
-    return true;
+    if (!editor->HasTypedText()) return true;
+    editor->SetDeclinedFileAge(-1); // who kept his text has not said yet that it may replace the other one
+    return SaveFileA(editor);
+}
+
+bool TFileCommands::SaveAllPages() {
+    bool saved = true; // one page that cannot be written keeps no other from being saved
+    for (TEditor *editor : m_Window.Pages.Editors()) {
+        if (!editor->IsModified()) continue;
+        editor->SetDeclinedFileAge(-1);
+        if (!SaveEditorPage(editor)) saved = false;
+    }
+    return saved;
 }
 
 bool TFileCommands::SaveAndCloseAllEditors(bool save) {
-    if (save && !m_Window.Projects->SaveAllPages()) return false;
+    if (save && !SaveAllPages()) return false;
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!editor->IsNeverSaved()) RememberRecentFile(editor->GetFileName());
         m_Window.Pages.CloseEditor(editor);

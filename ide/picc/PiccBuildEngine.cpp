@@ -118,7 +118,7 @@ bool TPiccBuildEngine::CollectCERRORInformation_PICC() {
     Result.Messages.Add(messages);
     if (Result.Messages.Errors == 0 && !m_Project.IsLibraryProject() &&
         messages.filter("MEMORY SUMMARY", Qt::CaseInsensitive).isEmpty()) {
-        messages << QString::fromLocal8Bit(m_CompilerOutput).split('\n', Qt::SkipEmptyParts)
+        messages << DecodeMessages(m_CompilerOutput).split('\n', Qt::SkipEmptyParts)
                  << "Error: the compiler has made no program";
         ++Result.Messages.Errors;
     }

@@ -3,9 +3,9 @@
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/PanelCommands.h"
 #include "ide/debugger/SourceCommands.h"
+#include "ide/debugger/TargetViews.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
-#include "ide/editor/FileCommands.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/OpenedProject.h"
 #include "ide/project/ProjectCommands.h"
@@ -95,7 +95,7 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     m_Window.MainMenu_DebugDebugWithListFile->setChecked(!project.m_DebugWithSourceCode);
     m_Window.ListBox_Output->clear();
     m_Window.SetStatusText(spChip, project.m_ChipType);
-    m_Window.Debug->ShowDebugStatusMessage(dsStopped);
+    m_Window.Views->ShowDebugStatusMessage(dsStopped);
     m_Window.Tree->ShowProjectTree();
     m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
 

@@ -20,6 +20,9 @@ public:
     bool PagedWords() const { return m_PagedWords; }
     const TCoeEntry *Find(std::string_view mnemonic) const; // letter case aside
 
+    // The first operand of the instruction is less.
+    std::int64_t Limit(const TCoeEntry &entry) const;
+
     // Puts an operand (1 or 2; 0 is a whole data word) into the word. False when its value does not fit.
     bool PutOperand(std::uint16_t &word, int operand, std::int64_t value) const;
 

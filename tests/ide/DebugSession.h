@@ -112,7 +112,7 @@ public:
     QString Compiler = "ASM";
     std::map<QString, int> Symbols;
     std::function<void()> OnEvents; // what the user does during a run
-    QStringList Said;               // to the user, who answers Yes
+    QStringList Said;               // to the user
 
     TChipProperty Chip;
     TLSTObject Listing;
@@ -134,13 +134,6 @@ private:
         Simulator.Halt();
     }
     void Tell(const QString &message) override { Said += message; }
-    bool Ask(const QString &question) override {
-        Said += question;
-        return true;
-    }
-    void ResetTarget() override {
-        Simulator.EndRun([this] { Simulator.Reset(); });
-    }
 
     QString Step(TDebugState command) {
         TStepCommand steps(*m_Debugger, *this, command, std::exchange(m_IsAfterRun, false), Chip.BreakPoint);

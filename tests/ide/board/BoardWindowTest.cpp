@@ -1,10 +1,11 @@
 #include "ide/board/BoardCommands.h"
+#include "ide/board/IceBoard.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/PanelCommands.h"
-#include "ide/debugger/RunCommands.h"
 #include "ide/debugger/SourceCommands.h"
+#include "ide/debugger/TargetViews.h"
 #include "ide/editor/Editor.h"
 #include "platform/Paths.h"
 #include "tests/ide/BoardProjectTest.h"
@@ -56,16 +57,16 @@ TEST_F(BoardWindow, EveryByteOfABankedChipHasItsPlace) {
         {TMemorySpace::FPlane, 0x1A5}, {TMemorySpace::RPlane, 0x01}, {TMemorySpace::Third, 0x25}};
     uint8_t value = 0x50;
     for (const auto &[space, address] : places)
-        Window->Board->m_Board.WriteMemory(space, address, ++value);
+        Window->Target->Board->WriteMemory(space, address, ++value);
     value = 0x50;
     for (const auto &[space, address] : places)
-        EXPECT_EQ(Window->Board->m_Board.ReadMemory(space)[address], ++value) << int(space) << " " << address;
+        EXPECT_EQ(Window->Target->Board->ReadMemory(space)[address], ++value) << int(space) << " " << address;
 }
 
 TEST_F(BoardWindow, BytesThatAChipReachesInItsOwnWay) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());
-    TIceBoard &board = Window->Board->m_Board;
+    TIceBoard &board = *Window->Target->Board;
     const QByteArray before = board.ReadMemory(TMemorySpace::FPlane);
     board.WriteMemory(TMemorySpace::FPlane, 0x125, uint8_t(~before[0x25])); // it has two banks
     EXPECT_EQ(board.ReadMemory(TMemorySpace::FPlane), before);
@@ -101,19 +102,19 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
         {"unplugged and back during a run",
          [&] { run([&] { Board->Vanish(), Board->Return(), w.Board->Timer_USBConnectionStatusTimer(); }); },
          "has lost its program"},
-        {"unplugged before a read", [&] { Board->Vanish(), w.Debug->GetDeviceStatus(); }, "does not answer"},
+        {"unplugged before a read", [&] { Board->Vanish(), w.Views->GetDeviceStatus(); }, "does not answer"},
         {"unplugged during a download",
          [&] {
-             w.Board->m_Board.NeedsPauses = true;
+             w.Target->Board->NeedsPauses = true;
              bool isOut = false;
-             const auto paint = std::exchange(w.Board->m_Board.WhileBusy, [&] {
+             const auto paint = std::exchange(w.Target->Board->WhileBusy, [&] {
                  const bool isLoading =
                      w.ListBox_Output->findItems("Downloading ...", Qt::MatchExactly).size();
                  if (isLoading && !std::exchange(isOut, true)) Board->Vanish();
              });
              EXPECT_FALSE(Download());
-             w.Board->m_Board.WhileBusy = paint;
-             w.Board->m_Board.NeedsPauses = false;
+             w.Target->Board->WhileBusy = paint;
+             w.Target->Board->NeedsPauses = false;
          },
          "Fail to Download To ICE !"},
         {"no halt",
@@ -156,9 +157,9 @@ TEST_F(BoardWindow, ASystemThatWakesUpLeavesABusyBoardAlone) {
     OpenOnBoard("RunningLight", "Corvo01");
     Board->FallSilent(7); // while it is configured
     int calls = 0;
-    Window->Board->m_Board.WhileBusy = [&] {
+    Window->Target->Board->WhileBusy = [&] {
         if (++calls == 5) Board->Vanish();
-        Window->Board->m_Board.Resume();
+        Window->Target->Board->Resume();
     };
     Window->MainMenu_DebugInitializeICEBoard->trigger();
     EXPECT_GE(calls, 5);
@@ -202,7 +203,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
             ++failures;
             continue;
         }
-        ASSERT_EQ(Window->Board->m_Board.ReadConfig(), 0x3600);
+        ASSERT_EQ(Window->Target->Board->ReadConfig(), 0x3600);
         ASSERT_EQ(Window->Panels->m_IceStatus.PC, 0);
         ASSERT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), program);
     }
@@ -221,7 +222,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
         if (!TargetState.IsCurrent())
             ASSERT_FALSE(Output().last().contains("Occurred Break"));
         else
-            ASSERT_EQ(Window->Board->m_Board.GetRegisterState().PC, 4);
+            ASSERT_EQ(Window->Target->Board->GetRegisterState().PC, 4);
     }
     EXPECT_GT(transfers, 40);
 }

@@ -1,6 +1,8 @@
 #include "ide/board/BoardCommands.h"
 #include "ide/board/FormIRCF.h"
+#include "ide/board/IceBoard.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
@@ -40,9 +42,9 @@ TEST_F(Calibration, AChipWithARegister) {
     EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, 0x58);
     EXPECT_EQ(Content("DEBUGFILE/RunningLight_Trim.txt").count('\n'), 127);
     EXPECT_FALSE(TargetState.IsCurrent()); // the board holds another program
-    Window->Board->m_Board.WriteCalibration(0);
+    Window->Target->Board->WriteCalibration(0);
     Download();
-    EXPECT_EQ(Window->Board->m_Board.ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
+    EXPECT_EQ(Window->Target->Board->ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
 }
 
 TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
@@ -63,7 +65,7 @@ TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
     EXPECT_EQ(Window->Open.Project->m_ConfigValue & 0x1F, 0x16);
     Download();
-    EXPECT_EQ(Window->Board->m_Board.ReadConfig() & 0x1F, 0x16);
+    EXPECT_EQ(Window->Target->Board->ReadConfig() & 0x1F, 0x16);
 }
 
 TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
@@ -71,7 +73,7 @@ TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
     const int trim = Window->Open.Project->m_BestIrcfValue;
     Dialogs.Answer("calculate the best IRCF", mrYes);
     Dialogs.Answer("does not answer", mrOk);
-    Window->Board->m_Board.WhileBusy = [&] { Board->Vanish(); }; // in the midst of it
+    Window->Target->Board->WhileBusy = [&] { Board->Vanish(); }; // in the midst of it
     Window->Board->OfferIrcfCalibration();
     EXPECT_FALSE(FormIRCF->isVisible());
     EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, trim);

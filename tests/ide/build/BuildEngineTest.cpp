@@ -142,6 +142,25 @@ TEST_F(BuildEngine, SourcesMayLieAnywhereButNotShareAnObject) {
               "Error: " + File("main.c") + " and " + File("main.asm") + " have the same object file");
 }
 
+TEST_F(BuildEngine, AProgramInCHasAMainAndALibraryMayNeedItsUser) {
+    Project.m_Compiler = "C";
+    AddSource("part.c", "extern int ticks;\nint next(void) { return ++ticks; }\n");
+    EXPECT_FALSE(Build());
+    EXPECT_TRUE(Host.Output.contains(File("part.c") + "(2): Error: \"ticks\" is not defined"))
+        << Host.Output.join('\n').toStdString();
+    Project.SetLibraryProject();
+    EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+    EXPECT_EQ(Result.Messages.Errors, 0);
+
+    Project.m_ProjectType = "prj";
+    AddSource("ticks.c", "int ticks;\nvoid x_main(void) {}\n");
+    EXPECT_FALSE(Build());
+    EXPECT_EQ(Host.Output.mid(Host.Output.size() - 2),
+              QStringList({"LINK: Error: the program has no function \"main\"", "1 Error(s), 0 Warning(s)"}));
+    AddSource("start.asm", "_main: call _next\n goto _main\n");
+    EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+}
+
 // Root may write everywhere, so a folder stands where the file belongs.
 TEST_F(BuildEngine, WhatCannotBeWrittenEndsTheBuild) {
     AddSource("main.asm");

@@ -1,7 +1,6 @@
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
-#include "ide/debugger/RunCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
@@ -40,7 +39,7 @@ protected:
         return source.left(source.indexOf(text)).count('\n') + 1;
     }
     int Byte(int address) {
-        return uint8_t(Window->Debug->GetTarget().ReadMemory(TMemorySpace::FPlane)[address]);
+        return uint8_t(Window->Target->InUse().ReadMemory(TMemorySpace::FPlane)[address]);
     }
 
     QString Press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
@@ -207,7 +206,7 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
          [&] {
              run([&] {
                  TargetState.SourcesChanged();
-                 w.Debug->EndRun([] {});
+                 w.Target->EndRun([] {});
              });
          },
          true},
@@ -339,5 +338,5 @@ TEST_F(DebugWindow, TheLcdEditorFollowsTheProgram) {
     Run(Window->MainMenu_DebugGo, [&] { Press(Qt::Key_F4); });
     expect({Start, Memory, End});
     TSharedStruct<_ShareData> block("shareFPlaneRameData");
-    EXPECT_EQ(block.Read(), Window->Debug->GetTarget().ReadMemory(TMemorySpace::FPlane).left(256));
+    EXPECT_EQ(block.Read(), Window->Target->InUse().ReadMemory(TMemorySpace::FPlane).left(256));
 }

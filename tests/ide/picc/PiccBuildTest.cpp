@@ -131,6 +131,21 @@ TEST_F(PiccBuild, TheTranslatedProgramDoesStepForStepWhatTheHexFileSays) {
     }
 }
 
+TEST_F(PiccBuild, TheLastAddressIsShownAndLimited) {
+    AddSource("main.c", "const char last @0xFFF = 1;\nvoid main(void) {}\n");
+    _CfgNode field;
+    field.Name = "REUSE";
+    field.BitCount = 1;
+    field.Options = {{"Second time program", 0}};
+    Chip.Config->ConfigBits = {field};
+    for (const int limit : {0xFFF, 0xFFE}) {
+        Chip.Config->ReuseMaxAddress = limit;
+        EXPECT_EQ(BuildPicc(), limit == 0xFFF) << Said();
+        EXPECT_TRUE(Host.Output.contains("Max Code Address = 4095 = FFFh")) << Said();
+    }
+    EXPECT_EQ(Host.Told, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
+}
+
 TEST_F(PiccBuild, EachFailureSaysWhyAndLeavesNoOldProgram) {
     const QByteArray complaining =
         "cat > \"$(sed -n 's/^-e\\(.*\\.cerr\\) .*/\\1/p' \"${1#@}\")\" <<'END'\n"
@@ -253,7 +268,9 @@ TEST_F(PiccBuild, TheMakersVariantsMakeAndUseLibraries) {
     Project.m_ToolSuite = "Fenncc";
     AddSource("twice.c", "unsigned char twice(unsigned char n) { return 2 * n; }\n");
     auto build = [&] { return TBuildEngine(Host, Project, Chip, Ui, HostedRoad).BuildProject(); };
+    Project.SetLibraryProject();
     ASSERT_TRUE(build() && MakeProjectLibrary(Host, Project)) << Said();
+    Project.m_ProjectType = "prj";
     Project.m_ProjectName = "User.prj";
     Project.m_CFiles.clear();
     AddSource("main.c", "unsigned char twice(unsigned char), n;\nvoid main(void) { n = twice(n); }\n");
