@@ -86,7 +86,7 @@ QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewIte
         choice->setCompleter(nullptr); // it would make 10 of a typed 1
         choice->setValidator(new QIntValidator(0, count - 1, choice));
         choice->clearEditText();
-        connect(choice, &QComboBox::activated, self, [=] { emit self->commitData(choice); });
+        connect(choice, &QComboBox::activated, self, &TLcdItemEditor::Commit);
         m_pEditor = choice;
     } else {
         auto *place = new QLineEdit(parent);
@@ -94,8 +94,7 @@ QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewIte
         place->setValidator(new QIntValidator(place));
         m_pEditor = place;
     }
-    connect(FieldOf(m_pEditor), &QLineEdit::textEdited, self,
-            [self, editor = m_pEditor.data()] { emit self->commitData(editor); });
+    connect(FieldOf(m_pEditor), &QLineEdit::textEdited, self, &TLcdItemEditor::Commit);
     return m_pEditor;
 }
 
@@ -106,8 +105,18 @@ bool TLcdItemEditor::eventFilter(QObject *editor, QEvent *event) {
     return true;
 }
 
+void TLcdItemEditor::Commit() {
+    if (m_pEditor) emit commitData(m_pEditor);
+}
+
 void TLcdItemEditor::Close() {
     if (m_pEditor) emit closeEditor(m_pEditor);
+}
+
+// Before it goes it has something to say once more.
+void TLcdItemEditor::destroyEditor(QWidget *editor, const QModelIndex &index) const {
+    if (editor == m_pEditor) m_pEditor = nullptr;
+    QStyledItemDelegate::destroyEditor(editor, index);
 }
 
 void TLcdItemEditor::setEditorData(QWidget *editor, const QModelIndex &index) const {

@@ -30,7 +30,7 @@
 #include <QToolBar>
 
 TSegmiraForm::TSegmiraForm(const QString &programFolder)
-    : LCDImage(new TLcdImage(m_Panel)), StrGrid_LCDList(new QTableView),
+    : LCDImage(new TLcdImage(m_Panel)), StrGrid_LCDList(new TLcdItemTable),
       PatternPanel(new TPatternPanel(programFolder)), m_ProgramFolder(programFolder),
       m_Server("TSegmiraForm", LcdEditorTitle,
                [this](unsigned message, auto value, auto &) { Receive(message, value); }),
@@ -164,7 +164,7 @@ QWidget *TSegmiraForm::MakeItemList() {
     m_pItemEditor->setParent(this);
     list.setModel(m_pItemList);
     list.setItemDelegate(m_pItemEditor);
-    list.setEditTriggers(QTableView::AllEditTriggers); // the cell that is chosen can be changed at once
+    list.setEditTriggers(QTableView::CurrentChanged | QTableView::AnyKeyPressed);
     list.setSelectionMode(QTableView::SingleSelection);
     list.verticalHeader()->hide();
     list.verticalHeader()->setDefaultSectionSize(26);
@@ -178,7 +178,11 @@ QWidget *TSegmiraForm::MakeItemList() {
         m_Panel.SelectItem(cell.row() + 1);
         ShowPanel();
     };
-    connect(&list, &QTableView::pressed, this, select);
+    connect(&list, &QTableView::pressed, this, [&list, select](const QModelIndex &cell) {
+        select(cell);
+        // It opens by itself only when another one was current.
+        if (cell.column() != lcNo && !list.isPersistentEditorOpen(cell)) list.edit(cell);
+    });
     connect(list.selectionModel(), &QItemSelectionModel::currentChanged, this, select);
     connect(m_pItemList, &TLcdItemList::Edited, this, &TSegmiraForm::ShowPanel);
     return &list;

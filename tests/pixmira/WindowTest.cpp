@@ -235,12 +235,12 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     // A number can be typed as soon as its cell is pressed, and is that number.
     QTableView &list = *Window->StrGrid_LCDList;
     for (const auto &[typed, seg] : {std::pair("3", 3), {"1", 1}, {"12", 12}, {"25", 2}}) {
-        for (int row : {0, 1})
-            QTest::mousePress(list.viewport(), Qt::LeftButton, {},
-                              list.visualRect(list.model()->index(row, lcSeg)).center());
+        QTest::mouseClick(list.viewport(), Qt::LeftButton, {},
+                          list.visualRect(list.model()->index(1, lcSeg)).center());
         QTest::keyClicks(Window->focusWidget(), typed);
         EXPECT_EQ(item().Seg, seg) << typed;
-        QTest::mouseRelease(list.viewport(), Qt::LeftButton);
+        QTest::keyClick(Window->focusWidget(), Qt::Key_Return);
+        QApplication::processEvents(); // the cell closes
     }
     EXPECT_EQ(Window->Panel().Store().GetLcdData(1).Seg, 0);
 
