@@ -45,6 +45,7 @@ TAttributeWindow::TAttributeWindow(QWidget *editor, TPanelSettings &settings)
 
     m_pPatterns->setIconSize(PatternItem);
     m_pPatterns->setMaxVisibleItems(12);
+    m_pPatterns->setFocusPolicy(Qt::TabFocus); // after a click F4 would open it again; the IDE pauses with it
     connect(m_pPatterns, &QComboBox::activated, this, &TAttributeWindow::PatternChosen);
     auto *browse = new QToolButton;
     browse->setIcon(QIcon::fromTheme("document-open"));
