@@ -76,6 +76,7 @@ bool TLentFiles::Replace(const QMap<QString, QString> &files) {
     if (record.isEmpty()) return true;
     m_Fault = m_Record;
     if (!WriteFile(m_Record, Content(record)) || ReadFile(m_Record) != Content(record)) return false;
+    QFile::setPermissions(m_Record, QFile::permissions(m_Record) | QFile::ReadGroup | QFile::ReadOther);
     for (auto file = record.begin(); file != record.end(); ++file) {
         m_Fault = m_Folder + file.key();
         if (!WriteFile(m_Fault, file->Ours)) return false;
