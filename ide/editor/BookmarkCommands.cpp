@@ -24,18 +24,14 @@ void TEditCommands::PopupMenu_ClearBookmarksClick() {
     ShowBookmarks();
 }
 
-// The project file holds its paths with "\".
 void TEditCommands::LoadBookmarksFromProject() {
     if (!m_Window.Open.Project) return;
-    QStringList texts = m_Window.Open.Project->m_BookmarkList;
-    m_Bookmarks.SetTexts(texts.replaceInStrings("\\", "/"));
+    m_Bookmarks.SetTexts(m_Window.Open.Project->m_BookmarkList);
     ShowBookmarks();
 }
 
 void TEditCommands::SaveBookmarksToProject() {
-    if (!m_Window.Open.Project) return;
-    QStringList texts = m_Bookmarks.Texts();
-    m_Window.Open.Project->m_BookmarkList = texts.replaceInStrings("/", "\\");
+    if (m_Window.Open.Project) m_Window.Open.Project->m_BookmarkList = m_Bookmarks.Texts();
 }
 
 void TEditCommands::ShowBookmarks() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QByteArray>
+#include "ide/project/KnownFile.h"
 
 #include <functional>
 
@@ -29,6 +29,10 @@ public:
     void StoreOpenedFilesInProject();
     void StoreBreakpointsInProject();
     void StoreWatchListsInProject();
+
+    // ---- the project file has been changed outside: ReadProjectAgain.cpp
+    void Timer_ReloadFileTimer();
+    void OfferChangedProject(); // asks once whether to read it again
 
     // ---- close: CloseProject.cpp
     bool IsProjectOrPageModified() const;
@@ -60,10 +64,11 @@ private:
     void StoreWorkState();
     QByteArray ProjectContent() const;
     bool MayWriteProject();
+    bool ReadProjectAgain();
     bool SaveProjectBeforeClose();
     bool SaveAndClose();
 
     TForm_MainWindow &m_Window;
     QByteArray m_StoredProject; // the project as its file has it
-    qint64 m_ProjectFileAge = 0;
+    TKnownFile m_ProjectFile;
 };

@@ -40,7 +40,8 @@ enum TMessageText {
     txFileNotFound, txOverwriteFile, txFileInProject, txNoHelpFile, txNoTemplate, txNoHeaderFile,
     txNoAsmFile, txExitProgram, txMustRebuild, txPcOverCodeSize, txNoEditor, txFirstBuild,
     txBadProjectName, txCalculateIrcf, txIrcfCalculated, txProjectChipNotSupported,
-    txRunCompiler // append the program
+    txRunCompiler, // append the program
+    txCloseUnsaved
 };
 // clang-format on
 QString GetLangMessage(quint32 language, int index);
