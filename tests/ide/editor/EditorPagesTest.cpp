@@ -263,6 +263,10 @@ TEST_F(EditorPages, SaveAsTakesTheNewFile) {
     Window->Pages.OpenFileInPage(Write("main.c", "int x;"));
     QString path = Write("other.inc", "old");
     Dialogs.AnswerFiles({path});
+    Dialogs.Answer("Over Write", mrNo);
+    Window->MainMenu_FileSaveAs->trigger();
+    EXPECT_EQ(ReadFile(path), "old");
+    Dialogs.AnswerFiles({path});
     Dialogs.Answer("Over Write", mrYes);
     Window->MainMenu_FileSaveAs->trigger();
     EXPECT_EQ(ReadFile(path), "int x;");
