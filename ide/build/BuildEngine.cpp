@@ -28,10 +28,11 @@ TBuildEngine::TBuildEngine(TBuildHost &host, TProjectManager &project, const TCh
       m_Syntax(m_Options.IncludeFolders()) {}
 
 bool TBuildEngine::Begin() {
-    if (!PrepareFolder() || !m_Host.SaveWork()) return false;
     m_Host.ClearOutput();
-    m_Host.AddOutput({"Compiling ..."});
-    return true;
+    if (!PrepareFolder()) return false;
+    const bool isSaved = m_Host.SaveWork();
+    m_Host.AddOutput({isSaved ? "Compiling ..." : "The build was cancelled."});
+    return isSaved;
 }
 
 bool TBuildEngine::BuildProject() {
@@ -114,13 +115,26 @@ bool TBuildEngine::CheckConfiguration() {
     return Error("[Error] Since IRCS is 8MHz. LVRE should be changed to \"2.9V, always enabled\"");
 }
 
+// What earlier versions of the tools left. Beside the sources these are names that no person chooses: every
+// other file there is the user's.
+static void DeleteBuildFiles(const TProjectManager &project) {
+    QDir folder(project.m_ProjectFolder);
+    QStringList old =
+        folder.entryList({"_DeclFuncExportName_1.*", "machcode.fag", "$_SourceFileDebug.dat"}, QDir::Files);
+    for (const QString &name : {BareNameOf(project.m_ProjectName) + ".LBL",
+                                QString("_DeclFuncExportName_1.s"), QString("_DeclFuncExportName_1.o")})
+        old << "DEBUGFILE/" + name;
+    for (const QString &name : old)
+        folder.remove(name);
+}
+
 bool TBuildEngine::PrepareFolder() {
     if (!QDir().mkpath(m_Project.FullPath("DEBUGFILE"))) {
         m_Host.Tell(GetLangMessage(g_iLanguage, txCannotCreateDirectory));
         ShowMessageBox({}, QString("Fail to CreateDirectory for templates in %1\n").arg(m_Road.Name));
         return false;
     }
-    TBinFile::DeleteBuildFiles(m_Project.m_ProjectFolder, m_Project.m_ProjectName, m_Project.AllFiles());
+    DeleteBuildFiles(m_Project);
     return true;
 }
 
@@ -200,12 +214,9 @@ bool TBuildEngine::Compile() {
     if (FindFile(ProgramFolder() + ChipLib + "Corvosysdef.inc").isEmpty())
         return Fail("Can not find file Corvosysdef.inc.");
     if (!FindTool(ChipLib + "Fennasm.exe")) return false;
-    for (const TBuildSource &source : m_CSources) {
-        const QString input =
-            m_Road.NamesFiles ? source.Product(".s") : ReplaceFileExtension(source.Name, ".s");
-        if (!AssembleSource(source, input, m_Road.AssemblerFailedForC)) return false;
-    }
-    return true;
+    return std::ranges::all_of(m_CSources, [this](const TBuildSource &source) {
+        return AssembleSource(source, source.Product(".s"), m_Road.AssemblerFailedForC);
+    });
 }
 
 bool TBuildEngine::AssembleSource(const TBuildSource &source, const QString &input, const char *failure) {
@@ -326,7 +337,7 @@ bool TBuildEngine::RewriteListings() {
 }
 
 bool TBuildEngine::FindImageMaker(const QString &name) {
-    if (m_Options.ChipName() == "Corvo22") m_Project.m_ConfigValue &= 0x3DFF;
+    m_Project.m_ConfigValue = m_Options.ConfigValue();
     return FindTool(name);
 }
 

@@ -51,8 +51,9 @@ static const TLanguageText Message[] = {
     {"Do you want to calculate the best IRCF value automatically ?", "要自动计算最佳 IRCF 值吗？", "要自動計算最佳 IRCF 值嗎？"},
     {"The best IRCF had been calculated.", "最佳 IRCF 值已计算完成。", "最佳 IRCF 值已計算完成。"},
     {"Project Chip is not supported.", "不支持项目所用的芯片。", "不支援專案所用的晶片。"},
+    {"The project names a compiler that you have not chosen. Do you want to run it?", "项目指定了一个您没有选择过的编译器。要运行它吗？", "專案指定了一個您沒有選擇過的編譯器。要執行它嗎？"},
 };
-static_assert(std::size(Message) == txProjectChipNotSupported + 1);
+static_assert(std::size(Message) == txRunCompiler + 1);
 
 static const TLanguageText ImportantMessage[] = {
     {"Important Notice : \n\nBecause the LVR is 2.1V, the FIRC must be below 2MHz(included).",

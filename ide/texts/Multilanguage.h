@@ -39,7 +39,8 @@ enum TMessageText {
     txCannotCreateDirectory, txNoAutorenew, txUpdateFile, txSeriesNotSupported, txChipNotSupported,
     txFileNotFound, txOverwriteFile, txFileInProject, txNoHelpFile, txNoTemplate, txNoHeaderFile,
     txNoAsmFile, txExitProgram, txMustRebuild, txPcOverCodeSize, txNoEditor, txFirstBuild,
-    txBadProjectName, txCalculateIrcf, txIrcfCalculated, txProjectChipNotSupported
+    txBadProjectName, txCalculateIrcf, txIrcfCalculated, txProjectChipNotSupported,
+    txRunCompiler // append the program
 };
 // clang-format on
 QString GetLangMessage(quint32 language, int index);

@@ -71,6 +71,7 @@ private:
     void Define(std::string_view name, const TValue &value, bool isLabel);
     TValue Value(std::string_view text);
     std::uint32_t Number(std::string_view text);
+    void DoesNotFit(const std::string &reach, std::string_view text);
     void PutOperand(TWord &word, int operand, std::string_view text);
     int FileIndex(const std::string &path);
 
@@ -100,6 +101,7 @@ private:
     std::vector<std::string> m_OpenFiles;
     std::string m_Messages, m_Listing;
     bool m_HasErrors = false;
+    bool m_IsTooLong = false; // which was told: most of its jumps are out of reach
 };
 
 std::string TAssembler::Place() const {
@@ -188,6 +190,11 @@ std::uint32_t TAssembler::Number(std::string_view text) {
     return static_cast<std::uint32_t>(value.number);
 }
 
+void TAssembler::DoesNotFit(const std::string &reach, std::string_view text) {
+    if (reach.empty()) throw TSourceError("\"" + std::string(text) + "\" does not fit");
+    if (!std::exchange(m_IsTooLong, true)) throw TSourceError(reach);
+}
+
 // "low(address)" and "high(address)" give one byte of it.
 void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
     const auto part = text.starts_with("low(")    ? TFixup::LowByte
@@ -197,7 +204,7 @@ void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
     if (!value.IsNumber() || part != TFixup::Whole)
         word.fixups.push_back({operand, value, part});
     else if (!m_Instructions.PutOperand(word.code, operand, value.number))
-        throw TSourceError("\"" + std::string(text) + "\" does not fit");
+        DoesNotFit(operand > 0 ? m_Instructions.OutOfReach(word.code, value.number) : "", text);
     else if (operand == 0 && value.number > 0x3FFF && !m_Instructions.PagedWords())
         Report("Warning", "the chip keeps 14 bits of \"" + std::string(text) + "\"");
 }

@@ -43,3 +43,10 @@ bool TInstructions::PutOperand(std::uint16_t &word, int operand, std::int64_t va
     word |= static_cast<std::uint16_t>((value & (size - 1)) | (isByte ? 0 : value / size << 14));
     return value >= (isByte ? -0x80 : 0) && value < Limit(*entry);
 }
+
+std::string TInstructions::OutOfReach(std::uint16_t word, std::int64_t address) const {
+    const TCoeEntry *entry = FindInstruction(m_Table, word);
+    if (!entry || entry->kind != TCoeKind::Address) return {};
+    return Format("%s reaches the first %lld words only; this is word %lld", entry->mnemonic.c_str(),
+                  static_cast<long long>(Limit(*entry)), static_cast<long long>(address));
+}

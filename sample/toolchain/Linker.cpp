@@ -112,7 +112,7 @@ private:
     std::map<std::uint32_t, std::pair<const TInput *, const TWord *>> m_Code;
     std::string m_Messages, m_Conflicts, m_ListingChanges;
     std::set<std::string> m_Told; // messages; a line may need a missing name several times
-    bool m_IsTooLong = false;
+    bool m_IsTooLong = false;     // which was told: most of its jumps are out of reach
 };
 
 // Lines such as "ROM: start = $0000, size = $1000, type = ro;".
@@ -296,22 +296,19 @@ void TLinker::FillIn(const TInput &input, TWord &word, const TFixup &fixup) {
     auto number = NumberOf(input, fixup.value);
     if (number && fixup.part != TFixup::Whole)
         number = *number >> (fixup.part == TFixup::HighByte ? 8 : 0) & 0xFF;
-    const TCoeEntry *entry = fixup.operand > 0 ? FindInstruction(m_Instructions.Table(), word.code) : nullptr;
     if (!number) {
         const std::string &label = fixup.value.label;
         const bool isKnown = m_Labels.contains(Lowered(label));
-        Error(input, word,
-              "\"" + (IsOfC(input.object.files[word.file]) ? NameOf(label) : label) +
-                  (isKnown ? "\" is defined in several sources" : "\" is not defined"));
-    } else if (m_Instructions.PutOperand(word.code, fixup.operand, *number)) {
-        return;
-    } else if (!entry || entry->kind != TCoeKind::Address) {
-        Error(input, word, Format("0x%llX does not fit", static_cast<unsigned long long>(*number)));
-    } else if (!std::exchange(m_IsTooLong, true)) { // most jumps of a long program are out of reach
-        Error(input, word,
-              Format("%s reaches the first %lld words only; this is word %lld", entry->mnemonic.c_str(),
-                     static_cast<long long>(m_Instructions.Limit(*entry)), static_cast<long long>(*number)));
+        return Error(input, word,
+                     "\"" + (IsOfC(input.object.files[word.file]) ? NameOf(label) : label) +
+                         (isKnown ? "\" is defined in several sources" : "\" is not defined"));
     }
+    if (m_Instructions.PutOperand(word.code, fixup.operand, *number)) return;
+    const std::string reach = fixup.operand > 0 ? m_Instructions.OutOfReach(word.code, *number) : "";
+    if (reach.empty())
+        Error(input, word, Format("0x%llX does not fit", static_cast<unsigned long long>(*number)));
+    else if (!std::exchange(m_IsTooLong, true))
+        Error(input, word, reach);
 }
 
 void TLinker::FillInAddresses() {
@@ -373,7 +370,11 @@ void TLinker::WriteSourceLines() {
         std::uint32_t first, last;
     };
     std::map<std::string, std::vector<TRun>> sources;
-    for (const auto &[address, owner] : m_Code) {
+    const auto main = m_Labels.find("_main");
+    const auto begin = main == m_Labels.end() ? m_Code.end() : m_Code.find(main->second.Address());
+    for (auto [address, owner] : m_Code) {
+        // A program that was reset stands at main, also when the linker leads there.
+        if (address == 0 && owner.first->path.empty() && begin != m_Code.end()) owner = begin->second;
         if (owner.first->path.empty() || owner.second->line == 0) continue;
         auto &runs = sources[owner.first->object.files[owner.second->file]];
         if (!runs.empty() && runs.back().line == owner.second->line && runs.back().last + 1 == address)

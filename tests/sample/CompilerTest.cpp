@@ -276,6 +276,8 @@ TEST(Compiler, SourcesMayShareANameAndMainMayBeInAssembler) {
                              {"b/pump", "extern int out;\nint more = 4;\nvoid add(void) { out += more; }\n"},
                              {"start.asm", "_main: call _add\nstop: goto stop\n"}}),
               "");
+    EXPECT_TRUE(Contains(project.Read("p.scd"), "start.asm\n0 00000001 0000 0000\n"))
+        << "the debugger does not show where the program begins";
     project.RunToEnd();
     EXPECT_EQ(project.Bytes("out", 2), "0700");
 }

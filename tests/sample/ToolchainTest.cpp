@@ -125,6 +125,8 @@ TEST_F(Toolchain, ReportsFaultsWithFileAndLine) {
         {".org later\nx: nop\nlater .equ 4\n goto x\n",
          "a.asm(2): Error: this address depends on a name that is defined further down\n"},
         {".org 0x1000\n nop\n nop\n", "a.asm(2): Error: the program does not fit into 4096 words\n"},
+        {".org 0x800\nfar: call far\n call far\n",
+         "a.asm(2): Error: CALL reaches the first 2048 words only; this is word 2048\n"},
         {"goto nowhere\n", "a.asm(1): Error: \"nowhere\" is not defined\n"},
     };
     for (auto &c : cases) {

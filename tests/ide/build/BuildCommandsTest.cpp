@@ -61,6 +61,7 @@ TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 1);
     EXPECT_FALSE(TargetState.IsCurrent());
     EXPECT_FALSE(page.IsModified());
+    EXPECT_TRUE(page.CanUndo());
     EXPECT_EQ(page.CaretXY().Char, 5);
     const QString message = File("main.asm") + "(15): Error: \"lamb\" is not defined";
     const auto lines = Window->ListBox_Output->findItems(message, Qt::MatchExactly);

@@ -18,7 +18,7 @@ static const TCategory Menus[] = {{GetLangFileMenu, 21},   {GetLangEditMenu, 16}
                                   {GetLangToolsMenu, 16},  {GetLangWindowMenu, 1}, {GetLangHelpMenu, 6}};
 static const TCategory Others[] = {{GetLangPanelCaption, 17},
                                    {GetLangPopupMenu, 19},
-                                   {GetLangMessage, 47},
+                                   {GetLangMessage, 48},
                                    {GetLangImportantMessage, 5},
                                    {GetLangNewProjectDialog, 15},
                                    {GetLangNewLibraryDialog, 15},
