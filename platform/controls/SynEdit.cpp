@@ -187,6 +187,7 @@ TBufferCoord TSynEdit::PlaceOf(long position) const {
 TBufferCoord TSynEdit::CaretXY() const { return PlaceOf(Send(SCI_GETCURRENTPOS)); }
 void TSynEdit::SetCaretXY(TBufferCoord place) {
     Send(SCI_GOTOPOS, PositionOf(place));
+    Send(SCI_CHOOSECARETX); // Up and Down keep to this column
     emit StatusChanged(); // the control itself tells it only when it paints
 }
 bool TSynEdit::InsertMode() const { return !Send(SCI_GETOVERTYPE); }
@@ -380,8 +381,49 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
         Send(SCI_ENDUNDOACTION);
     }
     bool insertMode = InsertMode();
-    Edit([&] { QsciScintilla::keyPressEvent(event); });
+    Edit([&] {
+        if (event->key() == Qt::Key_Backtab && IsOneLineSelected())
+            RemoveBlanks();
+        else if ((event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && IsBeforeText())
+            BreakBeforeText(event);
+        else
+            QsciScintilla::keyPressEvent(event);
+    });
     if (insertMode != InsertMode()) emit StatusChanged();
+}
+
+bool TSynEdit::IsOneLineSelected() const {
+    return Send(SCI_LINEFROMPOSITION, Send(SCI_GETANCHOR)) ==
+           Send(SCI_LINEFROMPOSITION, Send(SCI_GETCURRENTPOS));
+}
+
+// Those between the caret and the tab stop before it.
+void TSynEdit::RemoveBlanks() {
+    const long caret = Send(SCI_GETCURRENTPOS), width = Send(SCI_GETTABWIDTH),
+               stop = (Send(SCI_GETCOLUMN, caret) - 1) / width * width;
+    long from = caret;
+    while (Send(SCI_GETCOLUMN, from) > stop &&
+           QByteArray(" \t").contains(char(Send(SCI_GETCHARAT, from - 1))))
+        --from;
+    Send(SCI_DELETERANGE, from, caret - from);
+}
+
+bool TSynEdit::IsBeforeText() const {
+    const long caret = Send(SCI_GETCURRENTPOS), line = Send(SCI_LINEFROMPOSITION, caret),
+               text = Send(SCI_GETLINEINDENTPOSITION, line);
+    return Send(SCI_GETSELECTIONEMPTY) && caret <= text && text < Send(SCI_GETLINEENDPOSITION, line);
+}
+
+// The whole line moves down and keeps its indentation.
+void TSynEdit::BreakBeforeText(QKeyEvent *event) {
+    const long caret = Send(SCI_GETCURRENTPOS),
+               start = Send(SCI_POSITIONFROMLINE, Send(SCI_LINEFROMPOSITION, caret));
+    Send(SCI_GOTOPOS, start);
+    setAutoIndent(false);
+    QsciScintilla::keyPressEvent(event);
+    setAutoIndent(true);
+    Send(SCI_GOTOPOS, Send(SCI_GETCURRENTPOS) + caret - start);
+    Send(SCI_CHOOSECARETX);
 }
 
 void TSynEdit::keyReleaseEvent(QKeyEvent *event) {

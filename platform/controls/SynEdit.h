@@ -164,6 +164,10 @@ private:
     void Settle();
     bool DeletesSelection(long position, long length, int type) const;
     void SetKeyPress(char key);
+    bool IsOneLineSelected() const; // or nothing
+    void RemoveBlanks();
+    bool IsBeforeText() const;
+    void BreakBeforeText(QKeyEvent *event);
 
     void Restyle();
     void StyleUpTo(int position);
