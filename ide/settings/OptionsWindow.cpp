@@ -9,6 +9,7 @@
 #include "platform/Files.h"
 #include "platform/Numbers.h"
 #include "platform/Paths.h"
+#include "platform/controls/Fonts.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -198,8 +199,7 @@ static void ChooseFont(QComboBox &fonts, const QString &name) {
 
 void TForm_OptionsWindow::FillEditorFonts() {
     ComboBox_EditorFont->clear();
-    for (const QString &family : QFontDatabase::families())
-        if (QFontDatabase::isFixedPitch(family)) ComboBox_EditorFont->addItem(family);
+    ComboBox_EditorFont->addItems(ColumnFonts());
     ChooseFont(*ComboBox_EditorFont, g_asEditorFontName);
 }
 

@@ -1,13 +1,12 @@
 #include "platform/controls/SynEdit.h"
 
 #include "platform/Files.h"
+#include "platform/controls/Fonts.h"
 #include "platform/controls/SynWords.h"
 
 #include <QAccessibleWidget>
 #include <QApplication>
 #include <QFileInfo>
-#include <QFontDatabase>
-#include <QHash>
 #include <QKeyEvent>
 #include <QMenu>
 #include <QMimeData>
@@ -599,17 +598,6 @@ void TSynEdit::ApplyStyles() {
         }
     if (std::exchange(m_StruckOut, struckOut) != struckOut) Restyle();
     FitGutter();
-}
-
-// A name that is not installed would be drawn in a proportional font. To look a name up takes its time, and
-// each page asks for the same one.
-static QString InstalledFont(const QString &name) {
-    static QHash<QString, QString> fonts;
-    QString &font = fonts[name];
-    if (font.isEmpty())
-        font = QFontDatabase::hasFamily(name) ? name
-                                              : QFontDatabase::systemFont(QFontDatabase::FixedFont).family();
-    return font;
 }
 
 void TSynEdit::SetFontName(const QString &name) {
