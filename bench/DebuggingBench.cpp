@@ -3,7 +3,10 @@
 // - Go keeps nine tenths of the speed that bench_simulator shows;
 // - Pause answers within a tenth of a second.
 #include "bench/ArithmeticLoop.h"
+#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/SourceCommands.h"
 #include "ide/editor/Editor.h"
+#include "ide/project/ProjectCommands.h"
 #include "ide/shell/Forms.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Files.h"
@@ -50,11 +53,11 @@ public:
         Window.resize(1900, 1000);
         Window.show();
         if (!QTest::qWaitForWindowActive(&Window) ||
-            !Window.NewOrOpenProject(true, m_Program.ProjectFile(), {}, {}, {}))
+            !Window.Projects->NewOrOpenProject(true, m_Program.ProjectFile(), {}, {}, {}))
             qFatal("cannot open the project");
-        Window.UpdateBreakpoint();
-        Window.m_nCodeSize = Words;
-        Window.BuildAndDownloadToSimulator();
+        Window.Source->UpdateBreakpoint();
+        Window.LastBuild.CodeSize = Words;
+        Window.Debug->BuildAndDownloadToSimulator();
         Window.PageControl_WIP->setCurrentWidget(Window.TabSheet_ICEStatusStack);
     }
     ~TSession() { Form_MainWindow = nullptr; }
@@ -63,7 +66,7 @@ public:
         QTest::keyClick(&Window, key);
         QCoreApplication::processEvents();
     }
-    int PC() { return Window.GetTarget().GetRegisterState().PC; }
+    int PC() { return Window.Debug->GetTarget().GetRegisterState().PC; }
 
     TForm_MainWindow Window;
 
@@ -85,7 +88,7 @@ BENCHMARK_CAPTURE(Step, StepOver, Qt::Key_F7)->Unit(benchmark::kMillisecond);
 
 static void Go(benchmark::State &state) {
     TSession session;
-    session.Window.GetEditor()->GotoLine(End + 1);
+    session.Window.Pages.GetEditor()->GotoLine(End + 1);
     session.Window.MainMenu_DebugInsertRemoveBreakPoint->trigger();
     for (auto _ : state) {
         session.Press(Qt::Key_F9);

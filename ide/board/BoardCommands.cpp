@@ -1,24 +1,32 @@
+#include "ide/board/BoardCommands.h"
 #include "ide/board/BoardLoader.h"
 #include "ide/build/BuildPaths.h"
 #include "ide/build/WindowBuildHost.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/PanelCommands.h"
+#include "ide/debugger/RunCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/tools/LcdCommands.h"
 #include "platform/Dialogs.h"
 #include "platform/controls/QuietWait.h"
 
 #include <QFileInfo>
 
-TBoardCommands::TBoardCommands(TForm_MainWindow &window) : m_Board(window.DebugHost()), m_Window(window) {
+TBoardCommands::TBoardCommands(TForm_MainWindow &window)
+    : m_Board(window.Debug->DebugHost()), m_Window(window) {
     m_Board.WhileBusy = PaintWindows;
     m_Board.OnFault = [this](const QString &reason) { BoardHasFailed(reason); };
 }
 
 void TBoardCommands::BindCommands() {
-    using T = TForm_MainWindow;
-    T &w = m_Window;
-    w.Bind(w.MainMenu_DebugInitializeICEBoard, &T::MainMenu_DebugInitializeICEBoardClick);
-    w.Bind(w.Timer_USBConnectionStatus, &QTimer::timeout, &T::Timer_USBConnectionStatusTimer);
+    using T = TBoardCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_DebugInitializeICEBoard, this, &T::MainMenu_DebugInitializeICEBoardClick);
+    w.Bind(w.Timer_USBConnectionStatus, &QTimer::timeout, this, &T::Timer_USBConnectionStatusTimer);
     w.Timer_USBConnectionStatus->SetEnabled(true);
     BindPowerEvents();
 }
@@ -26,17 +34,17 @@ void TBoardCommands::BindCommands() {
 TBoardLoader TBoardCommands::Loader(TBuildHost &host) {
     return {m_Board,
             host,
-            *m_Window.m_pProjectManager,
-            *m_Window.m_pChipProperty,
-            m_Window.m_UiProcess,
+            *m_Window.Open.Project,
+            *m_Window.Open.Chip,
+            m_Window.Brand,
             Form_ProjectSettingsWindowKelpA->SupplyVoltage()};
 }
 
 // Nobody knows what it holds now.
 void TBoardCommands::BoardHasFailed(const QString &reason) {
-    m_Window.StopStepTimers();
+    m_Window.Run->StopStepTimers();
     DebugState = dsOutOfDate;
-    m_Window.ShowDebugStatusMessage(dsStopped);
+    m_Window.Debug->ShowDebugStatusMessage(dsStopped);
     m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
     m_Window.ShowOutputLine(reason);
 }
@@ -44,22 +52,22 @@ void TBoardCommands::BoardHasFailed(const QString &reason) {
 // ---- Download
 
 bool TBoardCommands::DownloadToBoard() {
-    const TProjectManager &project = *m_Window.m_pProjectManager;
+    const TProjectManager &project = *m_Window.Open.Project;
     TWindowBuildHost host(m_Window);
     TBoardLoader loader = Loader(host);
     DebugState = dsOutOfDate; // until all has gone well
     if (!loader.Load(ProjectProduct(project.ProjectFile(), ".BIN"))) return false;
-    m_Window.ShowProgram();
+    m_Window.Debug->ShowProgram();
     if (!loader.FinishLoad()) return false;
-    m_Window.ShowDebugStatusMessage(dsStopped);
-    if (m_Window.m_IceStatus.PC != 0) {
+    m_Window.Debug->ShowDebugStatusMessage(dsStopped);
+    if (m_Window.Panels->m_IceStatus.PC != 0) {
         ShowMessageBox({}, "ICE board has error, please check: \n"
                            "  1. Check external crystal if external crystal of config be selected.\n"
                            "  2. Check external power supply if EV board use external power.");
         return false;
     }
     DebugState = dsStopped;
-    m_Window.m_bRebuildRequired = false;
+    m_Window.Run->m_bRebuildRequired = false;
     if (project.m_Compiler == "PICC") ResetBoard();
     return true;
 }
@@ -73,18 +81,18 @@ void TBoardCommands::ResetBoard() {
         return;
     }
     RunToFirstSourceLine();
-    m_Window.GetDeviceStatus(true);
-    m_Window.EndLcdDebugDisplay();
-    m_Window.ShowDebugStatusMessage(dsStopped);
+    m_Window.Debug->GetDeviceStatus(true);
+    m_Window.Lcd->EndLcdDebugDisplay();
+    m_Window.Debug->ShowDebugStatusMessage(dsStopped);
     if (DebugState != dsOutOfDate) DebugState = dsStopped;
 }
 
 // A C program begins with code that the user has not written.
 void TBoardCommands::RunToFirstSourceLine() {
     constexpr int timeLimit = 5000;
-    const TProjectManager &project = *m_Window.m_pProjectManager;
-    if (project.m_Compiler == "ASM" || project.m_CFiles.isEmpty() || !m_Window.m_pDebuggerManager) return;
-    TDebuggerManager &debugger = *m_Window.m_pDebuggerManager;
+    const TProjectManager &project = *m_Window.Open.Project;
+    if (project.m_Compiler == "ASM" || project.m_CFiles.isEmpty() || !m_Window.Debugger) return;
+    TDebuggerManager &debugger = *m_Window.Debugger;
     const TSCDObject &lines = debugger.GetSCDObject();
     const auto isInC = [&](int address) {
         const SCD *line = lines.FindAddress(address);
@@ -117,18 +125,18 @@ void TBoardCommands::RunToFirstSourceLine() {
 // ---- Start
 
 void TBoardCommands::MainMenu_DebugInitializeICEBoardClick() {
-    if (m_Window.m_pDebuggerManager) m_Window.EndRun([this] { InitializeBoard(); });
+    if (m_Window.Debugger) m_Window.Debug->EndRun([this] { InitializeBoard(); });
 }
 
 void TBoardCommands::InitializeBoard() {
-    if (!m_Window.m_pDebuggerManager) return;
+    if (!m_Window.Debugger) return;
     TWindowBuildHost host(m_Window);
-    m_Window.StopStepTimers();
-    m_Window.m_bRebuildRequired = true;
+    m_Window.Run->StopStepTimers();
+    m_Window.Run->m_bRebuildRequired = true;
     host.ClearOutput();
     DebugState = dsOutOfDate;
     if (!Loader(host).Initialize()) return;
-    m_Window.EndLcdDebugDisplay();
-    m_Window.ShowDebugStatusMessage(dsStopped);
+    m_Window.Lcd->EndLcdDebugDisplay();
+    m_Window.Debug->ShowDebugStatusMessage(dsStopped);
     DebugState = dsStopped;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ide/board/IceBoard.h"
+#include "ide/shell/AutoSave.h"
 
 class TBoardLoader;
 class TBuildHost;
@@ -45,4 +46,5 @@ private:
     void Resume();
 
     TForm_MainWindow &m_Window;
+    TAutoSave m_AutoSave;
 };

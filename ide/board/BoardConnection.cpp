@@ -1,3 +1,4 @@
+#include "ide/board/BoardCommands.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Paths.h"
 #include "platform/controls/PowerEvents.h"
@@ -29,8 +30,8 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
 
 void TBoardCommands::BindPowerEvents() {
     auto *power = new TPowerEvents(&m_Window);
-    m_Window.Bind(power, &TPowerEvents::Suspending, &TBoardCommands::Suspend);
-    m_Window.Bind(power, &TPowerEvents::Resumed, &TBoardCommands::Resume);
+    m_Window.Bind(power, &TPowerEvents::Suspending, this, &TBoardCommands::Suspend);
+    m_Window.Bind(power, &TPowerEvents::Resumed, this, &TBoardCommands::Resume);
 }
 
 void TBoardCommands::Suspend() {
@@ -58,7 +59,7 @@ static const struct {
 void TBoardCommands::SaveAndStopTimers() {
     for (const auto &row : Timers) {
         TTimer &timer = *(m_Window.*row.Timer);
-        (m_Window.m_AutoSave.*row.Set)(timer.Enabled(), timer.Interval());
+        (m_AutoSave.*row.Set)(timer.Enabled(), timer.Interval());
         timer.SetEnabled(false);
     }
 }
@@ -67,7 +68,7 @@ void TBoardCommands::RestoreTimers() {
     for (const auto &row : Timers) {
         bool enabled = false;
         quint32 interval = 0;
-        (m_Window.m_AutoSave.*row.Get)(enabled, interval);
+        (m_AutoSave.*row.Get)(enabled, interval);
         if (!interval) continue; // the program was started since
         TTimer &timer = *(m_Window.*row.Timer);
         timer.SetInterval(int(interval));

@@ -1,3 +1,4 @@
+#include "ide/board/BoardCommands.h"
 #include "ide/board/BoardLoader.h"
 #include "ide/board/FormIRCF.h"
 #include "ide/board/TrimCalibration.h"
@@ -6,8 +7,11 @@
 #include "ide/build/BuildPaths.h"
 #include "ide/build/WindowBuildHost.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/RunCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/Notice.h"
 #include "platform/Dialogs.h"
@@ -22,16 +26,15 @@
 // The calibration of the chip's oscillator: from the project's settings, or when a project was opened.
 
 void TBoardCommands::OfferIrcfCalibration() {
-    if (m_Window.LibraryMode || SoftwareEmulatorMode ||
-        m_Window.m_pChipProperty->Config->TrimIRCFMethod == -1 ||
-        m_Board.LookForBoard() == TIceBoard::NoBoard || m_Window.AskYesNo(txCalculateIrcf) != mrYes)
+    if (m_Window.Open.IsLibrary || SoftwareEmulatorMode || m_Window.Open.Chip->Config->TrimIRCFMethod == -1 ||
+        m_Board.LookForBoard() == TIceBoard::NoBoard || AskYesNo(txCalculateIrcf) != mrYes)
         return;
     DebugState = dsOutOfDate;
     FormIRCF->CalculateBestIRCF([this] { return CalibrateProject(); });
 }
 
 bool TBoardCommands::CalibrateProject() {
-    TProjectManager &project = *m_Window.m_pProjectManager;
+    TProjectManager &project = *m_Window.Open.Project;
     TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;
     settings.m_Word.ConfigValue = project.m_ConfigValue;
     settings.m_Word.SecondConfigValue = project.m_TrimConfigValue;
@@ -39,14 +42,14 @@ bool TBoardCommands::CalibrateProject() {
     project.m_ConfigValue = settings.m_Word.ConfigValue;
     project.m_TrimConfigValue = settings.m_Word.SecondConfigValue;
     project.m_BestIrcfValue = settings.m_Word.BestIrcfOffset;
-    m_Window.m_bProjectModified = true;
+    m_Window.Open.IsModified = true;
     return true;
 }
 
 bool TBoardCommands::CalculateBestIRCF(int frequency) {
     if (DebugState != dsOutOfDate) ShowNotice("Debug mode will be terminate !");
     DebugState = dsOutOfDate;
-    m_Window.m_bRebuildRequired = true; // the board gets another program
+    m_Window.Run->m_bRebuildRequired = true; // the board gets another program
     QString fault;
     QApplication::setOverrideCursor(Qt::WaitCursor);
     try {
@@ -61,15 +64,15 @@ bool TBoardCommands::CalculateBestIRCF(int frequency) {
 }
 
 QString TBoardCommands::StartTrimProgram() {
-    const TProjectManager &project = *m_Window.m_pProjectManager;
-    const TChipProperty &chip = *m_Window.m_pChipProperty;
+    const TProjectManager &project = *m_Window.Open.Project;
+    const TChipProperty &chip = *m_Window.Open.Chip;
     const QTemporaryDir folder;
-    const auto program = MakeTrimProgram(folder.path(), project, chip,
-                                         m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType));
+    const auto program =
+        MakeTrimProgram(folder.path(), project, chip, m_Window.Brand.EffectiveChipName(project.m_ChipType));
     if (!program) return "Can not create " + folder.filePath("Trim.asm") + " file !";
     TWindowBuildHost host(m_Window);
     host.ClearOutput();
-    TBuildEngine engine(host, *program, chip, m_Window.m_UiProcess, FileRoad);
+    TBuildEngine engine(host, *program, chip, m_Window.Brand, FileRoad);
     const QString image = ProjectProduct(program->ProjectFile(), ".BIN");
     const bool isStarted = engine.BuildBarely() && Loader(host).StartTrimProgram(image);
     return isStarted ? QString() : "Fail to call BuildBuildVelmor_NoPrj !";
@@ -77,15 +80,14 @@ QString TBoardCommands::StartTrimProgram() {
 
 // Gives what went wrong.
 QString TBoardCommands::Calibrate(int frequency) {
-    const TProjectManager &project = *m_Window.m_pProjectManager;
-    const QString chip = m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType);
+    const TProjectManager &project = *m_Window.Open.Project;
+    const QString chip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
     TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;
     if (const QString fault = StartTrimProgram(); !fault.isEmpty()) return fault;
     settings.SetIrcOutputByVoltage(m_Board);
     settings.ClearTrimIRCF();
 
-    TTrimCalibration calibration(m_Board, *m_Window.m_pChipProperty->Config, chip, project.m_ChipSeries,
-                                 frequency);
+    TTrimCalibration calibration(m_Board, *m_Window.Open.Chip->Config, chip, project.m_ChipSeries, frequency);
     calibration.OnMeasured = [&](const QString &key, const QString &value) {
         settings.ValueListEditor_TrimIRCF->SetValue(key, value);
     };

@@ -1,3 +1,5 @@
+#include "ide/build/BuildCommands.h"
+#include "ide/board/BoardCommands.h"
 #include "ide/build/BlankImage.h"
 #include "ide/build/BuildEngine.h"
 #include "ide/build/Librarian.h"
@@ -5,8 +7,14 @@
 #include "ide/build/MemoryOverlap.h"
 #include "ide/build/WindowBuildHost.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/PanelCommands.h"
+#include "ide/debugger/RunCommands.h"
+#include "ide/debugger/SourceCommands.h"
 #include "ide/editor/Editor.h"
+#include "ide/editor/FileCommands.h"
 #include "ide/picc/PiccBuildEngine.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
@@ -16,62 +24,54 @@
 #include <QScopeGuard>
 
 void TBuildCommands::BindCommands() {
-    using T = TForm_MainWindow;
-    T &w = m_Window;
-    w.Bind(w.MainMenu_BuildBuild, &T::MainMenu_BuildBuildClick);
-    w.Bind(w.MainMenu_BuildRebuild, &T::MainMenu_BuildRebuildClick);
-    w.Bind(w.MainMenu_BuildBuildAndDownloadToICE, &T::MainMenu_BuildBuildAndDownloadToICEClick);
-    w.Bind(w.MainMenu_BuildBuildAndDebugRun, &T::MainMenu_BuildBuildAndDebugRunClick);
-    w.Bind(w.MainMenu_BuildCompileFile, &T::MainMenu_BuildCompileFileClick);
-    w.Bind(w.MainMenu_BuildConfigurationDebug, &T::MainMenu_BuildConfigurationDebugClick);
-    w.Bind(w.MainMenu_BuildConfigurationRelease, &T::MainMenu_BuildConfigurationReleaseClick);
-    w.Bind(w.MainMenu_MakeLibrary, &T::MainMenu_MakeLibraryClick);
+    using T = TBuildCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_BuildBuild, this, &T::MainMenu_BuildBuildClick);
+    w.Bind(w.MainMenu_BuildRebuild, this, &T::MainMenu_BuildRebuildClick);
+    w.Bind(w.MainMenu_BuildBuildAndDownloadToICE, this, &T::MainMenu_BuildBuildAndDownloadToICEClick);
+    w.Bind(w.MainMenu_BuildBuildAndDebugRun, this, &T::MainMenu_BuildBuildAndDebugRunClick);
+    w.Bind(w.MainMenu_BuildCompileFile, this, &T::MainMenu_BuildCompileFileClick);
+    w.Bind(w.MainMenu_BuildConfigurationDebug, this, &T::MainMenu_BuildConfigurationDebugClick);
+    w.Bind(w.MainMenu_BuildConfigurationRelease, this, &T::MainMenu_BuildConfigurationReleaseClick);
+    w.Bind(w.MainMenu_MakeLibrary, this, &T::MainMenu_MakeLibraryClick);
 }
 
 void TBuildCommands::AfterRun(const std::function<void()> &work) {
-    m_Window.StopStepTimers();
-    m_Window.m_bStepBusy = false;
-    m_Window.EndRun([this, work] {
-        if (m_Window.m_pProjectManager) work();
+    m_Window.Run->StopStepTimers();
+    m_Window.Run->m_bStepBusy = false;
+    m_Window.Debug->EndRun([this, work] {
+        if (m_Window.Open.Project) work();
     });
 }
 
 static std::unique_ptr<TBuildEngine> EngineFor(TForm_MainWindow &window, TBuildHost &host) {
-    TProjectManager &project = *window.m_pProjectManager;
-    const TChipProperty &chip = *window.m_pChipProperty;
-    const TUiProcess &ui = window.m_UiProcess;
+    TProjectManager &project = *window.Open.Project;
+    const TChipProperty &chip = *window.Open.Chip;
+    const TUiProcess &ui = window.Brand;
     if (UsesOutsideCompiler(project))
-        return std::make_unique<TPiccBuildEngine>(host, project, chip, ui, window.m_PiccSearch);
+        return std::make_unique<TPiccBuildEngine>(host, project, chip, ui, window.Open.PiccSearch);
     const TBuildRoad &road = project.m_Compiler == "PICC" ? HostedRoad : ProjectRoad;
     return std::make_unique<TBuildEngine>(host, project, chip, ui, road);
 }
 
 bool TBuildCommands::BuildBuildVelmor() {
     TWindowBuildHost host(m_Window);
-    if (UsesOutsideCompiler(*m_Window.m_pProjectManager)) // which may take its time
+    if (UsesOutsideCompiler(*m_Window.Open.Project)) // which may take its time
         QGuiApplication::setOverrideCursor(Qt::BusyCursor);
     const auto readyAgain = qScopeGuard(&QGuiApplication::restoreOverrideCursor);
     const auto engine = EngineFor(m_Window, host);
     const bool isBuilt = engine->BuildProject();
-    TakeResult(engine->Result);
+    m_Window.LastBuild = engine->Result;
     return isBuilt;
-}
-
-void TBuildCommands::TakeResult(const TBuildResult &result) {
-    m_nBuildErrorCount = result.Messages.Errors;
-    m_nBuildWarningCount = result.Messages.Warnings;
-    m_nCodeSize = result.CodeSize;
-    m_CheckSumText = result.CheckSum;
-    m_nRamAssignStart = result.StartAddress;
 }
 
 QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configValue, const QString &chip,
                                              bool isFilled) {
     QString checkSum;
-    m_Window.RunAlone([&] {
+    m_Window.Open.RunAlone([&] {
         TWindowBuildHost host(m_Window);
         Guarded("TForm_MainWindow::BuildBuildVelmor_QTP", [&] {
-            checkSum = BuildBlankImage(host, m_Window.m_UiProcess, {chip, configValue, isFilled}, target);
+            checkSum = BuildBlankImage(host, m_Window.Brand, {chip, configValue, isFilled}, target);
         });
         return true;
     });
@@ -80,31 +80,32 @@ QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configVa
 
 // The breakpoints are bound to the program anew whatever became of the build.
 bool TBuildCommands::Build() {
-    return m_Window.RunAlone([this] {
+    return m_Window.Open.RunAlone([this] {
         m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
-        m_Window.ShowDebugStatusMessage(dsStopped);
-        m_nBuildErrorCount = 1; // unless the build comes to its end
+        m_Window.Debug->ShowDebugStatusMessage(dsStopped);
+        m_Window.LastBuild.Messages.Errors = 1; // unless the build comes to its end
         bool isBuilt = false;
         Guarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });
         DebugState = isBuilt && SoftwareEmulatorMode ? dsStopped : dsOutOfDate; // a board gets it by download
-        m_Window.UpdateBreakpoint();
+        m_Window.Source->UpdateBreakpoint();
         if (isBuilt) UseProgram();
         return isBuilt;
     });
 }
 
 void TBuildCommands::UseProgram() {
-    const TProjectManager &project = *m_Window.m_pProjectManager;
-    m_Window.RefreshEquWatchViews(project.m_ProjectFolder, project.m_AsmFiles + project.m_IncludeFiles);
-    if (m_Window.LibraryMode) {
+    const TProjectManager &project = *m_Window.Open.Project;
+    m_Window.Panels->RefreshEquWatchViews(project.m_ProjectFolder,
+                                          project.m_AsmFiles + project.m_IncludeFiles);
+    if (m_Window.Open.IsLibrary) {
         TWindowBuildHost host(m_Window);
         host.AddOutput({"Making library...."});
         const bool isMade =
             UsesOutsideCompiler(project) || MakeProjectLibrary(host, project); // it has, or we do
         host.AddOutput({isMade ? "Make library success !" : "Error! make library fail."});
     } else if (SoftwareEmulatorMode) {
-        m_Window.SimulDeviceReset();
-        m_Window.BuildAndDownloadToSimulator();
+        m_Window.Debug->SimulDeviceReset();
+        m_Window.Debug->BuildAndDownloadToSimulator();
     }
 }
 
@@ -114,7 +115,7 @@ void TBuildCommands::MainMenu_BuildBuildClick() {
 
 void TBuildCommands::MainMenu_BuildRebuildClick() {
     AfterRun([this] {
-        for (const QString &object : ObjectsOf(*m_Window.m_pProjectManager))
+        for (const QString &object : ObjectsOf(*m_Window.Open.Project))
             QFile::remove(object);
         Build();
     });
@@ -125,32 +126,31 @@ void TBuildCommands::MainMenu_BuildBuildAndDownloadToICEClick() {
 }
 
 bool TBuildCommands::BuildAndDownload() {
-    return Build() && m_Window.RunAlone([this] { return m_Window.DownloadToBoard(); });
+    return Build() && m_Window.Open.RunAlone([this] { return m_Window.Board->DownloadToBoard(); });
 }
 
 void TBuildCommands::MainMenu_BuildBuildAndDebugRunClick() {
     AfterRun([this] {
         const bool isReady = SoftwareEmulatorMode ? Build() : BuildAndDownload();
-        if (isReady && DebugState != dsOutOfDate) m_Window.MainMenu_DebugGoClick();
+        if (isReady && DebugState != dsOutOfDate) m_Window.Run->MainMenu_DebugGoClick();
     });
 }
 
 // The program on the target stays what it is; only a changed source makes it out of date.
 void TBuildCommands::MainMenu_BuildCompileFileClick() {
-    TEditor *editor = m_Window.GetEditor();
-    if (!m_Window.m_pProjectManager || !editor || !m_Window.SaveEditorPage(editor)) return;
+    TEditor *editor = m_Window.Pages.GetEditor();
+    if (!m_Window.Open.Project || !editor || !m_Window.Files->SaveEditorPage(editor)) return;
     CompileActiveFile();
 }
 
 void TBuildCommands::CompileActiveFile() {
-    m_Window.RunAlone([this] {
+    m_Window.Open.RunAlone([this] {
         TWindowBuildHost host(m_Window);
-        TProjectManager &project = *m_Window.m_pProjectManager;
-        TBuildEngine engine(host, project, *m_Window.m_pChipProperty, m_Window.m_UiProcess,
+        TProjectManager &project = *m_Window.Open.Project;
+        TBuildEngine engine(host, project, *m_Window.Open.Chip, m_Window.Brand,
                             project.m_Compiler == "PICC" ? HostedFileRoad : FileRoad);
-        const bool isGood = engine.CompileFile(m_Window.GetEditor()->GetFileName());
-        m_nBuildErrorCount = engine.Result.Messages.Errors;
-        m_nBuildWarningCount = engine.Result.Messages.Warnings;
+        const bool isGood = engine.CompileFile(m_Window.Pages.GetEditor()->GetFileName());
+        m_Window.LastBuild.Messages = engine.Result.Messages;
         return isGood;
     });
 }
@@ -173,13 +173,13 @@ void TBuildCommands::ShowMemoryOverlapList(const QString &outputLine) {
     ShowMessageBox("Memory Overlap List", text);
     const QString file = WithSlashes(nodes.front().FileName);
     const int line = nodes.front().Lines.last().toInt();
-    if (m_Window.OpenFileAtLine(file, line)) m_Window.SetHighlightLine(file, line);
+    if (m_Window.Pages.OpenFileAtLine(file, line)) m_Window.Source->SetHighlightLine(file, line);
 }
 
 // A library that is there is shown as it is.
 void TBuildCommands::MainMenu_MakeLibraryClick() {
     TWindowBuildHost host(m_Window);
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    const TProjectManager *project = m_Window.Open.Project.get();
     if (project && !QFileInfo::exists(LibraryOf(*project)))
         (void)LibrarianOf(host, *project).CreateLibrary(LibraryOf(*project), ObjectsOf(*project));
     Form_MakeLibrary->ShowLibrary(host, project);

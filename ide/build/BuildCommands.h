@@ -5,18 +5,12 @@
 #include <functional>
 
 class TForm_MainWindow;
-struct TBuildResult;
 
 // The Build menu.
 class TBuildCommands {
 public:
     explicit TBuildCommands(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
-
-    int m_nBuildErrorCount = 0, m_nBuildWarningCount = 0; // of the last build; errors: it failed
-    int m_nCodeSize = 0;                                  // in words
-    int m_nRamAssignStart = 0;                            // where the linker began to place variables
-    QString m_CheckSumText;                               // of the last build's image; "" when there is none
 
     // They do their work at once, or after the run that they end.
     void MainMenu_BuildBuildClick();
@@ -39,7 +33,6 @@ private:
     void AfterRun(const std::function<void()> &work); // if a project is still open then
     bool Build();                                     // false: it failed, or could not begin
     bool BuildBuildVelmor();
-    void TakeResult(const TBuildResult &result);
     void UseProgram();
     bool BuildAndDownload();
     void CompileActiveFile();

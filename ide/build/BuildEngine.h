@@ -2,19 +2,12 @@
 
 #include "ide/build/AsmSyntax.h"
 #include "ide/build/BuildMessages.h"
+#include "ide/build/BuildResult.h"
 #include "ide/build/ToolOptions.h"
 
 #include <QTemporaryDir>
 
 class TBuildHost;
-
-// What is known of a build afterwards.
-struct TBuildResult {
-    TMessageCount Messages; // at least one error when the build failed
-    int CodeSize = 0;       // in words
-    QString CheckSum;       // four digits; "" without an image
-    int StartAddress = 0;   // where the linker began to place the variables
-};
 
 // Translates sources with the maker's toolchain. One object does one build.
 class TBuildEngine {

@@ -1,5 +1,6 @@
 #include "ide/build/BuildMessages.h"
 
+#include "ide/build/BuildResult.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 

@@ -8,14 +8,6 @@
 // without end is cut off.
 QStringList ReadMessages(const QString &path);
 
-// Errors and warnings among the lines of the output list.
-struct TMessageCount {
-    int Errors = 0, Warnings = 0;
-
-    void Add(const QStringList &lines);
-    QString Summary() const; // "2 Error(s), 0 Warning(s)"
-};
-
 // What the linker has to say: of its message file, the lines that are messages.
 class TLinkOutput {
 public:

@@ -2,6 +2,7 @@
 
 #include "ide/build/BuildHost.h"
 #include "ide/build/BuildMessages.h"
+#include "ide/build/BuildResult.h"
 #include "ide/build/BuildPaths.h"
 #include "ide/build/BuildRoad.h"
 #include "ide/picc/PiccSearch.h"

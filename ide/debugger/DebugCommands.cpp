@@ -1,8 +1,15 @@
 #include "ide/debugger/DebugCommands.h"
-
+#include "ide/board/BoardCommands.h"
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/PanelCommands.h"
+#include "ide/debugger/RunCommands.h"
+#include "ide/debugger/SourceCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/tools/LcdCommands.h"
+#include "ide/variables/VariableCommands.h"
 
 #include <QScrollBar>
 #include <QTabWidget>
@@ -12,41 +19,41 @@ TDebugCommands::TDebugCommands(TForm_MainWindow &window)
 TDebugCommands::~TDebugCommands() = default;
 
 void TDebugCommands::BindCommands() {
-    using T = TForm_MainWindow;
-    T &w = m_Window;
-    w.Bind(w.UseSoftwareEmulator, &T::UseSoftwareEmulatorClick);
-    w.Bind(w.MainMenu_DebugResetICE, &T::MainMenu_DebugResetICEClick);
-    w.Bind(w.MainMenu_DebugDebugWithListFile, &T::MainMenu_DebugDebugWithListFileClick);
-    w.Bind(w.MainMenu_DebugDebugWithSourceFile, &T::MainMenu_DebugDebugWithSourceFileClick);
+    using T = TDebugCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.UseSoftwareEmulator, this, &T::UseSoftwareEmulatorClick);
+    w.Bind(w.MainMenu_DebugResetICE, this, &T::MainMenu_DebugResetICEClick);
+    w.Bind(w.MainMenu_DebugDebugWithListFile, this, &T::MainMenu_DebugDebugWithListFileClick);
+    w.Bind(w.MainMenu_DebugDebugWithSourceFile, this, &T::MainMenu_DebugDebugWithSourceFileClick);
 }
 
 // ---- The open project
 
 void TDebugCommands::OpenDebugger() {
-    TProjectManager &project = *m_Window.m_pProjectManager;
-    const TChipProperty &chip = *m_Window.m_pChipProperty;
-    const QString mappedChip = m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType);
+    TProjectManager &project = *m_Window.Open.Project;
+    const TChipProperty &chip = *m_Window.Open.Chip;
+    const QString mappedChip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
     project.m_BestIrcfValue =
         TrimField(*chip.Config) ? OscillatorTrim(*chip.Config, project.m_ConfigValue) : -1;
-    m_Window.m_Board.SetChipProperty(chip, mappedChip);
+    m_Window.Board->m_Board.SetChipProperty(chip, mappedChip);
     m_LookAhead.SetChipProperty(chip, mappedChip);
-    m_pDebuggerManager = std::make_unique<TDebuggerManager>(m_Host, m_LookAhead, project, chip, mappedChip);
-    m_Window.m_bRebuildRequired = true;
-    m_Window.SetTarget(&GetTarget());
+    m_Window.Debugger = std::make_unique<TDebuggerManager>(m_Host, m_LookAhead, project, chip, mappedChip);
+    m_Window.Run->m_bRebuildRequired = true;
+    m_Window.Panels->SetTarget(&GetTarget());
 }
 
 void TDebugCommands::CloseDebugger() {
-    m_Window.SetTarget(nullptr);
-    m_Window.ClearVariables();
-    m_pDebuggerManager.reset();
-    m_Window.UpdateBreakpoint(false);
+    m_Window.Panels->SetTarget(nullptr);
+    m_Window.Variables->ClearVariables();
+    m_Window.Debugger.reset();
+    m_Window.Source->UpdateBreakpoint(false);
 }
 
 // ---- The target
 
 TTarget &TDebugCommands::GetTarget() {
     if (SoftwareEmulatorMode) return m_EmulateManager;
-    return m_Window.m_Board;
+    return m_Window.Board->m_Board;
 }
 
 void TDebugCommands::EndRun(const std::function<void()> &work) {
@@ -67,84 +74,83 @@ void TDebugCommands::UseSoftwareEmulatorClick() {
 
 void TDebugCommands::SwitchTarget(bool toSimulator) {
     SoftwareEmulatorMode = toSimulator;
-    m_Window.m_bRebuildRequired = true;
-    m_Window.SetTarget(&GetTarget());
+    m_Window.Run->m_bRebuildRequired = true;
+    m_Window.Panels->SetTarget(&GetTarget());
     if (toSimulator) {
         ResetTarget();
         DebugState = dsStopped;
     }
-    if (m_Window.m_pProjectManager) m_Window.m_pProjectManager->m_SoftwareSimulate = toSimulator;
+    if (m_Window.Open.Project) m_Window.Open.Project->m_SoftwareSimulate = toSimulator;
     m_Window.UpdateMenuState();
 }
 
 // ---- Reset
 
 void TDebugCommands::MainMenu_DebugResetICEClick() {
-    if (m_Window.m_pChipProperty) EndRun([this] { ResetTarget(); });
+    if (m_Window.Open.Chip) EndRun([this] { ResetTarget(); });
 }
 
 void TDebugCommands::ResetTarget() {
-    m_Window.StopStepTimers();
-    SoftwareEmulatorMode ? SimulDeviceReset() : m_Window.ResetBoard();
+    m_Window.Run->StopStepTimers();
+    SoftwareEmulatorMode ? SimulDeviceReset() : m_Window.Board->ResetBoard();
 }
 
 void TDebugCommands::SimulDeviceReset() {
     m_EmulateManager.Reset();
     GetDeviceStatus(true);
-    m_Window.EndLcdDebugDisplay();
+    m_Window.Lcd->EndLcdDebugDisplay();
     ShowDebugStatusMessage(dsStopped);
     const bool isOutOfDate = DebugState == dsOutOfDate;
     if (!isOutOfDate) DebugState = dsStopped;
-    ShowOutputLine(isOutOfDate ? "Device Reset Fail !" : "Device Reset Success !");
+    m_Window.ShowOutputLine(isOutOfDate ? "Device Reset Fail !" : "Device Reset Success !");
 }
 
 // ---- Load
 
 void TDebugCommands::BuildAndDownloadToSimulator() {
-    if (m_Window.m_nBuildErrorCount > 0 || !m_pDebuggerManager) return;
+    if (m_Window.LastBuild.Messages.Errors > 0 || !m_Window.Debugger) return;
     DebugState = dsOutOfDate; // until all has gone well
     Guarded("TForm_MainWindow::MainMenu_BuildBuildAndDownloadToICEClick", [this] {
         LoadProgram();
         DebugState = dsStopped;
-        m_Window.m_bRebuildRequired = false;
+        m_Window.Run->m_bRebuildRequired = false;
     });
     ShowDebugStatusMessage(dsStopped);
 }
 
 void TDebugCommands::LoadProgram() {
-    m_EmulateManager.SetChipProperty(*m_Window.m_pChipProperty, m_Window.m_UiProcess.EffectiveChipName(
-                                                                    m_Window.m_pProjectManager->m_ChipType));
-    m_EmulateManager.UpdateDebugObjects(m_pDebuggerManager->GetLSTObject(),
-                                        m_pDebuggerManager->GetSCDObject());
+    m_EmulateManager.SetChipProperty(*m_Window.Open.Chip,
+                                     m_Window.Brand.EffectiveChipName(m_Window.Open.Project->m_ChipType));
+    m_EmulateManager.UpdateDebugObjects(m_Window.Debugger->GetLSTObject(), m_Window.Debugger->GetSCDObject());
     ShowProgram();
 }
 
 void TDebugCommands::ShowProgram() {
-    TProjectManager &project = *m_Window.m_pProjectManager;
-    const TChipProperty &chip = *m_Window.m_pChipProperty;
+    TProjectManager &project = *m_Window.Open.Project;
+    const TChipProperty &chip = *m_Window.Open.Chip;
     if (project.m_ChipSize <= 0 || project.m_ChipSize > 0x8001) project.m_ChipSize = chip.RomSize;
     if (chip.RomSize <= 16384)
-        m_Window.InitialVariables();
+        m_Window.Variables->InitialVariables();
     else
-        ShowOutputLine("C variables are not shown for chips with more than 16384 words of ROM.");
+        m_Window.ShowOutputLine("C variables are not shown for chips with more than 16384 words of ROM.");
     GetDeviceStatus(true);
-    m_Window.EndLcdDebugDisplay();
+    m_Window.Lcd->EndLcdDebugDisplay();
     ShowVariables();
 }
 
 void TDebugCommands::ShowVariables() {
-    const TProjectManager &project = *m_Window.m_pProjectManager;
+    const TProjectManager &project = *m_Window.Open.Project;
     const bool isAssembler = project.m_Compiler == "ASM";
-    const QStringList report = isAssembler ? QStringList() : m_Window.RamUsageReport();
+    const QStringList report = isAssembler ? QStringList() : m_Window.Variables->RamUsageReport();
     if (!report.isEmpty()) {
         const QString border(42, '=');
         m_Window.ListBox_Output->addItems(QStringList(border) + report);
-        ShowOutputLine(border);
+        m_Window.ShowOutputLine(border);
     }
     m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Memory);
     QTabWidget &symbols = *m_Window.PageControl_CVAV; // programs of banked chips name nothing in the R-plane
     symbols.setTabVisible(symbols.indexOf(m_Window.TabSheet_ASM_R_Plane),
-                          !IsBankedChip(m_Window.m_UiProcess.EffectiveChipName(project.m_ChipType)));
+                          !IsBankedChip(m_Window.Brand.EffectiveChipName(project.m_ChipType)));
     symbols.setCurrentWidget(isAssembler ? m_Window.TabSheet_ASM_F_Plane1 : m_Window.TabSheet_CVariables);
 }
 
@@ -156,7 +162,7 @@ template <size_t Size> static void Copy(const QByteArray &memory, std::array<uin
 }
 
 void TDebugCommands::GetDeviceStatus(bool goToLine) {
-    if (!m_pDebuggerManager) return;
+    if (!m_Window.Debugger) return;
     TTarget &target = GetTarget();
     const SimRegisterState state = target.GetRegisterState();
     const QByteArray fPlane = target.ReadMemory(TMemorySpace::FPlane),
@@ -165,11 +171,11 @@ void TDebugCommands::GetDeviceStatus(bool goToLine) {
     Copy(fPlane, m_RamImages.FPlane);
     Copy(rPlane, m_RamImages.RPlane);
     Copy(third, m_RamImages.Eeprom);
-    m_Window.ShowMemory();
-    m_Window.ShowExecutionLine(state.PC, goToLine);
-    m_Window.UpdateVariables(state.PC);
-    m_Window.ShowRegisterState(state);
-    m_Window.ShowLcdMemory();
+    m_Window.Panels->ShowMemory();
+    m_Window.Source->ShowExecutionLine(state.PC, goToLine);
+    m_Window.Variables->UpdateVariables(state.PC);
+    m_Window.Panels->ShowRegisterState(state);
+    m_Window.Lcd->ShowLcdMemory();
 }
 
 void TDebugCommands::ShowDebugStatusMessage(TDebugState state, bool isAutomatic) {
@@ -200,18 +206,11 @@ void TDebugCommands::ShowDebugStatusMessage(TDebugState state, bool isAutomatic)
     m_Window.Timer_DebugStatusDisplay->SetEnabled(isRun);
 }
 
-void TDebugCommands::ShowOutputLine(const QString &line) {
-    QListWidget &list = *m_Window.ListBox_Output;
-    list.addItem(line);
-    list.setCurrentRow(list.count() - 1);
-    list.horizontalScrollBar()->setValue(0); // each line shows its begin
-}
-
 // ---- Source lines or the listing
 
 // A click on the item that is checked already chooses the other one.
 void TDebugCommands::SetSourceMode(bool on) {
-    TProjectManager *project = m_Window.m_pProjectManager.get();
+    TProjectManager *project = m_Window.Open.Project.get();
     if (project && bool(project->m_DebugWithSourceCode) == on) on = !on;
     if (!on) m_Window.Timer_SearchSourceCode->SetEnabled(false);
     m_Window.MainMenu_DebugDebugWithSourceFile->setChecked(on);

@@ -18,7 +18,6 @@ public:
     ~TDebugCommands();
     void BindCommands();
 
-    std::unique_ptr<TDebuggerManager> m_pDebuggerManager; // null while no project is open
     TRamImages m_RamImages;
 
     void OpenDebugger(); // for the project that is open now
@@ -43,7 +42,6 @@ public:
     // the program stands.
     void GetDeviceStatus(bool goToLine = false);
     void ShowDebugStatusMessage(TDebugState state, bool isAutomatic = false);
-    void ShowOutputLine(const QString &line); // at the end of the output list
 
     void UseSoftwareEmulatorClick();
     void MainMenu_DebugResetICEClick();

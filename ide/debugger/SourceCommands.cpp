@@ -1,8 +1,10 @@
 #include "ide/debugger/SourceCommands.h"
-
+#include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/DebuggerObject.h"
+#include "ide/debugger/RunCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "platform/Paths.h"
 #include "platform/controls/SynGeneralSyn.h"
 
@@ -13,15 +15,15 @@ TSourceCommands::TSourceCommands(TForm_MainWindow &window) : m_Window(window) {}
 TSourceCommands::~TSourceCommands() = default;
 
 void TSourceCommands::BindCommands() {
-    using T = TForm_MainWindow;
-    T &w = m_Window;
-    w.Bind(w.MainMenu_DebugInsertRemoveBreakPoint, &T::MainMenu_DebugInsertRemoveBreakPointClick);
-    w.Bind(w.MainMenu_DebugRemoveAllBreakPoint, &T::MainMenu_DebugRemoveAllBreakPointClick);
-    w.Bind(w.Timer_DebugStatusDisplay, &QTimer::timeout, &T::Timer_DebugStatusDisplayTimer);
-    w.Bind(w.Timer_SearchSourceCode, &QTimer::timeout, &T::Timer_SearchSourceCodeTimer);
+    using T = TSourceCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_DebugInsertRemoveBreakPoint, this, &T::MainMenu_DebugInsertRemoveBreakPointClick);
+    w.Bind(w.MainMenu_DebugRemoveAllBreakPoint, this, &T::MainMenu_DebugRemoveAllBreakPointClick);
+    w.Bind(w.Timer_DebugStatusDisplay, &QTimer::timeout, this, &T::Timer_DebugStatusDisplayTimer);
+    w.Bind(w.Timer_SearchSourceCode, &QTimer::timeout, this, &T::Timer_SearchSourceCodeTimer);
     m_pHintTimer = new TTimer(&w, 1000);
     m_pHintTimer->setObjectName("HintTimer");
-    w.Bind(m_pHintTimer, &QTimer::timeout, &T::HintTimerTimer);
+    w.Bind(m_pHintTimer, &QTimer::timeout, this, &T::HintTimerTimer);
     w.SynEdit_ProgramMemory->SetLineNumbers(false); // the lines begin with their addresses
     w.SynEdit_ProgramMemory->SetBackground(clBlack);
     w.SynEdit_ProgramMemory->SetFontColor(clWhite);
@@ -30,17 +32,17 @@ void TSourceCommands::BindCommands() {
 // ---- what the editors show
 
 void TSourceCommands::UpdateBreakpoint(bool isBuilt) {
-    TDebuggerManager *manager = m_Window.m_pDebuggerManager.get();
+    TDebuggerManager *manager = m_Window.Debugger.get();
     m_DebuggerObjects.clear(); // deletions before the build are not to be taken back into its lines
     if (!manager) return m_Window.SynEdit_ProgramMemory->SetText({});
-    if (isBuilt) manager->LoadDebugFiles(m_Window.m_UiProcess.IsOwnBrand);
-    for (TEditor *editor : m_Window.Editors())
+    if (isBuilt) manager->LoadDebugFiles(m_Window.Brand.IsOwnBrand);
+    for (TEditor *editor : m_Window.Pages.Editors())
         AttachEditor(*editor);
     ShowProgramMemory();
 }
 
 void TSourceCommands::ShowProgramMemory() {
-    TDebuggerManager &manager = *m_Window.m_pDebuggerManager;
+    TDebuggerManager &manager = *m_Window.Debugger;
     TSynEdit &view = *m_Window.SynEdit_ProgramMemory;
     view.SetHighlighter(manager.IsSingleAsmFile() ? m_Window.SynGeneralSyn_mainWindow : nullptr);
     view.SetText(manager.GetProgramMemoryText());
@@ -61,14 +63,14 @@ TDebuggerObject &TSourceCommands::AddDebuggerObject(TSynEdit &editor, std::share
     auto &object =
         *m_DebuggerObjects.emplace_back(std::make_unique<TDebuggerObject>(editor, std::move(lines)));
     object.OnLinesChanged = [this] {
-        if (m_Window.m_pDebuggerManager) m_Window.m_pDebuggerManager->ShowBreakpointsInProgramMemory();
+        if (m_Window.Debugger) m_Window.Debugger->ShowBreakpointsInProgramMemory();
         m_Window.SynEdit_ProgramMemory->Invalidate();
     };
     return object;
 }
 
 void TSourceCommands::AttachEditor(TEditor &editor) {
-    TDebuggerManager *manager = m_Window.m_pDebuggerManager.get();
+    TDebuggerManager *manager = m_Window.Debugger.get();
     if (!manager) return;
     const TDebuggerObject *known = FindDebuggerObject(editor);
     if (known) manager->RenameFile(known->Lines(), editor.GetFileName());
@@ -98,7 +100,7 @@ void TSourceCommands::Invalidate() {
 }
 
 void TSourceCommands::SetHighlightLine(const QString &file, int line) {
-    const TEditor *editor = m_Window.FindEditor(file);
+    const TEditor *editor = m_Window.Pages.FindEditor(file);
     if (TDebuggerObject *object = editor ? FindDebuggerObject(*editor) : nullptr)
         object->SetHighlightLine(line);
 }
@@ -106,8 +108,8 @@ void TSourceCommands::SetHighlightLine(const QString &file, int line) {
 // ---- breakpoints
 
 void TSourceCommands::MainMenu_DebugInsertRemoveBreakPointClick() {
-    if (!m_Window.m_pDebuggerManager) return;
-    const TEditor *editor = m_Window.GetEditor();
+    if (!m_Window.Debugger) return;
+    const TEditor *editor = m_Window.Pages.GetEditor();
     if (m_Window.SynEdit_ProgramMemory->hasFocus())
         ToggleProgramMemoryBreakpoint(m_Window.SynEdit_ProgramMemory->CaretY());
     else if (editor)
@@ -115,20 +117,20 @@ void TSourceCommands::MainMenu_DebugInsertRemoveBreakPointClick() {
 }
 
 void TSourceCommands::MainMenu_DebugRemoveAllBreakPointClick() {
-    if (!m_Window.m_pDebuggerManager) return;
-    m_Window.m_pDebuggerManager->ClearAllBreakpoints();
+    if (!m_Window.Debugger) return;
+    m_Window.Debugger->ClearAllBreakpoints();
     Invalidate();
 }
 
 void TSourceCommands::ToggleBreakpoint(const QString &file, int line) {
-    if (!m_Window.m_pDebuggerManager->ToggleBreakpoint(file, line))
-        m_Window.ShowMessageWindow("Break Point Count Is Over What The Chip Can Set!");
+    if (!m_Window.Debugger->ToggleBreakpoint(file, line))
+        ShowMessageWindow("Break Point Count Is Over What The Chip Can Set!");
     Invalidate();
 }
 
 // The source line that the instruction belongs to gets or loses the breakpoint, and the user sees which one.
 void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
-    const auto place = m_Window.m_pDebuggerManager->PlaceOfProgramMemoryLine(line);
+    const auto place = m_Window.Debugger->PlaceOfProgramMemoryLine(line);
     TEditor *editor = place.Line > 0 ? ShowPageOf(place.File) : nullptr;
     if (!editor) return;
     editor->GotoLine(place.Line);
@@ -139,16 +141,16 @@ void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
 
 // The keyboard stays where it is, so that one can step from every panel.
 TEditor *TSourceCommands::ShowPageOf(const QString &file) {
-    if (!m_Window.FindEditor(file) && !QFileInfo(FindFile(file)).isFile())
+    if (!m_Window.Pages.FindEditor(file) && !QFileInfo(FindFile(file)).isFile())
         return nullptr; // a library's source
     QPointer<QWidget> focus = QApplication::focusWidget();
-    TEditor *editor = m_Window.OpenFileInPage(file);
+    TEditor *editor = m_Window.Pages.OpenFileInPage(file);
     if (focus && !m_Window.PageControl_Edit->isAncestorOf(focus)) focus->setFocus();
     return editor;
 }
 
 void TSourceCommands::ShowExecutionLine(int address, bool open) {
-    TDebuggerManager *manager = m_Window.m_pDebuggerManager.get();
+    TDebuggerManager *manager = m_Window.Debugger.get();
     if (!manager) return;
     m_nExecutionAddress = address;
     const auto place = manager->SetCurrentAddress(address);
@@ -186,7 +188,7 @@ void TSourceCommands::EndStatusBlinking() {
 // A step has not come to a line whose source is there.
 void TSourceCommands::Timer_SearchSourceCodeTimer() {
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
-    m_Window.ShowMessageWindow("Can not find the next source code, \nplease check program flow.\n"
-                               "Changed to pause mode.");
-    m_Window.MainMenu_DebugPauseClick();
+    ShowMessageWindow("Can not find the next source code, \nplease check program flow.\n"
+                      "Changed to pause mode.");
+    m_Window.Run->MainMenu_DebugPauseClick();
 }

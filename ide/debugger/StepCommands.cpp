@@ -1,8 +1,13 @@
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/RunCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/emulator/Target.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/shell/IdeSettings.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Numbers.h"
 
@@ -10,7 +15,7 @@
 #include <QScopedValueRollback>
 
 void TRunCommands::StartStep(TDebugState command) {
-    if (!m_bStepBusy) m_Window.EndRunForNext([=, this] { Step(command, false); });
+    if (!m_bStepBusy) m_Window.Debug->EndRunForNext([=, this] { Step(command, false); });
 }
 
 bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
@@ -18,15 +23,15 @@ bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     if (!IsProgramCurrent(command == dsSingleStep)) return false;
     const bool afterRun = DebugState == dsGo || DebugState == dsFreeRun || DebugState == dsPause;
     DebugState = command;
-    const SimRegisterState state = m_Window.GetTarget().GetRegisterState();
+    const SimRegisterState state = m_Window.Debug->GetTarget().GetRegisterState();
     if (!IsInProgram(state.PC)) return false;
 
-    TStepPlan plan(*m_Window.m_pDebuggerManager, m_Window.DebugHost(), state.PC, state.Stack, MaxStops());
+    TStepPlan plan(*m_Window.Debugger, m_Window.Debug->DebugHost(), state.PC, state.Stack, MaxStops());
     const std::optional<TStep> step = command == dsSingleStep ? plan.StepInto(afterRun)
                                       : command == dsStepOver ? plan.StepOver(afterRun)
                                                               : plan.StepOut();
     if (!step || !FitsBreakpointLimit(step->Stops)) return false;
-    m_Window.ShowDebugStatusMessage(command, isAutomatic);
+    m_Window.Debug->ShowDebugStatusMessage(command, isAutomatic);
     m_Window.Timer_SearchSourceCode->SetEnabled(step->MayMissSources);
     const QScopedValueRollback busy(m_bStepBusy, !isAutomatic); // the timer's steps give way to the user's
     return Run(step->Stops, step->Stops.empty() ? OneInstruction : ToStops);
@@ -58,12 +63,12 @@ void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
 // ---- Run to Cursor
 
 void TRunCommands::MainMenu_DebugRunToCursorClick() {
-    if (!m_bStepBusy) m_Window.EndRunForNext([this] { RunToCursor(); });
+    if (!m_bStepBusy) m_Window.Debug->EndRunForNext([this] { RunToCursor(); });
 }
 
 // Without a file, the line is one of the program-memory view.
 std::optional<uint32_t> TRunCommands::CursorAddress(const QString &file, int line) {
-    TDebuggerManager &debugger = *m_Window.m_pDebuggerManager;
+    TDebuggerManager &debugger = *m_Window.Debugger;
     if (file.isEmpty() && !debugger.IsSingleAsmFile()) return line - 1;
     TStopList stops;
     debugger.NextStops().GetRunToCursorAddress(file, line, stops,
@@ -74,19 +79,19 @@ std::optional<uint32_t> TRunCommands::CursorAddress(const QString &file, int lin
 void TRunCommands::RunToCursor() {
     StopStepTimers();
     const bool inProgramMemory = m_Window.TabSheet_ProgramMemory->isAncestorOf(QApplication::focusWidget());
-    const TEditor *editor = m_Window.GetEditor();
-    if (!inProgramMemory && !editor) return m_Window.ShowMessageWindow(txNoEditor);
+    const TEditor *editor = m_Window.Pages.GetEditor();
+    if (!inProgramMemory && !editor) return ShowMessageWindow(txNoEditor);
     const QString file = inProgramMemory ? QString() : editor->GetFileName();
     const int line = inProgramMemory ? m_Window.SynEdit_ProgramMemory->CaretY() : editor->CaretY();
 
     if (!IsProgramCurrent(false)) return;
     DebugState = dsRunToCursor;
-    if (m_Window.DebugHost().IsListMode() && !inProgramMemory)
-        return m_Window.ShowMessageWindow("Run To Cursor does not support list mode.");
+    if (m_Window.Debug->DebugHost().IsListMode() && !inProgramMemory)
+        return ShowMessageWindow("Run To Cursor does not support list mode.");
     const auto address = CursorAddress(file, line);
     if (!address) return;
-    m_Window.ShowDebugStatusMessage(dsRunToCursor);
-    m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.m_pProjectManager->m_Compiler != "PICC");
+    m_Window.Debug->ShowDebugStatusMessage(dsRunToCursor);
+    m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.Open.Project->m_Compiler != "PICC");
     const QScopedValueRollback busy(m_bStepBusy, true);
     if (Run({*address}))
         m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));

@@ -1,5 +1,8 @@
+#include "ide/debugger/DebugState.h"
+#include "ide/debugger/SourceCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/variables/VariableCommands.h"
 #include "platform/Paths.h"
 
 #include <QCursor>
@@ -15,7 +18,7 @@ static bool HasValues() { return DebugState != dsStopped && DebugState != dsOutO
 void TSourceCommands::EditorMouseMove() { m_pHintTimer->SetEnabled(HasValues()); }
 
 void TSourceCommands::HintTimerTimer() {
-    const TEditor *editor = m_Window.GetEditor();
+    const TEditor *editor = m_Window.Pages.GetEditor();
     if (HasValues() && IsCSource(editor) && editor->IsMouseEnter()) return ShowVariableHint(*editor);
     m_pHintTimer->SetEnabled(false);
     QToolTip::hideText();
@@ -27,7 +30,7 @@ void TSourceCommands::ShowVariableHint(const TEditor &editor) {
     const bool isOnText = place.Char <= editor.LineText(place.Line).size();
     const QString word = isOnText ? editor.GetFullWordAtRowCol(place) : QString();
     const bool hasValue = !word.isEmpty() && word != "0";
-    const QString value = hasValue ? m_Window.ValueHint(word, m_nExecutionAddress) : QString();
+    const QString value = hasValue ? m_Window.Variables->ValueHint(word, m_nExecutionAddress) : QString();
     const QRect area(editor.RowColumnToPixels(editor.FullWordStartEx(place)),
                      editor.RowColumnToPixels(editor.FullWordEndEx(place)) + QPoint(0, editor.LineHeight()));
     QToolTip::showText(mouse, value, editor.viewport(), area); // without a text it hides the one before

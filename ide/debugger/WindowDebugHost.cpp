@@ -1,6 +1,9 @@
 #include "ide/debugger/WindowDebugHost.h"
-
+#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/PanelCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "platform/Dialogs.h"
 
 #include <QCoreApplication>
@@ -9,21 +12,21 @@
 bool TWindowDebugHost::IsListMode() { return m_Window.MainMenu_DebugDebugWithListFile->isChecked(); }
 
 QString TWindowDebugHost::GetCompiler() {
-    return m_Window.m_pProjectManager ? m_Window.m_pProjectManager->m_Compiler : QString();
+    return m_Window.Open.Project ? m_Window.Open.Project->m_Compiler : QString();
 }
 
 std::optional<int> TWindowDebugHost::GetSymbolAddress(const QString &name) {
-    return m_Window.m_SymbolViews[int(TMemoryPlane::F1)].GetSymbolAddress(name);
+    return m_Window.Panels->m_SymbolViews[int(TMemoryPlane::F1)].GetSymbolAddress(name);
 }
 
 bool TWindowDebugHost::FileExists(const QString &path) { return QFileInfo::exists(path); }
-TTarget &TWindowDebugHost::GetTarget() { return m_Window.GetTarget(); }
+TTarget &TWindowDebugHost::GetTarget() { return m_Window.Debug->GetTarget(); }
 
 bool TWindowDebugHost::WarnsOfStackErrors() {
-    return !m_Window.m_pProjectManager || m_Window.m_pProjectManager->m_StackWarnMsg;
+    return !m_Window.Open.Project || m_Window.Open.Project->m_StackWarnMsg;
 }
 
 void TWindowDebugHost::ProcessEvents() { QCoreApplication::processEvents(); }
-void TWindowDebugHost::Tell(const QString &message) { m_Window.ShowMessageWindow(message); }
-bool TWindowDebugHost::Ask(const QString &question) { return m_Window.AskYesNo(question) == mrYes; }
-void TWindowDebugHost::ResetTarget() { m_Window.MainMenu_DebugResetICEClick(); }
+void TWindowDebugHost::Tell(const QString &message) { ShowMessageWindow(message); }
+bool TWindowDebugHost::Ask(const QString &question) { return AskYesNo(question) == mrYes; }
+void TWindowDebugHost::ResetTarget() { m_Window.Debug->MainMenu_DebugResetICEClick(); }

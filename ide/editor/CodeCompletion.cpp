@@ -1,3 +1,4 @@
+#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
@@ -13,7 +14,7 @@ static std::optional<QStringList> KeyWords(const QString &name) {
 // A chip without a list of its own leaves the words as they are.
 void TEditCommands::LoadCodeCompletionKeyWords() {
     QString chip;
-    if (const auto &project = m_Window.m_pProjectManager; project)
+    if (const auto &project = m_Window.Open.Project; project)
         chip = "_" + project->m_ChipType + (project->m_Compiler == "PICC" ? "_C" : "");
     TSynCompletionProposal &assembler = *m_Window.SynCompletionProposal_ASM,
                            &c = *m_Window.SynCompletionProposal_C;
@@ -25,9 +26,9 @@ void TEditCommands::LoadCodeCompletionKeyWords() {
 }
 
 void TEditCommands::AttachCodeCompletion() {
-    if (!m_Window.m_Settings.m_bCodeCompletion) return;
+    if (!m_Window.Settings.m_bCodeCompletion) return;
     DetachCodeCompletion();
-    for (TEditor *editor : m_Window.Editors()) {
+    for (TEditor *editor : m_Window.Pages.Editors()) {
         const QString extension = ExtensionOf(editor->GetFileName()).toLower();
         if (extension == ".asm" || extension == ".inc") m_Window.SynCompletionProposal_ASM->AddEditor(editor);
         if (extension == ".c" || extension == ".h") m_Window.SynCompletionProposal_C->AddEditor(editor);

@@ -1,73 +1,86 @@
 #include "ide/editor/EditCommands.h"
-
 #include "ide/editor/Editor.h"
 #include "ide/editor/GotoWindow.h"
+#include "ide/settings/OptionsWindow.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Numbers.h"
+#include "platform/Paths.h"
 
 #include <QLineEdit>
 
 void TEditCommands::BindCommands() {
-    using W = TForm_MainWindow;
-    W &w = m_Window;
+    using T = TEditCommands;
+    TForm_MainWindow &w = m_Window;
     const std::tuple<QAction *, QAction *, void (TEditCommands::*)()> Items[] = {
-        {w.MainMenu_EditUndo, w.PopupMenu_EditUndo, &W::MainMenu_EditUndoClick},
-        {w.MainMenu_EditRedo, w.PopupMenu_EditRedo, &W::MainMenu_EditRedoClick},
-        {w.MainMenu_EditCopy, w.PopupMenu_EditCopy, &W::MainMenu_EditCopyClick},
-        {w.MainMenu_EditCut, w.PopupMenu_EditCut, &W::MainMenu_EditCutClick},
-        {w.MainMenu_EditPaste, w.PopupMenu_EditPaste, &W::MainMenu_EditPasteClick},
-        {w.MainMenu_EditDelete, w.PopupMenu_EditDelete, &W::MainMenu_EditDeleteClick},
-        {w.MainMenu_EditSelectAll, w.PopupMenu_EditSelectAll, &W::MainMenu_EditSelectAllClick},
-        {w.MainMenu_EditFind, nullptr, &W::MainMenu_EditFindClick},
-        {w.MainMenu_EditFindPrevious, nullptr, &W::MainMenu_EditFindPreviousClick},
-        {w.MainMenu_EditFindNext, nullptr, &W::MainMenu_EditFindNextClick},
-        {w.MainMenu_EditFindInProject, nullptr, &W::MainMenu_EditFindInProjectClick},
-        {w.MainMenu_EditFindAndReplace, nullptr, &W::MainMenu_EditFindAndReplaceClick},
-        {w.MainMenu_EditGoTo, nullptr, &W::MainMenu_EditGoToClick},
-        {w.PopupMenu_ClearBookmarks, nullptr, &W::PopupMenu_ClearBookmarksClick},
+        {w.MainMenu_EditUndo, w.PopupMenu_EditUndo, &T::MainMenu_EditUndoClick},
+        {w.MainMenu_EditRedo, w.PopupMenu_EditRedo, &T::MainMenu_EditRedoClick},
+        {w.MainMenu_EditCopy, w.PopupMenu_EditCopy, &T::MainMenu_EditCopyClick},
+        {w.MainMenu_EditCut, w.PopupMenu_EditCut, &T::MainMenu_EditCutClick},
+        {w.MainMenu_EditPaste, w.PopupMenu_EditPaste, &T::MainMenu_EditPasteClick},
+        {w.MainMenu_EditDelete, w.PopupMenu_EditDelete, &T::MainMenu_EditDeleteClick},
+        {w.MainMenu_EditSelectAll, w.PopupMenu_EditSelectAll, &T::MainMenu_EditSelectAllClick},
+        {w.MainMenu_EditFind, nullptr, &T::MainMenu_EditFindClick},
+        {w.MainMenu_EditFindPrevious, nullptr, &T::MainMenu_EditFindPreviousClick},
+        {w.MainMenu_EditFindNext, nullptr, &T::MainMenu_EditFindNextClick},
+        {w.MainMenu_EditFindInProject, nullptr, &T::MainMenu_EditFindInProjectClick},
+        {w.MainMenu_EditFindAndReplace, nullptr, &T::MainMenu_EditFindAndReplaceClick},
+        {w.MainMenu_EditGoTo, nullptr, &T::MainMenu_EditGoToClick},
+        {w.PopupMenu_ClearBookmarks, nullptr, &T::PopupMenu_ClearBookmarksClick},
     };
     for (auto [item, popupItem, handler] : Items) {
-        w.Bind(item, handler);
-        if (popupItem) w.Bind(popupItem, handler);
+        w.Bind(item, this, handler);
+        if (popupItem) w.Bind(popupItem, this, handler);
     }
     for (int slot = 0; slot < TBookmarks::Count; ++slot) {
-        w.Bind(w.PopupMenu_SetBookmark[slot], &W::PopupMenu_SetBookmarksClick, slot);
-        w.Bind(w.PopupMenu_GotoBookmark[slot], &W::PopupMenu_GotoBookmarksClick, slot);
+        w.Bind(w.PopupMenu_SetBookmark[slot], this, &T::PopupMenu_SetBookmarksClick, slot);
+        w.Bind(w.PopupMenu_GotoBookmark[slot], this, &T::PopupMenu_GotoBookmarksClick, slot);
     }
-    w.Bind(w.Timer_ReloadFile, &TTimer::timeout, &W::Timer_ReloadFileTimer);
+    w.Bind(w.Timer_ReloadFile, &TTimer::timeout, this, &T::Timer_ReloadFileTimer);
     LoadCodeCompletionKeyWords();
 }
 
 void TEditCommands::MainMenu_EditUndoClick() {
-    if (TEditor *editor = m_Window.GetEditor()) editor->Undo();
+    if (TEditor *editor = m_Window.Pages.GetEditor()) editor->Undo();
 }
 void TEditCommands::MainMenu_EditRedoClick() {
-    if (TEditor *editor = m_Window.GetEditor()) editor->Redo();
+    if (TEditor *editor = m_Window.Pages.GetEditor()) editor->Redo();
 }
 void TEditCommands::MainMenu_EditCopyClick() {
-    if (TEditor *editor = m_Window.GetEditor()) editor->CopyToClipboard();
+    if (TEditor *editor = m_Window.Pages.GetEditor()) editor->CopyToClipboard();
 }
 void TEditCommands::MainMenu_EditCutClick() {
-    if (TEditor *editor = m_Window.GetEditor()) editor->CutToClipboard();
+    if (TEditor *editor = m_Window.Pages.GetEditor()) editor->CutToClipboard();
 }
 void TEditCommands::MainMenu_EditPasteClick() {
-    if (TEditor *editor = m_Window.GetEditor()) editor->PasteFromClipboard();
+    if (TEditor *editor = m_Window.Pages.GetEditor()) editor->PasteFromClipboard();
 }
 void TEditCommands::MainMenu_EditDeleteClick() {
-    if (TEditor *editor = m_Window.GetEditor()) editor->ClearSelection();
+    if (TEditor *editor = m_Window.Pages.GetEditor()) editor->ClearSelection();
 }
 void TEditCommands::MainMenu_EditSelectAllClick() {
-    if (TEditor *editor = m_Window.GetEditor()) editor->SelectAll();
+    if (TEditor *editor = m_Window.Pages.GetEditor()) editor->SelectAll();
 }
 
 void TEditCommands::MainMenu_EditGoToClick() {
-    TEditor *editor = m_Window.GetEditor();
+    TEditor *editor = m_Window.Pages.GetEditor();
     if (!editor || Form_GotoWindow->ShowModal() != mrOk) return;
     const QString text = Form_GotoWindow->Edit_Goto->text();
     bool fits = false;
     const int line = text.toInt(&fits);
-    if (!fits || !IsDecimalString(text)) return m_Window.ShowMessageWindow(txKeyInNumber);
+    if (!fits || !IsDecimalString(text)) return ShowMessageWindow(txKeyInNumber);
     editor->GotoLine(line);
     editor->setFocus();
+}
+
+void TEditCommands::SetEditorHighlighter(TEditor *editor) {
+    const QString extension = ExtensionOf(editor->GetFileName()).toUpper();
+    const bool isOwn = m_Window.Settings.m_bUseUserDefineEditorStyle;
+    TForm_OptionsWindow &options = *Form_OptionsWindow;
+    if (extension == ".ASM" || extension == ".INC")
+        editor->SetHighlighter(isOwn ? &options.SynGeneralSyn_EditorKeywordForASM
+                                     : m_Window.SynGeneralSyn_mainWindow);
+    else if (extension == ".C" || extension == ".H")
+        editor->SetHighlighter(isOwn ? &options.SynCppSyn_EditorKeywordForC : m_Window.SynCppSyn_mainWindow);
 }

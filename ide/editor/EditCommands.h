@@ -52,6 +52,8 @@ public:
     void SaveBookmarksToProject(); // into the model only
     void RefreshBookmarkMarks();   // after a page has come or got another file name
 
+    void SetEditorHighlighter(TEditor *editor); // by the file's name, in the user's own colours if wanted
+
     // ---- completion: CodeCompletion.cpp
     void LoadCodeCompletionKeyWords(); // of the project's chip
     void AttachCodeCompletion(); // to the pages as they are now; nothing happens while it is switched off

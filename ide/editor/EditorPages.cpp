@@ -1,29 +1,34 @@
+#include "ide/editor/EditorPages.h"
+
 #include "ide/editor/Editor.h"
-#include "ide/settings/OptionsWindow.h"
-#include "ide/shell/MainWindow.h"
+#include "ide/project/OpenProject.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/shell/IdeSettings.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
 
 #include <QFileInfo>
 #include <QRegularExpression>
+#include <QTabWidget>
 
 #include <algorithm>
 #include <utility>
 
-TEditor *TFileCommands::GetEditor(int page) const {
-    QTabWidget &pages = *m_Window.PageControl_Edit;
+TEditor *TEditorPages::GetEditor(int page) const {
+    QTabWidget &pages = m_Pages;
     return static_cast<TEditor *>(page < 0 ? pages.currentWidget() : pages.widget(page));
 }
 
-QList<TEditor *> TFileCommands::Editors() const {
+QList<TEditor *> TEditorPages::Editors() const {
     QList<TEditor *> editors;
-    for (int i = 0; i < m_Window.PageControl_Edit->count(); ++i)
+    for (int i = 0; i < m_Pages.count(); ++i)
         editors << GetEditor(i);
     return editors;
 }
 
-TEditor *TFileCommands::FindEditor(const QString &file) const {
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
+TEditor *TEditorPages::FindEditor(const QString &file) const {
+    const TProjectManager *project = m_Open.Project.get();
     const QString path = project ? project->FullPath(file) : file,
                   realFile = QFileInfo(FindFile(path)).canonicalFilePath();
     for (TEditor *editor : Editors()) {
@@ -34,33 +39,28 @@ TEditor *TFileCommands::FindEditor(const QString &file) const {
     return nullptr;
 }
 
-bool TFileCommands::IsListedInProject(const QString &path) const {
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
-    return project && (project->IsFileInProject(path) || project->IsOtherFileInProject(path));
-}
-
 // What Add > New made, when the project was closed before the user named it.
 static bool IsPlaceholder(const TEditor &editor) {
     static const QRegularExpression madeUp("/Unit\\d+$");
     return editor.GetInProject() && editor.length() == 0 && madeUp.match(editor.GetFileName()).hasMatch();
 }
 
-TEditor *TFileCommands::OpenFileInPage(const QString &name) {
+TEditor *TEditorPages::OpenFileInPage(const QString &name) {
     if (TEditor *editor = FindEditor(name)) {
-        m_Window.PageControl_Edit->setCurrentWidget(editor);
+        m_Pages.setCurrentWidget(editor);
         editor->setFocus();
         return editor;
     }
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    const TProjectManager *project = m_Open.Project.get();
     const QString wanted = project ? project->FullPath(name) : name, path = FindFile(wanted);
     if (!QFileInfo(path).isFile()) {
-        m_Window.ShowFileNotFoundMessage(wanted);
+        ShowFileNotFoundMessage(wanted);
         return nullptr;
     }
-    TEditor *editor = TEditor::Create(m_Window.PageControl_Edit, IsListedInProject(path), path, path, true,
+    TEditor *editor = TEditor::Create(&m_Pages, m_Open.IsListedInProject(path), path, path, true,
                                       g_asEditorFontName, g_iEditorFontSize, g_iEditorTabStop);
     if (!editor) {
-        m_Window.ShowMessageWindow(txCannotOpenFile);
+        ShowMessageWindow(txCannotOpenFile);
         return nullptr;
     }
     if (IsPlaceholder(*editor)) editor->TakeAsPlaceholder();
@@ -68,7 +68,7 @@ TEditor *TFileCommands::OpenFileInPage(const QString &name) {
     return editor;
 }
 
-bool TFileCommands::OpenFileAtLine(const QString &file, int line) {
+bool TEditorPages::OpenFileAtLine(const QString &file, int line) {
     TEditor *editor = OpenFileInPage(file);
     if (!editor) return false;
     if (line != -1) editor->GotoLine(line);
@@ -76,21 +76,21 @@ bool TFileCommands::OpenFileAtLine(const QString &file, int line) {
     return true;
 }
 
-TEditor *TFileCommands::NewPage(bool inProject, const QString &fileName) {
-    TEditor *editor = TEditor::Create(m_Window.PageControl_Edit, inProject, FileNameOf(fileName), fileName,
-                                      false, g_asEditorFontName, g_iEditorFontSize, g_iEditorTabStop);
+TEditor *TEditorPages::NewPage(bool inProject, const QString &fileName) {
+    TEditor *editor = TEditor::Create(&m_Pages, inProject, FileNameOf(fileName), fileName, false,
+                                      g_asEditorFontName, g_iEditorFontSize, g_iEditorTabStop);
     AttachEditor(editor);
     return editor;
 }
 
-QString TFileCommands::GetNewUnitName() const {
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
+QString TEditorPages::GetNewUnitName() const {
+    const TProjectManager *project = m_Open.Project.get();
     auto isTaken = [&](const QString &name) {
         for (TEditor *editor : Editors())
             if (FileNameOf(editor->GetFileName()).compare(name, Qt::CaseInsensitive) == 0) return true;
         if (!project) return false;
         QString path = project->FullPath(name);
-        return IsListedInProject(path) || !FindFile(path).isEmpty();
+        return m_Open.IsListedInProject(path) || !FindFile(path).isEmpty();
     };
     int number = 1;
     while (isTaken("Unit" + QString::number(number)))
@@ -98,62 +98,43 @@ QString TFileCommands::GetNewUnitName() const {
     return QString::number(number);
 }
 
-void TFileCommands::AttachEditor(TEditor *editor) {
-    QObject::connect(editor, &TEditor::StatusChanged, &m_Window, [this, editor] {
-        if (editor == GetEditor()) m_Window.UpdateCommandItems();
-    });
-    editor->SetPopupMenu(m_Window.PopupMenu_MainMenu_Edit);
+void TEditorPages::AttachEditor(TEditor *editor) {
+    OnOpened(*editor);
     RegisterEditor(editor);
     editor->setFocus();
-    m_Window.UpdateMenuState();
 }
 
-void TFileCommands::SetEditorHighlighter(TEditor *editor) {
-    const QString extension = ExtensionOf(editor->GetFileName()).toUpper();
-    const bool isOwn = m_Window.m_Settings.m_bUseUserDefineEditorStyle;
-    TForm_OptionsWindow &options = *Form_OptionsWindow;
-    if (extension == ".ASM" || extension == ".INC")
-        editor->SetHighlighter(isOwn ? &options.SynGeneralSyn_EditorKeywordForASM
-                                     : m_Window.SynGeneralSyn_mainWindow);
-    else if (extension == ".C" || extension == ".H")
-        editor->SetHighlighter(isOwn ? &options.SynCppSyn_EditorKeywordForC : m_Window.SynCppSyn_mainWindow);
-}
-
-void TFileCommands::RegisterEditor(TEditor *editor) {
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
+void TEditorPages::RegisterEditor(TEditor *editor) {
+    const TProjectManager *project = m_Open.Project.get();
     editor->SetCaption(project ? project->EntryOf(editor->GetFileName()) : editor->GetFileName());
-    SetEditorHighlighter(editor);
-    m_Window.TSourceCommands::AttachEditor(*editor);
-    m_Window.AttachCodeCompletion();
-    m_Window.RefreshBookmarkMarks();
+    OnRegistered(*editor);
 }
 
-bool TFileCommands::CloseEditor(TEditor *editor) {
+bool TEditorPages::CloseEditor(TEditor *editor) {
     if (!editor) return false;
-    m_Window.DetachEditor(*editor);
-    m_Window.PageControl_Edit->removeTab(m_Window.PageControl_Edit->indexOf(editor));
+    OnClosing(*editor);
+    m_Pages.removeTab(m_Pages.indexOf(editor));
     editor->deleteLater(); // the command may come from the editor's own event
-    m_Window.UpdateMenuState();
     return true;
 }
 
-void TFileCommands::SetEditorInProject(const QString &file, bool inProject) {
+void TEditorPages::SetEditorInProject(const QString &file, bool inProject) {
     if (TEditor *editor = FindEditor(file)) editor->SetInProject(inProject);
 }
 
-void TFileCommands::ReloadProjectFileEditor() {
-    if (!m_Window.m_pProjectManager) return;
-    QString path = m_Window.m_pProjectManager->ProjectFile();
+void TEditorPages::ReloadProjectFileEditor() {
+    if (!m_Open.Project) return;
+    QString path = m_Open.Project->ProjectFile();
     if (TEditor *editor = FindEditor(path); editor && !editor->IsModified()) (void)editor->LoadFromFile(path);
 }
 
-bool TFileCommands::IsAnyPageModified() const {
+bool TEditorPages::IsAnyPageModified() const {
     for (const TEditor *editor : Editors())
         if (editor->IsModified()) return true;
     return false;
 }
 
-bool TFileCommands::CheckEditorsInProjectModified() const {
+bool TEditorPages::CheckEditorsInProjectModified() const {
     for (const TEditor *editor : Editors())
         if (editor->GetInProject() && editor->IsModified()) return true;
     return false;

@@ -1,4 +1,5 @@
 #include "ide/editor/Editor.h"
+#include "ide/editor/FileCommands.h"
 #include "ide/shell/MainWindow.h"
 
 #include <QDir>
@@ -9,9 +10,10 @@ void TFileCommands::BindTabs() {
     QTabWidget &pages = *m_Window.PageControl_Edit;
     QTabBar &tabs = *pages.tabBar();
     pages.setTabsClosable(true);
-    m_Window.Bind(&pages, &QTabWidget::currentChanged, &TForm_MainWindow::PageControl_EditChange);
+    m_Window.Bind(&pages, &QTabWidget::currentChanged, this, &TFileCommands::PageControl_EditChange);
     QObject::connect(&pages, &QTabWidget::tabCloseRequested, &m_Window, [this](int page) {
-        Guarded("TForm_MainWindow::PageControl_EditClose", [&] { CloseWithQuestion(GetEditor(page)); });
+        Guarded("TForm_MainWindow::PageControl_EditClose",
+                [&] { CloseWithQuestion(m_Window.Pages.GetEditor(page)); });
     });
     // Comes for every mouse button: the popup menu and the middle button mean the tab under the mouse.
     QObject::connect(&tabs, &QTabBar::tabBarClicked, &m_Window, [&](int page) {
@@ -27,21 +29,21 @@ void TFileCommands::BindTabs() {
 }
 
 void TFileCommands::PageControl_EditChange() {
-    if (TEditor *editor = GetEditor()) editor->setFocus();
-    m_Window.UpdateCommandItems();
+    if (TEditor *editor = m_Window.Pages.GetEditor()) editor->setFocus();
+    m_Window.UpdateMenuState();
 }
 
 void TFileCommands::ShowWindowMenu() {
     QMenu &menu = *m_Window.MainMenu_Window->menu();
     menu.clear();
     int number = 0;
-    for (TEditor *editor : Editors()) {
+    for (TEditor *editor : m_Window.Pages.Editors()) {
         QString text = QDir::toNativeSeparators(editor->GetCaption()).replace("&", "&&");
         if (editor->IsModified()) text.prepend('*');
         ++number;
         QAction *item = menu.addAction(number < 10 ? QString("&%1 %2").arg(number).arg(text) : text);
         item->setCheckable(true);
-        item->setChecked(editor == GetEditor());
+        item->setChecked(editor == m_Window.Pages.GetEditor());
         QObject::connect(item, &QAction::triggered, editor,
                          [this, editor] { m_Window.PageControl_Edit->setCurrentWidget(editor); });
     }

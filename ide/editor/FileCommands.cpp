@@ -1,7 +1,11 @@
 #include "ide/editor/FileCommands.h"
-
+#include "ide/debugger/RunCommands.h"
 #include "ide/editor/Editor.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
+#include "ide/shell/RecentMenu.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
@@ -15,54 +19,52 @@ TFileCommands::TFileCommands(TForm_MainWindow &window) : m_Window(window) {}
 TFileCommands::~TFileCommands() = default;
 
 void TFileCommands::BindCommands() {
-    using T = TForm_MainWindow;
-    T &w = m_Window;
-    w.Bind(w.MainMenu_FileNewFile, &T::MainMenu_FileNewFileClick);
-    w.Bind(w.MainMenu_FileNewLibrary, &T::MainMenu_FileNewLibraryClick);
-    w.Bind(w.MainMenu_FileNewProject, &T::MainMenu_FileNewProjectClick);
-    w.Bind(w.MainMenu_FileOpenFile, &T::MainMenu_FileOpenFileClick);
-    w.Bind(w.MainMenu_FileOpenProject, &T::MainMenu_FileOpenProjectClick);
-    w.Bind(w.MainMenu_FileSave, &T::MainMenu_FileSaveClick);
-    w.Bind(w.MainMenu_FileSaveAs, &T::MainMenu_FileSaveAsClick);
-    w.Bind(w.MainMenu_FileSaveProject, &T::MainMenu_FileSaveProjectClick);
-    w.Bind(w.MainMenu_FileSaveProjectAs, &T::MainMenu_FileSaveProjectAsClick);
-    w.Bind(w.MainMenu_FileSaveAll, &T::MainMenu_FileSaveAllClick);
-    w.Bind(w.MainMenu_FileClose, &T::MainMenu_FileCloseClick);
-    w.Bind(w.PopupMenu_PageControl_Edit_Close, &T::MainMenu_FileCloseClick);
-    w.Bind(w.MainMenu_FileCloseAll, &T::MainMenu_FileCloseAllClick);
-    w.Bind(w.PopupMenu_PageControl_Edit_CloseAll, &T::PopupMenu_PageControl_Edit_CloseAllClick);
-    w.Bind(w.MainMenu_FilePageSetup, &T::MainMenu_FilePageSetupClick);
-    w.Bind(w.MainMenu_FilePrint, &T::MainMenu_FilePrintClick);
-    w.Bind(w.MainMenu_FileExit, &T::MainMenu_FileExitClick);
-    w.BindOpening(w.ListBox_FunctionList, &QListWidget::itemDoubleClicked, &T::ListBox_FunctionListDblClick);
-    w.BindOpening(w.ListBox_SearchResult, &QListWidget::itemDoubleClicked, &T::ListBox_SearchResultDblClick);
-    w.BindOpening(w.ListBox_Output, &QListWidget::itemDoubleClicked, &T::ListBox_OutputDblClick);
+    using T = TFileCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_FileNewFile, this, &T::MainMenu_FileNewFileClick);
+    w.Bind(w.MainMenu_FileOpenFile, this, &T::MainMenu_FileOpenFileClick);
+    w.Bind(w.MainMenu_FileSave, this, &T::MainMenu_FileSaveClick);
+    w.Bind(w.MainMenu_FileSaveAs, this, &T::MainMenu_FileSaveAsClick);
+    w.Bind(w.MainMenu_FileSaveAll, this, &T::MainMenu_FileSaveAllClick);
+    w.Bind(w.MainMenu_FileClose, this, &T::MainMenu_FileCloseClick);
+    w.Bind(w.PopupMenu_PageControl_Edit_Close, this, &T::MainMenu_FileCloseClick);
+    w.Bind(w.PopupMenu_PageControl_Edit_CloseAll, this, &T::PopupMenu_PageControl_Edit_CloseAllClick);
+    w.Bind(w.MainMenu_FilePageSetup, this, &T::MainMenu_FilePageSetupClick);
+    w.Bind(w.MainMenu_FilePrint, this, &T::MainMenu_FilePrintClick);
+    w.Bind(w.MainMenu_FileExit, this, &T::MainMenu_FileExitClick);
+    w.BindOpening(w.ListBox_FunctionList, &QListWidget::itemDoubleClicked, this,
+                  &T::ListBox_FunctionListDblClick);
+    w.BindOpening(w.ListBox_SearchResult, &QListWidget::itemDoubleClicked, this,
+                  &T::ListBox_SearchResultDblClick);
+    w.BindOpening(w.ListBox_Output, &QListWidget::itemDoubleClicked, this, &T::ListBox_OutputDblClick);
     BindTabs();
 }
 
-void TFileCommands::MainMenu_FileNewFileClick() { NewPage(false, "Unit" + GetNewUnitName()); }
+void TFileCommands::MainMenu_FileNewFileClick() {
+    m_Window.Pages.NewPage(false, "Unit" + m_Window.Pages.GetNewUnitName());
+}
 
 void TFileCommands::MainMenu_FileOpenFileClick() {
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    const TProjectManager *project = m_Window.Open.Project.get();
     TFileQuestion question{.Caption = GetLangFileMenu(g_iLanguage, 5)};
     if (project) question.Folder = project->m_ProjectFolder;
     question.Filters = project && project->m_Compiler == "ASM"
                            ? "assembly files (*.asm);;include files for assembly (*.inc);;All files (*.*)"
                            : "source files (*.c);;header files(*.h);;assembly files (*.asm);;include files "
                              "for assembly (*.inc)";
-    if (QString path = AskForFile(question); !path.isEmpty()) OpenFileInPage(path);
+    if (QString path = AskForFile(question); !path.isEmpty()) m_Window.Pages.OpenFileInPage(path);
 }
 
 void TFileCommands::MainMenu_FileSaveClick() {
-    if (TEditor *editor = GetEditor()) (void)SaveEditorPage(editor);
+    if (TEditor *editor = m_Window.Pages.GetEditor()) (void)SaveEditorPage(editor);
 }
 
 void TFileCommands::MainMenu_FileSaveAsClick() {
-    TEditor *editor = GetEditor();
+    TEditor *editor = m_Window.Pages.GetEditor();
     if (!editor) return;
     if (editor->IsNeverSaved()) return void(SaveEditorPage(editor));
 
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    const TProjectManager *project = m_Window.Open.Project.get();
     static const QStringList extensions{".c", ".h", ".asm", ".inc", ".prj", ".txt"};
     QString path = AskForFile(
         {.Caption = GetLangFileMenu(g_iLanguage, 10),
@@ -71,15 +73,15 @@ void TFileCommands::MainMenu_FileSaveAsClick() {
                     "assembly (*.inc);;project files (*.prj);;text files (*.txt)",
          .Kind = TFileQuestion::SaveFile,
          .Filter = std::max(0, int(extensions.indexOf(ExtensionOf(editor->GetFileName()).toLower())))});
-    if (path.isEmpty() || m_Window.AskOverwriteFile(path) != mrYes || !WritePage(editor, path)) return;
-    editor->SetInProject(IsListedInProject(path));
-    RegisterEditor(editor);
+    if (path.isEmpty() || AskOverwriteFile(path) != mrYes || !WritePage(editor, path)) return;
+    editor->SetInProject(m_Window.Open.IsListedInProject(path));
+    m_Window.Pages.RegisterEditor(editor);
 }
 
 void TFileCommands::MainMenu_FileSaveAllClick() {
-    (void)SavePaused(CheckEditorsInProjectModified(), [this] {
-        const bool saved = m_Window.SaveAllPages();
-        return m_Window.SaveProject() && saved;
+    (void)SavePaused(m_Window.Pages.CheckEditorsInProjectModified(), [this] {
+        const bool saved = m_Window.Projects->SaveAllPages();
+        return m_Window.Projects->SaveProject() && saved;
     });
 }
 
@@ -92,16 +94,17 @@ bool TFileCommands::CloseWithQuestion(TEditor *editor) {
         if (answer == mrYes && !SaveEditorPage(editor)) return false;
         if (answer == mrYes) m_Window.SaveIDESettingFile();
     }
-    return CloseEditor(page);
+    return m_Window.Pages.CloseEditor(page);
 }
 
 void TFileCommands::MainMenu_FileCloseClick() {
-    if (TEditor *editor = GetEditor()) CloseWithQuestion(editor);
+    if (TEditor *editor = m_Window.Pages.GetEditor()) CloseWithQuestion(editor);
 }
 
 void TFileCommands::PopupMenu_PageControl_Edit_CloseAllClick() {
-    m_Window.StopStepTimers();
-    (void)SavePaused(CheckEditorsInProjectModified(), [this] { return SaveAndCloseAllEditors(true); });
+    m_Window.Run->StopStepTimers();
+    (void)SavePaused(m_Window.Pages.CheckEditorsInProjectModified(),
+                     [this] { return SaveAndCloseAllEditors(true); });
 }
 
 // Both stand behind the one door for everything modal.
@@ -121,7 +124,18 @@ void TFileCommands::MainMenu_FilePageSetupClick() {
 
 void TFileCommands::MainMenu_FilePrintClick() {
     QPrintDialog dialog(&Printer(), &m_Window);
-    if (TEditor *editor = GetEditor(); editor && IsConfirmed(dialog)) editor->Print(Printer());
+    if (TEditor *editor = m_Window.Pages.GetEditor(); editor && IsConfirmed(dialog)) editor->Print(Printer());
 }
 
 void TFileCommands::MainMenu_FileExitClick() { m_Window.close(); }
+
+// ---- the recent files
+void TFileCommands::RememberRecentFile(const QString &path) {
+    if (AddRecent(m_Window.Settings.m_asRecentFiles, path)) BuildRecentFileMenu();
+}
+
+void TFileCommands::BuildRecentFileMenu() {
+    BuildRecentMenu(
+        *m_Window.MainMenu_FileRecentFile->menu(), m_Window.Settings.m_asRecentFiles,
+        [this](const QString &path) { m_Window.Pages.OpenFileInPage(JoinPath(ProgramFolder(), path)); });
+}

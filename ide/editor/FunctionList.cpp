@@ -1,10 +1,11 @@
+#include "ide/editor/EditCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 
 #include <QDir>
 
 void TEditCommands::RefreshFunctionList() {
-    const auto &project = m_Window.m_pProjectManager;
+    const auto &project = m_Window.Open.Project;
     m_FunctionObject =
         project ? TFunctionObject(project->m_ProjectFolder, project->m_CFiles) : TFunctionObject();
     m_Window.ListBox_FunctionList->clear();

@@ -1,5 +1,8 @@
+#include "ide/debugger/DebugState.h"
+#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/YesNoWindow.h"
 #include "platform/Paths.h"
@@ -16,7 +19,7 @@ static bool IsBuildProduct(const QString &name) {
 void TEditCommands::Timer_ReloadFileTimer() {
     if (QApplication::applicationState() != Qt::ApplicationActive || QApplication::activeModalWidget())
         return;
-    for (TEditor *editor : m_Window.Editors()) {
+    for (TEditor *editor : m_Window.Pages.Editors()) {
         editor->ShowCaption();
         const qint64 age = TEditor::FileAge(editor->GetFileName()), known = editor->GetFileAge();
         if (known <= 0 || age <= 0 || age == known || age == editor->GetDeclinedFileAge()) continue;
@@ -29,9 +32,9 @@ void TEditCommands::Timer_ReloadFileTimer() {
             continue;
         }
         QPointer<TEditor> page = editor;
-        int answer = m_Window.Ask(*Form_YesNoWindow, name, GetLangMessage(g_iLanguage, txUpdateFile));
+        int answer = Ask(*Form_YesNoWindow, name, GetLangMessage(g_iLanguage, txUpdateFile));
         if (answer != mrYes || !page) return;
-        if (!editor->LoadFromFile(editor->GetFileName())) return m_Window.ShowMessageWindow(txCannotOpenFile);
+        if (!editor->LoadFromFile(editor->GetFileName())) return ShowMessageWindow(txCannotOpenFile);
         return MarkProgramOutOfDate();
     }
 }

@@ -1,5 +1,11 @@
+#include "ide/debugger/RunCommands.h"
+#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
+#include "ide/editor/FileCommands.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/YesNoWindow.h"
 #include "platform/Dialogs.h"
@@ -14,7 +20,7 @@ static const QString TextFilter = "text files (*.txt);;all files (*.*)";
 
 QString TFileCommands::AskFileName(TEditor *editor) {
     m_Window.PageControl_Edit->setCurrentWidget(editor); // the user sees what is to be named
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    const TProjectManager *project = m_Window.Open.Project.get();
     TFileQuestion question{.Caption = GetLangFileMenu(g_iLanguage, 10), .Kind = TFileQuestion::SaveFile};
     if (!project) {
         question.Filters = TextFilter;
@@ -25,28 +31,27 @@ QString TFileCommands::AskFileName(TEditor *editor) {
         question.Filter = assembler && !editor->GetInProject() ? 2 : 0;
     }
     QString path = AskForFile(question);
-    return !path.isEmpty() && m_Window.AskOverwriteFile(path) == mrYes ? path : QString();
+    return !path.isEmpty() && AskOverwriteFile(path) == mrYes ? path : QString();
 }
 
 bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
-    TEditor *other = FindEditor(path);
+    TEditor *other = m_Window.Pages.FindEditor(path);
     // It may show a file whose name has other letters. That one stays.
     if (other && QFileInfo::exists(path) != QFileInfo::exists(other->GetFileName())) other = nullptr;
     if (other == editor) other = nullptr;
     if (other && other->IsModified()) {
-        m_Window.ShowMessageWindow(QDir::toNativeSeparators(path) +
-                                   " is open in another page and has been changed.");
+        ShowMessageWindow(QDir::toNativeSeparators(path) + " is open in another page and has been changed.");
         return false;
     }
     if (!editor->FitsEncoding() &&
-        m_Window.AskYesNo(QString("%1 has characters that its encoding %2 lacks. Save it as UTF-8?")
-                              .arg(FileNameOf(path), editor->Encoding())) != mrYes)
+        AskYesNo(QString("%1 has characters that its encoding %2 lacks. Save it as UTF-8?")
+                     .arg(FileNameOf(path), editor->Encoding())) != mrYes)
         return false;
     if (!editor->SaveToFile(path)) {
-        m_Window.ShowCannotWriteMessage(path);
+        ShowCannotWriteMessage(path);
         return false;
     }
-    CloseEditor(other); // one page for one file
+    m_Window.Pages.CloseEditor(other); // one page for one file
     return true;
 }
 
@@ -55,16 +60,16 @@ bool TFileCommands::WriteOwnFile(TEditor *editor) {
     const QString path = editor->GetFileName();
     const qint64 age = TEditor::FileAge(path);
     const bool known = age == editor->GetFileAge() || age == editor->GetDeclinedFileAge();
-    return (known || m_Window.AskOverwriteFile(path) == mrYes) && WritePage(editor, path);
+    return (known || AskOverwriteFile(path) == mrYes) && WritePage(editor, path);
 }
 
 // A page that was never saved gets its first name. In the project it takes the place of its old entry.
 bool TFileCommands::SaveUnderNewName(TEditor *editor) {
     QString path = AskFileName(editor);
     if (path.isEmpty()) return false;
-    TProjectManager *project = editor->GetInProject() ? m_Window.m_pProjectManager.get() : nullptr;
-    if (project && IsListedInProject(path)) {
-        m_Window.ShowMessageWindow(txFileInProject);
+    TProjectManager *project = editor->GetInProject() ? m_Window.Open.Project.get() : nullptr;
+    if (project && m_Window.Open.IsListedInProject(path)) {
+        ShowMessageWindow(txFileInProject);
         return false;
     }
     QString oldEntry = project ? project->EntryOf(editor->GetFileName()) : QString();
@@ -73,7 +78,7 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
         project->RemoveFile(oldEntry);
         project->RemoveOtherFile(oldEntry);
         project->AddFile(project->EntryOf(path));
-        (void)m_Window.SaveProject(); // its file still names the old entry; a failure was told
+        (void)m_Window.Projects->SaveProject(); // its file still names the old entry; a failure was told
     }
     return true;
 }
@@ -82,8 +87,8 @@ bool TFileCommands::SaveFileA(TEditor *editor) {
     bool modified = editor->IsModified();
     if (!(editor->IsNeverSaved() ? SaveUnderNewName(editor) : WriteOwnFile(editor))) return false;
     if (modified) MarkProgramOutOfDate();
-    if (editor->GetInProject()) m_Window.RefreshFunctionList();
-    RegisterEditor(editor);
+    if (editor->GetInProject()) m_Window.Edit->RefreshFunctionList();
+    m_Window.Pages.RegisterEditor(editor);
     RememberRecentFile(editor->GetFileName());
     return true;
 }
@@ -92,11 +97,11 @@ bool TFileCommands::SaveFileA(TEditor *editor) {
 bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> &save) {
     bool pause = changesProgram && IsTargetRunning();
     if (pause) {
-        m_Window.ShowMessageWindow("Code had been changed, must pause the debug process.");
-        m_Window.MainMenu_DebugPauseClick();
+        ShowMessageWindow("Code had been changed, must pause the debug process.");
+        m_Window.Run->MainMenu_DebugPauseClick();
     }
     if (!save()) return false;
-    if (pause && m_Window.AskYesNo(txMustRebuild) == mrYes) m_Window.RebuildProgram();
+    if (pause && AskYesNo(txMustRebuild) == mrYes) m_Window.Run->RebuildProgram();
     return true;
 }
 
@@ -111,13 +116,13 @@ bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
 }
 
 bool TFileCommands::SaveAndCloseAllEditors(bool save) {
-    if (save && !m_Window.SaveAllPages()) return false;
-    for (TEditor *editor : Editors()) {
+    if (save && !m_Window.Projects->SaveAllPages()) return false;
+    for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!editor->IsNeverSaved()) RememberRecentFile(editor->GetFileName());
-        CloseEditor(editor);
+        m_Window.Pages.CloseEditor(editor);
     }
     m_Window.SaveIDESettingFile();
     return true;
 }
 
-int TFileCommands::AskSaveBeforeClose() { return m_Window.AskYesNo(txSaveBeforeClose); }
+int TFileCommands::AskSaveBeforeClose() { return AskYesNo(txSaveBeforeClose); }

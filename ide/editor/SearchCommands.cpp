@@ -1,9 +1,11 @@
+#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FindAndReplaceWindow.h"
 #include "ide/editor/FindWindow.h"
 #include "ide/editor/TextSearch.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/ConfirmWindow.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
@@ -22,13 +24,13 @@ static TSynSearchOptions OptionsOf(TChoices choices) {
 }
 
 void TEditCommands::ShowEndMessage(TSynSearchOptions options) {
-    m_Window.ShowMessageWindow(options & ssoBackwards ? txBeginOfFile : txEndOfFile);
+    ShowMessageWindow(options & ssoBackwards ? txBeginOfFile : txEndOfFile);
 }
 
 // ---- find
 
 void TEditCommands::MainMenu_EditFindClick() {
-    if (m_Window.GetEditor()) ShowFindWindow(Form_FindWindow->TabSheet_Find);
+    if (m_Window.Pages.GetEditor()) ShowFindWindow(Form_FindWindow->TabSheet_Find);
 }
 void TEditCommands::MainMenu_EditFindInProjectClick() {
     ShowFindWindow(Form_FindWindow->TabSheet_FindInProject);
@@ -36,7 +38,7 @@ void TEditCommands::MainMenu_EditFindInProjectClick() {
 
 void TEditCommands::ShowFindWindow(QWidget *page) {
     TForm_FindWindow &form = *Form_FindWindow;
-    if (TEditor *editor = m_Window.GetEditor())
+    if (TEditor *editor = m_Window.Pages.GetEditor())
         for (TSearchBox *box : {form.ComboBox_FindTextToFind, form.ComboBox_FindInProjectTextToFind})
             box->setEditText(editor->GetSelectedOrCaretWord());
     form.PageControl_FindWindow->setCurrentWidget(page);
@@ -66,7 +68,7 @@ void TEditCommands::MainMenu_EditFindPreviousClick() { FindText(LastSearch() | s
 
 // Starts over once at the other end of the page.
 void TEditCommands::FindText(TSynSearchOptions options) {
-    TEditor *editor = m_Window.GetEditor();
+    TEditor *editor = m_Window.Pages.GetEditor();
     const QString text = Form_FindWindow->ComboBox_FindTextToFind->currentText();
     if (!editor || text.isEmpty()) return;
     if (!editor->Search(text, options) && !editor->Search(text, options | ssoEntireScope))
@@ -89,16 +91,16 @@ void TEditCommands::FindInProjectFiles() {
     const TTextSearch search{form.ComboBox_FindInProjectTextToFind->currentText(),
                              form.CheckBox_FindInProjectCaseSensitive->isChecked(),
                              form.CheckBox_FindInProjectMatchWholeWord->isChecked()};
-    if (!m_Window.m_pProjectManager || search.Wanted.isEmpty()) return;
+    if (!m_Window.Open.Project || search.Wanted.isEmpty()) return;
 
     auto hits = std::make_unique<TSearchResultAndOutput>();
     if (form.RadioButton_FindInProjectOpenFiles->isChecked()) {
-        for (TEditor *editor : m_Window.Editors())
+        for (TEditor *editor : m_Window.Pages.Editors())
             search.FindInText(editor->Text(), editor->GetFileName(),
                               QDir::toNativeSeparators(editor->GetFileName()), *hits);
-    } else if (QString missing = search.FindInFiles(SourcesOf(*m_Window.m_pProjectManager), *hits);
+    } else if (QString missing = search.FindInFiles(SourcesOf(*m_Window.Open.Project), *hits);
                !missing.isEmpty()) {
-        return m_Window.ShowFileNotFoundMessage(missing);
+        return ShowFileNotFoundMessage(missing);
     }
     m_pSearchResultAndOutput = std::move(hits);
 
@@ -148,7 +150,7 @@ struct TReplaceRun {
 void TEditCommands::MainMenu_EditFindAndReplaceClick() {
     TForm_FindAndReplaceWindow &form = *Form_FindAndReplaceWindow;
     QString lastText;
-    while (TEditor *editor = m_Window.GetEditor()) {
+    while (TEditor *editor = m_Window.Pages.GetEditor()) {
         if (QString word = editor->GetSelectedOrCaretWord(); !word.isEmpty())
             form.ComboBox_FindAndReplaceTextToFind->setEditText(word);
         const int command = form.ShowModal();
@@ -180,8 +182,8 @@ void TEditCommands::ReplaceAll(TReplaceRun &run) {
 bool TEditCommands::AskAndReplace(TReplaceRun &run) {
     int answer = mrYes;
     if (run.Options & ssoPrompt)
-        answer = m_Window.Ask(*Form_ConfirmWindow, GetLangMessage(g_iLanguage, txNotice),
-                              GetLangMessage(g_iLanguage, txReplace) + run.Text + "' ?");
+        answer = Ask(*Form_ConfirmWindow, GetLangMessage(g_iLanguage, txNotice),
+                     GetLangMessage(g_iLanguage, txReplace) + run.Text + "' ?");
     if (answer == mrYes) run.ReplaceHit();
     if (answer == mrAll) run.ReplaceRest();
     return answer != mrCancel;

@@ -1,7 +1,10 @@
 #include "ide/production/HexConversion.h"
+#include "ide/production/ProductionCommands.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/MessageWindow.h"
 #include "ide/texts/Multilanguage.h"
+#include "ide/tools/LcdCommands.h"
 #include "platform/Dialogs.h"
 #include "platform/FileVersion.h"
 #include "platform/Files.h"
@@ -51,9 +54,9 @@ static QString Version() {
 
 void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
     const auto whileLcdRests = [this](const auto &ask) {
-        m_Window.NotifyLcdEditorEndDebug();
+        m_Window.Lcd->NotifyLcdEditorEndDebug();
         const int answer = ask();
-        m_Window.NotifyLcdEditorStartDebug();
+        m_Window.Lcd->NotifyLcdEditorStartDebug();
         return answer;
     };
     const auto tell = [&](const QString &caption, int picture, const QString &text) {
@@ -66,14 +69,14 @@ void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
 
     const QString source = AskForFile({.Filters = "hex files (*.hex)"});
     if (source.isEmpty()) return;
-    if (!QFileInfo::exists(source)) return m_Window.ShowFileNotFoundMessage(source);
+    if (!QFileInfo::exists(source)) return ShowFileNotFoundMessage(source);
     const QString target = command.Revision.OutputPath(source),
                   question = QString("Convert \"%1\" to \"%2\"?").arg(FileNameOf(source), FileNameOf(target));
     if (whileLcdRests([&] { return ShowMessageBox(command.Caption, question, {mrOk, mrCancel}); }) != mrOk)
         return;
 
     const auto lines = ReadLines(source, g_iLanguage);
-    if (!lines) return m_Window.ShowMessageWindow(txCannotOpenFile);
+    if (!lines) return ShowMessageWindow(txCannotOpenFile);
     const TConvertedHex converted = ConvertHex(command.Revision, *lines, Version(),
                                                QDateTime::currentDateTime().toString("yyyyMMddhhmmss"));
     if (converted.IsBlockInUse)
@@ -83,7 +86,7 @@ void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
         tell(command.FailCaption, TForm_MessageWindow::Plain,
              QString("It's not %1's hex file, please check.").arg(command.Revision.From));
     else if (!WriteFile(target, (converted.Lines.join("\r\n") + "\r\n").toLatin1()))
-        m_Window.ShowCannotWriteMessage(target);
+        ShowCannotWriteMessage(target);
     else
         tell("Notice", command.Picture, command.Success());
 }

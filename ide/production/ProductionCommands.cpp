@@ -1,3 +1,5 @@
+#include "ide/production/ProductionCommands.h"
+#include "ide/build/BuildCommands.h"
 #include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/HexFile.h"
@@ -5,7 +7,9 @@
 #include "ide/production/ProgramRequestForm.h"
 #include "ide/production/QtpQueryDlg.h"
 #include "ide/production/QueryHexFile.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
@@ -14,17 +18,17 @@
 #include <QPlainTextEdit>
 
 void TProductionCommands::BindCommands() {
-    using T = TForm_MainWindow;
-    T &w = m_Window;
-    w.Bind(w.MainMenu_ProgramRequestForm, &T::MainMenu_ProgramRequestFormClick);
-    w.Bind(w.MainMenu_ProgramRequestFormHex, &T::MainMenu_ProgramRequestFormHexClick);
-    w.Bind(w.MainMenu_ToolsQTPCreater, &T::MainMenu_ToolsQTPCreaterClick);
-    w.Bind(w.MainMenu_ToolsCorvo94ConvertToCorvo95, &T::MainMenu_ToolsCorvo94ConvertToCorvo95Click);
-    w.Bind(w.MainMenu_ToolsCorvo95ConvertToCorvo96, &T::MainMenu_ToolsCorvo95ConvertToCorvo96Click);
-    w.Bind(w.MainMenu_ToolsCorvo95ConvertToCorvo98, &T::MainMenu_ToolsCorvo95ConvertToCorvo98Click);
-    w.Bind(w.MainMenu_ToolsCorvo67ConvertToCorvo68, &T::MainMenu_ToolsCorvo67ConvertToCorvo68Click);
-    w.Bind(w.MainMenu_ToolsCorvo75ConvertToCorvo76, &T::MainMenu_ToolsCorvo75ConvertToCorvo76Click);
-    w.Bind(w.Corvo03ConverttoCorvo04, &T::Corvo03ConverttoCorvo04Click);
+    using T = TProductionCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_ProgramRequestForm, this, &T::MainMenu_ProgramRequestFormClick);
+    w.Bind(w.MainMenu_ProgramRequestFormHex, this, &T::MainMenu_ProgramRequestFormHexClick);
+    w.Bind(w.MainMenu_ToolsQTPCreater, this, &T::MainMenu_ToolsQTPCreaterClick);
+    w.Bind(w.MainMenu_ToolsCorvo94ConvertToCorvo95, this, &T::MainMenu_ToolsCorvo94ConvertToCorvo95Click);
+    w.Bind(w.MainMenu_ToolsCorvo95ConvertToCorvo96, this, &T::MainMenu_ToolsCorvo95ConvertToCorvo96Click);
+    w.Bind(w.MainMenu_ToolsCorvo95ConvertToCorvo98, this, &T::MainMenu_ToolsCorvo95ConvertToCorvo98Click);
+    w.Bind(w.MainMenu_ToolsCorvo67ConvertToCorvo68, this, &T::MainMenu_ToolsCorvo67ConvertToCorvo68Click);
+    w.Bind(w.MainMenu_ToolsCorvo75ConvertToCorvo76, this, &T::MainMenu_ToolsCorvo75ConvertToCorvo76Click);
+    w.Bind(w.Corvo03ConverttoCorvo04, this, &T::Corvo03ConverttoCorvo04Click);
 }
 
 void TProductionCommands::FillRequestFormConfig(const TConfigObject &chip, int configValue) {
@@ -38,7 +42,7 @@ void TProductionCommands::FillRequestFormConfig(const TConfigObject &chip, int c
 void TProductionCommands::ShowRequestForm(const QString &chip, const QString &hexFile,
                                           const QString &checkSum) {
     TForm_ProgramRequestForm &form = *Form_ProgramRequestForm;
-    form.IsOwnBrand = m_Window.m_UiProcess.IsOwnBrand;
+    form.IsOwnBrand = m_Window.Brand.IsOwnBrand;
     form.HexFilePath = hexFile;
     form.Edit_ChipName->setText(chip);
     form.Edit_FileName->setText(FileNameOf(hexFile));
@@ -47,23 +51,23 @@ void TProductionCommands::ShowRequestForm(const QString &chip, const QString &he
 }
 
 void TProductionCommands::MainMenu_ProgramRequestFormClick() {
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    const TProjectManager *project = m_Window.Open.Project.get();
     const QString image = project ? FindFile(WithExtension(project->ProjectFile(), ".obj")) : QString(),
                   hexFile = project ? FindFile(WithExtension(project->ProjectFile(), ".hex")) : QString();
-    const char *fault = !project                    ? "Project Must Be Opened First !"
-                        : !m_Window.m_pChipProperty ? "Chip Property Must Be Loaded !"
-                        : hexFile.isEmpty()         ? "Hex File Not Found, Please Build Project First !"
-                        : image.isEmpty()           ? "Obj File Not Found, Please Build Project First !"
-                                                    : nullptr;
+    const char *fault = !project              ? "Project Must Be Opened First !"
+                        : !m_Window.Open.Chip ? "Chip Property Must Be Loaded !"
+                        : hexFile.isEmpty()   ? "Hex File Not Found, Please Build Project First !"
+                        : image.isEmpty()     ? "Obj File Not Found, Please Build Project First !"
+                                              : nullptr;
     if (fault) {
         ShowMessageBox({}, fault);
         return;
     }
     THexFile program;
     if (!program.Open(hexFile)) return;
-    const TConfigObject &chip = *m_Window.m_pChipProperty->Config;
+    const TConfigObject &chip = *m_Window.Open.Chip->Config;
     const auto config = // that of the project may have changed since
-        ConfigOfOwnBuild(program, chip, m_Window.m_UiProcess.EffectiveChipName(project->m_ChipType));
+        ConfigOfOwnBuild(program, chip, m_Window.Brand.EffectiveChipName(project->m_ChipType));
     FillRequestFormConfig(chip, config.value_or(project->m_ConfigValue));
     const QString checkSum = TBinFile::CheckSumOfImage(image);
     ShowRequestForm(project->m_ChipType, hexFile, (checkSum.isEmpty() ? "0000" : checkSum) + "H");
@@ -74,22 +78,22 @@ void TProductionCommands::MainMenu_ProgramRequestFormHexClick() {
     if (Form_QueryHexFile->ShowModal() != mrOk) return;
     const QString hexFile = Form_QueryHexFile->GetHexFileName(), name = Form_QueryHexFile->GetChipName();
     const QString description = TChipProperty::FilePath(name);
-    if (description.isEmpty()) return m_Window.ShowMessageWindow(txCannotReadChipList);
+    if (description.isEmpty()) return ShowMessageWindow(txCannotReadChipList);
     const TConfigObject chip(description);
-    const auto config = ConfigOfHexFile(hexFile, chip, m_Window.m_UiProcess.EffectiveChipName(name));
+    const auto config = ConfigOfHexFile(hexFile, chip, m_Window.Brand.EffectiveChipName(name));
     if (!config) return;
     FillRequestFormConfig(chip, *config);
     ShowRequestForm(name, hexFile, {});
 }
 
 void TProductionCommands::MainMenu_ToolsQTPCreaterClick() {
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    const TProjectManager *project = m_Window.Open.Project.get();
     TQtpQueryForm &form = *QtpQueryForm;
     form.BuildBlank = [this](const QString &hexFile, int configValue, const QString &chip, bool isFilled) {
-        return m_Window.BuildBuildVelmor_QTP(hexFile, configValue, chip, isFilled);
+        return m_Window.Build->BuildBuildVelmor_QTP(hexFile, configValue, chip, isFilled);
     };
-    form.MakersName = [this](const QString &chip) { return m_Window.m_UiProcess.EffectiveChipName(chip); };
-    form.BlankFolder = m_Window.m_Settings.m_asQtpFolder;
+    form.MakersName = [this](const QString &chip) { return m_Window.Brand.EffectiveChipName(chip); };
+    form.BlankFolder = m_Window.Settings.m_asQtpFolder;
     form.ProgramFiles = project ? project->m_ProjectFolder : QString();
     form.SetChipName(project ? project->m_ChipType : QString());
     form.ShowModal();

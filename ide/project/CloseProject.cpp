@@ -1,26 +1,36 @@
+#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/PanelCommands.h"
+#include "ide/debugger/RunCommands.h"
+#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
+#include "ide/editor/FileCommands.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/project/ProjectTreeCommands.h"
+#include "ide/settings/SettingsCommands.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
+#include "ide/tools/LcdCommands.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 
 bool TProjectCommands::IsProjectOrPageModified() const {
-    return (m_pProjectManager && m_bProjectModified) || m_Window.IsAnyPageModified();
+    return (m_Window.Open.Project && m_Window.Open.IsModified) || m_Window.Pages.IsAnyPageModified();
 }
 
 bool TProjectCommands::SaveAllPages() {
     bool saved = true; // one page that cannot be written keeps no other from being saved
-    for (TEditor *editor : m_Window.Editors())
-        if (editor->IsModified() && !m_Window.SaveEditorPage(editor)) saved = false;
+    for (TEditor *editor : m_Window.Pages.Editors())
+        if (editor->IsModified() && !m_Window.Files->SaveEditorPage(editor)) saved = false;
     return saved;
 }
 
 bool TProjectCommands::SaveProjectBeforeClose() {
-    QStringList files{m_pProjectManager->m_ProjectName};
-    for (const TEditor *editor : m_Window.Editors())
+    QStringList files{m_Window.Open.Project->m_ProjectName};
+    for (const TEditor *editor : m_Window.Pages.Editors())
         if (editor->IsModified()) files << FileNameOf(editor->GetFileName());
-    const int answer =
-        m_Window.AskYesNo(GetLangMessage(g_iLanguage, txSaveBeforeClose) + "\n" + files.join(", "));
+    const int answer = AskYesNo(GetLangMessage(g_iLanguage, txSaveBeforeClose) + "\n" + files.join(", "));
     if (answer == mrYes ? !SaveAllPages() || !SaveProject() : answer != mrNo) return false;
     CloseProjectWithoutSave();
     return true;
@@ -28,55 +38,54 @@ bool TProjectCommands::SaveProjectBeforeClose() {
 
 bool TProjectCommands::SaveAndClose() {
     if (!SaveAllPages()) return false;
-    if (!SaveProject() &&
-        m_Window.AskYesNo("The project could not be saved. Close it without saving?") != mrYes)
+    if (!SaveProject() && AskYesNo("The project could not be saved. Close it without saving?") != mrYes)
         return false;
     CloseProjectWithoutSave();
     return true;
 }
 
 bool TProjectCommands::SaveAndCloseProject() {
-    return RunAlone([this] { return SaveAndClose(); });
+    return m_Window.Open.RunAlone([this] { return SaveAndClose(); });
 }
 
 void TProjectCommands::CloseProjectWithoutSave() {
-    m_Window.CloseLcdEditor();
-    m_bProjectModified = false;
-    m_Window.StopStepTimers();
+    m_Window.Lcd->CloseLcdEditor();
+    m_Window.Open.IsModified = false;
+    m_Window.Run->StopStepTimers();
     SoftwareEmulatorMode = false;
     m_Window.UseSoftwareEmulator->setChecked(false);
 
-    (void)m_Window.SaveAndCloseAllEditors(false);
-    m_Window.CloseDebugger();
-    if (m_pProjectManager) {
-        m_pProjectManager.reset();
-        m_Window.ShowProjectInSettings();
-        LibraryMode = false;
-        m_Window.ClearProjectTree();
-        m_Window.RefreshFunctionList();
+    (void)m_Window.Files->SaveAndCloseAllEditors(false);
+    m_Window.Debug->CloseDebugger();
+    if (m_Window.Open.Project) {
+        m_Window.Open.Project.reset();
+        m_Window.Options->ShowProjectInSettings();
+        m_Window.Open.IsLibrary = false;
+        m_Window.Tree->ClearProjectTree();
+        m_Window.Edit->RefreshFunctionList();
         m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
-        m_Window.ClearEquWatchViews();
-        m_Window.PopupMenu_ClearBookmarksClick();
+        m_Window.Panels->ClearEquWatchViews();
+        m_Window.Edit->PopupMenu_ClearBookmarksClick();
     }
     m_Window.SetStatusText(spChip, {});
     m_Window.PageControl_WIP->setCurrentWidget(m_Window.TabSheet_Watch);
-    m_Window.ShowDebugStatusMessage(dsStopped);
+    m_Window.Debug->ShowDebugStatusMessage(dsStopped);
     m_Window.UpdateMenuState();
 }
 
 bool TProjectCommands::FormCloseQuery() {
-    return RunAlone([this] {
-        if (m_Window.AskYesNo(txExitProgram) != mrYes) return false;
-        const QString project = m_pProjectManager ? m_pProjectManager->ProjectFile() : QString();
+    return m_Window.Open.RunAlone([this] {
+        if (AskYesNo(txExitProgram) != mrYes) return false;
+        const QString project = m_Window.Open.Project ? m_Window.Open.Project->ProjectFile() : QString();
         const int answer =
-            IsProjectOrPageModified() ? m_Window.AskYesNo("Are You Want To Save Before Close?") : int(mrYes);
+            IsProjectOrPageModified() ? AskYesNo("Are You Want To Save Before Close?") : int(mrYes);
         if (answer == mrYes ? !SaveAndClose() : answer != mrNo) return false;
         if (answer == mrNo) CloseProjectWithoutSave();
-        m_Window.m_Settings.m_asAutoOpenProjectName = project;
-        QStringList lost = m_Window.SaveUserColors();
+        m_Window.Settings.m_asAutoOpenProjectName = project;
+        QStringList lost = m_Window.Options->SaveUserColors();
         if (!m_Window.SaveIDESettingFile()) lost << ProgramFolder() + "default.ini";
         // The output list, where such is told, goes with the window.
-        if (!lost.isEmpty()) m_Window.ShowCannotWriteMessage(lost.join("\n"));
+        if (!lost.isEmpty()) ShowCannotWriteMessage(lost.join("\n"));
         return true;
     });
 }

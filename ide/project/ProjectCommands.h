@@ -1,35 +1,22 @@
 #pragma once
 
-#include "ide/picc/PiccSearch.h"
-
 #include <QByteArray>
 
 #include <functional>
-#include <memory>
-#include <vector>
 
-class TChipProperty;
 class TForm_MainWindow;
-class TProjectManager;
 struct TOpenedProject;
 
 // The road of a project: create, open, store, close. Commands that change or close it end a run first.
 class TProjectCommands {
 public:
-    explicit TProjectCommands(TForm_MainWindow &window);
-    ~TProjectCommands();
+    explicit TProjectCommands(TForm_MainWindow &window) : m_Window(window) {}
+    void BindCommands();
 
-    std::unique_ptr<TProjectManager> m_pProjectManager; // null while no project is open
-    std::unique_ptr<TChipProperty> m_pChipProperty;     // of the last project; stays when that is closed
-    bool LibraryMode = false;                           // the open project makes a library
-    bool m_bProjectModified = false;                    // its settings, since it was saved
-    bool m_bUseLcdPanelLibrary = false;                 // the project needs the older LCD editor
-    TPiccSearch m_PiccSearch;                           // as of the last new project that needed it
-
-    // ---- open and create: OpenProject.cpp. True: the project is open; else what went wrong was told. The
-    // project that was open before is saved or dropped as the user says, and stays open when he cancels or
-    // when something cannot be saved.
-    // With open, the path of the project file counts, else the other three and the wizard's m_NewProject.
+    // ---- open and create: NewOrOpenProject.cpp. True: the project is open; else what went wrong was told.
+    // The project that was open before is saved or dropped as the user says, and stays open when he cancels
+    // or when something cannot be saved. With open, the path of the project file counts, else the other three
+    // and the wizard's m_NewProject.
     bool NewOrOpenProject(bool open, const QString &path, const QString &chip, const QString &name,
                           const QString &location);
     bool NewOrOpenLibraryProject(const QString &chip, const QString &name, const QString &location);
@@ -50,13 +37,20 @@ public:
     void CloseProjectWithoutSave();           // pages and project; only the LCD view may ask and save
     bool FormCloseQuery();                    // asks, saves and closes; false: the program goes on
 
-    // One of these commands, or a build, at a time: while one waits for an answer, for the target or for a
-    // tool, another does nothing and gives false.
-    bool RunAlone(const std::function<bool()> &command);
+    void RememberRecentProject(const QString &path);
+    void BuildRecentProjectMenu();
+
+    void MainMenu_FileNewLibraryClick();
+    void MainMenu_FileNewProjectClick();
+    void MainMenu_FileOpenProjectClick();
+    void MainMenu_FileSaveProjectClick();
+    void MainMenu_FileSaveProjectAsClick();
+    void MainMenu_FileCloseAllClick();
 
 private:
-    bool m_bProjectBusy = false;
-
+    void AskForNewProject(bool isLibrary);
+    void OpenProject(const QString &path);
+    bool ConvertOld(const QString &path);
     bool CreateProject(const QString &chip, const QString &name, const QString &location, bool isLibrary);
     bool ReplaceProject(const std::function<TOpenedProject()> &open);
     void ShowProject(TOpenedProject opened);

@@ -1,3 +1,5 @@
+#include "ide/project/ProjectManager.h"
+#include "ide/project/ProjectTreeCommands.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Paths.h"
 
@@ -46,7 +48,7 @@ static QString IconNameOf(const QString &file) {
 }
 
 void TProjectTreeCommands::ShowProjectTree() {
-    m_Window.m_pProjectManager->ShowInTreeView(
+    m_Window.Open.Project->ShowInTreeView(
         [this](const QString &root, const auto &groups) { DrawProjectTree(root, groups); });
 }
 
@@ -55,7 +57,7 @@ void TProjectTreeCommands::ClearProjectTree() { m_Window.TreeView_Project->clear
 void TProjectTreeCommands::DrawProjectTree(const QString &root,
                                            const std::vector<const TDataList *> &groups) {
     QTreeWidget &tree = *m_Window.TreeView_Project;
-    const TProjectManager &project = *m_Window.m_pProjectManager;
+    const TProjectManager &project = *m_Window.Open.Project;
     auto *top = new QTreeWidgetItem(QStringList(root)); // filled before the tree looks at it
     top->setIcon(0, Icon("folder-development"));
     top->setToolTip(0, QDir::toNativeSeparators(project.ProjectFile()));
@@ -79,7 +81,7 @@ void TProjectTreeCommands::DrawProjectTree(const QString &root,
 }
 
 void TProjectTreeCommands::MarkMainFile() {
-    const QString mainFile = m_Window.m_pProjectManager->m_MainFile;
+    const QString mainFile = m_Window.Open.Project->m_MainFile;
     for (QTreeWidgetItemIterator node(m_Window.TreeView_Project); *node; ++node) {
         const bool isMainFile = Shows(*node, mainFile);
         if ((*node)->font(0).bold() == isMainFile) continue;

@@ -1,39 +1,44 @@
 #include "ide/project/ProjectTreeCommands.h"
-
+#include "ide/debugger/DebugState.h"
+#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/FileFilters.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/project/RemoveFromProject.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
+#include "ide/tools/LcdCommands.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 
 #include <QShortcut>
 
 void TProjectTreeCommands::BindCommands() {
-    using T = TForm_MainWindow;
-    T &w = m_Window;
-    w.Bind(w.MainMenu_ProjectAddNew, &T::MainMenu_ProjectAddNewClick);
-    w.Bind(w.MainMenu_ProjectAddExistFiles, &T::MainMenu_ProjectAddExistFilesClick);
-    w.Bind(w.PopupMenu_Project_AddExistFile, &T::MainMenu_ProjectAddExistFilesClick);
-    w.Bind(w.MainMenu_ProjectRemove, &T::MainMenu_ProjectRemoveClick);
-    w.Bind(w.PopupMenu_Project_Remove, &T::PopupMenu_Project_RemoveClick);
-    w.Bind(w.PopupMenu_SetMainFile, &T::PopupMenu_SetMainFileClick);
+    using T = TProjectTreeCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_ProjectAddNew, this, &T::MainMenu_ProjectAddNewClick);
+    w.Bind(w.MainMenu_ProjectAddExistFiles, this, &T::MainMenu_ProjectAddExistFilesClick);
+    w.Bind(w.PopupMenu_Project_AddExistFile, this, &T::MainMenu_ProjectAddExistFilesClick);
+    w.Bind(w.MainMenu_ProjectRemove, this, &T::MainMenu_ProjectRemoveClick);
+    w.Bind(w.PopupMenu_Project_Remove, this, &T::PopupMenu_Project_RemoveClick);
+    w.Bind(w.PopupMenu_SetMainFile, this, &T::PopupMenu_SetMainFileClick);
 
     QTreeWidget *tree = w.TreeView_Project;
     tree->setExpandsOnDoubleClick(false);    // a group takes files then
     tree->setTextElideMode(Qt::ElideMiddle); // a long path keeps its file name
-    w.BindOpening(tree, &QTreeWidget::itemDoubleClicked, &T::TreeView_ProjectDblClick);
+    w.BindOpening(tree, &QTreeWidget::itemDoubleClicked, this, &T::TreeView_ProjectDblClick);
     auto *remove = new QShortcut(Qt::Key_Delete, tree, nullptr, nullptr, Qt::WidgetShortcut);
     remove->setObjectName("TreeView_ProjectKeyDown");
-    w.Bind(remove, &QShortcut::activated, &T::PopupMenu_Project_RemoveClick);
+    w.Bind(remove, &QShortcut::activated, this, &T::PopupMenu_Project_RemoveClick);
     tree->setContextMenuPolicy(Qt::CustomContextMenu);
     QObject::connect(tree, &QWidget::customContextMenuRequested, &w,
                      [this](const QPoint &place) { TreeView_ProjectMouseDown(place); });
 }
 
 void TProjectTreeCommands::TreeView_ProjectMouseDown(const QPoint &place) {
-    if (!m_Window.m_pProjectManager) return;
+    if (!m_Window.Open.Project) return;
     const QString entry = SelectedEntry();
     m_Window.SetItemEnabled(m_Window.PopupMenu_Project_Remove, !entry.isEmpty());
     m_Window.SetItemEnabled(m_Window.PopupMenu_SetMainFile, CanBeMainFile(entry));
@@ -41,16 +46,16 @@ void TProjectTreeCommands::TreeView_ProjectMouseDown(const QPoint &place) {
 }
 
 void TProjectTreeCommands::TreeView_ProjectDblClick() {
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    const TProjectManager *project = m_Window.Open.Project.get();
     QTreeWidgetItem *node = SelectedNode();
     if (!project || !node) return;
     const QString entry = SelectedEntry();
     if (!entry.isEmpty()) {
         const QString path = FindFile(project->FullPath(entry));
         if (ExtensionOf(path).toUpper() == ".LCD")
-            m_Window.OpenInLcdEditor(path);
+            m_Window.Lcd->OpenInLcdEditor(path);
         else
-            m_Window.OpenFileAtLine(entry, -1);
+            m_Window.Pages.OpenFileAtLine(entry, -1);
     } else if (node->parent()) {
         node->setExpanded(true);
         MainMenu_ProjectAddExistFilesClick();
@@ -62,21 +67,21 @@ void TProjectTreeCommands::TreeView_ProjectDblClick() {
 // ---- files come and go
 
 void TProjectTreeCommands::MainMenu_ProjectAddNewClick() {
-    TProjectManager *project = m_Window.m_pProjectManager.get();
+    TProjectManager *project = m_Window.Open.Project.get();
     if (!project) return;
-    const QString name = "Unit" + m_Window.GetNewUnitName(), path = project->FullPath(name);
-    TEditor *editor = m_Window.NewPage(true, path);
+    const QString name = "Unit" + m_Window.Pages.GetNewUnitName(), path = project->FullPath(name);
+    TEditor *editor = m_Window.Pages.NewPage(true, path);
     if (!editor->CreatePlaceholder()) {
-        m_Window.CloseEditor(editor);
-        m_Window.ShowCannotWriteMessage(path);
+        m_Window.Pages.CloseEditor(editor);
+        ShowCannotWriteMessage(path);
         return;
     }
     project->AddFile(name);
-    (void)m_Window.SaveProject(); // a failure was told
+    (void)m_Window.Projects->SaveProject(); // a failure was told
 }
 
 void TProjectTreeCommands::MainMenu_ProjectAddExistFilesClick() {
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    const TProjectManager *project = m_Window.Open.Project.get();
     if (!project) return;
     const QString group = SelectedGroup();
     const QStringList files =
@@ -87,55 +92,55 @@ void TProjectTreeCommands::MainMenu_ProjectAddExistFilesClick() {
     if (files.isEmpty()) return;
     for (const QString &file : files)
         AddExistingFile(file, group == project->m_OtherFiles.m_Caption);
-    (void)m_Window.SaveProject();
-    m_Window.RefreshFunctionList();
+    (void)m_Window.Projects->SaveProject();
+    m_Window.Edit->RefreshFunctionList();
 }
 
 void TProjectTreeCommands::AddExistingFile(const QString &path, bool asOtherFile) {
-    TProjectManager &project = *m_Window.m_pProjectManager;
-    if (m_Window.IsListedInProject(path)) return;
+    TProjectManager &project = *m_Window.Open.Project;
+    if (m_Window.Open.IsListedInProject(path)) return;
     if (project.m_Compiler == "ASM" && ExtensionOf(path).toUpper() == ".C")
-        return m_Window.ShowMessageWindow("In ASM project, *.c file is not allowed !");
+        return ShowMessageWindow("In ASM project, *.c file is not allowed !");
     const QString entry = project.EntryOf(path);
     if (!(asOtherFile ? project.AddOtherFile(entry) : project.AddFile(entry)))
-        return m_Window.ShowMessageWindow(txFileInProject); // one whose name has other letters
-    if (TEditor *editor = m_Window.FindEditor(path)) {
+        return ShowMessageWindow(txFileInProject); // one whose name has other letters
+    if (TEditor *editor = m_Window.Pages.FindEditor(path)) {
         editor->SetInProject(true);
-        m_Window.RegisterEditor(editor);
+        m_Window.Pages.RegisterEditor(editor);
     }
 }
 
 void TProjectTreeCommands::MainMenu_ProjectRemoveClick() {
-    if (!m_Window.m_pProjectManager) return;
-    const QString entry = Form_RemoveFromProject->Ask(m_Window.m_pProjectManager->AllFiles());
+    if (!m_Window.Open.Project) return;
+    const QString entry = Form_RemoveFromProject->Ask(m_Window.Open.Project->AllFiles());
     if (!entry.isEmpty()) RemoveEntry(entry);
 }
 
 void TProjectTreeCommands::PopupMenu_Project_RemoveClick() {
     const QString entry = SelectedEntry();
-    if (!m_Window.m_pProjectManager || entry.isEmpty()) return;
-    const QStringList files = m_Window.m_pProjectManager->AllFiles();
+    if (!m_Window.Open.Project || entry.isEmpty()) return;
+    const QStringList files = m_Window.Open.Project->AllFiles();
     const QString next = files.value(files.indexOf(entry) + 1, files.first());
     RemoveEntry(entry);
     SelectEntry(next);
 }
 
 void TProjectTreeCommands::RemoveEntry(const QString &entry) {
-    TProjectManager &project = *m_Window.m_pProjectManager;
+    TProjectManager &project = *m_Window.Open.Project;
     project.RemoveFile(entry);
     project.RemoveOtherFile(entry);
     if (SameFile(entry, project.m_MainFile)) project.m_MainFile = "NULL";
-    m_Window.SetEditorInProject(project.FullPath(entry), false);
-    m_Window.RefreshFunctionList();
+    m_Window.Pages.SetEditorInProject(project.FullPath(entry), false);
+    m_Window.Edit->RefreshFunctionList();
 }
 
 // The assembler knows its sources by small letters.
 bool TProjectTreeCommands::CanBeMainFile(const QString &entry) const {
-    return m_Window.m_pProjectManager->m_Compiler == "ASM" && ExtensionOf(entry) == ".asm";
+    return m_Window.Open.Project->m_Compiler == "ASM" && ExtensionOf(entry) == ".asm";
 }
 
 void TProjectTreeCommands::PopupMenu_SetMainFileClick() {
-    TProjectManager *project = m_Window.m_pProjectManager.get();
+    TProjectManager *project = m_Window.Open.Project.get();
     const QString entry = SelectedEntry();
     if (!project || !CanBeMainFile(entry)) return;
     if (!SameFile(entry, project->m_MainFile)) MarkProgramOutOfDate();

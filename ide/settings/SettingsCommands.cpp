@@ -1,8 +1,10 @@
 #include "ide/settings/SettingsCommands.h"
-
+#include "ide/board/BoardCommands.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugState.h"
+#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/settings/ConfigurationBlock.h"
 #include "ide/settings/KeyAssignmentsPage.h"
 #include "ide/settings/OptionsWindow.h"
@@ -22,24 +24,23 @@
 #include <QFileInfo>
 
 void TSettingsCommands::BindCommands() {
-    using T = TForm_MainWindow;
-    T &w = m_Window;
-    w.Bind(w.MainMenu_ProjectProjectSettings, &T::MainMenu_ProjectProjectSettingsClick);
-    w.Bind(w.PopupMenu_Project_ProjectSettings, &T::MainMenu_ProjectProjectSettingsClick);
-    w.Bind(w.MainMenu_ToolsOptions, &T::MainMenu_ToolsOptionsClick);
+    using T = TSettingsCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_ProjectProjectSettings, this, &T::MainMenu_ProjectProjectSettingsClick);
+    w.Bind(w.PopupMenu_Project_ProjectSettings, this, &T::MainMenu_ProjectProjectSettingsClick);
+    w.Bind(w.MainMenu_ToolsOptions, this, &T::MainMenu_ToolsOptionsClick);
 }
 
 // ---- the project
 
 void TSettingsCommands::ShowProjectInSettings() {
     TForm_MainWindow &w = m_Window;
-    Form_ProjectSettingsWindowKelpA->SetProject({w.m_pProjectManager.get(), w.m_pChipProperty.get(),
-                                                 &w.m_UiProcess, &w.m_CompilerOptions,
-                                                 &w.m_PiccSearch.m_PiccExeList});
+    Form_ProjectSettingsWindowKelpA->SetProject({w.Open.Project.get(), w.Open.Chip.get(), &w.Brand,
+                                                 &m_CompilerOptions, &w.Open.PiccSearch.m_PiccExeList});
 }
 
 void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
+    const TProjectManager *project = m_Window.Open.Project.get();
     if (!project) return;
     TForm_ProjectSettingsWindowKelpA &form = *Form_ProjectSettingsWindowKelpA;
     const auto boardsPart = [&] { return std::pair(project->m_ConfigValue, form.SupplyVoltage()); };
@@ -50,7 +51,7 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     case 104:
     case 201:
         if (form.ShowModal() != mrOk) return;
-        m_Window.m_bProjectModified = true;
+        m_Window.Open.IsModified = true;
         if (!SoftwareEmulatorMode && boardsPart() != before)
             MarkProgramOutOfDate(); // the board gets both with the program
         StoreCompilerOptions();
@@ -66,15 +67,15 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
 
 void TSettingsCommands::StoreCompilerOptions() {
     const QString path = ProgramFolder() + "CompilerSetting.ini";
-    if (!m_Window.m_CompilerOptions.SaveToFile(path)) m_Window.ReportUnwritten(path);
+    if (!m_CompilerOptions.SaveToFile(path)) m_Window.ReportUnwritten(path);
 }
 
 // ---- the configuration in the main source
 
 QString TSettingsCommands::FindMainCFile() const {
-    const TProjectManager &project = *m_Window.m_pProjectManager;
+    const TProjectManager &project = *m_Window.Open.Project;
     for (const QString &entry : project.m_CFiles) {
-        const TEditor *page = m_Window.FindEditor(entry);
+        const TEditor *page = m_Window.Pages.FindEditor(entry);
         const QString path = project.FullPath(entry),
                       text = page ? page->Text()
                                   : ReadLines(path, g_iLanguage).value_or(QStringList()).join('\n');
@@ -85,11 +86,11 @@ QString TSettingsCommands::FindMainCFile() const {
 
 // "" when the project has none.
 QString TSettingsCommands::FindMainFile() const {
-    const TProjectManager &project = *m_Window.m_pProjectManager;
+    const TProjectManager &project = *m_Window.Open.Project;
     const bool isAssembler = project.m_Compiler == "ASM";
     QString path = FindFile(isAssembler ? project.FullPath(project.m_MainFile) : FindMainCFile());
     if (path.isEmpty()) path = FindFile(project.FullPath(isAssembler ? "main.asm" : "main.c"));
-    return m_Window.IsListedInProject(path) ? path : QString();
+    return m_Window.Open.IsListedInProject(path) ? path : QString();
 }
 
 static QStringList ToolVersions(const QString &ide) {
@@ -109,7 +110,8 @@ static void Refuse(const QString &reason) { ShowMessageBox({}, reason); }
 
 void TSettingsCommands::UpgradeConfigToMainFile() {
     const QString path = FindMainFile();
-    TEditor *page = !path.isEmpty() && m_Window.OpenFileAtLine(path, 1) ? m_Window.GetEditor() : nullptr;
+    TEditor *page =
+        !path.isEmpty() && m_Window.Pages.OpenFileAtLine(path, 1) ? m_Window.Pages.GetEditor() : nullptr;
     if (!page) return Refuse("Main File is not exists, please check.");
 
     QStringList source;
@@ -119,8 +121,8 @@ void TSettingsCommands::UpgradeConfigToMainFile() {
     if (!old) return Refuse("Configuration information format is modified, please check.");
 
     QStringList block =
-        ConfigurationBlock(*m_Window.m_pChipProperty->Config, m_Window.m_pProjectManager->m_ConfigValue,
-                           ToolVersions(m_Window.m_UiProcess.ApTitle), QDateTime::currentDateTime());
+        ConfigurationBlock(*m_Window.Open.Chip->Config, m_Window.Open.Project->m_ConfigValue,
+                           ToolVersions(m_Window.Brand.ApTitle), QDateTime::currentDateTime());
     if (!source.value(*old).isEmpty()) block << QString();
     const QString lineEnd = page->eolMode() == QsciScintilla::EolWindows ? "\r\n" : "\n";
     page->setSelection(0, 0, *old, 0);
@@ -131,25 +133,25 @@ void TSettingsCommands::UpgradeConfigToMainFile() {
 // ---- the IDE
 
 void TSettingsCommands::SetUserStyle(bool on) {
-    m_Window.m_Settings.m_bUseUserDefineEditorStyle = on;
-    for (TEditor *editor : m_Window.Editors())
-        m_Window.SetEditorHighlighter(editor);
+    m_Window.Settings.m_bUseUserDefineEditorStyle = on;
+    for (TEditor *editor : m_Window.Pages.Editors())
+        m_Window.Edit->SetEditorHighlighter(editor);
 }
 
 void TSettingsCommands::InitOptions() {
     QObject::connect(Form_OptionsWindow, &TForm_OptionsWindow::UserStyleChanged, &m_Window,
                      [this](bool on) { SetUserStyle(on); });
-    if (m_Window.m_Settings.m_bUseUserDefineEditorStyle) Form_OptionsWindow->GetUserDefineColorFont();
+    if (m_Window.Settings.m_bUseUserDefineEditorStyle) Form_OptionsWindow->GetUserDefineColorFont();
     Form_ProjectSettingsWindowKelpA->OnCalculateBestIRCF = [this](int frequency) {
         Guarded("TForm_ProjectSettingsWindowKelpA::Button_CalculateBestIRCFValueClick",
-                [&] { m_Window.CalculateBestIRCF(frequency); });
+                [&] { m_Window.Board->CalculateBestIRCF(frequency); });
     };
 }
 
 QStringList TSettingsCommands::SaveUserColors() { return Form_OptionsWindow->SetUserDefineColorFont(); }
 
 void TSettingsCommands::MainMenu_ToolsOptionsClick() {
-    TIdeSettings &settings = m_Window.m_Settings;
+    TIdeSettings &settings = m_Window.Settings;
     TForm_OptionsWindow &form = *Form_OptionsWindow;
     form.CheckBox_AutoOpenProject->setChecked(settings.m_bAutoOpenProject);
     form.CheckBox_CodeCompletion->setChecked(settings.m_bCodeCompletion);
@@ -162,10 +164,11 @@ void TSettingsCommands::MainMenu_ToolsOptionsClick() {
 }
 
 void TSettingsCommands::ApplyOptions() {
-    for (TEditor *editor : m_Window.Editors()) {
+    for (TEditor *editor : m_Window.Pages.Editors()) {
         editor->SetFontName(g_asEditorFontName);
         editor->SetFontSize(g_iEditorFontSize);
         editor->setTabWidth(g_iEditorTabStop);
     }
-    m_Window.m_Settings.m_bCodeCompletion ? m_Window.AttachCodeCompletion() : m_Window.DetachCodeCompletion();
+    m_Window.Settings.m_bCodeCompletion ? m_Window.Edit->AttachCodeCompletion()
+                                        : m_Window.Edit->DetachCodeCompletion();
 }

@@ -1,6 +1,8 @@
 #pragma once
 
-#include <QString>
+#include "ide/chip/CompilerOptions.h"
+
+#include <QStringList>
 
 class TForm_MainWindow;
 
@@ -9,6 +11,8 @@ class TSettingsCommands {
 public:
     explicit TSettingsCommands(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
+
+    TCompilerOptions m_CompilerOptions;
 
     void ShowProjectInSettings(); // after a project has been opened or closed
     void InitOptions();           // once, when the other forms are there

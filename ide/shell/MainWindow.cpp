@@ -1,51 +1,100 @@
 #include "ide/shell/MainWindow.h"
 
+#include "ide/board/BoardCommands.h"
+#include "ide/build/BuildCommands.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/PanelCommands.h"
+#include "ide/debugger/RunCommands.h"
+#include "ide/debugger/SourceCommands.h"
+#include "ide/editor/EditCommands.h"
+#include "ide/editor/Editor.h"
+#include "ide/editor/FileCommands.h"
+#include "ide/production/ProductionCommands.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/project/ProjectTreeCommands.h"
+#include "ide/settings/SettingsCommands.h"
+#include "ide/shell/DockLayout.h"
+#include "ide/shell/Messages.h"
+#include "ide/shell/ShellCommands.h"
+#include "ide/tools/LcdCommands.h"
+#include "ide/updates/UpdateCommands.h"
+#include "ide/variables/VariableCommands.h"
+
 #include <QCloseEvent>
 #include <QMimeData>
 
 TForm_MainWindow *Form_MainWindow = nullptr;
 
 TForm_MainWindow::TForm_MainWindow()
-    : TMainWindowControls(static_cast<QMainWindow &>(*this)), TShellCommands(*this), TProjectCommands(*this),
-      TProjectTreeCommands(*this), TSettingsCommands(*this), TFileCommands(*this), TEditCommands(*this),
-      TBuildCommands(*this), TDebugCommands(*this), TBoardCommands(*this), TRunCommands(*this),
-      TSourceCommands(*this), TPanelCommands(*this), TVariableCommands(*this), TLcdCommands(*this),
-      TProductionCommands(*this), TUpdateCommands(*this) {
+    : TMainWindowControls(static_cast<QMainWindow &>(*this)), Pages(*PageControl_Edit, Open),
+      Shell(new TShellCommands(*this)), Projects(new TProjectCommands(*this)),
+      Tree(new TProjectTreeCommands(*this)), Options(new TSettingsCommands(*this)),
+      Files(new TFileCommands(*this)), Edit(new TEditCommands(*this)), Build(new TBuildCommands(*this)),
+      Debug(new TDebugCommands(*this)), Board(new TBoardCommands(*this)), Run(new TRunCommands(*this)),
+      Source(new TSourceCommands(*this)), Panels(new TPanelCommands(*this)),
+      Variables(new TVariableCommands(*this)), Lcd(new TLcdCommands(*this)),
+      Production(new TProductionCommands(*this)), Updates(new TUpdateCommands(*this)),
+      m_DockLayout(new TDockLayout(*this)) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
-    TShellCommands::BindCommands();
-    TProjectTreeCommands::BindCommands();
-    TSettingsCommands::BindCommands();
-    TFileCommands::BindCommands();
-    TEditCommands::BindCommands();
-    TBuildCommands::BindCommands();
-    TDebugCommands::BindCommands();
-    TBoardCommands::BindCommands();
-    TRunCommands::BindCommands();
-    TSourceCommands::BindCommands();
-    TPanelCommands::BindCommands();
-    TVariableCommands::BindCommands();
-    TLcdCommands::BindCommands();
-    TProductionCommands::BindCommands();
-    TUpdateCommands::BindCommands();
     setAcceptDrops(true);
-    FormCreate();
+    SetHooks();
+    Shell->BindCommands();
+    Projects->BindCommands();
+    Tree->BindCommands();
+    Options->BindCommands();
+    Files->BindCommands();
+    Edit->BindCommands();
+    Build->BindCommands();
+    Debug->BindCommands();
+    Board->BindCommands();
+    Run->BindCommands();
+    Source->BindCommands();
+    Panels->BindCommands();
+    Variables->BindCommands();
+    Lcd->BindCommands();
+    Production->BindCommands();
+    Updates->BindCommands();
+    Shell->FormCreate();
+}
+
+// Where something must follow a change in what it knows, and which does not know it.
+void TForm_MainWindow::SetHooks() {
+    Pages.OnOpened = [this](TEditor &editor) {
+        connect(&editor, &TEditor::StatusChanged, this, [this, &editor] {
+            if (&editor == Pages.GetEditor()) UpdateCommandItems();
+        });
+        editor.SetPopupMenu(PopupMenu_MainMenu_Edit);
+    };
+    Pages.OnRegistered = [this](TEditor &editor) {
+        Edit->SetEditorHighlighter(&editor);
+        Source->AttachEditor(editor);
+        Edit->AttachCodeCompletion();
+        Edit->RefreshBookmarkMarks();
+    };
+    Pages.OnClosing = [this](TEditor &editor) { Source->DetachEditor(editor); };
+    // The LCD view leaves its debug display while a question is open.
+    QuestionHooks = {[this] { Lcd->NotifyLcdEditorEndDebug(); },
+                     [this] { Lcd->NotifyLcdEditorStartDebug(); }};
 }
 
 TForm_MainWindow::~TForm_MainWindow() {
-    Guarded("TForm_MainWindow::FormDestroy", [this] { FormDestroy(); });
+    Guarded("TForm_MainWindow::FormDestroy", [this] { Shell->FormDestroy(); });
+    QuestionHooks = {};
 }
 
 void TForm_MainWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
-    Guarded("TForm_MainWindow::FormShow", [this] { FormShow(); });
+    Guarded("TForm_MainWindow::FormShow", [this] { Shell->FormShow(); });
 }
 void TForm_MainWindow::closeEvent(QCloseEvent *event) {
     bool mayClose = false;
-    if (GetTarget().IsStopped())
-        Guarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = FormCloseQuery(); });
+    if (Debug->GetTarget().IsStopped())
+        Guarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = Projects->FormCloseQuery(); });
     else
-        EndRun([this] {
+        Debug->EndRun([this] {
             if (isVisible()) close();
         });
     event->setAccepted(mayClose);
@@ -68,5 +117,6 @@ void TForm_MainWindow::dropEvent(QDropEvent *event) {
     event->acceptProposedAction();
     // The program that the files come from waits until this event is done.
     QMetaObject::invokeMethod(
-        this, [=, this] { EndRun([=, this] { OpenDroppedProject(files); }); }, Qt::QueuedConnection);
+        this, [=, this] { Debug->EndRun([=, this] { Projects->OpenDroppedProject(files); }); },
+        Qt::QueuedConnection);
 }

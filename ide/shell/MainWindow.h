@@ -1,75 +1,110 @@
 #pragma once
 
-#include "ide/board/BoardCommands.h"
-#include "ide/build/BuildCommands.h"
-#include "ide/debugger/DebugCommands.h"
-#include "ide/debugger/PanelCommands.h"
-#include "ide/debugger/RunCommands.h"
-#include "ide/debugger/SourceCommands.h"
-#include "ide/editor/EditCommands.h"
-#include "ide/editor/FileCommands.h"
-#include "ide/production/ProductionCommands.h"
-#include "ide/project/ProjectCommands.h"
-#include "ide/project/ProjectTreeCommands.h"
-#include "ide/settings/SettingsCommands.h"
-#include "platform/Guard.h"
+#include "ide/build/BuildResult.h"
+#include "ide/chip/UiProcess.h"
+#include "ide/editor/EditorPages.h"
+#include "ide/project/OpenProject.h"
+#include "ide/shell/IdeSettings.h"
 #include "ide/shell/MainWindowControls.h"
-#include "ide/shell/ShellCommands.h"
-#include "ide/tools/LcdCommands.h"
-#include "ide/updates/UpdateCommands.h"
-#include "ide/variables/VariableCommands.h"
+#include "platform/Guard.h"
 
 #include <QMainWindow>
 #include <QShortcut>
 
-// The IDE's main window: its controls, and one group of commands from each folder. Handlers keep their own
-// names, TForm_MainWindow::MainMenu_FileSaveClick; state lives in the group that writes it.
-class TForm_MainWindow : public QMainWindow,
-                         public TMainWindowControls,
-                         public TShellCommands,
-                         public TProjectCommands,
-                         public TProjectTreeCommands,
-                         public TSettingsCommands,
-                         public TFileCommands,
-                         public TEditCommands,
-                         public TBuildCommands,
-                         public TDebugCommands,
-                         public TBoardCommands,
-                         public TRunCommands,
-                         public TSourceCommands,
-                         public TPanelCommands,
-                         public TVariableCommands,
-                         public TLcdCommands,
-                         public TProductionCommands,
-                         public TUpdateCommands {
+class TBoardCommands;
+class TBuildCommands;
+class TDebugCommands;
+class TDebuggerManager;
+class TDockLayout;
+class TEditCommands;
+class TFileCommands;
+class TLcdCommands;
+class TPanelCommands;
+class TProductionCommands;
+class TProjectCommands;
+class TProjectTreeCommands;
+class TRunCommands;
+class TSettingsCommands;
+class TShellCommands;
+class TSourceCommands;
+class TUpdateCommands;
+class TVariableCommands;
+
+// The IDE's main window: its controls, what is open, and one group of commands from each folder.
+class TForm_MainWindow : public QMainWindow, public TMainWindowControls {
     Q_OBJECT
 public:
     TForm_MainWindow();
     ~TForm_MainWindow() override;
 
+    // What is open. None of these knows the window or a command.
+    TUiProcess Brand;
+    TIdeSettings Settings;
+    TOpenProject Open;
+    TEditorPages Pages;
+    TBuildResult LastBuild;
+    std::unique_ptr<TDebuggerManager> Debugger; // lines and breakpoints of the open project
+
+    // The commands. Who calls a group includes its header.
+    const std::unique_ptr<TShellCommands> Shell;
+    const std::unique_ptr<TProjectCommands> Projects;
+    const std::unique_ptr<TProjectTreeCommands> Tree;
+    const std::unique_ptr<TSettingsCommands> Options;
+    const std::unique_ptr<TFileCommands> Files;
+    const std::unique_ptr<TEditCommands> Edit;
+    const std::unique_ptr<TBuildCommands> Build;
+    const std::unique_ptr<TDebugCommands> Debug;
+    const std::unique_ptr<TBoardCommands> Board;
+    const std::unique_ptr<TRunCommands> Run;
+    const std::unique_ptr<TSourceCommands> Source;
+    const std::unique_ptr<TPanelCommands> Panels;
+    const std::unique_ptr<TVariableCommands> Variables;
+    const std::unique_ptr<TLcdCommands> Lcd;
+    const std::unique_ptr<TProductionCommands> Production;
+    const std::unique_ptr<TUpdateCommands> Updates;
+
     // The user's choice of a menu item runs the handler. An item that nobody binds stays disabled.
     // What items of one handler differ in comes as its argument.
     template <class Group, class... Args>
-    void Bind(QAction *item, void (Group::*handler)(Args...), std::type_identity_t<Args>... args) {
+    void Bind(QAction *item, Group *group, void (Group::*handler)(Args...),
+              std::type_identity_t<Args>... args) {
         MarkCommandPresent(item);
-        connect(item, &QAction::triggered, this,
-                [=, this] { Run(item->objectName() + "Click", handler, args...); });
+        connect(item, &QAction::triggered, this, [=] {
+            Guarded("TForm_MainWindow::" + item->objectName() + "Click", [&] { (group->*handler)(args...); });
+        });
     }
     // Any other signal of a control.
     template <class Control, class Signal, class Group>
-    void Bind(Control *control, Signal signal, void (Group::*handler)()) {
-        connect(control, signal, this, [=, this] { Run(control->objectName(), handler); });
+    void Bind(Control *control, Signal signal, Group *group, void (Group::*handler)()) {
+        connect(control, signal, this,
+                [=] { Guarded("TForm_MainWindow::" + control->objectName(), [&] { (group->*handler)(); }); });
     }
     // What a double-click on a row does. Enter does it too.
     template <class List, class Signal, class Group>
-    void BindOpening(List *list, Signal doubleClicked, void (Group::*handler)()) {
-        Bind(list, doubleClicked, handler);
+    void BindOpening(List *list, Signal doubleClicked, Group *group, void (Group::*handler)()) {
+        Bind(list, doubleClicked, group, handler);
         for (Qt::Key key : {Qt::Key_Return, Qt::Key_Enter}) {
             auto *enter = new QShortcut(key, list, nullptr, nullptr, Qt::WidgetShortcut);
             enter->setObjectName(list->objectName());
-            Bind(enter, &QShortcut::activated, handler);
+            Bind(enter, &QShortcut::activated, group, handler);
         }
     }
+
+    void ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page);
+
+    // ---- what is open decides what can be chosen: MenuState.cpp
+    void UpdateMenuState();    // all of it; after each change of pages, project, library or simulator mode
+    void UpdateCommandItems(); // caret place and Undo, Redo, Copy, Cut, Paste of the active page
+
+    // ---- its settings, which the controls hold while it is open: SettingsFile.cpp
+    void LoadIDESettingFile();
+    // The operations that change a setting call it. A failure is told in the output list.
+    bool SaveIDESettingFile();
+    void ReportUnwritten(const QString &path); // a file of settings: a line in the output list, no question
+    void PlaceWindow();                        // where it was left
+    void RestoreLayout();                      // when it is shown first
+    // The items of the main menu that are commands: those whose shortcuts can be chosen.
+    QList<QAction *> CommandItems() const;
 
     QMenu *createPopupMenu() override;
 
@@ -80,10 +115,10 @@ protected:
     void dropEvent(QDropEvent *event) override;
 
 private:
-    template <class Group, class... Args>
-    void Run(const QString &name, void (Group::*handler)(Args...), const Args &...args) {
-        Guarded("TForm_MainWindow::" + name, [&] { (static_cast<Group *>(this)->*handler)(args...); });
-    }
+    void SetHooks();
+    QHeaderView *ViewHeader(std::size_t view) const; // of the settings' column views
+
+    const std::unique_ptr<TDockLayout> m_DockLayout;
 };
 
 extern TForm_MainWindow *Form_MainWindow;

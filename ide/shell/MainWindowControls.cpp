@@ -16,6 +16,7 @@
 #include <QHeaderView>
 #include <QMenuBar>
 #include <QProxyStyle>
+#include <QScrollBar>
 #include <QSplitter>
 #include <QVBoxLayout>
 
@@ -385,6 +386,13 @@ TMainWindowControls::TMainWindowControls(QMainWindow &window) {
     CreateEditor(window);
     CreatePanels(window);
     CreateTimers(window);
+}
+
+void TMainWindowControls::ShowOutputLine(const QString &line) {
+    QListWidget &list = *ListBox_Output;
+    list.addItem(line);
+    list.setCurrentRow(list.count() - 1);
+    list.horizontalScrollBar()->setValue(0); // each line shows its begin
 }
 
 static void SetMenu(QMainWindow &window, QAction *item) {

@@ -45,6 +45,8 @@ public:
         StatusBar_Edit_Panels[panel]->setText(text);
     }
 
+    void ShowOutputLine(const QString &line); // at the end of the output list
+
     // Menu items
     QAction *MainMenu_File, *MainMenu_FileNew, *MainMenu_FileNewFile, *MainMenu_FileNewLibrary,
         *MainMenu_FileNewProject, *MainMenu_FileOpen, *MainMenu_FileOpenFile, *MainMenu_FileOpenLibrary,

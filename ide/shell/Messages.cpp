@@ -1,4 +1,5 @@
-#include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
+
 #include "ide/texts/MessageWindow.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/YesNoWindow.h"
@@ -7,47 +8,47 @@
 #include <QDir>
 #include <QFileInfo>
 
-void TShellCommands::ShowMessageWindow(const QString &message) {
-    m_Window.NotifyLcdEditorEndDebug();
-    Form_MessageWindow->ShowModalMessage(g_iLanguage, GetLangMessage(g_iLanguage, txNotice),
-                                         TForm_MessageWindow::Plain, message);
-    m_Window.NotifyLcdEditorStartDebug();
+int WhileAsking(const std::function<int()> &ask) {
+    if (QuestionHooks.Begin) QuestionHooks.Begin();
+    const int answer = ask();
+    if (QuestionHooks.End) QuestionHooks.End();
+    return answer;
 }
 
-void TShellCommands::ShowMessageWindow(int message) {
-    ShowMessageWindow(GetLangMessage(g_iLanguage, message));
+void ShowMessageWindow(const QString &message) {
+    WhileAsking([&] {
+        Form_MessageWindow->ShowModalMessage(g_iLanguage, GetLangMessage(g_iLanguage, txNotice),
+                                             TForm_MessageWindow::Plain, message);
+        return int(mrOk);
+    });
 }
+
+void ShowMessageWindow(int message) { ShowMessageWindow(GetLangMessage(g_iLanguage, message)); }
 
 static QString MessageAbout(const QString &file, int message) {
     return GetLangMessage(g_iLanguage, message) + "\n" + QDir::toNativeSeparators(file);
 }
 
-void TShellCommands::ShowFileNotFoundMessage(const QString &file) {
-    ShowMessageWindow(MessageAbout(file, txFileNotFound));
-}
+void ShowFileNotFoundMessage(const QString &file) { ShowMessageWindow(MessageAbout(file, txFileNotFound)); }
 
-void TShellCommands::ShowCannotWriteMessage(const QString &file) {
+void ShowCannotWriteMessage(const QString &file) {
     ShowMessageWindow("Can not write " + QDir::toNativeSeparators(file));
 }
 
-int TShellCommands::AskOverwriteFile(const QString &path) {
+int AskOverwriteFile(const QString &path) {
     if (!QFileInfo::exists(path)) return mrYes;
     // The Enter that chose the name, pressed twice, must not replace the file.
     Form_YesNoWindow->SetDefault(Form_YesNoWindow->Button_YesNoWindowNo);
     return AskYesNo(MessageAbout(path, txOverwriteFile));
 }
 
-// The LCD view leaves its debug display while a question is open.
-int TShellCommands::Ask(TMessageForm &form, const QString &caption, const QString &question) {
+int Ask(TMessageForm &form, const QString &caption, const QString &question) {
     form.SetMessage(g_iLanguage, caption, question);
-    m_Window.NotifyLcdEditorEndDebug();
-    const int answer = form.ShowModal();
-    m_Window.NotifyLcdEditorStartDebug();
-    return answer;
+    return WhileAsking([&] { return form.ShowModal(); });
 }
 
-int TShellCommands::AskYesNo(const QString &question) {
+int AskYesNo(const QString &question) {
     return Ask(*Form_YesNoWindow, GetLangMessage(g_iLanguage, txNotice), question);
 }
 
-int TShellCommands::AskYesNo(int question) { return AskYesNo(GetLangMessage(g_iLanguage, question)); }
+int AskYesNo(int question) { return AskYesNo(GetLangMessage(g_iLanguage, question)); }

@@ -1,5 +1,6 @@
 #include "ide/shell/Forms.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/ShellCommands.h"
 #include "platform/ProgramLink.h"
 #include "platform/TraceSink.h"
 #include "platform/controls/WindowDialogs.h"
@@ -49,7 +50,7 @@ int main(int argc, char **argv) {
                                         else
                                             CarryOutWindowMessage(window, message);
                                     });
-        if (window.m_Settings.m_bMaximum)
+        if (window.Settings.m_bMaximum)
             window.showMaximized();
         else
             window.show();

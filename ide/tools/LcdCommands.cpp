@@ -1,6 +1,7 @@
 #include "ide/tools/LcdCommands.h"
-
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/tools/PanelLibrary.h"
 #include "ide/tools/PatternEditor.h"
@@ -42,17 +43,12 @@ TLcdCommands::TLcdCommands(TForm_MainWindow &window)
 TLcdCommands::~TLcdCommands() = default;
 
 void TLcdCommands::BindCommands() {
-    m_Window.Bind(m_Window.MainMenu_ViewLCDEditor, &TForm_MainWindow::MainMenu_ViewLCDEditorClick);
-    m_Window.Bind(m_Window.MainMenu_ToolsLCDEditor, &TForm_MainWindow::MainMenu_ToolsLCDEditorClick);
+    m_Window.Bind(m_Window.MainMenu_ViewLCDEditor, this, &TLcdCommands::MainMenu_ViewLCDEditorClick);
+    m_Window.Bind(m_Window.MainMenu_ToolsLCDEditor, this, &TLcdCommands::MainMenu_ToolsLCDEditorClick);
 }
 
 TLcdView &TLcdCommands::View() const {
-    return m_Window.m_bUseLcdPanelLibrary ? *m_PanelLibrary : *m_PatternEditor;
-}
-
-bool TLcdCommands::HasLcd() const {
-    const TChipProperty *chip = m_Window.m_pChipProperty.get();
-    return m_Window.m_pProjectManager && chip && chip->Config->SegMax && chip->Config->ComMax;
+    return m_Window.Open.UsesPanelLibrary ? *m_PanelLibrary : *m_PatternEditor;
 }
 
 // ---- The project's panel
@@ -64,9 +60,9 @@ static QString PanelOf(const TProjectManager &project) {
 }
 
 void TLcdCommands::InitLcdEditorForProject() {
-    const TProjectManager *project = m_Window.m_pProjectManager.get();
-    if (!project || !m_Window.m_pChipProperty) return;
-    if (!HasLcd()) return View().Hide();
+    const TProjectManager *project = m_Window.Open.Project.get();
+    if (!project || !m_Window.Open.Chip) return;
+    if (!m_Window.Open.HasLcd()) return View().Hide();
     const bool isWanted = m_Window.MainMenu_ViewLCDEditor->isChecked();
     if (!View().IsOpen()) {
         if (PanelOf(*project).isEmpty()) return; // an empty panel would only cover the sources
@@ -80,8 +76,8 @@ void TLcdCommands::InitLcdEditorForProject() {
 }
 
 void TLcdCommands::HandOverProject() {
-    const TProjectManager &project = *m_Window.m_pProjectManager;
-    View().SetProject(*m_Window.m_pChipProperty->Config, project.m_ProjectFolder);
+    const TProjectManager &project = *m_Window.Open.Project;
+    View().SetProject(*m_Window.Open.Chip->Config, project.m_ProjectFolder);
     if (const QString panel = FindFile(PanelOf(project)); !panel.isEmpty()) View().OpenFile(panel);
 }
 
@@ -101,7 +97,7 @@ static bool IsRunUnderWay() {
 }
 
 void TLcdCommands::ShowLcdEditor(bool show) {
-    if (!HasLcd()) return;
+    if (!m_Window.Open.HasLcd()) return;
     if (!View().IsOpen()) {
         View().Open(show);
         HandOverProject();
@@ -125,7 +121,9 @@ void TLcdCommands::MainMenu_ToolsLCDEditorClick() { ShowLcdEditor(true); }
 
 // ---- Runs
 
-bool TLcdCommands::IsViewInUse() const { return HasLcd() && m_Window.MainMenu_ViewLCDEditor->isChecked(); }
+bool TLcdCommands::IsViewInUse() const {
+    return m_Window.Open.HasLcd() && m_Window.MainMenu_ViewLCDEditor->isChecked();
+}
 
 void TLcdCommands::NotifyLcdEditorStartDebug() {
     if (IsViewInUse() && IsRunUnderWay()) View().StartDebug();
@@ -137,5 +135,5 @@ void TLcdCommands::EndLcdDebugDisplay() {
     if (IsViewInUse()) View().EndDebug();
 }
 void TLcdCommands::ShowLcdMemory() {
-    if (HasLcd()) View().ShowMemory(m_Window.m_RamImages);
+    if (m_Window.Open.HasLcd()) View().ShowMemory(m_Window.Debug->m_RamImages);
 }

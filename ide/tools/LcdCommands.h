@@ -15,7 +15,6 @@ public:
     ~TLcdCommands();
     void BindCommands();
 
-    bool HasLcd() const;            // the open project's chip
     void InitLcdEditorForProject(); // after each opening: the view gets the chip and the project's panel
     void ShowLcdEditor(bool show);
     void OpenInLcdEditor(const QString &path);

@@ -1,8 +1,9 @@
 #include "ide/updates/UpdateCommands.h"
-
 #include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/YesNoWindow.h"
+#include "ide/tools/LcdCommands.h"
 #include "ide/updates/NewVersionCheck.h"
 #include "ide/updates/UpdateQuery.h"
 #include "ide/updates/VersionList.h"
@@ -21,9 +22,10 @@ TUpdateCommands::TUpdateCommands(TForm_MainWindow &window)
 TUpdateCommands::~TUpdateCommands() = default;
 
 void TUpdateCommands::BindCommands() {
-    using T = TForm_MainWindow;
-    m_Window.Bind(m_Window.MainMenu_HelpUpdateNewVersionCheck, &T::MainMenu_HelpUpdateNewVersionCheckClick);
-    m_Window.Bind(m_Window.Timer_WebCheck, &QTimer::timeout, &T::Timer_WebCheckTimer);
+    using T = TUpdateCommands;
+    m_Window.Bind(m_Window.MainMenu_HelpUpdateNewVersionCheck, this,
+                  &T::MainMenu_HelpUpdateNewVersionCheckClick);
+    m_Window.Bind(m_Window.Timer_WebCheck, &QTimer::timeout, this, &T::Timer_WebCheckTimer);
 }
 
 // ---- The IDE
@@ -35,10 +37,10 @@ static QString OwnVersion() {
 void TUpdateCommands::MainMenu_HelpUpdateNewVersionCheckClick() { m_NewVersionCheck->Start(OwnVersion(), 0); }
 
 void TUpdateCommands::TellNewVersion(const QString &version) {
-    m_Window.NotifyLcdEditorEndDebug();
+    m_Window.Lcd->NotifyLcdEditorEndDebug();
     ShowMessageBox("New Version Update Notice! ",
                    QString(" The current official website has a new software version.(v%1)").arg(version));
-    m_Window.NotifyLcdEditorStartDebug();
+    m_Window.Lcd->NotifyLcdEditorStartDebug();
 }
 
 // ---- Its data
@@ -52,13 +54,13 @@ void TUpdateCommands::CheckWebDataUpdate() {
     const auto items = ReadVersionList(ProgramFolder() + "VersionList.ini");
     if (!items) {
         ShowMessageBox({}, "catch in TForm_MainWindow::LoadUpdateVerListIniFile");
-        return m_Window.ShowMessageWindow(txCannotLoadChipList);
+        return ShowMessageWindow(txCannotLoadChipList);
     }
     if (items->isEmpty()) return;
     QLibrary library(ProgramFolder() + "Netfresh"); // the IDE does without it until here
     const auto check =
         reinterpret_cast<decltype(&CallWebCheckNewVersion)>(library.resolve("CallWebCheckNewVersion"));
-    if (!check) return m_Window.ShowMessageWindow(QString("can not find file Netfresh.dll"));
+    if (!check) return ShowMessageWindow(QString("can not find file Netfresh.dll"));
 
     const QString site = TIniFile(ProgramFolder() + "WebSites.ini").ReadString("Maker", "Site");
     const bool isNewer = check(UpdateRequest(items->first(), site), &m_Window, nullptr, nullptr, nullptr,
@@ -70,8 +72,8 @@ void TUpdateCommands::CheckWebDataUpdate() {
 
 bool TUpdateCommands::AskForUpdate() {
     Form_YesNoWindow->ShowSkipCheckBox(true);
-    const int answer = m_Window.Ask(*Form_YesNoWindow, "Notice! Update IDE data",
-                                    "Web site has newer version data, do you want to update it?");
+    const int answer = Ask(*Form_YesNoWindow, "Notice! Update IDE data",
+                           "Web site has newer version data, do you want to update it?");
     if (!WriteUpdateQueryNoShow(m_SettingsFile, Form_YesNoWindow->IsSkipChecked()))
         m_Window.ReportUnwritten(m_SettingsFile);
     Form_YesNoWindow->ShowSkipCheckBox(false);

@@ -1,8 +1,11 @@
 #include "ide/variables/VariableCommands.h"
-
 #include "ide/build/BuildPaths.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/PanelCommands.h"
 #include "ide/editor/Editor.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/variables/Variable.h"
 #include "ide/variables/WatchVarDlg.h"
@@ -63,16 +66,16 @@ TVariableCommands::TVariableCommands(TForm_MainWindow &window) : m_Window(window
 TVariableCommands::~TVariableCommands() = default;
 
 void TVariableCommands::BindCommands() {
-    using T = TForm_MainWindow;
-    T &w = m_Window;
+    using T = TVariableCommands;
+    TForm_MainWindow &w = m_Window;
     m_pCVariable = std::make_unique<TVariable>(w.VirtualStringTree_C_Variables->Nodes);
 
-    w.Bind(w.EditWatch, &T::EditWatchClick);
-    w.Bind(w.AddWatch, &T::AddWatchClick);
-    w.Bind(w.InsertWatch, &T::InsertWatchClick);
-    w.Bind(w.DeleteWatch, &T::DeleteWatchClick);
-    w.Bind(w.PopupMenu_AddToWatch, &T::PopupMenu_AddToWatchClick);
-    w.BindOpening(w.Watch_list, &QListWidget::itemDoubleClicked, &T::EditWatchClick);
+    w.Bind(w.EditWatch, this, &T::EditWatchClick);
+    w.Bind(w.AddWatch, this, &T::AddWatchClick);
+    w.Bind(w.InsertWatch, this, &T::InsertWatchClick);
+    w.Bind(w.DeleteWatch, this, &T::DeleteWatchClick);
+    w.Bind(w.PopupMenu_AddToWatch, this, &T::PopupMenu_AddToWatchClick);
+    w.BindOpening(w.Watch_list, &QListWidget::itemDoubleClicked, this, &T::EditWatchClick);
     for (const auto &[key, item] :
          {std::pair(Qt::Key_Insert, w.InsertWatch), {Qt::Key_Delete, w.DeleteWatch}})
         QObject::connect(new QShortcut(key, w.Watch_list, nullptr, nullptr, Qt::WidgetShortcut),
@@ -88,8 +91,8 @@ void TVariableCommands::BindCommands() {
 // ---- The C variables
 
 void TVariableCommands::InitialVariables() {
-    const TProjectManager &project = *m_Window.m_pProjectManager;
-    const TChipProperty &chip = *m_Window.m_pChipProperty;
+    const TProjectManager &project = *m_Window.Open.Project;
+    const TChipProperty &chip = *m_Window.Open.Chip;
     TFPlane fPlane;
     const auto planes = {chip.FPlane1.get(), chip.FPlane2.get(), chip.FPlane3.get(), chip.FPlane4.get()};
     std::transform(planes.begin(), planes.end(), fPlane.Banks.begin(), [](const TRegisterObject *plane) {
@@ -98,14 +101,14 @@ void TVariableCommands::InitialVariables() {
     const auto image = [](auto &bytes, int size) {
         return std::span<const uint8_t>(bytes).first(std::clamp<size_t>(size, 0, bytes.size()));
     };
-    const TRamImages &images = m_Window.m_RamImages;
+    const TRamImages &images = m_Window.Debug->m_RamImages;
     m_pCVariable->SetPlanes(fPlane, image(images.FPlane, fPlane.Size()),
                             image(images.RPlane, chip.RPlane->Size));
     m_pCVariable->SetDoubleSize(project.m_PiccDOUBLE == "32" ? 4 : 3);
 
     m_pCVariable->Clear();
     const QString table = ProjectProduct(project.ProjectFile(), ".cfn");
-    const auto *debugger = m_Window.m_pDebuggerManager.get();
+    const auto *debugger = m_Window.Debugger.get();
     if (QFileInfo::exists(table) &&
         !m_pCVariable->LoadFromFile(table, debugger ? debugger->GetLSTObject() : TLSTObject()))
         ShowMessageBox({}, "Load Fail : " + table);
@@ -135,8 +138,8 @@ void TVariableCommands::UpdateVariables(int address) {
 }
 
 QStringList TVariableCommands::RamUsageReport() {
-    const QString map = ProjectProduct(m_Window.m_pProjectManager->ProjectFile(), ".mem");
-    return m_pCVariable->ReportFPlaneUsage(m_Window.m_nRamAssignStart, map);
+    const QString map = ProjectProduct(m_Window.Open.Project->ProjectFile(), ".mem");
+    return m_pCVariable->ReportFPlaneUsage(m_Window.LastBuild.StartAddress, map);
 }
 
 QString TVariableCommands::ValueHint(const QString &expression, int address) {
@@ -158,7 +161,7 @@ QStringList TVariableCommands::WatchNames() const {
 void TVariableCommands::InitWatchList() {
     m_Window.Watch_list->clear();
     m_Window.Watch_list->addItem(QString(""));
-    for (const QString &name : m_Window.m_pProjectManager->m_CWatchVarList)
+    for (const QString &name : m_Window.Open.Project->m_CWatchVarList)
         AppendWatch(name);
     m_Window.Watch_list->setCurrentRow(-1);
     UpdateWatchValues();
@@ -185,7 +188,7 @@ void TVariableCommands::UpdateWatchValues() {
         QString text = item.data(NameRole).toString();
         if (m_bHasValues)
             text += ": " + WatchValue(text, TWatchKind(item.data(KindRole).toInt()), m_nAddress,
-                                      *m_pCVariable, m_Window.m_SymbolViews)
+                                      *m_pCVariable, m_Window.Panels->m_SymbolViews)
                                .value_or("[Invalid variable]");
         item.setText(text);
     }
@@ -220,5 +223,5 @@ void TVariableCommands::DeleteWatchClick() {
 }
 
 void TVariableCommands::PopupMenu_AddToWatchClick() {
-    if (const TEditor *editor = m_Window.GetEditor()) AppendWatch(editor->GetSelText());
+    if (const TEditor *editor = m_Window.Pages.GetEditor()) AppendWatch(editor->GetSelText());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ide/board/BoardCommands.h"
 #include "tests/SoftwareBoard.h"
 #include "tests/ide/SampleProjectTest.h"
 
@@ -10,7 +11,7 @@ protected:
         Board.emplace(chip);
         qputenv("ZENTRA_HOME", Home.path().toUtf8()); // the window has a program folder of its own
         QFile::link(PROGRAM_FOLDER "/SoftwareBoard.bit", Home.filePath("SoftwareBoard.bit"));
-        Window->m_Board.NeedsPauses = false;
+        Window->Board->m_Board.NeedsPauses = false;
     }
 
     std::optional<TSoftwareBoard> Board;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ide/debugger/DebugState.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/shell/Forms.h"
 #include "ide/shell/MainWindow.h"
 #include "tests/Windows.h"

@@ -1,4 +1,10 @@
+#include "ide/board/BoardCommands.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/PanelCommands.h"
+#include "ide/debugger/RunCommands.h"
+#include "ide/debugger/SourceCommands.h"
 #include "ide/editor/Editor.h"
 #include "platform/Paths.h"
 #include "tests/ide/BoardProjectTest.h"
@@ -17,10 +23,10 @@ protected:
     }
     bool Download() {
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
-        return DebugState == dsStopped && !Window->m_bRebuildRequired;
+        return DebugState == dsStopped && !Window->Run->m_bRebuildRequired;
     }
     QString Connection() {
-        Window->Timer_USBConnectionStatusTimer();
+        Window->Board->Timer_USBConnectionStatusTimer();
         return Window->StatusBar_Edit_Panels[spConnection]->text().section('>', -1);
     }
 };
@@ -50,21 +56,21 @@ TEST_F(BoardWindow, EveryByteOfABankedChipHasItsPlace) {
         {TMemorySpace::FPlane, 0x1A5}, {TMemorySpace::RPlane, 0x01}, {TMemorySpace::Third, 0x25}};
     uint8_t value = 0x50;
     for (const auto &[space, address] : places)
-        Window->m_Board.WriteMemory(space, address, ++value);
+        Window->Board->m_Board.WriteMemory(space, address, ++value);
     value = 0x50;
     for (const auto &[space, address] : places)
-        EXPECT_EQ(Window->m_Board.ReadMemory(space)[address], ++value) << int(space) << " " << address;
+        EXPECT_EQ(Window->Board->m_Board.ReadMemory(space)[address], ++value) << int(space) << " " << address;
 }
 
 TEST_F(BoardWindow, BytesThatAChipReachesInItsOwnWay) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());
-    TIceBoard &board = Window->m_Board;
+    TIceBoard &board = Window->Board->m_Board;
     const QByteArray before = board.ReadMemory(TMemorySpace::FPlane);
     board.WriteMemory(TMemorySpace::FPlane, 0x125, uint8_t(~before[0x25])); // it has two banks
     EXPECT_EQ(board.ReadMemory(TMemorySpace::FPlane), before);
 
-    board.SetChipProperty(*Window->m_pChipProperty, "Corvo25"); // its EEPROM lies behind two registers
+    board.SetChipProperty(*Window->Open.Chip, "Corvo25"); // its EEPROM lies behind two registers
     const QByteArray eeprom = board.ReadMemory(TMemorySpace::Third);
     board.WriteMemory(TMemorySpace::Third, 0x25, 0x5A);
     EXPECT_EQ(board.ReadMemory(TMemorySpace::RPlane).mid(0x1A, 2), "\x5A\x25");
@@ -93,21 +99,21 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
     } cases[] = {
         {"unplugged during a run", [&] { run([&] { Board->Vanish(); }); }, "does not answer"},
         {"unplugged and back during a run",
-         [&] { run([&] { Board->Vanish(), Board->Return(), w.Timer_USBConnectionStatusTimer(); }); },
+         [&] { run([&] { Board->Vanish(), Board->Return(), w.Board->Timer_USBConnectionStatusTimer(); }); },
          "has lost its program"},
-        {"unplugged before a read", [&] { Board->Vanish(), w.GetDeviceStatus(); }, "does not answer"},
+        {"unplugged before a read", [&] { Board->Vanish(), w.Debug->GetDeviceStatus(); }, "does not answer"},
         {"unplugged during a download",
          [&] {
-             w.m_Board.NeedsPauses = true;
+             w.Board->m_Board.NeedsPauses = true;
              bool isOut = false;
-             const auto paint = std::exchange(w.m_Board.WhileBusy, [&] {
+             const auto paint = std::exchange(w.Board->m_Board.WhileBusy, [&] {
                  const bool isLoading =
                      w.ListBox_Output->findItems("Downloading ...", Qt::MatchExactly).size();
                  if (isLoading && !std::exchange(isOut, true)) Board->Vanish();
              });
              EXPECT_FALSE(Download());
-             w.m_Board.WhileBusy = paint;
-             w.m_Board.NeedsPauses = false;
+             w.Board->m_Board.WhileBusy = paint;
+             w.Board->m_Board.NeedsPauses = false;
          },
          "Fail to Download To ICE !"},
         {"no halt",
@@ -121,7 +127,7 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
         SCOPED_TRACE(what);
         ASSERT_TRUE(Download());
         w.MainMenu_DebugSingleStep->trigger();
-        EXPECT_EQ(w.m_IceStatus.PC, 1);
+        EXPECT_EQ(w.Panels->m_IceStatus.PC, 1);
         Guarded(what, act);
         EXPECT_TRUE(Output().last().contains(told)) << Output().last().toStdString();
         EXPECT_EQ(DebugState, dsOutOfDate);
@@ -150,9 +156,9 @@ TEST_F(BoardWindow, ASystemThatWakesUpLeavesABusyBoardAlone) {
     OpenOnBoard("RunningLight", "Corvo01");
     Board->FallSilent(7); // while it is configured
     int calls = 0;
-    Window->m_Board.WhileBusy = [&] {
+    Window->Board->m_Board.WhileBusy = [&] {
         if (++calls == 5) Board->Vanish();
-        Window->m_Board.Resume();
+        Window->Board->m_Board.Resume();
     };
     Window->MainMenu_DebugInitializeICEBoard->trigger();
     EXPECT_GE(calls, 5);
@@ -168,13 +174,13 @@ TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     Write("start.asm");
     Write("DEBUGFILE/TrafficLight.scd",
           table.toUtf8() + "ASM FILE 1 {\n" + File("start.asm").toUtf8() + "\n0 00000001 0000 0000\n}\n");
-    Window->UpdateBreakpoint();
+    Window->Source->UpdateBreakpoint();
     Window->MainMenu_DebugResetICE->trigger();
     EXPECT_EQ(Output().last(), "Device Reset Success !");
     EXPECT_EQ(DebugState, dsStopped);
-    EXPECT_GT(Window->m_IceStatus.PC, 0);
-    EXPECT_EQ(FileNameOf(Window->GetEditor()->GetFileName()), "main.c");
-    const auto place = Window->m_pDebuggerManager->PlaceOfAddress(Window->m_IceStatus.PC);
+    EXPECT_GT(Window->Panels->m_IceStatus.PC, 0);
+    EXPECT_EQ(FileNameOf(Window->Pages.GetEditor()->GetFileName()), "main.c");
+    const auto place = Window->Debugger->PlaceOfAddress(Window->Panels->m_IceStatus.PC);
     EXPECT_EQ(FileNameOf(place.File), "main.c");
 }
 
@@ -184,30 +190,30 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
     ASSERT_TRUE(Download());
     const QByteArray program = ReadFile(File("DEBUGFILE/RunningLight_R.BIN")).value();
     const int before = Board->Transfers();
-    ASSERT_TRUE(Window->DownloadToBoard());
+    ASSERT_TRUE(Window->Board->DownloadToBoard());
     const int count = Board->Transfers() - before;
     EXPECT_LT(count, 150);
     int failures = 0;
     for (int number = 1; number <= count; ++number) {
         SCOPED_TRACE(number);
         Board->FailTransfer(number);
-        Guarded("a download", [&] { (void)Window->DownloadToBoard(); });
+        Guarded("a download", [&] { (void)Window->Board->DownloadToBoard(); });
         if (DebugState == dsOutOfDate) {
             ++failures;
             continue;
         }
-        ASSERT_EQ(Window->m_Board.ReadConfig(), 0x3600);
-        ASSERT_EQ(Window->m_IceStatus.PC, 0);
+        ASSERT_EQ(Window->Board->m_Board.ReadConfig(), 0x3600);
+        ASSERT_EQ(Window->Panels->m_IceStatus.PC, 0);
         ASSERT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), program);
     }
     EXPECT_GT(failures, count / 2);
 
     // The same for a run to a breakpoint.
-    ASSERT_TRUE(Window->m_pDebuggerManager->ToggleBreakpoint(File("main.asm"), 19));
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 19));
     int transfers = 1;
     for (int number = 0; number <= transfers; ++number) {
         SCOPED_TRACE(number);
-        ASSERT_TRUE(Window->DownloadToBoard());
+        ASSERT_TRUE(Window->Board->DownloadToBoard());
         const int start = Board->Transfers();
         if (number) Board->FailTransfer(number);
         Window->MainMenu_DebugGo->trigger();
@@ -215,7 +221,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
         if (DebugState == dsOutOfDate)
             ASSERT_FALSE(Output().last().contains("Occurred Break"));
         else
-            ASSERT_EQ(Window->m_Board.GetRegisterState().PC, 4);
+            ASSERT_EQ(Window->Board->m_Board.GetRegisterState().PC, 4);
     }
     EXPECT_GT(transfers, 40);
 }
@@ -227,6 +233,6 @@ TEST_F(BoardWindow, AnInitializedBoardNeedsItsProgramAgain) {
     EXPECT_EQ(Output(), QStringList("Initialize ICE Board Success."));
     Dialogs.Answer("Must Be Rebuild", mrNo);
     Window->MainMenu_DebugSingleStep->trigger();
-    EXPECT_EQ(Window->m_IceStatus.PC, 0);
+    EXPECT_EQ(Window->Panels->m_IceStatus.PC, 0);
     EXPECT_TRUE(Dialogs.Finished());
 }

@@ -1,5 +1,8 @@
+#include "ide/board/BoardCommands.h"
 #include "ide/board/FormIRCF.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "tests/ide/BoardProjectTest.h"
 
@@ -22,7 +25,7 @@ protected:
                 SavePicture(*FormIRCF, "FormIRCF");
                 return mrOk;
             });
-        ASSERT_TRUE(Window->NewOrOpenProject(true, File(name + ".prj"), {}, {}, {}));
+        ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File(name + ".prj"), {}, {}, {}));
     }
     void Download() {
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
@@ -34,12 +37,12 @@ protected:
 TEST_F(Calibration, AChipWithARegister) {
     OpenWithBoard("RunningLight", "Corvo01", mrYes);
     EXPECT_TRUE(Dialogs.Finished());
-    EXPECT_EQ(Window->m_pProjectManager->m_BestIrcfValue, 0x58);
+    EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, 0x58);
     EXPECT_EQ(Content("DEBUGFILE/RunningLight_Trim.txt").count('\n'), 127);
     EXPECT_EQ(DebugState, dsOutOfDate); // the board holds another program
-    Window->m_Board.WriteCalibration(0);
+    Window->Board->m_Board.WriteCalibration(0);
     Download();
-    EXPECT_EQ(Window->m_Board.ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
+    EXPECT_EQ(Window->Board->m_Board.ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
 }
 
 TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
@@ -57,20 +60,20 @@ TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
     });
     Window->MainMenu_ProjectProjectSettings->trigger();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
-    EXPECT_EQ(Window->m_pProjectManager->m_ConfigValue & 0x1F, 0x16);
+    EXPECT_EQ(Window->Open.Project->m_ConfigValue & 0x1F, 0x16);
     Download();
-    EXPECT_EQ(Window->m_Board.ReadConfig() & 0x1F, 0x16);
+    EXPECT_EQ(Window->Board->m_Board.ReadConfig() & 0x1F, 0x16);
 }
 
 TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
-    const int trim = Window->m_pProjectManager->m_BestIrcfValue;
+    const int trim = Window->Open.Project->m_BestIrcfValue;
     Dialogs.Answer("calculate the best IRCF", mrYes);
     Dialogs.Answer("does not answer", mrOk);
-    Window->m_Board.WhileBusy = [&] { Board->Vanish(); }; // in the midst of it
-    Window->OfferIrcfCalibration();
+    Window->Board->m_Board.WhileBusy = [&] { Board->Vanish(); }; // in the midst of it
+    Window->Board->OfferIrcfCalibration();
     EXPECT_FALSE(FormIRCF->isVisible());
-    EXPECT_EQ(Window->m_pProjectManager->m_BestIrcfValue, trim);
+    EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, trim);
     EXPECT_EQ(DebugState, dsOutOfDate);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }

@@ -1,5 +1,7 @@
 #include "ide/build/MakeLibrary.h"
+#include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Editor.h"
+#include "ide/project/ProjectCommands.h"
 #include "ide/texts/Multilanguage.h"
 #include "tests/ide/SampleProjectTest.h"
 
@@ -35,14 +37,14 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
                          "* Generating .OBJ/.MTP .OTP/.HEX file ...", "Done ..."}) +
             sample.Result;
         EXPECT_EQ(Output().mid(0, expected.size()), expected);
-        EXPECT_GT(Window->m_nCodeSize, 10);
-        EXPECT_EQ(Window->m_CheckSumText.size(), 4);
+        EXPECT_GT(Window->LastBuild.CodeSize, 10);
+        EXPECT_EQ(Window->LastBuild.CheckSum.size(), 4);
         for (const char *file : {".hex", ".obj", ".rom"})
             EXPECT_TRUE(QFileInfo::exists(File(sample.Name + QString(file)))) << file;
         EXPECT_EQ(QFileInfo(File(QString("DEBUGFILE/%1.BIN").arg(sample.Name))).size(), 0x2000);
-        EXPECT_EQ(Window->m_nBuildErrorCount, 0);
+        EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
         EXPECT_EQ(DebugState, dsStopped); // all of them use the simulator
-        Window->CloseProjectWithoutSave();
+        Window->Projects->CloseProjectWithoutSave();
     }
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
@@ -50,12 +52,12 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
 TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
     OpenSample("RunningLight");
     Window->MainMenu_BuildBuild->trigger();
-    TEditor &page = *Window->GetEditor();
+    TEditor &page = *Window->Pages.GetEditor();
     page.SetCaretXY({1, 15});
     page.insert("        movwf   lamb\n");
     page.SetCaretXY({5, 3});
     Window->MainMenu_BuildBuild->trigger();
-    EXPECT_EQ(Window->m_nBuildErrorCount, 1);
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 1);
     EXPECT_EQ(DebugState, dsOutOfDate);
     EXPECT_FALSE(page.IsModified());
     EXPECT_EQ(page.CaretXY().Char, 5);
@@ -70,7 +72,7 @@ TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
     page.setSelection(14, 0, 15, 0);
     page.SetSelText("");
     Window->MainMenu_BuildRebuild->trigger();
-    EXPECT_EQ(Window->m_nBuildErrorCount, 0);
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
     EXPECT_EQ(DebugState, dsStopped);
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
@@ -86,7 +88,7 @@ TEST_F(BuildCommands, OneFileIsTranslatedAlone) {
               QStringList({"Compiling ...", File("main.asm"), "0 Error(s), 0 Warning(s)", "Done ..."}));
     EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.o")) && !QFile::exists(File("DEBUGFILE/segments.o")));
     EXPECT_EQ(DebugState, dsStopped);
-    Window->GetEditor()->insert("wrong\n");
+    Window->Pages.GetEditor()->insert("wrong\n");
     Window->MainMenu_BuildCompileFile->trigger();
     EXPECT_EQ(Output().last(), "1 Error(s), 0 Warning(s)");
     EXPECT_EQ(DebugState, dsOutOfDate);
@@ -107,7 +109,7 @@ TEST_F(BuildCommands, ABuildEndsTheRunThatGoesOn) {
     EXPECT_FALSE(GoRunning);
     QCoreApplication::processEvents();
     EXPECT_EQ(Output().value(0), "Compiling ...");
-    EXPECT_EQ(Window->m_nBuildErrorCount, 0);
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
 }
 
 TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
@@ -116,7 +118,7 @@ TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
     Window->UpdateMenuState();
     Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
     EXPECT_TRUE(Output().contains("No Device, Return ..."));
-    EXPECT_EQ(Window->m_nBuildErrorCount, 0);
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
     EXPECT_EQ(DebugState, dsOutOfDate);
 }
 
@@ -135,11 +137,11 @@ TEST_F(BuildCommands, TimersWaitForTheBuild) {
 
 TEST_F(BuildCommands, BreakpointsStayWhateverBecomesOfTheBuild) {
     OpenSample("RunningLight");
-    TDebuggerManager &debugger = *Window->m_pDebuggerManager;
+    TDebuggerManager &debugger = *Window->Debugger;
     for (int line : {14, 17})
         EXPECT_TRUE(debugger.ToggleBreakpoint(File("main.asm"), line));
     for (const char *typed : {"; good", "bad "}) {
-        Window->GetEditor()->insert(typed);
+        Window->Pages.GetEditor()->insert(typed);
         const auto set = debugger.GetAllBreakpoints();
         Window->MainMenu_BuildBuild->trigger();
         EXPECT_EQ(set.size(), 2u);
@@ -154,7 +156,7 @@ TEST_F(BuildCommands, ALibraryServesAnotherProject) {
     Write("Twice/twice.asm", "twice: addwf 0x20,F\n ret\n");
     const QString libraryProject = Write("Twice/Twice.prj");
     ASSERT_TRUE(library.SaveToFile(libraryProject, 0, 0));
-    ASSERT_TRUE(Window->NewOrOpenProject(true, libraryProject, {}, {}, {}));
+    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, libraryProject, {}, {}, {}));
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Output().mid(Output().size() - 3),
               QStringList({"Making library....", "0 Error(s), 0 Warning(s)", "Make library success !"}));
@@ -194,29 +196,29 @@ TEST_F(BuildCommands, ALibraryServesAnotherProject) {
     Window->MainMenu_MakeLibrary->trigger();
     EXPECT_EQ(Dialogs.Unforeseen, QStringList());
 
-    Window->CloseProjectWithoutSave();
+    Window->Projects->CloseProjectWithoutSave();
     TProjectManager user = NewProject({"main.asm", File("Twice/Twice.lib")});
     user.m_ProjectFolder = File("User");
     Write("User/main.asm", "main: call twice\n goto main\n");
     const QString userProject = Write("User/User.prj");
     ASSERT_TRUE(user.SaveToFile(userProject, 0, 0));
-    ASSERT_TRUE(Window->NewOrOpenProject(true, userProject, {}, {}, {}));
+    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, userProject, {}, {}, {}));
     Window->MainMenu_BuildBuild->trigger();
-    EXPECT_EQ(Window->m_nCodeSize, 4) << Output().join('\n').toStdString();
+    EXPECT_EQ(Window->LastBuild.CodeSize, 4) << Output().join('\n').toStdString();
 }
 
 TEST_F(BuildCommands, WhatWasOverwrittenInTheRomIsShown) {
     Write("main.asm", ".org 0\nmain: ret\n.org 0\nother: ret\n");
     TProjectManager project = NewProject({"main.asm"});
     ASSERT_TRUE(project.SaveToFile(Write("Demo.prj"), 0, 0));
-    ASSERT_TRUE(Window->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
+    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
     Window->MainMenu_BuildBuild->trigger();
     const auto lines = Window->ListBox_Output->findItems("or Overlap", Qt::MatchContains);
     ASSERT_EQ(lines.size(), 1) << Output().join('\n').toStdString();
     Dialogs.Answer("0x0000 : \n\tFile : " + File("main.asm") + "\n\tLine : 2, 4\n", mrOk);
     Window->ListBox_Output->setCurrentItem(lines[0]);
     emit Window->ListBox_Output->itemDoubleClicked(lines[0]);
-    ASSERT_TRUE(Window->GetEditor());
-    EXPECT_EQ(Window->GetEditor()->CaretY(), 4);
+    ASSERT_TRUE(Window->Pages.GetEditor());
+    EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 4);
     EXPECT_EQ(Dialogs.Unforeseen, QStringList());
 }

@@ -1,5 +1,6 @@
 #include "ide/build/AsmSyntax.h"
 #include "ide/build/BuildMessages.h"
+#include "ide/build/BuildResult.h"
 #include "ide/build/MemoryOverlap.h"
 #include "ide/build/SecondTimeProgram.h"
 #include "ide/chip/ConfigObject.h"

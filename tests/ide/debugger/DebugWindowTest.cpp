@@ -1,5 +1,10 @@
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/RunCommands.h"
 #include "ide/editor/Editor.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "platform/ProgramLink.h"
 #include "platform/SharedStruct.h"
 #include "platform/controls/StringGrid.h"
@@ -24,17 +29,19 @@ protected:
         OpenSample(project);
         if (Board) Window->UseSoftwareEmulator->trigger();
         Build();
-        ASSERT_FALSE(Window->m_bRebuildRequired);
+        ASSERT_FALSE(Window->Run->m_bRebuildRequired);
     }
 
     // What the user sees in the editor's line, up to a semicolon.
-    QString Here() const { return Window->GetEditor()->GetLineText().section(';', 0, 0).simplified(); }
+    QString Here() const { return Window->Pages.GetEditor()->GetLineText().section(';', 0, 0).simplified(); }
     int LineOf(const QString &text) const {
-        const QString source = Window->GetEditor()->Text();
+        const QString source = Window->Pages.GetEditor()->Text();
         EXPECT_TRUE(source.contains(text)) << text.toStdString();
         return source.left(source.indexOf(text)).count('\n') + 1;
     }
-    int Byte(int address) { return uint8_t(Window->GetTarget().ReadMemory(TMemorySpace::FPlane)[address]); }
+    int Byte(int address) {
+        return uint8_t(Window->Debug->GetTarget().ReadMemory(TMemorySpace::FPlane)[address]);
+    }
 
     QString Press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
         QTest::keyClick(Window.get(), key, modifiers);
@@ -49,8 +56,8 @@ protected:
         QCoreApplication::processEvents();
     }
     void Type(const QString &text) {
-        Window->GetEditor()->insert(text);
-        EXPECT_TRUE(Window->GetEditor()->IsModified());
+        Window->Pages.GetEditor()->insert(text);
+        EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
     }
 
     // The user lets the program run, acts meanwhile, and sees what comes of it.
@@ -84,7 +91,7 @@ TEST_P(DebugSession, WithTheCounter) {
     OpenAndBuild("DigitCounter");
     EXPECT_EQ(Here(), "clrf digit");
 
-    ClickMargin(*Window->GetEditor(), LineOf("call    segments"));
+    ClickMargin(*Window->Pages.GetEditor(), LineOf("call    segments"));
     EXPECT_EQ(Press(Qt::Key_F5), "call segments");
 
     // 9 instead of 0: the next step of the counter begins anew. A register is changed as well.
@@ -108,7 +115,7 @@ TEST_P(DebugSession, WithTheCounter) {
     EXPECT_EQ(Byte(6), 0x3F);
     EXPECT_EQ(Press(Qt::Key_F7), "goto show");
     EXPECT_EQ(Byte(0x20), 0);
-    Window->GetEditor()->GotoLine(LineOf("movlw   10"));
+    Window->Pages.GetEditor()->GotoLine(LineOf("movlw   10"));
     EXPECT_EQ(Press(Qt::Key_F4, Qt::ControlModifier), "movlw 10");
     SavePicture(*Window, QString("SessionOn") + GetParam());
 
@@ -127,19 +134,19 @@ TEST_P(DebugSession, WithTheCounter) {
     EXPECT_EQ(DebugState, dsSingleStep);
 
     Run(Window->MainMenu_DebugGo, [this] {
-        Window->OpenFileInPage(File("main.asm"))->GotoLine(LineOf("clrf    digit"));
+        Window->Pages.OpenFileInPage(File("main.asm"))->GotoLine(LineOf("clrf    digit"));
         Type("        nop\n");
         Build();
     });
     EXPECT_EQ(Here(), "nop");
-    EXPECT_EQ(Window->m_nBuildErrorCount, 0);
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
 
     Run(Window->MainMenu_DebugGo, [this] { Window->MainMenu_FileCloseAll->trigger(); });
-    EXPECT_FALSE(Window->m_pProjectManager);
+    EXPECT_FALSE(Window->Open.Project);
     ExpectAllSaid();
 
     if (Board) Dialogs.Answer("calculate the best IRCF", mrNo);
-    ASSERT_TRUE(Window->NewOrOpenProject(true, File("DigitCounter.prj"), {}, {}, {}));
+    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("DigitCounter.prj"), {}, {}, {}));
     Build();
     Dialogs.Answer("Exit", mrYes);
     Run(Window->MainMenu_DebugGo, [this] {
@@ -155,7 +162,7 @@ TEST_P(DebugSession, InC) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenAndBuild("WeatherStation");
     EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
-    ClickMargin(*Window->GetEditor(), LineOf("mean = average"));
+    ClickMargin(*Window->Pages.GetEditor(), LineOf("mean = average"));
     EXPECT_EQ(Press(Qt::Key_F5), "mean = average(measured, 3)");
     EXPECT_FALSE(Window->StatusBar_Edit_Panels[spDebugStatus]->autoFillBackground()) << "nothing runs";
     EXPECT_EQ(Press(Qt::Key_F7), "addRain()");
@@ -166,7 +173,7 @@ TEST_P(DebugSession, InC) {
 
     EXPECT_EQ(Press(Qt::Key_F7), "while (done)");
     const auto isShownToStand = [this] {
-        const auto lines = Window->m_pDebuggerManager->LinesOf(File("main.c"));
+        const auto lines = Window->Debugger->LinesOf(File("main.c"));
         return bool(lines->GetLineInfos(LineOf("while (done)")) & dlCurrentLine);
     };
     Run(Window->MainMenu_DebugStepOver, [&] { // out of an endless loop
@@ -200,25 +207,25 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
          [&] {
              run([&] {
                  MarkProgramOutOfDate();
-                 w.EndRun([] {});
+                 w.Debug->EndRun([] {});
              });
          },
          true},
         {"a failed build",
          [&] {
-             const QString good = w.GetEditor()->Text();
+             const QString good = w.Pages.GetEditor()->Text();
              Type("nonsense\n");
              w.MainMenu_BuildBuild->trigger();
-             EXPECT_GT(w.m_nBuildErrorCount, 0);
-             w.GetEditor()->selectAll();
-             w.GetEditor()->replaceSelectedText(good);
+             EXPECT_GT(w.LastBuild.Messages.Errors, 0);
+             w.Pages.GetEditor()->selectAll();
+             w.Pages.GetEditor()->replaceSelectedText(good);
          },
          true},
         {"the board and back", [&] { switchTarget(), switchTarget(); }, false},
         {"the project opened again",
          [&] {
              Dialogs.Answer("Save Before You Close", mrYes);
-             EXPECT_TRUE(w.NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {}));
+             EXPECT_TRUE(w.Projects->NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {}));
          },
          false},
     };
@@ -231,7 +238,7 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
         }
         Dialogs.Answer(MustBuild, asks ? mrYes : mrOk);
         run([&] {
-            EXPECT_EQ(w.m_nBuildErrorCount, 0);
+            EXPECT_EQ(w.LastBuild.Messages.Errors, 0);
             w.MainMenu_DebugPause->trigger();
         });
         run([&] { w.MainMenu_DebugPause->trigger(); }); // without a word
@@ -241,14 +248,14 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
     Type("; the old program is wanted\n");
     Dialogs.Answer(MustBuild, mrNo);
     run([&] { w.MainMenu_DebugPause->trigger(); });
-    EXPECT_FALSE(w.GetEditor()->IsModified());
+    EXPECT_FALSE(w.Pages.GetEditor()->IsModified());
     ExpectAllSaid();
 }
 
 TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenAndBuild("DigitCounter");
-    ClickMargin(*Window->GetEditor(), LineOf("call    count"));
+    ClickMargin(*Window->Pages.GetEditor(), LineOf("call    count"));
     g_iDebugTimerInterval = 1;
     Window->MainMenu_DebugAutoStepOver->trigger();
     ASSERT_TRUE(QTest::qWaitFor([&] { return Here() == "call count"; }));
@@ -284,14 +291,14 @@ TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
     Window->MainMenu_DebugDebugWithListFile->trigger(); // chosen again, it gives way to the other one
     EXPECT_TRUE(Window->MainMenu_DebugDebugWithSourceFile->isChecked());
 
-    Window->m_pChipProperty->BreakPoint = 1;
-    ClickMargin(*Window->GetEditor(), LineOf("clrf    digit"));
-    Window->m_pChipProperty->BreakPoint = 0;
+    Window->Open.Chip->BreakPoint = 1;
+    ClickMargin(*Window->Pages.GetEditor(), LineOf("clrf    digit"));
+    Window->Open.Chip->BreakPoint = 0;
     said("The Break Point Counter Is Over Max Break Point. : 0", Window->MainMenu_DebugGo);
-    Window->m_pChipProperty->BreakPoint = 8;
+    Window->Open.Chip->BreakPoint = 8;
 
     Press(Qt::Key_F6);
-    Window->m_nCodeSize = 1;
+    Window->LastBuild.CodeSize = 1;
     said("The PC Is Over Code Size, Reset ICE!", Window->MainMenu_DebugStepOver);
     EXPECT_EQ(Here(), "clrf digit");
 
@@ -332,5 +339,5 @@ TEST_F(DebugWindow, TheLcdEditorFollowsTheProgram) {
     Run(Window->MainMenu_DebugGo, [&] { Press(Qt::Key_F4); });
     expect({Start, End, Memory});
     TSharedStruct<_ShareData> block("shareFPlaneRameData");
-    EXPECT_EQ(block.Read(), Window->GetTarget().ReadMemory(TMemorySpace::FPlane).left(256));
+    EXPECT_EQ(block.Read(), Window->Debug->GetTarget().ReadMemory(TMemorySpace::FPlane).left(256));
 }

@@ -1,4 +1,7 @@
+#include "ide/debugger/PanelCommands.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugCommands.h"
+#include "ide/project/ProjectCommands.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/ValueListEditor.h"
 #include "platform/controls/VirtualStringTree.h"
@@ -38,13 +41,13 @@ protected:
     Panels() {
         EXPECT_TRUE(Chip.Load(PROGRAM_FOLDER "/ChipList/Brant02.ic"));
         Window->show();
-        Window->AttachRegisterViews(&Chip);
-        Window->InitMemoryPanels();
-        Window->FillIceStatusList();
-        Window->InitStackPanel();
-        Window->m_pMemoryAccess = &Memory;
+        Window->Panels->AttachRegisterViews(&Chip);
+        Window->Panels->InitMemoryPanels();
+        Window->Panels->FillIceStatusList();
+        Window->Panels->InitStackPanel();
+        Window->Panels->m_pMemoryAccess = &Memory;
     }
-    ~Panels() override { Window->AttachRegisterViews(nullptr); }
+    ~Panels() override { Window->Panels->AttachRegisterViews(nullptr); }
 
     // Clicks twice, slower than a double click, types and presses Enter.
     static void EditCell(TVirtualStringTree &tree, TVirtualNode *node, int column, const char *text) {
@@ -121,7 +124,7 @@ TEST_F(Panels, EditedBytesReachTheSimulatorAndComeBack) {
     project.m_ChipType = "Brant02";
     project.m_SoftwareSimulate = 1;
     ASSERT_TRUE(project.SaveToFile(File("Small.prj"), 0, 0));
-    ASSERT_TRUE(Window->NewOrOpenProject(true, File("Small.prj"), {}, {}, {}));
+    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Small.prj"), {}, {}, {}));
     const struct {
         TStringGrid *Grid;
         QWidget *Page;
@@ -135,15 +138,15 @@ TEST_F(Panels, EditedBytesReachTheSimulatorAndComeBack) {
         {Window->StringGrid_R_Plane, Window->TabSheet_Memory2, TMemorySpace::RPlane, 0x25},
         {Window->StringGrid_EEPROM, Window->TabSheet_Memory2, TMemorySpace::Third, 0x25},
     };
-    Window->GetDeviceStatus();
+    Window->Debug->GetDeviceStatus();
     for (const auto &[grid, page, space, address] : planes) {
         SCOPED_TRACE(grid->objectName().toStdString());
         Window->PageControl_PFM->setCurrentWidget(page);
         TypeInGrid(*grid, 0x25, "5a");
-        EXPECT_EQ(Window->GetTarget().ReadMemory(space)[address], 0x5A);
+        EXPECT_EQ(Window->Debug->GetTarget().ReadMemory(space)[address], 0x5A);
         const QTableWidgetItem &cell = *grid->item(0x25 / grid->columnCount(), 0x25 % grid->columnCount());
         EXPECT_EQ(cell.text(), "5A");
         EXPECT_EQ(cell.foreground().color(), QColor(Qt::red));
     }
-    Window->CloseProjectWithoutSave();
+    Window->Projects->CloseProjectWithoutSave();
 }

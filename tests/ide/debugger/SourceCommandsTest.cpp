@@ -1,4 +1,7 @@
+#include "ide/debugger/SourceCommands.h"
+#include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Editor.h"
+#include "ide/project/ProjectCommands.h"
 #include "platform/Paths.h"
 #include "tests/ide/SampleProjectTest.h"
 
@@ -15,13 +18,13 @@ protected:
         OpenSample(name);
         Main = File(source);
         Window->MainMenu_BuildBuild->trigger();
-        ASSERT_EQ(Window->m_nBuildErrorCount, 0);
+        ASSERT_EQ(Window->LastBuild.Messages.Errors, 0);
     }
-    TEditor &Page() { return *Window->OpenFileInPage(Main); }
+    TEditor &Page() { return *Window->Pages.OpenFileInPage(Main); }
     // The lines that have a breakpoint, as the user reads them.
     QStringList Breakpoints() {
         QStringList texts;
-        for (const auto &[file, line] : Window->m_pDebuggerManager->GetAllBreakpoints())
+        for (const auto &[file, line] : Window->Debugger->GetAllBreakpoints())
             texts << Page().LineText(line).section(';', 0, 0).simplified();
         return texts;
     }
@@ -43,7 +46,7 @@ TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
     for (const char *text : {"call delay", "movlw PAUSE", "ret"})
         ClickMargin(page, LineOf(text));
     const QStringList set = {"call delay", "movlw PAUSE", "ret"};
-    const TStopList addresses = Window->m_pDebuggerManager->GetBreakpointAddresses();
+    const TStopList addresses = Window->Debugger->GetBreakpointAddresses();
     EXPECT_EQ(Breakpoints(), set);
     EXPECT_EQ(addresses.size(), 3);
 
@@ -86,11 +89,11 @@ TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
         edit();
         const bool isGone = QString(what).contains("deleted") && Breakpoints() != set;
         EXPECT_EQ(isGone, QString(what).contains("its line") || QString(what).contains("everything")) << what;
-        EXPECT_TRUE(isGone || Window->m_pDebuggerManager->GetBreakpointAddresses() == addresses) << what;
+        EXPECT_TRUE(isGone || Window->Debugger->GetBreakpointAddresses() == addresses) << what;
         while (page.isModified())
             page.undo();
         EXPECT_EQ(Breakpoints(), set) << what << ", taken back";
-        EXPECT_EQ(Window->m_pDebuggerManager->GetBreakpointAddresses(), addresses) << what << ", taken back";
+        EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), addresses) << what << ", taken back";
     }
 }
 
@@ -102,24 +105,24 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
     ASSERT_EQ(Breakpoints(), set);
 
     Page().insert("; one\n; two\n"); // never saved
-    ASSERT_TRUE(Window->CloseEditor(&Page()));
+    ASSERT_TRUE(Window->Pages.CloseEditor(&Page()));
     EXPECT_EQ(Breakpoints(), set) << "in the reopened page";
 
     Page().insert("; one\n; two\n");
-    ASSERT_TRUE(Window->SaveProject() && Page().SaveToFile());
+    ASSERT_TRUE(Window->Projects->SaveProject() && Page().SaveToFile());
     EXPECT_EQ(Breakpoints(), set);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Breakpoints(), set);
 
-    const TStopList addresses = Window->m_pDebuggerManager->GetBreakpointAddresses();
+    const TStopList addresses = Window->Debugger->GetBreakpointAddresses();
     Page().insert("; three\noops\n");
     Window->MainMenu_BuildBuild->trigger();
-    EXPECT_EQ(Window->m_nBuildErrorCount, 1);
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 1);
     EXPECT_EQ(Breakpoints(), set);
-    EXPECT_EQ(Window->m_pDebuggerManager->GetBreakpointAddresses(), addresses) << "those of the old program";
+    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), addresses) << "those of the old program";
 
     Dialogs.Answer("Save Before You Close", mrYes);
-    ASSERT_TRUE(Window->NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {}));
+    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {}));
     EXPECT_EQ(Breakpoints(), set);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
@@ -127,39 +130,39 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
 TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) {
     Open("DigitCounter");
     TSynEdit &memory = *Window->SynEdit_ProgramMemory;
-    Window->ShowExecutionLine(20, true); // nobody sees it yet
+    Window->Source->ShowExecutionLine(20, true); // nobody sees it yet
     Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
     QCoreApplication::processEvents();
     const int y = memory.RowColumnToPixels({1, 21}).y();
     EXPECT_TRUE(y >= 0 && y + memory.LineHeight() <= memory.viewport()->height()) << y;
-    ASSERT_TRUE(Window->CloseEditor(&Page()));
+    ASSERT_TRUE(Window->Pages.CloseEditor(&Page()));
     ClickMargin(memory, 3); // address 2
-    ASSERT_TRUE(Window->GetEditor());
-    EXPECT_EQ(Window->GetEditor()->GetFileName(), Main) << "the page of the source came up";
-    EXPECT_EQ(Window->m_pDebuggerManager->GetBreakpointAddresses(), TStopList{2});
-    EXPECT_EQ(Window->GetEditor()->CaretY(), Window->m_pDebuggerManager->GetAllBreakpoints()[0].Line);
+    ASSERT_TRUE(Window->Pages.GetEditor());
+    EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), Main) << "the page of the source came up";
+    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), TStopList{2});
+    EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), Window->Debugger->GetAllBreakpoints()[0].Line);
 
     memory.setFocus();
     memory.SetCaretXY({1, 5});
     Window->MainMenu_DebugInsertRemoveBreakPoint->trigger();
-    EXPECT_EQ(Window->m_pDebuggerManager->GetBreakpointAddresses(), (TStopList{2, 4}));
+    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), (TStopList{2, 4}));
     EXPECT_TRUE(memory.hasFocus());
 
     ClickMargin(Page(), 2); // no code
-    Window->ShowExecutionLine(5, true);
-    const auto place = Window->m_pDebuggerManager->PlaceOfAddress(5);
+    Window->Source->ShowExecutionLine(5, true);
+    const auto place = Window->Debugger->PlaceOfAddress(5);
     EXPECT_EQ(Page().CaretY(), place.Line);
     EXPECT_EQ(memory.CaretY(), 6);
     SavePicture(*Window, "source-and-program-memory");
-    Window->ShowExecutionLine(4, false); // a breakpoint too
-    SavePicture(*Window->GetEditor(), "stopped-at-a-breakpoint");
-    Window->ShowExecutionLine(0, false);
+    Window->Source->ShowExecutionLine(4, false); // a breakpoint too
+    SavePicture(*Window->Pages.GetEditor(), "stopped-at-a-breakpoint");
+    Window->Source->ShowExecutionLine(0, false);
     EXPECT_EQ(Page().CaretY(), place.Line);
 
     Window->MainMenu_DebugRemoveAllBreakPoint->trigger();
-    EXPECT_TRUE(Window->m_pDebuggerManager->GetAllBreakpoints().empty());
+    EXPECT_TRUE(Window->Debugger->GetAllBreakpoints().empty());
 
-    Window->CloseProjectWithoutSave();
+    Window->Projects->CloseProjectWithoutSave();
     EXPECT_EQ(memory.Text(), "");
     ClickMargin(memory, 1); // nothing happens
 }
@@ -167,7 +170,7 @@ TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) 
 TEST_F(SourceCommands, ASingleSourceShowsItsListingInProgramMemory) {
     Open("RunningLight");
     Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
-    Window->ShowExecutionLine(4, true);
+    Window->Source->ShowExecutionLine(4, true);
     EXPECT_TRUE(
         Window->SynEdit_ProgramMemory->LineText(Window->SynEdit_ProgramMemory->CaretY()).endsWith("delay"));
     SavePicture(*Window, "listing-in-program-memory");
@@ -182,7 +185,7 @@ TEST_F(SourceCommands, TheMouseOnACVariableShowsItsValue) {
         QCursor::setPos(page.viewport()->mapToGlobal(place));
         QEnterEvent enter(place, place, place);
         QCoreApplication::sendEvent(&page, &enter);
-        Window->HintTimerTimer();
+        Window->Source->HintTimerTimer();
         return QToolTip::text();
     };
     const int line = LineOf("phase = number");

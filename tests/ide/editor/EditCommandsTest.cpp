@@ -1,3 +1,4 @@
+#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FindAndReplaceWindow.h"
 #include "ide/editor/FindWindow.h"
@@ -20,10 +21,10 @@ protected:
     EditCommands() { Window->show(); }
 
     void OpenCProject(const QStringList &files) {
-        Window->m_pProjectManager = std::make_unique<TProjectManager>(NewProject(files, "C"));
+        Window->Open.Project = std::make_unique<TProjectManager>(NewProject(files, "C"));
     }
     TEditor &Open(const QString &name, const QByteArray &content) {
-        return *Window->OpenFileInPage(Write(name, content));
+        return *Window->Pages.OpenFileInPage(Write(name, content));
     }
     // Stands for the user in the next window of that class.
     template <class TForm> void In(std::function<int(TForm &)> act) {
@@ -161,7 +162,7 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
     };
     const QStringList hits{"main.c(1): int porta;", "sub/b.c(3): PORTA = 1;", "a.asm(1): \tmovwf PORTA"};
     EXPECT_EQ(find("porta", false), hits);
-    EXPECT_EQ(Window->m_pSearchResultAndOutput->Items()[1].FileName, File("sub/b.c"));
+    EXPECT_EQ(Window->Edit->m_pSearchResultAndOutput->Items()[1].FileName, File("sub/b.c"));
     EXPECT_EQ(Window->PageControl_OS->currentWidget(), Window->TabSheet_SearchResult);
     SavePicture(*Window, "SearchResult");
 
@@ -169,20 +170,20 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
     EXPECT_EQ(find("int", false, "b.c"), hits); // the list stays as it was
     EXPECT_EQ(find("yet", true), QStringList("main.c(1): nothing yet"));
     Window->MainMenu_FileNewFile->trigger();
-    TEditor *unit = Window->GetEditor();
+    TEditor *unit = Window->Pages.GetEditor();
     unit->insert("new");
     EXPECT_EQ(find("new", true), QStringList("Unit1(1): new"));
     Window->PageControl_Edit->setCurrentWidget(&page);
     Window->ListBox_SearchResult->setCurrentRow(0);
     emit Window->ListBox_SearchResult->itemDoubleClicked(Window->ListBox_SearchResult->item(0));
-    EXPECT_EQ(Window->GetEditor(), unit);
+    EXPECT_EQ(Window->Pages.GetEditor(), unit);
     auto *enter = Window->ListBox_SearchResult->findChild<QShortcut *>();
     Window->PageControl_Edit->setCurrentWidget(&page);
     Window->Panel_OS->setFloating(true);
     Window->Panel_OS->activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window->Panel_OS));
     emit enter->activated();
-    EXPECT_EQ(Window->GetEditor(), unit);
+    EXPECT_EQ(Window->Pages.GetEditor(), unit);
     EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get())) << "what is typed now goes into the page";
     Window->ListBox_SearchResult->setCurrentRow(-1);
     emit enter->activated(); // does nothing
@@ -192,7 +193,7 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
 TEST_F(EditCommands, FunctionsAreListedWithTheirPlaces) {
     OpenCProject({"main.c"});
     QString file = Write("main.c", "\nvoid main(void)\n{\n}\n");
-    Window->RefreshFunctionList();
+    Window->Edit->RefreshFunctionList();
     ASSERT_EQ(Window->ListBox_FunctionList->count(), 1);
     EXPECT_EQ(Window->ListBox_FunctionList->item(0)->text(), "void  main(void) : " + file + " (2)");
     Window->PageControl_PFM->setCurrentWidget(Window->TabSheet_Functions);
@@ -216,16 +217,16 @@ TEST_F(EditCommands, BookmarksLastWithTheProject) {
     EXPECT_NE(gutter(3), gutter(4));
     EXPECT_EQ(gutter(3), gutter(9));
 
-    Window->SaveBookmarksToProject();
+    Window->Edit->SaveBookmarksToProject();
     Window->PopupMenu_ClearBookmarks->trigger();
     EXPECT_EQ(Window->PopupMenu_GotoBookmark[2]->text(), "3. --");
     Window->PopupMenu_GotoBookmark[2]->trigger();
     EXPECT_EQ(page.CaretY(), 9);
 
-    Window->LoadBookmarksFromProject();
+    Window->Edit->LoadBookmarksFromProject();
     Window->PopupMenu_GotoBookmark[2]->trigger();
     EXPECT_EQ(page.CaretY(), 3);
-    EXPECT_EQ(Window->m_pProjectManager->m_BookmarkList.mid(8).join('|'), "9. --|10. main.c: 9");
+    EXPECT_EQ(Window->Open.Project->m_BookmarkList.mid(8).join('|'), "9. --|10. main.c: 9");
 }
 
 TEST_F(EditCommands, ChangedFilesAreReadAgain) {
@@ -241,26 +242,26 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
 
     change("main.as", "new", 10);
     change("main.lst", "new", 10);
-    Window->Timer_ReloadFileTimer();
+    Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(generated.Text(), "new");
     EXPECT_EQ(listing.Text(), "new");
 
     change("main.asm", "new", 10);
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
-    Window->Timer_ReloadFileTimer();
-    Window->Timer_ReloadFileTimer(); // the same change is not offered again
+    Window->Edit->Timer_ReloadFileTimer();
+    Window->Edit->Timer_ReloadFileTimer(); // the same change is not offered again
     EXPECT_EQ(source.Text(), "old");
 
     change("main.asm", "newer", 20);
     Dialogs.Answer("Do You Want To Update This File?", mrYes);
-    Window->Timer_ReloadFileTimer();
+    Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(source.Text(), "newer");
     EXPECT_EQ(DebugState, dsOutOfDate);
 
     source.append("typed");
     change("main.asm", "newest", 30);
     Dialogs.Answer("Do You Want To Update This File?", mrYes);
-    Window->Timer_ReloadFileTimer();
+    Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(source.Text(), "newest");
     EXPECT_FALSE(source.IsModified());
     source.Undo(); // the question came while one was typing
@@ -270,21 +271,21 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     generated.append("typed"); // what was typed never goes without a question
     change("main.as", "last", 20);
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
-    Window->Timer_ReloadFileTimer();
+    Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(generated.Text(), "newtyped");
     QFile::remove(File("main.asm"));
-    Window->Timer_ReloadFileTimer();
+    Window->Edit->Timer_ReloadFileTimer();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
     DebugState = dsStopped;
 }
 
 TEST_F(EditCommands, CompletionFollowsTheChipAndTheKindOfFile) {
-    Window->m_Settings.m_bCodeCompletion = true;
+    Window->Settings.m_bCodeCompletion = true;
     OpenCProject({"main.c"});
-    Window->LoadCodeCompletionKeyWords();
+    Window->Edit->LoadCodeCompletionKeyWords();
     TEditor &assembler = Open("a.INC", ""), &c = Open("main.c", "");
     Open("a.txt", "");
-    Window->AttachCodeCompletion();
+    Window->Edit->AttachCodeCompletion();
     EXPECT_EQ(Window->SynCompletionProposal_ASM->EditorsCount(), 1);
     EXPECT_EQ(Window->SynCompletionProposal_ASM->Editor(0), &assembler);
     EXPECT_EQ(Window->SynCompletionProposal_C->Editor(0), &c);
@@ -293,10 +294,10 @@ TEST_F(EditCommands, CompletionFollowsTheChipAndTheKindOfFile) {
     EXPECT_FALSE(chipWords.contains("while"));
     EXPECT_TRUE(Window->SynCompletionProposal_C->ItemList().contains("while"));
 
-    Window->m_pProjectManager->m_ChipType = "Unknown"; // no list of its own
-    Window->LoadCodeCompletionKeyWords();
+    Window->Open.Project->m_ChipType = "Unknown"; // no list of its own
+    Window->Edit->LoadCodeCompletionKeyWords();
     EXPECT_EQ(Window->SynCompletionProposal_ASM->ItemList(), chipWords);
-    Window->DetachCodeCompletion();
+    Window->Edit->DetachCodeCompletion();
     EXPECT_EQ(Window->SynCompletionProposal_ASM->EditorsCount(), 0);
 }
 

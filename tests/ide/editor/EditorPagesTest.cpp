@@ -1,9 +1,10 @@
-#include "tests/ide/IdeTest.h"
-
 #include "ide/editor/Editor.h"
+#include "ide/editor/FileCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 #include "platform/controls/SynGeneralSyn.h"
+#include "tests/ide/IdeTest.h"
 
 #include <QTabBar>
 #include <QTest>
@@ -12,7 +13,7 @@ class EditorPages : public IdeTest {
 protected:
     EditorPages() { Window->show(); }
     TEditor &Typed(const QString &text) {
-        TEditor &editor = *Window->GetEditor();
+        TEditor &editor = *Window->Pages.GetEditor();
         QTest::keyClicks(&editor, text);
         return editor;
     }
@@ -31,7 +32,7 @@ TEST_F(EditorPages, NewFileIsNamedWhenItIsSaved) {
     Dialogs.AnswerFiles({path});
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(path), "hello");
-    EXPECT_EQ(Window->GetEditor()->GetCaption(), path);
+    EXPECT_EQ(Window->Pages.GetEditor()->GetCaption(), path);
     EXPECT_FALSE(Tab(1).startsWith('*'));
     Typed(" you");
     Window->MainMenu_FileSave->trigger();
@@ -68,7 +69,7 @@ TEST_F(EditorPages, NothingTypedIsLostWhenSavingFails) {
         EXPECT_TRUE(editor.IsModified());
         EXPECT_EQ(editor.Text(), "precious");
         EXPECT_EQ(ReadFile(taken), "old");
-        Window->CloseEditor(&editor);
+        Window->Pages.CloseEditor(&editor);
     }
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
@@ -78,9 +79,9 @@ TEST_F(EditorPages, CloseAsksWhatBecomesOfTheChanges) {
     for (auto [answer, pages, content] :
          {std::tuple(mrCancel, 1, "int a;"), {mrNo, 0, "int a;"}, {mrYes, 0, "xint a;"}}) {
         if (!Pages()) {
-            ASSERT_TRUE(Window->OpenFileInPage(path));
+            ASSERT_TRUE(Window->Pages.OpenFileInPage(path));
             Typed("x");
-        } else if (!Window->GetEditor()->IsModified()) {
+        } else if (!Window->Pages.GetEditor()->IsModified()) {
             Typed("x");
         }
         Dialogs.Answer("Save Before You Close", answer);
@@ -106,40 +107,40 @@ TEST_F(EditorPages, FilesComeBackByteForByte) {
         SCOPED_TRACE(content.toPercentEncoding().toStdString());
         g_iLanguage = language;
         QString path = Write("text.asm", content);
-        ASSERT_TRUE(Window->OpenFileInPage(path));
-        TEditor &editor = *Window->GetEditor();
+        ASSERT_TRUE(Window->Pages.OpenFileInPage(path));
+        TEditor &editor = *Window->Pages.GetEditor();
         editor.SetCaretXY({100, editor.LineCount()});
         Typed("x");
         Window->MainMenu_FileSave->trigger();
         EXPECT_EQ(ReadFile(path), content + "x");
-        Window->CloseEditor(&editor);
+        Window->Pages.CloseEditor(&editor);
     }
     g_iLanguage = 0;
 }
 
 TEST_F(EditorPages, OneFileHasOnePage) {
     QString path = Write("Main.c", "1\n2\n3\n");
-    EXPECT_TRUE(Window->OpenFileAtLine(path, 3));
+    EXPECT_TRUE(Window->Pages.OpenFileAtLine(path, 3));
     Window->MainMenu_FileNewFile->trigger();
-    EXPECT_TRUE(Window->OpenFileAtLine(File("main.C"), -1));
+    EXPECT_TRUE(Window->Pages.OpenFileAtLine(File("main.C"), -1));
     EXPECT_EQ(Pages(), 2);
-    EXPECT_EQ(Window->GetEditor()->CaretXY(), (TBufferCoord{1, 3}));
+    EXPECT_EQ(Window->Pages.GetEditor()->CaretXY(), (TBufferCoord{1, 3}));
     EXPECT_EQ(Window->StatusBar_Edit_Panels[spCaret]->text(), "3 : 1");
     ASSERT_TRUE(QFile::link(path, File("link.c")));
-    EXPECT_TRUE(Window->OpenFileInPage(File("link.c")));
+    EXPECT_TRUE(Window->Pages.OpenFileInPage(File("link.c")));
     EXPECT_EQ(Pages(), 2);
 
     Dialogs.Answer("File Not Found!", mrOk);
-    EXPECT_FALSE(Window->OpenFileInPage(File("other.c")));
+    EXPECT_FALSE(Window->Pages.OpenFileInPage(File("other.c")));
     ASSERT_TRUE(QFile::resize(Write("trace.txt", ""), 1ll << 29)); // would take all memory
     Dialogs.Answer("Can Not Open File!", mrOk);
-    EXPECT_FALSE(Window->OpenFileInPage(File("trace.txt")));
+    EXPECT_FALSE(Window->Pages.OpenFileInPage(File("trace.txt")));
     EXPECT_TRUE(Dialogs.Finished());
 }
 
 TEST_F(EditorPages, OnePageThatCannotBeSavedKeepsNoOtherFromIt) {
     for (const char *name : {"a.c", "b.c", "c.c"}) {
-        Window->OpenFileInPage(Write(name, "old"));
+        Window->Pages.OpenFileInPage(Write(name, "old"));
         Typed("new ");
     }
     ASSERT_TRUE(QFile::remove(File("b.c")) && QDir(Folder.path()).mkdir("b.c"));
@@ -150,14 +151,14 @@ TEST_F(EditorPages, OnePageThatCannotBeSavedKeepsNoOtherFromIt) {
         EXPECT_EQ(ReadFile(File("a.c")), "new old");
         EXPECT_EQ(ReadFile(File("c.c")), "new old");
         ASSERT_EQ(Pages(), 3);
-        EXPECT_TRUE(Window->GetEditor(1)->IsModified());
+        EXPECT_TRUE(Window->Pages.GetEditor(1)->IsModified());
     }
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
 TEST_F(EditorPages, SavingAsksBeforeItHarmsWhatTheFileHolds) {
     const QString path = Write("main.c", "caf\xE9 ");
-    TEditor &editor = *Window->OpenFileInPage(path);
+    TEditor &editor = *Window->Pages.OpenFileInPage(path);
     editor.insert(QString::fromUtf8("Ω"));
     Dialogs.Answer("lacks. Save it as UTF-8?", mrNo);
     Window->MainMenu_FileSave->trigger();
@@ -175,7 +176,7 @@ TEST_F(EditorPages, SavingAsksBeforeItHarmsWhatTheFileHolds) {
     EXPECT_EQ(ReadFile(path), "Ωcafé ");
 
     const QByteArray half("\xFF\xFE\x00\xD8x\0", 6); // of a character that takes two units
-    Window->OpenFileInPage(Write("half.c", half));
+    Window->Pages.OpenFileInPage(Write("half.c", half));
     Typed("y");
     Dialogs.Answer("lacks. Save it as UTF-8?", mrNo);
     Window->MainMenu_FileSave->trigger();
@@ -186,7 +187,7 @@ TEST_F(EditorPages, SavingAsksBeforeItHarmsWhatTheFileHolds) {
 // The text that the user kept stands nowhere else.
 TEST_F(EditorPages, KeptTextOfAChangedFileIsAskedFor) {
     QString path = Write("main.c", "mine");
-    TEditor *editor = Window->OpenFileInPage(path);
+    TEditor *editor = Window->Pages.OpenFileInPage(path);
     Write("main.c", "theirs");
     editor->SetDeclinedFileAge(TEditor::FileAge(path));
     Dialogs.Answer("Save Before You Close", mrYes);
@@ -198,7 +199,7 @@ TEST_F(EditorPages, KeptTextOfAChangedFileIsAskedFor) {
 // So does the text of a deleted one.
 TEST_F(EditorPages, TextOfADeletedFileIsAskedForAndKeepsItsPage) {
     QString path = Write("main.c", "mine");
-    TEditor *editor = Window->OpenFileInPage(path);
+    TEditor *editor = Window->Pages.OpenFileInPage(path);
     ASSERT_TRUE(QFile::remove(path));
     Window->activateWindow();
     ASSERT_TRUE(QTest::qWaitFor([&] { return Tab(0).startsWith('*'); }));
@@ -220,7 +221,7 @@ TEST_F(EditorPages, TextOfADeletedFileIsAskedForAndKeepsItsPage) {
 
 TEST_F(EditorPages, TabsDoWhatTheMouseMeans) {
     for (const char *name : {"a.c", "b&b.c", "c.c"})
-        Window->OpenFileInPage(Write(name, "int x;"));
+        Window->Pages.OpenFileInPage(Write(name, "int x;"));
     QTabBar &tabs = *Window->PageControl_Edit->tabBar();
     auto middle = [&](int tab) { return tabs.tabRect(tab).center(); };
     QTest::mouseClick(&tabs, Qt::RightButton, {}, middle(1));
@@ -236,16 +237,16 @@ TEST_F(EditorPages, TabsDoWhatTheMouseMeans) {
     Window->MainMenu_Window->menu()->close();
     EXPECT_EQ(Window->PageControl_Edit->currentIndex(), 2);
 
-    QTest::keyClick(Window->GetEditor(), Qt::Key_Tab, Qt::ControlModifier);
+    QTest::keyClick(Window->Pages.GetEditor(), Qt::Key_Tab, Qt::ControlModifier);
     EXPECT_EQ(Window->PageControl_Edit->currentIndex(), 0);
     QTest::mouseClick(&tabs, Qt::MiddleButton, {}, middle(1));
     EXPECT_EQ(Pages(), 2);
-    EXPECT_EQ(Window->GetEditor()->Text(), "int x;");
+    EXPECT_EQ(Window->Pages.GetEditor()->Text(), "int x;");
 }
 
 TEST_F(EditorPages, RecentFilesOpenAgain) {
     QString path = Write("main.c", "int x;");
-    Window->OpenFileInPage(path);
+    Window->Pages.OpenFileInPage(path);
     Window->MainMenu_FileSave->trigger();
     Window->PopupMenu_PageControl_Edit_CloseAll->trigger();
     EXPECT_EQ(Pages(), 0);
@@ -255,23 +256,23 @@ TEST_F(EditorPages, RecentFilesOpenAgain) {
     QList<QAction *> files = Window->MainMenu_FileRecentFile->menu()->actions();
     ASSERT_EQ(files.size(), 1);
     files[0]->trigger();
-    EXPECT_EQ(Window->GetEditor()->GetFileName(), path);
+    EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), path);
 }
 
 TEST_F(EditorPages, SaveAsTakesTheNewFile) {
-    Window->OpenFileInPage(Write("main.c", "int x;"));
+    Window->Pages.OpenFileInPage(Write("main.c", "int x;"));
     QString path = Write("other.inc", "old");
     Dialogs.AnswerFiles({path});
     Dialogs.Answer("Over Write", mrYes);
     Window->MainMenu_FileSaveAs->trigger();
     EXPECT_EQ(ReadFile(path), "int x;");
-    EXPECT_EQ(Window->GetEditor()->GetFileName(), path);
-    EXPECT_EQ(Window->GetEditor()->Highlighter(), Window->SynGeneralSyn_mainWindow);
+    EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), path);
+    EXPECT_EQ(Window->Pages.GetEditor()->Highlighter(), Window->SynGeneralSyn_mainWindow);
     EXPECT_EQ(ReadFile(File("main.c")), "int x;");
 
     // Two pages of one file would overwrite each other's text.
     Typed("changed ");
-    Window->OpenFileInPage(File("main.c"));
+    Window->Pages.OpenFileInPage(File("main.c"));
     Dialogs.AnswerFiles({path});
     Dialogs.Answer("Over Write", mrYes);
     Dialogs.Answer("open in another page", mrOk);
@@ -300,7 +301,7 @@ TEST_F(EditorPages, ItemsFollowWhatIsOpen) {
     Typed("x").SelectAll();
     QTest::qWait(1); // the control tells of its selection when it paints
     EXPECT_EQ(states(), "1101110");
-    w.CloseEditor(0);
+    w.Pages.CloseEditor(0);
     EXPECT_EQ(states(), "0000000");
 }
 
@@ -309,15 +310,15 @@ TEST_F(EditorPages, WorkWithAProject) {
     ASSERT_TRUE(NewProject({"main.asm"}).SaveToFile(File("Small.prj"), 0, 0));
     Dialogs.AnswerFiles({File("Small.prj")});
     Window->MainMenu_FileOpenProject->trigger();
-    ASSERT_TRUE(Window->m_pProjectManager);
+    ASSERT_TRUE(Window->Open.Project);
 
     // A line of the output leads into the source.
     Window->ListBox_Output->addItems({"Build", source + "(2): error"});
     Window->ListBox_Output->setCurrentRow(1);
     emit Window->ListBox_Output->itemDoubleClicked(Window->ListBox_Output->item(1));
     EXPECT_EQ(Tab(0), "main.asm");
-    EXPECT_EQ(Window->GetEditor()->CaretY(), 2);
-    EXPECT_TRUE(Window->GetEditor()->GetInProject());
+    EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 2);
+    EXPECT_TRUE(Window->Pages.GetEditor()->GetInProject());
 
     // The sources of a running program change only after it was paused.
     GoRunning = true;
@@ -335,21 +336,21 @@ TEST_F(EditorPages, WorkWithAProject) {
 
     // A new file of the project takes the place of its stand-in; a file of the user's never is one.
     Write("Unit1", "the user's");
-    EXPECT_EQ(Window->GetNewUnitName(), "2");
-    TEditor *unit = Window->NewPage(true, File("Unit2"));
+    EXPECT_EQ(Window->Pages.GetNewUnitName(), "2");
+    TEditor *unit = Window->Pages.NewPage(true, File("Unit2"));
     ASSERT_TRUE(unit->CreatePlaceholder());
-    Window->m_pProjectManager->AddFile("Unit2");
+    Window->Open.Project->AddFile("Unit2");
     Dialogs.AnswerFiles({source});
     Dialogs.Answer("Over Write", mrYes);
     Dialogs.Answer("File Existed In Project!", mrOk);
-    EXPECT_FALSE(Window->SaveFileA(unit));
+    EXPECT_FALSE(Window->Files->SaveFileA(unit));
     Dialogs.AnswerFiles({File("second.asm")});
-    EXPECT_TRUE(Window->SaveFileA(unit));
+    EXPECT_TRUE(Window->Files->SaveFileA(unit));
     EXPECT_EQ(Tab(1), "second.asm");
     EXPECT_FALSE(QFile::exists(File("Unit2")));
     EXPECT_EQ(ReadFile(File("Unit1")), "the user's");
-    EXPECT_EQ(Window->m_pProjectManager->m_AsmFiles, (QStringList{"main.asm", "second.asm"}));
-    EXPECT_TRUE(Window->m_pProjectManager->m_OtherFiles.isEmpty());
+    EXPECT_EQ(Window->Open.Project->m_AsmFiles, (QStringList{"main.asm", "second.asm"}));
+    EXPECT_TRUE(Window->Open.Project->m_OtherFiles.isEmpty());
     EXPECT_TRUE(ReadFile(File("Small.prj"))->contains("second.asm"));
     SavePicture(*Window, "ProjectPages");
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();

@@ -1,7 +1,11 @@
 #include "ide/build/MakeLibrary.h"
+#include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/NewProjectWindow.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
+#include "ide/variables/VariableCommands.h"
 #include "tests/ide/SampleProjectTest.h"
 #include "tests/ide/picc/PiccInstallation.h"
 
@@ -25,36 +29,36 @@ protected:
 TEST_F(PiccProject, ANewProjectIsBuiltAndDebuggedWithEitherToolSuite) {
     for (const QString suite : {"PICC", "Fenncc"}) {
         SCOPED_TRACE(suite.toStdString());
-        ASSERT_TRUE(Window->NewOrOpenProject(false, {}, "Brant02", suite, Folder.path()));
-        EXPECT_EQ(Window->m_pProjectManager->m_ToolSuite, "PICC");
-        EXPECT_EQ(Window->m_pProjectManager->m_LibFiles.m_Caption, "Library Files (*.lpp, *.p1)");
-        Window->m_pProjectManager->m_ToolSuite = suite;
+        ASSERT_TRUE(Window->Projects->NewOrOpenProject(false, {}, "Brant02", suite, Folder.path()));
+        EXPECT_EQ(Window->Open.Project->m_ToolSuite, "PICC");
+        EXPECT_EQ(Window->Open.Project->m_LibFiles.m_Caption, "Library Files (*.lpp, *.p1)");
+        Window->Open.Project->m_ToolSuite = suite;
         Window->UseSoftwareEmulator->trigger();
         const QString source = File(suite + "/main.c");
-        ASSERT_TRUE(Window->OpenFileAtLine(source, 1));
-        TEditor &page = *Window->GetEditor();
+        ASSERT_TRUE(Window->Pages.OpenFileAtLine(source, 1));
+        TEditor &page = *Window->Pages.GetEditor();
         page.selectAll();
         page.SetSelText("#include <htc.h>\nunsigned char count;\nvoid main(void) {\n    while (1) {\n"
                         "        count += 3;\n        PBD = count;\n    }\n}\n");
         Window->MainMenu_BuildBuild->trigger();
-        ASSERT_EQ(Window->m_nBuildErrorCount, 0) << Output().join('\n').toStdString();
-        EXPECT_TRUE(Window->m_pDebuggerManager->ToggleBreakpoint(source, 6));
+        ASSERT_EQ(Window->LastBuild.Messages.Errors, 0) << Output().join('\n').toStdString();
+        EXPECT_TRUE(Window->Debugger->ToggleBreakpoint(source, 6));
         for (const char *value : {"count: [03 '']", "count: [06 '']"}) {
             Window->MainMenu_DebugGo->trigger();
             EXPECT_EQ(page.CaretY(), 6);
-            EXPECT_EQ(Window->ValueHint("count", 0), value);
+            EXPECT_EQ(Window->Variables->ValueHint("count", 0), value);
         }
-        Window->CloseProjectWithoutSave();
+        Window->Projects->CloseProjectWithoutSave();
     }
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
 TEST_F(PiccProject, ALibraryIsMadeAndShown) {
-    ASSERT_TRUE(Window->NewOrOpenLibraryProject("Brant02", "Twice", Folder.path()));
-    ASSERT_TRUE(Window->OpenFileAtLine(File("Twice/main.c"), 1));
-    Window->GetEditor()->append("unsigned char twice(unsigned char n) { return 2 * n; }\n");
+    ASSERT_TRUE(Window->Projects->NewOrOpenLibraryProject("Brant02", "Twice", Folder.path()));
+    ASSERT_TRUE(Window->Pages.OpenFileAtLine(File("Twice/main.c"), 1));
+    Window->Pages.GetEditor()->append("unsigned char twice(unsigned char n) { return 2 * n; }\n");
     for (const char *suite : {"Fenncc", "PICC"}) {
-        Window->m_pProjectManager->m_ToolSuite = suite;
+        Window->Open.Project->m_ToolSuite = suite;
         Window->MainMenu_BuildRebuild->trigger();
         EXPECT_EQ(Output().last(), "Make library success !") << Output().join('\n').toStdString();
     }

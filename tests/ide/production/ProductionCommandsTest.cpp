@@ -1,7 +1,10 @@
+#include "ide/production/ProductionCommands.h"
+#include "ide/build/BuildCommands.h"
 #include "ide/build/BuildPaths.h"
 #include "ide/production/ProgramRequestForm.h"
 #include "ide/production/QtpQueryDlg.h"
 #include "ide/production/QueryHexFile.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/controls/RadioGroup.h"
 #include "tests/ide/SampleProjectTest.h"
@@ -23,7 +26,7 @@ protected:
     ProductionCommands() {
         for (const QFileInfo &file : QDir(PROGRAM_FOLDER).entryInfoList({"*.doc", "*.docx", "otpmaker"}))
             QFile::link(file.filePath(), Home.filePath(file.fileName()));
-        Window->m_Settings.m_asQtpFolder = File("orders");
+        Window->Settings.m_asQtpFolder = File("orders");
     }
     ~ProductionCommands() override { g_iLanguage = 0; }
 
@@ -32,7 +35,7 @@ protected:
         return Build();
     }
     QString Build() { // gives the checksum of the output list
-        Window->MainMenu_BuildBuildClick();
+        Window->Build->MainMenu_BuildBuildClick();
         const QStringList sums = Output().filter("Check Sum = ");
         return sums.isEmpty() ? "(no image)" : sums.last().mid(12);
     }
@@ -54,12 +57,12 @@ void Choose(TRadioGroup &group, int index) { group.findChildren<QAbstractButton 
 
 TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
     Dialogs.Answer("Project Must Be Opened First !", mrOk);
-    Window->MainMenu_ProgramRequestFormClick();
+    Window->Production->MainMenu_ProgramRequestFormClick();
     OpenSample("RunningLight");
     Dialogs.Answer("Hex File Not Found, Please Build Project First !", mrOk);
-    Window->MainMenu_ProgramRequestFormClick();
+    Window->Production->MainMenu_ProgramRequestFormClick();
     const QString checkSum = Build();
-    Window->m_pProjectManager->m_ConfigValue ^= 0x2000; // PROTECT: not in the program that is sent
+    Window->Open.Project->m_ConfigValue ^= 0x2000; // PROTECT: not in the program that is sent
 
     OnRequest([&](TForm_ProgramRequestForm &form) {
         EXPECT_EQ(form.Edit_Checksum->text(), checkSum + "H");
@@ -72,7 +75,7 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
         form.Button_OK->click();
         EXPECT_EQ(form.result(), mrOk);
     });
-    Window->MainMenu_ProgramRequestFormClick();
+    Window->Production->MainMenu_ProgramRequestFormClick();
 
     const TDocumentText text(File("RunningLight_PackageRequestForm.doc"));
     const QList<QStringList> expected{
@@ -106,7 +109,7 @@ TEST_F(ProductionCommands, AFailedRequestKeepsWhatWasTyped) {
         EXPECT_EQ(form.Edit_Customer->text(), "Cust_ABC");
         form.Button_Cancel->click();
     });
-    Window->MainMenu_ProgramRequestFormClick();
+    Window->Production->MainMenu_ProgramRequestFormClick();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
@@ -129,10 +132,10 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfAnyHexFile) {
     };
     query("Corvo01");
     Dialogs.Answer("IC ID number is not match in hex file", mrOk);
-    Window->MainMenu_ProgramRequestFormHexClick();
+    Window->Production->MainMenu_ProgramRequestFormHexClick();
     query("Corvo99");
     Dialogs.Answer("Can Not Read Chip List Form File!", mrOk);
-    Window->MainMenu_ProgramRequestFormHexClick();
+    Window->Production->MainMenu_ProgramRequestFormHexClick();
 
     QString options;
     query("Brant02");
@@ -141,12 +144,12 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfAnyHexFile) {
         options = form.Memo_ConfigOptions->toPlainText();
         form.Button_Cancel->click();
     });
-    Window->MainMenu_ProgramRequestFormHexClick();
+    Window->Production->MainMenu_ProgramRequestFormHexClick();
     OnRequest([&](TForm_ProgramRequestForm &form) {
         EXPECT_EQ(form.Memo_ConfigOptions->toPlainText(), options);
         form.Button_Cancel->click();
     });
-    Window->MainMenu_ProgramRequestFormClick();
+    Window->Production->MainMenu_ProgramRequestFormClick();
     EXPECT_FALSE(options.isEmpty());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
@@ -168,7 +171,7 @@ TEST_F(ProductionCommands, AnOrderIsForBlankOrProgrammedChips) {
         form.But_OK->click();
         EXPECT_EQ(form.result(), mrOk);
     });
-    Window->MainMenu_ToolsQTPCreaterClick();
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
     const TDocumentText blank(File("orders/QTP_Creater_empty_QTP.docx"));
     EXPECT_EQ(blank.Title, "Corvo01 QTP Coding Request Form");
     EXPECT_EQ(blank.Cell(2, 2), "Ann");
@@ -189,7 +192,7 @@ TEST_F(ProductionCommands, AnOrderIsForBlankOrProgrammedChips) {
         Dialogs.Answer("RunningLight_QTP.docx\" create success.", mrNo);
         form.But_OK->click();
     });
-    Window->MainMenu_ToolsQTPCreaterClick();
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
     const TDocumentText programmed(File("RunningLight_QTP.docx"));
     EXPECT_EQ(programmed.Cell(5, 2), File("RunningLight.hex"));
     EXPECT_EQ(programmed.Cell(7, 4), checkSum);
@@ -232,7 +235,7 @@ TEST_F(ProductionCommands, AnOrderFollowsItsChip) {
         EXPECT_EQ(form.HexFileName->text() + form.CheckSumValue->text(), "");
         form.But_Cancel->click();
     });
-    Window->MainMenu_ToolsQTPCreaterClick();
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
@@ -245,14 +248,14 @@ TEST_F(ProductionCommands, AHexFileIsConvertedForANewerChip) {
         Dialogs.AnswerFiles({source});
         Dialogs.Answer("Convert \"old.hex\" to \"old_Corvo04.hex\"?", answer);
         if (answer == mrOk) Dialogs.Answer("Convert succees !\n", mrOk);
-        Window->Corvo03ConverttoCorvo04Click();
+        Window->Production->Corvo03ConverttoCorvo04Click();
         EXPECT_EQ(QFile::exists(File("old_Corvo04.hex")), answer == mrOk);
     }
     EXPECT_EQ(Content("old_Corvo04.hex"), ":02100A00053BA4\r\n:00000001FF\r\n");
     Dialogs.AnswerFiles({source});
     Dialogs.Answer("Convert \"old.hex\" to \"old_Corvo76.hex\"?", mrOk);
     Dialogs.Answer("It's not Corvo75's hex file, please check.", mrOk);
-    Window->MainMenu_ToolsCorvo75ConvertToCorvo76Click();
+    Window->Production->MainMenu_ToolsCorvo75ConvertToCorvo76Click();
     EXPECT_FALSE(QFile::exists(File("old_Corvo76.hex")));
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
@@ -268,22 +271,22 @@ TEST_F(ProductionCommands, SpeakThreeLanguages) {
             Dialogs.Answer("create success.", mrNo);
             form.Button_OK->click();
         });
-        Window->MainMenu_ProgramRequestFormClick();
+        Window->Production->MainMenu_ProgramRequestFormClick();
         EXPECT_EQ(TDocumentText(File("RunningLight_PackageRequestForm.doc")).Title, titles[g_iLanguage]);
     }
-    Window->m_UiProcess.IsOwnBrand = false;
+    Window->Brand.IsOwnBrand = false;
     g_iLanguage = 0;
     OnRequest([&](TForm_ProgramRequestForm &form) {
         EXPECT_EQ(form.windowTitle(), "Program Request Form");
         SavePicture(form, "PackageRequest-other");
         form.Button_Cancel->click();
     });
-    Window->MainMenu_ProgramRequestFormClick();
+    Window->Production->MainMenu_ProgramRequestFormClick();
     OnOrder([&](TQtpQueryForm &form) {
         SavePicture(form, "QtpOrder");
         form.But_Cancel->click();
     });
-    Window->MainMenu_ToolsQTPCreaterClick();
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 

@@ -1,5 +1,5 @@
 #include "ide/project/NewProjectWindow.h"
-
+#include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/tools/InterruptFun.h"
 #include "platform/Files.h"
@@ -21,8 +21,8 @@ namespace {
 class NewProjectWindow : public IdeTest {
 protected:
     NewProjectWindow() {
-        Form.Tell = [this](int message) { Window->ShowMessageWindow(message); };
-        Form.AskOverwriteFile = [this](const QString &path) { return Window->AskOverwriteFile(path); };
+        Form.Tell = [this](int message) { ShowMessageWindow(message); };
+        Form.AskOverwriteFile = [this](const QString &path) { return AskOverwriteFile(path); };
     }
     // Shows the wizard; the result is mrNone while it stays open.
     int Show(const std::function<void()> &act) {

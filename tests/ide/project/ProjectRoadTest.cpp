@@ -1,5 +1,7 @@
 #include "ide/editor/Editor.h"
 #include "ide/project/NewProjectWindow.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "platform/Paths.h"
 #include "platform/controls/SynGeneralSyn.h"
 #include "tests/ide/IdeTest.h"
@@ -40,8 +42,8 @@ protected:
         });
         (isLibrary ? Window->MainMenu_FileNewLibrary : Window->MainMenu_FileNewProject)->trigger();
     }
-    bool Open(const QString &path) { return Window->NewOrOpenProject(true, path, {}, {}, {}); }
-    QString ProjectFile() const { return Window->m_pProjectManager->ProjectFile(); }
+    bool Open(const QString &path) { return Window->Projects->NewOrOpenProject(true, path, {}, {}, {}); }
+    QString ProjectFile() const { return Window->Open.Project->ProjectFile(); }
 
     // A small assembler project with these sources, which are not shown.
     QString MakeProject(int sources) {
@@ -72,31 +74,31 @@ TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
         SCOPED_TRACE(QString("%1 %2 %3").arg(kind.Chip, kind.Compiler).arg(kind.IsLibrary).toStdString());
         QDir(Folder.path()).removeRecursively();
         Create(kind.Chip, kind.IsAssembler, kind.IsLibrary);
-        ASSERT_TRUE(Window->m_pProjectManager);
-        EXPECT_EQ(Window->m_pProjectManager->m_Compiler, kind.Compiler);
-        EXPECT_EQ(Window->LibraryMode, kind.IsLibrary);
+        ASSERT_TRUE(Window->Open.Project);
+        EXPECT_EQ(Window->Open.Project->m_Compiler, kind.Compiler);
+        EXPECT_EQ(Window->Open.IsLibrary, kind.IsLibrary);
         const QString project = ProjectFile();
         QStringList sources;
-        for (const TDataList *group : Window->m_pProjectManager->FileGroups())
+        for (const TDataList *group : Window->Open.Project->FileGroups())
             sources += *group;
         sources.sort();
         EXPECT_EQ(sources.join(' '), kind.Sources);
 
-        TEditor *page = Window->GetEditor();
+        TEditor *page = Window->Pages.GetEditor();
         ASSERT_TRUE(page);
         page->SetCaretXY({1, 1});
         page->SetSelText("");
         page->insert("; typed\n");
         const QString text = page->text();
         Window->MainMenu_FileCloseAll->trigger();
-        EXPECT_FALSE(Window->m_pProjectManager);
+        EXPECT_FALSE(Window->Open.Project);
         EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 
         const auto stored = ReadFile(project);
         ASSERT_TRUE(Open(project));
         ASSERT_EQ(Window->PageControl_Edit->count(), 1);
-        EXPECT_EQ(Window->GetEditor()->text(), text);
-        EXPECT_EQ(Window->LibraryMode, kind.IsLibrary);
+        EXPECT_EQ(Window->Pages.GetEditor()->text(), text);
+        EXPECT_EQ(Window->Open.IsLibrary, kind.IsLibrary);
         Window->MainMenu_FileCloseAll->trigger();
         EXPECT_EQ(ReadFile(project), stored);
     }
@@ -106,26 +108,26 @@ TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
 TEST_F(ProjectRoad, NothingTypedIsLostWhenAnotherProjectOpens) {
     const QString project = MakeProject(2);
     ASSERT_TRUE(Open(project));
-    Window->GetEditor()->insert("; typed\n");
-    const auto old = ReadFile(Window->GetEditor()->GetFileName());
+    Window->Pages.GetEditor()->insert("; typed\n");
+    const auto old = ReadFile(Window->Pages.GetEditor()->GetFileName());
 
     Dialogs.Answer(SaveBeforeClose, mrCancel);
     EXPECT_FALSE(Open(project));
-    EXPECT_TRUE(Window->GetEditor()->IsModified());
+    EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
 
     // A page that cannot be written keeps its project open.
-    const QString source = Window->GetEditor()->GetFileName();
+    const QString source = Window->Pages.GetEditor()->GetFileName();
     ASSERT_TRUE(QFile::remove(source) && QDir().mkdir(source));
     Dialogs.Answer(SaveBeforeClose, mrYes);
     Dialogs.Answer("Can not write", mrOk);
     EXPECT_FALSE(Open(project));
-    EXPECT_TRUE(Window->GetEditor()->IsModified());
+    EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
     ASSERT_TRUE(QDir().rmdir(source) && WriteFile(source, *old));
 
     Dialogs.Answer(SaveBeforeClose, mrNo);
     EXPECT_TRUE(Open(project));
     EXPECT_EQ(ReadFile(source), old);
-    EXPECT_FALSE(Window->GetEditor()->IsModified());
+    EXPECT_FALSE(Window->Pages.GetEditor()->IsModified());
     EXPECT_TRUE(Dialogs.Finished());
 }
 
@@ -149,7 +151,7 @@ TEST_F(ProjectRoad, WhatCannotBeOpenedIsToldAndLeavesNothingHalfOpen) {
         if (content == "<Root>") Dialogs.Answer("catch in TProjectManager::LoadFromFile", mrOk);
         Dialogs.Answer(message, mrOk);
         EXPECT_FALSE(Open(project)) << message;
-        EXPECT_FALSE(Window->m_pProjectManager);
+        EXPECT_FALSE(Window->Open.Project);
         EXPECT_EQ(ReadFile(project), content);
     }
     EXPECT_TRUE(Dialogs.Finished());
@@ -166,12 +168,12 @@ TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
     ASSERT_TRUE(project.SaveToFile(path, 0, 0));
 
     const auto closing = QObject::connect(Window->PageControl_Edit, &QTabWidget::currentChanged, [&] {
-        EXPECT_FALSE(Window->SaveAndCloseProject()) << "while the project is still opening";
+        EXPECT_FALSE(Window->Projects->SaveAndCloseProject()) << "while the project is still opening";
     });
     ASSERT_TRUE(Open(path));
     QObject::disconnect(closing);
-    EXPECT_EQ(Window->GetEditor()->GetFileName(), source) << "the main file is in front";
-    ASSERT_TRUE(Window->CloseEditor(1));
+    EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), source) << "the main file is in front";
+    ASSERT_TRUE(Window->Pages.CloseEditor(1));
     Window->MainMenu_FileCloseAll->trigger();
     EXPECT_EQ(Window->PageControl_WIP->currentWidget(), Window->TabSheet_ICEStatusStack);
     TProjectManager stored;
@@ -200,22 +202,22 @@ TEST_F(ProjectRoad, WhatWasDeletedOutsideIsToldOnce) {
 TEST_F(ProjectRoad, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
     const QString project = MakeProject(2);
     ASSERT_TRUE(Open(project));
-    ASSERT_TRUE(Window->OpenFileInPage(project));
-    Window->GetEditor()->insert("<!-- typed -->");
-    ASSERT_TRUE(Window->CloseEditor(0)); // the project has something new to write
-    const QString text = Window->GetEditor()->text();
+    ASSERT_TRUE(Window->Pages.OpenFileInPage(project));
+    Window->Pages.GetEditor()->insert("<!-- typed -->");
+    ASSERT_TRUE(Window->Pages.CloseEditor(0)); // the project has something new to write
+    const QString text = Window->Pages.GetEditor()->text();
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Dialogs.Answer("Close it without saving?", mrYes);
     Window->MainMenu_FileCloseAll->trigger();
-    EXPECT_FALSE(Window->m_pProjectManager);
+    EXPECT_FALSE(Window->Open.Project);
     EXPECT_EQ(ReadFile(project), text.toUtf8());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
 TEST_F(ProjectRoad, ExitAsksAndRemembersTheProject) {
     ASSERT_TRUE(Open(MakeProject(1)));
-    const QString project = ProjectFile(), source = Window->GetEditor()->GetFileName();
-    Window->GetEditor()->insert("; typed\n");
+    const QString project = ProjectFile(), source = Window->Pages.GetEditor()->GetFileName();
+    Window->Pages.GetEditor()->insert("; typed\n");
     Dialogs.Answer(Exit, mrNo);
     EXPECT_FALSE(Window->close());
     Dialogs.Answer(Exit, mrYes);
@@ -224,7 +226,7 @@ TEST_F(ProjectRoad, ExitAsksAndRemembersTheProject) {
     EXPECT_EQ(Window->PageControl_Edit->count(), 1);
     Dialogs.Answer(Exit, mrYes);
     Dialogs.Answer(ExitModified, mrYes);
-    Window->m_Settings.m_bAutoOpenProject = true;
+    Window->Settings.m_bAutoOpenProject = true;
     EXPECT_TRUE(Window->close());
     EXPECT_TRUE(ReadFile(source)->startsWith("; typed"));
     EXPECT_TRUE(Dialogs.Finished());
@@ -233,9 +235,9 @@ TEST_F(ProjectRoad, ExitAsksAndRemembersTheProject) {
     Start();
     Window->show();
     QCoreApplication::processEvents();
-    ASSERT_TRUE(Window->m_pProjectManager);
+    ASSERT_TRUE(Window->Open.Project);
     EXPECT_EQ(ProjectFile(), project);
-    EXPECT_EQ(Window->GetEditor()->GetFileName(), source);
+    EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), source);
 }
 
 TEST_F(ProjectRoad, ExitTellsOfSettingsThatAreLost) {
@@ -252,15 +254,15 @@ TEST_F(ProjectRoad, AProjectDroppedOnAPageOpens) {
     QMimeData files;
     files.setUrls({QUrl::fromLocalFile("/none.txt"), QUrl::fromLocalFile(MakeProject(1))});
     QDragEnterEvent enter({}, Qt::CopyAction, &files, Qt::LeftButton, {});
-    QCoreApplication::sendEvent(Window->GetEditor()->viewport(), &enter);
+    QCoreApplication::sendEvent(Window->Pages.GetEditor()->viewport(), &enter);
     QWidget other; // the one that the file comes from
     other.show();
     other.activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
     QDropEvent drop({}, Qt::CopyAction, &files, Qt::LeftButton, {});
-    QCoreApplication::sendEvent(Window->GetEditor()->viewport(), &drop);
+    QCoreApplication::sendEvent(Window->Pages.GetEditor()->viewport(), &drop);
     QCoreApplication::processEvents();
-    EXPECT_TRUE(Window->m_pProjectManager);
+    EXPECT_TRUE(Window->Open.Project);
     EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get()));
 }
 

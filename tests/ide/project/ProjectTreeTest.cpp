@@ -1,6 +1,9 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/editor/Editor.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/project/ProjectManager.h"
 #include "ide/project/RemoveFromProject.h"
+#include "ide/tools/LcdCommands.h"
 #include "platform/Files.h"
 #include "platform/ProgramLink.h"
 #include "platform/SharedStruct.h"
@@ -24,12 +27,12 @@ protected:
         for (const QString &file : files)
             Write(file);
         ASSERT_TRUE(project.SaveToFile(File("Demo.prj"), 0, 0));
-        ASSERT_TRUE(Window->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
+        ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
         Dialogs.Said.clear();
     }
 
     QTreeWidget &Tree() { return *Window->TreeView_Project; }
-    TProjectManager &Project() { return *Window->m_pProjectManager; }
+    TProjectManager &Project() { return *Window->Open.Project; }
     QTreeWidgetItem *Node(const QString &text) {
         return Tree().findItems(text, Qt::MatchExactly | Qt::MatchRecursive).value(0);
     }
@@ -59,8 +62,8 @@ protected:
 
 TEST_F(ProjectTree, DoubleClickOpensFilesAndFillsGroups) {
     DoubleClick("delay.asm");
-    ASSERT_TRUE(Window->GetEditor());
-    EXPECT_EQ(Window->GetEditor()->GetFileName(), File("delay.asm"));
+    ASSERT_TRUE(Window->Pages.GetEditor());
+    EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), File("delay.asm"));
     DoubleClick("delay.asm");
     EXPECT_EQ(Window->PageControl_Edit->count(), 1);
 
@@ -82,7 +85,7 @@ TEST_F(ProjectTree, DoubleClickOpensFilesAndFillsGroups) {
 
 TEST_F(ProjectTree, AddedFilesJoinTheirGroupsAndPages) {
     const QString far = Write("far/sub.asm");
-    TEditor *page = Window->OpenFileInPage(far);
+    TEditor *page = Window->Pages.OpenFileInPage(far);
     ASSERT_TRUE(page);
     EXPECT_FALSE(page->GetInProject());
     Dialogs.AnswerFiles({Write("wrong.c"), File("delay.asm"), far, Write("MORE.INC")});
@@ -106,7 +109,7 @@ TEST_F(ProjectTree, ANewFileNeverTakesThePlaceOfAnOlderOne) {
     EXPECT_TRUE(Stored("Unit3"));
 
     // Its first real name takes the place of the made-up one.
-    QTest::keyClicks(Window->GetEditor(), "nop");
+    QTest::keyClicks(Window->Pages.GetEditor(), "nop");
     Dialogs.AnswerFiles({File("late.asm")});
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(Project().m_OtherFiles, QStringList{"Unit2"});
@@ -117,9 +120,9 @@ TEST_F(ProjectTree, ANewFileNeverTakesThePlaceOfAnOlderOne) {
 TEST_F(ProjectTree, ANewFileIsNamedOnAnotherDayToo) {
     Window->MainMenu_ProjectAddNew->trigger();
     Dialogs.Answer("Save Before You Close", mrYes);
-    ASSERT_TRUE(Window->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
-    Window->OpenFileInPage("Unit1");
-    QTest::keyClicks(Window->GetEditor(), "nop");
+    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
+    Window->Pages.OpenFileInPage("Unit1");
+    QTest::keyClicks(Window->Pages.GetEditor(), "nop");
     Dialogs.AnswerFiles({File("late.asm")});
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(Content("late.asm"), "nop");
@@ -136,7 +139,7 @@ TEST_F(ProjectTree, TheChosenFileJoinsNotItsNamesake) {
     Write("sub/main.asm");
     ASSERT_TRUE(project.SaveToFile(File("sub/Demo.prj"), 0, 0));
     Dialogs.Answer("Save Before You Close", mrYes);
-    ASSERT_TRUE(Window->NewOrOpenProject(true, File("sub/Demo.prj"), {}, {}, {}));
+    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("sub/Demo.prj"), {}, {}, {}));
     Dialogs.AnswerFiles({File("SUB/main.asm")});
     Window->MainMenu_ProjectAddExistFiles->trigger();
     EXPECT_EQ(Project().m_AsmFiles, (QStringList{File("SUB/main.asm"), "main.asm"}));
@@ -161,7 +164,7 @@ TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
     }
     EXPECT_EQ(Project().m_MainFile, "NULL");
     EXPECT_EQ(Bold(), QStringList());
-    EXPECT_FALSE(Window->GetEditor()->GetInProject());
+    EXPECT_FALSE(Window->Pages.GetEditor()->GetInProject());
     EXPECT_TRUE(QFile::exists(File("main.asm")));
 }
 
@@ -169,7 +172,8 @@ TEST_F(ProjectTree, OfTwoFilesWithOneNameTheChosenOneIsRemoved) {
     const QString far = Write("far/delay.asm");
     Dialogs.AnswerFiles({far});
     Window->MainMenu_ProjectAddExistFiles->trigger();
-    TEditor *nearPage = Window->OpenFileInPage("delay.asm"), *farPage = Window->OpenFileInPage(far);
+    TEditor *nearPage = Window->Pages.OpenFileInPage("delay.asm"),
+            *farPage = Window->Pages.OpenFileInPage(far);
     Dialogs.OnForm("TForm_RemoveFromProject", [](QObject &) {
         QTreeWidget &grid = *Form_RemoveFromProject->StringGrid_Project;
         grid.setCurrentItem(grid.findItems("delay.asm", Qt::MatchExactly).value(1));
@@ -222,7 +226,7 @@ TEST_F(ProjectTree, ThePopupMenuOffersWhatFitsTheNode) {
 
 TEST_F(ProjectTree, TheLcdEditorLearnsChipAndFolder) {
     TSharedStruct<_ShareData> chip("shareChipInfo"), folder("shareProjectPath");
-    Window->InitLcdEditorForProject();
+    Window->Lcd->InitLcdEditorForProject();
     EXPECT_EQ(chip.Read(), "Corvo01;20;4;32;");
     EXPECT_EQ(folder.Read(), Folder.path());
 }
@@ -231,8 +235,8 @@ TEST_F(ProjectTree, AChipWithoutLcdHidesTheLcdEditor) {
     QList<unsigned> received;
     TProgramWindowServer editor({}, "LCD Editor",
                                 [&](unsigned message, auto, auto &) { received << message; });
-    Window->m_pChipProperty->Config->SegMax = Window->m_pChipProperty->Config->ComMax = 0;
-    Window->InitLcdEditorForProject();
+    Window->Open.Chip->Config->SegMax = Window->Open.Chip->Config->ComMax = 0;
+    Window->Lcd->InitLcdEditorForProject();
     ASSERT_TRUE(QTest::qWaitFor([&] { return !received.isEmpty(); }));
     EXPECT_EQ(received, QList<unsigned>{ProgramMessage::Hide});
 }

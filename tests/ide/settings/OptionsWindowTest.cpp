@@ -1,8 +1,9 @@
 #include "ide/settings/OptionsWindow.h"
-
 #include "ide/editor/Editor.h"
 #include "ide/settings/AttributePage.h"
 #include "ide/settings/KeyAssignmentsPage.h"
+#include "ide/settings/SettingsCommands.h"
+#include "ide/shell/ShellCommands.h"
 #include "ide/texts/Multilanguage.h"
 #include "tests/ide/IdeTest.h"
 
@@ -41,7 +42,7 @@ protected:
                 page.ListBox_Item->setCurrentRow(i);
     }
     void Restart() {
-        Window->SaveUserColors(); // as closing does
+        Window->Options->SaveUserColors(); // as closing does
         Stop();
         Start();
         Window->show();
@@ -76,9 +77,9 @@ TEST_F(OptionsWindow, OkAloneChangesNothing) {
 }
 
 TEST_F(OptionsWindow, OpenPagesFollowAndARestartKeepsIt) {
-    ASSERT_TRUE(Window->OpenFileInPage(Write("a.asm", "\tnop ; x\n")));
-    ASSERT_TRUE(Window->OpenFileInPage(Write("b.c", "int x;\n")));
-    auto comment = [&] { return Window->Editors()[0]->AttributeAt({6, 1})->Foreground(); };
+    ASSERT_TRUE(Window->Pages.OpenFileInPage(Write("a.asm", "\tnop ; x\n")));
+    ASSERT_TRUE(Window->Pages.OpenFileInPage(Write("b.c", "int x;\n")));
+    auto comment = [&] { return Window->Pages.Editors()[0]->AttributeAt({6, 1})->Foreground(); };
     EXPECT_EQ(comment(), clGreen);
     Change(
         [&](TForm_OptionsWindow &form) {
@@ -93,15 +94,15 @@ TEST_F(OptionsWindow, OpenPagesFollowAndARestartKeepsIt) {
         form.CheckBox_CodeCompletion->setChecked(true);
         form.Edit_DebugOptionsTimer->setText("800");
     });
-    for (TEditor *editor : Window->Editors())
+    for (TEditor *editor : Window->Pages.Editors())
         EXPECT_EQ(editor->tabWidth(), 3);
 
     Restart();
     EXPECT_EQ(g_iEditorTabStop, 3);
     EXPECT_EQ(g_iEditorFontSize, 14);
     EXPECT_EQ(g_iDebugTimerInterval, 800);
-    EXPECT_TRUE(Window->m_Settings.m_bCodeCompletion);
-    ASSERT_TRUE(Window->OpenFileInPage(File("a.asm")));
+    EXPECT_TRUE(Window->Settings.m_bCodeCompletion);
+    ASSERT_TRUE(Window->Pages.OpenFileInPage(File("a.asm")));
     EXPECT_EQ(comment(), 0x0000FF);
     Change([&](TForm_OptionsWindow &form) {
         form.Button_Default->click();
@@ -110,7 +111,7 @@ TEST_F(OptionsWindow, OpenPagesFollowAndARestartKeepsIt) {
         EXPECT_EQ(form.ComboBox_FontSize->currentText(), "10");
         EXPECT_EQ(form.Edit_TabStop->value(), 8);
     });
-    EXPECT_FALSE(Window->m_Settings.m_bUseUserDefineEditorStyle);
+    EXPECT_FALSE(Window->Settings.m_bUseUserDefineEditorStyle);
 }
 
 TEST_F(OptionsWindow, UnusableNumbersAreNotTaken) {
@@ -166,7 +167,7 @@ TEST_F(OptionsWindow, NoTwoCommandsShareAKeyWithoutAWord) {
 
 TEST_F(OptionsWindow, LooksRightInEveryLanguage) {
     for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage) {
-        Window->ApplyLanguage(g_iLanguage);
+        Window->Shell->ApplyLanguage(g_iLanguage);
         Change([](TForm_OptionsWindow &form) {
             form.show();
             for (TAttributePage *page : {form.TabSheet_EditorKeywordASM, form.TabSheet_EditorKeywordC})

@@ -1,8 +1,9 @@
-#include "ide/settings/ProjectSettingsWindowKelpA.h"
-
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugState.h"
 #include "ide/editor/Editor.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/controls/RadioGroup.h"
 #include "platform/controls/StringGrid.h"
@@ -27,7 +28,7 @@ protected:
 
     void Open(const QString &chip, const QString &compiler,
               std::function<void(TProjectManager &)> change = {}) {
-        if (Window->m_pProjectManager) Window->CloseProjectWithoutSave();
+        if (Window->Open.Project) Window->Projects->CloseProjectWithoutSave();
         const QString source = compiler == "ASM" ? "main.asm" : "main.c";
         Write(source, compiler == "ASM" ? "; text\n" : "void main(void) {}\n");
         TProjectManager project = NewProject({source}, compiler);
@@ -38,7 +39,7 @@ protected:
         project.m_ConfigValue = description.Config->DefaultConfigValue;
         if (change) change(project);
         ASSERT_TRUE(project.SaveToFile(File("Demo.prj"), 0, 0));
-        ASSERT_TRUE(Window->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
+        ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
     }
 
     // Opens the window as the user does.
@@ -63,7 +64,7 @@ protected:
             }
         ADD_FAILURE() << field;
     }
-    TProjectManager &Project() const { return *Window->m_pProjectManager; }
+    TProjectManager &Project() const { return *Window->Open.Project; }
 };
 
 const struct {
@@ -94,7 +95,7 @@ TEST_F(ProjectSettings, OkAloneChangesNothing) {
             const QByteArray before = Project().FileContent(1, 1);
             Change([](auto &) {});
             EXPECT_EQ(Project().FileContent(1, 1), before);
-            EXPECT_TRUE(Window->m_bProjectModified);
+            EXPECT_TRUE(Window->Open.IsModified);
         }
     EXPECT_EQ(ReadFile(Home.filePath("CompilerSetting.ini"))->replace("Brant02", "Corvo01"), options);
 }
@@ -103,7 +104,7 @@ TEST_F(ProjectSettings, OkAloneChangesNothing) {
 TEST_F(ProjectSettings, OkKeepsEveryValueOfEveryField) {
     for (const auto &[chip, compiler] : Kinds) {
         Open(chip, compiler);
-        const TConfigObject &config = *Window->m_pChipProperty->Config;
+        const TConfigObject &config = *Window->Open.Chip->Config;
         TConfigurationWord rules(config, chip, chip, false);
         for (const _CfgNode &field : config.ConfigBits)
             for (int value = 0; value < 1 << field.BitCount; ++value) {
@@ -130,7 +131,7 @@ TEST_F(ProjectSettings, AChoiceComesBackFromTheProjectFile) {
         form.cb_ShowStackMsg->click();
     });
     Window->MainMenu_FileCloseAll->trigger();
-    ASSERT_TRUE(Window->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
+    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
     EXPECT_EQ(Project().m_ConfigValue, 0x36F8);
     EXPECT_EQ(Project().m_MainBoardSupplyVoltage, "3V");
     Change(
@@ -206,7 +207,7 @@ TEST_F(ProjectSettings, OtherPagesStoreTheirChoices) {
     EXPECT_EQ(Project().m_PiccOPT, "--opt=all,3");
     EXPECT_EQ(Project().m_PiccDOUBLE, "24");
     EXPECT_EQ(Project().m_PiccPath.first(), compiler);
-    EXPECT_EQ(Window->m_PiccSearch.m_PiccExeList, QStringList(compiler));
+    EXPECT_EQ(Window->Open.PiccSearch.m_PiccExeList, QStringList(compiler));
 
     Open("Corvo07", "C");
     Change([&](auto &form) {
@@ -230,20 +231,20 @@ TEST_F(ProjectSettings, TheMainSourceTellsTheConfiguration) {
                 form.Button_UpgradeToCode->click();
             });
         }
-        const QString text = Window->GetEditor()->Text();
+        const QString text = Window->Pages.GetEditor()->Text();
         EXPECT_TRUE(text.startsWith(begin));
         EXPECT_EQ(text.count(begin), 1);
         EXPECT_TRUE(text.contains(QRegularExpression("\n;     PROTECT +Enable\n"))) << text.toStdString();
         EXPECT_TRUE(text.contains("*/\n\n")) << text.toStdString();
-        EXPECT_TRUE(Window->GetEditor()->IsModified());
+        EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
     }
-    Window->GetEditor()->SetText(";/*Information\nint x;\n");
+    Window->Pages.GetEditor()->SetText(";/*Information\nint x;\n");
     Change([&](auto &form) {
         Dialogs.Answer("This will upgrade", mrYes);
         Dialogs.Answer("format is modified", mrOk);
         form.Button_UpgradeToCode->click();
     });
-    EXPECT_EQ(Window->GetEditor()->Text(), ";/*Information\nint x;\n");
+    EXPECT_EQ(Window->Pages.GetEditor()->Text(), ";/*Information\nint x;\n");
 }
 
 TEST_F(ProjectSettings, AChoiceArrivesInTheProgramsImage) {
@@ -258,7 +259,7 @@ TEST_F(ProjectSettings, AChoiceArrivesInTheProgramsImage) {
             form.Button_UpgradeToCode->click();
         });
         Window->MainMenu_BuildRebuild->trigger();
-        EXPECT_EQ(Window->m_nBuildErrorCount, 0);
+        EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
         const QByteArray image = Content("Demo.obj"); // its header holds the word
         ASSERT_GT(image.size(), 32) << chip;
         EXPECT_EQ(uchar(image[16]) | uchar(image[17]) << 8, word) << chip;

@@ -1,10 +1,9 @@
-#include "tests/ide/IdeTest.h"
-
+#include "ide/shell/ShellCommands.h"
 #include "ide/texts/Multilanguage.h"
-
 #include "platform/Files.h"
 #include "platform/ProgramLink.h"
 #include "platform/controls/VirtualStringTree.h"
+#include "tests/ide/IdeTest.h"
 
 #include <QDesktopServices>
 #include <QElapsedTimer>
@@ -31,7 +30,7 @@ protected:
 TEST_F(MainWindow, ShowsEveryTextInEachLanguage) {
     Window->show();
     for (unsigned language : {1, 2, 0}) {
-        Window->ApplyLanguage(language);
+        Window->Shell->ApplyLanguage(language);
         for (QAction *item : Window->findChildren<QAction *>(QRegularExpression("Menu_")))
             EXPECT_NE(item->text(), "") << item->objectName().toStdString();
         for (QTabWidget *pages : {Window->PageControl_PFM, Window->PageControl_OS, Window->PageControl_CVAV,
@@ -111,9 +110,9 @@ TEST_F(MainWindow, ASmallWindowLeavesRoomForTheEditor) {
     Window->setWindowState(Qt::WindowMaximized);
     QTest::qWait(200);
     Window->SaveIDESettingFile();
-    EXPECT_TRUE(Window->m_Settings.m_bMaximum);
-    EXPECT_EQ(Window->m_Settings.m_iWindowWidth, 1000);
-    EXPECT_EQ(Window->m_Settings.m_iWindowHeight, 600);
+    EXPECT_TRUE(Window->Settings.m_bMaximum);
+    EXPECT_EQ(Window->Settings.m_iWindowWidth, 1000);
+    EXPECT_EQ(Window->Settings.m_iWindowHeight, 600);
 }
 
 TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {

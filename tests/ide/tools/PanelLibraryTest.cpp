@@ -1,6 +1,6 @@
-#include "tests/ide/SampleProjectTest.h"
-
 #include "ide/editor/Editor.h"
+#include "ide/project/ProjectCommands.h"
+#include "tests/ide/SampleProjectTest.h"
 
 #include <QDialog>
 #include <QTest>
@@ -34,9 +34,9 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     EXPECT_TRUE(Window->MainMenu_ViewLCDEditor->isEnabled());
     Window->MainMenu_BuildBuild->trigger();
 
-    const QString source = Window->GetEditor()->Text();
+    const QString source = Window->Pages.GetEditor()->Text();
     const qsizetype place = source.indexOf("call    count");
-    Window->GetEditor()->setCursorPosition(int(source.left(place).count('\n')), 0);
+    Window->Pages.GetEditor()->setCursorPosition(int(source.left(place).count('\n')), 0);
     Window->MainMenu_DebugInsertRemoveBreakPoint->trigger();
     QList<QImage> pictures;
     for (const char *memory : {"3F3F3FBF", "3F3F3F86", "3F3F3FDB"}) {
@@ -80,7 +80,7 @@ TEST_F(PanelLibrary, EachProjectGetsANewWindow) {
         Window->MainMenu_DebugStepOver->trigger();
         EXPECT_TRUE(IsOnTop());
     }
-    Window->CloseProjectWithoutSave();
+    Window->Projects->CloseProjectWithoutSave();
     clean();
     EXPECT_FALSE(Panel());
     EXPECT_FALSE(Window->MainMenu_ViewLCDEditor->isEnabled());

@@ -1,3 +1,4 @@
+#include "ide/updates/UpdateCommands.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/YesNoWindow.h"
 #include "ide/updates/UpdateQuery.h"
@@ -78,12 +79,12 @@ TEST_F(UpdateCommands, AsksOnceAMonthWhetherToUpdateTheData) {
     ASSERT_TRUE(WriteFile(Home.filePath("VersionList.ini"),
                           "<List><Item><a>chips</a><a>Chips</a><a>1.0</a><a>1</a></Item></List>"));
     Dialogs.Answer("can not find file Netfresh.dll", mrOk);
-    Window->Timer_WebCheckTimer();
+    Window->Updates->Timer_WebCheckTimer();
     ASSERT_TRUE(QFile::link(PROGRAM_FOLDER "/libNetfresh.so", Home.filePath("libNetfresh.so")));
 
     Server.Pages["page"] = {NewerIde};
     Server.Pages["service"] = {"<E><Body><IsNewVersion>true</IsNewVersion></Body></E>"};
-    Window->Timer_WebCheckTimer(); // the first month begins
+    Window->Updates->Timer_WebCheckTimer(); // the first month begins
     EXPECT_TRUE(Server.Received.contains("&lt;progid&gt;Chips&lt;/progid&gt;"));
     EXPECT_EQ(Dialogs.Said.size(), 1);
 
@@ -96,21 +97,21 @@ TEST_F(UpdateCommands, AsksOnceAMonthWhetherToUpdateTheData) {
     monthAgo();
     Dialogs.Answer("Web site has newer version data", mrYes);
     Dialogs.Answer("v203.06", mrOk);
-    Window->Timer_WebCheckTimer();
+    Window->Updates->Timer_WebCheckTimer();
     EXPECT_TRUE(QTest::qWaitFor([&] { return Stored("webVersion") == "203.06"; }));
     EXPECT_TRUE(Form_YesNoWindow->ck_Skip->isHidden());
 
     Form_YesNoWindow->ck_Skip->setChecked(true);
     Dialogs.Answer("Web site has newer version data", mrNo);
-    Window->Timer_WebCheckTimer();
+    Window->Updates->Timer_WebCheckTimer();
     EXPECT_EQ(Stored("NoShow", "UpdateQuery"), "TRUE");
-    Window->Timer_WebCheckTimer();
+    Window->Updates->Timer_WebCheckTimer();
     EXPECT_TRUE(Dialogs.Finished());
 
     Dialogs.Answer("catch in TForm_MainWindow::LoadUpdateVerListIniFile", mrOk);
     Dialogs.Answer("Fail To Load Chip List File!", mrOk);
     ASSERT_TRUE(WriteFile(Home.filePath("VersionList.ini"), "no list"));
-    Window->Timer_WebCheckTimer();
+    Window->Updates->Timer_WebCheckTimer();
     EXPECT_TRUE(Dialogs.Finished());
 }
 

@@ -1,4 +1,7 @@
+#include "ide/variables/VariableCommands.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugCommands.h"
+#include "ide/project/ProjectCommands.h"
 #include "ide/variables/EQUWatchSelectData.h"
 #include "ide/variables/SelectDataDialog.h"
 #include "ide/variables/WatchVarDlg.h"
@@ -24,12 +27,12 @@ protected:
         Write("main.c", "int count;\n");
         Open();
     }
-    ~VariableWindows() override { Window->CloseProjectWithoutSave(); }
+    ~VariableWindows() override { Window->Projects->CloseProjectWithoutSave(); }
 
-    void Open() { EXPECT_TRUE(Window->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {})); }
+    void Open() { EXPECT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {})); }
     void Stop(int address, uint8_t count) {
-        Window->m_RamImages.FPlane[0x30] = count;
-        Window->UpdateVariables(address);
+        Window->Debug->m_RamImages.FPlane[0x30] = count;
+        Window->Variables->UpdateVariables(address);
     }
     QStringList Lines() const { return TreeText(*Window->Watch_list->model()); }
     // Types the name into the dialog that the item opens.
@@ -53,7 +56,7 @@ TEST_F(VariableWindows, WatchesFollowTheProgramAndStayWithTheProject) {
     w.PageControl_WIP->setCurrentWidget(w.TabSheet_Watch);
     w.Watch_list->setFocus();
     EXPECT_EQ(Lines(), QStringList({"count", "gone", ""})); // nothing runs yet
-    w.InitialVariables();
+    w.Variables->InitialVariables();
     Stop(0x20, 0x12);
     EXPECT_EQ(Lines(), QStringList({"count: [0x0012]", "gone: [Invalid variable]", ""}));
 
@@ -65,13 +68,13 @@ TEST_F(VariableWindows, WatchesFollowTheProgramAndStayWithTheProject) {
                                     "i: [process not accessible]", ""}));
     Stop(0xF, 0x13);
     EXPECT_EQ(Lines().value(2), "i: [00 '']");
-    EXPECT_EQ(w.ValueHint("count", 0), "count: [0x0013]");
-    EXPECT_EQ(w.ValueHint("nobody", 0), "");
+    EXPECT_EQ(w.Variables->ValueHint("count", 0), "count: [0x0013]");
+    EXPECT_EQ(w.Variables->ValueHint("nobody", 0), "");
     QTest::keyClick(w.Watch_list, Qt::Key_Delete);
-    EXPECT_EQ(w.RamUsageReport().value(2), "FPlane Bank0 Used: 3 Bytes (0x0003) Usage: 2%");
+    EXPECT_EQ(w.Variables->RamUsageReport().value(2), "FPlane Bank0 Used: 3 Bytes (0x0003) Usage: 2%");
 
-    ASSERT_TRUE(w.SaveProject());
-    w.CloseProjectWithoutSave();
+    ASSERT_TRUE(w.Projects->SaveProject());
+    w.Projects->CloseProjectWithoutSave();
     Open();
     EXPECT_EQ(Lines().size(), 3);
     w.Watch_list->setCurrentRow(1);
@@ -87,13 +90,13 @@ TEST_F(VariableWindows, WatchesFollowTheProgramAndStayWithTheProject) {
 
 TEST_F(VariableWindows, NumberBaseAndBranchesSurviveAStepAndADownload) {
     TVirtualStringTree &tree = *Window->VirtualStringTree_C_Variables;
-    Window->InitialVariables();
+    Window->Variables->InitialVariables();
     Stop(0, 0x10);
     tree.Nodes.OnHeaderClick(1);
     tree.collapse(tree.Nodes.IndexOf(tree.Nodes.First()->Child(1)));
     Stop(0, 0x11);
     EXPECT_FALSE(tree.IsExpanded(tree.Nodes.First()->Child(1)));
-    Window->InitialVariables();
+    Window->Variables->InitialVariables();
     Stop(0, 0x12);
     EXPECT_TRUE(TreeText(tree.Nodes).filter("count|18|0030~0031").size() == 1);
 }
@@ -124,7 +127,7 @@ TEST_F(VariableWindows, SymbolsAreChosenByName) {
 
 TEST_F(VariableWindows, Pictures) {
     Window->show();
-    Window->InitialVariables();
+    Window->Variables->InitialVariables();
     Stop(0xF, 0x10);
     Stop(0xF, 0x11);
     Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_Watch);

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <QList>
+#include <QString>
+
+#include <functional>
+
+class QTabWidget;
+class TEditor;
+class TOpenProject;
+
+// The editor pages. The page control owns them and is the only list of them.
+class TEditorPages {
+public:
+    TEditorPages(QTabWidget &pages, const TOpenProject &open) : m_Pages(pages), m_Open(open) {}
+
+    TEditor *GetEditor(int page = -1) const; // -1: the active page; null when there is none
+    QList<TEditor *> Editors() const;        // in tab order
+    // The page that shows the file, or null. A relative name lies in the project folder, or is that of a page
+    // without a file.
+    TEditor *FindEditor(const QString &file) const;
+
+    // The one way to a page of a file: the page that shows it becomes the active one, else a new page is
+    // made. Null when it cannot be opened, which was told then.
+    TEditor *OpenFileInPage(const QString &name);
+    bool OpenFileAtLine(const QString &file, int line);        // line -1 leaves the caret
+    TEditor *NewPage(bool inProject, const QString &fileName); // nothing loaded, never saved
+    QString GetNewUnitName() const; // the first free n of "Unit<n>": no page, project entry or file has it
+
+    void RegisterEditor(TEditor *editor); // after a page got its file name, or its project
+    bool CloseEditor(int page) { return CloseEditor(GetEditor(page)); }
+    bool CloseEditor(TEditor *editor); // without a question; false when there is no such page
+    void SetEditorInProject(const QString &file, bool inProject);
+    void ReloadProjectFileEditor(); // the page that shows the project file itself, if there is one
+    bool IsAnyPageModified() const;
+    bool CheckEditorsInProjectModified() const; // any page of a project file
+
+    std::function<void(TEditor &)> OnOpened, OnRegistered, OnClosing;
+
+private:
+    void AttachEditor(TEditor *editor);
+
+    QTabWidget &m_Pages;
+    const TOpenProject &m_Open;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "ide/picc/PiccSearch.h"
+
+#include <functional>
+#include <memory>
+
+class TChipProperty;
+class TProjectManager;
+
+// What is open.
+class TOpenProject {
+public:
+    TOpenProject();
+    ~TOpenProject();
+
+    std::unique_ptr<TProjectManager> Project; // null while no project is open
+    std::unique_ptr<TChipProperty> Chip;      // of the last project; stays when that is closed
+    bool IsLibrary = false;                   // it makes a library
+    bool IsModified = false;                  // its settings, since it was saved
+    bool UsesPanelLibrary = false;            // the older LCD editor
+    TPiccSearch PiccSearch;                   // as of the last new project that needed it
+
+    bool IsListedInProject(const QString &path) const; // of a full path
+    bool HasLcd() const;
+
+    // A command that opens, changes, builds or closes the project. One at a time: while one waits for an
+    // answer, for the target or for a tool, another does nothing and gives false.
+    bool RunAlone(const std::function<bool()> &command);
+
+private:
+    bool m_bBusy = false;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <QString>
+
+#include <functional>
+
+class TMessageForm;
+
+// Messages and questions in the user's language, by their entries of GetLangMessage.
+void ShowMessageWindow(int message);
+void ShowMessageWindow(const QString &message);
+void ShowFileNotFoundMessage(const QString &file);
+void ShowCannotWriteMessage(const QString &file);
+int AskYesNo(int message);
+int AskYesNo(const QString &message);
+int AskOverwriteFile(const QString &path); // mrYes also when there is no such file
+int Ask(TMessageForm &form, const QString &caption, const QString &question); // any other question window
+
+// All of them go through here. What has to rest while a question is open is told by the hooks.
+int WhileAsking(const std::function<int()> &ask);
+struct TQuestionHooks {
+    std::function<void()> Begin, End;
+};
+inline TQuestionHooks QuestionHooks;

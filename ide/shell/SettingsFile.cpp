@@ -1,0 +1,109 @@
+#include "ide/shell/DockLayout.h"
+#include "ide/shell/MainWindow.h"
+#include "ide/shell/ShellCommands.h"
+#include "ide/shell/Shortcut.h"
+#include "platform/Paths.h"
+#include "platform/TraceSink.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QHeaderView>
+#include <QMenuBar>
+#include <QScreen>
+
+// Settings that a menu item's check mark shows.
+static const struct {
+    QAction *TMainWindowControls::*Item;
+    bool TIdeSettings::*Setting;
+} CheckMarks[] = {
+    {&TMainWindowControls::MainMenu_ViewLCDEditor, &TIdeSettings::m_bLCDEditorVisible},
+    {&TMainWindowControls::PopupMenu_Register_Binary, &TIdeSettings::m_bRegistersShowBin},
+    {&TMainWindowControls::PopupMenu_Register_Hexadecimal, &TIdeSettings::m_bRegistersShowHex},
+    {&TMainWindowControls::PopupMenu_Register_Value, &TIdeSettings::m_bRegistersShowValue},
+    {&TMainWindowControls::PopupMenu_EQUWatch_Binary, &TIdeSettings::m_bEQUWatchShowBin},
+    {&TMainWindowControls::PopupMenu_EQUWatch_Hexadecimal, &TIdeSettings::m_bEQUWatchShowHex},
+    {&TMainWindowControls::PopupMenu_EQUWatch_Value, &TIdeSettings::m_bEQUWatchShowValue},
+};
+
+void TForm_MainWindow::LoadIDESettingFile() {
+    const QString path = ProgramFolder() + "default.ini", &project = Settings.m_asAutoOpenProjectName;
+    const bool isFirstStart = !QFileInfo::exists(path);
+    Settings.Load(path, screen()->size());
+    SendTraceString(isFirstStart ? "m_asAutoOpenProjectName = " + project + "  ---in LoadIDEDefaultSetting"
+                                 : g_asCmdLine + " ---in LoadIDESettingFile");
+    if (!g_asCmdLine.isEmpty()) {
+        Settings.m_bAutoOpenProject = true;
+        Settings.m_asAutoOpenProjectName = g_asCmdLine;
+        if (!isFirstStart)
+            SendTraceString("m_asAutoOpenProjectName = " + project +
+                            " g_asCmdLine !=  ---in LoadIDESettingFile");
+    }
+
+    for (QAction *item : CommandItems())
+        if (auto number = Settings.m_Shortcuts.constFind(item->objectName());
+            number != Settings.m_Shortcuts.constEnd())
+            item->setShortcut(*number ? QKeySequence(ShortcutOfNumber(*number)) : QKeySequence());
+
+    for (const auto &[item, setting] : CheckMarks)
+        (this->*item)->setChecked(Settings.*setting);
+}
+
+bool TForm_MainWindow::SaveIDESettingFile() {
+    for (const auto &[item, setting] : CheckMarks)
+        Settings.*setting = (this->*item)->isChecked();
+    for (QAction *item : CommandItems())
+        Settings.m_Shortcuts[item->objectName()] =
+            item->shortcut().isEmpty() ? 0 : ShortcutNumber(item->shortcut()[0]);
+    m_DockLayout->Store(Settings);
+    for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i)
+        for (int column = 0; column < int(Settings.m_ColumnWidths[i].size()); ++column)
+            Settings.m_ColumnWidths[i][column] = ViewHeader(i)->sectionSize(column);
+
+    const QString path = ProgramFolder() + "default.ini";
+    const bool isSaved = Settings.Save(path);
+    if (!isSaved) ReportUnwritten(path);
+    return isSaved;
+}
+
+void TForm_MainWindow::ReportUnwritten(const QString &path) {
+    ListBox_Output->addItem("Can not write " + QDir::toNativeSeparators(path));
+}
+
+QHeaderView *TForm_MainWindow::ViewHeader(std::size_t view) const {
+    return findChild<QTreeView *>(Settings.ColumnViews[view].View)->header();
+}
+
+QList<QAction *> TForm_MainWindow::CommandItems() const {
+    // Entries of the recent lists and open pages have no name.
+    auto shown = [](const QAction *item) { return item->isVisible() && !item->objectName().isEmpty(); };
+    QList<QAction *> items;
+    for (QAction *menu : menuBar()->actions()) {
+        if (!shown(menu)) continue;
+        for (QAction *item : menu->menu()->actions()) {
+            if (!shown(item)) continue;
+            if (!item->menu())
+                items << item;
+            else
+                for (QAction *deeper : item->menu()->actions())
+                    if (shown(deeper)) items << deeper;
+        }
+    }
+    return items << MainMenu_DebugStepOut; // stands in no menu, but has a key
+}
+
+void TForm_MainWindow::PlaceWindow() { m_DockLayout->PlaceWindow(Settings); }
+
+void TForm_MainWindow::RestoreLayout() {
+    m_DockLayout->Restore(Settings);
+    for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i) {
+        QHeaderView *header = ViewHeader(i);
+        for (int column = 0; column < header->count(); ++column) // a caption is never cut off
+            header->resizeSection(
+                column, std::max(Settings.m_ColumnWidths[i][column], header->sectionSizeHint(column)));
+    }
+}
+
+void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page) {
+    m_DockLayout->ShowDockedPanel(panel);
+    pages->setCurrentWidget(page);
+}
