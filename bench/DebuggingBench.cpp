@@ -4,6 +4,7 @@
 // - Pause answers within a tenth of a second.
 #include "bench/ArithmeticLoop.h"
 #include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/SourceCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectCommands.h"
@@ -66,7 +67,7 @@ public:
         QTest::keyClick(&Window, key);
         QCoreApplication::processEvents();
     }
-    int PC() { return Window.Debug->GetTarget().GetRegisterState().PC; }
+    int PC() { return Window.Target->InUse().GetRegisterState().PC; }
 
     TForm_MainWindow Window;
 

@@ -56,8 +56,6 @@ static TLSTObject ReadListing(const QString &text) {
 
 class TBenchHost : public TDebugHost {
 public:
-    explicit TBenchHost(TDebugState state) : m_State(state) {}
-    TDebugState GetDebugState() override { return m_State; }
     bool IsListMode() override { return false; }
     QString GetCompiler() override { return "C"; }
     std::optional<int> GetSymbolAddress(const QString &) override { return {}; }
@@ -65,32 +63,22 @@ public:
     TTarget &GetTarget() override { std::abort(); }
     void ProcessEvents() override {}
     void Tell(const QString &) override {}
-    bool Ask(const QString &) override { return false; }
-    void ResetTarget() override {}
-
-private:
-    TDebugState m_State;
 };
 
-static void Run(benchmark::State &state, TDebugState debugState, const QString &listing, int end,
-                int64_t instructions) {
-    TBenchHost host(debugState);
+static void Run(benchmark::State &state, const QString &listing, int end, int64_t instructions) {
+    TBenchHost host;
     TSimulator simulator(host);
     simulator.SetLSTObject(ReadListing(listing));
-    for (int address : {end, 0x1100, 0x1200, 0x1300})
-        simulator.AddBreakpoint(address);
     for (auto _ : state) {
         simulator.Reset();
-        simulator.Run();
+        simulator.Run({uint32_t(end), 0x1100, 0x1200, 0x1300});
         if (simulator.GetRegisterState().PC != end) return state.SkipWithError("missed the breakpoint");
     }
     state.SetItemsProcessed(state.iterations() * instructions);
 }
-BENCHMARK_CAPTURE(Run, Go, dsGo, ListingText(), End, Instructions)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Run, RunToCursor, dsRunToCursor, ListingText(), End, Instructions)
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Run, Loop, ListingText(), End, Instructions)->Unit(benchmark::kMillisecond);
 // Counted as if no instruction were skipped and the subroutine were part of its call.
-BENCHMARK_CAPTURE(Run, Mixed, dsGo, MixedListing(), MixedEnd, int64_t(MixedEnd) * 65536)
+BENCHMARK_CAPTURE(Run, Mixed, MixedListing(), MixedEnd, int64_t(MixedEnd) * 65536)
     ->Unit(benchmark::kMillisecond);
 
 BENCHMARK_MAIN();

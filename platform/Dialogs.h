@@ -4,7 +4,6 @@
 #include <QString>
 
 #include <functional>
-#include <vector>
 
 class QObject;
 
@@ -40,38 +39,3 @@ public:
 
 int ShowMessageBox(const QString &caption, const QString &text, const QList<int> &buttons = {mrOk});
 QString AskForFile(const TFileQuestion &question); // "" when cancelled
-
-// Answers from a script, in its order. What was not foreseen is cancelled and noted, so that the test sees
-// it.
-class TScriptedDialogs : public TDialogs {
-public:
-    TScriptedDialogs();
-    ~TScriptedDialogs() override;
-
-    // A message box, or a form with the property "Message", whose text holds this.
-    void Answer(const QString &textPart, int result);
-    void AnswerFiles(const QStringList &files); // the next file question
-    void OnForm(const char *className,
-                std::function<int(QObject &)> act); // fills the form in, gives its result
-
-    int ShowMessageBox(const TMessageBox &box) override;
-    QStringList AskForFiles(const TFileQuestion &question) override;
-    int RunForm(QObject &form, const std::function<int()> &run) override;
-
-    QStringList Said;       // every message text and form class, in order
-    QStringList Unforeseen; // those that the script did not expect
-    bool Finished() const { return m_Steps.empty() && Unforeseen.isEmpty(); }
-
-private:
-    struct TStep {
-        enum { Box, Files, Form } Kind;
-        QString What;
-        int Result;
-        QStringList Paths;
-        std::function<int(QObject &)> Act;
-    };
-    bool Next(int kind, const QString &said, TStep &step);
-
-    std::vector<TStep> m_Steps;
-    TDialogs *m_Before;
-};

@@ -1,12 +1,15 @@
 #include "ide/board/BoardCommands.h"
+
 #include "ide/board/BoardLoader.h"
+#include "ide/board/IceBoard.h"
 #include "ide/build/BuildPaths.h"
 #include "ide/build/WindowBuildHost.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugHost.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/PanelCommands.h"
-#include "ide/debugger/RunCommands.h"
+#include "ide/debugger/TargetViews.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/shell/MainWindow.h"
@@ -16,8 +19,7 @@
 
 #include <QFileInfo>
 
-TBoardCommands::TBoardCommands(TForm_MainWindow &window)
-    : m_Board(window.Debug->DebugHost()), m_Window(window) {
+TBoardCommands::TBoardCommands(TForm_MainWindow &window) : m_Window(window), m_Board(*window.Target->Board) {
     m_Board.WhileBusy = PaintWindows;
     m_Board.OnFault = [this](const QString &reason) { BoardHasFailed(reason); };
 }
@@ -42,9 +44,9 @@ TBoardLoader TBoardCommands::Loader(TBuildHost &host) {
 
 // Nobody knows what it holds now.
 void TBoardCommands::BoardHasFailed(const QString &reason) {
-    m_Window.Run->StopStepTimers();
-    DebugState = dsOutOfDate;
-    m_Window.Debug->ShowDebugStatusMessage(dsStopped);
+    m_Window.StopStepTimers();
+    TargetState.SetProgram(TTargetProgram::None);
+    m_Window.Views->ShowDebugStatusMessage(dsStopped);
     m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
     m_Window.ShowOutputLine(reason);
 }
@@ -55,19 +57,18 @@ bool TBoardCommands::DownloadToBoard() {
     const TProjectManager &project = *m_Window.Open.Project;
     TWindowBuildHost host(m_Window);
     TBoardLoader loader = Loader(host);
-    DebugState = dsOutOfDate; // until all has gone well
+    TargetState.SetProgram(TTargetProgram::None); // until all has gone well
     if (!loader.Load(ProjectProduct(project.ProjectFile(), ".BIN"))) return false;
-    m_Window.Debug->ShowProgram();
+    m_Window.Views->ShowProgram();
     if (!loader.FinishLoad()) return false;
-    m_Window.Debug->ShowDebugStatusMessage(dsStopped);
+    m_Window.Views->ShowDebugStatusMessage(dsStopped);
     if (m_Window.Panels->m_IceStatus.PC != 0) {
         ShowMessageBox({}, "ICE board has error, please check: \n"
                            "  1. Check external crystal if external crystal of config be selected.\n"
                            "  2. Check external power supply if EV board use external power.");
         return false;
     }
-    DebugState = dsStopped;
-    m_Window.Run->m_bRebuildRequired = false;
+    TargetState.SetProgram(TTargetProgram::Present);
     if (project.m_Compiler == "PICC") ResetBoard();
     return true;
 }
@@ -77,14 +78,14 @@ bool TBoardCommands::DownloadToBoard() {
 void TBoardCommands::ResetBoard() {
     TWindowBuildHost host(m_Window);
     if (!Loader(host).Reset()) {
-        DebugState = dsOutOfDate;
+        TargetState.SetProgram(TTargetProgram::None);
         return;
     }
     RunToFirstSourceLine();
-    m_Window.Debug->GetDeviceStatus(true);
+    m_Window.Views->GetDeviceStatus(true);
     m_Window.Lcd->EndLcdDebugDisplay();
-    m_Window.Debug->ShowDebugStatusMessage(dsStopped);
-    if (DebugState != dsOutOfDate) DebugState = dsStopped;
+    m_Window.Views->ShowDebugStatusMessage(dsStopped);
+    TargetState.LastCommand = dsStopped;
 }
 
 // A C program begins with code that the user has not written.
@@ -110,13 +111,11 @@ void TBoardCommands::RunToFirstSourceLine() {
     else
         debugger.NextStops().GetNextCSourceCodeAddressBySimulator(start, stops);
     if (!stops.empty()) {
-        m_Board.ClearBreakpoints();
-        m_Board.AddBreakpoint(int(stops[0]));
         QTimer limit;
         limit.setSingleShot(true);
         QObject::connect(&limit, &QTimer::timeout, [this] { m_Board.Halt(); });
         limit.start(timeLimit);
-        m_Board.Run();
+        m_Board.Run({stops[0]});
     }
     if (!isInC(m_Board.GetRegisterState().PC))
         m_Window.ShowOutputLine("The program has not come to a line of a C source.");
@@ -125,18 +124,16 @@ void TBoardCommands::RunToFirstSourceLine() {
 // ---- Start
 
 void TBoardCommands::MainMenu_DebugInitializeICEBoardClick() {
-    if (m_Window.Debugger) m_Window.Debug->EndRun([this] { InitializeBoard(); });
+    if (m_Window.Debugger) m_Window.Target->EndRun([this] { InitializeBoard(); });
 }
 
 void TBoardCommands::InitializeBoard() {
     if (!m_Window.Debugger) return;
     TWindowBuildHost host(m_Window);
-    m_Window.Run->StopStepTimers();
-    m_Window.Run->m_bRebuildRequired = true;
+    m_Window.StopStepTimers();
+    TargetState.SetProgram(TTargetProgram::None);
     host.ClearOutput();
-    DebugState = dsOutOfDate;
     if (!Loader(host).Initialize()) return;
     m_Window.Lcd->EndLcdDebugDisplay();
-    m_Window.Debug->ShowDebugStatusMessage(dsStopped);
-    DebugState = dsStopped;
+    m_Window.Views->ShowDebugStatusMessage(dsStopped);
 }

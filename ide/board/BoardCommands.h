@@ -1,19 +1,17 @@
 #pragma once
 
-#include "ide/board/IceBoard.h"
 #include "ide/shell/AutoSave.h"
 
 class TBoardLoader;
 class TBuildHost;
 class TForm_MainWindow;
+class TIceBoard;
 
 // The emulator board: its connection, its program, and the calibration of the chip's oscillator.
 class TBoardCommands {
 public:
     explicit TBoardCommands(TForm_MainWindow &window);
     void BindCommands();
-
-    TIceBoard m_Board;
 
     // The program of the last build. False: the reason stands in the output list, and no old program runs.
     [[nodiscard]] bool DownloadToBoard();
@@ -46,5 +44,6 @@ private:
     void Resume();
 
     TForm_MainWindow &m_Window;
+    TIceBoard &m_Board;
     TAutoSave m_AutoSave;
 };

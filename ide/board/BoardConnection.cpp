@@ -1,4 +1,5 @@
 #include "ide/board/BoardCommands.h"
+#include "ide/board/IceBoard.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Paths.h"
 #include "platform/controls/PowerEvents.h"

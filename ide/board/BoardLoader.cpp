@@ -155,9 +155,8 @@ bool TBoardLoader::Load(const QString &image) {
     } catch (const TTargetFault &) {
     }
     if (isLoaded) return true;
-    constexpr int brant = 103;
     m_Host.AddOutput({"Fail to Download To ICE !"});
-    if (m_Project.GetChipSeriesCode() == brant)
+    if (m_Project.GetChipSeriesCode() == csBrant)
         m_Host.AddOutput({m_Ui.IsOwnBrand ? "Please check Device that use Halvo." : "Please check Device."});
     return false;
 }

@@ -1,13 +1,14 @@
 #include "ide/board/BoardCommands.h"
 #include "ide/board/BoardLoader.h"
 #include "ide/board/FormIRCF.h"
+#include "ide/board/IceBoard.h"
 #include "ide/board/TrimCalibration.h"
 #include "ide/board/TrimProgram.h"
 #include "ide/build/BuildEngine.h"
 #include "ide/build/BuildPaths.h"
 #include "ide/build/WindowBuildHost.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/RunCommands.h"
+#include "ide/debugger/DebugState.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/shell/MainWindow.h"
@@ -29,7 +30,6 @@ void TBoardCommands::OfferIrcfCalibration() {
     if (m_Window.Open.IsLibrary || SoftwareEmulatorMode || m_Window.Open.Chip->Config->TrimIRCFMethod == -1 ||
         m_Board.LookForBoard() == TIceBoard::NoBoard || AskYesNo(txCalculateIrcf) != mrYes)
         return;
-    DebugState = dsOutOfDate;
     FormIRCF->CalculateBestIRCF([this] { return CalibrateProject(); });
 }
 
@@ -47,9 +47,8 @@ bool TBoardCommands::CalibrateProject() {
 }
 
 bool TBoardCommands::CalculateBestIRCF(int frequency) {
-    if (DebugState != dsOutOfDate) ShowNotice("Debug mode will be terminate !");
-    DebugState = dsOutOfDate;
-    m_Window.Run->m_bRebuildRequired = true; // the board gets another program
+    if (TargetState.HasProgram()) ShowNotice("Debug mode will be terminate !");
+    TargetState.SetProgram(TTargetProgram::None); // the board gets another one
     QString fault;
     QApplication::setOverrideCursor(Qt::WaitCursor);
     try {
@@ -58,7 +57,6 @@ bool TBoardCommands::CalculateBestIRCF(int frequency) {
         fault = caught.Reason;
     }
     QApplication::restoreOverrideCursor();
-    DebugState = dsOutOfDate;
     if (!fault.isEmpty()) ShowNotice(fault);
     return Form_ProjectSettingsWindowKelpA->CalibrationDone = fault.isEmpty();
 }

@@ -24,7 +24,6 @@ void TIceBoard::SetChipProperty(const TChipProperty &chip, const QString &mapped
                      Need(FalxDLLR_planeWriteDataRAM(&bank, uint16_t(address), 1));
                      return ReadByte(TMemorySpace::RPlane, address);
                  }};
-    m_bStackWarningDeclined = false;
     Forget();
 }
 
@@ -99,7 +98,6 @@ int TIceBoard::Initialize(uint8_t &chipId) {
     uint16_t id = 0;
     const int result = InBackground([&] { return FalxDLLBoardInit(1, nullptr, &id, nullptr, 1, 0); });
     chipId = uint8_t(id);
-    m_bStackWarningDeclined = false;
     Forget();
     if (result == 1 && calibration) WriteCalibration(*calibration);
     return result;
@@ -109,7 +107,6 @@ void TIceBoard::ResetOrFail() { Need(Reset() == 0); }
 
 int TIceBoard::Reset() {
     const auto calibration = ReadCalibration();
-    m_bStackWarningDeclined = false;
     Forget();
     if (const int result = FalxDLLBoardReset()) return result;
     Need(FalxDLLSetStepRunMode());
@@ -141,7 +138,7 @@ QByteArray TIceBoard::WriteProgram(const QByteArray &image) {
 
 void TIceBoard::StartFreeRun() {
     Forget();
-    ClearBreakpoints();
+    Need(FalxDLLClearBreakPoint());
     Need(FalxDLLSetFreeRunMode());
     Need(FalxDLLStepNext());
 }
@@ -268,13 +265,19 @@ void TIceBoard::WriteMemory(TMemorySpace space, int address, uint8_t value) {
 
 // ---- Running
 
-void TIceBoard::ClearBreakpoints() { Need(FalxDLLClearBreakPoint()); }
-void TIceBoard::AddBreakpoint(int address) { Need(FalxDLLSetBreakPoint(uint16_t(address))); }
+void TIceBoard::RunToStop(const std::vector<uint32_t> &stops, bool) {
+    Need(FalxDLLClearBreakPoint());
+    for (uint32_t address : stops)
+        Need(FalxDLLSetBreakPoint(uint16_t(address)));
+    StartAndWait(FalxDLLSetFreeRunMode());
+}
 
-void TIceBoard::RunToStop(bool oneInstruction) {
+void TIceBoard::RunInstruction() { StartAndWait(FalxDLLSetStepRunMode()); }
+
+void TIceBoard::StartAndWait(int modeSet) {
     m_HaltRequested = false;
     Forget();
-    Need(oneInstruction ? FalxDLLSetStepRunMode() : FalxDLLSetFreeRunMode());
+    Need(modeSet);
     Need(FalxDLLStepNext());
     WaitForStop([this] { m_Host.ProcessEvents(); });
 }
@@ -300,14 +303,4 @@ void TIceBoard::WaitForStop(const std::function<void()> &meanwhile) {
         meanwhile();
         QThread::msleep(pollInterval);
     }
-}
-
-void TIceBoard::AfterRun() {
-    const SimRegisterState state = GetRegisterState();
-    if (!state.StackOverflow && !state.StackUnderflow) return;
-    if (m_bStackWarningDeclined || !m_Host.WarnsOfStackErrors()) return;
-    if (m_Host.Ask("Stack UnderFlow or OverFlow!! Do you want to reset ICE ?"))
-        m_Host.ResetTarget();
-    else
-        m_bStackWarningDeclined = true;
 }

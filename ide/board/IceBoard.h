@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ide/chip/ConfigObject.h"
+#include "ide/debugger/Target.h"
 #include "ide/emulator/RamBank.h"
-#include "ide/emulator/Target.h"
 
 class TChipProperty;
 class TDebugHost;
@@ -44,8 +44,6 @@ public:
     uint8_t WriteCalibration(uint8_t trim);      // gives what the register holds then
 
     // ---- what every target does
-    void ClearBreakpoints() override;
-    void AddBreakpoint(int address) override;
     SimRegisterState GetRegisterState() override;
     QByteArray ReadMemory(TMemorySpace space) override;
     uint8_t ReadByte(TMemorySpace space, int address); // not of the third space
@@ -53,10 +51,11 @@ public:
     void Halt() override { m_HaltRequested = true; }
 
 protected:
-    void RunToStop(bool oneInstruction) override;
-    void AfterRun() override;
+    void RunToStop(const std::vector<uint32_t> &stops, bool isStepOver) override;
+    void RunInstruction() override;
 
 private:
+    void StartAndWait(int modeSet);
     void Need(int result); // of a library function that gives 1 for success
     [[noreturn]] void Fail(const QString &reason);
     int InBackground(const std::function<int()> &transfer);
@@ -75,6 +74,5 @@ private:
     TRamBank m_RamBank{{}, {}, {}};
     std::optional<SimRegisterState> m_State; // of this stop
     bool m_HaltRequested = false;
-    bool m_IsBusy = false;                // with a transfer in the background
-    bool m_bStackWarningDeclined = false; // until the next reset
+    bool m_IsBusy = false; // with a transfer in the background
 };

@@ -1,19 +1,18 @@
 #include "ide/board/TrimCalibration.h"
 
 #include "ide/board/IceBoard.h"
+#include "ide/chip/ChipFamily.h"
 #include "platform/Numbers.h"
 
 #include <algorithm>
 #include <cstdlib>
-
-enum { Brant = 103, Dorsa = 104 }; // series
 
 static QString Word(int value) { return "0x" + HexText(value & 0xFFFF, 4); }
 
 TTrimCalibration::TTrimCalibration(TIceBoard &board, const TConfigObject &chip, const QString &mappedChip,
                                    int chipSeries, int frequency)
     : m_Board(board), m_Chip(chip), m_ChipName(mappedChip), m_ChipSeries(chipSeries), m_Frequency(frequency),
-      m_IsBanked(chipSeries == Brant || chipSeries == Dorsa) {}
+      m_IsBanked(chipSeries == csBrant || chipSeries == csDorsa) {}
 
 bool TTrimCalibration::Fail(const QString &fault) {
     Fault = fault;
@@ -66,7 +65,7 @@ void TTrimCalibration::TryRegister(int value) {
     const TCalIrcf2Reg &place = m_Chip.CalIrcf2Reg;
     const int trim = value << place.LowBit, method = m_Chip.TrimIRCFMethod;
     if (place.Plane == "R" && m_IsBanked) { // there it lies in the second half of the F-plane
-        m_Board.WriteMemory(TMemorySpace::FPlane, m_ChipSeries == Dorsa ? 0x18F : 0x10F, uint8_t(trim));
+        m_Board.WriteMemory(TMemorySpace::FPlane, m_ChipSeries == csDorsa ? 0x18F : 0x10F, uint8_t(trim));
         m_Board.Wait(20);
     } else if (m_Board.WriteCalibration(uint8_t(trim)) != uint8_t(trim)) {
         return; // another value would be measured

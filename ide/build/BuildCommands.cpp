@@ -1,4 +1,5 @@
 #include "ide/build/BuildCommands.h"
+
 #include "ide/board/BoardCommands.h"
 #include "ide/build/BlankImage.h"
 #include "ide/build/BuildEngine.h"
@@ -8,11 +9,13 @@
 #include "ide/build/WindowBuildHost.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/PanelCommands.h"
-#include "ide/debugger/RunCommands.h"
 #include "ide/debugger/SourceCommands.h"
+#include "ide/debugger/TargetViews.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
+#include "ide/editor/OutputPlace.h"
 #include "ide/picc/PiccBuildEngine.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
@@ -29,17 +32,17 @@ void TBuildCommands::BindCommands() {
     w.Bind(w.MainMenu_BuildBuild, this, &T::MainMenu_BuildBuildClick);
     w.Bind(w.MainMenu_BuildRebuild, this, &T::MainMenu_BuildRebuildClick);
     w.Bind(w.MainMenu_BuildBuildAndDownloadToICE, this, &T::MainMenu_BuildBuildAndDownloadToICEClick);
-    w.Bind(w.MainMenu_BuildBuildAndDebugRun, this, &T::MainMenu_BuildBuildAndDebugRunClick);
     w.Bind(w.MainMenu_BuildCompileFile, this, &T::MainMenu_BuildCompileFileClick);
     w.Bind(w.MainMenu_BuildConfigurationDebug, this, &T::MainMenu_BuildConfigurationDebugClick);
     w.Bind(w.MainMenu_BuildConfigurationRelease, this, &T::MainMenu_BuildConfigurationReleaseClick);
     w.Bind(w.MainMenu_MakeLibrary, this, &T::MainMenu_MakeLibraryClick);
+    w.BindOpening(w.ListBox_Output, &QListWidget::itemDoubleClicked, this, &T::ListBox_OutputDblClick);
 }
 
 void TBuildCommands::AfterRun(const std::function<void()> &work) {
-    m_Window.Run->StopStepTimers();
-    m_Window.Run->m_bStepBusy = false;
-    m_Window.Debug->EndRun([this, work] {
+    m_Window.StopStepTimers();
+    m_Window.Target->m_bStepBusy = false;
+    m_Window.Target->EndRun([this, work] {
         if (m_Window.Open.Project) work();
     });
 }
@@ -82,11 +85,11 @@ QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configVa
 bool TBuildCommands::Build() {
     return m_Window.Open.RunAlone([this] {
         m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
-        m_Window.Debug->ShowDebugStatusMessage(dsStopped);
+        m_Window.Views->ShowDebugStatusMessage(dsStopped);
         m_Window.LastBuild.Messages.Errors = 1; // unless the build comes to its end
         bool isBuilt = false;
         Guarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });
-        DebugState = isBuilt && SoftwareEmulatorMode ? dsStopped : dsOutOfDate; // a board gets it by download
+        TargetState.SourcesChanged(); // until the target has got the new program
         m_Window.Source->UpdateBreakpoint();
         if (isBuilt) UseProgram();
         return isBuilt;
@@ -125,15 +128,12 @@ void TBuildCommands::MainMenu_BuildBuildAndDownloadToICEClick() {
     AfterRun([this] { BuildAndDownload(); });
 }
 
-bool TBuildCommands::BuildAndDownload() {
-    return Build() && m_Window.Open.RunAlone([this] { return m_Window.Board->DownloadToBoard(); });
+void TBuildCommands::RebuildProgram() {
+    SoftwareEmulatorMode ? MainMenu_BuildBuildClick() : MainMenu_BuildBuildAndDownloadToICEClick();
 }
 
-void TBuildCommands::MainMenu_BuildBuildAndDebugRunClick() {
-    AfterRun([this] {
-        const bool isReady = SoftwareEmulatorMode ? Build() : BuildAndDownload();
-        if (isReady && DebugState != dsOutOfDate) m_Window.Run->MainMenu_DebugGoClick();
-    });
+bool TBuildCommands::BuildAndDownload() {
+    return Build() && m_Window.Open.RunAlone([this] { return m_Window.Board->DownloadToBoard(); });
 }
 
 // The program on the target stays what it is; only a changed source makes it out of date.
@@ -161,6 +161,18 @@ void TBuildCommands::FlipConfiguration() {
     (m_bReleaseConfiguration ? m_Window.MainMenu_BuildConfigurationRelease
                              : m_Window.MainMenu_BuildConfigurationDebug)
         ->setChecked(true);
+}
+
+void TBuildCommands::ListBox_OutputDblClick() {
+    const QListWidget &list = *m_Window.ListBox_Output;
+    if (!m_Window.Open.Project || list.currentRow() < 1) return; // the first line is the headline
+    QString line = list.currentItem()->text();
+    if (auto place = PlaceOfOutputLine(line)) {
+        if (m_Window.Pages.OpenFileAtLine(place->File, place->Line))
+            m_Window.Source->SetHighlightLine(place->File, place->Line);
+    } else if (line.contains("LINK: Error: Program Address Conflict") || line.contains("or Overlap")) {
+        ShowMemoryOverlapList(line);
+    }
 }
 
 void TBuildCommands::ShowMemoryOverlapList(const QString &outputLine) {

@@ -16,7 +16,7 @@ public:
     void MainMenu_BuildBuildClick();
     void MainMenu_BuildRebuildClick();
     void MainMenu_BuildBuildAndDownloadToICEClick();
-    void MainMenu_BuildBuildAndDebugRunClick();
+    void RebuildProgram(); // and brings it to the target
 
     void MainMenu_BuildCompileFileClick();
     void MainMenu_BuildConfigurationDebugClick() { FlipConfiguration(); }
@@ -27,6 +27,7 @@ public:
     // The image of a chip without a program, for production orders; gives its checksum, "" when it failed.
     QString BuildBuildVelmor_QTP(const QString &target, int configValue, const QString &chip, bool isFilled);
 
+    void ListBox_OutputDblClick(); // to the place that the line is about
     void ShowMemoryOverlapList(const QString &outputLine);
 
 private:

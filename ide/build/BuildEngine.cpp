@@ -165,7 +165,7 @@ bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &line
     if (m_Folder.isValid() && file.open(QIODevice::ReadWrite) && file.write(text) == text.size() &&
         file.flush() && file.resize(text.size()))
         return true;
-    MarkProgramOutOfDate();
+    TargetState.SourcesChanged();
     return Error(file.fileName() + " open error! Error : " +
                  (m_Folder.isValid() ? file.errorString() : m_Folder.errorString()));
 }

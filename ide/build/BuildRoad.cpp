@@ -7,15 +7,19 @@ static bool HasWideWord(const TConfigObject &chip) {
     return chip.ICType >= 10329 && chip.SYSCFGSize == 16 && chip.ROMCompare16Bit;
 }
 
+static bool HasMaskOfItsOwn(const QString &chipName) {
+    return chipName.contains("Brant17") || chipName.startsWith("Jolo02");
+}
+
 int MakersConfigMask(const QString &chipName, const TConfigObject &chip) {
-    if (chipName.contains("Brant17") || chipName.startsWith("Jolo02")) return chip.ObjectDefault;
+    if (HasMaskOfItsOwn(chipName)) return chip.ObjectDefault;
     const bool isWide = HasWideWord(chip) &&
                         StartsWithAny(chipName, {"Brant", "Corvo", "Gyra", "Falx", "Ibex", "Jolo", "Holt"});
     return isWide ? 0xFFFF : 0x3FFF;
 }
 
 static int HostedConfigMask(const QString &chipName, const TConfigObject &chip) {
-    return chipName.contains("Brant17") || chipName.startsWith("Jolo02") ? chip.ObjectDefault : 0x3FFF;
+    return HasMaskOfItsOwn(chipName) ? chip.ObjectDefault : 0x3FFF;
 }
 
 static int TranslatedConfigMask(const QString &chipName, const TConfigObject &chip) {

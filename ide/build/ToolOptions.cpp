@@ -102,11 +102,8 @@ QStringList TToolOptions::Linker() const {
                       "--dbgfile " + Native(Product(".dbg")),
                       "-e " + Native(Product(".LERR"))};
 
-    if (isAssembler && (chip.contains("Brant") || chip.startsWith("Jolo02"))) {
-        static const QStringList smallChips{"Brant02", "Brant03", "Brant04", "Brant05"};
-        lines << "-A1 ";
-        if (m_Chip.RomSize > 2048 && !smallChips.contains(chip, Qt::CaseInsensitive)) lines << "-A2 ";
-    }
+    if (isAssembler && KeepsBankBitsZero(chip)) lines << "-A1 ";
+    if (isAssembler && KeepsPageBitsZero(chip, m_Chip.RomSize)) lines << "-A2 ";
 
     lines += m_Road.IsTranslated ? QStringList(Native(Product(".o"))) : Objects();
     lines << "-o " + Native(Product(".cds"));

@@ -1,7 +1,7 @@
 #include "ide/build/WindowBuildHost.h"
+
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
 #include "platform/controls/QuietWait.h"
@@ -21,7 +21,7 @@ bool TWindowBuildHost::SaveWork() {
     for (TEditor *editor : m_Window.Pages.Editors())
         if (!m_Window.Files->SaveEditorBeforeBuild(editor)) return false;
     m_Window.SaveIDESettingFile();
-    return m_Window.Projects->SaveProject() && ReloadPages();
+    return m_Window.Open.SaveProject() && ReloadPages();
 }
 
 // What the tools read is what the user sees, also when another program has changed a file.

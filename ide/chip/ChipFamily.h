@@ -4,6 +4,9 @@
 
 #include <algorithm>
 
+// The series of chips, by the numbers that projects know them by.
+enum TChipSeries { csCorvo = 101, csGyra = 102, csBrant = 103, csDorsa = 104, csHolt = 201 };
+
 // Chips that have something in common are told by their names.
 inline bool StartsWithAny(const QString &chip, std::initializer_list<const char *> names) {
     return std::ranges::any_of(names, [&](const char *name) { return chip.startsWith(QLatin1String(name)); });
@@ -16,6 +19,18 @@ inline bool ContainsAny(const QString &chip, std::initializer_list<const char *>
 // TUiProcess::EffectiveChipName.
 inline bool IsBankedChip(const QString &mappedName) {
     return StartsWithAny(mappedName, {"Dorsa", "Brant", "Jolo02"});
+}
+
+// The linker and new projects hold assembler programs of these chips to leaving the bits of the RAM banks
+// zero ...
+inline bool KeepsBankBitsZero(const QString &mappedName) {
+    return mappedName.contains("Brant") || mappedName.startsWith("Jolo02");
+}
+// ... and those of the ROM pages.
+inline bool KeepsPageBitsZero(const QString &mappedName, int romSize) {
+    static const QStringList withOnePage{"Brant02", "Brant03", "Brant04", "Brant05"};
+    return KeepsBankBitsZero(mappedName) && romSize > 0x800 &&
+           !withOnePage.contains(mappedName, Qt::CaseInsensitive);
 }
 
 // How a program selects the upper ROM page for its next jump or call.

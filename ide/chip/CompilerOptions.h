@@ -7,7 +7,8 @@
 class TIniFile;
 
 // The options of the outside build tools. "CompilerSetting.ini" beside the program holds the current ones,
-// "CompilerDefault.ini" those that the project settings window's Default button restores.
+// "CompilerDefault.ini" those that the project settings window's Default button restores. No tool gets them:
+// what the tools get stands in ToolOptions.h.
 class TCompilerOptions {
 public:
     QString File_Tll, Parameter;      // compiler

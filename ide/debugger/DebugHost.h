@@ -13,7 +13,6 @@ class TDebugHost {
 public:
     virtual ~TDebugHost() = default;
 
-    virtual TDebugState GetDebugState() = 0;
     virtual bool IsListMode() = 0;     // the user debugs with the list file, else with the source files
     virtual QString GetCompiler() = 0; // of the project: "ASM", "C" or "PICC"
     virtual std::optional<int> GetSymbolAddress(const QString &name) = 0; // in the F-plane
@@ -22,9 +21,6 @@ public:
 
     virtual bool WarnsOfStackErrors() { return true; }
 
-    virtual void ProcessEvents() = 0; // called about every 10 ms of a simulated run
-    // In a modal window; the LCD view leaves its debug display meanwhile.
-    virtual void Tell(const QString &message) = 0;
-    virtual bool Ask(const QString &question) = 0;
-    virtual void ResetTarget() = 0; // as the user's command does it, views included
+    virtual void ProcessEvents() = 0;              // called about every 10 ms of a simulated run
+    virtual void Tell(const QString &message) = 0; // in a modal window
 };

@@ -2,33 +2,57 @@
 
 #include <QtGlobal>
 
-// What the target was told last. The value stays after the target has stopped by itself: whether it runs is
-// told by GoRunning alone.
+#include <utility>
+
+inline bool SoftwareEmulatorMode = false; // the simulator stands in for the board
+
+// The command that the target was given last. It holds after the target has stopped by itself.
 enum TDebugState : quint8 {
-    dsStopped = 0,
+    dsStopped = 0, // none since the program came, or since a reset
     dsGo = 1,
     dsFreeRun = 2,
     dsSingleStep = 3,
     dsPause = 5,
     dsStepOver = 6,
     dsStepOut = 8,
-    dsRunToCursor = 9,
-    dsOutOfDate = 11 // the program on the target no longer matches the sources
+    dsRunToCursor = 9
 };
 
-// One target for the whole program.
-inline TDebugState DebugState = dsStopped;
-inline bool SoftwareEmulatorMode = false; // the simulator stands in for the board
-inline bool GoRunning = false;            // a run is in progress
+// Which program of the open project the target holds. Nobody knows what a board holds that has failed: none.
+enum class TTargetProgram { None, Old, Present };
 
-// A paused run is still to return, but the target stands, also when its sources have changed since.
-inline bool IsTargetRunning() { return GoRunning && DebugState != dsPause && DebugState != dsOutOfDate; }
+// The one answer to three questions about the target.
+class TTargetState {
+public:
+    // ---- Does it run?
+    bool IsInRun() const { return m_IsInRun; } // or is still to return from a run
+    bool IsRunning() const { return m_IsInRun && LastCommand != dsPause && LastCommand != dsStopped; }
+    void BeginRun() { m_IsInRun = true; }
+    void EndRun() {
+        m_IsInRun = false;
+        if (std::exchange(m_HasChangedDuringRun, false)) SourcesChanged();
+    }
 
-// A running program goes on; it is out of date once it has stopped.
-inline bool ChangedDuringRun = false;
-inline void MarkProgramOutOfDate() {
-    if (IsTargetRunning())
-        ChangedDuringRun = true;
-    else
-        DebugState = dsOutOfDate;
-}
+    // ---- Has it got the program of the present sources?
+    bool HasProgram() const { return m_Program != TTargetProgram::None; }
+    bool IsCurrent() const { return m_Program == TTargetProgram::Present; }
+    void SetProgram(TTargetProgram program) {
+        m_Program = program;
+        LastCommand = dsStopped;
+    }
+    // Or settings that the program depends on. A program that runs goes on; it is old once it has stopped.
+    void SourcesChanged() {
+        if (IsRunning())
+            m_HasChangedDuringRun = true;
+        else
+            SetProgram(HasProgram() ? TTargetProgram::Old : TTargetProgram::None);
+    }
+
+    // ---- What was the last command?
+    TDebugState LastCommand = dsStopped;
+
+private:
+    bool m_IsInRun = false, m_HasChangedDuringRun = false;
+    TTargetProgram m_Program = TTargetProgram::None;
+};
+inline TTargetState TargetState;

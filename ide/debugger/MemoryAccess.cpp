@@ -10,10 +10,9 @@ static TMemorySpace SpaceOf(TMemoryPlane plane) {
     return plane == TMemoryPlane::EEPROM ? TMemorySpace::Third : TMemorySpace::FPlane;
 }
 
-void TTargetMemory::WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) {
+void WritePlane(TTarget &target, TMemoryPlane plane, int address, const QByteArray &bytes) {
     for (int i = 0; i < bytes.size(); ++i)
-        m_Target.WriteMemory(SpaceOf(plane), FirstAddress(plane) + address + i, uint8_t(bytes[i]));
-    m_Refresh();
+        target.WriteMemory(SpaceOf(plane), FirstAddress(plane) + address + i, uint8_t(bytes[i]));
 }
 
 std::span<const uint8_t> PlaneImage(const TRamImages &images, TMemoryPlane plane) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ide/debugger/RamImages.h"
-#include "ide/emulator/Target.h"
+#include "ide/debugger/Target.h"
 
 #include <span>
 
@@ -16,18 +16,7 @@ public:
     virtual void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) = 0;
 };
 
-// The same for every target.
-class TTargetMemory : public TMemoryAccess {
-public:
-    TTargetMemory(TTarget &target, std::function<void()> refresh)
-        : m_Target(target), m_Refresh(std::move(refresh)) {}
-    bool IsStopped() const override { return m_Target.IsStopped(); }
-    void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) override;
-
-private:
-    TTarget &m_Target;
-    std::function<void()> m_Refresh;
-};
+void WritePlane(TTarget &target, TMemoryPlane plane, int address, const QByteArray &bytes);
 
 // The part of the images that holds a plane.
 std::span<const uint8_t> PlaneImage(const TRamImages &images, TMemoryPlane plane);

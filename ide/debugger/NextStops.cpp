@@ -17,10 +17,7 @@ static bool IsSkip(const QString &mnemonic) {
     return mnemonic.endsWith("SZ") || mnemonic.startsWith("BTF") || mnemonic.startsWith("BTX");
 }
 
-static int LeaveFunction(int &callDepth) {
-    if (callDepth > 0) --callDepth;
-    return 1;
-}
+enum TStepEnd { InFunction = 0, Returns = 1 };
 
 void TNextStops::SetDebugTables(const TLSTObject *listing, const TSCDObject *correlation) {
     m_pListing = listing;
@@ -126,7 +123,7 @@ void TNextStops::EnterSwitch(const TLine &line, int headLine, int target) {
 
 // ---- Step into
 
-int TNextStops::GetNextSourceCodeAddress(int address, TStopList &stops, int &callDepth) {
+int TNextStops::GetNextSourceCodeAddress(int address, TStopList &stops) {
     if (!m_pListing || !m_pCorrelation) return -1;
     const TLine line = LineOf(address);
     const bool isMakersC = m_Host.GetCompiler() == "C";
@@ -140,10 +137,10 @@ int TNextStops::GetNextSourceCodeAddress(int address, TStopList &stops, int &cal
 
     const bool returns =
         line.First == line.Last ? StepIntoInstruction(line, stops) : StepIntoLine(line, stops);
-    if (returns) return LeaveFunction(callDepth);
+    if (returns) return Returns;
     if (StepIntoNextLine(line, stops) || !isMakersC || !stops.empty()) return 0;
     GetNextSourceCodeAddressBySimulator(address, stops);
-    return stops.size() == 1 && Mnemonic(stops[0]) == "RET" ? LeaveFunction(callDepth) : 0;
+    return stops.size() == 1 && Mnemonic(stops[0]) == "RET" ? Returns : InFunction;
 }
 
 bool TNextStops::StepIntoInstruction(const TLine &line, TStopList &stops) {
@@ -205,15 +202,14 @@ bool TNextStops::StepIntoNextLine(const TLine &line, TStopList &stops) const {
 
 // ---- Step over
 
-int TNextStops::GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops, int &callDepth,
-                                                    bool notice) {
+int TNextStops::GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops, bool notice) {
     if (!m_pListing || !m_pCorrelation) return -1;
     const TLine line = LineOf(address);
     if (!line.HasSource) return 0;
     if (line.First != line.Last)
         StepOverLine(line, stops);
     else if (StepOverInstruction(line, stops))
-        return LeaveFunction(callDepth);
+        return Returns;
     if (StepOverToNextLine(line, stops) || !stops.empty()) return 0;
     if (notice) m_Host.Tell("Step Over not support jump to others file, execute next PC now.");
     AddStopAddress(line.Last + 1, stops);

@@ -16,8 +16,6 @@ using TStopList = std::vector<uint32_t>; // program addresses, none twice
 // Stepping by source lines works with breakpoints: these are the addresses at which the program may next
 // reach another line. The stepping operations give 1 when the step returns from the function, so that the
 // stop is the return address, else 0; -1 without the debug tables.
-//
-// callDepth counts the functions that were stepped into; leaving one takes 1 off while it is above 0.
 class TNextStops {
 public:
     TNextStops(TDebugHost &host, TStopSearch &search) : m_Host(host), m_Search(search) {}
@@ -26,9 +24,9 @@ public:
     void SetDebugTables(const TLSTObject *listing, const TSCDObject *correlation);
     void SetChipProperty(const TChipProperty *chip, const QString &mappedName);
 
-    int GetNextSourceCodeAddress(int address, TStopList &stops, int &callDepth); // steps into calls
+    int GetNextSourceCodeAddress(int address, TStopList &stops); // steps into calls
     // Steps over calls. With notice, the user is told when the program leaves the file.
-    int GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops, int &callDepth, bool notice);
+    int GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops, bool notice);
 
     // By executing ahead; one stop at most. -1 without the debug tables.
     int GetNextSourceCodeAddressBySimulator(int address, TStopList &stops);

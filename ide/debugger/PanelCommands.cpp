@@ -1,6 +1,7 @@
 #include "ide/debugger/PanelCommands.h"
+
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/StatusLists.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/variables/EQUWatchSelectData.h"
@@ -198,7 +199,7 @@ void TPanelCommands::AttachRegisterViews(TChipProperty *chip) {
             continue;
         }
         const auto plane = TMemoryPlane(i);
-        const auto image = PlaneImage(m_Window.Debug->m_RamImages, plane);
+        const auto image = PlaneImage(m_Window.Target->Images, plane);
         PlaneOfChip(plane)->AttachView(m_RegisterTrees[i].get());
         m_SymbolViews[i].SetRamData(image.first(std::min<size_t>(PlaneOfChip(plane)->Size, image.size())));
     }
@@ -238,17 +239,10 @@ void TPanelCommands::InitStackPanel() {
     ::InitStackPanel(*m_Window.ValueListEditor_Stack, m_pChip ? m_pChip->StackSize : 0);
 }
 
-void TPanelCommands::SetTarget(TTarget *target) {
-    m_TargetMemory =
-        target ? std::make_unique<TTargetMemory>(*target, [this] { m_Window.Debug->GetDeviceStatus(); })
-               : nullptr;
-    m_pMemoryAccess = m_TargetMemory.get();
-}
-
 void TPanelCommands::ShowMemory() {
     if (!m_pChip) return;
     for (size_t i = 0; i < m_MemoryPanels.size(); ++i) {
-        const auto image = PlaneImage(m_Window.Debug->m_RamImages, TMemoryPlane(i));
+        const auto image = PlaneImage(m_Window.Target->Images, TMemoryPlane(i));
         TRegisterObject &plane = *PlaneOfChip(TMemoryPlane(i));
         if (plane.Size && m_MemoryPanels[i]) m_MemoryPanels[i]->UpdateData(image.data(), plane.Size, true);
         if (!Planes[i].Registers) continue;
@@ -265,7 +259,7 @@ void TPanelCommands::ShowRegisterState(const SimRegisterState &state) {
     m_IceStatus.StackOverFlow.Value = state.StackOverflow;
     m_IceStatus.StackUnderFlow.Value = state.StackUnderflow;
     ShowIceStatus(*m_Window.ValueListEditor_ICE, m_IceStatus, m_PrevIceStatus);
-    ShowIceRegisters(*m_Window.ValueListEditor_ICE, *m_pChip->Config, m_Window.Debug->m_RamImages.RPlane);
+    ShowIceRegisters(*m_Window.ValueListEditor_ICE, *m_pChip->Config, m_Window.Target->Images.RPlane);
 
     const int levels = std::clamp<int>(m_pChip->StackSize, 0, state.Stack.size());
     m_PrevStackWords = std::exchange(m_StackWords, {state.Stack.begin(), state.Stack.begin() + levels});

@@ -27,7 +27,6 @@ public:
     void DeleteMemoryPanels();
 
     // ---- the target's state
-    void SetTarget(TTarget *target); // whose memory the user edits; null while there is none
     // After each stop, reset, load and edit, in this order. What has changed since the call before is red.
     void ShowMemory();                                     // registers, grids and symbols, from m_RamImages
     void ShowRegisterState(const SimRegisterState &state); // CPU and stack
@@ -63,6 +62,5 @@ private:
     TForm_MainWindow &m_Window;
     TChipProperty *m_pChip = nullptr;
     std::array<std::unique_ptr<TRegisterTree>, 5> m_RegisterTrees;
-    std::unique_ptr<TTargetMemory> m_TargetMemory;
     QString m_asEditCellText; // of the grid's cell before it was edited
 };

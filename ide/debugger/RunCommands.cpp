@@ -1,11 +1,15 @@
 #include "ide/debugger/RunCommands.h"
+
 #include "ide/build/BuildCommands.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugHost.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/SourceCommands.h"
+#include "ide/debugger/Target.h"
+#include "ide/debugger/TargetViews.h"
 #include "ide/editor/FileCommands.h"
-#include "ide/emulator/Target.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
@@ -19,6 +23,7 @@
 void TRunCommands::BindCommands() {
     using T = TRunCommands;
     TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_BuildBuildAndDebugRun, this, &T::MainMenu_BuildBuildAndDebugRunClick);
     w.Bind(w.MainMenu_DebugGo, this, &T::MainMenu_DebugGoClick);
     w.Bind(w.MainMenu_DebugFreeRun, this, &T::MainMenu_DebugFreeRunClick);
     w.Bind(w.MainMenu_DebugPause, this, &T::MainMenu_DebugPauseClick);
@@ -32,39 +37,26 @@ void TRunCommands::BindCommands() {
     w.Bind(w.Timer_AutoStepOver, &QTimer::timeout, this, &T::Timer_AutoStepOverTimer);
 }
 
-void TRunCommands::StopStepTimers() {
-    for (TTimer *timer :
-         {m_Window.Timer_AutoSingleStep, m_Window.Timer_AutoStepOver, m_Window.Timer_SearchSourceCode})
-        timer->SetEnabled(false);
-}
-
 // ---- What every run needs
-
-void TRunCommands::RebuildProgram() {
-    if (SoftwareEmulatorMode)
-        m_Window.Build->MainMenu_BuildBuildClick();
-    else
-        m_Window.Build->MainMenu_BuildBuildAndDownloadToICEClick();
-}
 
 bool TRunCommands::IsProgramCurrent(bool mayDecline) {
     if (!m_Window.Debugger) return false;
-    const bool isOutOfDate = DebugState == dsOutOfDate;
-    if (!m_bRebuildRequired && !isOutOfDate && !m_Window.Pages.CheckEditorsInProjectModified()) return true;
+    const bool isSaved = !m_Window.Pages.CheckEditorsInProjectModified();
+    if (TargetState.IsCurrent() && isSaved) return true;
 
     int answer = mrYes;
-    if (m_bRebuildRequired && !mayDecline)
+    if (!TargetState.HasProgram() && !mayDecline)
         ShowMessageWindow(txMustRebuild);
     else
         answer = AskYesNo(txMustRebuild);
-    if (answer == mrNo && !m_bRebuildRequired && !isOutOfDate) {
-        m_Window.Files->MainMenu_FileSaveAllClick(); // the program of before the edits runs once more
-        DebugState = dsStopped;
+    if (answer == mrNo && TargetState.HasProgram()) { // the old program runs until the sources change again
+        if (!isSaved) m_Window.Files->MainMenu_FileSaveAllClick();
+        TargetState.SetProgram(TTargetProgram::Present);
         return m_Window.Debugger != nullptr;
     }
     if (answer != mrYes) return false;
-    RebuildProgram();
-    return m_Window.Debugger && !m_bRebuildRequired && DebugState != dsOutOfDate;
+    m_Window.Build->RebuildProgram();
+    return m_Window.Debugger && TargetState.IsCurrent();
 }
 
 bool TRunCommands::IsInProgram(int address) {
@@ -87,77 +79,77 @@ bool TRunCommands::FitsBreakpointLimit(const TStopList &stops) {
 
 TStopList TRunCommands::Breakpoints() const { return m_Window.Debugger->GetBreakpointAddresses(); }
 
-int TRunCommands::ProgramCounter() { return m_Window.Debug->GetTarget().GetRegisterState().PC; }
+int TRunCommands::ProgramCounter() { return m_Window.Target->InUse().GetRegisterState().PC; }
 
-bool TRunCommands::Run(const TStopList &stops, TRunKind kind) {
-    TTarget &target = m_Window.Debug->GetTarget();
-    target.ClearBreakpoints();
-    for (uint32_t address : stops)
-        target.AddBreakpoint(int(address));
+bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &target)> &run,
+                       bool isAutomatic) {
+    TargetState.LastCommand = command;
+    m_Window.Views->ShowDebugStatusMessage(command, isAutomatic);
     m_Window.Lcd->NotifyLcdEditorStartDebug();
     // A step mostly ends at once. Where it does not, nothing must look as if the program stood.
     QTimer lastsLong;
     lastsLong.setSingleShot(true);
     QObject::connect(&lastsLong, &QTimer::timeout, [this] {
-        if (IsTargetRunning()) m_Window.Source->ClearExecutionLine();
+        if (TargetState.IsRunning()) m_Window.Source->ClearExecutionLine();
     });
     lastsLong.start(100);
-    if (kind == OneInstruction)
-        target.Step();
-    else
-        target.Run();
+    run(m_Window.Target->InUse());
     lastsLong.stop();
-    m_Window.Source->EndStatusBlinking();
+    m_Window.Views->EndStatusBlinking();
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
-    if (DebugState == dsStopped) return false;
-    m_Window.Debug->GetDeviceStatus(true);
-    return DebugState != dsPause || IsInProgram(ProgramCounter());
+    m_Window.Views->GetDeviceStatus(true);
+    return TargetState.LastCommand != dsPause || IsInProgram(ProgramCounter());
+}
+
+// Once the views show where it happened.
+void TRunCommands::AskAboutStack() {
+    const SimRegisterState state = m_Window.Target->InUse().GetRegisterState();
+    if ((!state.StackOverflow && !state.StackUnderflow) || !m_Window.Target->Host->WarnsOfStackErrors())
+        return;
+    if (AskYesNo("Stack UnderFlow or OverFlow!! Do you want to reset ICE ?") == mrYes)
+        m_Window.Debug->MainMenu_DebugResetICEClick();
+    else
+        m_Window.Target->m_bStackWarningDeclined = true;
 }
 
 // ---- Go, Free Run and Pause
 
 void TRunCommands::StartRun(TDebugState command, void (TRunCommands::*run)()) {
-    if (GoRunning && DebugState == command) return; // just that is going on
-    m_Window.Debug->EndRunForNext([=, this] { (this->*run)(); });
+    if (TargetState.IsInRun() && TargetState.LastCommand == command) return; // just that is going on
+    m_Window.Target->EndRunForNext([=, this] { (this->*run)(); });
 }
 
 void TRunCommands::Go() {
-    StopStepTimers();
+    m_Window.StopStepTimers();
     if (!IsProgramCurrent(false)) return;
-    DebugState = dsGo;
     const TStopList breakpoints = Breakpoints();
     if (!FitsBreakpointLimit(breakpoints) || !IsInProgram(ProgramCounter())) return;
 
     const TProjectManager &project = *m_Window.Open.Project;
     for (bool again = true; again;) {
         const int from = ProgramCounter();
-        m_Window.Debug->ShowDebugStatusMessage(dsGo);
-        if (!Run(breakpoints)) return;
+        if (!Run(dsGo, [&](TTarget &target) { target.Run(breakpoints); })) return;
         const int address = ProgramCounter();
         m_Window.ShowOutputLine("***** Go Run ! ***** Occurred Break, PC=" + HexText(uint16_t(address), 4));
         // Where the chip comes to after a reset, before a C program begins.
         again = project.m_Compiler != "ASM" && address == project.m_ChipSize - 1 && address != from &&
-                DebugState == dsGo;
+                TargetState.LastCommand == dsGo;
     }
+    AskAboutStack();
 }
 
 void TRunCommands::FreeRun() {
-    StopStepTimers();
+    m_Window.StopStepTimers();
     if (!IsProgramCurrent(false) || !IsInProgram(ProgramCounter())) return;
-    DebugState = dsFreeRun;
-    m_Window.Debug->ShowDebugStatusMessage(dsFreeRun);
-    Run({});
+    if (Run(dsFreeRun, [](TTarget &target) { target.Run({}); })) AskAboutStack();
 }
 
-void TRunCommands::MainMenu_DebugPauseClick() {
-    m_Window.Debug->ForgetNextRun();
-    if (!GoRunning && (DebugState == dsStopped || DebugState == dsOutOfDate)) return;
-    StopStepTimers();
-    if (DebugState != dsOutOfDate) DebugState = dsPause;
-    m_Window.Debug->ShowDebugStatusMessage(dsPause);
-    m_Window.Lcd->EndLcdDebugDisplay();
-    if (GoRunning)
-        m_Window.Debug->GetTarget().Halt(); // the command that waits shows where
-    else
-        m_Window.Debug->GetDeviceStatus(true);
+void TRunCommands::MainMenu_BuildBuildAndDebugRunClick() {
+    m_Window.Target->EndRun([this] {
+        if (!m_Window.Open.Project) return;
+        m_Window.Build->RebuildProgram();
+        if (TargetState.IsCurrent()) MainMenu_DebugGoClick();
+    });
 }
+
+void TRunCommands::MainMenu_DebugPauseClick() { m_Window.Target->Pause(); }

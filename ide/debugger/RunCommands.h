@@ -4,6 +4,7 @@
 #include "ide/debugger/StepPlan.h"
 
 class TForm_MainWindow;
+class TTarget;
 class TTimer;
 
 // The commands that let the program run: Go, Pause and the steps. Each returns when the program stands again
@@ -13,15 +14,10 @@ public:
     explicit TRunCommands(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
 
-    bool m_bRebuildRequired = false; // this target has not got the project's program yet
-    bool m_bStepBusy = false;        // a step or Run to Cursor waits
-
-    void RebuildProgram(); // and brings it to the target
-    void StopStepTimers(); // of automatic steps, and the search for the next source line
-
     void MainMenu_DebugGoClick() { StartRun(dsGo, &TRunCommands::Go); }
     void MainMenu_DebugFreeRunClick() { StartRun(dsFreeRun, &TRunCommands::FreeRun); }
     void MainMenu_DebugPauseClick();
+    void MainMenu_BuildBuildAndDebugRunClick();
 
     // ---- StepCommands.cpp
     void MainMenu_DebugRunToCursorClick();
@@ -53,9 +49,9 @@ private:
     int MaxStops() const;
     TStopList Breakpoints() const; // the user's
     int ProgramCounter();
-    enum TRunKind { ToStops, OneInstruction };
-    // False: the user had the target reset instead of looking at the stop.
-    bool Run(const TStopList &stops, TRunKind kind = ToStops);
+    // Shows afterwards where the target stands. False: the user has paused outside the program.
+    bool Run(TDebugState command, const std::function<void(TTarget &target)> &run, bool isAutomatic = false);
+    void AskAboutStack();
 
     TForm_MainWindow &m_Window;
 };

@@ -1,7 +1,8 @@
 #include "ide/debugger/SourceCommands.h"
+
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/DebuggerObject.h"
-#include "ide/debugger/RunCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
@@ -19,7 +20,6 @@ void TSourceCommands::BindCommands() {
     TForm_MainWindow &w = m_Window;
     w.Bind(w.MainMenu_DebugInsertRemoveBreakPoint, this, &T::MainMenu_DebugInsertRemoveBreakPointClick);
     w.Bind(w.MainMenu_DebugRemoveAllBreakPoint, this, &T::MainMenu_DebugRemoveAllBreakPointClick);
-    w.Bind(w.Timer_DebugStatusDisplay, &QTimer::timeout, this, &T::Timer_DebugStatusDisplayTimer);
     w.Bind(w.Timer_SearchSourceCode, &QTimer::timeout, this, &T::Timer_SearchSourceCodeTimer);
     m_pHintTimer = new TTimer(&w, 1000);
     m_pHintTimer->setObjectName("HintTimer");
@@ -164,31 +164,10 @@ void TSourceCommands::ShowExecutionLine(int address, bool open) {
 
 void TSourceCommands::ClearExecutionLine() { ShowExecutionLine(-1, false); }
 
-// ---- timers of a run
-
-// Blinks the text in the status bar while the program runs.
-void TSourceCommands::Timer_DebugStatusDisplayTimer() {
-    if (!IsTargetRunning()) return EndStatusBlinking();
-    QLabel &panel = *m_Window.StatusBar_Edit_Panels[spDebugStatus];
-    const bool isShown = !panel.text().isEmpty();
-    if (isShown) m_asDebugStatus = panel.text();
-    panel.setText(isShown ? QString() : m_asDebugStatus);
-    panel.setAutoFillBackground(!isShown);
-}
-
-void TSourceCommands::EndStatusBlinking() {
-    if (!m_Window.Timer_DebugStatusDisplay->Enabled()) return;
-    m_Window.Timer_DebugStatusDisplay->SetEnabled(false);
-    QLabel &panel = *m_Window.StatusBar_Edit_Panels[spDebugStatus];
-    if (panel.text().isEmpty()) panel.setText(m_asDebugStatus);
-    panel.setPalette({});
-    panel.setAutoFillBackground(false);
-}
-
 // A step has not come to a line whose source is there.
 void TSourceCommands::Timer_SearchSourceCodeTimer() {
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
     ShowMessageWindow("Can not find the next source code, \nplease check program flow.\n"
                       "Changed to pause mode.");
-    m_Window.Run->MainMenu_DebugPauseClick();
+    m_Window.Target->Pause();
 }

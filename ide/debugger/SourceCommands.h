@@ -34,8 +34,6 @@ public:
 
     void MainMenu_DebugInsertRemoveBreakPointClick();
     void MainMenu_DebugRemoveAllBreakPointClick();
-    void Timer_DebugStatusDisplayTimer();
-    void EndStatusBlinking(); // the text of the last run stays, without the colours of a running program
     void Timer_SearchSourceCodeTimer();
 
     // ---- the value of the C variable under the mouse: VariableHint.cpp
@@ -58,5 +56,4 @@ private:
     std::vector<std::unique_ptr<TDebuggerObject>> m_DebuggerObjects; // of the pages and the program memory
     TTimer *m_pHintTimer = nullptr;                                  // the window owns it
     int m_nExecutionAddress = 0;                                     // of the last stop
-    QString m_asDebugStatus;                                         // while it is blinked away
 };

@@ -1,9 +1,10 @@
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugHost.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/RunCommands.h"
+#include "ide/debugger/Target.h"
 #include "ide/editor/Editor.h"
-#include "ide/emulator/Target.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/IdeSettings.h"
 #include "ide/shell/MainWindow.h"
@@ -15,26 +16,31 @@
 #include <QScopedValueRollback>
 
 void TRunCommands::StartStep(TDebugState command) {
-    if (!m_bStepBusy) m_Window.Debug->EndRunForNext([=, this] { Step(command, false); });
+    if (!m_Window.Target->m_bStepBusy) m_Window.Target->EndRunForNext([=, this] { Step(command, false); });
 }
 
 bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
-    StopStepTimers();
+    m_Window.StopStepTimers();
     if (!IsProgramCurrent(command == dsSingleStep)) return false;
-    const bool afterRun = DebugState == dsGo || DebugState == dsFreeRun || DebugState == dsPause;
-    DebugState = command;
-    const SimRegisterState state = m_Window.Debug->GetTarget().GetRegisterState();
-    if (!IsInProgram(state.PC)) return false;
-
-    TStepPlan plan(*m_Window.Debugger, m_Window.Debug->DebugHost(), state.PC, state.Stack, MaxStops());
-    const std::optional<TStep> step = command == dsSingleStep ? plan.StepInto(afterRun)
-                                      : command == dsStepOver ? plan.StepOver(afterRun)
-                                                              : plan.StepOut();
+    if (!IsInProgram(ProgramCounter())) return false;
+    const TDebugState last = TargetState.LastCommand;
+    const bool afterRun = last == dsGo || last == dsFreeRun || last == dsPause;
+    TStepCommand steps(*m_Window.Debugger, *m_Window.Target->Host, command, afterRun, MaxStops());
+    std::optional<TStep> step = steps.NextStep();
     if (!step || !FitsBreakpointLimit(step->Stops)) return false;
-    m_Window.Debug->ShowDebugStatusMessage(command, isAutomatic);
-    m_Window.Timer_SearchSourceCode->SetEnabled(step->MayMissSources);
-    const QScopedValueRollback busy(m_bStepBusy, !isAutomatic); // the timer's steps give way to the user's
-    return Run(step->Stops, step->Stops.empty() ? OneInstruction : ToStops);
+
+    const QScopedValueRollback busy(m_Window.Target->m_bStepBusy,
+                                    !isAutomatic); // the timer's steps give way to the user's
+    const int commands = m_Window.Target->CommandCount();
+    const auto run = [&](TTarget &) {
+        for (; step && commands == m_Window.Target->CommandCount(); step = steps.NextStep()) {
+            m_Window.Timer_SearchSourceCode->SetEnabled(step->MayMissSources);
+            steps.Run(*step);
+        }
+    };
+    if (!Run(command, run, isAutomatic)) return false;
+    AskAboutStack();
+    return true;
 }
 
 // ---- Automatic steps: the timer begins each one anew, until the program comes to a breakpoint
@@ -43,7 +49,7 @@ void TRunCommands::MainMenu_DebugAutoSingleStepClick() { StartSteps(*m_Window.Ti
 void TRunCommands::MainMenu_DebugAutoStepOverClick() { StartSteps(*m_Window.Timer_AutoStepOver); }
 
 void TRunCommands::StartSteps(TTimer &timer) {
-    if (m_bStepBusy) return;
+    if (m_Window.Target->m_bStepBusy) return;
     timer.SetInterval(g_iDebugTimerInterval * (SoftwareEmulatorMode ? 4 : 1));
     timer.SetEnabled(true);
 }
@@ -54,7 +60,7 @@ void TRunCommands::Timer_AutoStepOverTimer() { StepByTimer(*m_Window.Timer_AutoS
 void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
     if (QApplication::activeModalWidget()) return; // it could not close before the step has come to an end
     timer.SetEnabled(false);
-    if (GoRunning || !Step(command, true) || DebugState != command) return;
+    if (TargetState.IsInRun() || !Step(command, true) || TargetState.LastCommand != command) return;
     const TStopList breakpoints = Breakpoints();
     const auto here = std::find(breakpoints.begin(), breakpoints.end(), uint32_t(ProgramCounter()));
     timer.SetEnabled(here == breakpoints.end());
@@ -63,7 +69,7 @@ void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
 // ---- Run to Cursor
 
 void TRunCommands::MainMenu_DebugRunToCursorClick() {
-    if (!m_bStepBusy) m_Window.Debug->EndRunForNext([this] { RunToCursor(); });
+    if (!m_Window.Target->m_bStepBusy) m_Window.Target->EndRunForNext([this] { RunToCursor(); });
 }
 
 // Without a file, the line is one of the program-memory view.
@@ -77,7 +83,7 @@ std::optional<uint32_t> TRunCommands::CursorAddress(const QString &file, int lin
 }
 
 void TRunCommands::RunToCursor() {
-    StopStepTimers();
+    m_Window.StopStepTimers();
     const bool inProgramMemory = m_Window.TabSheet_ProgramMemory->isAncestorOf(QApplication::focusWidget());
     const TEditor *editor = m_Window.Pages.GetEditor();
     if (!inProgramMemory && !editor) return ShowMessageWindow(txNoEditor);
@@ -85,14 +91,13 @@ void TRunCommands::RunToCursor() {
     const int line = inProgramMemory ? m_Window.SynEdit_ProgramMemory->CaretY() : editor->CaretY();
 
     if (!IsProgramCurrent(false)) return;
-    DebugState = dsRunToCursor;
-    if (m_Window.Debug->DebugHost().IsListMode() && !inProgramMemory)
+    if (m_Window.Target->Host->IsListMode() && !inProgramMemory)
         return ShowMessageWindow("Run To Cursor does not support list mode.");
     const auto address = CursorAddress(file, line);
     if (!address) return;
-    m_Window.Debug->ShowDebugStatusMessage(dsRunToCursor);
     m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.Open.Project->m_Compiler != "PICC");
-    const QScopedValueRollback busy(m_bStepBusy, true);
-    if (Run({*address}))
-        m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));
+    const QScopedValueRollback busy(m_Window.Target->m_bStepBusy, true);
+    if (!Run(dsRunToCursor, [&](TTarget &target) { target.Run({*address}); })) return;
+    m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));
+    AskAboutStack();
 }

@@ -1,9 +1,11 @@
 #include "ide/debugger/StepPlan.h"
 
 #include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/Target.h"
 #include "platform/Paths.h"
 
 #include <algorithm>
+#include <tuple>
 
 bool TStepPlan::HasSource(uint32_t address) const {
     const SCD *line = m_Debugger.GetSCDObject().FindAddress(address);
@@ -63,7 +65,7 @@ std::optional<TStep> TStepPlan::StepInto(bool afterRun) {
     if (IsBeforeMain()) return RunTo({uint32_t(m_Debugger.GetSCDObject().GetMainAddress())});
     TNextStops &next = m_Debugger.NextStops();
     auto stops = FindStops(afterRun, [&](TStopList &found) {
-        const int result = next.GetNextSourceCodeAddress(m_Address, found, m_nStepDepth);
+        const int result = next.GetNextSourceCodeAddress(m_Address, found);
         if (result == 0) m_Debugger.TraceStep(m_Address, found);
         return result;
     });
@@ -82,8 +84,7 @@ std::optional<TStep> TStepPlan::StepOver(bool afterRun) {
     if (!IsCall() && !leadsBack && m_Host.GetCompiler() == "ASM") return TStep();
 
     auto stops = FindStops(afterRun, [this](TStopList &found) {
-        return m_Debugger.NextStops().GetNextSourceCodeAddressWithoutCall(m_Address, found, m_nStepDepth,
-                                                                          true);
+        return m_Debugger.NextStops().GetNextSourceCodeAddressWithoutCall(m_Address, found, true);
     });
     if (!stops) return {};
     if (!IsCall() && IsOneInstruction()) return TStep();
@@ -94,4 +95,33 @@ std::optional<TStep> TStepPlan::StepOver(bool afterRun) {
 TStep TStepPlan::StepOut() const {
     const auto caller = m_Host.IsListMode() ? std::nullopt : Caller();
     return caller ? TStep{{*caller}, m_Host.GetCompiler() != "PICC"} : TStep();
+}
+
+// ---- The command
+
+bool TStepCommand::IsDone(int address) {
+    const SCD *line = m_Debugger.GetSCDObject().FindAddress(address);
+    const bool isFirst = m_Addresses.empty(), isNew = m_Addresses.insert(address).second;
+    if (!isFirst) return !isNew || !line || line->uiLine != m_Line || line->strFullName != m_File;
+    const bool hasLine = line && m_Command != dsStepOut && !m_Host.IsListMode() &&
+                         ExtensionOf(line->strFullName).toUpper() == ".C";
+    if (hasLine) std::tie(m_File, m_Line) = std::tie(line->strFullName, line->uiLine);
+    return false;
+}
+
+std::optional<TStep> TStepCommand::NextStep() {
+    const SimRegisterState state = m_Host.GetTarget().GetRegisterState();
+    if (IsDone(state.PC)) return {};
+    TStepPlan plan(m_Debugger, m_Host, state.PC, state.Stack, m_MaxStops);
+    const bool afterRun = std::exchange(m_bAfterRun, false);
+    if (m_Command == dsSingleStep) return plan.StepInto(afterRun);
+    return m_Command == dsStepOver ? plan.StepOver(afterRun) : plan.StepOut();
+}
+
+void TStepCommand::Run(const TStep &step) {
+    TTarget &target = m_Host.GetTarget();
+    if (step.Stops.empty())
+        target.Step();
+    else
+        target.Run(step.Stops, m_Command == dsStepOver);
 }

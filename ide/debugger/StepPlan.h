@@ -3,6 +3,7 @@
 #include "ide/debugger/NextStops.h"
 
 #include <functional>
+#include <set>
 #include <span>
 
 class TDebuggerManager;
@@ -42,5 +43,31 @@ private:
     int m_Address;
     std::span<const int16_t> m_CallStack;
     int m_MaxStops;
-    int m_nStepDepth = -1;
+};
+
+// A step command. In a C source it takes as many steps as lead out of the line, or until the program comes to
+// an address a second time.
+class TStepCommand {
+public:
+    // After a run the first step may lead back to code with a source.
+    TStepCommand(TDebuggerManager &debugger, TDebugHost &host, TDebugState command, bool afterRun,
+                 int maxStops)
+        : m_Debugger(debugger), m_Host(host), m_Command(command), m_bAfterRun(afterRun),
+          m_MaxStops(maxStops) {}
+
+    // From where the program stands. Nothing: the command is done, or the debug tables are missing.
+    std::optional<TStep> NextStep();
+    void Run(const TStep &step);
+
+private:
+    bool IsDone(int address);
+
+    TDebuggerManager &m_Debugger;
+    TDebugHost &m_Host;
+    const TDebugState m_Command;
+    bool m_bAfterRun;
+    const int m_MaxStops;
+    std::set<int> m_Addresses; // where its steps have begun
+    QString m_File;            // the C source with the line
+    int m_Line = 0;
 };

@@ -13,7 +13,7 @@ static bool IsCSource(const TEditor *editor) {
 }
 
 // Values are those of the last stop, so there are none before the first one, and none during a run.
-static bool HasValues() { return DebugState != dsStopped && DebugState != dsOutOfDate && !IsTargetRunning(); }
+static bool HasValues() { return TargetState.LastCommand != dsStopped && !TargetState.IsRunning(); }
 
 void TSourceCommands::EditorMouseMove() { m_pHintTimer->SetEnabled(HasValues()); }
 

@@ -1,6 +1,8 @@
 #include "ide/debugger/WindowDebugHost.h"
-#include "ide/debugger/DebugCommands.h"
+
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/PanelCommands.h"
+#include "ide/debugger/TargetViews.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
@@ -20,13 +22,21 @@ std::optional<int> TWindowDebugHost::GetSymbolAddress(const QString &name) {
 }
 
 bool TWindowDebugHost::FileExists(const QString &path) { return QFileInfo::exists(path); }
-TTarget &TWindowDebugHost::GetTarget() { return m_Window.Debug->GetTarget(); }
+TTarget &TWindowDebugHost::GetTarget() { return m_Window.Target->InUse(); }
 
 bool TWindowDebugHost::WarnsOfStackErrors() {
-    return !m_Window.Open.Project || m_Window.Open.Project->m_StackWarnMsg;
+    return !m_Window.Target->m_bStackWarningDeclined &&
+           (!m_Window.Open.Project || m_Window.Open.Project->m_StackWarnMsg);
 }
 
 void TWindowDebugHost::ProcessEvents() { QCoreApplication::processEvents(); }
 void TWindowDebugHost::Tell(const QString &message) { ShowMessageWindow(message); }
-bool TWindowDebugHost::Ask(const QString &question) { return AskYesNo(question) == mrYes; }
-void TWindowDebugHost::ResetTarget() { m_Window.Debug->MainMenu_DebugResetICEClick(); }
+
+bool TWindowMemoryAccess::IsStopped() const {
+    return m_Window.Debugger && m_Window.Target->InUse().IsStopped();
+}
+
+void TWindowMemoryAccess::WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) {
+    WritePlane(m_Window.Target->InUse(), plane, address, bytes);
+    m_Window.Views->GetDeviceStatus();
+}

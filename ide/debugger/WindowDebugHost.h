@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ide/debugger/DebugHost.h"
+#include "ide/debugger/MemoryAccess.h"
 
 class TForm_MainWindow;
 
@@ -9,7 +10,6 @@ class TWindowDebugHost : public TDebugHost {
 public:
     explicit TWindowDebugHost(TForm_MainWindow &window) : m_Window(window) {}
 
-    TDebugState GetDebugState() override { return DebugState; }
     bool IsListMode() override;
     QString GetCompiler() override;
     std::optional<int> GetSymbolAddress(const QString &name) override;
@@ -18,8 +18,17 @@ public:
     bool WarnsOfStackErrors() override;
     void ProcessEvents() override;
     void Tell(const QString &message) override;
-    bool Ask(const QString &question) override;
-    void ResetTarget() override;
+
+private:
+    TForm_MainWindow &m_Window;
+};
+
+// What the user edits in a view, on its way to the target.
+class TWindowMemoryAccess : public TMemoryAccess {
+public:
+    explicit TWindowMemoryAccess(TForm_MainWindow &window) : m_Window(window) {}
+    bool IsStopped() const override;
+    void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) override;
 
 private:
     TForm_MainWindow &m_Window;

@@ -1,4 +1,5 @@
 #include "ide/editor/EditCommands.h"
+
 #include "ide/editor/Editor.h"
 #include "ide/editor/GotoWindow.h"
 #include "ide/settings/OptionsWindow.h"
@@ -38,6 +39,10 @@ void TEditCommands::BindCommands() {
         w.Bind(w.PopupMenu_GotoBookmark[slot], this, &T::PopupMenu_GotoBookmarksClick, slot);
     }
     w.Bind(w.Timer_ReloadFile, &TTimer::timeout, this, &T::Timer_ReloadFileTimer);
+    w.BindOpening(w.ListBox_FunctionList, &QListWidget::itemDoubleClicked, this,
+                  &T::ListBox_FunctionListDblClick);
+    w.BindOpening(w.ListBox_SearchResult, &QListWidget::itemDoubleClicked, this,
+                  &T::ListBox_SearchResultDblClick);
     LoadCodeCompletionKeyWords();
 }
 

@@ -40,6 +40,10 @@ public:
     // Line n of ListBox_SearchResult is item n. Null before the first search.
     std::unique_ptr<TSearchResultAndOutput> m_pSearchResultAndOutput;
 
+    // ---- the lists lead to their places: ListNavigation.cpp
+    void ListBox_FunctionListDblClick();
+    void ListBox_SearchResultDblClick();
+
     // ---- functions: FunctionList.cpp. Call it when the project's C sources have changed.
     void RefreshFunctionList();
     TFunctionObject m_FunctionObject; // line n of ListBox_FunctionList is item n

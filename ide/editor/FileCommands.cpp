@@ -1,7 +1,6 @@
 #include "ide/editor/FileCommands.h"
-#include "ide/debugger/RunCommands.h"
+
 #include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
@@ -32,11 +31,6 @@ void TFileCommands::BindCommands() {
     w.Bind(w.MainMenu_FilePageSetup, this, &T::MainMenu_FilePageSetupClick);
     w.Bind(w.MainMenu_FilePrint, this, &T::MainMenu_FilePrintClick);
     w.Bind(w.MainMenu_FileExit, this, &T::MainMenu_FileExitClick);
-    w.BindOpening(w.ListBox_FunctionList, &QListWidget::itemDoubleClicked, this,
-                  &T::ListBox_FunctionListDblClick);
-    w.BindOpening(w.ListBox_SearchResult, &QListWidget::itemDoubleClicked, this,
-                  &T::ListBox_SearchResultDblClick);
-    w.BindOpening(w.ListBox_Output, &QListWidget::itemDoubleClicked, this, &T::ListBox_OutputDblClick);
     BindTabs();
 }
 
@@ -80,8 +74,8 @@ void TFileCommands::MainMenu_FileSaveAsClick() {
 
 void TFileCommands::MainMenu_FileSaveAllClick() {
     (void)SavePaused(m_Window.Pages.CheckEditorsInProjectModified(), [this] {
-        const bool saved = m_Window.Projects->SaveAllPages();
-        return m_Window.Projects->SaveProject() && saved;
+        const bool saved = SaveAllPages();
+        return m_Window.Open.SaveProject() && saved;
     });
 }
 
@@ -102,7 +96,7 @@ void TFileCommands::MainMenu_FileCloseClick() {
 }
 
 void TFileCommands::PopupMenu_PageControl_Edit_CloseAllClick() {
-    m_Window.Run->StopStepTimers();
+    m_Window.StopStepTimers();
     (void)SavePaused(m_Window.Pages.CheckEditorsInProjectModified(),
                      [this] { return SaveAndCloseAllEditors(true); });
 }

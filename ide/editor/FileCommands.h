@@ -20,6 +20,7 @@ public:
     [[nodiscard]] bool SaveFileA(TEditor *editor);             // asks for a name when the page has none
     [[nodiscard]] bool SaveEditorPage(TEditor *editor);        // the Save command for one page
     [[nodiscard]] bool SaveEditorBeforeBuild(TEditor *editor); // false stops the build
+    [[nodiscard]] bool SaveAllPages();                         // false: a page could not be saved
     // Closes every page; with save, the modified ones are saved first. False: a page could not be saved, and
     // all pages are still open.
     [[nodiscard]] bool SaveAndCloseAllEditors(bool save);
@@ -27,6 +28,8 @@ public:
 
     void RememberRecentFile(const QString &path);
     void BuildRecentFileMenu();
+
+    std::function<void()> OnRebuildWanted; // after a running program was paused and its sources saved
 
     void MainMenu_FileNewFileClick();
     void MainMenu_FileOpenFileClick();
@@ -40,9 +43,6 @@ public:
     void MainMenu_FileExitClick();
 
     void PageControl_EditChange();
-    void ListBox_FunctionListDblClick();
-    void ListBox_SearchResultDblClick();
-    void ListBox_OutputDblClick();
 
 private:
     void BindTabs();

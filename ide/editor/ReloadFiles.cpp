@@ -35,6 +35,6 @@ void TEditCommands::Timer_ReloadFileTimer() {
         int answer = Ask(*Form_YesNoWindow, name, GetLangMessage(g_iLanguage, txUpdateFile));
         if (answer != mrYes || !page) return;
         if (!editor->LoadFromFile(editor->GetFileName())) return ShowMessageWindow(txCannotOpenFile);
-        return MarkProgramOutOfDate();
+        return TargetState.SourcesChanged();
     }
 }

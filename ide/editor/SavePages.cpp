@@ -1,8 +1,8 @@
-#include "ide/debugger/RunCommands.h"
+#include "ide/debugger/DebugState.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
@@ -78,7 +78,7 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
         project->RemoveFile(oldEntry);
         project->RemoveOtherFile(oldEntry);
         project->AddFile(project->EntryOf(path));
-        (void)m_Window.Projects->SaveProject(); // its file still names the old entry; a failure was told
+        (void)m_Window.Open.SaveProject(); // its file still names the old entry; a failure was told
     }
     return true;
 }
@@ -86,7 +86,7 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
 bool TFileCommands::SaveFileA(TEditor *editor) {
     bool modified = editor->IsModified();
     if (!(editor->IsNeverSaved() ? SaveUnderNewName(editor) : WriteOwnFile(editor))) return false;
-    if (modified) MarkProgramOutOfDate();
+    if (modified) TargetState.SourcesChanged();
     if (editor->GetInProject()) m_Window.Edit->RefreshFunctionList();
     m_Window.Pages.RegisterEditor(editor);
     RememberRecentFile(editor->GetFileName());
@@ -95,13 +95,13 @@ bool TFileCommands::SaveFileA(TEditor *editor) {
 
 // A program that runs must not lose its sources: it is paused first, and can be built anew afterwards.
 bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> &save) {
-    bool pause = changesProgram && IsTargetRunning();
+    bool pause = changesProgram && TargetState.IsRunning();
     if (pause) {
         ShowMessageWindow("Code had been changed, must pause the debug process.");
-        m_Window.Run->MainMenu_DebugPauseClick();
+        m_Window.Target->Pause();
     }
     if (!save()) return false;
-    if (pause && AskYesNo(txMustRebuild) == mrYes) m_Window.Run->RebuildProgram();
+    if (pause && AskYesNo(txMustRebuild) == mrYes) OnRebuildWanted();
     return true;
 }
 
@@ -115,8 +115,15 @@ bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
     return true;
 }
 
+bool TFileCommands::SaveAllPages() {
+    bool saved = true; // one page that cannot be written keeps no other from being saved
+    for (TEditor *editor : m_Window.Pages.Editors())
+        if (editor->IsModified() && !SaveEditorPage(editor)) saved = false;
+    return saved;
+}
+
 bool TFileCommands::SaveAndCloseAllEditors(bool save) {
-    if (save && !m_Window.Projects->SaveAllPages()) return false;
+    if (save && !SaveAllPages()) return false;
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!editor->IsNeverSaved()) RememberRecentFile(editor->GetFileName());
         m_Window.Pages.CloseEditor(editor);

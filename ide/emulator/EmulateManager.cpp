@@ -1,7 +1,5 @@
 #include "ide/emulator/EmulateManager.h"
 
-#include "ide/debugger/DebugHost.h"
-
 void TEmulateManager::UpdateDebugObjects(const TLSTObject &listing, const TSCDObject &correlation) {
     m_Simulator.SetLSTObject(listing);
     m_Simulator.SetSCDObject(correlation);
@@ -13,13 +11,4 @@ void TEmulateManager::SetChipProperty(const TChipProperty &chip, const QString &
 
 void TEmulateManager::WriteMemory(TMemorySpace space, int address, uint8_t value) {
     m_Simulator.WriteMemory(space, address, value);
-}
-
-// The simulator knows by itself where each command ends.
-void TEmulateManager::RunToStop(bool) { m_StopReason = m_Simulator.Run(); }
-
-void TEmulateManager::AfterRun() {
-    if (m_StopReason == TSimulator::TStopReason::StackError &&
-        m_Host.Ask("Stack UnderFlow or OverFlow!! Do you want to reset ICE ?"))
-        m_Host.ResetTarget();
 }

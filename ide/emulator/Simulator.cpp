@@ -48,12 +48,6 @@ void TSimulator::SetChipProperty(const TChipProperty &chip, const QString &mappe
 
 // ---- Where a run stops
 
-void TSimulator::StopAtBreakpoints() {
-    std::fill(m_Stops.begin(), m_Stops.end(), 0);
-    for (int address : m_Breakpoints)
-        if (address >= 0 && address < TCore::ProgramSize) m_Stops[address] = 1;
-}
-
 void TSimulator::StopAtLines(const std::vector<SCD> &records,
                              const std::function<bool(const SCD &)> &isStop) {
     std::fill(m_Stops.begin(), m_Stops.end(), 0);
@@ -64,34 +58,18 @@ void TSimulator::StopAtLines(const std::vector<SCD> &records,
     }
 }
 
-void TSimulator::StopAtOtherLines() {
-    std::map<QString, bool> files;
-    const auto isThere = [&](const QString &file) {
-        const auto [entry, isNew] = files.try_emplace(file, false);
-        if (isNew) entry->second = m_Host.FileExists(file);
-        return entry->second;
-    };
-    const SCD *here = m_Correlation.FindAddress(m_Core.PC);
-    StopAtLines(m_Correlation.Records(), [&](const SCD &record) {
-        const bool isHere = here && record.uiLine == here->uiLine && record.strFullName == here->strFullName;
-        return !isHere && isThere(record.strFullName);
-    });
-}
-
 // ---- Run
 
-TSimulator::TStopReason TSimulator::Run() {
-    const TDebugState state = m_Host.GetDebugState();
-    const bool isListMode = m_Host.IsListMode();
-    const bool isRun = state == dsGo || state == dsFreeRun || state == dsRunToCursor;
-    const bool isStep = state == dsSingleStep || state == dsStepOver;
-    if (isRun || (state == dsStepOut && !isListMode && !m_Breakpoints.empty()))
-        StopAtBreakpoints();
-    else if (isStep && !isListMode && m_Host.GetCompiler() != "ASM")
-        StopAtOtherLines();
-    else
-        StopEverywhere();
-    return Execute(state != dsStepOver);
+TSimulator::TStopReason TSimulator::Run(const std::vector<uint32_t> &stops, bool isStepOver) {
+    std::fill(m_Stops.begin(), m_Stops.end(), 0);
+    for (uint32_t address : stops)
+        if (address < m_Stops.size()) m_Stops[address] = 1;
+    return Execute(!isStepOver);
+}
+
+TSimulator::TStopReason TSimulator::Step() {
+    std::fill(m_Stops.begin(), m_Stops.end(), 1);
+    return Execute(true);
 }
 
 // C programs name no registers to the debugger; for them the chip's own names hold.
@@ -112,6 +90,9 @@ TSimulator::TStopReason TSimulator::Execute(bool stopsInCalls) {
     for (auto lastEvents = TClock::now(); !reached && !m_Core.Events;) {
         int slice = Slice;
         reached = m_Core.Execute(slice, m_Stops, stopsInCalls);
+        // Behind an overflow the program can go on, if nobody wants to know.
+        if (m_Core.Events == TCore::StackError && !m_Core.StackUnderflow && !m_Host.WarnsOfStackErrors())
+            m_Core.Events = 0;
         if (reached || TClock::now() - lastEvents < EventInterval) continue;
         m_Host.ProcessEvents();
         lastEvents = TClock::now();

@@ -2,8 +2,8 @@
 
 #include "ide/debugger/SCDObject.h"
 #include "ide/debugger/StopSearch.h"
+#include "ide/debugger/Target.h"
 #include "ide/emulator/Core.h"
-#include "ide/emulator/Target.h"
 
 #include <functional>
 
@@ -20,17 +20,15 @@ public:
     explicit TSimulator(TDebugHost &host) : m_Host(host), m_Stops(TCore::ProgramSize) {}
 
     // Each of these ends a run that is in progress.
-    void Reset(); // registers, memory and call stack; breakpoints and program stay
+    void Reset(); // registers, memory and call stack; the program stays
     void SetLSTObject(const TLSTObject &listing) override;
     void SetSCDObject(const TSCDObject &correlation) override;
     void SetChipProperty(const TChipProperty &chip, const QString &mappedName);
 
-    void ClearBreakpoints() { m_Breakpoints.clear(); }
-    void AddBreakpoint(int address) { m_Breakpoints.push_back(address); }
-
-    // Goes on from PC until the debug state's command has reached its aim. At least one instruction is
-    // executed, so that a breakpoint at PC does not hold the program.
-    TStopReason Run();
+    // Goes on from PC to one of the stops. At least one instruction is executed, so that a stop at PC does
+    // not hold the program. In a step over, stops in calls made since do not count.
+    TStopReason Run(const std::vector<uint32_t> &stops, bool isStepOver = false);
+    TStopReason Step(); // one instruction
     void RequestStop() { m_Core.Events |= TCore::Halted; }
 
     SimRegisterState GetRegisterState() const;
@@ -44,9 +42,6 @@ public:
 private:
     TStopReason Execute(bool stopsInCalls);
     void FindTablePointer();
-    void StopEverywhere() { std::fill(m_Stops.begin(), m_Stops.end(), 1); }
-    void StopAtBreakpoints();
-    void StopAtOtherLines();
     void StopAtLines(const std::vector<SCD> &records, const std::function<bool(const SCD &)> &isStop);
 
     void LoadState();
@@ -56,7 +51,6 @@ private:
     TCore m_Core;
     TSCDObject m_Correlation;
     int m_FPlaneSize = 0, m_RPlaneSize = 0;
-    int m_DPH = -1, m_DPL = -1; // the chip's table pointer
-    std::vector<int> m_Breakpoints;
+    int m_DPH = -1, m_DPL = -1;   // the chip's table pointer
     std::vector<uint8_t> m_Stops; // by address: 1 where the present run or search stops
 };

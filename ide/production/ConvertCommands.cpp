@@ -4,7 +4,6 @@
 #include "ide/shell/Messages.h"
 #include "ide/texts/MessageWindow.h"
 #include "ide/texts/Multilanguage.h"
-#include "ide/tools/LcdCommands.h"
 #include "platform/Dialogs.h"
 #include "platform/FileVersion.h"
 #include "platform/Files.h"
@@ -53,14 +52,8 @@ static QString Version() {
 }
 
 void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
-    const auto whileLcdRests = [this](const auto &ask) {
-        m_Window.Lcd->NotifyLcdEditorEndDebug();
-        const int answer = ask();
-        m_Window.Lcd->NotifyLcdEditorStartDebug();
-        return answer;
-    };
     const auto tell = [&](const QString &caption, int picture, const QString &text) {
-        whileLcdRests([&] {
+        WhileAsking([&] {
             if (command.Picture < 0) return ShowMessageBox(caption, text);
             Form_MessageWindow->ShowModalMessage(g_iLanguage, caption, picture, text);
             return int(mrOk);
@@ -72,7 +65,7 @@ void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
     if (!QFileInfo::exists(source)) return ShowFileNotFoundMessage(source);
     const QString target = command.Revision.OutputPath(source),
                   question = QString("Convert \"%1\" to \"%2\"?").arg(FileNameOf(source), FileNameOf(target));
-    if (whileLcdRests([&] { return ShowMessageBox(command.Caption, question, {mrOk, mrCancel}); }) != mrOk)
+    if (WhileAsking([&] { return ShowMessageBox(command.Caption, question, {mrOk, mrCancel}); }) != mrOk)
         return;
 
     const auto lines = ReadLines(source, g_iLanguage);

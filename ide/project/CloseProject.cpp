@@ -1,6 +1,6 @@
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/PanelCommands.h"
-#include "ide/debugger/RunCommands.h"
+#include "ide/debugger/TargetViews.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
@@ -19,25 +19,18 @@ bool TProjectCommands::IsProjectOrPageModified() const {
     return (m_Window.Open.Project && m_Window.Open.IsModified) || m_Window.Pages.IsAnyPageModified();
 }
 
-bool TProjectCommands::SaveAllPages() {
-    bool saved = true; // one page that cannot be written keeps no other from being saved
-    for (TEditor *editor : m_Window.Pages.Editors())
-        if (editor->IsModified() && !m_Window.Files->SaveEditorPage(editor)) saved = false;
-    return saved;
-}
-
 bool TProjectCommands::SaveProjectBeforeClose() {
     QStringList files{m_Window.Open.Project->m_ProjectName};
     for (const TEditor *editor : m_Window.Pages.Editors())
         if (editor->IsModified()) files << FileNameOf(editor->GetFileName());
     const int answer = AskYesNo(GetLangMessage(g_iLanguage, txSaveBeforeClose) + "\n" + files.join(", "));
-    if (answer == mrYes ? !SaveAllPages() || !SaveProject() : answer != mrNo) return false;
+    if (answer == mrYes ? !m_Window.Files->SaveAllPages() || !SaveProject() : answer != mrNo) return false;
     CloseProjectWithoutSave();
     return true;
 }
 
 bool TProjectCommands::SaveAndClose() {
-    if (!SaveAllPages()) return false;
+    if (!m_Window.Files->SaveAllPages()) return false;
     if (!SaveProject() && AskYesNo("The project could not be saved. Close it without saving?") != mrYes)
         return false;
     CloseProjectWithoutSave();
@@ -51,7 +44,7 @@ bool TProjectCommands::SaveAndCloseProject() {
 void TProjectCommands::CloseProjectWithoutSave() {
     m_Window.Lcd->CloseLcdEditor();
     m_Window.Open.IsModified = false;
-    m_Window.Run->StopStepTimers();
+    m_Window.StopStepTimers();
     SoftwareEmulatorMode = false;
     m_Window.UseSoftwareEmulator->setChecked(false);
 
@@ -69,7 +62,7 @@ void TProjectCommands::CloseProjectWithoutSave() {
     }
     m_Window.SetStatusText(spChip, {});
     m_Window.PageControl_WIP->setCurrentWidget(m_Window.TabSheet_Watch);
-    m_Window.Debug->ShowDebugStatusMessage(dsStopped);
+    m_Window.Views->ShowDebugStatusMessage(dsStopped);
     m_Window.UpdateMenuState();
 }
 

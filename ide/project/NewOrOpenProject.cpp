@@ -3,9 +3,9 @@
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/PanelCommands.h"
 #include "ide/debugger/SourceCommands.h"
+#include "ide/debugger/TargetViews.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
-#include "ide/editor/FileCommands.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/OpenedProject.h"
 #include "ide/project/ProjectCommands.h"
@@ -88,7 +88,6 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     m_Window.Open.IsLibrary = project.IsLibraryProject();
     m_Window.Open.UsesPanelLibrary = project.UsesOlderLcdEditor();
     SoftwareEmulatorMode = project.m_SoftwareSimulate;
-    DebugState = dsStopped;
     m_Window.Options->ShowProjectInSettings();
 
     m_Window.UseSoftwareEmulator->setChecked(SoftwareEmulatorMode);
@@ -96,7 +95,7 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     m_Window.MainMenu_DebugDebugWithListFile->setChecked(!project.m_DebugWithSourceCode);
     m_Window.ListBox_Output->clear();
     m_Window.SetStatusText(spChip, project.m_ChipType);
-    m_Window.Debug->ShowDebugStatusMessage(dsStopped);
+    m_Window.Views->ShowDebugStatusMessage(dsStopped);
     m_Window.Tree->ShowProjectTree();
     m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
 

@@ -53,13 +53,12 @@ static QByteArray ChipLines(const QString &chip, int romSize) {
     if (chip.compare("Corvo21", Qt::CaseInsensitive) == 0)
         return "\n.ORG 7FCH\n.DT 0000h   ; un-used\n.DT 0000h   ; un-used\n"
                ".DT 053Eh   ; ADCQ[11:0] @VCC=3.6V\n.DT 03C6h   ; ADCQ[11:0] @VCC=5.0V\n";
-    if (!chip.contains("Brant") && !chip.startsWith("Jolo02")) return {};
+    if (!KeepsBankBitsZero(chip)) return {};
 
     const QByteArray head = "\n;========== Important Notification !! ==========\n",
                      foot = ";========== ========================= ==========\n";
     QByteArray lines = head + "; RP0 have to keep zero (RP0=0)\n; RP1 have to keep zero (RP1=0)\n" + foot;
-    const QStringList small{"Brant02", "Brant03", "Brant04", "Brant05"};
-    if (romSize > 0x800 && !small.contains(chip, Qt::CaseInsensitive))
+    if (KeepsPageBitsZero(chip, romSize))
         lines += head + "; PCLATH.3 have to keep zero (0x0A.3=0)\n; PCLATH.4 have to keep zero (0x0A.4=0)\n" +
                  foot + "\n";
     return lines;

@@ -24,6 +24,11 @@ public:
     bool IsListedInProject(const QString &path) const; // of a full path
     bool HasLcd() const;
 
+    // Stores the project with the state of the work. False: the file could not be written, which was told, or
+    // the user keeps what others wrote.
+    [[nodiscard]] bool SaveProject() { return OnSave(); }
+    std::function<bool()> OnSave;
+
     // A command that opens, changes, builds or closes the project. One at a time: while one waits for an
     // answer, for the target or for a tool, another does nothing and gives false.
     bool RunAlone(const std::function<bool()> &command);

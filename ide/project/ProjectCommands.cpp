@@ -1,7 +1,7 @@
 #include "ide/project/ProjectCommands.h"
 
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/OldProject.h"
 #include "ide/project/OpenedProject.h"
@@ -35,7 +35,7 @@ void TProjectCommands::AskForNewProject(bool library) {
     form.AskOverwriteFile = [this](const QString &path) { return AskOverwriteFile(path); };
     form.SetProjectMode(!library);
     if (form.ShowModal() != mrOk) return;
-    m_Window.Debug->EndRun([=, this] {
+    m_Window.Target->EndRun([=, this] {
         const TNewProject wanted = Form_NewProjectWindow->m_NewProject;
         const bool created = library ? NewOrOpenLibraryProject(wanted.Chip, wanted.Name, wanted.Location)
                                      : NewOrOpenProject(false, {}, wanted.Chip, wanted.Name, wanted.Location);
@@ -54,7 +54,7 @@ void TProjectCommands::MainMenu_FileOpenProjectClick() {
          .Filters = "Project files (*.prj)"});
     if (path.isEmpty()) return;
     if (QFileInfo(path).isFile())
-        m_Window.Debug->EndRun([=, this] { OpenProject(path); });
+        m_Window.Target->EndRun([=, this] { OpenProject(path); });
     else
         ShowFileNotFoundMessage(path);
 }
@@ -102,7 +102,7 @@ void TProjectCommands::MainMenu_FileSaveProjectAsClick() {
 }
 
 void TProjectCommands::MainMenu_FileCloseAllClick() {
-    m_Window.Debug->EndRun([this] {
+    m_Window.Target->EndRun([this] {
         if (SaveAndCloseProject())
             m_Window.PageControl_WIP->setCurrentWidget(m_Window.TabSheet_ICEStatusStack);
     });
@@ -119,7 +119,7 @@ void TProjectCommands::BuildRecentProjectMenu() {
     BuildRecentMenu(*m_Window.MainMenu_FileRecentProject->menu(), m_Window.Settings.m_asRecentProjects,
                     [this](const QString &path) {
                         if (QFileInfo(path).isFile())
-                            m_Window.Debug->EndRun([=, this] { OpenProject(path); });
+                            m_Window.Target->EndRun([=, this] { OpenProject(path); });
                         else
                             ShowMessageWindow(txCannotLoadProject);
                     });

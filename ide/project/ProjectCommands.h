@@ -32,7 +32,6 @@ public:
 
     // ---- close: CloseProject.cpp
     bool IsProjectOrPageModified() const;
-    [[nodiscard]] bool SaveAllPages();        // false: a page could not be saved
     [[nodiscard]] bool SaveAndCloseProject(); // pages and project; false: everything is still open
     void CloseProjectWithoutSave();           // pages and project; only the LCD view may ask and save
     bool FormCloseQuery();                    // asks, saves and closes; false: the program goes on

@@ -1,5 +1,6 @@
 #include "ide/project/ProjectManager.h"
 
+#include "ide/chip/ChipFamily.h"
 #include "ide/chip/UiProcess.h"
 #include "platform/Paths.h"
 #include "platform/Text.h"
@@ -149,13 +150,13 @@ bool TProjectManager::IsOtherFileInProject(const QString &path) const { return I
 bool TProjectManager::SetChipSeriesFromName(const QString &family, const TUiProcess &ui) {
     if (family.isEmpty()) return false;
     const bool isJolo02 = ui.EffectiveChipName(m_ChipType).contains("Jolo02");
-    const std::pair<const char *, int> codes[] = {{"Corvo", isJolo02 ? 103 : 101},
-                                                  {"Jolo", isJolo02 ? 103 : 101},
-                                                  {"Gyra", 102},
-                                                  {"Holt", 201},
-                                                  {"Brant", 103},
-                                                  {"Jolo02", 103},
-                                                  {"Dorsa", 104}};
+    const std::pair<const char *, int> codes[] = {{"Corvo", isJolo02 ? csBrant : csCorvo},
+                                                  {"Jolo", isJolo02 ? csBrant : csCorvo},
+                                                  {"Gyra", csGyra},
+                                                  {"Holt", csHolt},
+                                                  {"Brant", csBrant},
+                                                  {"Jolo02", csBrant},
+                                                  {"Dorsa", csDorsa}};
     m_ChipCategory = "NULL";
     for (auto &[name, code] : codes)
         if (family == name) {

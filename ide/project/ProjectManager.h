@@ -60,7 +60,7 @@ public:
     int m_TrimConfigValue = -1; // of the oscillator calibration; -1: none; not stored
     int m_ChipSize = 0;         // words of ROM; below 1 or above 32769: the chip's own size counts
     int m_DebugWithSourceCode = 1;
-    int m_ChipSeries = 0; // not stored
+    int m_ChipSeries = 0; // a TChipSeries; not stored
     int m_StkPtrSize = 0; // 0, 1, 2 or 4 bytes
     int m_StackWarnMsg = 1;
     int m_SoftwareSimulate = 0;

@@ -1,9 +1,9 @@
 #include "ide/project/ProjectTreeCommands.h"
+
 #include "ide/debugger/DebugState.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/FileFilters.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/project/RemoveFromProject.h"
 #include "ide/shell/MainWindow.h"
@@ -77,7 +77,7 @@ void TProjectTreeCommands::MainMenu_ProjectAddNewClick() {
         return;
     }
     project->AddFile(name);
-    (void)m_Window.Projects->SaveProject(); // a failure was told
+    (void)m_Window.Open.SaveProject(); // a failure was told
 }
 
 void TProjectTreeCommands::MainMenu_ProjectAddExistFilesClick() {
@@ -92,7 +92,7 @@ void TProjectTreeCommands::MainMenu_ProjectAddExistFilesClick() {
     if (files.isEmpty()) return;
     for (const QString &file : files)
         AddExistingFile(file, group == project->m_OtherFiles.m_Caption);
-    (void)m_Window.Projects->SaveProject();
+    (void)m_Window.Open.SaveProject();
     m_Window.Edit->RefreshFunctionList();
 }
 
@@ -143,7 +143,7 @@ void TProjectTreeCommands::PopupMenu_SetMainFileClick() {
     TProjectManager *project = m_Window.Open.Project.get();
     const QString entry = SelectedEntry();
     if (!project || !CanBeMainFile(entry)) return;
-    if (!SameFile(entry, project->m_MainFile)) MarkProgramOutOfDate();
+    if (!SameFile(entry, project->m_MainFile)) TargetState.SourcesChanged();
     project->m_MainFile = entry;
     MarkMainFile();
 }

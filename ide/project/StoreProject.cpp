@@ -3,7 +3,6 @@
 #include "ide/debugger/PanelCommands.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
-#include "ide/editor/FileCommands.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"

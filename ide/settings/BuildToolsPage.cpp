@@ -1,5 +1,6 @@
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 
+#include "ide/chip/ChipFamily.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
@@ -89,9 +90,7 @@ void T::CreateBuildToolsPage() {
 
 // Only these families have an outside C compiler.
 bool T::HasBuildTools() const {
-    const QString &chip = m_Word.MakersName();
-    return m_Target.Project->m_Compiler == "PICC" &&
-           (chip.startsWith("Dorsa") || chip.startsWith("Brant") || chip.startsWith("Jolo02"));
+    return m_Target.Project->m_Compiler == "PICC" && IsBankedChip(m_Word.MakersName());
 }
 
 void T::LoadBuildToolSettings() {

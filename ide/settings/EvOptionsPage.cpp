@@ -1,7 +1,7 @@
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 
 #include "ide/debugger/DebugState.h"
-#include "ide/emulator/Target.h"
+#include "ide/debugger/Target.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Notice.h"
 #include "platform/Files.h"
@@ -63,7 +63,7 @@ void TForm_ProjectSettingsWindowKelpA::ShowEvOptions() {
     RadioButton_5V->setEnabled(m_Word.CanChooseVoltage(sv5V));
     RadioButton_3V->setEnabled(m_Word.CanChooseVoltage(sv3V));
     const bool canCalibrate =
-        OnCalculateBestIRCF && !SoftwareEmulatorMode && !GoRunning && Chip().TrimIRCFMethod != -1;
+        OnCalculateBestIRCF && !SoftwareEmulatorMode && !TargetState.IsInRun() && Chip().TrimIRCFMethod != -1;
     Button_CalculateBestIRCFValue->setEnabled(canCalibrate);
     ValueListEditor_TrimIRCF->setVisible(canCalibrate);
 

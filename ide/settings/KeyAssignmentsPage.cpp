@@ -1,5 +1,6 @@
 #include "ide/settings/KeyAssignmentsPage.h"
 
+#include "ide/shell/MainWindowControls.h"
 #include "ide/texts/FormParts.h"
 #include "ide/texts/Notice.h"
 #include "platform/controls/WindowDialogs.h"
@@ -34,40 +35,6 @@ static const QList<QKeySequence> &Keystrokes() {
 static QString TextOf(const QKeySequence &key) {
     return key.isEmpty() ? QString("(None)") : key.toString(QKeySequence::NativeText);
 }
-
-// All other commands have none.
-static const std::pair<const char *, const char *> DefaultKeys[] = {
-    {"MainMenu_FileSave", "Ctrl+S"},
-    {"MainMenu_EditUndo", "Ctrl+Z"},
-    {"MainMenu_EditRedo", "Ctrl+Y"},
-    {"MainMenu_EditCopy", "Ctrl+C"},
-    {"MainMenu_EditCut", "Ctrl+X"},
-    {"MainMenu_EditPaste", "Ctrl+V"},
-    {"MainMenu_EditSelectAll", "Ctrl+A"},
-    {"MainMenu_EditFind", "Ctrl+F"},
-    {"MainMenu_EditFindPrevious", "Ctrl+F3"},
-    {"MainMenu_EditFindNext", "F3"},
-    {"MainMenu_EditFindAndReplace", "Ctrl+R"},
-    {"MainMenu_EditGoTo", "Ctrl+G"},
-    {"MainMenu_BuildBuild", "F10"},
-    {"MainMenu_BuildRebuild", "F11"},
-    {"MainMenu_BuildBuildAndDownloadToICE", "Ctrl+F10"},
-    {"MainMenu_BuildCompileFile", "F12"},
-    {"MainMenu_DebugPause", "F4"},
-    {"MainMenu_DebugRunToCursor", "Ctrl+F4"},
-    {"MainMenu_DebugGo", "F5"},
-    {"MainMenu_DebugFreeRun", "Ctrl+F5"},
-    {"MainMenu_DebugSingleStep", "F6"},
-    {"MainMenu_DebugAutoSingleStep", "Ctrl+F6"},
-    {"MainMenu_DebugStepOver", "F7"},
-    {"MainMenu_DebugAutoStepOver", "Ctrl+F7"},
-    {"MainMenu_DebugStepOut", "F8"},
-    {"MainMenu_DebugResetICE", "F9"},
-    {"MainMenu_DebugInitializeICEBoard", "Ctrl+F9"},
-    {"MainMenu_DebugInsertRemoveBreakPoint", "Ctrl+B"},
-    {"MainMenu_DebugRemoveAllBreakPoint", "Ctrl+E"},
-    {"MainMenu_HelpHelp", "F1"},
-};
 
 // The captions that lead to a command: "File", "New", "Project".
 static QStringList PathOf(const QAction *command) {
@@ -207,11 +174,8 @@ bool TKeyAssignmentsPage::TakeKey(const QKeyEvent &key) {
 }
 
 void TKeyAssignmentsPage::SetDefaultKeyAssignments() {
-    for (QAction *command : m_Commands) {
-        m_Pending[command] = {};
-        for (const auto &[name, key] : DefaultKeys)
-            if (command->objectName() == name) m_Pending[command] = QKeySequence(key);
-    }
+    for (QAction *command : m_Commands)
+        m_Pending[command] = QKeySequence(command->property(TMainWindowControls::DefaultKey).toString());
     RefreshItemList();
 }
 

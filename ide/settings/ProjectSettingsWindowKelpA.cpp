@@ -1,5 +1,6 @@
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 
+#include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/project/ProjectManager.h"
@@ -112,7 +113,8 @@ void TForm_ProjectSettingsWindowKelpA::ApplyLanguage() {
 
 QString TForm_ProjectSettingsWindowKelpA::Caption() const {
     if (!m_Target.Ui->GetMappedChip(m_Target.Project->m_ChipType).isEmpty()) return "Project Settings";
-    static const std::pair<int, const char *> families[] = {{103, "Brant"}, {104, "Dorsa"}, {201, "Holt"}};
+    static const std::pair<int, const char *> families[] = {
+        {csBrant, "Brant"}, {csDorsa, "Dorsa"}, {csHolt, "Holt"}};
     QString caption = GetLangProjectSettingsDialog(g_iLanguage, 0);
     for (const auto &[series, family] : families)
         if (m_Target.Project->m_ChipSeries == series) caption.replace("Corvo", family);

@@ -1,5 +1,6 @@
 #include "ide/settings/SettingsCommands.h"
 #include "ide/board/BoardCommands.h"
+#include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugState.h"
 #include "ide/editor/EditCommands.h"
@@ -46,18 +47,18 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     const auto boardsPart = [&] { return std::pair(project->m_ConfigValue, form.SupplyVoltage()); };
     const auto before = boardsPart();
     switch (project->m_ChipSeries) {
-    case 101:
-    case 103:
-    case 104:
-    case 201:
+    case csCorvo:
+    case csBrant:
+    case csDorsa:
+    case csHolt:
         if (form.ShowModal() != mrOk) return;
         m_Window.Open.IsModified = true;
         if (!SoftwareEmulatorMode && boardsPart() != before)
-            MarkProgramOutOfDate(); // the board gets both with the program
+            TargetState.SourcesChanged(); // the board gets both with the program
         StoreCompilerOptions();
         if (std::exchange(form.UpgradeToCodeRequested, false)) UpgradeConfigToMainFile();
         break;
-    case 102:
+    case csGyra:
         Form_ProjectSettingsWindowKelpB->ShowModal();
         break;
     default:

@@ -4,10 +4,13 @@
 #include "ide/build/BuildCommands.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/PanelCommands.h"
 #include "ide/debugger/RunCommands.h"
 #include "ide/debugger/SourceCommands.h"
+#include "ide/debugger/TargetViews.h"
+#include "ide/debugger/WindowDebugHost.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
@@ -29,14 +32,15 @@ TForm_MainWindow *Form_MainWindow = nullptr;
 
 TForm_MainWindow::TForm_MainWindow()
     : TMainWindowControls(static_cast<QMainWindow &>(*this)), Pages(*PageControl_Edit, Open),
-      Shell(new TShellCommands(*this)), Projects(new TProjectCommands(*this)),
-      Tree(new TProjectTreeCommands(*this)), Options(new TSettingsCommands(*this)),
-      Files(new TFileCommands(*this)), Edit(new TEditCommands(*this)), Build(new TBuildCommands(*this)),
-      Debug(new TDebugCommands(*this)), Board(new TBoardCommands(*this)), Run(new TRunCommands(*this)),
-      Source(new TSourceCommands(*this)), Panels(new TPanelCommands(*this)),
-      Variables(new TVariableCommands(*this)), Lcd(new TLcdCommands(*this)),
+      Target(new TDebugTarget(std::make_unique<TWindowDebugHost>(*this))), Shell(new TShellCommands(*this)),
       Production(new TProductionCommands(*this)), Updates(new TUpdateCommands(*this)),
-      m_DockLayout(new TDockLayout(*this)) {
+      Projects(new TProjectCommands(*this)), Options(new TSettingsCommands(*this)),
+      Tree(new TProjectTreeCommands(*this)), Run(new TRunCommands(*this)), Build(new TBuildCommands(*this)),
+      Debug(new TDebugCommands(*this)), Board(new TBoardCommands(*this)), Files(new TFileCommands(*this)),
+      Edit(new TEditCommands(*this)), Views(new TTargetViews(*this)), Source(new TSourceCommands(*this)),
+      Variables(new TVariableCommands(*this)), Panels(new TPanelCommands(*this)),
+      Lcd(new TLcdCommands(*this)), m_DockLayout(new TDockLayout(*this)),
+      m_MemoryAccess(new TWindowMemoryAccess(*this)) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     setAcceptDrops(true);
@@ -51,6 +55,7 @@ TForm_MainWindow::TForm_MainWindow()
     Debug->BindCommands();
     Board->BindCommands();
     Run->BindCommands();
+    Views->BindCommands();
     Source->BindCommands();
     Panels->BindCommands();
     Variables->BindCommands();
@@ -75,6 +80,14 @@ void TForm_MainWindow::SetHooks() {
         Edit->RefreshBookmarkMarks();
     };
     Pages.OnClosing = [this](TEditor &editor) { Source->DetachEditor(editor); };
+    Open.OnSave = [this] { return Projects->SaveProject(); };
+    Files->OnRebuildWanted = [this] { Build->RebuildProgram(); };
+    Panels->m_pMemoryAccess = m_MemoryAccess.get();
+    Target->OnPause = [this] {
+        StopStepTimers();
+        Views->ShowDebugStatusMessage(dsPause);
+        if (!TargetState.IsInRun()) Views->GetDeviceStatus(true);
+    };
     // The LCD view leaves its debug display while a question is open.
     QuestionHooks = {[this] { Lcd->NotifyLcdEditorEndDebug(); },
                      [this] { Lcd->NotifyLcdEditorStartDebug(); }};
@@ -91,10 +104,10 @@ void TForm_MainWindow::showEvent(QShowEvent *event) {
 }
 void TForm_MainWindow::closeEvent(QCloseEvent *event) {
     bool mayClose = false;
-    if (Debug->GetTarget().IsStopped())
+    if (Target->InUse().IsStopped())
         Guarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = Projects->FormCloseQuery(); });
     else
-        Debug->EndRun([this] {
+        Target->EndRun([this] {
             if (isVisible()) close();
         });
     event->setAccepted(mayClose);
@@ -117,6 +130,6 @@ void TForm_MainWindow::dropEvent(QDropEvent *event) {
     event->acceptProposedAction();
     // The program that the files come from waits until this event is done.
     QMetaObject::invokeMethod(
-        this, [=, this] { Debug->EndRun([=, this] { Projects->OpenDroppedProject(files); }); },
+        this, [=, this] { Target->EndRun([=, this] { Projects->OpenDroppedProject(files); }); },
         Qt::QueuedConnection);
 }

@@ -15,6 +15,7 @@ class TBoardCommands;
 class TBuildCommands;
 class TDebugCommands;
 class TDebuggerManager;
+class TDebugTarget;
 class TDockLayout;
 class TEditCommands;
 class TFileCommands;
@@ -27,6 +28,8 @@ class TRunCommands;
 class TSettingsCommands;
 class TShellCommands;
 class TSourceCommands;
+class TTargetViews;
+class TWindowMemoryAccess;
 class TUpdateCommands;
 class TVariableCommands;
 
@@ -44,24 +47,28 @@ public:
     TEditorPages Pages;
     TBuildResult LastBuild;
     std::unique_ptr<TDebuggerManager> Debugger; // lines and breakpoints of the open project
+    const std::unique_ptr<TDebugTarget> Target; // board or simulator
 
-    // The commands. Who calls a group includes its header.
+    // The commands. Who calls a group includes its header. Each calls only those behind it.
     const std::unique_ptr<TShellCommands> Shell;
+    const std::unique_ptr<TProductionCommands> Production;
+    const std::unique_ptr<TUpdateCommands> Updates;
     const std::unique_ptr<TProjectCommands> Projects;
-    const std::unique_ptr<TProjectTreeCommands> Tree;
     const std::unique_ptr<TSettingsCommands> Options;
-    const std::unique_ptr<TFileCommands> Files;
-    const std::unique_ptr<TEditCommands> Edit;
+    const std::unique_ptr<TProjectTreeCommands> Tree;
+    const std::unique_ptr<TRunCommands> Run;
     const std::unique_ptr<TBuildCommands> Build;
     const std::unique_ptr<TDebugCommands> Debug;
     const std::unique_ptr<TBoardCommands> Board;
-    const std::unique_ptr<TRunCommands> Run;
+    const std::unique_ptr<TFileCommands> Files;
+    const std::unique_ptr<TEditCommands> Edit;
+
+    // The views, which call no command.
+    const std::unique_ptr<TTargetViews> Views; // all that show the target's state
     const std::unique_ptr<TSourceCommands> Source;
-    const std::unique_ptr<TPanelCommands> Panels;
     const std::unique_ptr<TVariableCommands> Variables;
+    const std::unique_ptr<TPanelCommands> Panels;
     const std::unique_ptr<TLcdCommands> Lcd;
-    const std::unique_ptr<TProductionCommands> Production;
-    const std::unique_ptr<TUpdateCommands> Updates;
 
     // The user's choice of a menu item runs the handler. An item that nobody binds stays disabled.
     // What items of one handler differ in comes as its argument.
@@ -119,6 +126,7 @@ private:
     QHeaderView *ViewHeader(std::size_t view) const; // of the settings' column views
 
     const std::unique_ptr<TDockLayout> m_DockLayout;
+    const std::unique_ptr<TWindowMemoryAccess> m_MemoryAccess;
 };
 
 extern TForm_MainWindow *Form_MainWindow;

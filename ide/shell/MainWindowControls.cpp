@@ -21,16 +21,17 @@
 #include <QVBoxLayout>
 
 using C = TMainWindowControls;
+using namespace MenuNeeds;
 enum TItemKind { Plain, Check, Checked, Radio, Hidden, Menu };
 
 // One row of a menu: how deep it lies, its member, its text in the language tables (or a fixed English one),
-// its shortcut and icon. A row without a member is a separator.
+// what it needs, its default key and icon. A row without a member is a separator.
 struct TItemRow {
     int Depth;
     QAction *C::*Item = nullptr;
     const char *Name = "";
     TLanguageCategory Texts = nullptr;
-    int Index = 0;
+    int Index = 0, Needs = 0;
     const char *Shortcut = "", *Icon = "";
     TItemKind Kind = Plain;
     const char *FixedText = "";
@@ -41,45 +42,45 @@ struct TItemRow {
 static const TItemRow MainMenuItems[] = {
     {0, ITEM(MainMenu_File), GetLangFileMenu, 0},
     {1, ITEM(MainMenu_FileNew), GetLangFileMenu, 1},
-    {2, ITEM(MainMenu_FileNewFile), GetLangFileMenu, 2, "", "document-new"},
+    {2, ITEM(MainMenu_FileNewFile), GetLangFileMenu, 2, 0, "", "document-new"},
     {2, ITEM(MainMenu_FileNewLibrary), GetLangFileMenu, 3},
-    {2, ITEM(MainMenu_FileNewProject), GetLangFileMenu, 4, "", "project-development-new-template"},
+    {2, ITEM(MainMenu_FileNewProject), GetLangFileMenu, 4, 0, "", "project-development-new-template"},
     {1, ITEM(MainMenu_FileOpen), GetLangFileMenu, 5},
-    {2, ITEM(MainMenu_FileOpenFile), GetLangFileMenu, 6, "", "document-open"},
-    {2, ITEM(MainMenu_FileOpenLibrary), GetLangFileMenu, 7, "", "", Hidden},
-    {2, ITEM(MainMenu_FileOpenProject), GetLangFileMenu, 8, "", "project-open"},
+    {2, ITEM(MainMenu_FileOpenFile), GetLangFileMenu, 6, 0, "", "document-open"},
+    {2, ITEM(MainMenu_FileOpenLibrary), GetLangFileMenu, 7, 0, "", "", Hidden},
+    {2, ITEM(MainMenu_FileOpenProject), GetLangFileMenu, 8, 0, "", "project-open"},
     {1},
-    {1, ITEM(MainMenu_FileSave), GetLangFileMenu, 9, "Ctrl+S", "document-save"},
-    {1, ITEM(MainMenu_FileSaveAs), GetLangFileMenu, 10, "", "document-save-as"},
-    {1, ITEM(MainMenu_FileSaveProject), GetLangFileMenu, 11},
-    {1, ITEM(MainMenu_FileSaveProjectAs), GetLangFileMenu, 12},
-    {1, ITEM(MainMenu_FileSaveAll), GetLangFileMenu, 13, "", "document-save-all"},
+    {1, ITEM(MainMenu_FileSave), GetLangFileMenu, 9, Page, "Ctrl+S", "document-save"},
+    {1, ITEM(MainMenu_FileSaveAs), GetLangFileMenu, 10, Page, "", "document-save-as"},
+    {1, ITEM(MainMenu_FileSaveProject), GetLangFileMenu, 11, Project},
+    {1, ITEM(MainMenu_FileSaveProjectAs), GetLangFileMenu, 12, Project},
+    {1, ITEM(MainMenu_FileSaveAll), GetLangFileMenu, 13, Project, "", "document-save-all"},
     {1},
-    {1, ITEM(MainMenu_FileClose), GetLangFileMenu, 14},
-    {1, ITEM(MainMenu_FileCloseAll), GetLangFileMenu, 15},
-    {1, ITEM(MainMenu_FilePageSetup), GetLangFileMenu, 16, "", "", Hidden},
-    {1, ITEM(MainMenu_FilePrint), GetLangFileMenu, 17, "", "", Hidden},
+    {1, ITEM(MainMenu_FileClose), GetLangFileMenu, 14, Page},
+    {1, ITEM(MainMenu_FileCloseAll), GetLangFileMenu, 15, Project},
+    {1, ITEM(MainMenu_FilePageSetup), GetLangFileMenu, 16, 0, "", "", Hidden},
+    {1, ITEM(MainMenu_FilePrint), GetLangFileMenu, 17, Page, "", "", Hidden},
     {1},
-    {1, ITEM(MainMenu_FileRecentFile), GetLangFileMenu, 18, "", "", Menu},
-    {1, ITEM(MainMenu_FileRecentProject), GetLangFileMenu, 19, "", "", Menu},
+    {1, ITEM(MainMenu_FileRecentFile), GetLangFileMenu, 18, 0, "", "", Menu},
+    {1, ITEM(MainMenu_FileRecentProject), GetLangFileMenu, 19, 0, "", "", Menu},
     {1},
-    {1, ITEM(MainMenu_FileExit), GetLangFileMenu, 20, "", "application-exit"},
+    {1, ITEM(MainMenu_FileExit), GetLangFileMenu, 20, 0, "", "application-exit"},
     {0, ITEM(MainMenu_Edit), GetLangEditMenu, 0},
-    {1, ITEM(MainMenu_EditUndo), GetLangEditMenu, 1, "Ctrl+Z", "edit-undo"},
-    {1, ITEM(MainMenu_EditRedo), GetLangEditMenu, 2, "Ctrl+Y", "edit-redo"},
+    {1, ITEM(MainMenu_EditUndo), GetLangEditMenu, 1, 0, "Ctrl+Z", "edit-undo"},
+    {1, ITEM(MainMenu_EditRedo), GetLangEditMenu, 2, 0, "Ctrl+Y", "edit-redo"},
     {1},
-    {1, ITEM(MainMenu_EditCopy), GetLangEditMenu, 5, "Ctrl+C", "edit-copy"},
-    {1, ITEM(MainMenu_EditCut), GetLangEditMenu, 6, "Ctrl+X", "edit-cut"},
-    {1, ITEM(MainMenu_EditPaste), GetLangEditMenu, 7, "Ctrl+V", "edit-paste"},
-    {1, ITEM(MainMenu_EditDelete), GetLangEditMenu, 8, "", "edit-delete"},
-    {1, ITEM(MainMenu_EditSelectAll), GetLangEditMenu, 9, "Ctrl+A", "edit-select-all"},
+    {1, ITEM(MainMenu_EditCopy), GetLangEditMenu, 5, 0, "Ctrl+C", "edit-copy"},
+    {1, ITEM(MainMenu_EditCut), GetLangEditMenu, 6, 0, "Ctrl+X", "edit-cut"},
+    {1, ITEM(MainMenu_EditPaste), GetLangEditMenu, 7, 0, "Ctrl+V", "edit-paste"},
+    {1, ITEM(MainMenu_EditDelete), GetLangEditMenu, 8, Page, "", "edit-delete"},
+    {1, ITEM(MainMenu_EditSelectAll), GetLangEditMenu, 9, Page, "Ctrl+A", "edit-select-all"},
     {1},
-    {1, ITEM(MainMenu_EditFind), GetLangEditMenu, 10, "Ctrl+F", "edit-find"},
-    {1, ITEM(MainMenu_EditFindPrevious), GetLangEditMenu, 11, "Ctrl+F3", "go-up-search"},
-    {1, ITEM(MainMenu_EditFindNext), GetLangEditMenu, 12, "F3", "go-down-search"},
-    {1, ITEM(MainMenu_EditFindInProject), GetLangEditMenu, 13, "", "edit-find-project"},
-    {1, ITEM(MainMenu_EditFindAndReplace), GetLangEditMenu, 14, "Ctrl+R", "edit-find-replace"},
-    {1, ITEM(MainMenu_EditGoTo), GetLangEditMenu, 15, "Ctrl+G", "go-jump"},
+    {1, ITEM(MainMenu_EditFind), GetLangEditMenu, 10, Page, "Ctrl+F", "edit-find"},
+    {1, ITEM(MainMenu_EditFindPrevious), GetLangEditMenu, 11, Page, "Ctrl+F3", "go-up-search"},
+    {1, ITEM(MainMenu_EditFindNext), GetLangEditMenu, 12, Page, "F3", "go-down-search"},
+    {1, ITEM(MainMenu_EditFindInProject), GetLangEditMenu, 13, Page | Project, "", "edit-find-project"},
+    {1, ITEM(MainMenu_EditFindAndReplace), GetLangEditMenu, 14, Page, "Ctrl+R", "edit-find-replace"},
+    {1, ITEM(MainMenu_EditGoTo), GetLangEditMenu, 15, Page, "Ctrl+G", "go-jump"},
     {0, ITEM(MainMenu_View), GetLangViewMenu, 0},
     {1, ITEM(MainMenu_ViewProjectManager), GetLangViewMenu, 1},
     {1, ITEM(MainMenu_ViewFunctionViewer), GetLangViewMenu, 2},
@@ -94,63 +95,70 @@ static const TItemRow MainMenuItems[] = {
     {1, ITEM(MainMenu_ViewASMRPlane), GetLangViewMenu, 11},
     {1, ITEM(MainMenu_ViewOutput), GetLangViewMenu, 12},
     {1, ITEM(MainMenu_ViewFindandSearchResult), GetLangViewMenu, 13},
-    {1, ITEM(MainMenu_ViewLCDEditor), GetLangViewMenu, 14, "", "", Check},
+    {1, ITEM(MainMenu_ViewLCDEditor), GetLangViewMenu, 14, Project | Lcd, "", "", Check},
     {1},
     {1, ITEM(MainMenu_ViewToolBar), GetLangViewMenu, 15},
-    {2, ITEM(MainMenu_ViewToolBarFile), GetLangViewMenu, 16, "", "", Checked},
-    {2, ITEM(MainMenu_ViewToolBarEdit), GetLangViewMenu, 17, "", "", Checked},
-    {2, ITEM(MainMenu_ViewToolBarBuild), GetLangViewMenu, 18, "", "", Checked},
-    {2, ITEM(MainMenu_ViewToolBarDebug), GetLangViewMenu, 19, "", "", Checked},
+    {2, ITEM(MainMenu_ViewToolBarFile), GetLangViewMenu, 16, 0, "", "", Checked},
+    {2, ITEM(MainMenu_ViewToolBarEdit), GetLangViewMenu, 17, 0, "", "", Checked},
+    {2, ITEM(MainMenu_ViewToolBarBuild), GetLangViewMenu, 18, 0, "", "", Checked},
+    {2, ITEM(MainMenu_ViewToolBarDebug), GetLangViewMenu, 19, 0, "", "", Checked},
     {0, ITEM(MainMenu_Project), GetLangProjectMenu, 0},
     {1, ITEM(MainMenu_ProjectAdd), GetLangProjectMenu, 1},
-    {2, ITEM(MainMenu_ProjectAddNew), GetLangProjectMenu, 2},
-    {2, ITEM(MainMenu_ProjectAddExistFiles), GetLangProjectMenu, 3},
-    {1, ITEM(MainMenu_ProjectRemove), GetLangProjectMenu, 4},
+    {2, ITEM(MainMenu_ProjectAddNew), GetLangProjectMenu, 2, Project},
+    {2, ITEM(MainMenu_ProjectAddExistFiles), GetLangProjectMenu, 3, Project},
+    {1, ITEM(MainMenu_ProjectRemove), GetLangProjectMenu, 4, Project},
     {1},
-    {1, ITEM(MainMenu_ProjectProjectSettings), GetLangProjectMenu, 5, "", "configure"},
-    {1, ITEM(UseSoftwareEmulator), nullptr, 0, "", "", Check, "Use Software Simulator"},
+    {1, ITEM(MainMenu_ProjectProjectSettings), GetLangProjectMenu, 5, Project, "", "configure"},
+    {1, ITEM(UseSoftwareEmulator), nullptr, 0, Project | Program, "", "", Check, "Use Software Simulator"},
     {0, ITEM(MainMenu_Build), GetLangBuildMenu, 0},
-    {1, ITEM(MainMenu_BuildBuild), GetLangBuildMenu, 1, "F10", "run-build"},
-    {1, ITEM(MainMenu_BuildRebuild), GetLangBuildMenu, 2, "F11", "run-build-clean"},
-    {1, ITEM(MainMenu_BuildBuildAndDownloadToICE), GetLangBuildMenu, 3, "Ctrl+F10", "run-build-install"},
-    {1, ITEM(MainMenu_BuildBuildAndDebugRun), GetLangBuildMenu, 9, "", "debug-run"},
-    {1, ITEM(MainMenu_BuildCompileFile), GetLangBuildMenu, 4, "F12", "run-build-file"},
+    {1, ITEM(MainMenu_BuildBuild), GetLangBuildMenu, 1, Project, "F10", "run-build"},
+    {1, ITEM(MainMenu_BuildRebuild), GetLangBuildMenu, 2, Project, "F11", "run-build-clean"},
+    {1, ITEM(MainMenu_BuildBuildAndDownloadToICE), GetLangBuildMenu, 3, Project | Program | Board, "Ctrl+F10",
+     "run-build-install"},
+    {1, ITEM(MainMenu_BuildBuildAndDebugRun), GetLangBuildMenu, 9, 0, "", "debug-run"},
+    {1, ITEM(MainMenu_BuildCompileFile), GetLangBuildMenu, 4, Page | Project, "F12", "run-build-file"},
     {1},
     {1, ITEM(MainMenu_BuildConfiguration), GetLangBuildMenu, 5},
-    {2, ITEM(MainMenu_BuildConfigurationDebug), GetLangBuildMenu, 6, "", "", Radio},
-    {2, ITEM(MainMenu_BuildConfigurationRelease), GetLangBuildMenu, 7, "", "", Radio},
+    {2, ITEM(MainMenu_BuildConfigurationDebug), GetLangBuildMenu, 6, Project, "", "", Radio},
+    {2, ITEM(MainMenu_BuildConfigurationRelease), GetLangBuildMenu, 7, Project, "", "", Radio},
     {1},
     {1, ITEM(MainMenu_MakeLibrary), GetLangBuildMenu, 8},
     {0, ITEM(MainMenu_Debug), GetLangDebugMenu, 0},
-    {1, ITEM(MainMenu_DebugPause), GetLangDebugMenu, 5, "F4", "media-playback-pause"},
-    {1, ITEM(MainMenu_DebugRunToCursor), GetLangDebugMenu, 9, "Ctrl+F4", "debug-run-cursor"},
-    {1, ITEM(MainMenu_DebugGo), GetLangDebugMenu, 1, "F5", "media-playback-start"},
-    {1, ITEM(MainMenu_DebugFreeRun), GetLangDebugMenu, 2, "Ctrl+F5", "media-skip-forward"},
-    {1, ITEM(MainMenu_DebugSingleStep), GetLangDebugMenu, 3, "F6", "debug-step-into"},
-    {1, ITEM(MainMenu_DebugAutoSingleStep), GetLangDebugMenu, 4, "Ctrl+F6", "debug-step-instruction"},
-    {1, ITEM(MainMenu_DebugStepOver), GetLangDebugMenu, 6, "F7", "debug-step-over"},
-    {1, ITEM(MainMenu_DebugAutoStepOver), GetLangDebugMenu, 7, "Ctrl+F7", "media-seek-forward"},
-    {1, ITEM(MainMenu_DebugStepOut), GetLangDebugMenu, 8, "F8", "debug-step-out", Hidden},
-    {1, ITEM(MainMenu_DebugAutoStepOut), nullptr, 0, "", "", Hidden, "Auto Step Out"},
-    {1, ITEM(MainMenu_DebugResetICE), GetLangDebugMenu, 10, "F9", "view-refresh"},
-    {1, ITEM(MainMenu_DebugInitializeICEBoard), GetLangDebugMenu, 11, "Ctrl+F9", "network-connect"},
+    {1, ITEM(MainMenu_DebugPause), GetLangDebugMenu, 5, Project | Program, "F4", "media-playback-pause"},
+    {1, ITEM(MainMenu_DebugRunToCursor), GetLangDebugMenu, 9, Project | Program, "Ctrl+F4",
+     "debug-run-cursor"},
+    {1, ITEM(MainMenu_DebugGo), GetLangDebugMenu, 1, Project | Program, "F5", "media-playback-start"},
+    {1, ITEM(MainMenu_DebugFreeRun), GetLangDebugMenu, 2, Project | Program, "Ctrl+F5", "media-skip-forward"},
+    {1, ITEM(MainMenu_DebugSingleStep), GetLangDebugMenu, 3, Project | Program, "F6", "debug-step-into"},
+    {1, ITEM(MainMenu_DebugAutoSingleStep), GetLangDebugMenu, 4, Project | Program, "Ctrl+F6",
+     "debug-step-instruction"},
+    {1, ITEM(MainMenu_DebugStepOver), GetLangDebugMenu, 6, Project | Program, "F7", "debug-step-over"},
+    {1, ITEM(MainMenu_DebugAutoStepOver), GetLangDebugMenu, 7, Project | Program, "Ctrl+F7",
+     "media-seek-forward"},
+    {1, ITEM(MainMenu_DebugStepOut), GetLangDebugMenu, 8, Project | Program, "F8", "debug-step-out", Hidden},
+    {1, ITEM(MainMenu_DebugAutoStepOut), nullptr, 0, 0, "", "", Hidden, "Auto Step Out"},
+    {1, ITEM(MainMenu_DebugResetICE), GetLangDebugMenu, 10, Project | Program, "F9", "view-refresh"},
+    {1, ITEM(MainMenu_DebugInitializeICEBoard), GetLangDebugMenu, 11, Project | Program | Board, "Ctrl+F9",
+     "network-connect"},
     {1},
-    {1, ITEM(MainMenu_DebugInsertRemoveBreakPoint), GetLangDebugMenu, 12, "Ctrl+B", "media-record"},
-    {1, ITEM(MainMenu_DebugRemoveAllBreakPoint), GetLangDebugMenu, 13, "Ctrl+E", "edit-clear-all"},
+    {1, ITEM(MainMenu_DebugInsertRemoveBreakPoint), GetLangDebugMenu, 12, Project | Program, "Ctrl+B",
+     "media-record"},
+    {1, ITEM(MainMenu_DebugRemoveAllBreakPoint), GetLangDebugMenu, 13, Project | Program, "Ctrl+E",
+     "edit-clear-all"},
     {1},
-    {1, ITEM(MainMenu_DebugASMCodeDebugIntoMarco), GetLangDebugMenu, 14, "", "", Hidden},
-    {1, ITEM(MainMenu_DebugDebugWithListFile), GetLangDebugMenu, 15, "", "", Radio},
-    {1, ITEM(MainMenu_DebugDebugWithSourceFile), GetLangDebugMenu, 16, "", "", Radio},
+    {1, ITEM(MainMenu_DebugASMCodeDebugIntoMarco), GetLangDebugMenu, 14, 0, "", "", Hidden},
+    {1, ITEM(MainMenu_DebugDebugWithListFile), GetLangDebugMenu, 15, 0, "", "", Radio},
+    {1, ITEM(MainMenu_DebugDebugWithSourceFile), GetLangDebugMenu, 16, 0, "", "", Radio},
     {0, ITEM(MainMenu_Tools), GetLangToolsMenu, 0},
     {1, ITEM(MainMenu_ToolsLanguage), GetLangToolsMenu, 1},
     {2, ITEM(MainMenu_ToolsLanguageEnglish), GetLangToolsMenu, 2},
     {2, ITEM(MainMenu_ToolsLanguageSimplifiedChinese), GetLangToolsMenu, 3},
     {2, ITEM(MainMenu_ToolsLanguageTraditionalChinese), GetLangToolsMenu, 4},
     {1, ITEM(MainMenu_ToolsQTPCreater), GetLangToolsMenu, 5},
-    {1, ITEM(MainMenu_ToolsLCDEditor), GetLangToolsMenu, 6, "", "", Hidden},
-    {1, ITEM(MainMenu_ToolsOptions), GetLangToolsMenu, 7, "", "settings-configure"},
+    {1, ITEM(MainMenu_ToolsLCDEditor), GetLangToolsMenu, 6, 0, "", "", Hidden},
+    {1, ITEM(MainMenu_ToolsOptions), GetLangToolsMenu, 7, 0, "", "settings-configure"},
     {1},
-    {1, ITEM(MainMenu_ToolsCorvo94ConvertToCorvo95), GetLangToolsMenu, 8, "", "", Hidden},
+    {1, ITEM(MainMenu_ToolsCorvo94ConvertToCorvo95), GetLangToolsMenu, 8, 0, "", "", Hidden},
     {1, ITEM(MainMenu_ToolsCorvo95ConvertToCorvo96), GetLangToolsMenu, 9},
     {1, ITEM(MainMenu_ToolsCorvo95ConvertToCorvo98), GetLangToolsMenu, 15},
     {1, ITEM(MainMenu_ToolsCorvo67ConvertToCorvo68), GetLangToolsMenu, 10},
@@ -159,14 +167,14 @@ static const TItemRow MainMenuItems[] = {
     {1},
     {1, ITEM(MainMenu_ProgramRequestForm), GetLangToolsMenu, 12},
     {1, ITEM(MainMenu_ProgramRequestFormHex), GetLangToolsMenu, 13},
-    {0, ITEM(MainMenu_Window), GetLangWindowMenu, 0, "", "", Menu},
+    {0, ITEM(MainMenu_Window), GetLangWindowMenu, 0, 0, "", "", Menu},
     {0, ITEM(MainMenu_Help), GetLangHelpMenu, 0},
-    {1, ITEM(MainMenu_HelpHelp), GetLangHelpMenu, 1, "F1", "help-contents"},
-    {1, ITEM(MainMenu_Help_C_um), GetLangHelpMenu, 2, "F2"},
+    {1, ITEM(MainMenu_HelpHelp), GetLangHelpMenu, 1, 0, "F1", "help-contents"},
+    {1, ITEM(MainMenu_Help_C_um), GetLangHelpMenu, 2, 0, "F2"},
     {1, ITEM(MainMenu_Help_ASM_um), GetLangHelpMenu, 3},
     {1, ITEM(MainMenu_HelpUpdateNewVersionCheck), GetLangHelpMenu, 5},
     {1},
-    {1, ITEM(MainMenu_HelpAbout), GetLangHelpMenu, 4, "", "help-about"},
+    {1, ITEM(MainMenu_HelpAbout), GetLangHelpMenu, 4, 0, "", "help-about"},
 };
 
 // The popup menus stand at depth 0.
@@ -179,10 +187,10 @@ struct TPopupMenu {
 static const TPopupMenu PopupMenus[] = {
     {ITEM(PopupMenu_Toolbar),
      {
-         {1, ITEM(PopupMenu_ToolBar_File), GetLangViewMenu, 16, "", "", Checked},
-         {1, ITEM(PopupMenu_ToolBar_Edit), GetLangViewMenu, 17, "", "", Checked},
-         {1, ITEM(PopupMenu_ToolBar_Build), GetLangViewMenu, 18, "", "", Checked},
-         {1, ITEM(PopupMenu_ToolBar_Debug), GetLangViewMenu, 19, "", "", Checked},
+         {1, ITEM(PopupMenu_ToolBar_File), GetLangViewMenu, 16, 0, "", "", Checked},
+         {1, ITEM(PopupMenu_ToolBar_Edit), GetLangViewMenu, 17, 0, "", "", Checked},
+         {1, ITEM(PopupMenu_ToolBar_Build), GetLangViewMenu, 18, 0, "", "", Checked},
+         {1, ITEM(PopupMenu_ToolBar_Debug), GetLangViewMenu, 19, 0, "", "", Checked},
      }},
     {ITEM(PopupMenu_PageControl_Edit),
      {
@@ -191,46 +199,46 @@ static const TPopupMenu PopupMenus[] = {
      }},
     {ITEM(PopupMenu_MainMenu_Edit),
      {
-         {1, ITEM(PopupMenu_EditUndo), GetLangPopupMenu, 2, "", "edit-undo"},
-         {1, ITEM(PopupMenu_EditRedo), GetLangPopupMenu, 3, "", "edit-redo"},
+         {1, ITEM(PopupMenu_EditUndo), GetLangPopupMenu, 2, 0, "", "edit-undo"},
+         {1, ITEM(PopupMenu_EditRedo), GetLangPopupMenu, 3, 0, "", "edit-redo"},
          {1},
-         {1, ITEM(PopupMenu_EditCopy), GetLangPopupMenu, 4, "", "edit-copy"},
-         {1, ITEM(PopupMenu_EditCut), GetLangPopupMenu, 5, "", "edit-cut"},
-         {1, ITEM(PopupMenu_EditPaste), GetLangPopupMenu, 6, "", "edit-paste"},
-         {1, ITEM(PopupMenu_EditDelete), GetLangPopupMenu, 7, "", "edit-delete"},
+         {1, ITEM(PopupMenu_EditCopy), GetLangPopupMenu, 4, 0, "", "edit-copy"},
+         {1, ITEM(PopupMenu_EditCut), GetLangPopupMenu, 5, 0, "", "edit-cut"},
+         {1, ITEM(PopupMenu_EditPaste), GetLangPopupMenu, 6, 0, "", "edit-paste"},
+         {1, ITEM(PopupMenu_EditDelete), GetLangPopupMenu, 7, 0, "", "edit-delete"},
          {1, ITEM(PopupMenu_EditSelectAll), GetLangPopupMenu, 8},
          {1},
-         {1, ITEM(PopupMenu_SetBookmarks), GetLangPopupMenu, 9, "", "", Menu},
-         {1, ITEM(PopupMenu_GotoBookmarks), GetLangPopupMenu, 11, "", "", Menu},
+         {1, ITEM(PopupMenu_SetBookmarks), GetLangPopupMenu, 9, 0, "", "", Menu},
+         {1, ITEM(PopupMenu_GotoBookmarks), GetLangPopupMenu, 11, 0, "", "", Menu},
          {1},
-         {1, ITEM(PopupMenu_AddToWatch), nullptr, 0, "", "", Plain, "Add To Watch"},
+         {1, ITEM(PopupMenu_AddToWatch), nullptr, 0, 0, "", "", Plain, "Add To Watch"},
      }},
     {ITEM(PopupMenu_TreeView_Project),
      {
          {1, ITEM(PopupMenu_Project_AddExistFile), GetLangPopupMenu, 12},
          {1, ITEM(PopupMenu_Project_Remove), GetLangPopupMenu, 13},
-         {1, ITEM(PopupMenu_SetMainFile), GetLangPopupMenu, 15},
+         {1, ITEM(PopupMenu_SetMainFile), GetLangPopupMenu, 15, Project | Assembler},
          {1},
          {1, ITEM(PopupMenu_Project_ProjectSettings), GetLangPopupMenu, 14},
      }},
     {ITEM(PopupMenu_Registers),
      {
-         {1, ITEM(PopupMenu_Register_Binary), GetLangPopupMenu, 16, "", "", Check},
-         {1, ITEM(PopupMenu_Register_Hexadecimal), GetLangPopupMenu, 17, "", "", Check},
-         {1, ITEM(PopupMenu_Register_Value), GetLangPopupMenu, 18, "", "", Check},
+         {1, ITEM(PopupMenu_Register_Binary), GetLangPopupMenu, 16, 0, "", "", Check},
+         {1, ITEM(PopupMenu_Register_Hexadecimal), GetLangPopupMenu, 17, 0, "", "", Check},
+         {1, ITEM(PopupMenu_Register_Value), GetLangPopupMenu, 18, 0, "", "", Check},
      }},
     {ITEM(PopupMenu_EQUWatch),
      {
-         {1, ITEM(PopupMenu_EQUWatch_Binary), GetLangPopupMenu, 16, "", "", Check},
-         {1, ITEM(PopupMenu_EQUWatch_Hexadecimal), GetLangPopupMenu, 17, "", "", Check},
-         {1, ITEM(PopupMenu_EQUWatch_Value), GetLangPopupMenu, 18, "", "", Check},
+         {1, ITEM(PopupMenu_EQUWatch_Binary), GetLangPopupMenu, 16, 0, "", "", Check},
+         {1, ITEM(PopupMenu_EQUWatch_Hexadecimal), GetLangPopupMenu, 17, 0, "", "", Check},
+         {1, ITEM(PopupMenu_EQUWatch_Value), GetLangPopupMenu, 18, 0, "", "", Check},
      }},
     {ITEM(PopupMenu_WatchList),
      {
-         {1, ITEM(EditWatch), nullptr, 0, "", "", Plain, "Edit Watch"},
-         {1, ITEM(AddWatch), nullptr, 0, "", "", Plain, "Add Watch"},
-         {1, ITEM(InsertWatch), nullptr, 0, "", "", Plain, "Insert Watch"},
-         {1, ITEM(DeleteWatch), nullptr, 0, "", "", Plain, "Delete Watch"},
+         {1, ITEM(EditWatch), nullptr, 0, 0, "", "", Plain, "Edit Watch"},
+         {1, ITEM(AddWatch), nullptr, 0, 0, "", "", Plain, "Add Watch"},
+         {1, ITEM(InsertWatch), nullptr, 0, 0, "", "", Plain, "Insert Watch"},
+         {1, ITEM(DeleteWatch), nullptr, 0, 0, "", "", Plain, "Delete Watch"},
      }},
 };
 
@@ -395,6 +403,11 @@ void TMainWindowControls::ShowOutputLine(const QString &line) {
     list.horizontalScrollBar()->setValue(0); // each line shows its begin
 }
 
+void TMainWindowControls::StopStepTimers() {
+    for (TTimer *timer : {Timer_AutoSingleStep, Timer_AutoStepOver, Timer_SearchSourceCode})
+        timer->SetEnabled(false);
+}
+
 static void SetMenu(QMainWindow &window, QAction *item) {
     item->setMenu(new QMenu(&window));
     item->setEnabled(true);
@@ -407,6 +420,7 @@ static QAction *CreateItem(QMainWindow &window, const TItemRow &row, QMenu *menu
     item->setText(row.FixedText);
     item->setIcon(QIcon::fromTheme(row.Icon));
     item->setShortcut(QKeySequence(row.Shortcut));
+    item->setProperty(C::DefaultKey, row.Shortcut);
     item->setCheckable(row.Kind == Check || row.Kind == Checked || row.Kind == Radio);
     item->setChecked(row.Kind == Checked);
     if (row.Kind == Menu) SetMenu(window, item);
@@ -452,6 +466,16 @@ void TMainWindowControls::CreateMenus(QMainWindow &window) {
                 menu->addSeparator();
     }
     CreateBookmarkItems();
+}
+
+void TMainWindowControls::EnableMenuItems(int fulfilled) {
+    const auto enable = [&](const auto &rows) {
+        for (const TItemRow &row : rows)
+            if (row.Needs) SetItemEnabled(this->*row.Item, (fulfilled & row.Needs) == row.Needs);
+    };
+    enable(MainMenuItems);
+    for (const TPopupMenu &popup : PopupMenus)
+        enable(popup.Items);
 }
 
 void TMainWindowControls::CreateBookmarkItems() {

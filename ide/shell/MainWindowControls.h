@@ -27,6 +27,11 @@ class TVirtualStringTree;
 // The panels of the status bar, from left to right.
 enum TStatusPanel { spCaret, spInsertMode, spDebugStatus, spConnection, spChip, spRunTarget, spCount };
 
+// What a menu item needs to be enabled; all of it must be there.
+namespace MenuNeeds {
+enum { Page = 1, Project = 2, Program = 4, Board = 8, Assembler = 16, Lcd = 32 };
+}
+
 // Every control of the main window under its own name. Nothing else creates one.
 // Menus and tool bars come from the tables in the .cpp file; a tool button shows the menu item's own action,
 // so that both are enabled, checked and triggered together.
@@ -40,12 +45,15 @@ public:
     // An item whose command does not exist stays disabled whatever the state.
     static void SetItemEnabled(QAction *item, bool enabled);
     static void MarkCommandPresent(QAction *item);
+    void EnableMenuItems(int fulfilled);               // MenuNeeds
+    static constexpr char DefaultKey[] = "DefaultKey"; // an item's property
 
     void SetStatusText(TStatusPanel panel, const QString &text) {
         StatusBar_Edit_Panels[panel]->setText(text);
     }
 
     void ShowOutputLine(const QString &line); // at the end of the output list
+    void StopStepTimers();                    // of automatic steps, and the search for the next source line
 
     // Menu items
     QAction *MainMenu_File, *MainMenu_FileNew, *MainMenu_FileNewFile, *MainMenu_FileNewLibrary,

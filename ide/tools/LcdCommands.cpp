@@ -1,6 +1,8 @@
 #include "ide/tools/LcdCommands.h"
+
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugState.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/tools/PanelLibrary.h"
@@ -92,8 +94,9 @@ void TLcdCommands::CloseLcdEditor() { View().Close(); }
 // ---- Shown or hidden
 
 static bool IsRunUnderWay() {
-    return DebugState == dsGo || DebugState == dsFreeRun || DebugState == dsSingleStep ||
-           DebugState == dsStepOver || DebugState == dsRunToCursor;
+    const TDebugState last = TargetState.LastCommand;
+    return TargetState.IsCurrent() && (last == dsGo || last == dsFreeRun || last == dsSingleStep ||
+                                       last == dsStepOver || last == dsRunToCursor);
 }
 
 void TLcdCommands::ShowLcdEditor(bool show) {
@@ -135,5 +138,5 @@ void TLcdCommands::EndLcdDebugDisplay() {
     if (IsViewInUse()) View().EndDebug();
 }
 void TLcdCommands::ShowLcdMemory() {
-    if (m_Window.Open.HasLcd()) View().ShowMemory(m_Window.Debug->m_RamImages);
+    if (m_Window.Open.HasLcd()) View().ShowMemory(m_Window.Target->Images);
 }

@@ -1,9 +1,9 @@
 #include "ide/updates/UpdateCommands.h"
+
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/YesNoWindow.h"
-#include "ide/tools/LcdCommands.h"
 #include "ide/updates/NewVersionCheck.h"
 #include "ide/updates/UpdateQuery.h"
 #include "ide/updates/VersionList.h"
@@ -37,10 +37,11 @@ static QString OwnVersion() {
 void TUpdateCommands::MainMenu_HelpUpdateNewVersionCheckClick() { m_NewVersionCheck->Start(OwnVersion(), 0); }
 
 void TUpdateCommands::TellNewVersion(const QString &version) {
-    m_Window.Lcd->NotifyLcdEditorEndDebug();
-    ShowMessageBox("New Version Update Notice! ",
-                   QString(" The current official website has a new software version.(v%1)").arg(version));
-    m_Window.Lcd->NotifyLcdEditorStartDebug();
+    WhileAsking([&] {
+        return ShowMessageBox(
+            "New Version Update Notice! ",
+            QString(" The current official website has a new software version.(v%1)").arg(version));
+    });
 }
 
 // ---- Its data

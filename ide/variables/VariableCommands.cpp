@@ -1,7 +1,8 @@
 #include "ide/variables/VariableCommands.h"
+
 #include "ide/build/BuildPaths.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/PanelCommands.h"
 #include "ide/editor/Editor.h"
@@ -101,7 +102,7 @@ void TVariableCommands::InitialVariables() {
     const auto image = [](auto &bytes, int size) {
         return std::span<const uint8_t>(bytes).first(std::clamp<size_t>(size, 0, bytes.size()));
     };
-    const TRamImages &images = m_Window.Debug->m_RamImages;
+    const TRamImages &images = m_Window.Target->Images;
     m_pCVariable->SetPlanes(fPlane, image(images.FPlane, fPlane.Size()),
                             image(images.RPlane, chip.RPlane->Size));
     m_pCVariable->SetDoubleSize(project.m_PiccDOUBLE == "32" ? 4 : 3);

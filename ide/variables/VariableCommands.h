@@ -22,7 +22,8 @@ public:
     void ClearVariables();   // the project closes
     // After each stop, once the images are read. The address decides which locals exist.
     void UpdateVariables(int address);
-    QStringList RamUsageReport(); // which byte belongs to whom; after the first UpdateVariables
+    // Which byte belongs to whom; after the first UpdateVariables. Writes the map of it into DEBUGFILE, too.
+    QStringList RamUsageReport();
     // The value of the word or C expression under the mouse; "" when there is none.
     QString ValueHint(const QString &expression, int address);
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "ide/board/BoardCommands.h"
+#include "ide/board/IceBoard.h"
+#include "ide/debugger/DebugTarget.h"
 #include "tests/SoftwareBoard.h"
 #include "tests/ide/SampleProjectTest.h"
 
@@ -11,7 +13,7 @@ protected:
         Board.emplace(chip);
         qputenv("ZENTRA_HOME", Home.path().toUtf8()); // the window has a program folder of its own
         QFile::link(PROGRAM_FOLDER "/SoftwareBoard.bit", Home.filePath("SoftwareBoard.bit"));
-        Window->Board->m_Board.NeedsPauses = false;
+        Window->Target->Board->NeedsPauses = false;
     }
 
     std::optional<TSoftwareBoard> Board;

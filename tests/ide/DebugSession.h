@@ -2,8 +2,9 @@
 
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugHost.h"
+#include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/LSTObject.h"
-#include "ide/debugger/NextStops.h"
+#include "ide/debugger/StepPlan.h"
 #include "ide/emulator/EmulateManager.h"
 #include "platform/Files.h"
 #include "tests/Printers.h"
@@ -24,9 +25,10 @@ public:
         EXPECT_TRUE(Chip.Load(PROGRAM_FOLDER "/ChipList/" + QString::fromStdString(chip) + ".ic"));
         m_ChipName = QString::fromStdString(chip);
         Simulator.SetChipProperty(Chip, m_ChipName);
-        Listing.LoadFromFile(QString::fromStdString(m_Program.DebugFile(".dlst")));
-        Correlation.LoadFromFile(QString::fromStdString(m_Program.DebugFile(".scd")));
-        Simulator.UpdateDebugObjects(Listing, Correlation);
+        m_Ahead.SetChipProperty(Chip, m_ChipName);
+        m_Project.m_ProjectFolder = QString::fromStdString(m_Program.Folder());
+        m_Project.m_ProjectName = "Session.prj";
+        LoadTables(DebugFile(".dlst"), DebugFile(".scd"));
     }
 
     // Makes it a C project. Each line of the source that has code is given as "line first last", all in
@@ -35,9 +37,8 @@ public:
         const QString folder = QString::fromStdString(m_Program.Folder());
         EXPECT_TRUE(WriteFile(folder + "/main.c", source.toUtf8()));
         const QString table = "C FILE 1 {\n" + folder + "/main.c\n0 " + lines.join("\n0 ") + "\n}\n";
-        EXPECT_TRUE(WriteFile(folder + "/c.scd", table.toUtf8()));
-        Correlation.LoadFromFile(folder + "/c.scd");
-        Simulator.UpdateDebugObjects(Listing, Correlation);
+        EXPECT_TRUE(WriteFile(DebugFile("c.scd"), table.toUtf8()));
+        LoadTables(m_Tables.first, DebugFile("c.scd"));
         Compiler = "C";
     }
 
@@ -66,10 +67,8 @@ public:
             listing += QString::asprintf("%06X: ", i) + (isData ? instructions[i].mid(3) : "0000") + "  " +
                        instructions[i] + "\n";
         }
-        const QString path = QString::fromStdString(m_Program.DebugFile("own.dlst"));
-        EXPECT_TRUE(WriteFile(path, listing.toUtf8()));
-        Listing.LoadFromFile(path);
-        Simulator.UpdateDebugObjects(Listing, Correlation);
+        EXPECT_TRUE(WriteFile(DebugFile("own.dlst"), listing.toUtf8()));
+        LoadTables(DebugFile("own.dlst"), m_Tables.second);
     }
 
     // "main.lst", or ".cfn" of the project.
@@ -79,18 +78,19 @@ public:
 
     void BreakAt(const QString &text) { m_Breakpoints.push_back(AddressOf(text)); }
 
-    QString Go() { return Run(dsGo, m_Breakpoints); }
-    QString RunToCursor(const QString &text) { return Run(dsRunToCursor, {AddressOf(text)}); }
-    QString StepInto() { return Run(dsSingleStep, m_Breakpoints); }
-    QString StepOver() { return Run(dsStepOver, m_Breakpoints); }
-    QString StepOut() { return Run(dsStepOut, {Simulator.GetRegisterState().Stack[0]}); }
+    QString Go() { return RunTo(m_Breakpoints); }
+    QString RunToCursor(const QString &text) {
+        RunTo({AddressOf(text)});
+        m_IsAfterRun = false;
+        return Here();
+    }
+    QString StepInto() { return Step(dsSingleStep); }
+    QString StepOver() { return Step(dsStepOver); }
+    QString StepOut() { return Step(dsStepOut); }
 
-    QString Run(TDebugState state, const std::vector<int> &breakpoints) {
-        State = state;
-        Simulator.ClearBreakpoints();
-        for (int address : breakpoints)
-            Simulator.AddBreakpoint(address);
-        Simulator.Run();
+    QString RunTo(const TStopList &stops) {
+        Simulator.Run(stops);
+        m_IsAfterRun = true;
         return Here();
     }
 
@@ -101,19 +101,18 @@ public:
     int PC() { return Simulator.GetRegisterState().PC; }
     int Register(int address) { return uint8_t(Simulator.ReadMemory(TMemorySpace::FPlane)[address]); }
 
-    int AddressOf(const QString &text) {
+    uint32_t AddressOf(const QString &text) {
         for (const SCD &record : Correlation.Records())
             if (TextOf(record) == text) return record.uiFirstAddress;
         ADD_FAILURE() << "no line " << text.toStdString();
-        return -1;
+        return 0;
     }
 
-    TDebugState State = dsStopped;
-    bool ListMode = false;
+    bool ListMode = false, StackWarnings = true;
     QString Compiler = "ASM";
     std::map<QString, int> Symbols;
     std::function<void()> OnEvents; // what the user does during a run
-    QStringList Said;               // to the user, who answers Yes
+    QStringList Said;               // to the user
 
     TChipProperty Chip;
     TLSTObject Listing;
@@ -121,7 +120,6 @@ public:
     TEmulateManager Simulator{*this};
 
 private:
-    TDebugState GetDebugState() override { return State; }
     bool IsListMode() override { return ListMode; }
     QString GetCompiler() override { return Compiler; }
     std::optional<int> GetSymbolAddress(const QString &name) override {
@@ -129,18 +127,30 @@ private:
     }
     bool FileExists(const QString &path) override { return QFileInfo::exists(path); }
     TTarget &GetTarget() override { return Simulator; }
+    bool WarnsOfStackErrors() override { return StackWarnings; }
     void ProcessEvents() override {
         if (OnEvents) return OnEvents();
         ADD_FAILURE() << "the run does not stop";
         Simulator.Halt();
     }
     void Tell(const QString &message) override { Said += message; }
-    bool Ask(const QString &question) override {
-        Said += question;
-        return true;
+
+    QString Step(TDebugState command) {
+        TStepCommand steps(*m_Debugger, *this, command, std::exchange(m_IsAfterRun, false), Chip.BreakPoint);
+        while (const auto step = steps.NextStep())
+            steps.Run(*step);
+        return Here();
     }
-    void ResetTarget() override {
-        Simulator.EndRun([this] { Simulator.Reset(); });
+
+    void LoadTables(const QString &listing, const QString &lines) {
+        m_Tables = {listing, lines};
+        EXPECT_TRUE(WriteFile(DebugFile("Session.dlst"), ReadFile(listing).value()));
+        EXPECT_TRUE(WriteFile(DebugFile("Session.scd"), ReadFile(lines).value()));
+        Listing.LoadFromFile(listing);
+        Correlation.LoadFromFile(lines);
+        Simulator.UpdateDebugObjects(Listing, Correlation);
+        m_Debugger = std::make_unique<TDebuggerManager>(*this, m_Ahead, m_Project, Chip, m_ChipName);
+        m_Debugger->LoadDebugFiles();
     }
 
     static QString TextOf(const SCD &record) {
@@ -157,5 +167,10 @@ private:
 
     const TSampleProgram &m_Program;
     QString m_ChipName;
-    std::vector<int> m_Breakpoints;
+    TStopList m_Breakpoints;
+    bool m_IsAfterRun = false;
+    std::pair<QString, QString> m_Tables; // listing and lines
+    TProjectManager m_Project;
+    TSimulator m_Ahead{*this};
+    std::unique_ptr<TDebuggerManager> m_Debugger;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Dialogs.h"
+#include "tests/ScriptedDialogs.h"
 #include "tests/TestFolder.h"
 
 // A program folder of its own, with what an installation holds before its first start, a folder for the

@@ -4,6 +4,7 @@
 #include "pixmira/PatternPanel.h"
 #include "pixmira/SegmiraForm.h"
 #include "platform/controls/RadioGroup.h"
+#include "tests/ScriptedDialogs.h"
 #include "tests/Windows.h"
 #include "tests/pixmira/PanelFolder.h"
 

@@ -1,5 +1,5 @@
-#include "platform/Dialogs.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 
 TEST(ScriptedDialogs, AnswerInOrderAndNoteTheUnforeseen) {
     EXPECT_EQ(ShowMessageBox("Notice", "nobody there"), mrCancel);

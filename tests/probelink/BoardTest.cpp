@@ -63,7 +63,7 @@ TEST_P(TwoChips, DoWhatTheyDoOnTheSimulator) {
 
     ASSERT_EQ(FalxDLLSetStepRunMode(), 1);
     for (int step = 0; step < 500; ++step) {
-        session.Run(dsSingleStep, {});
+        session.Simulator.Step();
         ASSERT_EQ(FalxDLLStepNext(), 1);
         const SimRegisterState expected = session.Simulator.GetRegisterState();
         const IceBoardStatus status = Status();

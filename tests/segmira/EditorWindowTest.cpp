@@ -1,6 +1,7 @@
 #include "segmira/EditorWindow.h"
 
 #include "platform/Files.h"
+#include "tests/ScriptedDialogs.h"
 #include "tests/Windows.h"
 
 #include <QAction>

@@ -1,10 +1,11 @@
 #include "ide/board/BoardCommands.h"
+#include "ide/board/IceBoard.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/PanelCommands.h"
-#include "ide/debugger/RunCommands.h"
 #include "ide/debugger/SourceCommands.h"
+#include "ide/debugger/TargetViews.h"
 #include "ide/editor/Editor.h"
 #include "platform/Paths.h"
 #include "tests/ide/BoardProjectTest.h"
@@ -23,7 +24,7 @@ protected:
     }
     bool Download() {
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
-        return DebugState == dsStopped && !Window->Run->m_bRebuildRequired;
+        return TargetState.IsCurrent();
     }
     QString Connection() {
         Window->Board->Timer_USBConnectionStatusTimer();
@@ -56,16 +57,16 @@ TEST_F(BoardWindow, EveryByteOfABankedChipHasItsPlace) {
         {TMemorySpace::FPlane, 0x1A5}, {TMemorySpace::RPlane, 0x01}, {TMemorySpace::Third, 0x25}};
     uint8_t value = 0x50;
     for (const auto &[space, address] : places)
-        Window->Board->m_Board.WriteMemory(space, address, ++value);
+        Window->Target->Board->WriteMemory(space, address, ++value);
     value = 0x50;
     for (const auto &[space, address] : places)
-        EXPECT_EQ(Window->Board->m_Board.ReadMemory(space)[address], ++value) << int(space) << " " << address;
+        EXPECT_EQ(Window->Target->Board->ReadMemory(space)[address], ++value) << int(space) << " " << address;
 }
 
 TEST_F(BoardWindow, BytesThatAChipReachesInItsOwnWay) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());
-    TIceBoard &board = Window->Board->m_Board;
+    TIceBoard &board = *Window->Target->Board;
     const QByteArray before = board.ReadMemory(TMemorySpace::FPlane);
     board.WriteMemory(TMemorySpace::FPlane, 0x125, uint8_t(~before[0x25])); // it has two banks
     EXPECT_EQ(board.ReadMemory(TMemorySpace::FPlane), before);
@@ -81,7 +82,7 @@ TEST_F(BoardWindow, AnotherChipGetsNoProgram) {
     OpenOnBoard("ReactionTimer", "Corvo01");
     EXPECT_FALSE(Download());
     EXPECT_EQ(Output().last(), "ERROR : ID from EV Board does not match project's!");
-    EXPECT_EQ(DebugState, dsOutOfDate);
+    EXPECT_FALSE(TargetState.IsCurrent());
 }
 
 TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
@@ -101,19 +102,19 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
         {"unplugged and back during a run",
          [&] { run([&] { Board->Vanish(), Board->Return(), w.Board->Timer_USBConnectionStatusTimer(); }); },
          "has lost its program"},
-        {"unplugged before a read", [&] { Board->Vanish(), w.Debug->GetDeviceStatus(); }, "does not answer"},
+        {"unplugged before a read", [&] { Board->Vanish(), w.Views->GetDeviceStatus(); }, "does not answer"},
         {"unplugged during a download",
          [&] {
-             w.Board->m_Board.NeedsPauses = true;
+             w.Target->Board->NeedsPauses = true;
              bool isOut = false;
-             const auto paint = std::exchange(w.Board->m_Board.WhileBusy, [&] {
+             const auto paint = std::exchange(w.Target->Board->WhileBusy, [&] {
                  const bool isLoading =
                      w.ListBox_Output->findItems("Downloading ...", Qt::MatchExactly).size();
                  if (isLoading && !std::exchange(isOut, true)) Board->Vanish();
              });
              EXPECT_FALSE(Download());
-             w.Board->m_Board.WhileBusy = paint;
-             w.Board->m_Board.NeedsPauses = false;
+             w.Target->Board->WhileBusy = paint;
+             w.Target->Board->NeedsPauses = false;
          },
          "Fail to Download To ICE !"},
         {"no halt",
@@ -130,8 +131,8 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
         EXPECT_EQ(w.Panels->m_IceStatus.PC, 1);
         Guarded(what, act);
         EXPECT_TRUE(Output().last().contains(told)) << Output().last().toStdString();
-        EXPECT_EQ(DebugState, dsOutOfDate);
-        EXPECT_FALSE(GoRunning);
+        EXPECT_FALSE(TargetState.IsCurrent());
+        EXPECT_FALSE(TargetState.IsInRun());
         Board->Vanish();
         Board->Return();
     }
@@ -156,9 +157,9 @@ TEST_F(BoardWindow, ASystemThatWakesUpLeavesABusyBoardAlone) {
     OpenOnBoard("RunningLight", "Corvo01");
     Board->FallSilent(7); // while it is configured
     int calls = 0;
-    Window->Board->m_Board.WhileBusy = [&] {
+    Window->Target->Board->WhileBusy = [&] {
         if (++calls == 5) Board->Vanish();
-        Window->Board->m_Board.Resume();
+        Window->Target->Board->Resume();
     };
     Window->MainMenu_DebugInitializeICEBoard->trigger();
     EXPECT_GE(calls, 5);
@@ -177,7 +178,7 @@ TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     Window->Source->UpdateBreakpoint();
     Window->MainMenu_DebugResetICE->trigger();
     EXPECT_EQ(Output().last(), "Device Reset Success !");
-    EXPECT_EQ(DebugState, dsStopped);
+    EXPECT_TRUE(TargetState.IsCurrent());
     EXPECT_GT(Window->Panels->m_IceStatus.PC, 0);
     EXPECT_EQ(FileNameOf(Window->Pages.GetEditor()->GetFileName()), "main.c");
     const auto place = Window->Debugger->PlaceOfAddress(Window->Panels->m_IceStatus.PC);
@@ -198,11 +199,11 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
         SCOPED_TRACE(number);
         Board->FailTransfer(number);
         Guarded("a download", [&] { (void)Window->Board->DownloadToBoard(); });
-        if (DebugState == dsOutOfDate) {
+        if (!TargetState.IsCurrent()) {
             ++failures;
             continue;
         }
-        ASSERT_EQ(Window->Board->m_Board.ReadConfig(), 0x3600);
+        ASSERT_EQ(Window->Target->Board->ReadConfig(), 0x3600);
         ASSERT_EQ(Window->Panels->m_IceStatus.PC, 0);
         ASSERT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), program);
     }
@@ -218,10 +219,10 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
         if (number) Board->FailTransfer(number);
         Window->MainMenu_DebugGo->trigger();
         if (!number) transfers = Board->Transfers() - start;
-        if (DebugState == dsOutOfDate)
+        if (!TargetState.IsCurrent())
             ASSERT_FALSE(Output().last().contains("Occurred Break"));
         else
-            ASSERT_EQ(Window->Board->m_Board.GetRegisterState().PC, 4);
+            ASSERT_EQ(Window->Target->Board->GetRegisterState().PC, 4);
     }
     EXPECT_GT(transfers, 40);
 }

@@ -1,6 +1,8 @@
 #include "ide/board/BoardCommands.h"
 #include "ide/board/FormIRCF.h"
+#include "ide/board/IceBoard.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
@@ -29,7 +31,7 @@ protected:
     }
     void Download() {
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
-        EXPECT_EQ(DebugState, dsStopped) << Output().join('\n').toStdString();
+        EXPECT_TRUE(TargetState.IsCurrent()) << Output().join('\n').toStdString();
     }
 };
 
@@ -39,14 +41,15 @@ TEST_F(Calibration, AChipWithARegister) {
     EXPECT_TRUE(Dialogs.Finished());
     EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, 0x58);
     EXPECT_EQ(Content("DEBUGFILE/RunningLight_Trim.txt").count('\n'), 127);
-    EXPECT_EQ(DebugState, dsOutOfDate); // the board holds another program
-    Window->Board->m_Board.WriteCalibration(0);
+    EXPECT_FALSE(TargetState.IsCurrent()); // the board holds another program
+    Window->Target->Board->WriteCalibration(0);
     Download();
-    EXPECT_EQ(Window->Board->m_Board.ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
+    EXPECT_EQ(Window->Target->Board->ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
 }
 
 TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
     OpenWithBoard("ReactionTimer", "Brant02", mrNo);
+    Download();
     Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [&](QObject &) {
         auto &form = *Form_ProjectSettingsWindowKelpA;
         form.show();
@@ -62,7 +65,7 @@ TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
     EXPECT_EQ(Window->Open.Project->m_ConfigValue & 0x1F, 0x16);
     Download();
-    EXPECT_EQ(Window->Board->m_Board.ReadConfig() & 0x1F, 0x16);
+    EXPECT_EQ(Window->Target->Board->ReadConfig() & 0x1F, 0x16);
 }
 
 TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
@@ -70,10 +73,10 @@ TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
     const int trim = Window->Open.Project->m_BestIrcfValue;
     Dialogs.Answer("calculate the best IRCF", mrYes);
     Dialogs.Answer("does not answer", mrOk);
-    Window->Board->m_Board.WhileBusy = [&] { Board->Vanish(); }; // in the midst of it
+    Window->Target->Board->WhileBusy = [&] { Board->Vanish(); }; // in the midst of it
     Window->Board->OfferIrcfCalibration();
     EXPECT_FALSE(FormIRCF->isVisible());
     EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, trim);
-    EXPECT_EQ(DebugState, dsOutOfDate);
+    EXPECT_FALSE(TargetState.IsCurrent());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }

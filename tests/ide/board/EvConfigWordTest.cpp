@@ -1,6 +1,7 @@
 #include "ide/board/EvConfigWord.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/project/ProjectManager.h"
+#include "tests/ScriptedDialogs.h"
 #include "tests/ide/ProgramFolder.h"
 
 class EvConfig : public testing::Test {

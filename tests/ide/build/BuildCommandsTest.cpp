@@ -43,7 +43,7 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
             EXPECT_TRUE(QFileInfo::exists(File(sample.Name + QString(file)))) << file;
         EXPECT_EQ(QFileInfo(File(QString("DEBUGFILE/%1.BIN").arg(sample.Name))).size(), 0x2000);
         EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
-        EXPECT_EQ(DebugState, dsStopped); // all of them use the simulator
+        EXPECT_TRUE(TargetState.IsCurrent()); // all of them use the simulator
         Window->Projects->CloseProjectWithoutSave();
     }
     EXPECT_EQ(Dialogs.Said, QStringList());
@@ -58,7 +58,7 @@ TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
     page.SetCaretXY({5, 3});
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 1);
-    EXPECT_EQ(DebugState, dsOutOfDate);
+    EXPECT_FALSE(TargetState.IsCurrent());
     EXPECT_FALSE(page.IsModified());
     EXPECT_EQ(page.CaretXY().Char, 5);
     const QString message = File("main.asm") + "(15): Error: \"lamb\" is not defined";
@@ -73,7 +73,7 @@ TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
     page.SetSelText("");
     Window->MainMenu_BuildRebuild->trigger();
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
-    EXPECT_EQ(DebugState, dsStopped);
+    EXPECT_TRUE(TargetState.IsCurrent());
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
@@ -87,11 +87,11 @@ TEST_F(BuildCommands, OneFileIsTranslatedAlone) {
     EXPECT_EQ(Output(),
               QStringList({"Compiling ...", File("main.asm"), "0 Error(s), 0 Warning(s)", "Done ..."}));
     EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.o")) && !QFile::exists(File("DEBUGFILE/segments.o")));
-    EXPECT_EQ(DebugState, dsStopped);
+    EXPECT_TRUE(TargetState.IsCurrent());
     Window->Pages.GetEditor()->insert("wrong\n");
     Window->MainMenu_BuildCompileFile->trigger();
     EXPECT_EQ(Output().last(), "1 Error(s), 0 Warning(s)");
-    EXPECT_EQ(DebugState, dsOutOfDate);
+    EXPECT_FALSE(TargetState.IsCurrent());
     EXPECT_EQ(Content("DEBUGFILE/DigitCounter.BIN"), program);
 }
 
@@ -99,14 +99,14 @@ TEST_F(BuildCommands, ABuildEndsTheRunThatGoesOn) {
     OpenSample("RunningLight");
     bool wasRunning = false;
     QTimer::singleShot(1, Window.get(), [&] {
-        wasRunning = GoRunning;
+        wasRunning = TargetState.IsInRun();
         Window->MainMenu_BuildBuild->trigger();
         EXPECT_EQ(Output().value(0), "Compiling ..."); // of the build before
         Window->ListBox_Output->clear();
     });
     Window->MainMenu_BuildBuildAndDebugRun->trigger();
     EXPECT_TRUE(wasRunning);
-    EXPECT_FALSE(GoRunning);
+    EXPECT_FALSE(TargetState.IsInRun());
     QCoreApplication::processEvents();
     EXPECT_EQ(Output().value(0), "Compiling ...");
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
@@ -119,7 +119,7 @@ TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
     Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
     EXPECT_TRUE(Output().contains("No Device, Return ..."));
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
-    EXPECT_EQ(DebugState, dsOutOfDate);
+    EXPECT_FALSE(TargetState.IsCurrent());
 }
 
 // They would change project and pages under the build.

@@ -1,9 +1,9 @@
 #include "ide/picc/ToolRuns.h"
 #include "ide/build/BuildPaths.h"
 #include "ide/build/RunProcess.h"
-#include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 #include "tests/ide/build/QuietBuildHost.h"
 
 #include <QFile>

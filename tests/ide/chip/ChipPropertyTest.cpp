@@ -1,8 +1,8 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/EncipheredXml.h"
-#include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 
 #include <QDir>
 #include <QTemporaryDir>

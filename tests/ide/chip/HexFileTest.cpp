@@ -1,7 +1,7 @@
 #include "ide/chip/HexFile.h"
-#include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 #include "tools/common/HexRecord.h"
 
 #include <QTemporaryDir>

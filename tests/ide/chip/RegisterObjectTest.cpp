@@ -1,7 +1,7 @@
 #include "ide/chip/RegisterObject.h"
-#include "platform/Dialogs.h"
 #include "platform/Xml.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 
 struct TRegister {
     QString Name;

@@ -1,8 +1,8 @@
 #include "ide/debugger/DebugFile.h"
 #include "ide/debugger/LSTObject.h"
 #include "ide/debugger/SCDObject.h"
-#include "platform/Dialogs.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 
 #include <QTemporaryDir>
 

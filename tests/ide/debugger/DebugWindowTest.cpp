@@ -1,7 +1,6 @@
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
-#include "ide/debugger/RunCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
@@ -29,7 +28,7 @@ protected:
         OpenSample(project);
         if (Board) Window->UseSoftwareEmulator->trigger();
         Build();
-        ASSERT_FALSE(Window->Run->m_bRebuildRequired);
+        ASSERT_TRUE(TargetState.IsCurrent());
     }
 
     // What the user sees in the editor's line, up to a semicolon.
@@ -40,7 +39,7 @@ protected:
         return source.left(source.indexOf(text)).count('\n') + 1;
     }
     int Byte(int address) {
-        return uint8_t(Window->Debug->GetTarget().ReadMemory(TMemorySpace::FPlane)[address]);
+        return uint8_t(Window->Target->InUse().ReadMemory(TMemorySpace::FPlane)[address]);
     }
 
     QString Press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
@@ -63,11 +62,11 @@ protected:
     // The user lets the program run, acts meanwhile, and sees what comes of it.
     void Run(QAction *command, const std::function<void()> &act) {
         QTimer::singleShot(30, qApp, [=] {
-            EXPECT_TRUE(GoRunning);
+            EXPECT_TRUE(TargetState.IsInRun());
             act();
         });
         command->trigger();
-        EXPECT_FALSE(GoRunning);
+        EXPECT_FALSE(TargetState.IsInRun());
         QCoreApplication::processEvents();
     }
     void ExpectAllSaid() { EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString(); }
@@ -122,16 +121,16 @@ TEST_P(DebugSession, WithTheCounter) {
     Press(Qt::Key_E, Qt::ControlModifier); // no breakpoints any more: it runs for ever
     const auto press = [this](Qt::Key key) { return [=, this] { Press(key); }; };
     Run(Window->MainMenu_DebugGo, press(Qt::Key_F4));
-    EXPECT_EQ(DebugState, dsPause);
+    EXPECT_EQ(TargetState.LastCommand, dsPause);
     Run(Window->MainMenu_DebugGo, [this] {
         Press(Qt::Key_F6);
         Press(Qt::Key_F4);
     });
-    EXPECT_EQ(DebugState, dsPause) << "the last command holds";
+    EXPECT_EQ(TargetState.LastCommand, dsPause) << "the last command holds";
     Run(Window->MainMenu_DebugGo, press(Qt::Key_F9));
     EXPECT_EQ(Here(), "clrf digit");
     Run(Window->MainMenu_DebugFreeRun, press(Qt::Key_F6));
-    EXPECT_EQ(DebugState, dsSingleStep);
+    EXPECT_EQ(TargetState.LastCommand, dsSingleStep);
 
     Run(Window->MainMenu_DebugGo, [this] {
         Window->Pages.OpenFileInPage(File("main.asm"))->GotoLine(LineOf("clrf    digit"));
@@ -206,8 +205,8 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
         {"another main file during a run",
          [&] {
              run([&] {
-                 MarkProgramOutOfDate();
-                 w.Debug->EndRun([] {});
+                 TargetState.SourcesChanged();
+                 w.Target->EndRun([] {});
              });
          },
          true},
@@ -318,7 +317,7 @@ TEST_F(DebugWindow, WithoutTheSimulatorABoardIsMissed) {
     Dialogs.Answer(MustBuild, mrOk);
     Window->MainMenu_DebugGo->trigger();
     EXPECT_TRUE(Output().contains("No Device, Return ..."));
-    EXPECT_EQ(DebugState, dsOutOfDate);
+    EXPECT_FALSE(TargetState.IsCurrent());
     ExpectAllSaid();
 }
 
@@ -337,7 +336,7 @@ TEST_F(DebugWindow, TheLcdEditorFollowsTheProgram) {
     };
     expect({Memory, End, Memory, End}); // reset and load
     Run(Window->MainMenu_DebugGo, [&] { Press(Qt::Key_F4); });
-    expect({Start, End, Memory});
+    expect({Start, Memory, End});
     TSharedStruct<_ShareData> block("shareFPlaneRameData");
-    EXPECT_EQ(block.Read(), Window->Debug->GetTarget().ReadMemory(TMemorySpace::FPlane).left(256));
+    EXPECT_EQ(block.Read(), Window->Target->InUse().ReadMemory(TMemorySpace::FPlane).left(256));
 }

@@ -14,17 +14,17 @@ protected:
     QString Step(bool into) {
         const int pc = Session.PC();
         TStopList stops;
-        const int result = into ? Stops.GetNextSourceCodeAddress(pc, stops, Depth)
-                                : Stops.GetNextSourceCodeAddressWithoutCall(pc, stops, Depth, true);
+        const int result = into ? Stops.GetNextSourceCodeAddress(pc, stops)
+                                : Stops.GetNextSourceCodeAddressWithoutCall(pc, stops, true);
         if (result == 1) stops = {uint32_t(Session.Simulator.GetRegisterState().Stack[0])};
-        return Session.Run(dsFreeRun, {stops.begin(), stops.end()});
+        return Session.RunTo(stops);
     }
 
     // The stops of a step as text, "returns" when it leaves the function.
     QString StopsOf(int address, bool into) {
         TStopList stops;
-        const int result = into ? Stops.GetNextSourceCodeAddress(address, stops, Depth)
-                                : Stops.GetNextSourceCodeAddressWithoutCall(address, stops, Depth, true);
+        const int result = into ? Stops.GetNextSourceCodeAddress(address, stops)
+                                : Stops.GetNextSourceCodeAddressWithoutCall(address, stops, true);
         QStringList text;
         for (uint32_t stop : stops)
             text += QString::number(stop, 16).toUpper();
@@ -35,7 +35,6 @@ protected:
     TDebugSession Session{"DigitCounter", "Corvo01"};
     TSimulator Ahead{Session};
     TNextStops Stops{Session, Ahead};
-    int Depth = 0;
 };
 
 } // namespace
@@ -74,11 +73,8 @@ TEST_F(NextStops, OfLinesWithOneInstruction) {
     EXPECT_EQ(StopsOf(5, false), "6"); // the last line of the file
     EXPECT_EQ(Session.Said, QStringList("Step Over not support jump to others file, execute next PC now."));
 
-    Depth = 1;
     StopsOf(3, true);
-    EXPECT_EQ(Depth, 0);
     StopsOf(3, true);
-    EXPECT_EQ(Depth, 0);
     Stops.SetDebugTables(nullptr, nullptr);
     EXPECT_EQ(StopsOf(0, true), "no tables");
 
@@ -141,11 +137,11 @@ TEST_F(NextStops, BySimulator) {
     };
     constexpr int Digit = 0x20;
     Session.SetCounterInC();
-    Session.Run(dsFreeRun, {5}); // inside a line, behind its call
+    Session.RunTo({5}); // inside a line, behind its call
     EXPECT_EQ(next(), 6);
     Session.RunToCursor("PBD = segments(digit)");
     EXPECT_EQ(next(), 6);
-    Session.Run(dsFreeRun, {0x11}); // in the library
+    Session.RunTo({0x11}); // in the library
     EXPECT_EQ(next(), 5);
     Session.RunToCursor("if (++digit == 10)");
     EXPECT_EQ(next(), 0x10);

@@ -1,6 +1,7 @@
 #include "ide/debugger/PanelCommands.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
+#include "ide/debugger/TargetViews.h"
 #include "ide/project/ProjectCommands.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/ValueListEditor.h"
@@ -45,7 +46,7 @@ protected:
         Window->Panels->InitMemoryPanels();
         Window->Panels->FillIceStatusList();
         Window->Panels->InitStackPanel();
-        Window->Panels->m_pMemoryAccess = &Memory;
+        Target = std::exchange(Window->Panels->m_pMemoryAccess, &Memory);
     }
     ~Panels() override { Window->Panels->AttachRegisterViews(nullptr); }
 
@@ -66,6 +67,7 @@ protected:
 
     TChipProperty Chip;
     TNotedMemory Memory;
+    TMemoryAccess *Target;
 };
 
 } // namespace
@@ -120,6 +122,7 @@ TEST_F(Panels, FormatItemsHideColumnsOfEveryTree) {
 }
 
 TEST_F(Panels, EditedBytesReachTheSimulatorAndComeBack) {
+    Window->Panels->m_pMemoryAccess = Target;
     TProjectManager project = NewProject({});
     project.m_ChipType = "Brant02";
     project.m_SoftwareSimulate = 1;
@@ -138,12 +141,12 @@ TEST_F(Panels, EditedBytesReachTheSimulatorAndComeBack) {
         {Window->StringGrid_R_Plane, Window->TabSheet_Memory2, TMemorySpace::RPlane, 0x25},
         {Window->StringGrid_EEPROM, Window->TabSheet_Memory2, TMemorySpace::Third, 0x25},
     };
-    Window->Debug->GetDeviceStatus();
+    Window->Views->GetDeviceStatus();
     for (const auto &[grid, page, space, address] : planes) {
         SCOPED_TRACE(grid->objectName().toStdString());
         Window->PageControl_PFM->setCurrentWidget(page);
         TypeInGrid(*grid, 0x25, "5a");
-        EXPECT_EQ(Window->Debug->GetTarget().ReadMemory(space)[address], 0x5A);
+        EXPECT_EQ(Window->Target->InUse().ReadMemory(space)[address], 0x5A);
         const QTableWidgetItem &cell = *grid->item(0x25 / grid->columnCount(), 0x25 % grid->columnCount());
         EXPECT_EQ(cell.text(), "5A");
         EXPECT_EQ(cell.foreground().color(), QColor(Qt::red));

@@ -256,7 +256,7 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     Dialogs.Answer("Do You Want To Update This File?", mrYes);
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(source.Text(), "newer");
-    EXPECT_EQ(DebugState, dsOutOfDate);
+    EXPECT_FALSE(TargetState.IsCurrent());
 
     source.append("typed");
     change("main.asm", "newest", 30);
@@ -276,7 +276,6 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     QFile::remove(File("main.asm"));
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
-    DebugState = dsStopped;
 }
 
 TEST_F(EditCommands, CompletionFollowsTheChipAndTheKindOfFile) {

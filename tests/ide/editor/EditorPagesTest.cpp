@@ -321,17 +321,17 @@ TEST_F(EditorPages, WorkWithAProject) {
     EXPECT_TRUE(Window->Pages.GetEditor()->GetInProject());
 
     // The sources of a running program change only after it was paused.
-    GoRunning = true;
+    TargetState.BeginRun();
+    TargetState.LastCommand = dsGo;
     Typed("x");
     Dialogs.Answer("must pause the debug process", mrOk);
     Dialogs.Answer("Must Be Rebuild", mrNo);
     Window->MainMenu_FileSave->trigger();
-    DebugState = dsPause;
     for (int i = 0; i < 2; ++i) { // without a word
         Typed("y");
         Window->MainMenu_FileSave->trigger();
     }
-    GoRunning = false;
+    TargetState.EndRun();
     EXPECT_EQ(ReadFile(source), "one\nxyytwo\nthree\n");
 
     // A new file of the project takes the place of its stand-in; a file of the user's never is one.

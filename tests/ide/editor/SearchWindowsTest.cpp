@@ -3,6 +3,7 @@
 #include "ide/editor/GotoWindow.h"
 #include "ide/texts/Multilanguage.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 #include "tests/Windows.h"
 
 #include <QLineEdit>

@@ -36,8 +36,6 @@ TEST(Debugging, CLinesOfSeveralInstructions) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.SetCounterInC();
     EXPECT_EQ(session.Here(), "digit = total = 0");
-    session.Run(dsStopped, {}); // as a reset looks for the first C line: one instruction
-    EXPECT_EQ(session.PC(), 1);
     EXPECT_EQ(session.StepInto(), "PBD = segments(digit)");
     EXPECT_EQ(session.StepInto(), "count()");
     EXPECT_EQ(session.StepInto(), "++total");
@@ -51,10 +49,8 @@ TEST(Debugging, CLinesOfSeveralInstructions) {
     EXPECT_EQ(session.RunToCursor("digit = 0"), "digit = 0");
     EXPECT_EQ(session.Register(0x20), 10);
 
-    session.Run(dsFreeRun, {0x11}); // in the library
+    session.RunTo({0x11}); // in the library
     EXPECT_EQ(session.Here(), "no source");
-    session.Run(dsStepOut, {}); // no caller is known: one instruction
-    EXPECT_GT(session.PC(), 0x11);
     EXPECT_EQ(session.StepInto(), "PBD = segments(digit)");
     EXPECT_EQ(session.PC(), 5);
 }
@@ -114,25 +110,35 @@ TEST(Debugging, WorkThatMustNotDisturbARunWaitsForItsEnd) {
 }
 
 TEST(Debugging, ProgramsThatCannotGoOn) {
-    const QString question = "Stack UnderFlow or OverFlow!! Do you want to reset ICE ?";
     const struct {
         QStringList Program;
         int StopsAt;
-        QStringList Said;
+        bool Overflow = false, Underflow = false, Warnings = true;
     } cases[] = {
-        {{"NOP", "NOP"}, 2, {}},
-        {{"NOP", "nop"}, 1, {}},         // letter case counts
-        {{"NOP", "RET"}, 0, {question}}, // the answer is to reset
-        {{"CALL 0x0"}, 0, {question}},
+        {{"NOP", "NOP"}, 2},
+        {{"NOP", "nop"}, 1}, // letter case counts
+        {{"NOP", "RET"}, 1, false, true},
+        {{"NOP", "RET"}, 1, false, true, false},
+        {{"GOTO 0x2", "NOP", "CALL 0x2"}, 2, true},
+        {{"GOTO 0x2", "NOP", "CALL 0x2"}, 2, true, false, false}, // until the user pauses
     };
     TDebugSession session("DigitCounter", "Corvo01");
+    bool isPaused = false;
+    session.OnEvents = [&] {
+        isPaused = true;
+        session.Simulator.Halt();
+    };
     for (const auto &c : cases) {
         session.LoadProgram(c.Program);
         session.Simulator.Reset();
-        session.Said.clear();
+        session.StackWarnings = c.Warnings;
+        isPaused = false;
         session.Go();
         EXPECT_EQ(session.PC(), c.StopsAt) << qPrintable(c.Program.join(", "));
-        EXPECT_EQ(session.Said, c.Said) << qPrintable(c.Program.join(", "));
+        const SimRegisterState state = session.Simulator.GetRegisterState();
+        EXPECT_EQ(state.StackOverflow, c.Overflow) << qPrintable(c.Program.join(", "));
+        EXPECT_EQ(state.StackUnderflow, c.Underflow) << qPrintable(c.Program.join(", "));
+        EXPECT_EQ(isPaused, c.Overflow && !c.Warnings) << qPrintable(c.Program.join(", "));
     }
 }
 

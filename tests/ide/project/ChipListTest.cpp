@@ -1,7 +1,7 @@
 #include "ide/project/ChipList.h"
-#include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 
 #include <QTemporaryDir>
 

@@ -1,5 +1,6 @@
 #include "ide/project/Directories.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 
 #include <QLineEdit>
 #include <QListWidget>

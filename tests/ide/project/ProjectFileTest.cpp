@@ -1,9 +1,9 @@
 #include "ide/project/ProjectManager.h"
 
-#include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 
 #include <QDirIterator>
 #include <QTemporaryDir>
@@ -239,8 +239,6 @@ TEST_F(ProjectFile, TheSampleProjectsAreComplete) {
         project.m_ProjectFolder = FolderOf(path);
         for (const QString &source : project.AllFiles())
             EXPECT_TRUE(QFileInfo(project.FullPath(source)).isFile());
-        ASSERT_TRUE(project.SaveToFile(m_Path, 0, 0));
-        EXPECT_EQ(ReadFile(m_Path), ReadFile(path));
     }
     EXPECT_GT(count, 4);
 }

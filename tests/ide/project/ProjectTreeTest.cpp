@@ -189,17 +189,17 @@ TEST_F(ProjectTree, TheMainFileIsChosenInAssemblerProjects) {
     EXPECT_EQ(Bold(), QStringList{"main.asm"});
     const struct {
         const char *File, *MainFile;
-        TDebugState State;
-    } cases[] = {{"main.asm", "main.asm", dsStopped}, // it was that already
-                 {"board.inc", "main.asm", dsStopped},
-                 {"delay.asm", "delay.asm", dsOutOfDate}};
-    for (const auto &[file, mainFile, state] : cases) {
+        bool IsCurrent;
+    } cases[] = {{"main.asm", "main.asm", true}, // it was that already
+                 {"board.inc", "main.asm", true},
+                 {"delay.asm", "delay.asm", false}};
+    for (const auto &[file, mainFile, isCurrent] : cases) {
         Click(file);
-        DebugState = dsStopped;
+        TargetState.SetProgram(TTargetProgram::Present);
         Window->PopupMenu_SetMainFile->trigger();
         EXPECT_EQ(Project().m_MainFile, mainFile);
         EXPECT_EQ(Bold(), QStringList{mainFile});
-        EXPECT_EQ(DebugState, state) << file;
+        EXPECT_EQ(TargetState.IsCurrent(), isCurrent) << file;
     }
 }
 

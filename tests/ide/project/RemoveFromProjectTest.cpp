@@ -1,5 +1,6 @@
 #include "ide/project/RemoveFromProject.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 
 #include <QTreeWidget>
 

@@ -167,13 +167,13 @@ TEST_F(ProjectSettings, TheKeyboardGoesFromChoiceToChoice) {
 
 TEST_F(ProjectSettings, ABoardNeedsTheProgramAgainForAnotherConfiguration) {
     Open("Corvo01", "ASM");
-    for (const auto &[isSimulator, choice, state] :
-         {std::tuple(false, "Disable", dsPause), std::tuple(true, "Always Enable", dsPause),
-          std::tuple(false, "Disable", dsOutOfDate)}) {
+    for (const auto &[isSimulator, choice, isCurrent] :
+         {std::tuple(false, "Disable", true), std::tuple(true, "Always Enable", true),
+          std::tuple(false, "Disable", false)}) {
         SoftwareEmulatorMode = isSimulator;
-        DebugState = dsPause;
+        TargetState.SetProgram(TTargetProgram::Present);
         Change([&](auto &form) { Choose(form, "WDTE", choice); });
-        EXPECT_EQ(DebugState, state) << choice;
+        EXPECT_EQ(TargetState.IsCurrent(), isCurrent) << choice;
     }
 }
 

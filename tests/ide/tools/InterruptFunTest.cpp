@@ -1,6 +1,7 @@
 #include "ide/tools/InterruptFun.h"
 #include "ide/texts/Multilanguage.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 #include "tests/Windows.h"
 
 #include <QComboBox>

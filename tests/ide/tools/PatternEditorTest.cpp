@@ -54,7 +54,7 @@ TEST_F(PatternEditorProgram, StartsOnceAndMayDie) {
     ASSERT_TRUE(IsGone());
     Window->MainMenu_BuildBuild->trigger();
     Window->MainMenu_DebugStepOver->trigger();
-    EXPECT_EQ(DebugState, dsStepOver);
+    EXPECT_EQ(TargetState.LastCommand, dsStepOver);
     Window->MainMenu_ViewLCDEditor->setChecked(false);
     Window->MainMenu_ViewLCDEditor->trigger();
     ASSERT_TRUE(IsThere());

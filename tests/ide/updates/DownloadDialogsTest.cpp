@@ -2,6 +2,7 @@
 #include "ide/updates/DlgQuery.h"
 #include "ide/updates/DlgWebUpdateList.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 #include "tests/Windows.h"
 
 #include <QPushButton>

@@ -1,6 +1,6 @@
 #include "ide/variables/VariableCommands.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/variables/EQUWatchSelectData.h"
 #include "ide/variables/SelectDataDialog.h"
@@ -31,7 +31,7 @@ protected:
 
     void Open() { EXPECT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {})); }
     void Stop(int address, uint8_t count) {
-        Window->Debug->m_RamImages.FPlane[0x30] = count;
+        Window->Target->Images.FPlane[0x30] = count;
         Window->Variables->UpdateVariables(address);
     }
     QStringList Lines() const { return TreeText(*Window->Watch_list->model()); }

@@ -1,6 +1,7 @@
 #include "platform/controls/Form.h"
 #include "platform/controls/Timer.h"
 #include "tests/Printers.h"
+#include "tests/ScriptedDialogs.h"
 #include "tests/Windows.h"
 
 #include <QLineEdit>

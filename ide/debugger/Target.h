@@ -32,8 +32,6 @@ class TTarget {
 public:
     virtual ~TTarget() = default;
 
-    virtual void ClearBreakpoints() = 0;
-    virtual void AddBreakpoint(int address) = 0;
     virtual SimRegisterState GetRegisterState() = 0;
     virtual QByteArray ReadMemory(TMemorySpace space) = 0; // the whole space
     virtual void WriteMemory(TMemorySpace space, int address, uint8_t value) = 0;
@@ -41,8 +39,14 @@ public:
     // False: there is no such oscillator, or no device.
     virtual bool SetOscillatorOutput(int /*output*/) { return false; }
 
-    void Run() { GoOn(false); } // to a breakpoint, or as the command that set the debug state wants it
-    void Step() { GoOn(true); } // one instruction
+    // To one of these addresses, but at least one instruction. In a step over, those that the program comes
+    // to in a call made since do not count, where the target can tell.
+    void Run(const std::vector<uint32_t> &stops, bool isStepOver = false) {
+        GoOn([&] { RunToStop(stops, isStepOver); });
+    }
+    void Step() {
+        GoOn([this] { RunInstruction(); });
+    }
     virtual void Halt() = 0;
     bool IsStopped() const { return !m_IsRunning; }
     // Stops a run that is in progress and does the work after everything that waits for that run has gone on;
@@ -50,11 +54,11 @@ public:
     void EndRun(std::function<void()> work);
 
 protected:
-    virtual void RunToStop(bool oneInstruction) = 0;
-    virtual void AfterRun() {} // questions about the stop; their answers may reset the target
+    virtual void RunToStop(const std::vector<uint32_t> &stops, bool isStepOver) = 0;
+    virtual void RunInstruction() = 0;
 
 private:
-    void GoOn(bool oneInstruction);
+    void GoOn(const std::function<void()> &run);
 
     bool m_IsRunning = false;
     std::vector<std::function<void()>> m_WorkAfterRun;

@@ -1,10 +1,10 @@
-#include "ide/emulator/Target.h"
+#include "ide/debugger/Target.h"
 
 #include "ide/debugger/DebugState.h"
 
 #include <QScopeGuard>
 
-void TTarget::GoOn(bool oneInstruction) {
+void TTarget::GoOn(const std::function<void()> &run) {
     if (m_IsRunning) return;
     const auto workAfterRun = qScopeGuard([this] {
         if (m_WorkAfterRun.empty()) return;
@@ -15,15 +15,13 @@ void TTarget::GoOn(bool oneInstruction) {
         };
         QMetaObject::invokeMethod(&m_Context, workInTurn, Qt::QueuedConnection);
     });
-    {
-        GoRunning = m_IsRunning = true;
-        const auto stopped = qScopeGuard([this] {
-            GoRunning = m_IsRunning = false;
-            if (std::exchange(ChangedDuringRun, false)) DebugState = dsOutOfDate;
-        });
-        RunToStop(oneInstruction);
-    }
-    AfterRun();
+    m_IsRunning = true;
+    TargetState.BeginRun();
+    const auto stopped = qScopeGuard([this] {
+        m_IsRunning = false;
+        TargetState.EndRun();
+    });
+    run();
 }
 
 void TTarget::EndRun(std::function<void()> work) {

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "platform/Dialogs.h"
+
+#include <QMetaObject>
+#include <QObject>
+#include <QVariant>
+
+#include <utility>
+#include <vector>
+
+// Answers from a script, in its order. What was not foreseen is cancelled and noted, so that the test sees
+// it.
+class TScriptedDialogs : public TDialogs {
+public:
+    TScriptedDialogs();
+    ~TScriptedDialogs() override;
+
+    // A message box, or a form with the property "Message", whose text holds this.
+    void Answer(const QString &textPart, int result);
+    void AnswerFiles(const QStringList &files); // the next file question
+    void OnForm(const char *className,
+                std::function<int(QObject &)> act); // fills the form in, gives its result
+
+    int ShowMessageBox(const TMessageBox &box) override;
+    QStringList AskForFiles(const TFileQuestion &question) override;
+    int RunForm(QObject &form, const std::function<int()> &run) override;
+
+    QStringList Said;       // every message text and form class, in order
+    QStringList Unforeseen; // those that the script did not expect
+    bool Finished() const { return m_Steps.empty() && Unforeseen.isEmpty(); }
+
+private:
+    struct TStep {
+        enum { Box, Files, Form } Kind;
+        QString What;
+        int Result;
+        QStringList Paths;
+        std::function<int(QObject &)> Act;
+    };
+    bool Next(int kind, const QString &said, TStep &step);
+
+    std::vector<TStep> m_Steps;
+    TDialogs *m_Before;
+};
+
+inline TScriptedDialogs::TScriptedDialogs() : m_Before(TDialogs::Install(this)) {}
+inline TScriptedDialogs::~TScriptedDialogs() { TDialogs::Install(m_Before); }
+
+inline void TScriptedDialogs::Answer(const QString &textPart, int result) {
+    m_Steps.push_back({TStep::Box, textPart, result, {}, {}});
+}
+inline void TScriptedDialogs::AnswerFiles(const QStringList &files) {
+    m_Steps.push_back({TStep::Files, {}, mrOk, files, {}});
+}
+inline void TScriptedDialogs::OnForm(const char *className, std::function<int(QObject &)> act) {
+    m_Steps.push_back({TStep::Form, className, mrOk, {}, std::move(act)});
+}
+
+inline bool TScriptedDialogs::Next(int kind, const QString &said, TStep &step) {
+    Said << said;
+    if (m_Steps.empty() || m_Steps.front().Kind != kind || !said.contains(m_Steps.front().What)) {
+        Unforeseen << said;
+        return false;
+    }
+    step = std::move(m_Steps.front());
+    m_Steps.erase(m_Steps.begin());
+    return true;
+}
+
+inline int TScriptedDialogs::ShowMessageBox(const TMessageBox &box) {
+    TStep step;
+    return Next(TStep::Box, box.Text, step) ? step.Result : mrCancel;
+}
+
+inline QStringList TScriptedDialogs::AskForFiles(const TFileQuestion &question) {
+    TStep step;
+    return Next(TStep::Files, question.Caption, step) ? step.Paths : QStringList();
+}
+
+inline int TScriptedDialogs::RunForm(QObject &form, const std::function<int()> &) {
+    if (const QVariant message = form.property("Message"); message.isValid())
+        return ShowMessageBox({{}, message.toString(), {}});
+    TStep step;
+    return Next(TStep::Form, form.metaObject()->className(), step) ? step.Act(form) : mrCancel;
+}
