@@ -148,7 +148,8 @@ bool TSynEdit::LoadFromFile(const QString &path, unsigned language) {
     TEncodedText text = DecodeText(*content, language);
     m_Encoding = text.Encoding;
     m_bAllLoaded = text.Text.isValidUtf16();
-    ReplaceText(text.Text, isModified());
+    if (text.Text != Text()) ReplaceText(text.Text, isModified());
+    setModified(false);
     return true;
 }
 
@@ -187,7 +188,7 @@ TBufferCoord TSynEdit::CaretXY() const { return PlaceOf(Send(SCI_GETCURRENTPOS))
 void TSynEdit::SetCaretXY(TBufferCoord place) {
     Send(SCI_GOTOPOS, PositionOf(place));
     Send(SCI_CHOOSECARETX); // Up and Down keep to this column
-    emit StatusChanged(); // the control itself tells it only when it paints
+    emit StatusChanged();   // the control itself tells it only when it paints
 }
 bool TSynEdit::InsertMode() const { return !Send(SCI_GETOVERTYPE); }
 int TSynEdit::TopLine() const { return int(Send(SCI_GETFIRSTVISIBLELINE)) + 1; }
@@ -297,6 +298,7 @@ void TSynEdit::Settle() {
         if (change.Kind == TChange::SelectionDeletion) plugin->LinesDeleted(place.Line, -added);
         if (change.Kind == TChange::Deletion && added < 0) plugin->LinesDeleted(first, -added);
     }
+    if (added && !m_bLoading) emit LinesMoved(first, added);
     if (added) FitGutter();
     if (change.Position < m_StyledTo)
         m_StyledTo = std::max(m_StyledTo + Send(SCI_GETLENGTH) - change.Length, change.Position);
