@@ -113,6 +113,8 @@ TForm_OptionsWindow::TForm_OptionsWindow()
     rows->addWidget(PageControl_OptionsWindow);
     rows->addLayout(buttons);
     resize(740, 560);
+    for (QPushButton *button : findChildren<QPushButton *>()) // Enter means OK, whatever was pressed before
+        button->setAutoDefault(button == Button_OK || button == Button_Cancel);
 
     connect(PageControl_OptionsWindow, &QTabWidget::currentChanged, this, [this](int page) {
         if (PageControl_OptionsWindow->widget(page) == TabSheet_KeyAssignments) // keys can be pressed at once
