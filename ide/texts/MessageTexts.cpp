@@ -51,8 +51,9 @@ static const TLanguageText Message[] = {
     {"Do you want to calculate the best IRCF value automatically ?", "要自动计算最佳 IRCF 值吗？", "要自動計算最佳 IRCF 值嗎？"},
     {"The best IRCF had been calculated.", "最佳 IRCF 值已计算完成。", "最佳 IRCF 值已計算完成。"},
     {"Project Chip is not supported.", "不支持项目所用的芯片。", "不支援專案所用的晶片。"},
+    {"%1 has characters that its encoding %2 lacks. Save it as UTF-8?", "%1 含有其编码 %2 中没有的字符。要保存为 UTF-8 吗？", "%1 含有其編碼 %2 中沒有的字元。要儲存為 UTF-8 嗎？"},
 };
-static_assert(std::size(Message) == txProjectChipNotSupported + 1);
+static_assert(std::size(Message) == txCount);
 
 static const TLanguageText ImportantMessage[] = {
     {"Important Notice : \n\nBecause the LVR is 2.1V, the FIRC must be below 2MHz(included).",

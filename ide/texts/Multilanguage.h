@@ -39,7 +39,9 @@ enum TMessageText {
     txCannotCreateDirectory, txNoAutorenew, txUpdateFile, txSeriesNotSupported, txChipNotSupported,
     txFileNotFound, txOverwriteFile, txFileInProject, txNoHelpFile, txNoTemplate, txNoHeaderFile,
     txNoAsmFile, txExitProgram, txMustRebuild, txPcOverCodeSize, txNoEditor, txFirstBuild,
-    txBadProjectName, txCalculateIrcf, txIrcfCalculated, txProjectChipNotSupported
+    txBadProjectName, txCalculateIrcf, txIrcfCalculated, txProjectChipNotSupported,
+    txSaveAsUtf8, // of a file name and an encoding
+    txCount
 };
 // clang-format on
 QString GetLangMessage(quint32 language, int index);

@@ -10,7 +10,7 @@ static unsigned Language = 0;
 
 static QString ChineseFont(const QString &kind) {
     const bool isTraditional =
-        Language == 2 || (Language == 0 && QLocale::system().script() == QLocale::TraditionalHanScript);
+        Language == 2 || (Language == 0 && QLocale().script() == QLocale::TraditionalHanScript);
     return "Noto Sans " + kind + (isTraditional ? "CJK TC" : "CJK SC");
 }
 
