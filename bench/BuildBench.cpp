@@ -2,6 +2,7 @@
 #include "ide/build/BuildHost.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/UiProcess.h"
+#include "ide/picc/PiccOptions.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/Files.h"
 
@@ -23,6 +24,7 @@ struct THost : TBuildHost {
     void Tell(const QString &) override {}
     bool SaveWork() override { return true; }
     void WhileToolRuns() override {}
+    bool MayRun(const QString &) override { return true; }
 };
 
 class TLargeProject {
@@ -47,6 +49,8 @@ public:
         THost host;
         return TBuildEngine(host, m_Project, m_Chip, m_Ui).BuildProject();
     }
+
+    TBuildInputs Inputs() const { return InputsOf(m_Project, m_Chip, m_Ui); }
 
     // The same tool runs; the command files are there already.
     QString Script() {
@@ -100,6 +104,16 @@ static void RunToolsFromShell(benchmark::State &state) {
             return state.SkipWithError("a tool failed");
 }
 BENCHMARK(RunToolsFromShell)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// Asked before every run and step. Limit: 5 ms.
+static void AskForChanges(benchmark::State &state) {
+    const TLargeProject project;
+    TInputWatch watch;
+    watch.Build(project.Inputs());
+    for (auto _ : state)
+        if (!project.IsReady || watch.HaveChanged(project.Inputs())) return state.SkipWithError("a change");
+}
+BENCHMARK(AskForChanges)->Unit(benchmark::kMillisecond);
 
 int main(int count, char **arguments) {
     QCoreApplication application(count, arguments);

@@ -4,10 +4,8 @@
 #include "netfresh/UpdateService.h"
 #include "platform/WebRequest.h"
 
-#include <QDir>
-#include <QTemporaryFile>
+#include <QSaveFile>
 
-#include <cstdio>
 #include <memory>
 #include <openssl/evp.h>
 #include <openssl/x509.h>
@@ -27,18 +25,17 @@ static bool IsSignedBy(const QString &key, const QByteArray &content, const QByt
                1;
 }
 
-// Sends the content of an address into the file as it comes.
-static TDownload Fetch(QNetworkAccessManager &network, const QString &address, QFile &file,
+// Sends what comes into the file, and keeps it.
+static TDownload Fetch(QNetworkReply &reply, QSaveFile &file, QByteArray &content,
                        const TDownloadProgress &progress) {
-    QNetworkReply &reply = *network.get(WebRequest(address));
-    qint64 received = 0;
     bool isWritten = true;
     auto save = [&] {
         const QByteArray piece = reply.readAll();
         isWritten = isWritten && file.write(piece) == piece.size();
-        received += piece.size();
+        content += piece;
         if (!isWritten) reply.abort();
-        if (progress) progress(received, reply.header(QNetworkRequest::ContentLengthHeader).toLongLong());
+        if (progress)
+            progress(content.size(), reply.header(QNetworkRequest::ContentLengthHeader).toLongLong());
     };
     QObject::connect(&reply, &QNetworkReply::readyRead, &file, save);
     WaitForEnd(reply);
@@ -46,9 +43,7 @@ static TDownload Fetch(QNetworkAccessManager &network, const QString &address, Q
 
     if (!isWritten || !file.flush()) return {nfCannotWrite, file.errorString()};
     if (CameComplete(reply)) return {};
-    const bool isLate = reply.error() == QNetworkReply::OperationCanceledError;
-    return {HttpStatus(reply) == 200 ? nfBrokenOff : nfNoFile,
-            isLate ? "The server does not answer." : reply.errorString()};
+    return {HttpStatus(reply) == 200 ? nfBrokenOff : nfNoFile, FaultOf(reply)};
 }
 
 // "" when there is none.
@@ -59,22 +54,28 @@ static QByteArray SignatureOf(QNetworkAccessManager &network, const QString &add
     return CameComplete(reply) ? reply.readAll() : QByteArray();
 }
 
+static TDownload CheckSignature(QNetworkAccessManager &network, const QString &address,
+                                const QByteArray &content) {
+    const QString key = UpdateSetting("PublicKey");
+    if (key.isEmpty()) return {.Reason = "WebSites.ini has no key that could prove who made it."};
+    const QByteArray signature = SignatureOf(network, address);
+    if (signature.isEmpty()) return {.Reason = "it has no signature of its maker."};
+    if (!IsSignedBy(key, content, signature)) return {nfWrongSignature, "The signature is wrong."};
+    return {.IsSigned = true};
+}
+
 TDownload DownloadUrlToFile(const QString &address, const QString &path, const TDownloadProgress &progress) {
-    QTemporaryFile file(path + ".XXXXXX"); // private, and gone unless it takes the path's place
-    if (!file.open()) return {nfCannotWrite, file.errorString()};
+    QSaveFile file(path);
+    if (!file.open(QIODevice::WriteOnly)) return {nfCannotWrite, file.errorString()};
     QNetworkAccessManager network;
-    TDownload download = Fetch(network, address, file, progress);
+    QNetworkReply &reply = *network.get(WebRequest(address));
+    QByteArray content;
+    if (const TDownload fetched = Fetch(reply, file, content, progress); fetched.Failure) return fetched;
+
+    const TDownload download = CheckSignature(network, address, content);
+    if (!download.IsSigned && !TellsItsEnd(reply))
+        return {nfBrokenOff, "The server does not tell whether the file is complete."};
     if (download.Failure) return download;
-
-    if (const QString key = UpdateSetting("PublicKey"); !key.isEmpty())
-        if (const QByteArray signature = SignatureOf(network, address); !signature.isEmpty()) {
-            file.seek(0);
-            download.IsSigned = IsSignedBy(key, file.readAll(), signature);
-            if (!download.IsSigned) return {nfWrongSignature, "The signature is wrong."};
-        }
-
-    if (std::rename(QFile::encodeName(file.fileName()).constData(), QFile::encodeName(path).constData()) != 0)
-        return {nfCannotWrite, "Can not write " + QDir::toNativeSeparators(path)};
-    file.setAutoRemove(false);
+    if (!file.commit()) return {nfCannotWrite, file.errorString()};
     return download;
 }

@@ -54,9 +54,8 @@ int CallNetfresh_2(const char *request, QWidget *, const void *, char *fileName,
     const TUpdateAnswer answer = AskUpdateService(request, QDir::current().filePath("c.xml"));
     if (answer.Result != nfNewer) return answer.Result;
     CopyNames(answer, fileName, version, build);
-    const QString name = BareFileName(answer.FileName);
-    if (!folder || name.isEmpty()) return nfCannotWrite;
-    const TDownload download = DownloadUrlToFile(answer.FileURL, QString::fromUtf8(folder) + name);
+    if (!folder || answer.FileName.isEmpty()) return nfCannotWrite;
+    const TDownload download = DownloadUrlToFile(answer.FileURL, QString::fromUtf8(folder) + answer.FileName);
     return download.Failure ? download.Failure : nfNewer;
 }
 

@@ -2,7 +2,6 @@
 
 #include "netfresh/Download.h"
 #include "netfresh/Netfresh.h"
-#include "platform/Paths.h"
 #include "platform/Process.h"
 
 #include <QDir>
@@ -12,11 +11,6 @@
 #include <QProgressBar>
 #include <QPushButton>
 #include <QTextEdit>
-
-QString BareFileName(const QString &name) {
-    const QString bare = FileNameOf(name);
-    return bare.startsWith('.') ? QString() : bare; // the folder above, or a user's hidden settings
-}
 
 TUpdateSelectDialog::TUpdateSelectDialog(const TUpdateAnswer &update, QWidget *owner)
     : TForm(owner), Result(nfCancelled), Message(new QTextEdit), Progress(new QProgressBar),
@@ -60,23 +54,22 @@ static bool MayWrite(const QString &path) {
 
 // The file goes into the current folder.
 void TUpdateSelectDialog::ExecuteClick() {
-    const QString name = BareFileName(m_Update.FileName);
-    if (name.isEmpty()) return End(nfCannotWrite, "The file has no name.");
-    const QString path = QDir::current().filePath(name);
+    if (m_Update.FileName.isEmpty()) return End(nfCannotWrite, "The file has no name.");
+    const QString path = QDir::current().filePath(m_Update.FileName);
     if (!MayWrite(path)) return;
     const TDownload download = Fetch(path);
     if (download.Failure) return;
 
     const QString saved =
         "The file is saved as " + QDir::toNativeSeparators(path) + ", but was not started: ";
-    if (!download.IsSigned) return End(nfNotStarted, saved + "it has no signature of its maker.");
+    if (!download.IsSigned) return End(nfNotStarted, saved + download.Reason);
     QFile::setPermissions(path, QFile::permissions(path) | QFile::ExeOwner);
     if (!StartProgram(path, {})) return End(nfNotStarted, saved + "it is no program.");
     End(nfExecuted);
 }
 
 void TUpdateSelectDialog::SaveAsClick() {
-    const QString name = BareFileName(m_Update.FileName);
+    const QString &name = m_Update.FileName;
     const QString path = AskForFile({.Caption = "Save As",
                                      .Folder = QDir::currentPath(),
                                      .Name = name.size() < 256 ? name : QString(),

@@ -31,6 +31,3 @@ private:
 
     const TUpdateAnswer m_Update;
 };
-
-// The name without a path; "" when it could not be meant for a new file.
-QString BareFileName(const QString &name);

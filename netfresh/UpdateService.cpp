@@ -31,6 +31,11 @@ static QString FindElementText(const QDomDocument &answer, const QString &name) 
     return FindElementByName(body, name).text();
 }
 
+static QString BareFileName(const QString &name) {
+    const QString bare = FileNameOf(name);
+    return bare.startsWith('.') ? QString() : bare; // the folder above, or a user's hidden settings
+}
+
 static int ResultOf(const QNetworkReply &reply) {
     const int status = HttpStatus(reply);
     if (CameComplete(reply)) return nfNewer;
@@ -58,7 +63,7 @@ TUpdateAnswer AskUpdateService(const QByteArray &request, const QString &copy) {
     if (!copy.isEmpty() && !WriteFile(copy, content)) return {.Result = nfNoAnswer, .Status = status};
 
     const bool isNewer = FindElementText(*answer, "IsNewVersion").toUpper() == "TRUE";
-    return {isNewer ? nfNewer : nfNone,          FindElementText(*answer, "FileName"),
+    return {isNewer ? nfNewer : nfNone,          BareFileName(FindElementText(*answer, "FileName")),
             FindElementText(*answer, "FileURL"), FindElementText(*answer, "VerNo"),
             FindElementText(*answer, "BuildNo"), status};
 }

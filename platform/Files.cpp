@@ -36,7 +36,8 @@ QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &content
 
 std::optional<QByteArray> ReadFile(const QString &path) {
     QFile file(path);
-    if (path.isEmpty() || !file.open(QIODevice::ReadOnly)) return {};
+    // A device may have no end, and a pipe may wait for ever.
+    if (!QFileInfo(path).isFile() || !file.open(QIODevice::ReadOnly)) return {};
     QByteArray content = file.readAll();
     if (file.error() != QFileDevice::NoError) return {};
     return content;

@@ -12,7 +12,7 @@
 // one that could not be written, "" when there is none.
 [[nodiscard]] QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &contents);
 
-// Nothing when the file is missing or cannot be read to its end.
+// Nothing when the file is missing, cannot be read to its end, or is no ordinary file.
 std::optional<QByteArray> ReadFile(const QString &path);
 
 // Files that people wrote are UTF-8 when they are valid UTF-8, else in the code page of the user's

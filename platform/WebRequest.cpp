@@ -31,3 +31,14 @@ int HttpStatus(const QNetworkReply &reply) {
 bool CameComplete(const QNetworkReply &reply) {
     return reply.isFinished() && reply.error() == QNetworkReply::NoError && HttpStatus(reply) == 200;
 }
+
+QString FaultOf(const QNetworkReply &reply) {
+    const bool isLate = reply.error() == QNetworkReply::OperationCanceledError;
+    return isLate ? "The server does not answer." : reply.errorString();
+}
+
+bool TellsItsEnd(const QNetworkReply &reply) {
+    return reply.header(QNetworkRequest::ContentLengthHeader).isValid() ||
+           reply.rawHeader("Transfer-Encoding").toLower().endsWith("chunked") ||
+           reply.attribute(QNetworkRequest::Http2WasUsedAttribute).toBool();
+}

@@ -17,3 +17,5 @@ void WaitForEnd(const QNetworkReply &reply);
 
 int HttpStatus(const QNetworkReply &reply);    // 0 when no answer came
 bool CameComplete(const QNetworkReply &reply); // with status 200
+QString FaultOf(const QNetworkReply &reply);   // why it did not
+bool TellsItsEnd(const QNetworkReply &reply);  // else a cut answer passes for complete

@@ -42,6 +42,8 @@ public:
     virtual const TBoardIdentity &Identity() const = 0;
     virtual std::unique_ptr<THidDevice> OpenHidInterface() = 0; // null when there is none
     virtual std::unique_ptr<TDriveDevice> OpenDrive() = 0;
+
+    std::string Obstacle; // for the user: why a board that may well be there was not opened
 };
 
 // Real devices, or the software board alone where one was started for this program.

@@ -54,6 +54,14 @@ int Zentra_SuspendUSB() { return 1; }
 int Zentra_ResumeUSB() { return 1; }
 int FalxDLLGetUsbModeFlag() { return 0; }
 
+int Zentra_BoardOpenings() { return Usb().Openings(); }
+
+const char *Zentra_BoardObstacle() {
+    static std::string obstacle;
+    obstacle = Usb().Obstacle();
+    return obstacle.c_str();
+}
+
 int Zentra_IsSoftwareBoard() { return IsSoftwareBoard(); }
 
 // ---- Start
@@ -169,3 +177,5 @@ int FalxDLLSetICType(char *chipName) {
 
 int nProbelink = 0;
 int fnProbelink() { return 42; }
+CProbelink::CProbelink() = default;
+CProbelink &CProbelink::operator=(const CProbelink &) = default;

@@ -31,6 +31,12 @@ PROBELINK_API int FalxDLLSelectBoard(int board);
 PROBELINK_API int Zentra_CheckUSB_HIDMode(void *window);
 // Closes the board and opens it again. 0 and -1: there is none.
 PROBELINK_API int ZentraReOpenHIDDevice(void *window);
+// How often the board was opened. While it was closed, another program may have used it, or its cable may
+// have been out: when this has changed, nobody knows what the board holds.
+PROBELINK_API int Zentra_BoardOpenings();
+// Why the last search found no board, as a line for the user; "" when there is probably none. Stands until
+// the next call.
+PROBELINK_API const char *Zentra_BoardObstacle();
 // 1 when a software board stands in for real ones, which are then never looked for.
 PROBELINK_API int Zentra_IsSoftwareBoard();
 // Around a sleep of the system. Both concern the older board; the USB board is opened again after it.
@@ -98,3 +104,10 @@ PROBELINK_API int FalxDLLSetICType(char *chipName); // 1; 0 without a name, -1 f
 PROBELINK_API int fnProbelink(); // 42: the library is there
 extern PROBELINK_API int nProbelink;
 }
+
+// Holds nothing. Callers may link against it.
+class PROBELINK_API CProbelink {
+public:
+    CProbelink();
+    CProbelink &operator=(const CProbelink &);
+};

@@ -13,11 +13,12 @@
 
 namespace {
 
-// One of the board's devices, as a connection to the program.
+// One of the board's devices, as a connection to the program. A program that stands still takes none, and
+// nobody waits for it.
 class TConnection {
 public:
     explicit TConnection(const std::string &path)
-        : m_Socket(::socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0)) {
+        : m_Socket(::socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC | SOCK_NONBLOCK, 0)) {
         sockaddr_un address{};
         address.sun_family = AF_UNIX;
         if (path.size() < sizeof address.sun_path) std::strcpy(address.sun_path, path.c_str());

@@ -19,6 +19,8 @@ public:
     void Close();
     bool IsOpen() const { return m_Hid && m_Drive; }
     bool HasHid() const { return m_Hid != nullptr; }
+    int Openings() const { return m_Openings; }
+    std::string Obstacle() const { return m_Devices ? m_Devices->Obstacle : std::string(); }
 
     int Initialize(uint8_t &evChip); // as FalxDLLBoardInit
     int CheckStatus(uint16_t *status);
@@ -67,5 +69,6 @@ private:
     std::unique_ptr<TBoardDevices> m_Devices;
     std::unique_ptr<THidDevice> m_Hid;
     std::unique_ptr<TDriveDevice> m_Drive;
+    int m_Openings = 0;
     THidReport m_Block{'U', 'S', 'B', 'C'}; // parameters that a command does not use keep their last values
 };

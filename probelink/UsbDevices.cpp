@@ -1,39 +1,20 @@
+#include "probelink/DeviceFile.h"
 #include "probelink/Devices.h"
 
 #include "platform/IniFile.h"
 #include "platform/Paths.h"
 
 #include <QDir>
+#include <QFileInfo>
 #include <QRegularExpression>
 
-#include <fcntl.h>
 #include <hidapi/hidapi.h>
 #include <scsi/sg.h>
-#include <sys/file.h>
 #include <sys/ioctl.h>
-#include <unistd.h>
 
 // The board on a USB port: a HID interface, and a removable disk that takes the maker's own SCSI commands.
 
 namespace {
-
-// A device as a file. Only one program may use it: each gets the answers to all questions, also to those of
-// another one.
-class TDeviceFile {
-public:
-    explicit TDeviceFile(const char *path) : m_File(::open(path, O_RDWR | O_NONBLOCK | O_CLOEXEC)) {}
-    ~TDeviceFile() {
-        if (IsOpen()) ::close(m_File);
-    }
-    TDeviceFile(const TDeviceFile &) = delete;
-
-    bool IsOpen() const { return m_File >= 0; }
-    bool Reserve() const { return ::flock(m_File, LOCK_EX | LOCK_NB) == 0; }
-    int Number() const { return m_File; }
-
-private:
-    int m_File;
-};
 
 class TUsbHid : public THidDevice {
 public:
@@ -41,6 +22,7 @@ public:
         : m_File(path), m_Device(m_File.Reserve() ? hid_open_path(path) : nullptr) {}
     ~TUsbHid() override { hid_close(m_Device); }
     bool IsOpen() const { return m_Device; }
+    std::string Obstacle() const { return m_File.Obstacle(); }
 
     bool Write(const THidReport &report) override {
         std::array<uint8_t, sizeof report + 1> withId{}; // the board's reports have no numbers: 0
@@ -59,9 +41,10 @@ private:
 class TScsiDrive : public TDriveDevice {
 public:
     // Vendor commands are only let through on devices that are open for writing, too.
-    explicit TScsiDrive(const std::string &path) : m_File(path.c_str()) {}
+    explicit TScsiDrive(const std::string &path) : m_File(path) {}
     bool IsOpen() const { return m_File.IsOpen(); }
-    bool Reserve() const { return m_File.Reserve(); }
+    bool Reserve() { return m_File.Reserve(); }
+    std::string Obstacle() const { return m_File.Obstacle(); }
 
     bool Send(const TDriveCommand &command, const uint8_t *data, size_t length) override {
         return PassThrough(command, const_cast<uint8_t *>(data), length, SG_DXFER_TO_DEV);
@@ -99,6 +82,8 @@ public:
         const QStringList bytes = settings.ReadString("Board", "GuardBytes").split(blanks);
         for (int i = 0; i < std::min<int>(bytes.size(), m_Identity.GuardBytes.size()); ++i)
             m_Identity.GuardBytes[i] = bytes[i].toUInt(nullptr, 16);
+        if (!m_Identity.VendorId || !m_Identity.ProductId || m_Identity.Signature.empty())
+            Obstacle = "Probelink.ini names no emulator board.";
     }
 
     const TBoardIdentity &Identity() const override { return m_Identity; }
@@ -110,14 +95,22 @@ public:
         for (const hid_device_info *info = all; info && !(hid && hid->IsOpen()); info = info->next)
             if (info->usage_page == 0xFFA0 && info->usage == 1) hid = std::make_unique<TUsbHid>(info->path);
         hid_free_enumeration(all);
-        return hid && hid->IsOpen() ? std::move(hid) : nullptr;
+        if (hid && hid->IsOpen()) return hid;
+        if (hid) Obstacle = hid->Obstacle();
+        return {};
     }
 
     std::unique_ptr<TDriveDevice> OpenDrive() override {
         for (int number = 0; number < 32; ++number) {
-            auto drive = std::make_unique<TScsiDrive>("/dev/sg" + std::to_string(number));
-            if (drive->IsOpen() && IsBoardDrive(*drive, m_Identity.Signature) && drive->Reserve())
+            const std::string name = "sg" + std::to_string(number);
+            auto drive = std::make_unique<TScsiDrive>("/dev/" + name);
+            if (drive->IsOpen() && IsBoardDrive(*drive, m_Identity.Signature) && drive->Reserve()) {
+                Obstacle.clear();
                 return drive;
+            }
+            const QFileInfo device(QString::fromStdString("/sys/class/scsi_generic/" + name));
+            if (device.canonicalFilePath().contains("/usb") && !drive->Obstacle().empty())
+                Obstacle = drive->Obstacle(); // the computer's own disks are nobody's business
         }
         return {};
     }

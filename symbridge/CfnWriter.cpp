@@ -12,16 +12,9 @@ constexpr std::size_t NameLimit = 127;
 constexpr std::size_t SingleWordLimit = 31; // of a type in one word
 constexpr std::size_t WordLimit = 19;       // of each word of a longer type
 
-std::string ArraySuffix(const CParamInfo &info) {
-    if (info.m_Dim1 <= 0) return {};
-    return Format("[%d]", info.m_Dim1) + (info.m_Dim2 > 0 ? Format("[%d]", info.m_Dim2) : "");
-}
-
 std::string Marks(const CParamInfo &info) {
-    return ArraySuffix(info) + std::string(static_cast<std::size_t>(info.m_PtrDepth), '*');
+    return info.m_Dimensions + std::string(static_cast<std::size_t>(info.m_PtrDepth), '*');
 }
-
-std::string MemberMarks(const CParamInfo &info) { return ArraySuffix(info) + (info.m_IsPointer ? "*" : ""); }
 
 std::string WithoutConst(const std::string &type) {
     return type.starts_with("const ") ? type.substr(6) : type;
@@ -30,22 +23,19 @@ std::string WithoutConst(const std::string &type) {
 std::string VariableType(const CParamInfo &info) {
     std::string type = info.m_Type;
     if (WithoutConst(type).empty()) type += "void";
-    const std::string marks = Marks(info);
-    const std::size_t limit = info.m_IsConst ? 6 + WordLimit : SingleWordLimit;
-    if (info.m_IsStruct) type.resize(std::min(type.size(), limit - std::min(limit, marks.size())));
-    return type + marks;
+    return type + Marks(info);
 }
 
 // The structure's own "const" holds for its members.
 std::string MemberType(const CParamInfo &info) {
     std::string type = WithoutConst(info.m_Type);
     if (type.empty()) type = "void";
-    return type + MemberMarks(info);
+    return type + Marks(info);
 }
 
 // The table names the word before a constant. A pointer to constants is none itself.
 bool IsConstant(const CParamInfo &info) {
-    return info.m_IsConst && info.m_InFPlane && (!info.m_IsPointer || info.m_Dim1 > 0);
+    return info.m_IsConst && info.m_InFPlane && (!info.m_PtrDepth || !info.m_Dimensions.empty());
 }
 int TableAddress(const CParamInfo &info) {
     return IsConstant(info) ? std::max(info.m_Addr - 1, 0) : info.m_Addr;
@@ -91,12 +81,18 @@ public:
     }
 
     void AddFunctions(const CAutoFile &file) {
+        const CAutoBuffer<CGlobalFile> &files = m_Converter.m_GlobalFiles;
+        const auto types = std::ranges::find(files, file.m_Name, &CGlobalFile::m_Name);
+        m_File = types == files.end() ? nullptr : &*types;
         m_Text += "*AUTO_FILE:" + m_Converter.FindSrcPath(file.m_Name) + "\n";
         for (const auto &[name, function] : file.m_Funcs) {
             if (!CanAdd(name, "")) continue;
             m_Text += Format("@%s %X %X {\n", name.c_str(), function.m_StartAddr, function.m_EndAddr);
             for (const auto &[local, variable] : function.m_Locals)
-                AddLine(local, VariableType(variable), variable.m_Size, Format("%X", variable.m_Addr));
+                if (variable.m_IsStruct)
+                    AddStructVariable(variable);
+                else
+                    AddLine(local, VariableType(variable), variable.m_Size, Format("%X", variable.m_Addr));
             m_Text += "}\n";
         }
     }
@@ -148,7 +144,7 @@ private:
     void AddNested(const CParamInfo &member) {
         const CStructInfo &structure = StructOf(member);
         const std::string name = member.m_Name == "." ? structure.m_Name : member.m_Name;
-        const std::string type = structure.m_Kind + MemberMarks(member);
+        const std::string type = structure.m_Kind + Marks(member);
         const auto level = m_OpenStructs.size();
         const bool opens = level < LevelLimit && std::find(m_OpenStructs.begin(), m_OpenStructs.end(),
                                                            &structure) == m_OpenStructs.end();

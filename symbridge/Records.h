@@ -11,10 +11,8 @@ struct CParamInfo {
     std::string m_Name;
     std::string m_TypeCode; // as the compiler wrote it; ResolveType fills the fields up to m_IsConst from it
     std::string m_Type;     // "BYTE", "const int" or a structure's name; empty when unknown
-    int m_Dim1 = 0;
-    int m_Dim2 = 0;
+    std::string m_Dimensions; // "[4][2]"
     int m_PtrDepth = 0;
-    bool m_IsPointer = false;
     bool m_IsStruct = false;
     bool m_IsConst = false;
 

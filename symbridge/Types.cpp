@@ -32,12 +32,16 @@ template <class Test> std::string_view NameWhere(Test test) {
     return found == std::end(TypeNames) ? std::string_view() : found->Name;
 }
 
-// "[4]" at the start of the text is taken off it.
-int TakeDimension(std::string_view &text) {
-    if (!text.starts_with('[')) return 0;
-    const int dimension = ReadLeadingNumber(text.substr(1));
-    text.remove_prefix(std::min(text.find(']'), text.size() - 1) + 1);
-    return std::max(dimension, 0);
+// "[4][2]" at the start of the text is taken off it. A dimension without a number ends them.
+std::string TakeDimensions(std::string_view &text) {
+    std::string dimensions;
+    for (bool isKnown = true; text.starts_with('[');) {
+        const int dimension = ReadLeadingNumber(text.substr(1));
+        text.remove_prefix(std::min(text.find(']'), text.size() - 1) + 1);
+        isKnown = isKnown && dimension > 0;
+        if (isKnown) dimensions += Format("[%d]", dimension);
+    }
+    return dimensions;
 }
 
 } // namespace
@@ -59,10 +63,8 @@ void CHiTech2Zent::ResolveType(CParamInfo &info) const {
         info.m_IsConst = skip("C");
     }
     skip("VE");
-    info.m_Dim1 = TakeDimension(text);
-    info.m_Dim2 = TakeDimension(text);
+    info.m_Dimensions = TakeDimensions(text);
     info.m_PtrDepth = static_cast<int>(std::count(text.begin(), text.end(), '*'));
-    info.m_IsPointer = info.m_PtrDepth > 0;
 
     std::string code(text);
     std::erase(code, '*');

@@ -5,6 +5,7 @@
 #include <QProcess>
 #include <QTemporaryDir>
 
+#include <csignal>
 #include <gtest/gtest.h>
 
 // An emulator board on this test's desk; the emulator library finds it while the object lives. The test's
@@ -27,8 +28,11 @@ public:
     void FailTransfer(int number) { Tell("fail " + QByteArray::number(number)); } // 1: the next one
     void FallSilent(int number) { Tell("silent " + QByteArray::number(number)); }
     void IgnoreHalt() { Tell("ignore halt"); }
+    void SpoilRom() { Tell("spoil rom"); }
     void Vanish() { Tell("vanish"); }
     void Return() { Tell("return"); }
+    void Replug() { Tell("replug"); }
+    void StandStill() const { ::kill(pid_t(m_Process.processId()), SIGSTOP); }
     int Transfers() { return Ask("transfers").toInt(); } // so far
 
 private:

@@ -19,7 +19,7 @@ public:
     struct TPage {
         QByteArray Content{};
         int Status = 200;
-        enum { Whole, BreaksOff, NeverComes, WithoutLength } Way = Whole;
+        enum { Whole, BreaksOff, NeverComes, WithoutLength, Chunked } Way = Whole;
     };
     std::map<QByteArray, TPage> Pages; // by path; every other one gives 404
     QByteArray Received;               // all requests
@@ -94,10 +94,14 @@ private:
         const TPage page = found == Pages.end() ? TPage{"No such page", 404} : found->second;
         if (page.Way == TPage::NeverComes) return;
         socket.write("HTTP/1.1 " + QByteArray::number(page.Status) + " Answer\r\nConnection: close\r\n");
-        if (page.Way != TPage::WithoutLength)
-            socket.write("Content-Length: " + QByteArray::number(page.Content.size()) + "\r\n");
-        const bool breaksOff = page.Way == TPage::BreaksOff;
-        socket.write("\r\n" + page.Content.left(page.Content.size() / (breaksOff ? 2 : 1)));
+        if (page.Way == TPage::Chunked)
+            socket.write("Transfer-Encoding: chunked\r\n\r\n" + QByteArray::number(page.Content.size(), 16) +
+                         "\r\n" + page.Content + "\r\n0\r\n\r\n");
+        else if (page.Way == TPage::WithoutLength)
+            socket.write("\r\n" + page.Content);
+        else
+            socket.write("Content-Length: " + QByteArray::number(page.Content.size()) + "\r\n\r\n" +
+                         page.Content.left(page.Content.size() / (page.Way == TPage::BreaksOff ? 2 : 1)));
         socket.disconnectFromHost();
     }
 

@@ -22,6 +22,7 @@
 TBoardCommands::TBoardCommands(TForm_MainWindow &window) : m_Window(window), m_Board(*window.Target->Board) {
     m_Board.WhileBusy = PaintWindows;
     m_Board.OnFault = [this](const QString &reason) { BoardHasFailed(reason); };
+    m_Board.OnOpened = [this] { BoardWasOpened(); };
 }
 
 void TBoardCommands::BindCommands() {

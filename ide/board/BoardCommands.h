@@ -32,6 +32,7 @@ public:
 private:
     TBoardLoader Loader(TBuildHost &host);
     void BoardHasFailed(const QString &reason);
+    void BoardWasOpened();
     void InitializeBoard();
     void RunToFirstSourceLine();
 
@@ -45,5 +46,6 @@ private:
 
     TForm_MainWindow &m_Window;
     TIceBoard &m_Board;
+    bool m_HasBoard = false; // as of the last look
     TAutoSave m_AutoSave;
 };

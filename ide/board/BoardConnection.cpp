@@ -1,5 +1,6 @@
 #include "ide/board/BoardCommands.h"
 #include "ide/board/IceBoard.h"
+#include "ide/debugger/DebugState.h"
 #include "ide/shell/MainWindow.h"
 #include "platform/Paths.h"
 #include "platform/controls/PowerEvents.h"
@@ -17,16 +18,27 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
     } views[] = {{"usb-disconnect.ico", " Disconnected ..."},
                  {"usb-connect.ico", " Connecting ..."},
                  {"usb-connect.ico", " Software board ..."}};
-    // A board that is there and silent costs seconds at each look, and nobody can work meanwhile.
+    // A board that is there and silent costs seconds at each look, and nobody can work meanwhile. One that
+    // has just gone may soon be back.
     constexpr qint64 interval = 2000, pause = 15; // times as long as the look
     QElapsedTimer look;
     look.start();
-    const auto &view = views[m_Board.LookForBoard()];
-    m_Window.Timer_USBConnectionStatus->SetInterval(int(std::max(interval, pause * look.elapsed())));
+    const TIceBoard::TConnection connection = m_Board.LookForBoard();
+    const bool hasJustGone = std::exchange(m_HasBoard, connection != TIceBoard::NoBoard) && !m_HasBoard;
+    m_Window.Timer_USBConnectionStatus->SetInterval(
+        int(hasJustGone ? interval : std::max(interval, pause * look.elapsed())));
+    const auto &view = views[connection];
     const QString picture = ProgramFolder() + view.Picture;
     const QString image =
         QFileInfo::exists(picture) ? QString("<img src='%1' height='16'>").arg(picture) : QString();
     m_Window.SetStatusText(spConnection, image + view.Text);
+}
+
+// It may hold another program now. A run that was under way fails by itself.
+void TBoardCommands::BoardWasOpened() {
+    if (!SoftwareEmulatorMode && TargetState.HasProgram() && m_Board.IsStopped())
+        BoardHasFailed("The emulator board was disconnected meanwhile.");
+    m_Window.Timer_USBConnectionStatus->SetInterval(1); // the next look may be far away
 }
 
 void TBoardCommands::BindPowerEvents() {
@@ -41,8 +53,8 @@ void TBoardCommands::Suspend() {
 }
 
 void TBoardCommands::Resume() {
-    m_Board.Resume();
     RestoreTimers();
+    m_Board.Resume();
 }
 
 static const struct {

@@ -42,7 +42,9 @@ bool TBoardLoader::Initialize() {
     uint8_t id = 0;
     if (const int result = m_Board.Initialize(id); result != 1) {
         const QString fault = FaultName(result);
-        return Error({fault.isEmpty() ? "Initialize ICE Board Unknow Fail!" : m_Ui.ApTitle + fault + "!"});
+        QStringList lines{fault.isEmpty() ? "Initialize ICE Board Unknow Fail!" : m_Ui.ApTitle + fault + "!"};
+        if (const QString why = m_Board.Obstacle(); result == plNoBoard && !why.isEmpty()) lines << why;
+        return Error(lines);
     }
     if (id == m_Config.EVBoardID)
         m_Host.AddOutput({"Initialize ICE Board Success."});

@@ -74,10 +74,22 @@ void TIceBoard::Wait(int milliseconds) {
 
 TIceBoard::TConnection TIceBoard::LookForBoard() {
     FalxDLLSelectBoard(99);
-    if (Zentra_CheckUSB_HIDMode(nullptr) == 1) return Zentra_IsSoftwareBoard() ? SoftwareBoard : UsbBoard;
+    const bool isThere = Zentra_CheckUSB_HIDMode(nullptr) == 1;
+    NoteOpening();
+    if (isThere) return Zentra_IsSoftwareBoard() ? SoftwareBoard : UsbBoard;
     BoardInitialisedFlag = false;
     return NoBoard;
 }
+
+void TIceBoard::NoteOpening() {
+    const int openings = Zentra_BoardOpenings();
+    if (std::exchange(m_Openings, openings) == openings) return;
+    BoardInitialisedFlag = false;
+    Forget();
+    if (OnOpened) OnOpened();
+}
+
+QString TIceBoard::Obstacle() const { return QString::fromUtf8(Zentra_BoardObstacle()); }
 
 void TIceBoard::Suspend() { Zentra_SuspendUSB(); }
 
@@ -86,6 +98,7 @@ void TIceBoard::Resume() {
     if (m_IsBusy) return;
     ZentraReOpenHIDDevice(nullptr);
     Zentra_ResumeUSB();
+    NoteOpening();
 }
 
 // ---- Start
@@ -98,6 +111,7 @@ int TIceBoard::Initialize(uint8_t &chipId) {
     uint16_t id = 0;
     const int result = InBackground([&] { return FalxDLLBoardInit(1, nullptr, &id, nullptr, 1, 0); });
     chipId = uint8_t(id);
+    NoteOpening();
     Forget();
     if (result == 1 && calibration) WriteCalibration(*calibration);
     return result;
@@ -292,6 +306,7 @@ bool TIceBoard::HasStopped() {
 // Halt only asks: it may come while events are processed here, and nobody else talks to the board meanwhile.
 void TIceBoard::WaitForStop(const std::function<void()> &meanwhile) {
     constexpr int haltTime = 2000, pollInterval = 5;
+    const int openings = m_Openings;
     QElapsedTimer sinceHalt;
     while (!HasStopped()) {
         if (sinceHalt.isValid() && sinceHalt.hasExpired(haltTime))
@@ -301,6 +316,10 @@ void TIceBoard::WaitForStop(const std::function<void()> &meanwhile) {
             sinceHalt.start();
         }
         meanwhile();
+        if (m_Openings != openings) {
+            Need(Status());
+            Fail("The emulator board was disconnected meanwhile.");
+        }
         QThread::msleep(pollInterval);
     }
 }

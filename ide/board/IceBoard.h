@@ -16,6 +16,8 @@ public:
     void SetChipProperty(const TChipProperty &chip, const QString &mappedName); // of each opened project
 
     std::function<void(const QString &reason)> OnFault; // before each TTargetFault
+    // Nobody knows which program a board holds that was closed, if only for a moment.
+    std::function<void()> OnOpened;
     std::function<void()> WhileBusy; // called every 20 ms of a long transfer; must leave the board alone
     bool NeedsPauses = true;         // as devices do
     void Wait(int milliseconds);
@@ -23,6 +25,7 @@ public:
     // ---- connection
     enum TConnection { NoBoard, UsbBoard, SoftwareBoard };
     TConnection LookForBoard(); // finds one that was plugged in, and misses one that was pulled out
+    QString Obstacle() const;   // why the last look found none; "" when there is probably none
     void Suspend();             // before the system sleeps
     void Resume();
     bool BoardInitialisedFlag = false; // since it was plugged in
@@ -58,6 +61,7 @@ private:
     void StartAndWait(int modeSet);
     void Need(int result); // of a library function that gives 1 for success
     [[noreturn]] void Fail(const QString &reason);
+    void NoteOpening(); // after each call that may open the board
     int InBackground(const std::function<int()> &transfer);
     bool HasStopped();
     void WaitForStop(const std::function<void()> &meanwhile);
@@ -73,6 +77,7 @@ private:
     bool m_HasEepromRegisters = false; // in the R-plane: the only way to that chip's EEPROM
     TRamBank m_RamBank{{}, {}, {}};
     std::optional<SimRegisterState> m_State; // of this stop
+    int m_Openings = 0;
     bool m_HaltRequested = false;
     bool m_IsBusy = false; // with a transfer in the background
 };

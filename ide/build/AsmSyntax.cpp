@@ -32,18 +32,12 @@ static QString StatementAt(const QStringList &lines, qsizetype &index) {
     }
 }
 
-QString TAsmSyntax::FindInclude(const QString &line, const QString &folder) {
+// "" when the statement includes none.
+static QString IncludeIn(const QString &statement) {
     static const QRegularExpression include(R"re(\.INCLUDE\s*(?:"([^"]*)|([^\s"]+)))re",
                                             QRegularExpression::CaseInsensitiveOption);
-    const auto match = include.match(line);
-    const QString name = WithSlashes(match.captured(match.lastCapturedIndex()));
-    if (!match.hasMatch() || name.isEmpty()) return {};
-    const QString key = JoinPath(folder, name);
-    if (const auto known = m_Found.constFind(key); known != m_Found.constEnd()) return *known;
-    QString found = FindFile(key);
-    for (const QString &place : m_IncludeFolders)
-        if (found.isEmpty()) found = FindFile(JoinPath(place, name));
-    return m_Found[key] = found;
+    const auto match = include.match(statement);
+    return match.hasMatch() ? WithSlashes(match.captured(match.lastCapturedIndex())) : QString();
 }
 
 void TAsmSyntax::CheckFile(const QString &path, QStringList &errors) {
@@ -54,8 +48,8 @@ void TAsmSyntax::CheckFile(const QString &path, QStringList &errors) {
         const QString statement = StatementAt(lines, i);
         if (CountEquKeywords(statement.toUpper()) > 1)
             errors << QString("%1(%2): Error #42: Syntax error").arg(path).arg(i + 1);
-        else if (statement.contains(".INCLUDE", Qt::CaseInsensitive))
-            CheckFile(FindInclude(statement, FolderOf(path)), errors);
+        else if (const QString name = IncludeIn(statement); !name.isEmpty())
+            CheckFile(m_Search.Find(name, FolderOf(path)), errors);
     }
 }
 

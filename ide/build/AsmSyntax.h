@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QHash>
+#include "ide/build/IncludeSearch.h"
+
 #include <QSet>
 #include <QStringList>
 
@@ -8,7 +9,7 @@
 // object checks all sources of a build, and each file that they include once.
 class TAsmSyntax {
 public:
-    explicit TAsmSyntax(const QStringList &includeFolders) : m_IncludeFolders(includeFolders) {}
+    explicit TAsmSyntax(const QStringList &includeFolders) : m_Search(includeFolders) {}
 
     // Error lines "<path>(<line>): Error #42: Syntax error" of the file and of all that it includes, in the
     // order of the text. Files that are missing are the assembler's matter.
@@ -18,9 +19,7 @@ public:
 
 private:
     void CheckFile(const QString &path, QStringList &errors);
-    QString FindInclude(const QString &line, const QString &folder);
 
-    QStringList m_IncludeFolders;
+    TIncludeSearch m_Search;
     QSet<QString> m_Checked;
-    QHash<QString, QString> m_Found; // by folder and name: many sources include the same files
 };

@@ -54,9 +54,15 @@ static std::unique_ptr<TBuildEngine> EngineFor(TForm_MainWindow &window, TBuildH
     const TUiProcess &ui = window.Brand;
     if (UsesOutsideCompiler(project))
         return std::make_unique<TPiccBuildEngine>(host, project, chip, ui, window.Open.PiccSearch);
-    const TBuildRoad &road = project.m_Compiler == "PICC" ? HostedRoad : ProjectRoad;
-    return std::make_unique<TBuildEngine>(host, project, chip, ui, road);
+    return std::make_unique<TBuildEngine>(host, project, chip, ui, RoadOf(project));
 }
+
+static TBuildInputs InputsNow(const TForm_MainWindow &window) {
+    return InputsOf(*window.Open.Project, *window.Open.Chip, window.Brand);
+}
+bool TBuildCommands::HaveInputsChanged() { return m_InputWatch.HaveChanged(InputsNow(m_Window)); }
+void TBuildCommands::NoteInputs() { m_InputWatch.Build(InputsNow(m_Window)); }
+void TBuildCommands::AcceptInputs() { m_InputWatch.Accept(InputsNow(m_Window)); }
 
 bool TBuildCommands::BuildBuildVelmor() {
     TWindowBuildHost host(m_Window);

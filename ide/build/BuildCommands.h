@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include "ide/build/InputWatch.h"
 
 #include <functional>
 
@@ -27,6 +27,11 @@ public:
     // The image of a chip without a program, for production orders; gives its checksum, "" when it failed.
     QString BuildBuildVelmor_QTP(const QString &target, int configValue, const QString &chip, bool isFilled);
 
+    // Would a build take other files or options than the last one did?
+    bool HaveInputsChanged();
+    void NoteInputs();   // a build takes them now
+    void AcceptInputs(); // the user goes on with the old program; only another change counts
+
     void ListBox_OutputDblClick(); // to the place that the line is about
     void ShowMemoryOverlapList(const QString &outputLine);
 
@@ -40,5 +45,6 @@ private:
     void FlipConfiguration();
 
     TForm_MainWindow &m_Window;
+    TInputWatch m_InputWatch;
     bool m_bReleaseConfiguration = false;
 };

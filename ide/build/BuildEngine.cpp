@@ -17,6 +17,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QMap>
+#include <QRegularExpression>
 #include <QStorageInfo>
 
 static const QString ChipLib = "Library/CHIPLIB/"; // of the program folder
@@ -27,10 +28,11 @@ TBuildEngine::TBuildEngine(TBuildHost &host, TProjectManager &project, const TCh
       m_Syntax(m_Options.IncludeFolders()) {}
 
 bool TBuildEngine::Begin() {
-    if (!PrepareFolder() || !m_Host.SaveWork()) return false;
     m_Host.ClearOutput();
-    m_Host.AddOutput({"Compiling ..."});
-    return true;
+    if (!PrepareFolder()) return false;
+    const bool isSaved = m_Host.SaveWork();
+    m_Host.AddOutput({isSaved ? "Compiling ..." : "The build was cancelled."});
+    return isSaved;
 }
 
 bool TBuildEngine::BuildProject() {
@@ -40,8 +42,10 @@ bool TBuildEngine::BuildProject() {
             m_CSources << m_Options.Source(entry);
     for (const QString &entry : m_Project.m_AsmFiles)
         m_AsmSources << m_Options.Source(entry);
-    return Finish(FindInstructionTable() && PrepareSources() && Compile() && Assemble() && Link() &&
-                  RewriteListings() && MakeImages() && ReadCodeFile() && CheckReuseSize());
+    const bool isTranslated = FindInstructionTable() && PrepareSources() && Compile() && Assemble();
+    // A library is linked with the programs that use it, and may need something of them.
+    if (!isTranslated || m_Project.IsLibraryProject()) return Finish(isTranslated);
+    return Finish(Link() && RewriteListings() && MakeImages() && ReadCodeFile() && CheckReuseSize());
 }
 
 bool TBuildEngine::CompileFile(const QString &path) {
@@ -111,13 +115,26 @@ bool TBuildEngine::CheckConfiguration() {
     return Error("[Error] Since IRCS is 8MHz. LVRE should be changed to \"2.9V, always enabled\"");
 }
 
+// What earlier versions of the tools left. Beside the sources these are names that no person chooses: every
+// other file there is the user's.
+static void DeleteBuildFiles(const TProjectManager &project) {
+    QDir folder(project.m_ProjectFolder);
+    QStringList old =
+        folder.entryList({"_DeclFuncExportName_1.*", "machcode.fag", "$_SourceFileDebug.dat"}, QDir::Files);
+    for (const QString &name : {BareNameOf(project.m_ProjectName) + ".LBL",
+                                QString("_DeclFuncExportName_1.s"), QString("_DeclFuncExportName_1.o")})
+        old << "DEBUGFILE/" + name;
+    for (const QString &name : old)
+        folder.remove(name);
+}
+
 bool TBuildEngine::PrepareFolder() {
     if (!QDir().mkpath(m_Project.FullPath("DEBUGFILE"))) {
         m_Host.Tell(GetLangMessage(g_iLanguage, txCannotCreateDirectory));
         ShowMessageBox({}, QString("Fail to CreateDirectory for templates in %1\n").arg(m_Road.Name));
         return false;
     }
-    TBinFile::DeleteBuildFiles(m_Project.m_ProjectFolder, m_Project.m_ProjectName, m_Project.AllFiles());
+    DeleteBuildFiles(m_Project);
     return true;
 }
 
@@ -197,12 +214,9 @@ bool TBuildEngine::Compile() {
     if (FindFile(ProgramFolder() + ChipLib + "Corvosysdef.inc").isEmpty())
         return Fail("Can not find file Corvosysdef.inc.");
     if (!FindTool(ChipLib + "Fennasm.exe")) return false;
-    for (const TBuildSource &source : m_CSources) {
-        const QString input =
-            m_Road.NamesFiles ? source.Product(".s") : ReplaceFileExtension(source.Name, ".s");
-        if (!AssembleSource(source, input, m_Road.AssemblerFailedForC)) return false;
-    }
-    return true;
+    return std::ranges::all_of(m_CSources, [this](const TBuildSource &source) {
+        return AssembleSource(source, source.Product(".s"), m_Road.AssemblerFailedForC);
+    });
 }
 
 bool TBuildEngine::AssembleSource(const TBuildSource &source, const QString &input, const char *failure) {
@@ -274,13 +288,21 @@ void TBuildEngine::DeleteCCCFile() {
     QFile::remove(m_Project.FullPath("63.ccc"));
 }
 
+// A program in C begins with main, which may stand in any source. The linker lists all labels.
+bool TBuildEngine::LacksMain() const {
+    static const QRegularExpression main("(^|\\W)_main\\s*$", QRegularExpression::MultilineOption |
+                                                                  QRegularExpression::CaseInsensitiveOption);
+    const auto labels = ReadFile(m_Options.Product(".LBL"));
+    return !m_CSources.isEmpty() && labels && !QString::fromLatin1(*labels).contains(main);
+}
+
 bool TBuildEngine::Link() {
     if (m_CSources.isEmpty() && m_AsmSources.isEmpty())
         return Error(HasCSources(m_Project) ? "Warning : C project has no c/asm file to compile!"
                                             : "Warning : Assembly project has no asm file to compile!");
     if (m_Road.TellsSteps) m_Host.AddOutput({"Linking ..."});
     const QString codeFile = m_Options.Product(".cds"), messageFile = m_Options.Product(".LERR");
-    if (!RemoveFiles({codeFile, messageFile, m_Options.Product(".BIN")}) ||
+    if (!RemoveFiles({codeFile, messageFile, m_Options.Product(".BIN"), m_Options.Product(".LBL")}) ||
         !FindTool(ChipLib + m_Road.Linker) ||
         !RunTool("$$~ldfiles~$$.txt", m_Options.Linker(), "fail to link source code.\n"))
         return false;
@@ -289,8 +311,10 @@ bool TBuildEngine::Link() {
     Result.StartAddress = output.StartAddress().value_or(0);
     QStringList messages = output.m_Items;
     Result.Messages.Add(messages);
-    if (Result.Messages.Errors == 0 && !QFileInfo::exists(codeFile)) {
-        messages << "LINK: Error: " + NotWritten(codeFile);
+    const bool isWritten = QFileInfo::exists(codeFile);
+    if (Result.Messages.Errors == 0 && (!isWritten || LacksMain())) {
+        messages << "LINK: Error: " +
+                        (isWritten ? "the program has no function \"main\"" : NotWritten(codeFile));
         ++Result.Messages.Errors;
     }
     ShowMessages(messages);
@@ -313,7 +337,7 @@ bool TBuildEngine::RewriteListings() {
 }
 
 bool TBuildEngine::FindImageMaker(const QString &name) {
-    if (m_Options.ChipName() == "Corvo22") m_Project.m_ConfigValue &= 0x3DFF;
+    m_Project.m_ConfigValue = m_Options.ConfigValue();
     return FindTool(name);
 }
 
@@ -369,12 +393,17 @@ void TBuildEngine::ShowGenerateFailure(int exitCode, const QString &options) {
     m_Host.AddOutput(lines);
 }
 
+// What is shown and limited: the words, or the last one's address.
+int TBuildEngine::MeasuredCode() const {
+    return m_Road.IsTranslated ? std::max(Result.CodeSize - 1, 0) : Result.CodeSize;
+}
+
 // Four bytes, of which the last two count the words, then the program.
 bool TBuildEngine::ReadCodeFile() {
     const QByteArray code = ReadFile(m_Options.Product(".cds")).value_or(QByteArray());
     if (code.size() >= 4) Result.CodeSize = quint8(code[2]) | quint8(code[3]) << 8;
-    const QString hex = QString::number(Result.CodeSize, 16).toUpper();
-    m_Host.AddOutput({QString(m_Road.CodeSize).arg(Result.CodeSize).arg(hex)});
+    const QString hex = QString::number(MeasuredCode(), 16).toUpper();
+    m_Host.AddOutput({QString(m_Road.CodeSize).arg(MeasuredCode()).arg(hex)});
     if (!Result.CheckSum.isEmpty()) m_Host.AddOutput({m_Road.CheckSum + Result.CheckSum});
     const QString program = m_Options.Product(".BIN");
     return WriteFile(program, code.mid(4)) || Error("Error: can not write " + program);
@@ -382,7 +411,7 @@ bool TBuildEngine::ReadCodeFile() {
 
 bool TBuildEngine::CheckReuseSize() {
     const TConfigObject &chip = *m_Chip.Config;
-    if (!chip.ReuseMaxAddress || unsigned(Result.CodeSize) <= unsigned(chip.ReuseMaxAddress) ||
+    if (!chip.ReuseMaxAddress || unsigned(MeasuredCode()) <= unsigned(chip.ReuseMaxAddress) ||
         !IsSecondTimeProgram(chip, m_Project.m_ConfigValue))
         return true;
     return Fail("Build fail ! Code Size bigger than Reuse Max Address.");

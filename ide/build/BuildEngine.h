@@ -38,6 +38,7 @@ protected:
     bool Compile();
     bool Assemble();
     bool Link();
+    bool LacksMain() const;
     bool RewriteListings();
     bool MakeImages();
     bool MakeBlankImages(bool isFilled);
@@ -48,6 +49,7 @@ protected:
     bool FindTool(const QString &name); // for the runs that follow
     bool FindImageMaker(const QString &name);
     void ReadCheckSum();
+    int MeasuredCode() const;
     bool RunTool(const QString &commandFile, const QStringList &lines, const char *failure);
     bool WriteCommandFile(const QString &name, const QStringList &lines);
     bool RemoveFiles(const QStringList &paths);

@@ -14,6 +14,8 @@ public:
     // build; the reason was told.
     virtual bool SaveWork() = 0;
     virtual void WhileToolRuns() = 0; // called about every 20 ms
+    // A compiler that the project names; false when the user does not know it and does not want it to run.
+    virtual bool MayRun(const QString &program) = 0;
 
     int ToolTimeLimitMs = 10000;
 };

@@ -7,12 +7,26 @@
 #include <QFile>
 #include <QRegularExpression>
 
+#include <algorithm>
+#include <functional>
+
+QString DecodeMessages(const QByteArray &output) {
+    const TEncodedText whole = DecodeText(output, g_iLanguage);
+    if (whole.Encoding.startsWith("UTF")) return whole.Text;
+    auto isBorder = [](char c) { return QByteArrayView(" \"\r\n").contains(c); };
+    QString text;
+    for (auto start = output.begin(), end = start; start != output.end(); start = end) {
+        end = std::find_if(std::find_if(start, output.end(), isBorder), output.end(), std::not_fn(isBorder));
+        text += DecodeText({&*start, end - start}, g_iLanguage).Text;
+    }
+    return text;
+}
+
 QStringList ReadMessages(const QString &path) {
     constexpr qint64 longest = 4 << 20;
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) return {};
-    QStringList lines =
-        DecodeText(file.read(longest), g_iLanguage).Text.split(QRegularExpression("\r\n|\r|\n"));
+    QStringList lines = DecodeMessages(file.read(longest)).split(QRegularExpression("\r\n|\r|\n"));
     lines.removeAll(QString());
     if (!file.atEnd()) lines << "... " + path;
     return lines;

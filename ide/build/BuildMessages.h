@@ -4,6 +4,10 @@
 
 #include <optional>
 
+// What a tool has written. It names files and quotes sources, which have encodings of their own: where the
+// whole is not in UTF-8, each piece counts by itself.
+QString DecodeMessages(const QByteArray &output);
+
 // The lines of a tool's message file that are not empty; none when there is no such file. What a tool writes
 // without end is cut off.
 QStringList ReadMessages(const QString &path);

@@ -56,6 +56,11 @@ const TBuildRoad TranslatedRoad{.OwnTable = "_C.coe",
                                 .CodeSize = "Max Code Address = %1 = %2h",
                                 .CheckSum = "1. Check Sum = "};
 
+const TBuildRoad &RoadOf(const TProjectManager &project) {
+    if (UsesOutsideCompiler(project)) return TranslatedRoad;
+    return project.m_Compiler == "PICC" ? HostedRoad : ProjectRoad;
+}
+
 bool HasCSources(const TProjectManager &project) {
     return project.m_Compiler == "C" || project.m_Compiler == "PICC";
 }

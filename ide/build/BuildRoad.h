@@ -35,5 +35,6 @@ extern const TBuildRoad BlankRoad;                  // of the maker's toolchain,
 extern const TBuildRoad HostedRoad, HostedFileRoad; // its variants for projects of the outside C compiler
 extern const TBuildRoad TranslatedRoad;             // behind the outside C compiler itself
 
+const TBuildRoad &RoadOf(const TProjectManager &project);
 bool HasCSources(const TProjectManager &project);
 bool UsesOutsideCompiler(const TProjectManager &project); // not only its language

@@ -2,8 +2,8 @@
 
 #include "ide/build/BuildHost.h"
 #include "ide/build/BuildMessages.h"
-#include "ide/build/BuildResult.h"
 #include "ide/build/BuildPaths.h"
+#include "ide/build/BuildResult.h"
 #include "ide/build/BuildRoad.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/project/ProjectManager.h"
@@ -25,7 +25,7 @@ TLibrarian::TLibrarian(TBuildHost &host)
     : m_Host(host), m_Kind(Fennlib), m_Folder(ProgramFolder() + "Library/CHIPLIB") {}
 
 TLibrarian::TLibrarian(TBuildHost &host, const QString &outsideCompiler)
-    : m_Host(host), m_Kind(Libr), m_Folder(FolderOf(outsideCompiler)) {}
+    : m_Host(host), m_Kind(Libr), m_Compiler(outsideCompiler), m_Folder(FolderOf(outsideCompiler)) {}
 
 std::optional<QStringList> TLibrarian::Run(const QStringList &arguments, const QString &failure) {
     const QString tool = m_Folder.isEmpty() ? QString() : ToolPath(m_Folder, m_Kind.Program);
@@ -33,6 +33,7 @@ std::optional<QStringList> TLibrarian::Run(const QStringList &arguments, const Q
         m_Host.Tell(m_Kind.Program + QString(" dose not exists."));
         return {};
     }
+    if (!m_Compiler.isEmpty() && !m_Host.MayRun(m_Compiler)) return {};
     QByteArray output;
     if (!RunProgram(tool, arguments, m_Host.ToolTimeLimitMs, {}, &output, [this] {
              m_Host.WhileToolRuns();
@@ -40,7 +41,7 @@ std::optional<QStringList> TLibrarian::Run(const QStringList &arguments, const Q
         m_Host.Tell(failure);
         return {};
     }
-    return DecodeText(output, g_iLanguage).Text.split('\n');
+    return DecodeMessages(output).split('\n');
 }
 
 bool TLibrarian::CollectERRORInformation(const QStringList &output) {

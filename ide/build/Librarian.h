@@ -33,7 +33,8 @@ private:
 
     TBuildHost &m_Host;
     const TLibraryKind &m_Kind;
-    QString m_Folder; // of the program
+    QString m_Compiler; // when its librarian is used
+    QString m_Folder;   // of the program
 };
 
 // The files in a library of the outside C compiler.

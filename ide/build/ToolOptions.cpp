@@ -144,6 +144,10 @@ QStringList TToolOptions::Listwright() const {
     return lines << "-prj " + BareNameOf(m_Project.m_ProjectName);
 }
 
+int TToolOptions::ConfigValue() const {
+    return m_ChipName == "Corvo22" ? m_Project.m_ConfigValue & 0x3DFF : m_Project.m_ConfigValue;
+}
+
 QString TToolOptions::Generate(int configValue) const {
     const TConfigObject &chip = *m_Chip.Config;
     return ImageOptions(chip.ProductID, chip.ObjectDefault,

@@ -1,10 +1,17 @@
 #include "ide/build/WindowBuildHost.h"
 
+#include "ide/build/BuildCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
+#include "ide/picc/PiccSearch.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
+#include "ide/texts/Multilanguage.h"
+#include "ide/texts/YesNoWindow.h"
+#include "platform/Dialogs.h"
 #include "platform/controls/QuietWait.h"
+
+#include <QDir>
 
 void TWindowBuildHost::ClearOutput() { m_Window.ListBox_Output->clear(); }
 
@@ -17,20 +24,32 @@ void TWindowBuildHost::AddOutput(const QStringList &lines) {
 void TWindowBuildHost::Tell(const QString &message) { ShowMessageWindow(message); }
 void TWindowBuildHost::WhileToolRuns() { PaintWindows(); }
 
+bool TWindowBuildHost::MayRun(const QString &program) {
+    QStringList &chosen = m_Window.Settings.m_OutsideCompilers;
+    if (KnownCompilers(chosen).contains(program)) return true;
+    Form_YesNoWindow->SetDefault(Form_YesNoWindow->Button_YesNoWindowNo);
+    if (AskYesNo(GetLangMessage(g_iLanguage, txRunCompiler) + "\n" + QDir::toNativeSeparators(program)) !=
+        mrYes)
+        return false;
+    chosen << program;
+    m_Window.SaveIDESettingFile();
+    return true;
+}
+
 bool TWindowBuildHost::SaveWork() {
     for (TEditor *editor : m_Window.Pages.Editors())
         if (!m_Window.Files->SaveEditorBeforeBuild(editor)) return false;
     m_Window.SaveIDESettingFile();
-    return m_Window.Open.SaveProject() && ReloadPages();
+    if (!m_Window.Open.SaveProject() || !ReloadPages()) return false;
+    m_Window.Build->NoteInputs();
+    return true;
 }
 
 // What the tools read is what the user sees, also when another program has changed a file.
 bool TWindowBuildHost::ReloadPages() {
     for (TEditor *editor : m_Window.Pages.Editors()) {
-        const QString path = editor->GetFileName();
-        const qint64 age = TEditor::FileAge(path);
-        if (!editor->GetInProject() || age == -1 || age == editor->GetFileAge()) continue;
-        if (!editor->LoadFromFile(path)) return false;
+        if (!editor->GetInProject() || !editor->HasFileChanged()) continue;
+        if (!editor->LoadFromFile(editor->GetFileName())) return false;
     }
     return true;
 }

@@ -14,6 +14,7 @@ public:
     void Tell(const QString &message) override;
     bool SaveWork() override;
     void WhileToolRuns() override;
+    bool MayRun(const QString &program) override;
 
 private:
     bool ReloadPages();

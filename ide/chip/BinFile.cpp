@@ -7,7 +7,6 @@
 #include "platform/Paths.h"
 #include "tools/common/Checksum.h"
 
-#include <QDir>
 #include <QFileInfo>
 
 #include <algorithm>
@@ -66,48 +65,6 @@ quint16 TBinFile::Crc16Of14BitWords(const std::uint16_t *words, int count) {
 QString TBinFile::CheckSumOfImage(const QString &path) {
     const QByteArray image = ReadFile(path).value_or(QByteArray());
     return image.size() < 20 ? QString() : HexText(quint8(image[19]) << 8 | quint8(image[18]), 4);
-}
-
-// What a build leaves behind, beside the objects of C sources. P is the project's own name.
-static bool IsBuildFile(const QString &name, const QString &project) {
-    static const QStringList extensions{".AERR", ".LERR", ".CERR", ".EQU", ".FVR",
-                                        ".lst",  ".dlst", ".RAM",  ".s",   ".var"};
-    static const QStringList projectExtensions{".$AS", ".~B$", ".ADL", ".BIN", ".cds", ".CFN",
-                                               ".CFT", ".dbg", ".FUN", ".LBL", ".LLS", ".map",
-                                               ".MT0", ".MT1", ".MT5", ".MTL", ".SCD"};
-    static const QStringList names{
-        "Auto-cfn.txt", "DDD.txt", "export.txt",   "global-cfn.txt",       "INSTR.TXT", "ooo.txt", "xxx.txt",
-        "zzz.txt",      "a.txt",   "machcode.fag", "$_SourceFileDebug.dat"};
-    QString extension = ExtensionOf(name), bare = BareNameOf(name);
-    auto same = [](const QString &a, const QString &b) { return a.compare(b, Qt::CaseInsensitive) == 0; };
-    return extensions.contains(extension, Qt::CaseInsensitive) || same(bare, "_DeclFuncExportName_1") ||
-           (same(bare, project) && projectExtensions.contains(extension, Qt::CaseInsensitive)) ||
-           (same(extension, ".o") && bare.contains("MT0_codedefdata_define", Qt::CaseInsensitive)) ||
-           names.contains(name, Qt::CaseInsensitive);
-}
-
-void TBinFile::DeleteBuildFiles(const QString &projectFolder, const QString &projectFileName,
-                                const QStringList &projectFiles) {
-    if (projectFolder.isEmpty()) return;
-    auto remove = [&](const QString &path) {
-        bool listed = std::any_of(projectFiles.begin(), projectFiles.end(), [&](const QString &file) {
-            return SameFile(JoinPath(projectFolder, file), path);
-        });
-        if (!listed && !path.isEmpty()) QFile::remove(path);
-    };
-    QString project = BareNameOf(projectFileName);
-    for (const QString &name : QDir(projectFolder).entryList(QDir::Files)) {
-        QString path = JoinPath(projectFolder, name);
-        if (ExtensionOf(name).compare(".c", Qt::CaseInsensitive) != 0) {
-            if (IsBuildFile(name, project)) remove(path);
-            continue;
-        }
-        for (const char *object : {".o", ".p1"})
-            remove(FindFile(WithExtension(path, object)));
-    }
-    for (const QString &name :
-         {project + ".LBL", QString("_DeclFuncExportName_1.s"), QString("_DeclFuncExportName_1.o")})
-        remove(FindFile(JoinPath(projectFolder, "DEBUGFILE/" + name)));
 }
 
 bool TBinFile::CopyFileWhole(const QString &source, const QString &destination, bool failIfExists) {

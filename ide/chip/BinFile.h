@@ -20,9 +20,6 @@ public:
     static quint16 Crc16Of14BitWords(const std::uint16_t *words, int count);
     static QString CheckSumOfImage(const QString &path); // of an ".obj", "3456"; "" when there is none
 
-    // Deletes what earlier builds left in the project folder, but no file that the project lists.
-    static void DeleteBuildFiles(const QString &projectFolder, const QString &projectFileName,
-                                 const QStringList &projectFiles);
     // False when the source cannot be read or the copy not be written; an old destination then stays.
     static bool CopyFileWhole(const QString &source, const QString &destination, bool failIfExists);
     static QString GetFileVersionText(const QString &program); // "Version V2.3.5 Build7", "" when it has none

@@ -54,8 +54,8 @@ void TFPlaneGrid::MarkInvalidRange(int from, int to) {
 void TFPlaneGrid::SetReadOnly(bool readOnly) {
     if (!Grid) return;
     Grid->setEditTriggers(readOnly ? TStringGrid::NoEditTriggers
-                                   : TStringGrid::DoubleClicked | TStringGrid::SelectedClicked |
-                                         TStringGrid::EditKeyPressed | TStringGrid::AnyKeyPressed);
+                                   : TStringGrid::DoubleClicked | TStringGrid::EditKeyPressed |
+                                         TStringGrid::AnyKeyPressed);
     UpdateData(CurImage.data(), 128, true);
 }
 

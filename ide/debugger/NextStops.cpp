@@ -86,11 +86,9 @@ int TNextStops::TargetOf(int address) const {
 }
 
 // Whether a jump inside a line of several instructions reaches another line.
-bool TNextStops::LeadsOn(const TLine &line, int target, const TLine &targetLine) const {
-    if (targetLine.Records > 1) return true;
-    const int repeats = m_pCorrelation->GetRepeatPCCountOfLine(targetLine.File, targetLine.Line);
-    const int previous = m_pCorrelation->GetPreviousLineOfLine(line.File, line.Line);
-    return (repeats > 0 && previous < line.Line) || (target > line.Last && targetLine.Line > line.Line);
+bool TNextStops::LeadsOn(const TLine &line, const TLine &target) {
+    return target.Records > 1 ||
+           (target.Line != -1 && (target.Line != line.Line || target.File != line.File));
 }
 
 // The first record that the table has for a later line of the file.
@@ -181,7 +179,7 @@ bool TNextStops::StepIntoLine(const TLine &line, TStopList &stops) {
 
 bool TNextStops::IsStopOfGoto(const TLine &line, int target) {
     EnterSwitch(line, line.Line, target);
-    return !IsCProject() || m_SwitchEnd || target < line.First || LeadsOn(line, target, LineOf(target));
+    return !IsCProject() || m_SwitchEnd || target < line.First || LeadsOn(line, LineOf(target));
 }
 
 bool TNextStops::StepIntoNextLine(const TLine &line, TStopList &stops) const {
@@ -233,7 +231,7 @@ void TNextStops::StepOverLine(const TLine &line, TStopList &stops) const {
         if (!IsJump(Mnemonic(address))) continue;
         const int target = ApplyRomPageSelect(address, m_pListing->GetSubCode(address));
         const TLine targetLine = LineOf(target);
-        if (isInPieces || LeadsOn(line, target, targetLine))
+        if (isInPieces || LeadsOn(line, targetLine))
             AddStopAddress(target, stops);
         else if (IsPiccProject())
             AddStopAddress(targetLine.Line != line.Line ? target : targetLine.HighestLast + 1, stops);

@@ -71,7 +71,7 @@ private:
 
     void AddStopsAround(const TLine &line, TStopList &stops) const;
     bool IsStopOfGoto(const TLine &line, int target);
-    bool LeadsOn(const TLine &line, int target, const TLine &targetLine) const;
+    static bool LeadsOn(const TLine &line, const TLine &target);
     std::optional<int> LineAfter(const TLine &line) const;
     void EnterSwitch(const TLine &line, int headLine, int target);
 

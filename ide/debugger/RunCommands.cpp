@@ -41,6 +41,7 @@ void TRunCommands::BindCommands() {
 
 bool TRunCommands::IsProgramCurrent(bool mayDecline) {
     if (!m_Window.Debugger) return false;
+    if (TargetState.IsCurrent() && m_Window.Build->HaveInputsChanged()) TargetState.SourcesChanged();
     const bool isSaved = !m_Window.Pages.CheckEditorsInProjectModified();
     if (TargetState.IsCurrent() && isSaved) return true;
 
@@ -52,6 +53,7 @@ bool TRunCommands::IsProgramCurrent(bool mayDecline) {
     if (answer == mrNo && TargetState.HasProgram()) { // the old program runs until the sources change again
         if (!isSaved) m_Window.Files->MainMenu_FileSaveAllClick();
         TargetState.SetProgram(TTargetProgram::Present);
+        if (m_Window.Debugger) m_Window.Build->AcceptInputs();
         return m_Window.Debugger != nullptr;
     }
     if (answer != mrYes) return false;

@@ -5,6 +5,7 @@
 
 #include <Qsci/qsciprinter.h>
 
+#include <QCryptographicHash>
 #include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
@@ -72,6 +73,31 @@ void TEditor::NoteFile(const QString &path, qint64 age) {
     m_asRealFile = QFileInfo(path).canonicalFilePath();
     m_iFileAge = age;
     m_iDeclinedFileAge = -1;
+    m_FileHash = TextHash();
+}
+
+static QByteArray HashOf(const QByteArray &content) {
+    return QCryptographicHash::hash(content, QCryptographicHash::Sha1);
+}
+
+QByteArray TEditor::TextHash() const {
+    const auto content = Encoded();
+    return content ? HashOf(*content) : QByteArray();
+}
+
+bool TEditor::HasFileChanged() {
+    const qint64 age = FileAge(m_asFileName);
+    if (m_iFileAge <= 0 || age <= 0 || age == m_iFileAge) return false;
+    const auto content = ReadFile(m_asFileName);
+    const QByteArray hash = content ? HashOf(*content) : QByteArray();
+    const bool isTyped = hash == TextHash();
+    if (hash.isEmpty() || (hash != m_FileHash && !isTyped)) return true;
+    if (isTyped) setModified(false);
+    m_iFileAge = age;
+    m_iDeclinedFileAge = -1;
+    m_FileHash = hash;
+    ShowCaption();
+    return false;
 }
 
 bool TEditor::IsFileGone() const { return !m_bNeverSaved && FileAge(m_asFileName) == -1; }

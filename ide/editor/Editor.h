@@ -33,7 +33,8 @@ public:
     void SetInProject(bool inProject) { m_bInProject = inProject; }
     // Against the file: also when another program deleted it, or changed it and the user kept the page's
     // text.
-    bool IsModified() const { return isModified() || m_iDeclinedFileAge != -1 || IsFileGone(); }
+    bool IsModified() const { return HasTypedText() || m_iDeclinedFileAge != -1 || IsFileGone(); }
+    bool HasTypedText() const { return isModified(); }
 
     // Nobody chose the file's name yet, so saving asks for one.
     bool IsNeverSaved() const { return m_bNeverSaved; }
@@ -44,6 +45,8 @@ public:
     // When the file was last written, in milliseconds; -1 when there is none.
     static qint64 FileAge(const QString &path);
     qint64 GetFileAge() const { return m_iFileAge; } // as of the page's last reading or writing
+    // The file holds a text that the page never held. One that is the page's own is no change.
+    bool HasFileChanged();
     // The age of the changed file that the user did not want to read again; -1: none.
     void SetDeclinedFileAge(qint64 age);
     qint64 GetDeclinedFileAge() const { return m_iDeclinedFileAge; }
@@ -75,10 +78,12 @@ public:
 private:
     explicit TEditor(QTabWidget *pages);
     bool IsFileGone() const;
+    QByteArray TextHash() const; // of the text as the file holds it; "" when no file can
     void NoteFile(const QString &path, qint64 age);
 
     QTabWidget *m_pPages;
     QString m_asFileName, m_asRealFile, m_asCaption, m_asPlaceholder;
     bool m_bInProject = false, m_bNeverSaved = true;
     qint64 m_iFileAge = -1, m_iDeclinedFileAge = -1;
+    QByteArray m_FileHash; // of its content, as old as m_iFileAge
 };

@@ -139,6 +139,6 @@ bool TEditorPages::IsAnyPageModified() const {
 
 bool TEditorPages::CheckEditorsInProjectModified() const {
     for (const TEditor *editor : Editors())
-        if (editor->GetInProject() && editor->IsModified()) return true;
+        if (editor->GetInProject() && editor->HasTypedText()) return true;
     return false;
 }

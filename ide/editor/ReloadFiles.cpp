@@ -21,8 +21,8 @@ void TEditCommands::Timer_ReloadFileTimer() {
         return;
     for (TEditor *editor : m_Window.Pages.Editors()) {
         editor->ShowCaption();
-        const qint64 age = TEditor::FileAge(editor->GetFileName()), known = editor->GetFileAge();
-        if (known <= 0 || age <= 0 || age == known || age == editor->GetDeclinedFileAge()) continue;
+        const qint64 age = TEditor::FileAge(editor->GetFileName());
+        if (age == editor->GetDeclinedFileAge() || !editor->HasFileChanged()) continue;
 
         const QString name = FileNameOf(editor->GetFileName());
         const bool generated = IsBuildProduct(name) && !editor->IsModified();

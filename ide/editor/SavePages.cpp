@@ -60,9 +60,8 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
 // Nobody was asked yet about what another program has written since.
 bool TFileCommands::WriteOwnFile(TEditor *editor) {
     const QString path = editor->GetFileName();
-    const qint64 age = TEditor::FileAge(path);
-    const bool known = age == editor->GetFileAge() || age == editor->GetDeclinedFileAge();
-    return (known || AskOverwriteFile(path) == mrYes) && WritePage(editor, path);
+    const bool isKnown = TEditor::FileAge(path) == editor->GetDeclinedFileAge() || !editor->HasFileChanged();
+    return (isKnown || AskOverwriteFile(path) == mrYes) && WritePage(editor, path);
 }
 
 // A page that was never saved gets its first name. In the project it takes the place of its old entry.
@@ -112,15 +111,18 @@ bool TFileCommands::SaveEditorPage(TEditor *editor) {
 }
 
 bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
-    if (editor->IsModified() && !SaveFileA(editor)) return false;
-    editor->ClearUndo();
-    return true;
+    if (!editor->HasTypedText()) return true;
+    editor->SetDeclinedFileAge(-1); // who kept his text has not said yet that it may replace the other one
+    return SaveFileA(editor);
 }
 
 bool TFileCommands::SaveAllPages() {
     bool saved = true; // one page that cannot be written keeps no other from being saved
-    for (TEditor *editor : m_Window.Pages.Editors())
-        if (editor->IsModified() && !SaveEditorPage(editor)) saved = false;
+    for (TEditor *editor : m_Window.Pages.Editors()) {
+        if (!editor->IsModified()) continue;
+        editor->SetDeclinedFileAge(-1);
+        if (!SaveEditorPage(editor)) saved = false;
+    }
     return saved;
 }
 

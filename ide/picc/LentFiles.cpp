@@ -4,7 +4,12 @@
 #include "platform/Paths.h"
 
 #include <QDataStream>
+#include <QDeadlineTimer>
+#include <QDir>
 #include <QFileInfo>
+#include <QThread>
+
+#include <list>
 
 // What the user had, and what took its place.
 struct TLentFile {
@@ -20,8 +25,6 @@ static QDataStream &operator>>(QDataStream &stream, TLentFile &file) {
     return stream >> file.WasThere >> file.Theirs >> file.Ours;
 }
 
-static QString RecordPath() { return ProgramFolder() + "PiccFiles.sav"; }
-
 static QByteArray Content(const TRecord &record) {
     QByteArray content;
     QDataStream stream(&content, QIODevice::WriteOnly);
@@ -29,44 +32,67 @@ static QByteArray Content(const TRecord &record) {
     return content;
 }
 
+// Gives the file that could not be written, "" when there is none. Who has changed a file meanwhile keeps the
+// change. Nobody else's record may name files outside the installation.
+static QString PutBackFrom(const QString &recordPath, const QString &folder) {
+    const auto content = ReadFile(recordPath);
+    if (!content) return QFileInfo::exists(recordPath) ? recordPath : QString();
+    TRecord record;
+    QDataStream stream(*content);
+    stream >> record;
+    if (stream.status() != QDataStream::Ok) return recordPath;
+    for (auto file = record.begin(); file != record.end(); ++file) {
+        const QString path = QDir::cleanPath(folder + file.key());
+        if (!path.startsWith(folder) || ReadFile(path) != file->Ours) continue;
+        if (!(file->WasThere ? WriteFile(path, file->Theirs) : QFile::remove(path))) return path;
+    }
+    return QFile::remove(recordPath) ? QString() : recordPath;
+}
+
+TLentFiles::TLentFiles(const QString &compiler)
+    : m_Folder(QDir::cleanPath(FolderOf(FolderOf(compiler))) + "/"),
+      m_Record(AsOnDisk(m_Folder + "dat") + "/ZentraFiles.sav") {}
+
+bool TLentFiles::Reserve(int timeLimitMs, const std::function<void()> &whileWaiting) {
+    const QDeadlineTimer limit(timeLimitMs);
+    while (!(m_IsReserved = m_Lock.Take(WithExtension(m_Record, ".lock"))) && !limit.hasExpired()) {
+        if (whileWaiting) whileWaiting();
+        QThread::msleep(20);
+    }
+    return m_IsReserved;
+}
+
 bool TLentFiles::Replace(const QMap<QString, QString> &files) {
     if (!PutBack()) return false;
     TRecord record;
     for (auto file = files.begin(); file != files.end(); ++file) {
-        const auto ours = ReadFile(file.value()), theirs = ReadFile(file.key());
-        m_Fault = file.key();
-        if (!theirs && QFileInfo::exists(file.key())) return false;
+        m_Fault = AsOnDisk(m_Folder + file.key());
+        const auto ours = ReadFile(file.value()), theirs = ReadFile(m_Fault);
+        if (!theirs && QFileInfo::exists(m_Fault)) return false;
         if (ours && ours != theirs)
-            record[file.key()] = {theirs.has_value(), theirs.value_or(QByteArray()), *ours};
+            record[m_Fault.mid(m_Folder.size())] = {theirs.has_value(), theirs.value_or(QByteArray()), *ours};
     }
     m_Fault.clear();
     if (record.isEmpty()) return true;
-    m_Fault = RecordPath();
-    if (!WriteFile(RecordPath(), Content(record)) || ReadFile(RecordPath()) != Content(record)) return false;
+    m_Fault = m_Record;
+    if (!WriteFile(m_Record, Content(record)) || ReadFile(m_Record) != Content(record)) return false;
     for (auto file = record.begin(); file != record.end(); ++file) {
-        m_Fault = file.key();
-        if (!WriteFile(file.key(), file->Ours)) return false;
+        m_Fault = m_Folder + file.key();
+        if (!WriteFile(m_Fault, file->Ours)) return false;
     }
     m_Fault.clear();
     return true;
 }
 
-// Who has changed a file meanwhile keeps the change.
 bool TLentFiles::PutBack() {
-    const auto content = ReadFile(RecordPath());
-    if (!content) return true;
-    TRecord record;
-    QDataStream stream(*content);
-    stream >> record;
-    m_Fault = RecordPath();
-    if (stream.status() != QDataStream::Ok) return false;
-    for (auto file = record.begin(); file != record.end(); ++file) {
-        if (ReadFile(file.key()) != file->Ours) continue;
-        m_Fault = file.key();
-        if (!(file->WasThere ? WriteFile(file.key(), file->Theirs) : QFile::remove(file.key()))) return false;
-    }
-    m_Fault = RecordPath();
-    if (!QFile::remove(RecordPath())) return false;
-    m_Fault.clear();
-    return true;
+    if (m_IsReserved) m_Fault = PutBackFrom(m_Record, m_Folder);
+    return m_Fault.isEmpty();
+}
+
+void PutBackLentFiles(const QStringList &compilers) {
+    std::list<TLentFiles> reserved;
+    bool isAnyInUse = false;
+    for (const QString &compiler : compilers)
+        if (!reserved.emplace_back(compiler).Reserve(0)) isAnyInUse = true;
+    if (!isAnyInUse) PutBackFrom(ProgramFolder() + "PiccFiles.sav", {}); // of earlier versions
 }

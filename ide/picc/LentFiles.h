@@ -1,19 +1,35 @@
 #pragma once
 
+#include "platform/FileLock.h"
+
 #include <QMap>
 #include <QString>
 
-// Files of the outside C compiler's installation that ours take the place of while it compiles. What was
-// there is first written down in the program folder, and comes back when the object goes. Whatever ended the
-// program before that, the next start puts it back.
+#include <functional>
+
+// Files of an outside C compiler's installation that ours take the place of while it compiles, for one build
+// at a time. What was there is first written down beside them, and comes back when the object goes. Whatever
+// ended the program before that, the next build puts it back, and so does the next start.
 class TLentFiles {
 public:
+    explicit TLentFiles(const QString &compiler); // its program
     ~TLentFiles() { PutBack(); }
 
-    // By the file's path, the one that takes its place; a missing one takes none. False: m_Fault names the
-    // file that could not be read or written.
+    // False when another build still has the files at the end of the time.
+    bool Reserve(int timeLimitMs, const std::function<void()> &whileWaiting = {});
+    // By a file's path in the installation, the one that takes its place; a missing one takes none. False:
+    // m_Fault names the file that could not be read or written.
     bool Replace(const QMap<QString, QString> &files);
-    bool PutBack(); // also what another object has left
+    bool PutBack(); // also what another program has left
 
     QString m_Fault;
+
+private:
+    const QString m_Folder; // of the installation; ends with "/"
+    const QString m_Record;
+    TFileLock m_Lock;
+    bool m_IsReserved = false;
 };
+
+// At the program's start: what builds have left that were cut off.
+void PutBackLentFiles(const QStringList &compilers);

@@ -5,6 +5,7 @@
 #include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/picc/HiTech.h"
+#include "ide/picc/LentFiles.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/picc/ToolRuns.h"
 #include "ide/project/ProjectManager.h"
@@ -36,21 +37,32 @@ bool TPiccBuildEngine::CheckProject() {
         return Error("Error : Project path error! Please delete space character. ");
     if (m_Files.Sources.isEmpty() && m_Files.Libraries.isEmpty())
         return Error("Warning : C project has no c/asm file to compile!");
-    const QString translation = m_Base + ".asm";
-    const bool isOwn = std::ranges::any_of(m_Project.AllFiles(), [&](const QString &entry) {
-        return SameFile(m_Project.FullPath(entry), translation);
+    return m_Project.IsLibraryProject() || CheckPlaceOfTranslation();
+}
+
+// Nothing but the translation of an earlier build may be replaced by this one's.
+bool TPiccBuildEngine::CheckPlaceOfTranslation() {
+    const QString place = m_Base + ".asm";
+    const bool isListed = std::ranges::any_of(m_Project.AllFiles(), [&](const QString &entry) {
+        return SameFile(m_Project.FullPath(entry), place);
     });
-    return !isOwn || Error("Error: " + translation + " belongs to the project; the program would replace it");
+    const bool isFree =
+        !QFileInfo::exists(place) || ReadFile(place).value_or(QByteArray()).trimmed().startsWith(";.CPU");
+    return (isFree && !isListed) ||
+           Error("Error: " + place + " is in the way: the build would write the translated program there");
 }
 
 bool TPiccBuildEngine::FindCompiler() {
-    m_Compiler = FindPicc(m_Project.m_PiccPath);
-    if (!m_Compiler.isEmpty()) return true;
-    m_Search.FindCompiler();
-    if (m_Search.m_PiccExeList.isEmpty()) {
-        Error("Auto retry notice!!! /nCan not find file Fennicc.exe. Please wait for a moment !");
+    auto fail = [this](const QString &reason) {
+        Error(reason);
         return Line("Please choose the compiler picc in the project settings, on the page Build Tools.");
-    }
+    };
+    m_Compiler = FindPicc(m_Project.m_PiccPath);
+    if (!m_Compiler.isEmpty())
+        return m_Host.MayRun(m_Compiler) || fail("Error: " + m_Compiler + " may not run");
+    m_Search.FindCompiler();
+    if (m_Search.m_PiccExeList.isEmpty())
+        return fail("Auto retry notice!!! /nCan not find file Fennicc.exe. Please wait for a moment !");
     m_Project.m_PiccPath.clear();
     m_Project.m_PiccIncPath.clear();
     for (const QString &program : m_Search.m_PiccExeList)
@@ -66,7 +78,8 @@ bool TPiccBuildEngine::RemoveOldProducts() {
     QStringList old;
     for (const char *extension : {".hex", ".hxl", ".sym", ".sdb", ".lst", ".lpp", ".cerr"})
         old << m_Files.Product(extension);
-    for (const char *extension : {".asm", ".hex", ".hxl", ".lpp"})
+    for (const QString &extension :
+         m_Project.IsLibraryProject() ? QStringList{".lpp"} : QStringList{".asm", ".hex", ".hxl"})
         old << m_Base + extension;
     for (const char *extension : {".cds", ".BIN", ".cfn", ".scd"})
         old << m_Options.Product(extension);
@@ -79,26 +92,27 @@ bool TPiccBuildEngine::CompileAll() {
     PiccIncludeFolders(m_Project, refused);
     for (const QString &folder : refused)
         Line("Include path exception warning ( space error ) : " + folder);
-    const bool hasRun = LendFiles() && RunCompiler();
-    if (!ReturnFiles() || !hasRun) return false;
-    return CollectCERRORInformation_PICC() || Line("1. Compiling Fail...");
+    TLentFiles lent(m_Compiler);
+    const bool hasRun = LendFiles(lent) && RunCompiler();
+    if (!lent.PutBack()) return Error("Error: can not put back " + lent.m_Fault);
+    return hasRun && (CollectCERRORInformation_PICC() || Line("1. Compiling Fail..."));
 }
 
 // The compiler knows its own chips alone: for this run one of them has our chip's registers and memory.
-bool TPiccBuildEngine::LendFiles() {
-    const QString own = ProgramFolder() + "Include/", theirs = FolderOf(FolderOf(m_Compiler)) + "/";
-    QMap<QString, QString> files{{"dat/picc.ini", m_Project.m_ChipType + ".ini"}};
+bool TPiccBuildEngine::LendFiles(TLentFiles &lent) {
+    constexpr int timeLimitMs = 60000;
+    if (!lent.Reserve(0)) {
+        Line("Another build uses the compiler. Waiting ...");
+        if (!lent.Reserve(timeLimitMs, [this] { m_Host.WhileToolRuns(); }))
+            return Error("Error: another build goes on using " + m_Compiler);
+    }
+    const QString own = ProgramFolder() + "Include/";
+    QMap<QString, QString> files{{"dat/picc.ini", FindFile(own + m_Project.m_ChipType + ".ini")},
+                                 {"include/pic.h", FindFile(own + "pic_1HalvoICE.h")}};
     if (!m_Chip.ExtChipName.isEmpty())
-        files["include/pic" + m_Chip.ExtChipName + ".h"] = "Velmor_" + m_Options.ChipName() + ".h";
-    files["include/pic.h"] = "pic_1HalvoICE.h";
-    QMap<QString, QString> places;
-    for (auto file = files.begin(); file != files.end(); ++file)
-        places[AsOnDisk(theirs + file.key())] = FindFile(own + file.value());
-    return m_LentFiles.Replace(places) || Error("Error: can not replace " + m_LentFiles.m_Fault);
-}
-
-bool TPiccBuildEngine::ReturnFiles() {
-    return m_LentFiles.PutBack() || Error("Error: can not put back " + m_LentFiles.m_Fault);
+        files["include/pic" + m_Chip.ExtChipName + ".h"] =
+            FindFile(own + "Velmor_" + m_Options.ChipName() + ".h");
+    return lent.Replace(files) || Error("Error: can not replace " + lent.m_Fault);
 }
 
 bool TPiccBuildEngine::RunCompiler() {
@@ -118,7 +132,7 @@ bool TPiccBuildEngine::CollectCERRORInformation_PICC() {
     Result.Messages.Add(messages);
     if (Result.Messages.Errors == 0 && !m_Project.IsLibraryProject() &&
         messages.filter("MEMORY SUMMARY", Qt::CaseInsensitive).isEmpty()) {
-        messages << QString::fromLocal8Bit(m_CompilerOutput).split('\n', Qt::SkipEmptyParts)
+        messages << DecodeMessages(m_CompilerOutput).split('\n', Qt::SkipEmptyParts)
                  << "Error: the compiler has made no program";
         ++Result.Messages.Errors;
     }

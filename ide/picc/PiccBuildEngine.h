@@ -1,9 +1,9 @@
 #pragma once
 
 #include "ide/build/BuildEngine.h"
-#include "ide/picc/LentFiles.h"
 #include "ide/picc/PiccOptions.h"
 
+class TLentFiles;
 struct TPiccSearch;
 
 // Builds projects of the outside C compiler: it compiles all sources in one run, its program is translated
@@ -17,6 +17,7 @@ public:
 private:
     // The steps, in their order.
     bool CheckProject();
+    bool CheckPlaceOfTranslation();
     bool FindCompiler();
     bool RemoveOldProducts();
     bool CompileAll();
@@ -25,8 +26,7 @@ private:
     bool ConvertDebugInformation();
     bool MakeProgram();
 
-    bool LendFiles();
-    bool ReturnFiles();
+    bool LendFiles(TLentFiles &lent);
     bool RunCompiler();
     bool CollectCERRORInformation_PICC();
     bool Line(const QString &text); // in the output list; false
@@ -36,5 +36,4 @@ private:
     const QString m_Base; // of the program's files in the project folder
     QString m_Compiler;
     QByteArray m_CompilerOutput; // beside its error file
-    TLentFiles m_LentFiles;
 };

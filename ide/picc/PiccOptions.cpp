@@ -1,6 +1,7 @@
 #include "ide/picc/PiccOptions.h"
 
 #include "ide/build/BuildMessages.h"
+#include "ide/build/ToolOptions.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/Paths.h"
 
@@ -92,4 +93,23 @@ QStringList PiccMessages(const QString &path) {
                std::ranges::any_of(chatter, [&](const char *text) { return line.contains(text); });
     });
     return lines;
+}
+
+TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui) {
+    const TToolOptions options(project, chip, ui, RoadOf(project));
+    TBuildInputs inputs{options.Linker(), {}, options.IncludeFolders()};
+    inputs.Options << options.Generate(options.ConfigValue());
+    if (UsesOutsideCompiler(project)) {
+        const TPiccFiles files(project);
+        inputs.Options += PiccCommand(project, files);
+        inputs.Files = files.Sources + files.Libraries;
+        return inputs;
+    }
+    // The sources' names are known from the linker's options.
+    inputs.Options += options.Compiler({}) + options.Assembler({}, {});
+    QStringList entries = project.m_AsmFiles + project.m_LibFiles;
+    if (HasCSources(project)) entries += project.m_CFiles;
+    for (const QString &entry : entries)
+        inputs.Files << project.FullPath(entry);
+    return inputs;
 }

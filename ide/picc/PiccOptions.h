@@ -1,8 +1,10 @@
 #pragma once
 
-#include <QStringList>
+#include "ide/build/InputWatch.h"
 
+class TChipProperty;
 class TProjectManager;
+class TUiProcess;
 
 // What one run of the outside C compiler and of the converter behind it work on.
 struct TPiccFiles {
@@ -22,3 +24,6 @@ QStringList SymbridgeCommand(const TPiccFiles &files, const QString &variables, 
 
 // What the compiler has to say: of its error file, the lines that tell the user something.
 QStringList PiccMessages(const QString &path);
+
+// Of a build with whatever compiler the project has.
+TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui);

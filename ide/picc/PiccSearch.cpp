@@ -46,8 +46,18 @@ void TPiccSearch::FindIncludeFolders() {
     m_PiccIncludeList.removeDuplicates();
 }
 
+QStringList KnownCompilers(const QStringList &chosen) {
+    TPiccSearch installed;
+    installed.FindCompiler();
+    QStringList known = installed.m_PiccExeList + chosen;
+    for (QString &program : known)
+        program = QDir::cleanPath(program);
+    return known;
+}
+
 QString FindPicc(const QStringList &places) {
-    for (const QString &place : places) {
+    for (const QString &entry : places) {
+        const QString place = QDir::cleanPath(JoinPath(ProgramFolder(), entry));
         if (QFileInfo(place).isFile()) return place;
         for (const QString &folder : {place, JoinPath(place, "bin")})
             if (const QString program = ToolPath(folder, "picc.exe"); !program.isEmpty()) return program;

@@ -16,6 +16,9 @@ struct TPiccSearch {
     void FindIncludeFolders(); // beside the compiler's folders; adds to those that are known
 };
 
+// The compilers that need no question: those that "Picc.ini" leads to, and those that the user has chosen.
+QStringList KnownCompilers(const QStringList &chosen);
+
 // The program to which the first of these places leads that leads to one: a place is the program itself, its
-// folder or the one above. "" when none does.
+// folder or the one above, in the program folder when it is relative. "" when none does.
 QString FindPicc(const QStringList &places);

@@ -1,8 +1,10 @@
 #include "ide/production/QtpQueryDlg.h"
 
+#include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/production/OfferDocument.h"
 #include "ide/production/QueryHexFile.h"
+#include "ide/shell/Messages.h"
 #include "ide/texts/FormParts.h"
 #include "platform/Paths.h"
 #include "platform/controls/RadioGroup.h"
@@ -112,6 +114,7 @@ bool TQtpQueryForm::LoadChip(const QString &chip) {
 
 // Every order begins with a blank chip.
 void TQtpQueryForm::FormShow() {
+    m_Folder.emplace();
     WorkFrequ->setText("Default");
     ChipType->SetItemIndex(0);
     ShowChipType();
@@ -130,14 +133,22 @@ void TQtpQueryForm::ShowChipType() {
 
 TQtpImage TQtpQueryForm::BlankImage() const {
     if (!m_Chip) return {};
+    const int config = BlankConfigValue(*m_Chip);
+    const QString checkSum = BuildBlank(BuiltImage(), config, m_ChipName, config != 0);
+    return checkSum.isEmpty()
+               ? TQtpImage()
+               : BlankQtpImage(JoinPath(BlankFolder, "QTP_Creater_empty.hex"), checkSum, *m_Chip);
+}
+
+// The image of a blank chip comes to its place with the order. One of an earlier order may lie there.
+bool TQtpQueryForm::StoreBlankImage() const {
     if (!QDir().mkpath(BlankFolder)) {
         ShowMessageBox({}, "Fail to CreateDirectory for QTP Form\n");
-        return {};
+        return false;
     }
-    const QString hexFile = JoinPath(BlankFolder, "QTP_Creater_empty.hex");
-    const int config = BlankConfigValue(*m_Chip);
-    const QString checkSum = BuildBlank(hexFile, config, m_ChipName, config != 0);
-    return checkSum.isEmpty() ? TQtpImage() : BlankQtpImage(hexFile, checkSum, *m_Chip);
+    if (TBinFile::CopyFileWhole(BuiltImage(), m_Image.HexFile, false)) return true;
+    ShowCannotWriteMessage(m_Image.HexFile);
+    return false;
 }
 
 void TQtpQueryForm::ShowImage(const TQtpImage &image) {
@@ -203,5 +214,8 @@ void TQtpQueryForm::But_OKClick() {
         return;
     }
     const QString form = FindFile(ProgramFolder() + "QTP form1.docx"), document = data.DocumentPath();
+    const bool isBlank = m_ShownChipType == 0;
+    const QString earlier = isBlank && !QFileInfo::exists(document) ? m_Image.HexFile : document;
+    if (AskOverwriteFile(earlier) != mrYes || (isBlank && !StoreBlankImage())) return;
     if (OfferDocument(document, FillForm(form, document, data.Cells(), data.ChipName + " "))) accept();
 }

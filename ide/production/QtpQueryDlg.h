@@ -3,8 +3,11 @@
 #include "ide/production/QtpRequest.h"
 #include "platform/controls/Form.h"
 
+#include <QTemporaryDir>
+
 #include <functional>
 #include <memory>
+#include <optional>
 
 class QCheckBox;
 class QComboBox;
@@ -57,10 +60,13 @@ private:
     void But_HexBrowserClick();
     void But_OKClick();
     TQtpImage BlankImage() const;
+    QString BuiltImage() const { return m_Folder->filePath("blank.hex"); }
+    bool StoreBlankImage() const;
     void ShowImage(const TQtpImage &image);
     _QtpFormData FormData() const;
 
-    QString m_ChipName; // whose description m_Chip is
+    std::optional<QTemporaryDir> m_Folder; // for the image that this order would get
+    QString m_ChipName;                    // whose description m_Chip is
     std::unique_ptr<TConfigObject> m_Chip;
     int m_ShownChipType = 0;
     TQtpImage m_Image; // as shown; the user may know another checksum

@@ -159,7 +159,7 @@ void T::Button_PathBrowserClick() {
         ShowMessageBox({}, "Error! file does not exist !");
         return;
     }
-    PutFirst(*m_Target.PiccPrograms, file);
+    PutFirst(*m_Target.OutsideCompilers, file);
     PutFirst(m_Target.Project->m_PiccPath, file);
     SelecteToolsuiteChangeItem();
     for (int i = 0; i < CheckListBox1_ToolsuiteContents->count(); ++i)

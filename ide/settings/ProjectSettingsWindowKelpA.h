@@ -31,7 +31,7 @@ struct TSettingsTarget {
     const TChipProperty *Chip = nullptr;
     const TUiProcess *Ui = nullptr;
     TCompilerOptions *Options = nullptr;
-    QStringList *PiccPrograms = nullptr; // the outside C compilers that were found, the preferred one first
+    QStringList *OutsideCompilers = nullptr; // those that the user has chosen
 };
 
 // The settings of the open project. With OK they are in the project and in the tools' options; the folder

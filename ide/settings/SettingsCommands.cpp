@@ -37,7 +37,7 @@ void TSettingsCommands::BindCommands() {
 void TSettingsCommands::ShowProjectInSettings() {
     TForm_MainWindow &w = m_Window;
     Form_ProjectSettingsWindowKelpA->SetProject({w.Open.Project.get(), w.Open.Chip.get(), &w.Brand,
-                                                 &m_CompilerOptions, &w.Open.PiccSearch.m_PiccExeList});
+                                                 &m_CompilerOptions, &w.Settings.m_OutsideCompilers});
 }
 
 void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {

@@ -135,6 +135,9 @@ template <class TAct> void TIdeSettings::ForEachKey(TAct &&act, QSize screen) {
     act("Project Options", "AutoOpenProject", m_bAutoOpenProject, false);
     act("Project Options", "AutoOpenProjectName", m_asAutoOpenProjectName, QString());
     act("Project Options", "CodeCompletion", m_bCodeCompletion, false);
+    QString compilers = m_OutsideCompilers.join(';');
+    act("Project Options", "OutsideCompilers", compilers, QString());
+    m_OutsideCompilers = compilers.split(';', Qt::SkipEmptyParts);
     act("Production", "QTP_Form", m_asQtpFolder,
         QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + "/QTP_Form");
 }

@@ -2,7 +2,7 @@
 
 #include <QMap>
 #include <QSize>
-#include <QString>
+#include <QStringList>
 
 #include <array>
 #include <vector>
@@ -68,6 +68,7 @@ public:
     bool m_bAutoOpenProject = false;
     QString m_asAutoOpenProjectName;
     bool m_bCodeCompletion = false;
+    QStringList m_OutsideCompilers; // programs that the user has chosen
     QString m_asQtpFolder; // for what is ordered without a program
 
     // By menu item; an item that is not in here keeps its own. See Shortcut.h for the numbers.

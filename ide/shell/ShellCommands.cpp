@@ -7,6 +7,7 @@
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
 #include "ide/picc/LentFiles.h"
+#include "ide/picc/PiccSearch.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
@@ -75,7 +76,6 @@ void TShellCommands::BindCommands() {
 
 // Runs in the window's constructor, when no other form exists yet.
 void TShellCommands::FormCreate() {
-    TLentFiles().PutBack(); // of a build that was cut off
     m_Window.Brand.LoadUi(ProgramFolder() + "ui.xml");
     if (!m_Window.Brand.IsOwnBrand) m_Window.Brand.LoadChipMap(ProgramFolder() + "ChipMapping.xml");
     m_Window.Options->m_CompilerOptions.LoadFromFile(ProgramFolder() + "CompilerSetting.ini");
@@ -84,6 +84,7 @@ void TShellCommands::FormCreate() {
     m_Window.setWindowTitle(m_Window.Brand.ApTitle + " " +
                             TBinFile::GetFileVersionText(QCoreApplication::applicationFilePath()));
     m_Window.LoadIDESettingFile();
+    PutBackLentFiles(KnownCompilers(m_Window.Settings.m_OutsideCompilers));
     m_Window.Files->BuildRecentFileMenu();
     m_Window.Projects->BuildRecentProjectMenu();
     m_Window.PlaceWindow();

@@ -40,6 +40,7 @@ enum TMessageText {
     txFileNotFound, txOverwriteFile, txFileInProject, txNoHelpFile, txNoTemplate, txNoHeaderFile,
     txNoAsmFile, txExitProgram, txMustRebuild, txPcOverCodeSize, txNoEditor, txFirstBuild,
     txBadProjectName, txCalculateIrcf, txIrcfCalculated, txProjectChipNotSupported,
+    txRunCompiler, // append the program
     txSaveAsUtf8, // of a file name and an encoding
     txCount
 };

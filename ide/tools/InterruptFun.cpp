@@ -41,7 +41,10 @@ TFrm_InterruptFun::TFrm_InterruptFun()
     resize(640, 420);
 
     connect(TreeView_IRC, &QTreeWidget::currentItemChanged, this, &TFrm_InterruptFun::ShowItemDetails);
-    connect(TreeView_IRC, &QTreeWidget::itemClicked, this, &TFrm_InterruptFun::ShowItemDetails);
+    connect(TreeView_IRC, &QTreeWidget::itemClicked, this, [this](QTreeWidgetItem *item) {
+        TreeView_IRC->setCurrentItem(item); // a click on the box would leave another one current
+        ShowItemDetails();
+    });
     connect(Edit_IRC_Name, &QLineEdit::textEdited, this,
             [this](const QString &name) { CurrentItem()->FunctionName = name; });
     connect(Cmb_SaveRestore, &QComboBox::activated, this, [this](int pair) {

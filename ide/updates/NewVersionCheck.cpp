@@ -10,8 +10,10 @@
 static const char Section[] = "Zentra_IDE";
 static QString DayText(const QDate &day) { return day.toString("yyyyMMdd"); }
 
-TNewVersionCheck::TNewVersionCheck(const QString &settingsFile, std::function<void(const QString &)> tell)
-    : m_SettingsFile(settingsFile), m_Tell(std::move(tell)) {}
+TNewVersionCheck::TNewVersionCheck(const QString &settingsFile,
+                                   std::function<void(const QString &)> tellNewer,
+                                   std::function<void(const QString &)> tellNone)
+    : m_SettingsFile(settingsFile), m_TellNewer(std::move(tellNewer)), m_TellNone(std::move(tellNone)) {}
 
 // Without this record the next check comes all the same.
 void TNewVersionCheck::Write(const QList<TEntry> &entries) const {
@@ -35,16 +37,26 @@ bool TNewVersionCheck::Start(const QString &ownVersion, int days) {
 
 static const char *LastStep(const QNetworkReply &page) {
     if (HttpStatus(page) != 200) return "InternetOpenUrl fail";
-    if (!page.header(QNetworkRequest::ContentLengthHeader).isValid()) return "HttpQueryInfo fail";
+    if (!TellsItsEnd(page)) return "HttpQueryInfo fail";
     return CameComplete(page) ? "Catch OK" : "InternetReadFile fail";
 }
 
 void TNewVersionCheck::Finish(const QString &ownVersion) {
     QNetworkReply &page = *m_Page;
     const QString step = LastStep(page);
-    const QString version = step == "Catch OK" ? ScanProductPage(QString::fromUtf8(page.readAll())) : "";
+    const bool isRead = step == "Catch OK";
+    const QString version = isRead ? ScanProductPage(QString::fromUtf8(page.readAll())) : "";
+    const QString fault = !CameComplete(page) ? FaultOf(page)
+                          : !isRead           ? "The server does not tell whether the page is complete."
+                          : version.isEmpty() ? "The product page names no version."
+                                              : "";
     page.deleteLater();
     m_Page.clear();
     Write({{"WebFunc", step}, {"uploadDate", DayText(QDate::currentDate())}, {"webVersion", version}});
-    if (IsNewerVersion(version, ownVersion)) m_Tell(version);
+    if (IsNewerVersion(version, ownVersion))
+        m_TellNewer(version);
+    else if (fault.isEmpty())
+        m_TellNone("There is no newer version than " + ownVersion + ".");
+    else
+        m_TellNone("The search for a newer version has failed: " + fault);
 }

@@ -11,8 +11,10 @@
 // the version that it found ("webVersion") and the last step that it reached ("WebFunc").
 class TNewVersionCheck {
 public:
-    // Tell gets the version when it is newer.
-    TNewVersionCheck(const QString &settingsFile, std::function<void(const QString &version)> tell);
+    // One of the two is called for each check: with the newer version, or with a line that tells why there is
+    // none.
+    TNewVersionCheck(const QString &settingsFile, std::function<void(const QString &version)> tellNewer,
+                     std::function<void(const QString &line)> tellNone);
 
     // Days: how old the last check must be. False when none is due, or one is under way.
     bool Start(const QString &ownVersion, int days);
@@ -26,7 +28,7 @@ private:
     void Finish(const QString &ownVersion);
 
     const QString m_SettingsFile;
-    std::function<void(const QString &)> m_Tell;
+    std::function<void(const QString &)> m_TellNewer, m_TellNone;
     QNetworkAccessManager m_Network;
     QPointer<QNetworkReply> m_Page; // null while no check is under way
 };

@@ -18,7 +18,8 @@
 TUpdateCommands::TUpdateCommands(TForm_MainWindow &window)
     : m_Window(window), m_SettingsFile(ProgramFolder() + "default.ini"),
       m_NewVersionCheck(std::make_unique<TNewVersionCheck>(
-          m_SettingsFile, [this](const QString &version) { TellNewVersion(version); })) {}
+          m_SettingsFile, [this](const QString &version) { TellNewVersion(version); },
+          [this](const QString &line) { m_Window.ShowOutputLine(line); })) {}
 TUpdateCommands::~TUpdateCommands() = default;
 
 void TUpdateCommands::BindCommands() {

@@ -1,6 +1,8 @@
 #include "ide/variables/Variable.h"
 
+#include "ide/texts/Multilanguage.h"
 #include "ide/variables/CfnVarTable.h"
+#include "platform/Files.h"
 #include "platform/NodeTree.h"
 
 #include <algorithm>
@@ -15,8 +17,8 @@ static QString DecimalText(const TData &data) {
     const QString digits = data.Value.section(' ', 0, 0), character = data.Value.section(' ', 1);
     bool isNumber = false;
     const quint64 value = digits.toULongLong(&isNumber, data.BitCount ? 2 : 16);
-    if (!isNumber) return data.Value;
-    const int unused = 64 - 4 * int(digits.size());
+    const int unused = 64 - (data.BitCount ? 1 : 4) * int(digits.size()); // a damaged table gives any size
+    if (!isNumber || unused < 0) return data.Value;
     const QString number = data.BitCount || !data.Type.IsSigned()
                                ? QString::number(value)
                                : QString::number(qint64(value << unused) >> unused);
@@ -119,12 +121,13 @@ void TVariable::AddVariable(TVirtualNode *parent, const TCfnVariable &variable, 
     AddContents(node, variable, variable.Name);
 }
 
-// An array of one byte whose length nobody knows is a function's parameter, that is, a pointer.
+// An array of one byte whose length nobody knows is a function's parameter, that is, a pointer. Of constants
+// that fill whole words the table counts the words.
 TVariableType TVariable::TypeOf(QString &text, int size) const {
     TVariableType type(text);
     const auto isSingle = [](int extent) { return extent <= 1; };
     if (type.IsArray() && size == 1 && std::ranges::all_of(type.Dimensions, isSingle) &&
-        (type.Dimensions.last() == 0 || type.Size(m_nDoubleSize) > 1)) {
+        (type.Dimensions.last() == 0 || (type.Size(m_nDoubleSize) > 1 && !type.IsWholeWord))) {
         text = text.section('[', 0, 0) + "*";
         return TVariableType(text);
     }
@@ -289,10 +292,19 @@ static QString HexOf(const uint8_t *bytes, int size) { // the highest address fi
     return text;
 }
 
-// What cannot be printed leaves nothing.
-static QString CharacterOf(uint8_t byte) {
-    const QChar character = QLatin1Char(char(byte));
-    return character.isPrint() ? QString(character) : QString();
+// Decoded as sources are, between zero bytes. What cannot be printed leaves nothing.
+static QString TextOf(const QByteArray &bytes) {
+    QString text;
+    for (const QByteArray &part : bytes.split('\0')) {
+        const TEncodedText decoded = DecodeText(part, g_iLanguage);
+        // A Chinese user has no Western text: these are halves of characters, or numbers.
+        const bool isWestern = decoded.Encoding == "windows-1252" || decoded.Encoding == "ISO-8859-1";
+        const bool isText = g_iLanguage == 0 || !isWestern;
+        for (QChar character : decoded.Text)
+            if ((character.isPrint() || character.isSurrogate()) && (isText || character < QChar(0x80)))
+                text += character;
+    }
+    return text;
 }
 
 static QString BitsText(const uint8_t *bytes, int low, int count) {
@@ -321,10 +333,8 @@ QString TVariable::ValueText(TData &data) const {
     if (data.BitCount) return BitsText(bytes.data(), data.LowBit, data.BitCount);
     if (type.IsPointer()) return PointerText(data, bytes);
     if (!type.IsCharacter()) return HexOf(bytes.data(), size);
-    if (!type.IsArray()) return HexOf(bytes.data(), 1) + " '" + CharacterOf(bytes[0]) + "'";
-    QString text;
-    for (int i = 0; i < size; ++i)
-        text += CharacterOf(bytes[i]);
+    if (!type.IsArray()) return HexOf(bytes.data(), 1) + " '" + TextOf(QByteArray(1, char(bytes[0]))) + "'";
+    const QString text = TextAt(data.Place, data.Size, false);
     return isConstant ? '"' + text + '"' : text;
 }
 
@@ -337,18 +347,19 @@ QString TVariable::PointerText(TData &data, const TBytes &bytes) const {
     if (data.Contents.Space == TPlace::F)
         text += QString::asprintf(" (Bank%d:%02X)", m_FPlane.BankOf(target), m_FPlane.AddressInBank(target));
     if (data.Type.IsCharacter() && data.Type.Pointers == 1)
-        if (const QString string = StringAt(data.Contents); !string.isEmpty()) text += " \"" + string + "\"";
+        if (const QString string = TextAt(data.Contents, INT_MAX, true); !string.isEmpty())
+            text += " \"" + string + "\"";
     return text;
 }
 
-static constexpr int StringLimit = 64;
-
-QString TVariable::StringAt(TPlace place) const {
-    QString text;
+// All of its bytes are decoded, however few are shown: half a character would spoil the others.
+QString TVariable::TextAt(TPlace place, int size, bool endsWithZero) const {
+    static constexpr int Limit = 64;
+    QByteArray text;
     TBytes byte;
-    for (int i = 0; i < StringLimit && Read(Behind(place, i), 1, byte) && byte[0]; ++i)
-        text += CharacterOf(byte[0]);
-    return text;
+    while (text.size() < size && Read(Behind(place, int(text.size())), 1, byte) && (byte[0] || !endsWithZero))
+        text += char(byte[0]);
+    return TextOf(text).left(Limit);
 }
 
 QString TVariable::HexAt(TPlace place, int size) const {

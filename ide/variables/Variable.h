@@ -82,7 +82,7 @@ private:
     bool Read(TPlace place, int size, TBytes &bytes) const; // false: not all of them exist
     QString ValueText(DBG_WATCH_TREEDATA &data) const;
     QString PointerText(DBG_WATCH_TREEDATA &data, const TBytes &bytes) const;
-    QString StringAt(TPlace place) const;
+    QString TextAt(TPlace place, int size, bool endsWithZero) const;
     QString HexAt(TPlace place, int size) const;
 
     TNodeTree &m_Tree;

@@ -109,19 +109,18 @@ private:
         const bool fits =
             data.Type.IsComposite() && !data.Type.IsArray() && data.Type.IsPointer() == ofTarget;
         GoTo(!fits                       ? nullptr
-             : ofTarget && !FirstChild() ? Child(CompositeAt(data.Contents), name)
+             : ofTarget && !FirstChild() ? MemberAt(data.Contents, name, m_Variables.m_Tree.First())
                                          : Child(m_pNode, name));
     }
 
-    // A pointer without members of its own, such as that to a list's next element.
-    TVirtualNode *CompositeAt(const TPlace &place) const {
-        for (TVirtualNode *node = m_Variables.m_Tree.First(); node; node = node->Next()) {
-            const auto &data = node->Data<TData>();
-            if (data.Place == place && data.Type.IsComposite() && !data.Type.IsPointer() &&
-                !data.Type.IsArray() && node->ChildCount())
-                return node;
-        }
-        return nullptr;
+    // For a pointer without members of its own, such as that to a list's next element. A structure may begin
+    // with another one, which comes first.
+    static TVirtualNode *MemberAt(const TPlace &place, const QString &name, const TVirtualNode *node) {
+        for (int i = 0; i < node->ChildCount(); ++i)
+            if (TVirtualNode *member = MemberAt(place, name, node->Child(i))) return member;
+        const auto &data = node->Data<TData>();
+        const bool isStructure = data.Type.IsComposite() && !data.Type.IsPointer() && !data.Type.IsArray();
+        return isStructure && data.Place == place ? Child(node, name) : nullptr;
     }
 
     void GoToElement() {
@@ -146,7 +145,7 @@ private:
 
     QString TargetText(const TData &data) const {
         if (!data.Type.IsPointer()) return "[Cannot evaluate value !]";
-        if (data.Type.IsCharacter() && data.Type.Pointers == 1)
+        if (data.Type.Word() == "char" && data.Type.Pointers == 1)
             return "[0x" + data.Value + "]"; // with its string
         const int size = data.Type.Pointers > 1 ? 1 : std::max(data.Type.Size(m_Variables.m_nDoubleSize), 1);
         return "[0x" + m_Variables.HexAt(data.Contents, size) + "]";

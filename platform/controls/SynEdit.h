@@ -130,6 +130,8 @@ signals:
     void MouseMoved();
 
 protected:
+    std::optional<QByteArray> Encoded() const; // as the file was; nothing when that loses characters
+
     bool event(QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     void keyReleaseEvent(QKeyEvent *event) override;
@@ -150,7 +152,6 @@ private:
     TBufferCoord PlaceOf(long position) const;
     QByteArray Bytes(long from, long to) const;
     void ReplaceText(const QString &text, bool canUndo);
-    std::optional<QByteArray> Encoded() const; // as the file was; nothing when that loses characters
 
     // A change of the text between its announcement and its completion.
     struct TChange {

@@ -197,6 +197,11 @@ bool TOlderBoard::Halt() { return Control(Codes().Halt); }
 bool TOlderBoard::SetFreeRun() { return Control(Codes().FreeRun) && Control(Codes().AfterFreeRun); }
 bool TOlderBoard::StepNext() { return Control(Codes().Step); }
 
+bool TOlderBoard::IsStopped() {
+    const bool isRunning = m_Link && m_Link->Flags().IsRunning;
+    return !IsDone() || !isRunning;
+}
+
 bool TOlderBoard::SetBreakPoint(uint16_t address) {
     if (!m_Link || !Control(Codes().BreakPoint, m_Link->HasLatches ? 8 : 0)) return false;
     m_Link->WriteData(address >> 8, address);

@@ -24,7 +24,7 @@ public:
     bool Halt() override;
     bool SetFreeRun() override;
     bool StepNext() override;
-    bool IsStopped() override { return !m_Link || !m_Link->Flags().IsRunning; }
+    bool IsStopped() override;
     bool SetBreakPoint(uint16_t address) override;
     bool ClearBreakPoints() override { return false; } // it cannot
     bool GoToPC(uint16_t pc) override;

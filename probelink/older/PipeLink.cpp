@@ -16,8 +16,7 @@ public:
         std::array<uint8_t, 6> status{};
         Transfer(4, {}, status.data(), status.size());
         const uint8_t bits = status[0];
-        return {
-            bits, (bits & 4) != 0, (bits & 0x10) != 0, (bits & 8) != 0, (bits & 2) != 0, status[3] == 'U'};
+        return {bits, (bits & 4) != 0, !(bits & 0x10), (bits & 8) != 0, (bits & 2) != 0, status[3] == 'U'};
     }
     void Configure(const std::vector<uint8_t> &logic) override {
         if (Flags().IsConfigured) return;

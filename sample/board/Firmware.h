@@ -17,7 +17,7 @@ public:
     std::optional<std::vector<uint8_t>> DriveCommand(const TDriveCommand &command,
                                                      const std::vector<uint8_t> &data);
 
-    bool IgnoresHalt = false;
+    bool IgnoresHalt = false, HasBadRom = false;
 
 private:
     uint8_t Status() const;

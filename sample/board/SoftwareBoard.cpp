@@ -21,8 +21,10 @@
 //   fail N        the Nth transfer from now on fails
 //   silent N      ... and all later ones get no answer at all
 //   ignore halt   a program that runs goes on
+//   spoil rom     its ROM does not take what it gets
 //   vanish        the cable is pulled out
 //   return        ... and put in again; the board has lost what it held
+//   replug        both at once, on a board that has a supply of its own and loses nothing
 //   transfers     how many there were so far, in place of "ok"
 
 namespace {
@@ -171,8 +173,12 @@ std::string TSoftwareBoard::Obey(const std::string &line) {
         m_Silent = m_Transfers + count;
     else if (line == "ignore halt")
         m_Firmware->IgnoresHalt = true;
+    else if (line == "spoil rom")
+        m_Firmware->HasBadRom = true;
     else if (line == "vanish")
         Vanish();
+    else if (line == "replug")
+        Vanish(), Appear();
     else if (line != "return" || !PowerOn() || !Appear())
         return "What?";
     return "ok";

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 #include "sample/toolchain/Expression.h"
 #include "sample/toolchain/Instructions.h"
@@ -70,6 +71,7 @@ private:
     void Define(std::string_view name, const TValue &value, bool isLabel);
     TValue Value(std::string_view text);
     std::uint32_t Number(std::string_view text);
+    void DoesNotFit(const std::string &reach, std::string_view text);
     void PutOperand(TWord &word, int operand, std::string_view text);
     int FileIndex(const std::string &path);
 
@@ -79,6 +81,7 @@ private:
     TWord &NewWord(std::uint32_t code);
     void Reserve(std::uint32_t size);
 
+    std::string Place() const; // of the line in hand, as messages name it
     void Report(const std::string &kind, const std::string &text);
     void List(std::string_view line, const TValue &start, std::size_t firstWord);
 
@@ -98,13 +101,17 @@ private:
     std::vector<std::string> m_OpenFiles;
     std::string m_Messages, m_Listing;
     bool m_HasErrors = false;
+    bool m_IsTooLong = false; // which was told: most of its jumps are out of reach
 };
+
+std::string TAssembler::Place() const {
+    const bool isOfC = m_CLine > 0;
+    return (isOfC ? m_CSource : m_OpenFiles.back()) + Format("(%d)", isOfC ? m_CLine : m_Line);
+}
 
 void TAssembler::Report(const std::string &kind, const std::string &text) {
     if (m_Pass == 1) return; // the second pass meets every fault again
-    const bool isOfC = m_CLine > 0;
-    m_Messages += (isOfC ? m_CSource : m_OpenFiles.back()) + Format("(%d): ", isOfC ? m_CLine : m_Line) +
-                  kind + ": " + text + "\n";
+    m_Messages += Place() + ": " + kind + ": " + text + "\n";
     m_HasErrors |= kind == "Error";
 }
 
@@ -136,8 +143,8 @@ TWord &TAssembler::NewWord(std::uint32_t code) {
     word.file = m_CSource.empty() ? m_File : FileIndex(m_CSource);
     word.line = m_CSource.empty() ? m_Line : m_CLine;
     Segment().words.push_back(word);
-    if (m_RomSize > 0 && Segment().address.value_or(0) + Segment().size > m_RomSize)
-        throw TSourceError(Format("the program does not fit into %u words", m_RomSize));
+    if (m_Pass == 2 && m_RomSize > 0 && Segment().address.value_or(0) + Segment().size > m_RomSize)
+        Report("Error", Format("the program does not fit into %u words", std::exchange(m_RomSize, 0)));
     return Segment().words.back();
 }
 
@@ -154,6 +161,7 @@ void TAssembler::Define(std::string_view name, const TValue &value, bool isLabel
     definition.symbol.name = name;
     definition.symbol.value = value;
     definition.symbol.size = 0;
+    if (m_CSource.empty()) definition.symbol.place = Place();
     definition.isLabel = isLabel;
     definition.pass = m_Pass;
     if (isLabel) m_LastLabel = &definition;
@@ -182,6 +190,11 @@ std::uint32_t TAssembler::Number(std::string_view text) {
     return static_cast<std::uint32_t>(value.number);
 }
 
+void TAssembler::DoesNotFit(const std::string &reach, std::string_view text) {
+    if (reach.empty()) throw TSourceError("\"" + std::string(text) + "\" does not fit");
+    if (!std::exchange(m_IsTooLong, true)) throw TSourceError(reach);
+}
+
 // "low(address)" and "high(address)" give one byte of it.
 void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
     const auto part = text.starts_with("low(")    ? TFixup::LowByte
@@ -191,7 +204,7 @@ void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
     if (!value.IsNumber() || part != TFixup::Whole)
         word.fixups.push_back({operand, value, part});
     else if (!m_Instructions.PutOperand(word.code, operand, value.number))
-        throw TSourceError("\"" + std::string(text) + "\" does not fit");
+        DoesNotFit(operand > 0 ? m_Instructions.OutOfReach(word.code, value.number) : "", text);
     else if (operand == 0 && value.number > 0x3FFF && !m_Instructions.PagedWords())
         Report("Warning", "the chip keeps 14 bits of \"" + std::string(text) + "\"");
 }
@@ -263,6 +276,9 @@ bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
         m_CSource = rest;
     } else if (keyword == "line") {
         m_CLine = static_cast<int>(Number(rest));
+    } else if (keyword == "place") { // of a label that other sources may use
+        const auto label = m_Definitions.find(Lowered(TakeWord(rest)));
+        if (label != m_Definitions.end()) label->second.symbol.place = Trimmed(rest);
     } else if (keyword == "variable") {
         m_Object.variables.emplace_back(rest);
     } else if (keyword == "end") {
@@ -292,9 +308,11 @@ void TAssembler::Statement(std::string_view text) {
 
     if (const TCoeEntry *entry = m_Instructions.Find(word)) return Instruction(*entry, rest);
     if (Directive(Lowered(word.substr(word.front() == '.')), Trimmed(rest))) return;
-    // A bare code word, as disassemblers write those that are no instruction.
+    // A bare code word, as disassemblers write those that are no instruction; "add" is none.
     const auto code = ReadDigits(word, 16);
-    if (!code || *code > 0xFFFF || !Trimmed(rest).empty())
+    const bool isNumber = std::isdigit(static_cast<unsigned char>(word[0])) ||
+                          (word.size() == 4 && word.find_first_of("abcdef") == word.npos);
+    if (!code || !isNumber || *code > 0xFFFF || !Trimmed(rest).empty())
         throw TSourceError("\"" + std::string(word) + "\" is no instruction");
     NewWord(*code);
 }

@@ -21,6 +21,11 @@ const TCoeEntry *TInstructions::Find(std::string_view mnemonic) const {
     return found == m_ByName.end() ? nullptr : found->second;
 }
 
+std::int64_t TInstructions::Limit(const TCoeEntry &entry) const {
+    const std::int64_t size = entry.PageSize();
+    return m_PagedWords && size != 0x100 ? 4 * size : size;
+}
+
 bool TInstructions::PutOperand(std::uint16_t &word, int operand, std::int64_t value) const {
     if (operand == 0) {
         word = static_cast<std::uint16_t>(value);
@@ -35,7 +40,13 @@ bool TInstructions::PutOperand(std::uint16_t &word, int operand, std::int64_t va
     }
     const std::int64_t size = entry->PageSize();
     const bool isByte = size == 0x100;
-    const std::int64_t pages = m_PagedWords && !isByte ? 4 : 1;
     word |= static_cast<std::uint16_t>((value & (size - 1)) | (isByte ? 0 : value / size << 14));
-    return value >= (isByte ? -0x80 : 0) && value < size * pages;
+    return value >= (isByte ? -0x80 : 0) && value < Limit(*entry);
+}
+
+std::string TInstructions::OutOfReach(std::uint16_t word, std::int64_t address) const {
+    const TCoeEntry *entry = FindInstruction(m_Table, word);
+    if (!entry || entry->kind != TCoeKind::Address) return {};
+    return Format("%s reaches the first %lld words only; this is word %lld", entry->mnemonic.c_str(),
+                  static_cast<long long>(Limit(*entry)), static_cast<long long>(address));
 }

@@ -23,7 +23,12 @@ public:
     // Puts an operand (1 or 2; 0 is a whole data word) into the word. False when its value does not fit.
     bool PutOperand(std::uint16_t &word, int operand, std::int64_t value) const;
 
+    // What to say of a jump whose operand does not fit; "" for other words.
+    std::string OutOfReach(std::uint16_t word, std::int64_t address) const;
+
 private:
+    std::int64_t Limit(const TCoeEntry &entry) const; // the first operand is less
+
     TCoeTable m_Table;
     std::map<std::string, const TCoeEntry *> m_ByName; // in lower case
     bool m_PagedWords = false;

@@ -4,9 +4,11 @@
 #include <cstdio>
 #include <deque>
 #include <set>
+#include <utility>
 
 #include "sample/toolchain/Expression.h"
 #include "sample/toolchain/Instructions.h"
+#include "sample/toolchain/Labels.h"
 #include "sample/toolchain/ObjectFile.h"
 #include "tools/common/Disassembly.h"
 #include "tools/common/Files.h"
@@ -52,6 +54,11 @@ struct TLabel {
     }
 };
 
+bool IsOfC(const std::string &source) {
+    const std::string extension = ExtensionOf(source);
+    return SameText(extension, ".c") || SameText(extension, ".h");
+}
+
 class TLinker {
 public:
     explicit TLinker(const TToolOptions &options)
@@ -62,6 +69,7 @@ private:
     void ReadChip();
     void ReadInput(const std::string &name);
     void AddObject(const std::string &path, const TObject &object);
+    void CheckRepeat(const TLabel &first, const TLabel &second);
     void TakeLibraryMembers();
     void AddStartup();
 
@@ -69,6 +77,7 @@ private:
     void PlaceCode(const TInput &input, const TSegment &segment, std::uint32_t start);
     void NoteConflict(const TInput &input, const TWord &word, std::uint32_t address);
     void FillInAddresses();
+    void FillIn(const TInput &input, TWord &word, const TFixup &fixup);
     std::optional<std::int64_t> NumberOf(const TInput &input, const TValue &value) const;
 
     void WriteCode();
@@ -78,9 +87,12 @@ private:
     static std::uint32_t AddressOf(const TInput &input, std::string_view text);
     void WriteRegisters();
 
-    void Error(const std::string &text) { m_Messages += "LINK: Error: " + text + "\n"; }
+    void Error(const std::string &text, const std::string &place = "LINK") {
+        const std::string message = place + ": Error: " + text + "\n";
+        if (m_Told.insert(message).second) m_Messages += message;
+    }
     void Error(const TInput &input, const TWord &word, const std::string &text) {
-        m_Messages += input.object.files[word.file] + Format("(%d): Error: ", word.line) + text + "\n";
+        Error(text, input.object.files[word.file] + Format("(%d)", word.line));
     }
     void Write(const std::string &path, std::string_view content) {
         if (!WriteWholeFile(WithSlashes(path), content)) Error("cannot write " + path);
@@ -99,6 +111,8 @@ private:
     std::map<std::string, TLabel> m_Labels; // by lower-case name
     std::map<std::uint32_t, std::pair<const TInput *, const TWord *>> m_Code;
     std::string m_Messages, m_Conflicts, m_ListingChanges;
+    std::set<std::string> m_Told; // messages; a line may need a missing name several times
+    bool m_IsTooLong = false;     // which was told: most of its jumps are out of reach
 };
 
 // Lines such as "ROM: start = $0000, size = $1000, type = ro;".
@@ -127,10 +141,27 @@ void TLinker::ReadChip() {
 void TLinker::AddObject(const std::string &path, const TObject &object) {
     TInput &input =
         m_Inputs.emplace_back(TInput{path, object, std::vector<std::uint32_t>(object.segments.size())});
-    for (const TSymbol &symbol : input.object.labels) {
+    for (TSymbol &symbol : input.object.labels) {
+        if (symbol.name == "init?") symbol.name += std::to_string(m_Inputs.size()); // each C source has one
         const auto [label, isNew] = m_Labels.try_emplace(Lowered(symbol.name), TLabel{&input, &symbol});
-        if (!isNew && !path.empty()) label->second.isAmbiguous = true;
+        if (isNew) continue;
+        if (!path.empty()) label->second.isAmbiguous = true;
+        CheckRepeat(label->second, {&input, &symbol});
     }
+}
+
+// A C name stands for one thing in all sources. But a program may have functions of its own in the place of a
+// library's, and assembler sources may repeat their labels.
+void TLinker::CheckRepeat(const TLabel &first, const TLabel &second) {
+    const std::string &place = first.symbol->place, &other = second.symbol->place;
+    const std::string &source = first.input->object.files[0], &otherSource = second.input->object.files[0];
+    const bool isVariable = second.symbol->size > 0;
+    if (place.empty() || other.empty() || (!IsOfC(source) && !IsOfC(otherSource)) ||
+        (second.input->path.empty() && !isVariable))
+        return;
+    Error("\"" + NameOf(second.symbol->name) + "\" is defined " +
+              (place == other ? "twice, by " + source + " and by " + otherSource : "in " + place + ", too"),
+          other);
 }
 
 void TLinker::ReadInput(const std::string &name) {
@@ -178,21 +209,31 @@ void TLinker::TakeLibraryMembers() {
 // that steps over calls stay in it.
 void TLinker::AddStartup() {
     if (!m_Labels.contains("_main") || m_Labels.contains("startup")) return;
-    TSegment code;
-    auto add = [&](const char *mnemonic, const TValue &target) {
+    TSegment code, reset{false, 0};
+    auto add = [&](TSegment &segment, const char *mnemonic, const std::string &target) {
         const TCoeEntry *entry = m_Instructions.Find(mnemonic);
         if (!entry) return;
         TWord word;
         word.code = entry->opcode;
         word.text = std::string("| ") + mnemonic;
-        word.fixups.push_back({1, target});
-        code.words.push_back(word);
+        word.fixups.push_back({1, {0, -1, target}});
+        segment.words.push_back(word);
+        ++segment.size;
     };
     for (const auto &[name, label] : m_Labels)
-        if (name.starts_with("init?") && name.find('?', 5) == name.npos) add("call", {0, -1, name});
-    add("goto", {0, -1, "_main"});
-    code.size = static_cast<std::uint32_t>(code.words.size());
-    AddObject({}, {{"startup"}, {code}, {{"startup", {0, 0}, 0, {}}}, {}, {}});
+        if (name.starts_with("init?") && name.find('?', 5) == name.npos) add(code, "call", name);
+    add(code, "goto", "_main");
+    // The compiler leads from the reset to here when it meets main, which may stand in an assembler source.
+    const auto isOfC = [](const TInput &input) { return IsOfC(input.object.files[0]); };
+    const auto beginsAt0 = [](const TInput &input) {
+        return std::any_of(
+            input.object.segments.begin(), input.object.segments.end(),
+            [](const TSegment &segment) { return segment.address == 0 && !segment.words.empty(); });
+    };
+    if (std::any_of(m_Inputs.begin(), m_Inputs.end(), isOfC) &&
+        std::none_of(m_Inputs.begin(), m_Inputs.end(), beginsAt0))
+        add(reset, "goto", "startup");
+    AddObject({}, {{"startup"}, {code, reset}, {{"startup", {0, 0}, 0, {}}}, {}, {}});
 }
 
 void TLinker::NoteConflict(const TInput &input, const TWord &word, std::uint32_t address) {
@@ -251,25 +292,32 @@ std::optional<std::int64_t> TLinker::NumberOf(const TInput &input, const TValue 
     return value.number + label->second.Address();
 }
 
+void TLinker::FillIn(const TInput &input, TWord &word, const TFixup &fixup) {
+    auto number = NumberOf(input, fixup.value);
+    if (number && fixup.part != TFixup::Whole)
+        number = *number >> (fixup.part == TFixup::HighByte ? 8 : 0) & 0xFF;
+    if (!number) {
+        const std::string &label = fixup.value.label;
+        const bool isKnown = m_Labels.contains(Lowered(label));
+        return Error(input, word,
+                     "\"" + (IsOfC(input.object.files[word.file]) ? NameOf(label) : label) +
+                         (isKnown ? "\" is defined in several sources" : "\" is not defined"));
+    }
+    if (m_Instructions.PutOperand(word.code, fixup.operand, *number)) return;
+    const std::string reach = fixup.operand > 0 ? m_Instructions.OutOfReach(word.code, *number) : "";
+    if (reach.empty())
+        Error(input, word, Format("0x%llX does not fit", static_cast<unsigned long long>(*number)));
+    else if (!std::exchange(m_IsTooLong, true))
+        Error(input, word, reach);
+}
+
 void TLinker::FillInAddresses() {
     for (TInput &input : m_Inputs)
         for (TSegment &segment : input.object.segments) {
             std::uint32_t listed = segment.address.value_or(0);
             for (TWord &word : segment.words) {
-                for (const TFixup &fixup : word.fixups) {
-                    auto number = NumberOf(input, fixup.value);
-                    if (number && fixup.part != TFixup::Whole)
-                        number = *number >> (fixup.part == TFixup::HighByte ? 8 : 0) & 0xFF;
-                    if (!number)
-                        Error(input, word,
-                              "\"" + fixup.value.label +
-                                  (m_Labels.contains(Lowered(fixup.value.label))
-                                       ? "\" is defined in several sources"
-                                       : "\" is not defined"));
-                    else if (!m_Instructions.PutOperand(word.code, fixup.operand, *number))
-                        Error(input, word,
-                              Format("0x%llX does not fit", static_cast<unsigned long long>(*number)));
-                }
+                for (const TFixup &fixup : word.fixups)
+                    FillIn(input, word, fixup);
                 // The listing was written before the addresses were known.
                 if (!word.fixups.empty())
                     m_ListingChanges +=
@@ -322,7 +370,11 @@ void TLinker::WriteSourceLines() {
         std::uint32_t first, last;
     };
     std::map<std::string, std::vector<TRun>> sources;
-    for (const auto &[address, owner] : m_Code) {
+    const auto main = m_Labels.find("_main");
+    const auto begin = main == m_Labels.end() ? m_Code.end() : m_Code.find(main->second.Address());
+    for (auto [address, owner] : m_Code) {
+        // A program that was reset stands at main, also when the linker leads there.
+        if (address == 0 && owner.first->path.empty() && begin != m_Code.end()) owner = begin->second;
         if (owner.first->path.empty() || owner.second->line == 0) continue;
         auto &runs = sources[owner.first->object.files[owner.second->file]];
         if (!runs.empty() && runs.back().line == owner.second->line && runs.back().last + 1 == address)
@@ -341,8 +393,7 @@ void TLinker::WriteSourceLines() {
         }
     for (const bool isC : {false, true})
         for (auto &[source, runs] : sources) {
-            const std::string extension = ExtensionOf(source);
-            if ((SameText(extension, ".c") || SameText(extension, ".h")) != isC) continue;
+            if (IsOfC(source) != isC) continue;
             std::stable_sort(runs.begin(), runs.end(),
                              [](const TRun &a, const TRun &b) { return a.line < b.line; });
             correlation += (isC ? "C FILE 1 {\n" : "ASM FILE 1 {\n") + source + "\n";
@@ -421,7 +472,7 @@ int TLinker::Run() {
         WriteRegisters();
     }
     const bool complete = m_Messages.empty();
-    if (complete) m_Messages = Format("LINK: Assignment the start address 0x%04X\n", m_Rom.start);
+    if (complete) m_Messages = Format("LINK: Assignment the start address 0x%04X\n", m_Ram.start);
     const std::string messageFile = WithSlashes(Output("-e", ".LERR"));
     if (WriteWholeFile(messageFile, m_Messages)) return complete ? 0 : 1;
     std::fprintf(stderr, "%s: cannot be written\n", messageFile.c_str());

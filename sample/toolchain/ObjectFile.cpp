@@ -79,6 +79,9 @@ bool ReadItem(std::string_view line, TObject &object) {
         TSymbol label{fields.Word(), {}, fields.Number(0, 0xFFFF), {}};
         label.value = fields.Value();
         object.labels.push_back(label);
+    } else if (key == "place") {
+        if (object.labels.empty()) return false;
+        object.labels.back().place = fields.Rest();
     } else if (key == "register") {
         TSymbol symbol{fields.Word(), {}, 1, fields.Word()};
         symbol.value = fields.Value();
@@ -120,8 +123,10 @@ std::string WriteObject(const TObject &object) {
                         ValueText(fixup.value) + "\n";
         }
     }
-    for (const TSymbol &label : object.labels)
+    for (const TSymbol &label : object.labels) {
         text += "label " + label.name + Format(" %d ", label.size) + ValueText(label.value) + "\n";
+        if (!label.place.empty()) text += "place " + label.place + "\n";
+    }
     for (const TSymbol &symbol : object.registers)
         text += "register " + symbol.name + " " + symbol.plane + " " + ValueText(symbol.value) + "\n";
     for (const std::string &line : object.variables)

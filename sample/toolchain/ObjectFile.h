@@ -41,8 +41,9 @@ struct TSegment {
 struct TSymbol {
     std::string name;
     TValue value;
-    int size = 0;      // bytes of a RAM variable
-    std::string plane; // of a register defined by ".equ": "FP0" or "RP"
+    int size = 0;           // bytes of a RAM variable
+    std::string plane;      // of a register defined by ".equ": "FP0" or "RP"
+    std::string place = {}; // "main.c(12)"; of labels in C, only those that other sources may use have one
 };
 
 // What the assembler hands to the linker; a text file, one item a line.

@@ -85,9 +85,10 @@ protected:
         qunsetenv("ZENTRA_HOME");
     }
 
-    void UseService(const QString &address) const {
-        EXPECT_TRUE(WriteFile(Home.filePath("WebSites.ini"), "[Updates]\nService=" + address.toUtf8() +
-                                                                 "\nPublicKey=" + Key.Public() + "\n"));
+    void UseService(const QString &address) const { UseService(address, Key.Public()); }
+    void UseService(const QString &address, const QByteArray &key) const {
+        EXPECT_TRUE(WriteFile(Home.filePath("WebSites.ini"),
+                              "[Updates]\nService=" + address.toUtf8() + "\nPublicKey=" + key + "\n"));
     }
     // The service says that this file is newer.
     void Offer(const QByteArray &fileName, const QString &address = {}) {
@@ -170,7 +171,7 @@ TEST_F(Netfresh, AFailedQueryEndsInTimeWithItsCode) {
 const QByteArray Program = "#!/bin/sh\necho started > proof\n";
 
 TEST_F(Netfresh, StartsOnlyASignedFile) {
-    Server.Pages["setup"] = {Program};
+    Server.Pages["setup"] = {Program, 200, TPage::WithoutLength}; // the signature proves that all is there
     Server.Pages["setup.sig"] = {Key.Sign(Program)};
     Offer("../../setup.run"); // only the name counts
     {
@@ -181,6 +182,7 @@ TEST_F(Netfresh, StartsOnlyASignedFile) {
     EXPECT_EQ(Files(), QStringList({"proof", "setup.run"}));
     QFile::remove("proof");
 
+    Server.Pages["setup"] = {Program};
     Server.Pages.erase("setup.sig");
     TUser user({"Execute", "Yes", "OK"}); // it replaces the first one
     EXPECT_EQ(CallNetfresh("", nullptr), nfNotStarted);
@@ -195,6 +197,11 @@ TEST_F(Netfresh, StartsOnlyASignedFile) {
     TUser other({"Execute", "OK"});
     EXPECT_EQ(CallNetfresh("", nullptr), nfNotStarted);
     EXPECT_TRUE(other.Messages.value(0).contains("it is no program"));
+
+    UseService(Server.Address("service"), {});
+    TUser third({"Execute", "Yes", "OK"});
+    EXPECT_EQ(CallNetfresh("", nullptr), nfNotStarted);
+    EXPECT_TRUE(third.Messages.value(1).contains("no key")) << third.Messages.join("|").toStdString();
 }
 
 TEST_F(Netfresh, SavesWhereTheUserWants) {
@@ -212,10 +219,12 @@ TEST_F(Netfresh, SavesWhereTheUserWants) {
     EXPECT_EQ(ReadFile("setup.run"), content);
 
     char name[NetfreshTextSize];
+    Offer("../setup.run");
     EXPECT_EQ(
         CallNetfresh_2("", nullptr, nullptr, name, (Folder.path() + "/sub-").toUtf8(), nullptr, nullptr),
         nfNewer);
     EXPECT_EQ(ReadFile("sub-setup.run"), "newer");
+    EXPECT_STREQ(name, "setup.run");
 }
 
 // Nothing is started, nothing is left, and the user hears of it.
@@ -231,6 +240,7 @@ TEST_F(Netfresh, AFailedDownloadLeavesNothing) {
                  {{Program}, "no signature", "localhost", nfWrongSignature, "signature"},
                  {{Program, 500}, Key.Sign(Program), "localhost", nfNoFile, "server replied"},
                  {{Program, 200, TPage::BreaksOff}, Key.Sign(Program), "localhost", nfBrokenOff, "closed"},
+                 {{Program, 200, TPage::WithoutLength}, {}, "localhost", nfBrokenOff, "complete"},
                  {{{}, 200, TPage::NeverComes}, {}, "localhost", nfNoFile, "does not answer"}};
     for (const auto &[file, signature, host, result, message] : cases)
         for (const QStringList &buttons : {QStringList{"Execute", "OK"}, {"Save as...", "Save", "OK"}}) {
@@ -258,7 +268,7 @@ TEST_F(Netfresh, AFailedDownloadLeavesNothing) {
 }
 
 TEST_F(Netfresh, DownloadsWithoutQuestions) {
-    Server.Pages["data"] = {"content", 200, TPage::WithoutLength};
+    Server.Pages["data"] = {"content", 200, TPage::Chunked};
     const QByteArray address = Server.Address("data").toUtf8();
     const TNetfreshDownload download{"first", nullptr, address};
     EXPECT_EQ(downloadfiles(nullptr, nullptr, &download), 1);
@@ -268,6 +278,8 @@ TEST_F(Netfresh, DownloadsWithoutQuestions) {
     EXPECT_EQ(downloadfiles_char(nullptr, nullptr, "second", nullptr), -2);
     EXPECT_EQ(Files(), QStringList("first"));
     EXPECT_EQ(ReadFile("first"), "content");
+    ASSERT_TRUE(WriteFile("usual", ""));
+    EXPECT_EQ(QFile::permissions("first"), QFile::permissions("usual")); // not for this user's eyes alone
 }
 
 } // namespace

@@ -58,6 +58,8 @@ TEST(WriteFile, ReportsAFailureAndLeavesTheOldFile) {
     EXPECT_EQ(ReadFile(path), QByteArray("old"));
     EXPECT_FALSE(WriteFile(folder.filePath("missing/a.txt"), "new"));
     EXPECT_FALSE(ReadFile(folder.filePath("b.txt")));
+    ASSERT_TRUE(QFile::link("/dev/null", folder.filePath("device"))); // it could be one without an end
+    EXPECT_FALSE(ReadFile(folder.filePath("device")));
     EXPECT_FALSE(WriteFile("/dev/full", "new"));
     EXPECT_FALSE(QFileInfo("/dev/full").isFile());
 }

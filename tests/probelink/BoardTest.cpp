@@ -1,4 +1,6 @@
 #include "ide/emulator/ChipFrame.h"
+#include "platform/Files.h"
+#include "probelink/DeviceFile.h"
 #include "probelink/Probelink.h"
 #include "probelink/UsbBoard.h"
 #include "tests/SoftwareBoard.h"
@@ -7,6 +9,8 @@
 #include <QDir>
 #include <QElapsedTimer>
 
+#include <sys/fsuid.h>
+#include <sys/stat.h>
 #include <thread>
 
 // The exported functions, used as the IDE uses them, on the software board.
@@ -239,6 +243,48 @@ TEST(Trouble, ASilentBoardIsGivenUpOnce) {
     EXPECT_EQ(FalxDLLBoardReadConfig(&config), 0);
     EXPECT_EQ(FalxDLL_CheckDeviceStatus(nullptr), plNoBoard);
     EXPECT_LT(clock.elapsed(), 200);
+}
+
+TEST(Trouble, NobodyWaitsForABoardThatStandsStill) {
+    TSoftwareBoard board("Corvo01");
+    board.StandStill();
+    const auto devices = FindBoardDevices();
+    int looks = 0;
+    while (looks < 100 && devices->OpenHidInterface())
+        ++looks;
+    EXPECT_LT(looks, 100);
+}
+
+// It may hold another program then.
+TEST(Trouble, ABoardThatWasOutForAMomentWasOpenedAgain) {
+    TSoftwareBoard board("Corvo01");
+    ASSERT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
+    const int openings = Zentra_BoardOpenings();
+    EXPECT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
+    EXPECT_EQ(Zentra_BoardOpenings(), openings);
+    board.Replug();
+    EXPECT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
+    EXPECT_EQ(Zentra_BoardOpenings(), openings + 1);
+}
+
+TEST(Trouble, TheUserIsToldWhyABoardIsNotFound) {
+    qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
+    EXPECT_EQ(Zentra_CheckUSB_HIDMode(nullptr), plNoBoard);
+    EXPECT_STREQ(Zentra_BoardObstacle(), "Probelink.ini names no emulator board.");
+
+    const QTemporaryDir folder;
+    const std::string path = folder.filePath("device").toStdString();
+    EXPECT_EQ(TDeviceFile(path).Obstacle(), ""); // not plugged in
+    ASSERT_TRUE(WriteFile(folder.filePath("device"), ""));
+    TDeviceFile ours(path), theirs(path);
+    EXPECT_TRUE(ours.Reserve());
+    EXPECT_FALSE(theirs.Reserve());
+    EXPECT_EQ(theirs.Obstacle(), "Another program uses the emulator board.");
+    ::chmod(path.c_str(), 0);
+    const int user = ::setfsuid(65534); // root has rights to all
+    const std::string obstacle = TDeviceFile(path).Obstacle();
+    ::setfsuid(user);
+    EXPECT_EQ(obstacle, "No rights to the emulator board: " + path + ".");
 }
 
 // Each would get the answers to the other one's questions.

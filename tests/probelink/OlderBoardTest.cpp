@@ -47,10 +47,11 @@ struct TRecordingPipes : TPipes {
         return true;
     }
     bool Read(uint8_t *data, size_t size) override {
-        std::fill_n(data, size, 0x12);
+        std::fill_n(data, size, Answer);
         return ReadSizes.push_back(size), !IsBroken;
     }
     bool IsBroken = false;
+    uint8_t Answer = 0x12;
     std::vector<TBytes> Written;
     std::vector<size_t> ReadSizes;
 };
@@ -82,7 +83,12 @@ TEST(OlderBoard, ThePipesTellTheStateAtOnceOrNotAtAll) {
     EXPECT_TRUE(board.WriteBytes(TSpace::FPlane, 0x20, 1, &value));
     EXPECT_EQ(pipes.Written[1], (TBytes{25, 0x20, 0x5A}));
 
+    EXPECT_TRUE(board.IsStopped());
+    pipes.Answer = 0x02;
+    EXPECT_FALSE(board.IsStopped());
+
     pipes.IsBroken = true;
+    EXPECT_TRUE(board.IsStopped()); // no wait for a stop goes on for ever
     chip.Status.W = 7;
     EXPECT_FALSE(board.ReadStatus());
     EXPECT_EQ(chip.Status.W, 7);

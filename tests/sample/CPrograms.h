@@ -144,8 +144,10 @@ inline const TCProgram CPrograms[] = {
         void main(void) {
             out[0] = kind(-1); out[1] = kind(0); out[2] = kind(1); out[3] = kind(300); out[4] = kind(44);
             switch (out[0]) { case 2: out[5] = 9; }
+            switch (out[1] + 250) { case 255: out[5]++; }
+            switch (out[0]) { case 257: case -255: out[5] = 7; }
         })",
-     "010505082E00"},
+     "010505082E01"},
     {"operators", R"(
         int out[10];
         int a = 100, b = -7;
@@ -183,8 +185,8 @@ inline const TCProgram CPrograms[] = {
      "0605044B"},
     {"names that the assembler has, too", R"(
         unsigned char out[4], Out, movlw = 1, w = 2, data = 3, status;
-        unsigned char Add(unsigned char f) { return f + 1; }
-        unsigned char add(unsigned char F) { unsigned char f = F; { unsigned char f = 9; status = f; } return f + 2; }
+        unsigned char Add(unsigned char f) { if (!f) return 0; return f + 1; }
+        unsigned char add(unsigned char F) { unsigned char f = F; if (!f) return 0; { unsigned char f = 9; status = f; } return f + 2; }
         void main(void) { Out = 4; out[0] = movlw + w; out[1] = data + Out; out[2] = Add(1) + add(1); out[3] = status; })",
      "03070509"},
     {"local tables and values that stay", R"(

@@ -3,12 +3,14 @@
 #include "ide/variables/Variable.h"
 #include "platform/NodeTree.h"
 #include "sample/toolchain/Assembler.h"
+#include "sample/toolchain/Librarian.h"
 #include "sample/toolchain/Linker.h"
 #include "tests/ide/DebugSession.h"
 #include "tests/sample/CMachine.h"
 #include "tests/sample/CPrograms.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "tools/common/Files.h"
+#include "tools/common/Paths.h"
 #include "tools/common/Text.h"
 
 #include <gtest/gtest.h>
@@ -19,6 +21,8 @@ namespace {
 
 const std::string Program = PROGRAM_FOLDER "/", Tools = Program + "Library/CHIPLIB/";
 
+using TSources = std::vector<std::pair<std::string, std::string>>; // "main" is in C, "start.asm" is not
+
 // A C project, built with the response files that the IDE writes and run on the simulator's core.
 class TCProject {
 public:
@@ -27,20 +31,26 @@ public:
     }
 
     // Gives the messages of all tools, without the project's folder.
-    std::string Build(const std::vector<std::pair<std::string, std::string>> &sources) {
+    std::string Build(const TSources &sources) {
         std::string objects;
-        for (const auto &[name, text] : sources) {
-            const std::string path = m_Folder / (name + ".c"), stem = m_Debug + name;
+        for (const auto &[source, text] : sources) {
+            const bool isC = !source.ends_with(".asm");
+            const std::string name = WithExtension(source, {}), stem = m_Debug + name,
+                              path = m_Folder / (isC ? source + ".c" : source);
+            std::filesystem::create_directories(FolderOf(path));
+            std::filesystem::create_directories(FolderOf(stem));
             EXPECT_TRUE(WriteWholeFile(path, text));
-            Run(Compile, path + "\r\n--save-stkptr 0\r\n--project-dir " + m_Folder.Path + "\r\n-e " + stem +
-                             ".CERR\r\n" + (m_IsBanked ? "-c " + m_Chip + "\r\n-b 4" : "--cpu " + m_Chip) +
-                             "\r\n--signed-chars\r\n-g\r\n-d\r\n-T\r\n-Oi \r\n"
-                             "-D __RAMBANK_SIZE__=2\r\n-I " +
-                             m_Folder.Path + ";" + Program + "Include\r\n");
-            if (std::string messages = Read(name + ".CERR"); messages.find("Error") != messages.npos)
+            if (isC)
+                Run(Compile, path + "\r\n--save-stkptr 0\r\n--project-dir " + m_Folder.Path + "\r\n-e " +
+                                 stem + ".CERR\r\n" +
+                                 (m_IsBanked ? "-c " + m_Chip + "\r\n-b 4" : "--cpu " + m_Chip) +
+                                 "\r\n--signed-chars\r\n-g\r\n-d\r\n-T\r\n-Oi \r\n"
+                                 "-D __RAMBANK_SIZE__=2\r\n-I " +
+                                 m_Folder.Path + ";" + Program + "Include\r\n");
+            if (const std::string messages = isC ? Read(name + ".CERR") : ""; Contains(messages, "Error"))
                 return messages;
-            Run(Assemble, "--project-dir " + m_Folder.Path + "\r\n" + name +
-                              ".s\r\n-l\r\n-D __RAMBANK_SIZE__=2\r\n--cpu " + m_Chip +
+            Run(Assemble, "--project-dir " + m_Folder.Path + "\r\n" + (isC ? name + ".s" : path) +
+                              "\r\n-l\r\n-D __RAMBANK_SIZE__=2\r\n--cpu " + m_Chip +
                               "\r\n--defineoldstyle\r\n-e " + stem + ".AERR\r\n--romsize 4096\r\n-I " +
                               m_Folder.Path + "\r\n-I " + Program + "Include\r\n\r\n-I " + Tools +
                               "\r\n\r\n");
@@ -48,12 +58,25 @@ public:
             objects += name + ".o\r\n";
         }
         Run(Link, "--project-dir " + m_Folder.Path + "\r\n-C " + Tools + m_Chip + "_FalxXX.CFG\r\n--cpu " +
-                      m_Chip + "\r\n--nullcode 3FFF\r\n-v\r\n" + objects + "-o " + m_Debug + "p.cds\r\n" +
-                      Tools + "runtimeCorvo_" + m_Chip + ".lib\r\n");
+                      m_Chip + "\r\n--nullcode 3FFF\r\n-v\r\n" + objects + m_Library + "-o " + m_Debug +
+                      "p.cds\r\n" + Tools + "runtimeCorvo_" + m_Chip + ".lib\r\n");
         std::string messages = Read("p.LERR");
-        if (messages == "LINK: Assignment the start address 0x0000\n")
+        if (messages == "LINK: Assignment the start address 0x0020\n")
             messages = Read(sources[0].first + ".CERR");
         return messages;
+    }
+
+    // For the next programs.
+    void MakeLibrary(const TSources &sources) {
+        Build(sources);
+        const std::string library = m_Folder / "own.lib";
+        for (const auto &[name, text] : sources)
+            EXPECT_EQ(MaintainLibrary("a", library, {m_Debug + name + ".o"}), 0);
+        m_Library = library + "\r\n";
+    }
+
+    void Write(const std::string &name, std::string_view text) {
+        EXPECT_TRUE(WriteWholeFile(m_Folder / name, text));
     }
 
     void RunToEnd(int interval = 0) {
@@ -97,6 +120,7 @@ private:
     const std::string m_Chip;
     const bool m_IsBanked = m_Chip.starts_with("Brant");
     const std::string m_Debug = m_Folder / "DEBUGFILE/";
+    std::string m_Library;
     TCMachine m_Machine{m_IsBanked};
 };
 
@@ -177,7 +201,18 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
         {"unsigned char a;\nvoid main(void) { a = 300; }\n",
          "main.c(2): Warning: 300 does not fit into 1 byte(s)\n"},
         {"void other(void);\nvoid main(void)\n{\n    other();\n}\n",
-         "main.c(4): Error: \"_other\" is not defined\n"},
+         "main.c(4): Error: \"other\" is not defined\n"},
+        {"void delay(int a, int b);\nextern int x;\nvoid main(void) {\n delay(x, x); }\n",
+         "main.c(4): Error: \"x\" is not defined\nmain.c(4): Error: \"delay\" is not defined\n"},
+        {"char c;\nenum { three = 3 };\nvoid main(void) { switch (c) {\ndefault: case 3: c = 1; break;\n"
+         "case three: c = 2; break;\ndefault: ; } }\n",
+         "main.c(5): Error: \"case 3\" stands in line 4, too\n"
+         "main.c(6): Error: \"default\" stands in line 4, too\n"},
+        {"int a;\nvoid main(void) { a = 1\uFF1B }\n",
+         "main.c(2): Error: \";\" is missing before \"\uFF1B\"\n"},
+        {"int a;\nvoid main(void) { a = 1\xA3\xBB }\n",
+         "main.c(2): Error: \";\" is missing before \"\xA3\xBB\"\n"},
+        {"#error \u8BF7\u9009 a-b\n", "main.c(1): Error: \u8BF7\u9009 a-b\n"},
         {"long a[30];\nvoid main(void) {}\n", "LINK: Error: no room for 120 bytes of main.c\n"},
     };
     for (const auto &c : cases)
@@ -195,6 +230,56 @@ TEST(Compiler, SourcesShareWhatIsNotStatic) {
     EXPECT_EQ(project.Bytes("out", 4), "0B000300");
     EXPECT_EQ(TCProject().Build({{"part", "int twice(int n) { return 2 * n; }\n"}}), "")
         << "a library has no main";
+}
+
+TEST(Compiler, ACNameStandsForOneThing) {
+    const std::string main = "void main(void) {}\n", header = "#include \"ticks.h\"\n";
+    const struct {
+        TSources sources;
+        const char *messages;
+    } cases[] = {
+        {{{"main", header + main}, {"other", header}},
+         "ticks.h(1): Error: \"ticks\" is defined twice, by main.c and by other.c\n"},
+        {{{"main", main + "int Go(void) { return 1; }\n"}, {"other", "int Go(void) { return 2; }\n"}},
+         "other.c(1): Error: \"Go\" is defined in main.c(2), too\n"},
+        {{{"main", "extern int count;\nint count;\n" + main}, {"other.asm", ".data\n_count: .ds 2\n"}},
+         "other.asm(2): Error: \"count\" is defined in main.c(2), too\n"},
+        {{{"main", "static int n;\nstatic int f(void) { return n; }\n" + main},
+          {"other", "static int n;\nstatic int f(void) { return n; }\n"},
+          {"a.asm", "_loop: goto _loop\n"},
+          {"b.asm", "_loop: goto _loop\n"}},
+         ""},
+    };
+    for (const auto &c : cases) {
+        TCProject project;
+        project.Write("ticks.h", "unsigned char ticks;\n");
+        EXPECT_EQ(project.Build(c.sources), c.messages);
+    }
+}
+
+TEST(Compiler, AProgramReplacesFunctionsOfALibraryButSharesItsVariables) {
+    TCProject project;
+    project.MakeLibrary({{"part", "int step(void) { return 1; }\nint calls;\n"
+                                  "int next(void) { calls++; return 5 + step(); }\n"}});
+    const std::string main = "int out[2];\nint next(void);\nint step(void) { return 20; }\n"
+                             "void main(void) { out[0] = next(); out[1] = step(); }\n";
+    EXPECT_EQ(project.Build({{"main", main}}), "");
+    project.RunToEnd();
+    EXPECT_EQ(project.Bytes("out", 4), "06001400");
+    EXPECT_EQ(project.Build({{"main", main + "int calls;\n"}}),
+              "part.c(2): Error: \"calls\" is defined in main.c(5), too\n");
+}
+
+TEST(Compiler, SourcesMayShareANameAndMainMayBeInAssembler) {
+    TCProject project;
+    EXPECT_EQ(project.Build({{"a/pump", "int out = 3;\n"},
+                             {"b/pump", "extern int out;\nint more = 4;\nvoid add(void) { out += more; }\n"},
+                             {"start.asm", "_main: call _add\nstop: goto stop\n"}}),
+              "");
+    EXPECT_TRUE(Contains(project.Read("p.scd"), "start.asm\n0 00000001 0000 0000\n"))
+        << "the debugger does not show where the program begins";
+    project.RunToEnd();
+    EXPECT_EQ(project.Bytes("out", 2), "0700");
 }
 
 // Changed sources: any result will do, as long as the compiler ends in order.

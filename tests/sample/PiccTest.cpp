@@ -261,9 +261,9 @@ TEST(Picc, ReportsFaultsInTheFormatThatIsAskedFor) {
          "main.c(2):(col=23): Warning (1): 300 does not fit into 1 byte(s)\n"
          "main.c(2):(col=28): Error (1): \"d\" is not defined\n"
          "other.c(1):(col=9): Error (1): a value is missing before \";\"\n"},
-        {"void none(void);\nvoid main(void) {\n none(); }\n", unused,
-         "main.c(3):(col=2): Error (1): \"_none\" is not defined\n"},
-        {unused, "int x;\n", "main.c(1):(col=0): Error (1): \"_main\" is not defined\n"},
+        {"void none(int a, int b);\nvoid main(void) {\n none(1, 2); }\n", unused,
+         "main.c(3):(col=2): Error (1): \"none\" is not defined\n"},
+        {unused, "int x;\n", "main.c(1):(col=0): Error (1): \"main\" is not defined\n"},
         {"int x;\nvoid main(void) {}\n", "int x;\n",
          "other.c(1):(col=5): Error (1): \"x\" is defined in several sources\n"},
         {"long a[30];\nvoid main(void) {}\n", unused,

@@ -116,12 +116,17 @@ TEST_F(Toolchain, ReportsFaultsWithFileAndLine) {
          "a.asm(1): Error: \"0x80\" does not fit\na.asm(2): Error: \"8\" does not fit\n"},
         {"x: nop\nX: nop\n", "a.asm(2): Error: \"X\" is defined twice\n"},
         {"/* two\nlines */ frob 1\n", "a.asm(2): Error: \"frob\" is no instruction\n"},
+        {"FADE\n1f\n0F\nfade\nadd\nADD\n",
+         "a.asm(4): Error: \"fade\" is no instruction\na.asm(5): Error: \"add\" is no instruction\n"
+         "a.asm(6): Error: \"ADD\" is no instruction\n"},
         {"movlw (1+2\n", "a.asm(1): Error: \")\" is missing\n"},
         {".include \"none.inc\"\n", "a.asm(1): Error: cannot find \"none.inc\"\n"},
         {".include \"a.asm\"\n", "a.asm(1): Error: \"a.asm\" includes itself\n"},
         {".org later\nx: nop\nlater .equ 4\n goto x\n",
          "a.asm(2): Error: this address depends on a name that is defined further down\n"},
-        {".org 0x1000\n nop\n", "a.asm(2): Error: the program does not fit into 4096 words\n"},
+        {".org 0x1000\n nop\n nop\n", "a.asm(2): Error: the program does not fit into 4096 words\n"},
+        {".org 0x800\nfar: call far\n call far\n",
+         "a.asm(2): Error: CALL reaches the first 2048 words only; this is word 2048\n"},
         {"goto nowhere\n", "a.asm(1): Error: \"nowhere\" is not defined\n"},
     };
     for (auto &c : cases) {
@@ -134,7 +139,7 @@ TEST_F(Toolchain, ReportsFaultsWithFileAndLine) {
 TEST_F(Toolchain, LinksSourcesAndWhatTheyUseOfTheLibrary) {
     AssembleSource("start: call multiply\n call 2+(other-1)\n goto $-2\n", "Corvo01", "", "a");
     AssembleSource(".org 2\n.dt other, 0x1234\n.org 6\nother: nop\n.end\nnonsense", "Corvo01", "", "b");
-    EXPECT_EQ(LinkObjects("a.o\nb.o"), "LINK: Assignment the start address 0x0000\n");
+    EXPECT_EQ(LinkObjects("a.o\nb.o"), "LINK: Assignment the start address 0x0020\n");
 
     const auto code = CodeOf(m_Folder + "p.cds");
     ASSERT_EQ(code.size(), 0x1000u);
@@ -149,6 +154,11 @@ TEST_F(Toolchain, ReportsWhatCannotBeLinked) {
     EXPECT_EQ(LinkObjects("a.o\nmissing.o"), "LINK: Error: cannot read missing.o\n");
     EXPECT_EQ(LinkObjects("a.o"), "a.asm(2): Error: \"nowhere\" is not defined\n");
     EXPECT_EQ(Read("p.cds"), "(no file)");
+
+    AssembleSource("call far\n call far+1\n");
+    AssembleSource(".org 0x900\nfar: nop\n ret\n", "Corvo01", "", "b");
+    EXPECT_EQ(LinkObjects("a.o\nb.o"),
+              "a.asm(1): Error: CALL reaches the first 2048 words only; this is word 2304\n");
 
     AssembleSource(".org 4\n nop\n", "Corvo01", "", "my first");
     AssembleSource("\n.org 3\n nop\n ret\n", "Corvo01", "", "b");
@@ -196,7 +206,7 @@ TEST_F(Toolchain, TakesTheResponseFilesOfTheBuild) {
                   ".dlst\r\n-Ln " + project + ".LBL\r\n-v\r\n--mapfile " + project + ".map\r\n--dbgfile " +
                   project + ".dbg\r\n-e " + project + ".LERR\r\n-A1 \r\nMain.o\r\n-o " + project +
                   ".cds\r\n" + Tools + "runtimeCorvo_Brant02.lib\r\nsettings.INI\r\n");
-    EXPECT_EQ(Read("DEBUGFILE/demo.LERR"), "LINK: Assignment the start address 0x0000\n");
+    EXPECT_EQ(Read("DEBUGFILE/demo.LERR"), "LINK: Assignment the start address 0x0020\n");
     EXPECT_TRUE(Read("DEBUGFILE/demo.cds")
                     .starts_with(BytesOf(std::vector<std::uint16_t>{0x1000, 3, 0x1245, 0, 0x2800, 0})));
     for (const char *extension : {".dlst", ".LBL", ".map", ".dbg"})

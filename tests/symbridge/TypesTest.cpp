@@ -26,7 +26,7 @@ TEST(SymbridgeTypes, TypeCodes) {
         {"`DCum", "const USHORT long"},
         {"`uc*", "BYTE*"},
         {"`P**l", "long**"},
-        {"`[2][3]i", "int[2][3]"},
+        {"`[2][3][4]i", "int[2][3][4]"},
         {"`DC[4]*c", "const char[4]*"},
         {"`?", "void"},
         {"`[4", "void[4]"},
@@ -57,17 +57,24 @@ TEST(SymbridgeTypes, AddressFields) {
 }
 
 TEST(SymbridgeTypes, StructuresOfAllKinds) {
-    const std::string cfn = GlobalsOf(R"("1 main.c
+    const std::string cfn =
+        GlobalsOf(R"("1 main.c
 [s node 0 3 `i 0 value 2 0 `*node 0 next 1 2 ]
 [v _list `node 0 0 3
 [v _fixed `DCPoint 0 0 4
 [v _paths `[2]**path 0 0 2
+[v _add `(v 0 0 0
+{
+[v add@at `Point 0 0 4
+[v add@to `*node 0 0 1
+}
 "2 Tools.c
+[s node 0 1 `uc 0 another 1 0 ]
 [s Point 0 4 `um 0 x 3 0 `DCuc 0 y 1 3 ]
 [u path 0 9 `[2]Point 0 ends 8 0 `**path 0 other 1 8 ]
 [v _origin `Point 0 0 4
 )",
-                                      "_list 20\n_fixed 30\n_paths 40\n_origin 50\n");
+                  "_list 20\n_fixed 30\n_paths 40\n_origin 50\n_add 10\n__end_of_add 1F\nadd@to 60\n");
     EXPECT_EQ(cfn, "*GLOBAL_FILE:C:\\work\\main.c\n"
                    "fixed const struct 4 2F 0 {\n"
                    "\tx USHORT long 3 0\n"
@@ -82,7 +89,7 @@ TEST(SymbridgeTypes, StructuresOfAllKinds) {
                    "\t\tx USHORT long 3 0\n"
                    "\t\ty BYTE 1 3\n"
                    "\t\t}\n"
-                   "\tother union* 1 8\n"
+                   "\tother union** 1 8\n"
                    "\t}\n"
                    "*GLOBAL_FILE:C:\\work\\Tools.c\n"
                    "origin struct 4 50 0 {\n"
@@ -90,6 +97,16 @@ TEST(SymbridgeTypes, StructuresOfAllKinds) {
                    "\ty BYTE 1 3\n"
                    "\t}\n"
                    "*AUTO_FILE:C:\\work\\main.c\n"
+                   "@add 10 1F {\n"
+                   "at struct 4 FFFFFFFF 0 {\n"
+                   "\tx USHORT long 3 0\n"
+                   "\ty BYTE 1 3\n"
+                   "\t}\n"
+                   "to struct* 1 60 0 {\n"
+                   "\tvalue int 2 0\n"
+                   "\tnext struct* 1 2\n"
+                   "\t}\n"
+                   "}\n"
                    "*AUTO_FILE:C:\\work\\Tools.c\n");
 }
 

@@ -51,6 +51,8 @@ std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
             for (const TInstruction &instruction : part.instructions)
                 text.Code(instruction);
         }
+    for (const auto &[name, label, position] : GlobalsOf(program))
+        text.Line("", ".place " + label + " " + files[position.file] + Format("(%d)", position.line));
     return text.m_Text;
 }
 

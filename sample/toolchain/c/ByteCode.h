@@ -58,7 +58,7 @@ protected:
         m_Code.instructions.push_back({"", mnemonic, operands, m_Position});
     }
     void Mark(const std::string &label) { m_Code.instructions.push_back({label, "", "", m_Position}); }
-    std::string NewLabel() { return Format("%s?%d", m_Prefix.c_str(), ++m_LabelCount); }
+    std::string NewLabel() { return Format("%s?L%d", m_Prefix.c_str(), ++m_LabelCount); }
     void Goto(const std::string &label) { Emit("goto", label); }
 
     TValue Temporary(int size, bool isSigned = false) {

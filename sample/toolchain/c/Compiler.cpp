@@ -1,6 +1,5 @@
 #include "sample/toolchain/c/Compiler.h"
 
-#include <cctype>
 #include <cstdio>
 
 #include "sample/toolchain/c/AssemblerSource.h"
@@ -49,9 +48,6 @@ int Compile(const TToolOptions &options) {
         if (!bankedChip.empty()) preprocessor.Define("_" + bankedChip);
         TProgram program;
         program.isBanked = !bankedChip.empty();
-        for (const char c : BareNameOf(source))
-            program.name +=
-                std::isalnum(static_cast<unsigned char>(c)) ? std::string(1, c) : Format("@%02X", c & 0xFF);
         TParser(preprocessor.Read(source), messages, program).Run();
         if (messages.errors == 0) assembler = AssemblerSource(program, Generate(program), messages.files);
     } catch (const TCompileError &error) {

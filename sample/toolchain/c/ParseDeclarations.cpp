@@ -1,19 +1,12 @@
 #include "sample/toolchain/c/Parser.h"
 
 #include <algorithm>
-#include <cctype>
 #include <set>
 
+#include "sample/toolchain/Labels.h"
 #include "tools/common/Text.h"
 
 namespace fenncc {
-
-std::string LabelOf(const std::string &name) {
-    std::uint64_t capitals = 0;
-    for (std::size_t i = 0; i < name.size(); ++i)
-        if (std::isupper(static_cast<unsigned char>(name[i]))) capitals ^= std::uint64_t(1) << i % 64;
-    return "_" + name + (capitals ? Format("?%llX", static_cast<unsigned long long>(capitals)) : "");
-}
 
 void TParser::Declaration() {
     if (Take(";")) return;
@@ -52,7 +45,10 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
     TVariable &variable =
         isNew ? NewVariable(specifiers, declarator, block != nullptr) : *known->second.variable;
     m_Scopes.back()[name] = {.variable = &variable};
-    variable.isDefined |= !specifiers.isExtern && !variable.address;
+    if (!variable.isDefined && !specifiers.isExtern && !variable.address) {
+        variable.isDefined = true;
+        variable.position = declarator.position;
+    }
     if (type->count > 0) variable.type = type;
     if (!At("=")) {
         if (variable.isDefined && variable.type->Size() == 0) fail("\" has no known size");

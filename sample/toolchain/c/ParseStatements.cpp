@@ -1,5 +1,9 @@
 #include "sample/toolchain/c/Parser.h"
 
+#include <algorithm>
+
+#include "tools/common/Text.h"
+
 namespace fenncc {
 
 void TParser::SkipStatement() {
@@ -102,9 +106,32 @@ TStatement *TParser::Control() {
         ++m_Context.switches;
         statement->body = {Block(true)};
         --m_Context.switches;
+        CheckCases(*statement);
         return statement;
     }
     return Simple();
+}
+
+// Each value belongs to one case. Small numbers are compared as such when that gives the same result.
+void TParser::CheckCases(TStatement &statement) {
+    std::vector<const TStatement *> cases;
+    for (const TStatement *entry : statement.body[0]->body)
+        if (entry->kind == TStatement::Case) cases.push_back(entry);
+    const TType *type = statement.value->type;
+    const bool fit = std::all_of(cases.begin(), cases.end(), [&](const TStatement *entry) {
+        return entry->isDefault || Convert(entry->value, type)->number == entry->value->number;
+    });
+    if (type->bytes == 1 && !fit) statement.value = Convert(statement.value, type = Int());
+
+    std::map<std::optional<std::int64_t>, int> lines; // by value, nothing for "default"
+    for (const TStatement *entry : cases) {
+        std::optional<std::int64_t> value;
+        if (!entry->isDefault) value = Convert(entry->value, type)->number;
+        const auto [first, isNew] = lines.try_emplace(value, entry->position.line);
+        if (isNew) continue;
+        const std::string name = value ? Format("case %lld", static_cast<long long>(*value)) : "default";
+        m_Messages.Error({entry->position, "\"" + name + Format("\" stands in line %d, too", first->second)});
+    }
 }
 
 TStatement *TParser::ForLoop() {

@@ -5,10 +5,6 @@
 
 namespace fenncc {
 
-// How the assembler knows a C name: it ignores letter case and has names of its own. So "_" stands before
-// every name, and behind one with capitals "?" and a hexadecimal number, whose bits tell where they stand.
-std::string LabelOf(const std::string &name);
-
 struct TSymbol {
     TVariable *variable = nullptr;
     TFunction *function = nullptr;
@@ -130,6 +126,7 @@ private:
     }
     TStatement *Statement();
     TStatement *Block(bool isSwitch);
+    void CheckCases(TStatement &statement);
     TStatement *ForLoop();
     TStatement *Control(); // the other statements with a condition
     void LocalDeclaration(TStatement *block);

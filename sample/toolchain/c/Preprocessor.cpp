@@ -76,7 +76,7 @@ void TPreprocessor::Directive(const TTokens &line) {
     } else {
         std::string text = name == "error" ? "" : "unknown directive \"#" + name + "\"";
         for (std::size_t i = 1; i < line.size() && name == "error"; ++i)
-            text += (i > 1 ? " " : "") + line[i].text;
+            text += (i > 1 && line[i].isSpaced ? " " : "") + line[i].text;
         throw TCompileError(line[0].position, text);
     }
 }

@@ -137,7 +137,7 @@ struct TFunction {
 };
 
 struct TProgram {
-    std::string name;      // of the source, as a part of labels
+    std::string name;      // in the label of its start routine, unless the linker tells them apart
     bool isBanked = false; // for a chip with four RAM banks
     std::deque<TType> types;
     std::deque<TStructure> structures;
@@ -147,6 +147,23 @@ struct TProgram {
     std::deque<TVariable> locals;
     std::deque<TFunction> functions;
 };
+
+// A function or variable that is defined here and that other sources may use: one that is not "static".
+struct TGlobal {
+    std::string name, label;
+    TPosition position;
+};
+
+inline std::vector<TGlobal> GlobalsOf(const TProgram &program) {
+    std::vector<TGlobal> globals;
+    for (const TFunction &function : program.functions)
+        if (function.body) globals.push_back({function.name, function.label, function.position});
+    for (const TVariable &variable : program.variables)
+        if (variable.isDefined && !variable.owner && !variable.name.empty())
+            globals.push_back({variable.name, variable.label, variable.position});
+    std::erase_if(globals, [](const TGlobal &global) { return global.label.ends_with("?s"); });
+    return globals;
+}
 
 // What the user has declared in a function: parameters, locals, and those that keep their value.
 inline std::vector<const TVariable *> LocalsOf(const TProgram &program, const TFunction &function) {

@@ -13,6 +13,15 @@ namespace {
 const std::string_view Marks[] = {"...", "<<=", ">>=", "->", "++", "--", "<<", ">>", "<=", ">=", "==",
                                   "!=",  "&&",  "||",  "+=", "-=", "*=", "/=", "%=", "&=", "|=", "^="};
 
+// Of the first character, in UTF-8 or in the code pages of Chinese, where it takes two bytes.
+std::size_t CharacterSize(std::string_view text) {
+    const auto first = static_cast<unsigned char>(text[0]);
+    if (first < 0x80) return 1;
+    const std::string_view rest = text.substr(1, first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1);
+    const bool isUtf8 = std::all_of(rest.begin(), rest.end(), [](char c) { return (c & 0xC0) == 0x80; });
+    return isUtf8 ? 1 + rest.size() : 2;
+}
+
 bool IsWord(char c) { return c == '_' || std::isalnum(static_cast<unsigned char>(c)); }
 
 class TScanner {
@@ -89,7 +98,7 @@ private:
             const auto mark = std::find_if(std::begin(Marks), std::end(Marks),
                                            [&](std::string_view text) { return m_Rest.starts_with(text); });
             token.kind = TToken::Mark;
-            token.text = mark == std::end(Marks) ? m_Rest.substr(0, 1) : *mark;
+            token.text = mark == std::end(Marks) ? m_Rest.substr(0, CharacterSize(m_Rest)) : *mark;
             Drop(token.text.size());
         }
     }

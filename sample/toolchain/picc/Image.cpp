@@ -1,8 +1,8 @@
 #include "sample/toolchain/picc/Image.h"
 
 #include <algorithm>
-#include <set>
 
+#include "sample/toolchain/Labels.h"
 #include "tools/common/Text.h"
 
 namespace fenncc {
@@ -58,6 +58,7 @@ void TImage::Build(std::deque<TModule> &modules, std::size_t sources) {
 // What is wrong with the start of a program is told for its first source.
 void TImage::Report(TModule &module, TPosition position, const std::string &text) {
     m_HasErrors = true;
+    if (!m_Told.insert({&module, position.line, text}).second) return;
     const bool isStart = &module == &m_Start;
     (isStart ? *m_Modules[1] : module).messages.Error({isStart ? TPosition{0, 1} : position, text});
 }
@@ -110,17 +111,10 @@ void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
 
 void TImage::CheckDefinitions() {
     std::set<std::string> known;
-    for (TModule *module : m_Modules) {
-        const auto define = [&](const std::string &name, const std::string &label, TPosition position) {
-            if (label.ends_with("?s") || known.insert(label).second) return; // static ones may repeat
-            Report(*module, position, "\"" + name + "\" is defined in several sources");
-        };
-        for (const TFunction &function : module->program.functions)
-            if (function.body) define(function.name, function.label, function.position);
-        for (const TVariable &variable : module->program.variables)
-            if (variable.isDefined && !variable.owner && !variable.name.empty())
-                define(variable.name, variable.label, variable.position);
-    }
+    for (TModule *module : m_Modules)
+        for (const TGlobal &global : GlobalsOf(module->program))
+            if (!known.insert(global.label).second)
+                Report(*module, global.position, "\"" + global.name + "\" is defined in several sources");
 }
 
 void TImage::Reserve(TModule &module, const TReserved &variable) {
@@ -260,7 +254,7 @@ void TImage::SetLabels() {
 void TImage::Encode(TPart &part) {
     const auto lookUp = [&](const std::string &name) -> ::TValue {
         const TModule *owner = OwnerOf(*part.module, name);
-        if (!owner) throw TSourceError("\"" + name + "\" is not defined");
+        if (!owner) throw TSourceError("\"" + NameOf(name) + "\" is not defined");
         return {owner->AddressOf(name)};
     };
     for (TInstruction &step : part.code) {

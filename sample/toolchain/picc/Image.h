@@ -2,6 +2,8 @@
 
 #include <deque>
 #include <map>
+#include <set>
+#include <tuple>
 
 #include "sample/toolchain/Expression.h"
 #include "sample/toolchain/Instructions.h"
@@ -84,6 +86,7 @@ private:
     std::vector<bool> m_Taken; // words of the ROM
     int m_NextRam;
     bool m_HasErrors = false;
+    std::set<std::tuple<TModule *, int, std::string>> m_Told; // a line may need a missing name several times
 };
 
 } // namespace fenncc

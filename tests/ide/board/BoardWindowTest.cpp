@@ -26,9 +26,12 @@ protected:
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
         return TargetState.IsCurrent();
     }
+    QString ShownConnection() const {
+        return Window->StatusBar_Edit_Panels[spConnection]->text().section('>', -1);
+    }
     QString Connection() {
         Window->Board->Timer_USBConnectionStatusTimer();
-        return Window->StatusBar_Edit_Panels[spConnection]->text().section('>', -1);
+        return ShownConnection();
     }
 };
 
@@ -102,6 +105,12 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
         {"unplugged and back during a run",
          [&] { run([&] { Board->Vanish(), Board->Return(), w.Board->Timer_USBConnectionStatusTimer(); }); },
          "has lost its program"},
+        // With a supply of its own it goes on, perhaps with the program of somebody else.
+        {"out for a moment", [&] { Board->Replug(), w.Board->Timer_USBConnectionStatusTimer(); },
+         "disconnected meanwhile"},
+        {"out for a moment during a run",
+         [&] { run([&] { Board->Replug(), w.Board->Timer_USBConnectionStatusTimer(); }); },
+         "disconnected meanwhile"},
         {"unplugged before a read", [&] { Board->Vanish(), w.Views->GetDeviceStatus(); }, "does not answer"},
         {"unplugged during a download",
          [&] {
@@ -139,6 +148,22 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
+TEST_F(BoardWindow, ADownloadThatTheBoardDoesNotHoldIsNoSuccess) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Board->SpoilRom();
+    Dialogs.Answer("Download Program ROM Fail !", mrOk);
+    EXPECT_FALSE(Download());
+    EXPECT_EQ(Output().last(), "Fail to Download To ICE !");
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+TEST_F(BoardWindow, WhoOwnsABoardIsToldWhyItIsNotFound) {
+    OpenSample("RunningLight");
+    Window->UseSoftwareEmulator->trigger();
+    EXPECT_FALSE(Download());
+    EXPECT_TRUE(Output().contains("Probelink.ini names no emulator board."));
+}
+
 // Each look at it takes seconds in which the windows stand still.
 TEST_F(BoardWindow, ASilentBoardIsSeldomLookedFor) {
     ConnectBoard("Corvo01");
@@ -146,10 +171,15 @@ TEST_F(BoardWindow, ASilentBoardIsSeldomLookedFor) {
     const int interval = Window->Timer_USBConnectionStatus->Interval();
     Board->FallSilent(1);
     EXPECT_EQ(Connection(), " Disconnected ...");
+    EXPECT_EQ(Window->Timer_USBConnectionStatus->Interval(), interval); // its cable may be out for a moment
+    EXPECT_EQ(Connection(), " Disconnected ...");
     EXPECT_GT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
     Board->Vanish();
     Board->Return();
-    EXPECT_EQ(Connection(), " Software board ...");
+    uint8_t chip = 0;
+    ASSERT_EQ(Window->Target->Board->Initialize(chip),
+              1); // when a command finds it again, that shows at once
+    EXPECT_TRUE(QTest::qWaitFor([&] { return ShownConnection() == " Software board ..."; }, 1000));
     EXPECT_LT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
 }
 

@@ -1,5 +1,6 @@
 #include "ide/build/MakeLibrary.h"
 #include "ide/debugger/DebuggerManager.h"
+#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/texts/Multilanguage.h"
@@ -33,7 +34,7 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
         Window->MainMenu_BuildBuild->trigger();
         const QStringList expected =
             QStringList("Compiling ...") + QString(sample.Sources).split(' ') +
-            QStringList({none, "Linking ...", "LINK: Assignment the start address 0x0000", none,
+            QStringList({none, "Linking ...", "LINK: Assignment the start address 0x0020", none,
                          "* Generating .OBJ/.MTP .OTP/.HEX file ...", "Done ..."}) +
             sample.Result;
         EXPECT_EQ(Output().mid(0, expected.size()), expected);
@@ -60,6 +61,7 @@ TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 1);
     EXPECT_FALSE(TargetState.IsCurrent());
     EXPECT_FALSE(page.IsModified());
+    EXPECT_TRUE(page.CanUndo());
     EXPECT_EQ(page.CaretXY().Char, 5);
     const QString message = File("main.asm") + "(15): Error: \"lamb\" is not defined";
     const auto lines = Window->ListBox_Output->findItems(message, Qt::MatchExactly);
@@ -120,6 +122,47 @@ TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
     EXPECT_TRUE(Output().contains("No Device, Return ..."));
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
     EXPECT_FALSE(TargetState.IsCurrent());
+}
+
+// What a version control system has brought is built, and typed text replaces it after a question only.
+TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
+    OpenSample("RunningLight");
+    TEditor &page = *Window->Pages.GetEditor();
+    const QByteArray first = Content("main.asm"), newer = "; newer\n" + first;
+    const auto change = [&](const QByteArray &content, int seconds) {
+        QFile file(Write("main.asm", content));
+        ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+        file.setFileTime(QDateTime::currentDateTime().addSecs(seconds), QFileDevice::FileModificationTime);
+    };
+    Window->activateWindow();
+    QCoreApplication::processEvents();
+    change(first, 10);
+    Window->Edit->Timer_ReloadFileTimer(); // there is nothing to ask
+    change(newer, 20);
+    Dialogs.Answer("Do You Want To Update This File?", mrNo);
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_FALSE(Window->Pages.CheckEditorsInProjectModified());
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Content("main.asm"), newer);
+    EXPECT_EQ(page.Text().toUtf8(), newer);
+
+    page.insert("; typed\n");
+    change(first, 30);
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Content("main.asm"), first);
+    EXPECT_TRUE(page.HasTypedText());
+    Dialogs.Answer("Over Write Exist File?", mrYes);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_TRUE(Content("main.asm").contains("typed"));
+    page.Undo(); // a build does not take it away
+    EXPECT_EQ(page.Text().toUtf8(), newer);
+    page.Redo();
+
+    QFile::remove(File("main.asm"));
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_FALSE(QFile::exists(File("main.asm")));
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
 // They would change project and pages under the build.

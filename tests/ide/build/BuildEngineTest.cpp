@@ -68,6 +68,24 @@ TEST_F(BuildEngine, AssemblerLinkerAndGenerateGetTheirOptions) {
               "-LibraryProtect 0 -Ircf 0 -DataRom 0 -DataRomStepRange 0 -DataRomAddr 0_0 -LibInforAddress 0");
 }
 
+TEST_F(BuildEngine, FilesBesideTheSourcesAreTheUsers) {
+    Project.m_Compiler = "C";
+    AddSource("main.c", "void main(void) {}\n");
+    AddSource("table.asm", ".include \"pins.equ\"\ntable: retlw PIN\n");
+    Write("pins.equ", "PIN .equ 3\n");
+    const QStringList mine{"main.s", "main.o", "main.p1", "Demo.map", "Demo.BIN", "rev1.lst", "a.txt"};
+    for (const QString &name : mine)
+        Write(name, "mine");
+    const QStringList old{"_DeclFuncExportName_1.asm", "$_SourceFileDebug.dat", "machcode.fag"};
+    for (const QString &name : old)
+        Write(name);
+    EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+    for (const QString &name : mine)
+        EXPECT_EQ(Content(name), "mine") << name.toStdString();
+    for (const QString &name : old)
+        EXPECT_FALSE(QFile::exists(File(name))) << name.toStdString();
+}
+
 TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
     const QByteArray failing = "printf 'main.asm: Error: no luck\\n' > "
                                "\"$(sed -n 's/^-e \\(.*\\)\\r$/\\1/p' \"$2\")\"\n";
@@ -142,10 +160,33 @@ TEST_F(BuildEngine, SourcesMayLieAnywhereButNotShareAnObject) {
               "Error: " + File("main.c") + " and " + File("main.asm") + " have the same object file");
 }
 
+TEST_F(BuildEngine, AProgramInCHasAMainAndALibraryMayNeedItsUser) {
+    Project.m_Compiler = "C";
+    AddSource("part.c", "extern int ticks;\nint next(void) { return ++ticks; }\n");
+    EXPECT_FALSE(Build());
+    EXPECT_TRUE(Host.Output.contains(File("part.c") + "(2): Error: \"ticks\" is not defined"))
+        << Host.Output.join('\n').toStdString();
+    Project.SetLibraryProject();
+    EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+    EXPECT_EQ(Result.Messages.Errors, 0);
+
+    Project.m_ProjectType = "prj";
+    AddSource("ticks.c", "int ticks;\nvoid x_main(void) {}\n");
+    EXPECT_FALSE(Build());
+    EXPECT_EQ(Host.Output.mid(Host.Output.size() - 2),
+              QStringList({"LINK: Error: the program has no function \"main\"", "1 Error(s), 0 Warning(s)"}));
+    AddSource("start.asm", "_main: call _next\n goto _main\n");
+    EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+}
+
 // Root may write everywhere, so a folder stands where the file belongs.
 TEST_F(BuildEngine, WhatCannotBeWrittenEndsTheBuild) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
+    Host.IsSaved = false;
+    EXPECT_FALSE(Build());
+    EXPECT_EQ(Host.Output, QStringList("The build was cancelled."));
+    Host.IsSaved = true;
     for (const char *file : {"DEBUGFILE/main.o", "DEBUGFILE/Demo.cds", "DEBUGFILE/Demo.BIN", "Demo.hex"}) {
         QFile::remove(File(file));
         ASSERT_TRUE(QDir().mkpath(File(file) + "/x"));

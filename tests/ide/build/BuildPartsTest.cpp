@@ -4,6 +4,7 @@
 #include "ide/build/MemoryOverlap.h"
 #include "ide/build/SecondTimeProgram.h"
 #include "ide/chip/ConfigObject.h"
+#include "ide/texts/Multilanguage.h"
 #include "tests/ide/ProgramFolder.h"
 
 namespace {
@@ -44,6 +45,16 @@ TEST_F(BuildParts, TheLinkerTellsWhereVariablesBegin) {
     EXPECT_EQ(TLinkOutput(File("none")).m_Items, QStringList());
     const TLinkOutput flood(Write("b.LERR", QByteArray("LINK: x\n").repeated(70000)));
     EXPECT_EQ(flood.m_Items.size(), TLinkOutput::Capacity);
+}
+
+TEST_F(BuildParts, APathAndAQuotedSourceMayHaveOtherEncodings) {
+    g_iLanguage = 1;
+    const QByteArray path = "/\u5BB6/main.c(3): Error: ";
+    const QString file =
+        Write("a.CERR", path + "\"\xA3\xBB\" is wrong\r\n\r\n" + path + "\"\uFF1B\"\r" + path + "\xC7\xEB\n");
+    EXPECT_EQ(ReadMessages(file),
+              QStringList({path + "\"\uFF1B\" is wrong", path + "\"\uFF1B\"", path + "\u8BF7"}));
+    g_iLanguage = 0;
 }
 
 TEST_F(BuildParts, AConstantThatIsDefinedTwiceIsFound) {

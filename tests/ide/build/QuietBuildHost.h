@@ -8,9 +8,12 @@ public:
     void ClearOutput() override { Output.clear(); }
     void AddOutput(const QStringList &lines) override { Output += lines; }
     void Tell(const QString &message) override { Told += message; }
-    bool SaveWork() override { return true; }
+    bool SaveWork() override { return IsSaved; }
     void WhileToolRuns() override { ++Waits; }
+    bool MayRun(const QString &program) override { return program != Forbidden; }
 
     QStringList Output, Told;
+    QString Forbidden;
+    bool IsSaved = true;
     int Waits = 0;
 };

@@ -3,7 +3,6 @@
 #include "platform/Numbers.h"
 #include "tests/Printers.h"
 
-#include <QDir>
 #include <QTemporaryDir>
 
 TEST(NumberTexts, AreRecognised) {
@@ -45,34 +44,6 @@ TEST(NumberTexts, AreConverted) {
     EXPECT_EQ(TBinFile::Crc16Of14BitWords(words, 4), 0x172D);
     EXPECT_EQ(TBinFile::Crc16Of14BitWords(&zero, 1), 0x000D);
     EXPECT_EQ(TBinFile::Crc16Of14BitWords(words, 0), 0x3FFF);
-}
-
-TEST(DeleteBuildFiles, DeletesWhatBuildsMadeAndNothingElse) {
-    QTemporaryDir folder;
-    ASSERT_TRUE(QDir(folder.path()).mkdir("DEBUGFILE"));
-    const QStringList builds{"Demo.BIN",
-                             "demo.map",
-                             "Demo.SCD",
-                             "main.lst",
-                             "x.var",
-                             "a.txt",
-                             "INSTR.txt",
-                             "main.o",
-                             "main.p1",
-                             "_DeclFuncExportName_1.asm",
-                             "xMT0_codedefdata_define1.o",
-                             "DEBUGFILE/Demo.LBL"};
-    const QStringList stay{"DEBUGFILE/Demo.BIN", "Demo.prj", "Other.BIN", "lib.o",
-                           "main.asm",           "main.c",   "start.s",   "xxx.txt"};
-    for (const QString &name : builds + stay)
-        ASSERT_TRUE(WriteFile(folder.filePath(name), name.toUtf8()));
-
-    TBinFile::DeleteBuildFiles(folder.path(), "Demo.prj", {"start.s", folder.filePath("XXX.txt")});
-    QStringList left = QDir(folder.path()).entryList(QDir::Files);
-    for (const QString &name : QDir(folder.filePath("DEBUGFILE")).entryList(QDir::Files))
-        left << "DEBUGFILE/" + name;
-    left.sort();
-    EXPECT_EQ(left, stay);
 }
 
 TEST(CopyFileWhole, TellsWhetherTheCopyStands) {

@@ -20,6 +20,10 @@ protected:
     int CurrentByte() const {
         return m_Control.currentRow() * m_Control.columnCount() + m_Control.currentColumn();
     }
+    void Click(int row, int column) {
+        QTest::mouseClick(m_Control.viewport(), Qt::LeftButton, {},
+                          m_Control.visualItemRect(m_Control.item(row, column)).center());
+    }
     QString Address(int row) const { return m_Control.verticalHeaderItem(row)->text(); }
     bool IsRed(int row, int column) const {
         return m_Control.item(row, column)->foreground().color() == QColor(Qt::red);
@@ -72,15 +76,19 @@ TEST_F(FPlaneGrid, FitsItsWidthAndWrapsTheArrows) {
     }
 }
 
+TEST_F(FPlaneGrid, DigitsAreTakenAtOnceAfterAClick) {
+    m_Grid.UpdateData(m_Image.data(), 256, false);
+    Click(5, 2);
+    Click(5, 2);
+    QTest::keyClick(&m_Control, Qt::Key_7);
+    EXPECT_EQ(m_Control.Cell(5, 2), "7");
+}
+
 TEST_F(FPlaneGrid, ClickShowsTheAddressForAWhile) {
     m_Grid.UpdateData(m_Image.data(), 256, false);
-    const auto click = [&](int row, int column) {
-        QTest::mouseClick(m_Control.viewport(), Qt::LeftButton, {},
-                          m_Control.visualItemRect(m_Control.item(row, column)).center());
-    };
-    click(5, 2);
+    Click(5, 2);
     EXPECT_EQ(Address(5), "2A");
-    click(4, 1);
+    Click(4, 1);
     EXPECT_EQ(Address(5), "28");
     EXPECT_EQ(Address(4), "21");
     EXPECT_TRUE(QTest::qWaitFor([&] { return Address(4) == "20"; }, 2500));

@@ -85,6 +85,25 @@ INSTANTIATE_TEST_SUITE_P(On, DebugSession, testing::Values("Simulator", "Board")
 
 } // namespace
 
+TEST_F(DebugWindow, AChangeThatNoPageShowsIsAskedAboutOnce) {
+    OpenAndBuild("DigitCounter");
+    Window->Pages.CloseEditor(Window->Pages.FindEditor(File("segments.asm")));
+    Write("segments.asm", Content("segments.asm") + "; pulled\n");
+    Window->ListBox_Output->clear();
+    Dialogs.Answer(MustBuild, mrNo);
+    Press(Qt::Key_F7);
+    EXPECT_EQ(Press(Qt::Key_F7), "clrf total+1") << "of the old program";
+    ExpectAllSaid();
+    EXPECT_EQ(Output(), QStringList());
+
+    Window->Open.Project->m_DataROMSize = 1; // as the settings do
+    Dialogs.Answer(MustBuild, mrYes);
+    Press(Qt::Key_F7);
+    Press(Qt::Key_F7);
+    ExpectAllSaid();
+    EXPECT_EQ(Output().value(0), "Compiling ...");
+}
+
 TEST_P(DebugSession, WithTheCounter) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenAndBuild("DigitCounter");

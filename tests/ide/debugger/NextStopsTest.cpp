@@ -93,6 +93,14 @@ TEST_F(NextStops, OfALineInPieces) {
     EXPECT_EQ(StopsOf(0, false), "4 6 2");
 }
 
+// Where nothing is left to do, the program goes back to the loop's head.
+TEST_F(NextStops, OfAnIfAtTheEndOfALoop) {
+    Session.LoadProgram({"BTFSS 0x20,0x0", "GOTO 0x4", "INCF 0x21,0x1", "NOP", "GOTO 0x0"});
+    Session.SetCSource("", {"3 0 1", "4 2 3", "2 4 4"});
+    EXPECT_EQ(StopsOf(0, true), "4 2");
+    EXPECT_EQ(StopsOf(0, false), "4 2");
+}
+
 // Once the program is in a switch, each of its jumps is a stop.
 TEST_F(NextStops, OfASwitch) {
     Session.LoadProgram({"GOTO 0x1", "NOP", "GOTO 0x20", "NOP"});
@@ -126,6 +134,12 @@ TEST_F(NextStops, JumpsToTheUpperRomPage) {
         const int operand = Session.Listing.GetSubCode(1);
         EXPECT_EQ(Stops.ApplyRomPageSelect(1, operand), c.Target) << c.Chip << ' ' << c.Before;
     }
+
+    Session.LoadProgram({"BSF 0x3,0x7", "GOTO 0x12"});
+    Session.Chip.Config->ROMPageSet = "03:7";
+    Stops.SetChipProperty(&Session.Chip, "Corvo01");
+    Session.SetCSource("", {"2 0 1", "3 2 2", "5 1012 1012"}); // if, and else
+    EXPECT_EQ(StopsOf(0, true), "1012 2");
 }
 
 // Executing ahead from where the target stands, with the target's memory.

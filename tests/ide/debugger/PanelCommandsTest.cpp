@@ -92,6 +92,16 @@ TEST_F(Panels, EditedRegisterReachesItsByte) {
     SavePicture(*Window->Panel_Registers, "Registers");
 }
 
+TEST_F(Panels, EditedSymbolReachesItsBytes) {
+    Window->MainMenu_ViewASMFPlane2->trigger();
+    STRUCT_EQU_WATCH_DATA symbol;
+    symbol.ByteAddress = 0x25;
+    symbol.ByteSize = 2;
+    TVirtualStringTree &tree = *Window->VirtualStringTree_ASM_F_Plane2;
+    EditCell(tree, tree.Nodes.Add(nullptr, symbol), TEQUWatchVirtualTreeView::HexColumn, "1234");
+    EXPECT_EQ(Memory.Written, QStringList("1 25 3412"));
+}
+
 TEST_F(Panels, TwoTypedDigitsWriteAByte) {
     Window->PageControl_PFM->setCurrentWidget(Window->TabSheet_Memory);
     TStringGrid &grid = *Window->StringGrid_F_Plane2;

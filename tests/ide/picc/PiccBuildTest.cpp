@@ -3,6 +3,7 @@
 #include "ide/emulator/ChipCore.h"
 #include "ide/emulator/Core.h"
 #include "ide/picc/HiTech.h"
+#include "ide/picc/LentFiles.h"
 #include "ide/picc/PiccBuildEngine.h"
 #include "ide/picc/PiccSearch.h"
 #include "tests/ide/build/EngineTest.h"
@@ -10,6 +11,11 @@
 #include "tests/sample/CPrograms.h"
 #include "tools/common/Disassembly.h"
 #include "tools/common/HexRecord.h"
+
+#include <QDataStream>
+
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
@@ -131,6 +137,21 @@ TEST_F(PiccBuild, TheTranslatedProgramDoesStepForStepWhatTheHexFileSays) {
     }
 }
 
+TEST_F(PiccBuild, TheLastAddressIsShownAndLimited) {
+    AddSource("main.c", "const char last @0xFFF = 1;\nvoid main(void) {}\n");
+    _CfgNode field;
+    field.Name = "REUSE";
+    field.BitCount = 1;
+    field.Options = {{"Second time program", 0}};
+    Chip.Config->ConfigBits = {field};
+    for (const int limit : {0xFFF, 0xFFE}) {
+        Chip.Config->ReuseMaxAddress = limit;
+        EXPECT_EQ(BuildPicc(), limit == 0xFFF) << Said();
+        EXPECT_TRUE(Host.Output.contains("Max Code Address = 4095 = FFFh")) << Said();
+    }
+    EXPECT_EQ(Host.Told, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
+}
+
 TEST_F(PiccBuild, EachFailureSaysWhyAndLeavesNoOldProgram) {
     const QByteArray complaining =
         "cat > \"$(sed -n 's/^-e\\(.*\\.cerr\\) .*/\\1/p' \"${1#@}\")\" <<'END'\n"
@@ -174,16 +195,34 @@ TEST_F(PiccBuild, EachFailureSaysWhyAndLeavesNoOldProgram) {
 
 TEST_F(PiccBuild, WhatStandsInTheWayIsLeftAlone) {
     AddSource("main.c", "void main(void) {}\n");
-    const QByteArray mine = "; mine\n";
-    AddSource("Demo.asm", mine);
-    EXPECT_FALSE(BuildPicc());
-    EXPECT_TRUE(Host.Output.last().startsWith("Error: " + File("Demo.asm") + " belongs to the project"));
-    EXPECT_EQ(Content("Demo.asm"), mine);
+    const QByteArray mine = "; mine\n", translation = "\n;.CPU  Brant02\n";
+    Write("Demo.lpp", mine); // that other projects use
+    EXPECT_TRUE(BuildPicc()) << Said();
+    EXPECT_TRUE(Content("Demo.asm").startsWith(translation));
+    EXPECT_TRUE(BuildPicc()) << Said();
+    EXPECT_EQ(Content("Demo.lpp"), mine);
+    auto isInTheWay = [&](const QByteArray &text) {
+        Write("Demo.asm", text);
+        return !BuildPicc() && Content("Demo.asm") == text &&
+               Host.Output.last().startsWith("Error: " + File("Demo.asm") + " is in the way");
+    };
+    EXPECT_TRUE(isInTheWay(mine));
+    Project.AddFile("Demo.asm");
+    EXPECT_TRUE(isInTheWay(translation));
     Project.RemoveFile("Demo.asm");
+    QFile::remove(File("Demo.asm"));
 
-    QFile::setPermissions(Home.filePath("PICC/bin/picc"), QFile::ReadOwner);
+    const QString compiler = Home.filePath("PICC/bin/picc");
+    Host.Forbidden = compiler;
     EXPECT_FALSE(BuildPicc());
-    EXPECT_EQ(Host.Output.last(), "Error: " + Home.filePath("PICC/bin/picc") + " did not start");
+    EXPECT_TRUE(Host.Output.contains("Error: " + compiler + " may not run")) << Said();
+    EXPECT_FALSE(LibrarianOf(Host, Project).CreateLibrary(File("My.lpp"), {File("main.c")}));
+    EXPECT_FALSE(QFile::exists(File("My.lpp")));
+    Host.Forbidden.clear();
+
+    QFile::setPermissions(compiler, QFile::ReadOwner);
+    EXPECT_FALSE(BuildPicc());
+    EXPECT_EQ(Host.Output.last(), "Error: " + compiler + " did not start");
 
     // Root may write everywhere, so a folder stands where the file belongs.
     const QString header = Home.filePath("PICC/include/pic.h");
@@ -253,7 +292,9 @@ TEST_F(PiccBuild, TheMakersVariantsMakeAndUseLibraries) {
     Project.m_ToolSuite = "Fenncc";
     AddSource("twice.c", "unsigned char twice(unsigned char n) { return 2 * n; }\n");
     auto build = [&] { return TBuildEngine(Host, Project, Chip, Ui, HostedRoad).BuildProject(); };
+    Project.SetLibraryProject();
     ASSERT_TRUE(build() && MakeProjectLibrary(Host, Project)) << Said();
+    Project.m_ProjectType = "prj";
     Project.m_ProjectName = "User.prj";
     Project.m_CFiles.clear();
     AddSource("main.c", "unsigned char twice(unsigned char), n;\nvoid main(void) { n = twice(n); }\n");
@@ -289,21 +330,54 @@ TEST_F(PiccBuild, TheTranslationFollowsTheHexFile) {
     }
 }
 
-// An object that is never destroyed leaves what a killed program does.
 TEST_F(PiccBuild, TheCompilersFilesComeBackAfterACrash) {
-    const QString folder = Home.filePath("PICC/"), fresh = folder + "include/new.h";
-    const QMap<QString, QString> files{{folder + "include/pic.h", Write("ours.h", "ours")},
-                                       {folder + "dat/picc.ini", File("missing")},
-                                       {folder + "include/pic16f883.h", Write("chip.h", "chip")},
-                                       {fresh, File("chip.h")}};
-    alignas(TLentFiles) char killed[sizeof(TLentFiles)];
-    ASSERT_TRUE((new (killed) TLentFiles)->Replace(files));
+    const QString compiler = Home.filePath("PICC/bin/picc"), fresh = Home.filePath("PICC/include/new.h");
+    const QMap<QString, QString> files{{"include/pic.h", Write("ours.h", "ours")},
+                                       {"dat/picc.ini", File("missing")},
+                                       {"include/pic16f883.h", Write("chip.h", "chip")},
+                                       {"include/new.h", File("chip.h")}};
+    auto lendAndDie = [&] {
+        if (const pid_t child = ::fork()) return ::waitpid(child, nullptr, 0);
+        auto *lent = new TLentFiles(compiler); // never destroyed
+        ::_exit(lent->Reserve(0) && lent->Replace(files));
+    };
+    lendAndDie();
     EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", Theirs[2]}));
     EXPECT_TRUE(QFile::exists(fresh));
-    ASSERT_TRUE(WriteFile(folder + "include/pic16f883.h", "a new version"));
-
-    ASSERT_TRUE(TLentFiles().Replace(files)); // the next build, without a new start before it
-    EXPECT_EQ(CompilerFiles(), QList<QByteArray>({Theirs[0], "a new version", Theirs[2]}));
+    ASSERT_TRUE(WriteFile(Home.filePath("PICC/include/pic16f883.h"), "a new version"));
+    Theirs[1] = "a new version";
+    {
+        TLentFiles next(compiler); // the next build, without a new start before it
+        ASSERT_TRUE(next.Reserve(0) && next.Replace(files));
+        EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", Theirs[2]}));
+        PutBackLentFiles({compiler}); // the start of another program
+        EXPECT_FALSE(TLentFiles(compiler).Reserve(50));
+        EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", Theirs[2]}));
+    }
+    EXPECT_EQ(CompilerFiles(), Theirs);
+    lendAndDie();
+    PutBackLentFiles({compiler});
+    EXPECT_EQ(CompilerFiles(), Theirs);
     EXPECT_FALSE(QFile::exists(fresh));
-    EXPECT_EQ(QDir(Home.path()).entryList({"*.sav"}), QStringList());
+}
+
+// Their record was in the program folder, and named files by their full paths.
+TEST_F(PiccBuild, TheFilesThatAnEarlierVersionLentComeBack) {
+    const QString header = Home.filePath("PICC/include/pic.h"), record = Home.filePath("PiccFiles.sav");
+    QByteArray content;
+    QDataStream(&content, QIODevice::WriteOnly)
+        << quint32(1) << header << true << Theirs[0] << QByteArray("ours");
+    ASSERT_TRUE(WriteFile(header, "ours") && WriteFile(record, content));
+    PutBackLentFiles({});
+    EXPECT_EQ(CompilerFiles(), Theirs);
+    EXPECT_FALSE(QFile::exists(record));
+
+    // Who writes such a record beside the compiler reaches no other place.
+    const QString mine = Write("mine", "ours");
+    content.clear();
+    QDataStream(&content, QIODevice::WriteOnly)
+        << quint32(1) << "../../../../../../.." + mine << true << Theirs[0] << QByteArray("ours");
+    ASSERT_TRUE(WriteFile(Home.filePath("PICC/dat/ZentraFiles.sav"), content));
+    PutBackLentFiles({Home.filePath("PICC/bin/picc")});
+    EXPECT_EQ(Content("mine"), "ours");
 }

@@ -53,6 +53,24 @@ TEST_F(PiccProject, ANewProjectIsBuiltAndDebuggedWithEitherToolSuite) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
+TEST_F(PiccProject, ItsOwnCompilerRunsWhenTheUserWantsIt) {
+    ASSERT_TRUE(Window->Projects->NewOrOpenProject(false, {}, "Brant02", "Demo", Folder.path()));
+    const QString compiler = File("Demo/tools/bin/picc");
+    ASSERT_TRUE(QDir().rename(Home.filePath("PICC"), File("Demo/tools")));
+    Window->Open.Project->m_PiccPath.prepend(File("Demo/tools"));
+    for (const int answer : {mrNo, mrYes}) {
+        Dialogs.Answer(compiler, answer);
+        Window->MainMenu_BuildBuild->trigger();
+        EXPECT_EQ(Window->LastBuild.Messages.Errors, answer == mrNo) << Output().join('\n').toStdString();
+    }
+    Stop();
+    Start(); // the choice holds
+    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo/Demo.prj"), {}, {}, {}));
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0) << Output().join('\n').toStdString();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
 TEST_F(PiccProject, ALibraryIsMadeAndShown) {
     ASSERT_TRUE(Window->Projects->NewOrOpenLibraryProject("Brant02", "Twice", Folder.path()));
     ASSERT_TRUE(Window->Pages.OpenFileAtLine(File("Twice/main.c"), 1));

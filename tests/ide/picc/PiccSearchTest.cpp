@@ -26,16 +26,18 @@ TEST(PiccSearch, TheFirstPlaceThatLeadsToTheCompilerCounts) {
     QTemporaryDir root;
     const QString program = root.filePath("a/bin/picc"), other = root.filePath("other.exe");
     ASSERT_TRUE(QDir(root.path()).mkpath("a/bin") && WriteFile(program, "") && WriteFile(other, ""));
+    qputenv("ZENTRA_HOME", root.path().toUtf8());
     for (const QString &place : {program, root.filePath("a/bin"), root.filePath("a")})
         EXPECT_EQ(FindPicc({"C:/nowhere", root.path(), place, other}), program) << place.toStdString();
     EXPECT_EQ(FindPicc({root.path()}), "");
 
-    qputenv("ZENTRA_HOME", root.path().toUtf8());
     TPiccSearch search;
     search.FindCompiler();
     EXPECT_EQ(search.m_PiccExeList, QStringList());
     ASSERT_TRUE(WriteFile(root.filePath("Picc.ini"), "[PICC]\nFolders=C:\\none; a\n"));
     search.FindCompiler();
-    qunsetenv("ZENTRA_HOME");
     EXPECT_EQ(search.m_PiccExeList, QStringList(program));
+    EXPECT_EQ(KnownCompilers({root.filePath("a/../other.exe")}), QStringList({program, other}));
+    EXPECT_EQ(FindPicc({"a"}), program); // never looked for in the current folder
+    qunsetenv("ZENTRA_HOME");
 }

@@ -179,6 +179,16 @@ TEST_F(ProductionCommands, AnOrderIsForBlankOrProgrammedChips) {
     EXPECT_EQ(blank.Cell(5, 2), File("orders/QTP_Creater_empty.hex"));
     EXPECT_EQ(blank.Cell(7, 4), blankSum);
 
+    // The image of an earlier order goes after a question only, and looking at the window is none.
+    Write("orders/QTP_Creater_empty.hex", "earlier");
+    OnOrder([&](TQtpQueryForm &form) {
+        Dialogs.Answer("Over Write Exist File?", mrNo);
+        form.But_OK->click();
+        form.But_Cancel->click();
+    });
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
+    EXPECT_EQ(Content("orders/QTP_Creater_empty.hex"), "earlier");
+
     OnOrder([&](TQtpQueryForm &form) {
         Choose(*form.ChipType, 1);
         EXPECT_EQ(form.HexFileName->text() + form.CheckSumValue->text() + form.Memo_SysCFG->toPlainText(),

@@ -4,6 +4,8 @@
 #include "platform/Paths.h"
 #include "tests/Printers.h"
 
+#include <QFile>
+
 TEST(OpenedProject, ConfigurationWordThatDoesNotFitTheChipIsTold) {
     TConfigObject chip;
     chip.SYSCFGSize = 14;
@@ -41,7 +43,10 @@ TEST(OpenedProject, KeyWordsBelongToChipAndCompiler) {
         project.m_ChipType = chip;
         project.m_Compiler = compiler;
         project.m_ProjectType = type;
-        EXPECT_EQ(BareNameOf(KeyWordFile(project, ui)), QString("CorvoKeyWords_") + file);
+        const QString list = BareNameOf(KeyWordFile(project, ui));
+        EXPECT_EQ(list, QString("CorvoKeyWords_") + file);
+        const bool isSample = QString(chip) != "Dorsa01";
+        EXPECT_EQ(QFile::exists(PROGRAM_FOLDER "/KeyWords/" + list + ".kws"), isSample) << file;
     }
 }
 

@@ -207,7 +207,7 @@ TEST_F(ProjectSettings, OtherPagesStoreTheirChoices) {
     EXPECT_EQ(Project().m_PiccOPT, "--opt=all,3");
     EXPECT_EQ(Project().m_PiccDOUBLE, "24");
     EXPECT_EQ(Project().m_PiccPath.first(), compiler);
-    EXPECT_EQ(Window->Open.PiccSearch.m_PiccExeList, QStringList(compiler));
+    EXPECT_EQ(Window->Settings.m_OutsideCompilers, QStringList(compiler));
 
     Open("Corvo07", "C");
     Change([&](auto &form) {

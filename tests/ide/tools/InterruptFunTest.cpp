@@ -8,6 +8,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QTest>
 #include <QTreeWidget>
 
 namespace {
@@ -84,6 +85,18 @@ TEST_F(InterruptFun, KeepsTheChoicesOfOneChip) {
     Show("Corvo07", [&] { m_Form.But_Cancel->click(); });
     EXPECT_EQ(Selected("Corvo07"), "");
     EXPECT_TRUE(m_Dialogs.Finished());
+}
+
+TEST_F(InterruptFun, ATickedInterruptIsTheOneThatIsNamed) {
+    Show("Corvo01", [&] {
+        QTreeWidget &tree = *m_Form.TreeView_IRC;
+        const QRect row = tree.visualItemRect(Root()->child(3));
+        QTest::mouseClick(tree.viewport(), Qt::LeftButton, {}, {row.left() + 8, row.center().y()});
+        ASSERT_EQ(Root()->child(3)->checkState(0), Qt::Checked);
+        QTest::keyClicks(m_Form.Edit_IRC_Name, "_3");
+        m_Form.But_OK->click();
+    });
+    EXPECT_EQ(Selected("Corvo01"), "TM1_Interrupt_3 0");
 }
 
 TEST_F(InterruptFun, AChipWithoutFileHasNoInterrupts) {

@@ -42,7 +42,7 @@ protected:
 };
 
 TEST_F(UpdateCommands, TellsOfANewerIde) {
-    Server.Pages["page"] = {NewerIde};
+    Server.Pages["page"] = {NewerIde, 200, TPage::Chunked};
     Dialogs.Answer("new software version.(v203.06)", mrOk);
     CheckForNewVersion();
     EXPECT_TRUE(Dialogs.Finished());
@@ -50,23 +50,29 @@ TEST_F(UpdateCommands, TellsOfANewerIde) {
     EXPECT_EQ(Stored("uploadDate"), QDate::currentDate().toString("yyyyMMdd"));
 }
 
-// ... and leave where the check ended. The date counts all the same.
-TEST_F(UpdateCommands, OtherPagesTellNothing) {
+// The user is told in a line, and the settings keep where the check ended. The date counts all the same.
+TEST_F(UpdateCommands, OtherPagesTellWhyThereIsNone) {
     const struct {
         TPage Page;
-        QString Host, LastStep;
+        QString Host, LastStep, Line;
     } cases[] = {
-        {{"<a>Zentra_IDEVersionV0.9Build9.exe</a>"}, "localhost", "Catch OK"},
-        {{NewerIde}, "127.0.0.1", "InternetOpenUrl fail"}, // the certificate is for another name
-        {{NewerIde, 404}, "localhost", "InternetOpenUrl fail"},
-        {{{}, 200, TPage::NeverComes}, "localhost", "InternetOpenUrl fail"},
-        {{NewerIde, 200, TPage::WithoutLength}, "localhost", "HttpQueryInfo fail"},
-        {{QByteArray(NewerIde).repeated(9), 200, TPage::BreaksOff}, "localhost", "InternetReadFile fail"}};
-    for (const auto &[page, host, lastStep] : cases) {
+        {{"<a>Zentra_IDEVersionV0.9Build9.exe</a>"}, "localhost", "Catch OK", "no newer version than 1.0"},
+        {{"Welcome"}, "localhost", "Catch OK", "names no version"},
+        {{NewerIde}, "127.0.0.1", "InternetOpenUrl fail", "host name did not match"}, // of the certificate
+        {{NewerIde, 404}, "localhost", "InternetOpenUrl fail", "server replied"},
+        {{{}, 200, TPage::NeverComes}, "localhost", "InternetOpenUrl fail", "does not answer"},
+        {{NewerIde, 200, TPage::WithoutLength}, "localhost", "HttpQueryInfo fail", "complete"},
+        {{QByteArray(NewerIde).repeated(9), 200, TPage::BreaksOff},
+         "localhost",
+         "InternetReadFile fail",
+         "closed"}};
+    for (const auto &[page, host, lastStep, line] : cases) {
         Server.Pages["page"] = page;
         UseSites(Server.Address("page", host));
         CheckForNewVersion();
         EXPECT_EQ(Stored("WebFunc"), lastStep);
+        const QString told = Window->ListBox_Output->item(Window->ListBox_Output->count() - 1)->text();
+        EXPECT_TRUE(told.contains(line)) << told.toStdString();
         EXPECT_EQ(Stored("uploadDate"), QDate::currentDate().toString("yyyyMMdd"));
     }
     EXPECT_EQ(Dialogs.Said, QStringList());

@@ -14,6 +14,7 @@ TEST(ProductPage, TellsTheVersionByTheNameOfTheFile) {
         {"<a href=\"/get/Zentra_IDEVersionV203Build06.exe\">Zentra_IDEVersionV203Build06.exe</a>", "203.06"},
         {"Zentra_IDE\n<td>x.exe</td>\n<a href=\"?id=7\">Zentra_IDEVersionV2.06Build0012.exe</a>",
          "2.06.0012"},
+        {"Zentra_IDE for everybody: Zentra_IDE/Zentra_IDEVersionV203Build06.exe</a>", "203.06"},
         {"<h1>Zentra_IDE</h1>", ""},
         {"<a href=\"Zentra_IDEVersionV203Build06.exe\">Get it</a>", ""},
         {"", ""}};

@@ -1,4 +1,5 @@
 #include "ide/variables/Variable.h"
+#include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 #include "platform/NodeTree.h"
 #include "tests/Printers.h"
@@ -92,7 +93,8 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
           "    (**p)|9190|0010~0011|DATA_TYPE_INT|Bnk1|FPlane"}},
         {FourBanks,
          "s char[] 1 2", // a function's parameter
-         {"s|02 (Bank0:02) \" !\"#$%&'()*+,-./0123456789:;<=>?@A\"|0002~0002|char*|Bnk0|FPlane"}},
+         {"s|02 (Bank0:02) \" "
+          "!\"#$%&'()*+,-./0123456789:;<=>?@ABCDEFGHIJKLMNOPQRSTUVWXYZ[\\]^_\"|0002~0002|char*|Bnk0|FPlane"}},
         {FourBanks,
          "s struct[] 4 20 0 {\na int 2 0\n}",
          {"s||0020~0023|struct[]|Bnk0|FPlane", "  [0]||0020~0023||Bnk0|FPlane",
@@ -132,6 +134,7 @@ TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
     Load("*GLOBAL_FILE:/home/me/main.c\n"
          "text const char[3] 3 @512\n"
          "words const_t[2] 2 @512\n"
+         "word const_t[1] 1 @513\n"
          "n const unsigned int 2 200\n"
          "s const struct 3 200 0 {\n  a BYTE 1 0\n  b int 2 1\n}\n"
          "p const char* 2 41\n"
@@ -143,10 +146,12 @@ TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
     EXPECT_EQ(
         Rows().filter(QRegularExpression("^\\w|  [ab]")),
         QStringList({"text|\"Hi\"|PC: 0201~0203|const char[3]", "words||PC: 0200~0201|const_t[2]",
-                     "n|6948|PC: 0201~0202|const UINT", "s||PC: 0201~0203|const struct",
-                     "  a|48 'H'|PC: 0201~0201|const BYTE", "  b|0069|PC: 0202~0203|const int",
-                     "p|0201 \"Hi\"|0041~0042|const char*|Bnk0|FPlane", "gone||PC: 0301~0304|const long"}));
+                     "word||PC: 0201~0201|const_t[1]", "n|6948|PC: 0201~0202|const UINT",
+                     "s||PC: 0201~0203|const struct", "  a|48 'H'|PC: 0201~0201|const BYTE",
+                     "  b|0069|PC: 0202~0203|const int", "p|0201 \"Hi\"|0041~0042|const char*|Bnk0|FPlane",
+                     "gone||PC: 0301~0304|const long"}));
     EXPECT_EQ(Value("words[1]"), "[0x3448]");
+    EXPECT_EQ(Value("word[0]"), "[0x3448]");
 }
 
 TEST_F(Variables, MembersMoveWithThePointersAboveThem) {
@@ -174,12 +179,43 @@ TEST_F(Variables, MembersMoveWithThePointersAboveThem) {
     EXPECT_EQ(m_Tree.OnPaintText(*m_Tree.First()->Next()->Next()->Next()->Next(), 1), Qt::red);
 }
 
+// A list's link begins each of its items; both have a member of one name here.
+TEST_F(Variables, APointerLeadsToTheInnerStructureThatHasTheMember) {
+    Load("*GLOBAL_FILE:/home/me/main.c\n"
+         "a struct 3 20 0 {\n  link struct 2 0 1 {\n    next struct* 1 0\n    v BYTE 1 1\n  }\n  w BYTE 1 "
+         "2\n}\n"
+         "b struct 4 40 0 {\n  link struct 2 0 1 {\n    next struct* 1 0\n    v BYTE 1 1\n  }\n  w BYTE 1 2\n"
+         "  v BYTE 1 3\n}\n");
+    m_F[0x20] = 0x40;
+    m_Variables.UpdateDataText();
+    EXPECT_EQ(Value("a.link.next->v"), "[41 'A']");
+    EXPECT_EQ(Value("a.link.next->w"), "[42 'B']");
+    EXPECT_EQ(Value("a.link.next->x"), "none");
+}
+
+// Bytes of a Chinese source: in its code page, in UTF-8 and longer than what is shown, and half a character.
+TEST_F(Variables, TextIsReadAsSourcesAre) {
+    g_iLanguage = 1;
+    const auto put = [&](int address, const QByteArray &bytes) {
+        std::copy_n(bytes.constData(), bytes.size() + 1, m_F.begin() + address);
+    };
+    put(0x00, "\xCA\xFD\xC2\xEB\xB9\xDC");
+    put(0x90, QString("a" + QString(70, QChar(0x6570))).toUtf8());
+    m_F[0x10] = 0x90;
+    Load("*GLOBAL_FILE:main.c\ntext char[8] 8 0\np BYTE* 1 10\n");
+    EXPECT_EQ(Value("text"), "[数码管]");
+    EXPECT_EQ(Value("text[0]"), "[CA '']");
+    EXPECT_EQ(Value("p"), "[90 (Bank1:10) \"a" + QString(63, QChar(0x6570)) + "\"]");
+    g_iLanguage = 0;
+}
+
 TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
     Load("*GLOBAL_FILE:/home/me/main.c\n"
          "i int 2 10\n"
          "s struct 3 20 0 {\n  i BYTE 1 0\n  len BYTE 1 1\n  only BYTE 1 2:0~1\n}\n"
          "p int* 1 30\n"
          "c char* 1 7F\n"
+         "b BYTE* 1 7E\n"
          "a int[12] 24 40\n"
          "pp int** 1 30\n"
          "*AUTO_FILE:/home/me/main.c\n"
@@ -207,6 +243,7 @@ TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
         {"(*p)", 0, "[0x3130]"},
         {"**pp", 0, "[0x3130]"},
         {"*c", 0, "[0x7F (Bank0:7F)]"},
+        {"*b", 0, "[0x7E]"},
         {"*i", 0, "[Cannot evaluate value !]"},
         {"*a", 0, "[Cannot evaluate value !]"},
         {"a[12]", 0, "none"},
@@ -240,8 +277,10 @@ TEST_F(Variables, TheHeaderSwitchesTheNumberBase) {
         {"char 1", "-1  'ÿ'"},
         {"int* 1", "FF (Bank1:7F)"},
         {"bit 1", "1"},
+        {"int 9", "00FFFFFFFFFFFFFFFF"}, // of a damaged table
     };
     m_F.fill(0xFF);
+    m_F[0x28] = 0;
     m_Variables.TreeHeaderClick(0);
     m_Variables.TreeHeaderClick(1);
     for (const auto &[type, decimal] : cases) {

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QHash>
+#include <QStringList>
+
+// What a build takes: the tools' options, the files that they get, and where they look for what those
+// include.
+struct TBuildInputs {
+    QStringList Options, Files, IncludeFolders;
+};
+
+// Tells whether a build would take something else than the last one did. That is asked before every step, so
+// a file is read again only when its size or its time has changed.
+class TInputWatch {
+public:
+    void Build(const TBuildInputs &inputs) { m_Built = m_Accepted = Digest(inputs); }
+    // The user goes on with the old program: only another change counts.
+    void Accept(const TBuildInputs &inputs) { m_Accepted = Digest(inputs); }
+    bool HaveChanged(const TBuildInputs &inputs);
+
+private:
+    struct TFile {
+        qint64 Size = -1, Written = 0, Changed = 0; // the last one cannot be set back by a program
+        QByteArray Digest;
+        QStringList Includes; // names, as they are written
+    };
+    const TFile &Read(const QString &path);
+    QByteArray Digest(const TBuildInputs &inputs);
+
+    QHash<QString, TFile> m_Files; // by full path
+    QByteArray m_Built, m_Accepted;
+};

@@ -1,0 +1,28 @@
+#include "probelink/DeviceFile.h"
+
+#include <cerrno>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+TDeviceFile::TDeviceFile(const std::string &path)
+    : m_Path(path), m_File(::open(path.c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC)) {
+    if (!IsOpen()) m_Error = errno;
+}
+
+TDeviceFile::~TDeviceFile() {
+    if (IsOpen()) ::close(m_File);
+}
+
+bool TDeviceFile::Reserve() {
+    if (::flock(m_File, LOCK_EX | LOCK_NB) == 0) return true;
+    if (IsOpen()) m_Error = errno;
+    return false;
+}
+
+std::string TDeviceFile::Obstacle() const {
+    if (m_Error == EWOULDBLOCK) return "Another program uses the emulator board.";
+    if (m_Error == EACCES || m_Error == EPERM) return "No rights to the emulator board: " + m_Path + ".";
+    return {};
+}

@@ -1,0 +1,69 @@
+#include "ide/build/InputWatch.h"
+#include "ide/picc/PiccOptions.h"
+#include "tests/ide/build/EngineTest.h"
+
+namespace {
+
+class InputWatch : public EngineTest {
+protected:
+    bool HasChanged() { return Watch.HaveChanged(InputsOf(Project, Chip, Ui)); }
+    TInputWatch Watch;
+};
+
+} // namespace
+
+TEST_F(InputWatch, AFileCountsWhenItsContentHasChanged) {
+    Project.m_Compiler = "C";
+    Project.AddPath("HeaderPath", File("shared"));
+    AddSource("src/main.c", "#include \"pump.h\"\nvoid main(void) {}\n");
+    AddSource("table.asm", "label: .Include pins.inc ; the board's\n");
+    AddSource("own.lib", "!");
+    Write("src/pump.h", "  # include <Deep/all.h>\n");
+    Write("shared/deep/all.h");
+    Write("shared/pins.inc");
+    Write("notes.txt");
+    Watch.Build(InputsOf(Project, Chip, Ui));
+    for (const char *file :
+         {"src/main.c", "src/pump.h", "shared/deep/all.h", "table.asm", "shared/pins.inc", "own.lib"}) {
+        const QByteArray old = Content(file);
+        Write(file, old);
+        EXPECT_FALSE(HasChanged()) << file;
+        Write(file, old + "\n; more");
+        EXPECT_TRUE(HasChanged()) << file;
+        Watch.Accept(InputsOf(Project, Chip, Ui));
+        EXPECT_FALSE(HasChanged()) << file;
+        Write(file, old + "\n; something else");
+        EXPECT_TRUE(HasChanged()) << file;
+        Write(file, old);
+        EXPECT_FALSE(HasChanged()) << file;
+    }
+    Write("notes.txt", "a longer text");
+    EXPECT_FALSE(HasChanged());
+    Write("pins.inc", "; nearer to the source");
+    EXPECT_TRUE(HasChanged());
+}
+
+TEST_F(InputWatch, AnOptionCountsWhenAToolGetsIt) {
+    AddSource("main.c", "void main(void) {}\n");
+    const struct {
+        const char *Compiler, *Name;
+        std::function<void()> Change;
+        bool Counts = true;
+    } cases[] = {
+        {"C", "memory for STKPTR", [&] { Project.m_StkPtrSize = 4; }},
+        {"C", "data ROM", [&] { Project.m_DataROMSize = 2; }},
+        {"C", "configuration", [&] { Project.m_ConfigValue ^= 8; }},
+        {"C", "include folder", [&] { Project.AddPath("HeaderPath", "/else/where"); }},
+        {"C", "page", [&] { Project.AddOpenedFile("main.c"); }, false},
+        {"C", "optimisation", [&] { Project.m_PiccOPT = "speed"; }, false},
+        {"PICC", "optimisation", [&] { Project.m_PiccOPT = "space"; }},
+        {"PICC", "data ROM", [&] { Project.m_DataROMSize = 1; }},
+        {"PICC", "tool suite", [&] { Project.m_ToolSuite = "Fenncc"; }},
+    };
+    for (const auto &[compiler, name, change, counts] : cases) {
+        Project.m_Compiler = compiler;
+        Watch.Build(InputsOf(Project, Chip, Ui));
+        change();
+        EXPECT_EQ(HasChanged(), counts) << compiler << ", " << name;
+    }
+}
