@@ -13,6 +13,7 @@
 
 class TBoardCommands;
 class TBuildCommands;
+class TCalibrationCommands;
 class TDebugCommands;
 class TDebuggerManager;
 class TDebugTarget;
@@ -28,6 +29,7 @@ class TRunCommands;
 class TSettingsCommands;
 class TShellCommands;
 class TSourceCommands;
+class TSymbolCommands;
 class TTargetViews;
 class TWindowMemoryAccess;
 class TUpdateCommands;
@@ -59,6 +61,7 @@ public:
     const std::unique_ptr<TRunCommands> Run;
     const std::unique_ptr<TBuildCommands> Build;
     const std::unique_ptr<TDebugCommands> Debug;
+    const std::unique_ptr<TCalibrationCommands> Calibration;
     const std::unique_ptr<TBoardCommands> Board;
     const std::unique_ptr<TFileCommands> Files;
     const std::unique_ptr<TEditCommands> Edit;
@@ -67,6 +70,7 @@ public:
     const std::unique_ptr<TTargetViews> Views; // all that show the target's state
     const std::unique_ptr<TSourceCommands> Source;
     const std::unique_ptr<TVariableCommands> Variables;
+    const std::unique_ptr<TSymbolCommands> Symbols;
     const std::unique_ptr<TPanelCommands> Panels;
     const std::unique_ptr<TLcdCommands> Lcd;
 
