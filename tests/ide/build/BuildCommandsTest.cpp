@@ -277,7 +277,7 @@ TEST_F(BuildCommands, SettingsThatStayAskForNoBuild) {
         });
         Window->MainMenu_ProjectProjectSettings->trigger();
         EXPECT_FALSE(Window->Build->HaveInputsChanged()) << name;
-        Window->Projects->CloseProjectWithoutSave();
+        CloseProject();
     }
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
