@@ -13,6 +13,7 @@
 
 class TBoardCommands;
 class TBuildCommands;
+class TCalibrationCommands;
 class TDebugCommands;
 class TDebuggerManager;
 class TDebugTarget;
@@ -28,6 +29,7 @@ class TRunCommands;
 class TSettingsCommands;
 class TShellCommands;
 class TSourceCommands;
+class TSymbolCommands;
 class TTargetViews;
 class TWindowMemoryAccess;
 class TUpdateCommands;
@@ -59,6 +61,7 @@ public:
     const std::unique_ptr<TRunCommands> Run;          // Go, Pause and the steps
     const std::unique_ptr<TBuildCommands> Build;
     const std::unique_ptr<TDebugCommands> Debug; // which target, its reset, its program
+    const std::unique_ptr<TCalibrationCommands> Calibration;
     const std::unique_ptr<TBoardCommands> Board; // what only a board needs
     const std::unique_ptr<TFileCommands> Files;  // save, close and print pages
     const std::unique_ptr<TEditCommands> Edit;   // work in the pages
@@ -67,7 +70,8 @@ public:
     const std::unique_ptr<TTargetViews> Views;          // all that show the target's state, together
     const std::unique_ptr<TSourceCommands> Source;      // where the program stands and stops
     const std::unique_ptr<TVariableCommands> Variables; // of C, and watches
-    const std::unique_ptr<TPanelCommands> Panels;       // registers, memory, symbols, stack
+    const std::unique_ptr<TSymbolCommands> Symbols;     // of assembler sources
+    const std::unique_ptr<TPanelCommands> Panels;       // registers, memory, stack
     const std::unique_ptr<TLcdCommands> Lcd;
 
     // The user's choice of a menu item runs the handler. An item that nobody binds stays disabled.

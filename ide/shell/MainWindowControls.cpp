@@ -719,6 +719,14 @@ void TMainWindowControls::MarkCommandPresent(QAction *item) {
     item->setEnabled(true);
 }
 
+void TMainWindowControls::BindColumn(QAction *item, TVirtualStringTree &tree, int column) {
+    MarkCommandPresent(item);
+    item->setChecked(true);
+    // Not triggered: the settings check the items too.
+    QObject::connect(item, &QAction::toggled, &tree,
+                     [&tree, column](bool on) { tree.setColumnHidden(column, !on); });
+}
+
 void TMainWindowControls::SetItemEnabled(QAction *item, bool enabled) {
     item->setEnabled(enabled && item->property(CommandPresent).toBool());
 }

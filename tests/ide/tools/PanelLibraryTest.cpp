@@ -1,5 +1,4 @@
 #include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
 #include "tests/ide/SampleProjectTest.h"
 
 #include <QDialog>
@@ -105,7 +104,7 @@ TEST_F(PanelLibrary, EachProjectGetsANewWindow) {
         Window->MainMenu_DebugStepOver->trigger();
         EXPECT_TRUE(IsOnTop());
     }
-    Window->Projects->CloseProjectWithoutSave();
+    CloseProject();
     clean();
     EXPECT_FALSE(Panel());
     EXPECT_FALSE(Window->MainMenu_ViewLCDEditor->isEnabled());
