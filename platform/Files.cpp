@@ -7,6 +7,7 @@
 #include <QStringEncoder>
 
 #include <memory>
+#include <unistd.h>
 
 bool WriteFile(const QString &path, const QByteArray &content) {
     if (QFileInfo target(path); target.exists() && !target.isFile()) {
@@ -26,6 +27,7 @@ QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &content
         QSaveFile &file = *files.emplace_back(std::make_unique<QSaveFile>(path));
         if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.flush())
             return path;
+        ::fsync(file.handle()); // the disk takes its time here, not between the renames
     }
     for (const auto &file : files)
         if (!file->commit()) return file->fileName();

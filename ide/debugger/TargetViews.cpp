@@ -66,7 +66,6 @@ void TTargetViews::GetDeviceStatus(bool goToLine) {
     m_Window.Variables->UpdateVariables(state.PC);
     m_Window.Panels->ShowRegisterState(state);
     m_Window.Lcd->ShowLcdMemory();
-    if (TargetState.LastCommand == dsPause) m_Window.Lcd->EndLcdDebugDisplay();
 }
 
 void TTargetViews::ShowDebugStatusMessage(TDebugState state, bool isAutomatic) {

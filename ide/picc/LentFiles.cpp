@@ -76,6 +76,8 @@ bool TLentFiles::Replace(const QMap<QString, QString> &files) {
     if (record.isEmpty()) return true;
     m_Fault = m_Record;
     if (!WriteFile(m_Record, Content(record)) || ReadFile(m_Record) != Content(record)) return false;
+    // Another user may have to put the files back.
+    QFile::setPermissions(m_Record, QFile::permissions(m_Record) | QFile::ReadGroup | QFile::ReadOther);
     for (auto file = record.begin(); file != record.end(); ++file) {
         m_Fault = m_Folder + file.key();
         if (!WriteFile(m_Fault, file->Ours)) return false;

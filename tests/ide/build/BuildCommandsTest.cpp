@@ -1,8 +1,10 @@
+#include "ide/build/BuildCommands.h"
 #include "ide/build/MakeLibrary.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectCommands.h"
+#include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/texts/Multilanguage.h"
 #include "tests/ide/SampleProjectTest.h"
 
@@ -264,4 +266,19 @@ TEST_F(BuildCommands, WhatWasOverwrittenInTheRomIsShown) {
     ASSERT_TRUE(Window->Pages.GetEditor());
     EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 4);
     EXPECT_EQ(Dialogs.Unforeseen, QStringList());
+}
+
+TEST_F(BuildCommands, SettingsThatStayAskForNoBuild) {
+    for (const char *name : {"RunningLight", "WeatherStation", "DeskClock"}) {
+        OpenSample(name);
+        Window->MainMenu_BuildBuild->trigger();
+        Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [](QObject &) {
+            Form_ProjectSettingsWindowKelpA->Button_OK->click();
+            return mrOk;
+        });
+        Window->MainMenu_ProjectProjectSettings->trigger();
+        EXPECT_FALSE(Window->Build->HaveInputsChanged()) << name;
+        Window->Projects->CloseProjectWithoutSave();
+    }
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
