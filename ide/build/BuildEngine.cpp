@@ -176,6 +176,8 @@ bool TBuildEngine::RemoveFiles(const QStringList &paths) {
 }
 
 bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &lines) {
+    for (const QString &line : lines)
+        if (OnOneLine(line) != line) return Error("Error: a line break in the option " + OnOneLine(line));
     QFile file(JoinPath(m_Folder.path(), name));
     const QByteArray text = (lines.join("\r\n") + "\r\n").toUtf8();
     // Overwritten in place: the disk would be kept busy with a file that is emptied for each tool.

@@ -152,12 +152,24 @@ TEST_F(BuildEngine, SourcesMayLieAnywhereButNotShareAnObject) {
         << Host.Output.join('\n').toStdString();
     ASSERT_TRUE(WriteFile(elsewhere.filePath("far.asm"), "far: ret\n"));
     EXPECT_TRUE(Build());
+    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/parts/main.lst1")) &&
+                QFile::exists(File("DEBUGFILE/main.lst1")));
 
     Project.m_Compiler = "C";
     AddSource("main.c", "");
     EXPECT_FALSE(Build());
     EXPECT_EQ(Host.Output.last(),
               "Error: " + File("main.c") + " and " + File("main.asm") + " have the same object file");
+}
+
+TEST_F(BuildEngine, NothingOfTheProjectBecomesAnOption) {
+    const QString mine = Write("mine.o", "mine");
+    AddSource("main.asm");
+    Project.m_HeaderPath << "inc\n-e " + mine;
+    EXPECT_FALSE(Build());
+    EXPECT_EQ(Content("mine.o"), "mine");
+    Project.m_AsmFiles << "-o " + mine;
+    EXPECT_TRUE(TToolOptions(Project, Chip, Ui).Linker().contains("./-o " + mine));
 }
 
 TEST_F(BuildEngine, AProgramInCHasAMainAndALibraryMayNeedItsUser) {
