@@ -8,14 +8,16 @@
 #include <QStringEncoder>
 
 #include <algorithm>
+#include <filesystem>
 #include <memory>
 #include <unistd.h>
 
 bool WriteFile(const QString &path, const QByteArray &content) {
     if (QFileInfo target(path); target.exists() && !target.isFile()) {
-        // A device is written to; renaming would put a file in its place.
+        // A device is written to; renaming would put a file in its place. A pipe may wait for ever.
         QFile device(path);
-        return device.open(QIODevice::WriteOnly | QIODevice::Unbuffered) &&
+        return !std::filesystem::is_fifo(QFile::encodeName(path).toStdString()) &&
+               device.open(QIODevice::WriteOnly | QIODevice::Unbuffered) &&
                device.write(content) == content.size();
     }
     QSaveFile file(path);

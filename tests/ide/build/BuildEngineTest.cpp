@@ -86,6 +86,22 @@ TEST_F(BuildEngine, FilesBesideTheSourcesAreTheUsers) {
         EXPECT_FALSE(QFile::exists(File(name))) << name.toStdString();
 }
 
+TEST_F(BuildEngine, LinksAmongTheProductsLeadNowhere) {
+    QTemporaryDir elsewhere;
+    const QString mine = elsewhere.filePath("mine"), product = File("DEBUGFILE/Demo.map");
+    ASSERT_TRUE(WriteFile(mine, "mine"));
+    AddSource("main.asm");
+    QDir(Folder.path()).mkpath("DEBUGFILE");
+    ASSERT_TRUE(QFile::link(mine, product) && QFile::link(elsewhere.filePath("new"), File("Demo.hex")));
+    EXPECT_TRUE(Build());
+    EXPECT_GT(QFileInfo(product).size(), 0);
+    QDir(File("DEBUGFILE")).removeRecursively();
+    ASSERT_TRUE(QFile::link(elsewhere.path(), File("DEBUGFILE")));
+    EXPECT_TRUE(Build());
+    EXPECT_EQ(ReadFile(mine), QByteArray("mine"));
+    EXPECT_EQ(QDir(elsewhere.path()).entryList(QDir::Files), QStringList("mine"));
+}
+
 TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
     const QByteArray failing = "printf 'main.asm: Error: no luck\\n' > "
                                "\"$(sed -n 's/^-e \\(.*\\)\\r$/\\1/p' \"$2\")\"\n";
