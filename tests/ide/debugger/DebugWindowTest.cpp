@@ -2,7 +2,6 @@
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/ProgramLink.h"
 #include "platform/SharedStruct.h"
@@ -164,7 +163,7 @@ TEST_P(DebugSession, WithTheCounter) {
     ExpectAllSaid();
 
     if (Board) Dialogs.Answer("calculate the best IRCF", mrNo);
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("DigitCounter.prj"), {}, {}, {}));
+    ASSERT_TRUE(OpenProject(File("DigitCounter.prj")));
     Build();
     Dialogs.Answer("Exit", mrYes);
     Run(Window->MainMenu_DebugGo, [this] {
@@ -243,7 +242,7 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
         {"the project opened again",
          [&] {
              Dialogs.Answer("Save Before You Close", mrYes);
-             EXPECT_TRUE(w.Projects->NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {}));
+             EXPECT_TRUE(OpenProject(File("RunningLight.prj")));
          },
          false},
     };

@@ -1,7 +1,6 @@
 #include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
 #include "platform/Paths.h"
 #include "tests/ide/SampleProjectTest.h"
 
@@ -109,7 +108,7 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
     EXPECT_EQ(Breakpoints(), set) << "in the reopened page";
 
     Page().insert("; one\n; two\n");
-    ASSERT_TRUE(Window->Projects->SaveProject() && Page().SaveToFile());
+    ASSERT_TRUE(Window->Open.SaveProject() && Page().SaveToFile());
     EXPECT_EQ(Breakpoints(), set);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Breakpoints(), set);
@@ -122,7 +121,7 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
     EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), addresses) << "those of the old program";
 
     Dialogs.Answer("Save Before You Close", mrYes);
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {}));
+    ASSERT_TRUE(OpenProject(File("RunningLight.prj")));
     EXPECT_EQ(Breakpoints(), set);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
@@ -162,7 +161,7 @@ TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) 
     Window->MainMenu_DebugRemoveAllBreakPoint->trigger();
     EXPECT_TRUE(Window->Debugger->GetAllBreakpoints().empty());
 
-    Window->Projects->CloseProjectWithoutSave();
+    CloseProject();
     EXPECT_EQ(memory.Text(), "");
     ClickMargin(memory, 1); // nothing happens
 }
