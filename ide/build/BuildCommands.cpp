@@ -10,15 +10,16 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
-#include "ide/debugger/PanelCommands.h"
 #include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/TargetViews.h"
+#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
 #include "ide/editor/OutputPlace.h"
 #include "ide/picc/PiccBuildEngine.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/variables/SymbolCommands.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 
@@ -105,8 +106,7 @@ bool TBuildCommands::Build() {
 
 void TBuildCommands::UseProgram() {
     const TProjectManager &project = *m_Window.Open.Project;
-    m_Window.Panels->RefreshEquWatchViews(project.m_ProjectFolder,
-                                          project.m_AsmFiles + project.m_IncludeFiles);
+    m_Window.Symbols->RefreshEquWatchViews();
     if (m_Window.Open.IsLibrary) {
         TWindowBuildHost host(m_Window);
         host.AddOutput({"Making library...."});
@@ -175,8 +175,8 @@ void TBuildCommands::ListBox_OutputDblClick() {
     if (!m_Window.Open.Project || list.currentRow() < 1) return; // the first line is the headline
     QString line = list.currentItem()->text();
     if (auto place = PlaceOfOutputLine(line)) {
-        if (m_Window.Pages.OpenFileAtLine(place->File, place->Line))
-            m_Window.Source->SetHighlightLine(place->File, place->Line);
+        if (m_Window.Edit->OpenPlace(list, place->File, place->Line))
+            m_Window.Source->SetHighlightLine(place->File, m_Window.Pages.GetEditor()->CaretY());
     } else if (line.contains("LINK: Error: Program Address Conflict") || line.contains("or Overlap")) {
         ShowMemoryOverlapList(line);
     }

@@ -354,7 +354,7 @@ static const struct {
      Qt::BottomDockWidgetArea,
      {{ITEM(TabSheet_Output), 4}, {ITEM(TabSheet_SearchResult), 5}}},
     {ITEM(Panel_CVAV),
-     "C Variabls, ASM Variables",
+     "C Variables, ASM Variables",
      ITEM(PageControl_CVAV),
      Qt::BottomDockWidgetArea,
      {{ITEM(TabSheet_CVariables), 9},
@@ -598,7 +598,8 @@ void TMainWindowControls::FillPanels() {
     Fill(TabSheet_Watch, Watch_list, "Watch_list");
     Fill(TabSheet_ProgramMemory, SynEdit_ProgramMemory, "SynEdit_ProgramMemory");
     SynEdit_ProgramMemory->setReadOnly(true);
-    ListBox_Output->setTextElideMode(Qt::ElideLeft); // a message matters more than its file's folder
+    for (QListWidget *list : {ListBox_Output, ListBox_SearchResult})
+        list->setTextElideMode(Qt::ElideLeft); // the message or hit matters more than its file's folder
     for (QListWidget *list : {ListBox_FunctionList, ListBox_Output, ListBox_SearchResult, Watch_list}) {
         list->setUniformItemSizes(true);
         list->setMouseTracking(true); // a long line can be read whole as a hint
@@ -716,6 +717,14 @@ static const char CommandPresent[] = "CommandPresent";
 void TMainWindowControls::MarkCommandPresent(QAction *item) {
     item->setProperty(CommandPresent, true);
     item->setEnabled(true);
+}
+
+void TMainWindowControls::BindColumn(QAction *item, TVirtualStringTree &tree, int column) {
+    MarkCommandPresent(item);
+    item->setChecked(true);
+    // Not triggered: the settings check the items too.
+    QObject::connect(item, &QAction::toggled, &tree,
+                     [&tree, column](bool on) { tree.setColumnHidden(column, !on); });
 }
 
 void TMainWindowControls::SetItemEnabled(QAction *item, bool enabled) {

@@ -41,7 +41,9 @@ enum TMessageText {
     txNoAsmFile, txExitProgram, txMustRebuild, txPcOverCodeSize, txNoEditor, txFirstBuild,
     txBadProjectName, txCalculateIrcf, txIrcfCalculated, txProjectChipNotSupported,
     txRunCompiler, // append the program
-    txCloseUnsaved
+    txCloseUnsaved,
+    txSaveAsUtf8, // of a file name and an encoding
+    txCount
 };
 // clang-format on
 QString GetLangMessage(quint32 language, int index);
