@@ -91,14 +91,14 @@ TEST_F(DebugWindow, AProjectThatMovesTakesItsSourcesAlong) {
     const QString project = File("first/WeatherStation.prj"), source = "src/readings.c";
     ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<File>readings.c", // as it was written once
                                                               "<File>" + File("first/" + source).toUtf8())));
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, project, {}, {}, {}));
+    ASSERT_TRUE(OpenProject(project));
     TEditor *page = Window->Pages.OpenFileInPage(source);
     ASSERT_TRUE(page);
     ClickMargin(*page, LineOf("return sum"));
     Window->MainMenu_FileCloseAll->trigger();
 
     ASSERT_TRUE(QDir().rename(File("first"), File("second")));
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("second/WeatherStation.prj"), {}, {}, {}));
+    ASSERT_TRUE(OpenProject(File("second/WeatherStation.prj")));
     EXPECT_TRUE(Window->Pages.FindEditor(source));
     Build();
     Window->MainMenu_DebugGo->trigger();

@@ -1,5 +1,6 @@
 #include "ide/editor/Editor.h"
 #include "ide/project/NewProjectWindow.h"
+#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/Paths.h"
 #include "platform/controls/SynGeneralSyn.h"
@@ -215,7 +216,7 @@ TEST_F(ProjectRoad, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
 
 TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     const QString project = MakeProject(2);
-    ASSERT_TRUE(Open(project));
+    ASSERT_TRUE(OpenProject(project));
     TEditor *page = Window->Pages.GetEditor(0);
     Window->Pages.OpenFileInPage(page->GetFileName());
     page->insert("; typed\n");
@@ -261,7 +262,7 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
 }
 
 TEST_F(ProjectRoad, SaveProjectAsLeadsToTheSameFiles) {
-    ASSERT_TRUE(Open(MakeProject(2)));
+    ASSERT_TRUE(OpenProject(MakeProject(2)));
     const QString own = ProjectFile(), other = Write("other/Other.prj", "mine");
     auto saveAs = [&](int answer) {
         Dialogs.AnswerFiles({other});
