@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QFontDatabase>
+#include <QFontInfo>
 #include <QFontMetrics>
 #include <QHash>
 #include <QLocale>
@@ -14,6 +15,9 @@ static QString ChineseFont(const QString &kind) {
     return "Noto Sans " + kind + (isTraditional ? "CJK TC" : "CJK SC");
 }
 
+// "Sans Serif" stands for one that is installed.
+static QString RealName(const QFont &font) { return QFontInfo(font).family(); }
+
 // Qt decides at a font's first use which one lends it the letters that it lacks.
 static QString WithChineseLetters(const QString &font) {
     if (QFont::substitutes(font).isEmpty()) QFont::insertSubstitution(font, ChineseFont(""));
@@ -23,11 +27,9 @@ static QString WithChineseLetters(const QString &font) {
 void UseFontsOf(unsigned language) {
     Language = language;
     static const QFont ofDesktop = QApplication::font();
+    const bool isChinese = language != 0 && QFontDatabase::hasFamily(ChineseFont(""));
     QFont font = ofDesktop;
-    if (language != 0 && QFontDatabase::hasFamily(ChineseFont("")))
-        font.setFamily(ChineseFont(""));
-    else
-        WithChineseLetters(font.family());
+    font.setFamily(isChinese ? ChineseFont("") : WithChineseLetters(RealName(ofDesktop)));
     QApplication::setFont(font);
 }
 
@@ -41,7 +43,7 @@ QString InstalledFont(const QString &name) {
     };
     if (isInstalled(name)) return WithChineseLetters(name);
     if (Language != 0 && isInstalled(ChineseFont("Mono "))) return ChineseFont("Mono ");
-    return WithChineseLetters(QFontDatabase::systemFont(QFontDatabase::FixedFont).family());
+    return WithChineseLetters(RealName(QFontDatabase::systemFont(QFontDatabase::FixedFont)));
 }
 
 QStringList ColumnFonts() {

@@ -1,6 +1,7 @@
 #include "platform/controls/Fonts.h"
 
 #include <QApplication>
+#include <QFontInfo>
 #include <QPainter>
 
 #include <gtest/gtest.h>
@@ -17,7 +18,9 @@ static QImage Draw(const QString &font) {
 }
 
 TEST(Fonts, ChineseLettersAreThoseOfTheChosenLanguage) {
-    const QFont before = QApplication::font();
+    const QString before = QFontInfo(QApplication::font()).family();
+    const QFontMetrics columns{QFont(InstalledFont("no such font"))};
+    EXPECT_EQ(columns.horizontalAdvance('i'), columns.horizontalAdvance('W'));
     EXPECT_EQ(Draw(InstalledFont("DejaVu Sans Mono")), Draw("Noto Sans CJK SC"));
     EXPECT_NE(Draw("Noto Sans CJK JP"), Draw("Noto Sans CJK SC"));
     for (auto [language, region] : {std::pair(1, "SC"), {2, "TC"}}) {
@@ -27,7 +30,7 @@ TEST(Fonts, ChineseLettersAreThoseOfTheChosenLanguage) {
         EXPECT_EQ(InstalledFont("DejaVu Sans Mono"), "DejaVu Sans Mono");
     }
     UseFontsOf(0);
-    EXPECT_EQ(QApplication::font(), before);
+    EXPECT_EQ(QApplication::font().family(), before);
 }
 
 TEST(Fonts, ThoseForColumnsMayHaveWideChineseLetters) {
