@@ -36,8 +36,6 @@ function(zentra_test name)
   endif()
   add_executable(test_${name} ${T_UNPARSED_ARGUMENTS})
   target_link_libraries(test_${name} PRIVATE ${T_USES} GTest::gtest_main)
-  target_compile_definitions(test_${name} PRIVATE
-    SOURCE_FOLDER="${CMAKE_SOURCE_DIR}" PROGRAM_FOLDER="${CMAKE_RUNTIME_OUTPUT_DIRECTORY}")
   set_target_properties(test_${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
   if(T_NEEDS)
     add_dependencies(test_${name} ${T_NEEDS})

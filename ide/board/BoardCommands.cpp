@@ -8,12 +8,10 @@
 #include "ide/debugger/DebugHost.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
-#include "ide/debugger/PanelCommands.h"
 #include "ide/debugger/TargetViews.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/tools/LcdCommands.h"
 #include "platform/Dialogs.h"
 #include "platform/controls/QuietWait.h"
 
@@ -63,7 +61,7 @@ bool TBoardCommands::DownloadToBoard() {
     m_Window.Views->ShowProgram();
     if (!loader.FinishLoad()) return false;
     m_Window.Views->ShowDebugStatusMessage(dsStopped);
-    if (m_Window.Panels->m_IceStatus.PC != 0) {
+    if (m_Window.Target->Registers.PC != 0) {
         ShowMessageBox({}, "ICE board has error, please check: \n"
                            "  1. Check external crystal if external crystal of config be selected.\n"
                            "  2. Check external power supply if EV board use external power.");
@@ -84,8 +82,7 @@ void TBoardCommands::ResetBoard() {
     }
     RunToFirstSourceLine();
     m_Window.Views->GetDeviceStatus(true);
-    m_Window.Lcd->EndLcdDebugDisplay();
-    m_Window.Views->ShowDebugStatusMessage(dsStopped);
+    m_Window.Views->ShowStopped();
     TargetState.LastCommand = dsStopped;
 }
 
@@ -135,6 +132,5 @@ void TBoardCommands::InitializeBoard() {
     TargetState.SetProgram(TTargetProgram::None);
     host.ClearOutput();
     if (!Loader(host).Initialize()) return;
-    m_Window.Lcd->EndLcdDebugDisplay();
-    m_Window.Views->ShowDebugStatusMessage(dsStopped);
+    m_Window.Views->ShowStopped();
 }

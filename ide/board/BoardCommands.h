@@ -7,7 +7,7 @@ class TBuildHost;
 class TForm_MainWindow;
 class TIceBoard;
 
-// The emulator board: its connection, its program, and the calibration of the chip's oscillator.
+// The emulator board: its connection and its program.
 class TBoardCommands {
 public:
     explicit TBoardCommands(TForm_MainWindow &window);
@@ -17,12 +17,7 @@ public:
     [[nodiscard]] bool DownloadToBoard();
     void ResetBoard();
     void MainMenu_DebugInitializeICEBoardClick();
-
-    // ---- CalibrationCommands.cpp
-    void OfferIrcfCalibration(); // when a project was opened and a board is there
-    // The settings window gets the result; frequency: the place in the chip's list. False: it was told why
-    // not.
-    bool CalculateBestIRCF(int frequency);
+    TBoardLoader Loader(TBuildHost &host); // for the open project
 
     // ---- BoardConnection.cpp
     void Timer_USBConnectionStatusTimer();
@@ -30,15 +25,10 @@ public:
     void RestoreTimers();
 
 private:
-    TBoardLoader Loader(TBuildHost &host);
     void BoardHasFailed(const QString &reason);
     void BoardWasOpened();
     void InitializeBoard();
     void RunToFirstSourceLine();
-
-    QString Calibrate(int frequency);
-    QString StartTrimProgram();
-    bool CalibrateProject();
 
     void BindPowerEvents();
     void Suspend();

@@ -1,3 +1,5 @@
+#include "ide/board/CalibrationCommands.h"
+
 #include "ide/board/BoardCommands.h"
 #include "ide/board/BoardLoader.h"
 #include "ide/board/FormIRCF.h"
@@ -9,6 +11,7 @@
 #include "ide/build/WindowBuildHost.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugState.h"
+#include "ide/debugger/DebugTarget.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/shell/MainWindow.h"
@@ -24,16 +27,17 @@
 #include <QDir>
 #include <QLabel>
 
-// The calibration of the chip's oscillator: from the project's settings, or when a project was opened.
+TCalibrationCommands::TCalibrationCommands(TForm_MainWindow &window)
+    : m_Window(window), m_Board(*window.Target->Board) {}
 
-void TBoardCommands::OfferIrcfCalibration() {
+void TCalibrationCommands::OfferIrcfCalibration() {
     if (m_Window.Open.IsLibrary || SoftwareEmulatorMode || m_Window.Open.Chip->Config->TrimIRCFMethod == -1 ||
         m_Board.LookForBoard() == TIceBoard::NoBoard || AskYesNo(txCalculateIrcf) != mrYes)
         return;
     FormIRCF->CalculateBestIRCF([this] { return CalibrateProject(); });
 }
 
-bool TBoardCommands::CalibrateProject() {
+bool TCalibrationCommands::CalibrateProject() {
     TProjectManager &project = *m_Window.Open.Project;
     TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;
     settings.m_Word.ConfigValue = project.m_ConfigValue;
@@ -46,7 +50,7 @@ bool TBoardCommands::CalibrateProject() {
     return true;
 }
 
-bool TBoardCommands::CalculateBestIRCF(int frequency) {
+bool TCalibrationCommands::CalculateBestIRCF(int frequency) {
     if (TargetState.HasProgram()) ShowNotice("Debug mode will be terminate !");
     TargetState.SetProgram(TTargetProgram::None); // the board gets another one
     QString fault;
@@ -61,7 +65,7 @@ bool TBoardCommands::CalculateBestIRCF(int frequency) {
     return Form_ProjectSettingsWindowKelpA->CalibrationDone = fault.isEmpty();
 }
 
-QString TBoardCommands::StartTrimProgram() {
+QString TCalibrationCommands::StartTrimProgram() {
     const TProjectManager &project = *m_Window.Open.Project;
     const TChipProperty &chip = *m_Window.Open.Chip;
     const QTemporaryDir folder;
@@ -72,12 +76,12 @@ QString TBoardCommands::StartTrimProgram() {
     host.ClearOutput();
     TBuildEngine engine(host, *program, chip, m_Window.Brand, FileRoad);
     const QString image = ProjectProduct(program->ProjectFile(), ".BIN");
-    const bool isStarted = engine.BuildBarely() && Loader(host).StartTrimProgram(image);
+    const bool isStarted = engine.BuildBarely() && m_Window.Board->Loader(host).StartTrimProgram(image);
     return isStarted ? QString() : "Fail to call BuildBuildVelmor_NoPrj !";
 }
 
 // Gives what went wrong.
-QString TBoardCommands::Calibrate(int frequency) {
+QString TCalibrationCommands::Calibrate(int frequency) {
     const TProjectManager &project = *m_Window.Open.Project;
     const QString chip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
     TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;

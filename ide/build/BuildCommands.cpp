@@ -10,7 +10,6 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
-#include "ide/debugger/PanelCommands.h"
 #include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/TargetViews.h"
 #include "ide/editor/EditCommands.h"
@@ -20,6 +19,7 @@
 #include "ide/picc/PiccBuildEngine.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/variables/SymbolCommands.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 
@@ -105,8 +105,7 @@ bool TBuildCommands::Build() {
 
 void TBuildCommands::UseProgram() {
     const TProjectManager &project = *m_Window.Open.Project;
-    m_Window.Panels->RefreshEquWatchViews(project.m_ProjectFolder,
-                                          project.m_AsmFiles + project.m_IncludeFiles);
+    m_Window.Symbols->RefreshEquWatchViews();
     if (m_Window.Open.IsLibrary) {
         TWindowBuildHost host(m_Window);
         host.AddOutput({"Making library...."});

@@ -12,7 +12,6 @@
 #include "ide/emulator/EmulateManager.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/tools/LcdCommands.h"
 #include "ide/variables/VariableCommands.h"
 
 #include <QScrollBar>
@@ -44,12 +43,14 @@ void TDebugCommands::OpenDebugger() {
     m_Window.Debugger =
         std::make_unique<TDebuggerManager>(*m_Window.Target->Host, *m_LookAhead, project, chip, mappedChip);
     TargetState.SetProgram(TTargetProgram::None);
+    m_Window.Source->UpdateBreakpoint(false);
 }
 
 void TDebugCommands::CloseDebugger() {
     m_Window.Variables->ClearVariables();
     m_Window.Debugger.reset();
     m_Window.Source->UpdateBreakpoint(false);
+    m_Window.Views->ShowDebugStatusMessage(dsStopped);
 }
 
 // ---- The target
@@ -82,8 +83,7 @@ void TDebugCommands::ResetTarget() {
 void TDebugCommands::SimulDeviceReset() {
     m_Window.Target->Simulator->Reset();
     m_Window.Views->GetDeviceStatus(true);
-    m_Window.Lcd->EndLcdDebugDisplay();
-    m_Window.Views->ShowDebugStatusMessage(dsStopped);
+    m_Window.Views->ShowStopped();
     TargetState.LastCommand = dsStopped;
     m_Window.ShowOutputLine("Device Reset Success !");
 }

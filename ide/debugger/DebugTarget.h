@@ -21,7 +21,9 @@ public:
     const std::unique_ptr<TEmulateManager> Simulator;
 
     TTarget &InUse();
-    TRamImages Images; // its memory as of the last stop
+    // Its state as of the last stop.
+    SimRegisterState Registers;
+    TRamImages Images;
 
     // For commands that would pull something away from under a run: stops it, and does the work after
     // everything that waits for that run has gone on. Without a run the work is done at once.

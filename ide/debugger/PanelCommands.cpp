@@ -4,7 +4,6 @@
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/StatusLists.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/variables/EQUWatchSelectData.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/ValueListEditor.h"
 #include "platform/controls/VirtualStringTree.h"
@@ -17,21 +16,16 @@ using C = TMainWindowControls;
 struct TPanelCommands::TPlaneRow {
     std::unique_ptr<TRegisterObject> TChipProperty::*Plane;
     TStringGrid *C::*Grid;
-    TVirtualStringTree *C::*Registers, *C::*Symbols;
+    TVirtualStringTree *C::*Registers;
 };
 
 const std::array<TPanelCommands::TPlaneRow, 6> TPanelCommands::Planes = {{
-    {&TChipProperty::FPlane1, &C::StringGrid_F_Plane1, &C::VirtualStringTree_Registers_F0,
-     &C::VirtualStringTree_ASM_F_Plane1},
-    {&TChipProperty::FPlane2, &C::StringGrid_F_Plane2, &C::VirtualStringTree_Registers_F1,
-     &C::VirtualStringTree_ASM_F_Plane2},
-    {&TChipProperty::FPlane3, &C::StringGrid_F_Plane3, &C::VirtualStringTree_Registers_F2,
-     &C::VirtualStringTree_ASM_F_Plane3},
-    {&TChipProperty::FPlane4, &C::StringGrid_F_Plane4, &C::VirtualStringTree_Registers_F3,
-     &C::VirtualStringTree_ASM_F_Plane4},
-    {&TChipProperty::RPlane, &C::StringGrid_R_Plane, &C::VirtualStringTree_Registers_R,
-     &C::VirtualStringTree_ASM_R_Plane},
-    {&TChipProperty::EEPROM, &C::StringGrid_EEPROM, nullptr, nullptr},
+    {&TChipProperty::FPlane1, &C::StringGrid_F_Plane1, &C::VirtualStringTree_Registers_F0},
+    {&TChipProperty::FPlane2, &C::StringGrid_F_Plane2, &C::VirtualStringTree_Registers_F1},
+    {&TChipProperty::FPlane3, &C::StringGrid_F_Plane3, &C::VirtualStringTree_Registers_F2},
+    {&TChipProperty::FPlane4, &C::StringGrid_F_Plane4, &C::VirtualStringTree_Registers_F3},
+    {&TChipProperty::RPlane, &C::StringGrid_R_Plane, &C::VirtualStringTree_Registers_R},
+    {&TChipProperty::EEPROM, &C::StringGrid_EEPROM, nullptr},
 }};
 
 TPanelCommands::~TPanelCommands() = default;
@@ -40,50 +34,18 @@ void TPanelCommands::BindCommands() {
     for (int i = 0; i < 6; ++i) {
         const auto plane = TMemoryPlane(i);
         BindGrid(plane);
-        if (!Planes[i].Registers) continue;
-        BindRegisterTree(plane);
-        BindSymbolTree(plane);
+        if (Planes[i].Registers) BindRegisterTree(plane);
     }
-    BindFormatItems();
-}
-
-// The popup items that show and hide the number columns of the register and symbol trees.
-void TPanelCommands::BindFormatItems() {
-    const struct {
-        QAction *Item;
-        TVirtualStringTree *C::*TPlaneRow::*Trees;
-        int Column;
-    } items[] = {
-        {m_Window.PopupMenu_Register_Binary, &TPlaneRow::Registers, 1},
-        {m_Window.PopupMenu_Register_Hexadecimal, &TPlaneRow::Registers, 2},
-        {m_Window.PopupMenu_Register_Value, &TPlaneRow::Registers, 3},
-        {m_Window.PopupMenu_EQUWatch_Binary, &TPlaneRow::Symbols, 3},
-        {m_Window.PopupMenu_EQUWatch_Hexadecimal, &TPlaneRow::Symbols, 4},
-        {m_Window.PopupMenu_EQUWatch_Value, &TPlaneRow::Symbols, 5},
-    };
-    for (const auto &item : items) {
-        C::MarkCommandPresent(item.Item);
-        item.Item->setChecked(true);
-        // Not triggered: the settings check the items too.
-        QObject::connect(item.Item, &QAction::toggled, &m_Window, [this, item](bool on) {
-            for (const TPlaneRow &plane : Planes)
-                if (const auto tree = plane.*item.Trees) (m_Window.*tree)->setColumnHidden(item.Column, !on);
-        });
-    }
-}
-
-static void ShowPopupMenu(TVirtualStringTree &tree, QMenu *menu) {
-    tree.setContextMenuPolicy(Qt::CustomContextMenu);
-    QObject::connect(&tree, &QWidget::customContextMenuRequested, menu, [&tree, menu](const QPoint &point) {
-        menu->popup(tree.viewport()->mapToGlobal(point));
-    });
 }
 
 void TPanelCommands::BindRegisterTree(TMemoryPlane plane) {
     TVirtualStringTree &tree = *(m_Window.*Planes[int(plane)].Registers);
     auto &view = m_RegisterTrees[int(plane)];
     view = std::make_unique<TRegisterTree>(tree);
-    ShowPopupMenu(tree, m_Window.PopupMenu_Registers);
+    tree.SetPopupMenu(m_Window.PopupMenu_Registers);
+    C::BindColumn(m_Window.PopupMenu_Register_Binary, tree, 1);
+    C::BindColumn(m_Window.PopupMenu_Register_Hexadecimal, tree, 2);
+    C::BindColumn(m_Window.PopupMenu_Register_Value, tree, 3);
 
     const auto edit = [this, plane, &tree, &view](TVirtualNode *node, int column) {
         if (!m_pChip || !CanWrite()) return;
@@ -102,50 +64,6 @@ void TPanelCommands::BindRegisterTree(TMemoryPlane plane) {
         if (const auto byte = TRegisterTree::EditedByte(*PlaneOfChip(plane), data, column, text))
             WriteMemory(plane, data.Address, QByteArray(1, char(*byte)));
     };
-}
-
-void TPanelCommands::BindSymbolTree(TMemoryPlane plane) {
-    TVirtualStringTree &tree = *(m_Window.*Planes[int(plane)].Symbols);
-    m_SymbolViews[int(plane)].SetVirtualStringTree(&tree.Nodes);
-    tree.SetGridLines(true);
-    tree.SetRowsMovable(true);
-    ShowPopupMenu(tree, m_Window.PopupMenu_EQUWatch);
-
-    QObject::connect(&tree, &TVirtualStringTree::DoubleClicked, &m_Window, [this, plane] {
-        Guarded("TEQUWatchVirtualTreeView::DoubleClick", [&] { SelectSymbols(plane); });
-    });
-    auto *remove = new QShortcut(Qt::Key_Delete, &tree, nullptr, nullptr, Qt::WidgetShortcut);
-    QObject::connect(remove, &QShortcut::activated, &tree, [&tree] {
-        if (tree.FocusedNode() && tree.SelectedNodes().size() == 1) tree.Nodes.Delete(tree.FocusedNode());
-    });
-
-    QObject::connect(&tree, &TVirtualStringTree::CellClicked, &m_Window,
-                     [this, &tree](TVirtualNode *node, int column, bool again) {
-                         if (again && column >= TEQUWatchVirtualTreeView::BinColumn && CanWrite())
-                             tree.Edit(node, column);
-                     });
-    tree.OnCreateEditor = [](QWidget *parent, const TVirtualNode &node, int column) {
-        auto *editor = new QLineEdit(parent);
-        if (const auto limit =
-                TEQUWatchVirtualTreeView::EditLimit(node.Data<STRUCT_EQU_WATCH_DATA>(), column))
-            editor->setMaxLength(*limit);
-        return editor;
-    };
-    tree.Nodes.OnNewText = [this, plane](TVirtualNode &node, int column, const QString &text) {
-        if (!CanWrite()) return;
-        const auto &symbol = node.Data<STRUCT_EQU_WATCH_DATA>();
-        if (const auto bytes = TEQUWatchVirtualTreeView::EditedBytes(symbol, column, text))
-            WriteMemory(plane, symbol.ByteAddress, *bytes);
-    };
-}
-
-void TPanelCommands::SelectSymbols(TMemoryPlane plane) {
-    TEQUWatchVirtualTreeView &view = m_SymbolViews[int(plane)];
-    Form_EQUWatchSelectData->SetCodeDefinedList(view.GetDefinedNames());
-    Form_EQUWatchSelectData->SetSelectedList(view.GetWatchedNames());
-    if (Form_EQUWatchSelectData->ShowModal() != mrOk) return;
-    view.ShowSelectedSymbols(Form_EQUWatchSelectData->SelectedList());
-    view.UpdateValues();
 }
 
 void TPanelCommands::BindGrid(TMemoryPlane plane) {
@@ -198,10 +116,7 @@ void TPanelCommands::AttachRegisterViews(TChipProperty *chip) {
             (m_Window.*Planes[i].Registers)->Nodes.Clear();
             continue;
         }
-        const auto plane = TMemoryPlane(i);
-        const auto image = PlaneImage(m_Window.Target->Images, plane);
-        PlaneOfChip(plane)->AttachView(m_RegisterTrees[i].get());
-        m_SymbolViews[i].SetRamData(image.first(std::min<size_t>(PlaneOfChip(plane)->Size, image.size())));
+        PlaneOfChip(TMemoryPlane(i))->AttachView(m_RegisterTrees[i].get());
     }
 }
 
@@ -245,14 +160,13 @@ void TPanelCommands::ShowMemory() {
         const auto image = PlaneImage(m_Window.Target->Images, TMemoryPlane(i));
         TRegisterObject &plane = *PlaneOfChip(TMemoryPlane(i));
         if (plane.Size && m_MemoryPanels[i]) m_MemoryPanels[i]->UpdateData(image.data(), plane.Size, true);
-        if (!Planes[i].Registers) continue;
-        plane.UpdateFromImage(image.data(), int(image.size()));
-        m_SymbolViews[i].UpdateValues();
+        if (Planes[i].Registers) plane.UpdateFromImage(image.data(), int(image.size()));
     }
 }
 
-void TPanelCommands::ShowRegisterState(const SimRegisterState &state) {
+void TPanelCommands::ShowRegisterState() {
     if (!m_pChip) return;
+    const SimRegisterState &state = m_Window.Target->Registers;
     m_PrevIceStatus = m_IceStatus;
     m_IceStatus.W = state.W;
     m_IceStatus.PC = state.PC;
@@ -264,43 +178,4 @@ void TPanelCommands::ShowRegisterState(const SimRegisterState &state) {
     const int levels = std::clamp<int>(m_pChip->StackSize, 0, state.Stack.size());
     m_PrevStackWords = std::exchange(m_StackWords, {state.Stack.begin(), state.Stack.begin() + levels});
     ShowStack(*m_Window.ValueListEditor_Stack, m_StackWords, m_PrevStackWords);
-}
-
-void TPanelCommands::LoadEquRamSymbols(const QString &projectFolder, const QStringList &sources) {
-    if (!m_pChip || sources.isEmpty()) return;
-    const auto files = TEQUWatchVirtualTreeView::FindSymbolFiles(projectFolder, sources);
-    const TRegisterObject &f1 = *m_pChip->FPlane1, &f2 = *m_pChip->FPlane2, &f3 = *m_pChip->FPlane3,
-                          &f4 = *m_pChip->FPlane4;
-    const int sizes[] = {f1.Size, f2.Size, f3.Size, f4.Size};
-    const bool fourBanks = f3.Size || f4.Size;
-    for (int bank = 0; bank < 4; ++bank) {
-        TEQUWatchVirtualTreeView &view = m_SymbolViews[bank];
-        view.SetFPlaneBank01Range(f1.StartAddress, f1.Size, f2.StartAddress, f2.Size);
-        view.SetFPlaneBank23Range(f3.StartAddress, f3.Size, f4.StartAddress, f4.Size);
-        if (bank < 2 && !fourBanks)
-            view.LoadSymbols(files, bank);
-        else if (bank < 2 || sizes[bank])
-            view.LoadSymbolsWithBanks(files, bank);
-    }
-    m_SymbolViews[int(TMemoryPlane::R)].LoadSymbols(files, 2);
-}
-
-void TPanelCommands::RefreshEquWatchViews(const QString &projectFolder, const QStringList &sources) {
-    LoadEquRamSymbols(projectFolder, sources);
-    for (TEQUWatchVirtualTreeView &view : m_SymbolViews)
-        view.SyncWatchedSymbols();
-    ShowWholeSymbols();
-}
-
-// Arrays have values that no column can hold.
-void TPanelCommands::ShowWholeSymbols() {
-    for (const auto &plane : Planes)
-        if (plane.Symbols) (m_Window.*plane.Symbols)->WidenColumns(160);
-}
-
-void TPanelCommands::ClearEquWatchViews() {
-    for (TEQUWatchVirtualTreeView &view : m_SymbolViews) {
-        view.LoadSymbols({}, 0);
-        view.ShowSelectedSymbols({});
-    }
 }

@@ -3,7 +3,6 @@
 #include "ide/chip/FPlaneGrid.h"
 #include "ide/chip/RegisterTree.h"
 #include "ide/debugger/MemoryAccess.h"
-#include "ide/variables/EQUWatchVirtualTreeView.h"
 #include "probelink/BoardRecords.h"
 
 #include <memory>
@@ -11,7 +10,7 @@
 class TChipProperty;
 class TForm_MainWindow;
 
-// The panels that show the chip's state: registers, memory grids, symbols, CPU and stack.
+// The panels that show the chip's state: registers, memory grids, CPU and stack.
 class TPanelCommands {
 public:
     explicit TPanelCommands(TForm_MainWindow &window) : m_Window(window) {}
@@ -26,41 +25,29 @@ public:
     void InitStackPanel();
     void DeleteMemoryPanels();
 
-    // ---- the target's state
     // After each stop, reset, load and edit, in this order. What has changed since the call before is red.
-    void ShowMemory();                                     // registers, grids and symbols, from m_RamImages
-    void ShowRegisterState(const SimRegisterState &state); // CPU and stack
+    void ShowMemory();        // registers and grids, from the target's images
+    void ShowRegisterState(); // CPU and stack
 
-    IceBoardStatus m_IceStatus, m_PrevIceStatus; // W, PC and the stack flags, as shown now and before
-    std::vector<int> m_StackWords, m_PrevStackWords;
-
-    // Reads the symbols that the last build left for these sources. The views show them with
-    // ShowSelectedSymbols or SyncWatchedSymbols.
-    void LoadEquRamSymbols(const QString &projectFolder, const QStringList &sources);
-    void RefreshEquWatchViews(const QString &projectFolder, const QStringList &sources); // after a build
-    void ShowWholeSymbols(); // once their rows are there
-    void ClearEquWatchViews();
-
-    std::array<std::unique_ptr<TFPlaneGrid>, 6> m_MemoryPanels; // by TMemoryPlane
-    std::array<TEQUWatchVirtualTreeView, 5> m_SymbolViews;
+    // ---- the user's edits
     TMemoryAccess *m_pMemoryAccess = nullptr; // without one nothing can be edited
+    bool CanWrite() const { return m_pMemoryAccess && m_pMemoryAccess->IsStopped(); }
+    void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes);
 
 private:
     struct TPlaneRow;
     static const std::array<TPlaneRow, 6> Planes;
 
     TRegisterObject *PlaneOfChip(TMemoryPlane plane) const;
-    void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes);
-    bool CanWrite() const { return m_pMemoryAccess && m_pMemoryAccess->IsStopped(); }
-    void BindFormatItems();
     void BindRegisterTree(TMemoryPlane plane);
-    void BindSymbolTree(TMemoryPlane plane);
-    void SelectSymbols(TMemoryPlane plane); // the user chooses what the view shows
     void BindGrid(TMemoryPlane plane);
     void GridTextTyped(TMemoryPlane plane, int row, int column, const QString &text);
 
     TForm_MainWindow &m_Window;
     TChipProperty *m_pChip = nullptr;
     std::array<std::unique_ptr<TRegisterTree>, 5> m_RegisterTrees;
+    std::array<std::unique_ptr<TFPlaneGrid>, 6> m_MemoryPanels; // by TMemoryPlane
+    IceBoardStatus m_IceStatus, m_PrevIceStatus; // W, PC and the stack flags, as shown now and before
+    std::vector<int> m_StackWords, m_PrevStackWords;
     QString m_asEditCellText; // of the grid's cell before it was edited
 };

@@ -9,6 +9,7 @@
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/tools/LcdCommands.h"
+#include "ide/variables/SymbolCommands.h"
 #include "ide/variables/VariableCommands.h"
 
 void TTargetViews::BindCommands() {
@@ -58,14 +59,21 @@ void TTargetViews::GetDeviceStatus(bool goToLine) {
     const QByteArray fPlane = target.ReadMemory(TMemorySpace::FPlane),
                      rPlane = target.ReadMemory(TMemorySpace::RPlane),
                      third = target.ReadMemory(TMemorySpace::Third);
+    m_Window.Target->Registers = state;
     Copy(fPlane, m_Window.Target->Images.FPlane);
     Copy(rPlane, m_Window.Target->Images.RPlane);
     Copy(third, m_Window.Target->Images.Eeprom);
     m_Window.Panels->ShowMemory();
+    m_Window.Symbols->ShowMemory();
     m_Window.Source->ShowExecutionLine(state.PC, goToLine);
     m_Window.Variables->UpdateVariables(state.PC);
-    m_Window.Panels->ShowRegisterState(state);
+    m_Window.Panels->ShowRegisterState();
     m_Window.Lcd->ShowLcdMemory();
+}
+
+void TTargetViews::ShowStopped() {
+    m_Window.Lcd->EndLcdDebugDisplay();
+    ShowDebugStatusMessage(dsStopped);
 }
 
 void TTargetViews::ShowDebugStatusMessage(TDebugState state, bool isAutomatic) {

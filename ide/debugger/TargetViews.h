@@ -16,6 +16,7 @@ public:
     // Reads the state and shows it in all views; gives nothing. With goToLine the editor shows the line where
     // the program stands.
     void GetDeviceStatus(bool goToLine = false);
+    void ShowStopped(); // after a reset: nothing is under way
 
     // ---- the text in the status bar
     void ShowDebugStatusMessage(TDebugState state, bool isAutomatic = false);

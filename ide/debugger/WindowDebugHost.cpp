@@ -1,11 +1,11 @@
 #include "ide/debugger/WindowDebugHost.h"
 
 #include "ide/debugger/DebugTarget.h"
-#include "ide/debugger/PanelCommands.h"
 #include "ide/debugger/TargetViews.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
+#include "ide/variables/SymbolCommands.h"
 #include "platform/Dialogs.h"
 
 #include <QCoreApplication>
@@ -18,7 +18,7 @@ QString TWindowDebugHost::GetCompiler() {
 }
 
 std::optional<int> TWindowDebugHost::GetSymbolAddress(const QString &name) {
-    return m_Window.Panels->m_SymbolViews[int(TMemoryPlane::F1)].GetSymbolAddress(name);
+    return m_Window.Symbols->m_SymbolViews[int(TMemoryPlane::F1)].GetSymbolAddress(name);
 }
 
 bool TWindowDebugHost::FileExists(const QString &path) { return QFileInfo::exists(path); }

@@ -1,6 +1,5 @@
 #include "ide/debugger/DebugCommands.h"
-#include "ide/debugger/PanelCommands.h"
-#include "ide/debugger/TargetViews.h"
+#include "ide/debugger/DebugState.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
@@ -12,6 +11,7 @@
 #include "ide/shell/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/tools/LcdCommands.h"
+#include "ide/variables/SymbolCommands.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 
@@ -57,12 +57,11 @@ void TProjectCommands::CloseProjectWithoutSave() {
         m_Window.Tree->ClearProjectTree();
         m_Window.Edit->RefreshFunctionList();
         m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
-        m_Window.Panels->ClearEquWatchViews();
+        m_Window.Symbols->ClearEquWatchViews();
         m_Window.Edit->PopupMenu_ClearBookmarksClick();
     }
     m_Window.SetStatusText(spChip, {});
     m_Window.PageControl_WIP->setCurrentWidget(m_Window.TabSheet_Watch);
-    m_Window.Views->ShowDebugStatusMessage(dsStopped);
     m_Window.UpdateMenuState();
 }
 

@@ -1,9 +1,8 @@
-#include "ide/board/BoardCommands.h"
+#include "ide/board/CalibrationCommands.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugState.h"
 #include "ide/debugger/PanelCommands.h"
-#include "ide/debugger/SourceCommands.h"
-#include "ide/debugger/TargetViews.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/NewProjectWindow.h"
@@ -16,6 +15,7 @@
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
 #include "ide/tools/LcdCommands.h"
+#include "ide/variables/SymbolCommands.h"
 #include "ide/variables/VariableCommands.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
@@ -95,14 +95,12 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     m_Window.MainMenu_DebugDebugWithListFile->setChecked(!project.m_DebugWithSourceCode);
     m_Window.ListBox_Output->clear();
     m_Window.SetStatusText(spChip, project.m_ChipType);
-    m_Window.Views->ShowDebugStatusMessage(dsStopped);
     m_Window.Tree->ShowProjectTree();
     m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
 
     ShowChip();
     m_Window.Debug->OpenDebugger();
     const bool allShown = OpenPages();
-    m_Window.Source->UpdateBreakpoint(false);
     m_Window.Edit->LoadBookmarksFromProject();
     m_Window.Edit->RefreshFunctionList();
     m_Window.Lcd->InitLcdEditorForProject();
@@ -117,7 +115,7 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     for (const QString &fault :
          ConfigurationFaults(project.m_ConfigValue, *m_Window.Open.Chip->Config, mappedChip))
         ShowMessageBox(m_Window.Brand.ApTitle, fault);
-    m_Window.Board->OfferIrcfCalibration();
+    m_Window.Calibration->OfferIrcfCalibration();
 }
 
 void TProjectCommands::ShowChip() {
@@ -125,7 +123,7 @@ void TProjectCommands::ShowChip() {
     m_Window.Panels->InitMemoryPanels();
     m_Window.Panels->FillIceStatusList();
     m_Window.Panels->InitStackPanel();
-    LoadWatchListsFromProject();
+    m_Window.Symbols->LoadWatchListsFromProject();
     m_Window.Variables->InitWatchList();
     LoadKeyWords();
     m_Window.Edit->LoadCodeCompletionKeyWords();

@@ -26,9 +26,6 @@ public:
     // The state of the work goes into the project and, when anything is new, into its file. The pages are
     // not saved. False: the file could not be written, which was told, or the user keeps what others wrote.
     [[nodiscard]] bool SaveProject();
-    void StoreOpenedFilesInProject();
-    void StoreBreakpointsInProject();
-    void StoreWatchListsInProject();
 
     // ---- close: CloseProject.cpp
     bool IsProjectOrPageModified() const;
@@ -56,7 +53,6 @@ private:
     void ShowChip();
     void LoadKeyWords();
     bool OpenPages(); // false: a file could not be shown, which was told
-    void LoadWatchListsFromProject();
     void StoreWorkState();
     QByteArray ProjectContent() const;
     bool MayWriteProject();

@@ -1,5 +1,5 @@
 #include "ide/settings/SettingsCommands.h"
-#include "ide/board/BoardCommands.h"
+#include "ide/board/CalibrationCommands.h"
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugState.h"
@@ -145,7 +145,7 @@ void TSettingsCommands::InitOptions() {
     if (m_Window.Settings.m_bUseUserDefineEditorStyle) Form_OptionsWindow->GetUserDefineColorFont();
     Form_ProjectSettingsWindowKelpA->OnCalculateBestIRCF = [this](int frequency) {
         Guarded("TForm_ProjectSettingsWindowKelpA::Button_CalculateBestIRCFValueClick",
-                [&] { m_Window.Board->CalculateBestIRCF(frequency); });
+                [&] { m_Window.Calibration->CalculateBestIRCF(frequency); });
     };
 }
 

@@ -1,6 +1,7 @@
 #include "ide/shell/MainWindow.h"
 
 #include "ide/board/BoardCommands.h"
+#include "ide/board/CalibrationCommands.h"
 #include "ide/build/BuildCommands.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
@@ -23,6 +24,7 @@
 #include "ide/shell/ShellCommands.h"
 #include "ide/tools/LcdCommands.h"
 #include "ide/updates/UpdateCommands.h"
+#include "ide/variables/SymbolCommands.h"
 #include "ide/variables/VariableCommands.h"
 
 #include <QCloseEvent>
@@ -36,10 +38,11 @@ TForm_MainWindow::TForm_MainWindow()
       Production(new TProductionCommands(*this)), Updates(new TUpdateCommands(*this)),
       Projects(new TProjectCommands(*this)), Options(new TSettingsCommands(*this)),
       Tree(new TProjectTreeCommands(*this)), Run(new TRunCommands(*this)), Build(new TBuildCommands(*this)),
-      Debug(new TDebugCommands(*this)), Board(new TBoardCommands(*this)), Files(new TFileCommands(*this)),
-      Edit(new TEditCommands(*this)), Views(new TTargetViews(*this)), Source(new TSourceCommands(*this)),
-      Variables(new TVariableCommands(*this)), Panels(new TPanelCommands(*this)),
-      Lcd(new TLcdCommands(*this)), m_DockLayout(new TDockLayout(*this)),
+      Debug(new TDebugCommands(*this)), Calibration(new TCalibrationCommands(*this)),
+      Board(new TBoardCommands(*this)), Files(new TFileCommands(*this)), Edit(new TEditCommands(*this)),
+      Views(new TTargetViews(*this)), Source(new TSourceCommands(*this)),
+      Variables(new TVariableCommands(*this)), Symbols(new TSymbolCommands(*this)),
+      Panels(new TPanelCommands(*this)), Lcd(new TLcdCommands(*this)), m_DockLayout(new TDockLayout(*this)),
       m_MemoryAccess(new TWindowMemoryAccess(*this)) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
@@ -57,6 +60,7 @@ TForm_MainWindow::TForm_MainWindow()
     Run->BindCommands();
     Views->BindCommands();
     Source->BindCommands();
+    Symbols->BindCommands();
     Panels->BindCommands();
     Variables->BindCommands();
     Lcd->BindCommands();

@@ -355,7 +355,7 @@ static const struct {
      Qt::BottomDockWidgetArea,
      {{ITEM(TabSheet_Output), 4}, {ITEM(TabSheet_SearchResult), 5}}},
     {ITEM(Panel_CVAV),
-     "C Variabls, ASM Variables",
+     "C Variables, ASM Variables",
      ITEM(PageControl_CVAV),
      Qt::BottomDockWidgetArea,
      {{ITEM(TabSheet_CVariables), 9},
@@ -729,6 +729,14 @@ static const char CommandPresent[] = "CommandPresent";
 void TMainWindowControls::MarkCommandPresent(QAction *item) {
     item->setProperty(CommandPresent, true);
     item->setEnabled(true);
+}
+
+void TMainWindowControls::BindColumn(QAction *item, TVirtualStringTree &tree, int column) {
+    MarkCommandPresent(item);
+    item->setChecked(true);
+    // Not triggered: the settings check the items too.
+    QObject::connect(item, &QAction::toggled, &tree,
+                     [&tree, column](bool on) { tree.setColumnHidden(column, !on); });
 }
 
 void TMainWindowControls::SetItemEnabled(QAction *item, bool enabled) {

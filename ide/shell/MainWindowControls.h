@@ -47,6 +47,8 @@ public:
     static void MarkCommandPresent(QAction *item);
     void EnableMenuItems(int fulfilled);               // MenuNeeds
     static constexpr char DefaultKey[] = "DefaultKey"; // an item's property
+    // The column is there while the item is checked.
+    static void BindColumn(QAction *item, TVirtualStringTree &tree, int column);
 
     void SetStatusText(TStatusPanel panel, const QString &text) {
         StatusBar_Edit_Panels[panel]->setText(text);

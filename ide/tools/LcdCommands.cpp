@@ -24,24 +24,22 @@ class TDialogRaiser : public QObject {
 public:
     explicit TDialogRaiser(std::function<bool()> isNeeded) : m_IsNeeded(std::move(isNeeded)) {
         qApp->installEventFilter(this);
-        connect(qApp, &QGuiApplication::applicationStateChanged, this, &TDialogRaiser::RaiseQuestion);
     }
     bool eventFilter(QObject *watched, QEvent *event) override {
-        if (event->type() != QEvent::Show || !watched->isWidgetType()) return false;
-        const auto *widget = static_cast<QWidget *>(watched);
-        QWindow *window = widget->isModal() ? widget->windowHandle() : nullptr;
-        if (!window) return false;
-        const bool isNeeded = m_IsNeeded();
-        window->setFlag(Qt::WindowStaysOnTopHint, isNeeded);
-        if (!isNeeded) return false;
-        window->setTransientParent(nullptr); // some desktops raise it no higher than its owner
-        QTimer::singleShot(0, this, &TDialogRaiser::RaiseQuestion); // once it is there
+        const bool opens = event->type() == QEvent::Show;
+        if ((!opens && event->type() != QEvent::WindowActivate) || !watched->isWidgetType()) return false;
+        auto *question = static_cast<QWidget *>(watched);
+        if (!question->isModal() || !question->windowHandle()) return false;
+        if (opens) PutInFront(*question->windowHandle());
+        QTimer::singleShot(0, question, &QWidget::raise); // once it is there
         return false;
     }
 
 private:
-    static void RaiseQuestion() {
-        if (QWidget *question = QApplication::activeModalWidget()) question->raise();
+    void PutInFront(QWindow &question) const {
+        const bool isNeeded = m_IsNeeded();
+        question.setFlag(Qt::WindowStaysOnTopHint, isNeeded);
+        if (isNeeded) question.setTransientParent(nullptr); // some desktops raise it no higher than its owner
     }
 
     std::function<bool()> m_IsNeeded;

@@ -4,10 +4,10 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
-#include "ide/debugger/PanelCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
+#include "ide/variables/SymbolCommands.h"
 #include "ide/variables/Variable.h"
 #include "ide/variables/WatchVarDlg.h"
 #include "platform/Dialogs.h"
@@ -189,7 +189,7 @@ void TVariableCommands::UpdateWatchValues() {
         QString text = item.data(NameRole).toString();
         if (m_bHasValues)
             text += ": " + WatchValue(text, TWatchKind(item.data(KindRole).toInt()), m_nAddress,
-                                      *m_pCVariable, m_Window.Panels->m_SymbolViews)
+                                      *m_pCVariable, m_Window.Symbols->m_SymbolViews)
                                .value_or("[Invalid variable]");
         item.setText(text);
     }

@@ -10,7 +10,7 @@ class QListWidgetItem;
 class TForm_MainWindow;
 class TVariable;
 
-// The C variables and the watch list. Values come from TDebugCommands::m_RamImages.
+// The C variables and the watch list. Values come from the target's images.
 class TVariableCommands {
 public:
     explicit TVariableCommands(TForm_MainWindow &window);

@@ -15,7 +15,8 @@ static QString ChineseFont(const QString &kind) {
     return "Noto Sans " + kind + (isTraditional ? "CJK TC" : "CJK SC");
 }
 
-// "Sans Serif" stands for one that is installed.
+// Desktops call their fonts "Sans Serif" and "monospace". Beside a substitute such a name would count as not
+// installed.
 static QString RealName(const QFont &font) { return QFontInfo(font).family(); }
 
 // Qt decides at a font's first use which one lends it the letters that it lacks.
@@ -27,9 +28,11 @@ static QString WithChineseLetters(const QString &font) {
 void UseFontsOf(unsigned language) {
     Language = language;
     static const QFont ofDesktop = QApplication::font();
-    const bool isChinese = language != 0 && QFontDatabase::hasFamily(ChineseFont(""));
     QFont font = ofDesktop;
-    font.setFamily(isChinese ? ChineseFont("") : WithChineseLetters(RealName(ofDesktop)));
+    if (language != 0 && QFontDatabase::hasFamily(ChineseFont("")))
+        font.setFamily(ChineseFont(""));
+    else
+        font.setFamily(WithChineseLetters(RealName(font)));
     QApplication::setFont(font);
 }
 

@@ -4,6 +4,7 @@
 
 #include <QDropEvent>
 #include <QHeaderView>
+#include <QMenu>
 #include <QPainter>
 #include <QStyledItemDelegate>
 
@@ -113,6 +114,12 @@ void TVirtualStringTree::drawRow(QPainter *painter, const QStyleOptionViewItem &
 void TVirtualStringTree::SetRowsMovable(bool on) {
     setDragDropMode(on ? InternalMove : NoDragDrop);
     setDragDropOverwriteMode(true); // marks the row under the mouse, not the gap beside it
+}
+
+void TVirtualStringTree::SetPopupMenu(QMenu *menu) {
+    setContextMenuPolicy(Qt::CustomContextMenu);
+    connect(this, &QWidget::customContextMenuRequested, menu,
+            [this, menu](const QPoint &point) { menu->popup(viewport()->mapToGlobal(point)); });
 }
 
 void TVirtualStringTree::mousePressEvent(QMouseEvent *event) {

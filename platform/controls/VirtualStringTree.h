@@ -26,6 +26,7 @@ public:
     void WidenColumns(int most = QWIDGETSIZE_MAX);
     void SetGridLines(bool on);   // lines around the cells instead of branches, as in a table
     void SetRowsMovable(bool on); // the user drags a row in front of another
+    void SetPopupMenu(QMenu *menu);
 
 signals:
     // Again: the cell had the focus before this click, so that a first click selects and a second one edits.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ide/board/BoardCommands.h"
 #include "ide/board/IceBoard.h"
 #include "ide/debugger/DebugTarget.h"
 #include "tests/SoftwareBoard.h"

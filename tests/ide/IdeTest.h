@@ -2,27 +2,21 @@
 
 #include "ide/debugger/DebugState.h"
 #include "ide/project/ProjectManager.h"
-#include "ide/shell/Forms.h"
 #include "ide/shell/MainWindow.h"
 #include "tests/Windows.h"
 #include "tests/ide/ProgramFolder.h"
 
-// The whole IDE with its main window.
+// The whole IDE with its main window. The test's CMake line needs "USES ide_test".
 class IdeTest : public ProgramFolderTest {
 protected:
     IdeTest() { Start(); }
     ~IdeTest() override { Stop(); }
 
-    void Start() {
-        Window = std::make_unique<TForm_MainWindow>();
-        Form_MainWindow = Window.get();
-        Forms = CreateForms();
-    }
-    void Stop() {
-        Window.reset();
-        Form_MainWindow = nullptr;
-        Forms.clear();
-    }
+    void Start();
+    void Stop();
+
+    bool OpenProject(const QString &path);
+    void CloseProject(); // without saving
 
     // A project that lists these files; nothing is written.
     TProjectManager NewProject(const QStringList &files, const QString &compiler = "ASM") const {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
 #include "tests/ide/IdeTest.h"
 
 #include <QTest>
@@ -20,7 +19,7 @@ protected:
         const QDir sample(SOURCE_FOLDER "/sample/projects/" + name);
         for (const QString &file : sample.entryList(QDir::Files))
             Write(file, ReadFile(sample.filePath(file)).value());
-        ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File(name + ".prj"), {}, {}, {}));
+        ASSERT_TRUE(OpenProject(File(name + ".prj")));
     }
 
     QStringList Output() const {

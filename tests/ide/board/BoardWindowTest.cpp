@@ -3,8 +3,6 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
-#include "ide/debugger/PanelCommands.h"
-#include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/TargetViews.h"
 #include "ide/editor/Editor.h"
 #include "platform/Paths.h"
@@ -137,7 +135,7 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
         SCOPED_TRACE(what);
         ASSERT_TRUE(Download());
         w.MainMenu_DebugSingleStep->trigger();
-        EXPECT_EQ(w.Panels->m_IceStatus.PC, 1);
+        EXPECT_EQ(w.Target->Registers.PC, 1);
         Guarded(what, act);
         EXPECT_TRUE(Output().last().contains(told)) << Output().last().toStdString();
         EXPECT_FALSE(TargetState.IsCurrent());
@@ -205,13 +203,13 @@ TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     Write("start.asm");
     Write("DEBUGFILE/TrafficLight.scd",
           table.toUtf8() + "ASM FILE 1 {\n" + File("start.asm").toUtf8() + "\n0 00000001 0000 0000\n}\n");
-    Window->Source->UpdateBreakpoint();
+    Window->Debugger->LoadDebugFiles();
     Window->MainMenu_DebugResetICE->trigger();
     EXPECT_EQ(Output().last(), "Device Reset Success !");
     EXPECT_TRUE(TargetState.IsCurrent());
-    EXPECT_GT(Window->Panels->m_IceStatus.PC, 0);
+    EXPECT_GT(Window->Target->Registers.PC, 0);
     EXPECT_EQ(FileNameOf(Window->Pages.GetEditor()->GetFileName()), "main.c");
-    const auto place = Window->Debugger->PlaceOfAddress(Window->Panels->m_IceStatus.PC);
+    const auto place = Window->Debugger->PlaceOfAddress(Window->Target->Registers.PC);
     EXPECT_EQ(FileNameOf(place.File), "main.c");
 }
 
@@ -234,7 +232,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
             continue;
         }
         ASSERT_EQ(Window->Target->Board->ReadConfig(), 0x3600);
-        ASSERT_EQ(Window->Panels->m_IceStatus.PC, 0);
+        ASSERT_EQ(Window->Target->Registers.PC, 0);
         ASSERT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), program);
     }
     EXPECT_GT(failures, count / 2);
@@ -264,6 +262,6 @@ TEST_F(BoardWindow, AnInitializedBoardNeedsItsProgramAgain) {
     EXPECT_EQ(Output(), QStringList("Initialize ICE Board Success."));
     Dialogs.Answer("Must Be Rebuild", mrNo);
     Window->MainMenu_DebugSingleStep->trigger();
-    EXPECT_EQ(Window->Panels->m_IceStatus.PC, 0);
+    EXPECT_EQ(Window->Target->Registers.PC, 0);
     EXPECT_TRUE(Dialogs.Finished());
 }

@@ -1,9 +1,8 @@
-#include "ide/board/BoardCommands.h"
+#include "ide/board/CalibrationCommands.h"
 #include "ide/board/FormIRCF.h"
 #include "ide/board/IceBoard.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugTarget.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "tests/ide/BoardProjectTest.h"
@@ -27,7 +26,7 @@ protected:
                 SavePicture(*FormIRCF, "FormIRCF");
                 return mrOk;
             });
-        ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File(name + ".prj"), {}, {}, {}));
+        ASSERT_TRUE(OpenProject(File(name + ".prj")));
     }
     void Download() {
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
@@ -74,7 +73,7 @@ TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
     Dialogs.Answer("calculate the best IRCF", mrYes);
     Dialogs.Answer("does not answer", mrOk);
     Window->Target->Board->WhileBusy = [&] { Board->Vanish(); }; // in the midst of it
-    Window->Board->OfferIrcfCalibration();
+    Window->Calibration->OfferIrcfCalibration();
     EXPECT_FALSE(FormIRCF->isVisible());
     EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, trim);
     EXPECT_FALSE(TargetState.IsCurrent());

@@ -3,7 +3,6 @@
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/texts/Multilanguage.h"
 #include "tests/ide/SampleProjectTest.h"
@@ -47,7 +46,7 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
         EXPECT_EQ(QFileInfo(File(QString("DEBUGFILE/%1.BIN").arg(sample.Name))).size(), 0x2000);
         EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
         EXPECT_TRUE(TargetState.IsCurrent()); // all of them use the simulator
-        Window->Projects->CloseProjectWithoutSave();
+        CloseProject();
     }
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
@@ -201,7 +200,7 @@ TEST_F(BuildCommands, ALibraryServesAnotherProject) {
     Write("Twice/twice.asm", "twice: addwf 0x20,F\n ret\n");
     const QString libraryProject = Write("Twice/Twice.prj");
     ASSERT_TRUE(library.SaveToFile(libraryProject, 0, 0));
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, libraryProject, {}, {}, {}));
+    ASSERT_TRUE(OpenProject(libraryProject));
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Output().mid(Output().size() - 3),
               QStringList({"Making library....", "0 Error(s), 0 Warning(s)", "Make library success !"}));
@@ -241,13 +240,13 @@ TEST_F(BuildCommands, ALibraryServesAnotherProject) {
     Window->MainMenu_MakeLibrary->trigger();
     EXPECT_EQ(Dialogs.Unforeseen, QStringList());
 
-    Window->Projects->CloseProjectWithoutSave();
+    CloseProject();
     TProjectManager user = NewProject({"main.asm", File("Twice/Twice.lib")});
     user.m_ProjectFolder = File("User");
     Write("User/main.asm", "main: call twice\n goto main\n");
     const QString userProject = Write("User/User.prj");
     ASSERT_TRUE(user.SaveToFile(userProject, 0, 0));
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, userProject, {}, {}, {}));
+    ASSERT_TRUE(OpenProject(userProject));
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Window->LastBuild.CodeSize, 4) << Output().join('\n').toStdString();
 }
@@ -256,7 +255,7 @@ TEST_F(BuildCommands, WhatWasOverwrittenInTheRomIsShown) {
     Write("main.asm", ".org 0\nmain: ret\n.org 0\nother: ret\n");
     TProjectManager project = NewProject({"main.asm"});
     ASSERT_TRUE(project.SaveToFile(Write("Demo.prj"), 0, 0));
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
+    ASSERT_TRUE(OpenProject(File("Demo.prj")));
     Window->MainMenu_BuildBuild->trigger();
     const auto lines = Window->ListBox_Output->findItems("or Overlap", Qt::MatchContains);
     ASSERT_EQ(lines.size(), 1) << Output().join('\n').toStdString();
@@ -278,7 +277,7 @@ TEST_F(BuildCommands, SettingsThatStayAskForNoBuild) {
         });
         Window->MainMenu_ProjectProjectSettings->trigger();
         EXPECT_FALSE(Window->Build->HaveInputsChanged()) << name;
-        Window->Projects->CloseProjectWithoutSave();
+        CloseProject();
     }
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }

@@ -2,7 +2,6 @@
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/ProgramLink.h"
 #include "platform/SharedStruct.h"
@@ -164,7 +163,7 @@ TEST_P(DebugSession, WithTheCounter) {
     ExpectAllSaid();
 
     if (Board) Dialogs.Answer("calculate the best IRCF", mrNo);
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("DigitCounter.prj"), {}, {}, {}));
+    ASSERT_TRUE(OpenProject(File("DigitCounter.prj")));
     Build();
     Dialogs.Answer("Exit", mrYes);
     Run(Window->MainMenu_DebugGo, [this] {
@@ -199,6 +198,13 @@ TEST_P(DebugSession, InC) {
         Press(Qt::Key_F4);
     });
     EXPECT_TRUE(isShownToStand());
+
+    g_iDebugTimerInterval = 1; // a build also ends automatic steps that are in such a loop
+    Window->MainMenu_DebugAutoStepOver->trigger();
+    QTimer::singleShot(100, qApp, [this] { Build(); });
+    QTest::qWait(200);
+    EXPECT_FALSE(Window->Timer_AutoStepOver->Enabled());
+    g_iDebugTimerInterval = 500;
     ExpectAllSaid();
 }
 
@@ -243,7 +249,7 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
         {"the project opened again",
          [&] {
              Dialogs.Answer("Save Before You Close", mrYes);
-             EXPECT_TRUE(w.Projects->NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {}));
+             EXPECT_TRUE(OpenProject(File("RunningLight.prj")));
          },
          false},
     };
@@ -325,6 +331,10 @@ TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
     Dialogs.Answer("Stack UnderFlow or OverFlow!!", mrYes);
     Window->MainMenu_DebugGo->trigger();
     EXPECT_EQ(Output().last(), "Device Reset Success !");
+    Window->Open.Project->m_StackWarnMsg = 0;
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_TRUE(Output().last().contains("Occurred Break"));
+    ExpectAllSaid();
 
     Window->PopupMenu_PageControl_Edit_CloseAll->trigger();
     said("There Is No Opened Editor!", Window->MainMenu_DebugRunToCursor);

@@ -2,7 +2,7 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/TargetViews.h"
-#include "ide/project/ProjectCommands.h"
+#include "ide/variables/EQUWatchVirtualTreeView.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/ValueListEditor.h"
 #include "platform/controls/VirtualStringTree.h"
@@ -137,7 +137,7 @@ TEST_F(Panels, EditedBytesReachTheSimulatorAndComeBack) {
     project.m_ChipType = "Brant02";
     project.m_SoftwareSimulate = 1;
     ASSERT_TRUE(project.SaveToFile(File("Small.prj"), 0, 0));
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Small.prj"), {}, {}, {}));
+    ASSERT_TRUE(OpenProject(File("Small.prj")));
     const struct {
         TStringGrid *Grid;
         QWidget *Page;
@@ -161,5 +161,5 @@ TEST_F(Panels, EditedBytesReachTheSimulatorAndComeBack) {
         EXPECT_EQ(cell.text(), "5A");
         EXPECT_EQ(cell.foreground().color(), QColor(Qt::red));
     }
-    Window->Projects->CloseProjectWithoutSave();
+    CloseProject();
 }

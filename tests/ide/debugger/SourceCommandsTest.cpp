@@ -1,10 +1,10 @@
 #include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
 #include "platform/Paths.h"
 #include "tests/ide/SampleProjectTest.h"
 
+#include <QMenu>
 #include <QTest>
 #include <QToolTip>
 
@@ -109,7 +109,7 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
     EXPECT_EQ(Breakpoints(), set) << "in the reopened page";
 
     Page().insert("; one\n; two\n");
-    ASSERT_TRUE(Window->Projects->SaveProject() && Page().SaveToFile());
+    ASSERT_TRUE(Window->Open.SaveProject() && Page().SaveToFile());
     EXPECT_EQ(Breakpoints(), set);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Breakpoints(), set);
@@ -122,7 +122,7 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
     EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), addresses) << "those of the old program";
 
     Dialogs.Answer("Save Before You Close", mrYes);
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("RunningLight.prj"), {}, {}, {}));
+    ASSERT_TRUE(OpenProject(File("RunningLight.prj")));
     EXPECT_EQ(Breakpoints(), set);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
@@ -162,7 +162,7 @@ TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) 
     Window->MainMenu_DebugRemoveAllBreakPoint->trigger();
     EXPECT_TRUE(Window->Debugger->GetAllBreakpoints().empty());
 
-    Window->Projects->CloseProjectWithoutSave();
+    CloseProject();
     EXPECT_EQ(memory.Text(), "");
     ClickMargin(memory, 1); // nothing happens
 }
@@ -194,6 +194,13 @@ TEST_F(SourceCommands, TheMouseOnACVariableShowsItsValue) {
     page.GotoLine(LineOf("PBD = "));
     Window->MainMenu_DebugRunToCursor->trigger();
     EXPECT_EQ(valueAt(line, "phase").left(10), "phase: [00");
+    const auto hides = [] { return !QToolTip::isVisible(); };
     valueAt(line, "=");
-    EXPECT_TRUE(QTest::qWaitFor([] { return !QToolTip::isVisible(); }));
+    EXPECT_TRUE(QTest::qWaitFor(hides));
+
+    QMenu menu;
+    menu.addAction("Undo");
+    menu.popup(QCursor::pos());
+    valueAt(line, "phase");
+    EXPECT_TRUE(QTest::qWaitFor(hides, 1000)) << "it would cover the menu";
 }

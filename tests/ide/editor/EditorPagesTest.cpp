@@ -411,9 +411,10 @@ TEST_F(EditorPages, WorkWithAProject) {
     Dialogs.AnswerFiles({source});
     Dialogs.Answer("Over Write", mrYes);
     Dialogs.Answer("File Existed In Project!", mrOk);
-    EXPECT_FALSE(Window->Files->SaveFileA(unit));
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_TRUE(unit->IsNeverSaved());
     Dialogs.AnswerFiles({File("second.asm")});
-    EXPECT_TRUE(Window->Files->SaveFileA(unit));
+    Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(Tab(1), "second.asm");
     EXPECT_FALSE(QFile::exists(File("Unit2")));
     EXPECT_EQ(ReadFile(File("Unit1")), "the user's");

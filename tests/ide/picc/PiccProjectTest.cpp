@@ -48,7 +48,7 @@ TEST_F(PiccProject, ANewProjectIsBuiltAndDebuggedWithEitherToolSuite) {
             EXPECT_EQ(page.CaretY(), 6);
             EXPECT_EQ(Window->Variables->ValueHint("count", 0), value);
         }
-        Window->Projects->CloseProjectWithoutSave();
+        CloseProject();
     }
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
@@ -65,7 +65,7 @@ TEST_F(PiccProject, ItsOwnCompilerRunsWhenTheUserWantsIt) {
     }
     Stop();
     Start(); // the choice holds
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo/Demo.prj"), {}, {}, {}));
+    ASSERT_TRUE(OpenProject(File("Demo/Demo.prj")));
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0) << Output().join('\n').toStdString();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();

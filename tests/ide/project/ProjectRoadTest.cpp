@@ -1,6 +1,5 @@
 #include "ide/editor/Editor.h"
 #include "ide/project/NewProjectWindow.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/Paths.h"
 #include "platform/controls/SynGeneralSyn.h"
@@ -42,7 +41,6 @@ protected:
         });
         (isLibrary ? Window->MainMenu_FileNewLibrary : Window->MainMenu_FileNewProject)->trigger();
     }
-    bool Open(const QString &path) { return Window->Projects->NewOrOpenProject(true, path, {}, {}, {}); }
     QString ProjectFile() const { return Window->Open.Project->ProjectFile(); }
 
     // A small assembler project with these sources, which are not shown.
@@ -95,7 +93,7 @@ TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
         EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 
         const auto stored = ReadFile(project);
-        ASSERT_TRUE(Open(project));
+        ASSERT_TRUE(OpenProject(project));
         ASSERT_EQ(Window->PageControl_Edit->count(), 1);
         EXPECT_EQ(Window->Pages.GetEditor()->text(), text);
         EXPECT_EQ(Window->Open.IsLibrary, kind.IsLibrary);
@@ -107,12 +105,12 @@ TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
 
 TEST_F(ProjectRoad, NothingTypedIsLostWhenAnotherProjectOpens) {
     const QString project = MakeProject(2);
-    ASSERT_TRUE(Open(project));
+    ASSERT_TRUE(OpenProject(project));
     Window->Pages.GetEditor()->insert("; typed\n");
     const auto old = ReadFile(Window->Pages.GetEditor()->GetFileName());
 
     Dialogs.Answer(SaveBeforeClose, mrCancel);
-    EXPECT_FALSE(Open(project));
+    EXPECT_FALSE(OpenProject(project));
     EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
 
     // A page that cannot be written keeps its project open.
@@ -120,12 +118,12 @@ TEST_F(ProjectRoad, NothingTypedIsLostWhenAnotherProjectOpens) {
     ASSERT_TRUE(QFile::remove(source) && QDir().mkdir(source));
     Dialogs.Answer(SaveBeforeClose, mrYes);
     Dialogs.Answer("Can not write", mrOk);
-    EXPECT_FALSE(Open(project));
+    EXPECT_FALSE(OpenProject(project));
     EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
     ASSERT_TRUE(QDir().rmdir(source) && WriteFile(source, *old));
 
     Dialogs.Answer(SaveBeforeClose, mrNo);
-    EXPECT_TRUE(Open(project));
+    EXPECT_TRUE(OpenProject(project));
     EXPECT_EQ(ReadFile(source), old);
     EXPECT_FALSE(Window->Pages.GetEditor()->IsModified());
     EXPECT_TRUE(Dialogs.Finished());
@@ -150,7 +148,7 @@ TEST_F(ProjectRoad, WhatCannotBeOpenedIsToldAndLeavesNothingHalfOpen) {
         breakIt();
         if (content == "<Root>") Dialogs.Answer("catch in TProjectManager::LoadFromFile", mrOk);
         Dialogs.Answer(message, mrOk);
-        EXPECT_FALSE(Open(project)) << message;
+        EXPECT_FALSE(OpenProject(project)) << message;
         EXPECT_FALSE(Window->Open.Project);
         EXPECT_EQ(ReadFile(project), content);
     }
@@ -168,9 +166,10 @@ TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
     ASSERT_TRUE(project.SaveToFile(path, 0, 0));
 
     const auto closing = QObject::connect(Window->PageControl_Edit, &QTabWidget::currentChanged, [&] {
-        EXPECT_FALSE(Window->Projects->SaveAndCloseProject()) << "while the project is still opening";
+        Window->MainMenu_FileCloseAll->trigger();
+        EXPECT_TRUE(Window->Open.Project) << "while it is still opening";
     });
-    ASSERT_TRUE(Open(path));
+    ASSERT_TRUE(OpenProject(path));
     QObject::disconnect(closing);
     EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), source) << "the main file is in front";
     ASSERT_TRUE(Window->Pages.CloseEditor(1));
@@ -189,11 +188,11 @@ TEST_F(ProjectRoad, WhatWasDeletedOutsideIsToldOnce) {
     ASSERT_TRUE(QFile::remove(File("part0.asm")));
     Dialogs.Answer("File Not Found!\n" + File("part0.asm"), mrOk);
     for (int opening = 0; opening < 2; ++opening) {
-        ASSERT_TRUE(Open(project));
+        ASSERT_TRUE(OpenProject(project));
         EXPECT_EQ(Window->PageControl_Edit->count(), 1);
         Window->MainMenu_FileCloseAll->trigger();
     }
-    ASSERT_TRUE(Open(project) && QFile::remove(project));
+    ASSERT_TRUE(OpenProject(project) && QFile::remove(project));
     Window->MainMenu_FileCloseAll->trigger();
     EXPECT_TRUE(QFile::exists(project));
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
@@ -201,7 +200,7 @@ TEST_F(ProjectRoad, WhatWasDeletedOutsideIsToldOnce) {
 
 TEST_F(ProjectRoad, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
     const QString project = MakeProject(2);
-    ASSERT_TRUE(Open(project));
+    ASSERT_TRUE(OpenProject(project));
     ASSERT_TRUE(Window->Pages.OpenFileInPage(project));
     Window->Pages.GetEditor()->insert("<!-- typed -->");
     ASSERT_TRUE(Window->Pages.CloseEditor(0)); // the project has something new to write
@@ -215,7 +214,7 @@ TEST_F(ProjectRoad, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
 }
 
 TEST_F(ProjectRoad, ExitAsksAndRemembersTheProject) {
-    ASSERT_TRUE(Open(MakeProject(1)));
+    ASSERT_TRUE(OpenProject(MakeProject(1)));
     const QString project = ProjectFile(), source = Window->Pages.GetEditor()->GetFileName();
     Window->Pages.GetEditor()->insert("; typed\n");
     Dialogs.Answer(Exit, mrNo);
@@ -270,7 +269,7 @@ TEST_F(ProjectRoad, TwoHundredPagesOpenAtOnce) {
     const QString project = MakeProject(200);
     QElapsedTimer timer;
     timer.start();
-    ASSERT_TRUE(Open(project));
+    ASSERT_TRUE(OpenProject(project));
     EXPECT_LT(timer.elapsed(), 15000); // a release build takes less than a second
     EXPECT_EQ(Window->PageControl_Edit->count(), 200);
 }

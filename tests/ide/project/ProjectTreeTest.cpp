@@ -1,6 +1,5 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/project/RemoveFromProject.h"
 #include "ide/tools/LcdCommands.h"
@@ -27,7 +26,7 @@ protected:
         for (const QString &file : files)
             Write(file);
         ASSERT_TRUE(project.SaveToFile(File("Demo.prj"), 0, 0));
-        ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
+        ASSERT_TRUE(OpenProject(File("Demo.prj")));
         Dialogs.Said.clear();
     }
 
@@ -120,7 +119,7 @@ TEST_F(ProjectTree, ANewFileNeverTakesThePlaceOfAnOlderOne) {
 TEST_F(ProjectTree, ANewFileIsNamedOnAnotherDayToo) {
     Window->MainMenu_ProjectAddNew->trigger();
     Dialogs.Answer("Save Before You Close", mrYes);
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
+    ASSERT_TRUE(OpenProject(File("Demo.prj")));
     Window->Pages.OpenFileInPage("Unit1");
     QTest::keyClicks(Window->Pages.GetEditor(), "nop");
     Dialogs.AnswerFiles({File("late.asm")});
@@ -139,7 +138,7 @@ TEST_F(ProjectTree, TheChosenFileJoinsNotItsNamesake) {
     Write("sub/main.asm");
     ASSERT_TRUE(project.SaveToFile(File("sub/Demo.prj"), 0, 0));
     Dialogs.Answer("Save Before You Close", mrYes);
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("sub/Demo.prj"), {}, {}, {}));
+    ASSERT_TRUE(OpenProject(File("sub/Demo.prj")));
     Dialogs.AnswerFiles({File("SUB/main.asm")});
     Window->MainMenu_ProjectAddExistFiles->trigger();
     EXPECT_EQ(Project().m_AsmFiles, (QStringList{File("SUB/main.asm"), "main.asm"}));

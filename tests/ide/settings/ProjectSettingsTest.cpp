@@ -1,7 +1,6 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugState.h"
 #include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/texts/Multilanguage.h"
@@ -28,7 +27,7 @@ protected:
 
     void Open(const QString &chip, const QString &compiler,
               std::function<void(TProjectManager &)> change = {}) {
-        if (Window->Open.Project) Window->Projects->CloseProjectWithoutSave();
+        if (Window->Open.Project) CloseProject();
         const QString source = compiler == "ASM" ? "main.asm" : "main.c";
         Write(source, compiler == "ASM" ? "; text\n" : "void main(void) {}\n");
         TProjectManager project = NewProject({source}, compiler);
@@ -39,7 +38,7 @@ protected:
         project.m_ConfigValue = description.Config->DefaultConfigValue;
         if (change) change(project);
         ASSERT_TRUE(project.SaveToFile(File("Demo.prj"), 0, 0));
-        ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
+        ASSERT_TRUE(OpenProject(File("Demo.prj")));
     }
 
     // Opens the window as the user does.
@@ -131,7 +130,7 @@ TEST_F(ProjectSettings, AChoiceComesBackFromTheProjectFile) {
         form.cb_ShowStackMsg->click();
     });
     Window->MainMenu_FileCloseAll->trigger();
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {}));
+    ASSERT_TRUE(OpenProject(File("Demo.prj")));
     EXPECT_EQ(Project().m_ConfigValue, 0x36F8);
     EXPECT_EQ(Project().m_MainBoardSupplyVoltage, "3V");
     Change(

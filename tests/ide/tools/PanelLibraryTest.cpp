@@ -105,7 +105,7 @@ TEST_F(PanelLibrary, EachProjectGetsANewWindow) {
         Window->MainMenu_DebugStepOver->trigger();
         EXPECT_TRUE(IsOnTop());
     }
-    Window->Projects->CloseProjectWithoutSave();
+    CloseProject();
     clean();
     EXPECT_FALSE(Panel());
     EXPECT_FALSE(Window->MainMenu_ViewLCDEditor->isEnabled());

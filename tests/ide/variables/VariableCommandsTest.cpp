@@ -1,7 +1,6 @@
 #include "ide/variables/VariableCommands.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugTarget.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/variables/EQUWatchSelectData.h"
 #include "ide/variables/SelectDataDialog.h"
 #include "ide/variables/WatchVarDlg.h"
@@ -27,9 +26,9 @@ protected:
         Write("main.c", "int count;\n");
         Open();
     }
-    ~VariableWindows() override { Window->Projects->CloseProjectWithoutSave(); }
+    ~VariableWindows() override { CloseProject(); }
 
-    void Open() { EXPECT_TRUE(Window->Projects->NewOrOpenProject(true, File("Demo.prj"), {}, {}, {})); }
+    void Open() { EXPECT_TRUE(OpenProject(File("Demo.prj"))); }
     void Stop(int address, uint8_t count) {
         Window->Target->Images.FPlane[0x30] = count;
         Window->Variables->UpdateVariables(address);
@@ -73,8 +72,8 @@ TEST_F(VariableWindows, WatchesFollowTheProgramAndStayWithTheProject) {
     QTest::keyClick(w.Watch_list, Qt::Key_Delete);
     EXPECT_EQ(w.Variables->RamUsageReport().value(2), "FPlane Bank0 Used: 3 Bytes (0x0003) Usage: 2%");
 
-    ASSERT_TRUE(w.Projects->SaveProject());
-    w.Projects->CloseProjectWithoutSave();
+    ASSERT_TRUE(w.Open.SaveProject());
+    CloseProject();
     Open();
     EXPECT_EQ(Lines().size(), 3);
     w.Watch_list->setCurrentRow(1);

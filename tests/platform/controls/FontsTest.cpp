@@ -1,7 +1,6 @@
 #include "platform/controls/Fonts.h"
 
 #include <QApplication>
-#include <QFontInfo>
 #include <QPainter>
 
 #include <gtest/gtest.h>
@@ -18,9 +17,7 @@ static QImage Draw(const QString &font) {
 }
 
 TEST(Fonts, ChineseLettersAreThoseOfTheChosenLanguage) {
-    const QString before = QFontInfo(QApplication::font()).family();
-    const QFontMetrics columns{QFont(InstalledFont("no such font"))};
-    EXPECT_EQ(columns.horizontalAdvance('i'), columns.horizontalAdvance('W'));
+    const QFont before = QApplication::font();
     EXPECT_EQ(Draw(InstalledFont("DejaVu Sans Mono")), Draw("Noto Sans CJK SC"));
     EXPECT_NE(Draw("Noto Sans CJK JP"), Draw("Noto Sans CJK SC"));
     for (auto [language, region] : {std::pair(1, "SC"), {2, "TC"}}) {
@@ -30,7 +27,13 @@ TEST(Fonts, ChineseLettersAreThoseOfTheChosenLanguage) {
         EXPECT_EQ(InstalledFont("DejaVu Sans Mono"), "DejaVu Sans Mono");
     }
     UseFontsOf(0);
-    EXPECT_EQ(QApplication::font().family(), before);
+    EXPECT_EQ(QFontInfo(QApplication::font()).family(), QFontInfo(before).family());
+}
+
+TEST(Fonts, OneThatIsNotInstalledIsReplacedByOneForColumns) {
+    const QString font = InstalledFont("no such font");
+    EXPECT_TRUE(QFontInfo(font).fixedPitch());
+    EXPECT_EQ(Draw(font), Draw("Noto Sans CJK SC"));
 }
 
 TEST(Fonts, ThoseForColumnsMayHaveWideChineseLetters) {

@@ -1,0 +1,21 @@
+#include "tests/ide/IdeTest.h"
+
+#include "ide/project/ProjectCommands.h"
+#include "ide/shell/Forms.h"
+
+void IdeTest::Start() {
+    Window = std::make_unique<TForm_MainWindow>();
+    Form_MainWindow = Window.get();
+    Forms = CreateForms();
+}
+
+void IdeTest::Stop() {
+    Window.reset();
+    Form_MainWindow = nullptr;
+    Forms.clear();
+}
+
+bool IdeTest::OpenProject(const QString &path) {
+    return Window->Projects->NewOrOpenProject(true, path, {}, {}, {});
+}
+void IdeTest::CloseProject() { Window->Projects->CloseProjectWithoutSave(); }
