@@ -3,7 +3,6 @@
 #include "ide/board/BoardCommands.h"
 #include "ide/board/CalibrationCommands.h"
 #include "ide/build/BuildCommands.h"
-#include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"

@@ -2,7 +2,6 @@
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/Paths.h"
-#include "platform/controls/SynGeneralSyn.h"
 #include "tests/ide/IdeTest.h"
 
 #include <QCheckBox>
