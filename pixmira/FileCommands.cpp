@@ -33,15 +33,19 @@ void TSegmiraForm::New1Click() {
     SetSelectMode(false);
 }
 
-static QString WithLcdExtension(const QString &name) {
-    return name.isEmpty() || !ExtensionOf(name).isEmpty() ? name : name + ".lcd";
+// Under any other name two panels could share one file of pictures.
+static bool IsPanelName(const QString &name) { return ExtensionOf(name).toUpper() == ".LCD"; }
+
+static QString PanelName(const QString &name) {
+    return name.isEmpty() ? name : AsOnDisk(IsPanelName(name) ? name : name + ".lcd");
 }
 
 void TSegmiraForm::Open1Click() {
     if (!MayReplacePanel()) return;
-    const QString name = WithLcdExtension(
-        AskForFile({.Caption = "Open", .Folder = PanelFolder(), .Filters = "Lcd files (*.lcd *.LCD)"}));
+    QString name =
+        AskForFile({.Caption = "Open", .Folder = PanelFolder(), .Filters = "Lcd files (*.lcd *.LCD)"});
     if (name.isEmpty()) return;
+    if (!QFileInfo::exists(name)) name = PanelName(name);
     if (!QFileInfo::exists(name))
         ShowMessageBox("Notice", "File does not exist?");
     else
@@ -56,6 +60,8 @@ bool TSegmiraForm::LoadPanel(const QString &fileName) {
     m_LcdFileName = fileName;
     ShowFileName();
     ShowPanel();
+    if (const QString warning = m_Panel.Store().GetErrorText(); !warning.isEmpty())
+        ShowMessageBox("Notice", warning);
     return true;
 }
 
@@ -80,18 +86,25 @@ QString TSegmiraForm::PanelFolder() {
 }
 
 QString TSegmiraForm::AskForSaveName() {
-    const QString name = WithLcdExtension(AskForFile({.Caption = "Save As",
-                                                      .Folder = PanelFolder(),
-                                                      .Name = FileNameOf(m_LcdFileName),
-                                                      .Filters = "LCD files (*.lcd *.LCD)",
-                                                      .Kind = TFileQuestion::SaveFile}));
+    const QString name = PanelName(AskForFile({.Caption = "Save As",
+                                               .Folder = PanelFolder(),
+                                               .Name = FileNameOf(m_LcdFileName),
+                                               .Filters = "LCD files (*.lcd *.LCD)",
+                                               .Kind = TFileQuestion::SaveFile}));
     if (QFileInfo::exists(name) &&
         ShowMessageBox("Notice", "Over Write Exist File?", {mrOk, mrCancel}) != mrOk)
         return {};
     return name;
 }
 
-bool TSegmiraForm::Save() { return m_LcdFileName.isEmpty() ? SaveAs() : SavePanel(m_LcdFileName); }
+bool TSegmiraForm::Save() {
+    const auto mayReplace = [this] {
+        return !m_Panel.Store().HasChanged(m_LcdFileName) ||
+               ShowMessageBox("Notice", m_LcdFileName + "\nhas changed since it was read. Replace it?",
+                              {mrYes, mrNo}) == mrYes;
+    };
+    return IsPanelName(m_LcdFileName) && mayReplace() ? SavePanel(m_LcdFileName) : SaveAs();
+}
 
 bool TSegmiraForm::SaveAs() {
     const QString name = AskForSaveName();

@@ -11,10 +11,20 @@
 #include <QFileInfo>
 #include <QLabel>
 
+// What is asked before the window closes may take long. Until then the IDE finds no editor, and starts
+// another one for its next project. That one waits: it would cover the question, and may open what is saved
+// now.
+static const char ClosingTitle[] = "LCD Editor, closing";
+
+static bool MustWait(unsigned message) {
+    return message != ProgramMessage::Close && TProgramWindow::Find({}, ClosingTitle).IsValid();
+}
+
 void TSegmiraForm::Receive(unsigned message, std::uint64_t value) {
-    // What is asked before this window closes may take long. Until then the IDE finds no editor, and starts
-    // another one for its next project.
-    if (message == ProgramMessage::Close) m_Server.SetTitle("LCD Editor, closing");
+    if (message == ProgramMessage::Close) {
+        m_Server.SetTitle(ClosingTitle);
+        m_Messages.clear();
+    }
     m_Messages.emplace_back(message, value);
     m_MessageTimer->SetInterval(1);
     m_MessageTimer->SetEnabled(true);
@@ -22,7 +32,7 @@ void TSegmiraForm::Receive(unsigned message, std::uint64_t value) {
 
 void TSegmiraForm::HandleMessages() {
     m_MessageTimer->SetInterval(100);
-    while (!m_Messages.empty() && !QApplication::activeModalWidget()) {
+    while (!m_Messages.empty() && !QApplication::activeModalWidget() && !MustWait(m_Messages.front().first)) {
         const auto [message, value] = m_Messages.front();
         m_Messages.pop_front();
         Handle(message, value);
@@ -51,7 +61,8 @@ void TSegmiraForm::Handle(unsigned message, std::uint64_t value) {
     case ProgramMessage::Close:
         if (close()) return;
         OnEndDebug(); // nobody else would tell
-        if (!TProgramWindow::Find({}, windowTitle()).IsValid()) m_Server.SetTitle(windowTitle());
+        m_Server.SetTitle(TProgramWindow::Find({}, windowTitle()).IsValid() ? "LCD Editor, kept"
+                                                                            : windowTitle());
         return;
     default:
         CarryOutWindowMessage(*this, message);

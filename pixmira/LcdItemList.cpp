@@ -68,22 +68,33 @@ bool TLcdItemList::setData(const QModelIndex &index, const QVariant &value, int)
 
 // ---- Cell editors
 
+// In which the number is typed.
+static QLineEdit *FieldOf(QWidget *editor) {
+    auto *choice = qobject_cast<QComboBox *>(editor);
+    return choice ? choice->lineEdit() : static_cast<QLineEdit *>(editor);
+}
+
 QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewItem &,
                                       const QModelIndex &index) const {
     auto *self = const_cast<TLcdItemEditor *>(this);
     if (index.column() == lcCom || index.column() == lcSeg) {
+        const int count = index.column() == lcCom ? m_ComCount : m_SegCount;
         auto *choice = new QComboBox(parent);
-        for (int line = 0; line < (index.column() == lcCom ? m_ComCount : m_SegCount); ++line)
+        for (int line = 0; line < count; ++line)
             choice->addItem(QString::number(line));
-        connect(choice, &QComboBox::activated, self, [=] { emit self->commitData(choice); });
+        choice->setEditable(true);
+        choice->setCompleter(nullptr); // it would make 10 of a typed 1
+        choice->setValidator(new QIntValidator(0, count - 1, choice));
+        choice->clearEditText();
+        connect(choice, &QComboBox::activated, self, &TLcdItemEditor::Commit);
         m_pEditor = choice;
     } else {
         auto *place = new QLineEdit(parent);
         place->setFrame(false);
         place->setValidator(new QIntValidator(place));
-        connect(place, &QLineEdit::textEdited, self, [=] { emit self->commitData(place); });
         m_pEditor = place;
     }
+    connect(FieldOf(m_pEditor), &QLineEdit::textEdited, self, &TLcdItemEditor::Commit);
     return m_pEditor;
 }
 
@@ -94,26 +105,32 @@ bool TLcdItemEditor::eventFilter(QObject *editor, QEvent *event) {
     return true;
 }
 
+void TLcdItemEditor::Commit() {
+    if (m_pEditor) emit commitData(m_pEditor);
+}
+
 void TLcdItemEditor::Close() {
     if (m_pEditor) emit closeEditor(m_pEditor);
 }
 
+// Before it goes it has something to say once more.
+void TLcdItemEditor::destroyEditor(QWidget *editor, const QModelIndex &index) const {
+    if (editor == m_pEditor) m_pEditor = nullptr;
+    QStyledItemDelegate::destroyEditor(editor, index);
+}
+
 void TLcdItemEditor::setEditorData(QWidget *editor, const QModelIndex &index) const {
     const QString text = index.data(Qt::EditRole).toString();
-    if (auto *choice = qobject_cast<QComboBox *>(editor))
-        choice->setCurrentIndex(choice->findText(text));
-    else if (auto *place = qobject_cast<QLineEdit *>(editor); place->text().toInt() != text.toInt())
-        place->setText(text);
+    QLineEdit &field = *FieldOf(editor);
+    const bool isTyped = !field.text().isEmpty() && field.text().toInt() == text.toInt();
+    if (auto *choice = qobject_cast<QComboBox *>(editor)) choice->setCurrentIndex(choice->findText(text));
+    if (isTyped) return;
+    field.setText(text);
+    field.selectAll();
 }
 
 void TLcdItemEditor::setModelData(QWidget *editor, QAbstractItemModel *model,
                                   const QModelIndex &index) const {
-    bool isNumber = false;
-    int entered = 0;
-    if (auto *choice = qobject_cast<QComboBox *>(editor))
-        entered = choice->currentText().toInt(&isNumber);
-    else if (auto *place = qobject_cast<QLineEdit *>(editor))
-        entered = place->text().toInt(&isNumber),
-        isNumber = isNumber && entered != 0; // 0 is where typing begins
-    if (isNumber) model->setData(index, entered);
+    const QLineEdit &field = *FieldOf(editor);
+    if (field.hasAcceptableInput()) model->setData(index, field.text().toInt());
 }

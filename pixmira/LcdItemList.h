@@ -5,6 +5,7 @@
 #include <QAbstractTableModel>
 #include <QPointer>
 #include <QStyledItemDelegate>
+#include <QTableView>
 
 enum TLcdColumn { lcNo, lcCom, lcSeg, lcX, lcY, LcdColumns };
 
@@ -32,6 +33,12 @@ private:
     int m_Rows = 0;
 };
 
+// What is typed outside an open cell looks for no row.
+class TLcdItemTable : public QTableView {
+public:
+    void keyboardSearch(const QString &) override {}
+};
+
 // Lines are chosen from those that the chip has, places are typed; both hold at once.
 class TLcdItemEditor : public QStyledItemDelegate {
     Q_OBJECT
@@ -43,10 +50,13 @@ public:
                           const QModelIndex &index) const override;
     void setEditorData(QWidget *editor, const QModelIndex &index) const override;
     void setModelData(QWidget *editor, QAbstractItemModel *model, const QModelIndex &index) const override;
+    void destroyEditor(QWidget *editor, const QModelIndex &index) const override;
 
 protected:
     bool eventFilter(QObject *editor, QEvent *event) override;
 
 private:
-    mutable QPointer<QWidget> m_pEditor;
+    void Commit();
+
+    mutable QPointer<QWidget> m_pEditor; // of the open cell
 };

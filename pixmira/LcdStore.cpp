@@ -5,6 +5,7 @@
 #include "platform/Xml.h"
 #include "tools/common/Numbers.h"
 
+#include <QDateTime>
 #include <QFileInfo>
 
 #include <algorithm>
@@ -80,7 +81,9 @@ int CLcdStore::Refuse(int reason, const QString &text) {
     return reason;
 }
 
-static QString ImageFileOf(const QString &fileName) { return WithExtension(fileName, {}) + "_LCD.xml"; }
+static QString ImageFileOf(const QString &fileName) {
+    return AsOnDisk(WithExtension(fileName, {}) + "_LCD.xml");
+}
 
 // The first line is the chip's name, which a "V" and a version may follow.
 static bool IsForChip(const QString &firstLine, const QString &chip) {
@@ -122,40 +125,67 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
             return Refuse(4, "The file is no panel of the LCD Editor!");
         items.push_back(ReadItem(text));
     }
-    if (const QString images = FindFile(ImageFileOf(fileName)); !images.isEmpty())
-        if (!LoadLCDXml2AddImage(images, items))
-            return Refuse(5, "The pictures in " + FileNameOf(images) + " can not be read!");
+    const QString imageFile = ImageFileOf(fileName);
+    const QByteArray images = ReadFile(imageFile).value_or(QByteArray());
+    const bool isNewer = QFileInfo(imageFile).lastModified() > QFileInfo(fileName).lastModified();
+    const TPictures pictures =
+        QFileInfo::exists(imageFile) ? LoadLCDXml2AddImage(images, isNewer, items) : Added;
+    if (pictures == Unreadable)
+        return Refuse(5, "The pictures in " + FileNameOf(imageFile) + " can not be read!");
 
     m_Items = std::move(items);
     m_ChipName = isChipKnown ? firstLine.left(chip.size()) : firstLine;
+    m_OnDisk = *content + images;
+    m_ErrorText.clear();
+    if (pictures == OfAnotherPanel)
+        m_ErrorText = FileNameOf(fileName) + " and " + FileNameOf(imageFile) +
+                      " were not saved together.\nLook at the panel before you save it.";
     return 0;
 }
 
-// Pictures belong to the items with the same lines and place; equal items get theirs in order.
-bool CLcdStore::LoadLCDXml2AddImage(const QString &fileName, std::vector<_LCD> &items) const {
-    const auto document = ReadXml(ReadFile(fileName).value_or(QByteArray()));
-    if (!document) return false;
+// Pictures belong to the items with the same lines and place; equal items get theirs in order. The file holds
+// all items once more and takes its place first: when a save was cut short, the panel as drawn last is there.
+CLcdStore::TPictures CLcdStore::LoadLCDXml2AddImage(const QByteArray &content, bool isNewer,
+                                                    std::vector<_LCD> &items) {
+    const auto document = ReadXml(content);
+    if (!document) return Unreadable;
     std::multimap<std::tuple<int, int, int, int>, _LCD *> wanted;
     for (_LCD &item : items)
         wanted.emplace(std::tuple(item.Com, item.Seg, item.X, item.Y), &item);
 
+    std::vector<_LCD> drawn;
     const QDomElement root = document->documentElement();
     for (QDomElement group = root.firstChildElement(); !group.isNull(); group = group.nextSiblingElement())
         for (QDomElement node = group.firstChildElement("Item"); !node.isNull();
              node = node.nextSiblingElement("Item")) {
             const auto number = [&](const char *name) { return node.attribute(name).toInt(); };
-            const auto found = wanted.find({number("Com"), number("Seg"), number("x"), number("y")});
-            const QString pixels = node.firstChildElement().text();
+            _LCD item;
+            item.Com = std::int8_t(number("Com"));
+            item.Seg = std::int8_t(number("Seg"));
+            item.X = std::clamp(number("x"), -MaxPlace, MaxPlace);
+            item.Y = std::clamp(number("y"), -MaxPlace, MaxPlace);
+            item.Number = drawn.size();
+            if (const QString pixels = node.firstChildElement().text(); !pixels.isEmpty()) {
+                item.Width = number("width");
+                item.Height = number("height");
+                item.SetImage(pixels.toLatin1());
+            }
+            if (!item.HasValidSize() || drawn.size() >= MaxItems) return Unreadable;
+            drawn.push_back(item);
+            const auto found = wanted.find({item.Com, item.Seg, item.X, item.Y});
             if (found == wanted.end()) continue;
-            _LCD &item = *found->second;
+            item.Number = found->second->Number;
+            *found->second = item;
             wanted.erase(found);
-            if (pixels.isEmpty()) continue;
-            item.Width = number("width");
-            item.Height = number("height");
-            if (!item.HasValidSize()) return false;
-            item.SetImage(pixels.toLatin1());
         }
-    return true;
+    if (drawn.size() == items.size() && wanted.empty()) return Added;
+    if (isNewer && !drawn.empty()) items = std::move(drawn);
+    return OfAnotherPanel;
+}
+
+bool CLcdStore::HasChanged(const QString &fileName) const {
+    const auto content = ReadFile(fileName);
+    return content && *content + ReadFile(ImageFileOf(fileName)).value_or(QByteArray()) != m_OnDisk;
 }
 
 // ---- Writing
@@ -190,8 +220,11 @@ int CLcdStore::Save(const QString &fileName) {
         m_ErrorText = "Save file name is empty";
         return 0;
     }
-    if (WriteTogether({{AsOnDisk(ImageFileOf(fileName)), LcdXml()}, {fileName, LcdText()}}).isEmpty())
+    const QByteArray panel = LcdText(), images = LcdXml();
+    if (WriteTogether({{ImageFileOf(fileName), images}, {fileName, panel}}).isEmpty()) {
+        m_OnDisk = panel + images;
         return 1;
+    }
     m_ErrorText = "Can not open file!\n" + fileName;
     return 0;
 }

@@ -31,11 +31,13 @@ static_assert(sizeof(_LCD) == 4124);
 class CLcdStore {
 public:
     // 0, or the reason for which nothing was read; GetErrorText tells it, and the items are as before. With a
-    // chip only panels for that chip are taken.
+    // chip only panels for that chip are taken. A text beside 0: the panel was read, but its two files were
+    // not saved together.
     int LoadLcdFile(const QString &fileName, const QString &chip);
     // The panel and the file beside it that holds the pictures: both or none. 1, or 0 with an error text.
     int Save(const QString &fileName);
     const QString &GetErrorText() const { return m_ErrorText; }
+    bool HasChanged(const QString &fileName) const; // by somebody else, since it was read or saved
 
     int GetCount() const { return int(m_Items.size()); }
     const std::vector<_LCD> &Items() const { return m_Items; }
@@ -57,11 +59,13 @@ public:
 
 private:
     int Refuse(int reason, const QString &text);
-    bool LoadLCDXml2AddImage(const QString &fileName, std::vector<_LCD> &items) const;
+    enum TPictures { Unreadable, OfAnotherPanel, Added };
+    static TPictures LoadLCDXml2AddImage(const QByteArray &content, bool isNewer, std::vector<_LCD> &items);
     QByteArray LcdText() const;
     QByteArray LcdXml() const;
     bool Exists(int number) const { return number >= 1 && number <= GetCount(); }
 
     QString m_ErrorText, m_ChipName;
+    QByteArray m_OnDisk; // the content of both files
     std::vector<_LCD> m_Items;
 };

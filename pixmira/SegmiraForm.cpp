@@ -14,6 +14,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QCloseEvent>
+#include <QComboBox>
 #include <QFileInfo>
 #include <QHBoxLayout>
 #include <QHeaderView>
@@ -29,7 +30,7 @@
 #include <QToolBar>
 
 TSegmiraForm::TSegmiraForm(const QString &programFolder)
-    : LCDImage(new TLcdImage(m_Panel)), StrGrid_LCDList(new QTableView),
+    : LCDImage(new TLcdImage(m_Panel)), StrGrid_LCDList(new TLcdItemTable),
       PatternPanel(new TPatternPanel(programFolder)), m_ProgramFolder(programFolder),
       m_Server("TSegmiraForm", LcdEditorTitle,
                [this](unsigned message, auto value, auto &) { Receive(message, value); }),
@@ -79,6 +80,7 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
     ShowPanel();
     LookAtClipboard();
+    OnGetChipInfo(); // the IDE may have a project open already
 }
 
 TSegmiraForm::~TSegmiraForm() {
@@ -162,7 +164,7 @@ QWidget *TSegmiraForm::MakeItemList() {
     m_pItemEditor->setParent(this);
     list.setModel(m_pItemList);
     list.setItemDelegate(m_pItemEditor);
-    list.setEditTriggers(QTableView::AllEditTriggers); // the cell that is chosen can be changed at once
+    list.setEditTriggers(QTableView::CurrentChanged | QTableView::AnyKeyPressed);
     list.setSelectionMode(QTableView::SingleSelection);
     list.verticalHeader()->hide();
     list.verticalHeader()->setDefaultSectionSize(26);
@@ -176,7 +178,11 @@ QWidget *TSegmiraForm::MakeItemList() {
         m_Panel.SelectItem(cell.row() + 1);
         ShowPanel();
     };
-    connect(&list, &QTableView::pressed, this, select);
+    connect(&list, &QTableView::pressed, this, [&list, select](const QModelIndex &cell) {
+        select(cell);
+        // It opens by itself only when another one was current.
+        if (cell.column() != lcNo && !list.isPersistentEditorOpen(cell)) list.edit(cell);
+    });
     connect(list.selectionModel(), &QItemSelectionModel::currentChanged, this, select);
     connect(m_pItemList, &TLcdItemList::Edited, this, &TSegmiraForm::ShowPanel);
     return &list;
@@ -245,7 +251,10 @@ bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
 
 bool TSegmiraForm::FormKeyDown(int key) {
     if (key >= Qt::Key_F1 && key <= Qt::Key_F12) SendKeyToIde(key - Qt::Key_F1 + 1);
-    const bool isTyping = qobject_cast<QLineEdit *>(focusWidget());
+    // In a line that was just opened Delete means the item.
+    const auto *line = qobject_cast<QComboBox *>(focusWidget());
+    const bool isTyping = line ? line->lineEdit()->selectedText() != line->currentText()
+                               : qobject_cast<QLineEdit *>(focusWidget()) != nullptr;
     if (key != Qt::Key_Delete || isTyping) return false;
     Pop_Delete->trigger();
     return true;

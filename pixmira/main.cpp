@@ -21,7 +21,7 @@ int main(int argc, char **argv) {
     if (application.arguments().contains("--hidden"))
         window.setAttribute(Qt::WA_ShowWithoutActivating);
     else
-        window.show();
+        window.Receive(ProgramMessage::Show, 0);
     QTimer::singleShot(0, &window, &TSegmiraForm::LoadLcdConfigure);
     return application.exec();
 }

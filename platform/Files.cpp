@@ -6,13 +6,16 @@
 #include <QStringDecoder>
 #include <QStringEncoder>
 
+#include <filesystem>
 #include <memory>
+#include <unistd.h>
 
 bool WriteFile(const QString &path, const QByteArray &content) {
     if (QFileInfo target(path); target.exists() && !target.isFile()) {
-        // A device is written to; renaming would put a file in its place.
+        // A device is written to; renaming would put a file in its place. A pipe may wait for ever.
         QFile device(path);
-        return device.open(QIODevice::WriteOnly | QIODevice::Unbuffered) &&
+        return !std::filesystem::is_fifo(QFile::encodeName(path).toStdString()) &&
+               device.open(QIODevice::WriteOnly | QIODevice::Unbuffered) &&
                device.write(content) == content.size();
     }
     QSaveFile file(path);
@@ -26,6 +29,7 @@ QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &content
         QSaveFile &file = *files.emplace_back(std::make_unique<QSaveFile>(path));
         if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.flush())
             return path;
+        ::fsync(file.handle()); // the disk takes its time here, not between the renames
     }
     for (const auto &file : files)
         if (!file->commit()) return file->fileName();

@@ -55,5 +55,10 @@ bool SameFile(const QString &a, const QString &b) {
     return QDir::cleanPath(WithSlashes(a)).compare(QDir::cleanPath(WithSlashes(b)), Qt::CaseInsensitive) == 0;
 }
 
+bool SameFolder(const QString &a, const QString &b) {
+    const QString realA = QFileInfo(a).canonicalFilePath(), realB = QFileInfo(b).canonicalFilePath();
+    return realA.isEmpty() || realB.isEmpty() ? SameFile(a, b) : realA == realB;
+}
+
 QString WithSlashes(QString path) { return path.replace('\\', '/'); }
 QString WithBackslashes(QString path) { return path.replace('/', '\\'); }

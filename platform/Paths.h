@@ -22,6 +22,8 @@ QString WithExtension(const QString &path,
                       const QString &extension);              // the extension comes with its dot; "" removes
 QString JoinPath(const QString &folder, const QString &name); // an absolute name stands for itself
 bool SameFile(const QString &a, const QString &b);            // separators and letter case do not matter
+// Of two existing ones letter case counts: such can stand beside each other.
+bool SameFolder(const QString &a, const QString &b);
 
 QString WithSlashes(QString path);     // "\" to "/": from a project file into the program
 QString WithBackslashes(QString path); // "/" to "\": into a project file

@@ -14,3 +14,7 @@ QString Trimmed(const QString &text) {
         trimmed.chop(1);
     return trimmed;
 }
+
+QString OnOneLine(QString text) {
+    return text.removeIf([](QChar c) { return c.category() == QChar::Other_Control; });
+}

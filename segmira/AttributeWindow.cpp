@@ -45,6 +45,7 @@ TAttributeWindow::TAttributeWindow(QWidget *editor, TPanelSettings &settings)
 
     m_pPatterns->setIconSize(PatternItem);
     m_pPatterns->setMaxVisibleItems(12);
+    m_pPatterns->setFocusPolicy(Qt::TabFocus); // after a click F4 would open it again; the IDE pauses with it
     connect(m_pPatterns, &QComboBox::activated, this, &TAttributeWindow::PatternChosen);
     auto *browse = new QToolButton;
     browse->setIcon(QIcon::fromTheme("document-open"));
@@ -115,6 +116,11 @@ void TAttributeWindow::EditLines() {
     activateWindow();
     m_pSeg->setFocus();
     m_pSeg->selectAll();
+}
+
+void TAttributeWindow::AllowLines(bool allow) {
+    m_pSeg->setEnabled(allow);
+    m_pCom->setEnabled(allow);
 }
 
 // ---- Patterns

@@ -22,6 +22,7 @@ public:
     void ShowMemory(const TLcdMemory &memory);
     void ShowLines(int seg, int com);
     void EditLines(); // the user types them now
+    void AllowLines(bool allow);
     void ShowPatterns(const std::vector<TPattern> &patterns, int current);
     bool WantsBitmapFile() const;
     void StoreColumnWidths();

@@ -63,6 +63,14 @@ void TPanelEditor::ReleaseBlock() {
     m_Band = m_BlockBefore = {};
 }
 
+void TPanelEditor::StepBlock(QPoint distance, bool goesOn) {
+    const QPoint corner = BlockRect().topLeft();
+    PressBlock(corner);
+    DragBlock(corner + distance);
+    if (goesOn) m_BlockBefore = {};
+    ReleaseBlock();
+}
+
 // ---- The clipboard
 
 void TPanelEditor::CopyBlock() {

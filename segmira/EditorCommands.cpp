@@ -136,9 +136,10 @@ void TEditorWindow::LookAtClipboard() {
 }
 
 void TEditorWindow::UpdateCommands() {
-    const bool isEditing = !m_State.IsDebugDisplay, hasPanel = !m_Editor.Panel.Components.empty();
+    const bool isEditing = !m_pView->IsDebugDisplay(), hasPanel = !m_Editor.Panel.Components.empty();
     const bool isSelecting = isEditing && m_pView->Mode() == TEditMode::SelectPattern;
     const bool hasBlock = isSelecting && m_Editor.HasBlock();
+    m_pAttributes->AllowLines(isEditing);
     m_pSave->setEnabled(hasPanel && m_Editor.IsModified);
     m_pSaveAs->setEnabled(hasPanel);
     m_pCopy->setEnabled(hasBlock);

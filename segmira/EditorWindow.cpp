@@ -11,6 +11,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QGuiApplication>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QScreen>
 #include <QStatusBar>
@@ -34,6 +35,8 @@ TEditorWindow::TEditorWindow(TLcdState &state)
     statusBar()->addWidget(m_pStatus, 3);
     statusBar()->addWidget(new QLabel, 1);
     CreateCommands();
+    installEventFilter(this);
+    m_pAttributes->installEventFilter(this);
 
     connect(m_pView, &TPanelView::Status, m_pStatus, &QLabel::setText);
     connect(m_pView, &TPanelView::Selected, this, &TEditorWindow::ShowLines);
@@ -100,6 +103,13 @@ void TEditorWindow::closeEvent(QCloseEvent *event) {
     emit Closed();
 }
 
+bool TEditorWindow::eventFilter(QObject *, QEvent *event) {
+    if (event->type() != QEvent::KeyPress) return false;
+    const int key = static_cast<QKeyEvent *>(event)->keyCombination().toCombined();
+    if (key >= Qt::Key_F1 && key <= Qt::Key_F12) emit FunctionKeyPressed(112 + key - Qt::Key_F1);
+    return false;
+}
+
 // ---- Files
 
 static const QString Filter = "LCD files (*.lcd)";
@@ -111,11 +121,20 @@ bool TEditorWindow::IsLcdChip() const {
     return false;
 }
 
+// Of a file that was read or written just now.
+void TEditorWindow::SetPath(const QString &path) {
+    m_Path = path;
+    m_OnDisk = ReadFile(path).value_or(QByteArray());
+    m_Folder = FolderOf(path);
+    ShowTitle();
+}
+
 void TEditorWindow::New() {
     if (m_State.Chip.SegCount < 1 || !MayDropPanel(true)) return;
     m_Editor.Replace({});
     m_Path.clear();
     ShowTitle();
+    EndDebugDisplay();
     SetMode(TEditMode::AddComponent);
 }
 
@@ -136,31 +155,37 @@ bool TEditorWindow::OpenFile(const QString &path) {
     if (!MayDropPanel(true)) return true;
     if (Tell(read())) return false; // once more: that very file may have been saved now
     m_Editor.Replace(std::move(panel));
-    m_Path = path;
-    m_Folder = FolderOf(path);
-    ShowTitle();
+    SetPath(path);
     ShowLines();
     SetMode(TEditMode::QueryAttribute);
-    if (m_State.IsDebugDisplay) ComputeLitSegments();
+    if (m_State.IsDebugDisplay) {
+        ComputeLitSegments();
+        ShowDebugDisplay(false);
+    }
+    if (!WasSavedWhole(path, m_Editor.Panel))
+        ShowMessageBox(QDir::toNativeSeparators(path),
+                       "Its files were not saved together.\nLook at the panel before you save it.");
     return true;
+}
+
+bool TEditorWindow::MayOverwrite(const QString &path, const QString &question) {
+    return ShowMessageBox(QDir::toNativeSeparators(path), question, {mrYes, mrNo}) == mrYes;
 }
 
 bool TEditorWindow::SaveAs(QString path) {
     if (m_Editor.Panel.Components.empty()) return false;
+    if (const auto content = ReadFile(path); content && *content != m_OnDisk)
+        if (!MayOverwrite(path, "Has changed since it was read, Overwrite ?")) path.clear();
     while (path.isEmpty()) {
         path = AskForFile({.Folder = m_Folder, .Filters = Filter, .Kind = TFileQuestion::SaveFile});
         if (path.isEmpty()) return false;
         path = PanelFileName(path);
-        if (QFileInfo::exists(path) && ShowMessageBox(QDir::toNativeSeparators(path),
-                                                      "Dose exists, Overwrite ?", {mrYes, mrNo}) != mrYes)
-            path.clear();
+        if (QFileInfo::exists(path) && !MayOverwrite(path, "Dose exists, Overwrite ?")) path.clear();
     }
     m_Editor.Panel.Sort();
     if (Tell(WritePanel(path, m_State.Chip, m_Editor.Panel))) return false;
-    m_Path = path;
-    m_Folder = FolderOf(path);
+    SetPath(path);
     m_Editor.IsModified = false;
-    ShowTitle();
     UpdateCommands();
     return true;
 }
@@ -256,7 +281,9 @@ static void StayOnTop(QWidget &window, bool on) {
     if (QWindow *handle = window.windowHandle()) handle->setFlag(Qt::WindowStaysOnTopHint, on);
 }
 
+// An empty panel waits to be drawn, not to light up.
 void TEditorWindow::ShowDebugDisplay(bool computeAnew) {
+    if (m_pView->IsDebugDisplay() || m_Editor.Panel.Components.empty()) return;
     m_Editor.EndBlock();
     m_Editor.Panel.Sort();
     if (computeAnew) ComputeLitSegments();

@@ -28,12 +28,14 @@ public:
     void EndDebugDisplay();
 
 signals:
-    void Closed(); // it is still there for a moment
+    void Closed();                    // it is still there for a moment
+    void FunctionKeyPressed(int key); // 112 for F1 to 123 for F12
 
 protected:
     void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
+    bool eventFilter(QObject *window, QEvent *event) override; // keys that no control wants
 
 private:
     // ---- commands: EditorCommands.cpp
@@ -68,6 +70,8 @@ private:
     bool SaveAs(QString path); // asks for a name when it is empty
     bool MayDropPanel(bool mayCancel);
     bool IsLcdChip() const; // else that was told
+    bool MayOverwrite(const QString &path, const QString &question);
+    void SetPath(const QString &path);
     void ShowTitle();
     void ShowLines();
 
@@ -84,8 +88,9 @@ private:
     TLcdState &m_State;
     TPanelSettings m_Settings = TPanelSettings::Load();
     TPanelEditor m_Editor;
-    QString m_Path;   // of the panel; "" for one that has no file yet
-    QString m_Folder; // of the last panel that had one
+    QString m_Path;      // of the panel; "" for one that has no file yet
+    QByteArray m_OnDisk; // its content there
+    QString m_Folder;    // of the last panel that had one
     TPanelView *m_pView;
     TAttributeWindow *m_pAttributes;
     QLabel *m_pStatus;

@@ -1,6 +1,7 @@
 #include "segmira/Segmira.h"
 
 #include "platform/controls/WindowDialogs.h"
+#include "platform/controls/WindowMessages.h"
 #include "segmira/EditorWindow.h"
 
 #include <QCoreApplication>
@@ -23,8 +24,11 @@ QWidget *Orl8LCDeditor_CreateWindow(QWidget *owner) {
         Editor.clear();
         State.IsDebugDisplay = false;
     });
+    // Function keys are the IDE's, whichever window has the keyboard.
+    if (owner)
+        QObject::connect(Editor, &TEditorWindow::FunctionKeyPressed, owner,
+                         [owner](int key) { PressFunctionKey(*owner, key); });
     Editor->show();
-    if (State.IsDebugDisplay) Editor->ShowDebugDisplay(false);
     return Editor;
 }
 
@@ -41,8 +45,8 @@ int Orl8LCDeditor_OpenFile(const char *path) {
 }
 
 void Orl8LCDeditor_StartDebug(int mode) {
-    if (std::exchange(State.IsDebugDisplay, true) || !Editor) return;
-    Editor->ShowDebugDisplay(mode < 0);
+    State.IsDebugDisplay = true;
+    if (Editor) Editor->ShowDebugDisplay(mode < 0);
 }
 
 void Orl8LCDeditor_UpdateLCDPanel(const uint8_t *lcdMemory) {

@@ -37,6 +37,7 @@ public:
     void PressBlock(QPoint point);        // on the block: to move it; beside it: to draw a band
     void DragBlock(QPoint point);
     void ReleaseBlock();
+    void StepBlock(QPoint distance, bool goesOn); // steps that go on are undone with the first one
     void EndBlock();
 
     void CopyBlock();

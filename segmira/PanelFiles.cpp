@@ -29,8 +29,7 @@ static std::optional<PanelComponent> ReadComponent(const QByteArray &line) {
     const QList<QByteArray> fields = line.mid(start).simplified().split(' ');
     if (fields.size() < 5) return {};
     const bool isHigh = fields[0].startsWith('c');
-    const int seg = Number(fields[0].mid(isHigh)) + (isHigh ? 99 : 0);
-    return PanelComponent{uint8_t(seg),
+    return PanelComponent{uint8_t(uint8_t(Number(fields[0].mid(isHigh))) + (isHigh ? 99 : 0)),
                           uint8_t(Number(fields[1])),
                           int16_t(Number(fields[2])),
                           int16_t(Number(fields[3])),
@@ -85,21 +84,36 @@ std::optional<TMessageBox> ReadPanel(const QString &path, const LcdChipInfo &chi
     return {};
 }
 
+static QByteArray LinesOf(const PanelComponent &component) {
+    return SegText(component.Seg) + " " + QByteArray::number(component.Com);
+}
+
+bool WasSavedWhole(const QString &path, const TPanel &panel) {
+    QByteArray lines = "\n";
+    for (const PanelComponent &component : panel.Components) {
+        if (component.Bitmap && !panel.Pictures.Find(component.Bitmap)) return false;
+        lines += LinesOf(component) + "\n";
+    }
+    std::optional<QByteArray> lineFile = ReadFile(FindFile(WithExtension(path, ".CFG")));
+    return !lineFile || lineFile->replace('\r', "").endsWith(lines);
+}
+
 // ---- Write
 
 std::optional<TMessageBox> WritePanel(const QString &path, const LcdChipInfo &chip, const TPanel &panel) {
     const auto sister = [&](const char *extension) { return AsOnDisk(WithExtension(path, extension)); };
     QByteArray components = Signature(chip) + "\r\n", lines = components;
     for (const PanelComponent &component : panel.Components) {
-        const QByteArray pair = SegText(component.Seg) + " " + QByteArray::number(component.Com);
-        lines += pair + "\r\n";
-        components += pair;
+        lines += LinesOf(component) + "\r\n";
+        components += LinesOf(component);
         for (int value : {component.X, component.Y, component.Pattern, component.Bitmap})
             components += " " + QByteArray::number(value);
         components += "\r\n";
     }
-    std::vector<std::pair<QString, QByteArray>> files{{path, components}, {sister(".CFG"), lines}};
+    // The components come last: what they refer to is there then.
+    std::vector<std::pair<QString, QByteArray>> files{{sister(".CFG"), lines}};
     if (!panel.Pictures.IsEmpty()) files.emplace_back(sister(".LBF"), panel.Pictures.ToBytes());
+    files.emplace_back(path, components);
     const QString failed = path.toUtf8().size() > MaxPath ? path : WriteTogether(files);
     if (failed.isEmpty()) return {};
     return TMessageBox{{}, QString("File %1 create failure !").arg(QDir::toNativeSeparators(failed))};

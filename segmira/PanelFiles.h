@@ -9,6 +9,8 @@ struct LcdChipInfo;
 // they were.
 std::optional<TMessageBox> ReadPanel(const QString &path, const LcdChipInfo &chip, size_t patternCount,
                                      TPanel &panel);
+// Of a panel that was read from there: false when its files belong to different ones.
+bool WasSavedWhole(const QString &path, const TPanel &panel);
 std::optional<TMessageBox> WritePanel(const QString &path, const LcdChipInfo &chip, const TPanel &panel);
 
 // What the file will be called: the name with ".LCD", or as an existing one is spelled.

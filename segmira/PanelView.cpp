@@ -181,19 +181,26 @@ void TPanelView::mouseDoubleClickEvent(QMouseEvent *event) {
 
 void TPanelView::keyPressEvent(QKeyEvent *event) {
     if (m_bDebugDisplay) return event->ignore();
-    const QSize step = event->modifiers() & Qt::ControlModifier ? QSize(1, 1) : m_Editor.Grid;
+    const QSize size = event->modifiers() & Qt::ControlModifier ? QSize(1, 1) : m_Editor.Grid;
+    const auto step = [&](int columns, int rows) {
+        const QPoint distance(columns * size.width(), rows * size.height());
+        if (m_Editor.HasBlock())
+            m_Editor.StepBlock(distance, event->isAutoRepeat());
+        else
+            m_Editor.StepSelected(distance);
+    };
     switch (event->key()) {
     case Qt::Key_Left:
-        m_Editor.StepSelected({-step.width(), 0});
+        step(-1, 0);
         break;
     case Qt::Key_Right:
-        m_Editor.StepSelected({step.width(), 0});
+        step(1, 0);
         break;
     case Qt::Key_Up:
-        m_Editor.StepSelected({0, -step.height()});
+        step(0, -1);
         break;
     case Qt::Key_Down:
-        m_Editor.StepSelected({0, step.height()});
+        step(0, 1);
         break;
     case Qt::Key_Delete:
         if (m_Editor.HasBlock())

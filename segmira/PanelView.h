@@ -19,6 +19,7 @@ public:
     TEditMode Mode() const { return m_Mode; }
     void ShowGrid(bool show);
     void SetDebugDisplay(bool on); // shows the lit components alone; mouse and keys do nothing
+    bool IsDebugDisplay() const { return m_bDebugDisplay; }
     void UpdateComponent(const PanelComponent &component);
 
 signals:

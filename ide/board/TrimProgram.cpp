@@ -31,7 +31,8 @@ std::unique_ptr<TProjectManager> MakeTrimProgram(const QString &folder, const TP
     program->m_Compiler = "ASM";
     program->m_ChipType = project.m_ChipType;
     program->m_ConfigValue = project.m_ConfigValue;
-    program->m_HeaderPath = project.m_HeaderPath;
+    for (const QString &entry : project.m_HeaderPath)
+        program->m_HeaderPath << project.FullPath(entry);
     program->m_MainFile = "Trim.asm";
     program->AddFile(program->m_MainFile);
     const QByteArray source = SourceText(chip, mappedChip).toUtf8();

@@ -15,6 +15,7 @@
 #include "platform/Text.h"
 
 #include <QDir>
+#include <QDirIterator>
 #include <QFileInfo>
 #include <QMap>
 #include <QRegularExpression>
@@ -57,6 +58,7 @@ bool TBuildEngine::CompileFile(const QString &path) {
     source.Name = path;
 
     m_Host.ClearOutput();
+    if (!PrepareFolder()) return Finish(false);
     m_Host.AddOutput({"Compiling ..."});
     const QString extension = ExtensionOf(path).toUpper();
     if (extension == ".C") m_CSources << source;
@@ -128,7 +130,18 @@ static void DeleteBuildFiles(const TProjectManager &project) {
         folder.remove(name);
 }
 
+// The tools write through links, and a project from elsewhere may bring some that lead to the user's other
+// files.
+static void RemoveLinks(const QString &folder) {
+    if (QFileInfo(folder).isSymLink()) QFile::remove(folder);
+    QDirIterator products(folder, QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot,
+                          QDirIterator::Subdirectories);
+    while (products.hasNext())
+        if (const QFileInfo product(products.next()); product.isSymLink()) QFile::remove(product.filePath());
+}
+
 bool TBuildEngine::PrepareFolder() {
+    RemoveLinks(m_Project.FullPath("DEBUGFILE"));
     if (!QDir().mkpath(m_Project.FullPath("DEBUGFILE"))) {
         m_Host.Tell(GetLangMessage(g_iLanguage, txCannotCreateDirectory));
         ShowMessageBox({}, QString("Fail to CreateDirectory for templates in %1\n").arg(m_Road.Name));
@@ -176,6 +189,8 @@ bool TBuildEngine::RemoveFiles(const QStringList &paths) {
 }
 
 bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &lines) {
+    for (const QString &line : lines)
+        if (OnOneLine(line) != line) return Error("Error: a line break in the option " + OnOneLine(line));
     QFile file(JoinPath(m_Folder.path(), name));
     const QByteArray text = (lines.join("\r\n") + "\r\n").toUtf8();
     // Overwritten in place: the disk would be kept busy with a file that is emptied for each tool.
@@ -346,7 +361,7 @@ bool TBuildEngine::MakeImages() {
     const QString base = ReplaceFileExtension(m_Project.ProjectFile(), {}), report = base + ".err";
     QStringList old{m_Options.Product(".hex"), report};
     for (const char *extension : {".obj", ".hex", ".mtp", ".otp", ".rom", ".mess"})
-        old << FindFile(base + extension);
+        old << base + extension << FindFile(base + extension);
     old.removeAll(QString());
     if (!RemoveFiles(old)) return false;
 

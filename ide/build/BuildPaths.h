@@ -2,6 +2,8 @@
 
 #include "platform/Paths.h"
 
+#include <QDir>
+
 // The names of files that belong together in a build.
 inline QString ReplaceFileExtension(const QString &path, const QString &extension) {
     return WithExtension(path, extension);
@@ -20,7 +22,8 @@ inline QString GetDebugFilePath(const QString &path) {
 // A listed source as it is named among the build products: folders below the project stay apart, sources from
 // elsewhere keep their bare name.
 inline QString ProductName(const QString &entry) {
-    return entry.startsWith("..") ? FileNameOf(entry) : StripFileDirectory(entry);
+    const QString name = QDir::cleanPath(WithSlashes(entry));
+    return name.startsWith("../") ? FileNameOf(name) : StripFileDirectory(name);
 }
 
 // Where the build products of a listed source lie, without their extension. Everybody who makes them or looks

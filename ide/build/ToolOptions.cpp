@@ -14,6 +14,8 @@
 #include <algorithm>
 
 static QString Native(const QString &path) { return QDir::toNativeSeparators(path); }
+// An input of a tool, to which a "-" in front would make it an option.
+static QString Input(const QString &path) { return Native((path.startsWith('-') ? "./" : "") + path); }
 static QString Home() { return FolderOf(ProgramFolder()); }
 static QString ChipLib() { return ProgramFolder() + "Library/CHIPLIB"; }
 
@@ -42,9 +44,11 @@ QString TToolOptions::RamBanks() const {
 
 QStringList TToolOptions::IncludeFolders() const {
     QStringList folders{Native(m_Project.m_ProjectFolder), Native(Home() + "/Include")};
-    for (const QString &folder : m_Project.m_HeaderPath)
+    for (const QString &entry : m_Project.m_HeaderPath) {
+        const QString folder = m_Project.FullPath(entry);
         if (!SameFile(folder, m_Project.m_ProjectFolder) && !SameFile(folder, Home()))
             folders << Native(folder);
+    }
     return folders;
 }
 
@@ -110,7 +114,7 @@ QStringList TToolOptions::Linker() const {
     lines << Native(JoinPath(ChipLib(), "runtimeCorvo_" + m_FileChip + ".lib"));
     if (!m_Road.IsTranslated)
         for (const QString &entry : project.m_OtherFiles)
-            if (ExtensionOf(entry).toUpper() == ".INI") lines << Native(entry);
+            if (ExtensionOf(entry).toUpper() == ".INI") lines << Input(entry);
     return lines;
 }
 
@@ -119,7 +123,7 @@ QStringList TToolOptions::Objects() const {
     const TProjectManager &project = m_Project;
     QStringList objects;
     auto add = [&](const QString &entry) {
-        objects << Native(ReplaceFileExtension(ProductName(entry), ".o"));
+        objects << Input(ReplaceFileExtension(ProductName(entry), ".o"));
     };
     const auto named = std::ranges::find_if(project.m_AsmFiles, [&](const QString &entry) {
         return project.m_Compiler == "ASM" && entry.compare(project.m_MainFile, Qt::CaseInsensitive) == 0;
@@ -134,13 +138,25 @@ QStringList TToolOptions::Objects() const {
     return objects;
 }
 
+// A listing is looked for in the folder that was named last.
 QStringList TToolOptions::Listwright() const {
-    QStringList lines{"-DebugFolder " + Native(m_Project.FullPath("DEBUGFILE"))};
+    QStringList lines;
+    QString folder;
+    auto lookIn = [&](const QString &wanted) {
+        if (folder != wanted) lines << "-DebugFolder " + Native(folder = wanted);
+    };
+    const QString products = m_Project.FullPath("DEBUGFILE");
+    lookIn(products);
+    auto add = [&](const QString &entry, const QString &name) {
+        lookIn(FolderOf(Source(entry).Stem));
+        lines << "-in " + Native(name);
+    };
     if (HasCSources(m_Project))
         for (const QString &entry : m_Project.m_CFiles)
-            lines << "-in " + Native(entry);
+            add(entry, entry);
     for (const QString &entry : m_Project.m_AsmFiles)
-        lines << "-in " + Native(m_Project.FullPath(entry));
+        add(entry, m_Project.FullPath(entry));
+    lookIn(products);
     return lines << "-prj " + BareNameOf(m_Project.m_ProjectName);
 }
 

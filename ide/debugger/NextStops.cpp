@@ -12,6 +12,7 @@
 
 static bool IsJump(const QString &mnemonic) { return mnemonic == "GOTO" || mnemonic == "LGOTO"; }
 static bool IsCall(const QString &mnemonic) { return mnemonic == "CALL" || mnemonic == "LCALL"; }
+static bool IsReturn(const QString &mnemonic) { return mnemonic == "RET" || mnemonic == "RETLW"; }
 
 static bool IsSkip(const QString &mnemonic) {
     return mnemonic.endsWith("SZ") || mnemonic.startsWith("BTF") || mnemonic.startsWith("BTX");
@@ -52,6 +53,12 @@ bool TNextStops::HasSource(int address) const {
 }
 
 QString TNextStops::Mnemonic(int address) const { return m_pListing->GetOPCodeName(address); }
+
+// Whether the program always returns at the line's end.
+bool TNextStops::EndsFunction(const TLine &line) const {
+    return IsReturn(Mnemonic(line.Last)) &&
+           (line.First == line.Last || !IsSkip(Mnemonic(line.Last - 1)));
+}
 
 int TNextStops::EndOf(int last) const { return std::min(last, int(m_pListing->GetCount()) - 1); }
 
@@ -135,8 +142,8 @@ int TNextStops::GetNextSourceCodeAddress(int address, TStopList &stops) {
 
     const bool returns =
         line.First == line.Last ? StepIntoInstruction(line, stops) : StepIntoLine(line, stops);
-    if (returns) return Returns;
-    if (StepIntoNextLine(line, stops) || !isMakersC || !stops.empty()) return 0;
+    if (returns && EndsFunction(line)) return Returns;
+    if (StepIntoNextLine(line, stops) || !isMakersC || !stops.empty()) return returns;
     GetNextSourceCodeAddressBySimulator(address, stops);
     return stops.size() == 1 && Mnemonic(stops[0]) == "RET" ? Returns : InFunction;
 }
@@ -157,24 +164,25 @@ bool TNextStops::StepIntoInstruction(const TLine &line, TStopList &stops) {
 
 bool TNextStops::StepIntoLine(const TLine &line, TStopList &stops) {
     const bool isInPieces = line.Records > 1;
+    bool returns = false;
     AddStopsAround(line, stops);
     for (int address = line.First; address <= EndOf(line.Last); ++address) {
         const QString mnemonic = Mnemonic(address);
-        if (mnemonic == "RET") return true;
+        returns = returns || IsReturn(mnemonic);
         const bool isGoto = mnemonic == "GOTO" || (mnemonic == "LGOTO" && IsPiccProject());
         if (!isGoto && !IsCall(mnemonic)) continue;
         const int target = TargetOf(address);
         bool isStop;
-        if (!isInPieces)
-            isStop = isGoto ? IsStopOfGoto(line, target) : HasSource(target);
-        else if (IsCProject())
-            isStop = isGoto && !IsPiccProject() && target != address + 1 &&
-                     (target < line.First || target > line.Last);
+        if (!isGoto)
+            isStop = HasSource(target);
+        else if (!isInPieces)
+            isStop = IsStopOfGoto(line, target);
         else
-            isStop = isGoto;
+            isStop = !IsCProject() || (!IsPiccProject() && target != address + 1 &&
+                                       (target < line.First || target > line.Last));
         if (isStop) AddStopAddress(target, stops);
     }
-    return false;
+    return returns;
 }
 
 bool TNextStops::IsStopOfGoto(const TLine &line, int target) {
@@ -204,11 +212,10 @@ int TNextStops::GetNextSourceCodeAddressWithoutCall(int address, TStopList &stop
     if (!m_pListing || !m_pCorrelation) return -1;
     const TLine line = LineOf(address);
     if (!line.HasSource) return 0;
-    if (line.First != line.Last)
-        StepOverLine(line, stops);
-    else if (StepOverInstruction(line, stops))
-        return Returns;
-    if (StepOverToNextLine(line, stops) || !stops.empty()) return 0;
+    const bool returns =
+        line.First == line.Last ? StepOverInstruction(line, stops) : StepOverLine(line, stops);
+    if (returns && EndsFunction(line)) return Returns;
+    if (StepOverToNextLine(line, stops) || !stops.empty()) return returns;
     if (notice) m_Host.Tell("Step Over not support jump to others file, execute next PC now.");
     AddStopAddress(line.Last + 1, stops);
     return 0;
@@ -216,7 +223,7 @@ int TNextStops::GetNextSourceCodeAddressWithoutCall(int address, TStopList &stop
 
 bool TNextStops::StepOverInstruction(const TLine &line, TStopList &stops) const {
     const QString mnemonic = Mnemonic(line.Last);
-    if (mnemonic == "RET" || mnemonic == "RETLW") return true;
+    if (IsReturn(mnemonic)) return true;
     if (IsJump(mnemonic))
         AddStopAddress(line.Records > 1 ? line.Last + 1
                                         : ApplyRomPageSelect(line.Last, m_pListing->GetSubCode(line.Last)),
@@ -224,10 +231,12 @@ bool TNextStops::StepOverInstruction(const TLine &line, TStopList &stops) const 
     return false;
 }
 
-void TNextStops::StepOverLine(const TLine &line, TStopList &stops) const {
+bool TNextStops::StepOverLine(const TLine &line, TStopList &stops) const {
     const bool isInPieces = line.Records > 1;
+    bool returns = false;
     AddStopsAround(line, stops);
     for (int address = line.First; address <= EndOf(line.Last); ++address) {
+        returns = returns || IsReturn(Mnemonic(address));
         if (!IsJump(Mnemonic(address))) continue;
         const int target = ApplyRomPageSelect(address, m_pListing->GetSubCode(address));
         const TLine targetLine = LineOf(target);
@@ -236,6 +245,7 @@ void TNextStops::StepOverLine(const TLine &line, TStopList &stops) const {
         else if (IsPiccProject())
             AddStopAddress(targetLine.Line != line.Line ? target : targetLine.HighestLast + 1, stops);
     }
+    return returns;
 }
 
 bool TNextStops::StepOverToNextLine(const TLine &line, TStopList &stops) const {
@@ -253,13 +263,13 @@ bool TNextStops::StepOverToNextLine(const TLine &line, TStopList &stops) const {
 
 // ---- The rest
 
-int TNextStops::GetNextSourceCodeAddressBySimulator(int address, TStopList &stops) {
+int TNextStops::GetNextSourceCodeAddressBySimulator(int address, TStopList &stops, bool intoCalls) {
     if (!m_pListing || !m_pCorrelation) return -1;
     m_Search.SetLSTObject(*m_pListing);
     m_Search.SetSCDObject(*m_pCorrelation);
     const TLine line = LineOf(address);
     const int next = line.Line == -1 ? m_Search.GetNextSourceCodeAddressWithoutLine()
-                                     : m_Search.GetNextSourceCodeAddress(line.File, line.Last);
+                                     : m_Search.GetNextSourceCodeAddress(line.File, line.Last, intoCalls);
     if (next != -1) AddStopAddress(next, stops);
     return 0;
 }

@@ -29,7 +29,7 @@ public:
     int GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops, bool notice);
 
     // By executing ahead; one stop at most. -1 without the debug tables.
-    int GetNextSourceCodeAddressBySimulator(int address, TStopList &stops);
+    int GetNextSourceCodeAddressBySimulator(int address, TStopList &stops, bool intoCalls = true);
     int GetNextCSourceCodeAddressBySimulator(int address, TStopList &stops); // the next line of a ".C" file
 
     // The stop for a line, -1 when it has no code. With an assembler listing the line is one of that listing.
@@ -53,6 +53,7 @@ private:
     };
     TLine LineOf(int address) const;
     bool HasSource(int address) const;
+    bool EndsFunction(const TLine &line) const;
     int EndOf(int last) const;
 
     QString Mnemonic(int address) const;
@@ -60,11 +61,11 @@ private:
     bool IsCProject() const { return m_Host.GetCompiler() != "ASM"; }
     bool IsPiccProject() const { return m_Host.GetCompiler() == "PICC"; }
 
-    // Stops of the present line; true when it returns from the function.
+    // Stops of the present line; true when it may return from the function.
     bool StepIntoInstruction(const TLine &line, TStopList &stops);
     bool StepIntoLine(const TLine &line, TStopList &stops);
     bool StepOverInstruction(const TLine &line, TStopList &stops) const;
-    void StepOverLine(const TLine &line, TStopList &stops) const;
+    bool StepOverLine(const TLine &line, TStopList &stops) const;
     // Stops of the line that follows in the file; false when there is none.
     bool StepIntoNextLine(const TLine &line, TStopList &stops) const;
     bool StepOverToNextLine(const TLine &line, TStopList &stops) const;

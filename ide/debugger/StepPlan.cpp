@@ -40,7 +40,7 @@ std::optional<uint32_t> TStepPlan::Caller() const {
     return {};
 }
 
-std::optional<TStopList> TStepPlan::FindStops(bool afterRun,
+std::optional<TStopList> TStepPlan::FindStops(bool afterRun, bool intoCalls,
                                               const std::function<int(TStopList &stops)> &find) {
     if (m_Address < 0) return TStopList{1};
     TStopList stops;
@@ -49,9 +49,10 @@ std::optional<TStopList> TStepPlan::FindStops(bool afterRun,
     if (stops.empty() && afterRun)
         if (const auto caller = Caller()) stops.push_back(*caller);
     if (result == 1 && !m_CallStack.empty()) TNextStops::AddStopAddress(uint16_t(m_CallStack[0]), stops);
-    if (m_Host.GetCompiler() != "ASM" && int(stops.size()) > m_MaxStops) {
+    const bool isLost = stops.empty() && !m_Debugger.GetSCDObject().FindAddress(m_Address);
+    if (m_Host.GetCompiler() != "ASM" && (isLost || int(stops.size()) > m_MaxStops)) {
         stops.clear();
-        m_Debugger.NextStops().GetNextSourceCodeAddressBySimulator(m_Address, stops);
+        m_Debugger.NextStops().GetNextSourceCodeAddressBySimulator(m_Address, stops, intoCalls);
     }
     return stops;
 }
@@ -64,15 +65,13 @@ std::optional<TStep> TStepPlan::StepInto(bool afterRun) {
     if (m_Host.IsListMode()) return TStep();
     if (IsBeforeMain()) return RunTo({uint32_t(m_Debugger.GetSCDObject().GetMainAddress())});
     TNextStops &next = m_Debugger.NextStops();
-    auto stops = FindStops(afterRun, [&](TStopList &found) {
+    auto stops = FindStops(afterRun, true, [&](TStopList &found) {
         const int result = next.GetNextSourceCodeAddress(m_Address, found);
         if (result == 0) m_Debugger.TraceStep(m_Address, found);
         return result;
     });
     if (!stops) return {};
     if (IsOneInstruction()) return TStep();
-    if (stops->empty() && m_Host.GetCompiler() != "ASM" && !m_Debugger.GetSCDObject().FindAddress(m_Address))
-        next.GetNextSourceCodeAddressBySimulator(m_Address, *stops);
     return stops->empty() ? TStep{{}, next.IsStepOutOfSource(m_Address)} : RunTo(*stops);
 }
 
@@ -83,7 +82,7 @@ std::optional<TStep> TStepPlan::StepOver(bool afterRun) {
     const bool leadsBack = afterRun && !HasSource(m_Address);
     if (!IsCall() && !leadsBack && m_Host.GetCompiler() == "ASM") return TStep();
 
-    auto stops = FindStops(afterRun, [this](TStopList &found) {
+    auto stops = FindStops(afterRun, false, [this](TStopList &found) {
         return m_Debugger.NextStops().GetNextSourceCodeAddressWithoutCall(m_Address, found, true);
     });
     if (!stops) return {};

@@ -30,7 +30,8 @@ public:
     TStep StepOut() const;
 
 private:
-    std::optional<TStopList> FindStops(bool afterRun, const std::function<int(TStopList &stops)> &find);
+    std::optional<TStopList> FindStops(bool afterRun, bool intoCalls,
+                                       const std::function<int(TStopList &stops)> &find);
     std::optional<uint32_t> Caller() const;
     bool HasSource(uint32_t address) const;
     bool IsCall() const;

@@ -13,8 +13,8 @@ public:
     virtual void SetLSTObject(const TLSTObject &listing) = 0;
     virtual void SetSCDObject(const TSCDObject &correlation) = 0;
 
-    // Another line of this file, to which the present line belongs; atProgramEnd when the program ends first.
-    virtual int GetNextSourceCodeAddress(const QString &file, int atProgramEnd) = 0;
+    // Another line than the present one, which belongs to this file; atProgramEnd when the program ends first.
+    virtual int GetNextSourceCodeAddress(const QString &file, int atProgramEnd, bool stopsInCalls) = 0;
     virtual int GetNextSourceCodeAddressWithoutLine() = 0; // any line of any file
     virtual int GetNextCSourceCodeAddress() = 0;           // any line of a ".C" file
 };

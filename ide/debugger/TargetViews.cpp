@@ -68,7 +68,6 @@ void TTargetViews::GetDeviceStatus(bool goToLine) {
     m_Window.Variables->UpdateVariables(state.PC);
     m_Window.Panels->ShowRegisterState();
     m_Window.Lcd->ShowLcdMemory();
-    if (TargetState.LastCommand == dsPause) m_Window.Lcd->EndLcdDebugDisplay();
 }
 
 void TTargetViews::ShowStopped() {

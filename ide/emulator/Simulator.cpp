@@ -165,26 +165,29 @@ void TSimulator::LoadState() {
 }
 
 // The call stack was loaded with all its levels, used or not, so calls may well push the oldest ones out.
-int TSimulator::Search(int atProgramEnd) {
+int TSimulator::Search(int atProgramEnd, bool stopsInCalls) {
     if (m_Stops[m_Core.PC]) return m_Core.PC;
     FindTablePointer();
     int left = 1'000'000;
     do {
         m_Core.Events = 0;
-        if (m_Core.Execute(left, m_Stops, true)) return m_Core.PC;
+        if (m_Core.Execute(left, m_Stops, stopsInCalls)) return m_Core.PC;
     } while (m_Core.Events == TCore::StackError && !m_Core.StackUnderflow);
     return m_Core.Events & TCore::ProgramEnd ? atProgramEnd : -1;
 }
 
-int TSimulator::GetNextSourceCodeAddress(const QString &file, int atProgramEnd) {
+int TSimulator::GetNextSourceCodeAddress(const QString &file, int atProgramEnd, bool stopsInCalls) {
     LoadState();
     const SCD *here = m_Correlation.FindAddress(m_Core.PC);
     if (!here || !SameFile(here->strFullName, file)) return -1;
-    std::vector<SCD> ofFile;
-    for (const SCD &record : m_Correlation.Records())
-        if (SameFile(record.strFullName, file)) ofFile.push_back(record);
-    StopAtLines(ofFile, [&](const SCD &record) { return record.uiLine != here->uiLine; });
-    return Search(atProgramEnd);
+    std::map<QString, bool> files; // with whether they are there
+    StopAtLines(m_Correlation.Records(), [&](const SCD &record) {
+        if (record.uiLine == here->uiLine && record.strFullName == here->strFullName) return false;
+        const auto [entry, isNew] = files.try_emplace(record.strFullName);
+        if (isNew) entry->second = m_Host.FileExists(record.strFullName);
+        return entry->second;
+    });
+    return Search(atProgramEnd, stopsInCalls);
 }
 
 int TSimulator::GetNextSourceCodeAddressWithoutLine() {

@@ -35,7 +35,7 @@ public:
     QByteArray ReadMemory(TMemorySpace space) const;
     void WriteMemory(TMemorySpace space, int address, uint8_t value);
 
-    int GetNextSourceCodeAddress(const QString &file, int atProgramEnd) override;
+    int GetNextSourceCodeAddress(const QString &file, int atProgramEnd, bool stopsInCalls) override;
     int GetNextSourceCodeAddressWithoutLine() override;
     int GetNextCSourceCodeAddress() override;
 
@@ -45,7 +45,7 @@ private:
     void StopAtLines(const std::vector<SCD> &records, const std::function<bool(const SCD &)> &isStop);
 
     void LoadState();
-    int Search(int atProgramEnd);
+    int Search(int atProgramEnd, bool stopsInCalls = true);
 
     TDebugHost &m_Host;
     TCore m_Core;

@@ -37,6 +37,7 @@ bool TPiccBuildEngine::CheckProject() {
         return Error("Error : Project path error! Please delete space character. ");
     if (m_Files.Sources.isEmpty() && m_Files.Libraries.isEmpty())
         return Error("Warning : C project has no c/asm file to compile!");
+    if (const QString fault = PiccFault(m_Project, m_Files); !fault.isEmpty()) return Error(fault);
     return m_Project.IsLibraryProject() || CheckPlaceOfTranslation();
 }
 

@@ -6,6 +6,7 @@
 #include "platform/Paths.h"
 
 #include <QDir>
+#include <QRegularExpression>
 
 #include <algorithm>
 
@@ -27,6 +28,17 @@ TPiccFiles::TPiccFiles(const TProjectManager &project) {
 static QString OptimisationOf(const TProjectManager &project) {
     const QString wanted = project.m_PiccOPT.trimmed();
     return wanted.startsWith("--") ? wanted : "--opt=" + (wanted.isEmpty() ? "default" : wanted);
+}
+
+QString PiccFault(const TProjectManager &project, const TPiccFiles &files) {
+    for (const QString &file : files.Sources + files.Libraries)
+        if (file.contains(' ')) return "Error: " + file + ": Please delete space character.";
+    static const QRegularExpression optimisation(QRegularExpression::anchoredPattern("--opt=[\\w,+-]*"),
+                                                 QRegularExpression::CaseInsensitiveOption);
+    const QString option = OptimisationOf(project);
+    return optimisation.match(option).hasMatch()
+               ? QString()
+               : "Error: " + option + " is no optimisation. Please choose one in the project settings.";
 }
 
 QStringList PiccCommand(const TProjectManager &project, const TPiccFiles &files) {
@@ -60,11 +72,13 @@ QStringList PiccCommand(const TProjectManager &project, const TPiccFiles &files)
 QStringList PiccIncludeFolders(const TProjectManager &project, QStringList &refused) {
     const QString home = FolderOf(ProgramFolder());
     QStringList folders{project.m_ProjectFolder, home + "/Include"};
-    for (const QString &folder : project.m_HeaderPath)
+    for (const QString &entry : project.m_HeaderPath) {
+        const QString folder = project.FullPath(entry);
         if (folder.contains(' '))
             refused << folder;
         else if (!SameFile(folder, project.m_ProjectFolder) && !SameFile(folder, home))
             folders << folder;
+    }
     return folders;
 }
 

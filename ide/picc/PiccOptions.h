@@ -15,6 +15,9 @@ struct TPiccFiles {
     QString Stem;                            // the compiler names its products after its first input
 };
 
+// To the compiler each word is an argument. Tells which of the project's texts would be more than it should;
+// "" when none.
+QString PiccFault(const TProjectManager &project, const TPiccFiles &files);
 // The lines of the compiler's command file.
 QStringList PiccCommand(const TProjectManager &project, const TPiccFiles &files);
 // Folders with a blank are no option for the compiler.

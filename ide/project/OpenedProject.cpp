@@ -32,8 +32,8 @@ static void AddCompilerPaths(TProjectManager &project, const char *key, const QS
 static void Complete(TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
                      const TPiccSearch &compiler) {
     project.SetChipSeriesFromName(chip.Config->Category, ui);
-    project.AddPath("HeaderPath", FolderOf(ProgramFolder()));
-    project.AddPath("LibPath", FolderOf(ProgramFolder()));
+    for (const char *key : {"HeaderPath", "LibPath"})
+        project.AddPath(key, project.EntryOf(FolderOf(ProgramFolder())));
     if (project.m_Compiler != "PICC") return;
     AddCompilerPaths(project, "PiccPath", compiler.m_PiccFolderList);
     AddCompilerPaths(project, "PiccIncPath", compiler.m_PiccIncludeList);
@@ -43,7 +43,6 @@ TOpenedProject LoadProject(const QString &path, const TUiProcess &ui, TChipList 
                            const TPiccSearch &compiler) {
     auto project = std::make_unique<TProjectManager>();
     if (!project->LoadFromFile(path)) return Refused(txCannotLoadProject);
-    project->m_ProjectFolder = FolderOf(QDir(path).absolutePath());
     if (!chips.IsChipInList(project->m_ChipType)) return Refused(txProjectChipNotSupported);
     SendTraceString("2-1.1 chipname = " + project->m_ChipType);
     auto chip = LoadChip(project->m_ChipType);

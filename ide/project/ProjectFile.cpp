@@ -7,8 +7,10 @@
 #include "platform/TraceSink.h"
 #include "platform/Xml.h"
 
-#include <QFileInfo>
+#include <QDir>
+#include <QRegularExpression>
 
+#include <algorithm>
 #include <variant>
 
 namespace {
@@ -74,7 +76,14 @@ std::vector<TElement> ElementsOf(TProjectManager &project) {
 
 bool HoldsPaths(const TElement &element) {
     const QLatin1String entry(element.Entry);
-    return entry == "File" || entry == "Path" || QLatin1String(element.Name) == "MainFile";
+    const QLatin1String name(element.Name);
+    return entry == "File" || entry == "Path" || name == "MainFile" || name == "BookmarkList";
+}
+
+// What the build's tools get to read: there a line break would begin an option that the project has chosen.
+bool IsForTools(const TElement &element) {
+    const QLatin1String section(element.Section);
+    return section == "FileList" || section == "FilePath" || section == "Option";
 }
 
 // The second node, behind the XML declaration, holds the project as its first one.
@@ -84,10 +93,11 @@ QDomElement ProjectOf(const QDomDocument &document) {
 
 // What stands below is overloaded by the kind of field: reading gives false when the text is none for it.
 
-QString ReadText(const QDomNode &node) {
-    QString text = node.toElement().text();
-    return Trimmed(text).isEmpty() ? QString() : text;
+bool IsFit(const TElement &element, const QString &text) {
+    return !IsForTools(element) || OnOneLine(text) == text;
 }
+
+QString ReadText(const QDomNode &node) { return Trimmed(node.toElement().text()); }
 
 bool Read(const TElement &, const QDomElement &, std::monostate) { return true; }
 
@@ -95,7 +105,7 @@ bool Read(const TElement &element, const QDomElement &node, QString *field) {
     QString text = ReadText(node);
     if (!text.isEmpty()) *field = HoldsPaths(element) ? WithSlashes(text) : text;
     const QLatin1String name(element.Name);
-    return !text.isEmpty() || (name != "Version" && name != "Compiler");
+    return text.isEmpty() ? name != "Version" && name != "Compiler" : IsFit(element, text);
 }
 
 bool Read(const TElement &, const QDomElement &node, int *field) {
@@ -105,9 +115,11 @@ bool Read(const TElement &, const QDomElement &node, int *field) {
 }
 
 bool Read(const TElement &element, const QDomElement &node, QStringList *field) {
-    for (QDomNode entry = node.firstChild(); !entry.isNull(); entry = entry.nextSibling())
-        if (QString text = ReadText(entry); !text.isEmpty())
-            *field << (HoldsPaths(element) ? WithSlashes(text) : text);
+    for (QDomNode entry = node.firstChild(); !entry.isNull(); entry = entry.nextSibling()) {
+        const QString text = ReadText(entry);
+        if (!IsFit(element, text)) return false;
+        if (!text.isEmpty()) *field << (HoldsPaths(element) ? WithSlashes(text) : text);
+    }
     return true;
 }
 
@@ -142,10 +154,15 @@ bool ReadSection(TProjectManager &project, const QDomElement &section, const QSt
     return true;
 }
 
+// Never what the reader would refuse.
+QDomText TextNode(QDomDocument document, const QString &text) {
+    return document.createTextNode(OnOneLine(text));
+}
+
 QDomElement Append(QDomElement &parent, const char *name, const QString &text = {}) {
     QDomDocument document = parent.ownerDocument();
     QDomElement element = document.createElement(name);
-    if (!text.isEmpty()) element.appendChild(document.createTextNode(text));
+    if (!text.isEmpty()) element.appendChild(TextNode(document, text));
     parent.appendChild(element);
     return element;
 }
@@ -156,7 +173,7 @@ void Write(const TElement &element, QDomElement &node, const QString *field) {
     while (node.hasChildNodes())
         node.removeChild(node.firstChild());
     const QString text = HoldsPaths(element) ? WithBackslashes(*field) : *field;
-    if (!text.isEmpty()) node.appendChild(node.ownerDocument().createTextNode(text));
+    if (!text.isEmpty()) node.appendChild(TextNode(node.ownerDocument(), text));
 }
 
 void Write(const TElement &element, QDomElement &node, const int *field) {
@@ -206,14 +223,33 @@ QByteArray EmptyProject() {
     return text + "\t</Project>\n</Root>\n";
 }
 
+// Gives each file and folder of the user's work another name. The outside compiler's stay: they belong to the
+// machine.
+void Rename(TProjectManager &p, const std::function<QString(const QString &)> &nameOf) {
+    for (QStringList *list : std::initializer_list<QStringList *>{
+             &p.m_CFiles, &p.m_HeaderFiles, &p.m_AsmFiles, &p.m_IncludeFiles, &p.m_LibFiles, &p.m_TxtFiles,
+             &p.m_LcdFiles, &p.m_OtherFiles, &p.m_HeaderPath, &p.m_LibPath, &p.m_OpenedFile})
+        std::ranges::transform(*list, list->begin(), nameOf);
+    if (p.m_MainFile != "NULL") p.m_MainFile = nameOf(p.m_MainFile);
+    for (auto &breakpoint : p.m_Breakpoint)
+        breakpoint.File = nameOf(breakpoint.File);
+    static const QRegularExpression bookmark("^(\\d+\\. )(.+)(: \\d+)$");
+    for (QString &text : p.m_BookmarkList)
+        if (const auto parts = bookmark.match(text); parts.hasMatch())
+            text = parts.captured(1) + nameOf(parts.captured(2)) + parts.captured(3);
+}
+
 } // namespace
 
 bool CreateTemplateXml(const QString &folder) {
     return WriteFile(JoinPath(folder, "Template.xml"), EmptyProject());
 }
 
-QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size) const {
+QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const QString &folder) const {
     TProjectManager stored = *this;
+    const bool isMoved = !folder.isEmpty() && !SameFolder(folder, m_ProjectFolder);
+    if (isMoved) stored.m_ProjectFolder = folder;
+    Rename(stored, [&](const QString &name) { return stored.EntryOf(isMoved ? FullPath(name) : name); });
     if (stored.m_LCDVesion.isEmpty()) stored.m_LCDVesion = "v10";
     if (!fPlane3Size) stored.m_FPlane3.clear();
     if (!fPlane4Size) stored.m_FPlane4.clear();
@@ -240,7 +276,7 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size) const 
 }
 
 bool TProjectManager::SaveToFile(const QString &path, int fPlane3Size, int fPlane4Size) const {
-    if (WriteFile(path, FileContent(fPlane3Size, fPlane4Size))) return true;
+    if (WriteFile(path, FileContent(fPlane3Size, fPlane4Size, FolderOf(path)))) return true;
     ShowMessageBox({}, "catch in TProjectManager::SaveToFile");
     return false;
 }
@@ -265,8 +301,14 @@ bool TProjectManager::LoadFromFile(const QString &path) {
     m_Breakpoint.clear();
     for (QStringList *plane : {&m_FPlane1, &m_FPlane2, &m_RPlane, &m_FPlane3, &m_FPlane4})
         plane->clear();
-    auto document = ReadXml(ReadFile(path).value_or(QByteArray()));
-    if (!document || ProjectOf(*document).isNull() || !ReadSection(*this, ProjectOf(*document))) {
+    const auto document = ReadXml(ReadFile(path).value_or(QByteArray()));
+    const bool isRead =
+        document && !ProjectOf(*document).isNull() && ReadSection(*this, ProjectOf(*document));
+    m_ProjectFolder = FolderOf(QDir(path).absolutePath());
+    Rename(*this, [this](const QString &name) { return EntryOf(name); });
+    for (auto &breakpoint : m_Breakpoint)
+        breakpoint.File = FullPath(breakpoint.File);
+    if (!isRead || !std::ranges::all_of(AllFiles(), IsFileName)) {
         ShowMessageBox({}, "catch in TProjectManager::LoadFromFile");
         return false;
     }

@@ -5,7 +5,7 @@
 #include "platform/Paths.h"
 #include "platform/Text.h"
 
-#include <QFileInfo>
+#include <QDir>
 
 #include <algorithm>
 
@@ -94,13 +94,19 @@ bool TProjectManager::RedrawAfter(bool change) const {
     return change;
 }
 
+bool TProjectManager::IsFileName(const QString &entry) {
+    return !entry.startsWith('-') && !FileNameOf(entry).startsWith('-') && OnOneLine(entry) == entry;
+}
+
 bool TProjectManager::AddFile(const QString &path) {
-    return RedrawAfter(GetFileGroupByExtension(path).AddFile(path));
+    return RedrawAfter(IsFileName(path) && GetFileGroupByExtension(path).AddFile(path));
 }
 bool TProjectManager::RemoveFile(const QString &path) {
     return RedrawAfter(GetFileGroupByExtension(path).RemoveFile(path));
 }
-bool TProjectManager::AddOtherFile(const QString &path) { return RedrawAfter(m_OtherFiles.AddFile(path)); }
+bool TProjectManager::AddOtherFile(const QString &path) {
+    return RedrawAfter(IsFileName(path) && m_OtherFiles.AddFile(path));
+}
 bool TProjectManager::RemoveOtherFile(const QString &path) {
     return RedrawAfter(m_OtherFiles.RemoveFile(path));
 }
@@ -119,16 +125,17 @@ bool TProjectManager::AddPath(const QString &key, const QString &folder) {
 }
 
 QString TProjectManager::ProjectFile() const { return FullPath(m_ProjectName); }
-QString TProjectManager::FullPath(const QString &entry) const { return JoinPath(m_ProjectFolder, entry); }
-
-// Two folders whose names differ in letter case only can stand beside each other.
-static bool SameFolder(const QString &a, const QString &b) {
-    const QString realA = QFileInfo(a).canonicalFilePath(), realB = QFileInfo(b).canonicalFilePath();
-    return realA.isEmpty() || realB.isEmpty() ? SameFile(a, b) : realA == realB;
+QString TProjectManager::FullPath(const QString &entry) const {
+    return entry == "." ? m_ProjectFolder : JoinPath(m_ProjectFolder, entry);
 }
 
 QString TProjectManager::EntryOf(const QString &path) const {
-    return SameFolder(FolderOf(path), m_ProjectFolder) ? FileNameOf(path) : path;
+    const QString clean = QDir::cleanPath(WithSlashes(path));
+    if (!IsAbsolutePath(clean)) return clean;
+    if (SameFolder(clean, m_ProjectFolder)) return ".";
+    for (qsizetype end = clean.size(); (end = clean.left(end).lastIndexOf('/')) >= 0;)
+        if (SameFolder(clean.left(end + 1), m_ProjectFolder)) return clean.mid(end + 1);
+    return path;
 }
 
 bool TProjectManager::IsListed(const TDataList &group, const QString &path, bool anyExtension) const {
@@ -186,4 +193,15 @@ void TProjectManager::StoreWatchVariables(const QStringList &names) {
     if (m_Compiler != "C" && m_Compiler != "PICC") return;
     for (const QString &name : names)
         if (QString text = Trimmed(name); !text.isEmpty()) m_CWatchVarList << text;
+}
+
+void TProjectManager::TakeWorkState(const TProjectManager &other) {
+    m_OpenedFile = other.m_OpenedFile;
+    m_Breakpoint = other.m_Breakpoint;
+    m_SoftwareSimulate = other.m_SoftwareSimulate;
+    m_DebugWithSourceCode = other.m_DebugWithSourceCode;
+    using T = TProjectManager;
+    for (auto list : {&T::m_FPlane1, &T::m_FPlane2, &T::m_FPlane3, &T::m_FPlane4, &T::m_RPlane,
+                      &T::m_BookmarkList, &T::m_CWatchVarList})
+        this->*list = other.*list;
 }

@@ -21,7 +21,7 @@ public:
 };
 
 struct BreakPointWithSourceCodeFileName {
-    QString File; // full path
+    QString File; // full path; in the project file like the others
     int Line = 0;
     bool operator==(const BreakPointWithSourceCodeFileName &) const = default;
 };
@@ -70,7 +70,7 @@ public:
 
     std::vector<BreakPointWithSourceCodeFileName> m_Breakpoint;
     QStringList m_FPlane1, m_FPlane2, m_FPlane3, m_FPlane4, m_RPlane; // watched assembler symbols
-    QStringList m_BookmarkList;                                       // the texts of the ten slots
+    QStringList m_BookmarkList;                                       // "3. src/main.c: 120"; ten slots
     QStringList m_CWatchVarList;
 
     TProjectManager();
@@ -80,7 +80,8 @@ public:
     // The sizes of the chip's planes: the symbols of a plane that the chip lacks are left out. A failure
     // leaves the file as it was.
     bool SaveToFile(const QString &path, int fPlane3Size, int fPlane4Size) const;
-    QByteArray FileContent(int fPlane3Size, int fPlane4Size) const; // what SaveToFile writes
+    // What SaveToFile writes; in another folder it leads to the same files.
+    QByteArray FileContent(int fPlane3Size, int fPlane4Size, const QString &folder = {}) const;
     bool SaveToFile(const QString &path) const; // a converted project: no outside C compiler, two planes
 
     // Keeps the tree, and draws into it now and after each change of the groups below.
@@ -90,7 +91,8 @@ public:
     TDataList &GetFileGroupByExtension(const QString &path) {
         return const_cast<TDataList &>(std::as_const(*this).GetFileGroupByExtension(path));
     }
-    bool AddFile(const QString &path); // into the group of its extension; false when it is listed
+    static bool IsFileName(const QString &entry); // the build's tools would take others for an option
+    bool AddFile(const QString &path); // into the group of its extension; false when it is listed or no name
     bool RemoveFile(const QString &path);
     bool AddOtherFile(const QString &path); // whatever its extension
     bool RemoveOtherFile(const QString &path);
@@ -102,7 +104,7 @@ public:
 
     QString ProjectFile() const;                       // full path of the .prj
     QString FullPath(const QString &entry) const;      // of a listed file
-    QString EntryOf(const QString &path) const;        // how the project lists a file: bare in its own folder
+    QString EntryOf(const QString &path) const;        // how it is listed: relative below the project folder
     std::vector<const TDataList *> FileGroups() const; // all eight, in the tree's order
     QStringList AllFiles() const;                      // their entries, in the same order
 
@@ -121,6 +123,7 @@ public:
     void ClearOpenedFiles() { m_OpenedFile.clear(); }
     void StoreOpenedFiles(const QStringList &paths);    // of the pages that show files of the project
     void StoreWatchVariables(const QStringList &names); // as typed; assembler projects have none
+    void TakeWorkState(const TProjectManager &other);   // all of it
 
 private:
     TProjectTree m_ProjectTree;

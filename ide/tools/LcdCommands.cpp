@@ -11,27 +11,37 @@
 
 #include <QApplication>
 #include <QEvent>
+#include <QTimer>
 #include <QWindow>
 
 #include <functional>
 
 namespace {
 
-// A view can stay above all other windows. The IDE would seem to stand still with its question behind it.
+// A view can stay above all other windows, and comes before a question when the user clicks on it. The IDE
+// would seem to stand still with its question behind it.
 class TDialogRaiser : public QObject {
 public:
     explicit TDialogRaiser(std::function<bool()> isNeeded) : m_IsNeeded(std::move(isNeeded)) {
         qApp->installEventFilter(this);
     }
     bool eventFilter(QObject *watched, QEvent *event) override {
-        if (event->type() != QEvent::Show || !watched->isWidgetType()) return false;
-        const auto *window = static_cast<QWidget *>(watched);
-        if (window->isModal() && window->windowHandle())
-            window->windowHandle()->setFlag(Qt::WindowStaysOnTopHint, m_IsNeeded());
+        const bool opens = event->type() == QEvent::Show;
+        if ((!opens && event->type() != QEvent::WindowActivate) || !watched->isWidgetType()) return false;
+        auto *question = static_cast<QWidget *>(watched);
+        if (!question->isModal() || !question->windowHandle()) return false;
+        if (opens) PutInFront(*question->windowHandle());
+        QTimer::singleShot(0, question, &QWidget::raise); // once it is there
         return false;
     }
 
 private:
+    void PutInFront(QWindow &question) const {
+        const bool isNeeded = m_IsNeeded();
+        question.setFlag(Qt::WindowStaysOnTopHint, isNeeded);
+        if (isNeeded) question.setTransientParent(nullptr); // some desktops raise it no higher than its owner
+    }
+
     std::function<bool()> m_IsNeeded;
 };
 
@@ -80,13 +90,15 @@ void TLcdCommands::InitLcdEditorForProject() {
 void TLcdCommands::HandOverProject() {
     const TProjectManager &project = *m_Window.Open.Project;
     View().SetProject(*m_Window.Open.Chip->Config, project.m_ProjectFolder);
-    if (const QString panel = FindFile(PanelOf(project)); !panel.isEmpty()) View().OpenFile(panel);
+    if (const QString panel = PanelOf(project); !panel.isEmpty())
+        View().OpenFile(AsOnDisk(panel)); // which tells when there is none
 }
 
 void TLcdCommands::OpenInLcdEditor(const QString &path) {
     m_Window.MainMenu_ViewLCDEditor->setChecked(true);
     ShowLcdEditor(true);
     View().OpenFile(path);
+    ShowLastStop();
 }
 
 void TLcdCommands::CloseLcdEditor() { View().Close(); }
@@ -107,7 +119,7 @@ void TLcdCommands::ShowLcdEditor(bool show) {
     }
     if (show) {
         View().Show();
-        NotifyLcdEditorStartDebug();
+        ShowLastStop();
     } else {
         if (IsRunUnderWay()) View().EndDebug();
         View().Hide();
@@ -132,11 +144,19 @@ void TLcdCommands::NotifyLcdEditorStartDebug() {
     if (IsViewInUse() && IsRunUnderWay()) View().StartDebug();
 }
 void TLcdCommands::NotifyLcdEditorEndDebug() {
-    if (IsRunUnderWay()) EndLcdDebugDisplay();
+    if (IsViewInUse() && IsRunUnderWay()) View().Pause();
 }
 void TLcdCommands::EndLcdDebugDisplay() {
     if (IsViewInUse()) View().EndDebug();
 }
 void TLcdCommands::ShowLcdMemory() {
-    if (m_Window.Open.HasLcd()) View().ShowMemory(m_Window.Target->Images);
+    if (!m_Window.Open.HasLcd()) return;
+    View().ShowMemory(m_Window.Target->Images);
+    if (IsViewInUse() && TargetState.LastCommand == dsPause) View().Pause();
+}
+// To a view that was not there, or had another panel.
+void TLcdCommands::ShowLastStop() {
+    if (!IsViewInUse() || TargetState.LastCommand == dsStopped) return;
+    View().StartDebug();
+    ShowLcdMemory();
 }

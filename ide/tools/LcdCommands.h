@@ -27,11 +27,12 @@ public:
     void NotifyLcdEditorEndDebug();
     void NotifyLcdEditorStartDebug();
     void EndLcdDebugDisplay(); // whatever the debug state
-    void ShowLcdMemory();
+    void ShowLcdMemory();      // after each stop
 
 private:
     TLcdView &View() const; // the one that the project uses
     bool IsViewInUse() const;
+    void ShowLastStop();
     void HandOverProject();
 
     TForm_MainWindow &m_Window;

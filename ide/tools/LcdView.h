@@ -20,6 +20,7 @@ public:
 
     // While a program runs it stays in front and shows the segments that are lit.
     virtual void StartDebug() = 0;
-    virtual void EndDebug() = 0;
+    virtual void Pause() = 0;    // the program stands: what it has lit stays to be seen
+    virtual void EndDebug() = 0; // the whole panel can be drawn
     virtual void ShowMemory(const TRamImages &images) = 0; // after each stop
 };

@@ -19,6 +19,7 @@ public:
     void Hide() override;
     void Close() override;
     void StartDebug() override;
+    void Pause() override {} // as at any other stop
     void EndDebug() override;
     void ShowMemory(const TRamImages &images) override;
 

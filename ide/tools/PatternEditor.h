@@ -22,6 +22,7 @@ public:
     void Hide() override;
     void Close() override;
     void StartDebug() override;
+    void Pause() override { EndDebug(); } // it keeps the picture until the user clicks on it
     void EndDebug() override;
     void ShowMemory(const TRamImages &images) override;
 

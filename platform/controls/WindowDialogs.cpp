@@ -16,7 +16,8 @@ static const struct {
 
 // A program can have to ask while another one has the keyboard; its windows must not cover the question.
 static QWidget *Owner() {
-    if (QWidget *active = QApplication::activeWindow()) return active;
+    QWidget *active = QApplication::activeWindow();
+    if (active && active->windowType() != Qt::SplashScreen) return active; // that one goes by itself
     for (QWidget *window : QApplication::topLevelWidgets())
         if (window->isVisible() && window->windowType() == Qt::Window) return window;
     return nullptr;

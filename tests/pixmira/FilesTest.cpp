@@ -77,6 +77,29 @@ TEST_F(LcdFiles, AFailedSaveChangesNeitherFile) {
     EXPECT_TRUE(panel.m_bModified);
 }
 
+// The program ended after the pictures had taken their place.
+TEST_F(LcdFiles, ASaveThatWasCutShortLosesNothing) {
+    TLcdPanel panel;
+    ASSERT_TRUE(panel.Load(File("clock.lcd"), "Corvo01"));
+    panel.SetPosition(1, {7, 7});
+    ASSERT_TRUE(panel.Save(File("new.lcd")));
+    ASSERT_TRUE(QFile::remove(File("clock_LCD.xml")));
+    ASSERT_TRUE(QFile::rename(File("new_LCD.xml"), File("clock_LCD.xml")));
+    CLcdStore store;
+    EXPECT_EQ(store.LoadLcdFile(File("clock.lcd"), "Corvo01"), 0);
+    EXPECT_TRUE(store.GetErrorText().contains("not saved together"));
+    EXPECT_EQ(store.GetCount(), 30);
+    EXPECT_EQ(store.GetLcdData(1).X, 7);
+    EXPECT_TRUE(store.GetLcdData(1).Width && store.GetLcdData(30).Width);
+
+    // Somebody else has written the panel since then: it counts as it stands there.
+    Write("clock.lcd", "Corvo01\r\n" + Content("new.lcd").split('\n')[2]);
+    EXPECT_EQ(store.LoadLcdFile(File("clock.lcd"), "Corvo01"), 0);
+    EXPECT_TRUE(store.GetErrorText().contains("not saved together"));
+    EXPECT_EQ(store.GetCount(), 1);
+    EXPECT_TRUE(store.GetLcdData(1).Width);
+}
+
 TEST_F(LcdFiles, Patterns) {
     const struct {
         const char *Content;

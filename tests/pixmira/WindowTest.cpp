@@ -23,6 +23,7 @@ protected:
     PatternEditor() {
         for (const char *name : {"LcdConfig.xml", "Segments.pat"})
             Write(name, ReadFile(SOURCE_FOLDER "/sample/chips/" + QString(name)).value());
+        Fill(ChipInfo, "Corvo01;20;4;32;"); // of the project that the IDE has open
         Window = std::make_unique<TSegmiraForm>(Folder.path() + "/");
         Window->LoadLcdConfigure();
         Window->show();
@@ -117,7 +118,10 @@ TEST_F(PatternEditor, UnsavedChangesAreNotLost) {
     for (const auto &replace : roads)
         for (int answer : {mrCancel, mrYes}) {
             Dialogs.Answer("Do you want to save", answer);
-            if (answer == mrYes) Dialogs.Answer("Can not open file!", mrOk);
+            if (answer == mrYes) {
+                Dialogs.Answer("has changed since it was read", mrYes);
+                Dialogs.Answer("Can not open file!", mrOk);
+            }
             replace();
             EXPECT_EQ(Count(), 29);
             EXPECT_TRUE(Window->Panel().m_bModified && Window->isVisible());
@@ -149,6 +153,56 @@ TEST_F(PatternEditor, OnlyAGoodLoadGivesThePanelAName) {
     EXPECT_EQ(Content("new_LCD.xml"), Sample("clock_LCD.xml"));
 }
 
+TEST_F(PatternEditor, PanelsDoNotShareTheirPictures) {
+    OpenFromIde("clock.lcd");
+    for (const auto &[name, x] : {std::pair("clock v1.1", 75), {"clock v1.2", 304}}) {
+        Click(x, 63);
+        Window->Pop_Delete->trigger();
+        Dialogs.AnswerFiles({File(name)});
+        Window->SaveAs1->trigger();
+        EXPECT_FALSE(Window->Panel().m_bModified);
+    }
+    EXPECT_EQ(Content("clock v1.1_LCD.xml").count("<Item"), 29);
+    EXPECT_EQ(Content("clock v1.2_LCD.xml").count("<Item"), 28);
+
+    // An older one is opened under its name, and gets a new one.
+    ASSERT_TRUE(QFile::rename(File("clock v1.1.lcd"), File("clock v1.1")));
+    Dialogs.AnswerFiles({File("clock v1.1")});
+    Window->Open1->trigger();
+    EXPECT_EQ(Count(), 29);
+    Dialogs.AnswerFiles({File("CLOCK V1.1")});
+    Window->Save1->trigger();
+    EXPECT_EQ(Content("CLOCK V1.1.lcd"), Content("clock v1.1"));
+}
+
+TEST_F(PatternEditor, NewerWorkIsNotReplaced) {
+    OpenFromIde("clock.lcd");
+    Click(75, 63);
+    Window->Pop_Delete->trigger();
+    const QByteArray newer = "Corvo01\r\n1, 1, 1, 1, 0\r\n";
+    Write("clock.lcd", newer);
+    Dialogs.Answer("has changed since it was read", mrNo);
+    Dialogs.AnswerFiles({}); // nor is there another name
+    Window->Save1->trigger();
+    EXPECT_EQ(Content("clock.lcd"), newer);
+    EXPECT_TRUE(Window->Panel().m_bModified);
+    for (int answer : {mrYes, mrNone}) { // once it is replaced there is nothing to ask
+        if (answer) Dialogs.Answer("has changed since it was read", answer);
+        Window->Save1->trigger();
+        EXPECT_EQ(Content("clock.lcd").count('\n'), 30);
+    }
+}
+
+TEST_F(PatternEditor, WaitsForAnotherOneThatAsksWhetherToSave) {
+    auto closing = std::make_unique<TProgramWindowServer>("TSegmiraForm", "LCD Editor, closing",
+                                                          [](unsigned, auto, auto &) {});
+    OpenFromIde("clock.lcd");
+    QTest::qWait(150);
+    EXPECT_EQ(Count(), 0);
+    closing.reset();
+    EXPECT_TRUE(QTest::qWaitFor([this] { return Count() == 30; }));
+}
+
 TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
     OpenFromIde("clock.lcd");
     Click(304, 64); // the last one; its COM line is being chosen
@@ -164,8 +218,6 @@ TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
 }
 
 TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
-    Fill(ChipInfo, "Corvo01;20;4;32");
-    Tell(5);
     Click(10, 10);
     EXPECT_EQ(Count(), 0) << "there is no pattern yet";
     QListWidget *files = Window->PatternPanel->Pat_FileList;
@@ -180,7 +232,18 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     EXPECT_EQ(Window->Tool_Com->text(), "3");
     SavePicture(*Window, "PixmiraEditing");
 
+    // A number can be typed as soon as its cell is pressed, and is that number.
     QTableView &list = *Window->StrGrid_LCDList;
+    for (const auto &[typed, seg] : {std::pair("3", 3), {"1", 1}, {"12", 12}, {"25", 2}}) {
+        QTest::mouseClick(list.viewport(), Qt::LeftButton, {},
+                          list.visualRect(list.model()->index(1, lcSeg)).center());
+        QTest::keyClicks(Window->focusWidget(), typed);
+        EXPECT_EQ(item().Seg, seg) << typed;
+        QTest::keyClick(Window->focusWidget(), Qt::Key_Return);
+        QApplication::processEvents(); // the cell closes
+    }
+    EXPECT_EQ(Window->Panel().Store().GetLcdData(1).Seg, 0);
+
     list.setCurrentIndex(list.model()->index(1, lcX));
     auto *place = qobject_cast<QLineEdit *>(Window->focusWidget());
     ASSERT_NE(place, nullptr);
@@ -190,13 +253,16 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     QTest::keyClick(place, Qt::Key_Home);
     QTest::keyClick(place, Qt::Key_Delete);
     EXPECT_EQ(item().X, 57);
+    place->selectAll();
+    QTest::keyClicks(place, "0");
+    EXPECT_EQ(item().X, 0);
     EXPECT_EQ(Count(), 2);
     EXPECT_TRUE(Window->Panel().m_bModified);
 
     list.setCurrentIndex(list.model()->index(0, lcCom));
     QTest::keyClick(Window->focusWidget(), Qt::Key_Delete);
     ASSERT_EQ(Count(), 1);
-    EXPECT_EQ(Window->Panel().Store().GetLcdData(1).X, 57);
+    EXPECT_EQ(Window->Panel().Store().GetLcdData(1).Seg, 2);
 
     Dialogs.OnForm("TFrm_DotMatrix", [&](QObject &object) {
         auto &form = static_cast<TFrm_DotMatrix &>(object);
@@ -220,6 +286,7 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     OpenFromIde("clock.lcd");
     list.setCurrentIndex(list.model()->index(29, lcY));
     Write("clock.lcd", "Corvo01\r\n1, 1, 1, 1, 0\r\n");
+    Dialogs.Answer("not saved together", mrOk);
     OpenFromIde("clock.lcd");
     EXPECT_EQ(Count(), 1);
     list.setCurrentIndex(list.model()->index(0, lcY));

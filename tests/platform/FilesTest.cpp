@@ -6,6 +6,7 @@
 
 #include <csignal>
 #include <sys/resource.h>
+#include <sys/stat.h>
 
 TEST(Text, IsWrittenBackInTheEncodingThatItWasReadIn) {
     struct {
@@ -45,6 +46,8 @@ TEST(WriteFile, ReportsAFailureAndLeavesTheOldFile) {
     EXPECT_FALSE(ReadFile(folder.filePath("device")));
     EXPECT_FALSE(WriteFile("/dev/full", "new"));
     EXPECT_FALSE(QFileInfo("/dev/full").isFile());
+    ASSERT_EQ(mkfifo(qPrintable(folder.filePath("pipe")), 0600), 0); // nobody reads from it
+    EXPECT_FALSE(WriteFile(folder.filePath("pipe"), "new"));
 }
 
 TEST(WriteFile, ADiskThatIsFullLeavesTheOldFile) {

@@ -118,6 +118,7 @@ TEST_F(PanelEditorWindow, APanelIsDrawnSavedAndSeenInTheDebugDisplay) {
     EXPECT_FALSE(IsDark(top) || IsDark(upperLeft));
     SavePicture(*Window, "PanelDebugging");
     QTest::keyClick(Panel(), Qt::Key_Delete);
+    Type(0, "7"); // of a component that does not show
     EXPECT_FALSE(Action("&Save")->isEnabled());
     State.IsDebugDisplay = false;
     Window->EndDebugDisplay();
@@ -132,13 +133,32 @@ TEST_F(PanelEditorWindow, APanelIsDrawnSavedAndSeenInTheDebugDisplay) {
     SavePicture(*Attributes(), "PanelAttributesBinary");
 }
 
-TEST_F(PanelEditorWindow, DeleteTakesTheBlockThatIsSelected) {
+TEST_F(PanelEditorWindow, ANewPanelCanBeDrawnWhileAProgramIsDebugged) {
+    DrawDigit();
+    Dialogs.AnswerFiles({File("clock")});
+    Action("&Save")->trigger();
+    State.IsDebugDisplay = true;
+    Window->ShowDebugDisplay(false);
+    Action("&New")->trigger();
+    Window->ShowDebugDisplay(false); // the next step
+    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {16, 12});
+    EXPECT_TRUE(IsDark({25, 15}));
+    Dialogs.Answer("has not been saved.", mrNo);
+    EXPECT_TRUE(Window->OpenFile(File("clock.LCD")));
+    EXPECT_FALSE(IsDark({25, 15})) << "the program has not lit it";
+}
+
+TEST_F(PanelEditorWindow, KeysActOnTheBlockThatIsSelected) {
     DrawDigit();
     Action("&3. Select Pattern")->trigger();
     QTest::mousePress(Panel(), Qt::LeftButton, {}, {10, 2});
     QTest::mouseMove(Panel(), {40, 14});
     QTest::mouseRelease(Panel(), Qt::LeftButton, {}, {40, 14});
     const QPoint top(25, 15), middle(25, 39);
+    QTest::keyClick(Panel(), Qt::Key_Down, Qt::ControlModifier);
+    EXPECT_FALSE(IsDark({25, 12}));
+    EXPECT_TRUE(IsDark({25, 18}));
+    Action("&Undo")->trigger();
     QTest::keyClick(Panel(), Qt::Key_Delete);
     EXPECT_FALSE(IsDark(top));
     EXPECT_TRUE(IsDark(middle));
@@ -171,6 +191,19 @@ TEST_F(PanelEditorWindow, NothingIsLostWithoutAQuestion) {
     Dialogs.Answer("Dose exists, Overwrite ?", mrYes);
     Window->close();
     EXPECT_TRUE(ReadFile(File("old.lcd"))->startsWith("Corvo01V"));
+}
+
+TEST_F(PanelEditorWindow, NewerWorkIsNotReplaced) {
+    DrawDigit();
+    Dialogs.AnswerFiles({File("clock")});
+    Action("&Save")->trigger();
+    ASSERT_TRUE(WriteFile(File("clock.LCD"), "newer"));
+    Type(0, "5");
+    Dialogs.Answer("Has changed since it was read", mrNo);
+    Dialogs.AnswerFiles({File("mine")});
+    Action("&Save")->trigger();
+    EXPECT_EQ(ReadFile(File("clock.LCD")).value(), "newer");
+    EXPECT_TRUE(ReadFile(File("mine.LCD")).value_or(QByteArray()).contains("\n5 2 "));
 }
 
 TEST_F(PanelEditorWindow, PicturesComeFromFilesAndTheClipboard) {

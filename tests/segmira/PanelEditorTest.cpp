@@ -95,6 +95,12 @@ TEST_F(PanelEditor, BlocksMoveWithinTheAreaAndBack) {
     EXPECT_EQ(Places(), "0,24 24,24* 48,24*");
     Editor.Redo();
     EXPECT_EQ(Places(), "0,24 34,29* 58,29*");
+    Editor.StepBlock({0, -12}, false);
+    Editor.StepBlock({0, -12}, true);
+    Editor.StepBlock({0, -12}, true); // up to the edge
+    EXPECT_EQ(Places(), "0,24 34,0* 58,0*");
+    Editor.Undo();
+    EXPECT_EQ(Places(), "0,24 34,29* 58,29*");
     Editor.EndBlock();
     EXPECT_FALSE(Editor.HasBlock());
 

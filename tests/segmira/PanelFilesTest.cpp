@@ -31,6 +31,7 @@ TEST_F(PanelFiles, LinesBecomeComponents) {
     } cases[] = {
         {"c6 3 24 36 2 4", "105 3 24 36 2 4"},
         {"c51 0 1 2 3 4", "150 0 1 2 3 4"},
+        {"c2147483647 0 1 2 3 4", "98 0 1 2 3 4"},
         {"12 3 40 16 7", "12 3 40 16 7 0"},
         {"12 3 40 16 -2", "12 3 40 16 0 0"},
         {"x 1 2 3 4 5", "1 2 3 4 5 0"},
@@ -94,9 +95,29 @@ TEST_F(PanelFiles, AreWrittenTogetherUnderTheirOldNames) {
     EXPECT_EQ(Content("panel.lcd"), before);
 }
 
+TEST_F(PanelFiles, ThatBelongToDifferentPanelsAreNoticed) {
+    const struct {
+        const char *Components, *Lines;
+        bool IsWhole;
+    } cases[] = {{"1 2 3 4 5 1\r\nc6 0 0 0 0 0", "1 2\r\nc6 0\r\n", true},
+                 {"1 2 3 4 5 1", "1 2\n", true},
+                 {"1 2 3 4 5 2", "1 2\r\n", false}, // has no picture
+                 {"1 2 3 4 5 1", "1 3\r\n", false},
+                 {"1 2 3 4 5 1", "1 2\r\n1 3\r\n", false},
+                 {"", "", true}};
+    Panel.Pictures.Add(TPicture::FromPattern, PatternBitmap({{3, 2}, "101010"}));
+    Write("a.lbf", Panel.Pictures.ToBytes());
+    for (const auto &[components, lines, isWhole] : cases) {
+        Write("a.cfg", QByteArray("Corvo07V0.10\r\n") + lines);
+        ASSERT_EQ(Read("a.lcd", QByteArray("Corvo07V0.10\r\n") + components), "");
+        EXPECT_EQ(WasSavedWhole(File("a.lcd"), Panel), isWhole) << components;
+    }
+}
+
 TEST_F(PanelFiles, TheSamplePanelSurvivesByteForByte) {
     const QDir sample(SOURCE_FOLDER "/sample/projects/TripMeter");
     ASSERT_FALSE(ReadPanel(sample.filePath("meter.lcd"), Corvo01, 14, Panel));
+    EXPECT_TRUE(WasSavedWhole(sample.filePath("meter.lcd"), Panel));
     Panel.Sort();
     for (const char *name : {"meter.lcd", "meter.cfg", "meter.lbf"})
         ASSERT_TRUE(WriteFile(File(name), "old"));

@@ -86,6 +86,22 @@ TEST_F(BuildEngine, FilesBesideTheSourcesAreTheUsers) {
         EXPECT_FALSE(QFile::exists(File(name))) << name.toStdString();
 }
 
+TEST_F(BuildEngine, LinksAmongTheProductsLeadNowhere) {
+    QTemporaryDir elsewhere;
+    const QString mine = elsewhere.filePath("mine"), product = File("DEBUGFILE/Demo.map");
+    ASSERT_TRUE(WriteFile(mine, "mine"));
+    AddSource("main.asm");
+    QDir(Folder.path()).mkpath("DEBUGFILE");
+    ASSERT_TRUE(QFile::link(mine, product) && QFile::link(elsewhere.filePath("new"), File("Demo.hex")));
+    EXPECT_TRUE(Build());
+    EXPECT_GT(QFileInfo(product).size(), 0);
+    QDir(File("DEBUGFILE")).removeRecursively();
+    ASSERT_TRUE(QFile::link(elsewhere.path(), File("DEBUGFILE")));
+    EXPECT_TRUE(Build());
+    EXPECT_EQ(ReadFile(mine), QByteArray("mine"));
+    EXPECT_EQ(QDir(elsewhere.path()).entryList(QDir::Files), QStringList("mine"));
+}
+
 TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
     const QByteArray failing = "printf 'main.asm: Error: no luck\\n' > "
                                "\"$(sed -n 's/^-e \\(.*\\)\\r$/\\1/p' \"$2\")\"\n";
@@ -152,12 +168,24 @@ TEST_F(BuildEngine, SourcesMayLieAnywhereButNotShareAnObject) {
         << Host.Output.join('\n').toStdString();
     ASSERT_TRUE(WriteFile(elsewhere.filePath("far.asm"), "far: ret\n"));
     EXPECT_TRUE(Build());
+    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/parts/main.lst1")) &&
+                QFile::exists(File("DEBUGFILE/main.lst1")));
 
     Project.m_Compiler = "C";
     AddSource("main.c", "");
     EXPECT_FALSE(Build());
     EXPECT_EQ(Host.Output.last(),
               "Error: " + File("main.c") + " and " + File("main.asm") + " have the same object file");
+}
+
+TEST_F(BuildEngine, NothingOfTheProjectBecomesAnOption) {
+    const QString mine = Write("mine.o", "mine");
+    AddSource("main.asm");
+    Project.m_HeaderPath << "inc\n-e " + mine;
+    EXPECT_FALSE(Build());
+    EXPECT_EQ(Content("mine.o"), "mine");
+    Project.m_AsmFiles << "-o " + mine;
+    EXPECT_TRUE(TToolOptions(Project, Chip, Ui).Linker().contains("./-o " + mine));
 }
 
 TEST_F(BuildEngine, AProgramInCHasAMainAndALibraryMayNeedItsUser) {

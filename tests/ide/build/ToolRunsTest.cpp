@@ -63,6 +63,9 @@ TEST(BuildPaths, FollowFromTheSource) {
     EXPECT_EQ(StripFileDirectory("\\\\srv\\share\\a.c"), "a.c");
     EXPECT_EQ(StripFileDirectory("src/a.c"), "src/a.c");
     EXPECT_EQ(ReplaceFileExtension("x.tar.gz", ".o"), "x.tar.o");
+    EXPECT_EQ(OutputStem("/p", "src\\a.c"), "/p/DEBUGFILE/src/a");
+    for (const char *elsewhere : {"..\\q\\a.c", "x\\..\\..\\..\\q\\a.c", "/q/a.c"})
+        EXPECT_EQ(OutputStem("/p", elsewhere), "/p/DEBUGFILE/a");
     EXPECT_TRUE(IsFileInProjectFolder("C:\\P\\A.C", "c:/p"));
     EXPECT_TRUE(IsFileInProjectFolder("sub/a.c", "c:/p"));
     EXPECT_FALSE(IsFileInProjectFolder("C:/p/sub/a.c", "c:/p"));

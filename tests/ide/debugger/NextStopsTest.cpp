@@ -91,6 +91,9 @@ TEST_F(NextStops, OfALineInPieces) {
     Session.Compiler = "PICC";
     EXPECT_EQ(StopsOf(0, true), "4 6 2");
     EXPECT_EQ(StopsOf(0, false), "4 6 2");
+    Session.Compiler = "C";
+    Session.LoadProgram({"CLRF 0x20", "GOTO 0x4", "INCF 0x21,0x1", "NOP", "CALL 0x6", "GOTO 0x2", "RET"});
+    EXPECT_EQ(StopsOf(4, true), "6 2"); // also into the function that the loop's condition calls
 }
 
 // Where nothing is left to do, the program goes back to the loop's head.
@@ -99,6 +102,15 @@ TEST_F(NextStops, OfAnIfAtTheEndOfALoop) {
     Session.SetCSource("", {"3 0 1", "4 2 3", "2 4 4"});
     EXPECT_EQ(StopsOf(0, true), "4 2");
     EXPECT_EQ(StopsOf(0, false), "4 2");
+}
+
+TEST_F(NextStops, OfALineThatReturns) {
+    Session.LoadProgram({"BTFSC 0x20,0x0", "RET", "CLRF 0x20", "RET", "NOP"});
+    Session.SetCSource("", {"2 0 1", "3 2 3", "5 4 4"}); // if (busy) return; ... return 0;
+    for (bool into : {true, false}) {
+        EXPECT_EQ(StopsOf(0, into), "2 returns");
+        EXPECT_EQ(StopsOf(2, into), "returns");
+    }
 }
 
 // Once the program is in a switch, each of its jumps is a stop.

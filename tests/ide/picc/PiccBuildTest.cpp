@@ -237,6 +237,23 @@ TEST_F(PiccBuild, WhatStandsInTheWayIsLeftAlone) {
     EXPECT_EQ(Host.Output.last(), "Error : Project path error! Please delete space character. ");
 }
 
+TEST_F(PiccBuild, NothingOfTheProjectBecomesAnOption) {
+    const QString mine = Write("mine.txt", "mine");
+    AddSource("main.c", "void main(void) {}\n");
+    for (const QString &option :
+         QStringList{"-M" + mine, "--opt=all -M" + mine, "--outdir=..", "all\n--outdir=.."}) {
+        Project.m_PiccOPT = option;
+        EXPECT_FALSE(BuildPicc()) << option.toStdString();
+    }
+    EXPECT_EQ(Content("mine.txt"), "mine");
+    Project.m_PiccOPT = "--OPT=default,+asm,-speed,9";
+    EXPECT_TRUE(BuildPicc()) << Said();
+
+    Project.AddFile("a -M" + mine + "/b.c");
+    EXPECT_FALSE(BuildPicc());
+    EXPECT_TRUE(Host.Output.last().endsWith("Please delete space character.")) << Said();
+}
+
 TEST_F(PiccBuild, ALibraryServesAnotherProject) {
     AddSource("twice.c", "unsigned char twice(unsigned char n) { return 2 * n; }\n");
     AddSource("half.c", "unsigned char half(unsigned char n) { return n / 2; }\n");

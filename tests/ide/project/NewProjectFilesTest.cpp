@@ -76,7 +76,7 @@ TEST_F(NewProjectFiles, AnExistingProgramStaysAsItIs) {
     EXPECT_EQ(m_Project.m_AsmFiles, QStringList("Main.asm"));
 
     ASSERT_EQ(Add("Corvo01", true, File("Other/New.asm")), txNone);
-    EXPECT_EQ(m_Project.m_AsmFiles, QStringList(File("Other/new.asm")));
+    EXPECT_EQ(m_Project.m_AsmFiles, QStringList("Other/new.asm"));
 
     m_Wanted.InsertMainFile = false;
     ASSERT_EQ(Add("Corvo01", true, "none.asm"), txNone);

@@ -42,10 +42,10 @@ TEST_F(OldProject, BecomesAProjectOfToday) {
     ASSERT_TRUE(project.LoadFromFile(File("Old.prj")));
     EXPECT_EQ(project.m_Version + project.m_Compiler + project.m_ChipType, "Ver C 1.0ASMBrant02");
     EXPECT_EQ(project.m_ChipSize, 4096);
-    EXPECT_EQ(project.m_AsmFiles, QStringList({File("sub/b.asm"), "first.ASM", "Main.asm"}));
+    EXPECT_EQ(project.m_AsmFiles, QStringList({"first.ASM", "Main.asm", "sub/b.asm"}));
     EXPECT_EQ(project.m_IncludeFiles, QStringList("a.inc"));
     EXPECT_EQ(project.m_OpenedFile, QStringList("Main.asm"));
-    EXPECT_EQ(project.m_MainFile, File("sub/b.asm"));
+    EXPECT_EQ(project.m_MainFile, "sub/b.asm");
     EXPECT_EQ(project.m_LCDVesion, "v20"); // without LCD files
     EXPECT_TRUE(Dialogs.Said.isEmpty());
 }

@@ -200,6 +200,77 @@ TEST_F(ProjectFile, DamagedAndForeignFilesAreRefused) {
     EXPECT_TRUE(m_Dialogs.Said.isEmpty());
 }
 
+TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
+    // As it was written when files of subfolders had full paths.
+    const QByteArray folder = m_Home.path().toUtf8().replace('/', '\\');
+    const auto inFile = [&](QByteArray elements) { return InProject(elements.replace("FOLDER", folder)); };
+    TProjectManager project;
+    ASSERT_TRUE(Load(
+        project,
+        inFile("<FileList><CFiles><File>main.c</File><File>FOLDER\\src\\pump.c</File><File>\\lib\\b.c</File>"
+               "<File>..\\c.c</File></CFiles></FileList><FilePath><HeaderPath><Path>FOLDER\\inc</Path>"
+               "<Path>FOLDER</Path></HeaderPath></FilePath><Option><MainFile>FOLDER\\src\\pump.c</MainFile>"
+               "</Option><OpenedFile><File>FOLDER\\src\\pump.c</File></OpenedFile><Breakpoint><Node>"
+               "<File>FOLDER\\src\\pump.c</File><Line>3</Line></Node></Breakpoint><BookmarkList>"
+               "<Node>1. FOLDER\\src\\pump.c: 3</Node><Node>2. --</Node></BookmarkList>")));
+    const QString pump = m_Home.filePath("src/pump.c");
+    EXPECT_EQ(project.m_CFiles, QStringList({"main.c", "src/pump.c", "/lib/b.c", "../c.c"}));
+    EXPECT_EQ(project.m_HeaderPath, QStringList({"inc", "."}));
+    EXPECT_EQ(project.m_Breakpoint, (std::vector<BreakPointWithSourceCodeFileName>{{pump, 3}}));
+
+    // A copy in another folder has its own files.
+    ASSERT_TRUE(project.SaveToFile(m_Path, 0, 0));
+    EXPECT_FALSE(ReadFile(m_Path)->contains(folder));
+    const QString copy = m_Home.filePath("copy/Demo.prj"), below = m_Home.filePath("src/Pump.prj");
+    ASSERT_TRUE(QDir(m_Home.path()).mkpath("copy") && QDir(m_Home.path()).mkpath("src"));
+    ASSERT_TRUE(QFile::copy(m_Path, copy));
+    TProjectManager copied;
+    ASSERT_TRUE(copied.LoadFromFile(copy));
+    EXPECT_EQ(copied.m_MainFile, "src/pump.c");
+    EXPECT_EQ(copied.m_OpenedFile, QStringList("src/pump.c"));
+    EXPECT_EQ(copied.m_Breakpoint[0].File, m_Home.filePath("copy/src/pump.c"));
+    EXPECT_EQ(copied.m_BookmarkList, QStringList({"1. src/pump.c: 3", "2. --"}));
+
+    // One that is saved in another folder keeps the old ones.
+    ASSERT_TRUE(project.SaveToFile(below, 0, 0));
+    TProjectManager moved;
+    ASSERT_TRUE(moved.LoadFromFile(below));
+    EXPECT_EQ(moved.m_CFiles,
+              QStringList({m_Home.filePath("main.c"), "pump.c", "/lib/b.c", m_Home.filePath("../c.c")}));
+    EXPECT_EQ(moved.m_HeaderPath, QStringList({m_Home.filePath("inc"), m_Home.path()}));
+    EXPECT_EQ(moved.m_MainFile, "pump.c");
+    EXPECT_EQ(moved.m_Breakpoint, project.m_Breakpoint);
+    EXPECT_EQ(moved.m_BookmarkList, QStringList({"1. pump.c: 3", "2. --"}));
+}
+
+TEST_F(ProjectFile, NothingInItBecomesAnOption) {
+    const auto listed = [](const QByteArray &name) {
+        return InProject("<FileList><AsmFiles><File>" + name + "</File></AsmFiles></FileList>");
+    };
+    const QByteArray refused[] = {
+        InProject("<FilePath><HeaderPath><Path>inc&#10;-o x</Path></HeaderPath></FilePath>"),
+        InProject("<Option><PiccOPT>all\r-o x</PiccOPT></Option>"),
+        listed("a\n-o x.asm"),
+        listed("-o x.asm"),
+        listed(" .\\-o \\x.asm"),
+        listed("\\lib\\-o x.asm"),
+        listed(m_Home.path().toUtf8() + "/-o /x.asm")};
+    for (const QByteArray &content : refused) {
+        TProjectManager project;
+        EXPECT_FALSE(Load(project, content)) << content.constData();
+    }
+    TProjectManager project, again;
+    ASSERT_TRUE(Load(project, listed("\n\ta.asm\n")));
+    EXPECT_EQ(project.m_AsmFiles, QStringList("a.asm"));
+
+    // What the program wrote itself can be read again.
+    EXPECT_FALSE(project.AddFile("-o x.asm") || project.AddOtherFile("a\nb"));
+    project.m_HeaderPath << "a\nb";
+    project.m_CWatchVarList << "a +\n\tb";
+    ASSERT_TRUE(project.SaveToFile(m_Path, 0, 0));
+    EXPECT_TRUE(again.LoadFromFile(m_Path));
+}
+
 TEST_F(ProjectFile, FillsTheTemplateAndMendsAnUnfitOne) {
     ASSERT_TRUE(CreateTemplateXml(m_Home.path() + "/"));
     const QByteArray complete = ReadFile(m_Template).value();
@@ -236,7 +307,6 @@ TEST_F(ProjectFile, TheSampleProjectsAreComplete) {
         SCOPED_TRACE(path.toStdString());
         TProjectManager project;
         ASSERT_TRUE(project.LoadFromFile(path));
-        project.m_ProjectFolder = FolderOf(path);
         for (const QString &source : project.AllFiles())
             EXPECT_TRUE(QFileInfo(project.FullPath(source)).isFile());
     }

@@ -58,8 +58,16 @@ TEST(ProjectManager, KnowsItsFilesByTheirFullPaths) {
         EXPECT_EQ(project.IsFileInProject(path), expected) << path;
     EXPECT_TRUE(project.IsOtherFileInProject("/home/Demo/more.asm"));
 
-    EXPECT_EQ(project.EntryOf("/home/demo/x.c"), "x.c");
-    EXPECT_EQ(project.EntryOf("/home/Demo/src/x.c"), "/home/Demo/src/x.c");
+    const std::pair<const char *, const char *> entries[] = {{"/home/demo/x.c", "x.c"},
+                                                             {"/home/Demo/src/a/x.c", "src/a/x.c"},
+                                                             {"src\\x.c", "src/x.c"},
+                                                             {"/home/Demo/../x.c", "/home/Demo/../x.c"},
+                                                             {"/home/Demo2/x.c", "/home/Demo2/x.c"},
+                                                             {"C:\\x.c", "C:\\x.c"},
+                                                             {"a/../../b/x.c", "../b/x.c"},
+                                                             {"/home/Demo/", "."}};
+    for (auto &[path, entry] : entries)
+        EXPECT_EQ(project.EntryOf(path), entry);
 }
 
 TEST(ProjectManager, DrawsItselfAfterEachChange) {

@@ -71,10 +71,10 @@ TEST_F(ProjectTree, DoubleClickOpensFilesAndFillsGroups) {
     DoubleClick("board.inc");
 
     // Into the group whatever the extension; a file of another folder with its path.
-    const QString far = Write("far/delay.asm");
-    Dialogs.AnswerFiles({Write("data.txt"), far});
+    const QString far = "far/delay.asm";
+    Dialogs.AnswerFiles({Write("data.txt"), Write(far)});
     DoubleClick("Other Files (*.*)");
-    EXPECT_EQ(Project().m_OtherFiles, (QStringList{far, "data.txt"}));
+    EXPECT_EQ(Project().m_OtherFiles, (QStringList{"data.txt", far}));
     EXPECT_TRUE(Node("Other Files (*.*)")->isExpanded());
     EXPECT_TRUE(Stored(far) && Stored("data.txt"));
     EXPECT_EQ(Selected(), "main.asm");
@@ -90,7 +90,7 @@ TEST_F(ProjectTree, AddedFilesJoinTheirGroupsAndPages) {
     Dialogs.AnswerFiles({Write("wrong.c"), File("delay.asm"), far, Write("MORE.INC")});
     Dialogs.Answer("*.c file is not allowed", mrOk);
     Window->MainMenu_ProjectAddExistFiles->trigger();
-    EXPECT_EQ(Project().m_AsmFiles, (QStringList{far, "delay.asm", "main.asm"}));
+    EXPECT_EQ(Project().m_AsmFiles, (QStringList{"delay.asm", "far/sub.asm", "main.asm"}));
     EXPECT_EQ(Project().m_IncludeFiles, (QStringList{"board.inc", "MORE.INC"}));
     EXPECT_EQ(Project().m_CFiles, QStringList());
     EXPECT_TRUE(page->GetInProject());
@@ -175,11 +175,11 @@ TEST_F(ProjectTree, OfTwoFilesWithOneNameTheChosenOneIsRemoved) {
             *farPage = Window->Pages.OpenFileInPage(far);
     Dialogs.OnForm("TForm_RemoveFromProject", [](QObject &) {
         QTreeWidget &grid = *Form_RemoveFromProject->StringGrid_Project;
-        grid.setCurrentItem(grid.findItems("delay.asm", Qt::MatchExactly).value(1));
+        grid.setCurrentItem(grid.findItems("delay.asm", Qt::MatchExactly).value(0));
         return mrOk;
     });
     Window->MainMenu_ProjectRemove->trigger();
-    EXPECT_EQ(Project().m_AsmFiles, (QStringList{far, "main.asm"}));
+    EXPECT_EQ(Project().m_AsmFiles, (QStringList{"far/delay.asm", "main.asm"}));
     EXPECT_FALSE(nearPage->GetInProject());
     EXPECT_TRUE(farPage->GetInProject());
 }

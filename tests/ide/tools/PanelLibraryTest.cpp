@@ -2,6 +2,7 @@
 #include "tests/ide/SampleProjectTest.h"
 
 #include <QDialog>
+#include <QMessageBox>
 #include <QTest>
 #include <QTreeWidget>
 #include <QWindow>
@@ -54,6 +55,13 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     EXPECT_TRUE(question.windowHandle()->flags() & Qt::WindowStaysOnTopHint) << "it lies behind the panel";
     question.close();
 
+    // A pause leaves what the LCD shows. Function keys belong to the IDE, whichever window has the keyboard.
+    const QImage lit = Picture();
+    Window->MainMenu_DebugPause->trigger();
+    EXPECT_EQ(Picture(), lit);
+    QTest::keyClick(Panel(), Qt::Key_F5);
+    EXPECT_TRUE(QTest::qWaitFor([] { return TargetState.LastCommand != dsPause; }));
+
     // The panel as it is drawn comes back with the end of the run.
     Window->MainMenu_DebugResetICE->trigger();
     EXPECT_FALSE(IsOnTop());
@@ -64,6 +72,23 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     Window->MainMenu_ViewLCDEditor->trigger();
     EXPECT_FALSE(Panel()->isMinimized());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(PanelLibrary, TellsWhenThePanelIsMissing) {
+    OpenSample("TripMeter");
+    ASSERT_TRUE(QFile::remove(File("meter.lcd")));
+    QString told; // by the library itself
+    QTimer user;
+    QObject::connect(&user, &QTimer::timeout, [&] {
+        if (auto *box = qobject_cast<QMessageBox *>(QApplication::activeModalWidget())) {
+            told = box->text();
+            box->close();
+        }
+    });
+    user.start(10);
+    Dialogs.Answer("Save Before You Close", mrNo);
+    EXPECT_TRUE(Window->Projects->NewOrOpenProject(true, File("TripMeter.prj"), {}, {}, {}));
+    EXPECT_EQ(told, "Open failed");
 }
 
 TEST_F(PanelLibrary, EachProjectGetsANewWindow) {

@@ -1,4 +1,4 @@
-#include "platform/ProgramLink.h"
+#include "pixmira/Pixmira.h"
 #include "tests/ide/SampleProjectTest.h"
 
 #include <QTest>
@@ -63,6 +63,29 @@ TEST_F(PatternEditorProgram, StartsOnceAndMayDie) {
     OpenSample("RunningLight"); // has no panel
     EXPECT_TRUE(IsGone());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+// What an editor that is there already is told.
+TEST_F(SampleProjectTest, APauseLeavesWhatTheLcdShows) {
+    QList<unsigned> told;
+    TProgramWindowServer editor("TSegmiraForm", "LCD Editor",
+                                [&](unsigned message, auto, auto &) { told << message; });
+    const auto tells = [&](const QList<unsigned> &last) {
+        return QTest::qWaitFor([&] { return told.mid(told.size() - last.size()) == last; });
+    };
+    Window->MainMenu_ViewLCDEditor->setChecked(true);
+    OpenSample("DeskClock");
+    Window->MainMenu_BuildBuild->trigger();
+    Window->MainMenu_DebugStepOver->trigger();
+    EXPECT_TRUE(tells({LcdMessage::StartDebug, LcdMessage::Memory}));
+    Window->MainMenu_DebugPause->trigger();
+    EXPECT_TRUE(tells({LcdMessage::Memory, LcdMessage::EndDebug}));
+
+    Window->MainMenu_ViewLCDEditor->trigger();
+    EXPECT_TRUE(tells({ProgramMessage::Hide}));
+    Window->MainMenu_ViewLCDEditor->trigger(); // as when it has just been started
+    EXPECT_TRUE(
+        tells({ProgramMessage::Restore, LcdMessage::StartDebug, LcdMessage::Memory, LcdMessage::EndDebug}));
 }
 
 } // namespace
