@@ -87,7 +87,7 @@ TEST_F(PanelLibrary, TellsWhenThePanelIsMissing) {
     });
     user.start(10);
     Dialogs.Answer("Save Before You Close", mrNo);
-    EXPECT_TRUE(Window->Projects->NewOrOpenProject(true, File("TripMeter.prj"), {}, {}, {}));
+    EXPECT_TRUE(OpenProject(File("TripMeter.prj")));
     EXPECT_EQ(told, "Open failed");
 }
 
