@@ -2,10 +2,12 @@
 
 #include <QFile>
 #include <QFileInfo>
+#include <QLocale>
 #include <QSaveFile>
 #include <QStringDecoder>
 #include <QStringEncoder>
 
+#include <algorithm>
 #include <filesystem>
 #include <memory>
 #include <unistd.h>
@@ -64,13 +66,47 @@ static std::optional<TEncodedText> DecodeAs(const char *codec, const QByteArray 
     return text;
 }
 
+static unsigned LanguageOfDesktop() {
+    const QLocale locale;
+    if (locale.language() != QLocale::Chinese) return 0;
+    return locale.script() == QLocale::TraditionalHanScript ? 2 : 1;
+}
+
+// Some Chinese words are valid UTF-8 by chance: letters then that nobody writes all by themselves.
+static bool IsChineseByChance(const QString &text) {
+    const auto isAscii = [](QChar c) { return c < QChar(0x80); };
+    return !std::all_of(text.begin(), text.end(), isAscii) &&
+           std::all_of(text.begin(), text.end(),
+                       [&](QChar c) { return isAscii(c) || (c >= QChar(0x100) && c <= QChar(0x36F)); });
+}
+
+// Simplified text is nearly always valid Big5, too. But it has no second byte below 0xA1, as two of five have
+// in Big5, and many first bytes above 0xC8, which are rare there.
+static bool IsSimplified(const QByteArray &content) {
+    bool hasRare = false;
+    for (qsizetype i = 0; i < content.size(); ++i) {
+        const uchar first = uchar(content[i]);
+        if (first < 0x80) continue;
+        if (++i == content.size() || uchar(content[i]) < 0xA1) return false;
+        hasRare |= first > 0xC8;
+    }
+    return hasRare;
+}
+
 TEncodedText DecodeText(const QByteArray &content, unsigned language) {
     for (auto &form : Marked)
         if (content.startsWith(form.Mark))
             if (auto text = DecodeAs(form.Codec, form.Encoding, content, form.Mark)) return *text;
-    for (const QByteArray &encoding : {QByteArray("UTF-8"), CodePageOfLanguage(language)})
-        if (auto text = DecodeAs(encoding, encoding, content)) return *text;
-    return {QString::fromLatin1(content), "ISO-8859-1"};
+    if (language == 0) language = LanguageOfDesktop();
+    const bool isChinese = language == 1 || language == 2;
+    const auto utf8 = DecodeAs("UTF-8", "UTF-8", content);
+    if (utf8 && !(isChinese && IsChineseByChance(utf8->Text))) return *utf8;
+    if (language == 2 && IsSimplified(content)) language = 1;
+    const QByteArray codePage = CodePageOfLanguage(language);
+    if (auto text = DecodeAs(codePage, codePage, content)) return *text;
+    if (utf8) return *utf8;
+    return DecodeAs("windows-1252", "windows-1252", content)
+        .value_or(TEncodedText{QString::fromLatin1(content), "ISO-8859-1"});
 }
 
 std::optional<QStringList> ReadLines(const QString &path, unsigned language) {

@@ -16,12 +16,16 @@
 std::optional<QByteArray> ReadFile(const QString &path);
 
 // Files that people wrote are UTF-8 when they are valid UTF-8, else in the code page of the user's
-// language; they are written back in the encoding that they were read in.
+// language; they are written back in the encoding that they were read in. Under English the desktop's
+// language counts, too.
 struct TEncodedText {
     QString Text;
     QByteArray Encoding =
         "UTF-8"; // "UTF-8", "UTF-8 BOM", "UTF-16LE", "UTF-16BE", or a code page such as "GB18030"
 };
+
+// In place of a language index: a file of the program's own, which is no source in anybody's language.
+constexpr unsigned OwnFile = 3;
 
 // The code page of a language index: 0 windows-1252, 1 GB18030, 2 Big5.
 QByteArray CodePageOfLanguage(unsigned language);

@@ -15,7 +15,7 @@ static QString OnOneLine(QString text) { return text.replace('\r', ' ').replace(
 TIniFile::TIniFile(const QString &path) : m_Path(path) {
     auto content = ReadFile(path);
     m_CanSave = content || !QFileInfo::exists(path);
-    TEncodedText file = DecodeText(content.value_or(QByteArray()), 0);
+    TEncodedText file = DecodeText(content.value_or(QByteArray()), OwnFile);
     m_Encoding = file.Encoding;
 
     QString section;

@@ -63,7 +63,7 @@ static std::optional<QDomDocument> Parse(const QByteArray &xml, const QString &e
 std::optional<QDomDocument> DecipherXml(const QByteArray &file, const QByteArray &password) {
     // Outside there is nothing but ASCII, whatever the declaration says.
     QDomDocument document;
-    if (!document.setContent(DecodeText(file, 0).Text)) return {};
+    if (!document.setContent(DecodeText(file, OwnFile).Text)) return {};
 
     // The declaration holds for the document inside, too.
     static const QRegularExpression declared("encoding\\s*=\\s*[\"']([^\"']+)");

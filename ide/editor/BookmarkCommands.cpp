@@ -6,17 +6,32 @@
 #include <QDir>
 #include <QHash>
 
+// A bookmark moves with its line.
+TBookmarks TEditCommands::BookmarksNow() const {
+    TBookmarks bookmarks = m_Bookmarks;
+    const auto &project = m_Window.Open.Project;
+    for (int slot = 0; slot < TBookmarks::Count; ++slot)
+        if (const auto place = m_Bookmarks.PlaceOf(slot)) {
+            const QString file = project ? project->FullPath(place->File) : place->File;
+            const int line = m_Window.Pages.Moved.LineNow(file, place->Line, m_BookmarksMoment);
+            if (line != place->Line) bookmarks.Set(slot, {place->File, line});
+        }
+    return bookmarks;
+}
+
 void TEditCommands::PopupMenu_SetBookmarksClick(int slot) {
     TEditor *editor = m_Window.Pages.GetEditor();
     if (!editor) return;
     const auto &project = m_Window.Open.Project;
     const QString file = editor->GetFileName();
+    m_Bookmarks = BookmarksNow();
+    m_BookmarksMoment = m_Window.Pages.Moved.Moment();
     m_Bookmarks.Set(slot, {project ? project->EntryOf(file) : file, editor->CaretY()});
     ShowBookmarks();
 }
 
 void TEditCommands::PopupMenu_GotoBookmarksClick(int slot) {
-    if (auto place = m_Bookmarks.PlaceOf(slot)) m_Window.Pages.OpenFileAtLine(place->File, place->Line);
+    if (auto place = BookmarksNow().PlaceOf(slot)) m_Window.Pages.OpenFileAtLine(place->File, place->Line);
 }
 
 void TEditCommands::PopupMenu_ClearBookmarksClick() {
@@ -29,18 +44,20 @@ void TEditCommands::LoadBookmarksFromProject() {
     if (!m_Window.Open.Project) return;
     QStringList texts = m_Window.Open.Project->m_BookmarkList;
     m_Bookmarks.SetTexts(texts.replaceInStrings("\\", "/"));
+    m_BookmarksMoment = m_Window.Pages.Moved.Moment();
     ShowBookmarks();
 }
 
 void TEditCommands::SaveBookmarksToProject() {
     if (!m_Window.Open.Project) return;
-    QStringList texts = m_Bookmarks.Texts();
+    QStringList texts = BookmarksNow().Texts();
     m_Window.Open.Project->m_BookmarkList = texts.replaceInStrings("/", "\\");
 }
 
 void TEditCommands::ShowBookmarks() {
+    const TBookmarks bookmarks = BookmarksNow();
     for (int slot = 0; slot < TBookmarks::Count; ++slot) {
-        QString text = QDir::toNativeSeparators(m_Bookmarks.Texts()[slot]).replace("&", "&&");
+        QString text = QDir::toNativeSeparators(bookmarks.Texts()[slot]).replace("&", "&&");
         m_Window.PopupMenu_SetBookmark[slot]->setText(text);
         m_Window.PopupMenu_GotoBookmark[slot]->setText(text);
     }
@@ -49,9 +66,10 @@ void TEditCommands::ShowBookmarks() {
 
 void TEditCommands::RefreshBookmarkMarks() {
     m_BookmarkMarks.clear();
+    const TBookmarks bookmarks = BookmarksNow();
     QHash<TEditor *, QList<int>> lines;
     for (int slot = 0; slot < TBookmarks::Count; ++slot)
-        if (auto place = m_Bookmarks.PlaceOf(slot))
+        if (auto place = bookmarks.PlaceOf(slot))
             lines[m_Window.Pages.FindEditor(place->File)] << place->Line;
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (lines.contains(editor))

@@ -43,6 +43,7 @@ void TEditCommands::BindCommands() {
                   &T::ListBox_FunctionListDblClick);
     w.BindOpening(w.ListBox_SearchResult, &QListWidget::itemDoubleClicked, this,
                   &T::ListBox_SearchResultDblClick);
+    BindPlaces();
     LoadCodeCompletionKeyWords();
 }
 

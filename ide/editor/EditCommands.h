@@ -6,9 +6,12 @@
 #include "ide/editor/SearchResultAndOutput.h"
 #include "platform/controls/SynEdit.h"
 
+#include <QHash>
+
 #include <memory>
 #include <vector>
 
+class QListWidget;
 class TEditor;
 class TForm_MainWindow;
 struct TReplaceRun;
@@ -43,6 +46,7 @@ public:
     // ---- the lists lead to their places: ListNavigation.cpp
     void ListBox_FunctionListDblClick();
     void ListBox_SearchResultDblClick();
+    bool OpenPlace(const QListWidget &list, const QString &file, int line); // as it was when the list began
 
     // ---- functions: FunctionList.cpp. Call it when the project's C sources have changed.
     void RefreshFunctionList();
@@ -54,6 +58,7 @@ public:
     void PopupMenu_ClearBookmarksClick();
     void LoadBookmarksFromProject();
     void SaveBookmarksToProject(); // into the model only
+    void ShowBookmarks();          // also after lines have moved
     void RefreshBookmarkMarks();   // after a page has come or got another file name
 
     void SetEditorHighlighter(TEditor *editor); // by the file's name, in the user's own colours if wanted
@@ -67,14 +72,17 @@ public:
     void Timer_ReloadFileTimer();
 
 private:
+    void BindPlaces();
     void ShowFindWindow(QWidget *page);
     void FindText(TSynSearchOptions options);
     void ShowEndMessage(TSynSearchOptions options);
     void ReplaceAll(TReplaceRun &run);
     bool AskAndReplace(TReplaceRun &run);
-    void ShowBookmarks();
+    TBookmarks BookmarksNow() const;
 
     TForm_MainWindow &m_Window;
-    TBookmarks m_Bookmarks;
+    TBookmarks m_Bookmarks; // as they were at that moment of the moved lines
+    int m_BookmarksMoment = 0;
+    QHash<const QListWidget *, int> m_FilledAt;                   // such a moment, too
     std::vector<std::unique_ptr<TBookmarkMarks>> m_BookmarkMarks; // one for each page that has any
 };

@@ -99,6 +99,9 @@ QString TEditorPages::GetNewUnitName() const {
 }
 
 void TEditorPages::AttachEditor(TEditor *editor) {
+    QObject::connect(editor, &TEditor::LinesMoved, editor, [this, editor](int first, int count) {
+        Moved.Add({editor->GetFileName(), first, count, editor->IsUndone()});
+    });
     OnOpened(*editor);
     RegisterEditor(editor);
     editor->setFocus();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ide/editor/MovedLines.h"
+
 #include <QList>
 #include <QString>
 
@@ -34,6 +36,8 @@ public:
     void ReloadProjectFileEditor(); // the page that shows the project file itself, if there is one
     bool IsAnyPageModified() const;
     bool CheckEditorsInProjectModified() const; // any page of a project file
+
+    TMovedLines Moved; // in all pages
 
     std::function<void(TEditor &)> OnOpened, OnRegistered, OnClosing;
 

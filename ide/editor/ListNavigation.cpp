@@ -3,16 +3,31 @@
 #include "ide/editor/OutputPlace.h"
 #include "ide/shell/MainWindow.h"
 
+void TEditCommands::BindPlaces() {
+    for (const QListWidget *list :
+         {m_Window.ListBox_FunctionList, m_Window.ListBox_SearchResult, m_Window.ListBox_Output})
+        QObject::connect(list->model(), &QAbstractItemModel::rowsInserted, list,
+                         [this, list](const QModelIndex &, int first) {
+                             if (first == 0) m_FilledAt[list] = m_Window.Pages.Moved.Moment();
+                         });
+}
+
+bool TEditCommands::OpenPlace(const QListWidget &list, const QString &file, int line) {
+    const TEditor *editor = m_Window.Pages.OpenFileInPage(file);
+    return editor && m_Window.Pages.OpenFileAtLine(
+                         file, m_Window.Pages.Moved.LineNow(editor->GetFileName(), line, m_FilledAt[&list]));
+}
+
 void TEditCommands::ListBox_FunctionListDblClick() {
     const int row = m_Window.ListBox_FunctionList->currentRow();
     if (row < 0) return;
     const auto &item = m_FunctionObject.Items()[row];
-    m_Window.Pages.OpenFileAtLine(item.FileName, item.Line);
+    OpenPlace(*m_Window.ListBox_FunctionList, item.FileName, item.Line);
 }
 
 void TEditCommands::ListBox_SearchResultDblClick() {
     const int row = m_Window.ListBox_SearchResult->currentRow();
     if (row < 0) return;
     const auto &item = m_pSearchResultAndOutput->Items()[row];
-    m_Window.Pages.OpenFileAtLine(item.FileName, item.Line);
+    OpenPlace(*m_Window.ListBox_SearchResult, item.FileName, item.Line);
 }

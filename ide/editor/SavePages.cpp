@@ -43,10 +43,12 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
         ShowMessageWindow(QDir::toNativeSeparators(path) + " is open in another page and has been changed.");
         return false;
     }
-    if (!editor->FitsEncoding() &&
-        AskYesNo(QString("%1 has characters that its encoding %2 lacks. Save it as UTF-8?")
-                     .arg(FileNameOf(path), editor->Encoding())) != mrYes)
-        return false;
+    if (!editor->FitsEncoding()) {
+        Form_YesNoWindow->SetDefault(Form_YesNoWindow->Button_YesNoWindowNo);
+        if (AskYesNo(GetLangMessage(g_iLanguage, txSaveAsUtf8).arg(FileNameOf(path), editor->Encoding())) !=
+            mrYes)
+            return false;
+    }
     if (!editor->SaveToFile(path)) {
         ShowCannotWriteMessage(path);
         return false;

@@ -73,7 +73,11 @@ QStringList TConfigurationWord::Open(int configValue) {
 }
 
 QStringList TConfigurationWord::OpenDefault() {
-    return m_Chip ? Open(m_Chip->DefaultConfigValue) : QStringList();
+    if (!m_Chip) return {};
+    const QStringList messages = Open(m_Chip->DefaultConfigValue);
+    for (const _CfgNode &field : Fields())
+        FollowField(field); // an opened project may have set the board apart from the word
+    return messages;
 }
 
 QStringList TConfigurationWord::Choose(int field, int place) {

@@ -9,6 +9,7 @@
 #include "platform/Files.h"
 #include "platform/Numbers.h"
 #include "platform/Paths.h"
+#include "platform/controls/Fonts.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -112,6 +113,8 @@ TForm_OptionsWindow::TForm_OptionsWindow()
     rows->addWidget(PageControl_OptionsWindow);
     rows->addLayout(buttons);
     resize(740, 560);
+    for (QPushButton *button : findChildren<QPushButton *>()) // Enter means OK, whatever was pressed before
+        button->setAutoDefault(button == Button_OK || button == Button_Cancel);
 
     connect(PageControl_OptionsWindow, &QTabWidget::currentChanged, this, [this](int page) {
         if (PageControl_OptionsWindow->widget(page) == TabSheet_KeyAssignments) // keys can be pressed at once
@@ -198,8 +201,7 @@ static void ChooseFont(QComboBox &fonts, const QString &name) {
 
 void TForm_OptionsWindow::FillEditorFonts() {
     ComboBox_EditorFont->clear();
-    for (const QString &family : QFontDatabase::families())
-        if (QFontDatabase::isFixedPitch(family)) ComboBox_EditorFont->addItem(family);
+    ComboBox_EditorFont->addItems(ColumnFonts());
     ChooseFont(*ComboBox_EditorFont, g_asEditorFontName);
 }
 

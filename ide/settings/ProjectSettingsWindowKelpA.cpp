@@ -43,6 +43,8 @@ TForm_ProjectSettingsWindowKelpA::TForm_ProjectSettingsWindowKelpA()
     rows->addWidget(&pages);
     rows->addLayout(buttons);
     resize(940, 600);
+    for (QPushButton *button : findChildren<QPushButton *>()) // Enter means OK, whatever was pressed before
+        button->setAutoDefault(button == Button_OK || button == Button_Cancel);
 
     using T = TForm_ProjectSettingsWindowKelpA;
     connect(Button_OK, &QPushButton::clicked, this, &T::Button_OKClick);

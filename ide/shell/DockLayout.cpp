@@ -22,6 +22,8 @@ QString TDockLayout::HostName(Qt::DockWidgetArea area) {
     return {};
 }
 
+static QRect PlaceOf(const PanelSetting &panel) { return {panel.Left, panel.Top, panel.Width, panel.Height}; }
+
 static bool IsHost(const QString &name) {
     return std::any_of(std::begin(Hosts), std::end(Hosts),
                        [&](const auto &host) { return name == host.Name; });
@@ -111,7 +113,7 @@ void TDockLayout::PlaceFloatingPanels(const TIdeSettings &settings) {
         const PanelSetting &place = settings.m_PanelSettings[index];
         LimitFloatingSize(panel);
         panel->setVisible(place.Visible);
-        panel->setGeometry(Reachable({place.Left, place.Top, place.Width, place.Height}));
+        panel->setGeometry(Reachable(PlaceOf(place)));
     }
 }
 
@@ -121,32 +123,62 @@ void TDockLayout::Restore(const TIdeSettings &settings) {
     m_pUntilPainted = &settings;
 }
 
-void TDockLayout::RestorePanels(const TIdeSettings &settings) {
-    std::array<std::size_t, std::size(TIdeSettings::Panels)> order;
-    std::iota(order.begin(), order.end(), 0);
-    std::stable_sort(order.begin(), order.end(), [&](auto a, auto b) {
-        const PanelSetting &first = settings.m_PanelSettings[a], &second = settings.m_PanelSettings[b];
-        return std::tie(first.Left, first.Top) < std::tie(second.Left, second.Top);
-    });
+// Parts panels where a straight line across that direction touches none of them.
+static QList<QList<TDockLayout::TPlaced>> Parted(QList<TDockLayout::TPlaced> panels,
+                                                 Qt::Orientation direction) {
+    const auto extent = [=](const TDockLayout::TPlaced &panel) {
+        const QRect &place = panel.Place;
+        return direction == Qt::Horizontal ? std::pair(place.x(), place.width())
+                                           : std::pair(place.y(), place.height());
+    };
+    std::stable_sort(panels.begin(), panels.end(),
+                     [&](const auto &a, const auto &b) { return extent(a) < extent(b); });
+    QList<QList<TDockLayout::TPlaced>> parts;
+    int end = INT_MIN;
+    for (const TDockLayout::TPlaced &panel : panels) {
+        const auto [begin, size] = extent(panel);
+        if (begin >= end) parts.emplaceBack();
+        parts.last() << panel;
+        end = std::max(end, begin + size);
+    }
+    return parts;
+}
 
+// Makes the rows and columns that the places tell. The first panel stands where all of them shall be.
+void TDockLayout::Arrange(const QList<TPlaced> &panels, Qt::Orientation direction) {
+    const Qt::Orientation across = direction == Qt::Horizontal ? Qt::Vertical : Qt::Horizontal;
+    QList<QList<TPlaced>> parts = Parted(panels, direction);
+    if (parts.size() == 1) {
+        if (Parted(panels, across).size() > 1) return Arrange(panels, across);
+        for (const TPlaced &panel : parts.takeFirst()) // a neighbour took the place of a hidden one
+            parts << QList{panel};
+    }
+    QDockWidget *before = panels.first().Panel;
+    for (const QList<TPlaced> &part : parts) {
+        QDockWidget *panel = part.first().Panel;
+        if (panel != before) m_Window.splitDockWidget(before, panel, direction);
+        before = panel;
+    }
+    for (const QList<TPlaced> &part : parts)
+        if (part.size() > 1) Arrange(part, across);
+}
+
+void TDockLayout::RestorePanels(const TIdeSettings &settings) {
     for (const auto &host : Hosts) {
-        QDockWidget *before = nullptr;
-        int lowest = 0;
-        for (std::size_t index : order) {
+        QList<TPlaced> panels;
+        for (std::size_t index = 0; index < m_Panels.size(); ++index) {
             const PanelSetting &place = settings.m_PanelSettings[index];
             if (place.DockParent != host.Name) continue; // a floating panel has none
-
-            // A panel that lay lower than all before it comes below them, any other beside its neighbour.
-            bool below = place.Top > lowest || (lowest == 0 && host.Area != Qt::BottomDockWidgetArea);
-            if (before)
-                m_Window.splitDockWidget(before, m_Panels[index], below ? Qt::Vertical : Qt::Horizontal);
-            else
-                m_Window.addDockWidget(host.Area, m_Panels[index]);
-            before = m_Panels[index];
-            lowest = std::max(lowest, place.Top);
+            // Hidden panels take no room, and one that was never shown comes last.
+            panels << TPlaced{m_Panels[index], place.Visible ? PlaceOf(place)
+                                               : place.Dock  ? QRect(place.Left, place.Top, 0, 0)
+                                                             : QRect(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX, 0, 0)};
+            m_Window.addDockWidget(host.Area, m_Panels[index]);
         }
+        if (!panels.isEmpty())
+            Arrange(panels, host.Area == Qt::BottomDockWidgetArea ? Qt::Horizontal : Qt::Vertical);
     }
-    for (std::size_t index : order) {
+    for (std::size_t index = 0; index < m_Panels.size(); ++index) {
         const PanelSetting &place = settings.m_PanelSettings[index];
         QDockWidget *panel = m_Panels[index];
         if (!place.Dock && !IsHost(place.DockParent)) panel->setFloating(true);
@@ -155,22 +187,19 @@ void TDockLayout::RestorePanels(const TIdeSettings &settings) {
 }
 
 void TDockLayout::RestoreSizes(const TIdeSettings &settings) {
-    SetDockPanelSize(Qt::LeftDockWidgetArea, settings.m_iPanelLeftWidth);
-    SetDockPanelSize(Qt::RightDockWidgetArea, settings.m_iPanelRightWidth);
-    SetDockPanelSize(Qt::BottomDockWidgetArea, settings.m_iPanelBottomHeight);
-
-    // The shares of the panels beside or above each other.
-    for (const auto &host : Hosts) {
-        const bool bottom = host.Area == Qt::BottomDockWidgetArea;
-        QList<QDockWidget *> panels;
-        QList<int> shares;
-        for (std::size_t index = 0; index < m_Panels.size(); ++index) {
-            const PanelSetting &place = settings.m_PanelSettings[index];
-            if (!place.Dock || !place.Visible || place.Width <= 0 || place.DockParent != host.Name) continue;
-            panels << m_Panels[index];
-            shares << (bottom ? place.Width : place.Height);
-        }
-        m_Window.resizeDocks(panels, shares, bottom ? Qt::Horizontal : Qt::Vertical);
+    const int sizes[] = {settings.m_iPanelLeftWidth, settings.m_iPanelRightWidth,
+                         settings.m_iPanelBottomHeight};
+    for (std::size_t i = 0; i < std::size(Hosts); ++i) {
+        const bool bottom = Hosts[i].Area == Qt::BottomDockWidgetArea;
+        const int before = bottom ? settings.m_iLayoutHeight : settings.m_iLayoutWidth,
+                  now = bottom ? m_Window.height() : m_Window.width();
+        QList<TPlaced> panels;
+        for (std::size_t index = 0; index < m_Panels.size(); ++index)
+            if (const PanelSetting &place = settings.m_PanelSettings[index];
+                place.Visible && place.DockParent == Hosts[i].Name)
+                panels << TPlaced{m_Panels[index],
+                                  place.Width > 0 ? PlaceOf(place) : m_Panels[index]->geometry()};
+        SetSizes(Hosts[i].Area, panels, before > 0 ? int(qint64(sizes[i]) * now / before) : sizes[i]);
     }
 }
 
@@ -193,12 +222,18 @@ void TDockLayout::StorePanels(TIdeSettings &settings) const {
         const bool floating = panel->isFloating();
         QRect place = panel->geometry();
         if (floating) place.moveTo(onScreen(place.x(), screen.width()), onScreen(place.y(), screen.height()));
-        settings.m_PanelSettings[index] = {
-            !floating,          floating ? QString() : HostName(m_Window.dockWidgetArea(panel)),
-            !panel->isHidden(), place.x(),
-            place.y(),          place.width(),
-            place.height()};
+        PanelSetting &setting = settings.m_PanelSettings[index];
+        const bool wasShown = setting.Dock || !panel->isHidden();
+        setting = {!floating && wasShown,
+                   floating ? QString() : HostName(m_Window.dockWidgetArea(panel)),
+                   !panel->isHidden(),
+                   place.x(),
+                   place.y(),
+                   place.width(),
+                   place.height()};
     }
+    settings.m_iLayoutWidth = m_Window.width();
+    settings.m_iLayoutHeight = m_Window.height();
     settings.m_iPanelLeftWidth = HostSize(Qt::LeftDockWidgetArea);
     settings.m_iPanelRightWidth = HostSize(Qt::RightDockWidgetArea);
     settings.m_iPanelBottomHeight = HostSize(Qt::BottomDockWidgetArea);
@@ -245,10 +280,27 @@ int TDockLayout::HostSize(Qt::DockWidgetArea area) const {
 }
 
 void TDockLayout::SetDockPanelSize(Qt::DockWidgetArea area, int size) {
-    QList<QDockWidget *> panels = PanelsIn(area);
-    if (panels.isEmpty()) return;
-    bool bottom = area == Qt::BottomDockWidgetArea;
+    QList<TPlaced> panels;
+    for (QDockWidget *panel : PanelsIn(area))
+        panels << TPlaced{panel, panel->geometry()};
+    SetSizes(area, panels, size);
+}
+
+// Each panel keeps its share of the host, whether they stand in rows or in columns.
+void TDockLayout::SetSizes(Qt::DockWidgetArea area, const QList<TPlaced> &panels, int size) {
+    const bool bottom = area == Qt::BottomDockWidgetArea;
     const int whole = bottom ? m_Window.height() : m_Window.width();
     if (size <= 0 || size >= whole) size = whole / 4;
-    m_Window.resizeDocks({panels.first()}, {size}, bottom ? Qt::Vertical : Qt::Horizontal);
+    QRect host;
+    for (const TPlaced &panel : panels)
+        host |= panel.Place;
+    QList<QDockWidget *> docks;
+    QList<int> widths, heights;
+    for (const auto &[panel, place] : panels) {
+        docks << panel;
+        widths << (bottom ? place.width() : place.width() * size / host.width());
+        heights << (bottom ? place.height() * size / host.height() : place.height());
+    }
+    m_Window.resizeDocks(docks, widths, Qt::Horizontal);
+    m_Window.resizeDocks(docks, heights, Qt::Vertical);
 }

@@ -21,6 +21,11 @@ public:
 
     static QString HostName(Qt::DockWidgetArea area);
 
+    struct TPlaced {
+        QDockWidget *Panel;
+        QRect Place; // in the window
+    };
+
 protected:
     bool eventFilter(QObject *window, QEvent *event) override;
 
@@ -29,11 +34,13 @@ private:
     void WindowSettled();
     void StorePanels(TIdeSettings &settings) const;
     void RestorePanels(const TIdeSettings &settings);
+    void Arrange(const QList<TPlaced> &panels, Qt::Orientation direction);
     void RestoreSizes(const TIdeSettings &settings);
     void PlaceFloatingPanels(const TIdeSettings &settings);
     QList<QDockWidget *> PanelsIn(Qt::DockWidgetArea area) const; // the visible ones
     int HostSize(Qt::DockWidgetArea area) const;                  // width, or height of the bottom one
     void SetDockPanelSize(Qt::DockWidgetArea area, int size = 0); // a quarter of the window for 0
+    void SetSizes(Qt::DockWidgetArea area, const QList<TPlaced> &panels, int size);
     void MakeRoomFor(QDockWidget *panel);
     void LimitFloatingSize(QDockWidget *panel) const;
 

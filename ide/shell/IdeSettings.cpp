@@ -105,6 +105,8 @@ template <class TAct> void TIdeSettings::ForEachKey(TAct &&act, QSize screen) {
     act("Window", "Panel_Left_Width", m_iPanelLeftWidth, 0, 0);
     act("Window", "Panel_Right_Width", m_iPanelRightWidth, 0, 0);
     act("Window", "Panel_Bottom_Height", m_iPanelBottomHeight, 0, 0);
+    act("Window", "Layout_Width", m_iLayoutWidth, 0, 0);
+    act("Window", "Layout_Height", m_iLayoutHeight, 0, 0);
 
     const auto defaults = DefaultPanels();
     for (std::size_t i = 0; i < defaults.size(); ++i) {

@@ -36,6 +36,7 @@ public:
     bool m_bMaximum = true;
     int m_iWindowTop = 0, m_iWindowLeft = 0, m_iWindowHeight = 0, m_iWindowWidth = 0;
     int m_iPanelLeftWidth = 0, m_iPanelRightWidth = 0, m_iPanelBottomHeight = 0;
+    int m_iLayoutWidth = 0, m_iLayoutHeight = 0; // the window's, when these and the panels' sizes were kept
 
     // The dockable panels and where they stand at the first start.
     static constexpr struct {

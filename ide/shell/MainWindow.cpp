@@ -74,6 +74,7 @@ void TForm_MainWindow::SetHooks() {
         connect(&editor, &TEditor::StatusChanged, this, [this, &editor] {
             if (&editor == Pages.GetEditor()) UpdateCommandItems();
         });
+        connect(&editor, &TEditor::LinesMoved, this, [this] { Edit->ShowBookmarks(); });
         editor.SetPopupMenu(PopupMenu_MainMenu_Edit);
     };
     Pages.OnRegistered = [this](TEditor &editor) {

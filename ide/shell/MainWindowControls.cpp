@@ -598,7 +598,8 @@ void TMainWindowControls::FillPanels() {
     Fill(TabSheet_Watch, Watch_list, "Watch_list");
     Fill(TabSheet_ProgramMemory, SynEdit_ProgramMemory, "SynEdit_ProgramMemory");
     SynEdit_ProgramMemory->setReadOnly(true);
-    ListBox_Output->setTextElideMode(Qt::ElideLeft); // a message matters more than its file's folder
+    for (QListWidget *list : {ListBox_Output, ListBox_SearchResult})
+        list->setTextElideMode(Qt::ElideLeft); // the message or hit matters more than its file's folder
     for (QListWidget *list : {ListBox_FunctionList, ListBox_Output, ListBox_SearchResult, Watch_list}) {
         list->setUniformItemSizes(true);
         list->setMouseTracking(true); // a long line can be read whole as a hint

@@ -4,6 +4,7 @@
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/PanelCommands.h"
 #include "ide/editor/EditCommands.h"
+#include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
 #include "ide/picc/LentFiles.h"
 #include "ide/picc/PiccSearch.h"
@@ -21,6 +22,7 @@
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
 #include "platform/TraceSink.h"
+#include "platform/controls/Fonts.h"
 #include "platform/controls/SynCppSyn.h"
 #include "platform/controls/SynGeneralSyn.h"
 
@@ -78,6 +80,7 @@ void TShellCommands::FormCreate() {
     if (!m_Window.Brand.IsOwnBrand) m_Window.Brand.LoadChipMap(ProgramFolder() + "ChipMapping.xml");
     m_Window.Options->m_CompilerOptions.LoadFromFile(ProgramFolder() + "CompilerSetting.ini");
 
+    QCoreApplication::setApplicationName(m_Window.Brand.ApTitle); // the caption of windows that have none
     m_Window.setWindowTitle(m_Window.Brand.ApTitle + " " +
                             TBinFile::GetFileVersionText(QCoreApplication::applicationFilePath()));
     m_Window.LoadIDESettingFile();
@@ -113,11 +116,16 @@ void TShellCommands::ApplyLanguage(unsigned language) {
     if (language < std::size(qtTexts) &&
         m_QtTexts.load(qtTexts[language], QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QCoreApplication::installTranslator(&m_QtTexts);
+    UseFontsOf(language);
 }
 
 void TShellCommands::SwitchLanguage(unsigned language) {
     ApplyLanguage(language);
     g_iLanguage = language;
+    for (TEditor *editor : m_Window.Pages.Editors()) {
+        editor->SetFontName(g_asEditorFontName);
+        if (!editor->IsModified()) (void)editor->LoadFromFile(editor->GetFileName()); // in its code page
+    }
 }
 
 // A picture that is missing is left out; everything else goes on.

@@ -40,7 +40,9 @@ enum TMessageText {
     txFileNotFound, txOverwriteFile, txFileInProject, txNoHelpFile, txNoTemplate, txNoHeaderFile,
     txNoAsmFile, txExitProgram, txMustRebuild, txPcOverCodeSize, txNoEditor, txFirstBuild,
     txBadProjectName, txCalculateIrcf, txIrcfCalculated, txProjectChipNotSupported,
-    txRunCompiler // append the program
+    txRunCompiler, // append the program
+    txSaveAsUtf8, // of a file name and an encoding
+    txCount
 };
 // clang-format on
 QString GetLangMessage(quint32 language, int index);

@@ -3,11 +3,15 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QScreen>
+#include <QScrollArea>
+#include <QStyle>
+#include <QVBoxLayout>
 #include <QWindow>
 
 TForm::TForm(QWidget *parent) : QDialog(parent) {}
 
 int TForm::ShowModal() {
+    if (focusWidget()) focusWidget()->clearFocus(); // else Enter would press the button that was used last
     FormShow();
     return TDialogs::Current().RunForm(*this, [this] { return Run(); });
 }
@@ -25,6 +29,7 @@ int TForm::Run() {
 void TForm::showEvent(QShowEvent *event) {
     if (!event->spontaneous()) {
         if (!isModal()) FormShow();
+        FitScreen();
         Centre();
         qApp->installEventFilter(this);
     }
@@ -33,6 +38,27 @@ void TForm::showEvent(QShowEvent *event) {
 void TForm::hideEvent(QHideEvent *event) {
     if (!event->spontaneous()) qApp->removeEventFilter(this);
     QDialog::hideEvent(event);
+}
+
+// On a low screen a form gets smaller, and one that cannot is scrolled.
+void TForm::FitScreen() {
+    const int title = style()->pixelMetric(QStyle::PM_TitleBarHeight);
+    const QSize room =
+        screen()->availableSize() - QSize(0, 2 * title); // centred, it has room above and below
+    if (layout() && layout()->totalMinimumSize().height() > room.height()) {
+        auto *controls = new QWidget;
+        controls->setLayout(layout());
+        auto *area = new QScrollArea;
+        area->setFrameShape(QFrame::NoFrame);
+        area->setWidgetResizable(true);
+        area->setWidget(controls);
+        auto *rows = new QVBoxLayout(this);
+        rows->setContentsMargins({});
+        rows->addWidget(area);
+        area->show();
+        rows->activate();
+    }
+    resize(size().boundedTo(room));
 }
 
 void TForm::Centre() {

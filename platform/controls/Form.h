@@ -26,5 +26,6 @@ protected:
 
 private:
     int Run();
+    void FitScreen();
     void Centre();
 };

@@ -1,13 +1,12 @@
 #include "platform/controls/SynEdit.h"
 
 #include "platform/Files.h"
+#include "platform/controls/Fonts.h"
 #include "platform/controls/SynWords.h"
 
 #include <QAccessibleWidget>
 #include <QApplication>
 #include <QFileInfo>
-#include <QFontDatabase>
-#include <QHash>
 #include <QKeyEvent>
 #include <QMenu>
 #include <QMimeData>
@@ -149,7 +148,8 @@ bool TSynEdit::LoadFromFile(const QString &path, unsigned language) {
     TEncodedText text = DecodeText(*content, language);
     m_Encoding = text.Encoding;
     m_bAllLoaded = text.Text.isValidUtf16();
-    ReplaceText(text.Text, isModified());
+    if (text.Text != Text()) ReplaceText(text.Text, isModified());
+    setModified(false);
     return true;
 }
 
@@ -187,7 +187,8 @@ TBufferCoord TSynEdit::PlaceOf(long position) const {
 TBufferCoord TSynEdit::CaretXY() const { return PlaceOf(Send(SCI_GETCURRENTPOS)); }
 void TSynEdit::SetCaretXY(TBufferCoord place) {
     Send(SCI_GOTOPOS, PositionOf(place));
-    emit StatusChanged(); // the control itself tells it only when it paints
+    Send(SCI_CHOOSECARETX); // Up and Down keep to this column
+    emit StatusChanged();   // the control itself tells it only when it paints
 }
 bool TSynEdit::InsertMode() const { return !Send(SCI_GETOVERTYPE); }
 int TSynEdit::TopLine() const { return int(Send(SCI_GETFIRSTVISIBLELINE)) + 1; }
@@ -297,6 +298,7 @@ void TSynEdit::Settle() {
         if (change.Kind == TChange::SelectionDeletion) plugin->LinesDeleted(place.Line, -added);
         if (change.Kind == TChange::Deletion && added < 0) plugin->LinesDeleted(first, -added);
     }
+    if (added && !m_bLoading) emit LinesMoved(first, added);
     if (added) FitGutter();
     if (change.Position < m_StyledTo)
         m_StyledTo = std::max(m_StyledTo + Send(SCI_GETLENGTH) - change.Length, change.Position);
@@ -380,8 +382,49 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
         Send(SCI_ENDUNDOACTION);
     }
     bool insertMode = InsertMode();
-    Edit([&] { QsciScintilla::keyPressEvent(event); });
+    Edit([&] {
+        if (event->key() == Qt::Key_Backtab && IsOneLineSelected())
+            RemoveBlanks();
+        else if ((event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && IsBeforeText())
+            BreakBeforeText(event);
+        else
+            QsciScintilla::keyPressEvent(event);
+    });
     if (insertMode != InsertMode()) emit StatusChanged();
+}
+
+bool TSynEdit::IsOneLineSelected() const {
+    return Send(SCI_LINEFROMPOSITION, Send(SCI_GETANCHOR)) ==
+           Send(SCI_LINEFROMPOSITION, Send(SCI_GETCURRENTPOS));
+}
+
+// Those between the caret and the tab stop before it.
+void TSynEdit::RemoveBlanks() {
+    const long caret = Send(SCI_GETCURRENTPOS), width = Send(SCI_GETTABWIDTH),
+               stop = (Send(SCI_GETCOLUMN, caret) - 1) / width * width;
+    long from = caret;
+    while (Send(SCI_GETCOLUMN, from) > stop &&
+           QByteArray(" \t").contains(char(Send(SCI_GETCHARAT, from - 1))))
+        --from;
+    Send(SCI_DELETERANGE, from, caret - from);
+}
+
+bool TSynEdit::IsBeforeText() const {
+    const long caret = Send(SCI_GETCURRENTPOS), line = Send(SCI_LINEFROMPOSITION, caret),
+               text = Send(SCI_GETLINEINDENTPOSITION, line);
+    return Send(SCI_GETSELECTIONEMPTY) && caret <= text && text < Send(SCI_GETLINEENDPOSITION, line);
+}
+
+// The whole line moves down and keeps its indentation.
+void TSynEdit::BreakBeforeText(QKeyEvent *event) {
+    const long caret = Send(SCI_GETCURRENTPOS),
+               start = Send(SCI_POSITIONFROMLINE, Send(SCI_LINEFROMPOSITION, caret));
+    Send(SCI_GOTOPOS, start);
+    setAutoIndent(false);
+    QsciScintilla::keyPressEvent(event);
+    setAutoIndent(true);
+    Send(SCI_GOTOPOS, Send(SCI_GETCURRENTPOS) + caret - start);
+    Send(SCI_CHOOSECARETX);
 }
 
 void TSynEdit::keyReleaseEvent(QKeyEvent *event) {
@@ -557,17 +600,6 @@ void TSynEdit::ApplyStyles() {
         }
     if (std::exchange(m_StruckOut, struckOut) != struckOut) Restyle();
     FitGutter();
-}
-
-// A name that is not installed would be drawn in a proportional font. To look a name up takes its time, and
-// each page asks for the same one.
-static QString InstalledFont(const QString &name) {
-    static QHash<QString, QString> fonts;
-    QString &font = fonts[name];
-    if (font.isEmpty())
-        font = QFontDatabase::hasFamily(name) ? name
-                                              : QFontDatabase::systemFont(QFontDatabase::FixedFont).family();
-    return font;
 }
 
 void TSynEdit::SetFontName(const QString &name) {

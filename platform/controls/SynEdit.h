@@ -101,8 +101,8 @@ public:
 
     // Asked for every line that is painted; nothing leaves the line its own colours.
     std::function<std::optional<TSynLineColors>(int line)> OnSpecialLineColors;
-    // For plug-ins, while they are told of lines that came or went: the first of those, counted without the
-    // line that only grew or shrank, and whether undo did it.
+    // While lines come or go: the first of those, counted without the line that only grew or shrank, and
+    // whether undo did it.
     int FirstChangedLine() const { return m_FirstChangedLine; }
     bool IsUndone() const { return m_bUndone; }
     // Paints the editor anew: plug-ins and line colours are asked again.
@@ -120,7 +120,8 @@ signals:
     // Once for each command that edits the text, never by loading. Use it in place of textChanged and
     // linesChanged, which miss edits.
     void Changed();
-    void StatusChanged(); // caret, selection or insert mode
+    void LinesMoved(int first, int count); // lines came before the first, or went (below 0) from it on
+    void StatusChanged();                  // caret, selection or insert mode
     void GutterClicked(int line);
     void KeyPressed(int key, Qt::KeyboardModifiers modifiers); // before the editor acts on it
     void KeyReleased();
@@ -165,6 +166,10 @@ private:
     void Settle();
     bool DeletesSelection(long position, long length, int type) const;
     void SetKeyPress(char key);
+    bool IsOneLineSelected() const; // or nothing
+    void RemoveBlanks();
+    bool IsBeforeText() const;
+    void BreakBeforeText(QKeyEvent *event);
 
     void Restyle();
     void StyleUpTo(int position);

@@ -45,6 +45,9 @@ int TSynEdit::SearchReplace(const QString &search, const QString &replacement, T
         Send(SCI_ENDUNDOACTION);
     };
     replace ? Edit(replaceHits) : void(next());
-    if (count) Send(SCI_SETSEL, backwards ? hitEnd : hit, backwards ? hit : hitEnd);
+    if (count) {
+        Send(SCI_SETSEL, backwards ? hitEnd : hit, backwards ? hit : hitEnd);
+        Send(SCI_CHOOSECARETX);
+    }
     return count;
 }

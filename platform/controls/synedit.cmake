@@ -1,6 +1,7 @@
 # The source editor: a target of its own, because only it needs QScintilla.
 add_library(synedit STATIC
   Color.cpp
+  Fonts.cpp
   SynCompletionProposal.cpp
   SynCppSyn.cpp
   SynEdit.cpp

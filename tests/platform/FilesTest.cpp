@@ -2,6 +2,7 @@
 #include "tests/Printers.h"
 
 #include <QFileInfo>
+#include <QLocale>
 #include <QTemporaryDir>
 
 #include <csignal>
@@ -24,7 +25,11 @@ TEST(Text, IsWrittenBackInTheEncodingThatItWasReadIn) {
         {"caf\xE9 \x80", 0, "windows-1252", u"café €"_qs},
         {"cut \xE9", 0, "windows-1252", u"cut é"_qs},
         {"\xFF\xFE!", 0, "windows-1252", u"ÿþ!"_qs},
-        {"\x81\xFF\xFF", 1, "ISO-8859-1", QString::fromLatin1("\x81\xFF\xFF")},
+        {"\x81\xFF\xFF", 1, "windows-1252", QString::fromLatin1("\x81\xFF\xFF")},
+        {"\xC4\xA3\xCA\xBD", 1, "GB18030", u"模式"_qs}, // valid UTF-8 as well
+        {"caf\xC3\xA9", 1, "UTF-8", u"café"_qs},
+        {"\xCA\xFD\xC2\xEB\xB9\xDC", 2, "GB18030", u"数码管"_qs}, // valid Big5 as well
+        {"\xA6\xB3\xA4\xE9\xAB\xC8", 2, "Big5", u"有日客"_qs},
     };
     for (auto &c : cases) {
         TEncodedText text = DecodeText(c.content, c.language);
@@ -33,6 +38,18 @@ TEST(Text, IsWrittenBackInTheEncodingThatItWasReadIn) {
         EXPECT_EQ(EncodeText(text), c.content);
     }
     EXPECT_FALSE(EncodeText({u"中"_qs, "windows-1252"}));
+}
+
+// Sources are older than the English surface that somebody chose.
+TEST(Text, UnderEnglishIsReadAsTheDesktopsLanguage) {
+    const QByteArray source = "\xD6\xD0\xB9\xFA";
+    for (auto [locale, text] :
+         {std::pair("zh_CN", u"中国"_qs), {"zh_TW", u"中国"_qs}, {"en_US", u"ÖÐ¹ú"_qs}}) {
+        QLocale::setDefault(QLocale(locale));
+        EXPECT_EQ(DecodeText(source, 0).Text, text);
+        EXPECT_EQ(DecodeText(source, OwnFile).Text, u"ÖÐ¹ú"_qs);
+    }
+    QLocale::setDefault(QLocale::system());
 }
 
 TEST(WriteFile, ReportsAFailureAndLeavesTheOldFile) {

@@ -36,6 +36,30 @@ protected:
     }
 };
 
+TEST_F(EditCommands, TheMenuItemsDoWhatTheySay) {
+    TEditor &page = Open("a.txt", "one two");
+    page.setSelection(0, 0, 0, 4);
+    const struct {
+        QAction *Item;
+        const char *Text, *Selected;
+    } steps[] = {
+        {Window->MainMenu_EditCopy, "one two", "one "},
+        {Window->MainMenu_EditDelete, "two", ""},
+        {Window->MainMenu_EditUndo, "one two", ""},
+        {Window->MainMenu_EditRedo, "two", ""},
+        {Window->MainMenu_EditPaste, "one two", ""},
+        {Window->MainMenu_EditSelectAll, "one two", "one two"},
+        {Window->MainMenu_EditCut, "", ""},
+        {Window->MainMenu_EditPaste, "one two", ""},
+    };
+    for (const auto &[item, text, selected] : steps) {
+        Window->UpdateMenuState();
+        item->trigger();
+        EXPECT_EQ(page.Text(), text) << item->objectName().toStdString();
+        EXPECT_EQ(page.GetSelText(), selected) << item->objectName().toStdString();
+    }
+}
+
 TEST_F(EditCommands, FindStartsOverAndSaysWhenThereIsNothing) {
     TEditor &page = Open("a.asm", "inc count\n\ncounter COUNT\n");
     page.SetCaretXY({6, 1});

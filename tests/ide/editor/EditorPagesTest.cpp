@@ -155,6 +155,73 @@ TEST_F(EditorPages, OnePageThatCannotBeSavedKeepsNoOtherFromIt) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
+TEST_F(EditorPages, APageThatCannotBeWrittenKeepsItsProjectOpen) {
+    Write("main.asm", "old");
+    ASSERT_TRUE(NewProject({"main.asm"}).SaveToFile(File("Small.prj"), 0, 0));
+    ASSERT_TRUE(OpenProject(File("Small.prj")));
+    ASSERT_TRUE(Window->Pages.OpenFileInPage("main.asm"));
+    Typed("new ");
+    ASSERT_TRUE(QFile::remove(File("main.asm")) && QDir(Folder.path()).mkdir("main.asm"));
+    for (QAction *command : {Window->MainMenu_FileCloseAll, Window->MainMenu_FileExit}) {
+        if (command == Window->MainMenu_FileExit) {
+            Dialogs.Answer("Exit the Program", mrYes);
+            Dialogs.Answer("Save Before Close", mrYes);
+        }
+        Dialogs.Answer("Can not write", mrOk);
+        command->trigger();
+        ASSERT_EQ(Pages(), 1);
+        EXPECT_EQ(Window->Pages.GetEditor()->Text(), "new old");
+        EXPECT_TRUE(Window->Open.Project && Window->isVisible());
+    }
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(EditorPages, PlacesMoveWithTheirLines) {
+    const QString source = Write("main.c", "int a;\nvoid f(void) {}\nint b;\n");
+    ASSERT_TRUE(NewProject({"main.c"}, "C").SaveToFile(File("Small.prj"), 0, 0));
+    ASSERT_TRUE(OpenProject(File("Small.prj")));
+    TEditor &page = *Window->Pages.OpenFileInPage(source);
+    page.GotoLine(3);
+    Window->PopupMenu_SetBookmark[0]->trigger();
+    Window->ListBox_Output->addItems({"Build", source + "(1): error", source + "(3): error"});
+    auto open = [&](QListWidget &list, int row) {
+        list.setCurrentRow(row);
+        emit list.itemDoubleClicked(list.item(row));
+        return page.CaretY();
+    };
+    page.SetCaretXY({99, 1});
+    page.insert("\n\n\n");
+    EXPECT_EQ(open(*Window->ListBox_Output, 1), 1);
+    EXPECT_EQ(open(*Window->ListBox_Output, 2), 6);
+    EXPECT_EQ(open(*Window->ListBox_FunctionList, 0), 5);
+    EXPECT_EQ(Window->PopupMenu_GotoBookmark[0]->text(), "1. main.c: 6");
+    page.undo();
+    EXPECT_EQ(open(*Window->ListBox_Output, 2), 3);
+    Window->PopupMenu_GotoBookmark[0]->trigger();
+    EXPECT_EQ(page.CaretY(), 3);
+}
+
+TEST_F(EditorPages, AnotherLanguageReadsTheSourcesInItsCodePage) {
+    const QByteArray chinese = "; \xD6\xD0\xCE\xC4\n";
+    TEditor &typed = *Window->Pages.OpenFileInPage(Write("typed.asm", chinese));
+    Typed("x");
+    TEditor &page = *Window->Pages.OpenFileInPage(Write("main.asm", chinese));
+    Window->MainMenu_ToolsLanguageSimplifiedChinese->trigger();
+    EXPECT_TRUE(typed.Text().startsWith("x; Ö"));
+    EXPECT_EQ(page.Text(), u"; 中文\n"_qs);
+    Window->Pages.GetEditor()->insert(u"中"_qs);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(File("main.asm")), "\xD6\xD0" + chinese);
+
+    Window->PageControl_Edit->setCurrentWidget(&typed);
+    Window->Pages.GetEditor()->insert(u"中"_qs);
+    Dialogs.Answer(u"保存为 UTF-8"_qs, mrNo);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(File("typed.asm")), chinese);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+    Window->MainMenu_ToolsLanguageEnglish->trigger();
+}
+
 TEST_F(EditorPages, SavingAsksBeforeItHarmsWhatTheFileHolds) {
     const QString path = Write("main.c", "caf\xE9 ");
     TEditor &editor = *Window->Pages.OpenFileInPage(path);

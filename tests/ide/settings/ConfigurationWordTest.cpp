@@ -215,7 +215,9 @@ TEST(ConfigurationWord, TheSampleChipsDefaultsBreakNoRule) {
         TChipProperty chip;
         ASSERT_TRUE(chip.Load(PROGRAM_FOLDER "/ChipList/" + QString(name) + ".ic"));
         TConfigurationWord word(*chip.Config, name, name, false);
+        word.SupplyVoltage = sv3V;
         EXPECT_EQ(word.OpenDefault(), QStringList());
+        EXPECT_EQ(word.SupplyVoltage, sv5V) << "as the word says";
         EXPECT_EQ(word.ConfigValue, chip.Config->DefaultConfigValue);
     }
 }

@@ -161,6 +161,7 @@ TEST_F(OptionsWindow, NoTwoCommandsShareAKeyWithoutAWord) {
     EXPECT_EQ(Window->MainMenu_DebugStepOut->shortcut(), QKeySequence());
     Change([](TForm_OptionsWindow &form) { form.Button_Default->click(); });
     EXPECT_EQ(Window->MainMenu_DebugStepOut->shortcut(), QKeySequence("F8"));
+    EXPECT_EQ(Window->MainMenu_Help_C_um->shortcut(), QKeySequence("F2"));
     EXPECT_EQ(Window->MainMenu_FileSave->shortcut(), QKeySequence("Ctrl+S"));
     EXPECT_EQ(Window->MainMenu_EditFind->shortcut(), QKeySequence("Ctrl+F"));
 }

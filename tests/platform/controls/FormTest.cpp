@@ -60,6 +60,33 @@ TEST_F(Windows, FormGivesResultNumbers) {
     }
 }
 
+TEST_F(Windows, EnterIsNotForTheButtonThatClosedTheFormBefore) {
+    TNameForm form;
+    for (int showing = 0; showing < 2; ++showing) {
+        WhenOpen([&](QWidget &) {
+            EXPECT_NE(form.focusWidget(), &form.All);
+            form.All.setFocus();
+            form.All.click();
+        });
+        form.ShowModal();
+    }
+}
+
+TEST_F(Windows, AFormStaysWithinTheScreen) {
+    TNameForm form;
+    const int room = form.screen()->availableGeometry().height();
+    for (const int needed : {0, 3 * room}) {
+        form.resize(300, 2 * room);
+        form.Name.setMinimumHeight(needed);
+        WhenOpen([&](QWidget &) {
+            EXPECT_LT(form.height(), room);
+            EXPECT_TRUE(form.All.isVisible());
+            form.accept();
+        });
+        EXPECT_EQ(form.ShowModal(), mrOk);
+    }
+}
+
 TEST_F(Windows, MessageBoxGivesThePressedButton) {
     WhenOpen([](QWidget &box) {
         EXPECT_EQ(box.windowTitle(), "Notice");

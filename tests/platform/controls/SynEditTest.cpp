@@ -116,6 +116,46 @@ TEST_F(SynEdit, CaretCountsCharactersFromOne) {
     }
 }
 
+TEST_F(SynEdit, UpAndDownKeepToTheColumnOfAJump) {
+    Press(Qt::Key_End);
+    Editor.SetCaretXY({2, 2});
+    Press(Qt::Key_Down);
+    EXPECT_EQ(Editor.CaretXY(), (TBufferCoord{2, 3}));
+    Editor.SearchReplace("thr", {}, ssoEntireScope);
+    Press(Qt::Key_Down);
+    EXPECT_EQ(Editor.CaretXY(), (TBufferCoord{4, 4}));
+}
+
+TEST_F(SynEdit, IndentationFollowsReturnAndShiftTab) {
+    struct {
+        const char *Text;
+        TBufferCoord Caret;
+        Qt::Key Key;
+        const char *Result;
+        TBufferCoord After;
+    } cases[] = {
+        {"    a\nb:", {1, 2}, Qt::Key_Return, "    a\n\nb:", {1, 3}},
+        {"    a\n  b", {2, 2}, Qt::Key_Return, "    a\n\n  b", {2, 3}},
+        {"    a\n  b", {3, 2}, Qt::Key_Return, "    a\n\n  b", {3, 3}},
+        {"    ab", {6, 1}, Qt::Key_Return, "    a\n    b", {5, 2}},
+        {"    a", {6, 1}, Qt::Key_Return, "    a\n    ", {5, 2}},
+        {"            a", {13, 1}, Qt::Key_Backtab, "        a", {9, 1}},
+        {"                a", {17, 1}, Qt::Key_Backtab, "        a", {9, 1}},
+        {"\t\ta", {3, 1}, Qt::Key_Backtab, "\ta", {2, 1}},
+        {"ab    c", {7, 1}, Qt::Key_Backtab, "abc", {3, 1}},
+        {"abc", {3, 1}, Qt::Key_Backtab, "abc", {3, 1}},
+        {"a", {1, 1}, Qt::Key_Backtab, "a", {1, 1}},
+    };
+    for (const auto &c : cases) {
+        Editor.SetText(c.Text);
+        Editor.SetCaretXY(c.Caret);
+        Press(c.Key, c.Key == Qt::Key_Return ? "\r" : "",
+              c.Key == Qt::Key_Return ? Qt::NoModifier : Qt::ShiftModifier);
+        EXPECT_EQ(Editor.Text(), c.Result) << c.Text;
+        EXPECT_EQ(Editor.CaretXY(), c.After) << c.Text;
+    }
+}
+
 TEST_F(SynEdit, PlugInsLearnTheKeyAndTheLines) {
     auto steps = [&](auto... actions) {
         (actions(), ...);

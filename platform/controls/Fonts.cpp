@@ -1,0 +1,58 @@
+#include "platform/controls/Fonts.h"
+
+#include <QApplication>
+#include <QFontDatabase>
+#include <QFontMetrics>
+#include <QHash>
+#include <QLocale>
+
+static unsigned Language = 0;
+
+static QString ChineseFont(const QString &kind) {
+    const bool isTraditional =
+        Language == 2 || (Language == 0 && QLocale().script() == QLocale::TraditionalHanScript);
+    return "Noto Sans " + kind + (isTraditional ? "CJK TC" : "CJK SC");
+}
+
+// Qt decides at a font's first use which one lends it the letters that it lacks.
+static QString WithChineseLetters(const QString &font) {
+    if (QFont::substitutes(font).isEmpty()) QFont::insertSubstitution(font, ChineseFont(""));
+    return font;
+}
+
+void UseFontsOf(unsigned language) {
+    Language = language;
+    static const QFont ofDesktop = QApplication::font();
+    QFont font = ofDesktop;
+    if (language != 0 && QFontDatabase::hasFamily(ChineseFont("")))
+        font.setFamily(ChineseFont(""));
+    else
+        WithChineseLetters(font.family());
+    QApplication::setFont(font);
+}
+
+// A name that is not installed would be drawn in a proportional font. To look a name up takes its time, and
+// each page asks for the same one.
+QString InstalledFont(const QString &name) {
+    static QHash<QString, bool> known;
+    auto isInstalled = [](const QString &font) {
+        if (!known.contains(font)) known[font] = QFontDatabase::hasFamily(font);
+        return known[font];
+    };
+    if (isInstalled(name)) return WithChineseLetters(name);
+    if (Language != 0 && isInstalled(ChineseFont("Mono "))) return ChineseFont("Mono ");
+    return WithChineseLetters(QFontDatabase::systemFont(QFontDatabase::FixedFont).family());
+}
+
+QStringList ColumnFonts() {
+    // Qt does not take a font for one when its Chinese letters are twice as wide.
+    const auto isColumnFont = [](const QString &font) {
+        if (QFontDatabase::isFixedPitch(font)) return true;
+        const QFontMetrics letters{QFont(font)};
+        return QFontDatabase::writingSystems(font).contains(QFontDatabase::SimplifiedChinese) &&
+               letters.horizontalAdvance('i') == letters.horizontalAdvance('W');
+    };
+    QStringList fonts = QFontDatabase::families();
+    fonts.removeIf([&](const QString &font) { return !isColumnFont(font); });
+    return fonts;
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QStringList>
+
+// Chinese letters look different in each country. The desktop shows those of its own language; from here on
+// the program shows those of the language that its user chose.
+void UseFontsOf(unsigned language);
+
+// The font itself, or one for columns when it is not installed.
+QString InstalledFont(const QString &name);
+// Fonts whose Latin letters are all equally wide.
+QStringList ColumnFonts();

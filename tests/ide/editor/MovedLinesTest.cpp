@@ -1,0 +1,27 @@
+#include "ide/editor/MovedLines.h"
+
+#include <gtest/gtest.h>
+
+TEST(MovedLines, LeadToWhereALineIsNow) {
+    TMovedLines lines;
+    lines.Add({"a.asm", 1, 100});
+    const int moment = lines.Moment();
+    auto now = [&](std::initializer_list<int> noted) {
+        QString text;
+        for (int line : noted)
+            text += QString::number(lines.LineNow("a.asm", line, moment)) + " ";
+        return text.trimmed();
+    };
+    EXPECT_EQ(now({4, 5, 6}), "4 5 6");
+    lines.Add({"a.asm", 5, 3});
+    lines.Add({"b.asm", 1, 7});
+    EXPECT_EQ(now({4, 5, 6}), "4 8 9");
+    lines.Add({"a.asm", 8, -1});
+    lines.Add({"a.asm", 8, -1});
+    EXPECT_EQ(now({4, 5, 6, 7}), "4 8 8 8");
+    lines.Add({"a.asm", 8, 1, true});
+    EXPECT_EQ(now({4, 5, 6, 7}), "4 8 8 9");
+    lines.Add({"a.asm", 8, 1, true});
+    EXPECT_EQ(now({4, 5, 6, 7}), "4 8 9 10");
+    EXPECT_EQ(lines.LineNow("a.asm", 8, lines.Moment()), 8);
+}

@@ -1,0 +1,37 @@
+#include "platform/controls/Fonts.h"
+
+#include <QApplication>
+#include <QPainter>
+
+#include <gtest/gtest.h>
+
+static QImage Draw(const QString &font) {
+    QImage image(40, 40, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    QFont letters(font);
+    letters.setPixelSize(32);
+    painter.setFont(letters);
+    painter.drawText(image.rect(), Qt::AlignCenter, "骨"); // with another corner in each country
+    return image;
+}
+
+TEST(Fonts, ChineseLettersAreThoseOfTheChosenLanguage) {
+    const QFont before = QApplication::font();
+    EXPECT_EQ(Draw(InstalledFont("DejaVu Sans Mono")), Draw("Noto Sans CJK SC"));
+    EXPECT_NE(Draw("Noto Sans CJK JP"), Draw("Noto Sans CJK SC"));
+    for (auto [language, region] : {std::pair(1, "SC"), {2, "TC"}}) {
+        UseFontsOf(unsigned(language));
+        EXPECT_EQ(QApplication::font().family(), QString("Noto Sans CJK ") + region);
+        EXPECT_EQ(InstalledFont("no such font"), QString("Noto Sans Mono CJK ") + region);
+        EXPECT_EQ(InstalledFont("DejaVu Sans Mono"), "DejaVu Sans Mono");
+    }
+    UseFontsOf(0);
+    EXPECT_EQ(QApplication::font(), before);
+}
+
+TEST(Fonts, ThoseForColumnsMayHaveWideChineseLetters) {
+    const QStringList fonts = ColumnFonts();
+    EXPECT_TRUE(fonts.contains("DejaVu Sans Mono") && fonts.contains("Noto Sans Mono CJK SC"));
+    EXPECT_FALSE(fonts.contains("DejaVu Sans") || fonts.contains("Noto Sans CJK SC"));
+}
