@@ -12,20 +12,24 @@
 #include <QShortcut>
 
 class TBoardCommands;
+class TBookmarkCommands;
 class TBuildCommands;
 class TCalibrationCommands;
+class TCodeCompletion;
 class TDebugCommands;
 class TDebuggerManager;
 class TDebugTarget;
 class TDockLayout;
 class TEditCommands;
 class TFileCommands;
+class TFunctionCommands;
 class TLcdCommands;
 class TPanelCommands;
 class TProductionCommands;
 class TProjectCommands;
 class TProjectTreeCommands;
 class TRunCommands;
+class TSearchCommands;
 class TSettingsCommands;
 class TShellCommands;
 class TSourceCommands;
@@ -64,6 +68,10 @@ public:
     const std::unique_ptr<TCalibrationCommands> Calibration;
     const std::unique_ptr<TBoardCommands> Board;
     const std::unique_ptr<TFileCommands> Files;
+    const std::unique_ptr<TFunctionCommands> Functions;
+    const std::unique_ptr<TSearchCommands> Search;
+    const std::unique_ptr<TBookmarkCommands> Bookmarks;
+    const std::unique_ptr<TCodeCompletion> Completion;
     const std::unique_ptr<TEditCommands> Edit;
 
     // The views, which call no command.
@@ -132,5 +140,3 @@ private:
     const std::unique_ptr<TDockLayout> m_DockLayout;
     const std::unique_ptr<TWindowMemoryAccess> m_MemoryAccess;
 };
-
-extern TForm_MainWindow *Form_MainWindow;
