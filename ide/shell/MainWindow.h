@@ -49,37 +49,37 @@ public:
     // What is open. None of these knows the window or a command.
     TUiProcess Brand;
     TIdeSettings Settings;
-    TOpenProject Open;
-    TEditorPages Pages;
-    TBuildResult LastBuild;
+    TOpenProject Open;                          // the project, with its chip
+    TEditorPages Pages;                         // its sources, and any other text
+    TBuildResult LastBuild;                     // errors, code size, checksum
     std::unique_ptr<TDebuggerManager> Debugger; // lines and breakpoints of the open project
-    const std::unique_ptr<TDebugTarget> Target; // board or simulator
+    const std::unique_ptr<TDebugTarget> Target; // the board or the simulator
 
-    // The commands. Who calls a group includes its header. Each calls only those behind it.
-    const std::unique_ptr<TShellCommands> Shell;
-    const std::unique_ptr<TProductionCommands> Production;
+    // The commands. Who calls a group includes its header; each calls only those behind it.
+    const std::unique_ptr<TShellCommands> Shell;           // start and end, language, View and Help menus
+    const std::unique_ptr<TProductionCommands> Production; // requests, orders, HEX files for newer chips
     const std::unique_ptr<TUpdateCommands> Updates;
-    const std::unique_ptr<TProjectCommands> Projects;
-    const std::unique_ptr<TSettingsCommands> Options;
-    const std::unique_ptr<TProjectTreeCommands> Tree;
-    const std::unique_ptr<TRunCommands> Run;
+    const std::unique_ptr<TProjectCommands> Projects; // open, store and close
+    const std::unique_ptr<TSettingsCommands> Options; // of the project and of the IDE
+    const std::unique_ptr<TProjectTreeCommands> Tree; // which files the project has
+    const std::unique_ptr<TRunCommands> Run;          // Go, Pause and the steps
     const std::unique_ptr<TBuildCommands> Build;
-    const std::unique_ptr<TDebugCommands> Debug;
+    const std::unique_ptr<TDebugCommands> Debug; // which target, its reset, its program
     const std::unique_ptr<TCalibrationCommands> Calibration;
-    const std::unique_ptr<TBoardCommands> Board;
-    const std::unique_ptr<TFileCommands> Files;
+    const std::unique_ptr<TBoardCommands> Board; // what only a board needs
+    const std::unique_ptr<TFileCommands> Files;  // save, close and print pages
     const std::unique_ptr<TFunctionCommands> Functions;
     const std::unique_ptr<TSearchCommands> Search;
     const std::unique_ptr<TBookmarkCommands> Bookmarks;
     const std::unique_ptr<TCodeCompletion> Completion;
-    const std::unique_ptr<TEditCommands> Edit;
+    const std::unique_ptr<TEditCommands> Edit; // the Edit menu, and files that others change
 
     // The views, which call no command.
-    const std::unique_ptr<TTargetViews> Views; // all that show the target's state
-    const std::unique_ptr<TSourceCommands> Source;
-    const std::unique_ptr<TVariableCommands> Variables;
-    const std::unique_ptr<TSymbolCommands> Symbols;
-    const std::unique_ptr<TPanelCommands> Panels;
+    const std::unique_ptr<TTargetViews> Views;          // all that show the target's state, together
+    const std::unique_ptr<TSourceCommands> Source;      // where the program stands and stops
+    const std::unique_ptr<TVariableCommands> Variables; // of C, and watches
+    const std::unique_ptr<TSymbolCommands> Symbols;     // of assembler sources
+    const std::unique_ptr<TPanelCommands> Panels;       // registers, memory, stack
     const std::unique_ptr<TLcdCommands> Lcd;
 
     // The user's choice of a menu item runs the handler. An item that nobody binds stays disabled.

@@ -75,7 +75,7 @@ protected:
         QDir().mkpath("pictures"); // they stay when the folder goes
         QFile::link(QDir("pictures").absolutePath(), Folder.filePath("pictures"));
         QDir::setCurrent(Folder.path());
-        g_iWebTimeLimit = 400;
+        g_iWebTimeLimit = 10'000; // for a busy machine; where no answer comes, the wait is short
         g_iWebTextLimit = 10'000;
         UseService(Server.Address("service"));
         Offer("setup.run");
@@ -150,6 +150,7 @@ TEST_F(Netfresh, AFailedQueryEndsInTimeWithItsCode) {
         {{}, "", nfNoAnswer}};
     for (const auto &[page, address, result] : cases) {
         SCOPED_TRACE(result);
+        g_iWebTimeLimit = result == nfNoAnswer ? 400 : 10'000;
         Server.Pages["service"] = page;
         UseService(address.isNull() ? Server.Address("service") : address);
         char name[NetfreshTextSize] = "old";
@@ -245,6 +246,7 @@ TEST_F(Netfresh, AFailedDownloadLeavesNothing) {
     for (const auto &[file, signature, host, result, message] : cases)
         for (const QStringList &buttons : {QStringList{"Execute", "OK"}, {"Save as...", "Save", "OK"}}) {
             SCOPED_TRACE((message + buttons[0]).toStdString());
+            g_iWebTimeLimit = file.Way == TPage::NeverComes ? 400 : 10'000;
             Server.Pages["setup"] = file;
             Server.Pages["setup.sig"] = {signature};
             Offer("setup.run", Server.Address("setup", host));

@@ -1,4 +1,5 @@
 #include "ide/editor/Editor.h"
+#include "ide/project/ProjectCommands.h"
 #include "tests/ide/SampleProjectTest.h"
 
 #include <QDialog>

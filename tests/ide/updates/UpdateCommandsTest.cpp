@@ -18,7 +18,7 @@ const char NewerIde[] = "<a href=\"x\">Zentra_IDEVersionV203Build06.exe</a>";
 class UpdateCommands : public IdeTest {
 protected:
     UpdateCommands() {
-        g_iWebTimeLimit = 400;
+        g_iWebTimeLimit = 10'000; // for a busy machine; where no answer comes, the wait is short
         UseSites(Server.Address("page"));
     }
 
@@ -66,6 +66,7 @@ TEST_F(UpdateCommands, OtherPagesTellWhyThereIsNone) {
          "InternetReadFile fail",
          "closed"}};
     for (const auto &[page, host, lastStep, line] : cases) {
+        g_iWebTimeLimit = page.Way == TPage::NeverComes ? 400 : 10'000;
         Server.Pages["page"] = page;
         UseSites(Server.Address("page", host));
         CheckForNewVersion();
