@@ -39,7 +39,7 @@ class TWindowMemoryAccess;
 class TUpdateCommands;
 class TVariableCommands;
 
-// The IDE's main window: its controls, what is open, and one group of commands from each folder.
+// The IDE's main window: its controls, what is open, and its commands, in one group for each subject.
 class TForm_MainWindow : public QMainWindow, public TMainWindowControls {
     Q_OBJECT
 public:

@@ -1,5 +1,4 @@
 #include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
 #include "tests/ide/SampleProjectTest.h"
 
 #include <QDialog>
