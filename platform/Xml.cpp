@@ -2,9 +2,22 @@
 
 #include "platform/Text.h"
 
+#include <QXmlStreamReader>
+
+// A document of a hundred thousand levels takes half a minute, or all of the stack. No file of use has many.
+static bool IsTooDeep(const QByteArray &content) {
+    QXmlStreamReader reader(content);
+    int depth = 0;
+    while (!reader.atEnd() && depth < 1000) {
+        reader.readNext();
+        depth += reader.isStartElement() - reader.isEndElement();
+    }
+    return !reader.atEnd();
+}
+
 std::optional<QDomDocument> ReadXml(const QByteArray &content) {
     QDomDocument document;
-    if (!document.setContent(content)) return {};
+    if (IsTooDeep(content) || !document.setContent(content)) return {};
     return document;
 }
 

@@ -35,7 +35,7 @@ private:
     void FreeRun();
 
     void StartStep(TDebugState command);
-    bool Step(TDebugState command, bool isAutomatic); // false: it was refused
+    bool Step(TDebugState command, bool isAutomatic); // false: refused, or ended by another command
     void StepByTimer(TTimer &timer, TDebugState command);
     void StartSteps(TTimer &timer);
     void RunToCursor();

@@ -1,4 +1,5 @@
 #include "platform/Files.h"
+#include "platform/Xml.h"
 #include "tests/Printers.h"
 
 #include <QFileInfo>
@@ -81,4 +82,12 @@ TEST(WriteFile, ADiskThatIsFullLeavesTheOldFile) {
     std::signal(SIGXFSZ, handler);
     EXPECT_FALSE(isWritten);
     EXPECT_EQ(ReadFile(path), QByteArray("old"));
+}
+
+TEST(Xml, ThatHasTooManyLevelsIsRefusedAtOnce) {
+    const auto nested = [](int levels) {
+        return ReadXml(QByteArray("<a>").repeated(levels) + QByteArray("</a>").repeated(levels)).has_value();
+    };
+    EXPECT_TRUE(nested(100));
+    EXPECT_FALSE(nested(10000));
 }

@@ -198,6 +198,13 @@ TEST_P(DebugSession, InC) {
         Press(Qt::Key_F4);
     });
     EXPECT_TRUE(isShownToStand());
+
+    g_iDebugTimerInterval = 1; // a build also ends automatic steps that are in such a loop
+    Window->MainMenu_DebugAutoStepOver->trigger();
+    QTimer::singleShot(100, qApp, [this] { Build(); });
+    QTest::qWait(200);
+    EXPECT_FALSE(Window->Timer_AutoStepOver->Enabled());
+    g_iDebugTimerInterval = 500;
     ExpectAllSaid();
 }
 
