@@ -5,6 +5,7 @@
 #include "ide/variables/VariableCommands.h"
 #include "platform/Paths.h"
 
+#include <QApplication>
 #include <QCursor>
 #include <QToolTip>
 
@@ -19,7 +20,8 @@ void TSourceCommands::EditorMouseMove() { m_pHintTimer->SetEnabled(HasValues());
 
 void TSourceCommands::HintTimerTimer() {
     const TEditor *editor = m_Window.Pages.GetEditor();
-    if (HasValues() && IsCSource(editor) && editor->IsMouseEnter()) return ShowVariableHint(*editor);
+    const bool isMouseOnText = editor && editor->IsMouseEnter() && !QApplication::activePopupWidget();
+    if (HasValues() && IsCSource(editor) && isMouseOnText) return ShowVariableHint(*editor);
     m_pHintTimer->SetEnabled(false);
     QToolTip::hideText();
 }

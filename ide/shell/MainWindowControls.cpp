@@ -354,7 +354,7 @@ static const struct {
      Qt::BottomDockWidgetArea,
      {{ITEM(TabSheet_Output), 4}, {ITEM(TabSheet_SearchResult), 5}}},
     {ITEM(Panel_CVAV),
-     "C Variabls, ASM Variables",
+     "C Variables, ASM Variables",
      ITEM(PageControl_CVAV),
      Qt::BottomDockWidgetArea,
      {{ITEM(TabSheet_CVariables), 9},

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QFontDatabase>
+#include <QFontInfo>
 #include <QFontMetrics>
 #include <QHash>
 #include <QLocale>
@@ -13,6 +14,10 @@ static QString ChineseFont(const QString &kind) {
         Language == 2 || (Language == 0 && QLocale().script() == QLocale::TraditionalHanScript);
     return "Noto Sans " + kind + (isTraditional ? "CJK TC" : "CJK SC");
 }
+
+// Desktops call their fonts "Sans Serif" and "monospace". Beside a substitute such a name would count as not
+// installed.
+static QString RealName(const QFont &font) { return QFontInfo(font).family(); }
 
 // Qt decides at a font's first use which one lends it the letters that it lacks.
 static QString WithChineseLetters(const QString &font) {
@@ -27,7 +32,7 @@ void UseFontsOf(unsigned language) {
     if (language != 0 && QFontDatabase::hasFamily(ChineseFont("")))
         font.setFamily(ChineseFont(""));
     else
-        WithChineseLetters(font.family());
+        font.setFamily(WithChineseLetters(RealName(font)));
     QApplication::setFont(font);
 }
 
@@ -41,7 +46,7 @@ QString InstalledFont(const QString &name) {
     };
     if (isInstalled(name)) return WithChineseLetters(name);
     if (Language != 0 && isInstalled(ChineseFont("Mono "))) return ChineseFont("Mono ");
-    return WithChineseLetters(QFontDatabase::systemFont(QFontDatabase::FixedFont).family());
+    return WithChineseLetters(RealName(QFontDatabase::systemFont(QFontDatabase::FixedFont)));
 }
 
 QStringList ColumnFonts() {

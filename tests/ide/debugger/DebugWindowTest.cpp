@@ -331,6 +331,10 @@ TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
     Dialogs.Answer("Stack UnderFlow or OverFlow!!", mrYes);
     Window->MainMenu_DebugGo->trigger();
     EXPECT_EQ(Output().last(), "Device Reset Success !");
+    Window->Open.Project->m_StackWarnMsg = 0;
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_TRUE(Output().last().contains("Occurred Break"));
+    ExpectAllSaid();
 
     Window->PopupMenu_PageControl_Edit_CloseAll->trigger();
     said("There Is No Opened Editor!", Window->MainMenu_DebugRunToCursor);

@@ -3,6 +3,7 @@
 #include "ide/editor/Editor.h"
 #include "tests/ide/SampleProjectTest.h"
 
+#include <QMenu>
 #include <QTest>
 #include <QToolTip>
 
@@ -192,6 +193,13 @@ TEST_F(SourceCommands, TheMouseOnACVariableShowsItsValue) {
     page.GotoLine(LineOf("PBD = "));
     Window->MainMenu_DebugRunToCursor->trigger();
     EXPECT_EQ(valueAt(line, "phase").left(10), "phase: [00");
+    const auto hides = [] { return !QToolTip::isVisible(); };
     valueAt(line, "=");
-    EXPECT_TRUE(QTest::qWaitFor([] { return !QToolTip::isVisible(); }));
+    EXPECT_TRUE(QTest::qWaitFor(hides));
+
+    QMenu menu;
+    menu.addAction("Undo");
+    menu.popup(QCursor::pos());
+    valueAt(line, "phase");
+    EXPECT_TRUE(QTest::qWaitFor(hides, 1000)) << "it would cover the menu";
 }

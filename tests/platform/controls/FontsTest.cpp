@@ -27,7 +27,13 @@ TEST(Fonts, ChineseLettersAreThoseOfTheChosenLanguage) {
         EXPECT_EQ(InstalledFont("DejaVu Sans Mono"), "DejaVu Sans Mono");
     }
     UseFontsOf(0);
-    EXPECT_EQ(QApplication::font(), before);
+    EXPECT_EQ(QFontInfo(QApplication::font()).family(), QFontInfo(before).family());
+}
+
+TEST(Fonts, OneThatIsNotInstalledIsReplacedByOneForColumns) {
+    const QString font = InstalledFont("no such font");
+    EXPECT_TRUE(QFontInfo(font).fixedPitch());
+    EXPECT_EQ(Draw(font), Draw("Noto Sans CJK SC"));
 }
 
 TEST(Fonts, ThoseForColumnsMayHaveWideChineseLetters) {
