@@ -129,16 +129,6 @@ int TSCDObject::GetLastAddressOfLine(const QString &fileName, int line) const {
     return record ? record->uiLastAddress : -1;
 }
 
-int TSCDObject::GetRepeatPCCountOfLine(const QString &fileName, int line) const {
-    const SCD *record = FindLine(fileName, line);
-    return record ? record->uiRepeatPCCount : -1;
-}
-
-int TSCDObject::GetPreviousLineOfLine(const QString &fileName, int line) const {
-    const SCD *record = FindLine(fileName, line);
-    return record ? record->uiPreviousLine : -1;
-}
-
 int TSCDObject::GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last) const {
     int count = 0;
     for (const SCD &record : m_Records) {

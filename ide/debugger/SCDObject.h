@@ -39,8 +39,6 @@ public:
 
     int GetFirstAddressOfLine(const QString &fileName, int line) const;
     int GetLastAddressOfLine(const QString &fileName, int line) const;
-    int GetRepeatPCCountOfLine(const QString &fileName, int line) const;
-    int GetPreviousLineOfLine(const QString &fileName, int line) const;
     // The number of records; first and last become the range that ends highest, when it ends above last.
     int GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last) const;
 

@@ -147,16 +147,18 @@ public slots:
 
 TEST_F(MainWindow, OpensTheManualsOfTheLanguage) {
     TViewer viewer;
+    for (g_iLanguage = 0; g_iLanguage < 2; ++g_iLanguage)
+        for (QAction *item :
+             {Window->MainMenu_HelpHelp, Window->MainMenu_Help_C_um, Window->MainMenu_Help_ASM_um})
+            item->trigger();
+    g_iLanguage = 0;
+    EXPECT_EQ(viewer.Opened, QStringList({"UM-ZentraIDE_EV12.pdf", "UM-CorvoXX_C_Compiler_EV13.pdf",
+                                          "UM-ZentraIDEASM_EV14.pdf", "UM-ZentraIDE_SV12.pdf",
+                                          "UM-CorvoXX_C_Compiler_SV12.pdf", "UM-ZentraIDEASM_SV13.pdf"}));
+
+    QFile::remove(Home.filePath("Help")); // a link to the manuals
     Dialogs.Answer("Can not Find Help File!", mrOk);
     Window->MainMenu_HelpHelp->trigger();
-    ASSERT_TRUE(QDir(Home.path()).mkpath("Help"));
-    for (const char *manual : {"UM-ZentraIDE_EV12.pdf", "UM-ZentraIDEASM_SV13.pdf"})
-        ASSERT_TRUE(WriteFile(Home.filePath("Help/") + manual, ""));
-    Window->MainMenu_HelpHelp->trigger();
-    g_iLanguage = 2;
-    Window->MainMenu_Help_ASM_um->trigger();
-    g_iLanguage = 0;
-    EXPECT_EQ(viewer.Opened, QStringList({"UM-ZentraIDE_EV12.pdf", "UM-ZentraIDEASM_SV13.pdf"}));
     EXPECT_TRUE(Dialogs.Finished());
 }
 
