@@ -90,6 +90,7 @@ QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configVa
 
 // The breakpoints are bound to the program anew whatever became of the build.
 bool TBuildCommands::Build() {
+    m_Window.Open.OnBuild();
     return m_Window.Open.RunAlone([this] {
         m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
         m_Window.Views->ShowDebugStatusMessage(dsStopped);

@@ -50,19 +50,15 @@ void TBookmarkCommands::PopupMenu_ClearBookmarksClick() {
     ShowBookmarks();
 }
 
-// The project file holds its paths with "\".
 void TBookmarkCommands::LoadBookmarksFromProject() {
     if (!m_Window.Open.Project) return;
-    QStringList texts = m_Window.Open.Project->m_BookmarkList;
-    m_Bookmarks.SetTexts(texts.replaceInStrings("\\", "/"));
+    m_Bookmarks.SetTexts(m_Window.Open.Project->m_BookmarkList);
     m_BookmarksMoment = m_Window.Pages.Moved.Moment();
     ShowBookmarks();
 }
 
 void TBookmarkCommands::SaveBookmarksToProject() {
-    if (!m_Window.Open.Project) return;
-    QStringList texts = BookmarksNow().Texts();
-    m_Window.Open.Project->m_BookmarkList = texts.replaceInStrings("/", "\\");
+    if (m_Window.Open.Project) m_Window.Open.Project->m_BookmarkList = BookmarksNow().Texts();
 }
 
 void TBookmarkCommands::ShowBookmarks() {

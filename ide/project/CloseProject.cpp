@@ -32,8 +32,7 @@ bool TProjectCommands::SaveProjectBeforeClose() {
 
 bool TProjectCommands::SaveAndClose() {
     if (!m_Window.Files->SaveAllPages()) return false;
-    if (!SaveProject() && AskYesNo("The project could not be saved. Close it without saving?") != mrYes)
-        return false;
+    if (!SaveProject() && AskYesNo(txCloseUnsaved) != mrYes) return false;
     CloseProjectWithoutSave();
     return true;
 }

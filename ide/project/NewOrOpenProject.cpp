@@ -87,6 +87,7 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     m_Window.Open.Project = std::move(opened.Project);
     m_Window.Open.Chip = std::move(opened.Chip);
     TProjectManager &project = *m_Window.Open.Project;
+    m_ProjectFile.Know(project.ProjectFile());
     m_Window.Open.IsLibrary = project.IsLibraryProject();
     m_Window.Open.UsesPanelLibrary = project.UsesOlderLcdEditor();
     SoftwareEmulatorMode = project.m_SoftwareSimulate;
@@ -111,7 +112,6 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     StoreWorkState();
     // A file that is gone is told once: closing writes the project without it.
     m_StoredProject = allShown ? ProjectContent() : QByteArray();
-    m_ProjectFileAge = TEditor::FileAge(project.ProjectFile());
 
     const QString mappedChip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
     for (const QString &fault :

@@ -102,6 +102,8 @@ void TProjectTreeCommands::AddExistingFile(const QString &path, bool asOtherFile
     if (project.m_Compiler == "ASM" && ExtensionOf(path).toUpper() == ".C")
         return ShowMessageWindow("In ASM project, *.c file is not allowed !");
     const QString entry = project.EntryOf(path);
+    if (!TProjectManager::IsFileName(entry))
+        return ShowMessageWindow(FileNameOf(path) + " would be an option to the compiler. Please rename it.");
     if (!(asOtherFile ? project.AddOtherFile(entry) : project.AddFile(entry)))
         return ShowMessageWindow(txFileInProject); // one whose name has other letters
     if (TEditor *editor = m_Window.Pages.FindEditor(path)) {

@@ -31,8 +31,7 @@ QByteArray TProjectCommands::ProjectContent() const {
 
 // The file may have been edited as a text, here or by another program.
 bool TProjectCommands::MayWriteProject() {
-    const QString path = m_Window.Open.Project->ProjectFile();
-    return TEditor::FileAge(path) == m_ProjectFileAge || AskOverwriteFile(path) == mrYes;
+    return !m_ProjectFile.IsChanged() || AskOverwriteFile(m_Window.Open.Project->ProjectFile()) == mrYes;
 }
 
 bool TProjectCommands::SaveProject() {
@@ -46,7 +45,7 @@ bool TProjectCommands::SaveProject() {
             !project.SaveToFile(path, m_Window.Open.Chip->FPlane3->Size, m_Window.Open.Chip->FPlane4->Size))
             return false;
         m_StoredProject = content;
-        m_ProjectFileAge = TEditor::FileAge(path);
+        m_ProjectFile.Know(path);
         m_Window.Pages.ReloadProjectFileEditor();
     }
     m_Window.Open.IsModified = false;

@@ -93,6 +93,7 @@ void TForm_MainWindow::SetHooks() {
     };
     Pages.OnClosing = [this](TEditor &editor) { Source->DetachEditor(editor); };
     Open.OnSave = [this] { return Projects->SaveProject(); };
+    Open.OnBuild = [this] { Projects->OfferChangedProject(); };
     Files->OnRebuildWanted = [this] { Build->RebuildProgram(); };
     Panels->m_pMemoryAccess = m_MemoryAccess.get();
     Target->OnPause = [this] {

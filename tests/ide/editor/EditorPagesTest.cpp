@@ -329,6 +329,10 @@ TEST_F(EditorPages, SaveAsTakesTheNewFile) {
     Window->Pages.OpenFileInPage(Write("main.c", "int x;"));
     QString path = Write("other.inc", "old");
     Dialogs.AnswerFiles({path});
+    Dialogs.Answer("Over Write", mrNo);
+    Window->MainMenu_FileSaveAs->trigger();
+    EXPECT_EQ(ReadFile(path), "old");
+    Dialogs.AnswerFiles({path});
     Dialogs.Answer("Over Write", mrYes);
     Window->MainMenu_FileSaveAs->trigger();
     EXPECT_EQ(ReadFile(path), "int x;");
