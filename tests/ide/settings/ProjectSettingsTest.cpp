@@ -195,12 +195,12 @@ TEST_F(ProjectSettings, OtherPagesStoreTheirChoices) {
     const QString compiler = Write("picc.exe", "");
     Change([&](auto &form) {
         Dialogs.AnswerFiles({compiler});
-        Dialogs.AnswerFiles({File("inc")});
         Dialogs.OnForm("TForm_Directories", [](QObject &) {
             Form_Directories->Button_PathBrowser->click();
             Form_Directories->Button_Add->click();
             return mrOk;
         });
+        Dialogs.AnswerFiles({File("inc")});
         EXPECT_EQ(form.windowTitle(), "Brant Setting");
         form.RadioGroup_IrcfSelection->SetItemIndex(1);
         form.RadioButton_OTP_Other->click();
