@@ -2,14 +2,17 @@
 
 #include "platform/Files.h"
 
+#include <QFileInfo>
+
 void TKnownFile::Know(const QString &path) {
     m_Path = path;
-    m_Content = m_Told = ReadFile(path).value_or(QByteArray());
+    m_Age = QFileInfo(path).lastModified();
+    m_Content = ReadFile(path).value_or(QByteArray());
 }
 
 bool TKnownFile::IsChanged() const { return ReadFile(m_Path).value_or(m_Content) != m_Content; }
 
 bool TKnownFile::IsNews() {
-    const QByteArray content = ReadFile(m_Path).value_or(m_Content);
-    return content != m_Content && std::exchange(m_Told, content) != content;
+    const QDateTime age = QFileInfo(m_Path).lastModified();
+    return std::exchange(m_Age, age) != age && IsChanged();
 }

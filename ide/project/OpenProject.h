@@ -28,6 +28,7 @@ public:
     // the user keeps what others wrote.
     [[nodiscard]] bool SaveProject() { return OnSave(); }
     std::function<bool()> OnSave;
+    std::function<void()> OnBuild; // before one begins
 
     // A command that opens, changes, builds or closes the project. One at a time: while one waits for an
     // answer, for the target or for a tool, another does nothing and gives false.

@@ -24,6 +24,7 @@ void TProjectCommands::BindCommands() {
     w.Bind(w.MainMenu_FileSaveProject, this, &T::MainMenu_FileSaveProjectClick);
     w.Bind(w.MainMenu_FileSaveProjectAs, this, &T::MainMenu_FileSaveProjectAsClick);
     w.Bind(w.MainMenu_FileCloseAll, this, &T::MainMenu_FileCloseAllClick);
+    w.Bind(w.Timer_ReloadFile, &TTimer::timeout, this, &T::Timer_ReloadFileTimer);
 }
 
 void TProjectCommands::MainMenu_FileNewProjectClick() { AskForNewProject(false); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QByteArray>
+#include "ide/project/KnownFile.h"
 
 #include <functional>
 
@@ -26,6 +26,10 @@ public:
     // The state of the work goes into the project and, when anything is new, into its file. The pages are
     // not saved. False: the file could not be written, which was told, or the user keeps what others wrote.
     [[nodiscard]] bool SaveProject();
+
+    // ---- the project file has been changed outside: ReadProjectAgain.cpp
+    void Timer_ReloadFileTimer();
+    void OfferChangedProject(); // asks once whether to read it again
 
     // ---- close: CloseProject.cpp
     bool IsProjectOrPageModified() const;
@@ -56,10 +60,11 @@ private:
     void StoreWorkState();
     QByteArray ProjectContent() const;
     bool MayWriteProject();
+    bool ReadProjectAgain();
     bool SaveProjectBeforeClose();
     bool SaveAndClose();
 
     TForm_MainWindow &m_Window;
     QByteArray m_StoredProject; // the project as its file has it
-    qint64 m_ProjectFileAge = 0;
+    TKnownFile m_ProjectFile;
 };

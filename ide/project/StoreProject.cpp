@@ -1,6 +1,6 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebuggerManager.h"
-#include "ide/editor/EditCommands.h"
+#include "ide/editor/BookmarkCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
@@ -21,7 +21,7 @@ void TProjectCommands::StoreWorkState() {
     if (m_Window.Debugger) project.m_Breakpoint = m_Window.Debugger->GetAllBreakpoints();
     project.StoreWatchVariables(m_Window.Variables->WatchNames());
     m_Window.Symbols->StoreWatchListsInProject();
-    m_Window.Edit->SaveBookmarksToProject();
+    m_Window.Bookmarks->SaveBookmarksToProject();
 }
 
 QByteArray TProjectCommands::ProjectContent() const {
@@ -31,8 +31,7 @@ QByteArray TProjectCommands::ProjectContent() const {
 
 // The file may have been edited as a text, here or by another program.
 bool TProjectCommands::MayWriteProject() {
-    const QString path = m_Window.Open.Project->ProjectFile();
-    return TEditor::FileAge(path) == m_ProjectFileAge || AskOverwriteFile(path) == mrYes;
+    return !m_ProjectFile.IsChanged() || AskOverwriteFile(m_Window.Open.Project->ProjectFile()) == mrYes;
 }
 
 bool TProjectCommands::SaveProject() {
@@ -46,7 +45,7 @@ bool TProjectCommands::SaveProject() {
             !project.SaveToFile(path, m_Window.Open.Chip->FPlane3->Size, m_Window.Open.Chip->FPlane4->Size))
             return false;
         m_StoredProject = content;
-        m_ProjectFileAge = TEditor::FileAge(path);
+        m_ProjectFile.Know(path);
         m_Window.Pages.ReloadProjectFileEditor();
     }
     m_Window.Open.IsModified = false;

@@ -40,6 +40,13 @@ void TForm_ProjectSettingsWindowKelpA::CreateDirectoriesPage() {
             [this] { EditFolders(m_Target.Project->m_LibPath); });
 }
 
+static QStringList FullPaths(const TProjectManager &project, const QStringList &entries) {
+    QStringList folders;
+    for (const QString &entry : entries)
+        folders << project.FullPath(entry);
+    return folders;
+}
+
 static void ShowFolders(QLineEdit &edit, const QStringList &folders) {
     QString text;
     for (const QString &folder : folders)
@@ -50,10 +57,17 @@ static void ShowFolders(QLineEdit &edit, const QStringList &folders) {
 }
 
 void TForm_ProjectSettingsWindowKelpA::TabSheet_DirectoriesShow() {
-    ShowFolders(*Edit_IncludePath, m_Target.Project->m_HeaderPath);
-    ShowFolders(*Edit_LibraryPath, m_Target.Project->m_LibPath);
+    const TProjectManager &project = *m_Target.Project;
+    ShowFolders(*Edit_IncludePath, FullPaths(project, project.m_HeaderPath));
+    ShowFolders(*Edit_LibraryPath, FullPaths(project, project.m_LibPath));
 }
 
-void TForm_ProjectSettingsWindowKelpA::EditFolders(TDataList &folders) {
-    if (Form_Directories->Edit(folders)) TabSheet_DirectoriesShow();
+void TForm_ProjectSettingsWindowKelpA::EditFolders(TDataList &entries) {
+    const TProjectManager &project = *m_Target.Project;
+    QStringList folders = FullPaths(project, entries);
+    if (!Form_Directories->Edit(folders)) return;
+    entries.clear();
+    for (const QString &folder : folders)
+        entries << project.EntryOf(folder);
+    TabSheet_DirectoriesShow();
 }

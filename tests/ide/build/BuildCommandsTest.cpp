@@ -80,6 +80,17 @@ TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
+TEST_F(BuildCommands, AChangedProjectFileIsReadBeforeTheBuild) {
+    OpenSample("RunningLight");
+    const QString project = File("RunningLight.prj");
+    ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<ConfigValue>13848", "<ConfigValue>13849")));
+    Dialogs.Answer("Update This File?", mrYes);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
+    EXPECT_EQ(uchar(Content("RunningLight.obj")[16]), 13849 & 0xFF);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
 TEST_F(BuildCommands, OneFileIsTranslatedAlone) {
     OpenSample("DigitCounter");
     Window->MainMenu_BuildBuild->trigger();

@@ -84,6 +84,29 @@ INSTANTIATE_TEST_SUITE_P(On, DebugSession, testing::Values("Simulator", "Board")
 
 } // namespace
 
+TEST_F(DebugWindow, AProjectThatMovesTakesItsSourcesAlong) {
+    const QDir sample(SOURCE_FOLDER "/sample/projects/WeatherStation");
+    for (const QString &file : sample.entryList(QDir::Files))
+        Write((file == "readings.c" ? "first/src/" : "first/") + file, *ReadFile(sample.filePath(file)));
+    const QString project = File("first/WeatherStation.prj"), source = "src/readings.c";
+    ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<File>readings.c", // as it was written once
+                                                              "<File>" + File("first/" + source).toUtf8())));
+    ASSERT_TRUE(OpenProject(project));
+    TEditor *page = Window->Pages.OpenFileInPage(source);
+    ASSERT_TRUE(page);
+    ClickMargin(*page, LineOf("return sum"));
+    Window->MainMenu_FileCloseAll->trigger();
+
+    ASSERT_TRUE(QDir().rename(File("first"), File("second")));
+    ASSERT_TRUE(OpenProject(File("second/WeatherStation.prj")));
+    EXPECT_TRUE(Window->Pages.FindEditor(source));
+    Build();
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_EQ(Here(), "return sum / count");
+    EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), File("second/" + source));
+    ExpectAllSaid();
+}
+
 TEST_F(DebugWindow, AChangeThatNoPageShowsIsAskedAboutOnce) {
     OpenAndBuild("DigitCounter");
     Window->Pages.CloseEditor(Window->Pages.FindEditor(File("segments.asm")));

@@ -1,7 +1,6 @@
 #include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Editor.h"
-#include "platform/Paths.h"
 #include "tests/ide/SampleProjectTest.h"
 
 #include <QMenu>

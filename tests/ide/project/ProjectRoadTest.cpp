@@ -1,8 +1,8 @@
 #include "ide/editor/Editor.h"
 #include "ide/project/NewProjectWindow.h"
+#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/Paths.h"
-#include "platform/controls/SynGeneralSyn.h"
 #include "tests/ide/IdeTest.h"
 
 #include <QCheckBox>
@@ -210,6 +210,71 @@ TEST_F(ProjectRoad, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
     Window->MainMenu_FileCloseAll->trigger();
     EXPECT_FALSE(Window->Open.Project);
     EXPECT_EQ(ReadFile(project), text.toUtf8());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
+    const QString project = MakeProject(2);
+    ASSERT_TRUE(OpenProject(project));
+    TEditor *page = Window->Pages.GetEditor(0);
+    Window->Pages.OpenFileInPage(page->GetFileName());
+    page->insert("; typed\n");
+    auto write = [&](int configValue) { // as a colleague's version comes
+        TProjectManager theirs;
+        ASSERT_TRUE(theirs.LoadFromFile(project));
+        theirs.m_ConfigValue = configValue;
+        theirs.m_OpenedFile.clear();
+        theirs.AddFile(FileNameOf(Write("new.asm")));
+        ASSERT_TRUE(theirs.SaveToFile(project, 0, 0));
+    };
+    auto notice = [&] {
+        QTest::qWait(5); // the next version is younger
+        Window->Projects->OfferChangedProject();
+    };
+    ASSERT_TRUE(WriteFile(project, *ReadFile(project)));
+    notice();
+
+    write(1);
+    Dialogs.Answer("Update This File?", mrNo);
+    notice();
+    notice();
+    Window->Open.Project->m_ConfigValue = 2;
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_FileSaveProject->trigger();
+
+    write(3);
+    Dialogs.Answer("Update This File?", mrYes);
+    notice();
+    EXPECT_EQ(Window->Open.Project->m_ConfigValue, 3);
+    EXPECT_EQ(Window->Open.Project->m_AsmFiles, QStringList({"new.asm", "part0.asm", "part1.asm"}));
+    EXPECT_EQ(Window->PageControl_Edit->count(), 2);
+    EXPECT_EQ(Window->Pages.GetEditor(), page);
+    EXPECT_TRUE(page->text().startsWith("; typed") && page->CanUndo());
+
+    ASSERT_TRUE(WriteFile(project, "<<<<<<< a merge that needs a hand"));
+    Dialogs.Answer("Update This File?", mrYes);
+    Dialogs.Answer("catch in TProjectManager::LoadFromFile", mrOk);
+    Dialogs.Answer("Can Not Load Project File.", mrOk);
+    notice();
+    EXPECT_EQ(Window->Open.Project->m_ConfigValue, 3);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(ProjectRoad, SaveProjectAsLeadsToTheSameFiles) {
+    ASSERT_TRUE(OpenProject(MakeProject(2)));
+    const QString own = ProjectFile(), other = Write("other/Other.prj", "mine");
+    auto saveAs = [&](int answer) {
+        Dialogs.AnswerFiles({other});
+        Dialogs.Answer("Over Write Exist File?", answer);
+        Window->MainMenu_FileSaveProjectAs->trigger();
+    };
+    saveAs(mrNo);
+    EXPECT_EQ(ReadFile(other), "mine");
+    saveAs(mrYes);
+    TProjectManager saved;
+    ASSERT_TRUE(saved.LoadFromFile(other));
+    EXPECT_EQ(saved.m_AsmFiles, QStringList({File("part0.asm"), File("part1.asm")}));
+    EXPECT_EQ(ProjectFile(), own);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 

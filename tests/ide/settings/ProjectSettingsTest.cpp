@@ -1,6 +1,7 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugState.h"
 #include "ide/editor/Editor.h"
+#include "ide/project/Directories.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/texts/Multilanguage.h"
@@ -92,8 +93,10 @@ TEST_F(ProjectSettings, OkAloneChangesNothing) {
                 if (QString(voltage) == "3V") project.m_ConfigValue |= 1 << bit;
             });
             const QByteArray before = Project().FileContent(1, 1);
+            Project().m_BestIrcfValue = 0x58; // as it was measured
             Change([](auto &) {});
             EXPECT_EQ(Project().FileContent(1, 1), before);
+            EXPECT_EQ(Project().m_BestIrcfValue, 0x58);
             EXPECT_TRUE(Window->Open.IsModified);
         }
     EXPECT_EQ(ReadFile(Home.filePath("CompilerSetting.ini"))->replace("Brant02", "Corvo01"), options);
@@ -192,7 +195,12 @@ TEST_F(ProjectSettings, OtherPagesStoreTheirChoices) {
     const QString compiler = Write("picc.exe", "");
     Change([&](auto &form) {
         Dialogs.AnswerFiles({compiler});
-        Dialogs.OnForm("TForm_Directories", [](QObject &) { return mrOk; });
+        Dialogs.OnForm("TForm_Directories", [](QObject &) {
+            Form_Directories->Button_PathBrowser->click();
+            Form_Directories->Button_Add->click();
+            return mrOk;
+        });
+        Dialogs.AnswerFiles({File("inc")});
         EXPECT_EQ(form.windowTitle(), "Brant Setting");
         form.RadioGroup_IrcfSelection->SetItemIndex(1);
         form.RadioButton_OTP_Other->click();
@@ -202,6 +210,7 @@ TEST_F(ProjectSettings, OtherPagesStoreTheirChoices) {
         EXPECT_EQ(form.Edit_PICCToolPath->text(), compiler);
         form.Button_IncludePathBrowser->click();
     });
+    EXPECT_EQ(Project().m_HeaderPath.last(), "inc");
     EXPECT_EQ(Project().m_IRCFSelectionName, "4 MHz");
     EXPECT_EQ(Project().m_PiccOPT, "--opt=all,3");
     EXPECT_EQ(Project().m_PiccDOUBLE, "24");

@@ -1,0 +1,51 @@
+#include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugTarget.h"
+#include "ide/editor/Editor.h"
+#include "ide/project/NewProjectWindow.h"
+#include "ide/project/OpenedProject.h"
+#include "ide/project/ProjectCommands.h"
+#include "ide/shell/MainWindow.h"
+#include "ide/shell/Messages.h"
+#include "ide/texts/YesNoWindow.h"
+#include "ide/tools/LcdCommands.h"
+
+#include <QApplication>
+
+void TProjectCommands::Timer_ReloadFileTimer() {
+    if (QApplication::applicationState() == Qt::ApplicationActive && !QApplication::activeModalWidget())
+        OfferChangedProject();
+}
+
+// While the question is open, and until a run has ended, the project may be closed.
+void TProjectCommands::OfferChangedProject() {
+    const bool isWanted = m_Window.Open.RunAlone([this] {
+        return m_Window.Open.Project && m_ProjectFile.IsNews() &&
+               Ask(*Form_YesNoWindow, m_Window.Open.Project->m_ProjectName,
+                   GetLangMessage(g_iLanguage, txUpdateFile)) == mrYes;
+    });
+    if (!isWanted) return;
+    m_Window.Target->EndRun(
+        [this] { m_Window.Open.RunAlone([this] { return m_Window.Open.Project && ReadProjectAgain(); }); });
+}
+
+// The pages stay, with all that was typed, and so does the state of the work: a file that comes from
+// elsewhere has that of somebody else.
+bool TProjectCommands::ReadProjectAgain() {
+    StoreWorkState();
+    const TProjectManager &old = *m_Window.Open.Project;
+    TOpenedProject opened = LoadProject(old.ProjectFile(), m_Window.Brand, Form_NewProjectWindow->m_ChipList,
+                                        m_Window.Open.PiccSearch);
+    if (opened.Fault) {
+        ShowMessageWindow(opened.Fault);
+        return false;
+    }
+    opened.Project->TakeWorkState(old);
+    const QPointer<TEditor> page = m_Window.Pages.GetEditor();
+    m_Window.Lcd->CloseLcdEditor();
+    m_Window.StopStepTimers();
+    m_Window.Debug->CloseDebugger();
+    ShowProject(std::move(opened));
+    if (page) m_Window.PageControl_Edit->setCurrentWidget(page);
+    m_Window.Pages.ReloadProjectFileEditor();
+    return true;
+}
