@@ -49,7 +49,6 @@ private:
 class TSession {
 public:
     TSession() {
-        Form_MainWindow = &Window;
         m_Forms = CreateForms();
         Window.resize(1900, 1000);
         Window.show();
@@ -61,7 +60,6 @@ public:
         Window.Debug->BuildAndDownloadToSimulator();
         Window.PageControl_WIP->setCurrentWidget(Window.TabSheet_ICEStatusStack);
     }
-    ~TSession() { Form_MainWindow = nullptr; }
 
     void Press(Qt::Key key) {
         QTest::keyClick(&Window, key);

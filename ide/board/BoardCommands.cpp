@@ -5,7 +5,6 @@
 #include "ide/build/BuildPaths.h"
 #include "ide/build/WindowBuildHost.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugHost.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/TargetViews.h"

@@ -7,7 +7,6 @@
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
-#include "platform/Paths.h"
 
 #include <QDir>
 #include <QFileInfo>

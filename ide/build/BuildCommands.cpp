@@ -12,10 +12,10 @@
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/TargetViews.h"
-#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
 #include "ide/editor/OutputPlace.h"
+#include "ide/editor/SearchCommands.h"
 #include "ide/picc/PiccBuildEngine.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
@@ -175,7 +175,7 @@ void TBuildCommands::ListBox_OutputDblClick() {
     if (!m_Window.Open.Project || list.currentRow() < 1) return; // the first line is the headline
     QString line = list.currentItem()->text();
     if (auto place = PlaceOfOutputLine(line)) {
-        if (m_Window.Edit->OpenPlace(list, place->File, place->Line))
+        if (m_Window.Search->OpenPlace(list, place->File, place->Line))
             m_Window.Source->SetHighlightLine(place->File, m_Window.Pages.GetEditor()->CaretY());
     } else if (line.contains("LINK: Error: Program Address Conflict") || line.contains("or Overlap")) {
         ShowMemoryOverlapList(line);

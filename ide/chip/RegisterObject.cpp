@@ -6,7 +6,6 @@
 #include "platform/Numbers.h"
 #include "platform/Paths.h"
 #include "platform/Text.h"
-#include "platform/Xml.h"
 
 #include <algorithm>
 #include <map>

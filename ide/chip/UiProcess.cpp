@@ -5,7 +5,6 @@
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 #include "platform/Text.h"
-#include "platform/Xml.h"
 
 #include <QDate>
 

@@ -4,7 +4,6 @@
 #include "ide/board/IceBoard.h"
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugHost.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/SourceCommands.h"

@@ -1,4 +1,3 @@
-#include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugHost.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"

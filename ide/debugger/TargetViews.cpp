@@ -3,7 +3,6 @@
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugTarget.h"
-#include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/PanelCommands.h"
 #include "ide/debugger/SourceCommands.h"
 #include "ide/project/ProjectManager.h"

@@ -6,7 +6,6 @@
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
 #include "ide/variables/SymbolCommands.h"
-#include "platform/Dialogs.h"
 
 #include <QCoreApplication>
 #include <QFileInfo>

@@ -1,4 +1,5 @@
-#include "ide/editor/EditCommands.h"
+#include "ide/editor/BookmarkCommands.h"
+
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
@@ -6,8 +7,18 @@
 #include <QDir>
 #include <QHash>
 
+void TBookmarkCommands::BindCommands() {
+    using T = TBookmarkCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.PopupMenu_ClearBookmarks, this, &T::PopupMenu_ClearBookmarksClick);
+    for (int slot = 0; slot < TBookmarks::Count; ++slot) {
+        w.Bind(w.PopupMenu_SetBookmark[slot], this, &T::PopupMenu_SetBookmarksClick, slot);
+        w.Bind(w.PopupMenu_GotoBookmark[slot], this, &T::PopupMenu_GotoBookmarksClick, slot);
+    }
+}
+
 // A bookmark moves with its line.
-TBookmarks TEditCommands::BookmarksNow() const {
+TBookmarks TBookmarkCommands::BookmarksNow() const {
     TBookmarks bookmarks = m_Bookmarks;
     const auto &project = m_Window.Open.Project;
     for (int slot = 0; slot < TBookmarks::Count; ++slot)
@@ -19,7 +30,7 @@ TBookmarks TEditCommands::BookmarksNow() const {
     return bookmarks;
 }
 
-void TEditCommands::PopupMenu_SetBookmarksClick(int slot) {
+void TBookmarkCommands::PopupMenu_SetBookmarksClick(int slot) {
     TEditor *editor = m_Window.Pages.GetEditor();
     if (!editor) return;
     const auto &project = m_Window.Open.Project;
@@ -30,27 +41,27 @@ void TEditCommands::PopupMenu_SetBookmarksClick(int slot) {
     ShowBookmarks();
 }
 
-void TEditCommands::PopupMenu_GotoBookmarksClick(int slot) {
+void TBookmarkCommands::PopupMenu_GotoBookmarksClick(int slot) {
     if (auto place = BookmarksNow().PlaceOf(slot)) m_Window.Pages.OpenFileAtLine(place->File, place->Line);
 }
 
-void TEditCommands::PopupMenu_ClearBookmarksClick() {
+void TBookmarkCommands::PopupMenu_ClearBookmarksClick() {
     m_Bookmarks.Clear();
     ShowBookmarks();
 }
 
-void TEditCommands::LoadBookmarksFromProject() {
+void TBookmarkCommands::LoadBookmarksFromProject() {
     if (!m_Window.Open.Project) return;
     m_Bookmarks.SetTexts(m_Window.Open.Project->m_BookmarkList);
     m_BookmarksMoment = m_Window.Pages.Moved.Moment();
     ShowBookmarks();
 }
 
-void TEditCommands::SaveBookmarksToProject() {
+void TBookmarkCommands::SaveBookmarksToProject() {
     if (m_Window.Open.Project) m_Window.Open.Project->m_BookmarkList = BookmarksNow().Texts();
 }
 
-void TEditCommands::ShowBookmarks() {
+void TBookmarkCommands::ShowBookmarks() {
     const TBookmarks bookmarks = BookmarksNow();
     for (int slot = 0; slot < TBookmarks::Count; ++slot) {
         QString text = QDir::toNativeSeparators(bookmarks.Texts()[slot]).replace("&", "&&");
@@ -60,7 +71,7 @@ void TEditCommands::ShowBookmarks() {
     RefreshBookmarkMarks();
 }
 
-void TEditCommands::RefreshBookmarkMarks() {
+void TBookmarkCommands::RefreshBookmarkMarks() {
     m_BookmarkMarks.clear();
     const TBookmarks bookmarks = BookmarksNow();
     QHash<TEditor *, QList<int>> lines;

@@ -1,4 +1,5 @@
-#include "ide/editor/EditCommands.h"
+#include "ide/editor/CodeCompletion.h"
+
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
@@ -12,7 +13,7 @@ static std::optional<QStringList> KeyWords(const QString &name) {
 }
 
 // A chip without a list of its own leaves the words as they are.
-void TEditCommands::LoadCodeCompletionKeyWords() {
+void TCodeCompletion::LoadCodeCompletionKeyWords() {
     QString chip;
     if (const auto &project = m_Window.Open.Project; project)
         chip = "_" + project->m_ChipType + (project->m_Compiler == "PICC" ? "_C" : "");
@@ -25,7 +26,7 @@ void TEditCommands::LoadCodeCompletionKeyWords() {
     if (auto words = KeyWords("CCodeCompletionKeyWords.kws")) c.SetItemList(c.ItemList() + *words);
 }
 
-void TEditCommands::AttachCodeCompletion() {
+void TCodeCompletion::AttachCodeCompletion() {
     if (!m_Window.Settings.m_bCodeCompletion) return;
     DetachCodeCompletion();
     for (TEditor *editor : m_Window.Pages.Editors()) {
@@ -35,7 +36,7 @@ void TEditCommands::AttachCodeCompletion() {
     }
 }
 
-void TEditCommands::DetachCodeCompletion() {
+void TCodeCompletion::DetachCodeCompletion() {
     for (TSynCompletionProposal *list :
          {m_Window.SynCompletionProposal_ASM, m_Window.SynCompletionProposal_C})
         while (list->EditorsCount())

@@ -22,29 +22,13 @@ void TEditCommands::BindCommands() {
         {w.MainMenu_EditPaste, w.PopupMenu_EditPaste, &T::MainMenu_EditPasteClick},
         {w.MainMenu_EditDelete, w.PopupMenu_EditDelete, &T::MainMenu_EditDeleteClick},
         {w.MainMenu_EditSelectAll, w.PopupMenu_EditSelectAll, &T::MainMenu_EditSelectAllClick},
-        {w.MainMenu_EditFind, nullptr, &T::MainMenu_EditFindClick},
-        {w.MainMenu_EditFindPrevious, nullptr, &T::MainMenu_EditFindPreviousClick},
-        {w.MainMenu_EditFindNext, nullptr, &T::MainMenu_EditFindNextClick},
-        {w.MainMenu_EditFindInProject, nullptr, &T::MainMenu_EditFindInProjectClick},
-        {w.MainMenu_EditFindAndReplace, nullptr, &T::MainMenu_EditFindAndReplaceClick},
         {w.MainMenu_EditGoTo, nullptr, &T::MainMenu_EditGoToClick},
-        {w.PopupMenu_ClearBookmarks, nullptr, &T::PopupMenu_ClearBookmarksClick},
     };
     for (auto [item, popupItem, handler] : Items) {
         w.Bind(item, this, handler);
         if (popupItem) w.Bind(popupItem, this, handler);
     }
-    for (int slot = 0; slot < TBookmarks::Count; ++slot) {
-        w.Bind(w.PopupMenu_SetBookmark[slot], this, &T::PopupMenu_SetBookmarksClick, slot);
-        w.Bind(w.PopupMenu_GotoBookmark[slot], this, &T::PopupMenu_GotoBookmarksClick, slot);
-    }
     w.Bind(w.Timer_ReloadFile, &TTimer::timeout, this, &T::Timer_ReloadFileTimer);
-    w.BindOpening(w.ListBox_FunctionList, &QListWidget::itemDoubleClicked, this,
-                  &T::ListBox_FunctionListDblClick);
-    w.BindOpening(w.ListBox_SearchResult, &QListWidget::itemDoubleClicked, this,
-                  &T::ListBox_SearchResultDblClick);
-    BindPlaces();
-    LoadCodeCompletionKeyWords();
 }
 
 void TEditCommands::MainMenu_EditUndoClick() {

@@ -6,7 +6,7 @@ class QTabWidget;
 class QsciPrinter;
 
 // One page of the main window's PageControl_Edit: the source editor together with the file that it shows.
-// The page control owns the pages and is the only list of them. TForm_MainWindow::OpenFileInPage opens one.
+// The page control owns the pages and is the only list of them. TEditorPages::OpenFileInPage opens one.
 class TEditor : public TSynEdit {
     Q_OBJECT
 public:

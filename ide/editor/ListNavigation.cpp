@@ -1,9 +1,8 @@
-#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
-#include "ide/editor/OutputPlace.h"
+#include "ide/editor/SearchCommands.h"
 #include "ide/shell/MainWindow.h"
 
-void TEditCommands::BindPlaces() {
+void TSearchCommands::BindPlaces() {
     for (const QListWidget *list :
          {m_Window.ListBox_FunctionList, m_Window.ListBox_SearchResult, m_Window.ListBox_Output})
         QObject::connect(list->model(), &QAbstractItemModel::rowsInserted, list,
@@ -12,20 +11,13 @@ void TEditCommands::BindPlaces() {
                          });
 }
 
-bool TEditCommands::OpenPlace(const QListWidget &list, const QString &file, int line) {
+bool TSearchCommands::OpenPlace(const QListWidget &list, const QString &file, int line) {
     const TEditor *editor = m_Window.Pages.OpenFileInPage(file);
     return editor && m_Window.Pages.OpenFileAtLine(
                          file, m_Window.Pages.Moved.LineNow(editor->GetFileName(), line, m_FilledAt[&list]));
 }
 
-void TEditCommands::ListBox_FunctionListDblClick() {
-    const int row = m_Window.ListBox_FunctionList->currentRow();
-    if (row < 0) return;
-    const auto &item = m_FunctionObject.Items()[row];
-    OpenPlace(*m_Window.ListBox_FunctionList, item.FileName, item.Line);
-}
-
-void TEditCommands::ListBox_SearchResultDblClick() {
+void TSearchCommands::ListBox_SearchResultDblClick() {
     const int row = m_Window.ListBox_SearchResult->currentRow();
     if (row < 0) return;
     const auto &item = m_pSearchResultAndOutput->Items()[row];

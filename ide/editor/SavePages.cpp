@@ -1,8 +1,8 @@
 #include "ide/debugger/DebugState.h"
 #include "ide/debugger/DebugTarget.h"
-#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
+#include "ide/editor/FunctionCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/shell/Messages.h"
@@ -88,7 +88,7 @@ bool TFileCommands::SaveFileA(TEditor *editor) {
     bool modified = editor->IsModified();
     if (!(editor->IsNeverSaved() ? SaveUnderNewName(editor) : WriteOwnFile(editor))) return false;
     if (modified) TargetState.SourcesChanged();
-    if (editor->GetInProject()) m_Window.Edit->RefreshFunctionList();
+    if (editor->GetInProject()) m_Window.Functions->RefreshFunctionList();
     m_Window.Pages.RegisterEditor(editor);
     RememberRecentFile(editor->GetFileName());
     return true;

@@ -1,4 +1,5 @@
-#include "ide/editor/EditCommands.h"
+#include "ide/editor/SearchCommands.h"
+
 #include "ide/editor/Editor.h"
 #include "ide/editor/FindAndReplaceWindow.h"
 #include "ide/editor/FindWindow.h"
@@ -8,12 +9,24 @@
 #include "ide/shell/Messages.h"
 #include "ide/texts/ConfirmWindow.h"
 #include "ide/texts/Multilanguage.h"
-#include "platform/Paths.h"
 
 #include <QCheckBox>
 #include <QDir>
 #include <QLineEdit>
 #include <QRadioButton>
+
+void TSearchCommands::BindCommands() {
+    using T = TSearchCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_EditFind, this, &T::MainMenu_EditFindClick);
+    w.Bind(w.MainMenu_EditFindPrevious, this, &T::MainMenu_EditFindPreviousClick);
+    w.Bind(w.MainMenu_EditFindNext, this, &T::MainMenu_EditFindNextClick);
+    w.Bind(w.MainMenu_EditFindInProject, this, &T::MainMenu_EditFindInProjectClick);
+    w.Bind(w.MainMenu_EditFindAndReplace, this, &T::MainMenu_EditFindAndReplaceClick);
+    w.BindOpening(w.ListBox_SearchResult, &QListWidget::itemDoubleClicked, this,
+                  &T::ListBox_SearchResultDblClick);
+    BindPlaces();
+}
 
 using TChoices = std::initializer_list<std::pair<const QAbstractButton *, TSynSearchOption>>;
 static TSynSearchOptions OptionsOf(TChoices choices) {
@@ -23,20 +36,20 @@ static TSynSearchOptions OptionsOf(TChoices choices) {
     return options;
 }
 
-void TEditCommands::ShowEndMessage(TSynSearchOptions options) {
+void TSearchCommands::ShowEndMessage(TSynSearchOptions options) {
     ShowMessageWindow(options & ssoBackwards ? txBeginOfFile : txEndOfFile);
 }
 
 // ---- find
 
-void TEditCommands::MainMenu_EditFindClick() {
+void TSearchCommands::MainMenu_EditFindClick() {
     if (m_Window.Pages.GetEditor()) ShowFindWindow(Form_FindWindow->TabSheet_Find);
 }
-void TEditCommands::MainMenu_EditFindInProjectClick() {
+void TSearchCommands::MainMenu_EditFindInProjectClick() {
     ShowFindWindow(Form_FindWindow->TabSheet_FindInProject);
 }
 
-void TEditCommands::ShowFindWindow(QWidget *page) {
+void TSearchCommands::ShowFindWindow(QWidget *page) {
     TForm_FindWindow &form = *Form_FindWindow;
     if (TEditor *editor = m_Window.Pages.GetEditor())
         for (TSearchBox *box : {form.ComboBox_FindTextToFind, form.ComboBox_FindInProjectTextToFind})
@@ -49,7 +62,7 @@ void TEditCommands::ShowFindWindow(QWidget *page) {
         FindInProjectFiles();
 }
 
-void TEditCommands::FindInActivePage() {
+void TSearchCommands::FindInActivePage() {
     const TForm_FindWindow &form = *Form_FindWindow;
     FindText(OptionsOf({{form.CheckBox_FindCaseSensitive, ssoMatchCase},
                         {form.CheckBox_FindMatchWholeWord, ssoWholeWord},
@@ -63,11 +76,11 @@ static TSynSearchOptions LastSearch() {
     return OptionsOf({{Form_FindWindow->CheckBox_FindCaseSensitive, ssoMatchCase},
                       {Form_FindWindow->CheckBox_FindMatchWholeWord, ssoWholeWord}});
 }
-void TEditCommands::MainMenu_EditFindNextClick() { FindText(LastSearch()); }
-void TEditCommands::MainMenu_EditFindPreviousClick() { FindText(LastSearch() | ssoBackwards); }
+void TSearchCommands::MainMenu_EditFindNextClick() { FindText(LastSearch()); }
+void TSearchCommands::MainMenu_EditFindPreviousClick() { FindText(LastSearch() | ssoBackwards); }
 
 // Starts over once at the other end of the page.
-void TEditCommands::FindText(TSynSearchOptions options) {
+void TSearchCommands::FindText(TSynSearchOptions options) {
     TEditor *editor = m_Window.Pages.GetEditor();
     const QString text = Form_FindWindow->ComboBox_FindTextToFind->currentText();
     if (!editor || text.isEmpty()) return;
@@ -86,7 +99,7 @@ static QStringList SourcesOf(const TProjectManager &project) {
     return paths;
 }
 
-void TEditCommands::FindInProjectFiles() {
+void TSearchCommands::FindInProjectFiles() {
     const TForm_FindWindow &form = *Form_FindWindow;
     const TTextSearch search{form.ComboBox_FindInProjectTextToFind->currentText(),
                              form.CheckBox_FindInProjectCaseSensitive->isChecked(),
@@ -147,7 +160,7 @@ struct TReplaceRun {
     }
 };
 
-void TEditCommands::MainMenu_EditFindAndReplaceClick() {
+void TSearchCommands::MainMenu_EditFindAndReplaceClick() {
     TForm_FindAndReplaceWindow &form = *Form_FindAndReplaceWindow;
     QString lastText;
     while (TEditor *editor = m_Window.Pages.GetEditor()) {
@@ -166,7 +179,7 @@ void TEditCommands::MainMenu_EditFindAndReplaceClick() {
     }
 }
 
-void TEditCommands::ReplaceAll(TReplaceRun &run) {
+void TSearchCommands::ReplaceAll(TReplaceRun &run) {
     if (run.Options & ssoPrompt) {
         while (run.FindNext())
             if (!AskAndReplace(run)) return;
@@ -179,7 +192,7 @@ void TEditCommands::ReplaceAll(TReplaceRun &run) {
 }
 
 // The selected hit, if the user agrees. False: nothing more is to be replaced.
-bool TEditCommands::AskAndReplace(TReplaceRun &run) {
+bool TSearchCommands::AskAndReplace(TReplaceRun &run) {
     int answer = mrYes;
     if (run.Options & ssoPrompt)
         answer = Ask(*Form_ConfirmWindow, GetLangMessage(g_iLanguage, txNotice),

@@ -1,8 +1,9 @@
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugState.h"
-#include "ide/editor/EditCommands.h"
+#include "ide/editor/BookmarkCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
+#include "ide/editor/FunctionCommands.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/project/ProjectTreeCommands.h"
@@ -31,8 +32,7 @@ bool TProjectCommands::SaveProjectBeforeClose() {
 
 bool TProjectCommands::SaveAndClose() {
     if (!m_Window.Files->SaveAllPages()) return false;
-    if (!SaveProject() && AskYesNo(txCloseUnsaved) != mrYes)
-        return false;
+    if (!SaveProject() && AskYesNo(txCloseUnsaved) != mrYes) return false;
     CloseProjectWithoutSave();
     return true;
 }
@@ -55,10 +55,10 @@ void TProjectCommands::CloseProjectWithoutSave() {
         m_Window.Options->ShowProjectInSettings();
         m_Window.Open.IsLibrary = false;
         m_Window.Tree->ClearProjectTree();
-        m_Window.Edit->RefreshFunctionList();
+        m_Window.Functions->RefreshFunctionList();
         m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
         m_Window.Symbols->ClearEquWatchViews();
-        m_Window.Edit->PopupMenu_ClearBookmarksClick();
+        m_Window.Bookmarks->PopupMenu_ClearBookmarksClick();
     }
     m_Window.SetStatusText(spChip, {});
     m_Window.PageControl_WIP->setCurrentWidget(m_Window.TabSheet_Watch);

@@ -3,8 +3,10 @@
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugState.h"
 #include "ide/debugger/PanelCommands.h"
-#include "ide/editor/EditCommands.h"
+#include "ide/editor/BookmarkCommands.h"
+#include "ide/editor/CodeCompletion.h"
 #include "ide/editor/Editor.h"
+#include "ide/editor/FunctionCommands.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/OpenedProject.h"
 #include "ide/project/ProjectCommands.h"
@@ -102,8 +104,8 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     ShowChip();
     m_Window.Debug->OpenDebugger();
     const bool allShown = OpenPages();
-    m_Window.Edit->LoadBookmarksFromProject();
-    m_Window.Edit->RefreshFunctionList();
+    m_Window.Bookmarks->LoadBookmarksFromProject();
+    m_Window.Functions->RefreshFunctionList();
     m_Window.Lcd->InitLcdEditorForProject();
     RememberRecentProject(project.ProjectFile());
     m_Window.UpdateMenuState();
@@ -126,7 +128,7 @@ void TProjectCommands::ShowChip() {
     m_Window.Symbols->LoadWatchListsFromProject();
     m_Window.Variables->InitWatchList();
     LoadKeyWords();
-    m_Window.Edit->LoadCodeCompletionKeyWords();
+    m_Window.Completion->LoadCodeCompletionKeyWords();
 }
 
 void TProjectCommands::LoadKeyWords() {
@@ -150,6 +152,6 @@ bool TProjectCommands::OpenPages() {
         if (!m_Window.Pages.OpenFileInPage(file)) allShown = false;
     if (const QString &main = m_Window.Open.Project->m_MainFile; m_Window.Pages.FindEditor(main))
         m_Window.Pages.OpenFileInPage(main); // work goes on there, not in the last name of the alphabet
-    m_Window.Edit->AttachCodeCompletion();
+    m_Window.Completion->AttachCodeCompletion();
     return allShown;
 }

@@ -1,8 +1,8 @@
 #include "ide/project/ProjectTreeCommands.h"
 
 #include "ide/debugger/DebugState.h"
-#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
+#include "ide/editor/FunctionCommands.h"
 #include "ide/project/FileFilters.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/project/RemoveFromProject.h"
@@ -93,7 +93,7 @@ void TProjectTreeCommands::MainMenu_ProjectAddExistFilesClick() {
     for (const QString &file : files)
         AddExistingFile(file, group == project->m_OtherFiles.m_Caption);
     (void)m_Window.Open.SaveProject();
-    m_Window.Edit->RefreshFunctionList();
+    m_Window.Functions->RefreshFunctionList();
 }
 
 void TProjectTreeCommands::AddExistingFile(const QString &path, bool asOtherFile) {
@@ -133,7 +133,7 @@ void TProjectTreeCommands::RemoveEntry(const QString &entry) {
     project.RemoveOtherFile(entry);
     if (SameFile(entry, project.m_MainFile)) project.m_MainFile = "NULL";
     m_Window.Pages.SetEditorInProject(project.FullPath(entry), false);
-    m_Window.Edit->RefreshFunctionList();
+    m_Window.Functions->RefreshFunctionList();
 }
 
 // The assembler knows its sources by small letters.

@@ -24,13 +24,12 @@ void TProjectCommands::OfferChangedProject() {
                    GetLangMessage(g_iLanguage, txUpdateFile)) == mrYes;
     });
     if (!isWanted) return;
-    m_Window.Target->EndRun([this] {
-        m_Window.Open.RunAlone([this] { return m_Window.Open.Project && ReadProjectAgain(); });
-    });
+    m_Window.Target->EndRun(
+        [this] { m_Window.Open.RunAlone([this] { return m_Window.Open.Project && ReadProjectAgain(); }); });
 }
 
-// The pages stay, with all that was typed, and so does the state of the work: a file that comes from elsewhere
-// has that of somebody else.
+// The pages stay, with all that was typed, and so does the state of the work: a file that comes from
+// elsewhere has that of somebody else.
 bool TProjectCommands::ReadProjectAgain() {
     StoreWorkState();
     const TProjectManager &old = *m_Window.Open.Project;

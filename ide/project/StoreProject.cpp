@@ -1,6 +1,6 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebuggerManager.h"
-#include "ide/editor/EditCommands.h"
+#include "ide/editor/BookmarkCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
@@ -21,7 +21,7 @@ void TProjectCommands::StoreWorkState() {
     if (m_Window.Debugger) project.m_Breakpoint = m_Window.Debugger->GetAllBreakpoints();
     project.StoreWatchVariables(m_Window.Variables->WatchNames());
     m_Window.Symbols->StoreWatchListsInProject();
-    m_Window.Edit->SaveBookmarksToProject();
+    m_Window.Bookmarks->SaveBookmarksToProject();
 }
 
 QByteArray TProjectCommands::ProjectContent() const {

@@ -3,6 +3,7 @@
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugState.h"
+#include "ide/editor/CodeCompletion.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectManager.h"
@@ -170,6 +171,6 @@ void TSettingsCommands::ApplyOptions() {
         editor->SetFontSize(g_iEditorFontSize);
         editor->setTabWidth(g_iEditorTabStop);
     }
-    m_Window.Settings.m_bCodeCompletion ? m_Window.Edit->AttachCodeCompletion()
-                                        : m_Window.Edit->DetachCodeCompletion();
+    m_Window.Settings.m_bCodeCompletion ? m_Window.Completion->AttachCodeCompletion()
+                                        : m_Window.Completion->DetachCodeCompletion();
 }

@@ -3,7 +3,6 @@
 #include "ide/board/BoardCommands.h"
 #include "ide/board/CalibrationCommands.h"
 #include "ide/build/BuildCommands.h"
-#include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
@@ -12,9 +11,13 @@
 #include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/TargetViews.h"
 #include "ide/debugger/WindowDebugHost.h"
+#include "ide/editor/BookmarkCommands.h"
+#include "ide/editor/CodeCompletion.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
+#include "ide/editor/FunctionCommands.h"
+#include "ide/editor/SearchCommands.h"
 #include "ide/production/ProductionCommands.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectTreeCommands.h"
@@ -30,8 +33,6 @@
 #include <QCloseEvent>
 #include <QMimeData>
 
-TForm_MainWindow *Form_MainWindow = nullptr;
-
 TForm_MainWindow::TForm_MainWindow()
     : TMainWindowControls(static_cast<QMainWindow &>(*this)), Pages(*PageControl_Edit, Open),
       Target(new TDebugTarget(std::make_unique<TWindowDebugHost>(*this))), Shell(new TShellCommands(*this)),
@@ -39,8 +40,10 @@ TForm_MainWindow::TForm_MainWindow()
       Projects(new TProjectCommands(*this)), Options(new TSettingsCommands(*this)),
       Tree(new TProjectTreeCommands(*this)), Run(new TRunCommands(*this)), Build(new TBuildCommands(*this)),
       Debug(new TDebugCommands(*this)), Calibration(new TCalibrationCommands(*this)),
-      Board(new TBoardCommands(*this)), Files(new TFileCommands(*this)), Edit(new TEditCommands(*this)),
-      Views(new TTargetViews(*this)), Source(new TSourceCommands(*this)),
+      Board(new TBoardCommands(*this)), Files(new TFileCommands(*this)),
+      Functions(new TFunctionCommands(*this)), Search(new TSearchCommands(*this)),
+      Bookmarks(new TBookmarkCommands(*this)), Completion(new TCodeCompletion(*this)),
+      Edit(new TEditCommands(*this)), Views(new TTargetViews(*this)), Source(new TSourceCommands(*this)),
       Variables(new TVariableCommands(*this)), Symbols(new TSymbolCommands(*this)),
       Panels(new TPanelCommands(*this)), Lcd(new TLcdCommands(*this)), m_DockLayout(new TDockLayout(*this)),
       m_MemoryAccess(new TWindowMemoryAccess(*this)) {
@@ -53,6 +56,10 @@ TForm_MainWindow::TForm_MainWindow()
     Tree->BindCommands();
     Options->BindCommands();
     Files->BindCommands();
+    Functions->BindCommands();
+    Search->BindCommands();
+    Bookmarks->BindCommands();
+    Completion->LoadCodeCompletionKeyWords();
     Edit->BindCommands();
     Build->BindCommands();
     Debug->BindCommands();
@@ -75,14 +82,14 @@ void TForm_MainWindow::SetHooks() {
         connect(&editor, &TEditor::StatusChanged, this, [this, &editor] {
             if (&editor == Pages.GetEditor()) UpdateCommandItems();
         });
-        connect(&editor, &TEditor::LinesMoved, this, [this] { Edit->ShowBookmarks(); });
+        connect(&editor, &TEditor::LinesMoved, this, [this] { Bookmarks->ShowBookmarks(); });
         editor.SetPopupMenu(PopupMenu_MainMenu_Edit);
     };
     Pages.OnRegistered = [this](TEditor &editor) {
         Edit->SetEditorHighlighter(&editor);
         Source->AttachEditor(editor);
-        Edit->AttachCodeCompletion();
-        Edit->RefreshBookmarkMarks();
+        Completion->AttachCodeCompletion();
+        Bookmarks->RefreshBookmarkMarks();
     };
     Pages.OnClosing = [this](TEditor &editor) { Source->DetachEditor(editor); };
     Open.OnSave = [this] { return Projects->SaveProject(); };

@@ -12,20 +12,24 @@
 #include <QShortcut>
 
 class TBoardCommands;
+class TBookmarkCommands;
 class TBuildCommands;
 class TCalibrationCommands;
+class TCodeCompletion;
 class TDebugCommands;
 class TDebuggerManager;
 class TDebugTarget;
 class TDockLayout;
 class TEditCommands;
 class TFileCommands;
+class TFunctionCommands;
 class TLcdCommands;
 class TPanelCommands;
 class TProductionCommands;
 class TProjectCommands;
 class TProjectTreeCommands;
 class TRunCommands;
+class TSearchCommands;
 class TSettingsCommands;
 class TShellCommands;
 class TSourceCommands;
@@ -35,7 +39,7 @@ class TWindowMemoryAccess;
 class TUpdateCommands;
 class TVariableCommands;
 
-// The IDE's main window: its controls, what is open, and one group of commands from each folder.
+// The IDE's main window: its controls, what is open, and its commands, in one group for each subject.
 class TForm_MainWindow : public QMainWindow, public TMainWindowControls {
     Q_OBJECT
 public:
@@ -64,7 +68,11 @@ public:
     const std::unique_ptr<TCalibrationCommands> Calibration;
     const std::unique_ptr<TBoardCommands> Board; // what only a board needs
     const std::unique_ptr<TFileCommands> Files;  // save, close and print pages
-    const std::unique_ptr<TEditCommands> Edit;   // work in the pages
+    const std::unique_ptr<TFunctionCommands> Functions;
+    const std::unique_ptr<TSearchCommands> Search;
+    const std::unique_ptr<TBookmarkCommands> Bookmarks;
+    const std::unique_ptr<TCodeCompletion> Completion;
+    const std::unique_ptr<TEditCommands> Edit; // the Edit menu, and files that others change
 
     // The views, which call no command.
     const std::unique_ptr<TTargetViews> Views;          // all that show the target's state, together
@@ -132,5 +140,3 @@ private:
     const std::unique_ptr<TDockLayout> m_DockLayout;
     const std::unique_ptr<TWindowMemoryAccess> m_MemoryAccess;
 };
-
-extern TForm_MainWindow *Form_MainWindow;

@@ -18,6 +18,7 @@
 #include <QProxyStyle>
 #include <QScrollBar>
 #include <QSplitter>
+#include <QStyledItemDelegate>
 #include <QVBoxLayout>
 
 using C = TMainWindowControls;
@@ -589,6 +590,15 @@ static QSplitter *SplitterOf(QWidget *page, Qt::Orientation orientation) {
     return splitter;
 }
 
+// No row is wider than its list: what is too long is cut.
+class TFittingRows : public QStyledItemDelegate {
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+    QSize sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const override {
+        return {0, QStyledItemDelegate::sizeHint(option, index).height()};
+    }
+};
+
 void TMainWindowControls::FillPanels() {
     Fill(TabSheet_Project, TreeView_Project, "TreeView_Project");
     TreeView_Project->setHeaderHidden(true);
@@ -598,8 +608,10 @@ void TMainWindowControls::FillPanels() {
     Fill(TabSheet_Watch, Watch_list, "Watch_list");
     Fill(TabSheet_ProgramMemory, SynEdit_ProgramMemory, "SynEdit_ProgramMemory");
     SynEdit_ProgramMemory->setReadOnly(true);
-    for (QListWidget *list : {ListBox_Output, ListBox_SearchResult})
+    for (QListWidget *list : {ListBox_Output, ListBox_SearchResult}) {
         list->setTextElideMode(Qt::ElideLeft); // the message or hit matters more than its file's folder
+        list->setItemDelegate(new TFittingRows(list));
+    }
     for (QListWidget *list : {ListBox_FunctionList, ListBox_Output, ListBox_SearchResult, Watch_list}) {
         list->setUniformItemSizes(true);
         list->setMouseTracking(true); // a long line can be read whole as a hint

@@ -77,10 +77,10 @@ void TShellCommands::BindCommands() {
 // Runs in the window's constructor, when no other form exists yet.
 void TShellCommands::FormCreate() {
     m_Window.Brand.LoadUi(ProgramFolder() + "ui.xml");
+    QCoreApplication::setApplicationName(m_Window.Brand.ApTitle); // the caption of windows that have none
     if (!m_Window.Brand.IsOwnBrand) m_Window.Brand.LoadChipMap(ProgramFolder() + "ChipMapping.xml");
     m_Window.Options->m_CompilerOptions.LoadFromFile(ProgramFolder() + "CompilerSetting.ini");
 
-    QCoreApplication::setApplicationName(m_Window.Brand.ApTitle); // the caption of windows that have none
     m_Window.setWindowTitle(m_Window.Brand.ApTitle + " " +
                             TBinFile::GetFileVersionText(QCoreApplication::applicationFilePath()));
     m_Window.LoadIDESettingFile();

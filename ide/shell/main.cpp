@@ -41,7 +41,6 @@ int main(int argc, char **argv) {
     Guarded("WinMain", [&] {
         std::vector<std::unique_ptr<QWidget>> forms; // made after the window, and there until it is gone
         TForm_MainWindow window;
-        Form_MainWindow = &window;
         forms = CreateForms();
         TProgramWindowServer server(ApplicationClass, name,
                                     [&](unsigned message, std::uint64_t value, const QByteArray &) {

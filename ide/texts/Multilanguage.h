@@ -41,8 +41,8 @@ enum TMessageText {
     txNoAsmFile, txExitProgram, txMustRebuild, txPcOverCodeSize, txNoEditor, txFirstBuild,
     txBadProjectName, txCalculateIrcf, txIrcfCalculated, txProjectChipNotSupported,
     txRunCompiler, // append the program
-    txCloseUnsaved,
     txSaveAsUtf8, // of a file name and an encoding
+    txCloseUnsaved,
     txCount
 };
 // clang-format on

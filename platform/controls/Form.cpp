@@ -57,6 +57,7 @@ void TForm::FitScreen() {
         rows->addWidget(area);
         area->show();
         rows->activate();
+        resize(width() + style()->pixelMetric(QStyle::PM_ScrollBarExtent), height());
     }
     resize(size().boundedTo(room));
 }

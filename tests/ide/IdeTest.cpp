@@ -5,13 +5,11 @@
 
 void IdeTest::Start() {
     Window = std::make_unique<TForm_MainWindow>();
-    Form_MainWindow = Window.get();
     Forms = CreateForms();
 }
 
 void IdeTest::Stop() {
     Window.reset();
-    Form_MainWindow = nullptr;
     Forms.clear();
 }
 

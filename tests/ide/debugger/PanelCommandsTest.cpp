@@ -4,7 +4,6 @@
 #include "ide/debugger/TargetViews.h"
 #include "ide/variables/EQUWatchVirtualTreeView.h"
 #include "platform/controls/StringGrid.h"
-#include "platform/controls/ValueListEditor.h"
 #include "platform/controls/VirtualStringTree.h"
 #include "tests/ide/IdeTest.h"
 

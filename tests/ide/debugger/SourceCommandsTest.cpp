@@ -1,7 +1,6 @@
 #include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Editor.h"
-#include "platform/Paths.h"
 #include "tests/ide/SampleProjectTest.h"
 
 #include <QMenu>
@@ -194,13 +193,12 @@ TEST_F(SourceCommands, TheMouseOnACVariableShowsItsValue) {
     page.GotoLine(LineOf("PBD = "));
     Window->MainMenu_DebugRunToCursor->trigger();
     EXPECT_EQ(valueAt(line, "phase").left(10), "phase: [00");
-    const auto hides = [] { return !QToolTip::isVisible(); };
     valueAt(line, "=");
-    EXPECT_TRUE(QTest::qWaitFor(hides));
+    EXPECT_TRUE(QTest::qWaitFor([] { return !QToolTip::isVisible(); }));
 
     QMenu menu;
     menu.addAction("Undo");
     menu.popup(QCursor::pos());
     valueAt(line, "phase");
-    EXPECT_TRUE(QTest::qWaitFor(hides, 1000)) << "it would cover the menu";
+    EXPECT_FALSE(QToolTip::isVisible()) << "it would cover the menu";
 }

@@ -1,8 +1,12 @@
 #include "ide/editor/EditCommands.h"
+#include "ide/editor/BookmarkCommands.h"
+#include "ide/editor/CodeCompletion.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FindAndReplaceWindow.h"
 #include "ide/editor/FindWindow.h"
+#include "ide/editor/FunctionCommands.h"
 #include "ide/editor/GotoWindow.h"
+#include "ide/editor/SearchCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/ConfirmWindow.h"
 #include "platform/Files.h"
@@ -186,7 +190,7 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
     };
     const QStringList hits{"main.c(1): int porta;", "sub/b.c(3): PORTA = 1;", "a.asm(1): \tmovwf PORTA"};
     EXPECT_EQ(find("porta", false), hits);
-    EXPECT_EQ(Window->Edit->m_pSearchResultAndOutput->Items()[1].FileName, File("sub/b.c"));
+    EXPECT_EQ(Window->Search->m_pSearchResultAndOutput->Items()[1].FileName, File("sub/b.c"));
     EXPECT_EQ(Window->PageControl_OS->currentWidget(), Window->TabSheet_SearchResult);
     SavePicture(*Window, "SearchResult");
 
@@ -217,7 +221,7 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
 TEST_F(EditCommands, FunctionsAreListedWithTheirPlaces) {
     OpenCProject({"main.c"});
     QString file = Write("main.c", "\nvoid main(void)\n{\n}\n");
-    Window->Edit->RefreshFunctionList();
+    Window->Functions->RefreshFunctionList();
     ASSERT_EQ(Window->ListBox_FunctionList->count(), 1);
     EXPECT_EQ(Window->ListBox_FunctionList->item(0)->text(), "void  main(void) : " + file + " (2)");
     Window->PageControl_PFM->setCurrentWidget(Window->TabSheet_Functions);
@@ -241,13 +245,13 @@ TEST_F(EditCommands, BookmarksLastWithTheProject) {
     EXPECT_NE(gutter(3), gutter(4));
     EXPECT_EQ(gutter(3), gutter(9));
 
-    Window->Edit->SaveBookmarksToProject();
+    Window->Bookmarks->SaveBookmarksToProject();
     Window->PopupMenu_ClearBookmarks->trigger();
     EXPECT_EQ(Window->PopupMenu_GotoBookmark[2]->text(), "3. --");
     Window->PopupMenu_GotoBookmark[2]->trigger();
     EXPECT_EQ(page.CaretY(), 9);
 
-    Window->Edit->LoadBookmarksFromProject();
+    Window->Bookmarks->LoadBookmarksFromProject();
     Window->PopupMenu_GotoBookmark[2]->trigger();
     EXPECT_EQ(page.CaretY(), 3);
     EXPECT_EQ(Window->Open.Project->m_BookmarkList.mid(8).join('|'), "9. --|10. main.c: 9");
@@ -305,10 +309,10 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
 TEST_F(EditCommands, CompletionFollowsTheChipAndTheKindOfFile) {
     Window->Settings.m_bCodeCompletion = true;
     OpenCProject({"main.c"});
-    Window->Edit->LoadCodeCompletionKeyWords();
+    Window->Completion->LoadCodeCompletionKeyWords();
     TEditor &assembler = Open("a.INC", ""), &c = Open("main.c", "");
     Open("a.txt", "");
-    Window->Edit->AttachCodeCompletion();
+    Window->Completion->AttachCodeCompletion();
     EXPECT_EQ(Window->SynCompletionProposal_ASM->EditorsCount(), 1);
     EXPECT_EQ(Window->SynCompletionProposal_ASM->Editor(0), &assembler);
     EXPECT_EQ(Window->SynCompletionProposal_C->Editor(0), &c);
@@ -318,9 +322,9 @@ TEST_F(EditCommands, CompletionFollowsTheChipAndTheKindOfFile) {
     EXPECT_TRUE(Window->SynCompletionProposal_C->ItemList().contains("while"));
 
     Window->Open.Project->m_ChipType = "Unknown"; // no list of its own
-    Window->Edit->LoadCodeCompletionKeyWords();
+    Window->Completion->LoadCodeCompletionKeyWords();
     EXPECT_EQ(Window->SynCompletionProposal_ASM->ItemList(), chipWords);
-    Window->Edit->DetachCodeCompletion();
+    Window->Completion->DetachCodeCompletion();
     EXPECT_EQ(Window->SynCompletionProposal_ASM->EditorsCount(), 0);
 }
 

@@ -1,6 +1,4 @@
 #include "ide/editor/Editor.h"
-#include "ide/editor/FileCommands.h"
-#include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
@@ -160,7 +158,7 @@ TEST_F(EditorPages, OnePageThatCannotBeSavedKeepsNoOtherFromIt) {
 TEST_F(EditorPages, APageThatCannotBeWrittenKeepsItsProjectOpen) {
     Write("main.asm", "old");
     ASSERT_TRUE(NewProject({"main.asm"}).SaveToFile(File("Small.prj"), 0, 0));
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Small.prj"), {}, {}, {}));
+    ASSERT_TRUE(OpenProject(File("Small.prj")));
     ASSERT_TRUE(Window->Pages.OpenFileInPage("main.asm"));
     Typed("new ");
     ASSERT_TRUE(QFile::remove(File("main.asm")) && QDir(Folder.path()).mkdir("main.asm"));
@@ -181,7 +179,7 @@ TEST_F(EditorPages, APageThatCannotBeWrittenKeepsItsProjectOpen) {
 TEST_F(EditorPages, PlacesMoveWithTheirLines) {
     const QString source = Write("main.c", "int a;\nvoid f(void) {}\nint b;\n");
     ASSERT_TRUE(NewProject({"main.c"}, "C").SaveToFile(File("Small.prj"), 0, 0));
-    ASSERT_TRUE(Window->Projects->NewOrOpenProject(true, File("Small.prj"), {}, {}, {}));
+    ASSERT_TRUE(OpenProject(File("Small.prj")));
     TEditor &page = *Window->Pages.OpenFileInPage(source);
     page.GotoLine(3);
     Window->PopupMenu_SetBookmark[0]->trigger();

@@ -3,7 +3,6 @@
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/Paths.h"
-#include "platform/controls/SynGeneralSyn.h"
 #include "tests/ide/IdeTest.h"
 
 #include <QCheckBox>

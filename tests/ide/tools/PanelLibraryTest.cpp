@@ -1,5 +1,4 @@
 #include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
 #include "tests/ide/SampleProjectTest.h"
 
 #include <QDialog>
@@ -88,7 +87,7 @@ TEST_F(PanelLibrary, TellsWhenThePanelIsMissing) {
     });
     user.start(10);
     Dialogs.Answer("Save Before You Close", mrNo);
-    EXPECT_TRUE(Window->Projects->NewOrOpenProject(true, File("TripMeter.prj"), {}, {}, {}));
+    EXPECT_TRUE(OpenProject(File("TripMeter.prj")));
     EXPECT_EQ(told, "Open failed");
 }
 

@@ -1,7 +1,6 @@
 #include "ide/updates/UpdateCommands.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/YesNoWindow.h"
-#include "ide/updates/UpdateQuery.h"
 #include "platform/IniFile.h"
 #include "platform/WebRequest.h"
 #include "tests/WebServer.h"

@@ -1,0 +1,30 @@
+#include "ide/editor/FunctionCommands.h"
+
+#include "ide/editor/SearchCommands.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/shell/MainWindow.h"
+
+#include <QDir>
+
+void TFunctionCommands::BindCommands() {
+    m_Window.BindOpening(m_Window.ListBox_FunctionList, &QListWidget::itemDoubleClicked, this,
+                         &TFunctionCommands::ListBox_FunctionListDblClick);
+}
+
+void TFunctionCommands::RefreshFunctionList() {
+    const auto &project = m_Window.Open.Project;
+    m_FunctionObject =
+        project ? TFunctionObject(project->m_ProjectFolder, project->m_CFiles) : TFunctionObject();
+    m_Window.ListBox_FunctionList->clear();
+    for (const auto &item : m_FunctionObject.Items())
+        m_Window.ListBox_FunctionList->addItem(
+            QString("%1 : %2 (%3)")
+                .arg(item.Text, QDir::toNativeSeparators(item.FileName), QString::number(item.Line)));
+}
+
+void TFunctionCommands::ListBox_FunctionListDblClick() {
+    const int row = m_Window.ListBox_FunctionList->currentRow();
+    if (row < 0) return;
+    const auto &item = m_FunctionObject.Items()[row];
+    m_Window.Search->OpenPlace(*m_Window.ListBox_FunctionList, item.FileName, item.Line);
+}
