@@ -110,8 +110,8 @@ void TProjectCommands::ShowProject(TOpenedProject opened) {
     RememberRecentProject(project.ProjectFile());
     m_Window.UpdateMenuState();
     StoreWorkState();
-    // A file that is gone is told once: closing writes the project without it.
-    m_StoredProject = allShown ? ProjectContent() : QByteArray();
+    // Closing writes a project that needs it: a file that is gone is told once, and copies find their own.
+    m_StoredProject = allShown && !project.m_IsTiedToFolder ? ProjectContent() : QByteArray();
 
     const QString mappedChip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
     for (const QString &fault :

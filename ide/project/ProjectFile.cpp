@@ -305,7 +305,11 @@ bool TProjectManager::LoadFromFile(const QString &path) {
     const bool isRead =
         document && !ProjectOf(*document).isNull() && ReadSection(*this, ProjectOf(*document));
     m_ProjectFolder = FolderOf(QDir(path).absolutePath());
-    Rename(*this, [this](const QString &name) { return EntryOf(name); });
+    Rename(*this, [this](const QString &name) {
+        const QString entry = EntryOf(name);
+        if (IsAbsolutePath(name) && !IsAbsolutePath(entry)) m_IsTiedToFolder = true;
+        return entry;
+    });
     for (auto &breakpoint : m_Breakpoint)
         breakpoint.File = FullPath(breakpoint.File);
     if (!isRead || !std::ranges::all_of(AllFiles(), IsFileName)) {

@@ -92,6 +92,8 @@ TEST_F(DebugWindow, AProjectThatMovesTakesItsSourcesAlong) {
     ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<File>readings.c", // as it was written once
                                                               "<File>" + File("first/" + source).toUtf8())));
     ASSERT_TRUE(OpenProject(project));
+    Window->MainMenu_FileSaveProject->trigger();
+    EXPECT_FALSE(ReadFile(project)->contains("first")) << "copies would use these files";
     TEditor *page = Window->Pages.OpenFileInPage(source);
     ASSERT_TRUE(page);
     ClickMargin(*page, LineOf("return sum"));
