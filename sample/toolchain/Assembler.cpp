@@ -50,7 +50,7 @@ bool IsName(std::string_view text) {
 
 class TAssembler {
 public:
-    explicit TAssembler(const TToolOptions &options) : m_Options(options) {}
+    explicit TAssembler(const TToolArguments &options) : m_Options(options) {}
     int Run();
 
 private:
@@ -85,7 +85,7 @@ private:
     void Report(const std::string &kind, const std::string &text);
     void List(std::string_view line, const TValue &start, std::size_t firstWord);
 
-    const TToolOptions &m_Options;
+    const TToolArguments &m_Options;
     TInstructions m_Instructions;
     TObject m_Object;
     std::map<std::string, TDefinition> m_Definitions; // by lower-case name
@@ -450,4 +450,4 @@ int TAssembler::Run() {
 
 } // namespace
 
-int Assemble(const TToolOptions &options) { return TAssembler(options).Run(); }
+int Assemble(const TToolArguments &options) { return TAssembler(options).Run(); }

@@ -4,4 +4,4 @@
 
 // Assembles the source that the options name. Beside the error file ("-e") it writes the object (".o") and,
 // with "-l", the listing (".lst"). 0 when the source is free of errors.
-int Assemble(const TToolOptions &options);
+int Assemble(const TToolArguments &options);

@@ -16,12 +16,12 @@ int Fail(const std::string &text) {
 
 } // namespace
 
-const TLibraryKind FennlibKind = {
+const TLibraryFormat FennlibKind = {
     "a",          "d",         "l",
     WriteLibrary, ReadLibrary, [](std::string_view file) { return ReadObject(file).has_value(); }};
 
 int MaintainLibrary(const std::string &key, const std::string &library, const std::vector<std::string> &files,
-                    const TLibraryKind &kind) {
+                    const TLibraryFormat &kind) {
     const std::string path = WithSlashes(library);
     const auto content = ReadWholeFile(path);
     if (!content && key != kind.add) return Fail("cannot read " + library);

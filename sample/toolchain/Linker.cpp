@@ -61,7 +61,7 @@ bool IsOfC(const std::string &source) {
 
 class TLinker {
 public:
-    explicit TLinker(const TToolOptions &options)
+    explicit TLinker(const TToolArguments &options)
         : m_Options(options), m_CodeFile(WithSlashes(options.Value("-o"))) {}
     int Run();
 
@@ -102,7 +102,7 @@ private:
         return m_Options.Has(option) ? m_Options.Value(option) : WithExtension(m_CodeFile, extension);
     }
 
-    const TToolOptions &m_Options;
+    const TToolArguments &m_Options;
     const std::string m_CodeFile;
     TInstructions m_Instructions;
     TMemory m_Rom, m_Ram;
@@ -481,4 +481,4 @@ int TLinker::Run() {
 
 } // namespace
 
-int Link(const TToolOptions &options) { return TLinker(options).Run(); }
+int Link(const TToolArguments &options) { return TLinker(options).Run(); }

@@ -8,13 +8,13 @@
 #include "tools/common/Paths.h"
 #include "tools/common/Text.h"
 
-std::string TToolOptions::Value(const std::string &option) const {
+std::string TToolArguments::Value(const std::string &option) const {
     const auto found = values.find(option);
     return found == values.end() ? std::string() : found->second.back();
 }
 
-TToolOptions ReadResponseFile(std::string_view responseFile) {
-    TToolOptions options;
+TToolArguments ReadResponseFile(std::string_view responseFile) {
+    TToolArguments options;
     for (std::string_view line : LinesOf(responseFile)) {
         line = Trimmed(line);
         if (line.starts_with('-')) {
@@ -27,7 +27,7 @@ TToolOptions ReadResponseFile(std::string_view responseFile) {
     return options;
 }
 
-int RunTool(int count, char **arguments, int (*tool)(const TToolOptions &)) {
+int RunTool(int count, char **arguments, int (*tool)(const TToolArguments &)) {
     if (count != 3 || std::string_view(arguments[1]) != "--collectivefile") {
         std::fprintf(stderr, "Use: %s --collectivefile <response file>\n", FileNameOf(arguments[0]).c_str());
         return 2;
@@ -37,7 +37,7 @@ int RunTool(int count, char **arguments, int (*tool)(const TToolOptions &)) {
         std::fprintf(stderr, "%s: cannot be read\n", arguments[2]);
         return 2;
     }
-    TToolOptions options = ReadResponseFile(*text);
+    TToolArguments options = ReadResponseFile(*text);
     try {
         // The shell may have found the program by its bare name.
         options.toolFolder = std::filesystem::read_symlink("/proc/self/exe").parent_path();

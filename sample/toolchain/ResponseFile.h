@@ -6,7 +6,7 @@
 #include <vector>
 
 // What the build writes into a response file: lines "-option value", and lines that name an input.
-struct TToolOptions {
+struct TToolArguments {
     std::string toolFolder; // where the program lies, with the chips' tables
     std::map<std::string, std::vector<std::string>> values;
     std::vector<std::string> inputs;
@@ -15,7 +15,7 @@ struct TToolOptions {
     // The last value, empty when the option is missing.
     std::string Value(const std::string &option) const;
 };
-TToolOptions ReadResponseFile(std::string_view responseFile);
+TToolArguments ReadResponseFile(std::string_view responseFile);
 
 // Runs a tool as "<program> --collectivefile <response file>"; gives the exit code.
-int RunTool(int count, char **arguments, int (*tool)(const TToolOptions &));
+int RunTool(int count, char **arguments, int (*tool)(const TToolArguments &));

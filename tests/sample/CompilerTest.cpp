@@ -111,8 +111,8 @@ public:
     }
 
 private:
-    void Run(int (*tool)(const TToolOptions &), const std::string &responseFile) {
-        TToolOptions options = ReadResponseFile(responseFile);
+    void Run(int (*tool)(const TToolArguments &), const std::string &responseFile) {
+        TToolArguments options = ReadResponseFile(responseFile);
         options.toolFolder = Tools;
         tool(options);
     }

@@ -36,8 +36,8 @@ protected:
                       "\n-o " + m_Folder + "p.cds\n" + Tools + "runtimeCorvo_" + chip + ".lib\n");
         return WithoutFolder(Read("p.LERR"));
     }
-    void Run(int (*tool)(const TToolOptions &), const std::string &responseFile) {
-        TToolOptions options = ReadResponseFile("--project-dir " + m_Folder + "\n" + responseFile);
+    void Run(int (*tool)(const TToolArguments &), const std::string &responseFile) {
+        TToolArguments options = ReadResponseFile("--project-dir " + m_Folder + "\n" + responseFile);
         options.toolFolder = Tools;
         tool(options);
     }

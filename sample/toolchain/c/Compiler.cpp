@@ -15,7 +15,7 @@ using namespace fenncc;
 namespace {
 
 // "-I first;second" names several folders.
-std::vector<std::string> IncludeFolders(const TToolOptions &options) {
+std::vector<std::string> IncludeFolders(const TToolArguments &options) {
     std::vector<std::string> folders = {options.Value("--project-dir")};
     if (const auto lists = options.values.find("-I"); lists != options.values.end())
         for (const std::string &list : lists->second)
@@ -29,7 +29,7 @@ std::vector<std::string> IncludeFolders(const TToolOptions &options) {
 
 } // namespace
 
-int Compile(const TToolOptions &options) {
+int Compile(const TToolArguments &options) {
     if (options.inputs.empty()) return std::fputs("no source named\n", stderr), 2;
     const std::string input = WithSlashes(options.inputs.back());
     const std::string found = FindInFolder(options.Value("--project-dir"), input);

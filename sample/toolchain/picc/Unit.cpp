@@ -118,7 +118,7 @@ std::optional<std::vector<::TMember>> ReadUnitLibrary(std::string_view text) {
     return members;
 }
 
-const TLibraryKind LibrKind = {"r", "d", "m", WriteUnitLibrary, ReadUnitLibrary, [](std::string_view file) {
+const TLibraryFormat LibrKind = {"r", "d", "m", WriteUnitLibrary, ReadUnitLibrary, [](std::string_view file) {
                                    return ReadUnit(file).has_value();
                                }};
 

@@ -23,6 +23,6 @@ std::optional<TUnit> ReadUnit(std::string_view text);
 // members, "m" lists them.
 std::optional<std::vector<::TMember>> ReadUnitLibrary(std::string_view text);
 std::string WriteUnitLibrary(const std::vector<::TMember> &members);
-extern const TLibraryKind LibrKind;
+extern const TLibraryFormat LibrKind;
 
 } // namespace fenncc
