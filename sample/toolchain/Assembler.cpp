@@ -152,7 +152,7 @@ void TAssembler::Define(std::string_view name, const TValue &value, bool isLabel
     if (!IsName(name)) throw TSourceError("\"" + std::string(name) + "\" is no name");
     TDefinition &definition = m_Definitions[Lowered(name)];
     const TValue before = definition.symbol.value;
-    const bool same = before.number == value.number && before.segment == value.segment;
+    const bool same = before == value;
     if (definition.pass == m_Pass && (isLabel || !same))
         throw TSourceError("\"" + std::string(name) + "\" is defined twice");
     if (m_Pass == 2 && isLabel && !same)
@@ -195,14 +195,10 @@ void TAssembler::DoesNotFit(const std::string &reach, std::string_view text) {
     if (!std::exchange(m_IsTooLong, true)) throw TSourceError(reach);
 }
 
-// "low(address)" and "high(address)" give one byte of it.
 void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
-    const auto part = text.starts_with("low(")    ? TFixup::LowByte
-                      : text.starts_with("high(") ? TFixup::HighByte
-                                                  : TFixup::Whole;
-    const TValue value = Value(part == TFixup::Whole ? text : text.substr(text.find('(')));
-    if (!value.IsNumber() || part != TFixup::Whole)
-        word.fixups.push_back({operand, value, part});
+    const TValue value = Value(text);
+    if (!value.IsNumber())
+        word.fixups.push_back({operand, value});
     else if (!m_Instructions.PutOperand(word.code, operand, value.number))
         DoesNotFit(operand > 0 ? m_Instructions.OutOfReach(word.code, value.number) : "", text);
     else if (operand == 0 && value.number > 0x3FFF && !m_Instructions.PagedWords())

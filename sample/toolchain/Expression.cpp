@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
+#include <utility>
 
 #include "tools/common/Numbers.h"
 #include "tools/common/Text.h"
@@ -22,11 +23,19 @@ TValue Add(TValue a, const TValue &b) {
 }
 
 TValue Subtract(TValue a, const TValue &b) {
-    const bool sameStart = a.segment == b.segment && a.label == b.label;
+    const bool sameStart =
+        a.segment == b.segment && a.label == b.label && a.part == b.part && a.offset == b.offset;
     if (!b.IsNumber() && !sameStart) throw TSourceError("the distance of these addresses is not known here");
     if (sameStart) return {a.number - b.number};
     a.number -= b.number;
     return a;
+}
+
+TValue ByteOf(TValue address, TValue::TPart part) {
+    if (address.part != TValue::Whole) throw TSourceError("this is one byte of an address already");
+    address.part = part;
+    address.offset = std::exchange(address.number, 0);
+    return address.IsNumber() ? TValue{address.CountedFrom(0)} : address;
 }
 
 class TParser {
@@ -83,6 +92,9 @@ private:
         const std::string word(m_Rest.begin(), end);
         m_Rest.remove_prefix(word.size());
         if (word.empty()) throw TSourceError("a value is missing");
+        const bool isLow = SameText(word, "low");
+        if ((isLow || SameText(word, "high")) && Next() == '(')
+            return ByteOf(Term(), isLow ? TValue::LowByte : TValue::HighByte);
         if (dollar && word.size() > 1) return Number(word.substr(1), 16, word);
         if (!std::isdigit(static_cast<unsigned char>(word[0]))) return m_LookUp(word);
         if (word.starts_with("0x") || word.starts_with("0X")) return Number(word.substr(2), 16, word);

@@ -12,6 +12,7 @@ struct TSourceError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// Numbers, names and "$" (the current address) with +, - and parentheses. Throws TSourceError.
+// Numbers, names and "$" (the current address) with +, - and parentheses; "low(address)" and "high(address)"
+// give one byte of it. Throws TSourceError.
 using TLookUp = std::function<TValue(const std::string &name)>;
 TValue Evaluate(std::string_view text, const TLookUp &lookUp);

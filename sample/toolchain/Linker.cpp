@@ -285,17 +285,15 @@ void TLinker::PlaceSegments() {
 }
 
 std::optional<std::int64_t> TLinker::NumberOf(const TInput &input, const TValue &value) const {
-    if (value.segment >= 0) return value.number + input.starts[value.segment];
+    if (value.segment >= 0) return value.CountedFrom(input.starts[value.segment]);
     if (value.label.empty()) return value.number;
     const auto label = m_Labels.find(Lowered(value.label));
     if (label == m_Labels.end() || label->second.isAmbiguous) return {};
-    return value.number + label->second.Address();
+    return value.CountedFrom(label->second.Address());
 }
 
 void TLinker::FillIn(const TInput &input, TWord &word, const TFixup &fixup) {
-    auto number = NumberOf(input, fixup.value);
-    if (number && fixup.part != TFixup::Whole)
-        number = *number >> (fixup.part == TFixup::HighByte ? 8 : 0) & 0xFF;
+    const auto number = NumberOf(input, fixup.value);
     if (!number) {
         const std::string &label = fixup.value.label;
         const bool isKnown = m_Labels.contains(Lowered(label));

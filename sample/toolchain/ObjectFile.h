@@ -12,15 +12,20 @@ struct TValue {
     std::int64_t number = 0;
     int segment = -1;
     std::string label = {};
+    enum TPart { Whole, LowByte, HighByte } part = Whole; // "high(label + offset) + number"
+    std::int64_t offset = 0;
 
+    bool operator==(const TValue &) const = default;
     bool IsNumber() const { return segment < 0 && label.empty(); }
+    std::int64_t CountedFrom(std::int64_t start) const {
+        const std::int64_t address = start + offset;
+        return number + (part == Whole ? address : address >> (part == HighByte ? 8 : 0) & 0xFF);
+    }
 };
 
 struct TFixup {
-    enum TPart { Whole, LowByte, HighByte };
     int operand = 0; // 1 or 2; 0 is a whole data word
     TValue value;
-    TPart part = Whole; // of the value
 };
 
 struct TWord {

@@ -120,6 +120,16 @@ inline const TCProgram CPrograms[] = {
             out[7] = steps[0];
         })",
      "1E030765627405FF"},
+    {"pointers into the ROM are compared", R"(
+        unsigned char out[3];
+        const char text[] = "12345678";
+        void main(void) {
+            const char *p;
+            for (p = text; p < text + 8; p++) out[0] += *p - '0';
+            while (--p >= text && out[1] < 20) out[1]++;
+            out[2] = p + 1 == text;
+        })",
+     "240801"},
     {"multiplication and division", R"(
         long out[3];
         int a = -1234, b = 56;

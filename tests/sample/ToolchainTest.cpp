@@ -149,6 +149,16 @@ TEST_F(Toolchain, LinksSourcesAndWhatTheyUseOfTheLibrary) {
         << "fixed parts keep their place, the others go where there is room";
 }
 
+TEST_F(Toolchain, CalculatesWithOneByteOfAnAddress) {
+    AssembleSource(" movlw high(near)+1\n movlw high(far)+1\n movlw LOW(far+1)-1\n movlw 9-high(0x2FF)\n"
+                   "near: nop\n");
+    AssembleSource(".org 0x4FF\nfar: nop\n", "Corvo01", "", "b");
+    EXPECT_EQ(LinkObjects("a.o\nb.o"), "LINK: Assignment the start address 0x0020\n");
+    auto code = CodeOf(m_Folder + "p.cds");
+    code.resize(4);
+    EXPECT_EQ(code, (std::vector<std::uint16_t>{0x3B01, 0x3B05, 0x3BFF, 0x3B07}));
+}
+
 TEST_F(Toolchain, ReportsWhatCannotBeLinked) {
     AssembleSource("nop\n call nowhere\n", "Corvo01", "", "a");
     EXPECT_EQ(LinkObjects("a.o\nmissing.o"), "LINK: Error: cannot read missing.o\n");

@@ -279,11 +279,8 @@ std::uint16_t TImage::WordOf(const TInstruction &instruction, const TLookUp &loo
     for (int operand = 1; !rest.empty(); ++operand) {
         const std::string_view text = rest.substr(0, rest.find(','));
         rest.remove_prefix(std::min(text.size() + 1, rest.size()));
-        const bool isLow = text.starts_with("low("), isHigh = text.starts_with("high(");
         std::int64_t number = text == "F";
-        if (text != "F" && text != "W")
-            number = Evaluate(isLow || isHigh ? text.substr(text.find('(')) : text, lookUp).number;
-        if (isLow || isHigh) number = number >> (isHigh ? 8 : 0) & 0xFF;
+        if (text != "F" && text != "W") number = Evaluate(text, lookUp).number;
         if (entry->kind == TCoeKind::Address) number %= PageSize;
         if (!m_Instructions.PutOperand(word, operand, number))
             throw TSourceError("\"" + std::string(text) + "\" does not fit");
