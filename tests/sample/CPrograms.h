@@ -120,6 +120,38 @@ inline const TCProgram CPrograms[] = {
             out[7] = steps[0];
         })",
      "1E030765627405FF"},
+    {"bit fields in calculations", R"(
+        unsigned char out[8];
+        struct { unsigned char n : 3, busy : 1; unsigned int wide : 10, full : 16; } s;
+        void main(void) {
+            while (++s.n) out[0]++;
+            if (s.busy = 2) out[1] = 1;
+            out[2] = s.n = 13;
+            out[3] = s.n++ * 2;
+            if (s.wide - 1 < 0) out[4] = 1;
+            s.wide = 1000;
+            out[5] = (s.wide += 30) - 7 < 0;
+            s.full = 50000;
+            out[6] = s.full / 1000;
+            out[7] = s.full - 60000 < 0;
+        })",
+     "0700050A01013201"},
+    {"assignments in expressions", R"(
+        int out[4];
+        int x = 30, y = 100, n;
+        unsigned char buffer[2], i = 1;
+        signed char value = -55;
+        union { struct { char low; int high; } part; int whole; } u;
+        void main(void) {
+            x = (n++, y - x);
+            out[0] = x;
+            out[1] = buffer[i] = value - 1;
+            u.whole = 0x1234;
+            u.part.high = u.whole + 1;
+            out[2] = u.part.high;
+            out[3] = n;
+        })",
+     "4600C80035120100"},
     {"pointers into the ROM are compared", R"(
         unsigned char out[3];
         const char text[] = "12345678";

@@ -35,6 +35,9 @@ struct TValue {
     bool IsSame(const TValue &other) const {
         return !isLiteral && !other.isLiteral && label == other.label && number == other.number;
     }
+    bool Overlaps(const TValue &other) const { // of registers
+        return label == other.label && number < other.number + other.size && other.number < number + size;
+    }
 };
 
 inline const TValue Fsr{false, "FSR", 0, 1, false};

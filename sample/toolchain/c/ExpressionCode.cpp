@@ -44,23 +44,6 @@ TSimpleType Narrowest(TExpressionRef e) {
     return own;
 }
 
-// The variable of which the expression is a fixed part.
-const TVariable *VariableOf(TExpressionRef e) {
-    if (e.kind == TKind::Variable || (e.kind == TKind::Dereference && e.left->kind == TKind::Number))
-        return e.kind == TKind::Variable ? e.variable : e.left->variable;
-    return e.kind == TKind::Member || e.kind == TKind::Convert ? VariableOf(*e.left) : nullptr;
-}
-
-// Whether the value can grow in the variable itself: everything is read before the variable changes, except
-// operands on the right that stand where they are.
-bool CanGrowIn(const TVariable *variable, TExpressionRef e) {
-    if (e.kind == TKind::Condition) return CanGrowIn(variable, *e.right) && CanGrowIn(variable, *e.third);
-    if (e.kind == TKind::Convert) return CanGrowIn(variable, *e.left);
-    if (e.kind == TKind::Member && e.member->width > 0) return VariableOf(e) != variable;
-    if (e.kind != TKind::Binary || IsComparison(e.op) || IsLogic(e.op)) return true;
-    return VariableOf(*e.right) != variable && CanGrowIn(variable, *e.left);
-}
-
 bool HasCalls(TExpressionRef e) {
     if (e.kind == TKind::Call) return true;
     for (const TExpression *part : {e.left, e.right, e.third})
@@ -71,6 +54,27 @@ bool HasCalls(TExpressionRef e) {
 } // namespace
 
 // ---- Expressions
+
+// The registers in which the expression stands, with size 0 when it must be computed.
+TValue TExpressionCode::RegistersOf(TExpressionRef e) {
+    if (e.kind == TKind::Convert) return RegistersOf(*e.left);
+    if (e.kind != TKind::Variable && e.kind != TKind::Member && e.kind != TKind::Dereference) return {};
+    const TPlace place = PlaceOf(e);
+    return place.space == TPlace::Direct ? place.registers : TValue();
+}
+
+// Whether the value can grow in its target: everything is read before the target changes, except operands on
+// the right that stand where they are.
+bool TExpressionCode::CanGrowIn(const TValue &target, TExpressionRef e) {
+    if (e.kind == TKind::Condition) return CanGrowIn(target, *e.right) && CanGrowIn(target, *e.third);
+    if (e.kind == TKind::Convert) return CanGrowIn(target, *e.left);
+    if (e.kind == TKind::Comma) return CanGrowIn(target, *e.right);
+    if (e.kind == TKind::Binary && !IsComparison(e.op) && !IsLogic(e.op))
+        return !target.Overlaps(RegistersOf(*e.right)) && CanGrowIn(target, *e.left);
+    const TValue registers = RegistersOf(e);
+    const bool isField = e.kind == TKind::Member && e.member->width > 0;
+    return !target.Overlaps(registers) || (target.IsSame(registers) && !isField);
+}
 
 TValue TExpressionCode::ValueOf(TExpressionRef e, int size) {
     if (e.kind == TKind::Number) {
@@ -125,7 +129,9 @@ void TExpressionCode::Into(TExpressionRef e, const TValue &target) {
     }
     case TKind::Assign: {
         const TValue value = Assign(e);
-        return Copy(value, target);
+        Copy(value, target);
+        if (const int width = FieldWidth(e)) Combine("&", target, Literal((1 << width) - 1, target.size));
+        return;
     }
     case TKind::Post: {
         const TValue before = Temporary(target.size);
@@ -227,24 +233,24 @@ void TExpressionCode::Call(TExpressionRef e) {
     Emit("call", function.label);
 }
 
-// Gives the value that the place has afterwards.
+// Gives the value that the place has afterwards; of a bit field, its lowest bits are that.
 TValue TExpressionCode::Assign(TExpressionRef e) {
     const TPlace place = PlaceOf(*e.left);
-    const TVariable *variable = VariableOf(*e.left);
-    if (place.space == TPlace::Direct && place.width == 0 && variable) {
+    if (place.space == TPlace::Direct && place.width == 0) {
         // A register of the chip must not show what lies between: only "x = x op y" is one instruction.
         const TExpression *value = e.right;
         while (value->kind == TKind::Convert)
             value = value->left;
         const bool isOneStep = value->kind == TKind::Binary && Contains("+-&|^", value->op) &&
-                               place.registers.size == 1 && VariableOf(*value->left) == variable;
-        if (CanGrowIn(variable, *e.right) && (!variable->address || isOneStep)) {
+                               place.registers.size == 1 && place.registers.IsSame(RegistersOf(*value->left));
+        if (CanGrowIn(place.registers, *e.right) && (!place.registers.label.empty() || isOneStep)) {
             Into(*e.right, place.registers);
             return place.registers;
         }
     }
-    const TValue value = ValueOf(*e.right, place.registers.size);
+    TValue value = ValueOf(*e.right, place.registers.size);
     Write(place, value);
+    if (value.size == place.registers.size) value.isSigned = place.registers.isSigned;
     return value;
 }
 

@@ -35,6 +35,8 @@ protected:
     void WriteBits(const TPlace &place, const TValue &value);
 
     // ---- Expressions
+    TValue RegistersOf(TExpressionRef e);
+    bool CanGrowIn(const TValue &target, TExpressionRef e);
     // The value with that many bytes. It stands where it is when instructions can reach it there, else in a
     // temporary place.
     TValue ValueOf(TExpressionRef e, int size);

@@ -59,9 +59,13 @@ TOperand TExpressions::Calculation(const std::string &op, TOperand left, TOperan
     const bool arePointers = isLeft && isRight && IsComparison(op);
     if ((isLeft || isRight) && !arePointers) return PointerCalculation(op, left, right);
 
-    // Small numbers count as int; of two types the larger one holds, or the unsigned one.
-    const TType *a = left->type->bytes < 2 && !isLeft ? Int() : left->type;
-    const TType *b = right->type->bytes < 2 && !isRight ? Int() : right->type;
+    // Small numbers and fields count as int; of two types the larger one holds, or the unsigned one.
+    const auto typeOf = [this](TOperand e) {
+        const int width = FieldWidth(*e);
+        const bool isSmall = e->type->bytes < 2 || (width > 0 && width < 16);
+        return isSmall && e->type->kind != TType::Pointer ? Int() : e->type;
+    };
+    const TType *a = typeOf(left), *b = typeOf(right);
     const TType *common =
         IsShift(op) || a->bytes > b->bytes || (a->bytes == b->bytes && !a->isSigned) ? a : b;
     return Binary(op, IsComparison(op) ? Int() : common, Convert(left, common),

@@ -120,6 +120,7 @@ void TParser::Members(TStructure &structure) {
                 member.width = ConstantNumber();
                 if (member.width < 0 || member.width > std::min(8 * member.type->Size(), 16))
                     Fail("a field has 1 to 16 bits");
+                if (member.type->kind == TType::Integer) member.type = Integer(member.type->bytes, false);
             } else if (declarator.name.empty() || declarator.isFunction || member.type->Size() == 0) {
                 Fail("this cannot be a member");
             }

@@ -111,6 +111,13 @@ struct TExpression {
 
 using TKind = TExpression::TKind;
 
+// The bits of a bit field, or of what is assigned to one; else 0.
+inline int FieldWidth(const TExpression &e) {
+    if (e.kind == TKind::Member) return e.member->width;
+    if (e.kind == TKind::Comma) return FieldWidth(*e.right);
+    return e.kind == TKind::Assign || e.kind == TKind::Post ? FieldWidth(*e.left) : 0;
+}
+
 struct TStatement {
     enum TKind { Block, Expression, Initialize, If, Loop, Switch, Case, Break, Continue, Return };
     TKind kind = Block;
