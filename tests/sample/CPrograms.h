@@ -152,6 +152,18 @@ inline const TCProgram CPrograms[] = {
             out[3] = n;
         })",
      "4600C80035120100"},
+    {"large constants", R"(
+        long out[4];
+        enum speed { SLOW = 1200, FAST = 57600 } speed = FAST;
+        enum level { LOW = -3, HIGH };
+        void main(void) {
+            enum level level = LOW;
+            out[0] = speed + level;
+            if (speed == FAST) out[1] = 40000u * 2;
+            out[2] = FAST * 2;
+            out[3] = HIGH;
+        })",
+     "FDE000008038000000C20100FEFFFFFF"},
     {"pointers into the ROM are compared", R"(
         unsigned char out[3];
         const char text[] = "12345678";

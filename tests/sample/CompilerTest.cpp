@@ -175,6 +175,8 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
          "main.c(4): Error: \";\" is missing before \"a\"\n"},
         {"int a\ntypedef char byte;\nbyte b;\nvoid main(void) { b = 1; }\n",
          "main.c(1): Error: \";\" is missing before \"typedef\"\n"},
+        {"enum { red, green }\nlong total;\nvoid main(void) { total = 70000; }\n",
+         "main.c(1): Error: \";\" is missing before \"long\"\n"},
         {"void main(void) { b = 1; }\nint f(void) { return 1 +; }\nint g(int x) { return x; }\n",
          "main.c(1): Error: \"b\" is not defined\nmain.c(2): Error: a value is missing before \";\"\n"},
         {"int f(int n) {\n return n ? f(n - 1) : 0; }\n",

@@ -20,6 +20,9 @@ public:
     }
     const TType *Integer(int bytes, bool isSigned) { return Make({TType::Integer, bytes, isSigned}); }
     const TType *Int() { return Integer(2, true); }
+    const TType *TypeOf(std::int64_t number) { // as written in decimal digits
+        return Integer(static_cast<std::int16_t>(number) == number ? 2 : 4, number <= 0x7FFFFFFF);
+    }
     const TType *PointerTo(const TType *type) {
         TType pointer{TType::Pointer, type->IsInRom() ? 2 : 1};
         pointer.of = type;

@@ -11,7 +11,7 @@ namespace fenncc {
 void TParser::Declaration() {
     if (Take(";")) return;
     const TSpecifiers specifiers = Specifiers();
-    if (Take(";")) return;
+    if (At(";") || AtTypeWord()) return Expect(";");
     do {
         TDeclarator declarator = Declarator(specifiers.type);
         if (declarator.isFunction && !specifiers.isTypedef) {

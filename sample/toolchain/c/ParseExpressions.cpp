@@ -118,9 +118,9 @@ TOperand TParser::Primary() {
     }
     if (token.kind == TToken::Number) {
         ++m_At;
-        const bool isHex = token.text.starts_with('0');
-        const bool isLong = Contains(token.suffix, "l") || token.number > (isHex ? 0xFFFF : 0x7FFF);
-        const bool isUnsigned = Contains(token.suffix, "u") || token.number > (isLong ? 0x7FFFFFFF : 0x7FFF);
+        const bool hasU = Contains(token.suffix, "u"), mayBeUnsigned = hasU || token.text.starts_with('0');
+        const bool isLong = Contains(token.suffix, "l") || token.number > (mayBeUnsigned ? 0xFFFF : 0x7FFF);
+        const bool isUnsigned = hasU || token.number > (isLong ? 0x7FFFFFFF : 0x7FFF);
         return NumberOf(token.number, Integer(isLong ? 4 : 2, !isUnsigned), token.position);
     }
     if (token.kind == TToken::Text) return TextConstant();
@@ -128,7 +128,8 @@ TOperand TParser::Primary() {
     ++m_At;
     const TSymbol *symbol = Find(token.text);
     if (symbol && symbol->function && At("(")) return Call(*symbol->function, token.position);
-    if (symbol && symbol->constant) return NumberOf(*symbol->constant, Int(), token.position);
+    if (symbol && symbol->constant)
+        return NumberOf(*symbol->constant, TypeOf(*symbol->constant), token.position);
     if (!symbol || !symbol->variable)
         throw TCompileError(token.position, "\"" + token.text + "\" is not defined");
     TExpression *result = New(TKind::Variable, symbol->variable->type, token.position);

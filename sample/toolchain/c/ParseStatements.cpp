@@ -45,7 +45,7 @@ TStatement *TParser::Block(bool isSwitch) {
 
 void TParser::LocalDeclaration(TStatement *block) {
     const TSpecifiers specifiers = Specifiers();
-    if (!At(";")) do {
+    if (!At(";") && !AtTypeWord()) do {
             TDeclarator declarator = Declarator(specifiers.type);
             if (declarator.isFunction)
                 DeclareFunction(specifiers, declarator);

@@ -5,15 +5,21 @@
 
 namespace fenncc {
 
-int TParser::ConstantNumber() {
+std::int64_t TParser::LongConstant() {
     const TOperand value = Conditional();
     if (!value->IsNumber()) Fail(value, "a constant number belongs here");
-    return static_cast<int>(value->number);
+    return value->number;
 }
 
 static bool IsNumberWord(const std::string &word) {
     static const std::set<std::string_view> words = {"char", "short", "int", "long", "signed", "unsigned"};
     return words.contains(word);
+}
+
+bool TParser::AtTypeWord() const {
+    const std::string &word = Here().text;
+    return Here().kind == TToken::Name && (IsNumberWord(word) || word == "struct" || word == "union" ||
+                                           word == "enum" || word == "void" || word == "bit");
 }
 
 bool TParser::IsType(const TToken &token) {
@@ -33,7 +39,8 @@ TSpecifiers TParser::Specifiers() {
         const TSymbol *symbol = Find(word);
         const bool isNamed = symbol && symbol->type;
         if (isNamed && (result.type || std::any_of(words.begin(), words.end(), IsNumberWord)))
-            break; // a variable of the same name
+            break;                              // a variable of the same name
+        if (result.type && AtTypeWord()) break; // of the next declaration
         if (word == "struct" || word == "union")
             result.type = StructureType(word == "union");
         else if (word == "enum")
@@ -44,8 +51,8 @@ TSpecifiers TParser::Specifiers() {
             result.type = Make({TType::Bit, 1});
         else if (isNamed)
             result.type = symbol->type;
-        else
-            words.insert(word);
+        else if (!words.insert(word).second && word == "long")
+            Fail("\"long long\" is not known here");
     }
     if (!result.type && std::none_of(words.begin(), words.end(), IsNumberWord))
         Fail("a type is missing before \"" + Here().text + "\"");
@@ -135,16 +142,22 @@ void TParser::Members(TStructure &structure) {
 
 const TType *TParser::EnumType() {
     ++m_At;
-    if (Here().kind == TToken::Name) ++m_At;
-    if (!At("{")) return --m_At, Int();
+    const std::string key = "enum " + (Here().kind == TToken::Name ? Name() : "");
+    if (!At("{")) {
+        const TSymbol *symbol = Find(key);
+        return --m_At, symbol ? symbol->type : Int();
+    }
+    const TType *&type = m_Scopes.back()[key].type;
+    type = Int();
     for (std::int64_t next = 0; ++m_At, !At("}"); ++next) {
         const std::string name = Name();
-        if (Take("=")) next = ConstantNumber();
+        if (Take("=")) next = LongConstant();
+        if (const TType *own = TypeOf(next); own->bytes > type->bytes) type = own;
         m_Scopes.back()[name] = {.constant = next};
         if (At("}")) break;
         if (!At(",")) Expect(",");
     }
-    return Int();
+    return type;
 }
 
 TDeclarator TParser::Declarator(const TType *type) {

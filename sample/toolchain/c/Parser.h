@@ -92,6 +92,7 @@ private:
         return nullptr;
     }
     bool IsType(const TToken &token); // or another word of a declaration
+    bool AtTypeWord() const;
 
     // ---- Types and declarations
     TSpecifiers Specifiers();
@@ -102,7 +103,8 @@ private:
     void Address(const TType *type, TDeclarator &declarator);
     void Parameters(TDeclarator &declarator);
     const TType *TypeName() { return Declarator(Specifiers().type).type; }
-    int ConstantNumber();
+    std::int64_t LongConstant();
+    int ConstantNumber() { return static_cast<int>(LongConstant()); }
 
     void Declaration();
     void Declare(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block);
