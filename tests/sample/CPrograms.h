@@ -164,6 +164,18 @@ inline const TCProgram CPrograms[] = {
             out[3] = HIGH;
         })",
      "FDE000008038000000C20100FEFFFFFF"},
+    {"variables with an address", R"(
+        unsigned char out[3];
+        unsigned char mode @0x21, last @0x24;
+        unsigned char a = 1, b = 2;
+        void main(void) {
+            mode = 7;
+            last = 8;
+            out[0] = a;
+            out[1] = b;
+            out[2] = mode + last;
+        })",
+     "01020F"},
     {"pointers into the ROM are compared", R"(
         unsigned char out[3];
         const char text[] = "12345678";

@@ -187,6 +187,12 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
         {"const int k = 1;\nvoid main(void) { k = 2; }\n", "main.c(2): Error: this is constant\n"},
         {"void main(void) { char *p = \"text\"; }\n",
          "main.c(1): Error: this lies in the ROM; the pointer must be declared for \"const\"\n"},
+        {"char buffer[3];\nconst char *text;\nvoid main(void) { text = (const char *)buffer; }\n",
+         "main.c(3): Error: this lies in the RAM; the pointer is declared for \"const\", which is the ROM\n"},
+        {"char high[4] @0x120, i;\nvoid main(void) {\n high[2] = 1;\n high[i] = 2;\n"
+         " *(char *)0x10C = 3;\n i = *&high[1];\n { char *p = &high[1]; }\n}\n",
+         "main.c(4): Error: no pointer reaches 0x123\nmain.c(5): Error: no pointer reaches 0x10C\n"
+         "main.c(7): Error: no pointer reaches 0x123\n"},
         {"int add(int a, int b);\nvoid main(void) { add(1); }\n",
          "main.c(2): Error: \"add\" takes 2 argument(s)\n"},
         {"int a;\nchar a;\n", "main.c(2): Error: \"a\" is defined twice\n"},

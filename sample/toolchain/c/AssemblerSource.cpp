@@ -42,6 +42,10 @@ std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
     text.Line("", ".data");
     for (const TReserved &variable : code.ram)
         text.Line(variable.label, Format(".ds %d", variable.bytes));
+    for (const TReserved &variable : code.placed) {
+        text.Line("", Format(".data 0x%X", static_cast<unsigned>(variable.address)));
+        text.Line(variable.label, Format(".ds %d", variable.bytes));
+    }
     text.Line("", ".code");
     for (const TInstruction &instruction : code.instructions)
         text.Code(instruction);

@@ -17,6 +17,10 @@ TOperand TExpressions::Convert(TOperand value, const TType *type) {
     if (value->type == type) return value;
     const bool isPossible = type->kind == TType::Void || (type->bytes > 0 && value->type->bytes > 0);
     if (!isPossible) Fail(value, "this cannot be converted");
+    if (type->kind == TType::Pointer) {
+        CheckMemory(value, type);
+        if (value->IsNumber()) CheckReach(value, type);
+    }
     if (value->IsNumber() && type->kind != TType::Void) return NumberOf(value->number, type, value->position);
     if (value->kind != TKind::Number || value->type->bytes < type->bytes)
         return Both(TKind::Convert, type, value, nullptr);
@@ -25,7 +29,28 @@ TOperand TExpressions::Convert(TOperand value, const TType *type) {
     return &m_Program.expressions.emplace_back(address);
 }
 
-// As for "target = value": pointers keep to the memory that they are made for.
+// Pointers keep to the memory that they are made for.
+void TExpressions::CheckMemory(TOperand value, const TType *type) {
+    const TType *from = value->type;
+    const bool isNull = value->IsNumber() && value->number == 0;
+    if (from->kind == TType::Pointer && !isNull && type->of->IsInRom() != from->of->IsInRom())
+        Fail(value, from->of->IsInRom()
+                        ? "this lies in the ROM; the pointer must be declared for \"const\""
+                        : "this lies in the RAM; the pointer is declared for \"const\", which is the ROM");
+}
+
+// A pointer into the RAM has one byte; a name reaches every register.
+void TExpressions::CheckReach(TOperand value, const TType *type) {
+    const TVariable *variable = value->kind == TKind::Number ? value->variable : nullptr;
+    const std::int64_t last = value->IsNumber() ? value->number
+                              : variable && variable->address
+                                  ? *variable->address + variable->type->Size() - 1
+                                  : 0;
+    if (type->bytes == 1 && last > 0xFF)
+        Fail(value, Format("no pointer reaches 0x%llX", static_cast<long long>(last)));
+}
+
+// As for "target = value".
 TOperand TExpressions::ForAssignment(TOperand value, const TType *type) {
     const TType *from = value->type;
     if (type->kind == TType::Structure || from->kind == TType::Structure) {
@@ -36,10 +61,7 @@ TOperand TExpressions::ForAssignment(TOperand value, const TType *type) {
     const bool isNull = value->IsNumber() && value->number == 0;
     if ((type->kind == TType::Pointer) != (from->kind == TType::Pointer) && !isNull)
         Fail(value, "a number is no pointer; a cast such as \"(char *)\" makes it one");
-    if (type->kind == TType::Pointer && !isNull && type->of->IsInRom() != from->of->IsInRom())
-        Fail(value, from->of->IsInRom()
-                        ? "this lies in the ROM; the pointer must be declared for \"const\""
-                        : "this lies in the RAM; the pointer is declared for \"const\", which is the ROM");
+    if (type->kind == TType::Pointer) CheckReach(value, type);
     if (value->IsNumber() && type->kind == TType::Integer) {
         const std::int64_t limit = std::int64_t(1) << type->bytes * 8;
         if (value->number < -limit / 2 || value->number >= limit)
@@ -101,6 +123,7 @@ TOperand TExpressions::PointerCalculation(const std::string &op, TOperand left, 
         sum.number += op == "+" ? offset->number : -offset->number;
         return &m_Program.expressions.emplace_back(sum);
     }
+    CheckReach(left, pointer);
     return Both(TKind::Binary, pointer, left, offset, op);
 }
 

@@ -88,6 +88,8 @@ protected:
     TProgram &m_Program;
 
 private:
+    static void CheckMemory(TOperand value, const TType *type);
+    static void CheckReach(TOperand value, const TType *type);
     TOperand Binary(const std::string &op, const TType *type, TOperand left, TOperand right);
     TOperand PointerCalculation(const std::string &op, TOperand left, TOperand right);
 };

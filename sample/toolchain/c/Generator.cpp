@@ -5,6 +5,8 @@ namespace fenncc {
 
 namespace {
 
+constexpr int FirstRamByte = 0x20, BehindRam = 0x80; // registers lie around
+
 class TGenerator : private TExpressionCode {
 public:
     explicit TGenerator(const TProgram &program) : m_Program(program) {}
@@ -187,6 +189,9 @@ void TGenerator::Startup() {
 
 TMachineCode TGenerator::Run() {
     for (const TVariable &variable : m_Program.variables) {
+        const int address = variable.place == TVariable::Ram ? variable.address.value_or(0) : 0;
+        if (address >= FirstRamByte && address < BehindRam)
+            m_Code.placed.push_back({variable.label, variable.type->Size(), address});
         if (!variable.isDefined || variable.place != TVariable::Ram) continue;
         m_Code.ram.push_back({variable.label, variable.type->Size()});
         m_Code.clearedBytes += variable.type->Size();

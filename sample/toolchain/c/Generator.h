@@ -13,6 +13,7 @@ struct TInstruction {
 struct TReserved {
     std::string label;
     int bytes;
+    int address = 0; // that the program wants
 };
 
 // Code with an address of its own.
@@ -26,6 +27,7 @@ struct TMachineCode {
     std::vector<std::size_t> parts; // where each function, routine and table begins in them
     std::vector<TReserved> ram;     // the first clearedBytes of it are 0 when the program begins
     int clearedBytes = 0;
+    std::vector<TReserved> placed;    // RAM with an address of its own
     std::vector<TPlacedCode> vectors; // jumps
     std::vector<TPlacedCode> tables;
 };

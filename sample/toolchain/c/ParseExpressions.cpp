@@ -34,7 +34,9 @@ TOperand TParser::Conditional() {
         yes = Convert(yes, sum->type);
         no = Convert(no, sum->type);
     } else {
-        no = ForAssignment(no, yes->type);
+        const TType *type = yes->type->kind == TType::Pointer ? yes->type : no->type;
+        yes = ForAssignment(yes, type);
+        no = ForAssignment(no, type);
     }
     if (condition->IsNumber()) return condition->number ? yes : no;
     TExpression *result = New(TKind::Condition, yes->type, condition->position);

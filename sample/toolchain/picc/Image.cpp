@@ -1,6 +1,7 @@
 #include "sample/toolchain/picc/Image.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "sample/toolchain/Labels.h"
 #include "tools/common/Text.h"
@@ -39,9 +40,14 @@ void TImage::Build(std::deque<TModule> &modules, std::size_t sources) {
     AddStartup();
     ChooseModules(modules, sources);
     CheckDefinitions();
-    for (TModule *module : m_Modules)
-        for (const TReserved &variable : module->code.ram)
+    for (TModule *module : m_Modules) {
+        const auto &ram = module->code.ram;
+        SkipPlacedRam(std::accumulate(ram.begin(), ram.end(), 0, [](int bytes, const TReserved &variable) {
+            return bytes + variable.bytes;
+        }));
+        for (const TReserved &variable : ram)
             Reserve(*module, variable);
+    }
     if (m_HasErrors) return;
     MakeParts();
     if (!PlaceParts(false)) {
@@ -117,6 +123,19 @@ void TImage::CheckDefinitions() {
                 Report(*module, global.position, "\"" + global.name + "\" is defined in several sources");
 }
 
+// The variables of a source lie in one piece, which leaves out those with an address of their own.
+void TImage::SkipPlacedRam(int bytes) {
+    for (bool isFree = false; !isFree;) {
+        isFree = true;
+        for (const TModule *module : m_Modules)
+            for (const TReserved &placed : module->code.placed)
+                if (placed.address < m_NextRam + bytes && m_NextRam < placed.address + placed.bytes) {
+                    m_NextRam = placed.address + placed.bytes;
+                    isFree = false;
+                }
+    }
+}
+
 void TImage::Reserve(TModule &module, const TReserved &variable) {
     if (m_HasErrors) return;
     if (m_NextRam + variable.bytes > m_Memory.ramEnd + 1)
@@ -169,6 +188,7 @@ void TImage::MakeParts() {
 // A program that does not fit into the first page gets page selections. It runs under the rule that PCLATH
 // names the page of the running part, except right before a jump to another one.
 void TImage::SelectPages() {
+    SkipPlacedRam(1);
     Reserve(m_Start, {InterruptedPage, 1});
     for (TPart &part : m_Parts)
         if (!part.IsTable()) SelectPages(part);

@@ -64,6 +64,7 @@ private:
     void Report(TModule &module, TPosition position, const std::string &text);
     void ChooseModules(std::deque<TModule> &modules, std::size_t sources);
     void CheckDefinitions();
+    void SkipPlacedRam(int bytes);
     void Reserve(TModule &module, const TReserved &variable);
     void AddStartup();
     void MakeParts();
