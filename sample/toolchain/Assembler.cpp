@@ -101,7 +101,7 @@ private:
     std::vector<std::string> m_OpenFiles;
     std::string m_Messages, m_Listing;
     bool m_HasErrors = false;
-    bool m_IsTooLong = false; // which was told: most of its jumps are out of reach
+    bool m_IsTooLong = false; // which was told, and most of its jumps are out of reach
 };
 
 std::string TAssembler::Place() const {
@@ -130,8 +130,10 @@ void TAssembler::NewSegment(std::string_view address) {
 
 void TAssembler::Reserve(std::uint32_t size) {
     TSegment &segment = Segment();
-    if (segment.size + size > LargestSegment) throw TSourceError("more than any chip can hold");
     segment.size += size;
+    if (m_Pass == 1 || segment.size <= LargestSegment) return;
+    m_Ended = true;
+    if (!std::exchange(m_IsTooLong, true)) throw TSourceError("more than any chip can hold");
 }
 
 TWord &TAssembler::NewWord(std::uint32_t code) {
@@ -143,8 +145,10 @@ TWord &TAssembler::NewWord(std::uint32_t code) {
     word.file = m_CSource.empty() ? m_File : FileIndex(m_CSource);
     word.line = m_CSource.empty() ? m_Line : m_CLine;
     Segment().words.push_back(word);
-    if (m_Pass == 2 && m_RomSize > 0 && Segment().address.value_or(0) + Segment().size > m_RomSize)
+    if (m_Pass == 2 && m_RomSize > 0 && Segment().address.value_or(0) + Segment().size > m_RomSize) {
         Report("Error", Format("the program does not fit into %u words", std::exchange(m_RomSize, 0)));
+        m_IsTooLong = true;
+    }
     return Segment().words.back();
 }
 

@@ -176,6 +176,26 @@ inline const TCProgram CPrograms[] = {
             out[2] = mode + last;
         })",
      "01020F"},
+    {"inline functions, fields of a place with effects, and macros that name themselves", R"(
+        unsigned char out[4];
+        struct { unsigned char kind : 4, flag : 1; } buf[2];
+        static inline unsigned char twice(unsigned char n) { return 2 * n; }
+        unsigned char next(unsigned char n) { return n + 1; }
+        #define next(n) next(n + 1)
+        #define SAME(x) x
+        #define i i
+        void main(void) {
+            unsigned char i = 0, *p;
+            buf[i++].flag |= 1;
+            buf[i].kind = 5;
+            buf[i--].kind++;
+            out[0] = buf[0].flag + buf[1].kind;
+            out[1] = i;
+            out[2] = twice(SAME(next(3)));
+            p = i ? 0 : &out[3];
+            *p = SAME(SAME(next(SAME(next(1)))));
+        })",
+     "07000A05"},
     {"pointers into the ROM are compared", R"(
         unsigned char out[3];
         const char text[] = "12345678";

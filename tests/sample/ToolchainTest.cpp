@@ -134,6 +134,12 @@ TEST_F(Toolchain, ReportsFaultsWithFileAndLine) {
             << c.source;
         EXPECT_EQ(Read("a.o"), "(no file)") << "no object of a faulty source";
     }
+    std::string large;
+    while (large.size() < 4 * 0x4010)
+        large += "nop\n";
+    EXPECT_EQ(AssembleSource(large), "a.asm(16385): Error: more than any chip can hold\n");
+    EXPECT_EQ(AssembleSource(large, "Corvo01", "--romsize 4096\n"),
+              "a.asm(4097): Error: the program does not fit into 4096 words\n");
 }
 
 TEST_F(Toolchain, LinksSourcesAndWhatTheyUseOfTheLibrary) {

@@ -58,7 +58,7 @@ bool HasCalls(TExpressionRef e) {
 // The registers in which the expression stands, with size 0 when it must be computed.
 TValue TExpressionCode::RegistersOf(TExpressionRef e) {
     if (e.kind == TKind::Convert) return RegistersOf(*e.left);
-    if (e.kind != TKind::Variable && e.kind != TKind::Member && e.kind != TKind::Dereference) return {};
+    if (!e.IsPlace()) return {};
     const TPlace place = PlaceOf(e);
     return place.space == TPlace::Direct ? place.registers : TValue();
 }
@@ -86,7 +86,7 @@ TValue TExpressionCode::ValueOf(TExpressionRef e, int size) {
     }
     if (e.kind == TKind::Convert && size <= e.type->Size() && e.type->kind != TType::Bit)
         return ValueOf(*e.left, size);
-    if (e.kind == TKind::Variable || e.kind == TKind::Member || e.kind == TKind::Dereference) {
+    if (e.IsPlace()) {
         const TPlace place = PlaceOf(e);
         const bool isLongEnough = place.registers.size >= size || !place.registers.isSigned;
         if (place.space == TPlace::Direct && place.width == 0 && isLongEnough) {

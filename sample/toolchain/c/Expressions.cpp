@@ -163,6 +163,7 @@ TOperand TExpressions::Dereference(TOperand pointer) {
 
 TOperand TExpressions::MemberOf(TOperand structure, const std::string &name) {
     if (structure->type->kind != TType::Structure) Fail(structure, "this is no structure");
+    if (!structure->IsPlace()) Fail(structure, "members are read from a variable only");
     for (const TMember &member : structure->type->structure->members) {
         if (member.name != name) continue;
         TExpression *result =
@@ -175,9 +176,8 @@ TOperand TExpressions::MemberOf(TOperand structure, const std::string &name) {
 }
 
 TOperand TExpressions::Assign(TOperand target, TOperand value) {
-    const bool isPlace = target->kind == TKind::Variable || target->kind == TKind::Member ||
-                         target->kind == TKind::Dereference;
-    if (!isPlace || target->type->kind == TType::Array) Fail(target, "nothing can be assigned to this");
+    if (!target->IsPlace() || target->type->kind == TType::Array)
+        Fail(target, "nothing can be assigned to this");
     if (target->type->isConst || (target->kind == TKind::Variable && target->variable->isReadOnly))
         Fail(target, "this is constant");
     return Both(TKind::Assign, target->type, target, ForAssignment(value, target->type));

@@ -193,11 +193,12 @@ TOperand TParser::Change(TOperand target, const std::string &op, TOperand value,
     TOperand findPlace = nullptr;
     if (HasEffects(target)) {
         if (!m_Context.function) Fail(target, "this is done in functions only");
-        const TOperand address = AddressOf(target);
+        const bool isField = target->kind == TKind::Member && target->member->width > 0;
+        const TOperand address = AddressOf(isField ? target->left : target);
         TExpression *pointer = New(TKind::Variable, address->type, target->position);
         pointer->variable = &NewLocal("", address->type, target->position);
         findPlace = Assign(pointer, address);
-        target = Dereference(pointer);
+        target = isField ? MemberOf(Dereference(pointer), target->member->name) : Dereference(pointer);
     }
     TOperand result = Assign(target, Convert(Calculation(op, target, value), WithoutConst(target->type)));
     if (givesOldValue) result = Both(TKind::Post, target->type, target, result);

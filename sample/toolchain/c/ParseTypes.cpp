@@ -23,9 +23,10 @@ bool TParser::AtTypeWord() const {
 }
 
 bool TParser::IsType(const TToken &token) {
-    static const std::set<std::string_view> words = {
-        "const", "volatile", "static", "extern", "typedef", "register", "auto", "FPLANE", "RPLANE",
-        "bank1", "bank2",    "bank3",  "struct", "union",   "enum",     "void", "bit",    "interrupt"};
+    static const std::set<std::string_view> words = {"const",    "volatile", "static", "extern",   "typedef",
+                                                     "register", "auto",     "FPLANE", "RPLANE",   "inline",
+                                                     "bank1",    "bank2",    "bank3",  "struct",   "union",
+                                                     "enum",     "void",     "bit",    "interrupt"};
     if (token.kind != TToken::Name) return false;
     const TSymbol *symbol = Find(token.text);
     return words.contains(token.text) || IsNumberWord(token.text) || (symbol && symbol->type);
@@ -63,8 +64,8 @@ TSpecifiers TParser::Specifiers() {
                               !words.contains("unsigned"));
     result.type = WithConst(result.type, words.contains("const"));
     result.isTypedef = words.contains("typedef");
-    result.isStatic = words.contains("static");
     result.isExtern = words.contains("extern");
+    result.isStatic = words.contains("static") || (words.contains("inline") && !result.isExtern);
     result.isInterrupt = words.contains("interrupt");
     if (words.contains("RPLANE")) result.place = TVariable::RPlane;
     for (const int bank : {1, 2, 3})

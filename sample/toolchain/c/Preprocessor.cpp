@@ -145,10 +145,10 @@ std::vector<std::vector<TToken>> TPreprocessor::Arguments(const TTokens &tokens,
 // Appends the token at "at", or what its macro stands for; open names the macros that are being replaced.
 void TPreprocessor::Expand(const TTokens &tokens, std::size_t &at, std::vector<std::string> &open,
                            TTokens &result) {
-    const TToken token = tokens[at++];
+    TToken token = tokens[at++];
+    token.isFinal |= std::count(open.begin(), open.end(), token.text) > 0;
     const auto found = m_Macros.find(token.text);
-    const bool isMacro = token.kind == TToken::Name && found != m_Macros.end() &&
-                         !std::count(open.begin(), open.end(), token.text) &&
+    const bool isMacro = token.kind == TToken::Name && found != m_Macros.end() && !token.isFinal &&
                          (!found->second.hasParameters || (at < tokens.size() && tokens[at].Is("(")));
     if (!isMacro) {
         if (!token.fault.empty()) throw TCompileError(token.position, token.fault);

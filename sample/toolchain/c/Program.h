@@ -107,6 +107,7 @@ struct TExpression {
     std::vector<const TExpression *> arguments;
 
     bool IsNumber() const { return kind == Number && !variable; }
+    bool IsPlace() const { return kind == Variable || kind == Member || kind == Dereference; }
 };
 
 using TKind = TExpression::TKind;

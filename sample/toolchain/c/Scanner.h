@@ -18,6 +18,7 @@ struct TToken {
     TPosition position;
     bool isFirst = false;  // on its line
     bool isSpaced = false; // a blank stands before it
+    bool isFinal = false;  // stands for itself, though a macro has its name
     std::string suffix;    // of a number, in small letters: "ul"
 
     std::string fault; // "" when it can be used
