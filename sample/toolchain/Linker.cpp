@@ -255,17 +255,19 @@ void TLinker::PlaceCode(const TInput &input, const TSegment &segment, std::uint3
     }
 }
 
-// Parts with an address of their own come first, the others fill the gaps.
+// Parts with an address of their own come first, the others fill the gaps; tables, which may lie anywhere,
+// come last.
 void TLinker::PlaceSegments() {
-    for (const bool fixed : {true, false})
+    enum TTurn { Fixed, Free, Tables };
+    for (const TTurn turn : {Fixed, Free, Tables})
         for (TInput &input : m_Inputs)
             for (std::size_t i = 0; i < input.object.segments.size(); ++i) {
                 const TSegment &segment = input.object.segments[i];
-                if (segment.address.has_value() != fixed) continue;
+                if (turn != (segment.address ? Fixed : segment.isTable ? Tables : Free)) continue;
                 TMemory &memory = segment.isData ? m_Ram : m_Rom;
                 const auto size =
                     segment.isData ? segment.size : static_cast<std::uint32_t>(segment.words.size());
-                const auto start = fixed ? segment.address : memory.FindRoom(size);
+                const auto start = segment.address ? segment.address : memory.FindRoom(size);
                 if (!start) {
                     Error(Format("no room for %u %s of ", size, segment.isData ? "bytes" : "words") +
                           input.object.files[0]);

@@ -232,6 +232,19 @@ TEST(Compiler, SourcesShareWhatIsNotStatic) {
         << "a library has no main";
 }
 
+TEST(Compiler, TablesLeaveTheWordsThatCallReachesToFunctions) {
+    TCProject project;
+    EXPECT_EQ(project.Build({{"main", "const unsigned char first[1700] = {1, 2}, second[1700] = {3, 4};\n"
+                                      "const unsigned char fixed @0x0700 = 5;\nunsigned char out[3];\n"
+                                      "unsigned char next(unsigned char n);\n"
+                                      "void main(void) { unsigned char i = 1; out[0] = next(first[i]);\n"
+                                      "out[1] = next(second[i]); out[2] = next(fixed); }\n"},
+                             {"other", "unsigned char next(unsigned char n) { return n + 1; }\n"}}),
+              "");
+    project.RunToEnd();
+    EXPECT_EQ(project.Bytes("out", 3), "030506");
+}
+
 TEST(Compiler, ACNameStandsForOneThing) {
     const std::string main = "void main(void) {}\n", header = "#include \"ticks.h\"\n";
     const struct {

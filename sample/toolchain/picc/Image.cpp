@@ -158,10 +158,11 @@ void TImage::MakeParts() {
             m_Parts.push_back({module, {at(i), at(i + 1)}});
         }
         for (const TPlacedCode &table : code.tables)
-            m_Parts.push_back({module, table.instructions, true, table.address});
+            m_Parts.push_back(
+                {module, table.instructions, table.address.has_value(), table.address.value_or(0)});
     }
     for (const TPlacedCode &vector : m_Start.code.vectors)
-        m_Parts.push_back({&m_Start, vector.instructions, true, vector.address});
+        m_Parts.push_back({&m_Start, vector.instructions, true, *vector.address});
     for (TPart &part : m_Parts)
         part.isStartup = part.module == &m_Start || part.Name() == StartRoutine(*part.module);
 }
