@@ -6,6 +6,7 @@
 #include <set>
 #include <utility>
 
+#include "sample/toolchain/CallCheck.h"
 #include "sample/toolchain/Expression.h"
 #include "sample/toolchain/Instructions.h"
 #include "sample/toolchain/Labels.h"
@@ -40,6 +41,14 @@ struct TInput {
     std::string path; // empty for a member of a library
     TObject object;
     std::vector<std::uint32_t> starts; // of the object's segments
+
+    // Whether the source says itself what lies there.
+    bool IsFixed(std::uint32_t address) const {
+        return std::any_of(object.segments.begin(), object.segments.end(), [&](const TSegment &segment) {
+            return segment.address && !segment.isData && address >= *segment.address &&
+                   address < *segment.address + segment.size;
+        });
+    }
 };
 
 struct TLabel {
@@ -80,6 +89,8 @@ private:
     void FillIn(const TInput &input, TWord &word, const TFixup &fixup);
     std::optional<std::int64_t> NumberOf(const TInput &input, const TValue &value) const;
 
+    std::string CallWarnings();
+
     void WriteCode();
     void WriteLabels();
     void WriteSourceLines();
@@ -106,6 +117,7 @@ private:
     const std::string m_CodeFile;
     TInstructions m_Instructions;
     TMemory m_Rom, m_Ram;
+    TLinkedProgram m_Program; // to look at its calls
     std::deque<TInput> m_Inputs;
     std::vector<TObject> m_Members;         // of all libraries, as long as nothing needs them
     std::map<std::string, TLabel> m_Labels; // by lower-case name
@@ -130,6 +142,13 @@ void TLinker::ReadChip() {
     };
     for (std::string_view line : LinesOf(text)) {
         line = Trimmed(line);
+        if (line.starts_with("STACK:")) m_Program.stackLevels = static_cast<int>(number(line, "levels = $"));
+        if (line.starts_with("INTERRUPT:")) {
+            m_Program.enableRegister = static_cast<int>(number(line, "register = $"));
+            m_Program.interrupts.push_back({static_cast<int>(number(line, "entry = $")),
+                                            static_cast<int>(number(line, "enabled by = $")),
+                                            static_cast<int>(number(line, "with one of = $"))});
+        }
         TMemory *memory = line.starts_with("ROM:") ? &m_Rom : line.starts_with("RAM:") ? &m_Ram : nullptr;
         if (!memory) continue;
         memory->start = number(line, "start = $");
@@ -330,6 +349,57 @@ void TLinker::FillInAddresses() {
         }
 }
 
+// A C function's label has nothing behind the name but its capitals and a mark for "static".
+static bool IsFunction(std::string_view label) {
+    if (label.ends_with("?s")) label.remove_suffix(2);
+    const auto mark = label.find_first_of("?@");
+    return mark == label.npos ||
+           (label[mark] == '?' && label.find_first_not_of("0123456789ABCDEF", mark + 1) == label.npos);
+}
+
+// They stand where the user's own source calls.
+std::string TLinker::CallWarnings() {
+    for (const auto &[address, owner] : m_Code) {
+        const std::uint16_t word = owner.second->code;
+        const TCoeEntry *entry = FindInstruction(m_Instructions.Table(), word);
+        m_Program.code[static_cast<int>(address)] = {
+            entry, entry ? OperandsOf(*entry, word, m_Instructions.PagedWords()) : TOperands()};
+    }
+    for (const TInput &input : m_Inputs) {
+        const bool isOfC = IsOfC(input.object.files[0]);
+        std::set<std::string> variables;
+        for (const TSymbol &symbol : input.object.labels)
+            if (symbol.size > 0) variables.insert(symbol.name);
+        for (const TSymbol &symbol : input.object.labels) {
+            const std::uint32_t address = TLabel{&input, &symbol}.Address();
+            const auto code = m_Code.find(address);
+            const bool isCode = symbol.size == 0 && code != m_Code.end() && code->second.first == &input;
+            if (!isCode || (isOfC && !IsFunction(symbol.name))) continue;
+            if (isOfC || !input.path.empty())
+                m_Program.AddRoutine(static_cast<int>(address), symbol.name, isOfC, variables);
+            else
+                m_Program.AddRuntime(static_cast<int>(address), symbol.name);
+        }
+    }
+    if (m_Labels.contains("_main")) m_Program.routines[m_Program.code.begin()->first] = {"main"};
+    std::erase_if(m_Program.interrupts, [&](const auto &interrupt) {
+        const auto code = m_Code.find(static_cast<std::uint32_t>(interrupt.entry));
+        return code == m_Code.end() || !code->second.first->IsFixed(code->first);
+    });
+
+    std::string messages;
+    for (const TCallWarning &warning : CheckCalls(m_Program)) {
+        std::string place = "LINK";
+        for (const int call : warning.calls) {
+            const auto &[input, word] = m_Code.at(static_cast<std::uint32_t>(call));
+            if (place == "LINK" && !input->path.empty() && word->line > 0)
+                place = input->object.files[word->file] + Format("(%d)", word->line);
+        }
+        messages += place + ": Warning: " + warning.text + "\n";
+    }
+    return messages;
+}
+
 void TLinker::WriteCode() {
     const auto empty = ReadDigits(m_Options.Value("--nullcode"), 16).value_or(0x3FFF);
     std::vector<std::uint16_t> words(m_Rom.start + m_Rom.size, static_cast<std::uint16_t>(empty));
@@ -474,7 +544,8 @@ int TLinker::Run() {
         WriteRegisters();
     }
     const bool complete = m_Messages.empty();
-    if (complete) m_Messages = Format("LINK: Assignment the start address 0x%04X\n", m_Ram.start);
+    if (complete)
+        m_Messages = Format("LINK: Assignment the start address 0x%04X\n", m_Ram.start) + CallWarnings();
     const std::string messageFile = WithSlashes(Output("-e", ".LERR"));
     if (WriteWholeFile(messageFile, m_Messages)) return complete ? 0 : 1;
     std::fprintf(stderr, "%s: cannot be written\n", messageFile.c_str());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "sample/toolchain/CallCheck.h"
 #include "sample/toolchain/Labels.h"
 #include "tools/common/Text.h"
 
@@ -53,6 +54,7 @@ void TImage::Build(std::deque<TModule> &modules, std::size_t sources) {
     SetLabels();
     for (TPart &part : m_Parts)
         Encode(part);
+    if (!m_HasErrors) WarnOfCalls();
 }
 
 // What is wrong with the start of a program is told for its first source.
@@ -252,12 +254,14 @@ void TImage::SetLabels() {
 
 // ---- Their words
 
+int TImage::AddressOf(const TModule &module, const std::string &label) const {
+    const TModule *owner = OwnerOf(module, label);
+    if (!owner) throw TSourceError("\"" + NameOf(label) + "\" is not defined");
+    return owner->AddressOf(label);
+}
+
 void TImage::Encode(TPart &part) {
-    const auto lookUp = [&](const std::string &name) -> ::TValue {
-        const TModule *owner = OwnerOf(*part.module, name);
-        if (!owner) throw TSourceError("\"" + NameOf(name) + "\" is not defined");
-        return {owner->AddressOf(name)};
-    };
+    const auto lookUp = [&](const std::string &name) -> ::TValue { return {AddressOf(*part.module, name)}; };
     for (TInstruction &step : part.code) {
         if (step.mnemonic.empty()) continue;
         try {
@@ -290,6 +294,47 @@ std::uint16_t TImage::WordOf(const TInstruction &instruction, const TLookUp &loo
             throw TSourceError("\"" + std::string(text) + "\" does not fit");
     }
     return word;
+}
+
+// They stand where the user's own source calls.
+void TImage::WarnOfCalls() {
+    TLinkedProgram program;
+    program.stackLevels = StackLevels;
+    program.enableRegister = EnableRegister;
+    std::map<int, std::pair<TModule *, TPosition>> places;
+    for (const TPart &part : m_Parts) {
+        int address = part.address;
+        for (const TInstruction &step : part.code) {
+            const bool isRuntime = part.module->program.name.empty();
+            if (!step.label.empty() && isRuntime) program.AddRuntime(address, step.label);
+            if (step.mnemonic.empty()) continue;
+            const std::uint16_t word = part.words[static_cast<std::size_t>(address - part.address)];
+            const TCoeEntry *entry = FindInstruction(m_Instructions.Table(), word);
+            program.code[address] = {entry, IsJump(step) ? TOperands{AddressOf(*part.module, step.operands)}
+                                                         : OperandsOf(*entry, word, false)};
+            if (!isRuntime && !part.module->isFromLibrary) places[address] = {part.module, step.position};
+            ++address;
+        }
+    }
+    for (TModule *module : m_Modules) {
+        std::set<std::string> variables;
+        for (const TReserved &variable : module->code.ram)
+            variables.insert(variable.label);
+        for (const TFunction &function : module->program.functions)
+            if (function.body)
+                program.AddRoutine(module->AddressOf(function.label), function.label, true, variables);
+    }
+    program.routines[0] = {"main"};
+    if (program.code.contains(InterruptEntry) && m_Start.code.vectors.size() > 1)
+        program.interrupts = {{InterruptEntry, EnableAll, EnableOne}};
+    for (const TCallWarning &warning : CheckCalls(program)) {
+        const auto call = std::find_if(warning.calls.begin(), warning.calls.end(), [&](int address) {
+            return places.contains(address) && places[address].second.line > 0;
+        });
+        const auto &[module, position] =
+            call == warning.calls.end() ? std::pair{m_Modules[1], TPosition{0, 1}} : places[*call];
+        module->messages.Warn(position, warning.text);
+    }
 }
 
 } // namespace fenncc
