@@ -89,10 +89,6 @@ void TIniFile::WriteBool(const QString &section, const QString &key, bool value)
     WriteString(section, key, value ? "1" : "0");
 }
 
-void TIniFile::EraseSection(const QString &section) {
-    std::erase_if(m_Lines, [&](const TLine &line) { return Same(line.Section, section); });
-}
-
 bool TIniFile::Save() const {
     QString text;
     for (const TLine &line : m_Lines)

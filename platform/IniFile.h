@@ -20,7 +20,6 @@ public:
     void WriteString(const QString &section, const QString &key, const QString &value);
     void WriteInteger(const QString &section, const QString &key, int value);
     void WriteBool(const QString &section, const QString &key, bool value);
-    void EraseSection(const QString &section);
 
     [[nodiscard]] bool Save() const;
 

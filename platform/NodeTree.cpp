@@ -58,13 +58,6 @@ void TNodeTree::Delete(TVirtualNode *node) {
     endRemoveRows();
 }
 
-void TNodeTree::DeleteChildren(TVirtualNode *node) {
-    if (!node->ChildCount()) return;
-    beginRemoveRows(IndexOf(node), 0, node->ChildCount() - 1);
-    node->m_Children.clear();
-    endRemoveRows();
-}
-
 void TNodeTree::Clear() {
     beginResetModel();
     m_Root.m_Children.clear();

@@ -47,7 +47,6 @@ public:
     }
     void MoveBefore(TVirtualNode *node, TVirtualNode *target);
     void Delete(TVirtualNode *node);
-    void DeleteChildren(TVirtualNode *node);
     void Clear();
 
     int Count() const { return m_Root.ChildCount(); } // rows at the top

@@ -99,8 +99,6 @@ TProgramWindow TProgramWindow::Find(const QString &windowClass, const QString &t
     return window;
 }
 
-bool TProgramWindow::IsAlive() const { return IsValid() && Listens(m_Address); }
-
 bool TProgramWindow::Post(unsigned message, std::uint64_t value, const QByteArray &data) const {
     return IsValid() && Deliver(m_Address, {value, message, 0}, data, 0);
 }

@@ -28,7 +28,6 @@ public:
     static TProgramWindow Find(const QString &windowClass, const QString &title);
 
     bool IsValid() const { return !m_Address.isEmpty(); }
-    bool IsAlive() const;
     bool Post(unsigned message, std::uint64_t value = 0, const QByteArray &data = {}) const; // does not wait
     // Waits until the other program has handled it; false when it is gone or does not answer in time.
     bool Send(unsigned message, std::uint64_t value = 0, const QByteArray &data = {},

@@ -2,12 +2,12 @@
 
 #include "ide/board/BoardLoader.h"
 #include "ide/board/IceBoard.h"
-#include "ide/build/BuildPaths.h"
 #include "ide/build/WindowBuildHost.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/TargetViews.h"
+#include "ide/project/BuildPaths.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "ide/shell/MainWindow.h"

@@ -1,8 +1,8 @@
 #include "ide/board/IceBoard.h"
 
+#include "ide/board/ChipFrame.h"
 #include "ide/chip/ChipFamily.h"
 #include "ide/debugger/DebugHost.h"
-#include "ide/emulator/ChipFrame.h"
 #include "probelink/Probelink.h"
 
 #include <QElapsedTimer>

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "ide/board/RamBank.h"
 #include "ide/chip/ConfigObject.h"
 #include "ide/debugger/Target.h"
-#include "ide/emulator/RamBank.h"
 
 class TChipProperty;
 class TDebugHost;

@@ -1,12 +1,11 @@
 #include "ide/build/BuildEngine.h"
 
 #include "ide/build/BuildHost.h"
-#include "ide/build/BuildPaths.h"
 #include "ide/build/RunProcess.h"
 #include "ide/build/SecondTimeProgram.h"
 #include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/DebugState.h"
+#include "ide/project/BuildPaths.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
@@ -197,7 +196,6 @@ bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &line
     if (m_Folder.isValid() && file.open(QIODevice::ReadWrite) && file.write(text) == text.size() &&
         file.flush() && file.resize(text.size()))
         return true;
-    TargetState.SourcesChanged();
     return Error(file.fileName() + " open error! Error : " +
                  (m_Folder.isValid() ? file.errorString() : m_Folder.errorString()));
 }

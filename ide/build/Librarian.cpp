@@ -2,10 +2,10 @@
 
 #include "ide/build/BuildHost.h"
 #include "ide/build/BuildMessages.h"
-#include "ide/build/BuildPaths.h"
 #include "ide/build/BuildResult.h"
 #include "ide/build/BuildRoad.h"
 #include "ide/picc/PiccSearch.h"
+#include "ide/project/BuildPaths.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"

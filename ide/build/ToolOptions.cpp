@@ -1,10 +1,10 @@
 #include "ide/build/ToolOptions.h"
 
-#include "ide/build/BuildPaths.h"
 #include "ide/build/SecondTimeProgram.h"
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/UiProcess.h"
+#include "ide/project/BuildPaths.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/FileVersion.h"
 

@@ -5,7 +5,7 @@
 #include "ide/editor/FileCommands.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/YesNoWindow.h"
 #include "platform/Dialogs.h"

@@ -18,6 +18,27 @@ enum TDebugState : quint8 {
     dsRunToCursor = 9
 };
 
+// The target runs on its own until it stops, however short that is.
+constexpr bool IsRunCommand(TDebugState command) { return command != dsStopped && command != dsPause; }
+
+// The program may have stopped within a line, or where no source is. Without a default: the compiler asks
+// about a new command.
+constexpr bool MayStopAnywhere(TDebugState command) {
+    switch (command) {
+    case dsGo:
+    case dsFreeRun:
+    case dsPause:
+        return true;
+    case dsStopped:
+    case dsSingleStep:
+    case dsStepOver:
+    case dsStepOut:
+    case dsRunToCursor:
+        return false;
+    }
+    return false;
+}
+
 // Which program of the open project the target holds. Nobody knows what a board holds that has failed: none.
 enum class TTargetProgram { None, Old, Present };
 
@@ -26,7 +47,7 @@ class TTargetState {
 public:
     // ---- Does it run?
     bool IsInRun() const { return m_IsInRun; } // or is still to return from a run
-    bool IsRunning() const { return m_IsInRun && LastCommand != dsPause && LastCommand != dsStopped; }
+    bool IsRunning() const { return m_IsInRun && IsRunCommand(LastCommand); }
     void BeginRun() { m_IsInRun = true; }
     void EndRun() {
         m_IsInRun = false;

@@ -1,8 +1,8 @@
 #include "ide/debugger/DebuggerManager.h"
 
-#include "ide/build/BuildPaths.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/StopSearch.h"
+#include "ide/project/BuildPaths.h"
 #include "platform/Numbers.h"
 
 #include <QFileInfo>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ide/chip/FPlaneGrid.h"
-#include "ide/chip/RegisterTree.h"
+#include "ide/debugger/FPlaneGrid.h"
 #include "ide/debugger/MemoryAccess.h"
+#include "ide/debugger/RegisterTree.h"
 #include "probelink/BoardRecords.h"
 
 #include <memory>

@@ -10,11 +10,11 @@
 #include "ide/debugger/Target.h"
 #include "ide/debugger/TargetViews.h"
 #include "ide/editor/FileCommands.h"
+#include "ide/lcd/LcdCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
-#include "ide/tools/LcdCommands.h"
 #include "platform/Dialogs.h"
 #include "platform/Numbers.h"
 

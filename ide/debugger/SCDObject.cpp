@@ -7,12 +7,9 @@
 static QList<QStringView> Words(QStringView line) { return line.split(' ', Qt::SkipEmptyParts); }
 
 // "main 0012 /home/me/main.c"
-static std::optional<TSCDObject::MainSCD> ReadEntry(const QStringList &lines) {
+static std::optional<uint32_t> ReadEntry(const QStringList &lines) {
     if (lines.size() < 2 || !lines[0].contains("main", Qt::CaseInsensitive)) return {};
-    const QString line = lines[0].trimmed();
-    const auto words = Words(line);
-    return TSCDObject::MainSCD{words.value(0).toString(), line.section(' ', 2, -1, QString::SectionSkipEmpty),
-                               ReadHex(words.value(1))};
+    return ReadHex(Words(lines[0]).value(1));
 }
 
 static bool IsBlockHead(const QString &line) {
@@ -27,7 +24,7 @@ void TSCDObject::LoadFromFile(const QString &path) {
     if (!lines) return;
     Clear();
     const auto entry = ReadEntry(*lines);
-    m_Main = entry.value_or(MainSCD());
+    m_MainAddress = entry.value_or(0);
     if (!ReadRecords(*lines, entry ? 1 : 0)) return;
 
     TTableCopy copy("uiLine\tuiFirstAddress\tuiLastAddress\tstrFullName\tuiRepeatPCCount\tuiPreviousLine");

@@ -19,11 +19,6 @@ struct SCD {
 // Lookups give the first record that fits, -1 when none does; letter case of file names does not matter.
 class TSCDObject {
 public:
-    struct MainSCD {
-        QString Name = "0", FileName = "0";
-        uint32_t Address = 0;
-    };
-
     void LoadFromFile(const QString &path); // without the file everything stays
     void Clear() { m_Records.clear(); }
 
@@ -42,8 +37,7 @@ public:
     // The number of records; first and last become the range that ends highest, when it ends above last.
     int GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last) const;
 
-    int GetMainAddress() const { return m_Main.Address; } // the program's entry
-    const MainSCD &GetMain() const { return m_Main; }
+    int GetMainAddress() const { return m_MainAddress; } // the program's entry
 
 private:
     const SCD *FindLine(const QString &fileName, int line) const;
@@ -51,5 +45,5 @@ private:
     void Add(SCD record);
 
     std::vector<SCD> m_Records;
-    MainSCD m_Main;
+    uint32_t m_MainAddress = 0;
 };

@@ -5,7 +5,7 @@
 #include "ide/debugger/DebuggerObject.h"
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
+#include "ide/texts/Messages.h"
 #include "platform/Paths.h"
 #include "platform/controls/SynGeneralSyn.h"
 

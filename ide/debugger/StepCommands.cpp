@@ -7,7 +7,7 @@
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/IdeSettings.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Numbers.h"
 
@@ -22,8 +22,7 @@ bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     m_Window.StopStepTimers();
     if (!IsProgramCurrent(command == dsSingleStep)) return false;
     if (!IsInProgram(ProgramCounter())) return false;
-    const TDebugState last = TargetState.LastCommand;
-    const bool afterRun = last == dsGo || last == dsFreeRun || last == dsPause;
+    const bool afterRun = MayStopAnywhere(TargetState.LastCommand);
     TStepCommand steps(*m_Window.Debugger, *m_Window.Target->Host, command, afterRun, MaxStops());
     std::optional<TStep> step = steps.NextStep();
     if (!step || !FitsBreakpointLimit(step->Stops)) return false;

@@ -5,9 +5,9 @@
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/PanelCommands.h"
 #include "ide/debugger/SourceCommands.h"
+#include "ide/lcd/LcdCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/tools/LcdCommands.h"
 #include "ide/variables/SymbolCommands.h"
 #include "ide/variables/VariableCommands.h"
 

@@ -4,7 +4,7 @@
 #include "ide/debugger/TargetViews.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
+#include "ide/texts/Messages.h"
 #include "ide/variables/SymbolCommands.h"
 
 #include <QCoreApplication>

@@ -4,7 +4,7 @@
 #include "ide/editor/GotoWindow.h"
 #include "ide/settings/OptionsWindow.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Numbers.h"
 #include "platform/Paths.h"

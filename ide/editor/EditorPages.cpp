@@ -4,7 +4,7 @@
 #include "ide/project/OpenProject.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/IdeSettings.h"
-#include "ide/shell/Messages.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
 

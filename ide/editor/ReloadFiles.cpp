@@ -2,7 +2,7 @@
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/YesNoWindow.h"
 #include "platform/Paths.h"

@@ -6,8 +6,8 @@
 #include "ide/editor/TextSearch.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
 #include "ide/texts/ConfirmWindow.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 
 #include <QCheckBox>

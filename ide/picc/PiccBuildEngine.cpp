@@ -1,13 +1,13 @@
 #include "ide/picc/PiccBuildEngine.h"
 
 #include "ide/build/BuildHost.h"
-#include "ide/build/BuildPaths.h"
 #include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/picc/HiTech.h"
 #include "ide/picc/LentFiles.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/picc/ToolRuns.h"
+#include "ide/project/BuildPaths.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/Files.h"
 

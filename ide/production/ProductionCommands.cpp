@@ -9,7 +9,7 @@
 #include "ide/production/QueryHexFile.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"

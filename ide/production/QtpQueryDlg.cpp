@@ -4,8 +4,8 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/production/OfferDocument.h"
 #include "ide/production/QueryHexFile.h"
-#include "ide/shell/Messages.h"
 #include "ide/texts/FormParts.h"
+#include "ide/texts/Messages.h"
 #include "platform/Paths.h"
 #include "platform/controls/RadioGroup.h"
 

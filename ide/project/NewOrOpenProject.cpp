@@ -7,16 +7,16 @@
 #include "ide/editor/CodeCompletion.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FunctionCommands.h"
+#include "ide/lcd/LcdCommands.h"
+#include "ide/project/LoadedProject.h"
 #include "ide/project/NewProjectWindow.h"
-#include "ide/project/OpenedProject.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/project/ProjectTreeCommands.h"
 #include "ide/settings/OptionsWindow.h"
 #include "ide/settings/SettingsCommands.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
-#include "ide/tools/LcdCommands.h"
+#include "ide/texts/Messages.h"
 #include "ide/variables/SymbolCommands.h"
 #include "ide/variables/VariableCommands.h"
 #include "platform/Dialogs.h"
@@ -66,13 +66,13 @@ bool TProjectCommands::OpenDroppedProject(const QStringList &files) {
     return false;
 }
 
-bool TProjectCommands::ReplaceProject(const std::function<TOpenedProject()> &open) {
+bool TProjectCommands::ReplaceProject(const std::function<TLoadedProject()> &open) {
     return m_Window.Open.RunAlone([&] {
         m_Window.Timer_ReloadFile->SetEnabled(false);
         const auto reloadAgain = qScopeGuard([this] { m_Window.Timer_ReloadFile->SetEnabled(true); });
 
         if (m_Window.Open.Project && !SaveProjectBeforeClose()) return false;
-        TOpenedProject opened = open();
+        TLoadedProject opened = open();
         if (opened.Fault) {
             ShowMessageWindow(opened.Fault);
             return false;
@@ -82,7 +82,7 @@ bool TProjectCommands::ReplaceProject(const std::function<TOpenedProject()> &ope
     });
 }
 
-void TProjectCommands::ShowProject(TOpenedProject opened) {
+void TProjectCommands::ShowProject(TLoadedProject opened) {
     m_Window.Panels->AttachRegisterViews(nullptr); // they hold the chip of the project before
     m_Window.Open.Project = std::move(opened.Project);
     m_Window.Open.Chip = std::move(opened.Chip);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/tools/InterruptTable.h"
+#include "ide/project/InterruptTable.h"
 
 // What the user wants of a new project or library.
 struct TNewProject {

@@ -1,9 +1,10 @@
 #include "ide/project/NewProjectWindow.h"
 
+#include "ide/project/InterruptFun.h"
 #include "ide/texts/FormParts.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/Notice.h"
-#include "ide/tools/InterruptFun.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -152,7 +153,7 @@ void TForm_NewProjectWindow::FormShow() {
 
     m_ChipList.m_ChipList.clear();
     if (TChipList::FilePath().isEmpty())
-        Tell(txCannotReadChipList);
+        ShowMessageWindow(txCannotReadChipList);
     else
         m_ChipList.LoadChipListFile();
     if (!m_Ui.IsOwnBrand) ComboBox_ChipCategory->setCurrentIndex(0);
@@ -251,7 +252,7 @@ void TForm_NewProjectWindow::But_MainFileClick() {
 }
 
 void TForm_NewProjectWindow::But_DetailClick() {
-    if (SelectedChip().isEmpty()) return Tell(txSelectChip);
+    if (SelectedChip().isEmpty()) return ShowMessageWindow(txSelectChip);
     Frm_InterruptFun->SetChipName(SelectedChip());
     Frm_InterruptFun->ShowModal();
 }
@@ -279,7 +280,7 @@ QWidget *TForm_NewProjectWindow::ControlOf(int fault) const {
 void TForm_NewProjectWindow::Button_NewProjectOKClick() {
     const TNewProject entered = Entered();
     if (const int fault = entered.Fault(); fault != txNone) {
-        Tell(fault);
+        ShowMessageWindow(fault);
         ControlOf(fault)->setFocus();
         return;
     }

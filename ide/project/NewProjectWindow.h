@@ -4,8 +4,6 @@
 #include "ide/project/NewProject.h"
 #include "platform/controls/Form.h"
 
-#include <functional>
-
 class QCheckBox;
 class QComboBox;
 class QLabel;
@@ -22,10 +20,6 @@ public:
     TForm_NewProjectWindow();
     void SetBrand(const TUiProcess &ui);                           // before the first showing
     void SetProjectMode(bool project) { m_ProjectMode = project; } // else a library
-
-    // How the user is told and asked; set by the caller before each showing.
-    std::function<void(int message)> Tell;
-    std::function<int(const QString &path)> AskOverwriteFile;
 
     TNewProject m_NewProject;
     TChipList m_ChipList;

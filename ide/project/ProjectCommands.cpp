@@ -2,13 +2,13 @@
 
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugTarget.h"
+#include "ide/project/LoadedProject.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/OldProject.h"
-#include "ide/project/OpenedProject.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
 #include "ide/shell/RecentMenu.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
@@ -32,8 +32,6 @@ void TProjectCommands::MainMenu_FileNewLibraryClick() { AskForNewProject(true); 
 
 void TProjectCommands::AskForNewProject(bool library) {
     TForm_NewProjectWindow &form = *Form_NewProjectWindow;
-    form.Tell = [this](int message) { ShowMessageWindow(message); };
-    form.AskOverwriteFile = [this](const QString &path) { return AskOverwriteFile(path); };
     form.SetProjectMode(!library);
     if (form.ShowModal() != mrOk) return;
     m_Window.Target->EndRun([=, this] {

@@ -5,7 +5,7 @@
 #include <functional>
 
 class TForm_MainWindow;
-struct TOpenedProject;
+struct TLoadedProject;
 
 // The road of a project: create, open, store, close. Commands that change or close it end a run first.
 class TProjectCommands {
@@ -52,8 +52,8 @@ private:
     void OpenProject(const QString &path);
     bool ConvertOld(const QString &path);
     bool CreateProject(const QString &chip, const QString &name, const QString &location, bool isLibrary);
-    bool ReplaceProject(const std::function<TOpenedProject()> &open);
-    void ShowProject(TOpenedProject opened);
+    bool ReplaceProject(const std::function<TLoadedProject()> &open);
+    void ShowProject(TLoadedProject opened);
     void ShowChip();
     void LoadKeyWords();
     bool OpenPages(); // false: a file could not be shown, which was told

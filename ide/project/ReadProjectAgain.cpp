@@ -1,13 +1,13 @@
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/editor/Editor.h"
+#include "ide/lcd/LcdCommands.h"
+#include "ide/project/LoadedProject.h"
 #include "ide/project/NewProjectWindow.h"
-#include "ide/project/OpenedProject.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/YesNoWindow.h"
-#include "ide/tools/LcdCommands.h"
 
 #include <QApplication>
 
@@ -33,7 +33,7 @@ void TProjectCommands::OfferChangedProject() {
 bool TProjectCommands::ReadProjectAgain() {
     StoreWorkState();
     const TProjectManager &old = *m_Window.Open.Project;
-    TOpenedProject opened = LoadProject(old.ProjectFile(), m_Window.Brand, Form_NewProjectWindow->m_ChipList,
+    TLoadedProject opened = LoadProject(old.ProjectFile(), m_Window.Brand, Form_NewProjectWindow->m_ChipList,
                                         m_Window.Open.PiccSearch);
     if (opened.Fault) {
         ShowMessageWindow(opened.Fault);

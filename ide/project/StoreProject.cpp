@@ -5,7 +5,7 @@
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
+#include "ide/texts/Messages.h"
 #include "ide/variables/SymbolCommands.h"
 #include "ide/variables/VariableCommands.h"
 #include "platform/Dialogs.h"

@@ -10,17 +10,17 @@
 #include <climits>
 
 const std::array<TIdeSettings::TColumnView, 11> TIdeSettings::ColumnViews = {{
-    {"VirtualStringTree_Registers_F0", "RegistersShow", "FPlaneHeaderItem", 4, 40},
-    {"VirtualStringTree_Registers_F1", "RegistersShow", "FPlane1HeaderItem", 4, 40},
-    {"VirtualStringTree_Registers_F2", "RegistersShow", "FPlane2HeaderItem", 4, 40},
-    {"VirtualStringTree_Registers_F3", "RegistersShow", "FPlane3HeaderItem", 4, 40},
-    {"VirtualStringTree_Registers_R", "RegistersShow", "RPlaneHeaderItem", 4, 40},
-    {"VirtualStringTree_C_Variables", "EQUWatchShow", "CHeaderItem", 7, 40},
-    {"VirtualStringTree_ASM_F_Plane1", "EQUWatchShow", "FPlane1HeaderItem", 6, 45},
-    {"VirtualStringTree_ASM_F_Plane2", "EQUWatchShow", "FPlane2HeaderItem", 6, 45},
-    {"VirtualStringTree_ASM_R_Plane", "EQUWatchShow", "RPlaneHeaderItem", 6, 45},
-    {"VirtualStringTree_ASM_F_Plane3", "EQUWatchShow", "FPlane3HeaderItem", 6, 45},
-    {"VirtualStringTree_ASM_F_Plane4", "EQUWatchShow", "FPlane4HeaderItem", 6, 45},
+    {"VirtualStringTree_Registers_F0", "RegistersShow", "FPlaneHeaderItem", 40},
+    {"VirtualStringTree_Registers_F1", "RegistersShow", "FPlane1HeaderItem", 40},
+    {"VirtualStringTree_Registers_F2", "RegistersShow", "FPlane2HeaderItem", 40},
+    {"VirtualStringTree_Registers_F3", "RegistersShow", "FPlane3HeaderItem", 40},
+    {"VirtualStringTree_Registers_R", "RegistersShow", "RPlaneHeaderItem", 40},
+    {"VirtualStringTree_C_Variables", "EQUWatchShow", "CHeaderItem", 40},
+    {"VirtualStringTree_ASM_F_Plane1", "EQUWatchShow", "FPlane1HeaderItem", 45},
+    {"VirtualStringTree_ASM_F_Plane2", "EQUWatchShow", "FPlane2HeaderItem", 45},
+    {"VirtualStringTree_ASM_R_Plane", "EQUWatchShow", "RPlaneHeaderItem", 45},
+    {"VirtualStringTree_ASM_F_Plane3", "EQUWatchShow", "FPlane3HeaderItem", 45},
+    {"VirtualStringTree_ASM_F_Plane4", "EQUWatchShow", "FPlane4HeaderItem", 45},
 }};
 
 TIdeSettings::TPanelSettings TIdeSettings::DefaultPanels() {
@@ -28,13 +28,6 @@ TIdeSettings::TPanelSettings TIdeSettings::DefaultPanels() {
     for (std::size_t i = 0; i < places.size(); ++i)
         places[i] = {Panels[i].Dock, Panels[i].DockParent, Panels[i].Visible};
     return places;
-}
-
-std::array<std::vector<int>, 11> TIdeSettings::DefaultColumnWidths() {
-    std::array<std::vector<int>, 11> widths;
-    for (std::size_t i = 0; i < widths.size(); ++i)
-        widths[i].assign(ColumnViews[i].Columns, ColumnViews[i].Width);
-    return widths;
 }
 
 namespace {
@@ -80,7 +73,8 @@ template <class TAct> void TIdeSettings::ForEachKey(TAct &&act, QSize screen) {
     };
     auto columns = [&](const QString &section) {
         for (std::size_t view = 0; view < ColumnViews.size(); ++view)
-            for (int i = 0; section == ColumnViews[view].Section && i < ColumnViews[view].Columns; ++i)
+            for (std::size_t i = 0; section == ColumnViews[view].Section && i < m_ColumnWidths[view].size();
+                 ++i)
                 act(ColumnViews[view].Section, ColumnViews[view].Key + QString::number(i),
                     m_ColumnWidths[view][i], ColumnViews[view].Width, 0);
     };

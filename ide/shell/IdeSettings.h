@@ -60,16 +60,17 @@ public:
     // The views whose column widths are kept.
     struct TColumnView {
         const char *View, *Section, *Key;
-        int Columns, Width;
+        int Width; // of a column at the first start
     };
     static const std::array<TColumnView, 11> ColumnViews;
-    std::array<std::vector<int>, 11> m_ColumnWidths = DefaultColumnWidths(); // in the order of ColumnViews
+    // In the order of ColumnViews. A view has as many as it has columns, which its owner says before loading.
+    std::array<std::vector<int>, 11> m_ColumnWidths;
 
     bool m_bAutoOpenProject = false;
     QString m_asAutoOpenProjectName;
     bool m_bCodeCompletion = false;
     QStringList m_OutsideCompilers; // programs that the user has chosen
-    QString m_asQtpFolder; // for what is ordered without a program
+    QString m_asQtpFolder;          // for what is ordered without a program
 
     // By menu item; an item that is not in here keeps its own. See Shortcut.h for the numbers.
     QMap<QString, quint16> m_Shortcuts;
@@ -81,6 +82,5 @@ public:
 
 private:
     static TPanelSettings DefaultPanels();
-    static std::array<std::vector<int>, 11> DefaultColumnWidths();
     template <class TAct> void ForEachKey(TAct &&act, QSize screen);
 };

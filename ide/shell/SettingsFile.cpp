@@ -28,6 +28,8 @@ static const struct {
 void TForm_MainWindow::LoadIDESettingFile() {
     const QString path = ProgramFolder() + "default.ini", &project = Settings.m_asAutoOpenProjectName;
     const bool isFirstStart = !QFileInfo::exists(path);
+    for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i)
+        Settings.m_ColumnWidths[i].resize(ViewHeader(i)->count());
     Settings.Load(path, screen()->size());
     SendTraceString(isFirstStart ? "m_asAutoOpenProjectName = " + project + "  ---in LoadIDEDefaultSetting"
                                  : g_asCmdLine + " ---in LoadIDESettingFile");
@@ -97,9 +99,9 @@ void TForm_MainWindow::RestoreLayout() {
     m_DockLayout->Restore(Settings);
     for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i) {
         QHeaderView *header = ViewHeader(i);
-        for (int column = 0; column < header->count(); ++column) // a caption is never cut off
-            header->resizeSection(
-                column, std::max(Settings.m_ColumnWidths[i][column], header->sectionSizeHint(column)));
+        const std::vector<int> &widths = Settings.m_ColumnWidths[i];
+        for (int column = 0; column < int(widths.size()); ++column) // a caption is never cut off
+            header->resizeSection(column, std::max(widths[column], header->sectionSizeHint(column)));
     }
 }
 

@@ -1,7 +1,7 @@
 #include "ide/updates/UpdateCommands.h"
 
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Messages.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/YesNoWindow.h"
 #include "ide/updates/NewVersionCheck.h"

@@ -1,7 +1,7 @@
 #include "ide/variables/EQUWatchVirtualTreeView.h"
 
-#include "ide/build/BuildPaths.h"
 #include "ide/chip/BinFile.h"
+#include "ide/project/BuildPaths.h"
 #include "platform/Files.h"
 #include "platform/NodeTree.h"
 #include "platform/Numbers.h"

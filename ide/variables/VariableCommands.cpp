@@ -1,10 +1,10 @@
 #include "ide/variables/VariableCommands.h"
 
-#include "ide/build/BuildPaths.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Editor.h"
+#include "ide/project/BuildPaths.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/variables/SymbolCommands.h"

@@ -24,7 +24,6 @@ public:
     TSynEdit *Editor(int index) const { return m_Editors.value(index); }
 
     bool IsOpen() const;
-    QString CurrentString() const { return m_Current; }
     void CancelCompletion();
 
 signals:

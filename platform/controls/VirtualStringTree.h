@@ -13,7 +13,6 @@ public:
     TNodeTree Nodes;
 
     TVirtualNode *FocusedNode() const { return TNodeTree::Node(currentIndex()); }
-    int FocusedColumn() const { return currentIndex().column(); } // -1 without a focused node
     void Focus(TVirtualNode *node, int column) { setCurrentIndex(Nodes.IndexOf(node, column)); }
     QList<TVirtualNode *> SelectedNodes() const;
     bool IsExpanded(const TVirtualNode *node) const { return isExpanded(Nodes.IndexOf(node)); }

@@ -36,8 +36,6 @@ TEST(IniFile, KeepsEverythingThatItDoesNotWrite) {
     EXPECT_EQ(ReadFile(path),
               QByteArray("; mine\r\n[B]\r\nKEY=new [C]\r\nother=1\r\nAdded=-3\r\n\r\n[A]\r\nx=\xE9\r\n"
                          "[New]\r\nOn=1\r\n"));
-    file.EraseSection("b");
-    EXPECT_EQ(file.Keys("B"), QStringList());
     EXPECT_FALSE(TIniFile(folder.filePath("missing/a.ini")).Save());
     EXPECT_FALSE(TIniFile(folder.path()).Save());
 }

@@ -52,7 +52,7 @@ TEST_F(ProgramLink, MessagesArriveInOrderAndSendWaits) {
     ASSERT_TRUE(window.IsValid());
     onOther([&] { server->SetTitle("New"); });
     EXPECT_FALSE(TProgramWindow::Find({}, "LCD/Editor").IsValid());
-    EXPECT_TRUE(TProgramWindow::Find({}, "New").IsAlive());
+    EXPECT_TRUE(TProgramWindow::Find({}, "New").IsValid());
 
     for (int i = 0; i < 50; ++i)
         EXPECT_TRUE(window.Post(ProgramMessage::User + 1));
@@ -66,7 +66,6 @@ TEST_F(ProgramLink, MessagesArriveInOrderAndSendWaits) {
     EXPECT_FALSE(window.Send(ProgramMessage::User, 0, {}, 50));
 
     onOther([&] { delete server; });
-    EXPECT_FALSE(window.IsAlive());
     EXPECT_FALSE(window.Post(ProgramMessage::User));
     EXPECT_TRUE(
         QDir(PrivateFolder()).entryList(QDir::AllEntries | QDir::System | QDir::NoDotAndDotDot).isEmpty());

@@ -1,4 +1,4 @@
-#include "ide/emulator/ChipFrame.h"
+#include "ide/board/ChipFrame.h"
 #include "platform/Files.h"
 #include "probelink/DeviceFile.h"
 #include "probelink/Probelink.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/tools/InterruptTable.h"
+#include "ide/project/InterruptTable.h"
 
 // Programs in C for every chip and compiler here. Each leaves its results in "out".
 struct TCProgram {

@@ -1,6 +1,6 @@
 #include "ide/picc/ToolRuns.h"
-#include "ide/build/BuildPaths.h"
 #include "ide/build/RunProcess.h"
+#include "ide/project/BuildPaths.h"
 #include "platform/Files.h"
 #include "tests/Printers.h"
 #include "tests/ScriptedDialogs.h"

@@ -102,7 +102,6 @@ TEST_F(DebugTables, SourceLines) {
                       "}\n"),
               "10 20-22 0 0, 12 23-25 1 11, 12 24-30 0 12, 12 40-41 0 12");
     EXPECT_EQ(Correlation.GetMainAddress(), 0x20);
-    EXPECT_EQ(Correlation.GetMain().FileName, "/home/me/my main.c");
     EXPECT_TRUE(Copy("ooo.txt").contains("00000012, 00000023, 00000025, /x/a.c, 00000001, 00000011\r\n"));
 
     QString file = "as it was";

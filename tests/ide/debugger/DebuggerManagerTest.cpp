@@ -1,6 +1,6 @@
 #include "ide/debugger/DebuggerManager.h"
 
-#include "ide/build/BuildPaths.h"
+#include "ide/project/BuildPaths.h"
 #include "tests/ide/DebugSession.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "ide/project/NewProjectWindow.h"
-#include "ide/shell/Messages.h"
+#include "ide/project/InterruptFun.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
-#include "ide/tools/InterruptFun.h"
 #include "platform/Files.h"
 #include "platform/controls/WindowDialogs.h"
 #include "tests/ide/IdeTest.h"
@@ -20,10 +20,6 @@ namespace {
 
 class NewProjectWindow : public IdeTest {
 protected:
-    NewProjectWindow() {
-        Form.Tell = [this](int message) { ShowMessageWindow(message); };
-        Form.AskOverwriteFile = [this](const QString &path) { return AskOverwriteFile(path); };
-    }
     // Shows the wizard; the result is mrNone while it stays open.
     int Show(const std::function<void()> &act) {
         Dialogs.OnForm("TForm_NewProjectWindow", [&](QObject &) {

@@ -18,6 +18,8 @@ TEST(IdeSettings, BrokenAndForeignValuesGiveTheDefaults) {
                         "[KeyAssignments]\nMainMenu_FileSave=0\nMainMenu_DebugGo=116\nBad=?\n"));
     g_iLanguage = 2;
     TIdeSettings settings;
+    settings.m_ColumnWidths[5].resize(7);
+    settings.m_ColumnWidths[10].resize(6);
     settings.Load(path, {1024, 768});
     EXPECT_EQ(g_iLanguage, 0u);
     EXPECT_EQ(settings.m_iRecentFileCount, 1);
@@ -62,7 +64,7 @@ TEST(IdeSettings, SurviveARestart) {
     g_iLanguage = 1;
     settings.m_asRecentProjects[9] = "/p=1.prj";
     settings.m_PanelSettings[4] = {false, "", false, -5, 6, 7, 8};
-    settings.m_ColumnWidths[0][3] = 99;
+    settings.m_ColumnWidths[0] = {40, 40, 40, 99};
     settings.m_bCodeCompletion = true;
     settings.m_Shortcuts["MainMenu_FileSave"] = 16467;
     ASSERT_TRUE(settings.Save(path));
@@ -70,6 +72,7 @@ TEST(IdeSettings, SurviveARestart) {
 
     g_iLanguage = 0;
     TIdeSettings again;
+    again.m_ColumnWidths[0].resize(4);
     again.Load(path, {1920, 1080});
     EXPECT_EQ(std::exchange(g_iLanguage, 0), 1u);
     EXPECT_EQ(again.m_asRecentProjects, settings.m_asRecentProjects);

@@ -72,12 +72,10 @@ TEST_F(VirtualStringTree, HandlesOutliveEveryOtherChange) {
         order << node->Data<TRecord>().Name;
     EXPECT_EQ(order, QStringList({"C", "B", "B1", "B2"}));
 
-    Tree.Nodes.DeleteChildren(b);
     Tree.Nodes.Delete(b);
     EXPECT_EQ(TreeText(Tree.Nodes), QStringList("C|0"));
     Tree.Nodes.Clear();
     EXPECT_EQ(Tree.FocusedNode(), nullptr);
-    EXPECT_EQ(Tree.FocusedColumn(), -1);
 }
 
 TEST_F(VirtualStringTree, SecondClickEdits) {

@@ -1,4 +1,4 @@
-#include "ide/tools/PanelLibrary.h"
+#include "ide/lcd/PanelLibrary.h"
 
 #include "ide/chip/ConfigObject.h"
 #include "ide/debugger/RamImages.h"

@@ -1,4 +1,4 @@
-#include "ide/project/OpenedProject.h"
+#include "ide/project/LoadedProject.h"
 
 #include "ide/chip/UiProcess.h"
 #include "ide/picc/PiccSearch.h"
@@ -11,7 +11,7 @@
 
 #include <QDir>
 
-static TOpenedProject Refused(int fault) { return {nullptr, nullptr, fault}; }
+static TLoadedProject Refused(int fault) { return {nullptr, nullptr, fault}; }
 
 static std::unique_ptr<TChipProperty> LoadChip(const QString &name) {
     auto chip = std::make_unique<TChipProperty>();
@@ -39,7 +39,7 @@ static void Complete(TProjectManager &project, const TChipProperty &chip, const 
     AddCompilerPaths(project, "PiccIncPath", compiler.m_PiccIncludeList);
 }
 
-TOpenedProject LoadProject(const QString &path, const TUiProcess &ui, TChipList &chips,
+TLoadedProject LoadProject(const QString &path, const TUiProcess &ui, TChipList &chips,
                            const TPiccSearch &compiler) {
     auto project = std::make_unique<TProjectManager>();
     if (!project->LoadFromFile(path)) return Refused(txCannotLoadProject);
@@ -52,7 +52,7 @@ TOpenedProject LoadProject(const QString &path, const TUiProcess &ui, TChipList 
     return {std::move(project), std::move(chip)};
 }
 
-TOpenedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiProcess &ui,
+TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiProcess &ui,
                            TPiccSearch &compiler) {
     auto chip = LoadChip(wanted.Chip);
     if (!chip) return Refused(txCannotReadChipList);

@@ -1,4 +1,4 @@
-#include "ide/chip/RegisterTree.h"
+#include "ide/debugger/RegisterTree.h"
 #include "platform/controls/VirtualStringTree.h"
 #include "tests/Printers.h"
 #include "tests/TreeText.h"

@@ -1,4 +1,4 @@
-#include "ide/tools/InterruptTable.h"
+#include "ide/project/InterruptTable.h"
 #include "tests/Printers.h"
 
 #include <QDomDocument>

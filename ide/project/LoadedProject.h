@@ -10,17 +10,17 @@ struct TPiccSearch;
 
 // A project together with its chip, ready to be shown. With a fault, the message that tells it, there is
 // neither.
-struct TOpenedProject {
+struct TLoadedProject {
     std::unique_ptr<TProjectManager> Project;
     std::unique_ptr<TChipProperty> Chip;
     int Fault = txNone;
 };
 
-TOpenedProject LoadProject(const QString &path, const TUiProcess &ui, TChipList &chips,
+TLoadedProject LoadProject(const QString &path, const TUiProcess &ui, TChipList &chips,
                            const TPiccSearch &compiler);
 
 // Its folder, its first files and its project file exist afterwards.
-TOpenedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiProcess &ui,
+TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiProcess &ui,
                            TPiccSearch &compiler);
 
 // What speaks against the project's configuration word on its chip, for the user to read.

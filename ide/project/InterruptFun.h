@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/tools/InterruptTable.h"
+#include "ide/project/InterruptTable.h"
 #include "platform/controls/Form.h"
 
 class QComboBox;

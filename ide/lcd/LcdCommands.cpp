@@ -1,12 +1,12 @@
-#include "ide/tools/LcdCommands.h"
+#include "ide/lcd/LcdCommands.h"
 
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugState.h"
 #include "ide/debugger/DebugTarget.h"
+#include "ide/lcd/PanelLibrary.h"
+#include "ide/lcd/PatternEditor.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/tools/PanelLibrary.h"
-#include "ide/tools/PatternEditor.h"
 #include "platform/Paths.h"
 
 #include <QApplication>
@@ -105,11 +105,7 @@ void TLcdCommands::CloseLcdEditor() { View().Close(); }
 
 // ---- Shown or hidden
 
-static bool IsRunUnderWay() {
-    const TDebugState last = TargetState.LastCommand;
-    return TargetState.IsCurrent() && (last == dsGo || last == dsFreeRun || last == dsSingleStep ||
-                                       last == dsStepOver || last == dsRunToCursor);
-}
+static bool IsRunUnderWay() { return TargetState.IsCurrent() && IsRunCommand(TargetState.LastCommand); }
 
 void TLcdCommands::ShowLcdEditor(bool show) {
     if (!m_Window.Open.HasLcd()) return;

@@ -1,4 +1,4 @@
-#include "ide/tools/InterruptFun.h"
+#include "ide/project/InterruptFun.h"
 
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/EncipheredXml.h"

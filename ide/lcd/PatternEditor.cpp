@@ -1,4 +1,4 @@
-#include "ide/tools/PatternEditor.h"
+#include "ide/lcd/PatternEditor.h"
 
 #include "ide/chip/ConfigObject.h"
 #include "ide/debugger/RamImages.h"

@@ -1,4 +1,4 @@
-#include "ide/shell/Messages.h"
+#include "ide/texts/Messages.h"
 
 #include "ide/texts/MessageWindow.h"
 #include "ide/texts/Multilanguage.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/tools/LcdView.h"
+#include "ide/lcd/LcdView.h"
 
 #include <QObject>
 

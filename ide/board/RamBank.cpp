@@ -1,4 +1,4 @@
-#include "ide/emulator/RamBank.h"
+#include "ide/board/RamBank.h"
 
 #include "ide/chip/ChipFamily.h"
 

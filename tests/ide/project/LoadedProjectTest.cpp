@@ -1,4 +1,4 @@
-#include "ide/project/OpenedProject.h"
+#include "ide/project/LoadedProject.h"
 
 #include "ide/chip/UiProcess.h"
 #include "platform/Paths.h"
@@ -6,7 +6,7 @@
 
 #include <QFile>
 
-TEST(OpenedProject, ConfigurationWordThatDoesNotFitTheChipIsTold) {
+TEST(LoadedProject, ConfigurationWordThatDoesNotFitTheChipIsTold) {
     TConfigObject chip;
     chip.SYSCFGSize = 14;
     chip.SystemConfigOrValue = 0x0100;
@@ -28,7 +28,7 @@ TEST(OpenedProject, ConfigurationWordThatDoesNotFitTheChipIsTold) {
     }
 }
 
-TEST(OpenedProject, KeyWordsBelongToChipAndCompiler) {
+TEST(LoadedProject, KeyWordsBelongToChipAndCompiler) {
     TUiProcess ui;
     ui.ChipMap["TV16F4"] = "Brant02";
     const struct {
@@ -50,7 +50,7 @@ TEST(OpenedProject, KeyWordsBelongToChipAndCompiler) {
     }
 }
 
-TEST(OpenedProject, SomeChipsHaveNotices) {
+TEST(LoadedProject, SomeChipsHaveNotices) {
     TUiProcess ui;
     ui.ChipMap["TV16F4"] = "Jolo02";
     const struct {

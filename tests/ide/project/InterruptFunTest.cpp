@@ -1,4 +1,4 @@
-#include "ide/tools/InterruptFun.h"
+#include "ide/project/InterruptFun.h"
 #include "ide/texts/Multilanguage.h"
 #include "tests/Printers.h"
 #include "tests/ScriptedDialogs.h"

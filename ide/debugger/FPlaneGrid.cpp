@@ -1,4 +1,4 @@
-#include "ide/chip/FPlaneGrid.h"
+#include "ide/debugger/FPlaneGrid.h"
 
 #include "platform/Numbers.h"
 #include "platform/controls/StringGrid.h"
