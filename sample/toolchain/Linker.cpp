@@ -80,6 +80,7 @@ private:
     void AddObject(const std::string &path, const TObject &object);
     void CheckRepeat(const TLabel &first, const TLabel &second);
     void TakeLibraryMembers();
+    void CheckRuntimeNames();
     void AddStartup();
 
     void PlaceSegments();
@@ -221,6 +222,24 @@ void TLinker::TakeLibraryMembers() {
             if (isNeeded) AddObject({}, member);
             return isNeeded;
         });
+    }
+}
+
+// What compiled code names without "_" is the runtime's. An assembler source's own "op1" would get the
+// results of C functions, and its neighbour the rest of them.
+void TLinker::CheckRuntimeNames() {
+    for (const TInput &input : m_Inputs) {
+        if (!IsOfC(input.object.files[0])) continue;
+        for (const TSegment &segment : input.object.segments)
+            for (const TWord &word : segment.words)
+                for (const TFixup &fixup : word.fixups) {
+                    const auto label = m_Labels.find(Lowered(fixup.value.label));
+                    if (label == m_Labels.end() || label->first.starts_with('_')) continue;
+                    const auto &[owner, symbol, isAmbiguous] = label->second;
+                    if (!owner->path.empty() && !IsOfC(owner->object.files[0]))
+                        Error("\"" + symbol->name + "\" has a meaning for C programs; take another name",
+                              symbol->place);
+                }
     }
 }
 
@@ -533,6 +552,7 @@ int TLinker::Run() {
     for (const std::string &name : m_Options.inputs)
         ReadInput(name);
     TakeLibraryMembers();
+    CheckRuntimeNames();
     AddStartup();
     if (m_Messages.empty()) PlaceSegments();
     if (m_Messages.empty()) FillInAddresses();

@@ -422,6 +422,23 @@ TEST(Picc, ProgramsTakeWhatTheyNeedOfALibrary) {
     }
 }
 
+TEST(Picc, AProgramReplacesFunctionsOfALibraryButSharesItsVariables) {
+    TPiccProject project;
+    project.Write("part.c", "int step(void) { return 1; }\nint calls;\n"
+                            "int next(void) { calls++; return 5 + step(); }\n");
+    project.Compile({"part.c"}, true);
+    const std::string main = "int out[2];\nint next(void);\nint step(void) { return 20; }\n"
+                             "void main(void) { out[0] = next(); out[1] = step(); }\n";
+    project.Write("main.c", main);
+    const std::string messages = project.Compile({"main.c", "DEBUGFILE/part.lpp"});
+    EXPECT_TRUE(IsClean(messages)) << messages;
+    project.Run();
+    EXPECT_EQ(project.Bytes("out", 4), "06001400");
+    project.Write("main.c", main + "int calls;\n");
+    EXPECT_TRUE(
+        Contains(project.Compile({"main.c", "DEBUGFILE/part.lpp"}), "\"calls\" is defined in several"));
+}
+
 // Any result will do, as long as the tools end in order.
 TEST(Picc, SurvivesDamagedInput) {
     TPiccProject project;

@@ -52,8 +52,9 @@ std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
             for (const TInstruction &instruction : part.instructions)
                 text.Code(instruction);
         }
-    for (const auto &[name, label, position] : GlobalsOf(program))
-        text.Line("", ".place " + label + " " + files[position.file] + Format("(%d)", position.line));
+    for (const TGlobal &global : GlobalsOf(program))
+        text.Line("", ".place " + global.label + " " + files[global.position.file] +
+                          Format("(%d)", global.position.line));
     return text.m_Text;
 }
 

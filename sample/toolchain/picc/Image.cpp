@@ -111,11 +111,12 @@ void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
     }
 }
 
+// A program may have functions of its own in the place of a library's.
 void TImage::CheckDefinitions() {
     std::set<std::string> known;
     for (TModule *module : m_Modules)
         for (const TGlobal &global : GlobalsOf(module->program))
-            if (!known.insert(global.label).second)
+            if (!known.insert(global.label).second && !(module->isFromLibrary && global.isFunction))
                 Report(*module, global.position, "\"" + global.name + "\" is defined in several sources");
 }
 
