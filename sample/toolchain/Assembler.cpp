@@ -259,6 +259,9 @@ bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
     } else if (keyword == "code" || keyword == "data") {
         m_InData = keyword == "data";
         if (!rest.empty()) NewSegment(rest);
+    } else if (keyword == "table") { // of constants: the linker puts it where no CALL reaches, if need be
+        m_Segments[0] = m_Object.segments.size();
+        m_Object.segments.push_back({.isTable = true});
     } else if (keyword == "ds") {
         if (!m_InData) throw TSourceError("\".ds\" reserves RAM; it belongs behind \".data\"");
         const std::uint32_t size = Number(rest);

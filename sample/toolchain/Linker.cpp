@@ -6,6 +6,7 @@
 #include <set>
 #include <utility>
 
+#include "sample/toolchain/CallCheck.h"
 #include "sample/toolchain/Expression.h"
 #include "sample/toolchain/Instructions.h"
 #include "sample/toolchain/Labels.h"
@@ -40,6 +41,14 @@ struct TInput {
     std::string path; // empty for a member of a library
     TObject object;
     std::vector<std::uint32_t> starts; // of the object's segments
+
+    // Whether the source says itself what lies there.
+    bool IsFixed(std::uint32_t address) const {
+        return std::any_of(object.segments.begin(), object.segments.end(), [&](const TSegment &segment) {
+            return segment.address && !segment.isData && address >= *segment.address &&
+                   address < *segment.address + segment.size;
+        });
+    }
 };
 
 struct TLabel {
@@ -71,6 +80,7 @@ private:
     void AddObject(const std::string &path, const TObject &object);
     void CheckRepeat(const TLabel &first, const TLabel &second);
     void TakeLibraryMembers();
+    void CheckRuntimeNames();
     void AddStartup();
 
     void PlaceSegments();
@@ -79,6 +89,8 @@ private:
     void FillInAddresses();
     void FillIn(const TInput &input, TWord &word, const TFixup &fixup);
     std::optional<std::int64_t> NumberOf(const TInput &input, const TValue &value) const;
+
+    std::string CallWarnings();
 
     void WriteCode();
     void WriteLabels();
@@ -106,6 +118,7 @@ private:
     const std::string m_CodeFile;
     TInstructions m_Instructions;
     TMemory m_Rom, m_Ram;
+    TLinkedProgram m_Program; // to look at its calls
     std::deque<TInput> m_Inputs;
     std::vector<TObject> m_Members;         // of all libraries, as long as nothing needs them
     std::map<std::string, TLabel> m_Labels; // by lower-case name
@@ -130,6 +143,13 @@ void TLinker::ReadChip() {
     };
     for (std::string_view line : LinesOf(text)) {
         line = Trimmed(line);
+        if (line.starts_with("STACK:")) m_Program.stackLevels = static_cast<int>(number(line, "levels = $"));
+        if (line.starts_with("INTERRUPT:")) {
+            m_Program.enableRegister = static_cast<int>(number(line, "register = $"));
+            m_Program.interrupts.push_back({static_cast<int>(number(line, "entry = $")),
+                                            static_cast<int>(number(line, "enabled by = $")),
+                                            static_cast<int>(number(line, "with one of = $"))});
+        }
         TMemory *memory = line.starts_with("ROM:") ? &m_Rom : line.starts_with("RAM:") ? &m_Ram : nullptr;
         if (!memory) continue;
         memory->start = number(line, "start = $");
@@ -205,6 +225,24 @@ void TLinker::TakeLibraryMembers() {
     }
 }
 
+// What compiled code names without "_" is the runtime's. An assembler source's own "op1" would get the
+// results of C functions, and its neighbour the rest of them.
+void TLinker::CheckRuntimeNames() {
+    for (const TInput &input : m_Inputs) {
+        if (!IsOfC(input.object.files[0])) continue;
+        for (const TSegment &segment : input.object.segments)
+            for (const TWord &word : segment.words)
+                for (const TFixup &fixup : word.fixups) {
+                    const auto label = m_Labels.find(Lowered(fixup.value.label));
+                    if (label == m_Labels.end() || label->first.starts_with('_')) continue;
+                    const auto &[owner, symbol, isAmbiguous] = label->second;
+                    if (!owner->path.empty() && !IsOfC(owner->object.files[0]))
+                        Error("\"" + symbol->name + "\" has a meaning for C programs; take another name",
+                              symbol->place);
+                }
+    }
+}
+
 // A C program begins with the routines that set the variables of its sources. Main is entered by a jump, so
 // that steps over calls stay in it.
 void TLinker::AddStartup() {
@@ -255,17 +293,19 @@ void TLinker::PlaceCode(const TInput &input, const TSegment &segment, std::uint3
     }
 }
 
-// Parts with an address of their own come first, the others fill the gaps.
+// Parts with an address of their own come first, the others fill the gaps; tables, which may lie anywhere,
+// come last.
 void TLinker::PlaceSegments() {
-    for (const bool fixed : {true, false})
+    enum TTurn { Fixed, Free, Tables };
+    for (const TTurn turn : {Fixed, Free, Tables})
         for (TInput &input : m_Inputs)
             for (std::size_t i = 0; i < input.object.segments.size(); ++i) {
                 const TSegment &segment = input.object.segments[i];
-                if (segment.address.has_value() != fixed) continue;
+                if (turn != (segment.address ? Fixed : segment.isTable ? Tables : Free)) continue;
                 TMemory &memory = segment.isData ? m_Ram : m_Rom;
                 const auto size =
                     segment.isData ? segment.size : static_cast<std::uint32_t>(segment.words.size());
-                const auto start = fixed ? segment.address : memory.FindRoom(size);
+                const auto start = segment.address ? segment.address : memory.FindRoom(size);
                 if (!start) {
                     Error(Format("no room for %u %s of ", size, segment.isData ? "bytes" : "words") +
                           input.object.files[0]);
@@ -324,6 +364,57 @@ void TLinker::FillInAddresses() {
                 ++listed;
             }
         }
+}
+
+// A C function's label has nothing behind the name but its capitals and a mark for "static".
+static bool IsFunction(std::string_view label) {
+    if (label.ends_with("?s")) label.remove_suffix(2);
+    const auto mark = label.find_first_of("?@");
+    return mark == label.npos ||
+           (label[mark] == '?' && label.find_first_not_of("0123456789ABCDEF", mark + 1) == label.npos);
+}
+
+// They stand where the user's own source calls.
+std::string TLinker::CallWarnings() {
+    for (const auto &[address, owner] : m_Code) {
+        const std::uint16_t word = owner.second->code;
+        const TCoeEntry *entry = FindInstruction(m_Instructions.Table(), word);
+        m_Program.code[static_cast<int>(address)] = {
+            entry, entry ? OperandsOf(*entry, word, m_Instructions.PagedWords()) : TOperands()};
+    }
+    for (const TInput &input : m_Inputs) {
+        const bool isOfC = IsOfC(input.object.files[0]);
+        std::set<std::string> variables;
+        for (const TSymbol &symbol : input.object.labels)
+            if (symbol.size > 0) variables.insert(symbol.name);
+        for (const TSymbol &symbol : input.object.labels) {
+            const std::uint32_t address = TLabel{&input, &symbol}.Address();
+            const auto code = m_Code.find(address);
+            const bool isCode = symbol.size == 0 && code != m_Code.end() && code->second.first == &input;
+            if (!isCode || (isOfC && !IsFunction(symbol.name))) continue;
+            if (isOfC || !input.path.empty())
+                m_Program.AddRoutine(static_cast<int>(address), symbol.name, isOfC, variables);
+            else
+                m_Program.AddRuntime(static_cast<int>(address), symbol.name);
+        }
+    }
+    if (m_Labels.contains("_main")) m_Program.routines[m_Program.code.begin()->first] = {"main"};
+    std::erase_if(m_Program.interrupts, [&](const auto &interrupt) {
+        const auto code = m_Code.find(static_cast<std::uint32_t>(interrupt.entry));
+        return code == m_Code.end() || !code->second.first->IsFixed(code->first);
+    });
+
+    std::string messages;
+    for (const TCallWarning &warning : CheckCalls(m_Program)) {
+        std::string place = "LINK";
+        for (const int call : warning.calls) {
+            const auto &[input, word] = m_Code.at(static_cast<std::uint32_t>(call));
+            if (place == "LINK" && !input->path.empty() && word->line > 0)
+                place = input->object.files[word->file] + Format("(%d)", word->line);
+        }
+        messages += place + ": Warning: " + warning.text + "\n";
+    }
+    return messages;
 }
 
 void TLinker::WriteCode() {
@@ -459,6 +550,7 @@ int TLinker::Run() {
     for (const std::string &name : m_Options.inputs)
         ReadInput(name);
     TakeLibraryMembers();
+    CheckRuntimeNames();
     AddStartup();
     if (m_Messages.empty()) PlaceSegments();
     if (m_Messages.empty()) FillInAddresses();
@@ -470,7 +562,8 @@ int TLinker::Run() {
         WriteRegisters();
     }
     const bool complete = m_Messages.empty();
-    if (complete) m_Messages = Format("LINK: Assignment the start address 0x%04X\n", m_Ram.start);
+    if (complete)
+        m_Messages = Format("LINK: Assignment the start address 0x%04X\n", m_Ram.start) + CallWarnings();
     const std::string messageFile = WithSlashes(Output("-e", ".LERR"));
     if (WriteWholeFile(messageFile, m_Messages)) return complete ? 0 : 1;
     std::fprintf(stderr, "%s: cannot be written\n", messageFile.c_str());

@@ -64,9 +64,10 @@ bool ReadItem(std::string_view line, TObject &object) {
     auto &segments = object.segments;
     if (key == "file") {
         object.files.push_back(fields.Rest());
-    } else if (key == "code" || key == "data") {
+    } else if (key == "code" || key == "data" || key == "table") {
         TSegment segment;
         segment.isData = key == "data";
+        segment.isTable = key == "table";
         segment.size = static_cast<std::uint32_t>(fields.Number(0, 0xFFFF));
         if (!fields.Rest().empty()) segment.address = static_cast<std::uint32_t>(fields.Number(0, 0xFFFF));
         segments.push_back(segment);
@@ -121,7 +122,7 @@ std::string WriteObject(const TObject &object) {
     for (const std::string &file : object.files)
         text += "file " + file + "\n";
     for (const TSegment &segment : object.segments) {
-        text += Format("%s %u", segment.isData ? "data" : "code", segment.size);
+        text += Format("%s %u", segment.isData ? "data" : segment.isTable ? "table" : "code", segment.size);
         text += segment.address ? Format(" %u\n", *segment.address) : "\n";
         for (const TWord &word : segment.words) {
             text += Format("word $%04X %d %d ", word.code, word.file, word.line) + word.text + "\n";

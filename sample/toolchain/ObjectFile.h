@@ -37,10 +37,11 @@ struct TWord {
 };
 
 struct TSegment {
-    bool isData = false;                  // RAM, which has a size only
-    std::optional<std::uint32_t> address; // without one the linker finds a place
+    bool isData = false;                       // RAM, which has a size only
+    std::optional<std::uint32_t> address = {}; // without one the linker finds a place
     std::uint32_t size = 0;
     std::vector<TWord> words = {};
+    bool isTable = false; // holds no function, so no CALL must reach it
 };
 
 struct TSymbol {

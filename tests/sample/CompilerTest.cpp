@@ -61,8 +61,9 @@ public:
                       m_Chip + "\r\n--nullcode 3FFF\r\n-v\r\n" + objects + m_Library + "-o " + m_Debug +
                       "p.cds\r\n" + Tools + "runtimeCorvo_" + m_Chip + ".lib\r\n");
         std::string messages = Read("p.LERR");
-        if (messages == "LINK: Assignment the start address 0x0020\n")
-            messages = Read(sources[0].first + ".CERR");
+        const std::string start = "LINK: Assignment the start address 0x0020\n";
+        if (messages.starts_with(start))
+            messages = Read(sources[0].first + ".CERR") + messages.substr(start.size());
         return messages;
     }
 
@@ -182,8 +183,6 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
         {"int f(int n) {\n return n ? f(n - 1) : 0; }\n",
          "main.c(1): Error: \"f\" calls itself, directly or through others; its variables have fixed "
          "places\n"},
-        {"int f(int n) { return n; }\nvoid interrupt i(void)@0x04 { f(1); }\nvoid main(void) { f(2); }\n",
-         "main.c(1): Warning: \"f\" also runs in an interrupt, which may change its variables at any time\n"},
         {"const int k = 1;\nvoid main(void) { k = 2; }\n", "main.c(2): Error: this is constant\n"},
         {"void main(void) { char *p = \"text\"; }\n",
          "main.c(1): Error: this lies in the ROM; the pointer must be declared for \"const\"\n"},
@@ -240,6 +239,61 @@ TEST(Compiler, SourcesShareWhatIsNotStatic) {
         << "a library has no main";
 }
 
+TEST(Compiler, TablesLeaveTheWordsThatCallReachesToFunctions) {
+    TCProject project;
+    EXPECT_EQ(project.Build({{"main", "const unsigned char first[1700] = {1, 2}, second[1700] = {3, 4};\n"
+                                      "const unsigned char fixed @0x0700 = 5;\nunsigned char out[3];\n"
+                                      "unsigned char next(unsigned char n);\n"
+                                      "void main(void) { unsigned char i = 1; out[0] = next(first[i]);\n"
+                                      "out[1] = next(second[i]); out[2] = next(fixed); }\n"},
+                             {"other", "unsigned char next(unsigned char n) { return n + 1; }\n"}}),
+              "");
+    project.RunToEnd();
+    EXPECT_EQ(project.Bytes("out", 3), "030506");
+}
+
+TEST(Compiler, WarnsOfCallsThatNoSourceSeesAlone) {
+    const std::string frame = "#include \"Velmor_Corvo07.h\"\nvoid ISR_SaveData(void);\n"
+                              "void ISR_RestoreData(void);\nint f(int n), g(int n), a = 7, b = 3;\n",
+                      tick = "void interrupt tick(void)@0x0C { ISR_SaveData(); TM0IF = 0;\n",
+                      end = "\nISR_RestoreData(); }\n";
+    const TSources others = {{"f", "int g(int n);\nint f(int n) { return g(n) + 1; }\n"},
+                             {"g", "int g(int n) { return n % 3; }\n"}};
+    const struct {
+        std::string main, messages;
+        TSources others;
+    } cases[] = {
+        {tick + end + "void main(void) { TM0IE = 1; b = f(a); }\n", "", others},
+        {"int h(int n) { return f(n); }\n" + tick + end + "void main(void) {\nTM0IE = 1;\nb = h(a); }\n",
+         "g.c(1): Warning: the calls \"main > h > f > g > %\" and the interrupt \"tick > ISR_SaveData\" need "
+         "7 "
+         "levels; the chip has 6\n",
+         others},
+        {tick + "a = f(1);" + end + "void main(void) { TM0IE = 1; }\n", "", others},
+        {tick + "a = f(1);" + end +
+             "void main(void) { b = f(2) / a; TM0IE = 1; b++; TM0IE = 0; b = f(2); }\n",
+         "", others},
+        {tick + "a = g(1);" + end + "void main(void) { TM0IE = 1; b = a / b; }\n",
+         "g.c(1): Warning: \"%\" in the interrupt \"tick\" may change the values of \"/\" in the program at "
+         "any "
+         "time\n",
+         others},
+        {"int twice(int n) { return 2 * n; }\nvoid count(void) { a++; }\n" + tick +
+             "count();\na = twice(1);" + end + "void main(void) { count(); b = twice(b); }\n",
+         "main.c(9): Warning: \"twice\" in the interrupt \"tick\" may change the values of \"twice\" in the "
+         "program at any time\n",
+         {}},
+        {"int g(int n) { return n ? f(n - 1) : 0; }\nvoid main(void) { g(2); }\n",
+         "f.c(2): Warning: the functions \"g > f > g\" call each other; their variables have fixed places\n",
+         {others[0]}},
+    };
+    for (const auto &c : cases) {
+        TSources sources = {{"main", frame + c.main}};
+        sources.insert(sources.end(), c.others.begin(), c.others.end());
+        EXPECT_EQ(TCProject("Corvo07").Build(sources), c.messages) << c.main;
+    }
+}
+
 TEST(Compiler, ACNameStandsForOneThing) {
     const std::string main = "void main(void) {}\n", header = "#include \"ticks.h\"\n";
     const struct {
@@ -252,6 +306,9 @@ TEST(Compiler, ACNameStandsForOneThing) {
          "other.c(1): Error: \"Go\" is defined in main.c(2), too\n"},
         {{{"main", "extern int count;\nint count;\n" + main}, {"other.asm", ".data\n_count: .ds 2\n"}},
          "other.asm(2): Error: \"count\" is defined in main.c(2), too\n"},
+        {{{"main", "int out, f(void) { return 0x1234; }\nvoid main(void) { out = f(); }\n"},
+          {"other.asm", ".data\nop1: .ds 1\nnext: .ds 1\n.code\nincf op1,F\n"}},
+         "other.asm(2): Error: \"op1\" has a meaning for C programs; take another name\n"},
         {{{"main", "static int n;\nstatic int f(void) { return n; }\n" + main},
           {"other", "static int n;\nstatic int f(void) { return n; }\n"},
           {"a.asm", "_loop: goto _loop\n"},

@@ -151,6 +151,7 @@ TEST_F(Manuals, EveryExampleIsBuilt) {
             Press(Qt::Key_F10);
             EXPECT_TRUE(TargetState.IsCurrent())
                 << example.toStdString() << Output().join('\n').toStdString();
+            EXPECT_EQ(Window->LastBuild.Messages.Warnings, 0) << Output().join('\n').toStdString();
         }
     }
 }

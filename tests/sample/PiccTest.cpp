@@ -280,6 +280,20 @@ TEST(Picc, ReportsFaultsInTheFormatThatIsAskedFor) {
     }
 }
 
+TEST(Picc, WarnsOfCallsThatNoSourceSeesAlone) {
+    const std::string interrupt =
+        "#include <htc.h>\nint f(int n), a;\nvoid interrupt tick(void) { a = f(1); }\n";
+    TPiccProject project;
+    project.Write("f.c", "int f(int n) { return n; }\n");
+    project.Write("main.c", interrupt + "void main(void) { a = f(2); GIE = 1; TM0IE = 1; a++; }\n");
+    EXPECT_TRUE(IsClean(project.Compile({"main.c", "f.c"})));
+    project.Write("main.c", interrupt + "void main(void) { GIE = 1; TM0IE = 1; a = f(2); }\n");
+    const std::string messages = project.Compile({"main.c", "f.c"});
+    EXPECT_TRUE(messages.starts_with("main.c(3):(col=29): Warning (1): \"f\" in the interrupt \"tick\" may "
+                                     "change the values of \"f\" in the program at any time\n"))
+        << messages;
+}
+
 TEST(Picc, TheDebuggerFindsLinesAndVariables) {
     TPiccProject project;
     project.Write("main.c", R"(#include <htc.h>
@@ -323,8 +337,8 @@ void main(void)
                                     "flag bit 1 @46.0:FPLANE\n"
                                     "grid unsigned long[2][3] 24 @47:FPLANE\n"
                                     "name const char* 2 @40:FPLANE\n"
-                                    "names const char[2]* 4 A1\n"
-                                    "steps const int[2] 4 9A\n"
+                                    "names const char[2]* 4 A4\n"
+                                    "steps const int[2] 4 9D\n"
                                     "*AUTO_FILE:main.c\n"
                                     "@half 3 14 {\ncalls BYTE 1 47\nvalue int 2 48\n}\n"
                                     "@main 15 26 {\ni BYTE 1 4A\n}\n");
@@ -406,6 +420,23 @@ TEST(Picc, ProgramsTakeWhatTheyNeedOfALibrary) {
         // Its source may have the name of one of the program's.
         EXPECT_FALSE(Contains(ReadWholeFile(project.Product("main.sdb")).value_or("_twice"), "_twice"));
     }
+}
+
+TEST(Picc, AProgramReplacesFunctionsOfALibraryButSharesItsVariables) {
+    TPiccProject project;
+    project.Write("part.c", "int step(void) { return 1; }\nint calls;\n"
+                            "int next(void) { calls++; return 5 + step(); }\n");
+    project.Compile({"part.c"}, true);
+    const std::string main = "int out[2];\nint next(void);\nint step(void) { return 20; }\n"
+                             "void main(void) { out[0] = next(); out[1] = step(); }\n";
+    project.Write("main.c", main);
+    const std::string messages = project.Compile({"main.c", "DEBUGFILE/part.lpp"});
+    EXPECT_TRUE(IsClean(messages)) << messages;
+    project.Run();
+    EXPECT_EQ(project.Bytes("out", 4), "06001400");
+    project.Write("main.c", main + "int calls;\n");
+    EXPECT_TRUE(
+        Contains(project.Compile({"main.c", "DEBUGFILE/part.lpp"}), "\"calls\" is defined in several"));
 }
 
 // Any result will do, as long as the tools end in order.

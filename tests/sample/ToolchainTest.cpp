@@ -263,6 +263,15 @@ TEST_F(Toolchain, SurvivesDamagedInput) {
     }
 }
 
+TEST(SampleProgram, IsLinkedWithoutWarnings) {
+    for (const auto &project : std::filesystem::directory_iterator(SOURCE_FOLDER "/sample/projects")) {
+        if (!project.is_directory()) continue;
+        const TSampleProgram program(project.path().filename(), "Corvo01");
+        EXPECT_EQ(ReadWholeFile(program.DebugFile(".LERR")), "LINK: Assignment the start address 0x0020\n")
+            << project.path();
+    }
+}
+
 TEST(SampleProgram, LeavesWhatTheDebuggerReads) {
     const TSampleProgram program("RunningLight", "Corvo01");
     auto read = [&](const std::string &name) { return ReadWholeFile(program.DebugFile(name)).value_or(""); };

@@ -51,12 +51,14 @@ std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
         text.Code(instruction);
     for (const auto *placed : {&code.tables, &code.vectors}) // last: the code before goes where there is room
         for (const TPlacedCode &part : *placed) {
-            text.Line("", Format(".org 0x%X", static_cast<unsigned>(part.address)));
+            text.Line("",
+                      part.address ? Format(".org 0x%X", static_cast<unsigned>(*part.address)) : ".table");
             for (const TInstruction &instruction : part.instructions)
                 text.Code(instruction);
         }
-    for (const auto &[name, label, position] : GlobalsOf(program))
-        text.Line("", ".place " + label + " " + files[position.file] + Format("(%d)", position.line));
+    for (const TGlobal &global : GlobalsOf(program))
+        text.Line("", ".place " + global.label + " " + files[global.position.file] +
+                          Format("(%d)", global.position.line));
     return text.m_Text;
 }
 

@@ -165,14 +165,10 @@ void TGenerator::Constants(const TVariable &variable) {
             byte = part.width ? Literal(byte.number | (field >> 8 * i & 0xFF), 1).Byte(0) : value.Byte(i);
         }
     }
-    BeginPart(variable.label);
+    TPlacedCode &table = m_Code.tables.emplace_back(variable.romAddress);
+    table.instructions.push_back({variable.label, "", "", m_Position});
     for (const TByte &byte : bytes)
-        Emit("retlw", byte.text);
-    if (!variable.romAddress) return;
-    const auto start = m_Code.instructions.begin() + static_cast<std::ptrdiff_t>(m_Code.parts.back());
-    m_Code.tables.push_back({*variable.romAddress, {start, m_Code.instructions.end()}});
-    m_Code.instructions.erase(start, m_Code.instructions.end());
-    m_Code.parts.pop_back();
+        table.instructions.push_back({"", "retlw", byte.text, m_Position});
 }
 
 // The linker lets the program call this routine of every source before main.

@@ -16,15 +16,15 @@ struct TReserved {
     int address = 0; // that the program wants
 };
 
-// Code with an address of its own.
+// Code that lies apart from the functions.
 struct TPlacedCode {
-    int address;
-    std::vector<TInstruction> instructions;
+    std::optional<int> address; // that the program wants
+    std::vector<TInstruction> instructions = {};
 };
 
 struct TMachineCode {
     std::vector<TInstruction> instructions;
-    std::vector<std::size_t> parts; // where each function, routine and table begins in them
+    std::vector<std::size_t> parts; // where each function and routine begins in them
     std::vector<TReserved> ram;     // the first clearedBytes of it are 0 when the program begins
     int clearedBytes = 0;
     std::vector<TReserved> placed;    // RAM with an address of its own

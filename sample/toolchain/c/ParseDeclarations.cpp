@@ -1,7 +1,6 @@
 #include "sample/toolchain/c/Parser.h"
 
 #include <algorithm>
-#include <set>
 
 #include "sample/toolchain/Labels.h"
 #include "tools/common/Text.h"
@@ -230,35 +229,23 @@ void TParser::FunctionBody(TFunction &function) {
     m_Context.function = nullptr;
 }
 
-// Variables have fixed places: no function may be entered again before it has returned.
+// Variables have fixed places: no function may be entered again before it has returned. Calls through other
+// sources are the linker's concern.
 void TParser::CheckCalls() {
     std::map<const TFunction *, int> states; // 1 entered, 2 done
-    std::set<const TFunction *> ofInterrupts;
-    auto visit = [&](auto &self, const TFunction &function, bool isInterrupt) -> void {
+    auto visit = [&](auto &self, const TFunction &function) -> void {
         states[&function] = 1;
-        if (isInterrupt) ofInterrupts.insert(&function);
         for (const TFunction *called : function.calls)
             if (states[called] == 1)
                 m_Messages.Error({function.position, "\"" + called->name +
                                                          "\" calls itself, directly or through others; "
                                                          "its variables have fixed places"});
             else if (states[called] == 0)
-                self(self, *called, isInterrupt);
+                self(self, *called);
         states[&function] = 2;
     };
-    for (const bool isInterrupt : {true, false})
-        for (const TFunction &function : m_Program.functions)
-            if (states[&function] == 0 && function.isInterrupt == isInterrupt)
-                visit(visit, function, isInterrupt);
-
-    std::set<const TFunction *> shared;
     for (const TFunction &function : m_Program.functions)
-        for (const TFunction *called : function.calls)
-            if (called->body && ofInterrupts.contains(called) && !ofInterrupts.contains(&function) &&
-                shared.insert(called).second)
-                m_Messages.Warn(called->position, "\"" + called->name +
-                                                      "\" also runs in an interrupt, which may "
-                                                      "change its variables at any time");
+        if (states[&function] == 0) visit(visit, function);
 }
 
 } // namespace fenncc

@@ -160,15 +160,16 @@ struct TProgram {
 struct TGlobal {
     std::string name, label;
     TPosition position;
+    bool isFunction;
 };
 
 inline std::vector<TGlobal> GlobalsOf(const TProgram &program) {
     std::vector<TGlobal> globals;
     for (const TFunction &function : program.functions)
-        if (function.body) globals.push_back({function.name, function.label, function.position});
+        if (function.body) globals.push_back({function.name, function.label, function.position, true});
     for (const TVariable &variable : program.variables)
         if (variable.isDefined && !variable.owner && !variable.name.empty())
-            globals.push_back({variable.name, variable.label, variable.position});
+            globals.push_back({variable.name, variable.label, variable.position, false});
     std::erase_if(globals, [](const TGlobal &global) { return global.label.ends_with("?s"); });
     return globals;
 }

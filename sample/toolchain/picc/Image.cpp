@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "sample/toolchain/CallCheck.h"
 #include "sample/toolchain/Labels.h"
 #include "tools/common/Text.h"
 
@@ -59,6 +60,7 @@ void TImage::Build(std::deque<TModule> &modules, std::size_t sources) {
     SetLabels();
     for (TPart &part : m_Parts)
         Encode(part);
+    if (!m_HasErrors) WarnOfCalls();
 }
 
 // What is wrong with the start of a program is told for its first source.
@@ -115,11 +117,12 @@ void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
     }
 }
 
+// A program may have functions of its own in the place of a library's.
 void TImage::CheckDefinitions() {
     std::set<std::string> known;
     for (TModule *module : m_Modules)
         for (const TGlobal &global : GlobalsOf(module->program))
-            if (!known.insert(global.label).second)
+            if (!known.insert(global.label).second && !(module->isFromLibrary && global.isFunction))
                 Report(*module, global.position, "\"" + global.name + "\" is defined in several sources");
 }
 
@@ -177,10 +180,11 @@ void TImage::MakeParts() {
             m_Parts.push_back({module, {at(i), at(i + 1)}});
         }
         for (const TPlacedCode &table : code.tables)
-            m_Parts.push_back({module, table.instructions, true, table.address});
+            m_Parts.push_back(
+                {module, table.instructions, table.address.has_value(), table.address.value_or(0)});
     }
     for (const TPlacedCode &vector : m_Start.code.vectors)
-        m_Parts.push_back({&m_Start, vector.instructions, true, vector.address});
+        m_Parts.push_back({&m_Start, vector.instructions, true, *vector.address});
     for (TPart &part : m_Parts)
         part.isStartup = part.module == &m_Start || part.Name() == StartRoutine(*part.module);
 }
@@ -271,12 +275,14 @@ void TImage::SetLabels() {
 
 // ---- Their words
 
+int TImage::AddressOf(const TModule &module, const std::string &label) const {
+    const TModule *owner = OwnerOf(module, label);
+    if (!owner) throw TSourceError("\"" + NameOf(label) + "\" is not defined");
+    return owner->AddressOf(label);
+}
+
 void TImage::Encode(TPart &part) {
-    const auto lookUp = [&](const std::string &name) -> ::TValue {
-        const TModule *owner = OwnerOf(*part.module, name);
-        if (!owner) throw TSourceError("\"" + NameOf(name) + "\" is not defined");
-        return {owner->AddressOf(name)};
-    };
+    const auto lookUp = [&](const std::string &name) -> ::TValue { return {AddressOf(*part.module, name)}; };
     for (TInstruction &step : part.code) {
         if (step.mnemonic.empty()) continue;
         try {
@@ -306,6 +312,47 @@ std::uint16_t TImage::WordOf(const TInstruction &instruction, const TLookUp &loo
             throw TSourceError("\"" + std::string(text) + "\" does not fit");
     }
     return word;
+}
+
+// They stand where the user's own source calls.
+void TImage::WarnOfCalls() {
+    TLinkedProgram program;
+    program.stackLevels = StackLevels;
+    program.enableRegister = EnableRegister;
+    std::map<int, std::pair<TModule *, TPosition>> places;
+    for (const TPart &part : m_Parts) {
+        int address = part.address;
+        for (const TInstruction &step : part.code) {
+            const bool isRuntime = part.module->program.name.empty();
+            if (!step.label.empty() && isRuntime) program.AddRuntime(address, step.label);
+            if (step.mnemonic.empty()) continue;
+            const std::uint16_t word = part.words[static_cast<std::size_t>(address - part.address)];
+            const TCoeEntry *entry = FindInstruction(m_Instructions.Table(), word);
+            program.code[address] = {entry, IsJump(step) ? TOperands{AddressOf(*part.module, step.operands)}
+                                                         : OperandsOf(*entry, word, false)};
+            if (!isRuntime && !part.module->isFromLibrary) places[address] = {part.module, step.position};
+            ++address;
+        }
+    }
+    for (TModule *module : m_Modules) {
+        std::set<std::string> variables;
+        for (const TReserved &variable : module->code.ram)
+            variables.insert(variable.label);
+        for (const TFunction &function : module->program.functions)
+            if (function.body)
+                program.AddRoutine(module->AddressOf(function.label), function.label, true, variables);
+    }
+    program.routines[0] = {"main"};
+    if (program.code.contains(InterruptEntry) && m_Start.code.vectors.size() > 1)
+        program.interrupts = {{InterruptEntry, EnableAll, EnableOne}};
+    for (const TCallWarning &warning : CheckCalls(program)) {
+        const auto call = std::find_if(warning.calls.begin(), warning.calls.end(), [&](int address) {
+            return places.contains(address) && places[address].second.line > 0;
+        });
+        const auto &[module, position] =
+            call == warning.calls.end() ? std::pair{m_Modules[1], TPosition{0, 1}} : places[*call];
+        module->messages.Warn(position, warning.text);
+    }
 }
 
 } // namespace fenncc

@@ -59,7 +59,8 @@ public:
     int UsedRam() const { return m_NextRam - m_Memory.ramStart; }
 
 private:
-    static constexpr int PageSize = 0x800, InterruptEntry = 4;
+    static constexpr int PageSize = 0x800, InterruptEntry = 4, StackLevels = 8;
+    static constexpr int EnableRegister = 0x0B, EnableAll = 0x80, EnableOne = 0x1F; // of interrupts
 
     void Report(TModule &module, TPosition position, const std::string &text);
     void ChooseModules(std::deque<TModule> &modules, std::size_t sources);
@@ -75,7 +76,9 @@ private:
     bool Place(TPart &part, bool isPaged);
     void SetLabels();
     void Encode(TPart &part);
+    void WarnOfCalls();
 
+    int AddressOf(const TModule &module, const std::string &label) const;
     const TModule *OwnerOf(const TModule &module, const std::string &label) const;
     std::uint16_t WordOf(const TInstruction &instruction, const TLookUp &lookUp) const;
 

@@ -13,16 +13,15 @@ keptOp:     .ds 4
 
 .code
 _ISR_SaveData?117:
-        call    _ISR_SaveData_5?117
-        movfw   op3
+        movwf   keptW
+        movfw   op3             ; leaves the flags alone
         movwf   keptOp+2
         movfw   op4
         movwf   keptOp+3
-        ret
-
+        movfw   keptW
 _ISR_SaveData_5?117:
         movwf   keptW
-        swapf   STATUS,W        ; leaves the flags alone
+        swapf   STATUS,W        ; so does this
         movwf   keptStatus
         movfw   FSR
         movwf   keptFsr

@@ -1,4 +1,5 @@
 ; op = op / arg and op = op % arg, in 32 bits. The routines with an "s" take signed numbers.
+; Calls go two levels deep: some chips have no more than six for the whole program.
 
 .include "sysdef.inc"
 
@@ -12,7 +13,10 @@ divide4s:
         movfw   op4
         xorwf   arg4,W
         movwf   sign
-        call    bothPositive
+        btfsc   op4,7
+        call    negateOp
+        btfsc   arg4,7
+        call    negateArg
         call    divide4
         btfss   sign,7
         ret
@@ -33,17 +37,17 @@ negateOp:
 remainder4s:
         movfw   op4
         movwf   sign
-        call    bothPositive
-        call    remainder4
+        btfsc   op4,7
+        call    negateOp
+        btfsc   arg4,7
+        call    negateArg
+        call    divide4
+        call    takeRest
         btfsc   sign,7
         goto    negateOp
         ret
 
-bothPositive:
-        btfsc   op4,7
-        call    negateOp
-        btfss   arg4,7
-        ret
+negateArg:
         comf    arg1,F
         comf    arg2,F
         comf    arg3,F
@@ -59,6 +63,7 @@ bothPositive:
 
 remainder4:
         call    divide4
+takeRest:
         movfw   rest
         movwf   op1
         movfw   rest+1

@@ -1,0 +1,335 @@
+#include "sample/toolchain/CallCheck.h"
+
+#include <algorithm>
+
+#include "sample/toolchain/Labels.h"
+#include "tools/common/Text.h"
+
+namespace {
+
+const std::string Operators = "operators"; // whose routines have the places of their operands in common
+constexpr int LowCounter = 2;              // the register through which a program jumps into a table
+
+// Follows a program from one of its entries, along all ways that its instructions leave open.
+class TWalk {
+public:
+    // Interrupts with a bit in "always" may come at any time. What the interrupts enable themselves is added
+    // as soon as one of them may come.
+    TWalk(const TLinkedProgram &program, int always, int added)
+        : m_Program(program), m_Always(always), m_Added(added) {}
+
+    struct TDeepest {
+        int levels = -1; // -1: none
+        int call = 0;    // that leads there, and what is enabled then
+        int enabled = 0;
+    };
+    // What a routine does, given the interrupts that are enabled when it begins.
+    struct TReach {
+        int enabled = 0; // when it returns
+        bool returns = false, endsInterrupt = false;
+        int interrupts = 0;            // that may come while it runs itself
+        std::vector<TDeepest> deepest; // calls: at any time, then while each interrupt may come
+    };
+    const TReach &Follow(int entry, int enabled);
+
+    struct TUse {
+        int interrupts = 0; // that may come meanwhile
+        int call = 0;
+    };
+    int Levels(int entry, int enabled, std::size_t kind) const {
+        return m_Known.at({entry, enabled}).deepest[kind].levels;
+    }
+    std::vector<int> CallsTo(int entry, int enabled, std::size_t kind) const;
+    std::string Names(int entry, int enabled, std::size_t kind) const;
+    std::string NameOf(int entry) const;
+
+    std::map<int, TUse> routines; // that run
+    std::set<int> visited;
+    int interrupts = 0; // that may come at some time
+    std::vector<TCallWarning> circles;
+
+private:
+    struct TState {
+        int enabled; // bits of the register, each of which may be set
+        int w;       // the number in W, -1 when it may be any
+        bool operator==(const TState &) const = default;
+    };
+    int Possible(int enabled) const;
+    TState After(const TLinkedProgram::TStep &step, TState state) const;
+    const TLinkedProgram::TRoutine *RoutineAt(int address) const {
+        const auto found = m_Program.routines.find(address);
+        return found == m_Program.routines.end() ? nullptr : &found->second;
+    }
+    void Use(int entry, int interrupts, int call) {
+        TUse &use = routines.try_emplace(entry, 0, call).first->second;
+        use.interrupts |= interrupts;
+    }
+    const TReach &Call(int address, int target, int enabled, TReach &reach);
+    void NoteCircle(int call, int target);
+
+    const TLinkedProgram &m_Program;
+    const int m_Always, m_Added;
+    std::map<std::pair<int, int>, TReach> m_Known; // by entry and what is enabled there
+    std::vector<int> m_Path;                       // of open calls
+};
+
+int TWalk::Possible(int enabled) const {
+    int possible = m_Always;
+    for (std::size_t i = 0; i < m_Program.interrupts.size(); ++i) {
+        const auto &[entry, enabling, others] = m_Program.interrupts[i];
+        if ((enabled & enabling) == enabling && (others == 0 || (enabled & others))) possible |= 1 << i;
+    }
+    return possible;
+}
+
+TWalk::TState TWalk::After(const TLinkedProgram::TStep &step, TState state) const {
+    const std::string &name = step.instruction->mnemonic;
+    const auto [target, second] = step.operands;
+    const bool isBit = name.starts_with("BC") || name.starts_with("BS"), isTest = name.starts_with("BT"),
+               isStore = name == "MOVWF" || name == "MOVWX", isClear = name == "CLRF" || name == "CLRX";
+    const int w = state.w;
+    if (name == "MOVLW")
+        state.w = target;
+    else if (!isBit && !isTest && !isStore && !isClear)
+        state.w = -1;
+    if (target != m_Program.enableRegister || isTest) return state;
+    if (isBit)
+        state.enabled = name[1] == 'S' ? state.enabled | 1 << second : state.enabled & ~(1 << second);
+    else if (isClear)
+        state.enabled = 0;
+    else if (isStore)
+        state.enabled = w < 0 ? 0xFF : w;
+    else if (step.instruction->ShiftedSecondMask() != 1 || second != 1)
+        return state; // it only reads
+    else if (name.starts_with("AND"))
+        state.enabled &= w < 0 ? 0xFF : w;
+    else
+        state.enabled |= name.starts_with("IOR") && w >= 0 ? w : 0xFF;
+    return state;
+}
+
+const TWalk::TReach &TWalk::Follow(int entry, int enabled) {
+    const auto [known, isNew] = m_Known.try_emplace({entry, enabled});
+    TReach &reach = known->second;
+    if (!isNew) return reach;
+    m_Path.push_back(entry);
+    reach.deepest.resize(1 + m_Program.interrupts.size());
+    std::map<int, TState> states;
+    std::vector<int> open;
+    const auto go = [&](int address, TState state) {
+        if (!m_Program.code.contains(address)) return;
+        const auto [place, isFirst] = states.try_emplace(address, state);
+        TState &before = place->second;
+        const TState both{before.enabled | state.enabled, before.w == state.w ? state.w : -1};
+        if (!isFirst && both == before) return;
+        before = both;
+        open.push_back(address);
+    };
+    go(entry, {enabled, -1});
+    while (!open.empty()) {
+        const int address = open.back();
+        open.pop_back();
+        const TLinkedProgram::TStep &step = m_Program.code.at(address);
+        visited.insert(address);
+        if (!step.instruction) continue;
+        TState state = states.at(address);
+        const int possible = Possible(state.enabled);
+        if (possible) state.enabled |= m_Added;
+        reach.interrupts |= possible;
+        interrupts |= possible;
+        for (std::size_t kind = 0; kind < reach.deepest.size(); ++kind)
+            if (kind == 0 || possible >> (kind - 1) & 1)
+                reach.deepest[kind].levels = std::max(reach.deepest[kind].levels, 0);
+
+        const std::string &name = step.instruction->mnemonic;
+        const int target = step.operands.first;
+        if (name.starts_with("RET")) {
+            reach.returns = true;
+            reach.endsInterrupt |= name == "RETI";
+            reach.enabled |= state.enabled;
+        } else if (name.ends_with("GOTO")) {
+            if (RoutineAt(target)) Use(target, possible, address);
+            go(target, state);
+        } else if (name.ends_with("CALL")) {
+            const bool isOpen = std::find(m_Path.begin(), m_Path.end(), target) != m_Path.end();
+            if (isOpen) {
+                NoteCircle(address, target);
+                go(address + 1, state);
+                continue;
+            }
+            const TReach &callee = Call(address, target, state.enabled, reach);
+            if (callee.returns) go(address + 1, {callee.enabled, -1});
+        } else {
+            const TState next = After(step, state);
+            go(address + 1, next);
+            if (name.starts_with("BT") || name.ends_with("SZ")) go(address + 2, next);
+            const bool isTableJump = target == LowCounter && (step.operands.second == 1 || name == "MOVWF");
+            for (int entryOfTable = address + 1; isTableJump; ++entryOfTable) {
+                const auto word = m_Program.code.find(entryOfTable);
+                if (word == m_Program.code.end() || !word->second.instruction ||
+                    (!word->second.instruction->mnemonic.ends_with("GOTO") &&
+                     word->second.instruction->mnemonic != "RETLW"))
+                    break;
+                go(entryOfTable, next);
+            }
+        }
+    }
+    m_Path.pop_back();
+    return reach;
+}
+
+const TWalk::TReach &TWalk::Call(int address, int target, int enabled, TReach &reach) {
+    const TReach &callee = Follow(target, enabled);
+    const auto *caller = RoutineAt(m_Path.back()), *called = RoutineAt(target);
+    if (called && (!caller || caller->places != called->places || called->places.empty()))
+        Use(target, callee.interrupts, address);
+    for (std::size_t kind = 0; kind < reach.deepest.size(); ++kind)
+        if (const int levels = callee.deepest[kind].levels;
+            levels >= 0 && levels + 1 > reach.deepest[kind].levels)
+            reach.deepest[kind] = {levels + 1, address, enabled};
+    return callee;
+}
+
+void TWalk::NoteCircle(int call, int target) {
+    std::string names;
+    bool isOfC = false;
+    for (auto entry = std::find(m_Path.begin(), m_Path.end(), target); entry != m_Path.end(); ++entry) {
+        const auto *routine = RoutineAt(*entry);
+        isOfC |= routine && routine->isOfC;
+        names += NameOf(*entry) + " > ";
+    }
+    if (isOfC)
+        circles.push_back({{call},
+                           "the functions \"" + names + NameOf(target) +
+                               "\" call each other; their variables have fixed places"});
+}
+
+// The calls behind the deepest place, the last one first.
+std::vector<int> TWalk::CallsTo(int entry, int enabled, std::size_t kind) const {
+    std::vector<int> calls;
+    for (;;) {
+        const TDeepest &deepest = m_Known.at({entry, enabled}).deepest[kind];
+        if (deepest.levels <= 0) break;
+        calls.insert(calls.begin(), deepest.call);
+        entry = m_Program.code.at(deepest.call).operands.first;
+        enabled = deepest.enabled;
+    }
+    return calls;
+}
+
+std::string TWalk::Names(int entry, int enabled, std::size_t kind) const {
+    std::string names = NameOf(entry);
+    const auto calls = CallsTo(entry, enabled, kind);
+    for (auto call = calls.rbegin(); call != calls.rend(); ++call) {
+        const int target = m_Program.code.at(*call).operands.first;
+        names += " > " + NameOf(target);
+        if (const auto *routine = RoutineAt(target); routine && routine->places == Operators) break;
+    }
+    return names;
+}
+
+// An entry often holds nothing but the jump to its routine.
+std::string TWalk::NameOf(int entry) const {
+    if (const auto *routine = RoutineAt(entry)) return routine->name;
+    const auto step = m_Program.code.find(entry);
+    const bool isJump = step != m_Program.code.end() && step->second.instruction &&
+                        step->second.instruction->mnemonic.ends_with("GOTO");
+    const auto *routine = isJump ? RoutineAt(step->second.operands.first) : nullptr;
+    return routine ? routine->name : Format("0x%04X", static_cast<unsigned>(entry));
+}
+
+// Routines that an interrupt may enter while the program is in them, or in others with the same variables.
+void AddSharedRoutines(const TLinkedProgram &program, const TWalk &walk, const TWalk &handler, int interrupt,
+                       std::vector<TCallWarning> &warnings) {
+    std::set<std::string> told;
+    for (const auto &[entry, use] : handler.routines)
+        for (const auto &[other, otherUse] : walk.routines) {
+            const auto &routine = program.routines.at(entry), &interrupted = program.routines.at(other);
+            const bool isShared = !routine.places.empty() && routine.places == interrupted.places &&
+                                  (otherUse.interrupts >> interrupt & 1);
+            if (isShared && told.insert(routine.places).second)
+                warnings.push_back({{use.call},
+                                    "\"" + routine.name + "\" in the interrupt \"" +
+                                        handler.NameOf(program.interrupts[interrupt].entry) +
+                                        "\" may change the values of \"" + interrupted.name +
+                                        "\" in the program at any time"});
+        }
+}
+
+// Only the worst case is told.
+void AddDeepestCalls(const TLinkedProgram &program, const TWalk &walk, const std::map<int, TWalk> &handlers,
+                     std::vector<TCallWarning> &warnings) {
+    const int start = program.code.begin()->first;
+    int most = program.stackLevels;
+    TCallWarning warning;
+    const auto note = [&](int levels, std::size_t kind, const std::string &interrupt) {
+        if (levels <= most) return;
+        most = levels;
+        warning = {walk.CallsTo(start, 0, kind),
+                   "the calls \"" + walk.Names(start, 0, kind) + "\"" + interrupt +
+                       Format(" need %d levels; the chip has %d", levels, program.stackLevels)};
+    };
+    note(walk.Levels(start, 0, 0), 0, "");
+    for (const auto &[i, handler] : handlers) {
+        const int entry = program.interrupts[i].entry, levels = walk.Levels(start, 0, i + 1);
+        if (levels >= 0)
+            note(levels + 1 + handler.Levels(entry, 0, 0), i + 1,
+                 " and the interrupt \"" + handler.Names(entry, 0, 0) + "\"");
+    }
+    if (program.stackLevels > 0 && most > program.stackLevels) warnings.push_back(warning);
+}
+
+} // namespace
+
+void TLinkedProgram::AddRoutine(int address, const std::string &label, bool isOfC,
+                                const std::set<std::string> &variables) {
+    const bool hasVariables = std::any_of(variables.begin(), variables.end(), [&](const std::string &name) {
+        return name.starts_with(label + "@") || name.starts_with(label + "?_") || name == label + "?temp";
+    });
+    routines.try_emplace(address,
+                         TRoutine{::NameOf(label), isOfC, hasVariables ? Format("%d", address) : ""});
+}
+
+void TLinkedProgram::AddRuntime(int address, const std::string &label) {
+    static const std::map<std::string, std::string> operators = {
+        {"multiply4", "*"}, {"divide4", "/"}, {"divide4s", "/"}, {"remainder4", "%"}, {"remainder4s", "%"}};
+    const auto found = operators.find(label);
+    if (found != operators.end())
+        routines.try_emplace(address, TRoutine{found->second, false, Operators});
+    else
+        routines.try_emplace(address, TRoutine{::NameOf(label)});
+}
+
+std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
+    if (program.code.empty()) return {};
+    const int start = program.code.begin()->first;
+    int added = 0;
+    std::map<int, TWalk> handlers; // by the interrupt's number
+    for (std::size_t i = 0; i < program.interrupts.size(); ++i) {
+        TWalk handler(program, 0, 0);
+        const auto &reach = handler.Follow(program.interrupts[i].entry, 0);
+        if (!reach.endsInterrupt) continue;
+        added |= reach.enabled;
+        handlers.emplace(i, std::move(handler));
+    }
+    TWalk first(program, 0, added);
+    first.Follow(start, 0);
+    int always = 0;
+    std::erase_if(handlers, [&](const auto &handler) { // the program just lies there
+        return first.visited.contains(program.interrupts[handler.first].entry);
+    });
+    for (const auto &[i, handler] : handlers) // what nothing seems to enable is there to be used, too
+        always |= ~first.interrupts & 1 << i;
+    TWalk walk(program, always, added);
+    walk.Follow(start, 0);
+
+    std::vector<TCallWarning> warnings = walk.circles;
+    for (const auto &[i, handler] : handlers) {
+        warnings.insert(warnings.end(), handler.circles.begin(), handler.circles.end());
+        AddSharedRoutines(program, walk, handler, i, warnings);
+    }
+    AddDeepestCalls(program, walk, handlers, warnings);
+    std::set<std::string> told;
+    std::erase_if(warnings, [&](const TCallWarning &warning) { return !told.insert(warning.text).second; });
+    return warnings;
+}
