@@ -12,6 +12,8 @@ constexpr std::size_t NameLimit = 127;
 constexpr std::size_t SingleWordLimit = 31; // of a type in one word
 constexpr std::size_t WordLimit = 19;       // of each word of a longer type
 
+constexpr int ManyLines = 1000; // of a variable: more are of no use to anybody
+
 std::string Marks(const CParamInfo &info) {
     return info.m_Dimensions + std::string(static_cast<std::size_t>(info.m_PtrDepth), '*');
 }
@@ -109,6 +111,7 @@ private:
 
     bool AddLine(const std::string &name, const std::string &type, int size, const std::string &rest) {
         if (!CanAdd(name, type)) return false;
+        ++m_LineCount;
         m_Text +=
             std::string(m_OpenStructs.size(), '\t') + name + " " + type + Format(" %d ", size) + rest + "\n";
         return true;
@@ -121,6 +124,7 @@ private:
     void AddStructVariable(const CParamInfo &variable) {
         const CStructInfo &structure = StructOf(variable);
         const std::string kind = (variable.m_IsConst ? "const " : "") + structure.m_Kind;
+        m_LineCount = 0;
         if (AddLine(variable.m_Name, kind + Marks(variable), variable.m_Size,
                     Format("%X 0 {", TableAddress(variable))))
             AddMembers(structure);
@@ -140,20 +144,23 @@ private:
         m_OpenStructs.pop_back();
     }
 
-    // A structure that points to itself, directly or through others, is opened once.
+    // A structure that points to itself, directly or through others, is opened once. Structures that all
+    // point to each other have countless paths: in a long variable pointers stay closed.
     void AddNested(const CParamInfo &member) {
         const CStructInfo &structure = StructOf(member);
         const std::string name = member.m_Name == "." ? structure.m_Name : member.m_Name;
         const std::string type = structure.m_Kind + Marks(member);
         const auto level = m_OpenStructs.size();
-        const bool opens = level < LevelLimit && std::find(m_OpenStructs.begin(), m_OpenStructs.end(),
-                                                           &structure) == m_OpenStructs.end();
+        const bool opens =
+            level < LevelLimit && (!member.m_PtrDepth || m_LineCount < ManyLines) &&
+            std::find(m_OpenStructs.begin(), m_OpenStructs.end(), &structure) == m_OpenStructs.end();
         const std::string rest = Format("%X", member.m_Addr) + (opens ? Format(" %zu {", level) : "");
         if (AddLine(name, type, member.m_Size, rest) && opens) AddMembers(structure);
     }
 
     const CHiTech2Zent &m_Converter;
     const CGlobalFile *m_File = nullptr;
+    int m_LineCount = 0; // of the variable
     std::vector<const CStructInfo *> m_OpenStructs;
 };
 

@@ -36,8 +36,9 @@ public:
     bool ReadLines(const std::string &path, std::vector<std::string> &lines);
 
     CAutoBuffer<std::string> m_SrcFiles;
-    std::map<std::string, std::string> m_FuncFileMap; // function to the name of its source file
-    std::map<std::string, CScdInfo> m_ScdMap;         // by the file name of the source or listing
+    std::map<std::string, std::vector<std::string>>
+        m_FuncFileMap;                        // function to the names of its source files
+    std::map<std::string, CScdInfo> m_ScdMap; // by the file name of the source or listing
     CAutoBuffer<CGlobalFile> m_GlobalFiles;
     CAutoBuffer<CAutoFile> m_AutoFiles;
     std::string m_OutCfnPath;

@@ -54,6 +54,7 @@ public:
     bool ReadLine(const std::string &line, std::uint32_t position) {
         const TPieces t = SplitText(line, " ");
         const bool isRemark = t.GetAt(1) == ";;";
+        ChooseSource(t, line);
         if (t.GetCount() == 6 && isRemark && Contains(t.GetAt(2), "******") && t.GetAt(3) == "function") {
             BeginFunction(t.GetAt(4).substr(1));
         } else if (m_Function == TFunction::WithoutSource) {
@@ -80,11 +81,24 @@ private:
     void BeginFunction(const std::string &name) {
         EndSourceLine();
         m_FunctionName = name;
-        const auto source = m_Converter.m_FuncFileMap.find(name);
-        const bool hasSource = source != m_Converter.m_FuncFileMap.end() && !source->second.empty();
-        m_Function = hasSource ? TFunction::WithSource : TFunction::WithoutSource;
-        m_SourceKey = hasSource ? source->second : FileNameOf(m_Path);
+        m_Sources = m_Converter.m_FuncFileMap[name];
+        m_Function = m_Sources.empty() ? TFunction::WithoutSource : TFunction::WithSource;
+        UseSource(m_Sources.empty() ? FileNameOf(m_Path) : m_Sources[0]);
+    }
 
+    // Static functions of several sources may have one name: the first remark tells whose this one is.
+    void ChooseSource(const TPieces &t, const std::string &line) {
+        for (const std::string &source : m_Sources)
+            if (t.GetAt(1) == ";" + source + ":" ||
+                (Contains(line, "in file") && t.GetAt(t.GetCount() - 1) == source)) {
+                UseSource(source);
+                return m_Sources.clear();
+            }
+    }
+
+    void UseSource(const std::string &name) {
+        const bool hasSource = m_Function == TFunction::WithSource;
+        m_SourceKey = name;
         m_Entry = &m_Converter.m_ScdMap[m_SourceKey];
         if (m_Entry->m_Files.GetCount() > 0) return;
         m_Entry->m_Name = m_SourceKey;
@@ -142,6 +156,7 @@ private:
     const std::string &m_Path;
     TFunction m_Function = TFunction::None;
     std::string m_FunctionName;
+    std::vector<std::string> m_Sources; // that have a function of that name, until one is chosen
     std::string m_SourceKey; // file name of the function's source, or of the listing when it has none
     CScdInfo *m_Entry = nullptr;
     CPcCounterInfo m_Open; // the source line whose code is being read

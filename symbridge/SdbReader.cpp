@@ -125,7 +125,11 @@ private:
         if (T(0) == "}") m_InFunction = false;
         if (T(0) != "[v") return;
         const auto names = SplitText(T(1), "@"); // function, variable
-        m_CurAutoFile->m_Funcs[names.GetAt(0)].m_Locals[names.GetAt(1)] = Variable(names.GetAt(1));
+        auto &locals = m_CurAutoFile->m_Funcs[names.GetAt(0)].m_Locals;
+        const auto [local, isNew] = locals.try_emplace(names.GetAt(1));
+        const int count = isNew ? 1 : local->second.m_Count + 1;
+        local->second = Variable(names.GetAt(1));
+        local->second.m_Count = count;
     }
 
     CParamInfo Variable(const std::string &name) const {

@@ -11,14 +11,17 @@ constexpr std::string_view EndMark = "__end_of_";
 
 int Hex(const std::string &text) { return ReadLeadingNumber(text, 16); }
 
-// The first of the files' records under that name, with its file.
-template <class File, class Record>
-std::pair<File *, Record *> FirstNamed(CAutoBuffer<File> &files, std::map<std::string, Record> File::*records,
-                                       const std::string &name) {
-    for (File &file : files)
-        if (auto found = (file.*records).find(name); found != (file.*records).end())
-            return {&file, &found->second};
-    return {nullptr, nullptr};
+template <class Record> Record *Named(std::map<std::string, Record> &records, const std::string &name) {
+    const auto found = records.find(name);
+    return found == records.end() ? nullptr : &found->second;
+}
+
+// Several sources may have a static variable or function of one name. Symbols and records stand in the same
+// order of sources, and each record takes the next address of its name: "before" counts those that are taken.
+bool IsNext(int &before, int count = 1) {
+    const bool isNext = before >= 0 && before < count;
+    before -= count;
+    return isNext;
 }
 
 int BitAddress(int address, int bit) {
@@ -33,30 +36,38 @@ bool CHiTech2Zent::ReadSymFile(const std::string &path) {
     std::vector<std::string> lines;
     if (!ReadLines(path, lines)) return false;
 
+    std::map<std::string, int> seen;
     for (const std::string &line : lines) {
         const auto pieces = SplitText(line, " ");
+        const std::string symbol = pieces.GetAt(0);
         const int address = Hex(pieces.GetAt(1));
-        if (line.starts_with(EndMark)) {
-            const std::string name = pieces.GetAt(0).substr(EndMark.size());
-            if (auto [file, function] = FirstNamed(m_AutoFiles, &CAutoFile::m_Funcs, name); function) {
-                function->m_EndAddr = address;
-                m_FuncFileMap[name] = file->m_Name;
-            }
-        } else if (line.starts_with('_')) {
-            const std::string name = pieces.GetAt(0).substr(1);
-            if (auto *variable = FirstNamed(m_GlobalFiles, &CGlobalFile::m_Vars, name).second) {
+        int before = seen[symbol]++;
+        if (symbol.starts_with(EndMark)) {
+            const std::string name = symbol.substr(EndMark.size());
+            for (CAutoFile &file : m_AutoFiles)
+                if (CFuncInfo *function = Named(file.m_Funcs, name); function && IsNext(before)) {
+                    function->m_EndAddr = address;
+                    m_FuncFileMap[name].push_back(file.m_Name);
+                }
+        } else if (symbol.starts_with('_')) {
+            const std::string name = symbol.substr(1);
+            for (std::size_t i = 0; i < m_GlobalFiles.GetCount(); ++i) {
+                CParamInfo *variable = Named(m_GlobalFiles.begin()[i].m_Vars, name);
+                CFuncInfo *function = Named(m_AutoFiles.begin()[i].m_Funcs, name);
+                if ((!variable && !function) || !IsNext(before)) continue;
+                if (function) function->m_StartAddr = address;
+                if (!variable) continue;
                 const bool isBit = variable->m_Type == "bit";
                 variable->m_Addr = isBit ? BitAddress(address, Hex(pieces.GetAt(2))) : address;
                 variable->m_InFPlane = pieces.GetAt(3) != "CODE";
             }
-            if (auto *function = FirstNamed(m_AutoFiles, &CAutoFile::m_Funcs, name).second)
-                function->m_StartAddr = address;
-        } else if (Contains(line, "@")) {
-            const auto halves = SplitText(line, "@");
-            const auto local = SplitText(halves.GetAt(1), " ");
-            if (auto *function = FirstNamed(m_AutoFiles, &CAutoFile::m_Funcs, halves.GetAt(0)).second)
-                if (auto found = function->m_Locals.find(local.GetAt(0)); found != function->m_Locals.end())
-                    found->second.m_Addr = Hex(local.GetAt(1));
+        } else if (Contains(symbol, "@")) {
+            const auto names = SplitText(symbol, "@"); // function, variable
+            for (CAutoFile &file : m_AutoFiles)
+                if (CFuncInfo *function = Named(file.m_Funcs, names.GetAt(0)))
+                    if (CParamInfo *local = Named(function->m_Locals, names.GetAt(1));
+                        local && IsNext(before, local->m_Count))
+                        local->m_Addr = address;
         }
     }
     return true;

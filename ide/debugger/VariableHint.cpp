@@ -7,6 +7,7 @@
 
 #include <QApplication>
 #include <QCursor>
+#include <QRegularExpression>
 #include <QToolTip>
 
 static bool IsCSource(const TEditor *editor) {
@@ -26,14 +27,24 @@ void TSourceCommands::HintTimerTimer() {
     QToolTip::hideText();
 }
 
+// Where the expression begins that leads to a place: with the mouse on "x" that of "table[2].x", for the name
+// alone would mean some variable.
+static TBufferCoord ExpressionStart(const TEditor &editor, const TBufferCoord &place) {
+    static const QRegularExpression expression(
+        R"(((\w+|(\(([^()]|(?3))*\)))((?3)|\s*(\[([^][]|(?6))*\]))*\s*(\.|->)\s*)*\w*$)");
+    const QString before = editor.LineText(place.Line).left(place.Char - 1);
+    return {int(expression.match(before).capturedStart()) + 1, place.Line};
+}
+
 void TSourceCommands::ShowVariableHint(const TEditor &editor) {
     const QPoint mouse = QCursor::pos();
     const TBufferCoord place = editor.PixelsToRowColumn(editor.viewport()->mapFromGlobal(mouse));
-    const bool isOnText = place.Char <= editor.LineText(place.Line).size();
-    const QString word = isOnText ? editor.GetFullWordAtRowCol(place) : QString();
-    const bool hasValue = !word.isEmpty() && word != "0";
-    const QString value = hasValue ? m_Window.Variables->ValueHint(word, m_nExecutionAddress) : QString();
-    const QRect area(editor.RowColumnToPixels(editor.FullWordStartEx(place)),
-                     editor.RowColumnToPixels(editor.FullWordEndEx(place)) + QPoint(0, editor.LineHeight()));
+    const TBufferCoord start = ExpressionStart(editor, place), end = editor.FullWordEndEx(place);
+    const QString line = editor.LineText(place.Line);
+    const QString expression =
+        place.Char <= line.size() ? line.mid(start.Char - 1, end.Char - start.Char) : QString();
+    const QString value = m_Window.Variables->ValueHint(expression, m_nExecutionAddress);
+    const QRect area(editor.RowColumnToPixels(start),
+                     editor.RowColumnToPixels(end) + QPoint(0, editor.LineHeight()));
     QToolTip::showText(mouse, value, editor.viewport(), area); // without a text it hides the one before
 }

@@ -1,9 +1,11 @@
 #include "ide/variables/Variable.h"
 
 #include "ide/texts/Multilanguage.h"
-#include "ide/variables/CfnVarTable.h"
 #include "platform/Files.h"
 #include "platform/NodeTree.h"
+#include "platform/Paths.h"
+
+#include <QStringDecoder>
 
 #include <algorithm>
 
@@ -78,17 +80,37 @@ bool TVariable::LoadFromFile(const QString &path, const TLSTObject &listing) {
     m_Listing = listing;
     m_nElements = 0;
     m_FPlane.BitsAtBank1 = table.GetBitAtBank1Size();
+    m_Encodings.clear();
+    for (const auto *blocks : {&table.m_Globals, &table.m_Autos})
+        for (const TCfnBlock &block : *blocks)
+            if (block.Function.isEmpty()) FindEncoding(block.File);
 
     TVirtualNode *root = AddTitle(m_Tree, nullptr, path);
     TVirtualNode *globals = AddTitle(m_Tree, root, "Global Var"), *autos = AddTitle(m_Tree, root, "Auto Var");
     for (const TCfnBlock &block : table.m_Globals)
         AddBlock(globals, block, true);
-    for (const TCfnBlock &block : table.m_Autos)
+    for (TCfnBlock &block : table.m_Autos) {
         AddBlock(autos, block, false);
+        block.Variables.clear();
+    }
+    m_Functions = std::move(table.m_Autos);
     for (TVirtualNode *node = root; node; node = node->Next())
         Update(*node, true);
     m_Tree.FullExpand();
     return true;
+}
+
+void TVariable::FindEncoding(const QString &source) {
+    if (m_Encodings.contains(source)) return;
+    const QByteArray content = ReadFile(FindFile(source)).value_or("");
+    const bool isAscii = std::ranges::all_of(content, [](char c) { return uchar(c) < 0x80; });
+    if (!isAscii) m_Encodings[source] = DecodeText(content, g_iLanguage).Encoding;
+}
+
+QString TVariable::SourceAt(int pc) const {
+    for (const TCfnBlock &block : m_Functions)
+        if (!block.Function.isEmpty() && block.FirstPC <= pc && pc <= block.LastPC) return block.File;
+    return {};
 }
 
 void TVariable::AddBlock(TVirtualNode *parent, const TCfnBlock &block, bool isGlobal) {
@@ -110,6 +132,8 @@ void TVariable::AddVariable(TVirtualNode *parent, const TCfnVariable &variable, 
     auto &data = node->Data<TData>();
     data.IsVariable = true;
     data.IsGlobal = isGlobal;
+    // A source without texts of its own shows those of others.
+    data.Encoding = m_Encodings.value(block.File, m_Encodings.isEmpty() ? QByteArray() : m_Encodings.first());
     data.FirstPC = block.FirstPC;
     data.LastPC = block.LastPC;
     if (variable.MemoryClass == 0) // the table names the word in front of a constant
@@ -230,6 +254,7 @@ void TVariable::Update(TVirtualNode &node, bool isFirst) {
         if (holder.Place.Space == TPlace::Nowhere) return; // a title
         data.Place = Behind(holder.Contents, data.Offset);
         data.IsGlobal = holder.IsGlobal;
+        data.Encoding = holder.Encoding;
     }
     if (isFirst || data.Place != before) ShowPlace(data);
     data.PreviousValue = data.Value;
@@ -292,11 +317,18 @@ static QString HexOf(const uint8_t *bytes, int size) { // the highest address fi
     return text;
 }
 
-// Decoded as sources are, between zero bytes. What cannot be printed leaves nothing.
-static QString TextOf(const QByteArray &bytes) {
+static TEncodedText Decode(const QByteArray &bytes, const QByteArray &encoding) {
+    QStringDecoder decoder(encoding.startsWith("UTF-8") ? "UTF-8" : encoding.constData());
+    const QString text = decoder(bytes);
+    if (!decoder.isValid() || decoder.hasError()) return DecodeText(bytes, g_iLanguage);
+    return {text, encoding};
+}
+
+// Decoded as its source is, between zero bytes. What cannot be printed leaves nothing.
+static QString TextOf(const QByteArray &bytes, const QByteArray &encoding) {
     QString text;
     for (const QByteArray &part : bytes.split('\0')) {
-        const TEncodedText decoded = DecodeText(part, g_iLanguage);
+        const TEncodedText decoded = Decode(part, encoding);
         // A Chinese user has no Western text: these are halves of characters, or numbers.
         const bool isWestern = decoded.Encoding == "windows-1252" || decoded.Encoding == "ISO-8859-1";
         const bool isText = g_iLanguage == 0 || !isWestern;
@@ -333,8 +365,9 @@ QString TVariable::ValueText(TData &data) const {
     if (data.BitCount) return BitsText(bytes.data(), data.LowBit, data.BitCount);
     if (type.IsPointer()) return PointerText(data, bytes);
     if (!type.IsCharacter()) return HexOf(bytes.data(), size);
-    if (!type.IsArray()) return HexOf(bytes.data(), 1) + " '" + TextOf(QByteArray(1, char(bytes[0]))) + "'";
-    const QString text = TextAt(data.Place, data.Size, false);
+    if (!type.IsArray())
+        return HexOf(bytes.data(), 1) + " '" + TextOf(QByteArray(1, char(bytes[0])), data.Encoding) + "'";
+    const QString text = TextAt(data.Encoding, data.Place, data.Size, false);
     return isConstant ? '"' + text + '"' : text;
 }
 
@@ -347,19 +380,19 @@ QString TVariable::PointerText(TData &data, const TBytes &bytes) const {
     if (data.Contents.Space == TPlace::F)
         text += QString::asprintf(" (Bank%d:%02X)", m_FPlane.BankOf(target), m_FPlane.AddressInBank(target));
     if (data.Type.IsCharacter() && data.Type.Pointers == 1)
-        if (const QString string = TextAt(data.Contents, INT_MAX, true); !string.isEmpty())
+        if (const QString string = TextAt(data.Encoding, data.Contents, INT_MAX, true); !string.isEmpty())
             text += " \"" + string + "\"";
     return text;
 }
 
 // All of its bytes are decoded, however few are shown: half a character would spoil the others.
-QString TVariable::TextAt(TPlace place, int size, bool endsWithZero) const {
+QString TVariable::TextAt(const QByteArray &encoding, TPlace place, int size, bool endsWithZero) const {
     static constexpr int Limit = 64;
     QByteArray text;
     TBytes byte;
     while (text.size() < size && Read(Behind(place, int(text.size())), 1, byte) && (byte[0] || !endsWithZero))
         text += char(byte[0]);
-    return TextOf(text).left(Limit);
+    return TextOf(text, encoding).left(Limit);
 }
 
 QString TVariable::HexAt(TPlace place, int size) const {

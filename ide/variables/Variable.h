@@ -1,8 +1,11 @@
 #pragma once
 
 #include "ide/debugger/LSTObject.h"
+#include "ide/variables/CfnVarTable.h"
 #include "ide/variables/FPlane.h"
 #include "ide/variables/VariableType.h"
+
+#include <QMap>
 
 #include <cstdint>
 #include <optional>
@@ -10,8 +13,6 @@
 
 class TNodeTree;
 class TVirtualNode;
-struct TCfnBlock;
-struct TCfnVariable;
 
 // Where something lies: a byte of a plane's image, or a word of the program memory.
 struct TPlace {
@@ -29,9 +30,10 @@ struct DBG_WATCH_TREEDATA {
     int Offset = 0; // from the begin of what holds it: a composite, an array, or a pointer's target
     int Size = 0;
     int LowBit = 0, BitCount = 0; // a count of 0: it fills its bytes
-    int FirstPC = 0, LastPC = 0;  // of the function it belongs to
+    int FirstPC = 0, LastPC = 0;  // of the function or block it belongs to
     bool IsGlobal = false;
     bool IsVariable = false; // stands under its file or function
+    QByteArray Encoding;     // of its texts
     TPlace Place;
     TPlace Contents; // where its own members, elements or target begin
 };
@@ -82,10 +84,15 @@ private:
     bool Read(TPlace place, int size, TBytes &bytes) const; // false: not all of them exist
     QString ValueText(DBG_WATCH_TREEDATA &data) const;
     QString PointerText(DBG_WATCH_TREEDATA &data, const TBytes &bytes) const;
-    QString TextAt(TPlace place, int size, bool endsWithZero) const;
+    QString TextAt(const QByteArray &encoding, TPlace place, int size, bool endsWithZero) const;
     QString HexAt(TPlace place, int size) const;
 
+    QString SourceAt(int pc) const; // of the function there
+    void FindEncoding(const QString &source);
+
     TNodeTree &m_Tree;
+    std::vector<TCfnBlock> m_Functions;    // without their variables, which the tree has
+    QMap<QString, QByteArray> m_Encodings; // of the sources that have more than ASCII characters
     TFPlane m_FPlane;
     std::span<const uint8_t> m_FImage, m_RImage;
     TLSTObject m_Listing;

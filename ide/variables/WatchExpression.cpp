@@ -63,27 +63,28 @@ private:
         }
     }
 
-    // A local of the running function hides a global, a variable hides members of that name.
     void FindName(const QString &name) {
-        for (bool isVariable : {true, false}) {
-            for (TVirtualNode *node = m_Variables.m_Tree.First(); node; node = node->Next()) {
-                const auto &data = node->Data<TData>();
-                if (data.Place.Space == TPlace::Nowhere || data.IsVariable != isVariable || data.Name != name)
-                    continue;
-                m_IsKnown = true;
-                if (!data.IsGlobal && !IsRunning(node)) continue;
-                m_pNode = node;
-                if (!data.IsGlobal) return;
-            }
-            if (m_IsKnown) return;
+        const QString source = m_Variables.SourceAt(m_nPC);
+        int nearest = StaticElsewhere;
+        for (TVirtualNode *node = m_Variables.m_Tree.First(); node; node = node->Next()) {
+            const auto &data = node->Data<TData>();
+            if (!data.IsVariable || data.Name != name) continue;
+            m_IsKnown = true;
+            const int distance = DistanceOf(data, source);
+            if (distance > nearest) continue;
+            nearest = distance;
+            m_pNode = node;
         }
     }
 
-    bool IsRunning(const TVirtualNode *node) const {
-        while (!node->Data<TData>().IsVariable)
-            node = node->Parent();
-        const auto &variable = node->Data<TData>();
-        return variable.FirstPC <= m_nPC && m_nPC <= variable.LastPC;
+    // The variable of the innermost running block comes first, then that of the running source. Of the others
+    // a static one comes last.
+    enum { OwnSource = 0x10000, OtherSource, StaticElsewhere, NotRunning };
+    int DistanceOf(const TData &data, const QString &source) const {
+        const bool isRunning = data.FirstPC <= m_nPC && m_nPC <= data.LastPC;
+        if (!data.IsGlobal) return isRunning ? data.LastPC - data.FirstPC : NotRunning;
+        if (data.File == source) return OwnSource;
+        return data.TypeText.startsWith("static ") ? StaticElsewhere : OtherSource;
     }
 
     void GoTo(TVirtualNode *node) {

@@ -411,7 +411,7 @@ void main(void)
         "points struct[2] 10 20 0 {\nx BYTE 1 0:0~2\ny BYTE 1 0:8~14\nnext struct* 1 2\n"
         "u union 2 3 1 {\nw int 2 0\nb char[2] 2 0\n}\n}\n" +
         Format("steps const int[2] 4 %X\n", project.Label("_steps") - 1) +
-        "name const char* 2 2A\nflag bit 1 2C.0\ntotal long 4 2D\n"
+        "name const char* 2 2A\nflag bit 1 2C.0\ntotal static long 4 2D\n"
         "*GLOBAL_FILE:" PROGRAM_FOLDER "/Include/Velmor_Corvo01.h\nPBD BYTE 1 @6:FPLANE\n"
         "*AUTO_FILE:main.c\n" +
         Format("@half %X %X {\nvalue int 2 32\ncalls BYTE 1 31\n}\n", half, project.Label("_half?end") - 1) +
@@ -429,6 +429,33 @@ void main(void)
         next = std::stoul(lines.substr(at + start.size(), 4), nullptr, 16) + 1;
     }
     EXPECT_EQ(next, project.Label("_main?end"));
+}
+
+TEST(Compiler, TheDebuggerKnowsWhichVariableANameMeans) {
+    TCProject project;
+    project.Write("own.h", "static char own;\n");
+    EXPECT_EQ(project.Build({{"main", R"(#include "own.h"
+char i, only;
+void main(void)
+{
+    char j = 1;
+    for (char k = 0; k < 3; k++) {
+        char i = k, j = i;
+        only += j;
+    }
+    { char only; only = j; }
+    own = i + j;
+}
+)"}}),
+              "");
+    const auto head = [&](const std::string &label) {
+        return Format("@main %X %X {\n", project.Label(label), project.Label(label + "?end") - 1);
+    };
+    EXPECT_EQ(project.Read("p.cfn"), "*GLOBAL_FILE:main.c\nown static char 1 20\ni char 1 21\n"
+                                     "only char 1 22\n*AUTO_FILE:main.c\n" +
+                                         head("_main") + "j char 1 23\nk char 1 24\n}\n" +
+                                         head("_main?block1") + "i char 1 25\nj char 1 26\n}\n" +
+                                         head("_main?block2") + "only char 1 27\n}\n");
 }
 
 // The C variables where the program of a session stands.

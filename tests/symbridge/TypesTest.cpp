@@ -110,6 +110,19 @@ TEST(SymbridgeTypes, StructuresOfAllKinds) {
                    "*AUTO_FILE:C:\\work\\Tools.c\n");
 }
 
+TEST(SymbridgeTypes, StructuresThatAllPointToEachOtherStayReadable) {
+    std::string sdb = "\"1 main.c\n[v _v `T0 0 0 14\n";
+    for (int i = 0; i < 14; ++i) {
+        sdb += Format("[s T%d 0 14", i);
+        for (int j = 0; j < 14; ++j)
+            sdb += Format(" `*T%d 0 m%d 1 %d", j, j, j);
+        sdb += " ]\n";
+    }
+    const std::string cfn = GlobalsOf(sdb, "_v 10\n");
+    EXPECT_LT(std::count(cfn.begin(), cfn.end(), '\n'), 2500);
+    EXPECT_TRUE(Contains(cfn, "\n\tm13 struct* 1 D\n"));
+}
+
 TEST(SymbridgeTypes, NineLevelsAtMost) {
     std::string sdb = "\"1 main.c\n[v _v `T1 0 0 1\n";
     for (int i = 1; i <= 12; ++i)

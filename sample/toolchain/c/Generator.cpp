@@ -37,8 +37,10 @@ void TGenerator::Statement(const TStatement &statement) {
     m_Temporaries = 0;
     switch (statement.kind) {
     case TStatement::Block:
+        if (!statement.label.empty()) Mark(statement.label);
         for (const TStatement *part : statement.body)
             Statement(*part);
+        if (!statement.label.empty()) Mark(EndOf(statement.label));
         return;
     case TStatement::Expression:
         return Do(*statement.value);
@@ -145,7 +147,7 @@ void TGenerator::Function(const TFunction &function) {
     m_Position = function.end;
     if (function.name == "main") Mark(m_Prefix + "?stop");
     if (!m_Code.instructions.back().mnemonic.starts_with("ret")) Return();
-    Mark(function.label + "?end");
+    Mark(EndOf(function.label));
     for (const auto *variables : {&function.parameters, &function.locals})
         for (const TVariable *variable : *variables)
             m_Code.ram.push_back({variable->label, variable->type->Size()});

@@ -41,8 +41,7 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
     const auto known = m_Scopes.back().find(name);
     const bool isNew = known == m_Scopes.back().end();
     if (!isNew && (block || !MayRepeat(known->second.variable, type))) fail("\" is defined twice");
-    TVariable &variable =
-        isNew ? NewVariable(specifiers, declarator, block != nullptr) : *known->second.variable;
+    TVariable &variable = isNew ? NewVariable(specifiers, declarator, block) : *known->second.variable;
     m_Scopes.back()[name] = {.variable = &variable};
     if (!variable.isDefined && !specifiers.isExtern && !variable.address) {
         variable.isDefined = true;
@@ -78,12 +77,13 @@ bool TParser::MayRepeat(const TVariable *variable, const TType *type) {
 
 // Constant arrays and structures of a function lie in the ROM, too; its other constants are plain variables.
 TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator,
-                                bool isInFunction) {
+                                TStatement *block) {
     const TType *type = declarator.type;
     const bool isPlain = type->kind != TType::Array && type->kind != TType::Structure;
-    if (isInFunction && !specifiers.isStatic && !specifiers.isExtern && (isPlain || !type->IsInRom())) {
+    if (block && !specifiers.isStatic && !specifiers.isExtern && (isPlain || !type->IsInRom())) {
         TVariable &variable = NewLocal(declarator.name, WithoutConst(type), declarator.position);
         variable.isReadOnly = type->isConst;
+        variable.block = block;
         return variable;
     }
     TVariable &variable = m_Program.variables.emplace_back();
@@ -91,9 +91,10 @@ TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator
     variable.type = type;
     variable.position = declarator.position;
     variable.label = LabelOf(declarator.name);
-    if (isInFunction && !specifiers.isExtern) {
+    if (block && !specifiers.isExtern) {
         variable.label = LocalLabel(declarator.name);
         variable.owner = m_Context.function;
+        variable.block = block;
     } else if (specifiers.isStatic) { // another source may have the same name
         variable.label += "?s";
     }
@@ -246,6 +247,22 @@ void TParser::CheckCalls() {
     };
     for (const TFunction &function : m_Program.functions)
         if (states[&function] == 0) visit(visit, function);
+}
+
+// The debugger takes a local for one of the whole function, unless another variable has its name.
+void TParser::TellBlocksApart() {
+    for (const TFunction &function : m_Program.functions) {
+        const auto locals = LocalsOf(m_Program, function);
+        int count = 0;
+        for (const TVariable *local : locals) {
+            const auto isNamesake = [&](const TVariable *other) { return other->name == local->name; };
+            const bool isAlone =
+                std::ranges::count_if(locals, isNamesake) == 1 && !m_Scopes.front().contains(local->name);
+            if (isAlone || !local->block || local->block == function.body || !local->block->label.empty())
+                continue;
+            local->block->label = function.label + Format("?block%d", ++count);
+        }
+    }
 }
 
 } // namespace fenncc

@@ -40,6 +40,7 @@ public:
         while (!AtEnd())
             Guarded([this] { Declaration(); });
         CheckCalls();
+        TellBlocksApart();
     }
 
 private:
@@ -109,7 +110,7 @@ private:
     void Declaration();
     void Declare(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block);
     static bool MayRepeat(const TVariable *variable, const TType *type);
-    TVariable &NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator, bool isInFunction);
+    TVariable &NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block);
     void DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declarator);
     void FunctionBody(TFunction &function);
     std::string LocalLabel(const std::string &name);
@@ -118,6 +119,7 @@ private:
     int InitialText(TVariable &variable, const TInitialValue &part);
     int InitialElements(TVariable &variable, const TInitialValue &part, bool isOutermost);
     void CheckCalls();
+    void TellBlocksApart();
 
     // ---- Statements
     TStatement *NewStatement(TStatement::TKind kind) {

@@ -53,6 +53,7 @@ inline int TType::Size() const {
 }
 
 struct TExpression;
+struct TStatement;
 struct TFunction;
 
 // A part of a variable's initial value: a number, pointer or bit field in it.
@@ -78,7 +79,10 @@ struct TVariable {
     bool isUsed = false;
     TPosition position;
     const TFunction *owner = nullptr; // of a local that keeps its value
+    TStatement *block = nullptr;      // in which a local lives
     std::vector<TInitialValue> values;
+
+    bool IsStatic() const { return label.ends_with("?s"); } // outside of functions
 };
 
 struct TExpression {
@@ -128,6 +132,7 @@ struct TStatement {
     const TExpression *step = nullptr;   // of a Loop: done before the condition is looked at again
     bool testsLast = false;              // a Loop that runs at least once
     bool isDefault = false;              // a Case without a value
+    std::string label;                   // of a Block that the debugger must know
     std::vector<TStatement *> body;      // of an If: then, else
 };
 
@@ -173,6 +178,8 @@ inline std::vector<TGlobal> GlobalsOf(const TProgram &program) {
     std::erase_if(globals, [](const TGlobal &global) { return global.label.ends_with("?s"); });
     return globals;
 }
+
+inline std::string EndOf(const std::string &label) { return label + "?end"; }
 
 // What the user has declared in a function: parameters, locals, and those that keep their value.
 inline std::vector<const TVariable *> LocalsOf(const TProgram &program, const TFunction &function) {

@@ -9,6 +9,7 @@ namespace fenncc {
 namespace {
 
 constexpr std::size_t DeepestLevel = 9;
+constexpr std::size_t ManyLines = 1000; // of a variable: more are of no use to anybody
 // The table counts the bytes of the second RAM bank from that bank's first own address on.
 constexpr int SecondBank = 0x80, FirstOfBank = 0x20;
 
@@ -57,7 +58,9 @@ private:
         const std::size_t none = m_Lines.size();
         for (const TVariable &variable : m_Program.variables) {
             const bool isLocal = variable.owner && variable.place == TVariable::Ram;
-            if (variable.position.file != file || variable.name.empty() || isLocal) continue;
+            // Each source that includes a static variable's header has one of its own.
+            const int shownIn = variable.IsStatic() ? 0 : variable.position.file;
+            if (shownIn != file || variable.name.empty() || isLocal) continue;
             if (variable.address && variable.isUsed)
                 Register(variable);
             else if (variable.isDefined)
@@ -66,11 +69,19 @@ private:
         if (m_Lines.size() == none) m_Lines.pop_back();
     }
 
+    // The line of the function comes again for a block whose variables share names with others.
     void Locals(const TFunction &function) {
-        m_Lines.push_back("@" + function.name + " <" + function.label + "> <" + function.label + "?end-1> {");
-        for (const TVariable *variable : LocalsOf(m_Program, function))
-            Variable(*variable);
-        m_Lines.push_back("}");
+        std::map<std::string, std::vector<const TVariable *>> blocks = {{function.label, {}}};
+        for (const TVariable *variable : LocalsOf(m_Program, function)) {
+            const bool isApart = variable->block && !variable->block->label.empty();
+            blocks[isApart ? variable->block->label : function.label].push_back(variable);
+        }
+        for (const auto &[label, variables] : blocks) {
+            m_Lines.push_back("@" + function.name + " <" + label + "> <" + EndOf(label) + "-1> {");
+            for (const TVariable *variable : variables)
+                Variable(*variable);
+            m_Lines.push_back("}");
+        }
     }
 
     void Register(const TVariable &variable) {
@@ -89,16 +100,19 @@ private:
         std::string typeText = TypeText(type, isRom);
         if (!isRom && type.kind == TType::Array && typeText.starts_with("const"))
             typeText = Format("UINT[%d]", type.Size() / 2);
+        if (variable.IsStatic()) typeText = "static " + typeText;
         const std::string line = variable.name + " " + typeText + Format(" %d <", type.Size()) +
                                  variable.label + (isRom ? "-1>" : ">") +
                                  (type.kind == TType::Bit ? ".0" : "");
         const TStructure *structure = StructureOf(type);
+        m_Variable = m_Lines.size();
         m_Lines.push_back(line + (structure ? " 0 {" : ""));
         if (structure) Members(*structure);
     }
 
     // Bit fields count their bits from the first byte of a run of them. A structure that points to itself,
-    // directly or through others, is opened once.
+    // directly or through others, is opened once. Structures that all point to each other have countless
+    // paths: in a long variable pointers stay closed.
     void Members(const TStructure &structure) {
         m_Open.push_back(&structure);
         int run = -1;
@@ -113,8 +127,10 @@ private:
             }
             run = -1;
             const TStructure *inner = StructureOf(*member.type);
-            const bool opens =
-                inner && m_Open.size() < DeepestLevel && !std::count(m_Open.begin(), m_Open.end(), inner);
+            const bool isPointer = member.type->Element().kind == TType::Pointer;
+            const bool opens = inner && (!isPointer || m_Lines.size() - m_Variable < ManyLines) &&
+                               m_Open.size() < DeepestLevel &&
+                               !std::count(m_Open.begin(), m_Open.end(), inner);
             m_Lines.push_back(line +
                               Format("%d %X", member.type->Size(), static_cast<unsigned>(member.offset)) +
                               (opens ? Format(" %zu {", m_Open.size()) : ""));
@@ -127,6 +143,7 @@ private:
     const TProgram &m_Program;
     const std::vector<std::string> &m_Files;
     std::vector<std::string> m_Lines;
+    std::size_t m_Variable = 0; // the line at which it begins
     std::vector<const TStructure *> m_Open;
 };
 

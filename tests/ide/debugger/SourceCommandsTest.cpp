@@ -33,6 +33,17 @@ protected:
         ADD_FAILURE() << text.toStdString();
         return 0;
     }
+    // Of the hint that the mouse gets on the word's second character.
+    QString HintAt(int line, const char *word) {
+        TEditor &page = Page();
+        const int column = int(page.LineText(line).indexOf(word)) + 2;
+        const QPoint place = page.RowColumnToPixels({column, line}) + QPoint(2, 5);
+        QCursor::setPos(page.viewport()->mapToGlobal(place));
+        QEnterEvent enter(place, place, place);
+        QCoreApplication::sendEvent(&page, &enter);
+        Window->Source->HintTimerTimer();
+        return QToolTip::text();
+    }
 
     QString Main;
 };
@@ -178,27 +189,32 @@ TEST_F(SourceCommands, ASingleSourceShowsItsListingInProgramMemory) {
 TEST_F(SourceCommands, TheMouseOnACVariableShowsItsValue) {
     Open("TrafficLight", "main.c");
     TEditor &page = Page();
-    const auto valueAt = [&](int line, const char *word) {
-        const int column = int(page.LineText(line).indexOf(word)) + 2;
-        const QPoint place = page.RowColumnToPixels({column, line}) + QPoint(2, 5);
-        QCursor::setPos(page.viewport()->mapToGlobal(place));
-        QEnterEvent enter(place, place, place);
-        QCoreApplication::sendEvent(&page, &enter);
-        Window->Source->HintTimerTimer();
-        return QToolTip::text();
-    };
     const int line = LineOf("phase = number");
     page.GotoLine(line);
-    EXPECT_EQ(valueAt(line, "phase"), "") << "the program has not run yet";
+    EXPECT_EQ(HintAt(line, "phase"), "") << "the program has not run yet";
     page.GotoLine(LineOf("PBD = "));
     Window->MainMenu_DebugRunToCursor->trigger();
-    EXPECT_EQ(valueAt(line, "phase").left(10), "phase: [00");
-    valueAt(line, "=");
+    EXPECT_EQ(HintAt(line, "phase").left(10), "phase: [00");
+    HintAt(line, "=");
     EXPECT_TRUE(QTest::qWaitFor([] { return !QToolTip::isVisible(); }));
 
     QMenu menu;
     menu.addAction("Undo");
     menu.popup(QCursor::pos());
-    valueAt(line, "phase");
+    HintAt(line, "phase");
     EXPECT_FALSE(QToolTip::isVisible()) << "it would cover the menu";
+}
+
+TEST_F(SourceCommands, TheMouseOnAMemberShowsItsOwnStructure) {
+    Open("WeatherStation", "readings.c");
+    const int line = LineOf("reading->temperature.tenths");
+    Page().GotoLine(line + 1);
+    Window->MainMenu_DebugRunToCursor->trigger();
+    const std::pair<const char *, const char *> cases[] = {
+        {" tenths", "tenths: [0xFFE7]"},
+        {".tenths", "reading->temperature.tenths: [0xFFE7]"},
+        {">temperature", "reading->temperature.tenths: [0xFFE7]"},
+    };
+    for (const auto &[word, hint] : cases)
+        EXPECT_EQ(HintAt(line, word), hint);
 }

@@ -206,6 +206,13 @@ TEST_F(Variables, TextIsReadAsSourcesAre) {
     EXPECT_EQ(Value("text"), "[数码管]");
     EXPECT_EQ(Value("text[0]"), "[CA '']");
     EXPECT_EQ(Value("p"), "[90 (Bank1:10) \"a" + QString(63, QChar(0x6570)) + "\"]");
+    // As the source was decoded, though these two characters alone would be others in Traditional Chinese.
+    g_iLanguage = 2;
+    const QString source = m_Folder.filePath("main.c");
+    ASSERT_TRUE(WriteFile(source, "char text[5] = \"\xBF\xAA\xB9\xD8\"; // \xCA\xFD\xC2\xEB\xB9\xDC\n"));
+    put(0x00, "\xBF\xAA\xB9\xD8");
+    Load("*GLOBAL_FILE:" + source + "\ntext char[5] 5 0\n");
+    EXPECT_EQ(Value("text"), "[开关]");
     g_iLanguage = 0;
 }
 
@@ -234,7 +241,7 @@ TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
         {"local", 0x50, "[62 'b']"},
         {"local", 0x4F, "[process not accessible]"},
         {"s.i", 0x10, "[20 ' ']"},
-        {"only", 0, "[10]"},
+        {"only", 0, "none"}, // a member of whom?
         {"s", 0, "[]"},
         {"a", 0, "[]"},
         {"a[11]", 0, "[0x5756]"},
@@ -260,6 +267,19 @@ TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
     };
     for (const auto &[expression, pc, value] : cases)
         EXPECT_EQ(Value(expression, pc), value) << expression << " at " << pc;
+}
+
+TEST_F(Variables, ANameMeansTheVariableThatIsNearest) {
+    Load("*GLOBAL_FILE:a.c\nn static BYTE 1 31\n*GLOBAL_FILE:b.c\nn BYTE 1 32\n"
+         "*GLOBAL_FILE:c.c\nn static BYTE 1 33\n"
+         "*AUTO_FILE:a.c\n@first 10 1F {\n}\n*AUTO_FILE:b.c\n@second 20 2F {\n}\n"
+         "*AUTO_FILE:c.c\n@third 30 3F {\n}\n@third 34 3B {\nn BYTE 1 34\n}\n@third 36 39 {\nn BYTE 1 35\n}\n"
+         "*AUTO_FILE:d.c\n@fourth 40 4F {\n}\n");
+    const std::pair<int, const char *> cases[] = {{0x10, "[31 '1']"}, {0x20, "[32 '2']"}, {0x30, "[33 '3']"},
+                                                  {0x34, "[34 '4']"}, {0x36, "[35 '5']"}, {0x3A, "[34 '4']"},
+                                                  {0x3C, "[33 '3']"}, {0x40, "[32 '2']"}};
+    for (const auto &[pc, value] : cases)
+        EXPECT_EQ(Value("n", pc), value) << pc;
 }
 
 TEST_F(Variables, TheHeaderSwitchesTheNumberBase) {
