@@ -279,7 +279,13 @@ void TIceBoard::WriteMemory(TMemorySpace space, int address, uint8_t value) {
 
 // ---- Running
 
-void TIceBoard::RunToStop(const std::vector<uint32_t> &stops, bool) {
+void TIceBoard::RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) {
+    const int openCalls = returns ? GetRegisterState().OpenCalls() - *returns : 0;
+    const QScopedValueRollback isInCall(m_IsInCall, std::function<bool()>([&] {
+                                            const SimRegisterState state = GetRegisterState();
+                                            return returns && state.OpenCalls() > openCalls &&
+                                                   std::ranges::count(stops, uint16_t(state.PC));
+                                        }));
     Need(FalxDLLClearBreakPoint());
     for (uint32_t address : stops)
         Need(FalxDLLSetBreakPoint(uint16_t(address)));
@@ -303,12 +309,21 @@ bool TIceBoard::HasStopped() {
     return FalxDLLIsBreak();
 }
 
+// The board stops at a breakpoint whatever calls are open.
+bool TIceBoard::GoesOn() {
+    if (m_HaltRequested || !m_IsInCall || !m_IsInCall()) return false;
+    Forget();
+    Need(FalxDLLSetFreeRunMode());
+    Need(FalxDLLStepNext());
+    return true;
+}
+
 // Halt only asks: it may come while events are processed here, and nobody else talks to the board meanwhile.
 void TIceBoard::WaitForStop(const std::function<void()> &meanwhile) {
     constexpr int haltTime = 2000, pollInterval = 5;
     const int openings = m_Openings;
     QElapsedTimer sinceHalt;
-    while (!HasStopped()) {
+    while (!HasStopped() || GoesOn()) {
         if (sinceHalt.isValid() && sinceHalt.hasExpired(haltTime))
             Fail("The emulator board does not stop its program.");
         if (m_HaltRequested && !sinceHalt.isValid()) {

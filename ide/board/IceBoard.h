@@ -54,7 +54,7 @@ public:
     void Halt() override { m_HaltRequested = true; }
 
 protected:
-    void RunToStop(const std::vector<uint32_t> &stops, bool isStepOver) override;
+    void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) override;
     void RunInstruction() override;
 
 private:
@@ -64,6 +64,7 @@ private:
     void NoteOpening(); // after each call that may open the board
     int InBackground(const std::function<int()> &transfer);
     bool HasStopped();
+    bool GoesOn();
     void WaitForStop(const std::function<void()> &meanwhile);
     void Forget(); // what was known of a chip that has run since
 
@@ -79,5 +80,6 @@ private:
     std::optional<SimRegisterState> m_State; // of this stop
     int m_Openings = 0;
     bool m_HaltRequested = false;
+    std::function<bool()> m_IsInCall; // the present run does not end there
     bool m_IsBusy = false; // with a transfer in the background
 };

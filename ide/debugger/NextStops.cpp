@@ -178,8 +178,7 @@ bool TNextStops::StepIntoLine(const TLine &line, TStopList &stops) {
         else if (!isInPieces)
             isStop = IsStopOfGoto(line, target);
         else
-            isStop = !IsCProject() || (!IsPiccProject() && target != address + 1 &&
-                                       (target < line.First || target > line.Last));
+            isStop = !IsCProject() || (target != address + 1 && (target < line.First || target > line.Last));
         if (isStop) AddStopAddress(target, stops);
     }
     return returns;
@@ -187,7 +186,8 @@ bool TNextStops::StepIntoLine(const TLine &line, TStopList &stops) {
 
 bool TNextStops::IsStopOfGoto(const TLine &line, int target) {
     EnterSwitch(line, line.Line, target);
-    return !IsCProject() || m_SwitchEnd || target < line.First || LeadsOn(line, LineOf(target));
+    return !IsCProject() || (m_SwitchEnd && target > line.Last) || target < line.First ||
+           LeadsOn(line, LineOf(target));
 }
 
 bool TNextStops::StepIntoNextLine(const TLine &line, TStopList &stops) const {

@@ -32,11 +32,9 @@ bool TStepPlan::IsBeforeMain() const {
     return m_Host.GetCompiler() == "PICC" || (line && ExtensionOf(line->strFullName).toUpper() == ".C");
 }
 
-std::optional<uint32_t> TStepPlan::Caller() const {
-    for (uint16_t address : m_CallStack) {
-        if (address == 0) break; // an unused level
-        if (HasSource(address)) return address;
-    }
+std::optional<int> TStepPlan::CallerLevel() const {
+    for (size_t level = 0; level < m_CallStack.size() && m_CallStack[level] != 0; ++level) // 0: unused
+        if (HasSource(uint16_t(m_CallStack[level]))) return level;
     return {};
 }
 
@@ -47,7 +45,7 @@ std::optional<TStopList> TStepPlan::FindStops(bool afterRun, bool intoCalls,
     const int result = find(stops);
     if (result < 0) return {};
     if (stops.empty() && afterRun)
-        if (const auto caller = Caller()) stops.push_back(*caller);
+        if (const auto level = CallerLevel()) stops.push_back(uint16_t(m_CallStack[*level]));
     if (result == 1 && !m_CallStack.empty()) TNextStops::AddStopAddress(uint16_t(m_CallStack[0]), stops);
     const bool isLost = stops.empty() && !m_Debugger.GetSCDObject().FindAddress(m_Address);
     if (m_Host.GetCompiler() != "ASM" && (isLost || int(stops.size()) > m_MaxStops)) {
@@ -57,8 +55,9 @@ std::optional<TStopList> TStepPlan::FindStops(bool afterRun, bool intoCalls,
     return stops;
 }
 
-TStep TStepPlan::RunTo(const TStopList &stops) const {
-    return {stops, std::any_of(stops.begin(), stops.end(), [this](auto stop) { return !HasSource(stop); })};
+TStep TStepPlan::RunTo(const TStopList &stops, std::optional<int> returns) const {
+    return {stops, std::any_of(stops.begin(), stops.end(), [this](auto stop) { return !HasSource(stop); }),
+            returns};
 }
 
 std::optional<TStep> TStepPlan::StepInto(bool afterRun) {
@@ -77,10 +76,10 @@ std::optional<TStep> TStepPlan::StepInto(bool afterRun) {
 
 std::optional<TStep> TStepPlan::StepOver(bool afterRun) {
     const uint32_t behind = m_Address + 1;
-    if (m_Host.IsListMode()) return IsCall() ? TStep{{behind}} : TStep();
+    if (m_Host.IsListMode()) return IsCall() ? TStep{{behind}, false, 0} : TStep();
     if (IsBeforeMain()) return RunTo({uint32_t(m_Debugger.GetSCDObject().GetMainAddress())});
     const bool leadsBack = afterRun && !HasSource(m_Address);
-    if (!IsCall() && !leadsBack && m_Host.GetCompiler() == "ASM") return TStep();
+    if (!leadsBack && m_Host.GetCompiler() == "ASM") return IsCall() ? RunTo({behind}, 0) : TStep();
 
     auto stops = FindStops(afterRun, false, [this](TStopList &found) {
         return m_Debugger.NextStops().GetNextSourceCodeAddressWithoutCall(m_Address, found, true);
@@ -88,12 +87,13 @@ std::optional<TStep> TStepPlan::StepOver(bool afterRun) {
     if (!stops) return {};
     if (!IsCall() && IsOneInstruction()) return TStep();
     if (IsCall() && stops->empty()) stops->push_back(behind);
-    return stops->empty() ? TStep() : RunTo(*stops);
+    return stops->empty() ? TStep() : RunTo(*stops, 0);
 }
 
 TStep TStepPlan::StepOut() const {
-    const auto caller = m_Host.IsListMode() ? std::nullopt : Caller();
-    return caller ? TStep{{*caller}, m_Host.GetCompiler() != "PICC"} : TStep();
+    const auto level = m_Host.IsListMode() ? std::nullopt : CallerLevel();
+    if (!level) return {};
+    return {{uint16_t(m_CallStack[*level])}, m_Host.GetCompiler() != "PICC", *level + 1};
 }
 
 // ---- The command
@@ -122,5 +122,5 @@ void TStepCommand::Run(const TStep &step) {
     if (step.Stops.empty())
         target.Step();
     else
-        target.Run(step.Stops, m_Command == dsStepOver);
+        target.Run(step.Stops, step.Returns);
 }

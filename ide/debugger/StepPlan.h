@@ -12,6 +12,7 @@ class TDebuggerManager;
 struct TStep {
     TStopList Stops;             // none: one instruction
     bool MayMissSources = false; // it may not come to a line whose source is there
+    std::optional<int> Returns = {}; // as TTarget::Run takes it
 };
 
 // Finds that for the step commands, from the place where the program stands.
@@ -32,12 +33,12 @@ public:
 private:
     std::optional<TStopList> FindStops(bool afterRun, bool intoCalls,
                                        const std::function<int(TStopList &stops)> &find);
-    std::optional<uint32_t> Caller() const;
+    std::optional<int> CallerLevel() const; // in the call stack
     bool HasSource(uint32_t address) const;
     bool IsCall() const;
     bool IsOneInstruction() const;
     bool IsBeforeMain() const;
-    TStep RunTo(const TStopList &stops) const;
+    TStep RunTo(const TStopList &stops, std::optional<int> returns = {}) const;
 
     TDebuggerManager &m_Debugger;
     TDebugHost &m_Host;

@@ -5,9 +5,11 @@
 #include <QByteArray>
 #include <QObject>
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <vector>
 
 // What the chip's core shows after a stop.
@@ -15,8 +17,10 @@ struct SimRegisterState {
     int16_t W = 0, PC = 0;
     int16_t PageSelect = 0, BankSelect = 0;
     int16_t Z = 0, DC = 0, C = 0;
-    std::array<int16_t, 16> Stack{}; // return addresses, the latest first
+    std::array<int16_t, 16> Stack{}; // return addresses, the latest first; 0 is an unused level
     int16_t StackOverflow = 0, StackUnderflow = 0;
+
+    int OpenCalls() const { return int(std::find(Stack.begin(), Stack.end(), 0) - Stack.begin()); }
 };
 
 enum class TMemorySpace { FPlane, RPlane, Third };
@@ -39,10 +43,10 @@ public:
     // False: there is no such oscillator, or no device.
     virtual bool SetOscillatorOutput(int /*output*/) { return false; }
 
-    // To one of these addresses, but at least one instruction. In a step over, those that the program comes
-    // to in a call made since do not count, where the target can tell.
-    void Run(const std::vector<uint32_t> &stops, bool isStepOver = false) {
-        GoOn([&] { RunToStop(stops, isStepOver); });
+    // To one of these addresses, but at least one instruction. With a number, they count once so many of the
+    // open calls have returned, and not in calls made since: 0 for a step over.
+    void Run(const std::vector<uint32_t> &stops, std::optional<int> returns = {}) {
+        GoOn([&] { RunToStop(stops, returns); });
     }
     void Step() {
         GoOn([this] { RunInstruction(); });
@@ -54,7 +58,7 @@ public:
     void EndRun(std::function<void()> work);
 
 protected:
-    virtual void RunToStop(const std::vector<uint32_t> &stops, bool isStepOver) = 0;
+    virtual void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) = 0;
     virtual void RunInstruction() = 0;
 
 private:

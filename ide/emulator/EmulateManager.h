@@ -18,8 +18,8 @@ public:
     void WriteMemory(TMemorySpace space, int address, uint8_t value) override;
 
 protected:
-    void RunToStop(const std::vector<uint32_t> &stops, bool isStepOver) override {
-        m_Simulator.Run(stops, isStepOver);
+    void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) override {
+        m_Simulator.Run(stops, returns);
     }
     void RunInstruction() override { m_Simulator.Step(); }
 

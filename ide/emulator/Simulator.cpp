@@ -60,16 +60,16 @@ void TSimulator::StopAtLines(const std::vector<SCD> &records,
 
 // ---- Run
 
-TSimulator::TStopReason TSimulator::Run(const std::vector<uint32_t> &stops, bool isStepOver) {
+TSimulator::TStopReason TSimulator::Run(const std::vector<uint32_t> &stops, std::optional<int> returns) {
     std::fill(m_Stops.begin(), m_Stops.end(), 0);
     for (uint32_t address : stops)
         if (address < m_Stops.size()) m_Stops[address] = 1;
-    return Execute(!isStepOver);
+    return Execute(returns);
 }
 
 TSimulator::TStopReason TSimulator::Step() {
     std::fill(m_Stops.begin(), m_Stops.end(), 1);
-    return Execute(true);
+    return Execute();
 }
 
 // C programs name no registers to the debugger; for them the chip's own names hold.
@@ -78,18 +78,18 @@ void TSimulator::FindTablePointer() {
     m_Core.DPL = m_Host.GetSymbolAddress("DPL").value_or(m_DPL);
 }
 
-TSimulator::TStopReason TSimulator::Execute(bool stopsInCalls) {
+TSimulator::TStopReason TSimulator::Execute(std::optional<int> returns) {
     using TClock = std::chrono::steady_clock;
     constexpr auto EventInterval = std::chrono::milliseconds(10);
     constexpr int Slice = 1 << 16; // instructions between two looks at the clock, less than a millisecond
 
     FindTablePointer();
     m_Core.Events = 0;
-    m_Core.CallDepth = 0;
+    m_Core.CallDepth = returns.value_or(0);
     bool reached = false;
     for (auto lastEvents = TClock::now(); !reached && !m_Core.Events;) {
         int slice = Slice;
-        reached = m_Core.Execute(slice, m_Stops, stopsInCalls);
+        reached = m_Core.Execute(slice, m_Stops, !returns);
         // Behind an overflow the program can go on, if nobody wants to know.
         if (m_Core.Events == TCore::StackError && !m_Core.StackUnderflow && !m_Host.WarnsOfStackErrors())
             m_Core.Events = 0;

@@ -26,8 +26,8 @@ public:
     void SetChipProperty(const TChipProperty &chip, const QString &mappedName);
 
     // Goes on from PC to one of the stops. At least one instruction is executed, so that a stop at PC does
-    // not hold the program. In a step over, stops in calls made since do not count.
-    TStopReason Run(const std::vector<uint32_t> &stops, bool isStepOver = false);
+    // not hold the program. As TTarget::Run.
+    TStopReason Run(const std::vector<uint32_t> &stops, std::optional<int> returns = {});
     TStopReason Step(); // one instruction
     void RequestStop() { m_Core.Events |= TCore::Halted; }
 
@@ -40,7 +40,7 @@ public:
     int GetNextCSourceCodeAddress() override;
 
 private:
-    TStopReason Execute(bool stopsInCalls);
+    TStopReason Execute(std::optional<int> returns = {});
     void FindTablePointer();
     void StopAtLines(const std::vector<SCD> &records, const std::function<bool(const SCD &)> &isStop);
 

@@ -233,6 +233,44 @@ TEST_P(DebugSession, InC) {
     ExpectAllSaid();
 }
 
+TEST_P(DebugSession, ThroughRoutinesThatCallThemselvesAndJumpToOthers) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    OpenSample("RunningLight");
+    if (Board) Window->UseSoftwareEmulator->trigger();
+    Window->Pages.GetEditor()->selectAll();
+    Window->Pages.GetEditor()->replaceSelectedText(
+        ".data\nn: .ds 1\n.code\n.org 0\n"
+        "main:  movlw 3\n movwf n\n call down\n call twice\n goto main\n"
+        "down:  decfsz n,F\n call down\n nop\n ret\n"
+        "twice: call wait\n goto wait\n"
+        "wait:  incf n,F\n ret\n");
+    Build();
+    ASSERT_TRUE(TargetState.IsCurrent()) << Output().join('\n').toStdString();
+    const std::pair<Qt::Key, const char *> Steps[] = {
+        {Qt::Key_F6, "movwf n"},
+        {Qt::Key_F6, "call down"},
+        {Qt::Key_F6, "down: decfsz n,F"},
+        {Qt::Key_F6, "call down"},
+        {Qt::Key_F6, "down: decfsz n,F"},
+        {Qt::Key_F8, "nop"},
+        {Qt::Key_F6, "ret"},
+        {Qt::Key_F6, "call twice"}, // the routine has returned once
+        {Qt::Key_F6, "twice: call wait"},
+        {Qt::Key_F7, "goto wait"},
+        {Qt::Key_F8, "goto main"},
+        {Qt::Key_F6, "main: movlw 3"},
+        {Qt::Key_F6, "movwf n"},
+        {Qt::Key_F6, "call down"},
+        {Qt::Key_F6, "down: decfsz n,F"},
+        {Qt::Key_F6, "call down"},
+        {Qt::Key_F7, "nop"},
+        {Qt::Key_F6, "ret"},
+        {Qt::Key_F6, "call twice"},
+    };
+    for (int step = 1; const auto &[key, here] : Steps)
+        EXPECT_EQ(Press(key), here) << "step " << step++;
+}
+
 TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
     OpenAndBuild("RunningLight");
     auto &w = *Window;

@@ -94,6 +94,13 @@ TEST_F(NextStops, OfALineInPieces) {
     Session.Compiler = "C";
     Session.LoadProgram({"CLRF 0x20", "GOTO 0x4", "INCF 0x21,0x1", "NOP", "CALL 0x6", "GOTO 0x2", "RET"});
     EXPECT_EQ(StopsOf(4, true), "6 2"); // also into the function that the loop's condition calls
+
+    // Behind the loop the program passes over an "else".
+    Session.LoadProgram(
+        {"CLRF 0x20", "GOTO 0x4", "INCF 0x21,0x1", "NOP", "DECFSZ 0x20,0x1", "GOTO 0x2", "GOTO 0x8"});
+    Session.SetCSource("", {"2 0 1", "3 2 3", "2 4 6", "5 7 7", "6 8 8"});
+    Session.Compiler = "PICC";
+    EXPECT_EQ(StopsOf(4, true), "4 7 2 8");
 }
 
 // Where nothing is left to do, the program goes back to the loop's head.
@@ -122,6 +129,10 @@ TEST_F(NextStops, OfASwitch) {
     EXPECT_EQ(StopsOf(1, true), "20 3");
     StopsOf(3, true);
     EXPECT_EQ(StopsOf(1, true), "3");
+
+    Session.LoadProgram({"GOTO 0x1", "DECFSZ 0x20,0x1", "GOTO 0x1", "NOP"});
+    StopsOf(0, true);
+    EXPECT_EQ(StopsOf(1, true), "3"); // not each turn of the loop in one line
 }
 
 TEST_F(NextStops, JumpsToTheUpperRomPage) {

@@ -44,7 +44,7 @@ TEST(StepPlan, LeadsToTheNextLineWithSource) {
         {Into, 9, {3}, "3", true},
         {Over, 1, {}, ""},
         {Over, 0, {}, "1"},
-        {Over, 2, {}, "3 0"},
+        {Over, 2, {}, "3"}, // and not where the next line jumps to
         {Over, 8, {}, "9 ?"},
         {Over, 9, {3}, "3", true},
         {Over, 9, {3}, ""},
