@@ -348,8 +348,10 @@ void TSynEdit::Settle() {
     m_bUndone = change.IsUndone;
     for (TSynEditPlugin *plugin : std::as_const(m_Plugins)) {
         if (added > 0) plugin->LinesInserted(first, added);
-        if (change.Kind == TChange::SelectionDeletion) plugin->LinesDeleted(place.Line, -added);
-        if (change.Kind == TChange::Deletion && added < 0) plugin->LinesDeleted(first, -added);
+        if (change.Kind == TChange::SelectionDeletion)
+            plugin->LinesDeleted(place.Line, -added);
+        else if (added < 0) // undo, too, while a column is selected
+            plugin->LinesDeleted(first, -added);
     }
     if (added) emit LinesMoved(first, added);
     if (added) FitGutter();
