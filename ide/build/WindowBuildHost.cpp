@@ -7,7 +7,6 @@
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
-#include "ide/texts/YesNoWindow.h"
 #include "platform/Dialogs.h"
 #include "platform/controls/QuietWait.h"
 
@@ -27,8 +26,7 @@ void TWindowBuildHost::WhileToolRuns() { PaintWindows(); }
 bool TWindowBuildHost::MayRun(const QString &program) {
     QStringList &chosen = m_Window.Settings.m_OutsideCompilers;
     if (KnownCompilers(chosen).contains(program)) return true;
-    Form_YesNoWindow->SetDefault(Form_YesNoWindow->Button_YesNoWindowNo);
-    if (AskYesNo(GetLangMessage(g_iLanguage, txRunCompiler) + "\n" + QDir::toNativeSeparators(program)) !=
+    if (AskNoYes(GetLangMessage(g_iLanguage, txRunCompiler) + "\n" + QDir::toNativeSeparators(program)) !=
         mrYes)
         return false;
     chosen << program;
@@ -40,7 +38,7 @@ bool TWindowBuildHost::SaveWork() {
     for (TEditor *editor : m_Window.Pages.Editors())
         if (!m_Window.Files->SaveEditorBeforeBuild(editor)) return false;
     m_Window.SaveIDESettingFile();
-    if (!m_Window.Open.SaveProject() || !ReloadPages()) return false;
+    if (!m_Window.Open.SaveBeforeBuild() || !ReloadPages()) return false;
     m_Window.Build->NoteInputs();
     return true;
 }
@@ -49,7 +47,7 @@ bool TWindowBuildHost::SaveWork() {
 bool TWindowBuildHost::ReloadPages() {
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!editor->GetInProject() || !editor->HasFileChanged()) continue;
-        if (!editor->LoadFromFile(editor->GetFileName())) return false;
+        if (!m_Window.Pages.ReadAgain(*editor)) return false;
     }
     return true;
 }

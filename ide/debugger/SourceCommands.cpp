@@ -33,6 +33,7 @@ void TSourceCommands::BindCommands() {
 
 void TSourceCommands::UpdateBreakpoint(bool isBuilt) {
     TDebuggerManager *manager = m_Window.Debugger.get();
+    if (isBuilt) m_Window.Pages.ReadBuildProducts(); // while they have their old lines
     m_DebuggerObjects.clear(); // deletions before the build are not to be taken back into its lines
     if (!manager) return m_Window.SynEdit_ProgramMemory->SetText({});
     if (isBuilt) manager->LoadDebugFiles(m_Window.Brand.IsOwnBrand);

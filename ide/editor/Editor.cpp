@@ -59,12 +59,13 @@ void TEditor::TakeAsPlaceholder() {
 
 bool TEditor::LoadFromFile(const QString &path) {
     qint64 age = FileAge(path); // before the reading: a change during it is noticed afterwards
-    TBufferCoord caret = CaretXY();
-    int top = TopLine();
+    const TBufferCoord caret = CaretXY();
+    const int top = TopLine();
     if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
     NoteFile(path, age);
-    SetCaretXY(caret);
-    SetTopLine(top);
+    const int line = CaretY(); // it has moved with the text
+    SetCaretXY({caret.Char, line});
+    SetTopLine(top + line - caret.Line);
     ShowCaption();
     return true;
 }

@@ -125,6 +125,23 @@ void TEditorPages::SetEditorInProject(const QString &file, bool inProject) {
     if (TEditor *editor = FindEditor(file)) editor->SetInProject(inProject);
 }
 
+bool TEditorPages::ReadAgain(TEditor &editor) {
+    if (!editor.LoadFromFile(editor.GetFileName())) return false;
+    if (editor.GetInProject()) OnSourceRead();
+    return true;
+}
+
+// The debugger opens them where a program has no other source.
+static bool IsBuildProduct(const QString &name) {
+    return QStringList{".as", ".lst"}.contains(ExtensionOf(name).toLower());
+}
+
+void TEditorPages::ReadBuildProducts() {
+    for (TEditor *editor : Editors())
+        if (IsBuildProduct(editor->GetFileName()) && !editor->IsModified() && editor->HasFileChanged())
+            (void)editor->LoadFromFile(editor->GetFileName());
+}
+
 void TEditorPages::ReloadProjectFileEditor() {
     if (!m_Open.Project) return;
     QString path = m_Open.Project->ProjectFile();

@@ -33,6 +33,8 @@ public:
     bool CloseEditor(int page) { return CloseEditor(GetEditor(page)); }
     bool CloseEditor(TEditor *editor); // without a question; false when there is no such page
     void SetEditorInProject(const QString &file, bool inProject);
+    [[nodiscard]] bool ReadAgain(TEditor &editor); // its file, which another program has changed
+    void ReadBuildProducts();                      // those that have changed
     void ReloadProjectFileEditor(); // the page that shows the project file itself, if there is one
     bool IsAnyPageModified() const;
     bool CheckEditorsInProjectModified() const; // any page of a project file
@@ -40,6 +42,7 @@ public:
     TMovedLines Moved; // in all pages
 
     std::function<void(TEditor &)> OnOpened, OnRegistered, OnClosing;
+    std::function<void()> OnSourceRead; // again
 
 private:
     void AttachEditor(TEditor *editor);

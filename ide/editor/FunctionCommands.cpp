@@ -1,5 +1,6 @@
 #include "ide/editor/FunctionCommands.h"
 
+#include "ide/editor/Editor.h"
 #include "ide/editor/SearchCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
@@ -13,8 +14,16 @@ void TFunctionCommands::BindCommands() {
 
 void TFunctionCommands::RefreshFunctionList() {
     const auto &project = m_Window.Open.Project;
+    const auto typed = [this](const QString &path) -> std::optional<QStringList> {
+        const TEditor *page = m_Window.Pages.FindEditor(path);
+        if (!page || !page->HasTypedText()) return {};
+        QStringList lines;
+        for (int line = 1; line <= page->LineCount(); ++line)
+            lines << page->LineText(line);
+        return lines;
+    };
     m_FunctionObject =
-        project ? TFunctionObject(project->m_ProjectFolder, project->m_CFiles) : TFunctionObject();
+        project ? TFunctionObject(project->m_ProjectFolder, project->m_CFiles, typed) : TFunctionObject();
     m_Window.ListBox_FunctionList->clear();
     for (const auto &item : m_FunctionObject.Items())
         m_Window.ListBox_FunctionList->addItem(

@@ -8,14 +8,19 @@
 static const QStringList TypeWords{"int",    "int*",    "char", "char*", "float", "float*",
                                    "double", "double*", "long", "long*", "void"};
 
-TFunctionObject::TFunctionObject(const QString &projectFolder, const QStringList &cFiles) {
-    for (const QString &name : cFiles)
-        LoadFromFile(FindFile(JoinPath(projectFolder, name)));
+TFunctionObject::TFunctionObject(const QString &projectFolder, const QStringList &cFiles,
+                                 const TTypedLines &typed) {
+    for (const QString &name : cFiles) {
+        const QString path = FindFile(JoinPath(projectFolder, name));
+        std::optional<QStringList> lines = typed ? typed(path) : std::nullopt;
+        if (!lines) lines = ReadLines(path, g_iLanguage);
+        if (lines) Append(path, *lines);
+    }
 }
 
-void TFunctionObject::LoadFromFile(const QString &path) {
+void TFunctionObject::Append(const QString &path, const QStringList &lines) {
     int number = 0;
-    for (const QString &untrimmed : ReadLines(path, g_iLanguage).value_or(QStringList())) {
+    for (const QString &untrimmed : lines) {
         ++number;
         QString line = TrimmedLeft(untrimmed);
         QString type = line.section(' ', 0, 0), rest = line.mid(type.size());

@@ -2,6 +2,8 @@
 
 #include <QStringList>
 
+#include <functional>
+#include <optional>
 #include <vector>
 
 // The functions in a project's C sources, as far as single lines show them: a line that begins with one of
@@ -14,13 +16,17 @@ public:
         int Line = 0;     // from 1
     };
 
+    // The lines of a text that differs from its file, for it is being edited; nothing for the others.
+    using TTypedLines = std::function<std::optional<QStringList>(const QString &path)>;
+
     TFunctionObject() = default;
     // Names without a folder of their own belong to the project's. Missing files are passed over.
-    TFunctionObject(const QString &projectFolder, const QStringList &cFiles);
+    TFunctionObject(const QString &projectFolder, const QStringList &cFiles, const TTypedLines &typed = {});
 
     const std::vector<_ITEM> &Items() const { return m_Items; }
-    void LoadFromFile(const QString &path); // appends
 
 private:
+    void Append(const QString &path, const QStringList &lines);
+
     std::vector<_ITEM> m_Items;
 };

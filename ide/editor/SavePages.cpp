@@ -7,7 +7,6 @@
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
-#include "ide/texts/YesNoWindow.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 
@@ -43,12 +42,10 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
         ShowMessageWindow(QDir::toNativeSeparators(path) + " is open in another page and has been changed.");
         return false;
     }
-    if (!editor->FitsEncoding()) {
-        Form_YesNoWindow->SetDefault(Form_YesNoWindow->Button_YesNoWindowNo);
-        if (AskYesNo(GetLangMessage(g_iLanguage, txSaveAsUtf8).arg(FileNameOf(path), editor->Encoding())) !=
+    if (!editor->FitsEncoding() &&
+        AskNoYes(GetLangMessage(g_iLanguage, txSaveAsUtf8).arg(FileNameOf(path), editor->Encoding())) !=
             mrYes)
-            return false;
-    }
+        return false;
     if (!editor->SaveToFile(path)) {
         ShowCannotWriteMessage(path);
         return false;
@@ -57,11 +54,10 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
     return true;
 }
 
-// Nobody was asked yet about what another program has written since.
+// Who kept his text when another program wrote the file has not said yet that it may replace the other one.
 bool TFileCommands::WriteOwnFile(TEditor *editor) {
     const QString path = editor->GetFileName();
-    const bool isKnown = TEditor::FileAge(path) == editor->GetDeclinedFileAge() || !editor->HasFileChanged();
-    return (isKnown || AskOverwriteFile(path) == mrYes) && WritePage(editor, path);
+    return (!editor->HasFileChanged() || AskOverwriteFile(path) == mrYes) && WritePage(editor, path);
 }
 
 // A page that was never saved gets its first name. In the project it takes the place of its old entry.
@@ -111,18 +107,13 @@ bool TFileCommands::SaveEditorPage(TEditor *editor) {
 }
 
 bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
-    if (!editor->HasTypedText()) return true;
-    editor->SetDeclinedFileAge(-1); // who kept his text has not said yet that it may replace the other one
-    return SaveFileA(editor);
+    return !editor->HasTypedText() || SaveFileA(editor);
 }
 
 bool TFileCommands::SaveAllPages() {
     bool saved = true; // one page that cannot be written keeps no other from being saved
-    for (TEditor *editor : m_Window.Pages.Editors()) {
-        if (!editor->IsModified()) continue;
-        editor->SetDeclinedFileAge(-1);
-        if (!SaveEditorPage(editor)) saved = false;
-    }
+    for (TEditor *editor : m_Window.Pages.Editors())
+        if (editor->IsModified() && !SaveEditorPage(editor)) saved = false;
     return saved;
 }
 

@@ -25,14 +25,19 @@ bool TProjectCommands::SaveProjectBeforeClose() {
     for (const TEditor *editor : m_Window.Pages.Editors())
         if (editor->IsModified()) files << FileNameOf(editor->GetFileName());
     const int answer = AskYesNo(GetLangMessage(g_iLanguage, txSaveBeforeClose) + "\n" + files.join(", "));
-    if (answer == mrYes ? !m_Window.Files->SaveAllPages() || !SaveProject() : answer != mrNo) return false;
+    return CloseAsAnswered(answer);
+}
+
+bool TProjectCommands::CloseAsAnswered(int answer) {
+    if (answer == mrYes) return SaveAndClose();
+    if (answer != mrNo) return false;
     CloseProjectWithoutSave();
     return true;
 }
 
 bool TProjectCommands::SaveAndClose() {
     if (!m_Window.Files->SaveAllPages()) return false;
-    if (!SaveProject() && AskYesNo(txCloseUnsaved) != mrYes) return false;
+    if (!SaveProject() && AskNoYes(GetLangMessage(g_iLanguage, txCloseUnsaved)) != mrYes) return false;
     CloseProjectWithoutSave();
     return true;
 }
@@ -71,8 +76,7 @@ bool TProjectCommands::FormCloseQuery() {
         const QString project = m_Window.Open.Project ? m_Window.Open.Project->ProjectFile() : QString();
         const int answer =
             IsProjectOrPageModified() ? AskYesNo("Are You Want To Save Before Close?") : int(mrYes);
-        if (answer == mrYes ? !SaveAndClose() : answer != mrNo) return false;
-        if (answer == mrNo) CloseProjectWithoutSave();
+        if (!CloseAsAnswered(answer)) return false;
         m_Window.Settings.m_asAutoOpenProjectName = project;
         QStringList lost = m_Window.Options->SaveUserColors();
         if (!m_Window.SaveIDESettingFile()) lost << ProgramFolder() + "default.ini";

@@ -26,8 +26,11 @@ public:
 
     // Stores the project with the state of the work. False: the file could not be written, which was told, or
     // the user keeps what others wrote.
-    [[nodiscard]] bool SaveProject() { return OnSave(); }
-    std::function<bool()> OnSave;
+    [[nodiscard]] bool SaveProject() { return OnSave(false); }
+    // A build needs no project file: one that cannot be written does not stop it. One that is gone is not
+    // written again without a question.
+    [[nodiscard]] bool SaveBeforeBuild() { return OnSave(true); }
+    std::function<bool(bool isForBuild)> OnSave;
     std::function<void()> OnBuild; // before one begins
 
     // A command that opens, changes, builds or closes the project. One at a time: while one waits for an

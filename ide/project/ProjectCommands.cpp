@@ -95,7 +95,11 @@ void TProjectCommands::MainMenu_FileSaveProjectAsClick() {
                                .Filters = "project file (*.prj)",
                                .Kind = TFileQuestion::SaveFile});
     if (path.isEmpty() || AskOverwriteFile(path) != mrYes) return;
-    if (SameFile(path, project->ProjectFile())) return void(SaveProject());
+    if (SameFile(path, project->ProjectFile())) {
+        m_ProjectFile.Know(path); // whatever it holds now may go
+        m_StoredProject.clear();
+        return void(SaveProject());
+    }
     const TChipProperty &chip = *m_Window.Open.Chip;
     project->SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size);
 }

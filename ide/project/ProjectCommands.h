@@ -25,11 +25,12 @@ public:
     // ---- store: StoreProject.cpp
     // The state of the work goes into the project and, when anything is new, into its file. The pages are
     // not saved. False: the file could not be written, which was told, or the user keeps what others wrote.
-    [[nodiscard]] bool SaveProject();
+    [[nodiscard]] bool SaveProject(bool isForBuild = false);
 
     // ---- the project file has been changed outside: ReadProjectAgain.cpp
     void Timer_ReloadFileTimer();
-    void OfferChangedProject(); // asks once whether to read it again
+    // Asks whether to read it again; without isAskedAgain, once for each version.
+    void OfferChangedProject(bool isAskedAgain = true);
 
     // ---- close: CloseProject.cpp
     bool IsProjectOrPageModified() const;
@@ -59,10 +60,11 @@ private:
     bool OpenPages(); // false: a file could not be shown, which was told
     void StoreWorkState();
     QByteArray ProjectContent() const;
-    bool MayWriteProject();
+    bool MayWriteProject(bool isForBuild);
     bool ReadProjectAgain();
     bool SaveProjectBeforeClose();
     bool SaveAndClose();
+    bool CloseAsAnswered(int answer); // mrYes: with saving, mrNo: without
 
     TForm_MainWindow &m_Window;
     QByteArray m_StoredProject; // the project as its file has it

@@ -7,21 +7,21 @@
 #include "ide/project/ProjectCommands.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Messages.h"
-#include "ide/texts/YesNoWindow.h"
 
 #include <QApplication>
 
 void TProjectCommands::Timer_ReloadFileTimer() {
     if (QApplication::applicationState() == Qt::ApplicationActive && !QApplication::activeModalWidget())
-        OfferChangedProject();
+        OfferChangedProject(false);
 }
 
 // While the question is open, and until a run has ended, the project may be closed.
-void TProjectCommands::OfferChangedProject() {
-    const bool isWanted = m_Window.Open.RunAlone([this] {
-        return m_Window.Open.Project && m_ProjectFile.IsNews() &&
-               Ask(*Form_YesNoWindow, m_Window.Open.Project->m_ProjectName,
-                   GetLangMessage(g_iLanguage, txUpdateFile)) == mrYes;
+void TProjectCommands::OfferChangedProject(bool isAskedAgain) {
+    const bool isWanted = m_Window.Open.RunAlone([=, this] {
+        if (!m_Window.Open.Project) return false;
+        const bool isNews = m_ProjectFile.IsNews();
+        return (isNews || (isAskedAgain && m_ProjectFile.IsChanged())) &&
+               AskUpdateFile(m_Window.Open.Project->ProjectFile());
     });
     if (!isWanted) return;
     m_Window.Target->EndRun(
@@ -45,6 +45,7 @@ bool TProjectCommands::ReadProjectAgain() {
     m_Window.StopStepTimers();
     m_Window.Debug->CloseDebugger();
     ShowProject(std::move(opened));
+    m_StoredProject.clear(); // the file lacks the state of the work
     if (page) m_Window.PageControl_Edit->setCurrentWidget(page);
     m_Window.Pages.ReloadProjectFileEditor();
     return true;

@@ -9,6 +9,7 @@
 #include "ide/variables/SymbolCommands.h"
 #include "ide/variables/VariableCommands.h"
 #include "platform/Dialogs.h"
+#include "platform/Files.h"
 
 #include <QFileInfo>
 
@@ -30,18 +31,26 @@ QByteArray TProjectCommands::ProjectContent() const {
 }
 
 // The file may have been edited as a text, here or by another program.
-bool TProjectCommands::MayWriteProject() {
-    return !m_ProjectFile.IsChanged() || AskOverwriteFile(m_Window.Open.Project->ProjectFile()) == mrYes;
+bool TProjectCommands::MayWriteProject(bool isForBuild) {
+    const QString path = m_Window.Open.Project->ProjectFile();
+    if (isForBuild && !QFileInfo::exists(path)) return AskWriteAgain(path) == mrYes;
+    return !m_ProjectFile.IsChanged() || AskOverwriteFile(path) == mrYes;
 }
 
-bool TProjectCommands::SaveProject() {
+bool TProjectCommands::SaveProject(bool isForBuild) {
     if (!m_Window.Open.Project) return true;
     StoreWorkState();
     const TProjectManager &project = *m_Window.Open.Project;
     const QString path = project.ProjectFile();
     const QByteArray content = ProjectContent();
-    if (content != m_StoredProject || !QFileInfo::exists(path)) {
-        if (!MayWriteProject() ||
+    // What others have written would count at the next start, also where nothing is new here.
+    if (content != m_StoredProject || !QFileInfo::exists(path) || m_ProjectFile.IsChanged()) {
+        if (!MayWriteProject(isForBuild)) return false;
+        if (isForBuild && !WriteFile(path, content)) {
+            m_Window.ReportUnwritten(path);
+            return true;
+        }
+        if (!isForBuild &&
             !project.SaveToFile(path, m_Window.Open.Chip->FPlane3->Size, m_Window.Open.Chip->FPlane4->Size))
             return false;
         m_StoredProject = content;

@@ -92,7 +92,8 @@ void TForm_MainWindow::SetHooks() {
         Bookmarks->RefreshBookmarkMarks();
     };
     Pages.OnClosing = [this](TEditor &editor) { Source->DetachEditor(editor); };
-    Open.OnSave = [this] { return Projects->SaveProject(); };
+    Pages.OnSourceRead = [this] { Functions->RefreshFunctionList(); };
+    Open.OnSave = [this](bool isForBuild) { return Projects->SaveProject(isForBuild); };
     Open.OnBuild = [this] { Projects->OfferChangedProject(); };
     Files->OnRebuildWanted = [this] { Build->RebuildProgram(); };
     Panels->m_pMemoryAccess = m_MemoryAccess.get();

@@ -4,6 +4,7 @@
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/YesNoWindow.h"
 #include "platform/Dialogs.h"
+#include "platform/Paths.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -38,8 +39,15 @@ void ShowCannotWriteMessage(const QString &file) {
 int AskOverwriteFile(const QString &path) {
     if (!QFileInfo::exists(path)) return mrYes;
     // The Enter that chose the name, pressed twice, must not replace the file.
+    return AskNoYes(MessageAbout(path, txOverwriteFile));
+}
+
+int AskWriteAgain(const QString &path) { return AskNoYes(MessageAbout(path, txWriteAgain)); }
+
+// Nobody called for this question: the next Return may be meant for a text.
+bool AskUpdateFile(const QString &path) {
     Form_YesNoWindow->SetDefault(Form_YesNoWindow->Button_YesNoWindowNo);
-    return AskYesNo(MessageAbout(path, txOverwriteFile));
+    return Ask(*Form_YesNoWindow, FileNameOf(path), GetLangMessage(g_iLanguage, txUpdateFile)) == mrYes;
 }
 
 int Ask(TMessageForm &form, const QString &caption, const QString &question) {
@@ -49,6 +57,11 @@ int Ask(TMessageForm &form, const QString &caption, const QString &question) {
 
 int AskYesNo(const QString &question) {
     return Ask(*Form_YesNoWindow, GetLangMessage(g_iLanguage, txNotice), question);
+}
+
+int AskNoYes(const QString &question) {
+    Form_YesNoWindow->SetDefault(Form_YesNoWindow->Button_YesNoWindowNo);
+    return AskYesNo(question);
 }
 
 int AskYesNo(int question) { return AskYesNo(GetLangMessage(g_iLanguage, question)); }

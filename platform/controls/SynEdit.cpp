@@ -6,6 +6,7 @@
 
 #include <QAccessibleWidget>
 #include <QApplication>
+#include <QClipboard>
 #include <QFileInfo>
 #include <QKeyEvent>
 #include <QMenu>
@@ -19,8 +20,7 @@
 // Margins, markers and indicators of the editor control.
 enum { mgGlyphs, mgNumbers, mgCount };
 enum { inStrikeOut = 7, inTextColor }; // clearing the styles clears the indicators below 8 too
-constexpr int Announcements =
-    QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE | QsciScintilla::SC_MOD_CONTAINER;
+constexpr int Announcements = QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE;
 constexpr int GlyphStripWidth = 28;     // room for a bookmark and a breakpoint side by side
 constexpr qint64 LargestFile = 1 << 28; // loading one takes some eight times its size of memory
 
@@ -65,7 +65,6 @@ TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
     // Column selection: reaches beyond short lines, and typing goes into every line of it.
     Send(SCI_SETVIRTUALSPACEOPTIONS, SCVS_RECTANGULARSELECTION);
     Send(SCI_SETADDITIONALSELECTIONTYPING, true);
-    Send(SCI_SETMULTIPASTE, SC_MULTIPASTE_EACH);
 
     Send(SCI_SETMARGINS, mgCount);
     for (int margin : {mgGlyphs, mgNumbers}) {
@@ -110,29 +109,82 @@ QString TSynEdit::Text() const {
     return decoder(Bytes(0, Send(SCI_GETLENGTH)));
 }
 
-void TSynEdit::ReplaceText(const QString &text, bool canUndo) {
+// What is typed into the text ends its lines as the first one does.
+static QsciScintilla::EolMode LineEndOf(const QString &text, QsciScintilla::EolMode without) {
+    const qsizetype end = text.indexOf('\n');
+    if (end < 0) return without;
+    return end > 0 && text[end - 1] == '\r' ? QsciScintilla::EolWindows : QsciScintilla::EolUnix;
+}
+
+void TSynEdit::SetText(const QString &text) {
     QByteArray bytes = text.toUtf8();
     bool readOnly = isReadOnly();
     long events = Send(SCI_GETMODEVENTMASK);
     Send(SCI_SETMODEVENTMASK, 0);
     m_StyledTo = 0;
     Send(SCI_SETREADONLY, false);
-    Send(SCI_SETUNDOCOLLECTION, canUndo);
-    Send(SCI_BEGINUNDOACTION);
-    Send(SCI_ADDUNDOACTION); // both ends are marked: see TextModified
+    Send(SCI_SETUNDOCOLLECTION, false);
     Send(SCI_CLEARALL);
     SendScintilla(SCI_APPENDTEXT, uintptr_t(bytes.size()), bytes.constData());
-    Send(SCI_ADDUNDOACTION);
-    Send(SCI_ENDUNDOACTION);
     Send(SCI_SETUNDOCOLLECTION, true);
-    canUndo ? setModified(false) : ClearUndo();
+    ClearUndo();
     Send(SCI_SETREADONLY, readOnly);
     Send(SCI_SETMODEVENTMASK, events);
-    // What is typed into the text ends its lines as the first one does.
-    int end = int(text.indexOf('\n'));
-    if (end >= 0) setEolMode(end > 0 && text[end - 1] == '\r' ? EolWindows : EolUnix);
+    setEolMode(LineEndOf(text, eolMode()));
     FitGutter();
     emit StatusChanged();
+}
+
+void TSynEdit::EditInto(const QString &text) {
+    const long line = Send(SCI_LINEFROMPOSITION, Send(SCI_GETCURRENTPOS));
+    Send(SCI_SETEMPTYSELECTION, Send(SCI_GETLINEENDPOSITION, line)); // from there the caret goes along
+    Edit([&] {
+        Send(SCI_BEGINUNDOACTION);
+        // Else no line would be the same as before.
+        if (const EolMode end = LineEndOf(text, eolMode()); end != eolMode()) {
+            convertEols(end);
+            setEolMode(end);
+        }
+        const QByteArray old = Bytes(0, Send(SCI_GETLENGTH)), bytes = text.toUtf8();
+        const TTextLines lines = LinesOf(old), newLines = LinesOf(bytes);
+        const auto differences = DifferencesOf(lines, newLines);
+        for (auto difference = differences.rbegin(); difference != differences.rend(); ++difference)
+            ReplaceLines(lines, newLines, *difference);
+        Send(SCI_ENDUNDOACTION);
+    });
+}
+
+static QByteArrayView Together(const TTextLines &lines, int first, int end) {
+    if (first == end) return "";
+    return {lines[first].begin(), lines[end - 1].end()};
+}
+
+static QByteArrayView WithoutEnd(QByteArrayView line) {
+    while (!line.isEmpty() && QByteArrayView("\r\n").contains(line.back()))
+        line.chop(1);
+    return line;
+}
+
+// From below, for the lines above still have their numbers. A line that only changes keeps what belongs to
+// it.
+void TSynEdit::ReplaceLines(const TTextLines &lines, const TTextLines &newLines,
+                            const TLineDifference &difference) {
+    const auto &[first, count, newFirst, newCount] = difference;
+    const auto replace = [this](long position, QByteArrayView old, QByteArrayView text) {
+        if (old == text) return;
+        Send(SCI_SETTARGETRANGE, position, position + old.size());
+        SendScintilla(SCI_REPLACETARGET, uintptr_t(text.size()), text.data());
+    };
+    const int changed = std::min(count, newCount);
+    replace(Send(SCI_POSITIONFROMLINE, first + changed), Together(lines, first + changed, first + count),
+            Together(newLines, newFirst + changed, newFirst + newCount));
+    for (int i = changed - 1; i >= 0; --i) {
+        const QByteArrayView line = lines[first + i], newLine = newLines[newFirst + i],
+                             old = WithoutEnd(line), text = WithoutEnd(newLine);
+        const long position = Send(SCI_POSITIONFROMLINE, first + i);
+        replace(position, old, text);
+        replace(position + text.size(), line.sliced(old.size()), newLine.sliced(text.size()));
+    }
 }
 
 QString TSynEdit::LineText(int line) const {
@@ -148,7 +200,10 @@ bool TSynEdit::LoadFromFile(const QString &path, unsigned language) {
     TEncodedText text = DecodeText(*content, language);
     m_Encoding = text.Encoding;
     m_bAllLoaded = text.Text.isValidUtf16();
-    if (text.Text != Text()) ReplaceText(text.Text, isModified());
+    if (length() == 0 && !isUndoAvailable())
+        SetText(text.Text);
+    else if (text.Text != Text())
+        EditInto(text.Text);
     setModified(false);
     return true;
 }
@@ -271,8 +326,6 @@ bool TSynEdit::DeletesSelection(long position, long length, int type) const {
 
 void TSynEdit::TextModified(long position, int type, long length) {
     Settle(); // an earlier change is complete when the next one begins
-    // Undo and redo come to an end of a whole text that took the place of another.
-    if (type & SC_MOD_CONTAINER) m_bLoading = !m_bLoading;
     const bool isUndone = type & SC_PERFORMED_UNDO;
     if (type & SC_MOD_BEFOREINSERT)
         m_Change = {TChange::Insertion, position, Send(SCI_GETLENGTH), LineCount(), isUndone};
@@ -293,12 +346,14 @@ void TSynEdit::Settle() {
     // Text before the place keeps its line, so the lines that come or go begin with the next one.
     const int first = m_FirstChangedLine = place.Char > 1 ? place.Line + 1 : place.Line;
     m_bUndone = change.IsUndone;
-    for (TSynEditPlugin *plugin : m_bLoading ? QList<TSynEditPlugin *>() : m_Plugins) {
+    for (TSynEditPlugin *plugin : std::as_const(m_Plugins)) {
         if (added > 0) plugin->LinesInserted(first, added);
-        if (change.Kind == TChange::SelectionDeletion) plugin->LinesDeleted(place.Line, -added);
-        if (change.Kind == TChange::Deletion && added < 0) plugin->LinesDeleted(first, -added);
+        if (change.Kind == TChange::SelectionDeletion)
+            plugin->LinesDeleted(place.Line, -added);
+        else if (added < 0) // undo, too, while a column is selected
+            plugin->LinesDeleted(first, -added);
     }
-    if (added && !m_bLoading) emit LinesMoved(first, added);
+    if (added) emit LinesMoved(first, added);
     if (added) FitGutter();
     if (change.Position < m_StyledTo)
         m_StyledTo = std::max(m_StyledTo + Send(SCI_GETLENGTH) - change.Length, change.Position);
@@ -387,6 +442,8 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
             RemoveBlanks();
         else if ((event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && IsBeforeText())
             BreakBeforeText(event);
+        else if (event->matches(QKeySequence::Paste))
+            paste();
         else
             QsciScintilla::keyPressEvent(event);
     });
@@ -453,7 +510,10 @@ void TSynEdit::cut() {
     Edit([&] { QsciScintilla::cut(); });
 }
 
+// A word goes into each row of a column selection; lines would go in as often as there are rows.
 void TSynEdit::paste() {
+    const bool hasLines = QApplication::clipboard()->text().contains('\n');
+    Send(SCI_SETMULTIPASTE, hasLines ? SC_MULTIPASTE_ONCE : SC_MULTIPASTE_EACH);
     Edit([&] { QsciScintilla::paste(); });
 }
 

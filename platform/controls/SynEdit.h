@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/controls/LineDifferences.h"
 #include "platform/controls/SynEditPlugin.h"
 #include "platform/controls/SynHighlighter.h"
 
@@ -42,13 +43,14 @@ public:
 
     // The whole text. Setting it is no edit: no Changed, no notice to plug-ins, nothing to undo.
     QString Text() const;
-    void SetText(const QString &text) { ReplaceText(text, false); }
+    void SetText(const QString &text);
     int LineCount() const { return lines(); }
     QString LineText(int line) const; // without its line end; empty for a line that does not exist
 
     // Line ends and encoding of the file survive, each line end by itself. The language gives the code page
-    // of a file that is not UTF-8. False leaves the text, or the file, as it was. Undo brings back a modified
-    // text that a file has taken the place of.
+    // of a file that is not UTF-8. False leaves the text, or the file, as it was. Where there is a text
+    // already, only the lines that differ are edited: what belongs to the others moves with them, and undo
+    // brings the old text back.
     [[nodiscard]] bool LoadFromFile(const QString &path, unsigned language = 0);
     [[nodiscard]] bool SaveToFile(const QString &path);
     // False: the text holds characters that the file's encoding lacks, or the file held halves of characters,
@@ -117,8 +119,8 @@ public slots:
     void replaceSelectedText(const QString &text) override;
 
 signals:
-    // Once for each command that edits the text, never by loading. Use it in place of textChanged and
-    // linesChanged, which miss edits.
+    // Once for each command that edits the text, never by the first loading. Use it in place of textChanged
+    // and linesChanged, which miss edits.
     void Changed();
     void LinesMoved(int first, int count); // lines came before the first, or went (below 0) from it on
     void StatusChanged();                  // caret, selection or insert mode
@@ -151,7 +153,8 @@ private:
     long PositionOf(TBufferCoord place) const; // in the control's own bytes
     TBufferCoord PlaceOf(long position) const;
     QByteArray Bytes(long from, long to) const;
-    void ReplaceText(const QString &text, bool canUndo);
+    void EditInto(const QString &text);
+    void ReplaceLines(const TTextLines &lines, const TTextLines &newLines, const TLineDifference &difference);
 
     // A change of the text between its announcement and its completion.
     struct TChange {
@@ -200,5 +203,4 @@ private:
     int m_FirstChangedLine = 0;
     bool m_bUndone = false;
     bool m_bChanged = false; // and not yet told
-    bool m_bLoading = false; // undo or redo of a loaded text: no edit for plug-ins either
 };

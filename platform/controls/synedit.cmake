@@ -2,6 +2,7 @@
 add_library(synedit STATIC
   Color.cpp
   Fonts.cpp
+  LineDifferences.cpp
   SynCompletionProposal.cpp
   SynCppSyn.cpp
   SynEdit.cpp

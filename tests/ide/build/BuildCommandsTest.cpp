@@ -160,6 +160,8 @@ TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
 
     page.insert("; typed\n");
     change(first, 30);
+    Dialogs.Answer("Do You Want To Update This File?", mrNo); // that is not yet leave to replace it
+    Window->Edit->Timer_ReloadFileTimer();
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Content("main.asm"), first);
@@ -175,6 +177,26 @@ TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_FALSE(QFile::exists(File("main.asm")));
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+// Version control systems that lock files leave one that cannot be written.
+TEST_F(BuildCommands, ABuildNeedsNoProjectFile) {
+    OpenSample("RunningLight");
+    const QString project = File("RunningLight.prj");
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 14)); // news for the file
+    ASSERT_TRUE(QFile::remove(project) && QDir().mkdir(project));
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Output().mid(0, 2), QStringList({"Can not write " + project, "Compiling ..."}));
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
+
+    ASSERT_TRUE(QDir().rmdir(project));
+    for (const int answer : {mrNo, mrYes}) { // it may belong to another branch
+        Dialogs.Answer("This file is gone.", answer);
+        Window->MainMenu_BuildBuild->trigger();
+        EXPECT_EQ(QFileInfo::exists(project), answer == mrYes);
+        EXPECT_EQ(Output().first(), answer == mrYes ? "Compiling ..." : "The build was cancelled.");
+    }
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
 // They would change project and pages under the build.

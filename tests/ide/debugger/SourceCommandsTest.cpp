@@ -91,6 +91,12 @@ TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
          [&] {
              page.SetCaretXY({1, 3}), page.insert("; a\n; b\n");
          }},
+        {"lines typed, and a column chosen when they are taken back",
+         [&] {
+             page.SetCaretXY({1, 1}), page.insert("; a\n");
+             for (Qt::Key key : {Qt::Key_Down, Qt::Key_Right})
+                 QTest::keyClick(&page, key, Qt::AltModifier | Qt::ShiftModifier);
+         }},
         {"its line deleted", [&] { select(call, 1, call + 1, 1), page.removeSelectedText(); }},
         {"everything deleted", [&] { page.selectAll(), page.removeSelectedText(); }},
         {"a word replaced", [&] { page.SearchReplace("lamp", "light", ssoReplaceAll | ssoEntireScope); }},
@@ -105,6 +111,15 @@ TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
         EXPECT_EQ(Breakpoints(), set) << what << ", taken back";
         EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), addresses) << what << ", taken back";
     }
+}
+
+// Its lines would move a second time.
+TEST_F(SourceCommands, AListingIsReadTogetherWithTheBuild) {
+    Open("RunningLight");
+    TEditor &listing = *Window->Pages.OpenFileInPage(File("DEBUGFILE/main.lst"));
+    Page().insert("; typed\n");
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_TRUE(listing.Text().contains("; typed"));
 }
 
 TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {

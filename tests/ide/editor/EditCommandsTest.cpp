@@ -287,6 +287,9 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     EXPECT_FALSE(TargetState.IsCurrent());
 
     source.append("typed");
+    change("main.asm", "newer", 25); // with the same text
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_TRUE(source.IsModified());
     change("main.asm", "newest", 30);
     Dialogs.Answer("Do You Want To Update This File?", mrYes);
     Window->Edit->Timer_ReloadFileTimer();

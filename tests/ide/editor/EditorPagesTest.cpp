@@ -1,3 +1,4 @@
+#include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
@@ -199,6 +200,27 @@ TEST_F(EditorPages, PlacesMoveWithTheirLines) {
     EXPECT_EQ(open(*Window->ListBox_Output, 2), 3);
     Window->PopupMenu_GotoBookmark[0]->trigger();
     EXPECT_EQ(page.CaretY(), 3);
+
+    // Also when another program has written the file; undo brings typed lines back with theirs.
+    const auto breakpoints = [&] {
+        QList<int> lines;
+        for (const auto &[file, line] : Window->Debugger->GetAllBreakpoints())
+            lines << line;
+        return lines;
+    };
+    page.SetCaretXY({1, 1});
+    page.insert("typed\n");
+    for (const int line : {1, 4})
+        ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(source, line));
+    Write("main.c", "int a;\nint c;\nint d;\nvoid f(void) {}\n// new\nint b;\nvoid g(void) {}\n");
+    ASSERT_TRUE(Window->Pages.ReadAgain(page));
+    EXPECT_EQ(open(*Window->ListBox_Output, 2), 6);
+    EXPECT_EQ(open(*Window->ListBox_FunctionList, 1), 7);
+    EXPECT_EQ(Window->PopupMenu_GotoBookmark[0]->text(), "1. main.c: 6");
+    EXPECT_EQ(breakpoints(), QList<int>({6}));
+    page.undo();
+    EXPECT_EQ(open(*Window->ListBox_Output, 2), 4);
+    EXPECT_EQ(breakpoints(), QList<int>({1, 4}));
 }
 
 TEST_F(EditorPages, AnotherLanguageReadsTheSourcesInItsCodePage) {
@@ -257,6 +279,7 @@ TEST_F(EditorPages, KeptTextOfAChangedFileIsAskedFor) {
     Write("main.c", "theirs");
     editor->SetDeclinedFileAge(TEditor::FileAge(path));
     Dialogs.Answer("Save Before You Close", mrYes);
+    Dialogs.Answer("Over Write", mrYes);
     Window->MainMenu_FileClose->trigger();
     EXPECT_EQ(ReadFile(path), "mine");
     EXPECT_TRUE(Dialogs.Finished());
@@ -424,5 +447,11 @@ TEST_F(EditorPages, WorkWithAProject) {
     EXPECT_TRUE(Window->Open.Project->m_OtherFiles.isEmpty());
     EXPECT_TRUE(ReadFile(File("Small.prj"))->contains("second.asm"));
     SavePicture(*Window, "ProjectPages");
+
+    ASSERT_TRUE(Window->Pages.NewPage(true, File("Unit3"))->CreatePlaceholder());
+    Write("Unit3", "theirs");
+    Dialogs.AnswerFiles({File("third.asm")});
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(File("Unit3")), "theirs");
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }

@@ -1,7 +1,10 @@
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
+#include "ide/texts/YesNoWindow.h"
 #include "platform/Paths.h"
 #include "tests/ide/IdeTest.h"
 
@@ -215,21 +218,27 @@ TEST_F(ProjectRoad, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
 
 TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     const QString project = MakeProject(2);
-    ASSERT_TRUE(OpenProject(project));
+    TProjectManager mine;
+    ASSERT_TRUE(mine.LoadFromFile(project));
+    mine.m_FPlane1 = QStringList("lamp");
+    ASSERT_TRUE(mine.SaveToFile(project, 0, 0) && OpenProject(project));
     TEditor *page = Window->Pages.GetEditor(0);
     Window->Pages.OpenFileInPage(page->GetFileName());
     page->insert("; typed\n");
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(page->GetFileName(), 3));
+    const auto breakpoints = Window->Debugger->GetAllBreakpoints();
     auto write = [&](int configValue) { // as a colleague's version comes
         TProjectManager theirs;
         ASSERT_TRUE(theirs.LoadFromFile(project));
         theirs.m_ConfigValue = configValue;
         theirs.m_OpenedFile.clear();
+        theirs.m_FPlane1.clear();
         theirs.AddFile(FileNameOf(Write("new.asm")));
         ASSERT_TRUE(theirs.SaveToFile(project, 0, 0));
     };
     auto notice = [&] {
         QTest::qWait(5); // the next version is younger
-        Window->Projects->OfferChangedProject();
+        Window->Projects->OfferChangedProject(false);
     };
     ASSERT_TRUE(WriteFile(project, *ReadFile(project)));
     notice();
@@ -250,6 +259,11 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     EXPECT_EQ(Window->PageControl_Edit->count(), 2);
     EXPECT_EQ(Window->Pages.GetEditor(), page);
     EXPECT_TRUE(page->text().startsWith("; typed") && page->CanUndo());
+    Window->MainMenu_FileSaveProject->trigger();
+    TProjectManager stored;
+    ASSERT_TRUE(stored.LoadFromFile(project));
+    EXPECT_EQ(stored.m_Breakpoint, breakpoints);
+    EXPECT_EQ(stored.m_FPlane1, QStringList("lamp"));
 
     ASSERT_TRUE(WriteFile(project, "<<<<<<< a merge that needs a hand"));
     Dialogs.Answer("Update This File?", mrYes);
@@ -258,6 +272,58 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     notice();
     EXPECT_EQ(Window->Open.Project->m_ConfigValue, 3);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+// Whichever command saves, and whatever was answered before.
+TEST_F(ProjectRoad, AVersionOfOthersIsNeverReplacedUnasked) {
+    const char Update[] = "Update This File?", Replace[] = "Over Write Exist File?",
+               Unsaved[] = "Close it without saving?";
+    const QString source = File("part0.asm"), project = File("Small.prj");
+    const TForm_MainWindow &w = *Window;
+    const auto choose = [](QAction *item) { return [item] { item->trigger(); }; };
+    const struct {
+        QString Changed;
+        std::function<void()> Save;
+        std::vector<std::pair<const char *, int>> Answers; // null: the file's own name
+    } roads[] = {
+        {source, choose(w.MainMenu_FileSave), {{Replace, mrNo}}},
+        {source, choose(w.MainMenu_FileSaveAs), {{nullptr, mrOk}, {Replace, mrNo}}},
+        {source, choose(w.MainMenu_FileSaveAll), {{Replace, mrNo}}},
+        {source, choose(w.MainMenu_FileClose), {{SaveBeforeClose, mrYes}, {Replace, mrNo}}},
+        {source, choose(w.MainMenu_FileCloseAll), {{Replace, mrNo}}},
+        {source, choose(w.MainMenu_BuildBuild), {{Replace, mrNo}}},
+        {source, [&] { OpenProject(project); }, {{SaveBeforeClose, mrYes}, {Replace, mrNo}}},
+        {source, choose(w.MainMenu_FileExit), {{Exit, mrYes}, {ExitModified, mrYes}, {Replace, mrNo}}},
+        {project, choose(w.MainMenu_FileSaveProject), {{Replace, mrNo}}},
+        {project, choose(w.MainMenu_FileSaveProjectAs), {{nullptr, mrOk}, {Replace, mrNo}}},
+        {project, choose(w.MainMenu_FileSaveAll), {{Replace, mrNo}}},
+        {project, choose(w.MainMenu_FileCloseAll), {{Replace, mrNo}, {Unsaved, mrNo}}},
+        {project, choose(w.MainMenu_BuildBuild), {{Update, mrNo}, {Replace, mrNo}}},
+        {project,
+         [&] { OpenProject(project); },
+         {{SaveBeforeClose, mrYes}, {Replace, mrNo}, {Unsaved, mrNo}}},
+        {project, choose(w.MainMenu_FileExit), {{Exit, mrYes}, {Replace, mrNo}, {Unsaved, mrNo}}},
+    };
+    for (const auto &road : roads) {
+        SCOPED_TRACE(&road - roads);
+        ASSERT_TRUE(OpenProject(MakeProject(1)));
+        if (road.Changed == source) Window->Pages.GetEditor()->insert("; mine\n");
+        QTest::qWait(5); // their version is younger
+        const QByteArray theirs = *ReadFile(road.Changed) + "<!-- theirs -->";
+        Dialogs.Answer(Update, mrNo);
+        ASSERT_TRUE(WriteFile(road.Changed, theirs));
+        Window->Edit->Timer_ReloadFileTimer();
+        Window->Projects->Timer_ReloadFileTimer();
+        EXPECT_TRUE(Form_YesNoWindow->Button_YesNoWindowNo->isDefault()) << "somebody may be typing";
+
+        for (const auto &[question, answer] : road.Answers)
+            question ? Dialogs.Answer(question, answer) : Dialogs.AnswerFiles({road.Changed});
+        road.Save();
+        EXPECT_EQ(ReadFile(road.Changed), theirs);
+        EXPECT_TRUE(Window->Open.Project && Window->Pages.GetEditor());
+        EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+        CloseProject();
+    }
 }
 
 TEST_F(ProjectRoad, SaveProjectAsLeadsToTheSameFiles) {

@@ -8,6 +8,7 @@
 
 #include <QAction>
 #include <QApplication>
+#include <QClipboard>
 #include <QMainWindow>
 #include <QPainter>
 #include <QTemporaryDir>
@@ -59,6 +60,7 @@ TEST_F(SynEdit, FileComesBackByteForByte) {
     for (const char *content :
          {"a\r\nb\nc\rd", "\r\n\n", "", "no end", "\xEF\xBB\xBF\xEF\xBB\xBFmark\r\n", "caf\xE9\r\n\xFF\n"}) {
         ASSERT_TRUE(WriteFile(path, content));
+        Editor.SetText({});
         ASSERT_TRUE(Editor.LoadFromFile(path));
         EXPECT_FALSE(Editor.isUndoAvailable());
         ASSERT_TRUE(Editor.SaveToFile(path));
@@ -68,22 +70,41 @@ TEST_F(SynEdit, FileComesBackByteForByte) {
     EXPECT_EQ(Log.Take(), "") << "loading is no edit";
 }
 
-// Breakpoints would leave the text with its lines.
-TEST_F(SynEdit, UndoingAReloadIsNoEditForPlugIns) {
+// Breakpoints would lose their lines.
+TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
     QTemporaryDir folder;
-    QString path = folder.filePath("a.asm");
-    ASSERT_TRUE(WriteFile(path, "new\n"));
-    Press(Qt::Key_Return, "\r");
-    ASSERT_TRUE(Editor.LoadFromFile(path));
-    EXPECT_EQ(Log.Take(), "+1,1");
-    Editor.undo();
-    EXPECT_EQ(Editor.Text(), "\none\ntwo\nthree\nfour\nfive");
-    Editor.redo();
-    EXPECT_EQ(Editor.Text(), "new\n");
-    Editor.undo();
-    EXPECT_EQ(Log.Take(), "");
-    Editor.undo();
-    EXPECT_EQ(Log.Take(), "-1,1 key 13") << "typing before it is one";
+    const QString path = folder.filePath("a.asm");
+    QStringList moved;
+    QObject::connect(&Editor, &TSynEdit::LinesMoved, &Editor,
+                     [&](int first, int count) { moved << QString::asprintf("%+d:%d", count, first); });
+    const struct {
+        QByteArray Old, New;
+        const char *Lines, *Undone;
+        int Caret; // was in line 3
+    } cases[] = {
+        {"a\nb\nc\n", "x\na\nb\ny\nz\nc\n", "+2:3 +1:1", "-1:1 -2:3", 6},
+        {"a\nb\nc\nd\ne\n", "a\nB\ne\n", "-2:3", "+2:3", 3},
+        {"ret\na\nret\nb\nret\n", "ret\nret\na\nb\nret\nret\n", "+1:5 -1:3 +1:2", "-1:2 +1:3 -1:5", 4},
+        {"a\nb\nc\n", "new\r\na\r\nb\r\nc\r\n", "+1:1", "-1:1", 4},
+        {"a\nb\nend", "a\nb\nfin\nmore\n", "+1:4 +1:4", "-1:4 -1:4", 3},
+        {"a\nb\nc", "", "-1:2 -1:1", "+1:1 +1:2", 1},
+    };
+    for (const auto &c : cases) {
+        Editor.SetText({});
+        ASSERT_TRUE(WriteFile(path, c.Old) && Editor.LoadFromFile(path));
+        Editor.SetCaretXY({1, 3});
+        moved.clear();
+        ASSERT_TRUE(WriteFile(path, c.New) && Editor.LoadFromFile(path));
+        EXPECT_EQ(Editor.Text().toUtf8(), c.New);
+        EXPECT_FALSE(Editor.isModified());
+        EXPECT_EQ(moved.join(' '), c.Lines) << c.New.toStdString();
+        EXPECT_EQ(Editor.CaretY(), c.Caret) << c.New.toStdString();
+        moved.clear();
+        Editor.undo();
+        EXPECT_EQ(Editor.Text().toUtf8(), c.Old);
+        EXPECT_TRUE(Editor.isModified());
+        EXPECT_EQ(moved.join(' '), c.Undone) << c.New.toStdString();
+    }
 }
 
 // Only the line that is typed gets a line end, that of the first line; a new character changes the encoding.
@@ -300,6 +321,22 @@ TEST_F(SynEdit, AltSelectsAColumnAndTypingFillsIt) {
     EXPECT_EQ(Editor.Text(), "oxe\ntxo\ntxree\nfour\nfive");
     Editor.undo();
     EXPECT_EQ(Editor.Text(), "one\ntwo\nthree\nfour\nfive");
+}
+
+TEST_F(SynEdit, LinesGoOnceIntoAColumnAndAWordIntoEachRow) {
+    const struct {
+        const char *Clipboard, *Text;
+    } cases[] = {{"x", "xone\nxtwo\nxthree"}, {"x\ny\n", "x\ny\none\ntwo\nthree"}};
+    for (const auto &[clipboard, text] : cases)
+        for (const bool isKey : {false, true}) {
+            Editor.SetText("one\ntwo\nthree");
+            Editor.SetCaretXY({1, 1});
+            for (int row = 0; row < 2; ++row)
+                Press(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier);
+            QApplication::clipboard()->setText(clipboard);
+            isKey ? Press(Qt::Key_Insert, {}, Qt::ShiftModifier) : Editor.paste();
+            EXPECT_EQ(Editor.Text(), text) << isKey;
+        }
 }
 
 TEST_F(SynEdit, SelectedTextOfSeveralSelections) {

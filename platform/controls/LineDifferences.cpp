@@ -1,0 +1,96 @@
+#include "platform/controls/LineDifferences.h"
+
+#include <algorithm>
+#include <string_view>
+#include <unordered_map>
+
+TTextLines LinesOf(const QByteArray &text) {
+    TTextLines lines;
+    qsizetype start = 0;
+    for (qsizetype i = 0; i < text.size(); ++i)
+        if (text[i] == '\n' || (text[i] == '\r' && !(i + 1 < text.size() && text[i + 1] == '\n'))) {
+            lines.push_back(QByteArrayView(text).sliced(start, i + 1 - start));
+            start = i + 1;
+        }
+    lines.push_back(QByteArrayView(text).sliced(start));
+    return lines;
+}
+
+namespace {
+
+struct TPair {
+    int Line, NewLine;
+};
+
+class TComparison {
+public:
+    TComparison(const TTextLines &lines, const TTextLines &newLines) : m_Lines(lines), m_NewLines(newLines) {}
+    void Compare(int first, int end, int newFirst, int newEnd);
+
+    std::vector<TLineDifference> Differences;
+
+private:
+    std::vector<TPair> SingleLines(int first, int end, int newFirst, int newEnd) const;
+
+    const TTextLines &m_Lines, &m_NewLines;
+};
+
+// The longest row of pairs whose lines have the same order in both texts.
+std::vector<TPair> LongestRow(const std::vector<TPair> &pairs) {
+    std::vector<int> ends, before(pairs.size(), -1); // the best end of a row of each length; a row backwards
+    for (int i = 0; i < int(pairs.size()); ++i) {
+        const auto end = std::lower_bound(ends.begin(), ends.end(), pairs[i].NewLine,
+                                          [&](int pair, int line) { return pairs[pair].NewLine < line; });
+        if (end != ends.begin()) before[i] = *std::prev(end);
+        end == ends.end() ? ends.push_back(i) : void(*end = i);
+    }
+    std::vector<TPair> row;
+    for (int i = ends.empty() ? -1 : ends.back(); i >= 0; i = before[i])
+        row.push_back(pairs[i]);
+    std::reverse(row.begin(), row.end());
+    return row;
+}
+
+// Those that stand once in each of the two parts.
+std::vector<TPair> TComparison::SingleLines(int first, int end, int newFirst, int newEnd) const {
+    constexpr int none = -1, several = -2;
+    const auto note = [](int &place, int line) { place = place == none ? line : several; };
+    const auto textOf = [](QByteArrayView line) { return std::string_view(line.data(), line.size()); };
+    struct TPlace {
+        int Line = none, NewLine = none;
+    };
+    std::unordered_map<std::string_view, TPlace> places;
+    for (int line = first; line < end; ++line)
+        note(places[textOf(m_Lines[line])].Line, line);
+    for (int line = newFirst; line < newEnd; ++line)
+        note(places[textOf(m_NewLines[line])].NewLine, line);
+    std::vector<TPair> pairs;
+    for (int line = first; line < end; ++line)
+        if (const TPlace &place = places[textOf(m_Lines[line])]; place.Line == line && place.NewLine >= 0)
+            pairs.push_back({line, place.NewLine});
+    return pairs;
+}
+
+void TComparison::Compare(int first, int end, int newFirst, int newEnd) {
+    for (; first < end && newFirst < newEnd && m_Lines[first] == m_NewLines[newFirst]; ++first)
+        ++newFirst;
+    for (; first < end && newFirst < newEnd && m_Lines[end - 1] == m_NewLines[newEnd - 1]; --end)
+        --newEnd;
+    if (first == end && newFirst == newEnd) return;
+    const std::vector<TPair> same = LongestRow(SingleLines(first, end, newFirst, newEnd));
+    if (same.empty()) return Differences.push_back({first, end - first, newFirst, newEnd - newFirst});
+    for (const auto &[line, newLine] : same) {
+        Compare(first, line, newFirst, newLine);
+        first = line + 1;
+        newFirst = newLine + 1;
+    }
+    Compare(first, end, newFirst, newEnd);
+}
+
+} // namespace
+
+std::vector<TLineDifference> DifferencesOf(const TTextLines &lines, const TTextLines &newLines) {
+    TComparison comparison(lines, newLines);
+    comparison.Compare(0, int(lines.size()), 0, int(newLines.size()));
+    return std::move(comparison.Differences);
+}
