@@ -3,6 +3,7 @@
 // - Go keeps nine tenths of the speed that bench_simulator shows;
 // - Pause answers within a tenth of a second.
 #include "bench/ArithmeticLoop.h"
+#include "ide/build/BuildCommands.h"
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/SourceCommands.h"
@@ -47,6 +48,9 @@ private:
 };
 
 class TSession {
+    TProgram m_Program;
+    std::vector<std::unique_ptr<QWidget>> m_Forms; // made after the window, and there until it is gone
+
 public:
     TSession() {
         m_Forms = CreateForms();
@@ -57,6 +61,7 @@ public:
             qFatal("cannot open the project");
         Window.Source->UpdateBreakpoint();
         Window.LastBuild.CodeSize = Words;
+        Window.Build->NoteInputs();
         Window.Debug->BuildAndDownloadToSimulator();
         Window.PageControl_WIP->setCurrentWidget(Window.TabSheet_ICEStatusStack);
     }
@@ -68,10 +73,6 @@ public:
     int PC() { return Window.Target->InUse().GetRegisterState().PC; }
 
     TForm_MainWindow Window;
-
-private:
-    TProgram m_Program;
-    std::vector<std::unique_ptr<QWidget>> m_Forms;
 };
 
 static void Step(benchmark::State &state, Qt::Key key) {

@@ -123,14 +123,6 @@ void TBuildCommands::MainMenu_BuildBuildClick() {
     AfterRun([this] { Build(); });
 }
 
-void TBuildCommands::MainMenu_BuildRebuildClick() {
-    AfterRun([this] {
-        for (const QString &object : ObjectsOf(*m_Window.Open.Project))
-            QFile::remove(object);
-        Build();
-    });
-}
-
 void TBuildCommands::MainMenu_BuildBuildAndDownloadToICEClick() {
     AfterRun([this] { BuildAndDownload(); });
 }

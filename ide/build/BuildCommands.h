@@ -14,7 +14,7 @@ public:
 
     // They do their work at once, or after the run that they end.
     void MainMenu_BuildBuildClick();
-    void MainMenu_BuildRebuildClick();
+    void MainMenu_BuildRebuildClick() { MainMenu_BuildBuildClick(); } // which takes no old object
     void MainMenu_BuildBuildAndDownloadToICEClick();
     void RebuildProgram(); // and brings it to the target
 

@@ -32,7 +32,7 @@ bool TBuildEngine::Begin() {
     if (!PrepareFolder()) return false;
     const bool isSaved = m_Host.SaveWork();
     m_Host.AddOutput({isSaved ? "Compiling ..." : "The build was cancelled."});
-    return isSaved;
+    return isSaved && (m_Project.IsLibraryProject() || RemoveImages());
 }
 
 bool TBuildEngine::BuildProject() {
@@ -45,7 +45,7 @@ bool TBuildEngine::BuildProject() {
     const bool isTranslated = FindInstructionTable() && PrepareSources() && Compile() && Assemble();
     // A library is linked with the programs that use it, and may need something of them.
     if (!isTranslated || m_Project.IsLibraryProject()) return Finish(isTranslated);
-    return Finish(Link() && RewriteListings() && MakeImages() && ReadCodeFile() && CheckReuseSize());
+    return Finish(Link() && CheckReuseSize() && RewriteListings() && MakeImages() && WriteProgram());
 }
 
 bool TBuildEngine::CompileFile(const QString &path) {
@@ -72,7 +72,7 @@ bool TBuildEngine::BuildBarely() {
     m_AsmSources << m_Options.Source(m_Project.m_AsmFiles.value(0));
     m_Host.AddOutput({m_AsmSources[0].Path, "Assembling..."});
     return Finish(PrepareFolder() && FindInstructionTable() && PrepareSources() && Assemble() && Link() &&
-                  ReadCodeFile());
+                  WriteProgram());
 }
 
 bool TBuildEngine::BuildBlank(bool isFilled) {
@@ -330,8 +330,25 @@ bool TBuildEngine::Link() {
                         (isWritten ? "the program has no function \"main\"" : NotWritten(codeFile));
         ++Result.Messages.Errors;
     }
+    // Four bytes, of which the last two count the words, then the program.
+    const QByteArray code = ReadFile(codeFile).value_or(QByteArray());
+    if (code.size() >= 4) Result.CodeSize = quint8(code[2]) | quint8(code[3]) << 8;
     ShowMessages(messages);
     return Result.Messages.Errors == 0;
+}
+
+// A second program has no room but behind the first one.
+bool TBuildEngine::CheckReuseSize() {
+    const TConfigObject &chip = *m_Chip.Config;
+    const int config = m_ConfigValue.value_or(m_Options.ConfigValue());
+    if (!chip.ReuseMaxAddress || Result.CodeSize <= chip.ReuseMaxAddress ||
+        !IsSecondTimeProgram(chip, config))
+        return true;
+    ++Result.Messages.Errors;
+    ShowMessages(
+        {CodeSizeLine(),
+         QString("Error: a second program may have no more than %1 Word(s)").arg(chip.ReuseMaxAddress)});
+    return Fail("Build fail ! Code Size bigger than Reuse Max Address.");
 }
 
 // For the debugger alone: the program is good without.
@@ -354,29 +371,35 @@ bool TBuildEngine::FindImageMaker(const QString &name) {
     return FindTool(name);
 }
 
+// Chips are ordered with what lies there: images that an earlier build has left, or a failed one, must not.
+bool TBuildEngine::RemoveImages() {
+    const QString base = ReplaceFileExtension(m_Project.ProjectFile(), {});
+    QStringList images{m_Options.Product(".hex")};
+    for (const char *extension : {".obj", ".hex", ".mtp", ".otp", ".rom", ".mess", ".err"})
+        images << base + extension << FindFile(base + extension);
+    images.removeAll(QString());
+    return RemoveFiles(images);
+}
+
 bool TBuildEngine::MakeImages() {
     if (!FindImageMaker("generate.exe")) return false;
-    const QString base = ReplaceFileExtension(m_Project.ProjectFile(), {}), report = base + ".err";
-    QStringList old{m_Options.Product(".hex"), report};
-    for (const char *extension : {".obj", ".hex", ".mtp", ".otp", ".rom", ".mess"})
-        old << base + extension << FindFile(base + extension);
-    old.removeAll(QString());
-    if (!RemoveFiles(old)) return false;
-
     const QString options = m_Options.Generate(m_ConfigValue.value_or(m_Project.m_ConfigValue));
     quint32 exitCode = 0;
-    if (!RunProcess(m_Host, m_Tool, {options}, exitCode, m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs))
-        return Fail(m_Road.ImagesFailed);
-    if (exitCode != 0) ShowGenerateFailure(int(exitCode), options);
-
+    const bool hasEnded =
+        RunProcess(m_Host, m_Tool, {options}, exitCode, m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs);
+    const QString report = ReplaceFileExtension(m_Project.ProjectFile(), ".err");
     QStringList lines;
     for (const QString &line : ReadMessages(report))
         if (const QString text = Trimmed(line); !text.isEmpty()) lines << text;
-    QFile::remove(report);
+    hasEnded &&exitCode == 0 ? QFile::remove(report) : RemoveImages();
+    if (!hasEnded) return Fail(m_Road.ImagesFailed);
+
+    if (exitCode == 0)
+        ReadCheckSum();
+    else
+        ShowGenerateFailure(int(exitCode), options);
     DeleteCCCFile();
     m_Host.AddOutput(lines << "Done ...");
-
-    if (exitCode == 0) ReadCheckSum();
     return true;
 }
 
@@ -406,26 +429,15 @@ void TBuildEngine::ShowGenerateFailure(int exitCode, const QString &options) {
     m_Host.AddOutput(lines);
 }
 
-// What is shown and limited: the words, or the last one's address.
-int TBuildEngine::MeasuredCode() const {
-    return m_Road.IsTranslated ? std::max(Result.CodeSize - 1, 0) : Result.CodeSize;
+QString TBuildEngine::CodeSizeLine() const {
+    const int size = m_Road.IsTranslated ? std::max(Result.CodeSize - 1, 0) : Result.CodeSize;
+    return QString(m_Road.CodeSize).arg(size).arg(QString::number(size, 16).toUpper());
 }
 
-// Four bytes, of which the last two count the words, then the program.
-bool TBuildEngine::ReadCodeFile() {
-    const QByteArray code = ReadFile(m_Options.Product(".cds")).value_or(QByteArray());
-    if (code.size() >= 4) Result.CodeSize = quint8(code[2]) | quint8(code[3]) << 8;
-    const QString hex = QString::number(MeasuredCode(), 16).toUpper();
-    m_Host.AddOutput({QString(m_Road.CodeSize).arg(MeasuredCode()).arg(hex)});
+bool TBuildEngine::WriteProgram() {
+    m_Host.AddOutput({CodeSizeLine()});
     if (!Result.CheckSum.isEmpty()) m_Host.AddOutput({m_Road.CheckSum + Result.CheckSum});
+    const auto code = ReadFile(m_Options.Product(".cds"));
     const QString program = m_Options.Product(".BIN");
-    return WriteFile(program, code.mid(4)) || Error("Error: can not write " + program);
-}
-
-bool TBuildEngine::CheckReuseSize() {
-    const TConfigObject &chip = *m_Chip.Config;
-    if (!chip.ReuseMaxAddress || unsigned(MeasuredCode()) <= unsigned(chip.ReuseMaxAddress) ||
-        !IsSecondTimeProgram(chip, m_Project.m_ConfigValue))
-        return true;
-    return Fail("Build fail ! Code Size bigger than Reuse Max Address.");
+    return (code && WriteFile(program, code->mid(4))) || Error("Error: can not write " + program);
 }

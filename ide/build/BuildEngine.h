@@ -39,20 +39,21 @@ protected:
     bool Assemble();
     bool Link();
     bool LacksMain() const;
+    bool CheckReuseSize();
     bool RewriteListings();
     bool MakeImages();
     bool MakeBlankImages(bool isFilled);
-    bool ReadCodeFile();
-    bool CheckReuseSize();
+    bool WriteProgram(); // for the debugger and the board
 
     bool AssembleSource(const TBuildSource &source, const QString &input, const char *failure);
     bool FindTool(const QString &name); // for the runs that follow
     bool FindImageMaker(const QString &name);
     void ReadCheckSum();
-    int MeasuredCode() const;
+    QString CodeSizeLine() const;
     bool RunTool(const QString &commandFile, const QStringList &lines, const char *failure);
     bool WriteCommandFile(const QString &name, const QStringList &lines);
     bool RemoveFiles(const QStringList &paths);
+    bool RemoveImages();
     void DeleteCCCFile();
     void ShowGenerateFailure(int exitCode, const QString &options);
 

@@ -13,7 +13,7 @@
 #include "platform/Text.h"
 
 #include <QDir>
-#include <QFile>
+#include <QFileInfo>
 #include <QRegularExpression>
 
 static const TLibraryKind Fennlib{"Fennlib.exe", "a", "d", "Library file(*.lib)", "O file(*.o)", {".o"}};
@@ -62,6 +62,8 @@ bool TLibrarian::CreateLibrary(const QString &library, const QStringList &object
     }
     if (objects.isEmpty()) return false;
     if (!missing.isEmpty()) return CollectERRORInformation(missing);
+    // The librarian would write wherever the link leads.
+    if (QFileInfo(library).isSymLink() && !QFileInfo::exists(library)) QFile::remove(library);
     const auto output = Run(arguments, "Fail to create library.");
     return output && CollectERRORInformation(*output) && QFile::exists(library);
 }
@@ -103,7 +105,7 @@ QStringList ObjectsOf(const TProjectManager &project) {
     QStringList objects;
     if (UsesOutsideCompiler(project)) {
         for (const QString &entry : project.m_CFiles)
-            objects << project.FullPath("DEBUGFILE/" + BareNameOf(entry) + ".p1");
+            objects << project.FullPath("DEBUGFILE/" + BareNameOf(AsOnDisk(project.FullPath(entry))) + ".p1");
         return objects;
     }
     QStringList sources = project.m_AsmFiles;
@@ -116,7 +118,7 @@ QStringList ObjectsOf(const TProjectManager &project) {
 bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project) {
     QStringList objects = ObjectsOf(project);
     for (const QString &entry : project.m_LibFiles)
-        if (ExtensionOf(entry).toUpper() == ".O") objects << project.FullPath(entry);
+        if (ExtensionOf(entry).toUpper() == ".O") objects << AsOnDisk(project.FullPath(entry));
     const QString library = LibraryOf(project);
     QFile::remove(library);
     return TLibrarian(host).CreateLibrary(library, objects);

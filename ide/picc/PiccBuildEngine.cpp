@@ -1,6 +1,7 @@
 #include "ide/picc/PiccBuildEngine.h"
 
 #include "ide/build/BuildHost.h"
+#include "ide/build/Librarian.h"
 #include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/picc/HiTech.h"
@@ -76,11 +77,10 @@ bool TPiccBuildEngine::FindCompiler() {
 
 // Nothing that an earlier build has left may be taken for this one's.
 bool TPiccBuildEngine::RemoveOldProducts() {
-    QStringList old;
+    QStringList old = ObjectsOf(m_Project);
     for (const char *extension : {".hex", ".hxl", ".sym", ".sdb", ".lst", ".lpp", ".cerr"})
         old << m_Files.Product(extension);
-    for (const QString &extension :
-         m_Project.IsLibraryProject() ? QStringList{".lpp"} : QStringList{".asm", ".hex", ".hxl"})
+    for (const QString &extension : m_Project.IsLibraryProject() ? QStringList{".lpp"} : QStringList{".asm"})
         old << m_Base + extension;
     for (const char *extension : {".cds", ".BIN", ".cfn", ".scd"})
         old << m_Options.Product(extension);
@@ -151,14 +151,11 @@ bool TPiccBuildEngine::KeepLibrary() {
 bool TPiccBuildEngine::Translate() {
     const QString program = m_Files.Product(".hex");
     if (!QFileInfo::exists(program)) return Fail("Compile fail ! 2. Can not find Hex file. ");
-    for (const char *extension : {".hex", ".hxl"})
-        if (!TBinFile::CopyFileWhole(m_Files.Product(extension), m_Base + extension, false))
-            return Error("Error: can not write " + m_Base + extension);
 
     Hi_Tech translation;
     if (!translation.LoadInstructionTable(FindFile(ProgramFolder() + "Library/CHIPLIB/Corvo09.COE")))
         return Fail("Can not find coe file!");
-    if (!translation.ReadHexFile(m_Base + ".hex")) return Error("Error: " + program + " holds no program");
+    if (!translation.ReadHexFile(program)) return Error("Error: " + program + " holds no program");
     const QString source = translation.Source(m_Options.ChipName(), m_Chip.Config->RomSize);
     m_ConfigValue = translation.m_ConfigValue;
     return WriteFile(m_Base + ".asm", source.toUtf8()) || Fail("ERROR: Target file open failure !");
@@ -182,6 +179,7 @@ bool TPiccBuildEngine::MakeProgram() {
     Line("Assembler checking....");
     if (!FindInstructionTable() || !PrepareSources() || !Assemble()) return Line("Assembler error !!");
     if (!Link()) return Line("Link error !!");
+    if (!CheckReuseSize()) return false;
     Line("** Generating .OBJ/.MTP .OTP/.HEX file ...");
     if (!MakeImages()) return Line("Generate error !!");
     for (const char *table : {".cfn", ".scd"}) {
@@ -189,5 +187,5 @@ bool TPiccBuildEngine::MakeProgram() {
         if (content && !WriteFile(m_Options.Product(table), *content))
             return Error("Error: can not write " + m_Options.Product(table));
     }
-    return ReadCodeFile() && CheckReuseSize();
+    return WriteProgram();
 }

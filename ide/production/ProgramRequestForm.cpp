@@ -3,6 +3,7 @@
 #include "ide/production/OfferDocument.h"
 #include "ide/production/PackageRequest.h"
 #include "ide/texts/FormParts.h"
+#include "ide/texts/Messages.h"
 #include "platform/Paths.h"
 #include "platform/controls/RadioGroup.h"
 
@@ -282,5 +283,6 @@ void TForm_ProgramRequestForm::Button_OKClick() {
         return;
     }
     const QString document = WithExtension(HexFilePath, "_PackageRequestForm.doc");
+    if (AskOverwriteFile(document) != mrYes) return;
     if (OfferDocument(document, FillForm(form, document, request.Cells()))) accept();
 }

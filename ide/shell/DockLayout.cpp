@@ -198,7 +198,7 @@ void TDockLayout::RestoreSizes(const TIdeSettings &settings) {
             if (const PanelSetting &place = settings.m_PanelSettings[index];
                 place.Visible && place.DockParent == Hosts[i].Name)
                 panels << TPlaced{m_Panels[index],
-                                  place.Width > 0 ? PlaceOf(place) : m_Panels[index]->geometry()};
+                                  PlaceOf(place).isEmpty() ? m_Panels[index]->geometry() : PlaceOf(place)};
         SetSizes(Hosts[i].Area, panels, before > 0 ? int(qint64(sizes[i]) * now / before) : sizes[i]);
     }
 }

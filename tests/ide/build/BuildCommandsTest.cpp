@@ -199,6 +199,26 @@ TEST_F(BuildCommands, ABuildNeedsNoProjectFile) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
+// A project from elsewhere may bring links.
+TEST_F(BuildCommands, LinksInTheProjectLeadNowhere) {
+    OpenSample("RunningLight");
+    QTemporaryDir elsewhere;
+    const QString mine = elsewhere.filePath("main.o");
+    ASSERT_TRUE(WriteFile(mine, "mine"));
+    QDir(File("DEBUGFILE")).removeRecursively();
+    ASSERT_TRUE(QFile::link(elsewhere.path(), File("DEBUGFILE")));
+    ASSERT_TRUE(QFile::link(elsewhere.filePath("new.lib"), File("RunningLight.lib")));
+    Window->MainMenu_BuildRebuild->trigger();
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
+    Dialogs.OnForm("TForm_MakeLibrary", [](QObject &) {
+        EXPECT_EQ(Form_MakeLibrary->ListBox_LibraryContentList->count(), 1);
+        return mrCancel;
+    });
+    Window->MainMenu_MakeLibrary->trigger();
+    EXPECT_EQ(ReadFile(mine), QByteArray("mine"));
+    EXPECT_EQ(QDir(elsewhere.path()).entryList(QDir::Files), QStringList("main.o"));
+}
+
 // They would change project and pages under the build.
 TEST_F(BuildCommands, TimersWaitForTheBuild) {
     OpenSample("DigitCounter");

@@ -135,6 +135,7 @@ TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
         EXPECT_GT(Result.Messages.Errors, 0);
         // The old program stays whole, or goes.
         EXPECT_EQ(QFile::exists(File("DEBUGFILE/Demo.BIN")), !Host.Output.contains("Linking ..."));
+        EXPECT_FALSE(QFile::exists(File("Demo.hex"))); // chips would be ordered with it
         QFile::remove(Home.filePath(c.Tool));
         QFile::link(PROGRAM_FOLDER "/" + QString(c.Tool), Home.filePath(c.Tool));
     }
@@ -176,6 +177,18 @@ TEST_F(BuildEngine, SourcesMayLieAnywhereButNotShareAnObject) {
     EXPECT_FALSE(Build());
     EXPECT_EQ(Host.Output.last(),
               "Error: " + File("main.c") + " and " + File("main.asm") + " have the same object file");
+}
+
+// As the project file of another system has them.
+TEST_F(BuildEngine, NamesMayDifferFromTheDisksInTheirCase) {
+    Project.m_Compiler = "C";
+    Write("Src/Main.c", "#include <pins.h>\nunsigned char n;\nvoid main(void) { n = PIN; }\n");
+    Write("Src/Table.ASM", "table: ret\n");
+    Write("Inc/pins.h", "#define PIN 3\n");
+    Project.AddFile("src/main.c");
+    Project.AddFile("SRC/table.asm");
+    Project.AddPath("HeaderPath", "inc");
+    EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
 }
 
 TEST_F(BuildEngine, NothingOfTheProjectBecomesAnOption) {
@@ -231,8 +244,10 @@ TEST_F(BuildEngine, WhatCannotBeWrittenEndsTheBuild) {
 }
 
 TEST_F(BuildEngine, ASecondProgramMustFit) {
+    AddSource("main.asm");
+    ASSERT_TRUE(Build());
     Project.m_ConfigValue = 0;
-    AddSource("main.asm", ".org 2050\nmain: ret\n");
+    Write("main.asm", ".org 2046\nmain: ret\n");
     _CfgNode field;
     field.Name = "REUSE";
     field.BitCount = 1;
@@ -240,6 +255,10 @@ TEST_F(BuildEngine, ASecondProgramMustFit) {
     Chip.Config->ConfigBits = {field};
     EXPECT_FALSE(Build());
     EXPECT_EQ(Host.Told, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
+    EXPECT_EQ(Host.Output.last(), "1 Error(s), 0 Warning(s)");
+    EXPECT_EQ(QDir(Folder.path()).entryList({"Demo.*"}, QDir::Files), QStringList());
+    Write("main.asm", ".org 2045\nmain: ret\n");
+    EXPECT_TRUE(Build());
     Project.m_ConfigValue = 1;
     EXPECT_TRUE(Build());
 

@@ -137,16 +137,16 @@ TEST_F(PiccBuild, TheTranslatedProgramDoesStepForStepWhatTheHexFileSays) {
     }
 }
 
-TEST_F(PiccBuild, TheLastAddressIsShownAndLimited) {
+TEST_F(PiccBuild, TheLastAddressIsShownAndTheWordsAreLimited) {
     AddSource("main.c", "const char last @0xFFF = 1;\nvoid main(void) {}\n");
     _CfgNode field;
     field.Name = "REUSE";
     field.BitCount = 1;
     field.Options = {{"Second time program", 0}};
     Chip.Config->ConfigBits = {field};
-    for (const int limit : {0xFFF, 0xFFE}) {
+    for (const int limit : {0x1000, 0xFFF}) {
         Chip.Config->ReuseMaxAddress = limit;
-        EXPECT_EQ(BuildPicc(), limit == 0xFFF) << Said();
+        EXPECT_EQ(BuildPicc(), limit == 0x1000) << Said();
         EXPECT_TRUE(Host.Output.contains("Max Code Address = 4095 = FFFh")) << Said();
     }
     EXPECT_EQ(Host.Told, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
@@ -183,7 +183,7 @@ TEST_F(PiccBuild, EachFailureSaysWhyAndLeavesNoOldProgram) {
         EXPECT_TRUE((Host.Told + Host.Output).contains(c.Reason)) << Said();
         EXPECT_FALSE(Host.Output.contains("Linker               0.01s"));
         EXPECT_GT(Result.Messages.Errors, 0);
-        EXPECT_FALSE(QFile::exists(File("DEBUGFILE/Demo.BIN")));
+        EXPECT_FALSE(QFile::exists(File("DEBUGFILE/Demo.BIN")) || QFile::exists(File("Demo.hex")));
         QFile::remove(Home.filePath(c.Tool));
         ASSERT_TRUE(WriteFile(Home.filePath(c.Tool), tool));
         QFile::setPermissions(Home.filePath(c.Tool), QFile::ReadOwner | QFile::ExeOwner);

@@ -76,6 +76,14 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
         EXPECT_EQ(form.result(), mrOk);
     });
     Window->Production->MainMenu_ProgramRequestFormClick();
+    OnRequest([&](TForm_ProgramRequestForm &form) { // it may have been changed by hand
+        form.Button_Default->click();
+        Dialogs.Answer("Over Write Exist File?", mrNo);
+        form.Button_OK->click();
+        EXPECT_EQ(form.result(), mrNone);
+        form.Button_Cancel->click();
+    });
+    Window->Production->MainMenu_ProgramRequestFormClick();
 
     const TDocumentText text(File("RunningLight_PackageRequestForm.doc"));
     const QList<QStringList> expected{
@@ -98,6 +106,7 @@ TEST_F(ProductionCommands, AFailedRequestKeepsWhatWasTyped) {
         form.Button_Default->click();
         form.RadioButton_SerialNumberProgramNo->click();
         EXPECT_FALSE(form.Edit_SNLength->isEnabled());
+        Dialogs.Answer("Over Write Exist File?", mrYes);
         Dialogs.Answer("RunningLight_PackageRequestForm.doc\" create fail !", mrOk);
         form.Button_OK->click();
         EXPECT_EQ(form.result(), mrNone);
@@ -278,6 +287,7 @@ TEST_F(ProductionCommands, SpeakThreeLanguages) {
             EXPECT_EQ(form.windowTitle(), titles[g_iLanguage]);
             SavePicture(form, "PackageRequest-" + QString::number(g_iLanguage));
             form.Button_Default->click();
+            QFile::remove(File("RunningLight_PackageRequestForm.doc"));
             Dialogs.Answer("create success.", mrNo);
             form.Button_OK->click();
         });

@@ -97,6 +97,15 @@ TEST_F(Windows, PanelsComeBackAsTheyWereLeft) {
     }
 }
 
+TEST_F(Windows, PanelsThatWereStoredWithoutASizeGetOne) {
+    TIdeSettings settings;
+    TPanelWindow(settings, {1900, 1000}).m_Layout->Store(settings);
+    for (PanelSetting &panel : settings.m_PanelSettings)
+        panel.Height = 0;
+    TPanelWindow window(settings, {1900, 1000});
+    EXPECT_GT(window.Panel("OS")->height(), 100);
+}
+
 TEST_F(Windows, AHiddenPanelComesUpWhereItWas) {
     TIdeSettings settings;
     {
