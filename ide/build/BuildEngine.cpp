@@ -391,7 +391,10 @@ bool TBuildEngine::MakeImages() {
     QStringList lines;
     for (const QString &line : ReadMessages(report))
         if (const QString text = Trimmed(line); !text.isEmpty()) lines << text;
-    hasEnded &&exitCode == 0 ? QFile::remove(report) : RemoveImages();
+    if (hasEnded && exitCode == 0)
+        QFile::remove(report);
+    else
+        RemoveImages();
     if (!hasEnded) return Fail(m_Road.ImagesFailed);
 
     if (exitCode == 0)
