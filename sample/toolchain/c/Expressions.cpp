@@ -41,11 +41,9 @@ void TExpressions::CheckMemory(TOperand value, const TType *type) {
 
 // A pointer into the RAM has one byte; a name reaches every register.
 void TExpressions::CheckReach(TOperand value, const TType *type) {
+    std::int64_t last = value->IsNumber() ? value->number : 0;
     const TVariable *variable = value->kind == TKind::Number ? value->variable : nullptr;
-    const std::int64_t last = value->IsNumber() ? value->number
-                              : variable && variable->address
-                                  ? *variable->address + variable->type->Size() - 1
-                                  : 0;
+    if (variable && variable->address) last = *variable->address + variable->type->Size() - 1;
     if (type->bytes == 1 && last > 0xFF)
         Fail(value, Format("no pointer reaches 0x%llX", static_cast<long long>(last)));
 }
