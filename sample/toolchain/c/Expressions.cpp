@@ -14,7 +14,8 @@ TOperand TExpressions::Value(TOperand expression) {
 }
 
 TOperand TExpressions::Convert(TOperand value, const TType *type) {
-    if (value->type == type) return value;
+    // A narrow field counts as int, unless a cast gives it the type that it was declared with.
+    if (value->type == type && FieldWidth(*value) == 0) return value;
     const bool isPossible = type->kind == TType::Void || (type->bytes > 0 && value->type->bytes > 0);
     if (!isPossible) Fail(value, "this cannot be converted");
     if (type->kind == TType::Pointer) {
