@@ -326,7 +326,7 @@ void TLinker::PlaceSegments() {
 
 std::optional<std::int64_t> TLinker::NumberOf(const TInput &input, const TValue &value) const {
     if (value.segment >= 0) return value.CountedFrom(input.starts[value.segment]);
-    if (value.label.empty()) return value.number;
+    if (value.label.empty()) return value.CountedFrom(0);
     const auto label = m_Labels.find(Lowered(value.label));
     if (label == m_Labels.end() || label->second.isAmbiguous) return {};
     return value.CountedFrom(label->second.Address());

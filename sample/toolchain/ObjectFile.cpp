@@ -1,6 +1,7 @@
 #include "sample/toolchain/ObjectFile.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "tools/common/Files.h"
 #include "tools/common/Numbers.h"
@@ -8,17 +9,23 @@
 
 namespace {
 
-constexpr std::string_view PartNames[] = {"whole", "low", "high"};
+constexpr std::string_view FixupKeys[] = {"fix", "low", "high"}; // by part
 constexpr std::string_view ObjectHead = "FENNASM OBJECT 1", LibraryHead = "FENNLIB LIBRARY 1\n";
 
-// "12", "12 #0" (from the start of segment 0) or "12 name"; "12 name high 3" is 12 + high(name + 3).
+// "12", "12 #0" (from the start of segment 0) or "12 name".
 std::string ValueText(const TValue &value) {
-    std::string text = std::to_string(value.number);
-    if (value.segment >= 0) text += " #" + std::to_string(value.segment);
-    if (!value.label.empty()) text += " " + value.label;
-    if (value.part != TValue::Whole)
-        text += " " + std::string(PartNames[value.part]) + " " + std::to_string(value.offset);
-    return text;
+    const std::string number = std::to_string(value.number);
+    if (value.segment >= 0) return number + " #" + std::to_string(value.segment);
+    return value.label.empty() ? number : number + " " + value.label;
+}
+
+// "fix 1 12 name" for operand 1; "high 1 12 name 3" is high(name + 12) + 3.
+std::string FixupText(const TFixup &fixup) {
+    TValue start = fixup.value;
+    std::string more;
+    if (start.part != TValue::Whole) more = " " + std::to_string(std::exchange(start.number, start.offset));
+    return std::string(FixupKeys[start.part]) + Format(" %d ", fixup.operand) + ValueText(start) + more +
+           "\n";
 }
 
 // Takes the fields of a line one after the other; a missing or wrong one spoils the whole line.
@@ -41,12 +48,6 @@ public:
         if (value.label.starts_with('#')) {
             value.segment = TFields(std::string_view(value.label).substr(1)).Number(0, 0xFFFF);
             value.label.clear();
-        }
-        if (const std::string name = Word(); !name.empty()) {
-            const auto part = std::find(std::begin(PartNames), std::end(PartNames), name);
-            m_Good &= part != std::end(PartNames);
-            if (m_Good) value.part = static_cast<TValue::TPart>(part - std::begin(PartNames));
-            value.offset = Number(-0x7FFFFFFF, 0x7FFFFFFF);
         }
         return value;
     }
@@ -79,10 +80,16 @@ bool ReadItem(std::string_view line, TObject &object) {
         word.line = fields.Number(0, 0x7FFFFFFF);
         word.text = fields.Rest();
         segments.back().words.push_back(word);
-    } else if (key == "fix") {
+    } else if (const auto part = std::find(std::begin(FixupKeys), std::end(FixupKeys), key);
+               part != std::end(FixupKeys)) {
         if (segments.empty() || segments.back().words.empty()) return false;
         const int operand = fields.Number(0, 2);
-        segments.back().words.back().fixups.push_back({operand, fields.Value()});
+        TValue value = fields.Value();
+        value.part = static_cast<TValue::TPart>(part - std::begin(FixupKeys));
+        if (value.part != TValue::Whole)
+            value.offset = std::exchange(value.number,
+                                         fields.Rest().empty() ? 0 : fields.Number(-0x7FFFFFFF, 0x7FFFFFFF));
+        segments.back().words.back().fixups.push_back({operand, value});
     } else if (key == "label") {
         TSymbol label{fields.Word(), {}, fields.Number(0, 0xFFFF), {}};
         label.value = fields.Value();
@@ -127,7 +134,7 @@ std::string WriteObject(const TObject &object) {
         for (const TWord &word : segment.words) {
             text += Format("word $%04X %d %d ", word.code, word.file, word.line) + word.text + "\n";
             for (const TFixup &fixup : word.fixups)
-                text += Format("fix %d ", fixup.operand) + ValueText(fixup.value) + "\n";
+                text += FixupText(fixup);
         }
     }
     for (const TSymbol &label : object.labels) {

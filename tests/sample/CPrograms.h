@@ -121,7 +121,7 @@ inline const TCProgram CPrograms[] = {
         })",
      "1E030765627405FF"},
     {"bit fields in calculations", R"(
-        unsigned char out[8];
+        unsigned char out[9];
         struct { unsigned char n : 3, busy : 1; unsigned int wide : 10, full : 16; } s;
         void main(void) {
             while (++s.n) out[0]++;
@@ -134,8 +134,9 @@ inline const TCProgram CPrograms[] = {
             s.full = 50000;
             out[6] = s.full / 1000;
             out[7] = s.full - 60000 < 0;
+            out[8] = (unsigned int)s.wide > -1;
         })",
-     "0700050A01013201"},
+     "0700050A0101320100"},
     {"assignments in expressions", R"(
         int out[4];
         int x = 30, y = 100, n;

@@ -14,7 +14,8 @@ TOperand TExpressions::Value(TOperand expression) {
 }
 
 TOperand TExpressions::Convert(TOperand value, const TType *type) {
-    if (value->type == type) return value;
+    // A narrow field counts as int, unless a cast gives it the type that it was declared with.
+    if (value->type == type && FieldWidth(*value) == 0) return value;
     const bool isPossible = type->kind == TType::Void || (type->bytes > 0 && value->type->bytes > 0);
     if (!isPossible) Fail(value, "this cannot be converted");
     if (type->kind == TType::Pointer) {
@@ -41,11 +42,9 @@ void TExpressions::CheckMemory(TOperand value, const TType *type) {
 
 // A pointer into the RAM has one byte; a name reaches every register.
 void TExpressions::CheckReach(TOperand value, const TType *type) {
+    std::int64_t last = value->IsNumber() ? value->number : 0;
     const TVariable *variable = value->kind == TKind::Number ? value->variable : nullptr;
-    const std::int64_t last = value->IsNumber() ? value->number
-                              : variable && variable->address
-                                  ? *variable->address + variable->type->Size() - 1
-                                  : 0;
+    if (variable && variable->address) last = *variable->address + variable->type->Size() - 1;
     if (type->bytes == 1 && last > 0xFF)
         Fail(value, Format("no pointer reaches 0x%llX", static_cast<long long>(last)));
 }
