@@ -27,7 +27,7 @@ public:
     struct TReach {
         int enabled = 0; // when it returns
         bool returns = false, endsInterrupt = false;
-        int interrupts = 0;            // that may come while it runs itself
+        int interrupts = 0;            // that may come meanwhile
         std::vector<TDeepest> deepest; // calls: at any time, then while each interrupt may come
     };
     const TReach &Follow(int entry, int enabled);
@@ -180,6 +180,7 @@ const TWalk::TReach &TWalk::Follow(int entry, int enabled) {
 
 const TWalk::TReach &TWalk::Call(int address, int target, int enabled, TReach &reach) {
     const TReach &callee = Follow(target, enabled);
+    reach.interrupts |= callee.interrupts;
     const auto *caller = RoutineAt(m_Path.back()), *called = RoutineAt(target);
     if (called && (!caller || caller->places != called->places || called->places.empty()))
         Use(target, callee.interrupts, address);
