@@ -8,6 +8,7 @@
 #include "sample/toolchain/Instructions.h"
 #include "sample/toolchain/ObjectFile.h"
 #include "tools/common/Files.h"
+#include "tools/common/FolderIndex.h"
 #include "tools/common/Numbers.h"
 #include "tools/common/Paths.h"
 #include "tools/common/Text.h"
@@ -99,6 +100,7 @@ private:
     int m_CLine = 0;
     std::uint32_t m_RomSize = 0; // 0 when the build does not know it
     std::vector<std::string> m_OpenFiles;
+    TFolderIndex m_Folders;
     std::string m_Messages, m_Listing;
     bool m_HasErrors = false;
     bool m_IsTooLong = false; // which was told, and most of its jumps are out of reach
@@ -244,7 +246,7 @@ void TAssembler::Include(std::string_view name) {
         folders.insert(folders.end(), more->second.begin(), more->second.end());
 
     for (const std::string &folder : folders) {
-        const std::string path = name.empty() ? "" : FindInFolder(folder, std::string(name));
+        const std::string path = name.empty() ? "" : m_Folders.Find(folder, std::string(name));
         if (path.empty()) continue;
         if (m_OpenFiles.size() == DeepestInclude || std::count(m_OpenFiles.begin(), m_OpenFiles.end(), path))
             throw TSourceError("\"" + path + "\" includes itself");

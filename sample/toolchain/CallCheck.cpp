@@ -27,7 +27,7 @@ public:
     struct TReach {
         int enabled = 0; // when it returns
         bool returns = false, endsInterrupt = false;
-        int interrupts = 0;            // that may come while it runs itself
+        int interrupts = 0;            // that may come meanwhile
         std::vector<TDeepest> deepest; // calls: at any time, then while each interrupt may come
     };
     const TReach &Follow(int entry, int enabled);
@@ -75,8 +75,8 @@ private:
 
 int TWalk::Possible(int enabled) const {
     int possible = m_Always;
-    for (std::size_t i = 0; i < m_Program.interrupts.size(); ++i) {
-        const auto &[entry, enabling, others] = m_Program.interrupts[i];
+    for (std::size_t i = 0; i < m_Program.chip.interrupts.size(); ++i) {
+        const auto &[entry, enabling, others] = m_Program.chip.interrupts[i];
         if ((enabled & enabling) == enabling && (others == 0 || (enabled & others))) possible |= 1 << i;
     }
     return possible;
@@ -92,7 +92,7 @@ TWalk::TState TWalk::After(const TLinkedProgram::TStep &step, TState state) cons
         state.w = target;
     else if (!isBit && !isTest && !isStore && !isClear)
         state.w = -1;
-    if (target != m_Program.enableRegister || isTest) return state;
+    if (target != m_Program.chip.enableRegister || isTest) return state;
     if (isBit)
         state.enabled = name[1] == 'S' ? state.enabled | 1 << second : state.enabled & ~(1 << second);
     else if (isClear)
@@ -113,7 +113,7 @@ const TWalk::TReach &TWalk::Follow(int entry, int enabled) {
     TReach &reach = known->second;
     if (!isNew) return reach;
     m_Path.push_back(entry);
-    reach.deepest.resize(1 + m_Program.interrupts.size());
+    reach.deepest.resize(1 + m_Program.chip.interrupts.size());
     std::map<int, TState> states;
     std::vector<int> open;
     const auto go = [&](int address, TState state) {
@@ -180,6 +180,7 @@ const TWalk::TReach &TWalk::Follow(int entry, int enabled) {
 
 const TWalk::TReach &TWalk::Call(int address, int target, int enabled, TReach &reach) {
     const TReach &callee = Follow(target, enabled);
+    reach.interrupts |= callee.interrupts;
     const auto *caller = RoutineAt(m_Path.back()), *called = RoutineAt(target);
     if (called && (!caller || caller->places != called->places || called->places.empty()))
         Use(target, callee.interrupts, address);
@@ -250,7 +251,7 @@ void AddSharedRoutines(const TLinkedProgram &program, const TWalk &walk, const T
             if (isShared && told.insert(routine.places).second)
                 warnings.push_back({{use.call},
                                     "\"" + routine.name + "\" in the interrupt \"" +
-                                        handler.NameOf(program.interrupts[interrupt].entry) +
+                                        handler.NameOf(program.chip.interrupts[interrupt].entry) +
                                         "\" may change the values of \"" + interrupted.name +
                                         "\" in the program at any time"});
         }
@@ -260,23 +261,23 @@ void AddSharedRoutines(const TLinkedProgram &program, const TWalk &walk, const T
 void AddDeepestCalls(const TLinkedProgram &program, const TWalk &walk, const std::map<int, TWalk> &handlers,
                      std::vector<TCallWarning> &warnings) {
     const int start = program.code.begin()->first;
-    int most = program.stackLevels;
+    int most = program.chip.stackLevels;
     TCallWarning warning;
     const auto note = [&](int levels, std::size_t kind, const std::string &interrupt) {
         if (levels <= most) return;
         most = levels;
         warning = {walk.CallsTo(start, 0, kind),
                    "the calls \"" + walk.Names(start, 0, kind) + "\"" + interrupt +
-                       Format(" need %d levels; the chip has %d", levels, program.stackLevels)};
+                       Format(" need %d levels; the chip has %d", levels, program.chip.stackLevels)};
     };
     note(walk.Levels(start, 0, 0), 0, "");
     for (const auto &[i, handler] : handlers) {
-        const int entry = program.interrupts[i].entry, levels = walk.Levels(start, 0, i + 1);
+        const int entry = program.chip.interrupts[i].entry, levels = walk.Levels(start, 0, i + 1);
         if (levels >= 0)
             note(levels + 1 + handler.Levels(entry, 0, 0), i + 1,
                  " and the interrupt \"" + handler.Names(entry, 0, 0) + "\"");
     }
-    if (program.stackLevels > 0 && most > program.stackLevels) warnings.push_back(warning);
+    if (program.chip.stackLevels > 0 && most > program.chip.stackLevels) warnings.push_back(warning);
 }
 
 } // namespace
@@ -305,9 +306,9 @@ std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
     const int start = program.code.begin()->first;
     int added = 0;
     std::map<int, TWalk> handlers; // by the interrupt's number
-    for (std::size_t i = 0; i < program.interrupts.size(); ++i) {
+    for (std::size_t i = 0; i < program.chip.interrupts.size(); ++i) {
         TWalk handler(program, 0, 0);
-        const auto &reach = handler.Follow(program.interrupts[i].entry, 0);
+        const auto &reach = handler.Follow(program.chip.interrupts[i].entry, 0);
         if (!reach.endsInterrupt) continue;
         added |= reach.enabled;
         handlers.emplace(i, std::move(handler));
@@ -316,7 +317,7 @@ std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
     first.Follow(start, 0);
     int always = 0;
     std::erase_if(handlers, [&](const auto &handler) { // the program just lies there
-        return first.visited.contains(program.interrupts[handler.first].entry);
+        return first.visited.contains(program.chip.interrupts[handler.first].entry);
     });
     for (const auto &[i, handler] : handlers) // what nothing seems to enable is there to be used, too
         always |= ~first.interrupts & 1 << i;

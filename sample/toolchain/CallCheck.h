@@ -1,11 +1,11 @@
 #pragma once
 
-#include <cstdint>
 #include <map>
 #include <set>
 #include <string>
 #include <vector>
 
+#include "sample/toolchain/ChipFile.h"
 #include "tools/common/Disassembly.h"
 
 // A whole program as its calls are looked at: every word with its instruction, and where the routines begin.
@@ -19,17 +19,9 @@ struct TLinkedProgram {
         bool isOfC = false;
         std::string places = {}; // where it keeps its values; routines with the same ones spoil each other's
     };
-    // An interrupt can come while all enabling bits are set, and one of the others if there are any.
-    struct TInterrupt {
-        int entry = 0;
-        int enabling = 0, others = 0;
-    };
-
+    TChipFile chip; // with those interrupts alone for which the program has code
     std::map<int, TStep> code;
     std::map<int, TRoutine> routines;
-    int stackLevels = 0; // 0 when nobody knows
-    int enableRegister = 0;
-    std::vector<TInterrupt> interrupts; // of the chip
 
     // The labels are those of the routine's source that name variables.
     void AddRoutine(int address, const std::string &label, bool isOfC,

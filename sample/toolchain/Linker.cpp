@@ -128,33 +128,15 @@ private:
     bool m_IsTooLong = false;     // which was told: most of its jumps are out of reach
 };
 
-// Lines such as "ROM: start = $0000, size = $1000, type = ro;".
 void TLinker::ReadChip() {
     const std::string chip = m_Options.Value("--cpu"), path = WithSlashes(m_Options.Value("-C"));
     if (!m_Instructions.Load(m_Options.toolFolder, chip))
         Error("no instruction table for the chip \"" + chip + "\"");
-    const std::string text = ReadWholeFile(path).value_or("");
-    auto number = [](std::string_view line, std::string_view key) {
-        const auto at = line.find(key);
-        if (at == line.npos) return 0u;
-        line.remove_prefix(at + key.size());
-        const auto value = ReadDigits(line.substr(0, line.find_first_not_of("0123456789ABCDEFabcdef")), 16);
-        return std::min(value.value_or(0), AddressCount);
-    };
-    for (std::string_view line : LinesOf(text)) {
-        line = Trimmed(line);
-        if (line.starts_with("STACK:")) m_Program.stackLevels = static_cast<int>(number(line, "levels = $"));
-        if (line.starts_with("INTERRUPT:")) {
-            m_Program.enableRegister = static_cast<int>(number(line, "register = $"));
-            m_Program.interrupts.push_back({static_cast<int>(number(line, "entry = $")),
-                                            static_cast<int>(number(line, "enabled by = $")),
-                                            static_cast<int>(number(line, "with one of = $"))});
-        }
-        TMemory *memory = line.starts_with("ROM:") ? &m_Rom : line.starts_with("RAM:") ? &m_Ram : nullptr;
-        if (!memory) continue;
-        memory->start = number(line, "start = $");
-        memory->size = number(line, "size = $");
-    }
+    m_Program.chip = ReadChipFile(path);
+    m_Rom.start = m_Program.chip.romStart;
+    m_Rom.size = m_Program.chip.romSize;
+    m_Ram.start = m_Program.chip.ramStart;
+    m_Ram.size = m_Program.chip.ramSize;
     if (m_Rom.size == 0) Error("no ROM size in " + path);
 }
 
@@ -399,7 +381,7 @@ std::string TLinker::CallWarnings() {
         }
     }
     if (m_Labels.contains("_main")) m_Program.routines[m_Program.code.begin()->first] = {"main"};
-    std::erase_if(m_Program.interrupts, [&](const auto &interrupt) {
+    std::erase_if(m_Program.chip.interrupts, [&](const auto &interrupt) {
         const auto code = m_Code.find(static_cast<std::uint32_t>(interrupt.entry));
         return code == m_Code.end() || !code->second.first->IsFixed(code->first);
     });

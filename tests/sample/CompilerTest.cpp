@@ -183,6 +183,11 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
         {"int f(int n) {\n return n ? f(n - 1) : 0; }\n",
          "main.c(1): Error: \"f\" calls itself, directly or through others; its variables have fixed "
          "places\n"},
+        {"void interrupt a(void) {}\nvoid interrupt b(void)@0x06 {}\nvoid interrupt c(void)@0x0C {}\n",
+         "main.c(1): Error: \"a\" needs the address of an interrupt: 0x04, 0x08, 0x0C, 0x10, 0x14, 0x18, "
+         "0x1C\n"
+         "main.c(2): Error: \"b\" needs the address of an interrupt: 0x04, 0x08, 0x0C, 0x10, 0x14, 0x18, "
+         "0x1C\n"},
         {"const int k = 1;\nvoid main(void) { k = 2; }\n", "main.c(2): Error: this is constant\n"},
         {"void main(void) { char *p = \"text\"; }\n",
          "main.c(1): Error: this lies in the ROM; the pointer must be declared for \"const\"\n"},

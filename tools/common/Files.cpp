@@ -1,7 +1,6 @@
 #include "tools/common/Files.h"
 
-#include "tools/common/Paths.h"
-#include "tools/common/Text.h"
+#include "tools/common/FolderIndex.h"
 
 #include <filesystem>
 #include <fstream>
@@ -45,14 +44,7 @@ bool WriteWholeFile(const std::string &name, std::string_view content) {
 }
 
 std::string FindInFolder(const std::string &folder, const std::string &name) {
-    const fs::path path = fs::path(folder) / WithSlashes(name);
-    std::error_code error;
-    if (fs::is_regular_file(path, error)) return path.string();
-    for (const auto &entry : fs::directory_iterator(path.has_parent_path() ? path.parent_path() : ".", error))
-        if (SameText(entry.path().filename().string(), path.filename().string()) &&
-            entry.is_regular_file(error))
-            return entry.path().string();
-    return {};
+    return TFolderIndex().Find(folder, name);
 }
 
 std::vector<std::string_view> LinesOf(std::string_view text) {

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "sample/toolchain/ChipFile.h"
 #include "sample/toolchain/c/AssemblerSource.h"
 #include "sample/toolchain/c/Generator.h"
 #include "sample/toolchain/c/Parser.h"
@@ -48,6 +49,10 @@ int Compile(const TToolArguments &options) {
         if (!bankedChip.empty()) preprocessor.Define("_" + bankedChip);
         TProgram program;
         program.isBanked = !bankedChip.empty();
+        const std::string chip = program.isBanked ? bankedChip : options.Value("--cpu");
+        for (const TInterrupt &interrupt :
+             ReadChipFile(FindInFolder(options.toolFolder, chip + "_FalxXX.CFG")).interrupts)
+            program.interrupts.push_back(interrupt.entry);
         TParser(preprocessor.Read(source), messages, program).Run();
         if (messages.errors == 0) assembler = AssemblerSource(program, Generate(program), messages.files);
     } catch (const TCompileError &error) {

@@ -216,8 +216,23 @@ void TParser::DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declar
         function.parameters[i]->label = function.label + Format("@%zu", i + 1);
 }
 
+// The chip enters it at an address of its own. One that has a single such address needs none.
+void TParser::CheckInterrupt(TFunction &function) {
+    const std::vector<int> &entries = m_Program.interrupts;
+    if (!function.vector && entries.size() == 1) function.vector = entries[0];
+    if (function.vector &&
+        (entries.empty() || std::find(entries.begin(), entries.end(), *function.vector) != entries.end()))
+        return;
+    std::string list;
+    for (const int entry : entries)
+        list += (list.empty() ? "" : ", ") + Format("0x%02X", static_cast<unsigned>(entry));
+    m_Messages.Error({function.position, "\"" + function.name + "\" needs the address of an interrupt" +
+                                             (list.empty() ? "" : ": " + list)});
+}
+
 void TParser::FunctionBody(TFunction &function) {
     if (function.body) Fail("\"" + function.name + "\" is defined twice");
+    if (function.isInterrupt) CheckInterrupt(function);
     m_Context.function = &function;
     m_Scopes.emplace_back();
     for (TVariable *parameter : function.parameters) {

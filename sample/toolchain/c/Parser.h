@@ -112,6 +112,7 @@ private:
     static bool MayRepeat(const TVariable *variable, const TType *type);
     TVariable &NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block);
     void DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declarator);
+    void CheckInterrupt(TFunction &function);
     void FunctionBody(TFunction &function);
     std::string LocalLabel(const std::string &name);
     TVariable &NewLocal(const std::string &name, const TType *type, TPosition position);

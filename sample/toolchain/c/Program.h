@@ -150,8 +150,9 @@ struct TFunction {
 };
 
 struct TProgram {
-    std::string name;      // in the label of its start routine, unless the linker tells them apart
-    bool isBanked = false; // for a chip with four RAM banks
+    std::string name;            // in the label of its start routine, unless the linker tells them apart
+    bool isBanked = false;       // for a chip with four RAM banks
+    std::vector<int> interrupts; // where the chip enters their functions
     std::deque<TType> types;
     std::deque<TStructure> structures;
     std::deque<TExpression> expressions;

@@ -166,8 +166,7 @@ void TImage::MakeParts() {
             startup.insert(startup.end() - 1, {"", "call", StartRoutine(*module), {}});
         for (const TFunction &function : module->program.functions)
             if (function.isInterrupt && function.body)
-                m_Start.code.vectors.push_back(
-                    {function.vector.value_or(InterruptEntry), {{"", "goto", function.label, {}}}});
+                m_Start.code.vectors.push_back({*function.vector, {{"", "goto", function.label, {}}}});
     }
     for (TModule *module : m_Modules) {
         const TMachineCode &code = module->code;
@@ -317,8 +316,8 @@ std::uint16_t TImage::WordOf(const TInstruction &instruction, const TLookUp &loo
 // They stand where the user's own source calls.
 void TImage::WarnOfCalls() {
     TLinkedProgram program;
-    program.stackLevels = StackLevels;
-    program.enableRegister = EnableRegister;
+    program.chip.stackLevels = StackLevels;
+    program.chip.enableRegister = EnableRegister;
     std::map<int, std::pair<TModule *, TPosition>> places;
     for (const TPart &part : m_Parts) {
         int address = part.address;
@@ -344,7 +343,7 @@ void TImage::WarnOfCalls() {
     }
     program.routines[0] = {"main"};
     if (program.code.contains(InterruptEntry) && m_Start.code.vectors.size() > 1)
-        program.interrupts = {{InterruptEntry, EnableAll, EnableOne}};
+        program.chip.interrupts = {{InterruptEntry, EnableAll, EnableOne}};
     for (const TCallWarning &warning : CheckCalls(program)) {
         const auto call = std::find_if(warning.calls.begin(), warning.calls.end(), [&](int address) {
             return places.contains(address) && places[address].second.line > 0;

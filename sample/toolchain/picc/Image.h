@@ -47,6 +47,8 @@ struct TChipMemory {
 // another one, PCLATH must name it.
 class TImage {
 public:
+    static constexpr int InterruptEntry = 4;
+
     TImage(const TInstructions &instructions, const TChipMemory &memory)
         : m_Instructions(instructions), m_Memory(memory), m_NextRam(memory.ramStart) {}
 
@@ -59,7 +61,7 @@ public:
     int UsedRam() const { return m_NextRam - m_Memory.ramStart; }
 
 private:
-    static constexpr int PageSize = 0x800, InterruptEntry = 4, StackLevels = 8;
+    static constexpr int PageSize = 0x800, StackLevels = 8;
     static constexpr int EnableRegister = 0x0B, EnableAll = 0x80, EnableOne = 0x1F; // of interrupts
 
     void Report(TModule &module, TPosition position, const std::string &text);

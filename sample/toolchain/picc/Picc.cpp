@@ -113,6 +113,7 @@ TModule &TPicc::NewModule(const std::string &path) {
         messages.warningFormat = format;
     module.program.name = Format("%zu", m_Modules.size());
     module.program.isBanked = true;
+    module.program.interrupts = {TImage::InterruptEntry};
     return module;
 }
 
