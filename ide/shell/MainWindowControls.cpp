@@ -600,16 +600,15 @@ public:
         QStyledItemDelegate::initStyleOption(option, index);
         const auto place = PlaceOfOutputLine(option->text);
         if (!place) return;
-        const auto folder = WithSlashes(option->text).indexOf(place->File);
-        const auto name = folder + FolderOf(place->File).size();
-        const QString before = option->text.left(folder), behind = option->text.mid(name);
+        const auto start = WithSlashes(option->text).indexOf(place->File),
+                   size = FolderOf(place->File).size();
+        const QString before = option->text.left(start), folder = option->text.mid(start, size),
+                      behind = option->text.mid(start + size);
+        const QFontMetrics &font = option->fontMetrics;
         const int margins = 2 * (1 + option->widget->style()->pixelMetric(QStyle::PM_FocusFrameHMargin));
-        const int room =
-            option->rect.width() - margins - option->fontMetrics.horizontalAdvance(before + behind);
-        option->text = before +
-                       option->fontMetrics.elidedText(option->text.mid(folder, name - folder), Qt::ElideLeft,
-                                                      std::max(room, 0)) +
-                       behind;
+        const int room = option->rect.width() - margins - font.horizontalAdvance(before + behind);
+        const int dots = font.horizontalAdvance(QChar(0x2026)) + 1; // they are always seen
+        option->text = before + font.elidedText(folder, Qt::ElideLeft, std::max(room, dots)) + behind;
     }
     QSize sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const override {
         return {0, QStyledItemDelegate::sizeHint(option, index).height()};
