@@ -4,6 +4,7 @@
 #include <QEvent>
 #include <QIntValidator>
 #include <QLineEdit>
+#include <QScopedValueRollback>
 
 void TLcdItemList::Refresh() {
     const int rows = m_Panel.Store().GetCount();
@@ -84,7 +85,8 @@ QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewIte
             choice->addItem(QString::number(line));
         choice->setEditable(true);
         choice->setCompleter(nullptr); // it would make 10 of a typed 1
-        choice->setValidator(new QIntValidator(0, count - 1, choice));
+        choice->setInsertPolicy(QComboBox::NoInsert);
+        choice->setValidator(new QIntValidator(0, 999, choice)); // whole numbers, also those that it has not
         choice->clearEditText();
         connect(choice, &QComboBox::activated, self, &TLcdItemEditor::Commit);
         m_pEditor = choice;
@@ -106,6 +108,7 @@ bool TLcdItemEditor::eventFilter(QObject *editor, QEvent *event) {
 }
 
 void TLcdItemEditor::Commit() {
+    const QScopedValueRollback committing(m_IsCommitting, true);
     if (m_pEditor) emit commitData(m_pEditor);
 }
 
@@ -120,17 +123,20 @@ void TLcdItemEditor::destroyEditor(QWidget *editor, const QModelIndex &index) co
 }
 
 void TLcdItemEditor::setEditorData(QWidget *editor, const QModelIndex &index) const {
-    const QString text = index.data(Qt::EditRole).toString();
-    QLineEdit &field = *FieldOf(editor);
-    const bool isTyped = !field.text().isEmpty() && field.text().toInt() == text.toInt();
+    if (m_IsCommitting) return;
+    m_Before = index.data(Qt::EditRole);
+    const QString text = m_Before.toString();
     if (auto *choice = qobject_cast<QComboBox *>(editor)) choice->setCurrentIndex(choice->findText(text));
-    if (isTyped) return;
-    field.setText(text);
-    field.selectAll();
+    FieldOf(editor)->setText(text);
+    FieldOf(editor)->selectAll();
 }
 
+// The first digit of a number that the chip does not have is no number of its own.
 void TLcdItemEditor::setModelData(QWidget *editor, QAbstractItemModel *model,
                                   const QModelIndex &index) const {
     const QLineEdit &field = *FieldOf(editor);
-    if (field.hasAcceptableInput()) model->setData(index, field.text().toInt());
+    const auto *choice = qobject_cast<QComboBox *>(editor);
+    const int number = field.text().toInt();
+    const bool isGood = field.hasAcceptableInput() && (!choice || number < choice->count());
+    model->setData(index, isGood ? number : m_Before);
 }

@@ -59,4 +59,6 @@ private:
     void Commit();
 
     mutable QPointer<QWidget> m_pEditor; // of the open cell
+    mutable QVariant m_Before;           // what the cell held
+    bool m_IsCommitting = false;         // what is being typed
 };

@@ -128,8 +128,9 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
     const QString imageFile = ImageFileOf(fileName);
     const QByteArray images = ReadFile(imageFile).value_or(QByteArray());
     const bool isNewer = QFileInfo(imageFile).lastModified() > QFileInfo(fileName).lastModified();
-    const TPictures pictures =
-        QFileInfo::exists(imageFile) ? LoadLCDXml2AddImage(images, isNewer, items) : Added;
+    const TPictures pictures = QFileInfo::exists(imageFile) ? LoadLCDXml2AddImage(images, isNewer, items)
+                               : items.empty()              ? Added
+                                                            : OfAnotherPanel;
     if (pictures == Unreadable)
         return Refuse(5, "The pictures in " + FileNameOf(imageFile) + " can not be read!");
 

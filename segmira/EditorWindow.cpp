@@ -298,7 +298,9 @@ void TEditorWindow::ShowMemory() {
 }
 
 void TEditorWindow::EndDebugDisplay() {
+    if (!m_pView->IsDebugDisplay()) return;
     m_pView->SetDebugDisplay(false);
     UpdateCommands();
     StayOnTop(*this, false);
+    raise(); // desktops put what has left the top layer behind the window that is in use
 }

@@ -28,6 +28,7 @@ public:
     void FailTransfer(int number) { Tell("fail " + QByteArray::number(number)); } // 1: the next one
     void FallSilent(int number) { Tell("silent " + QByteArray::number(number)); }
     void IgnoreHalt() { Tell("ignore halt"); }
+    void IgnoreConfigWord() { Tell("ignore config"); }
     void SpoilRom() { Tell("spoil rom"); }
     void Vanish() { Tell("vanish"); }
     void Return() { Tell("return"); }

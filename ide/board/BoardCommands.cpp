@@ -44,8 +44,8 @@ TBoardLoader TBoardCommands::Loader(TBuildHost &host) {
 void TBoardCommands::BoardHasFailed(const QString &reason) {
     m_Window.StopStepTimers();
     TargetState.SetProgram(TTargetProgram::None);
-    m_Window.Views->ShowDebugStatusMessage(dsStopped);
-    m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
+    m_Window.Views->ShowStopped();
+    m_Window.ShowOutput();
     m_Window.ShowOutputLine(reason);
 }
 
@@ -79,8 +79,8 @@ void TBoardCommands::ResetBoard() {
         TargetState.SetProgram(TTargetProgram::None);
         return;
     }
-    RunToFirstSourceLine();
-    m_Window.Views->GetDeviceStatus(true);
+    if (TargetState.HasProgram()) RunToFirstSourceLine();
+    m_Window.Views->GetDeviceStatus(TargetState.HasProgram());
     m_Window.Views->ShowStopped();
     TargetState.LastCommand = dsStopped;
 }

@@ -299,7 +299,11 @@ void TIceBoard::StartAndWait(int modeSet) {
     Forget();
     Need(modeSet);
     Need(FalxDLLStepNext());
-    WaitForStop([this] { m_Host.ProcessEvents(); });
+    WaitForStop([this] {
+        m_Host.ProcessEvents();
+        // The chip goes on with a stack that has lost an address.
+        if (FalxDLLReadStackOverUnderFlowFlag(0, nullptr, nullptr) && m_Host.WarnsOfStackErrors()) Halt();
+    });
 }
 
 // The library reports a stop also when it got no answer.

@@ -97,9 +97,10 @@ bool TBuildCommands::Build() {
         m_Window.LastBuild.Messages.Errors = 1; // unless the build comes to its end
         bool isBuilt = false;
         Guarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });
-        TargetState.SourcesChanged(); // until the target has got the new program
+        TargetState.SetProgram(TTargetProgram::None); // its lines are those of another build now
         m_Window.Source->UpdateBreakpoint();
-        if (isBuilt) UseProgram();
+        m_Window.Source->ClearExecutionLine();
+        isBuilt ? UseProgram() : m_Window.ShowOutput();
         return isBuilt;
     });
 }
@@ -113,6 +114,7 @@ void TBuildCommands::UseProgram() {
         const bool isMade =
             UsesOutsideCompiler(project) || MakeProjectLibrary(host, project); // it has, or we do
         host.AddOutput({isMade ? "Make library success !" : "Error! make library fail."});
+        if (!isMade) m_Window.ShowOutput();
     } else if (SoftwareEmulatorMode) {
         m_Window.Debug->SimulDeviceReset();
         m_Window.Debug->BuildAndDownloadToSimulator();
@@ -132,7 +134,10 @@ void TBuildCommands::RebuildProgram() {
 }
 
 bool TBuildCommands::BuildAndDownload() {
-    return Build() && m_Window.Open.RunAlone([this] { return m_Window.Board->DownloadToBoard(); });
+    const bool isLoaded =
+        Build() && m_Window.Open.RunAlone([this] { return m_Window.Board->DownloadToBoard(); });
+    if (!isLoaded) m_Window.ShowOutput();
+    return isLoaded;
 }
 
 // The program on the target stays what it is; only a changed source makes it out of date.
@@ -150,6 +155,7 @@ void TBuildCommands::CompileActiveFile() {
                             project.m_Compiler == "PICC" ? HostedFileRoad : FileRoad);
         const bool isGood = engine.CompileFile(m_Window.Pages.GetEditor()->GetFileName());
         m_Window.LastBuild.Messages = engine.Result.Messages;
+        if (!isGood) m_Window.ShowOutput();
         return isGood;
     });
 }

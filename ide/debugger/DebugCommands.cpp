@@ -70,7 +70,9 @@ void TDebugCommands::SwitchTarget(bool toSimulator) {
 // ---- Reset
 
 void TDebugCommands::MainMenu_DebugResetICEClick() {
-    if (m_Window.Open.Chip) m_Window.Target->EndRun([this] { ResetTarget(); });
+    m_Window.Target->EndRun([this] {
+        if (m_Window.Open.Project) ResetTarget();
+    });
 }
 
 void TDebugCommands::ResetTarget() {
@@ -81,7 +83,7 @@ void TDebugCommands::ResetTarget() {
 
 void TDebugCommands::SimulDeviceReset() {
     m_Window.Target->Simulator->Reset();
-    m_Window.Views->GetDeviceStatus(true);
+    m_Window.Views->GetDeviceStatus(TargetState.HasProgram());
     m_Window.Views->ShowStopped();
     TargetState.LastCommand = dsStopped;
     m_Window.ShowOutputLine("Device Reset Success !");

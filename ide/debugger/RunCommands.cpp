@@ -103,8 +103,9 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
     return TargetState.LastCommand != dsPause || IsInProgram(ProgramCounter());
 }
 
-// Once the views show where it happened.
+// Once the views show where it happened. A command that waits may close the project under the question.
 void TRunCommands::AskAboutStack() {
+    if (m_Window.Target->InUse().IsWorkWaiting()) return;
     const SimRegisterState state = m_Window.Target->InUse().GetRegisterState();
     if ((!state.StackOverflow && !state.StackUnderflow) || !m_Window.Target->Host->WarnsOfStackErrors())
         return;

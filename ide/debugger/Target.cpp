@@ -9,8 +9,8 @@ void TTarget::GoOn(const std::function<void()> &run) {
     const auto workAfterRun = qScopeGuard([this] {
         if (m_WorkAfterRun.empty()) return;
         // One after the other: none begins while the one before it still asks the user something.
-        const auto workInTurn = [this, works = std::exchange(m_WorkAfterRun, {})] {
-            for (const auto &work : works)
+        const auto workInTurn = [this] {
+            for (const auto &work : std::exchange(m_WorkAfterRun, {}))
                 EndRun(work);
         };
         QMetaObject::invokeMethod(&m_Context, workInTurn, Qt::QueuedConnection);

@@ -56,6 +56,7 @@ public:
     // Stops a run that is in progress and does the work after everything that waits for that run has gone on;
     // at once when there is none.
     void EndRun(std::function<void()> work);
+    bool IsWorkWaiting() const { return !m_WorkAfterRun.empty(); } // also for a run that has just ended
 
 protected:
     virtual void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) = 0;

@@ -64,7 +64,7 @@ void TTargetViews::GetDeviceStatus(bool goToLine) {
     Copy(third, m_Window.Target->Images.Eeprom);
     m_Window.Panels->ShowMemory();
     m_Window.Symbols->ShowMemory();
-    m_Window.Source->ShowExecutionLine(state.PC, goToLine);
+    if (goToLine || TargetState.HasProgram()) m_Window.Source->ShowExecutionLine(state.PC, goToLine);
     m_Window.Variables->UpdateVariables(state.PC);
     m_Window.Panels->ShowRegisterState();
     m_Window.Lcd->ShowLcdMemory();

@@ -14,7 +14,7 @@ public:
 
     void ShowProgram(); // that has come to the target: its variables, memory use and state
     // Reads the state and shows it in all views; gives nothing. With goToLine the editor shows the line where
-    // the program stands.
+    // the program stands; one that is none of these sources stands at no line.
     void GetDeviceStatus(bool goToLine = false);
     void ShowStopped(); // after a reset: nothing is under way
 

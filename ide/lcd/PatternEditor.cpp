@@ -5,6 +5,8 @@
 #include "platform/Paths.h"
 #include "platform/Process.h"
 
+#include <QApplication>
+
 static TProgramWindow Window() { return TProgramWindow::Find({}, LcdEditorTitle); }
 
 TPatternEditor::TPatternEditor() : m_StartTimer(nullptr, 50) {
@@ -24,6 +26,7 @@ void TPatternEditor::Open(bool) { // Show makes it visible
 }
 
 void TPatternEditor::WaitForWindow() {
+    if (QApplication::activeModalWidget()) return; // it would cover the question
     const TProgramWindow window = Window();
     if (!window.IsValid() && !m_StartLimit.hasExpired()) return;
     m_StartTimer.SetEnabled(false);

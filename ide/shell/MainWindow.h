@@ -110,6 +110,7 @@ public:
     }
 
     void ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page);
+    void ShowOutput(); // where something stands that must be seen; the keyboard stays where it is
 
     // ---- what is open decides what can be chosen: MenuState.cpp
     void UpdateMenuState();    // all of it; after each change of pages, project, library or simulator mode

@@ -1,7 +1,9 @@
 #include "ide/shell/MainWindowControls.h"
 
+#include "ide/editor/OutputPlace.h"
 #include "ide/shell/IdeSettings.h"
 #include "ide/texts/Multilanguage.h"
+#include "platform/Paths.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/SynCompletionProposal.h"
 #include "platform/controls/SynCppSyn.h"
@@ -590,10 +592,24 @@ static QSplitter *SplitterOf(QWidget *page, Qt::Orientation orientation) {
     return splitter;
 }
 
-// No row is wider than its list: what is too long is cut.
+// No row is wider than its list. What is too long loses the folder of its file, and then its end.
 class TFittingRows : public QStyledItemDelegate {
 public:
     using QStyledItemDelegate::QStyledItemDelegate;
+    void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override {
+        QStyledItemDelegate::initStyleOption(option, index);
+        const auto place = PlaceOfOutputLine(option->text);
+        if (!place) return;
+        const auto start = WithSlashes(option->text).indexOf(place->File),
+                   size = FolderOf(place->File).size();
+        const QString before = option->text.left(start), folder = option->text.mid(start, size),
+                      behind = option->text.mid(start + size);
+        const QFontMetrics &font = option->fontMetrics;
+        const int margins = 2 * (1 + option->widget->style()->pixelMetric(QStyle::PM_FocusFrameHMargin));
+        const int room = option->rect.width() - margins - font.horizontalAdvance(before + behind);
+        const int dots = font.horizontalAdvance(QChar(0x2026)) + 1; // they are always seen
+        option->text = before + font.elidedText(folder, Qt::ElideLeft, std::max(room, dots)) + behind;
+    }
     QSize sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const override {
         return {0, QStyledItemDelegate::sizeHint(option, index).height()};
     }
@@ -608,10 +624,8 @@ void TMainWindowControls::FillPanels() {
     Fill(TabSheet_Watch, Watch_list, "Watch_list");
     Fill(TabSheet_ProgramMemory, SynEdit_ProgramMemory, "SynEdit_ProgramMemory");
     SynEdit_ProgramMemory->setReadOnly(true);
-    for (QListWidget *list : {ListBox_Output, ListBox_SearchResult}) {
-        list->setTextElideMode(Qt::ElideLeft); // the message or hit matters more than its file's folder
+    for (QListWidget *list : {ListBox_Output, ListBox_SearchResult})
         list->setItemDelegate(new TFittingRows(list));
-    }
     for (QListWidget *list : {ListBox_FunctionList, ListBox_Output, ListBox_SearchResult, Watch_list}) {
         list->setUniformItemSizes(true);
         list->setMouseTracking(true); // a long line can be read whole as a hint

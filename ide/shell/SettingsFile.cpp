@@ -109,3 +109,8 @@ void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *
     m_DockLayout->ShowDockedPanel(panel);
     pages->setCurrentWidget(page);
 }
+
+void TForm_MainWindow::ShowOutput() {
+    m_DockLayout->ShowDockedPanel(Panel_OS);
+    PageControl_OS->setCurrentWidget(TabSheet_Output);
+}

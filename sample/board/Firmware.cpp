@@ -43,7 +43,7 @@ std::vector<uint8_t> TFirmware::Command(const THidReport &block) {
         m_RomPosition = 0;
         return {};
     case UsbCommand::WriteConfigWord:
-        m_Chip.ConfigWord = first;
+        if (!IgnoresConfigWord) m_Chip.ConfigWord = first;
         return {};
     case UsbCommand::ReadConfigWord:
         return Word(m_Chip.ConfigWord);

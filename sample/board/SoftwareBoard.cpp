@@ -21,6 +21,7 @@
 //   fail N        the Nth transfer from now on fails
 //   silent N      ... and all later ones get no answer at all
 //   ignore halt   a program that runs goes on
+//   ignore config the chip keeps the configuration word that it has
 //   spoil rom     its ROM does not take what it gets
 //   vanish        the cable is pulled out
 //   return        ... and put in again; the board has lost what it held
@@ -173,6 +174,8 @@ std::string TSoftwareBoard::Obey(const std::string &line) {
         m_Silent = m_Transfers + count;
     else if (line == "ignore halt")
         m_Firmware->IgnoresHalt = true;
+    else if (line == "ignore config")
+        m_Firmware->IgnoresConfigWord = true;
     else if (line == "spoil rom")
         m_Firmware->HasBadRom = true;
     else if (line == "vanish")

@@ -53,7 +53,7 @@ TEST_F(LcdFiles, OnlyOwnPanelsForTheChipAreTaken) {
         ASSERT_EQ(store.LoadLcdFile(File("clock.lcd"), "Corvo01"), 0);
         EXPECT_EQ(store.LoadLcdFile(Write("case.lcd", c.Content), c.Chip), c.Result) << c.Content.data();
         EXPECT_EQ(store.GetCount(), c.Count) << c.Content.data();
-        EXPECT_EQ(store.GetErrorText().isEmpty(), c.Result == 0);
+        EXPECT_EQ(store.GetErrorText().contains("not saved together"), c.Result == 0) << "it has no pictures";
     }
 }
 

@@ -168,6 +168,7 @@ TEST_F(PatternEditor, PanelsDoNotShareTheirPictures) {
     // An older one is opened under its name, and gets a new one.
     ASSERT_TRUE(QFile::rename(File("clock v1.1.lcd"), File("clock v1.1")));
     Dialogs.AnswerFiles({File("clock v1.1")});
+    Dialogs.Answer("not saved together", mrOk); // its pictures have another name
     Window->Open1->trigger();
     EXPECT_EQ(Count(), 29);
     Dialogs.AnswerFiles({File("CLOCK V1.1")});
@@ -234,13 +235,14 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
 
     // A number can be typed as soon as its cell is pressed, and is that number.
     QTableView &list = *Window->StrGrid_LCDList;
-    for (const auto &[typed, seg] : {std::pair("3", 3), {"1", 1}, {"12", 12}, {"25", 2}}) {
+    for (const auto &[typed, seg] : {std::pair("3", 3), {"1", 1}, {"12", 12}, {"25", 12}, {"205", 12}}) {
         QTest::mouseClick(list.viewport(), Qt::LeftButton, {},
                           list.visualRect(list.model()->index(1, lcSeg)).center());
         QTest::keyClicks(Window->focusWidget(), typed);
         EXPECT_EQ(item().Seg, seg) << typed;
         QTest::keyClick(Window->focusWidget(), Qt::Key_Return);
         QApplication::processEvents(); // the cell closes
+        EXPECT_EQ(item().Seg, seg) << typed;
     }
     EXPECT_EQ(Window->Panel().Store().GetLcdData(1).Seg, 0);
 
@@ -262,7 +264,7 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     list.setCurrentIndex(list.model()->index(0, lcCom));
     QTest::keyClick(Window->focusWidget(), Qt::Key_Delete);
     ASSERT_EQ(Count(), 1);
-    EXPECT_EQ(Window->Panel().Store().GetLcdData(1).Seg, 2);
+    EXPECT_EQ(Window->Panel().Store().GetLcdData(1).Seg, 12);
 
     Dialogs.OnForm("TFrm_DotMatrix", [&](QObject &object) {
         auto &form = static_cast<TFrm_DotMatrix &>(object);

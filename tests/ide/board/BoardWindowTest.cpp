@@ -5,6 +5,8 @@
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/TargetViews.h"
 #include "ide/editor/Editor.h"
+#include "ide/project/ProjectManager.h"
+#include "pixmira/Pixmira.h"
 #include "platform/Paths.h"
 #include "tests/ide/BoardProjectTest.h"
 
@@ -87,6 +89,10 @@ TEST_F(BoardWindow, AnotherChipGetsNoProgram) {
 }
 
 TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
+    unsigned toldToLcdEditor = 0; // the last message
+    TProgramWindowServer editor({}, LcdEditorTitle,
+                                [&](unsigned message, auto, auto &) { toldToLcdEditor = message; });
+    Window->MainMenu_ViewLCDEditor->setChecked(true);
     OpenOnBoard("RunningLight", "Corvo01");
     auto &w = *Window;
     const auto run = [&](const std::function<void()> &act) {
@@ -140,6 +146,8 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
         EXPECT_TRUE(Output().last().contains(told)) << Output().last().toStdString();
         EXPECT_FALSE(TargetState.IsCurrent());
         EXPECT_FALSE(TargetState.IsInRun());
+        EXPECT_TRUE(QTest::qWaitFor([&] { return toldToLcdEditor == LcdMessage::EndDebug; }))
+            << "its panel cannot be drawn";
         Board->Vanish();
         Board->Return();
     }
@@ -153,6 +161,40 @@ TEST_F(BoardWindow, ADownloadThatTheBoardDoesNotHoldIsNoSuccess) {
     EXPECT_FALSE(Download());
     EXPECT_EQ(Output().last(), "Fail to Download To ICE !");
     EXPECT_TRUE(Dialogs.Finished());
+
+    Board->Vanish();
+    Board->Return();
+    ASSERT_TRUE(Download());
+    Board->IgnoreConfigWord();
+    Window->Open.Project->m_ConfigValue ^= 0x0200;
+    Window->Panel_OS->hide();
+    Dialogs.Answer("Config values do not match", mrOk);
+    EXPECT_FALSE(Download());
+    EXPECT_FALSE(Window->Panel_OS->isHidden()) << "nothing tells of it";
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+// A real chip goes on with a stack that has lost an address, until somebody wonders.
+TEST_F(BoardWindow, AStackThatOverflowsEndsTheRun) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Window->Pages.GetEditor()->insertAt("        call    main\n", 13, 0);
+    ASSERT_TRUE(Download());
+    const auto go = [this](int after, QAction *command) {
+        QTimer::singleShot(after, command, &QAction::trigger);
+        Window->MainMenu_DebugGo->trigger();
+        QCoreApplication::processEvents();
+    };
+    Dialogs.Answer("Stack UnderFlow or OverFlow!!", mrNo);
+    go(1000, Window->MainMenu_DebugPause);
+    EXPECT_EQ(TargetState.LastCommand, dsGo);
+    go(50, Window->MainMenu_DebugPause); // nobody wants to know any more
+    EXPECT_EQ(TargetState.LastCommand, dsPause);
+
+    // A command that ends the run asks no more than its own questions.
+    Window->MainMenu_DebugResetICE->trigger();
+    go(0, Window->MainMenu_FileCloseAll);
+    EXPECT_FALSE(Window->Open.Project);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
 TEST_F(BoardWindow, WhoOwnsABoardIsToldWhyItIsNotFound) {
@@ -255,13 +297,18 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
     EXPECT_GT(transfers, 40);
 }
 
-TEST_F(BoardWindow, AnInitializedBoardNeedsItsProgramAgain) {
+TEST_F(BoardWindow, AProgramThatIsNotThatOfTheLinesDoesNotRun) {
     OpenOnBoard("RunningLight", "Corvo01");
-    ASSERT_TRUE(Download());
-    Window->MainMenu_DebugInitializeICEBoard->trigger();
-    EXPECT_EQ(Output(), QStringList("Initialize ICE Board Success."));
-    Dialogs.Answer("Must Be Rebuild", mrNo);
-    Window->MainMenu_DebugSingleStep->trigger();
-    EXPECT_EQ(Window->Target->Registers.PC, 0);
-    EXPECT_TRUE(Dialogs.Finished());
+    for (QAction *command : {Window->MainMenu_DebugInitializeICEBoard, Window->MainMenu_BuildBuild}) {
+        ASSERT_TRUE(Download());
+        command->trigger();
+        Dialogs.Answer("Must Be Rebuild", mrNo);
+        Window->MainMenu_DebugSingleStep->trigger();
+        EXPECT_EQ(Window->Target->Registers.PC, 0) << command->text().toStdString();
+        EXPECT_TRUE(Dialogs.Finished());
+    }
+    Window->MainMenu_DebugResetICE->trigger();
+    const int first = Window->Debugger->PlaceOfAddress(0).Line;
+    EXPECT_FALSE(Window->Debugger->LinesOf(File("main.asm"))->GetLineInfos(first) & dlCurrentLine)
+        << "the old program stands at no new line";
 }

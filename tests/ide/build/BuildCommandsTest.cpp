@@ -58,7 +58,9 @@ TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
     page.SetCaretXY({1, 15});
     page.insert("        movwf   lamb\n");
     page.SetCaretXY({5, 3});
+    Window->Panel_OS->hide();
     Window->MainMenu_BuildBuild->trigger();
+    EXPECT_FALSE(Window->Panel_OS->isHidden()) << "nobody sees that it has failed";
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 1);
     EXPECT_FALSE(TargetState.IsCurrent());
     EXPECT_FALSE(page.IsModified());

@@ -307,7 +307,7 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
              w.Pages.GetEditor()->selectAll();
              w.Pages.GetEditor()->replaceSelectedText(good);
          },
-         true},
+         false},
         {"the board and back", [&] { switchTarget(), switchTarget(); }, false},
         {"the project opened again",
          [&] {

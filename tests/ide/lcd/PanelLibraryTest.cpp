@@ -62,9 +62,18 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     QTest::keyClick(Panel(), Qt::Key_F5);
     EXPECT_TRUE(QTest::qWaitFor([] { return TargetState.LastCommand != dsPause; }));
 
-    // The panel as it is drawn comes back with the end of the run.
+    // The panel as it is drawn comes back with the end of the run, and stays to be seen.
+    struct TRaised : QObject {
+        bool eventFilter(QObject *, QEvent *event) override {
+            Is |= event->type() == QEvent::ZOrderChange;
+            return false;
+        }
+        bool Is = false;
+    } raised;
+    Panel()->installEventFilter(&raised);
     Window->MainMenu_DebugResetICE->trigger();
     EXPECT_FALSE(IsOnTop());
+    EXPECT_TRUE(raised.Is);
     EXPECT_FALSE(pictures.contains(Picture()));
 
     Window->MainMenu_ViewLCDEditor->trigger();

@@ -1,6 +1,7 @@
 #include "pixmira/Pixmira.h"
 #include "tests/ide/SampleProjectTest.h"
 
+#include <QDialog>
 #include <QTest>
 
 #include <csignal>
@@ -63,6 +64,22 @@ TEST_F(PatternEditorProgram, StartsOnceAndMayDie) {
     OpenSample("RunningLight"); // has no panel
     EXPECT_TRUE(IsGone());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+// It stays above all windows, and would cover what the user is asked.
+TEST_F(SampleProjectTest, AnEditorThatStartsIsShownOnceAQuestionIsAnswered) {
+    QDir().mkdir(Home.filePath("Segmira"));
+    QFile::link("/bin/true", Home.filePath("Segmira/Pixmira"));
+    Window->MainMenu_ViewLCDEditor->setChecked(true);
+    OpenSample("DeskClock");
+    QDialog question;
+    question.setModal(true);
+    question.show();
+    bool isTold = false;
+    TProgramWindowServer editor("TSegmiraForm", LcdEditorTitle, [&](auto, auto, auto &) { isTold = true; });
+    EXPECT_FALSE(QTest::qWaitFor([&] { return isTold; }, 1000));
+    question.close();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return isTold; }));
 }
 
 // What an editor that is there already is told.

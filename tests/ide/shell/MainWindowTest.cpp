@@ -145,6 +145,19 @@ public slots:
     void Open(const QUrl &file) { Opened << file.fileName(); }
 };
 
+TEST_F(MainWindow, ALongLineOfOutputLosesNoBeginButThatOfAPath) {
+    Show();
+    QListWidget &list = *Window->ListBox_Output;
+    const auto picture = [&](const QString &line) {
+        list.clear();
+        list.addItem(line);
+        return list.viewport()->grab(list.visualItemRect(list.item(0))).toImage();
+    };
+    const QString more(300, 'm'), place = "/" + more + "/main.c(3): ";
+    for (const auto &[begin, end] : {std::pair(QString(), more), {place, QString()}, {place, more}})
+        EXPECT_NE(picture(begin + "Error" + end), picture(begin + "Warning" + end)) << begin.toStdString();
+}
+
 TEST_F(MainWindow, OpensTheManualsOfTheLanguage) {
     TViewer viewer;
     for (g_iLanguage = 0; g_iLanguage < 2; ++g_iLanguage)
