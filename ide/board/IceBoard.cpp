@@ -281,11 +281,11 @@ void TIceBoard::WriteMemory(TMemorySpace space, int address, uint8_t value) {
 
 void TIceBoard::RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) {
     const int openCalls = returns ? GetRegisterState().OpenCalls() - *returns : 0;
-    const QScopedValueRollback isInCall(m_IsInCall, std::function<bool()>([&] {
-                                            const SimRegisterState state = GetRegisterState();
-                                            return returns && state.OpenCalls() > openCalls &&
-                                                   std::ranges::count(stops, uint16_t(state.PC));
-                                        }));
+    const std::function<bool()> isInCall = [&] {
+        const SimRegisterState state = GetRegisterState();
+        return returns && state.OpenCalls() > openCalls && std::ranges::count(stops, uint16_t(state.PC));
+    };
+    const QScopedValueRollback ofThisRun(m_IsInCall, isInCall);
     Need(FalxDLLClearBreakPoint());
     for (uint32_t address : stops)
         Need(FalxDLLSetBreakPoint(uint16_t(address)));

@@ -12,7 +12,7 @@
 
 static bool IsJump(const QString &mnemonic) { return mnemonic == "GOTO" || mnemonic == "LGOTO"; }
 static bool IsCall(const QString &mnemonic) { return mnemonic == "CALL" || mnemonic == "LCALL"; }
-static bool IsReturn(const QString &mnemonic) { return mnemonic == "RET" || mnemonic == "RETLW"; }
+static bool IsReturn(const QString &mnemonic) { return mnemonic.startsWith("RET"); } // also RETLW, RETI
 
 static bool IsSkip(const QString &mnemonic) {
     return mnemonic.endsWith("SZ") || mnemonic.startsWith("BTF") || mnemonic.startsWith("BTX");

@@ -46,7 +46,8 @@ std::optional<TStopList> TStepPlan::FindStops(bool afterRun, bool intoCalls,
     if (result < 0) return {};
     if (stops.empty() && afterRun)
         if (const auto level = CallerLevel()) stops.push_back(uint16_t(m_CallStack[*level]));
-    if (result == 1 && !m_CallStack.empty()) TNextStops::AddStopAddress(uint16_t(m_CallStack[0]), stops);
+    if (result == 1 && !m_CallStack.empty()) // an interrupt may have come where no source is
+        TNextStops::AddStopAddress(uint16_t(m_CallStack[CallerLevel().value_or(0)]), stops);
     const bool isLost = stops.empty() && !m_Debugger.GetSCDObject().FindAddress(m_Address);
     if (m_Host.GetCompiler() != "ASM" && (isLost || int(stops.size()) > m_MaxStops)) {
         stops.clear();
@@ -108,10 +109,20 @@ bool TStepCommand::IsDone(int address) {
     return false;
 }
 
+// An interrupt came with the instruction, or has ended in code without source.
+bool TStepCommand::IsAstray(const SimRegisterState &state) const {
+    if (m_Command == dsStepOver && state.OpenCalls() > m_nOpenCalls) return true;
+    const TSCDObject &lines = m_Debugger.GetSCDObject();
+    return !m_Host.IsListMode() && lines.FindAddress(*m_Addresses.begin()) && !lines.FindAddress(state.PC);
+}
+
 std::optional<TStep> TStepCommand::NextStep() {
     const SimRegisterState state = m_Host.GetTarget().GetRegisterState();
-    if (IsDone(state.PC)) return {};
     TStepPlan plan(m_Debugger, m_Host, state.PC, state.Stack, m_MaxStops);
+    if (m_Addresses.empty()) m_nOpenCalls = state.OpenCalls();
+    if (std::exchange(m_bInstruction, false) && IsAstray(state))
+        if (const TStep back = plan.StepOut(); !back.Stops.empty()) return back;
+    if (IsDone(state.PC)) return {};
     const bool afterRun = std::exchange(m_bAfterRun, false);
     if (m_Command == dsSingleStep) return plan.StepInto(afterRun);
     return m_Command == dsStepOver ? plan.StepOver(afterRun) : plan.StepOut();
@@ -119,7 +130,8 @@ std::optional<TStep> TStepCommand::NextStep() {
 
 void TStepCommand::Run(const TStep &step) {
     TTarget &target = m_Host.GetTarget();
-    if (step.Stops.empty())
+    m_bInstruction = step.Stops.empty();
+    if (m_bInstruction)
         target.Step();
     else
         target.Run(step.Stops, step.Returns);

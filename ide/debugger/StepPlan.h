@@ -7,11 +7,12 @@
 #include <span>
 
 class TDebuggerManager;
+struct SimRegisterState;
 
 // How far a step lets the program go.
 struct TStep {
-    TStopList Stops;             // none: one instruction
-    bool MayMissSources = false; // it may not come to a line whose source is there
+    TStopList Stops;                 // none: one instruction
+    bool MayMissSources = false;     // it may not come to a line whose source is there
     std::optional<int> Returns = {}; // as TTarget::Run takes it
 };
 
@@ -63,13 +64,16 @@ public:
 
 private:
     bool IsDone(int address);
+    bool IsAstray(const SimRegisterState &state) const;
 
     TDebuggerManager &m_Debugger;
     TDebugHost &m_Host;
     const TDebugState m_Command;
     bool m_bAfterRun;
     const int m_MaxStops;
-    std::set<int> m_Addresses; // where its steps have begun
-    QString m_File;            // the C source with the line
+    std::set<int> m_Addresses;   // where its steps have begun
+    int m_nOpenCalls = 0;        // when the first one began
+    bool m_bInstruction = false; // the last one was a single instruction
+    QString m_File;              // the C source with the line
     int m_Line = 0;
 };

@@ -246,7 +246,7 @@ TEST_P(DebugSession, ThroughRoutinesThatCallThemselvesAndJumpToOthers) {
         "wait:  incf n,F\n ret\n");
     Build();
     ASSERT_TRUE(TargetState.IsCurrent()) << Output().join('\n').toStdString();
-    const std::pair<Qt::Key, const char *> Steps[] = {
+    const std::pair<Qt::Key, QString> Steps[] = {
         {Qt::Key_F6, "movwf n"},
         {Qt::Key_F6, "call down"},
         {Qt::Key_F6, "down: decfsz n,F"},
@@ -267,8 +267,8 @@ TEST_P(DebugSession, ThroughRoutinesThatCallThemselvesAndJumpToOthers) {
         {Qt::Key_F6, "ret"},
         {Qt::Key_F6, "call twice"},
     };
-    for (int step = 1; const auto &[key, here] : Steps)
-        EXPECT_EQ(Press(key), here) << "step " << step++;
+    for (const auto &[key, here] : Steps)
+        ASSERT_EQ(Press(key), here);
 }
 
 TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {

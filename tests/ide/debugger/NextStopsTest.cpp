@@ -112,7 +112,7 @@ TEST_F(NextStops, OfAnIfAtTheEndOfALoop) {
 }
 
 TEST_F(NextStops, OfALineThatReturns) {
-    Session.LoadProgram({"BTFSC 0x20,0x0", "RET", "CLRF 0x20", "RET", "NOP"});
+    Session.LoadProgram({"BTFSC 0x20,0x0", "RET", "CLRF 0x20", "RETI", "NOP"});
     Session.SetCSource("", {"2 0 1", "3 2 3", "5 4 4"}); // if (busy) return; ... return 0;
     for (bool into : {true, false}) {
         EXPECT_EQ(StopsOf(0, into), "2 returns");

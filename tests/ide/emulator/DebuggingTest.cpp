@@ -55,6 +55,17 @@ TEST(Debugging, CLinesOfSeveralInstructions) {
     EXPECT_EQ(session.PC(), 5);
 }
 
+// As an interrupt's routine does that came in a library.
+TEST(Debugging, AFunctionThatReturnsToCodeWithoutSource) {
+    TDebugSession session("DigitCounter", "Corvo01");
+    session.LoadProgram({"CALL 0x3", "NOP", "GOTO 0x0", "CALL 0x6", "NOP", "RET", "NOP", "RET"});
+    session.SetCSource("work();\nagain();\n\nvoid tick() {\n}\n", {"1 0 0", "2 1 2", "4 6 6", "5 7 7"});
+    for (int step = 0; step < 2; ++step) {
+        session.RunTo({7});
+        EXPECT_EQ(step ? session.StepInto() : session.StepOver(), "again()");
+    }
+}
+
 // The key is pressed while the program waits for it.
 TEST(Debugging, AProgramThatWaitsForItsUser) {
     TDebugSession session("ReactionTimer", "Brant02");
