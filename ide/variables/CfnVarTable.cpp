@@ -21,7 +21,7 @@ static QString NormalizeTypeText(const QString &type) {
     return type;
 }
 
-// "1A", "@26:FPLANE", "@3.5" a bit, "1:0~2" some bits of a member.
+// "1A", "@26:FPLANE", "@3.5" a bit, "1:0~2" some bits of a member, "1A:PROM" a function's constant.
 static void ReadAddress(const QString &text, TCfnVariable &variable) {
     const bool isDecimal = text.startsWith('@');
     const QString plain = text.mid(isDecimal);
@@ -30,7 +30,7 @@ static void ReadAddress(const QString &text, TCfnVariable &variable) {
     if (end < 0) return;
     const QString rest = plain.mid(end + 1), plane = plain.section(':', 1);
     if (plain[end] == '.') variable.Bits = rest.section(':', 0, 0);
-    if (plane.startsWith('F') || plane.startsWith('R'))
+    if (!plane.isEmpty() && QString("FRP").contains(plane[0]))
         variable.Plane = plane[0];
     else if (!plane.isEmpty())
         variable.Bits = plane;
@@ -52,6 +52,7 @@ static std::optional<TCfnVariable> ReadVariable(const QString &line) {
 }
 
 static int MemoryClassOf(const TCfnVariable &variable, bool isGlobal) {
+    if (variable.Plane == 'P') return 0;
     if (!variable.Type.contains("const")) return 1;
     if (variable.Type.contains('*') && !variable.Type.contains('[')) return 9;
     return isGlobal ? 0 : 1;

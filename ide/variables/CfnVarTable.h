@@ -12,7 +12,7 @@ struct TCfnVariable {
     int Size = 0;        // bytes; of one that lies in the program memory, words
     int Address = 0;     // as the table counts
     int Offset = 0;      // of a member, from the start of what holds it
-    QChar Plane = 'F';   // or 'R'
+    QChar Plane = 'F';   // or 'R'; 'P' for the program memory
     QString Bits;        // "3" one bit, "0~2" several, "" whole bytes
     bool IsComposite = false;
     std::vector<TCfnVariable> Members;

@@ -66,15 +66,20 @@ private:
     void FindName(const QString &name) {
         const QString source = m_Variables.SourceAt(m_nPC);
         int nearest = StaticElsewhere;
+        bool isUnclear = false; // several other sources have one, and nothing tells which is meant here
         for (TVirtualNode *node = m_Variables.m_Tree.First(); node; node = node->Next()) {
             const auto &data = node->Data<TData>();
             if (!data.IsVariable || data.Name != name) continue;
             m_IsKnown = true;
             const int distance = DistanceOf(data, source);
             if (distance > nearest) continue;
+            const bool isRival =
+                m_pNode && distance >= OtherSource && m_pNode->Data<TData>().Place != data.Place;
+            isUnclear = distance == nearest && (isUnclear || isRival);
             nearest = distance;
             m_pNode = node;
         }
+        if (isUnclear) m_pNode = nullptr;
     }
 
     // The variable of the innermost running block comes first, then that of the running source. Of the others

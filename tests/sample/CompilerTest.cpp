@@ -448,7 +448,7 @@ void main(void)
         char i = k, j = i;
         only += j;
     }
-    { char only; only = j; }
+    { const char only[] = {1}; own = only[0]; }
     own = i + j;
 }
 )"}}),
@@ -456,11 +456,29 @@ void main(void)
     const auto head = [&](const std::string &label) {
         return Format("@main %X %X {\n", project.Label(label), project.Label(label + "?end") - 1);
     };
-    EXPECT_EQ(project.Read("p.cfn"), "*GLOBAL_FILE:main.c\nown static char 1 20\ni char 1 21\n"
-                                     "only char 1 22\n*AUTO_FILE:main.c\n" +
-                                         head("_main") + "j char 1 23\nk char 1 24\n}\n" +
-                                         head("_main?block1") + "i char 1 25\nj char 1 26\n}\n" +
-                                         head("_main?block2") + "only char 1 27\n}\n");
+    EXPECT_EQ(project.Read("p.cfn"),
+              "*GLOBAL_FILE:main.c\nown static char 1 20\ni char 1 21\n"
+              "only char 1 22\n*AUTO_FILE:main.c\n" +
+                  head("_main") + "j char 1 23\nk char 1 24\n}\n" + head("_main?block1") +
+                  "i char 1 25\nj char 1 26\n}\n" + head("_main?block2") +
+                  Format("only const char[1] 1 %X:PROM\n}\n", project.Label("_main?_only") - 1));
+}
+
+TEST(Compiler, StructuresThatAllPointToEachOtherHaveAShortTable) {
+    std::string source;
+    for (int i = 0; i < 14; ++i)
+        source += Format("struct s%d;\n", i);
+    for (int i = 0; i < 14; ++i) {
+        source += Format("struct s%d { ", i);
+        for (int j = 0; j < 14; ++j)
+            source += Format("struct s%d *m%d; ", j, j);
+        source += "};\n";
+    }
+    TCProject project;
+    EXPECT_EQ(project.Build({{"main", source + "struct s0 first;\nvoid main(void) {}\n"}}), "");
+    const std::string table = project.Read("p.cfn");
+    EXPECT_LT(std::count(table.begin(), table.end(), '\n'), 2500);
+    EXPECT_TRUE(Contains(table, "\nm13 struct* 1 D\n}\n*AUTO_FILE")) << "each member has its line";
 }
 
 // The C variables where the program of a session stands.

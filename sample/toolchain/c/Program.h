@@ -182,12 +182,12 @@ inline std::vector<TGlobal> GlobalsOf(const TProgram &program) {
 
 inline std::string EndOf(const std::string &label) { return label + "?end"; }
 
-// What the user has declared in a function: parameters, locals, and those that keep their value.
+// What the user has declared in a function: parameters, locals, those that keep their value, and constants.
 inline std::vector<const TVariable *> LocalsOf(const TProgram &program, const TFunction &function) {
     std::vector<const TVariable *> locals(function.parameters.begin(), function.parameters.end());
     locals.insert(locals.end(), function.locals.begin(), function.locals.end());
     for (const TVariable &variable : program.variables)
-        if (variable.owner == &function && variable.place == TVariable::Ram) locals.push_back(&variable);
+        if (variable.owner == &function) locals.push_back(&variable);
     std::erase_if(locals, [](const TVariable *variable) { return variable->name.empty(); });
     return locals;
 }

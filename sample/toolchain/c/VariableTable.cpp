@@ -57,10 +57,9 @@ private:
         m_Lines.push_back("*GLOBAL_FILE:" + m_Files[static_cast<std::size_t>(file)]);
         const std::size_t none = m_Lines.size();
         for (const TVariable &variable : m_Program.variables) {
-            const bool isLocal = variable.owner && variable.place == TVariable::Ram;
             // Each source that includes a static variable's header has one of its own.
             const int shownIn = variable.IsStatic() ? 0 : variable.position.file;
-            if (shownIn != file || variable.name.empty() || isLocal) continue;
+            if (shownIn != file || variable.name.empty() || variable.owner) continue;
             if (variable.address && variable.isUsed)
                 Register(variable);
             else if (variable.isDefined)
@@ -103,6 +102,7 @@ private:
         if (variable.IsStatic()) typeText = "static " + typeText;
         const std::string line = variable.name + " " + typeText + Format(" %d <", type.Size()) +
                                  variable.label + (isRom ? "-1>" : ">") +
+                                 (isRom && variable.owner ? ":PROM" : "") +
                                  (type.kind == TType::Bit ? ".0" : "");
         const TStructure *structure = StructureOf(type);
         m_Variable = m_Lines.size();

@@ -72,6 +72,12 @@ template <class Use> void ForGlobals(const TModule &module, Use use) {
     }
 }
 
+std::vector<const TVariable *> LocalsInRam(const TProgram &program, const TFunction &function) {
+    auto locals = LocalsOf(program, function);
+    std::erase_if(locals, [](const TVariable *variable) { return variable->place == TVariable::Rom; });
+    return locals;
+}
+
 std::string Hex(int number) { return Format("%X", static_cast<unsigned>(number)); }
 
 // Lines with their numbers in front, as all listings have them.
@@ -164,7 +170,7 @@ std::string TypesAndVariables(const TImage &image) {
             if (!function.body) continue;
             line("_" + function.name, function.isInterrupt ? "`IF(v" : "`(v", 0);
             variables += "{\n";
-            for (const TVariable *variable : LocalsOf(module->program, function))
+            for (const TVariable *variable : LocalsInRam(module->program, function))
                 line(function.name + "@" + variable->name, types.CodeOf(*variable->type, false),
                      variable->type->Size());
             variables += "}\n";
@@ -194,7 +200,7 @@ std::string Symbols(const TImage &image) {
             text += "_" + function.name + " " + Hex(module->AddressOf(function.label)) +
                     " 0 CODE\n__end_of_" + function.name + " " +
                     Hex(module->AddressOf(function.label + "?end") - 1) + " 0 CODE\n";
-            for (const TVariable *variable : LocalsOf(module->program, function))
+            for (const TVariable *variable : LocalsInRam(module->program, function))
                 text += function.name + "@" + variable->name + " " + Hex(module->AddressOf(variable->label)) +
                         " 0 BANK0\n";
         }

@@ -138,7 +138,8 @@ TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
          "n const unsigned int 2 200\n"
          "s const struct 3 200 0 {\n  a BYTE 1 0\n  b int 2 1\n}\n"
          "p const char* 2 41\n"
-         "gone const long 4 300\n",
+         "gone const long 4 300\n"
+         "*AUTO_FILE:/home/me/main.c\n@main 10 1F {\ntext const char[2] 2 201:PROM\n}\n",
          {"3FFF", "3448", "3469", "3400"});
     m_F[0x41] = 0x01;
     m_F[0x42] = 0x02;
@@ -149,9 +150,10 @@ TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
                      "word||PC: 0201~0201|const_t[1]", "n|6948|PC: 0201~0202|const UINT",
                      "s||PC: 0201~0203|const struct", "  a|48 'H'|PC: 0201~0201|const BYTE",
                      "  b|0069|PC: 0202~0203|const int", "p|0201 \"Hi\"|0041~0042|const char*|Bnk0|FPlane",
-                     "gone||PC: 0301~0304|const long"}));
+                     "gone||PC: 0301~0304|const long", "text|\"i\"|PC: 0202~0203|const char[2]"}));
     EXPECT_EQ(Value("words[1]"), "[0x3448]");
     EXPECT_EQ(Value("word[0]"), "[0x3448]");
+    EXPECT_EQ(Value("text", 0x10), "[\"i\"]");
 }
 
 TEST_F(Variables, MembersMoveWithThePointersAboveThem) {
@@ -271,7 +273,7 @@ TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
 
 TEST_F(Variables, ANameMeansTheVariableThatIsNearest) {
     Load("*GLOBAL_FILE:a.c\nn static BYTE 1 31\n*GLOBAL_FILE:b.c\nn BYTE 1 32\n"
-         "*GLOBAL_FILE:c.c\nn static BYTE 1 33\n"
+         "*GLOBAL_FILE:c.c\nn static BYTE 1 33\nm static BYTE 1 36\n*GLOBAL_FILE:d.c\nm static BYTE 1 37\n"
          "*AUTO_FILE:a.c\n@first 10 1F {\n}\n*AUTO_FILE:b.c\n@second 20 2F {\n}\n"
          "*AUTO_FILE:c.c\n@third 30 3F {\n}\n@third 34 3B {\nn BYTE 1 34\n}\n@third 36 39 {\nn BYTE 1 35\n}\n"
          "*AUTO_FILE:d.c\n@fourth 40 4F {\n}\n");
@@ -280,6 +282,8 @@ TEST_F(Variables, ANameMeansTheVariableThatIsNearest) {
                                                   {0x3C, "[33 '3']"}, {0x40, "[32 '2']"}};
     for (const auto &[pc, value] : cases)
         EXPECT_EQ(Value("n", pc), value) << pc;
+    EXPECT_EQ(Value("m", 0x30), "[36 '6']");
+    EXPECT_EQ(Value("m", 0x20), "[process not accessible]") << "two others have one";
 }
 
 TEST_F(Variables, TheHeaderSwitchesTheNumberBase) {
