@@ -120,6 +120,9 @@ bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project) {
     for (const QString &entry : project.m_LibFiles)
         if (ExtensionOf(entry).toUpper() == ".O") objects << AsOnDisk(project.FullPath(entry));
     const QString library = LibraryOf(project);
-    QFile::remove(library);
+    if (!QFile::remove(library) && QFileInfo::exists(library)) { // it would keep its old objects
+        host.AddOutput({"Error: can not write " + library});
+        return false;
+    }
     return TLibrarian(host).CreateLibrary(library, objects);
 }

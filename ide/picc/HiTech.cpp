@@ -16,16 +16,18 @@ bool Hi_Tech::LoadInstructionTable(const QString &path) {
 
 bool Hi_Tech::ReadHexFile(const QString &path) {
     m_Words.clear();
+    bool isWhole = false;
     for (const QString &line : ReadLines(path, 0).value_or(QStringList())) {
         THexRecord record;
         const THexFault fault = ReadHexRecord(line.trimmed().toStdString(), record);
         if (fault == THexFault::StartSymbol) continue;
         if (fault != THexFault::None) return false;
-        if (record.Type == 1 || LeavesFirst64K(record)) break;
+        isWhole = record.Type == 1 || LeavesFirst64K(record);
+        if (isWhole) break;
         for (std::size_t i = 0; record.Type == 0 && i + 1 < record.Data.size(); i += 2)
             m_Words[(record.Address + int(i)) / 2] = record.Data[i + 1] << 8 | record.Data[i];
     }
-    return !m_Words.empty() && ReadCellMap(WithExtension(path, ".hxl"));
+    return isWhole && !m_Words.empty() && ReadCellMap(WithExtension(path, ".hxl"));
 }
 
 // "00000040: " and 32 cells of two characters; the second one is "-" where the program has no word.

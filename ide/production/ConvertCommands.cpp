@@ -1,3 +1,4 @@
+#include "ide/chip/HexFile.h"
 #include "ide/production/HexConversion.h"
 #include "ide/production/ProductionCommands.h"
 #include "ide/shell/MainWindow.h"
@@ -68,6 +69,9 @@ void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
     if (WhileAsking([&] { return ShowMessageBox(command.Caption, question, {mrOk, mrCancel}); }) != mrOk)
         return;
 
+    if (AskOverwriteFile(target) != mrYes) return;
+    // A damaged line would get a right checksum.
+    if (THexFile program; !program.LoadIntelHex(source)) return;
     const auto lines = ReadLines(source, g_iLanguage);
     if (!lines) return ShowMessageWindow(txCannotOpenFile);
     const TConvertedHex converted = ConvertHex(command.Revision, *lines, Version(),

@@ -1,11 +1,15 @@
 #include "ide/production/ImageOptions.h"
 
+#include "ide/chip/BinFile.h"
 #include "ide/chip/ConfigObject.h"
 #include "ide/chip/HexFile.h"
 #include "platform/Dialogs.h"
 #include "platform/Numbers.h"
+#include "platform/Paths.h"
+#include "tools/generate/DeviceId.h"
 #include "tools/generate/ImageBuild.h"
 
+#include <algorithm>
 #include <vector>
 
 bool HasLongDeviceId(const TConfigObject &chip) {
@@ -19,8 +23,7 @@ static std::vector<std::uint16_t> WordsOf(const THexFile &image) {
     return words;
 }
 
-std::optional<int> ConfigOfOwnBuild(const THexFile &image, const TConfigObject &chip,
-                                    const QString &makersName) {
+static TImageOptions OptionsOf(const TConfigObject &chip, const QString &makersName) {
     TImageOptions options;
     options.ChipName = makersName.toStdString();
     options.IcType = chip.ICType;
@@ -29,7 +32,29 @@ std::optional<int> ConfigOfOwnBuild(const THexFile &image, const TConfigObject &
     options.ProductId = chip.ProductID;
     options.ObjectDefault = chip.ObjectDefault;
     options.LibInforAddress = chip.LibraryInforAddr;
-    return ConfigInHexFile(options, WordsOf(image));
+    return options;
+}
+
+std::optional<int> ConfigOfOwnBuild(const THexFile &image, const TConfigObject &chip,
+                                    const QString &makersName) {
+    return ConfigInHexFile(OptionsOf(chip, makersName), WordsOf(image));
+}
+
+bool HoldsConfig(const TConfigObject &chip, const QString &makersName) {
+    return MakeDeviceId(OptionsOf(chip, makersName), makersName.toStdString(), 0, false).ConfigPlace >= 0;
+}
+
+// The image's device ID and build stamp end the HEX file. The ID may mark the sum in its highest bits.
+QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip) {
+    const QString sum = TBinFile::CheckSumOfImage(FindFile(WithExtension(path, ".obj")));
+    THexFile program;
+    if (sum.isEmpty() || chip.DeviceIDLength < 1 || !program.Open(path)) return sum;
+    constexpr int stampWords = 16;
+    std::vector<std::uint16_t> words = WordsOf(program);
+    words.erase(words.begin(),
+                words.end() - std::min<qsizetype>(words.size(), chip.DeviceIDLength + stampWords));
+    const auto isSum = [&](int word) { return ((word ^ sum.toInt(nullptr, 16)) & 0xFFF) == 0; };
+    return std::ranges::any_of(words, isSum) ? sum : QString();
 }
 
 // Where other images of the chips have it: behind the program or in its last four words.

@@ -17,6 +17,11 @@ std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chi
 std::optional<int> ConfigOfOwnBuild(const THexFile &image, const TConfigObject &chip,
                                     const QString &makersName);
 
+bool HoldsConfig(const TConfigObject &chip, const QString &makersName); // every image of our own builds
+
+// From the ".obj" beside the file; "" when there is none, or when it is another build's.
+QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip);
+
 // What is chosen, field by field: format it as "%1 = %2". The oscillator's trim is no choice.
 QStringList ChosenOptions(const TConfigObject &chip, int configValue, const QString &format);
 

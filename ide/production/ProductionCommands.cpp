@@ -1,6 +1,5 @@
 #include "ide/production/ProductionCommands.h"
 #include "ide/build/BuildCommands.h"
-#include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/HexFile.h"
 #include "ide/production/ImageOptions.h"
@@ -66,11 +65,15 @@ void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     THexFile program;
     if (!program.Open(hexFile)) return;
     const TConfigObject &chip = *m_Window.Open.Chip->Config;
-    const auto config = // that of the project may have changed since
-        ConfigOfOwnBuild(program, chip, m_Window.Brand.EffectiveChipName(project->m_ChipType));
+    const QString makersName = m_Window.Brand.EffectiveChipName(project->m_ChipType);
+    const auto config = ConfigOfOwnBuild(program, chip, makersName); // the project's may have changed since
+    if (!config && HoldsConfig(chip, makersName)) {
+        ShowMessageBox({}, "IC ID number is not match in hex file");
+        return;
+    }
     FillRequestFormConfig(chip, config.value_or(project->m_ConfigValue));
-    const QString checkSum = TBinFile::CheckSumOfImage(image);
-    ShowRequestForm(project->m_ChipType, hexFile, (checkSum.isEmpty() ? "0000" : checkSum) + "H");
+    const QString checkSum = CheckSumOfHexFile(hexFile, chip); // else the user has to know it
+    ShowRequestForm(project->m_ChipType, hexFile, checkSum.isEmpty() ? "" : checkSum + "H");
 }
 
 // The user knows the checksum.

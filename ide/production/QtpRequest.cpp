@@ -1,6 +1,5 @@
 #include "ide/production/QtpRequest.h"
 
-#include "ide/chip/BinFile.h"
 #include "ide/chip/ConfigObject.h"
 #include "ide/production/ImageOptions.h"
 #include "platform/Paths.h"
@@ -15,7 +14,7 @@ std::optional<TQtpImage> QtpImageOfHexFile(const QString &path, const TConfigObj
     const auto config = ConfigOfHexFile(path, chip, makersName);
     if (!config) return {};
     const int field = ProtectField(chip, *config);
-    return TQtpImage{path, TBinFile::CheckSumOfImage(FindFile(WithExtension(path, ".obj"))),
+    return TQtpImage{path, CheckSumOfHexFile(path, chip),
                      field >= 0 && (HasLongDeviceId(chip) ? field : 1 - field) > 0,
                      ChosenOptions(chip, *config, OptionLine)};
 }

@@ -341,7 +341,7 @@ TEST_F(PiccBuild, TheTranslationFollowsTheHexFile) {
                                                      "\t;;BCF     $34,$4 ; 2007, 1234\n"
                                                      "\n.end  \n\n");
     EXPECT_EQ(translation.m_ConfigValue, 0x1234);
-    for (const char *damaged : {":00000001FF\n", ":0200000000157E6B\n", ""}) {
+    for (const char *damaged : {":00000001FF\n", ":0200000000157E6B\n", ":020000008A155F\n", ""}) {
         Write("a.hex", damaged);
         EXPECT_FALSE(translation.ReadHexFile(File("a.hex"))) << damaged;
     }

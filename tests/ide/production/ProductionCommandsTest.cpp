@@ -96,6 +96,17 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
     EXPECT_EQ(text.Rows.mid(0, 4), expected);
     EXPECT_TRUE(text.Cell(5, 2).startsWith("PROTECT = Disable\nXRSTE = Reset pin\n"));
     EXPECT_TRUE(text.Cell(6, 2).endsWith("Amount(Hex):4444\nDirection(MSB in):Low Byte"));
+
+    // Files that another build has left, or that came from elsewhere.
+    Write("RunningLight.obj", Content("RunningLight.obj").replace(18, 2, "\x56\x34"));
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        EXPECT_EQ(form.Edit_Checksum->text(), "");
+        form.Button_Cancel->click();
+    });
+    Window->Production->MainMenu_ProgramRequestFormClick();
+    Write("RunningLight.hex", Content("RunningLight.hex").left(1700) + ":00000001FF\r\n");
+    Dialogs.Answer("IC ID number is not match in hex file", mrOk);
+    Window->Production->MainMenu_ProgramRequestFormClick();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
@@ -270,7 +281,18 @@ TEST_F(ProductionCommands, AHexFileIsConvertedForANewerChip) {
         Window->Production->Corvo03ConverttoCorvo04Click();
         EXPECT_EQ(QFile::exists(File("old_Corvo04.hex")), answer == mrOk);
     }
-    EXPECT_EQ(Content("old_Corvo04.hex"), ":02100A00053BA4\r\n:00000001FF\r\n");
+    const QByteArray converted = ":02100A00053BA4\r\n:00000001FF\r\n";
+    EXPECT_EQ(Content("old_Corvo04.hex"), converted);
+    for (int answer : {mrNo, mrYes}) {
+        Write("old.hex", ":0200000012345F\n:02100A00053AA5\n:00000001FF\n"); // its first line is damaged
+        Dialogs.AnswerFiles({source});
+        Dialogs.Answer("Convert \"old.hex\" to \"old_Corvo04.hex\"?", mrOk);
+        Dialogs.Answer("Over Write Exist File?", answer);
+        if (answer == mrYes) Dialogs.Answer("Hex line checksum error, line: 1", mrOk);
+        Window->Production->Corvo03ConverttoCorvo04Click();
+        EXPECT_EQ(Content("old_Corvo04.hex"), converted);
+    }
+    Write("old.hex", ":02100A00053AA5\n:00000001FF\n");
     Dialogs.AnswerFiles({source});
     Dialogs.Answer("Convert \"old.hex\" to \"old_Corvo76.hex\"?", mrOk);
     Dialogs.Answer("It's not Corvo75's hex file, please check.", mrOk);
