@@ -487,11 +487,6 @@ void TSynEdit::mouseMoveEvent(QMouseEvent *event) {
 
 // ---- looks
 
-static QColor Mix(const QColor &a, const QColor &b, double part) {
-    auto mix = [part](int x, int y) { return int(x + (y - x) * part); };
-    return QColor(mix(a.red(), b.red()), mix(a.green(), b.green()), mix(a.blue(), b.blue()));
-}
-
 void TSynEdit::SetHighlighter(TSynCustomHighlighter *highlighter) {
     if (m_Highlighter == highlighter) return;
     if (m_Highlighter) m_Highlighter->disconnect(this);
@@ -590,9 +585,9 @@ void TSynEdit::ApplyStyles() {
         for (const TSynHighlighterAttributes *attribute : m_Highlighter->Attributes()) {
             unsigned style = attribute->Number();
             if (attribute->Foreground() != clNone)
-                SendScintilla(SCI_STYLESETFORE, style, ToQColor(attribute->Foreground()));
+                SendScintilla(SCI_STYLESETFORE, style, ShownText(ToQColor(attribute->Foreground())));
             if (attribute->Background() != clNone)
-                SendScintilla(SCI_STYLESETBACK, style, ToQColor(attribute->Background()));
+                SendScintilla(SCI_STYLESETBACK, style, ShownBackground(ToQColor(attribute->Background())));
             Send(SCI_STYLESETBOLD, style, attribute->Style().testFlag(fsBold));
             Send(SCI_STYLESETITALIC, style, attribute->Style().testFlag(fsItalic));
             Send(SCI_STYLESETUNDERLINE, style, attribute->Style().testFlag(fsUnderline));
