@@ -26,6 +26,7 @@
 #include "platform/controls/SynCppSyn.h"
 #include "platform/controls/SynGeneralSyn.h"
 
+#include <QAbstractScrollArea>
 #include <QApplication>
 #include <QDesktopServices>
 #include <QDir>
@@ -211,9 +212,17 @@ void TShellCommands::FormDestroy() {
         delete pages.widget(pages.count() - 1);
 }
 
+// The keyboard follows: what is typed next is for the panel's first list.
+static void TakeFocus(const QWidget &page) {
+    auto *list = page.findChild<QAbstractScrollArea *>();
+    list->activateWindow(); // the panel may float
+    list->setFocus();
+}
+
 #define SHOW_PAGE(item, panel, page)                                                                         \
     void TShellCommands::item##Click() {                                                                     \
         m_Window.ShowPage(m_Window.Panel_##panel, m_Window.PageControl_##panel, m_Window.TabSheet_##page);   \
+        TakeFocus(*m_Window.TabSheet_##page);                                                                \
     }
 SHOW_PAGE(MainMenu_ViewProjectManager, PFM, Project)
 SHOW_PAGE(MainMenu_ViewFunctionViewer, PFM, Functions)
