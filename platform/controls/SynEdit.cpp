@@ -21,6 +21,7 @@ enum { mgGlyphs, mgNumbers, mgCount };
 enum { inStrikeOut = 7, inTextColor }; // clearing the styles clears the indicators below 8 too
 constexpr int Announcements =
     QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE | QsciScintilla::SC_MOD_CONTAINER;
+constexpr int ToldSingly = 100;         // changes of one command, to a screen reader
 constexpr int GlyphStripWidth = 28;     // room for a bookmark and a breakpoint side by side
 constexpr qint64 LargestFile = 1 << 28; // loading one takes some eight times its size of memory
 
@@ -288,6 +289,7 @@ void TSynEdit::TextModified(long position, int type, long length) {
 void TSynEdit::Settle() {
     TChange change = std::exchange(m_Change, {});
     if (change.Kind == TChange::None) return;
+    if (++m_ChangeCount == ToldSingly) Send(SCI_SETMODEVENTMASK, Announcements);
     int added = LineCount() - change.LineCount;
     TBufferCoord place = PlaceOf(change.Position);
     // Text before the place keeps its line, so the lines that come or go begin with the next one.
@@ -307,8 +309,8 @@ void TSynEdit::Settle() {
     if (!m_bEditing) Edit([] {});
 }
 
-// After each change the control counts all characters before it, for a screen reader. Where none listens, a
-// command that changes the text gets by with what is announced before each change.
+// After each change the control counts all characters before it, for a screen reader. Where none listens, and
+// where one command makes very many changes, what is announced before each of them has to do.
 void TSynEdit::Edit(const std::function<void()> &command) {
     bool outermost = !std::exchange(m_bEditing, true);
     if (!QAccessible::isActive()) Send(SCI_SETMODEVENTMASK, Announcements);
@@ -317,6 +319,7 @@ void TSynEdit::Edit(const std::function<void()> &command) {
     if (!outermost) return;
     Send(SCI_SETMODEVENTMASK, Announcements | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
     m_bEditing = false;
+    m_ChangeCount = 0;
     if (std::exchange(m_bChanged, false)) emit Changed();
 }
 
