@@ -26,7 +26,6 @@
 #include "platform/controls/SynCppSyn.h"
 #include "platform/controls/SynGeneralSyn.h"
 
-#include <QAbstractScrollArea>
 #include <QApplication>
 #include <QDesktopServices>
 #include <QDir>
@@ -212,11 +211,13 @@ void TShellCommands::FormDestroy() {
         delete pages.widget(pages.count() - 1);
 }
 
-// The keyboard follows: what is typed next is for the panel's first list.
+// The keyboard follows: what is typed next is for the first control of the page.
 static void TakeFocus(const QWidget &page) {
-    auto *list = page.findChild<QAbstractScrollArea *>();
-    list->activateWindow(); // the panel may float
-    list->setFocus();
+    QWidget *control = page.nextInFocusChain();
+    while (!page.isAncestorOf(control) || !(control->focusPolicy() & Qt::TabFocus))
+        control = control->nextInFocusChain();
+    control->activateWindow(); // the panel may float
+    control->setFocus();
 }
 
 #define SHOW_PAGE(item, panel, page)                                                                         \
