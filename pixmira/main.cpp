@@ -1,4 +1,5 @@
 #include "pixmira/SegmiraForm.h"
+#include "platform/controls/Color.h"
 #include "platform/controls/WindowDialogs.h"
 
 #include <QApplication>
@@ -9,7 +10,7 @@
 int main(int argc, char **argv) {
     QApplication application(argc, argv);
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
-    QIcon::setThemeName("breeze");
+    QIcon::setThemeName(IsDark(clBtnFace) ? "breeze-dark" : "breeze");
     application.setQuitOnLastWindowClosed(false); // a question of the hidden window may be the last one
     TWindowDialogs dialogs;
     TDialogs::Install(&dialogs);

@@ -1,6 +1,7 @@
 #include "ide/debugger/FPlaneGrid.h"
 
 #include "platform/Numbers.h"
+#include "platform/controls/Color.h"
 #include "platform/controls/StringGrid.h"
 
 #include <QHeaderView>
@@ -95,7 +96,7 @@ void TFPlaneGrid::ShowAddresses() {
         if (!Grid->verticalHeaderItem(row)) Grid->setVerticalHeaderItem(row, new QTableWidgetItem);
         QTableWidgetItem &header = *Grid->verticalHeaderItem(row);
         header.setText(HexText(marked ? m_nMarkedByte : row * count, 2));
-        header.setForeground(marked ? QBrush(Qt::red) : QBrush());
+        header.setForeground(marked ? QBrush(ShownText(Qt::red)) : QBrush());
     }
 }
 

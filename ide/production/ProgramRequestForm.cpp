@@ -5,6 +5,7 @@
 #include "ide/texts/FormParts.h"
 #include "ide/texts/Messages.h"
 #include "platform/Paths.h"
+#include "platform/controls/Color.h"
 #include "platform/controls/RadioGroup.h"
 
 #include <QButtonGroup>
@@ -56,14 +57,16 @@ static QString OtherBrandsText(quint32, int index) {
     return texts[index];
 }
 
+static QString Colored(const char *color) { return "color: " + ShownText(QColor(color)).name(); }
+
 static QLineEdit *ReadOnlyEdit() {
     auto *edit = new QLineEdit;
     edit->setReadOnly(true);
-    edit->setStyleSheet("color: gray");
+    edit->setStyleSheet(Colored("gray"));
     return edit;
 }
 
-static QLabel *ColoredLabel(const char *style, const QString &text = {}) {
+static QLabel *Note(const QString &text = {}, const QString &style = Colored("navy")) {
     auto *label = new QLabel(text);
     label->setStyleSheet(style);
     return label;
@@ -73,8 +76,8 @@ TForm_ProgramRequestForm::TForm_ProgramRequestForm()
     : Label_ChipName(new QLabel), Label_PackageType(new QLabel), Label_FileName(new QLabel),
       Label_Customer(new QLabel), Label_ContactWindowCustomer(new QLabel),
       Label_TelephoneCustomer(new QLabel), Label_ProgramAmount(new QLabel), Label_Checksum(new QLabel),
-      Label_App(new QLabel), Label_AppNote(ColoredLabel("color: navy")), Label_ConfigOptions(new QLabel),
-      Label_RequiredNote(ColoredLabel("color: red; font-weight: bold")), Edit_ChipName(ReadOnlyEdit()),
+      Label_App(new QLabel), Label_AppNote(Note()), Label_ConfigOptions(new QLabel),
+      Label_RequiredNote(Note({}, Colored("red") + "; font-weight: bold")), Edit_ChipName(ReadOnlyEdit()),
       Edit_PackageType(new QLineEdit), Edit_FileName(ReadOnlyEdit()), Edit_App(new QLineEdit),
       Edit_ProgramAmount(new QLineEdit), Edit_Checksum(new QLineEdit), Edit_Customer(new QLineEdit),
       Edit_ContactWindowCustomer(new QLineEdit), Edit_TelephoneCustomer(new QLineEdit),
@@ -82,7 +85,7 @@ TForm_ProgramRequestForm::TForm_ProgramRequestForm()
       Memo_ConfigOptions(new QPlainTextEdit), Button_Default(new QPushButton), Button_OK(new QPushButton),
       Button_Cancel(new QPushButton) {
     Memo_ConfigOptions->setReadOnly(true);
-    Memo_ConfigOptions->setStyleSheet("color: gray");
+    Memo_ConfigOptions->setStyleSheet(Colored("gray"));
     Memo_ConfigOptions->setMinimumHeight(100);
     CreateSerialNumberGroup();
     for (QLineEdit *edit : {Edit_ChipName, Edit_PackageType})
@@ -101,7 +104,7 @@ TForm_ProgramRequestForm::TForm_ProgramRequestForm()
     grid->addWidget(Label_RequiredNote, 0, 0, 1, 5);
     addPair(grid, 1, 0, Label_ChipName, Edit_ChipName);
     addPair(grid, 1, 2, Label_PackageType, Edit_PackageType);
-    grid->addWidget(ColoredLabel("color: navy", "(Ex: DIP-20 300 mil/Dice)"), 1, 4);
+    grid->addWidget(Note("(Ex: DIP-20 300 mil/Dice)"), 1, 4);
     grid->addWidget(Label_FileName, 2, 0);
     grid->addWidget(Edit_FileName, 2, 1, 1, 4);
     grid->addWidget(Label_App, 3, 0);
@@ -111,7 +114,7 @@ TForm_ProgramRequestForm::TForm_ProgramRequestForm()
     grid->addWidget(Protection_Selection, 4, 1, 2, 1);
     addPair(grid, 4, 2, Label_ProgramAmount, Edit_ProgramAmount);
     addPair(grid, 5, 2, Label_Checksum, Edit_Checksum);
-    grid->addWidget(ColoredLabel("color: navy", "(Ex: 3456H)"), 5, 4);
+    grid->addWidget(Note("(Ex: 3456H)"), 5, 4);
     grid->addWidget(GroupBox_Customer, 6, 0, 1, 5);
     grid->addWidget(Label_ConfigOptions, 7, 0, 1, 5);
     grid->addWidget(Memo_ConfigOptions, 8, 0, 1, 5);

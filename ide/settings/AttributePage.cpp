@@ -73,10 +73,16 @@ TSynHighlighterAttributes *TAttributePage::Selected() const {
     return item ? m_Highlighter.Attributes()[item->data(Qt::UserRole).toInt() - 1] : nullptr;
 }
 
-// Without a colour of its own an attribute shows the editor's.
-static void ShowColor(QFrame &swatch, TColor color, TColor editorsColor) {
+// As the sample shows it. Without a colour of its own an attribute has the editor's.
+static QColor ColorOf(const TSynHighlighterAttributes &attribute, bool isBackground) {
+    const TColor color = isBackground ? attribute.Background() : attribute.Foreground();
+    if (color == clNone) return ToQColor(isBackground ? clWindow : clWindowText);
+    return isBackground ? ShownBackground(ToQColor(color)) : ShownText(ToQColor(color));
+}
+
+static void ShowColor(QFrame &swatch, const QColor &color) {
     QPalette palette = swatch.palette();
-    palette.setColor(QPalette::Window, ToQColor(color == clNone ? editorsColor : color));
+    palette.setColor(QPalette::Window, color);
     swatch.setPalette(palette);
 }
 
@@ -85,8 +91,8 @@ void TAttributePage::ShowAttribute() {
     for (QWidget *control : QList<QWidget *>{Button_ForeGroundColor, Button_BackGroundColor, CheckBox_Bold,
                                              CheckBox_Italic, CheckBox_Underline, CheckBox_StrikeOut})
         control->setEnabled(attribute);
-    ShowColor(*ForColor, attribute ? attribute->Foreground() : clBtnFace, clWindowText);
-    ShowColor(*BackColor, attribute ? attribute->Background() : clBtnFace, clWindow);
+    ShowColor(*ForColor, attribute ? ColorOf(*attribute, false) : ToQColor(clBtnFace));
+    ShowColor(*BackColor, attribute ? ColorOf(*attribute, true) : ToQColor(clBtnFace));
     const TFontStyles style = attribute ? attribute->Style() : TFontStyles();
     CheckBox_Bold->setChecked(style & fsBold);
     CheckBox_Italic->setChecked(style & fsItalic);
@@ -96,9 +102,11 @@ void TAttributePage::ShowAttribute() {
 
 void TAttributePage::ChooseColor(bool isBackground) {
     TSynHighlighterAttributes &attribute = *Selected();
-    const TColor color = isBackground ? attribute.Background() : attribute.Foreground();
-    QColorDialog dialog(ToQColor(color == clNone ? isBackground ? clWindow : clWindowText : color), this);
-    if (TDialogs::Current().RunForm(dialog, [&] { return dialog.exec() ? mrOk : mrCancel; }) != mrOk) return;
+    const QColor shown = ColorOf(attribute, isBackground);
+    QColorDialog dialog(shown, this);
+    if (TDialogs::Current().RunForm(dialog, [&] { return dialog.exec() ? mrOk : mrCancel; }) != mrOk ||
+        dialog.currentColor() == shown)
+        return;
     const TColor chosen = ToTColor(dialog.currentColor());
     isBackground ? attribute.SetBackground(chosen) : attribute.SetForeground(chosen);
     ShowAttribute();

@@ -212,9 +212,19 @@ void TShellCommands::FormDestroy() {
         delete pages.widget(pages.count() - 1);
 }
 
+// The keyboard follows: what is typed next is for the first control of the page.
+static void TakeFocus(const QWidget &page) {
+    QWidget *control = page.nextInFocusChain();
+    while (!page.isAncestorOf(control) || !(control->focusPolicy() & Qt::TabFocus))
+        control = control->nextInFocusChain();
+    control->activateWindow(); // the panel may float
+    control->setFocus();
+}
+
 #define SHOW_PAGE(item, panel, page)                                                                         \
     void TShellCommands::item##Click() {                                                                     \
         m_Window.ShowPage(m_Window.Panel_##panel, m_Window.PageControl_##panel, m_Window.TabSheet_##page);   \
+        TakeFocus(*m_Window.TabSheet_##page);                                                                \
     }
 SHOW_PAGE(MainMenu_ViewProjectManager, PFM, Project)
 SHOW_PAGE(MainMenu_ViewFunctionViewer, PFM, Functions)

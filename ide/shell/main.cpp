@@ -3,6 +3,7 @@
 #include "ide/shell/ShellCommands.h"
 #include "platform/ProgramLink.h"
 #include "platform/TraceSink.h"
+#include "platform/controls/Color.h"
 #include "platform/controls/WindowDialogs.h"
 #include "platform/controls/WindowMessages.h"
 
@@ -23,7 +24,7 @@ static void RaiseRunningInstance(const QString &name) {
 int main(int argc, char **argv) {
     QApplication application(argc, argv);
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
-    QIcon::setThemeName("breeze");
+    QIcon::setThemeName(IsDark(clBtnFace) ? "breeze-dark" : "breeze");
     g_asCmdLine = application.arguments().mid(1).join(' ');
     if (!g_asCmdLine.isEmpty()) g_asCmdLine = QFileInfo(g_asCmdLine).absoluteFilePath();
     SendTraceString(QString("lpCmdLine =%1; Len=%2---in WinMain").arg(g_asCmdLine).arg(g_asCmdLine.size()));

@@ -3,6 +3,8 @@
 #include <QGuiApplication>
 #include <QPalette>
 
+#include <algorithm>
+
 static QPalette::ColorRole RoleOfSystemColor(int index) {
     switch (index) {
     case 5:
@@ -39,4 +41,27 @@ QColor ToQColor(TColor color) {
 
 TColor ToTColor(const QColor &color) {
     return color.isValid() ? color.red() | color.green() << 8 | color.blue() << 16 : clNone;
+}
+
+bool IsDark(TColor ground) { return qGray(ToQColor(ground).rgb()) < 128; }
+
+QColor Mix(const QColor &a, const QColor &b, double part) {
+    const auto mix = [part](int x, int y) { return int(x + (y - x) * part); };
+    return QColor(mix(a.red(), b.red()), mix(a.green(), b.green()), mix(a.blue(), b.blue()));
+}
+
+QColor ShownText(const QColor &color) {
+    constexpr double light = 170;
+    const int gray = qGray(color.rgb());
+    if (!IsDark(clWindow) || gray >= light) return color;
+    return color == Qt::black ? ToQColor(clWindowText) : Mix(color, Qt::white, (light - gray) / (255 - gray));
+}
+
+QColor ShownBackground(const QColor &color) {
+    constexpr int dark = 48;
+    const int gray = qGray(color.rgb());
+    if (!IsDark(clWindow) || gray <= dark) return color;
+    if (color == Qt::white) return ToQColor(clWindow);
+    const auto darker = [=](int part) { return std::max(part - gray + dark, 0); }; // a pale hue stays
+    return QColor(darker(color.red()), darker(color.green()), darker(color.blue()));
 }

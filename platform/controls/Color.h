@@ -17,3 +17,10 @@ constexpr TColor clBlack = 0, clWhite = 0xFFFFFF, clGreen = 0x008000, clFuchsia 
 // Invalid for clNone.
 QColor ToQColor(TColor color);
 TColor ToTColor(const QColor &color);
+QColor Mix(const QColor &a, const QColor &b, double part); // so much of b
+
+// Colours are chosen for white paper. On a dark desktop the page is dark: there dark text is shown light, a
+// light background dark, and white as the page itself. What is stored stays as it is.
+bool IsDark(TColor ground);
+QColor ShownText(const QColor &color);
+QColor ShownBackground(const QColor &color);

@@ -21,6 +21,7 @@
 enum { mgGlyphs, mgNumbers, mgCount };
 enum { inStrikeOut = 7, inTextColor }; // clearing the styles clears the indicators below 8 too
 constexpr int Announcements = QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE;
+constexpr int ToldSingly = 100;         // changes of one command, to a screen reader
 constexpr int GlyphStripWidth = 28;     // room for a bookmark and a breakpoint side by side
 constexpr qint64 LargestFile = 1 << 28; // loading one takes some eight times its size of memory
 
@@ -341,6 +342,7 @@ void TSynEdit::TextModified(long position, int type, long length) {
 void TSynEdit::Settle() {
     TChange change = std::exchange(m_Change, {});
     if (change.Kind == TChange::None) return;
+    if (++m_ChangeCount == ToldSingly) Send(SCI_SETMODEVENTMASK, Announcements);
     int added = LineCount() - change.LineCount;
     TBufferCoord place = PlaceOf(change.Position);
     // Text before the place keeps its line, so the lines that come or go begin with the next one.
@@ -362,8 +364,8 @@ void TSynEdit::Settle() {
     if (!m_bEditing) Edit([] {});
 }
 
-// After each change the control counts all characters before it, for a screen reader. Where none listens, a
-// command that changes the text gets by with what is announced before each change.
+// After each change the control counts all characters before it, for a screen reader. Where none listens, and
+// where one command makes very many changes, what is announced before each of them has to do.
 void TSynEdit::Edit(const std::function<void()> &command) {
     bool outermost = !std::exchange(m_bEditing, true);
     if (!QAccessible::isActive()) Send(SCI_SETMODEVENTMASK, Announcements);
@@ -372,6 +374,7 @@ void TSynEdit::Edit(const std::function<void()> &command) {
     if (!outermost) return;
     Send(SCI_SETMODEVENTMASK, Announcements | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
     m_bEditing = false;
+    m_ChangeCount = 0;
     if (std::exchange(m_bChanged, false)) emit Changed();
 }
 
@@ -547,11 +550,6 @@ void TSynEdit::mouseMoveEvent(QMouseEvent *event) {
 
 // ---- looks
 
-static QColor Mix(const QColor &a, const QColor &b, double part) {
-    auto mix = [part](int x, int y) { return int(x + (y - x) * part); };
-    return QColor(mix(a.red(), b.red()), mix(a.green(), b.green()), mix(a.blue(), b.blue()));
-}
-
 void TSynEdit::SetHighlighter(TSynCustomHighlighter *highlighter) {
     if (m_Highlighter == highlighter) return;
     if (m_Highlighter) m_Highlighter->disconnect(this);
@@ -650,9 +648,9 @@ void TSynEdit::ApplyStyles() {
         for (const TSynHighlighterAttributes *attribute : m_Highlighter->Attributes()) {
             unsigned style = attribute->Number();
             if (attribute->Foreground() != clNone)
-                SendScintilla(SCI_STYLESETFORE, style, ToQColor(attribute->Foreground()));
+                SendScintilla(SCI_STYLESETFORE, style, ShownText(ToQColor(attribute->Foreground())));
             if (attribute->Background() != clNone)
-                SendScintilla(SCI_STYLESETBACK, style, ToQColor(attribute->Background()));
+                SendScintilla(SCI_STYLESETBACK, style, ShownBackground(ToQColor(attribute->Background())));
             Send(SCI_STYLESETBOLD, style, attribute->Style().testFlag(fsBold));
             Send(SCI_STYLESETITALIC, style, attribute->Style().testFlag(fsItalic));
             Send(SCI_STYLESETUNDERLINE, style, attribute->Style().testFlag(fsUnderline));

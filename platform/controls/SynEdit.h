@@ -200,6 +200,7 @@ private:
     bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true;
     int m_PressedLine = 1; // beyond the last one when the mouse was below the text
     TChange m_Change;
+    int m_ChangeCount = 0; // by the present command
     int m_FirstChangedLine = 0;
     bool m_bUndone = false;
     bool m_bChanged = false; // and not yet told

@@ -1,6 +1,5 @@
 # The source editor: a target of its own, because only it needs QScintilla.
 add_library(synedit STATIC
-  Color.cpp
   Fonts.cpp
   LineDifferences.cpp
   SynCompletionProposal.cpp
@@ -11,4 +10,4 @@ add_library(synedit STATIC
   SynGeneralSyn.cpp
   SynHighlighter.cpp
   SynWords.cpp)
-target_link_libraries(synedit PUBLIC platform QScintilla::QScintilla Qt6::Widgets)
+target_link_libraries(synedit PUBLIC controls QScintilla::QScintilla)

@@ -114,6 +114,18 @@ TEST_F(OptionsWindow, OpenPagesFollowAndARestartKeepsIt) {
     EXPECT_FALSE(Window->Settings.m_bUseUserDefineEditorStyle);
 }
 
+TEST_F(OptionsWindow, AColorThatIsOnlyLookedAtStays) {
+    Change([&](TForm_OptionsWindow &form) {
+        TAttributePage &page = *form.TabSheet_EditorKeywordC;
+        page.ListBox_Attribution->setCurrentRow(0);
+        for (QPushButton *button : {page.Button_ForeGroundColor, page.Button_BackGroundColor}) {
+            Dialogs.OnForm("QColorDialog", [](QObject &) { return mrOk; });
+            button->click();
+        }
+    });
+    EXPECT_FALSE(Window->Settings.m_bUseUserDefineEditorStyle);
+}
+
 TEST_F(OptionsWindow, UnusableNumbersAreNotTaken) {
     for (const char *width : {"0", "", "100"}) {
         Change([&](TForm_OptionsWindow &form) {

@@ -2,6 +2,8 @@
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 #include "platform/ProgramLink.h"
+#include "platform/controls/SynEdit.h"
+#include "platform/controls/ValueListEditor.h"
 #include "platform/controls/VirtualStringTree.h"
 #include "tests/ide/IdeTest.h"
 
@@ -126,6 +128,9 @@ TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
     EXPECT_FALSE(Window->windowIcon().isNull());
     Window->MainMenu_ViewProgramMemory->trigger();
     EXPECT_EQ(Window->PageControl_WIP->currentWidget(), Window->TabSheet_ProgramMemory);
+    EXPECT_TRUE(Window->SynEdit_ProgramMemory->hasFocus()); // the next key is for the panel
+    Window->MainMenu_ViewICEStatusStack->trigger();
+    EXPECT_TRUE(Window->ValueListEditor_ICE->hasFocus());
 
     Window->PopupMenu_ToolBar_Debug->trigger();
     EXPECT_TRUE(Window->ToolBar_Debug->isHidden());

@@ -1,0 +1,38 @@
+#include "platform/controls/Color.h"
+
+#include <QGuiApplication>
+#include <QPalette>
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+// From 1 to 21; text can be read with ease from 4.5 on.
+static double Contrast(const QColor &a, const QColor &b) {
+    const auto luminance = [](const QColor &color) {
+        const auto part = [](double value) {
+            return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4);
+        };
+        return 0.2126 * part(color.redF()) + 0.7152 * part(color.greenF()) + 0.0722 * part(color.blueF());
+    };
+    const auto [dark, light] = std::minmax({luminance(a), luminance(b)});
+    return (light + 0.05) / (dark + 0.05);
+}
+
+TEST(Color, TextCanBeReadOnADarkDesktop) {
+    const QPalette before = QGuiApplication::palette();
+    const QColor page(35, 38, 41), paleGreen(216, 240, 216);
+    EXPECT_EQ(ShownText(Qt::blue), Qt::blue);
+    EXPECT_EQ(ShownBackground(paleGreen), paleGreen);
+
+    QPalette dark(page);
+    dark.setColor(QPalette::Base, page);
+    QGuiApplication::setPalette(dark);
+    for (const QColor &color :
+         {QColor(Qt::black), QColor(Qt::red), QColor(Qt::blue), QColor("navy"), QColor("gray"),
+          ToQColor(clGreen), ToQColor(clFuchsia), ToQColor(clHighlight)})
+        for (const QColor &background : {page, ShownBackground(Qt::white), ShownBackground(paleGreen)})
+            EXPECT_GT(Contrast(ShownText(color), background), 4.5)
+                << color.name().toStdString() << " on " << background.name().toStdString();
+    EXPECT_EQ(ShownBackground(Qt::white), page);
+    QGuiApplication::setPalette(before);
+}
