@@ -13,10 +13,9 @@ constexpr int LowCounter = 2;              // the register through which a progr
 // Follows a program from one of its entries, along all ways that its instructions leave open.
 class TWalk {
 public:
-    // Interrupts with a bit in "always" may come at any time. What the interrupts enable themselves is added
-    // as soon as one of them may come.
-    TWalk(const TLinkedProgram &program, int always, int added)
-        : m_Program(program), m_Always(always), m_Added(added) {}
+    // Interrupts with a bit in "always" may come at any time. "enabling" tells what each one enables itself.
+    TWalk(const TLinkedProgram &program, int always, const std::map<int, int> &enabling)
+        : m_Program(program), m_Always(always), m_Enabling(enabling) {}
 
     struct TDeepest {
         int levels = -1; // -1: none
@@ -54,7 +53,7 @@ private:
         int w;       // the number in W, -1 when it may be any
         bool operator==(const TState &) const = default;
     };
-    int Possible(int enabled) const;
+    int Possible(int &enabled) const;
     TState After(const TLinkedProgram::TStep &step, TState state) const;
     const TLinkedProgram::TRoutine *RoutineAt(int address) const {
         const auto found = m_Program.routines.find(address);
@@ -68,18 +67,25 @@ private:
     void NoteCircle(int call, int target);
 
     const TLinkedProgram &m_Program;
-    const int m_Always, m_Added;
+    const int m_Always;
+    const std::map<int, int> m_Enabling;
     std::map<std::pair<int, int>, TReach> m_Known; // by entry and what is enabled there
     std::vector<int> m_Path;                       // of open calls
 };
 
-int TWalk::Possible(int enabled) const {
+// The interrupts that may come, which may enable others.
+int TWalk::Possible(int &enabled) const {
     int possible = m_Always;
     for (std::size_t i = 0; i < m_Program.chip.interrupts.size(); ++i) {
         const auto &[entry, enabling, others] = m_Program.chip.interrupts[i];
         if ((enabled & enabling) == enabling && (others == 0 || (enabled & others))) possible |= 1 << i;
     }
-    return possible;
+    int more = enabled;
+    for (const auto &[interrupt, bits] : m_Enabling)
+        if (possible >> interrupt & 1) more |= bits;
+    if (more == enabled) return possible;
+    enabled = more;
+    return Possible(enabled);
 }
 
 TWalk::TState TWalk::After(const TLinkedProgram::TStep &step, TState state) const {
@@ -134,7 +140,6 @@ const TWalk::TReach &TWalk::Follow(int entry, int enabled) {
         if (!step.instruction) continue;
         TState state = states.at(address);
         const int possible = Possible(state.enabled);
-        if (possible) state.enabled |= m_Added;
         reach.interrupts |= possible;
         interrupts |= possible;
         for (std::size_t kind = 0; kind < reach.deepest.size(); ++kind)
@@ -304,16 +309,16 @@ void TLinkedProgram::AddRuntime(int address, const std::string &label) {
 std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
     if (program.code.empty()) return {};
     const int start = program.code.begin()->first;
-    int added = 0;
+    std::map<int, int> enabling;   // what each interrupt enables
     std::map<int, TWalk> handlers; // by the interrupt's number
     for (std::size_t i = 0; i < program.chip.interrupts.size(); ++i) {
-        TWalk handler(program, 0, 0);
+        TWalk handler(program, 0, {});
         const auto &reach = handler.Follow(program.chip.interrupts[i].entry, 0);
         if (!reach.endsInterrupt) continue;
-        added |= reach.enabled;
+        enabling[static_cast<int>(i)] = reach.enabled;
         handlers.emplace(i, std::move(handler));
     }
-    TWalk first(program, 0, added);
+    TWalk first(program, 0, enabling);
     first.Follow(start, 0);
     int always = 0;
     std::erase_if(handlers, [&](const auto &handler) { // the program just lies there
@@ -321,7 +326,7 @@ std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
     });
     for (const auto &[i, handler] : handlers) // what nothing seems to enable is there to be used, too
         always |= ~first.interrupts & 1 << i;
-    TWalk walk(program, always, added);
+    TWalk walk(program, always, enabling);
     walk.Follow(start, 0);
 
     std::vector<TCallWarning> warnings = walk.circles;
