@@ -11,6 +11,40 @@
 static const QStringList Program{"CALL 0x4", "MOVLW 0x1", "CALL 0x8", "GOTO 0x0", "NOP",
                                  "RET",      "NOP",       "NOP",      "CALL 0x4", "RET"};
 
+namespace {
+
+// An interrupt comes with each single instruction; its routine begins at 6.
+class TInterruptedChip : public TTarget {
+public:
+    SimRegisterState State;
+    SimRegisterState GetRegisterState() override { return State; }
+    QByteArray ReadMemory(TMemorySpace) override { return {}; }
+    void WriteMemory(TMemorySpace, int, uint8_t) override {}
+    void Halt() override {}
+
+private:
+    void RunInstruction() override {
+        State.Stack[0] = State.PC + 1;
+        State.PC = 6;
+    }
+    void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) override {
+        EXPECT_EQ(returns, 1);
+        State.Stack[0] = 0;
+        State.PC = stops.at(0);
+    }
+};
+
+class TInterruptedSession : public TDebugSession {
+public:
+    using TDebugSession::TDebugSession;
+    TInterruptedChip Target;
+
+private:
+    TTarget &GetTarget() override { return Target; }
+};
+
+} // namespace
+
 TEST(StepPlan, LeadsToTheNextLineWithSource) {
     QTemporaryDir folder;
     const QString source = folder.filePath("main.asm");
@@ -70,6 +104,13 @@ TEST(StepPlan, LeadsToTheNextLineWithSource) {
     EXPECT_TRUE(ReadFile(folder.filePath("DEBUGFILE/xxx.txt"))
                     .value_or("")
                     .contains("current pc = 00000002\nnext PC = 00000003\nnext PC = 00000000\n"));
+
+    TInterruptedSession interrupted("DigitCounter", "Corvo01");
+    interrupted.Target.State.PC = 1;
+    TStepCommand stepOver(debugger, interrupted, dsStepOver, false, 8);
+    while (const auto step = stepOver.NextStep())
+        stepOver.Run(*step);
+    EXPECT_EQ(interrupted.Target.State.PC, 2);
 
     session.ListMode = false;
     session.Compiler = "PICC"; // its programs begin with code of their own
