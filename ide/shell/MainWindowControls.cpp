@@ -380,6 +380,12 @@ class TPanelTabStyle : public QProxyStyle {
     int pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const override {
         return metric == PM_TabBarTabHSpace ? 9 : QProxyStyle::pixelMetric(metric, option, widget);
     }
+    // Some styles keep more room beside the text, and would cut it.
+    QRect subElementRect(SubElement element, const QStyleOption *option,
+                         const QWidget *widget) const override {
+        return element == SE_TabBarTabText ? option->rect
+                                           : QProxyStyle::subElementRect(element, option, widget);
+    }
 };
 
 // Fills a page with one control under its name.

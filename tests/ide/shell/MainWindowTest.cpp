@@ -11,8 +11,11 @@
 #include <QElapsedTimer>
 #include <QHeaderView>
 #include <QProcess>
+#include <QProxyStyle>
 #include <QRegularExpression>
 #include <QScreen>
+#include <QStyleOptionTab>
+#include <QTabBar>
 #include <QTest>
 #include <QThread>
 
@@ -138,6 +141,29 @@ TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
     Window->MainMenu_ViewToolBarDebug->trigger();
     EXPECT_FALSE(Window->ToolBar_Debug->isHidden());
     EXPECT_TRUE(Window->PopupMenu_ToolBar_Debug->isChecked());
+}
+
+// As some desktops have it.
+class TRoomyStyle : public QProxyStyle {
+    QRect subElementRect(SubElement element, const QStyleOption *option,
+                         const QWidget *widget) const override {
+        const QRect rect = QProxyStyle::subElementRect(element, option, widget);
+        return element == SE_TabBarTabText ? rect.adjusted(12, 0, -12, 0) : rect;
+    }
+};
+
+TEST_F(MainWindow, PanelTabsAreReadWholeInEveryDesktopStyle) {
+    Show();
+    const QTabBar &tabs = *Window->PageControl_PFM->tabBar();
+    static_cast<QProxyStyle &>(*tabs.style()).setBaseStyle(new TRoomyStyle);
+    for (int i = 0; i < tabs.count(); ++i) {
+        QStyleOptionTab tab;
+        tab.initFrom(&tabs);
+        tab.rect = tabs.tabRect(i);
+        tab.text = tabs.tabText(i);
+        EXPECT_GE(tabs.style()->subElementRect(QStyle::SE_TabBarTabText, &tab, &tabs).width(),
+                  tabs.fontMetrics().horizontalAdvance(tab.text));
+    }
 }
 
 class TViewer : public QObject { // in place of the desktop's
