@@ -356,8 +356,18 @@ static bool IsFunction(std::string_view label) {
            (label[mark] == '?' && label.find_first_not_of("0123456789ABCDEF", mark + 1) == label.npos);
 }
 
+// Another compiler's program that was translated has addresses for names. That compiler has looked at its
+// calls.
+static bool IsTranslation(const TInput &input) {
+    const auto &labels = input.object.labels;
+    return !labels.empty() && std::ranges::all_of(labels, [&](const TSymbol &symbol) {
+        return SameText(symbol.name, Format("_L%X", TLabel{&input, &symbol}.Address()));
+    });
+}
+
 // They stand where the user's own source calls.
 std::string TLinker::CallWarnings() {
+    if (m_Inputs.size() == 1 && IsTranslation(m_Inputs[0])) return {};
     for (const auto &[address, owner] : m_Code) {
         const std::uint16_t word = owner.second->code;
         const TCoeEntry *entry = FindInstruction(m_Instructions.Table(), word);

@@ -152,6 +152,16 @@ TEST_F(PiccBuild, TheLastAddressIsShownAndTheWordsAreLimited) {
     EXPECT_EQ(Host.Told, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
 }
 
+TEST_F(PiccBuild, CallsThatAreTooDeepAreToldOnceWithTheirNames) {
+    QByteArray source = "int out;\nint f0(int n) { return n + 1; }\n";
+    for (int i = 1; i < 9; ++i)
+        source += QString("int f%1(int n) { return f%2(n) + 1; }\n").arg(i).arg(i - 1).toUtf8();
+    AddSource("main.c", source + "void main(void) { out = f8(1); }\n");
+    ASSERT_TRUE(BuildPicc()) << Said();
+    EXPECT_EQ(Host.Output.filter("main > f8 > f7").size(), 1) << Said();
+    EXPECT_EQ(Result.Messages.Warnings, 1) << Said();
+}
+
 TEST_F(PiccBuild, EachFailureSaysWhyAndLeavesNoOldProgram) {
     const QByteArray complaining =
         "cat > \"$(sed -n 's/^-e\\(.*\\.cerr\\) .*/\\1/p' \"${1#@}\")\" <<'END'\n"
