@@ -3,6 +3,7 @@
 #include "ide/board/BoardCommands.h"
 #include "ide/build/BlankImage.h"
 #include "ide/build/BuildEngine.h"
+#include "ide/build/BuildMessages.h"
 #include "ide/build/Librarian.h"
 #include "ide/build/MakeLibrary.h"
 #include "ide/build/MemoryOverlap.h"
@@ -122,7 +123,9 @@ void TBuildCommands::UseProgram() {
 }
 
 void TBuildCommands::MainMenu_BuildBuildClick() {
-    AfterRun([this] { Build(); });
+    AfterRun([this] {
+        if (Build()) RepeatWarnings();
+    });
 }
 
 void TBuildCommands::MainMenu_BuildBuildAndDownloadToICEClick() {
@@ -136,8 +139,19 @@ void TBuildCommands::RebuildProgram() {
 bool TBuildCommands::BuildAndDownload() {
     const bool isLoaded =
         Build() && m_Window.Open.RunAlone([this] { return m_Window.Board->DownloadToBoard(); });
-    if (!isLoaded) m_Window.ShowOutput();
+    isLoaded ? RepeatWarnings() : m_Window.ShowOutput();
     return isLoaded;
+}
+
+// The reports of a good build are longer than the list: what comes before them is out of sight.
+void TBuildCommands::RepeatWarnings() {
+    constexpr int most = 5; // the summary tells how many there are
+    QStringList output;
+    for (int row = 0; row < m_Window.ListBox_Output->count(); ++row)
+        output << m_Window.ListBox_Output->item(row)->text();
+    const QStringList warnings = WarningsAmong(output).mid(0, most);
+    if (!warnings.isEmpty())
+        TWindowBuildHost(m_Window).AddOutput(warnings + QStringList(m_Window.LastBuild.Messages.Summary()));
 }
 
 // The program on the target stays what it is; only a changed source makes it out of date.

@@ -41,6 +41,7 @@ private:
     bool BuildBuildVelmor();
     void UseProgram();
     bool BuildAndDownload();
+    void RepeatWarnings();
     void CompileActiveFile();
     void FlipConfiguration();
 

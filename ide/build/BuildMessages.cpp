@@ -38,6 +38,12 @@ static QRegularExpression MarkOf(const QString &word) {
                               QRegularExpression::CaseInsensitiveOption);
 }
 
+QStringList WarningsAmong(const QStringList &output) {
+    static const QRegularExpression notable(MarkOf("warning").pattern() + "|^Can not write ",
+                                            QRegularExpression::CaseInsensitiveOption);
+    return output.filter(notable);
+}
+
 void TMessageCount::Add(const QStringList &lines) {
     static const QRegularExpression error = MarkOf("error"), warning = MarkOf("warning");
     for (const QString &line : lines) {

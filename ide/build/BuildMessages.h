@@ -12,6 +12,9 @@ QString DecodeMessages(const QByteArray &output);
 // without end is cut off.
 QStringList ReadMessages(const QString &path);
 
+// What must be seen of a build that succeeded: its warnings, and the files that could not be written.
+QStringList WarningsAmong(const QStringList &output);
+
 // What the linker has to say: of its message file, the lines that are messages.
 class TLinkOutput {
 public:

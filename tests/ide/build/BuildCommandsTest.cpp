@@ -181,6 +181,16 @@ TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
+TEST_F(BuildCommands, WarningsStayInView) {
+    OpenSample("RunningLight");
+    Write("main.asm", Content("main.asm").replace(".end", "        .dt 0x7FFF\n.end"));
+    Dialogs.Answer("Update This File?", mrYes);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_TRUE(Output().value(Output().size() - 2).contains("Warning: the chip keeps 14 bits"))
+        << Output().join('\n').toStdString();
+    EXPECT_EQ(Output().last(), "0 Error(s), 1 Warning(s)");
+}
+
 // Version control systems that lock files leave one that cannot be written.
 TEST_F(BuildCommands, ABuildNeedsNoProjectFile) {
     OpenSample("RunningLight");
@@ -189,6 +199,8 @@ TEST_F(BuildCommands, ABuildNeedsNoProjectFile) {
     ASSERT_TRUE(QFile::remove(project) && QDir().mkdir(project));
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Output().mid(0, 2), QStringList({"Can not write " + project, "Compiling ..."}));
+    EXPECT_EQ(Output().mid(Output().size() - 2),
+              QStringList({"Can not write " + project, "0 Error(s), 0 Warning(s)"}));
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
 
     ASSERT_TRUE(QDir().rmdir(project));
