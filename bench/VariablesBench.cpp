@@ -20,8 +20,6 @@ struct TLoaded {
                          .arg(i % 500, 0, 16);
         Path = Folder.filePath("a.cfn");
         if (!WriteFile(Path, table.toLatin1())) std::abort();
-        Tree.Nodes.SetColumns(
-            {"Var name", "Hex Value", "Addr/PC Range", "Data Type", "Bank no.", "Plane", "File"});
         Tree.resize(600, 400);
         Tree.show();
         Variables.SetPlanes({{{{0, 0x80}, {0, 0x80}, {0, 0x80}, {0, 0x80}}}}, Image, Image);

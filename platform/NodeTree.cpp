@@ -8,7 +8,7 @@ TVirtualNode *TVirtualNode::Next() const {
     return nullptr;
 }
 
-void TNodeTree::SetColumns(const QStringList &captions) {
+void TNodeTree::SetCaptions(const QStringList &captions) {
     beginResetModel();
     m_Captions = captions;
     endResetModel();
@@ -103,8 +103,8 @@ int TNodeTree::columnCount(const QModelIndex &) const { return int(m_Captions.si
 QVariant TNodeTree::data(const QModelIndex &index, int role) const {
     if (!index.isValid()) return {}; // Ctrl+C in an empty view asks for it
     const TVirtualNode &node = *Node(index);
-    if ((role == Qt::DisplayRole || role == Qt::EditRole) && OnGetText)
-        return OnGetText(node, index.column());
+    if ((role == Qt::DisplayRole || role == Qt::EditRole) && m_GetText)
+        return m_GetText(node, index.column());
     if (role == Qt::CheckStateRole && index.column() == 0 && node.Checked)
         return *node.Checked ? Qt::Checked : Qt::Unchecked;
     if (role == ColorRole && OnPaintText)

@@ -39,7 +39,20 @@ class TNodeTree : public QAbstractItemModel {
 public:
     using QAbstractItemModel::QAbstractItemModel;
 
-    void SetColumns(const QStringList &captions);
+    // Text: a member of the record, or a function of it.
+    template <class T> struct TColumn {
+        const char *Caption;
+        std::function<QString(const T &record)> Text;
+    };
+    template <class T> void SetColumns(const std::vector<TColumn<T>> &columns) {
+        QStringList captions;
+        for (const auto &column : columns)
+            captions << column.Caption;
+        m_GetText = [columns](const TVirtualNode &node, int column) {
+            return columns[column].Text(node.Data<T>());
+        };
+        SetCaptions(captions);
+    }
     void SetCaption(int column, const QString &caption);
 
     template <class T> TVirtualNode *Add(TVirtualNode *parent, T record) { // no parent: at the top
@@ -56,7 +69,6 @@ public:
     void Invalidate(const TVirtualNode &node); // its row alone, which is painted much faster
     void FullExpand(TVirtualNode *node = nullptr) { emit ExpandWanted(node); } // no node: the whole tree
 
-    std::function<QString(const TVirtualNode &node, int column)> OnGetText;
     std::function<std::optional<Qt::GlobalColor>(const TVirtualNode &node, int column)> OnPaintText;
     std::function<void(TVirtualNode &node, int column, const QString &text)> OnNewText; // an edit ended
     std::function<void(TVirtualNode &node)> OnChecked; // the user changed the check box
@@ -80,9 +92,11 @@ signals:
     void ExpandWanted(TVirtualNode *node);
 
 private:
+    void SetCaptions(const QStringList &captions);
     TVirtualNode *AddNode(TVirtualNode *parent, std::any record);
     const TVirtualNode &NodeOrRoot(const QModelIndex &index) const;
 
     TVirtualNode m_Root;
     QStringList m_Captions{QString()}; // never without a column: rows would not exist
+    std::function<QString(const TVirtualNode &node, int column)> m_GetText;
 };

@@ -3,12 +3,6 @@
 #include "platform/Numbers.h"
 #include "platform/controls/VirtualStringTree.h"
 
-static QString GetNodeText(const TVirtualNode &node, int column) {
-    const auto &data = node.Data<_RegNode>();
-    const QString texts[] = {data.Name, data.BinText, data.HexText, data.ValueText};
-    return texts[column];
-}
-
 static bool IsRed(const _RegNode &node) { return node.OldValue != node.Value; }
 
 static std::optional<Qt::GlobalColor> PaintNodeText(const TVirtualNode &node, int column) {
@@ -17,7 +11,10 @@ static std::optional<Qt::GlobalColor> PaintNodeText(const TVirtualNode &node, in
 }
 
 TRegisterTree::TRegisterTree(TVirtualStringTree &tree) : m_Tree(tree) {
-    m_Tree.Nodes.OnGetText = GetNodeText;
+    m_Tree.Nodes.SetColumns<_RegNode>({{"Name", &_RegNode::Name},
+                                       {"Bin", &_RegNode::BinText},
+                                       {"Hex", &_RegNode::HexText},
+                                       {"Value", &_RegNode::ValueText}});
     m_Tree.Nodes.OnPaintText = PaintNodeText;
 }
 

@@ -75,21 +75,29 @@ void TTargetViews::ShowStopped() {
     ShowDebugStatusMessage(dsStopped);
 }
 
+// Without a default: the compiler asks about a new command.
+static QString TextOf(TDebugState state, bool isAutomatic) {
+    switch (state) {
+    case dsGo:
+        return "Go ...";
+    case dsFreeRun:
+        return "Free Run ...";
+    case dsSingleStep:
+        return isAutomatic ? "Auto Single Step ..." : "Single Step ...";
+    case dsPause:
+        return "Pause";
+    case dsStepOver:
+        return isAutomatic ? "Auto Step Over ..." : "Step Over ...";
+    case dsStepOut:
+        return "Step Out ...";
+    case dsStopped:
+    case dsRunToCursor:
+        break;
+    }
+    return {};
+}
+
 void TTargetViews::ShowDebugStatusMessage(TDebugState state, bool isAutomatic) {
-    static const struct {
-        TDebugState State;
-        const char *Text, *AutomaticText = Text;
-    } texts[] = {
-        {dsGo, "Go ..."},
-        {dsFreeRun, "Free Run ..."},
-        {dsSingleStep, "Single Step ...", "Auto Single Step ..."},
-        {dsPause, "Pause"},
-        {dsStepOver, "Step Over ...", "Auto Step Over ..."},
-        {dsStepOut, "Step Out ..."},
-    };
-    QString text;
-    for (const auto &row : texts)
-        if (row.State == state) text = isAutomatic ? row.AutomaticText : row.Text;
     const bool isRun = state == dsGo || state == dsFreeRun;
     QLabel &panel = *m_Window.StatusBar_Edit_Panels[spDebugStatus];
     QPalette colors;
@@ -99,7 +107,7 @@ void TTargetViews::ShowDebugStatusMessage(TDebugState state, bool isAutomatic) {
     }
     panel.setPalette(colors);
     panel.setAutoFillBackground(isRun);
-    panel.setText(text);
+    panel.setText(TextOf(state, isAutomatic));
     m_Window.Timer_DebugStatusDisplay->SetEnabled(isRun);
 }
 

@@ -564,28 +564,22 @@ static const struct {
     {&C::TabSheet_Memory2, ITEM(StringGrid_EEPROM), "EEPROM", 1},
 };
 
-static const QStringList RegisterColumns{"Name", "Bin", "Hex", "Value"};
-static const QStringList VariableColumns{"Var name", "Hex Value", "Addr/PC Range", "Data Type",
-                                         "Bank no.", "Plane",     "File Name"};
-static const QStringList SymbolColumns{"Space", "Var Name", "Address", "Bin", "Hex", "Value"};
-
 static const struct {
     QWidget *C::*Page;
     TVirtualStringTree *C::*Tree;
     const char *Name;
-    const QStringList &Columns;
 } Trees[] = {
-    {&C::TabSheet_Registers_F1, ITEM(VirtualStringTree_Registers_F0), RegisterColumns},
-    {&C::TabSheet_Registers_F2, ITEM(VirtualStringTree_Registers_F1), RegisterColumns},
-    {&C::TabSheet_Registers_F3, ITEM(VirtualStringTree_Registers_F2), RegisterColumns},
-    {&C::TabSheet_Registers_F4, ITEM(VirtualStringTree_Registers_F3), RegisterColumns},
-    {&C::TabSheet_Registers_R, ITEM(VirtualStringTree_Registers_R), RegisterColumns},
-    {&C::TabSheet_CVariables, ITEM(VirtualStringTree_C_Variables), VariableColumns},
-    {&C::TabSheet_ASM_F_Plane1, ITEM(VirtualStringTree_ASM_F_Plane1), SymbolColumns},
-    {&C::TabSheet_ASM_F_Plane2, ITEM(VirtualStringTree_ASM_F_Plane2), SymbolColumns},
-    {&C::TabSheet_ASM_F_Plane3, ITEM(VirtualStringTree_ASM_F_Plane3), SymbolColumns},
-    {&C::TabSheet_ASM_F_Plane4, ITEM(VirtualStringTree_ASM_F_Plane4), SymbolColumns},
-    {&C::TabSheet_ASM_R_Plane, ITEM(VirtualStringTree_ASM_R_Plane), SymbolColumns},
+    {&C::TabSheet_Registers_F1, ITEM(VirtualStringTree_Registers_F0)},
+    {&C::TabSheet_Registers_F2, ITEM(VirtualStringTree_Registers_F1)},
+    {&C::TabSheet_Registers_F3, ITEM(VirtualStringTree_Registers_F2)},
+    {&C::TabSheet_Registers_F4, ITEM(VirtualStringTree_Registers_F3)},
+    {&C::TabSheet_Registers_R, ITEM(VirtualStringTree_Registers_R)},
+    {&C::TabSheet_CVariables, ITEM(VirtualStringTree_C_Variables)},
+    {&C::TabSheet_ASM_F_Plane1, ITEM(VirtualStringTree_ASM_F_Plane1)},
+    {&C::TabSheet_ASM_F_Plane2, ITEM(VirtualStringTree_ASM_F_Plane2)},
+    {&C::TabSheet_ASM_F_Plane3, ITEM(VirtualStringTree_ASM_F_Plane3)},
+    {&C::TabSheet_ASM_F_Plane4, ITEM(VirtualStringTree_ASM_F_Plane4)},
+    {&C::TabSheet_ASM_R_Plane, ITEM(VirtualStringTree_ASM_R_Plane)},
 };
 
 static QSplitter *SplitterOf(QWidget *page, Qt::Orientation orientation) {
@@ -641,7 +635,6 @@ void TMainWindowControls::FillPanels() {
 
     for (const auto &row : Trees) {
         Fill(this->*row.Page, this->*row.Tree, row.Name);
-        (this->*row.Tree)->Nodes.SetColumns(row.Columns);
         (this->*row.Tree)->setIndentation(12);
     }
 

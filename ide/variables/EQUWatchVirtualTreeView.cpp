@@ -12,13 +12,6 @@
 
 using TSymbol = STRUCT_EQU_WATCH_DATA;
 
-static QString GetNodeText(const TVirtualNode &node, int column) {
-    const auto &symbol = node.Data<TSymbol>();
-    const QString texts[] = {symbol.SpaceText, symbol.SymbolName, symbol.AddressText,
-                             symbol.BinText,   symbol.HexValue,   symbol.ValueText};
-    return texts[column];
-}
-
 static bool IsRed(const TSymbol &symbol) { return symbol.HexValue != symbol.PrevHexValue; }
 
 static std::optional<Qt::GlobalColor> PaintNodeText(const TVirtualNode &node, int column) {
@@ -28,7 +21,12 @@ static std::optional<Qt::GlobalColor> PaintNodeText(const TVirtualNode &node, in
 
 void TEQUWatchVirtualTreeView::SetVirtualStringTree(TNodeTree *tree) {
     m_pTree = tree;
-    m_pTree->OnGetText = GetNodeText;
+    m_pTree->SetColumns<TSymbol>({{"Space", &TSymbol::SpaceText},
+                                  {"Var Name", &TSymbol::SymbolName},
+                                  {"Address", &TSymbol::AddressText},
+                                  {"Bin", &TSymbol::BinText},
+                                  {"Hex", &TSymbol::HexValue},
+                                  {"Value", &TSymbol::ValueText}});
     m_pTree->OnPaintText = PaintNodeText;
 }
 

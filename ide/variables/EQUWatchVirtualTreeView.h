@@ -23,8 +23,7 @@ struct STRUCT_EQU_WATCH_DATA {
     QString BinText, ValueText;
 };
 
-// Watches the assembler's symbols in one plane or bank of the data memory. Columns of the tree: "Space",
-// "Var Name", "Address", "Bin", "Hex", "Value".
+// Watches the assembler's symbols in one plane or bank of the data memory.
 class TEQUWatchVirtualTreeView {
 public:
     enum { BinColumn = 3, HexColumn = 4, ValueColumn = 5 };

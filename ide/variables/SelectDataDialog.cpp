@@ -21,11 +21,9 @@ TForm_SelectDataDialog::TForm_SelectDataDialog()
     resize(457, 583);
 
     TNodeTree &nodes = VirtualStringTreeSelect->Nodes;
-    nodes.SetColumns({"Var Name", "Address", "Hex Value"});
-    nodes.OnGetText = [](const TVirtualNode &node, int column) {
-        const auto &data = node.Data<DBG_EQUWATCH_TREEDATA>();
-        return column == 0 ? data.Name : column == 1 ? data.Address : data.HexValue;
-    };
+    using TData = DBG_EQUWATCH_TREEDATA;
+    nodes.SetColumns<TData>(
+        {{"Var Name", &TData::Name}, {"Address", &TData::Address}, {"Hex Value", &TData::HexValue}});
     VirtualStringTreeSelect->SetGridLines(true);
     connect(VirtualStringTreeSelect, &TVirtualStringTree::CellClicked, this,
             [&nodes](TVirtualNode *node, int column) {

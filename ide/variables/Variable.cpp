@@ -27,16 +27,21 @@ static QString DecimalText(const TData &data) {
     return character.isEmpty() ? number : number + "  " + character;
 }
 
+static QString PlaneText(const TData &data) {
+    return data.Place.Space == TPlace::F ? "FPlane" : data.Place.Space == TPlace::R ? "RPlane" : "";
+}
+
 TVariable::TVariable(TNodeTree &tree) : m_Tree(tree) {
-    tree.OnGetText = [this](const TVirtualNode &node, int column) {
-        const auto &data = node.Data<TData>();
-        const char *planes[] = {"", "FPlane", "RPlane", ""};
-        const QString texts[] = {data.Name,        m_bHexDisplay ? data.Value : QString(),
-                                 data.AddressText, data.TypeText,
-                                 data.BankText,    planes[data.Place.Space],
-                                 data.File};
-        return column == ValueColumn && !m_bHexDisplay ? DecimalText(data) : texts[column];
+    const auto valueText = [this](const TData &data) {
+        return m_bHexDisplay ? data.Value : DecimalText(data);
     };
+    tree.SetColumns<TData>({{"Var name", &TData::Name},
+                            {"Hex Value", valueText},
+                            {"Addr/PC Range", &TData::AddressText},
+                            {"Data Type", &TData::TypeText},
+                            {"Bank no.", &TData::BankText},
+                            {"Plane", PlaneText},
+                            {"File Name", &TData::File}});
     tree.OnPaintText = [](const TVirtualNode &node, int column) -> std::optional<Qt::GlobalColor> {
         const auto &data = node.Data<TData>();
         if (column == ValueColumn && data.Value != data.PreviousValue) return Qt::red;

@@ -93,7 +93,7 @@ private:
         return nullptr;
     }
     bool IsType(const TToken &token); // or another word of a declaration
-    bool AtTypeWord() const; // which tells a type by itself
+    bool AtTypeWord() const;          // which tells a type by itself
 
     // ---- Types and declarations
     TSpecifiers Specifiers();

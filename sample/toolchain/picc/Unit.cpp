@@ -119,7 +119,7 @@ std::optional<std::vector<::TMember>> ReadUnitLibrary(std::string_view text) {
 }
 
 const TLibraryFormat LibrKind = {"r", "d", "m", WriteUnitLibrary, ReadUnitLibrary, [](std::string_view file) {
-                                   return ReadUnit(file).has_value();
-                               }};
+                                     return ReadUnit(file).has_value();
+                                 }};
 
 } // namespace fenncc

@@ -18,7 +18,6 @@ TEST(RegisterTree, GroupsFieldsUnderTheirByte) {
     plane.Registers = {Register("8A.1 B", 0x02, 0x0A, 0x02), Register("8A.0 A", 0, 0x0A, 0x01),
                        Register("8B C", 0x55, 0x0B, 0xFF), Register("8C.0 D", 1, 0x0C, 0x01)};
     TVirtualStringTree tree;
-    tree.Nodes.SetColumns({"Name", "Bin", "Hex", "Value"});
     TRegisterTree view(tree);
     view.BuildTree(plane);
 

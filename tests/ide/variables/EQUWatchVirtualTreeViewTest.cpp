@@ -15,7 +15,6 @@ namespace {
 class EQUWatch : public testing::Test {
 protected:
     EQUWatch() {
-        m_Tree.SetColumns({"Space", "Var Name", "Address", "Bin", "Hex", "Value"});
         m_View.SetVirtualStringTree(&m_Tree);
         QDir(m_Folder.path()).mkpath("DEBUGFILE/src");
     }

@@ -17,8 +17,6 @@ const TFPlane TwoBanks{{{{0, 0x100}, {0, 0x100}, {}, {}}}};
 class Variables : public testing::Test {
 protected:
     Variables() {
-        m_Tree.SetColumns(
-            {"Var name", "Hex Value", "Addr/PC Range", "Data Type", "Bank no.", "Plane", "File"});
         for (size_t i = 0; i < m_F.size(); ++i)
             m_F[i] = uint8_t(i);
         for (size_t i = 0; i < m_R.size(); ++i)

@@ -25,11 +25,8 @@ public:
 class VirtualStringTree : public testing::Test {
 protected:
     VirtualStringTree() {
-        Tree.Nodes.SetColumns({"Name", "Value"});
-        Tree.Nodes.OnGetText = [](const TVirtualNode &node, int column) {
-            const auto &record = node.Data<TRecord>();
-            return column == 0 ? record.Name : QString::number(record.Value);
-        };
+        const auto number = [](const TRecord &record) { return QString::number(record.Value); };
+        Tree.Nodes.SetColumns<TRecord>({{"Name", &TRecord::Name}, {"Value", number}});
         Tree.resize(300, 200);
         Tree.show();
     }
