@@ -32,7 +32,7 @@ bool TBuildEngine::Begin() {
     if (!PrepareFolder()) return false;
     const bool isSaved = m_Host.SaveWork();
     m_Host.AddOutput({isSaved ? "Compiling ..." : "The build was cancelled."});
-    return isSaved && (m_Project.IsLibraryProject() || RemoveImages());
+    return isSaved;
 }
 
 bool TBuildEngine::BuildProject() {
@@ -45,7 +45,8 @@ bool TBuildEngine::BuildProject() {
     const bool isTranslated = FindInstructionTable() && PrepareSources() && Compile() && Assemble();
     // A library is linked with the programs that use it, and may need something of them.
     if (!isTranslated || m_Project.IsLibraryProject()) return Finish(isTranslated);
-    return Finish(Link() && CheckReuseSize() && RewriteListings() && MakeImages() && WriteProgram());
+    return Finish(Link() && RemoveImages() && CheckReuseSize() && RewriteListings() && MakeImages() &&
+                  WriteProgram());
 }
 
 bool TBuildEngine::CompileFile(const QString &path) {
@@ -371,7 +372,8 @@ bool TBuildEngine::FindImageMaker(const QString &name) {
     return FindTool(name);
 }
 
-// Chips are ordered with what lies there: images that an earlier build has left, or a failed one, must not.
+// Chips are ordered with what lies there. The last good images stay until there is a program to take their
+// place: one that does not compile, or lacks its compiler, leaves nothing to make them of.
 bool TBuildEngine::RemoveImages() {
     const QString base = ReplaceFileExtension(m_Project.ProjectFile(), {});
     QStringList images{m_Options.Product(".hex")};

@@ -179,7 +179,7 @@ bool TPiccBuildEngine::MakeProgram() {
     Line("Assembler checking....");
     if (!FindInstructionTable() || !PrepareSources() || !Assemble()) return Line("Assembler error !!");
     if (!Link()) return Line("Link error !!");
-    if (!CheckReuseSize()) return false;
+    if (!RemoveImages() || !CheckReuseSize()) return false;
     Line("** Generating .OBJ/.MTP .OTP/.HEX file ...");
     if (!MakeImages()) return Line("Generate error !!");
     for (const char *table : {".cfn", ".scd"}) {

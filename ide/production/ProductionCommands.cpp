@@ -13,8 +13,12 @@
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 
+#include <QDateTime>
+#include <QFileInfo>
 #include <QLineEdit>
 #include <QPlainTextEdit>
+
+#include <algorithm>
 
 void TProductionCommands::BindCommands() {
     using T = TProductionCommands;
@@ -49,6 +53,17 @@ void TProductionCommands::ShowRequestForm(const QString &chip, const QString &he
     form.ShowModal();
 }
 
+// An image that is older than its sources is that of another program.
+static bool IsOlderThanSources(const QString &image, const TProjectManager &project) {
+    const QStringList sources = project.m_CFiles + project.m_HeaderFiles + project.m_AsmFiles +
+                                project.m_IncludeFiles + project.m_LibFiles;
+    const QDateTime made = QFileInfo(image).lastModified();
+    return std::ranges::any_of(sources, [&](const QString &entry) {
+        const QFileInfo source(FindFile(project.FullPath(entry)));
+        return source.exists() && source.lastModified() > made;
+    });
+}
+
 void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     const TProjectManager *project = m_Window.Open.Project.get();
     const QString image = project ? FindFile(WithExtension(project->ProjectFile(), ".obj")) : QString(),
@@ -61,6 +76,11 @@ void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     if (fault) {
         ShowMessageBox({}, fault);
         return;
+    }
+    if (m_Window.Pages.CheckEditorsInProjectModified() || IsOlderThanSources(hexFile, *project)) {
+        const int answer = AskYesNo(txMustRebuild);
+        if (answer == mrYes) m_Window.Build->MainMenu_BuildBuildClick();
+        if (answer != mrNo) return;
     }
     THexFile program;
     if (!program.Open(hexFile)) return;

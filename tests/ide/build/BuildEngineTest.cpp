@@ -135,7 +135,7 @@ TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
         EXPECT_GT(Result.Messages.Errors, 0);
         // The old program stays whole, or goes.
         EXPECT_EQ(QFile::exists(File("DEBUGFILE/Demo.BIN")), !Host.Output.contains("Linking ..."));
-        EXPECT_FALSE(QFile::exists(File("Demo.hex"))); // chips would be ordered with it
+        EXPECT_EQ(QFile::exists(File("Demo.hex")), QString(c.Tool) != "generate"); // until there is a new one
         QFile::remove(Home.filePath(c.Tool));
         QFile::link(PROGRAM_FOLDER "/" + QString(c.Tool), Home.filePath(c.Tool));
     }
@@ -247,6 +247,9 @@ TEST_F(BuildEngine, ASecondProgramMustFit) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
     Project.m_ConfigValue = 0;
+    Write("main.asm", "main: rte\n"); // a slip of the hand costs no finished image
+    EXPECT_FALSE(Build());
+    EXPECT_TRUE(QFile::exists(File("Demo.hex")));
     Write("main.asm", ".org 2046\nmain: ret\n");
     _CfgNode field;
     field.Name = "REUSE";

@@ -193,7 +193,8 @@ TEST_F(PiccBuild, EachFailureSaysWhyAndLeavesNoOldProgram) {
         EXPECT_TRUE((Host.Told + Host.Output).contains(c.Reason)) << Said();
         EXPECT_FALSE(Host.Output.contains("Linker               0.01s"));
         EXPECT_GT(Result.Messages.Errors, 0);
-        EXPECT_FALSE(QFile::exists(File("DEBUGFILE/Demo.BIN")) || QFile::exists(File("Demo.hex")));
+        EXPECT_FALSE(QFile::exists(File("DEBUGFILE/Demo.BIN")));
+        EXPECT_EQ(QFile::exists(File("Demo.hex")), QString(c.Tool) != "generate"); // until there is a new one
         QFile::remove(Home.filePath(c.Tool));
         ASSERT_TRUE(WriteFile(Home.filePath(c.Tool), tool));
         QFile::setPermissions(Home.filePath(c.Tool), QFile::ReadOwner | QFile::ExeOwner);

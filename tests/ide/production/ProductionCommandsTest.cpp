@@ -97,6 +97,16 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
     EXPECT_TRUE(text.Cell(5, 2).startsWith("PROTECT = Disable\nXRSTE = Reset pin\n"));
     EXPECT_TRUE(text.Cell(6, 2).endsWith("Amount(Hex):4444\nDirection(MSB in):Low Byte"));
 
+    const QByteArray source = Content("main.asm"); // No goes on with what lies there
+    Write("main.asm", source + "\n");
+    for (const int answer : {mrCancel, mrNo}) {
+        Dialogs.Answer("The Source Code Must Be Rebuild!", answer);
+        if (answer == mrNo) OnRequest([](TForm_ProgramRequestForm &form) { form.Button_Cancel->click(); });
+        Window->Production->MainMenu_ProgramRequestFormClick();
+    }
+    Dialogs.Answer("The Source Code Must Be Rebuild!", mrYes);
+    Window->Production->MainMenu_ProgramRequestFormClick();
+
     // Files that another build has left, or that came from elsewhere.
     Write("RunningLight.obj", Content("RunningLight.obj").replace(18, 2, "\x56\x34"));
     OnRequest([&](TForm_ProgramRequestForm &form) {
