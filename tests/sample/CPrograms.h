@@ -276,6 +276,27 @@ inline const TCProgram CPrograms[] = {
         unsigned char add(unsigned char F) { unsigned char f = F; if (!f) return 0; { unsigned char f = 9; status = f; } return f + 2; }
         void main(void) { Out = 4; out[0] = movlw + w; out[1] = data + Out; out[2] = Add(1) + add(1); out[3] = status; })",
      "03070509"},
+    {"Chinese characters that end with \"\\\"",
+     "const char text[] = \"\xA5\\\xAF\xE0\\n\";\n"
+     "unsigned char out[6], i;\n"
+     "void main(void) { for (i = 0; i < 6; i++) out[i] = text[i]; }\n",
+     "A55CAFE00A00"},
+    {"accents before \"\\\"",
+     "const char text[] = \"\xE9\\n\\xE8\";\n"
+     "unsigned char out[4], i;\n"
+     "void main(void) { for (i = 0; i < 4; i++) out[i] = text[i]; }\n",
+     "E90AE800"},
+    {"a bit is the lowest bit", R"(
+        unsigned char out[4], port = 4;
+        bit flag;
+        void main(void) {
+            flag = port;
+            out[0] = flag;
+            out[1] = (bit)port;
+            if ((bit)port) out[2] = 1;
+            if ((bit)(port + 1)) out[3] = 1;
+        })",
+     "00000001"},
     {"local tables and values that stay", R"(
         unsigned char out[4];
         unsigned char next(void) { static unsigned char n = 5; return n++; }
