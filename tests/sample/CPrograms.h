@@ -353,11 +353,15 @@ inline std::string InterruptProgram(const QString &header, int routine) {
     item.Address = 4;
     item.Selected = true;
     item.SaveRestore = routine;
-    QString text = "#include " + header + "\nunsigned char ticks, seen;\nint out, list[3] = {1, 20, 300};\n" +
+    QString text = "#include " + header +
+                   "\nunsigned char ticks, seen;\nint out, list[3] = {1, 20, 300};\n"
+                   "long kept, own(long n) { return n; }\nlong other(long n) { return n; }\n" +
                    InterruptPrototypes({item}).join('\n') + "\n" + InterruptFunctions({item}).join('\n');
     text.replace("// [TODO] write interrupt function here",
-                 "const char *p = \"ab\"; ticks++; seen = p[ticks & 1] + list[0];");
+                 "const char *p = \"ab\"; ticks++; seen = p[ticks & 1] + list[0]; kept = other(0x12345678);");
     text += "\nvoid main(void)\n{\n"
-            "    unsigned char i;\n    for (i = 0; i < 30; i++) out += list[i & 1] + \"xy\"[i & 1];\n}\n";
+            "    unsigned char i;\n    for (i = 0; i < 30; i++) {\n"
+            "        out += list[i & 1] + \"xy\"[i & 1];\n        out += (own(0x10000 * i) >> 16) - i;\n    "
+            "}\n}\n";
     return text.toStdString();
 }
