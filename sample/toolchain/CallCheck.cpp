@@ -41,6 +41,8 @@ public:
     std::vector<int> CallsTo(int entry, int enabled, std::size_t kind) const;
     std::string Names(int entry, int enabled, std::size_t kind) const;
     std::string NameOf(int entry) const;
+    int BehindJump(int entry) const;
+    bool IsUnsaved(int entry) const;
 
     std::map<int, TUse> routines; // that run
     std::set<int> visited;
@@ -234,14 +236,35 @@ std::string TWalk::Names(int entry, int enabled, std::size_t kind) const {
     return names;
 }
 
-// An entry often holds nothing but the jump to its routine.
+// An entry often holds nothing but the jump to its routine, and bits that select the page.
+int TWalk::BehindJump(int entry) const {
+    for (int address = entry;; ++address) {
+        const auto step = m_Program.code.find(address);
+        if (step == m_Program.code.end() || !step->second.instruction) return entry;
+        const std::string &name = step->second.instruction->mnemonic;
+        if (name.ends_with("GOTO")) return step->second.operands.first;
+        if (!name.starts_with("B")) return entry;
+    }
+}
+
 std::string TWalk::NameOf(int entry) const {
-    if (const auto *routine = RoutineAt(entry)) return routine->name;
-    const auto step = m_Program.code.find(entry);
-    const bool isJump = step != m_Program.code.end() && step->second.instruction &&
-                        step->second.instruction->mnemonic.ends_with("GOTO");
-    const auto *routine = isJump ? RoutineAt(step->second.operands.first) : nullptr;
+    const auto *routine = RoutineAt(entry) ? RoutineAt(entry) : RoutineAt(BehindJump(entry));
     return routine ? routine->name : Format("0x%04X", static_cast<unsigned>(entry));
+}
+
+// Whether an interrupt function in C changes W or flags and leaves them so. Bits, jumps and calls do not.
+bool TWalk::IsUnsaved(int entry) const {
+    const auto *routine = RoutineAt(BehindJump(entry));
+    const bool isSaved = std::any_of(routines.begin(), routines.end(), [this](const auto &use) {
+        return m_Program.routines.at(use.first).name.starts_with("ISR_SaveData");
+    });
+    if (!routine || !routine->isOfC || isSaved) return false;
+    return std::any_of(visited.begin(), visited.end(), [this](int address) {
+        const TCoeEntry *instruction = m_Program.code.at(address).instruction;
+        const std::string name = instruction ? instruction->mnemonic : "";
+        return !name.starts_with("B") && !name.ends_with("GOTO") && !name.ends_with("CALL") &&
+               name != "RET" && name != "RETI" && name != "NOP" && name != "CLRWDT" && !name.empty();
+    });
 }
 
 // Routines that an interrupt may enter while the program is in them, or in others with the same variables.
@@ -333,6 +356,11 @@ std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
     for (const auto &[i, handler] : handlers) {
         warnings.insert(warnings.end(), handler.circles.begin(), handler.circles.end());
         AddSharedRoutines(program, walk, handler, i, warnings);
+        if (const int entry = program.chip.interrupts[i].entry; handler.IsUnsaved(entry))
+            warnings.push_back({{handler.BehindJump(entry)},
+                                "the interrupt \"" + handler.NameOf(entry) +
+                                    "\" changes registers that the program needs; call \"ISR_SaveData\" "
+                                    "first and \"ISR_RestoreData\" last"});
     }
     AddDeepestCalls(program, walk, handlers, warnings);
     std::set<std::string> told;

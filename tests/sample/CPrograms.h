@@ -276,6 +276,27 @@ inline const TCProgram CPrograms[] = {
         unsigned char add(unsigned char F) { unsigned char f = F; if (!f) return 0; { unsigned char f = 9; status = f; } return f + 2; }
         void main(void) { Out = 4; out[0] = movlw + w; out[1] = data + Out; out[2] = Add(1) + add(1); out[3] = status; })",
      "03070509"},
+    {"Chinese characters that end with \"\\\"",
+     "const char text[] = \"\xA5\\\xAF\xE0\\n\";\n"
+     "unsigned char out[6], i;\n"
+     "void main(void) { for (i = 0; i < 6; i++) out[i] = text[i]; }\n",
+     "A55CAFE00A00"},
+    {"accents before \"\\\"",
+     "const char text[] = \"\xE9\\n\\xE8\";\n"
+     "unsigned char out[4], i;\n"
+     "void main(void) { for (i = 0; i < 4; i++) out[i] = text[i]; }\n",
+     "E90AE800"},
+    {"a bit is the lowest bit", R"(
+        unsigned char out[4], port = 4;
+        bit flag;
+        void main(void) {
+            flag = port;
+            out[0] = flag;
+            out[1] = (bit)port;
+            if ((bit)port) out[2] = 1;
+            if ((bit)(port + 1)) out[3] = 1;
+        })",
+     "00000001"},
     {"local tables and values that stay", R"(
         unsigned char out[4];
         unsigned char next(void) { static unsigned char n = 5; return n++; }
@@ -332,11 +353,15 @@ inline std::string InterruptProgram(const QString &header, int routine) {
     item.Address = 4;
     item.Selected = true;
     item.SaveRestore = routine;
-    QString text = "#include " + header + "\nunsigned char ticks, seen;\nint out, list[3] = {1, 20, 300};\n" +
+    QString text = "#include " + header +
+                   "\nunsigned char ticks, seen;\nint out, list[3] = {1, 20, 300};\n"
+                   "long kept, own(long n) { return n; }\nlong other(long n) { return n; }\n" +
                    InterruptPrototypes({item}).join('\n') + "\n" + InterruptFunctions({item}).join('\n');
     text.replace("// [TODO] write interrupt function here",
-                 "const char *p = \"ab\"; ticks++; seen = p[ticks & 1] + list[0];");
+                 "const char *p = \"ab\"; ticks++; seen = p[ticks & 1] + list[0]; kept = other(0x12345678);");
     text += "\nvoid main(void)\n{\n"
-            "    unsigned char i;\n    for (i = 0; i < 30; i++) out += list[i & 1] + \"xy\"[i & 1];\n}\n";
+            "    unsigned char i;\n    for (i = 0; i < 30; i++) {\n"
+            "        out += list[i & 1] + \"xy\"[i & 1];\n        out += (own(0x10000 * i) >> 16) - i;\n    "
+            "}\n}\n";
     return text.toStdString();
 }

@@ -288,6 +288,11 @@ TEST(Compiler, WarnsOfCallsThatNoSourceSeesAlone) {
          "main.c(9): Warning: \"twice\" in the interrupt \"tick\" may change the values of \"twice\" in the "
          "program at any time\n",
          {}},
+        {"void interrupt tick(void)@0x0C { TM0IF = 0; }\nvoid main(void) { TM0IE = 1; }\n", "", {}},
+        {"void interrupt tick(void)@0x0C { TM0IF = 0; a++; }\nvoid main(void) { TM0IE = 1; }\n",
+         "main.c(5): Warning: the interrupt \"tick\" changes registers that the program needs; call "
+         "\"ISR_SaveData\" first and \"ISR_RestoreData\" last\n",
+         {}},
         {"int g(int n) { return n ? f(n - 1) : 0; }\nvoid main(void) { g(2); }\n",
          "f.c(2): Warning: the functions \"g > f > g\" call each other; their variables have fixed places\n",
          {others[0]}},

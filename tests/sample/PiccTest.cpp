@@ -282,14 +282,15 @@ TEST(Picc, ReportsFaultsInTheFormatThatIsAskedFor) {
 
 TEST(Picc, WarnsOfCallsThatNoSourceSeesAlone) {
     const std::string interrupt =
-        "#include <htc.h>\nint f(int n), a;\nvoid interrupt tick(void) { a = f(1); }\n";
+        "#include <htc.h>\nvoid ISR_SaveData(void);\nvoid ISR_RestoreData(void);\nint f(int n), a;\n"
+        "void interrupt tick(void) { ISR_SaveData(); a = f(1); ISR_RestoreData(); }\n";
     TPiccProject project;
     project.Write("f.c", "int f(int n) { return n; }\n");
     project.Write("main.c", interrupt + "void main(void) { a = f(2); GIE = 1; TM0IE = 1; a++; }\n");
     EXPECT_TRUE(IsClean(project.Compile({"main.c", "f.c"})));
     project.Write("main.c", interrupt + "void main(void) { GIE = 1; TM0IE = 1; a = f(2); }\n");
     const std::string messages = project.Compile({"main.c", "f.c"});
-    EXPECT_TRUE(messages.starts_with("main.c(3):(col=29): Warning (1): \"f\" in the interrupt \"tick\" may "
+    EXPECT_TRUE(messages.starts_with("main.c(5):(col=45): Warning (1): \"f\" in the interrupt \"tick\" may "
                                      "change the values of \"f\" in the program at any time\n"))
         << messages;
 }

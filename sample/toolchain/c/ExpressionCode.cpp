@@ -283,7 +283,8 @@ void TExpressionCode::JumpIf(TExpressionRef e, bool when, const std::string &lab
         Mark(end);
     } else if (IsComparison(e.op)) {
         Compare(e, when, label);
-    } else if (e.kind == TKind::Convert && e.left->type->Size() <= e.type->Size()) {
+    } else if (e.kind == TKind::Convert && e.left->type->Size() <= e.type->Size() &&
+               e.type->kind != TType::Bit) {
         JumpIf(*e.left, when, label);
     } else {
         const bool isPlace = e.kind == TKind::Variable || e.kind == TKind::Member;

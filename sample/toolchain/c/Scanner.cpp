@@ -13,20 +13,44 @@ namespace {
 const std::string_view Marks[] = {"...", "<<=", ">>=", "->", "++", "--", "<<", ">>", "<=", ">=", "==",
                                   "!=",  "&&",  "||",  "+=", "-=", "*=", "/=", "%=", "&=", "|=", "^="};
 
-// Of the first character, in UTF-8 or in the code pages of Chinese, where it takes two bytes.
-std::size_t CharacterSize(std::string_view text) {
+// Of the first character; 0 when it is not in UTF-8.
+std::size_t Utf8Size(std::string_view text) {
     const auto first = static_cast<unsigned char>(text[0]);
     if (first < 0x80) return 1;
     const std::string_view rest = text.substr(1, first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1);
-    const bool isUtf8 = std::all_of(rest.begin(), rest.end(), [](char c) { return (c & 0xC0) == 0x80; });
-    return isUtf8 ? 1 + rest.size() : 2;
+    const bool isUtf8 =
+        first >= 0xC2 && std::all_of(rest.begin(), rest.end(), [](char c) { return (c & 0xC0) == 0x80; });
+    return isUtf8 ? 1 + rest.size() : 0;
+}
+
+// The code pages of Chinese have characters of two bytes.
+std::size_t CharacterSize(std::string_view text) {
+    const std::size_t size = Utf8Size(text);
+    return size ? size : 2;
+}
+
+// There the second byte may be "\". Where single bytes have accents, hardly two of them stand together.
+bool IsInChineseCodePage(std::string_view text) {
+    std::string_view other = text;
+    while (!other.empty() && Utf8Size(other) > 0)
+        other.remove_prefix(Utf8Size(other));
+    bool hasNeighbours = false;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (static_cast<unsigned char>(text[i]) < 0x80) continue;
+        const auto second = static_cast<unsigned char>(++i < text.size() ? text[i] : 0);
+        if (second < 0x40) return false;
+        hasNeighbours |= second >= 0x80;
+    }
+    return hasNeighbours && !other.empty();
 }
 
 bool IsWord(char c) { return c == '_' || std::isalnum(static_cast<unsigned char>(c)); }
 
 class TScanner {
 public:
-    TScanner(std::string_view text, int file) : m_Rest(text) { m_Position = {file, 1, 1}; }
+    TScanner(std::string_view text, int file) : m_Rest(text), m_IsChinese(IsInChineseCodePage(text)) {
+        m_Position = {file, 1, 1};
+    }
 
     std::vector<TToken> Tokens() {
         std::vector<TToken> tokens;
@@ -120,8 +144,14 @@ private:
     void Quoted(TToken &token) {
         const char quote = m_Rest[0];
         Drop(1);
-        while (!m_Rest.empty() && m_Rest[0] != quote && m_Rest[0] != '\n')
-            token.text += Character();
+        while (!m_Rest.empty() && m_Rest[0] != quote && m_Rest[0] != '\n') {
+            if (m_IsChinese && static_cast<unsigned char>(m_Rest[0]) >= 0x80) {
+                token.text += m_Rest.substr(0, 2);
+                Drop(2);
+            } else {
+                token.text += Character();
+            }
+        }
         if (m_Rest.empty() || m_Rest[0] != quote)
             throw TCompileError(token.position, "the closing quote is missing");
         Drop(1);
@@ -153,6 +183,7 @@ private:
     }
 
     std::string_view m_Rest;
+    const bool m_IsChinese;
     TPosition m_Position;
     bool m_IsFirst = true, m_IsSpaced = false;
 };

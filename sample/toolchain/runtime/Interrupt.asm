@@ -1,5 +1,6 @@
 ; What interrupt functions in C call first and last: the program that they interrupt finds its registers as
-; they were. The routines with "_5" keep only two bytes of op.
+; they were. Those with "_5" were made to keep two bytes of op only, which is too few as soon as somebody
+; calculates with long numbers: they do the same.
 
 .include "sysdef.inc"
 
@@ -13,15 +14,9 @@ keptOp:     .ds 4
 
 .code
 _ISR_SaveData?117:
-        movwf   keptW
-        movfw   op3             ; leaves the flags alone
-        movwf   keptOp+2
-        movfw   op4
-        movwf   keptOp+3
-        movfw   keptW
 _ISR_SaveData_5?117:
         movwf   keptW
-        swapf   STATUS,W        ; so does this
+        swapf   STATUS,W        ; leaves the flags alone
         movwf   keptStatus
         movfw   FSR
         movwf   keptFsr
@@ -33,19 +28,22 @@ _ISR_SaveData_5?117:
         movwf   keptOp
         movfw   op2
         movwf   keptOp+1
+        movfw   op3
+        movwf   keptOp+2
+        movfw   op4
+        movwf   keptOp+3
         ret
 
 _ISR_RestoreData?817:
-        movfw   keptOp+2
-        movwf   op3
-        movfw   keptOp+3
-        movwf   op4
-
 _ISR_RestoreData_5?817:
         movfw   keptOp
         movwf   op1
         movfw   keptOp+1
         movwf   op2
+        movfw   keptOp+2
+        movwf   op3
+        movfw   keptOp+3
+        movwf   op4
         movfw   keptDph
         movwf   DPH
         movfw   keptDpl
