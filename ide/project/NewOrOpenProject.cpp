@@ -106,7 +106,6 @@ void TProjectCommands::ShowProject(TLoadedProject opened) {
     const bool allShown = OpenPages();
     m_Window.Bookmarks->LoadBookmarksFromProject();
     m_Window.Functions->RefreshFunctionList();
-    m_Window.Lcd->InitLcdEditorForProject();
     RememberRecentProject(project.ProjectFile());
     m_Window.UpdateMenuState();
     StoreWorkState();
@@ -118,6 +117,7 @@ void TProjectCommands::ShowProject(TLoadedProject opened) {
          ConfigurationFaults(project.m_ConfigValue, *m_Window.Open.Chip->Config, mappedChip))
         ShowMessageBox(m_Window.Brand.ApTitle, fault);
     m_Window.Calibration->OfferIrcfCalibration();
+    m_Window.Lcd->InitLcdEditorForProject(); // the end of a question puts the IDE before all windows
 }
 
 void TProjectCommands::ShowChip() {

@@ -7,9 +7,12 @@
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "tests/ide/BoardProjectTest.h"
 
+#include <QApplication>
 #include <QLabel>
 #include <QPushButton>
 #include <QTabWidget>
+
+#include <algorithm>
 
 class Calibration : public BoardProjectTest {
 protected:
@@ -23,10 +26,17 @@ protected:
         Dialogs.Answer("calculate the best IRCF", answer);
         if (answer == mrYes)
             Dialogs.OnForm("TFormIRCF", [](QObject &) {
+                EXPECT_FALSE(IsPanelShown()) << "the IDE would cover it afterwards";
                 SavePicture(*FormIRCF, "FormIRCF");
                 return mrOk;
             });
         ASSERT_TRUE(OpenProject(File(name + ".prj")));
+    }
+    static bool IsPanelShown() {
+        const QWidgetList windows = QApplication::topLevelWidgets();
+        return std::any_of(windows.begin(), windows.end(), [](const QWidget *window) {
+            return window->isVisible() && window->windowTitle().startsWith("LCD Panel Editor");
+        });
     }
     void Download() {
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
@@ -44,6 +54,12 @@ TEST_F(Calibration, AChipWithARegister) {
     Window->Target->Board->WriteCalibration(0);
     Download();
     EXPECT_EQ(Window->Target->Board->ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
+}
+
+TEST_F(Calibration, ThePanelOfAnLcdComesAfterwards) {
+    OpenWithBoard("TripMeter", "Corvo01", mrYes);
+    EXPECT_TRUE(Dialogs.Finished());
+    EXPECT_TRUE(IsPanelShown());
 }
 
 TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
