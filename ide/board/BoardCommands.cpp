@@ -6,6 +6,7 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/TargetViews.h"
 #include "ide/project/BuildPaths.h"
 #include "ide/project/ProjectManager.h"
@@ -44,6 +45,7 @@ TBoardLoader TBoardCommands::Loader(TBuildHost &host) {
 void TBoardCommands::BoardHasFailed(const QString &reason) {
     m_Window.StopStepTimers();
     TargetState.SetProgram(TTargetProgram::None);
+    m_Window.Source->ClearExecutionLine();
     m_Window.Views->ShowStopped();
     m_Window.ShowOutput();
     m_Window.ShowOutputLine(reason);

@@ -62,6 +62,7 @@ void TDebugCommands::UseSoftwareEmulatorClick() {
 void TDebugCommands::SwitchTarget(bool toSimulator) {
     SoftwareEmulatorMode = toSimulator;
     TargetState.SetProgram(TTargetProgram::None);
+    m_Window.Source->ClearExecutionLine();
     if (toSimulator) ResetTarget();
     if (m_Window.Open.Project) m_Window.Open.Project->m_SoftwareSimulate = toSimulator;
     m_Window.UpdateMenuState();

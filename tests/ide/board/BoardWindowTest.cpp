@@ -26,6 +26,13 @@ protected:
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
         return TargetState.IsCurrent();
     }
+    // Whether a source line is shown as the one where the program stands.
+    bool HasArrow() {
+        const auto lines = Window->Debugger->LinesOf(File("main.asm"));
+        return std::any_of(lines->Marks().begin(), lines->Marks().end(), [&](const auto &mark) {
+            return bool(lines->GetLineInfos(mark.Line) & dlCurrentLine);
+        });
+    }
     QString ShownConnection() const {
         return Window->StatusBar_Edit_Panels[spConnection]->text().section('>', -1);
     }
@@ -142,15 +149,20 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
         ASSERT_TRUE(Download());
         w.MainMenu_DebugSingleStep->trigger();
         EXPECT_EQ(w.Target->Registers.PC, 1);
+        EXPECT_TRUE(HasArrow());
         Guarded(what, act);
         EXPECT_TRUE(Output().last().contains(told)) << Output().last().toStdString();
         EXPECT_FALSE(TargetState.IsCurrent());
         EXPECT_FALSE(TargetState.IsInRun());
+        EXPECT_FALSE(HasArrow());
         EXPECT_TRUE(QTest::qWaitFor([&] { return toldToLcdEditor == LcdMessage::EndDebug; }))
             << "its panel cannot be drawn";
         Board->Vanish();
         Board->Return();
     }
+    ASSERT_TRUE(Download());
+    w.UseSoftwareEmulator->trigger();
+    EXPECT_FALSE(HasArrow()) << "the simulator has no program yet";
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
