@@ -142,7 +142,9 @@ static void RemoveLinks(const QString &folder) {
 
 bool TBuildEngine::PrepareFolder() {
     RemoveLinks(m_Project.FullPath("DEBUGFILE"));
-    if (!QDir().mkpath(m_Project.FullPath("DEBUGFILE"))) {
+    // None above it: a project folder that is gone comes back with its disk, and hides what was saved here.
+    const QDir folder(m_Project.m_ProjectFolder);
+    if (!folder.exists("DEBUGFILE") && !folder.mkdir("DEBUGFILE")) {
         m_Host.Tell(GetLangMessage(g_iLanguage, txCannotCreateDirectory));
         ShowMessageBox({}, QString("Fail to CreateDirectory for templates in %1\n").arg(m_Road.Name));
         return false;

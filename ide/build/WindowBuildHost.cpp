@@ -47,7 +47,9 @@ bool TWindowBuildHost::SaveWork() {
 bool TWindowBuildHost::ReloadPages() {
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!editor->GetInProject() || !editor->HasFileChanged()) continue;
-        if (!m_Window.Pages.ReadAgain(*editor)) return false;
+        // Who kept his text before may want it, or may have been typing when he was asked.
+        const bool isWanted = editor->GetDeclinedFileAge() == -1 || AskUpdateFile(editor->GetFileName());
+        if (!(isWanted ? m_Window.Pages.ReadAgain(*editor) : m_Window.Files->SaveFileA(editor))) return false;
     }
     return true;
 }

@@ -35,6 +35,7 @@ public:
     // text.
     bool IsModified() const { return HasTypedText() || m_iDeclinedFileAge != -1 || IsFileGone(); }
     bool HasTypedText() const { return isModified(); }
+    bool IsFileGone() const; // another program deleted it
 
     // Nobody chose the file's name yet, so saving asks for one.
     bool IsNeverSaved() const { return m_bNeverSaved; }
@@ -77,7 +78,6 @@ public:
 
 private:
     explicit TEditor(QTabWidget *pages);
-    bool IsFileGone() const;
     QByteArray TextHash() const; // of the text as the file holds it; "" when no file can
     void NoteFile(const QString &path, qint64 age);
 

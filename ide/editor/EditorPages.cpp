@@ -8,6 +8,7 @@
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
 
+#include <QApplication>
 #include <QFileInfo>
 #include <QRegularExpression>
 #include <QTabWidget>
@@ -102,6 +103,7 @@ void TEditorPages::AttachEditor(TEditor *editor) {
     QObject::connect(editor, &TEditor::LinesMoved, editor, [this, editor](int first, int count) {
         Moved.Add({editor->GetFileName(), first, count, editor->IsUndone()});
     });
+    QObject::connect(editor, &TEditor::SCN_CHARADDED, editor, [this] { LastKey.start(); });
     OnOpened(*editor);
     RegisterEditor(editor);
     editor->setFocus();
@@ -146,6 +148,12 @@ void TEditorPages::ReloadProjectFileEditor() {
     if (!m_Open.Project) return;
     QString path = m_Open.Project->ProjectFile();
     if (TEditor *editor = FindEditor(path); editor && !editor->IsModified()) (void)editor->LoadFromFile(path);
+}
+
+bool TEditorPages::MayAskUnbidden() const {
+    const bool isTyping = LastKey.isValid() && !LastKey.hasExpired(1000);
+    return !isTyping && QApplication::applicationState() == Qt::ApplicationActive &&
+           !QApplication::activeModalWidget();
 }
 
 bool TEditorPages::IsAnyPageModified() const {

@@ -2,6 +2,7 @@
 
 #include "ide/editor/MovedLines.h"
 
+#include <QElapsedTimer>
 #include <QList>
 #include <QString>
 
@@ -36,10 +37,13 @@ public:
     [[nodiscard]] bool ReadAgain(TEditor &editor); // its file, which another program has changed
     void ReadBuildProducts();                      // those that have changed
     void ReloadProjectFileEditor(); // the page that shows the project file itself, if there is one
+    // For a question that nobody called: it would take the keys of somebody who types.
+    bool MayAskUnbidden() const;
     bool IsAnyPageModified() const;
     bool CheckEditorsInProjectModified() const; // any page of a project file
 
-    TMovedLines Moved; // in all pages
+    TMovedLines Moved;     // in all pages
+    QElapsedTimer LastKey; // that typed a character
 
     std::function<void(TEditor &)> OnOpened, OnRegistered, OnClosing;
     std::function<void()> OnSourceRead; // again

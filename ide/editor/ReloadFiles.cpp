@@ -5,13 +5,10 @@
 #include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 
-#include <QApplication>
-
 // Looks for pages whose files another program has changed. One question a tick: while it is open, pages may
 // come and go.
 void TEditCommands::Timer_ReloadFileTimer() {
-    if (QApplication::applicationState() != Qt::ApplicationActive || QApplication::activeModalWidget())
-        return;
+    if (!m_Window.Pages.MayAskUnbidden()) return;
     m_Window.Pages.ReadBuildProducts();
     for (TEditor *editor : m_Window.Pages.Editors()) {
         editor->ShowCaption();

@@ -57,7 +57,7 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
 // Who kept his text when another program wrote the file has not said yet that it may replace the other one.
 bool TFileCommands::WriteOwnFile(TEditor *editor) {
     const QString path = editor->GetFileName();
-    return (!editor->HasFileChanged() || AskOverwriteFile(path) == mrYes) && WritePage(editor, path);
+    return (!editor->HasFileChanged() || AskOverwriteChanged(path) == mrYes) && WritePage(editor, path);
 }
 
 // A page that was never saved gets its first name. In the project it takes the place of its old entry.
@@ -112,8 +112,13 @@ bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
 
 bool TFileCommands::SaveAllPages() {
     bool saved = true; // one page that cannot be written keeps no other from being saved
-    for (TEditor *editor : m_Window.Pages.Editors())
-        if (editor->IsModified() && !SaveEditorPage(editor)) saved = false;
+    for (TEditor *editor : m_Window.Pages.Editors()) {
+        if (!editor->IsModified()) continue;
+        // Another branch may lack it for good.
+        if (editor->IsFileGone() && !editor->HasTypedText() && AskWriteAgain(editor->GetFileName()) != mrYes)
+            continue;
+        if (!SaveEditorPage(editor)) saved = false;
+    }
     return saved;
 }
 

@@ -8,11 +8,8 @@
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Messages.h"
 
-#include <QApplication>
-
 void TProjectCommands::Timer_ReloadFileTimer() {
-    if (QApplication::applicationState() == Qt::ApplicationActive && !QApplication::activeModalWidget())
-        OfferChangedProject(false);
+    if (m_Window.Pages.MayAskUnbidden()) OfferChangedProject(false);
 }
 
 // While the question is open, and until a run has ended, the project may be closed.

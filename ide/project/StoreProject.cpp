@@ -34,7 +34,7 @@ QByteArray TProjectCommands::ProjectContent() const {
 bool TProjectCommands::MayWriteProject(bool isForBuild) {
     const QString path = m_Window.Open.Project->ProjectFile();
     if (isForBuild && !QFileInfo::exists(path)) return AskWriteAgain(path) == mrYes;
-    return !m_ProjectFile.IsChanged() || AskOverwriteFile(path) == mrYes;
+    return !m_ProjectFile.IsChanged() || AskOverwriteChanged(path) == mrYes;
 }
 
 bool TProjectCommands::SaveProject(bool isForBuild) {

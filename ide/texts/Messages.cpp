@@ -42,12 +42,21 @@ int AskOverwriteFile(const QString &path) {
     return AskNoYes(MessageAbout(path, txOverwriteFile));
 }
 
+static QString ChangedFileQuestion(const QString &question) {
+    return GetLangMessage(g_iLanguage, txFileChanged) + "\n" + question;
+}
+
+int AskOverwriteChanged(const QString &path) {
+    return AskNoYes(ChangedFileQuestion(MessageAbout(path, txOverwriteFile)));
+}
+
 int AskWriteAgain(const QString &path) { return AskNoYes(MessageAbout(path, txWriteAgain)); }
 
 // Nobody called for this question: the next Return may be meant for a text.
 bool AskUpdateFile(const QString &path) {
     Form_YesNoWindow->SetDefault(Form_YesNoWindow->Button_YesNoWindowNo);
-    return Ask(*Form_YesNoWindow, FileNameOf(path), GetLangMessage(g_iLanguage, txUpdateFile)) == mrYes;
+    return Ask(*Form_YesNoWindow, FileNameOf(path),
+               ChangedFileQuestion(GetLangMessage(g_iLanguage, txUpdateFile))) == mrYes;
 }
 
 int Ask(TMessageForm &form, const QString &caption, const QString &question) {

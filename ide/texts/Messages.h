@@ -13,10 +13,11 @@ void ShowFileNotFoundMessage(const QString &file);
 void ShowCannotWriteMessage(const QString &file);
 int AskYesNo(int message);
 int AskYesNo(const QString &message);
-int AskNoYes(const QString &message);      // No is the default
-int AskWriteAgain(const QString &path);    // a file that is gone
-int AskOverwriteFile(const QString &path); // mrYes also when there is no such file
-bool AskUpdateFile(const QString &path);   // another program has changed it
+int AskNoYes(const QString &message);         // No is the default
+int AskWriteAgain(const QString &path);       // a file that is gone
+int AskOverwriteFile(const QString &path);    // mrYes also when there is no such file
+int AskOverwriteChanged(const QString &path); // another program has changed it since it was read
+bool AskUpdateFile(const QString &path);      // the same, for reading it again
 int Ask(TMessageForm &form, const QString &caption, const QString &question); // any other question window
 
 // All of them go through here. What has to rest while a question is open is told by the hooks.

@@ -138,6 +138,20 @@ TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
     EXPECT_FALSE(TargetState.IsCurrent());
 }
 
+// A disk of the network that has gone: what is saved into a folder in its place is hidden when it comes back.
+TEST_F(BuildCommands, AProjectFolderThatIsGoneIsNotMadeAgain) {
+    OpenSample("RunningLight");
+    Window->Pages.GetEditor()->insert("; typed\n");
+    ASSERT_TRUE(QDir().rename(File(""), File("") + "-gone"));
+    Dialogs.Answer("Can Not Create Directory", mrOk);
+    Dialogs.Answer("Fail to CreateDirectory", mrOk);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_FALSE(QFileInfo::exists(File("")));
+    EXPECT_TRUE(Window->Pages.GetEditor()->HasTypedText());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+    ASSERT_TRUE(QDir().rename(File("") + "-gone", File("")));
+}
+
 // What a version control system has brought is built, and typed text replaces it after a question only.
 TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
     OpenSample("RunningLight");
@@ -156,6 +170,12 @@ TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_FALSE(Window->Pages.CheckEditorsInProjectModified());
+    Dialogs.Answer("Do You Want To Update This File?", mrNo); // the first one may have come while one typed
+    Dialogs.Answer("Another program has changed this file.\nOver Write Exist File?", mrNo);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Output(), QStringList("The build was cancelled."));
+    EXPECT_EQ(page.Text().toUtf8(), first);
+    Dialogs.Answer("Do You Want To Update This File?", mrYes);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Content("main.asm"), newer);
     EXPECT_EQ(page.Text().toUtf8(), newer);

@@ -275,6 +275,11 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     EXPECT_EQ(listing.Text(), "new");
 
     change("main.asm", "new", 10);
+    QTest::keyClick(&source, Qt::Key_X);
+    source.Undo();
+    Window->Edit->Timer_ReloadFileTimer(); // the next key would be the answer
+    EXPECT_EQ(Dialogs.Said, QStringList());
+    Window->Pages.LastKey.invalidate();
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
     Window->Edit->Timer_ReloadFileTimer(); // the same change is not offered again

@@ -156,6 +156,19 @@ TEST_F(EditorPages, OnePageThatCannotBeSavedKeepsNoOtherFromIt) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
+TEST_F(EditorPages, AFileThatAnotherBranchLacksIsNotWrittenAgainUnasked) {
+    const QString path = Write("main.c", "old");
+    Window->Pages.OpenFileInPage(path);
+    ASSERT_TRUE(QFile::remove(path));
+    for (const int answer : {mrNo, mrYes}) {
+        Dialogs.Answer("This file is gone. Do you want to write it again?", answer);
+        Window->SetItemEnabled(Window->MainMenu_FileSaveAll, true);
+        Window->MainMenu_FileSaveAll->trigger();
+        EXPECT_EQ(QFile::exists(path), answer == mrYes);
+    }
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
 TEST_F(EditorPages, APageThatCannotBeWrittenKeepsItsProjectOpen) {
     Write("main.asm", "old");
     ASSERT_TRUE(NewProject({"main.asm"}).SaveToFile(File("Small.prj"), 0, 0));
