@@ -105,7 +105,7 @@ QStringList ObjectsOf(const TProjectManager &project) {
     QStringList objects;
     if (UsesOutsideCompiler(project)) {
         for (const QString &entry : project.m_CFiles)
-            objects << project.FullPath("DEBUGFILE/" + BareNameOf(AsOnDisk(project.FullPath(entry))) + ".p1");
+            objects << project.FullPath("DEBUGFILE/" + BareNameOf(project.PathOnDisk(entry)) + ".p1");
         return objects;
     }
     QStringList sources = project.m_AsmFiles;
@@ -118,7 +118,7 @@ QStringList ObjectsOf(const TProjectManager &project) {
 bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project) {
     QStringList objects = ObjectsOf(project);
     for (const QString &entry : project.m_LibFiles)
-        if (ExtensionOf(entry).toUpper() == ".O") objects << AsOnDisk(project.FullPath(entry));
+        if (ExtensionOf(entry).toUpper() == ".O") objects << project.PathOnDisk(entry);
     const QString library = LibraryOf(project);
     if (!QFile::remove(library) && QFileInfo::exists(library)) { // it would keep its old objects
         host.AddOutput({"Error: can not write " + library});

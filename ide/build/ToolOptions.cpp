@@ -27,8 +27,7 @@ TToolOptions::TToolOptions(const TProjectManager &project, const TChipProperty &
 }
 
 TBuildSource TToolOptions::Source(const QString &entry) const {
-    return {AsOnDisk(m_Project.FullPath(entry)), ProductName(entry),
-            OutputStem(m_Project.m_ProjectFolder, entry)};
+    return {m_Project.PathOnDisk(entry), ProductName(entry), OutputStem(m_Project.m_ProjectFolder, entry)};
 }
 
 QString TToolOptions::Product(const char *extension) const {
@@ -46,7 +45,7 @@ QString TToolOptions::RamBanks() const {
 QStringList TToolOptions::IncludeFolders() const {
     QStringList folders{Native(m_Project.m_ProjectFolder), Native(Home() + "/Include")};
     for (const QString &entry : m_Project.m_HeaderPath) {
-        const QString folder = AsOnDisk(m_Project.FullPath(entry));
+        const QString folder = m_Project.PathOnDisk(entry);
         if (!SameFile(folder, m_Project.m_ProjectFolder) && !SameFile(folder, Home()))
             folders << Native(folder);
     }
@@ -135,7 +134,7 @@ QStringList TToolOptions::Objects() const {
     for (const QString &entry : project.m_AsmFiles)
         if (entry != main) add(entry);
     for (const QString &entry : project.m_LibFiles)
-        objects << Native(AsOnDisk(project.FullPath(entry)));
+        objects << Native(project.PathOnDisk(entry));
     return objects;
 }
 

@@ -16,7 +16,7 @@ TPiccFiles::TPiccFiles(const TProjectManager &project) {
     auto fullPaths = [&](const QStringList &entries) {
         QStringList paths;
         for (const QString &entry : entries)
-            paths << AsOnDisk(project.FullPath(entry));
+            paths << project.PathOnDisk(entry);
         return paths;
     };
     Sources = fullPaths(project.m_CFiles);
@@ -73,7 +73,7 @@ QStringList PiccIncludeFolders(const TProjectManager &project, QStringList &refu
     const QString home = FolderOf(ProgramFolder());
     QStringList folders{project.m_ProjectFolder, home + "/Include"};
     for (const QString &entry : project.m_HeaderPath) {
-        const QString folder = AsOnDisk(project.FullPath(entry));
+        const QString folder = project.PathOnDisk(entry);
         if (folder.contains(' '))
             refused << folder;
         else if (!SameFile(folder, project.m_ProjectFolder) && !SameFile(folder, home))
@@ -124,6 +124,6 @@ TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip,
     QStringList entries = project.m_AsmFiles + project.m_LibFiles;
     if (HasCSources(project)) entries += project.m_CFiles;
     for (const QString &entry : entries)
-        inputs.Files << AsOnDisk(project.FullPath(entry));
+        inputs.Files << project.PathOnDisk(entry);
     return inputs;
 }

@@ -128,6 +128,7 @@ QString TProjectManager::ProjectFile() const { return FullPath(m_ProjectName); }
 QString TProjectManager::FullPath(const QString &entry) const {
     return entry == "." ? m_ProjectFolder : JoinPath(m_ProjectFolder, entry);
 }
+QString TProjectManager::PathOnDisk(const QString &entry) const { return AsOnDisk(FullPath(entry)); }
 
 QString TProjectManager::EntryOf(const QString &path) const {
     const QString clean = QDir::cleanPath(WithSlashes(path));

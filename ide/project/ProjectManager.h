@@ -105,6 +105,7 @@ public:
 
     QString ProjectFile() const;                       // full path of the .prj
     QString FullPath(const QString &entry) const;      // of a listed file
+    QString PathOnDisk(const QString &entry) const;    // the same in the file's own letter case, for tools
     QString EntryOf(const QString &path) const;        // how it is listed: relative below the project folder
     std::vector<const TDataList *> FileGroups() const; // all eight, in the tree's order
     QStringList AllFiles() const;                      // their entries, in the same order

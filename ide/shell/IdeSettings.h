@@ -64,7 +64,7 @@ public:
     };
     static const std::array<TColumnView, 11> ColumnViews;
     // In the order of ColumnViews. A view has as many as it has columns, which its owner says before loading.
-    std::array<std::vector<int>, 11> m_ColumnWidths;
+    std::array<std::vector<int>, std::tuple_size_v<decltype(ColumnViews)>> m_ColumnWidths;
 
     bool m_bAutoOpenProject = false;
     QString m_asAutoOpenProjectName;

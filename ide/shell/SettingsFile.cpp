@@ -110,7 +110,4 @@ void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *
     pages->setCurrentWidget(page);
 }
 
-void TForm_MainWindow::ShowOutput() {
-    m_DockLayout->ShowDockedPanel(Panel_OS);
-    PageControl_OS->setCurrentWidget(TabSheet_Output);
-}
+void TForm_MainWindow::ShowOutput() { ShowPage(Panel_OS, PageControl_OS, TabSheet_Output); }

@@ -199,7 +199,7 @@ std::string Symbols(const TImage &image) {
             if (!function.body) continue;
             text += "_" + function.name + " " + Hex(module->AddressOf(function.label)) +
                     " 0 CODE\n__end_of_" + function.name + " " +
-                    Hex(module->AddressOf(function.label + "?end") - 1) + " 0 CODE\n";
+                    Hex(module->AddressOf(EndOf(function.label)) - 1) + " 0 CODE\n";
             for (const TVariable *variable : LocalsInRam(module->program, function))
                 text += function.name + "@" + variable->name + " " + Hex(module->AddressOf(variable->label)) +
                         " 0 BANK0\n";
