@@ -145,6 +145,7 @@ QString TChipRevision::OutputPath(const QString &source) const {
 
 TConvertedHex ConvertHex(const TChipRevision &revision, const QStringList &lines, const QString &version,
                          const QString &time) {
+    if (!lines.contains(EndRecord, Qt::CaseInsensitive)) return {}; // the rest of the program is missing
     const QString stamp = version.left(6).leftJustified(6) + "704216" + time;
     TConversion conversion(revision, lines);
     switch (revision.Kind) {

@@ -37,7 +37,8 @@ TEST(HexConversion, ChangesSingleRecords) {
               code + QStringList({":02100A00053BA4", ":02100A00053BA4", End}));
     EXPECT_EQ(Convert(To95, {Record(0x3FE, 0x2211), End}), QStringList()); // converted already
     EXPECT_EQ(Convert(To04, {Record(0x100A, 0x3A05), Record(0x100A, 0x3A06)}), QStringList());
-    EXPECT_EQ(Convert(To04, code), QStringList());
+    EXPECT_EQ(Convert(To04, code + QStringList{End}), QStringList());
+    EXPECT_EQ(Convert(To04, code + QStringList{Record(0x100A, 0x3A05)}), QStringList()); // cut off
     EXPECT_EQ(To96.OutputPath("/a.b/prog.hex"), "/a.b/prog_Corvo96.hex");
 }
 
