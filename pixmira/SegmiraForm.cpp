@@ -26,8 +26,11 @@
 #include <QScrollArea>
 #include <QSplitter>
 #include <QStatusBar>
+#include <QStyle>
 #include <QTableView>
 #include <QToolBar>
+
+#include <algorithm>
 
 TSegmiraForm::TSegmiraForm(const QString &programFolder)
     : LCDImage(new TLcdImage(m_Panel)), StrGrid_LCDList(new TLcdItemTable),
@@ -61,8 +64,9 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     m_StatusPanels[0]->setFixedWidth(120);
     m_StatusPanels[1]->setFixedWidth(100);
     statusBar()->setSizeGripEnabled(false);
-    setFixedSize(720, 644);
     const QRect room = screen()->availableGeometry();
+    const int title = style()->pixelMetric(QStyle::PM_TitleBarHeight);
+    setFixedSize(720, std::min(644, room.height() - 2 * title)); // centred, it has room above and below
     move(room.center() - rect().center());
 
     m_pPatternBrowser = new TFrm_PatternBrowser(*this, *PatternPanel);

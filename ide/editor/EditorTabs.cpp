@@ -44,7 +44,9 @@ void TFileCommands::ShowWindowMenu() {
         QAction *item = menu.addAction(number < 10 ? QString("&%1 %2").arg(number).arg(text) : text);
         item->setCheckable(true);
         item->setChecked(editor == m_Window.Pages.GetEditor());
-        QObject::connect(item, &QAction::triggered, editor,
-                         [this, editor] { m_Window.PageControl_Edit->setCurrentWidget(editor); });
+        QObject::connect(item, &QAction::triggered, editor, [this, editor] {
+            m_Window.PageControl_Edit->setCurrentWidget(editor);
+            editor->setFocus(); // it may have been in front already, with the keyboard in a panel
+        });
     }
 }

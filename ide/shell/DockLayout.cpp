@@ -4,6 +4,7 @@
 #include <QGuiApplication>
 #include <QLayout>
 #include <QScreen>
+#include <QStyle>
 
 #include <algorithm>
 #include <numeric>
@@ -61,8 +62,10 @@ void TDockLayout::PlaceWindow(const TIdeSettings &settings) {
     QRect place(settings.m_iWindowLeft, settings.m_iWindowTop, settings.m_iWindowWidth,
                 settings.m_iWindowHeight);
     if (place.isEmpty()) {
-        place.setSize(m_Window.size());
-        place.moveCenter(m_Window.screen()->availableGeometry().center());
+        const QRect room = m_Window.screen()->availableGeometry();
+        const int title = m_Window.style()->pixelMetric(QStyle::PM_TitleBarHeight);
+        place.setSize({m_Window.width(), std::min(m_Window.height(), room.height() - 2 * title)});
+        place.moveCenter(room.center());
     }
     m_NormalPlace = Reachable(place);
     m_Window.setGeometry(m_NormalPlace);

@@ -25,6 +25,13 @@ int main(int argc, char **argv) {
     QApplication application(argc, argv);
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
     QIcon::setThemeName(IsDark(clBtnFace) ? "breeze-dark" : "breeze");
+    if (IsDark(clWindow)) { // some dark desktops leave the hints of empty fields black
+        QColor hint = ToQColor(clWindowText);
+        hint.setAlpha(128);
+        QPalette hints;
+        hints.setColor(QPalette::PlaceholderText, hint);
+        QApplication::setPalette(hints);
+    }
     g_asCmdLine = application.arguments().mid(1).join(' ');
     if (!g_asCmdLine.isEmpty()) g_asCmdLine = QFileInfo(g_asCmdLine).absoluteFilePath();
     SendTraceString(QString("lpCmdLine =%1; Len=%2---in WinMain").arg(g_asCmdLine).arg(g_asCmdLine.size()));

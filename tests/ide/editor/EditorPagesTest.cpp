@@ -336,8 +336,11 @@ TEST_F(EditorPages, TabsDoWhatTheMouseMeans) {
     ASSERT_EQ(pages.size(), 3);
     EXPECT_TRUE(pages[1]->isChecked());
     pages[2]->trigger();
-    Window->MainMenu_Window->menu()->close();
     EXPECT_EQ(Window->PageControl_Edit->currentIndex(), 2);
+    Window->TreeView_Project->setFocus();
+    pages[2]->trigger(); // the way back from a panel
+    Window->MainMenu_Window->menu()->close();
+    EXPECT_EQ(Window->focusWidget(), Window->Pages.GetEditor());
 
     QTest::keyClick(Window->Pages.GetEditor(), Qt::Key_Tab, Qt::ControlModifier);
     EXPECT_EQ(Window->PageControl_Edit->currentIndex(), 0);
