@@ -12,6 +12,7 @@
 #include <QTabWidget>
 
 #include <memory>
+#include <utility>
 
 TEditor::TEditor(QTabWidget *pages) : TSynEdit(pages), m_pPages(pages) {
     connect(this, &TEditor::modificationChanged, this, &TEditor::ShowCaption);
@@ -40,6 +41,7 @@ bool TEditor::SaveToFile(const QString &path) {
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
     m_bNeverSaved = false;
+    m_BeforeReading = {};
     NoteFile(target, FileAge(target));
     if (target != m_asFileName) m_asFileName = m_asCaption = target;
     ShowCaption();
@@ -61,13 +63,27 @@ bool TEditor::LoadFromFile(const QString &path) {
     qint64 age = FileAge(path); // before the reading: a change during it is noticed afterwards
     const TBufferCoord caret = CaretXY();
     const int top = TopLine();
-    if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
+    const auto before = std::exchange(m_BeforeReading, {TextHash(), m_FileHash, m_iFileAge});
+    if (!TSynEdit::LoadFromFile(path, g_iLanguage)) {
+        m_BeforeReading = before;
+        return false;
+    }
     NoteFile(path, age);
     const int line = CaretY(); // it has moved with the text
     SetCaretXY({caret.Char, line});
     SetTopLine(top + line - caret.Line);
     ShowCaption();
     return true;
+}
+
+// The text of before is none of the file that was read: to save it replaces what others wrote.
+void TEditor::Undo() {
+    undo();
+    if (m_BeforeReading.TextHash.isEmpty()) return;
+    if (const QByteArray text = TextHash(); text != m_BeforeReading.TextHash || text == m_FileHash) return;
+    m_FileHash = m_BeforeReading.FileHash;
+    m_iFileAge = m_BeforeReading.FileAge;
+    SetDeclinedFileAge(FileAge(m_asFileName));
 }
 
 void TEditor::NoteFile(const QString &path, qint64 age) {

@@ -52,7 +52,7 @@ public:
     void SetDeclinedFileAge(qint64 age);
     qint64 GetDeclinedFileAge() const { return m_iDeclinedFileAge; }
 
-    void Undo() { undo(); }
+    void Undo();
     void Redo() { redo(); }
     void CopyToClipboard() { copy(); }
     void CutToClipboard() { cut(); }
@@ -86,4 +86,8 @@ private:
     bool m_bInProject = false, m_bNeverSaved = true;
     qint64 m_iFileAge = -1, m_iDeclinedFileAge = -1;
     QByteArray m_FileHash; // of its content, as old as m_iFileAge
+    struct {
+        QByteArray TextHash, FileHash;
+        qint64 FileAge;
+    } m_BeforeReading{}; // the page as it was before the file was read again
 };

@@ -303,6 +303,13 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     source.Undo(); // the question came while one was typing
     EXPECT_EQ(source.Text(), "newertyped");
     EXPECT_TRUE(source.IsModified());
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(File("main.asm")), QByteArray("newest"));
+    source.Redo();
+    Window->MainMenu_FileSave->trigger(); // the file's own text again
+    EXPECT_FALSE(source.IsModified());
+    source.Undo();
 
     generated.append("typed"); // what was typed never goes without a question
     change("main.as", "last", 20);

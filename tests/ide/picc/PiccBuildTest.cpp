@@ -244,6 +244,7 @@ TEST_F(PiccBuild, WhatStandsInTheWayIsLeftAlone) {
     EXPECT_EQ(Host.Output.last(), "Error: can not replace " + header);
 
     Project.m_ProjectFolder = File("a b");
+    ASSERT_TRUE(QDir().mkdir(Project.m_ProjectFolder));
     EXPECT_FALSE(BuildPicc());
     EXPECT_EQ(Host.Output.last(), "Error : Project path error! Please delete space character. ");
 }
