@@ -78,7 +78,7 @@ QString TSettingsCommands::FindMainCFile() const {
     const TProjectManager &project = *m_Window.Open.Project;
     for (const QString &entry : project.m_CFiles) {
         const TEditor *page = m_Window.Pages.FindEditor(entry);
-        const QString path = project.FullPath(entry),
+        const QString path = project.PathOnDisk(entry),
                       text = page ? page->Text()
                                   : ReadLines(path, g_iLanguage).value_or(QStringList()).join('\n');
         if (text.contains("main()") || text.contains("main(void)")) return path;

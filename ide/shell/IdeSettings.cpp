@@ -115,6 +115,8 @@ template <class TAct> void TIdeSettings::ForEachKey(TAct &&act, QSize screen) {
         act("Position", name + "_Height", panel.Height, screen.height() * 2 / 3, 0);
     }
     act("Position", "LCDEditor_Visible", m_bLCDEditorVisible, true);
+    for (std::size_t i = 0; i < m_ToolBarVisible.size(); ++i)
+        act("Position", QString(ToolBars[i]) + "_Visible", m_ToolBarVisible[i], true);
     act("UserDefineEditorStyle", "UseUserDefineEditorStyle", m_bUseUserDefineEditorStyle, false);
 
     act("RegistersShow", "Bin", m_bRegistersShowBin, true);

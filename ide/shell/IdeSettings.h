@@ -52,6 +52,9 @@ public:
     using TPanelSettings = std::array<PanelSetting, std::size(Panels)>; // in the order of Panels
     TPanelSettings m_PanelSettings = DefaultPanels();
     bool m_bLCDEditorVisible = true;
+    static constexpr const char *ToolBars[] = {"ToolBar_File", "ToolBar_Edit", "ToolBar_Build",
+                                               "ToolBar_Debug"};
+    std::array<bool, std::size(ToolBars)> m_ToolBarVisible{true, true, true, true};
 
     bool m_bUseUserDefineEditorStyle = false;
     bool m_bRegistersShowBin = true, m_bRegistersShowHex = true, m_bRegistersShowValue = true;

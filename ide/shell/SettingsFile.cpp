@@ -48,6 +48,9 @@ void TForm_MainWindow::LoadIDESettingFile() {
 
     for (const auto &[item, setting] : CheckMarks)
         (this->*item)->setChecked(Settings.*setting);
+    for (std::size_t i = 0; i < Settings.m_ToolBarVisible.size(); ++i)
+        if (!Settings.m_ToolBarVisible[i])
+            findChild<QAction *>(QString("PopupMenu_") + Settings.ToolBars[i])->trigger();
 }
 
 bool TForm_MainWindow::SaveIDESettingFile() {
@@ -56,6 +59,8 @@ bool TForm_MainWindow::SaveIDESettingFile() {
     for (QAction *item : CommandItems())
         Settings.m_Shortcuts[item->objectName()] =
             item->shortcut().isEmpty() ? 0 : ShortcutNumber(item->shortcut()[0]);
+    for (std::size_t i = 0; i < Settings.m_ToolBarVisible.size(); ++i)
+        Settings.m_ToolBarVisible[i] = !findChild<QToolBar *>(Settings.ToolBars[i])->isHidden();
     m_DockLayout->Store(Settings);
     for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i)
         for (int column = 0; column < int(Settings.m_ColumnWidths[i].size()); ++column)

@@ -61,6 +61,7 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     Window->MainMenu_ToolsLanguageSimplifiedChinese->trigger();
     Window->MainMenu_ViewOutput->setShortcut(QKeySequence("Ctrl+Alt+O"));
     Window->MainMenu_HelpAbout->setShortcut({});
+    Window->MainMenu_ViewToolBarEdit->trigger();
     Window->VirtualStringTree_ASM_R_Plane->header()->resizeSection(1, 211);
     Window->SaveIDESettingFile();
     Stop();
@@ -77,6 +78,9 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     EXPECT_EQ(Window->dockWidgetArea(Window->Panel_OS), Qt::RightDockWidgetArea);
     EXPECT_NEAR(Share(*Window->Panel_OS, *Window->Panel_Registers), share, 0.05);
     EXPECT_TRUE(Window->Panel_WIP->isFloating());
+    EXPECT_TRUE(Window->ToolBar_Edit->isHidden());
+    EXPECT_FALSE(Window->MainMenu_ViewToolBarEdit->isChecked());
+    EXPECT_FALSE(Window->ToolBar_File->isHidden());
     EXPECT_EQ(Window->VirtualStringTree_ASM_R_Plane->header()->sectionSize(1), 211);
     EXPECT_EQ(Window->MainMenu_ViewOutput->shortcut(), QKeySequence("Ctrl+Alt+O"));
     g_iLanguage = 0;
