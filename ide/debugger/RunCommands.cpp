@@ -118,7 +118,9 @@ void TRunCommands::AskAboutStack() {
 // ---- Go, Free Run and Pause
 
 void TRunCommands::StartRun(TDebugState command, void (TRunCommands::*run)()) {
-    if (TargetState.IsInRun() && TargetState.LastCommand == command) return; // just that is going on
+    const bool isEnding = m_Window.Target->InUse().IsWorkWaiting(); // a reset, say
+    if (TargetState.IsInRun() && TargetState.LastCommand == command && !isEnding)
+        return; // just that is going on
     m_Window.Target->EndRunForNext([=, this] { (this->*run)(); });
 }
 

@@ -172,6 +172,13 @@ TEST_P(DebugSession, WithTheCounter) {
     EXPECT_EQ(TargetState.LastCommand, dsPause) << "the last command holds";
     Run(Window->MainMenu_DebugGo, press(Qt::Key_F9));
     EXPECT_EQ(Here(), "clrf digit");
+    Run(Window->MainMenu_DebugGo, [this] {
+        ClickMargin(*Window->Pages.GetEditor(), LineOf("call    count"));
+        Press(Qt::Key_F9);
+        Press(Qt::Key_F5);
+    });
+    EXPECT_EQ(Here(), "call count") << "Go after a reset begins anew";
+    Press(Qt::Key_E, Qt::ControlModifier);
     Run(Window->MainMenu_DebugFreeRun, press(Qt::Key_F6));
     EXPECT_EQ(TargetState.LastCommand, dsSingleStep);
 
