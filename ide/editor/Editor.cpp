@@ -63,7 +63,7 @@ bool TEditor::LoadFromFile(const QString &path) {
     qint64 age = FileAge(path); // before the reading: a change during it is noticed afterwards
     const TBufferCoord caret = CaretXY();
     const int top = TopLine();
-    const auto before = std::exchange(m_BeforeReading, {TextHash(), m_FileHash, m_iFileAge});
+    const auto before = std::exchange(m_BeforeReading, {Text(), m_FileHash, m_iFileAge});
     if (!TSynEdit::LoadFromFile(path, g_iLanguage)) {
         m_BeforeReading = before;
         return false;
@@ -77,13 +77,18 @@ bool TEditor::LoadFromFile(const QString &path) {
 }
 
 // The text of before is none of the file that was read: to save it replaces what others wrote.
-void TEditor::Undo() {
-    undo();
-    if (m_BeforeReading.TextHash.isEmpty()) return;
-    if (const QByteArray text = TextHash(); text != m_BeforeReading.TextHash || text == m_FileHash) return;
+void TEditor::undo() {
+    TSynEdit::undo();
+    const bool wasReadAgain = m_BeforeReading.FileAge > 0;
+    if (!wasReadAgain || Text() != m_BeforeReading.Text || TextHash() == m_FileHash) return;
     m_FileHash = m_BeforeReading.FileHash;
     m_iFileAge = m_BeforeReading.FileAge;
     SetDeclinedFileAge(FileAge(m_asFileName));
+}
+
+void TEditor::redo() {
+    TSynEdit::redo();
+    if (m_iDeclinedFileAge != -1) (void)HasFileChanged(); // it may be the file's own text again
 }
 
 void TEditor::NoteFile(const QString &path, qint64 age) {

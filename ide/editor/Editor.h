@@ -52,7 +52,9 @@ public:
     void SetDeclinedFileAge(qint64 age);
     qint64 GetDeclinedFileAge() const { return m_iDeclinedFileAge; }
 
-    void Undo();
+    void undo() override;
+    void redo() override;
+    void Undo() { undo(); }
     void Redo() { redo(); }
     void CopyToClipboard() { copy(); }
     void CutToClipboard() { cut(); }
@@ -87,7 +89,8 @@ private:
     qint64 m_iFileAge = -1, m_iDeclinedFileAge = -1;
     QByteArray m_FileHash; // of its content, as old as m_iFileAge
     struct {
-        QByteArray TextHash, FileHash;
+        QString Text;
+        QByteArray FileHash;
         qint64 FileAge;
     } m_BeforeReading{}; // the page as it was before the file was read again
 };

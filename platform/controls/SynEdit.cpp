@@ -447,6 +447,8 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
             BreakBeforeText(event);
         else if (event->matches(QKeySequence::Paste))
             paste();
+        else if (event->key() == Qt::Key_Backspace && event->modifiers() == Qt::AltModifier)
+            undo(); // which the control would do by itself
         else
             QsciScintilla::keyPressEvent(event);
     });

@@ -300,15 +300,14 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(source.Text(), "newest");
     EXPECT_FALSE(source.IsModified());
-    source.Undo(); // the question came while one was typing
+    QTest::keyClick(&source, Qt::Key_Backspace, Qt::AltModifier); // Undo: one was typing when asked
     EXPECT_EQ(source.Text(), "newertyped");
     EXPECT_TRUE(source.IsModified());
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(File("main.asm")), QByteArray("newest"));
     source.Redo();
-    Window->MainMenu_FileSave->trigger(); // the file's own text again
-    EXPECT_FALSE(source.IsModified());
+    EXPECT_FALSE(source.IsModified()) << "the file's own text again";
     source.Undo();
 
     generated.append("typed"); // what was typed never goes without a question
@@ -319,6 +318,25 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     QFile::remove(File("main.asm"));
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+// It is as empty as the page was before it loaded its file.
+TEST_F(EditCommands, APageThatWasEmptiedStillKnowsItsFile) {
+    TEditor &page = Open("a.txt", "old");
+    page.SelectAll();
+    page.ClearSelection();
+    page.insert("typed");
+    page.Undo();
+    page.Undo();
+    EXPECT_FALSE(page.IsModified());
+    page.insert("typed");
+    QFile file(Write("a.txt", "of others"));
+    ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+    file.setFileTime(QDateTime::currentDateTime().addSecs(10), QFileDevice::FileModificationTime);
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(File("a.txt")), QByteArray("of others"));
+    EXPECT_TRUE(Dialogs.Finished());
 }
 
 TEST_F(EditCommands, CompletionFollowsTheChipAndTheKindOfFile) {
