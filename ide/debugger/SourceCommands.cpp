@@ -120,13 +120,20 @@ void TSourceCommands::MainMenu_DebugInsertRemoveBreakPointClick() {
 void TSourceCommands::MainMenu_DebugRemoveAllBreakPointClick() {
     if (!m_Window.Debugger) return;
     m_Window.Debugger->ClearAllBreakpoints();
-    Invalidate();
+    ShowChangedBreakpoints();
 }
 
 void TSourceCommands::ToggleBreakpoint(const QString &file, int line) {
     if (!m_Window.Debugger->ToggleBreakpoint(file, line))
         ShowMessageWindow("Break Point Count Is Over What The Chip Can Set!");
+    ShowChangedBreakpoints();
+}
+
+// A run keeps the breakpoints that it began with.
+void TSourceCommands::ShowChangedBreakpoints() {
     Invalidate();
+    if (TargetState.IsRunning() && TargetState.LastCommand == dsGo)
+        m_Window.ShowOutputLine("Breakpoints that change during a run hold after Pause and Go.");
 }
 
 // The source line that the instruction belongs to gets or loses the breakpoint, and the user sees which one.

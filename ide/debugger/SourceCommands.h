@@ -47,6 +47,7 @@ private:
     void Invalidate();
 
     void ToggleBreakpoint(const QString &file, int line);
+    void ShowChangedBreakpoints();
     void ToggleProgramMemoryBreakpoint(int line);
     TEditor *ShowPageOf(const QString &file);
 

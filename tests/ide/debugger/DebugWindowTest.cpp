@@ -174,6 +174,7 @@ TEST_P(DebugSession, WithTheCounter) {
     EXPECT_EQ(Here(), "clrf digit");
     Run(Window->MainMenu_DebugGo, [this] {
         ClickMargin(*Window->Pages.GetEditor(), LineOf("call    count"));
+        EXPECT_TRUE(Output().value(Output().size() - 1).contains("hold after Pause and Go"));
         Press(Qt::Key_F9);
         Press(Qt::Key_F5);
     });
