@@ -65,6 +65,7 @@ private:
         TUse &use = routines.try_emplace(entry, 0, call).first->second;
         use.interrupts |= interrupts;
     }
+    bool IsTableRow(int address) const; // of a table that a program jumps into
     const TReach &Call(int address, int target, int enabled, TReach &reach);
     void NoteCircle(int call, int target);
 
@@ -114,6 +115,13 @@ TWalk::TState TWalk::After(const TLinkedProgram::TStep &step, TState state) cons
     else
         state.enabled |= name.starts_with("IOR") && w >= 0 ? w : 0xFF;
     return state;
+}
+
+bool TWalk::IsTableRow(int address) const {
+    const auto word = m_Program.code.find(address);
+    if (word == m_Program.code.end() || !word->second.instruction) return false;
+    const std::string &name = word->second.instruction->mnemonic;
+    return name.ends_with("GOTO") || name == "RETLW";
 }
 
 const TWalk::TReach &TWalk::Follow(int entry, int enabled) {
@@ -170,15 +178,9 @@ const TWalk::TReach &TWalk::Follow(int entry, int enabled) {
             const TState next = After(step, state);
             go(address + 1, next);
             if (name.starts_with("BT") || name.ends_with("SZ")) go(address + 2, next);
-            const bool isTableJump = target == LowCounter && (step.operands.second == 1 || name == "MOVWF");
-            for (int entryOfTable = address + 1; isTableJump; ++entryOfTable) {
-                const auto word = m_Program.code.find(entryOfTable);
-                if (word == m_Program.code.end() || !word->second.instruction ||
-                    (!word->second.instruction->mnemonic.ends_with("GOTO") &&
-                     word->second.instruction->mnemonic != "RETLW"))
-                    break;
-                go(entryOfTable, next);
-            }
+            if (target == LowCounter && (step.operands.second == 1 || name == "MOVWF"))
+                for (int row = address + 1; IsTableRow(row); ++row)
+                    go(row, next);
         }
     }
     m_Path.pop_back();
