@@ -46,10 +46,13 @@ static bool ReadRegister(const QDomElement &entry, _RegNode &node) {
 }
 
 static void MakeTexts(_RegNode &node) {
-    node.HexText = HexText(node.Value, 2);
-    node.BinText = TBinFile::IntToBinStr(node.Value, 8).insert(4, ' ').prepend(' ');
+    const int bits = node.ByteCount() * 8;
+    node.HexText = HexText(node.Value, bits / 4);
+    node.BinText = TBinFile::IntToBinStr(node.Value, bits);
+    for (int place = bits - 4; place >= 0; place -= 4)
+        node.BinText.insert(place, ' ');
     int field = 0;
-    for (int bit = 7; bit >= 0; --bit)
+    for (int bit = bits - 1; bit >= 0; --bit)
         if (bit >= node.BitStart && bit < qint64(node.BitStart) + node.BitCount)
             field = field * 2 + (node.Value >> bit & 1);
     node.ValueText = QString::number(field);
@@ -123,7 +126,7 @@ void TRegisterObject::ResetValues() {
 
 void TRegisterObject::UpdateFromImage(const uint8_t *image, int size) {
     for (_RegNode &node : Registers) {
-        int bytes = node.Mask > 0xFF && node.Mask < 0x10000 ? 2 : 1;
+        const int bytes = node.ByteCount();
         node.OldValue = node.Value;
         if (node.Address >= 0 && node.Address <= size - bytes) {
             int high = bytes == 2 ? image[node.Address + 1] : 0;

@@ -19,6 +19,8 @@ struct _RegNode {
     int BitStart = 0, BitCount = 0;
     int Mask = 0; // 256 and more: a 16-bit register, whose high byte follows
     QString ExtraText;
+
+    int ByteCount() const { return Mask > 0xFF && Mask < 0x10000 ? 2 : 1; }
 };
 
 // Whoever shows a plane's registers. The register tree is one; the plane does not own it.

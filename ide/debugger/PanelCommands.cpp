@@ -61,8 +61,8 @@ void TPanelCommands::BindRegisterTree(TMemoryPlane plane) {
     tree.Nodes.OnNewText = [this, plane](TVirtualNode &node, int column, const QString &text) {
         if (!m_pChip || !CanWrite()) return;
         const auto &data = node.Data<_RegNode>();
-        if (const auto byte = TRegisterTree::EditedByte(*PlaneOfChip(plane), data, column, text))
-            WriteMemory(plane, data.Address, QByteArray(1, char(*byte)));
+        if (const auto bytes = TRegisterTree::EditedBytes(*PlaneOfChip(plane), data, column, text))
+            WriteMemory(plane, data.Address, *bytes);
     };
 }
 

@@ -88,24 +88,23 @@ bool TRegisterTree::CanEdit(const TVirtualNode &node, int column) const {
     return column > 0;
 }
 
-static std::optional<uint> ValueOfText(int column, const QString &text, int bitStart) {
+static std::optional<uint> ValueOfText(int column, const QString &text, const _RegNode &node) {
+    const int digits = node.ByteCount() * 2;
     bool fits = true;
-    uint value = 0;
-    if (column == 1 && text.size() == 8 && IsBinaryString(text))
-        value = text.toUInt(&fits, 2);
-    else if (column == 2 && text.size() == 2 && IsHexString(text))
-        value = text.toUInt(&fits, 16);
-    else if (column == 3 && IsDecimalString(text))
-        value = text.toUInt(&fits) << (bitStart & 15);
-    else
-        return {};
-    return fits ? std::optional(value) : std::nullopt;
+    if (column == 1 && text.size() == digits * 4 && IsBinaryString(text)) return text.toUInt(nullptr, 2);
+    if (column == 2 && text.size() == digits && IsHexString(text)) return text.toUInt(nullptr, 16);
+    if (column != 3 || !IsDecimalString(text)) return {};
+    const quint64 value = quint64(text.toUInt(&fits)) << (node.BitStart & 15);
+    return fits && !(value & ~quint64(node.Mask)) ? std::optional(uint(value)) : std::nullopt;
 }
 
-std::optional<uint8_t> TRegisterTree::EditedByte(const TRegisterObject &plane, const _RegNode &node,
-                                                 int column, QString text) {
+std::optional<QByteArray> TRegisterTree::EditedBytes(const TRegisterObject &plane, const _RegNode &node,
+                                                     int column, QString text) {
     if (column == 1) text.remove(' ');
-    const auto value = ValueOfText(column, text, node.BitStart);
+    const auto value = ValueOfText(column, text, node);
     if (!value || (*value & node.Mask) == node.Value) return {};
-    return uint8_t(plane.MergeBitField(node.Address, int(*value), node.Mask));
+    QByteArray bytes;
+    for (int i = 0; i < node.ByteCount(); ++i)
+        bytes += char(plane.MergeBitField(node.Address + i, int(*value >> 8 * i), node.Mask >> 8 * i));
+    return bytes;
 }

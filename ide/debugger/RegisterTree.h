@@ -19,10 +19,10 @@ public:
     // hidden.
     static bool IsAddressNode(const _RegNode &node) { return node.Name.size() == 2 || node.Name.size() == 3; }
     bool CanEdit(const TVirtualNode &node, int column) const;
-    // The byte to write to the node's address after the user changed a cell's text. Nothing when the text is
+    // The bytes to write to the node's address after the user changed a cell's text. Nothing when the text is
     // no value for that column, or changes nothing.
-    static std::optional<uint8_t> EditedByte(const TRegisterObject &plane, const _RegNode &node, int column,
-                                             QString text);
+    static std::optional<QByteArray> EditedBytes(const TRegisterObject &plane, const _RegNode &node,
+                                                 int column, QString text);
 
     void BuildTree(const TRegisterObject &plane) override;
     void SyncTree(const TRegisterObject &plane, const uint8_t *image, int size) override;

@@ -44,16 +44,26 @@ TEST(RegisterTree, GroupsFieldsUnderTheirByte) {
 TEST(RegisterTree, EditChangesOnlyTheBitsOfTheRegister) {
     TRegisterObject plane;
     plane.ValueImage[5] = 0xC1;
+    plane.ValueImage[6] = 0xA0;
     _RegNode field = Register("05.4~5 DIV", 0, 5, 0x30);
     field.BitStart = 4;
+    const _RegNode wide = Register("05 ADCDT", 0xC1, 5, 0xFFF);
     const struct {
+        _RegNode Node;
         int Column;
         const char *Text;
-        std::optional<uint8_t> Byte;
+        QByteArray Bytes; // as hexadecimal digits
     } cases[] = {
-        {3, "3", 0xF1}, {3, "0", {}},    {3, "", {}},  {3, "99999999999", {}}, {1, "0010 0101", 0xE1},
-        {1, "101", {}}, {2, "FF", 0xF1}, {2, "F", {}}, {2, "0F", {}},          {0, "10", {}},
+        {field, 3, "3", "f1"},         {field, 3, "0", ""},
+        {field, 3, "4", ""},           {field, 3, "", ""},
+        {field, 3, "99999999999", ""}, {field, 1, "0010 0101", "e1"},
+        {field, 1, "101", ""},         {field, 2, "FF", "f1"},
+        {field, 2, "F", ""},           {field, 2, "0F", ""},
+        {field, 0, "10", ""},          {wide, 3, "300", "2ca1"},
+        {wide, 3, "4096", ""},         {wide, 2, "0FFF", "ffaf"},
+        {wide, 2, "FF", ""},           {wide, 1, " 0000 0001 0000 0010", "02a1"},
     };
-    for (const auto &[column, text, byte] : cases)
-        EXPECT_EQ(TRegisterTree::EditedByte(plane, field, column, text), byte) << column << " " << text;
+    for (const auto &[node, column, text, bytes] : cases)
+        EXPECT_EQ(TRegisterTree::EditedBytes(plane, node, column, text).value_or("").toHex(), bytes)
+            << column << " " << text;
 }
