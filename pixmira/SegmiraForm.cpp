@@ -249,17 +249,23 @@ bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
     // A key goes to the control with the focus first and then up through its parents: ask once.
     if (event->type() == QEvent::KeyPress && watched == (focusWidget() ? focusWidget() : this) &&
         isActiveWindow() && !QApplication::activePopupWidget())
-        return FormKeyDown(static_cast<QKeyEvent *>(event)->key());
+        return FormKeyDown(*static_cast<QKeyEvent *>(event));
     return QMainWindow::eventFilter(watched, event);
 }
 
-bool TSegmiraForm::FormKeyDown(int key) {
+bool TSegmiraForm::FormKeyDown(const QKeyEvent &event) {
+    const int key = event.key();
     if (key >= Qt::Key_F1 && key <= Qt::Key_F12) SendKeyToIde(key - Qt::Key_F1 + 1);
-    // In a line that was just opened Delete means the item.
+    // In a line that was just opened these keys mean the item.
     const auto *line = qobject_cast<QComboBox *>(focusWidget());
     const bool isTyping = line ? line->lineEdit()->selectedText() != line->currentText()
                                : qobject_cast<QLineEdit *>(focusWidget()) != nullptr;
-    if (key != Qt::Key_Delete || isTyping) return false;
-    Pop_Delete->trigger();
+    QAction *command = key == Qt::Key_Delete                                  ? Pop_Delete
+                       : event.matches(QKeySequence::Cut)                     ? Edit_Cut
+                       : event.matches(QKeySequence::Copy)                    ? Edit_Copy
+                       : event.matches(QKeySequence::Paste) && m_bItemsCopied ? Edit_Paste // else a number
+                                                                              : nullptr;
+    if (!command || isTyping) return false;
+    command->trigger();
     return true;
 }

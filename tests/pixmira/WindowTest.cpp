@@ -218,6 +218,23 @@ TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
     Window->close();
 }
 
+TEST_F(PatternEditor, KeysOfTheClipboardMeanTheItemThatWasClicked) {
+    OpenFromIde("clock.lcd");
+    const auto clickAndPress = [&](std::initializer_list<Qt::Key> keys) {
+        Click(75, 63); // its COM line has the keyboard then
+        for (Qt::Key key : keys)
+            QTest::keyClick(Window->focusWidget(), key, Qt::ControlModifier);
+        return Count();
+    };
+    Window->SpBut_Select->trigger();
+    EXPECT_EQ(clickAndPress({Qt::Key_C, Qt::Key_C, Qt::Key_V}), 31);
+    Window->SpBut_Edit->trigger();
+    EXPECT_EQ(clickAndPress({Qt::Key_X}), 30);
+    EXPECT_EQ(clickAndPress({Qt::Key_V}), 31);
+    Dialogs.Answer("Do you want to save", mrNo);
+    Window->close();
+}
+
 TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     Click(10, 10);
     EXPECT_EQ(Count(), 0) << "there is no pattern yet";
