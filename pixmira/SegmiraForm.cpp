@@ -35,7 +35,7 @@
 TSegmiraForm::TSegmiraForm(const QString &programFolder)
     : LCDImage(new TLcdImage(m_Panel)), StrGrid_LCDList(new TLcdItemTable),
       PatternPanel(new TPatternPanel(programFolder)), m_ProgramFolder(programFolder),
-      m_Server("TSegmiraForm", LcdEditorTitle,
+      m_Server(LcdEditorClass, LcdEditorTitle,
                [this](unsigned message, auto value, auto &) { Receive(message, value); }),
       m_MessageTimer(new TTimer(this)), m_IdeWatch(new TTimer(this, 2000, true)),
       m_pItemList(new TLcdItemList(m_Panel)), m_pItemEditor(new TLcdItemEditor) {
