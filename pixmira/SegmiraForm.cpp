@@ -15,6 +15,7 @@
 #include <QClipboard>
 #include <QCloseEvent>
 #include <QComboBox>
+#include <QDialog>
 #include <QFileInfo>
 #include <QHBoxLayout>
 #include <QHeaderView>
@@ -29,6 +30,7 @@
 #include <QStyle>
 #include <QTableView>
 #include <QToolBar>
+#include <QWindow>
 
 #include <algorithm>
 
@@ -246,6 +248,10 @@ void TSegmiraForm::moveEvent(QMoveEvent *event) {
 }
 
 bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
+    // What a hidden window tells would go behind the IDE with the next click there.
+    if (event->type() == QEvent::Show && isHidden())
+        if (const auto *told = qobject_cast<QDialog *>(watched); told && told->windowHandle())
+            told->windowHandle()->setFlag(Qt::WindowStaysOnTopHint);
     // A key goes to the control with the focus first and then up through its parents: ask once.
     if (event->type() == QEvent::KeyPress && watched == (focusWidget() ? focusWidget() : this) &&
         isActiveWindow() && !QApplication::activePopupWidget())

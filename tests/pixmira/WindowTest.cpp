@@ -14,6 +14,7 @@
 #include <QTableView>
 #include <QTest>
 #include <QWheelEvent>
+#include <QWindow>
 
 namespace {
 
@@ -202,6 +203,13 @@ TEST_F(PatternEditor, WaitsForAnotherOneThatAsksWhetherToSave) {
     EXPECT_EQ(Count(), 0);
     closing.reset();
     EXPECT_TRUE(QTest::qWaitFor([this] { return Count() == 30; }));
+}
+
+TEST_F(PatternEditor, WhatItTellsWhileItIsHiddenStaysInFront) {
+    Window->hide();
+    QDialog told;
+    told.show();
+    EXPECT_TRUE(told.windowHandle()->flags() & Qt::WindowStaysOnTopHint);
 }
 
 TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
