@@ -99,9 +99,8 @@ void TSegmiraForm::Edit_CutClick() {
 }
 
 void TSegmiraForm::Edit_PasteClick() {
-    if (const QMimeData *data = QApplication::clipboard()->mimeData())
-        m_Panel.Paste(data->data(ClipboardFormat));
-    ShowPanel();
+    const QMimeData *data = QApplication::clipboard()->mimeData();
+    if (data && m_Panel.Paste(data->data(ClipboardFormat))) SetSelectMode(true); // there it moves as a whole
 }
 
 void TSegmiraForm::DotMatrix_MenuClick() {

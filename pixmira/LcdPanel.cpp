@@ -34,10 +34,11 @@ void TLcdPanel::Clear() {
 
 // ---- What is marked
 
-int TLcdPanel::HitTestItem(QPoint place) const {
+int TLcdPanel::HitTestItem(QPoint place, bool isInSelection) const {
     const auto &items = m_Store.Items();
-    const auto hit =
-        std::find_if(items.begin(), items.end(), [&](const _LCD &i) { return IsInside(RectOf(i), place); });
+    const auto hit = std::find_if(items.begin(), items.end(), [&](const _LCD &i) {
+        return IsInside(RectOf(i), place) && (i.Select || !isInSelection);
+    });
     return hit == items.end() ? 0 : int(hit - items.begin()) + 1;
 }
 
@@ -75,15 +76,18 @@ void TLcdPanel::SetSelectMode(bool on) {
     if (!on || !m_CurrentItem) return;
     m_Store.SetLcdSelect(m_CurrentItem, false);
     m_CurrentItem = 0;
+    m_MayCopy &= !SelectionRect().isEmpty();
 }
 
 // ---- The mouse
 
+// What the selection lies upon is not taken along.
 void TLcdPanel::Pick(QPoint place) {
-    if (!m_IsSelectMode || !IsInside(SelectionRect(), place)) DeselectAllItems();
-    m_CurrentItem = HitTestItem(place);
-    if (!m_IsSelectMode || !m_CurrentItem) return;
-    m_Store.SetLcdSelect(m_CurrentItem, true);
+    const bool isInSelection = m_IsSelectMode && IsInside(SelectionRect(), place);
+    if (!isInSelection) DeselectAllItems();
+    m_CurrentItem = HitTestItem(place, isInSelection);
+    if (!m_CurrentItem) return;
+    m_Store.SetLcdSelect(m_CurrentItem, m_IsSelectMode);
     m_MayCopy = true;
 }
 
@@ -215,6 +219,7 @@ void TLcdPanel::Align(THorizontalAlign horizontal, TVerticalAlign vertical) {
 // ---- The clipboard: the number of items, then the items
 
 QByteArray TLcdPanel::Copy() {
+    if (SelectionRect().isEmpty()) m_Store.SetLcdSelect(m_CurrentItem, true); // in edit mode
     const std::vector<_LCD> items = m_Store.GetSelect();
     if (items.empty()) return {};
     const auto count = std::uint32_t(items.size());

@@ -42,7 +42,7 @@ public:
     void Press(QPoint place, const Patmap *pattern);
     void Drag(QPoint place);
     void Release();
-    void Pick(QPoint place); // the item there, unless it belongs to the selection
+    void Pick(QPoint place); // the item there; within the selection only one of that
 
     // ---- what is marked
     int CurrentItem() const { return m_CurrentItem; }
@@ -57,13 +57,13 @@ public:
     void SetComSeg(int number, int com, int seg);
     void SetPosition(int number, QPoint place); // and selects it
     void Delete();                              // the selected ones, or in edit mode the current one
-    QByteArray Copy();                          // of the selected ones, for the clipboard; empty without any
+    QByteArray Copy();                          // of the same, for the clipboard; empty without any
     QByteArray Cut();
     bool Paste(const QByteArray &copied);
     void Align(THorizontalAlign horizontal, TVerticalAlign vertical);
 
 private:
-    int HitTestItem(QPoint place) const;
+    int HitTestItem(QPoint place, bool isInSelection) const;
     void DeselectAllItems();
     void SelectItemsInRect(const QRect &band);
     void MoveBy(QPoint way);

@@ -15,6 +15,7 @@
 #include <QClipboard>
 #include <QCloseEvent>
 #include <QComboBox>
+#include <QDialog>
 #include <QFileInfo>
 #include <QHBoxLayout>
 #include <QHeaderView>
@@ -29,13 +30,14 @@
 #include <QStyle>
 #include <QTableView>
 #include <QToolBar>
+#include <QWindow>
 
 #include <algorithm>
 
 TSegmiraForm::TSegmiraForm(const QString &programFolder)
     : LCDImage(new TLcdImage(m_Panel)), StrGrid_LCDList(new TLcdItemTable),
       PatternPanel(new TPatternPanel(programFolder)), m_ProgramFolder(programFolder),
-      m_Server("TSegmiraForm", LcdEditorTitle,
+      m_Server(LcdEditorClass, LcdEditorTitle,
                [this](unsigned message, auto value, auto &) { Receive(message, value); }),
       m_MessageTimer(new TTimer(this)), m_IdeWatch(new TTimer(this, 2000, true)),
       m_pItemList(new TLcdItemList(m_Panel)), m_pItemEditor(new TLcdItemEditor) {
@@ -246,20 +248,30 @@ void TSegmiraForm::moveEvent(QMoveEvent *event) {
 }
 
 bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
+    // What a hidden window tells would go behind the IDE with the next click there.
+    if (event->type() == QEvent::Show && isHidden())
+        if (const auto *told = qobject_cast<QDialog *>(watched); told && told->windowHandle())
+            told->windowHandle()->setFlag(Qt::WindowStaysOnTopHint);
     // A key goes to the control with the focus first and then up through its parents: ask once.
     if (event->type() == QEvent::KeyPress && watched == (focusWidget() ? focusWidget() : this) &&
         isActiveWindow() && !QApplication::activePopupWidget())
-        return FormKeyDown(static_cast<QKeyEvent *>(event)->key());
+        return FormKeyDown(*static_cast<QKeyEvent *>(event));
     return QMainWindow::eventFilter(watched, event);
 }
 
-bool TSegmiraForm::FormKeyDown(int key) {
+bool TSegmiraForm::FormKeyDown(const QKeyEvent &event) {
+    const int key = event.key();
     if (key >= Qt::Key_F1 && key <= Qt::Key_F12) SendKeyToIde(key - Qt::Key_F1 + 1);
-    // In a line that was just opened Delete means the item.
+    // In a line that was just opened these keys mean the item.
     const auto *line = qobject_cast<QComboBox *>(focusWidget());
     const bool isTyping = line ? line->lineEdit()->selectedText() != line->currentText()
                                : qobject_cast<QLineEdit *>(focusWidget()) != nullptr;
-    if (key != Qt::Key_Delete || isTyping) return false;
-    Pop_Delete->trigger();
+    QAction *command = key == Qt::Key_Delete                                  ? Pop_Delete
+                       : event.matches(QKeySequence::Cut)                     ? Edit_Cut
+                       : event.matches(QKeySequence::Copy)                    ? Edit_Copy
+                       : event.matches(QKeySequence::Paste) && m_bItemsCopied ? Edit_Paste // else a number
+                                                                              : nullptr;
+    if (!command || isTyping) return false;
+    command->trigger();
     return true;
 }

@@ -69,7 +69,7 @@ private:
     void ShowPanel(); // after each change
     void UpdateCommands();
     void ShowCurrentItem(); // in the list
-    bool FormKeyDown(int key);
+    bool FormKeyDown(const QKeyEvent &event);
 
     // ---- edit commands: EditCommands.cpp
     void LCDImageMouseDown(QPoint place, Qt::MouseButton button);

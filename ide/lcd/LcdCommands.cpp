@@ -51,7 +51,7 @@ TLcdCommands::TLcdCommands(TForm_MainWindow &window)
     : m_Window(window), m_PanelLibrary(std::make_unique<TPanelLibrary>(window)),
       m_PatternEditor(std::make_unique<TPatternEditor>()),
       m_DialogRaiser(std::make_unique<TDialogRaiser>(
-          [this] { return m_PanelLibrary->IsOpen() || m_PatternEditor->IsOpen(); })) {}
+          [this] { return m_PanelLibrary->IsOpen() || TPatternEditor::IsOnScreen(); })) {}
 TLcdCommands::~TLcdCommands() = default;
 
 void TLcdCommands::BindCommands() {

@@ -42,7 +42,8 @@ void TPanelLibrary::Hide() {
 }
 
 void TPanelLibrary::Close() {
-    if (QWidget *editor = std::exchange(m_pEditor, nullptr)) editor->close();
+    if (m_pEditor) m_pEditor->close(); // it is open as long as it asks
+    m_pEditor = nullptr;
 }
 
 void TPanelLibrary::StartDebug() { Orl8LCDeditor_StartDebug(0); }

@@ -17,6 +17,8 @@ TPatternEditor::TPatternEditor() : m_StartTimer(nullptr, 50) {
 
 bool TPatternEditor::IsOpen() const { return m_StartTimer.Enabled() ? m_IsWanted : Window().IsValid(); }
 
+bool TPatternEditor::IsOnScreen() { return TProgramWindow::Find(LcdEditorClass, {}).IsValid(); }
+
 void TPatternEditor::Open(bool) { // Show makes it visible
     m_IsWanted = true;
     if (m_StartTimer.Enabled() || Window().IsValid()) return;

@@ -15,6 +15,7 @@ public:
     TPatternEditor();
 
     bool IsOpen() const override; // also while it starts: what it is told then reaches it later
+    static bool IsOnScreen();     // also one that was closed and asks whether to save, or has stayed
     void Open(bool visible) override;
     void SetProject(const TConfigObject &chip, const QString &folder) override;
     void OpenFile(const QString &path) override;

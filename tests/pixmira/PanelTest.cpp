@@ -86,6 +86,19 @@ TEST_F(LcdPanel, CopiesKeepTheirDistances) {
     EXPECT_FALSE(other.Paste({}));
 }
 
+TEST_F(LcdPanel, WhatLiesBelowTheSelectionStays) {
+    Place({{14, 12}, {22, 12}, {40, 40}});
+    Panel.SetSelectMode(true);
+    Drag({30, 30}, {50, 50});
+    const QByteArray copied = Panel.Copy();
+    Panel.Paste(copied); // upon the first one
+    Drag({15, 13}, {23, 13});
+    EXPECT_EQ(Items(), "14,12 22,12 40,40 20,12*");
+    Panel.Pick({23, 13}); // as for the menu
+    Panel.Cut();
+    EXPECT_EQ(Items(), "14,12 22,12 40,40");
+}
+
 TEST_F(LcdPanel, SidesAreLinedUp) {
     const Patmap wide{.Bits = QByteArray(20, 1), .Width = 20, .Height = 1};
     const auto aligned = [&](THorizontalAlign horizontal, TVerticalAlign vertical) {

@@ -14,6 +14,7 @@
 #include <QTableView>
 #include <QTest>
 #include <QWheelEvent>
+#include <QWindow>
 
 namespace {
 
@@ -204,6 +205,13 @@ TEST_F(PatternEditor, WaitsForAnotherOneThatAsksWhetherToSave) {
     EXPECT_TRUE(QTest::qWaitFor([this] { return Count() == 30; }));
 }
 
+TEST_F(PatternEditor, WhatItTellsWhileItIsHiddenStaysInFront) {
+    Window->hide();
+    QDialog told;
+    told.show();
+    EXPECT_TRUE(told.windowHandle()->flags() & Qt::WindowStaysOnTopHint);
+}
+
 TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
     OpenFromIde("clock.lcd");
     Click(304, 64); // the last one; its COM line is being chosen
@@ -214,6 +222,23 @@ TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
     Window->Pop_Delete->trigger();
     Window->Pop_Delete->trigger();
     EXPECT_EQ(Count(), 29);
+    Dialogs.Answer("Do you want to save", mrNo);
+    Window->close();
+}
+
+TEST_F(PatternEditor, KeysOfTheClipboardMeanTheItemThatWasClicked) {
+    OpenFromIde("clock.lcd");
+    const auto clickAndPress = [&](std::initializer_list<Qt::Key> keys) {
+        Click(75, 63); // its COM line has the keyboard then
+        for (Qt::Key key : keys)
+            QTest::keyClick(Window->focusWidget(), key, Qt::ControlModifier);
+        return Count();
+    };
+    Window->SpBut_Select->trigger();
+    EXPECT_EQ(clickAndPress({Qt::Key_C, Qt::Key_C, Qt::Key_V}), 31);
+    Window->SpBut_Edit->trigger();
+    EXPECT_EQ(clickAndPress({Qt::Key_X}), 30);
+    EXPECT_EQ(clickAndPress({Qt::Key_V}), 31);
     Dialogs.Answer("Do you want to save", mrNo);
     Window->close();
 }

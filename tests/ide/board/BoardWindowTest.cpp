@@ -209,6 +209,21 @@ TEST_F(BoardWindow, AStackThatOverflowsEndsTheRun) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
+// Its routine comes to the end of the step 256 times, and each time the board stands before anybody looks.
+TEST_F(BoardWindow, APauseEndsAStepThatStopsInItsOwnCall) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Window->Pages.GetEditor()->selectAll();
+    Window->Pages.GetEditor()->replaceSelectedText(".data\nturns: .ds 1\n.code\n.org 0\n"
+                                                   "main:  call routine\n"
+                                                   "next:  decfsz turns,F\n goto next\n ret\n"
+                                                   "routine: clrf turns\n goto next\n");
+    ASSERT_TRUE(Download());
+    QTimer::singleShot(0, Window->MainMenu_DebugPause, &QAction::trigger);
+    Window->MainMenu_DebugStepOver->trigger();
+    EXPECT_EQ(Window->Target->Registers.OpenCalls(), 1);
+    EXPECT_EQ(TargetState.LastCommand, dsPause);
+}
+
 TEST_F(BoardWindow, WhoOwnsABoardIsToldWhyItIsNotFound) {
     OpenSample("RunningLight");
     Window->UseSoftwareEmulator->trigger();

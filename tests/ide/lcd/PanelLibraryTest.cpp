@@ -2,7 +2,9 @@
 #include "tests/ide/SampleProjectTest.h"
 
 #include <QDialog>
+#include <QMainWindow>
 #include <QMessageBox>
+#include <QPushButton>
 #include <QTest>
 #include <QTreeWidget>
 #include <QWindow>
@@ -98,6 +100,25 @@ TEST_F(PanelLibrary, TellsWhenThePanelIsMissing) {
     Dialogs.Answer("Save Before You Close", mrNo);
     EXPECT_TRUE(OpenProject(File("TripMeter.prj")));
     EXPECT_EQ(told, "Open failed");
+}
+
+TEST_F(PanelLibrary, LiesBehindWhatItAsksBeforeItCloses) {
+    OpenSample("TripMeter");
+    QTest::keyClick(qobject_cast<QMainWindow *>(Panel())->centralWidget(), Qt::Key_Delete);
+    Window->MainMenu_BuildBuild->trigger();
+    Window->MainMenu_DebugStepOver->trigger();
+    ASSERT_TRUE(IsOnTop());
+    QList<bool> areOnTop;
+    QTimer user;
+    QObject::connect(&user, &QTimer::timeout, [&] {
+        auto *question = qobject_cast<QMessageBox *>(QApplication::activeModalWidget());
+        if (!question) return;
+        areOnTop << question->windowHandle()->flags().testFlag(Qt::WindowStaysOnTopHint);
+        question->button(QMessageBox::No)->click();
+    });
+    user.start(10);
+    CloseProject();
+    EXPECT_EQ(areOnTop, QList{true});
 }
 
 TEST_F(PanelLibrary, EachProjectGetsANewWindow) {

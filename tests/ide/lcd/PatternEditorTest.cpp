@@ -3,6 +3,7 @@
 
 #include <QDialog>
 #include <QTest>
+#include <QWindow>
 
 #include <csignal>
 
@@ -80,6 +81,14 @@ TEST_F(SampleProjectTest, AnEditorThatStartsIsShownOnceAQuestionIsAnswered) {
     EXPECT_FALSE(QTest::qWaitFor([&] { return isTold; }, 1000));
     question.close();
     EXPECT_TRUE(QTest::qWaitFor([&] { return isTold; }));
+}
+
+TEST_F(SampleProjectTest, AnEditorThatAsksBeforeItClosesCoversNoQuestion) {
+    TProgramWindowServer editor("TSegmiraForm", "LCD Editor, closing", [](unsigned, auto, auto &) {});
+    QDialog question;
+    question.setModal(true);
+    question.show();
+    EXPECT_TRUE(question.windowHandle()->flags() & Qt::WindowStaysOnTopHint);
 }
 
 // What an editor that is there already is told.
