@@ -207,7 +207,28 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
         {"\xEF\xBB\xBFint a;\r// a comment\rint b = c;\r", "main.c(3): Error: \"c\" is not defined\n"},
         {"union { int : 3; } u = {1};\n", "main.c(1): Error: there are more values than \"u\" can take\n"},
         {"char a = 'ab';\n", "main.c(1): Error: one character belongs between the quotes\n"},
-        {"#if 1\nint a;\n", "main.c(2): Error: \"#endif\" is missing\n"},
+        {"int a;\n#if 1\nint b;\n", "main.c(2): Error: \"#if\" without \"#endif\"\n"},
+        {"struct { int a, b; } s[] = {\n{1 2},\n{3, 4},\n};\nint t[2][2] = {\n{1, 2}\n{3, 4},\n};\n"
+         "int u[2][1] = {\n{1,\n{2},\n};\nint v = x;\n",
+         "main.c(2): Error: \",\" is missing before \"2\"\nmain.c(6): Error: \",\" is missing before \"{\"\n"
+         "main.c(10): Error: \"}\" is missing before \"{\"\nmain.c(13): Error: \"x\" is not defined\n"},
+        {"int a, b;\nvoid main(void) {\n a = 1.5;\n a = \"x\";\n case 1: a = 2;\n a = 3;\n else a = 1;\n"
+         " for (i = 0; i < 3; i++) {\n  a = i;\n }\n if (c) a = 1;\n else a = 2;\n if (b) {\n  a = 3;\n"
+         " else a = 4;\n a = main;\n}\n",
+         "main.c(3): Error: numbers with a fraction are not known here\n"
+         "main.c(4): Error: a text is no number: \"a\" is a text, 'a' is a number\n"
+         "main.c(5): Error: \"case\" stands outside of a \"switch\", or in an inner block\n"
+         "main.c(7): Error: \"else\" stands without \"if\"\n"
+         "main.c(8): Error: \"i\" is not defined\nmain.c(11): Error: \"c\" is not defined\n"
+         "main.c(14): Error: \"}\" is missing before \"else\"\n"
+         "main.c(16): Error: \"(\" is missing behind \"main\"\n"},
+        {"#define SIZE 4;\nbite a;\nint b[SIZE];\nint f(int n)\n    return n;\n}\nvoid g(void) {\n"
+         " while (a) {\n  b[0] = a;\n}\nvoid main(void) {\n g();\n}\n}\n",
+         "main.c(2): Error: \"bite\" is not defined\n"
+         "main.c(3): Error: \"]\" is missing before \";\" of the macro \"SIZE\"\n"
+         "main.c(4): Error: \"{\" is missing before \"return\"\n"
+         "main.c(10): Error: \"}\" is missing before the function \"main\"\n"
+         "main.c(14): Error: \"}\" stands outside of functions\n"},
         {"struct s { int a; } x;\nint y = 1;\nvoid main(void) { x.b = 1; y->a = 2; }\n",
          "main.c(3): Error: the structure has no member \"b\"\nmain.c(3): Error: this is no pointer\n"},
         {"unsigned char a;\nvoid main(void) { a = 300; }\n",
@@ -224,6 +245,8 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
          "main.c(2): Error: \";\" is missing before \"\uFF1B\"\n"},
         {"int a;\nvoid main(void) { a = 1\xA3\xBB }\n",
          "main.c(2): Error: \";\" is missing before \"\xA3\xBB\"\n"},
+        {"int a;\nvoid main(void) { a =\u3000 1; }\n",
+         "main.c(2): Error: a value is missing before a blank that is no plain one\n"},
         {"#error \u8BF7\u9009 a-b\n", "main.c(1): Error: \u8BF7\u9009 a-b\n"},
         {"long a[30];\nvoid main(void) {}\n", "LINK: Error: no room for 120 bytes of main.c\n"},
     };

@@ -58,8 +58,13 @@ TOperand TExpressions::ForAssignment(TOperand value, const TType *type) {
     }
     if (from->kind == TType::Void || type->kind == TType::Void) Fail(value, "there is no value");
     const bool isNull = value->IsNumber() && value->number == 0;
-    if ((type->kind == TType::Pointer) != (from->kind == TType::Pointer) && !isNull)
-        Fail(value, "a number is no pointer; a cast such as \"(char *)\" makes it one");
+    if ((type->kind == TType::Pointer) != (from->kind == TType::Pointer) && !isNull) {
+        const bool isToPointer = type->kind == TType::Pointer;
+        if ((isToPointer ? type : from)->of == WithConst(Integer(1, true), true))
+            Fail(value, "a text is no number: \"a\" is a text, 'a' is a number");
+        Fail(value, isToPointer ? "a number is no pointer; a cast such as \"(char *)\" makes it one"
+                                : "a pointer is no number; a cast such as \"(int)\" makes it one");
+    }
     if (type->kind == TType::Pointer) CheckReach(value, type);
     if (value->IsNumber() && type->kind == TType::Integer) {
         const std::int64_t limit = std::int64_t(1) << type->bytes * 8;
@@ -109,8 +114,10 @@ TOperand TExpressions::PointerCalculation(const std::string &op, TOperand left, 
     const TType *pointer = left->type;
     if (op == "==" || op == "!=") return Binary(op, Int(), left, ForAssignment(right, pointer));
     const int size = pointer->of ? pointer->of->Size() : 0;
-    if (pointer->kind != TType::Pointer || (op != "+" && op != "-") || size == 0)
+    if (pointer->kind != TType::Pointer || (op != "+" && op != "-") || size == 0) {
+        CheckMembers(pointer->of, left->position);
         Fail(left, "pointers cannot be used so");
+    }
     if (right->type->kind == TType::Pointer) {
         const TType *number = Integer(pointer->bytes, true);
         const TOperand distance = Binary("-", number, Convert(left, number), Convert(right, number));
@@ -171,7 +178,8 @@ TOperand TExpressions::MemberOf(TOperand structure, const std::string &name) {
         result->member = &member;
         return result;
     }
-    Fail(structure, "the structure has no member \"" + name + "\"");
+    CheckMembers(structure->type, structure->position);
+    throw TCompileError(structure->position, "the structure has no member \"" + name + "\"", name);
 }
 
 TOperand TExpressions::Assign(TOperand target, TOperand value) {

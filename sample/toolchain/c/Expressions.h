@@ -83,6 +83,14 @@ protected:
     [[noreturn]] static void Fail(TOperand at, const std::string &text) {
         throw TCompileError(at->position, text);
     }
+    // Why something fails whose type is a structure that was named only, or misspelt.
+    static void CheckMembers(const TType *type, TPosition position) {
+        if (!type || type->kind != TType::Structure || type->structure->isComplete) return;
+        const std::string &name = type->structure->name;
+        throw TCompileError(
+            position,
+            (type->structure->isUnion ? "\"union " : "\"struct ") + name + "\" has no known members", name);
+    }
 
     TMessages &m_Messages;
     TProgram &m_Program;

@@ -15,8 +15,10 @@ struct TPosition {
 
 // What is wrong with a source. The compiler notes it and goes on behind the next statement.
 struct TCompileError : std::runtime_error {
-    TCompileError(TPosition position, const std::string &text) : runtime_error(text), position(position) {}
+    TCompileError(TPosition position, const std::string &text, std::string culprit = "")
+        : runtime_error(text), position(position), culprit(std::move(culprit)) {}
     TPosition position;
+    std::string culprit; // the unknown name or the macro that is to blame, if any
 };
 
 struct TMessages {

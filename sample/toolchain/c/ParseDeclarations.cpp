@@ -9,13 +9,17 @@ namespace fenncc {
 
 void TParser::Declaration() {
     if (Take(";")) return;
+    const TToken &first = Here();
+    if (IsForFunctions(first)) Fail(first.Quoted() + " stands outside of functions");
     const TSpecifiers specifiers = Specifiers();
     if (At(";") || AtTypeWord()) return Expect(";");
     do {
         TDeclarator declarator = Declarator(specifiers.type);
         if (declarator.isFunction && !specifiers.isTypedef) {
             DeclareFunction(specifiers, declarator);
-            if (At("{")) return FunctionBody(*Find(declarator.name)->function);
+            const bool isIndented = Here().isFirst && Here().position.column > first.position.column;
+            if (At("{") || (isIndented && !At(",") && !At(";")))
+                return FunctionBody(*Find(declarator.name)->function);
         } else {
             Declare(specifiers, declarator, nullptr);
         }
@@ -30,13 +34,15 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
     auto fail = [&](const std::string &text) {
         throw TCompileError(declarator.position, "\"" + name + text);
     };
-    if (name.empty()) Fail("a name is missing before \"" + Here().text + "\"");
+    if (name.empty()) Fail("a name is missing before " + Here().Quoted());
     if (specifiers.isTypedef) {
         m_Scopes.back()[name] = {.type = type};
         return;
     }
+    if (type->kind == TType::Void && (At("{") || Here().kind == TToken::Name))
+        throw TCompileError(declarator.position, "\"(\" is missing behind \"" + name + "\"");
     if (type->kind == TType::Void) fail("\" cannot be void");
-    if (type->kind == TType::Structure && !type->structure->isComplete) fail("\" has no known members");
+    CheckMembers(type, declarator.position);
 
     const auto known = m_Scopes.back().find(name);
     const bool isNew = known == m_Scopes.back().end();
@@ -160,7 +166,7 @@ int TParser::InitialText(TVariable &variable, const TInitialValue &part) {
 // Inner braces may be left out: then an inner array takes as many values as it needs.
 int TParser::InitialElements(TVariable &variable, const TInitialValue &part, bool isOutermost) {
     const bool isEnclosed = Take("{");
-    if (!isEnclosed && isOutermost) Fail("\"{\" is missing before \"" + Here().text + "\"");
+    if (!isEnclosed && isOutermost) Fail("\"{\" is missing before " + Here().Quoted());
     const TStructure *structure = part.type->structure;
     const int members = structure ? static_cast<int>(structure->members.size()) : 0;
     const int limit = !structure           ? part.type->count > 0 ? part.type->count : LargestObject
@@ -178,8 +184,12 @@ int TParser::InitialElements(TVariable &variable, const TInitialValue &part, boo
         const bool isLast = count == limit && !isEnclosed; // the comma belongs to the outer braces
         if (isLast || !Take(",")) break;
     }
-    if (isEnclosed && !At("}")) Fail("there are more values than \"" + variable.name + "\" can take");
-    if (isEnclosed) Expect("}");
+    if (!isEnclosed || Take("}")) return count;
+    CheckMembers(part.type, variable.position);
+    const bool isNextRow = !isOutermost && At("{") && Here().isFirst; // the end of this one is missing
+    if (count == limit && !isNextRow && !At(";"))
+        Fail("there are more values than \"" + variable.name + "\" can take");
+    Expect(count == limit || At(";") ? "}" : ",");
     return count;
 }
 
@@ -231,7 +241,8 @@ void TParser::CheckInterrupt(TFunction &function) {
 }
 
 void TParser::FunctionBody(TFunction &function) {
-    if (function.body) Fail("\"" + function.name + "\" is defined twice");
+    if (function.body)
+        throw TCompileError(m_Tokens[m_At - 1].position, "\"" + function.name + "\" is defined twice");
     if (function.isInterrupt) CheckInterrupt(function);
     m_Context.function = &function;
     m_Scopes.emplace_back();
@@ -239,10 +250,18 @@ void TParser::FunctionBody(TFunction &function) {
         if (parameter->name.empty()) throw TCompileError(parameter->position, "a parameter has no name");
         m_Scopes.back()[parameter->name] = {.variable = parameter};
     }
-    function.body = Block(false);
+    const std::set<std::string> skipped = m_Skipped;
+    try {
+        function.body = Block(false);
+    } catch (const TNextFunction &next) {
+        m_At = next.start;
+        m_Messages.Error(
+            {m_Tokens[m_At - 1].position, "\"}\" is missing before the function \"" + next.name + "\""});
+    }
     function.end = m_Tokens[m_At - 1].position;
-    m_Scopes.pop_back();
-    m_Context.function = nullptr;
+    m_Skipped = skipped;
+    m_Scopes.resize(1);
+    m_Context = {};
 }
 
 // Variables have fixed places: no function may be entered again before it has returned. Calls through other

@@ -56,6 +56,7 @@ TOperand TParser::Operation(int level) {
 }
 
 TOperand TParser::Unary() {
+    CheckFraction();
     const TToken token = Here();
     if (++m_Context.nesting > DeepestNesting) Fail("too deeply nested");
     auto result = [&]() -> TOperand {
@@ -85,7 +86,7 @@ TOperand TParser::Unary() {
         if (token.Is("!")) return Calculation("==", Unary(), zero);
         if (token.Is("~")) return Calculation("^", Unary(), NumberOf(-1, Int(), token.position));
         --m_At;
-        Fail("a value is missing before \"" + token.text + "\"");
+        Fail("a value is missing before " + token.Quoted());
     }();
     --m_Context.nesting;
     return result;
@@ -120,20 +121,20 @@ TOperand TParser::Primary() {
     }
     if (token.kind == TToken::Number) {
         ++m_At;
+        CheckFraction();
         const bool hasU = Contains(token.suffix, "u"), mayBeUnsigned = hasU || token.text.starts_with('0');
         const bool isLong = Contains(token.suffix, "l") || token.number > (mayBeUnsigned ? 0xFFFF : 0x7FFF);
         const bool isUnsigned = hasU || token.number > (isLong ? 0x7FFFFFFF : 0x7FFF);
         return NumberOf(token.number, Integer(isLong ? 4 : 2, !isUnsigned), token.position);
     }
     if (token.kind == TToken::Text) return TextConstant();
-    if (token.kind != TToken::Name) Fail("a value is missing before \"" + token.text + "\"");
+    if (token.kind != TToken::Name) Fail("a value is missing before " + token.Quoted());
     ++m_At;
     const TSymbol *symbol = Find(token.text);
     if (symbol && symbol->function && At("(")) return Call(*symbol->function, token.position);
     if (symbol && symbol->constant)
         return NumberOf(*symbol->constant, TypeOf(*symbol->constant), token.position);
-    if (!symbol || !symbol->variable)
-        throw TCompileError(token.position, "\"" + token.text + "\" is not defined");
+    if (!symbol || !symbol->variable) throw Unknown(token);
     TExpression *result = New(TKind::Variable, symbol->variable->type, token.position);
     result->variable = symbol->variable;
     result->variable->isUsed = true;
@@ -173,7 +174,7 @@ TOperand TParser::Call(TFunction &function, TPosition position) {
             call->arguments.push_back(ForAssignment(argument, function.parameters[index]->type));
         else
             call->arguments.push_back(argument);
-        if (!At(")")) Expect(",");
+        if (!At(")")) Expect(CommaOr(")"));
     }
     Expect(")");
     if (call->arguments.size() != function.parameters.size())

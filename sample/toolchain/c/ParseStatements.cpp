@@ -1,17 +1,36 @@
 #include "sample/toolchain/c/Parser.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "tools/common/Text.h"
 
 namespace fenncc {
 
-void TParser::SkipStatement() {
+// Goes through the statement again from its start, for the end lies outside of all braces and parentheses. An
+// initial value has no ";" in its braces: there the first one ends it, even if a "}" is missing.
+void TParser::SkipStatement(std::size_t start) {
     const bool isInBlock = m_Scopes.size() > 1;
-    for (int depth = 0; !AtEnd(); ++m_At) {
-        if (isInBlock && depth == 0 && At("}")) return; // the end of that block
-        depth += At("{") ? 1 : At("}") ? -1 : 0;
-        if (depth <= 0 && (At(";") || At("}"))) return ++m_At, void();
+    const std::size_t error = m_At;
+    int braces = 0, parentheses = 0;
+    bool isValue = false;
+    for (m_At = start; !AtEnd(); ++m_At) {
+        const TToken &next = m_Tokens[m_At + 1];
+        if (isInBlock && braces == 0 && At("}") && m_At >= error) return; // the end of that block
+        const bool opens = At("(") || (At("for") && !next.Is("("));
+        braces = std::max(0, braces + At("{") - At("}"));
+        parentheses = At("{") || At("}") ? 0 : std::max(0, parentheses + opens - At(")"));
+        isValue |= At("=") && braces + parentheses == 0;
+        if (Here().kind == TToken::Name) m_Skipped.insert(Here().text);
+
+        // What stands behind a "}" on its line belongs to the statement, and so does an "else".
+        const bool isEnd = At(";") ? isValue || (braces == 0 && (parentheses == 0 || next.isFirst))
+                                   : At("}") && braces == 0 && next.isFirst;
+        if (!isEnd) continue;
+        braces = parentheses = 0;
+        isValue = false;
+        const bool goesOn = isInBlock ? next.Is("else") : IsForFunctions(next);
+        if (m_At >= error && !goesOn) return ++m_At, void();
     }
 }
 
@@ -20,7 +39,8 @@ TStatement *TParser::Block(bool isSwitch) {
     Expect("{");
     m_Scopes.emplace_back();
     const std::size_t depth = m_Scopes.size();
-    while (!At("}") && !AtEnd())
+    const bool isBranch = std::exchange(m_Context.isBranch, false);
+    while (!At("}") && !AtEnd() && !(isBranch && At("else")))
         Guarded([&] {
             if (isSwitch && (At("case") || At("default"))) {
                 TStatement *entry = NewStatement(TStatement::Case);
@@ -39,14 +59,19 @@ TStatement *TParser::Block(bool isSwitch) {
             }
         });
     m_Scopes.resize(depth - 1);
-    Expect("}");
+    if (At("else"))
+        m_Messages.Error({m_Tokens[m_At - 1].position, "\"}\" is missing before \"else\""});
+    else
+        Expect("}");
     return block;
 }
 
 void TParser::LocalDeclaration(TStatement *block) {
+    const std::size_t start = m_At;
     const TSpecifiers specifiers = Specifiers();
     if (!At(";") && !AtTypeWord()) do {
             TDeclarator declarator = Declarator(specifiers.type);
+            if (declarator.isFunction && At("{")) throw TNextFunction{start, declarator.name};
             if (declarator.isFunction)
                 DeclareFunction(specifiers, declarator);
             else
@@ -79,7 +104,9 @@ TStatement *TParser::Control() {
         TStatement *statement = NewStatement(TStatement::If);
         ++m_At;
         statement->value = condition();
+        m_Context.isBranch = true;
         statement->body = {Statement()};
+        m_Context.isBranch = false;
         if (Take("else")) statement->body.push_back(Statement());
         return statement;
     }

@@ -16,6 +16,39 @@ static bool IsNumberWord(const std::string &word) {
     return words.contains(word);
 }
 
+static bool IsStatementWord(const std::string &word) {
+    static const std::set<std::string_view> words = {"if",    "else",     "while",  "do",
+                                                     "for",   "switch",   "case",   "default",
+                                                     "break", "continue", "return", "goto"};
+    return words.contains(word);
+}
+
+// What begins with this is a statement, or the end of one.
+bool TParser::IsForFunctions(const TToken &token) {
+    return !IsType(token) && (token.kind != TToken::Name || IsStatementWord(token.text) || Find(token.text));
+}
+
+// A name before another name, or before "*", should have been a type.
+void TParser::FailType() {
+    const bool isName = Here().kind == TToken::Name;
+    if (isName && (m_Tokens[m_At + 1].kind != TToken::Mark || m_Tokens[m_At + 1].Is("*")))
+        throw Unknown(Here());
+    Fail("a type is missing before " + Here().Quoted());
+}
+
+// What is wrong with a name that stands for nothing, or for nothing that fits.
+TCompileError TParser::Unknown(const TToken &name) {
+    const TSymbol *symbol = Find(name.text);
+    if (symbol && symbol->function) return {name.position, "\"(\" is missing behind " + name.Quoted()};
+    if (name.Is("else")) return {name.position, name.Quoted() + " stands without \"if\""};
+    if (name.Is("case") || name.Is("default"))
+        return {name.position, name.Quoted() + " stands outside of a \"switch\", or in an inner block"};
+    if (name.Is("goto") || name.Is("float") || name.Is("double"))
+        return {name.position, name.Quoted() + " is not known here"};
+    if (IsStatementWord(name.text)) return {name.position, "a value is missing before " + name.Quoted()};
+    return {name.position, name.Quoted() + " is not defined", name.text};
+}
+
 bool TParser::AtTypeWord() const {
     const std::string &word = Here().text;
     return Here().kind == TToken::Name && (IsNumberWord(word) || word == "struct" || word == "union" ||
@@ -55,8 +88,7 @@ TSpecifiers TParser::Specifiers() {
         else if (!words.insert(word).second && word == "long")
             Fail("\"long long\" is not known here");
     }
-    if (!result.type && std::none_of(words.begin(), words.end(), IsNumberWord))
-        Fail("a type is missing before \"" + Here().text + "\"");
+    if (!result.type && std::none_of(words.begin(), words.end(), IsNumberWord)) FailType();
     if (!result.type)
         result.type = Integer(words.contains("char")   ? 1
                               : words.contains("long") ? 4
@@ -130,7 +162,10 @@ void TParser::Members(TStructure &structure) {
                     Fail("a field has 1 to 16 bits");
                 if (member.type->kind == TType::Integer) member.type = Integer(member.type->bytes, false);
             } else if (declarator.name.empty() || declarator.isFunction || member.type->Size() == 0) {
-                Fail("this cannot be a member");
+                CheckMembers(member.type, declarator.position);
+                Fail(declarator.isFunction
+                         ? "\"}\" is missing before the function \"" + declarator.name + "\""
+                         : "this cannot be a member");
             }
             Place(member, structure, offset, bit);
             if (!member.name.empty()) structure.members.push_back(member);
@@ -156,7 +191,7 @@ const TType *TParser::EnumType() {
         if (const TType *own = TypeOf(next); own->bytes > type->bytes) type = own;
         m_Scopes.back()[name] = {.constant = next};
         if (At("}")) break;
-        if (!At(",")) Expect(",");
+        if (!At(",")) Expect(CommaOr("}"));
     }
     return type;
 }
@@ -221,7 +256,7 @@ void TParser::Parameters(TDeclarator &declarator) {
         variable.type = WithoutConst(parameter.type);
         variable.position = parameter.position;
         declarator.parameters.push_back(&variable);
-        if (!At(")")) Expect(",");
+        if (!At(")")) Expect(CommaOr(")"));
     }
     Expect(")");
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "sample/toolchain/c/Expressions.h"
 #include "sample/toolchain/c/Scanner.h"
 
@@ -55,36 +57,42 @@ private:
         ++m_At;
         return true;
     }
-    // What is missing belongs behind the last token, which may stand on an earlier line. A ";" that was
-    // forgotten at a line's end costs no more than its message: the next line counts again.
+    // What is missing belongs behind the last token, which may stand on an earlier line. A ";" or "{" that
+    // was forgotten at a line's end costs no more than its message: the next line counts again.
     void Expect(std::string_view mark) {
         if (Take(mark)) return;
         const TCompileError error(m_Tokens[m_At - (m_At > 0)].position,
-                                  "\"" + std::string(mark) + "\" is missing before \"" + Here().text + "\"");
-        if (mark != ";" || !Here().isFirst) throw error;
+                                  "\"" + std::string(mark) + "\" is missing before " + Here().Quoted(),
+                                  Here().macro);
+        if ((mark != ";" && mark != "{") || !Here().isFirst) throw error;
         m_Messages.Error(error);
     }
+    // What is missing behind one of several.
+    std::string_view CommaOr(std::string_view end) const { return At(";") || At("{") ? end : ","; }
     std::string Name() {
-        if (Here().kind != TToken::Name) Fail("a name is missing before \"" + Here().text + "\"");
+        if (Here().kind != TToken::Name) Fail("a name is missing before " + Here().Quoted());
         return m_Tokens[m_At++].text;
     }
-    [[noreturn]] void Fail(const std::string &text) const { throw TCompileError(Here().position, text); }
+    [[noreturn]] void Fail(const std::string &text) const {
+        throw TCompileError(Here().position, text, Here().macro);
+    }
     using TExpressions::Fail;
 
-    // Notes an error and goes on behind the statement or declaration in which it stands.
+    // Notes an error and goes on behind the statement or declaration in which it stands. A name that is
+    // unknown because its declaration was skipped, or that was reported before, tells nothing new.
     template <class TWork> void Guarded(TWork work) {
         const TContext context = m_Context;
-        const std::size_t scopes = m_Scopes.size();
+        const std::size_t scopes = m_Scopes.size(), start = m_At;
         try {
             work();
         } catch (const TCompileError &error) {
-            m_Messages.Error(error);
+            if (error.culprit.empty() || m_Skipped.insert(error.culprit).second) m_Messages.Error(error);
             m_Context = context;
             m_Scopes.resize(scopes);
-            SkipStatement();
+            SkipStatement(start);
         }
     }
-    void SkipStatement();
+    void SkipStatement(std::size_t start);
 
     // ---- Symbols
     TSymbol *Find(const std::string &name) {
@@ -94,6 +102,12 @@ private:
     }
     bool IsType(const TToken &token); // or another word of a declaration
     bool AtTypeWord() const;          // which tells a type by itself
+    bool IsForFunctions(const TToken &token);
+    [[noreturn]] void FailType();
+    TCompileError Unknown(const TToken &name);
+    void CheckFraction() const { // "@0x06.3" is read elsewhere
+        if (At(".") && m_Tokens[m_At + 1].kind == TToken::Number) Fail(NoFractions);
+    }
 
     // ---- Types and declarations
     TSpecifiers Specifiers();
@@ -113,6 +127,10 @@ private:
     TVariable &NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block);
     void DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declarator);
     void CheckInterrupt(TFunction &function);
+    struct TNextFunction { // begins in another one, whose end is missing
+        std::size_t start;
+        std::string name;
+    };
     void FunctionBody(TFunction &function);
     std::string LocalLabel(const std::string &name);
     TVariable &NewLocal(const std::string &name, const TType *type, TPosition position);
@@ -157,7 +175,9 @@ private:
     struct TContext {
         TFunction *function = nullptr;
         int loops = 0, switches = 0, nesting = 0;
+        bool isBranch = false; // behind the condition of an "if"
     } m_Context;
+    std::set<std::string> m_Skipped;     // names in what was skipped
     std::map<std::string, int> m_Labels; // of locals, and how often
     int m_Texts = 0;
 };

@@ -21,8 +21,7 @@ void TPreprocessor::Define(const std::string &definition) {
 std::vector<TToken> TPreprocessor::Read(const std::string &path) {
     ReadFile(path, {});
     if (!m_Conditions.empty())
-        throw TCompileError(m_Result.empty() ? TPosition{0, 1} : m_Result.back().position,
-                            "\"#endif\" is missing");
+        throw TCompileError(m_Conditions.back().position, "\"#if\" without \"#endif\"");
     TToken end;
     end.text = "the end of the source";
     end.position = m_Result.empty() ? TPosition{0, 1} : m_Result.back().position;
@@ -89,7 +88,7 @@ void TPreprocessor::ConditionDirective(const std::string &name, const TTokens &l
             holds = Evaluate(line);
         else if (outer)
             holds = m_Macros.contains(line.size() > 1 ? line[1].text : "") == (name == "ifdef");
-        m_Conditions.push_back({holds, holds, outer});
+        m_Conditions.push_back({holds, holds, outer, line[0].position});
         return;
     }
     if (m_Conditions.empty()) throw TCompileError(line[0].position, "\"#" + name + "\" without \"#if\"");
@@ -123,6 +122,8 @@ void TPreprocessor::DefineMacro(const TTokens &line) {
         ++body;
     }
     if (body < line.size()) macro.body.assign(line.begin() + static_cast<std::ptrdiff_t>(body), line.end());
+    for (TToken &part : macro.body)
+        part.macro = line[1].text;
     m_Macros[line[1].text] = macro;
 }
 

@@ -24,6 +24,7 @@ private:
     };
     struct TCondition {
         bool isActive, wasActive, outerActive;
+        TPosition position;
     };
     using TTokens = std::vector<TToken>;
 

@@ -59,6 +59,9 @@ public:
             token.isFirst = m_IsFirst;
             token.isSpaced = m_IsSpaced;
             m_IsFirst = m_IsSpaced = false;
+            const bool isBehindPoint = !tokens.empty() && tokens.back().Is(".");
+            if (!token.fault.empty() && token.kind == TToken::Number && isBehindPoint)
+                token.fault = NoFractions; // such as "08" of "0.08"
             tokens.push_back(token);
         }
         return tokens;

@@ -10,6 +10,8 @@
 
 namespace fenncc {
 
+inline constexpr char NoFractions[] = "numbers with a fraction are not known here";
+
 struct TToken {
     enum TKind { End, Name, Number, Text, Mark };
     TKind kind = End;
@@ -22,8 +24,16 @@ struct TToken {
     std::string suffix;    // of a number, in small letters: "ul"
 
     std::string fault; // "" when it can be used
+    std::string macro; // in whose text it stands
 
     bool Is(std::string_view mark) const { return (kind == Mark || kind == Name) && text == mark; }
+    // For messages: nobody finds a macro's text in the line that uses it.
+    std::string Quoted() const {
+        for (const std::string_view blank :
+             {"\u00A0", "\u3000", "\xA1\xA1"}) // the last one of Chinese code pages
+            if (text == blank) return "a blank that is no plain one";
+        return "\"" + text + "\"" + (macro.empty() ? "" : " of the macro \"" + macro + "\"");
+    }
     int Precedence() const { return kind == Mark ? fenncc::Precedence(text) : 0; }
 };
 
