@@ -261,7 +261,9 @@ TEST(Compiler, WarnsOfCallsThatNoSourceSeesAlone) {
     const std::string frame = "#include \"Velmor_Corvo07.h\"\nvoid ISR_SaveData(void);\n"
                               "void ISR_RestoreData(void);\nint f(int n), g(int n), a = 7, b = 3;\n",
                       tick = "void interrupt tick(void)@0x0C { ISR_SaveData(); TM0IF = 0;\n",
-                      end = "\nISR_RestoreData(); }\n";
+                      end = "\nISR_RestoreData(); }\n",
+                      spoilt = ": Warning: the interrupt \"tick\" changes registers that the program needs; "
+                               "call \"ISR_SaveData\" first and \"ISR_RestoreData\" last\n";
     const TSources others = {{"f", "int g(int n);\nint f(int n) { return g(n) + 1; }\n"},
                              {"g", "int g(int n) { return n % 3; }\n"}};
     const struct {
@@ -290,9 +292,17 @@ TEST(Compiler, WarnsOfCallsThatNoSourceSeesAlone) {
          {}},
         {"void interrupt tick(void)@0x0C { TM0IF = 0; }\nvoid main(void) { TM0IE = 1; }\n", "", {}},
         {"void interrupt tick(void)@0x0C { TM0IF = 0; a++; }\nvoid main(void) { TM0IE = 1; }\n",
-         "main.c(5): Warning: the interrupt \"tick\" changes registers that the program needs; call "
-         "\"ISR_SaveData\" first and \"ISR_RestoreData\" last\n",
+         "main.c(5)" + spoilt,
          {}},
+        {"void interrupt tick(void)@0x0C { if (!TM0IF) return; ISR_SaveData(); a++; ISR_RestoreData(); }\n"
+         "void main(void) { TM0IE = 1; }\n",
+         "",
+         {}},
+        {"void interrupt tick(void)@0x0C { TM0IF = 0;\na++; ISR_SaveData(); b++; ISR_RestoreData(); }\n"
+         "void main(void) { TM0IE = 1; }\n",
+         "main.c(6)" + spoilt,
+         {}},
+        {tick + "b++;\nif (a) return;" + end + "void main(void) { TM0IE = 1; }\n", "main.c(7)" + spoilt, {}},
         {"int g(int n) { return n ? f(n - 1) : 0; }\nvoid main(void) { g(2); }\n",
          "f.c(2): Warning: the functions \"g > f > g\" call each other; their variables have fixed places\n",
          {others[0]}},
