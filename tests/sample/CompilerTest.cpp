@@ -61,9 +61,8 @@ public:
                       m_Chip + "\r\n--nullcode 3FFF\r\n-v\r\n" + objects + m_Library + "-o " + m_Debug +
                       "p.cds\r\n" + Tools + "runtimeCorvo_" + m_Chip + ".lib\r\n");
         std::string messages = Read("p.LERR");
-        const std::string start = "LINK: Assignment the start address 0x0020\n";
-        if (messages.starts_with(start))
-            messages = Read(sources[0].first + ".CERR") + messages.substr(start.size());
+        if (messages.starts_with("LINK: Assignment the start address "))
+            messages = Read(sources[0].first + ".CERR") + messages.substr(messages.find('\n') + 1);
         return messages;
     }
 
@@ -255,6 +254,22 @@ TEST(Compiler, TablesLeaveTheWordsThatCallReachesToFunctions) {
               "");
     project.RunToEnd();
     EXPECT_EQ(project.Bytes("out", 3), "030506");
+}
+
+TEST(Compiler, TheLinkerTellsWhatRemainsOfTheRam) {
+    const std::string main = "int out, table[3];\nvoid main(void) { out = out * 3 + table[out]; }\n";
+    for (const std::string place : {"", "unsigned char mode @0x7F;\n"}) {
+        TCProject project;
+        EXPECT_EQ(project.Build({{"main", place + main}}), "");
+        const std::string message = project.Read("p.LERR");
+        const int remains =
+            (place.empty() ? 0x80 : 0x7F) - std::stoi(message.substr(message.find("0x")), {}, 16);
+        const auto with = [&](int bytes) {
+            return project.Build({{"main", place + main + Format("char more[%d];\n", bytes)}});
+        };
+        EXPECT_EQ(with(remains), "") << message;
+        EXPECT_TRUE(Contains(with(remains + 1), "no room for")) << message;
+    }
 }
 
 TEST(Compiler, WarnsOfCallsThatNoSourceSeesAlone) {
