@@ -18,7 +18,7 @@ struct CParamInfo {
 
     int m_Size = 0;
     int m_Addr = -1; // of a member: its byte offset; -1 none
-    int m_Count = 1; // how many blocks of the function have a variable of this name; the last one counts
+    int m_Count = 1; // blocks of the function with a variable of this name; of several none has an address
     bool m_InFPlane = false;
     bool m_IsBitField = false;
     int m_BitWidth = 0;

@@ -66,7 +66,7 @@ bool CHiTech2Zent::ReadSymFile(const std::string &path) {
             for (CAutoFile &file : m_AutoFiles)
                 if (CFuncInfo *function = Named(file.m_Funcs, names.GetAt(0)))
                     if (CParamInfo *local = Named(function->m_Locals, names.GetAt(1));
-                        local && IsNext(before, local->m_Count))
+                        local && IsNext(before, local->m_Count) && local->m_Count == 1)
                         local->m_Addr = address;
         }
     }

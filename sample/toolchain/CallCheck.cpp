@@ -17,32 +17,40 @@ public:
     TWalk(const TLinkedProgram &program, int always, const std::map<int, int> &enabling)
         : m_Program(program), m_Always(always), m_Enabling(enabling) {}
 
+    // Whose W and flags may be while an interrupt runs: the program's, which needs them back, or the
+    // interrupt's, while the program's are kept. Neither: nobody asks.
+    enum TOwner { Program = 1, Interrupt = 2 };
+    struct TEntry {
+        int address = 0;
+        int enabled = 0; // interrupts
+        int owners = 0;
+        auto operator<=>(const TEntry &) const = default;
+    };
     struct TDeepest {
         int levels = -1; // -1: none
-        int call = 0;    // that leads there, and what is enabled then
-        int enabled = 0;
+        int call = 0;    // that leads there
+        TEntry next = {};
     };
-    // What a routine does, given the interrupts that are enabled when it begins.
+    // What a routine does, given what holds when it begins.
     struct TReach {
-        int enabled = 0; // when it returns
+        int enabled = 0, owners = 0; // when it returns
         bool returns = false, endsInterrupt = false;
         int interrupts = 0;            // that may come meanwhile
         std::vector<TDeepest> deepest; // calls: at any time, then while each interrupt may come
+        std::vector<int> spoils; // the first place where the program's W or flags get lost, then its calls
     };
-    const TReach &Follow(int entry, int enabled);
+    const TReach &Follow(const TEntry &entry);
+    static TEntry OfInterrupt(const TInterrupt &interrupt) { return {interrupt.entry, 0, Program}; }
 
     struct TUse {
         int interrupts = 0; // that may come meanwhile
         int call = 0;
     };
-    int Levels(int entry, int enabled, std::size_t kind) const {
-        return m_Known.at({entry, enabled}).deepest[kind].levels;
-    }
-    std::vector<int> CallsTo(int entry, int enabled, std::size_t kind) const;
-    std::string Names(int entry, int enabled, std::size_t kind) const;
+    int Levels(const TEntry &entry, std::size_t kind) const { return m_Known.at(entry).deepest[kind].levels; }
+    std::vector<int> CallsTo(TEntry entry, std::size_t kind) const;
+    std::string Names(const TEntry &entry, std::size_t kind) const;
     std::string NameOf(int entry) const;
-    int BehindJump(int entry) const;
-    bool IsUnsaved(int entry) const;
+    std::vector<int> SpoilsInC(const TEntry &entry) const;
 
     std::map<int, TUse> routines; // that run
     std::set<int> visited;
@@ -52,7 +60,8 @@ public:
 private:
     struct TState {
         int enabled; // bits of the register, each of which may be set
-        int w;       // the number in W, -1 when it may be any
+        int owners;
+        int w; // the number in W, -1 when it may be any
         bool operator==(const TState &) const = default;
     };
     int Possible(int &enabled) const;
@@ -65,15 +74,17 @@ private:
         TUse &use = routines.try_emplace(entry, 0, call).first->second;
         use.interrupts |= interrupts;
     }
+    int BehindJump(int entry) const;
     bool IsTableRow(int address) const; // of a table that a program jumps into
-    const TReach &Call(int address, int target, int enabled, TReach &reach);
+    const TReach &Call(int address, const TEntry &target, TReach &reach);
+    int OwnerBehind(int routine) const;
     void NoteCircle(int call, int target);
 
     const TLinkedProgram &m_Program;
     const int m_Always;
     const std::map<int, int> m_Enabling;
-    std::map<std::pair<int, int>, TReach> m_Known; // by entry and what is enabled there
-    std::vector<int> m_Path;                       // of open calls
+    std::map<TEntry, TReach> m_Known;
+    std::vector<int> m_Path; // of open calls
 };
 
 // The interrupts that may come, which may enable others.
@@ -101,6 +112,7 @@ TWalk::TState TWalk::After(const TLinkedProgram::TStep &step, TState state) cons
         state.w = target;
     else if (!isBit && !isTest && !isStore && !isClear)
         state.w = -1;
+    if (isStore) state.owners &= ~Program; // only assembler stores the program's W, and so keeps it itself
     if (target != m_Program.chip.enableRegister || isTest) return state;
     if (isBit)
         state.enabled = name[1] == 'S' ? state.enabled | 1 << second : state.enabled & ~(1 << second);
@@ -117,6 +129,25 @@ TWalk::TState TWalk::After(const TLinkedProgram::TStep &step, TState state) cons
     return state;
 }
 
+// The runtime's pair that an interrupt in C calls first and last hands W and the flags over. Its own
+// instructions are not looked at.
+int TWalk::OwnerBehind(int routine) const {
+    const auto *called = RoutineAt(routine);
+    if (!called || called->isOfC) return 0;
+    return called->name.starts_with("ISR_SaveData")      ? Interrupt
+           : called->name.starts_with("ISR_RestoreData") ? Program
+                                                         : 0;
+}
+
+static bool ChangesWOrFlags(const TLinkedProgram::TStep &step) {
+    static const std::set<std::string> neither = {"CALL",  "CLRWDT", "GOTO", "LCALL", "LGOTO", "MOVWF",
+                                                  "MOVWR", "MOVWX",  "NOP",  "RET",   "RETI",  "SLEEP"};
+    const std::string &name = step.instruction->mnemonic;
+    const bool staysInRegister =
+        step.operands.second == 1 && (name.starts_with("SWAP") || name.ends_with("SZ"));
+    return !name.starts_with("B") && !staysInRegister && !neither.contains(name);
+}
+
 bool TWalk::IsTableRow(int address) const {
     const auto word = m_Program.code.find(address);
     if (word == m_Program.code.end() || !word->second.instruction) return false;
@@ -124,11 +155,11 @@ bool TWalk::IsTableRow(int address) const {
     return name.ends_with("GOTO") || name == "RETLW";
 }
 
-const TWalk::TReach &TWalk::Follow(int entry, int enabled) {
-    const auto [known, isNew] = m_Known.try_emplace({entry, enabled});
+const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
+    const auto [known, isNew] = m_Known.try_emplace(entry);
     TReach &reach = known->second;
     if (!isNew) return reach;
-    m_Path.push_back(entry);
+    m_Path.push_back(entry.address);
     reach.deepest.resize(1 + m_Program.chip.interrupts.size());
     std::map<int, TState> states;
     std::vector<int> open;
@@ -136,12 +167,16 @@ const TWalk::TReach &TWalk::Follow(int entry, int enabled) {
         if (!m_Program.code.contains(address)) return;
         const auto [place, isFirst] = states.try_emplace(address, state);
         TState &before = place->second;
-        const TState both{before.enabled | state.enabled, before.w == state.w ? state.w : -1};
+        const TState both{before.enabled | state.enabled, before.owners | state.owners,
+                          before.w == state.w ? state.w : -1};
         if (!isFirst && both == before) return;
         before = both;
         open.push_back(address);
     };
-    go(entry, {enabled, -1});
+    const auto spoil = [&reach](std::vector<int> calls) {
+        if (reach.spoils.empty() || calls.back() < reach.spoils.back()) reach.spoils = std::move(calls);
+    };
+    go(entry.address, {entry.enabled, entry.owners, -1});
     while (!open.empty()) {
         const int address = open.back();
         open.pop_back();
@@ -158,10 +193,13 @@ const TWalk::TReach &TWalk::Follow(int entry, int enabled) {
 
         const std::string &name = step.instruction->mnemonic;
         const int target = step.operands.first;
+        if (state.owners & (name == "RETI" ? Interrupt : ChangesWOrFlags(step) ? Program : 0))
+            spoil({address});
         if (name.starts_with("RET")) {
             reach.returns = true;
             reach.endsInterrupt |= name == "RETI";
             reach.enabled |= state.enabled;
+            reach.owners |= state.owners;
         } else if (name.ends_with("GOTO")) {
             if (RoutineAt(target)) Use(target, possible, address);
             go(target, state);
@@ -172,8 +210,15 @@ const TWalk::TReach &TWalk::Follow(int entry, int enabled) {
                 go(address + 1, state);
                 continue;
             }
-            const TReach &callee = Call(address, target, state.enabled, reach);
-            if (callee.returns) go(address + 1, {callee.enabled, -1});
+            const int owner = state.owners ? OwnerBehind(target) : 0;
+            const TReach &callee = Call(address, {target, state.enabled, owner ? 0 : state.owners}, reach);
+            if (state.owners & owner) spoil({address}); // what is kept gets lost
+            if (!callee.spoils.empty()) {
+                std::vector<int> calls = callee.spoils;
+                calls.push_back(address);
+                spoil(std::move(calls));
+            }
+            if (callee.returns) go(address + 1, {callee.enabled, owner ? owner : callee.owners, -1});
         } else {
             const TState next = After(step, state);
             go(address + 1, next);
@@ -187,16 +232,16 @@ const TWalk::TReach &TWalk::Follow(int entry, int enabled) {
     return reach;
 }
 
-const TWalk::TReach &TWalk::Call(int address, int target, int enabled, TReach &reach) {
-    const TReach &callee = Follow(target, enabled);
+const TWalk::TReach &TWalk::Call(int address, const TEntry &target, TReach &reach) {
+    const TReach &callee = Follow(target);
     reach.interrupts |= callee.interrupts;
-    const auto *caller = RoutineAt(m_Path.back()), *called = RoutineAt(target);
+    const auto *caller = RoutineAt(m_Path.back()), *called = RoutineAt(target.address);
     if (called && (!caller || caller->places != called->places || called->places.empty()))
-        Use(target, callee.interrupts, address);
+        Use(target.address, callee.interrupts, address);
     for (std::size_t kind = 0; kind < reach.deepest.size(); ++kind)
         if (const int levels = callee.deepest[kind].levels;
             levels >= 0 && levels + 1 > reach.deepest[kind].levels)
-            reach.deepest[kind] = {levels + 1, address, enabled};
+            reach.deepest[kind] = {levels + 1, address, target};
     return callee;
 }
 
@@ -215,21 +260,20 @@ void TWalk::NoteCircle(int call, int target) {
 }
 
 // The calls behind the deepest place, the last one first.
-std::vector<int> TWalk::CallsTo(int entry, int enabled, std::size_t kind) const {
+std::vector<int> TWalk::CallsTo(TEntry entry, std::size_t kind) const {
     std::vector<int> calls;
     for (;;) {
-        const TDeepest &deepest = m_Known.at({entry, enabled}).deepest[kind];
+        const TDeepest &deepest = m_Known.at(entry).deepest[kind];
         if (deepest.levels <= 0) break;
         calls.insert(calls.begin(), deepest.call);
-        entry = m_Program.code.at(deepest.call).operands.first;
-        enabled = deepest.enabled;
+        entry = deepest.next;
     }
     return calls;
 }
 
-std::string TWalk::Names(int entry, int enabled, std::size_t kind) const {
-    std::string names = NameOf(entry);
-    const auto calls = CallsTo(entry, enabled, kind);
+std::string TWalk::Names(const TEntry &entry, std::size_t kind) const {
+    std::string names = NameOf(entry.address);
+    const auto calls = CallsTo(entry, kind);
     for (auto call = calls.rbegin(); call != calls.rend(); ++call) {
         const int target = m_Program.code.at(*call).operands.first;
         names += " > " + NameOf(target);
@@ -254,19 +298,10 @@ std::string TWalk::NameOf(int entry) const {
     return routine ? routine->name : Format("0x%04X", static_cast<unsigned>(entry));
 }
 
-// Whether an interrupt function in C changes W or flags and leaves them so. Bits, jumps and calls do not.
-bool TWalk::IsUnsaved(int entry) const {
-    const auto *routine = RoutineAt(BehindJump(entry));
-    const bool isSaved = std::any_of(routines.begin(), routines.end(), [this](const auto &use) {
-        return m_Program.routines.at(use.first).name.starts_with("ISR_SaveData");
-    });
-    if (!routine || !routine->isOfC || isSaved) return false;
-    return std::any_of(visited.begin(), visited.end(), [this](int address) {
-        const TCoeEntry *instruction = m_Program.code.at(address).instruction;
-        const std::string name = instruction ? instruction->mnemonic : "";
-        return !name.starts_with("B") && !name.ends_with("GOTO") && !name.ends_with("CALL") &&
-               name != "RET" && name != "RETI" && name != "NOP" && name != "CLRWDT" && !name.empty();
-    });
+// Who writes an interrupt in assembler keeps W and the flags himself.
+std::vector<int> TWalk::SpoilsInC(const TEntry &entry) const {
+    const auto *routine = RoutineAt(BehindJump(entry.address));
+    return routine && routine->isOfC ? m_Known.at(entry).spoils : std::vector<int>();
 }
 
 // Routines that an interrupt may enter while the program is in them, or in others with the same variables.
@@ -290,22 +325,23 @@ void AddSharedRoutines(const TLinkedProgram &program, const TWalk &walk, const T
 // Only the worst case is told.
 void AddDeepestCalls(const TLinkedProgram &program, const TWalk &walk, const std::map<int, TWalk> &handlers,
                      std::vector<TCallWarning> &warnings) {
-    const int start = program.code.begin()->first;
+    const TWalk::TEntry start{program.code.begin()->first};
     int most = program.chip.stackLevels;
     TCallWarning warning;
     const auto note = [&](int levels, std::size_t kind, const std::string &interrupt) {
         if (levels <= most) return;
         most = levels;
-        warning = {walk.CallsTo(start, 0, kind),
-                   "the calls \"" + walk.Names(start, 0, kind) + "\"" + interrupt +
+        warning = {walk.CallsTo(start, kind),
+                   "the calls \"" + walk.Names(start, kind) + "\"" + interrupt +
                        Format(" need %d levels; the chip has %d", levels, program.chip.stackLevels)};
     };
-    note(walk.Levels(start, 0, 0), 0, "");
+    note(walk.Levels(start, 0), 0, "");
     for (const auto &[i, handler] : handlers) {
-        const int entry = program.chip.interrupts[i].entry, levels = walk.Levels(start, 0, i + 1);
+        const TWalk::TEntry entry = TWalk::OfInterrupt(program.chip.interrupts[i]);
+        const int levels = walk.Levels(start, i + 1);
         if (levels >= 0)
-            note(levels + 1 + handler.Levels(entry, 0, 0), i + 1,
-                 " and the interrupt \"" + handler.Names(entry, 0, 0) + "\"");
+            note(levels + 1 + handler.Levels(entry, 0), i + 1,
+                 " and the interrupt \"" + handler.Names(entry, 0) + "\"");
     }
     if (program.chip.stackLevels > 0 && most > program.chip.stackLevels) warnings.push_back(warning);
 }
@@ -333,18 +369,18 @@ void TLinkedProgram::AddRuntime(int address, const std::string &label) {
 
 std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
     if (program.code.empty()) return {};
-    const int start = program.code.begin()->first;
+    const TWalk::TEntry start{program.code.begin()->first};
     std::map<int, int> enabling;   // what each interrupt enables
     std::map<int, TWalk> handlers; // by the interrupt's number
     for (std::size_t i = 0; i < program.chip.interrupts.size(); ++i) {
         TWalk handler(program, 0, {});
-        const auto &reach = handler.Follow(program.chip.interrupts[i].entry, 0);
+        const auto &reach = handler.Follow(TWalk::OfInterrupt(program.chip.interrupts[i]));
         if (!reach.endsInterrupt) continue;
         enabling[static_cast<int>(i)] = reach.enabled;
         handlers.emplace(i, std::move(handler));
     }
     TWalk first(program, 0, enabling);
-    first.Follow(start, 0);
+    first.Follow(start);
     int always = 0;
     std::erase_if(handlers, [&](const auto &handler) { // the program just lies there
         return first.visited.contains(program.chip.interrupts[handler.first].entry);
@@ -352,17 +388,18 @@ std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
     for (const auto &[i, handler] : handlers) // what nothing seems to enable is there to be used, too
         always |= ~first.interrupts & 1 << i;
     TWalk walk(program, always, enabling);
-    walk.Follow(start, 0);
+    walk.Follow(start);
 
     std::vector<TCallWarning> warnings = walk.circles;
     for (const auto &[i, handler] : handlers) {
         warnings.insert(warnings.end(), handler.circles.begin(), handler.circles.end());
         AddSharedRoutines(program, walk, handler, i, warnings);
-        if (const int entry = program.chip.interrupts[i].entry; handler.IsUnsaved(entry))
-            warnings.push_back({{handler.BehindJump(entry)},
-                                "the interrupt \"" + handler.NameOf(entry) +
-                                    "\" changes registers that the program needs; call \"ISR_SaveData\" "
-                                    "first and \"ISR_RestoreData\" last"});
+        const TWalk::TEntry entry = TWalk::OfInterrupt(program.chip.interrupts[i]);
+        if (const auto spoils = handler.SpoilsInC(entry); !spoils.empty())
+            warnings.push_back(
+                {spoils, "the interrupt \"" + handler.NameOf(entry.address) +
+                             "\" changes registers that the program needs; call \"ISR_SaveData\" "
+                             "first and \"ISR_RestoreData\" last"});
     }
     AddDeepestCalls(program, walk, handlers, warnings);
     std::set<std::string> told;

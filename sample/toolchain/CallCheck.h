@@ -35,5 +35,6 @@ struct TCallWarning {
 };
 
 // What goes wrong though every source is right by itself: calls that are too deep for the chip's return
-// stack, routines that an interrupt enters while the program is in them, and functions that call each other.
+// stack, routines that an interrupt enters while the program is in them, interrupts in C that spoil the
+// program's W or flags, and functions that call each other.
 std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program);

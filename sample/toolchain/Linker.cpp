@@ -35,6 +35,16 @@ struct TMemory {
         if (room < wanted) return {};
         return std::min(start + size, AddressCount) - room;
     }
+
+    // From there on as many bytes are free as the largest gap has. The IDE takes what lies below for used.
+    std::uint32_t BehindUse() const {
+        std::uint32_t at = std::min(start + size, AddressCount), free = 0;
+        while (FindRoom(free + 1))
+            ++free;
+        while (free > 0)
+            free -= !taken[--at];
+        return at;
+    }
 };
 
 struct TInput {
@@ -555,7 +565,8 @@ int TLinker::Run() {
     }
     const bool complete = m_Messages.empty();
     if (complete)
-        m_Messages = Format("LINK: Assignment the start address 0x%04X\n", m_Ram.start) + CallWarnings();
+        m_Messages =
+            Format("LINK: Assignment the start address 0x%04X\n", m_Ram.BehindUse()) + CallWarnings();
     const std::string messageFile = WithSlashes(Output("-e", ".LERR"));
     if (WriteWholeFile(messageFile, m_Messages)) return complete ? 0 : 1;
     std::fprintf(stderr, "%s: cannot be written\n", messageFile.c_str());

@@ -61,9 +61,8 @@ public:
                       m_Chip + "\r\n--nullcode 3FFF\r\n-v\r\n" + objects + m_Library + "-o " + m_Debug +
                       "p.cds\r\n" + Tools + "runtimeCorvo_" + m_Chip + ".lib\r\n");
         std::string messages = Read("p.LERR");
-        const std::string start = "LINK: Assignment the start address 0x0020\n";
-        if (messages.starts_with(start))
-            messages = Read(sources[0].first + ".CERR") + messages.substr(start.size());
+        if (messages.starts_with("LINK: Assignment the start address "))
+            messages = Read(sources[0].first + ".CERR") + messages.substr(messages.find('\n') + 1);
         return messages;
     }
 
@@ -280,11 +279,29 @@ TEST(Compiler, TablesLeaveTheWordsThatCallReachesToFunctions) {
     EXPECT_EQ(project.Bytes("out", 3), "030506");
 }
 
+TEST(Compiler, TheLinkerTellsWhatRemainsOfTheRam) {
+    const std::string main = "int out, table[3];\nvoid main(void) { out = out * 3 + table[out]; }\n";
+    for (const std::string place : {"", "unsigned char mode @0x7F;\n"}) {
+        TCProject project;
+        EXPECT_EQ(project.Build({{"main", place + main}}), "");
+        const std::string message = project.Read("p.LERR");
+        const int remains =
+            (place.empty() ? 0x80 : 0x7F) - std::stoi(message.substr(message.find("0x")), {}, 16);
+        const auto with = [&](int bytes) {
+            return project.Build({{"main", place + main + Format("char more[%d];\n", bytes)}});
+        };
+        EXPECT_EQ(with(remains), "") << message;
+        EXPECT_TRUE(Contains(with(remains + 1), "no room for")) << message;
+    }
+}
+
 TEST(Compiler, WarnsOfCallsThatNoSourceSeesAlone) {
     const std::string frame = "#include \"Velmor_Corvo07.h\"\nvoid ISR_SaveData(void);\n"
                               "void ISR_RestoreData(void);\nint f(int n), g(int n), a = 7, b = 3;\n",
                       tick = "void interrupt tick(void)@0x0C { ISR_SaveData(); TM0IF = 0;\n",
-                      end = "\nISR_RestoreData(); }\n";
+                      end = "\nISR_RestoreData(); }\n",
+                      spoilt = ": Warning: the interrupt \"tick\" changes registers that the program needs; "
+                               "call \"ISR_SaveData\" first and \"ISR_RestoreData\" last\n";
     const TSources others = {{"f", "int g(int n);\nint f(int n) { return g(n) + 1; }\n"},
                              {"g", "int g(int n) { return n % 3; }\n"}};
     const struct {
@@ -313,9 +330,17 @@ TEST(Compiler, WarnsOfCallsThatNoSourceSeesAlone) {
          {}},
         {"void interrupt tick(void)@0x0C { TM0IF = 0; }\nvoid main(void) { TM0IE = 1; }\n", "", {}},
         {"void interrupt tick(void)@0x0C { TM0IF = 0; a++; }\nvoid main(void) { TM0IE = 1; }\n",
-         "main.c(5): Warning: the interrupt \"tick\" changes registers that the program needs; call "
-         "\"ISR_SaveData\" first and \"ISR_RestoreData\" last\n",
+         "main.c(5)" + spoilt,
          {}},
+        {"void interrupt tick(void)@0x0C { if (!TM0IF) return; ISR_SaveData(); a++; ISR_RestoreData(); }\n"
+         "void main(void) { TM0IE = 1; }\n",
+         "",
+         {}},
+        {"void interrupt tick(void)@0x0C { TM0IF = 0;\na++; ISR_SaveData(); b++; ISR_RestoreData(); }\n"
+         "void main(void) { TM0IE = 1; }\n",
+         "main.c(6)" + spoilt,
+         {}},
+        {tick + "b++;\nif (a) return;" + end + "void main(void) { TM0IE = 1; }\n", "main.c(7)" + spoilt, {}},
         {"int g(int n) { return n ? f(n - 1) : 0; }\nvoid main(void) { g(2); }\n",
          "f.c(2): Warning: the functions \"g > f > g\" call each other; their variables have fixed places\n",
          {others[0]}},

@@ -145,7 +145,7 @@ TEST_F(Toolchain, ReportsFaultsWithFileAndLine) {
 TEST_F(Toolchain, LinksSourcesAndWhatTheyUseOfTheLibrary) {
     AssembleSource("start: call multiply\n call 2+(other-1)\n goto $-2\n", "Corvo01", "", "a");
     AssembleSource(".org 2\n.dt other, 0x1234\n.org 6\nother: nop\n.end\nnonsense", "Corvo01", "", "b");
-    EXPECT_EQ(LinkObjects("a.o\nb.o"), "LINK: Assignment the start address 0x0020\n");
+    EXPECT_EQ(LinkObjects("a.o\nb.o"), "LINK: Assignment the start address 0x0024\n");
 
     const auto code = CodeOf(m_Folder + "p.cds");
     ASSERT_EQ(code.size(), 0x1000u);
@@ -267,8 +267,9 @@ TEST(SampleProgram, IsLinkedWithoutWarnings) {
     for (const auto &project : std::filesystem::directory_iterator(SOURCE_FOLDER "/sample/projects")) {
         if (!project.is_directory()) continue;
         const TSampleProgram program(project.path().filename(), "Corvo01");
-        EXPECT_EQ(ReadWholeFile(program.DebugFile(".LERR")), "LINK: Assignment the start address 0x0020\n")
-            << project.path();
+        const std::string messages = ReadWholeFile(program.DebugFile(".LERR")).value_or("");
+        EXPECT_TRUE(messages.starts_with("LINK: Assignment the start address 0x")) << messages;
+        EXPECT_EQ(LinesOf(messages).size(), 1u) << messages;
     }
 }
 

@@ -31,24 +31,25 @@ TEST(Symbridge, WritesTheVariableTable) {
                            "}\n");
 }
 
-// A library's come last and belong to no record.
+// A library's come last and belong to no record. Nothing tells which block a repeated local name is of.
 TEST(Symbridge, StaticNamesOfSeveralSourcesStayApart) {
     Conversion program;
     const std::string source = "[v _count `uc 0 0 1\n[v _update `(v 0 0 0\n{\n[v update@i `c 0 0 1\n"
-                               "[v update@i `uc 0 0 1\n}\n";
+                               "[v update@i `uc 0 0 1\n[v update@n `uc 0 0 1\n}\n";
     program.Sdb = "\"1 main.c\n" + source + "\"2 Tools.c\n" + source;
     for (const int i : {1, 2, 3})
         program.Sym += Format("_count 2%d 0 BANK0\n_update %d0 0 CODE\n__end_of_update %d8 0 CODE\n"
-                              "update@i 3%d 0 BANK0\nupdate@i 4%d 0 BANK0\n",
-                              i, i, i, i, i);
+                              "update@i 3%d 0 BANK0\nupdate@i 4%d 0 BANK0\nupdate@n 5%d 0 BANK0\n",
+                              i, i, i, i, i, i);
     program.Lst = "1 ;; ******** function _update ********\n2 ;Tools.c: 7: count++;\n3 20 0008 x\n"
                   "4 28 __end_of_update:\n5 ;; ******** function _update ********\n"
                   "6 ;; 8 in file main.c\n7 ;main.c: 8: count++;\n8 10 0008 x\n9 18 __end_of_update:\n";
     program.Run();
-    EXPECT_EQ(program.Cfn, "*GLOBAL_FILE:C:\\work\\main.c\ncount BYTE 1 @33:FPLANE\n"
-                           "*GLOBAL_FILE:C:\\work\\Tools.c\ncount BYTE 1 @34:FPLANE\n"
-                           "*AUTO_FILE:C:\\work\\main.c\n@update 10 18 {\ni BYTE 1 41\n}\n"
-                           "*AUTO_FILE:C:\\work\\Tools.c\n@update 20 28 {\ni BYTE 1 42\n}\n");
+    EXPECT_EQ(program.Cfn,
+              "*GLOBAL_FILE:C:\\work\\main.c\ncount BYTE 1 @33:FPLANE\n"
+              "*GLOBAL_FILE:C:\\work\\Tools.c\ncount BYTE 1 @34:FPLANE\n"
+              "*AUTO_FILE:C:\\work\\main.c\n@update 10 18 {\ni BYTE 1 FFFFFFFF\nn BYTE 1 51\n}\n"
+              "*AUTO_FILE:C:\\work\\Tools.c\n@update 20 28 {\ni BYTE 1 FFFFFFFF\nn BYTE 1 52\n}\n");
     EXPECT_EQ(program.Scd, "C FILE 1 {\nC:\\work\\Tools.c\n0 00000007 0020 0020\n}\n"
                            "C FILE 1 {\nC:\\work\\main.c\n0 00000008 0010 0010\n}\n");
 }

@@ -35,8 +35,10 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
         Window->MainMenu_BuildBuild->trigger();
         const QStringList expected =
             QStringList("Compiling ...") + QString(sample.Sources).split(' ') +
-            QStringList({none, "Linking ...", "LINK: Assignment the start address 0x0020", none,
-                         "* Generating .OBJ/.MTP .OTP/.HEX file ...", "Done ..."}) +
+            QStringList({none, "Linking ...",
+                         QString::asprintf("LINK: Assignment the start address 0x%04X",
+                                           Window->LastBuild.StartAddress),
+                         none, "* Generating .OBJ/.MTP .OTP/.HEX file ...", "Done ..."}) +
             sample.Result;
         EXPECT_EQ(Output().mid(0, expected.size()), expected);
         EXPECT_GT(Window->LastBuild.CodeSize, 10);
