@@ -95,7 +95,8 @@ TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
         EXPECT_FALSE(Window->Open.Project);
         EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 
-        const auto stored = ReadFile(project);
+        const QByteArray stored = ReadFile(project)->replace("\n", ""); // as older versions wrote it
+        ASSERT_TRUE(WriteFile(project, stored));
         ASSERT_TRUE(OpenProject(project));
         ASSERT_EQ(Window->PageControl_Edit->count(), 1);
         EXPECT_EQ(Window->Pages.GetEditor()->text(), text);
