@@ -196,9 +196,14 @@ TEST_F(ProjectRoad, WhatWasDeletedOutsideIsToldOnce) {
         EXPECT_EQ(Window->PageControl_Edit->count(), 1);
         Window->MainMenu_FileCloseAll->trigger();
     }
-    ASSERT_TRUE(OpenProject(project) && QFile::remove(project));
-    Window->MainMenu_FileCloseAll->trigger();
-    EXPECT_TRUE(QFile::exists(project));
+    const QByteArray content = *ReadFile(project);
+    for (const int answer : {mrNo, mrYes}) { // it may belong to another branch
+        ASSERT_TRUE(WriteFile(project, content) && OpenProject(project) && QFile::remove(project));
+        Dialogs.Answer("This file is gone.", answer);
+        Window->MainMenu_FileCloseAll->trigger();
+        EXPECT_FALSE(Window->Open.Project);
+        EXPECT_EQ(QFile::exists(project), answer == mrYes);
+    }
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
