@@ -1,3 +1,4 @@
+#include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/editor/Editor.h"
@@ -36,13 +37,15 @@ bool TProjectCommands::ReadProjectAgain() {
         ShowMessageWindow(opened.Fault);
         return false;
     }
+    const QByteArray theirs =
+        opened.Project->FileContent(opened.Chip->FPlane3->Size, opened.Chip->FPlane4->Size);
     opened.Project->TakeWorkState(old);
     const QPointer<TEditor> page = m_Window.Pages.GetEditor();
     m_Window.Lcd->CloseLcdEditor();
     m_Window.StopStepTimers();
     m_Window.Debug->CloseDebugger();
     ShowProject(std::move(opened));
-    m_StoredProject.clear(); // the file lacks the state of the work
+    if (!m_StoredProject.isEmpty()) m_StoredProject = theirs; // which may lack the state of the work
     if (page) m_Window.PageControl_Edit->setCurrentWidget(page);
     m_Window.Pages.ReloadProjectFileEditor();
     return true;

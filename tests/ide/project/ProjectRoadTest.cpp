@@ -232,7 +232,8 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     Window->Pages.OpenFileInPage(page->GetFileName());
     page->insert("; typed\n");
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(page->GetFileName(), 3));
-    const auto breakpoints = Window->Debugger->GetAllBreakpoints();
+    auto breakpoints = Window->Debugger->GetAllBreakpoints();
+    breakpoints.push_back({File("new.asm"), 2}); // of a source that is unknown here
     auto write = [&](int configValue) { // as a colleague's version comes
         TProjectManager theirs;
         ASSERT_TRUE(theirs.LoadFromFile(project));
@@ -240,6 +241,7 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
         theirs.m_OpenedFile.clear();
         theirs.m_FPlane1.clear();
         theirs.AddFile(FileNameOf(Write("new.asm")));
+        theirs.m_Breakpoint = {{File("new.asm"), 2}, {File("part1.asm"), 1}};
         ASSERT_TRUE(theirs.SaveToFile(project, 0, 0));
     };
     auto notice = [&] {
@@ -271,12 +273,19 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     EXPECT_EQ(stored.m_Breakpoint, breakpoints);
     EXPECT_EQ(stored.m_FPlane1, QStringList("lamp"));
 
+    const QByteArray older = ReadFile(project)->replace("\n", "").replace("Value>3<", "Value>4<");
+    ASSERT_TRUE(WriteFile(project, older));
+    Dialogs.Answer("Update This File?", mrYes);
+    notice();
+    Window->MainMenu_FileSaveProject->trigger();
+    EXPECT_EQ(ReadFile(project), older) << "nothing in it is new";
+
     ASSERT_TRUE(WriteFile(project, "<<<<<<< a merge that needs a hand"));
     Dialogs.Answer("Update This File?", mrYes);
     Dialogs.Answer("catch in TProjectManager::LoadFromFile", mrOk);
     Dialogs.Answer("Can Not Load Project File.", mrOk);
     notice();
-    EXPECT_EQ(Window->Open.Project->m_ConfigValue, 3);
+    EXPECT_EQ(Window->Open.Project->m_ConfigValue, 4);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
