@@ -1,6 +1,7 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
+#include "ide/editor/Bookmarks.h"
 #include "ide/editor/Editor.h"
 #include "ide/lcd/LcdCommands.h"
 #include "ide/project/LoadedProject.h"
@@ -37,6 +38,9 @@ bool TProjectCommands::ReadProjectAgain() {
         ShowMessageWindow(opened.Fault);
         return false;
     }
+    TBookmarks bookmarks; // a new project's file lacks the free ones
+    bookmarks.SetTexts(opened.Project->m_BookmarkList);
+    opened.Project->m_BookmarkList = bookmarks.Texts();
     const QByteArray theirs =
         opened.Project->FileContent(opened.Chip->FPlane3->Size, opened.Chip->FPlane4->Size);
     opened.Project->TakeWorkState(old);

@@ -273,12 +273,14 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     EXPECT_EQ(stored.m_Breakpoint, breakpoints);
     EXPECT_EQ(stored.m_FPlane1, QStringList("lamp"));
 
-    const QByteArray older = ReadFile(project)->replace("\n", "").replace("Value>3<", "Value>4<");
-    ASSERT_TRUE(WriteFile(project, older));
+    stored.m_ConfigValue = 4;
+    stored.m_BookmarkList.clear(); // as in a new project
+    ASSERT_TRUE(stored.SaveToFile(project, 0, 0));
+    const auto content = ReadFile(project);
     Dialogs.Answer("Update This File?", mrYes);
     notice();
     Window->MainMenu_FileSaveProject->trigger();
-    EXPECT_EQ(ReadFile(project), older) << "nothing in it is new";
+    EXPECT_EQ(ReadFile(project), content) << "nothing in it is new";
 
     ASSERT_TRUE(WriteFile(project, "<<<<<<< a merge that needs a hand"));
     Dialogs.Answer("Update This File?", mrYes);
