@@ -358,6 +358,11 @@ TEST_F(ProjectRoad, SaveProjectAsLeadsToTheSameFiles) {
     ASSERT_TRUE(saved.LoadFromFile(other));
     EXPECT_EQ(saved.m_AsmFiles, QStringList({File("part0.asm"), File("part1.asm")}));
     EXPECT_EQ(ProjectFile(), own);
+
+    ASSERT_TRUE(QFile::remove(own));
+    Dialogs.AnswerFiles({own});
+    Window->MainMenu_FileSaveProjectAs->trigger();
+    EXPECT_TRUE(QFile::exists(own)) << "who chose its name is not asked again";
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
