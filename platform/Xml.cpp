@@ -15,9 +15,9 @@ static bool IsTooDeep(const QByteArray &content) {
     return !reader.atEnd();
 }
 
-std::optional<QDomDocument> ReadXml(const QByteArray &content) {
+std::optional<QDomDocument> ReadXml(const QByteArray &content, int *faultyLine) {
     QDomDocument document;
-    if (IsTooDeep(content) || !document.setContent(content)) return {};
+    if (IsTooDeep(content) || !document.setContent(content, nullptr, faultyLine)) return {};
     return document;
 }
 

@@ -4,8 +4,8 @@
 
 #include <optional>
 
-// Nothing when the content is no well-formed XML.
-std::optional<QDomDocument> ReadXml(const QByteArray &content);
+// Nothing when the content is no well-formed XML; then faultyLine gets the line at which that shows.
+std::optional<QDomDocument> ReadXml(const QByteArray &content, int *faultyLine = nullptr);
 
 // The text of an element whose only child is one text node, else nothing. Text of blanks alone is no text.
 std::optional<QString> TextOf(const QDomNode &element);

@@ -25,10 +25,10 @@ public:
     bool HasLcd() const;
 
     // Stores the project with the state of the work. False: the file could not be written, which was told, or
-    // the user keeps what others wrote.
+    // the user keeps what others wrote. One that is gone is not written again without a question.
     [[nodiscard]] bool SaveProject() { return OnSave(false); }
-    // A build needs no project file: one that cannot be written does not stop it. One that is gone is not
-    // written again without a question.
+    // A build needs no project file: one that cannot be written does not stop it, but one that is to stay
+    // gone.
     [[nodiscard]] bool SaveBeforeBuild() { return OnSave(true); }
     std::function<bool(bool isForBuild)> OnSave;
     std::function<void()> OnBuild; // before one begins

@@ -95,13 +95,13 @@ void TProjectCommands::MainMenu_FileSaveProjectAsClick() {
                                .Filters = "project file (*.prj)",
                                .Kind = TFileQuestion::SaveFile});
     if (path.isEmpty() || AskOverwriteFile(path) != mrYes) return;
-    if (SameFile(path, project->ProjectFile())) {
-        m_ProjectFile.Know(path); // whatever it holds now may go
-        m_StoredProject.clear();
-        return void(SaveProject());
-    }
     const TChipProperty &chip = *m_Window.Open.Chip;
-    project->SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size);
+    if (!project->SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size) ||
+        !SameFile(path, project->ProjectFile()))
+        return;
+    m_ProjectFile.Know(path);
+    m_StoredProject.clear(); // the file lacks the state of the work
+    (void)SaveProject();
 }
 
 void TProjectCommands::MainMenu_FileCloseAllClick() {

@@ -24,7 +24,8 @@ public:
 
     // ---- store: StoreProject.cpp
     // The state of the work goes into the project and, when anything is new, into its file. The pages are
-    // not saved. False: the file could not be written, which was told, or the user keeps what others wrote.
+    // not saved. False: the file could not be written, which was told, or the user keeps what others wrote. A
+    // file that is gone may stay so, except for a build.
     [[nodiscard]] bool SaveProject(bool isForBuild = false);
 
     // ---- the project file has been changed outside: ReadProjectAgain.cpp
@@ -60,7 +61,6 @@ private:
     bool OpenPages(); // false: a file could not be shown, which was told
     void StoreWorkState();
     QByteArray ProjectContent() const;
-    bool MayWriteProject(bool isForBuild);
     bool ReadProjectAgain();
     bool SaveProjectBeforeClose();
     bool SaveAndClose();

@@ -91,52 +91,59 @@ QDomElement ProjectOf(const QDomDocument &document) {
     return document.childNodes().at(1).firstChild().toElement();
 }
 
-// What stands below is overloaded by the kind of field: reading gives false when the text is none for it.
+// What stands below is overloaded by the kind of field: reading gives the line of a text that is none for it,
+// else 0.
 
-bool IsFit(const TElement &element, const QString &text) {
+bool IsFit(const TProjectManager &project, const TElement &element, const QString &text) {
+    if (QLatin1String(element.Section) == "FileList") return project.IsFileName(project.EntryOf(text));
     return !IsForTools(element) || OnOneLine(text) == text;
 }
 
 QString ReadText(const QDomNode &node) { return Trimmed(node.toElement().text()); }
 
-bool Read(const TElement &, const QDomElement &, std::monostate) { return true; }
+int Read(const TProjectManager &, const TElement &, const QDomElement &, std::monostate) { return 0; }
 
-bool Read(const TElement &element, const QDomElement &node, QString *field) {
+int Read(const TProjectManager &project, const TElement &element, const QDomElement &node, QString *field) {
     QString text = ReadText(node);
     if (!text.isEmpty()) *field = HoldsPaths(element) ? WithSlashes(text) : text;
     const QLatin1String name(element.Name);
-    return text.isEmpty() ? name != "Version" && name != "Compiler" : IsFit(element, text);
+    const bool isRead =
+        text.isEmpty() ? name != "Version" && name != "Compiler" : IsFit(project, element, text);
+    return isRead ? 0 : node.lineNumber();
 }
 
-bool Read(const TElement &, const QDomElement &node, int *field) {
+int Read(const TProjectManager &, const TElement &, const QDomElement &node, int *field) {
     bool isNumber = false;
     *field = ReadText(node).toInt(&isNumber);
-    return isNumber;
+    return isNumber ? 0 : node.lineNumber();
 }
 
-bool Read(const TElement &element, const QDomElement &node, QStringList *field) {
+int Read(const TProjectManager &project, const TElement &element, const QDomElement &node,
+         QStringList *field) {
     for (QDomNode entry = node.firstChild(); !entry.isNull(); entry = entry.nextSibling()) {
         const QString text = ReadText(entry);
-        if (!IsFit(element, text)) return false;
+        if (!IsFit(project, element, text)) return entry.lineNumber();
         if (!text.isEmpty()) *field << (HoldsPaths(element) ? WithSlashes(text) : text);
     }
-    return true;
+    return 0;
 }
 
-bool Read(const TElement &element, const QDomElement &node, TBreakpointList *field) {
+int Read(const TProjectManager &project, const TElement &element, const QDomElement &node,
+         TBreakpointList *field) {
     BreakPointWithSourceCodeFileName breakpoint; // what an entry lacks is that of the one before
     for (QDomNode entry = node.firstChild(); !entry.isNull(); entry = entry.nextSibling()) {
         for (QDomElement part = entry.firstChildElement(); !part.isNull(); part = part.nextSiblingElement()) {
             if (part.tagName() == "File") breakpoint.File = WithSlashes(ReadText(part));
-            if (part.tagName() == "Line" && !Read(element, part, &breakpoint.Line)) return false;
+            if (part.tagName() != "Line") continue;
+            if (const int line = Read(project, element, part, &breakpoint.Line)) return line;
         }
         if (entry.isElement() && !breakpoint.File.isEmpty()) field->push_back(breakpoint);
     }
-    return true;
+    return 0;
 }
 
-// The elements may stand in any order, and others among them. False at the first damage.
-bool ReadSection(TProjectManager &project, const QDomElement &section, const QString &name = {}) {
+// The elements may stand in any order, and others among them. Gives the line of the first damage, else 0.
+int ReadSection(TProjectManager &project, const QDomElement &section, const QString &name = {}) {
     const auto elements = ElementsOf(project);
     for (QDomElement node = section.firstChildElement(); !node.isNull(); node = node.nextSiblingElement()) {
         const QString tag = node.tagName();
@@ -144,14 +151,16 @@ bool ReadSection(TProjectManager &project, const QDomElement &section, const QSt
         auto element = std::find_if(elements.begin(), elements.end(), [&](const TElement &known) {
             return name == known.Section && tag == known.Name;
         });
-        if (element == elements.end()) {
-            if (name.isEmpty() && !ReadSection(project, node, tag)) return false;
-        } else if (!std::visit([&](auto field) { return Read(*element, node, field); }, element->Field)) {
-            return false;
-        }
+        int damage = 0;
+        if (element != elements.end())
+            damage =
+                std::visit([&](auto field) { return Read(project, *element, node, field); }, element->Field);
+        else if (name.isEmpty())
+            damage = ReadSection(project, node, tag);
+        if (damage) return damage;
         if (tag == "ProjectType") project.NameLibraryGroup();
     }
-    return true;
+    return 0;
 }
 
 // Never what the reader would refuse.
@@ -272,7 +281,7 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
     }
     // Whatever encoding the template was in.
     document->firstChild().toProcessingInstruction().setData("version='1.0' encoding='UTF-8'");
-    return document->toByteArray(-1);
+    return document->toByteArray(0); // a line for each element, so that changes of two people can be merged
 }
 
 bool TProjectManager::SaveToFile(const QString &path, int fPlane3Size, int fPlane4Size) const {
@@ -301,10 +310,11 @@ bool TProjectManager::LoadFromFile(const QString &path) {
     m_Breakpoint.clear();
     for (QStringList *plane : {&m_FPlane1, &m_FPlane2, &m_RPlane, &m_FPlane3, &m_FPlane4})
         plane->clear();
-    const auto document = ReadXml(ReadFile(path).value_or(QByteArray()));
-    const bool isRead =
-        document && !ProjectOf(*document).isNull() && ReadSection(*this, ProjectOf(*document));
     m_ProjectFolder = FolderOf(QDir(path).absolutePath());
+    const QByteArray content = ReadFile(path).value_or(QByteArray());
+    int damage = 1; // the first line, where there is no project at all
+    const auto document = ReadXml(content, &damage);
+    if (document && !ProjectOf(*document).isNull()) damage = ReadSection(*this, ProjectOf(*document));
     Rename(*this, [this](const QString &name) {
         const QString entry = EntryOf(name);
         if (IsAbsolutePath(name) && !IsAbsolutePath(entry)) m_IsTiedToFolder = true;
@@ -312,8 +322,10 @@ bool TProjectManager::LoadFromFile(const QString &path) {
     });
     for (auto &breakpoint : m_Breakpoint)
         breakpoint.File = FullPath(breakpoint.File);
-    if (!isRead || !std::ranges::all_of(AllFiles(), IsFileName)) {
-        ShowMessageBox({}, "catch in TProjectManager::LoadFromFile");
+    if (damage) {
+        const QString text = QString::fromUtf8(content.split('\n').value(damage - 1)).trimmed();
+        ShowMessageBox({}, QString("catch in TProjectManager::LoadFromFile\n%1(%2): %3")
+                               .arg(FileNameOf(path), QString::number(damage), text.left(80)));
         return false;
     }
     m_ProjectName = FileNameOf(path);

@@ -198,7 +198,9 @@ void TProjectManager::StoreWatchVariables(const QStringList &names) {
 
 void TProjectManager::TakeWorkState(const TProjectManager &other) {
     m_OpenedFile = other.m_OpenedFile;
-    m_Breakpoint = other.m_Breakpoint;
+    // Another branch may have lacked some sources: theirs are still as they were stored.
+    std::erase_if(m_Breakpoint, [&](auto &breakpoint) { return other.IsFileInProject(breakpoint.File); });
+    m_Breakpoint.insert(m_Breakpoint.begin(), other.m_Breakpoint.begin(), other.m_Breakpoint.end());
     m_SoftwareSimulate = other.m_SoftwareSimulate;
     m_DebugWithSourceCode = other.m_DebugWithSourceCode;
     using T = TProjectManager;

@@ -125,7 +125,7 @@ public:
     void ClearOpenedFiles() { m_OpenedFile.clear(); }
     void StoreOpenedFiles(const QStringList &paths);    // of the pages that show files of the project
     void StoreWatchVariables(const QStringList &names); // as typed; assembler projects have none
-    void TakeWorkState(const TProjectManager &other);   // all of it
+    void TakeWorkState(const TProjectManager &other);   // sources that it lacks keep their breakpoints
 
 private:
     TProjectTree m_ProjectTree;

@@ -1,5 +1,7 @@
+#include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugTarget.h"
+#include "ide/editor/Bookmarks.h"
 #include "ide/editor/Editor.h"
 #include "ide/lcd/LcdCommands.h"
 #include "ide/project/LoadedProject.h"
@@ -36,13 +38,18 @@ bool TProjectCommands::ReadProjectAgain() {
         ShowMessageWindow(opened.Fault);
         return false;
     }
+    TBookmarks bookmarks; // a new project's file lacks the free ones
+    bookmarks.SetTexts(opened.Project->m_BookmarkList);
+    opened.Project->m_BookmarkList = bookmarks.Texts();
+    const QByteArray theirs =
+        opened.Project->FileContent(opened.Chip->FPlane3->Size, opened.Chip->FPlane4->Size);
     opened.Project->TakeWorkState(old);
     const QPointer<TEditor> page = m_Window.Pages.GetEditor();
     m_Window.Lcd->CloseLcdEditor();
     m_Window.StopStepTimers();
     m_Window.Debug->CloseDebugger();
     ShowProject(std::move(opened));
-    m_StoredProject.clear(); // the file lacks the state of the work
+    if (!m_StoredProject.isEmpty()) m_StoredProject = theirs; // which may lack the state of the work
     if (page) m_Window.PageControl_Edit->setCurrentWidget(page);
     m_Window.Pages.ReloadProjectFileEditor();
     return true;

@@ -30,22 +30,18 @@ QByteArray TProjectCommands::ProjectContent() const {
                                               m_Window.Open.Chip->FPlane4->Size);
 }
 
-// The file may have been edited as a text, here or by another program.
-bool TProjectCommands::MayWriteProject(bool isForBuild) {
-    const QString path = m_Window.Open.Project->ProjectFile();
-    if (isForBuild && !QFileInfo::exists(path)) return AskWriteAgain(path) == mrYes;
-    return !m_ProjectFile.IsChanged() || AskOverwriteChanged(path) == mrYes;
-}
-
 bool TProjectCommands::SaveProject(bool isForBuild) {
     if (!m_Window.Open.Project) return true;
     StoreWorkState();
     const TProjectManager &project = *m_Window.Open.Project;
     const QString path = project.ProjectFile();
     const QByteArray content = ProjectContent();
+    const bool isGone = !QFileInfo::exists(path), isChanged = m_ProjectFile.IsChanged();
     // What others have written would count at the next start, also where nothing is new here.
-    if (content != m_StoredProject || !QFileInfo::exists(path) || m_ProjectFile.IsChanged()) {
-        if (!MayWriteProject(isForBuild)) return false;
+    if (content != m_StoredProject || isGone || isChanged) {
+        // Another branch may lack it for good: there is nothing to save then, and nothing to build.
+        if (isGone && AskWriteAgain(path) != mrYes) return !isForBuild;
+        if (isChanged && AskOverwriteChanged(path) != mrYes) return false;
         if (isForBuild && !WriteFile(path, content)) {
             m_Window.ReportUnwritten(path);
             return true;

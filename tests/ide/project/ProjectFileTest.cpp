@@ -82,8 +82,10 @@ TProjectManager FullProject() {
 TEST_F(ProjectFile, HoldsTheWholeProject) {
     ASSERT_TRUE(FullProject().SaveToFile(m_Path, 1, 1));
     const QByteArray written = ReadFile(m_Path).value();
+    for (const QByteArray &line : written.split('\n'))
+        EXPECT_LE(line.count('<'), 2) << line.constData() << ": changes of two people could not be merged";
     EXPECT_EQ(
-        written.mid(written.indexOf("<Root>")),
+        written.mid(written.indexOf("<Root>")).replace("\n", ""),
         "<Root><Project><Version>Ver C 1.0</Version><Compiler>PICC</Compiler><ProjectType>lib</ProjectType>"
         "<FileList><CFiles><File>main.c</File><File>\\home\\lib &amp; more\\b.c</File></CFiles>"
         "<HeaderFiles><File>src\\a.h</File></HeaderFiles><AsmFiles><File>a.asm</File></AsmFiles>"
@@ -177,22 +179,29 @@ TEST_F(ProjectFile, WhatOpensCanBeSavedAndOpenedAgain) {
 }
 
 TEST_F(ProjectFile, DamagedAndForeignFilesAreRefused) {
-    const QByteArray cases[] = {
-        "",
-        "PROJECT MANAGER\n",
-        "<Root><Project/></Root>", // without its declaration
-        "<?xml version=\"1.0\"?><Root/>",
-        InProject("<Version>1</Version>").chopped(9),
-        InProject("<Version> </Version>"),
-        InProject("<Compiler/>"),
-        InProject("<Option><ConfigValue/></Option>"),
-        InProject("<Option><ConfigValue>0x10</ConfigValue></Option>"),
-        InProject("<DataROMSize>99999999999</DataROMSize>"),
-        InProject("<Breakpoint><Node><File>a</File><Line>x</Line></Node></Breakpoint>")};
-    for (const QByteArray &content : cases) {
+    const std::pair<QByteArray, const char *> cases[] = {
+        {"", "(1): "},
+        {"PROJECT MANAGER\n", "(1): PROJECT MANAGER"},
+        {"<Root><Project/></Root>", "(1): <Root><Project/></Root>"}, // without its declaration
+        {"<?xml version=\"1.0\"?><Root/>", "(1): <?xml version=\"1.0\"?><Root/>"},
+        {InProject("\n<Version>1</Version>\n").chopped(7), "(4): </Project>"},
+        {InProject("\n<<<<<<< HEAD\n<Version>1</Version>\n=======\n"), "(3): <<<<<<< HEAD"},
+        {InProject("\n<Version> </Version>\n"), "(3): <Version> </Version>"},
+        {InProject("\n<Compiler/>\n"), "(3): <Compiler/>"},
+        {InProject("<Option>\n<ConfigValue/>\n</Option>"), "(3): <ConfigValue/>"},
+        {InProject("<Option>\n<ConfigValue>0x10</ConfigValue>\n</Option>"),
+         "(3): <ConfigValue>0x10</ConfigValue>"},
+        {InProject("\n\n<DataROMSize>99999999999</DataROMSize>\n"),
+         "(4): <DataROMSize>99999999999</DataROMSize>"},
+        {InProject("<FileList><AsmFiles>\n<File>a</File>\n<File>-o</File>\n</AsmFiles></FileList>"),
+         "(4): <File>-o</File>"},
+        {InProject("<Breakpoint><Node>\n<File>a</File>\n<Line>x</Line>\n</Node></Breakpoint>"),
+         "(4): <Line>x</Line>"}};
+    for (const auto &[content, place] : cases) {
         TProjectManager project;
         EXPECT_FALSE(Load(project, content)) << content.constData();
-        EXPECT_EQ(m_Dialogs.Said, QStringList("catch in TProjectManager::LoadFromFile"));
+        EXPECT_EQ(m_Dialogs.Said,
+                  QStringList(QString("catch in TProjectManager::LoadFromFile\nDemo.prj") + place));
         EXPECT_EQ(project.m_ProjectName, "");
     }
     m_Dialogs.Said.clear();
@@ -279,7 +288,7 @@ TEST_F(ProjectFile, FillsTheTemplateAndMendsAnUnfitOne) {
     own.replace("UTF-8", "windows-1252");
     ASSERT_TRUE(WriteFile(m_Template, own));
     ASSERT_TRUE(FullProject().SaveToFile(m_Path, 1, 1));
-    EXPECT_TRUE(ReadFile(m_Path)->contains("<Ours a=\"1\">kept</Ours><PiccOPT>"));
+    EXPECT_TRUE(ReadFile(m_Path)->contains("<Ours a=\"1\">kept</Ours>\n<PiccOPT>"));
     EXPECT_EQ(ReadFile(m_Template), own);
     TProjectManager read;
     ASSERT_TRUE(read.LoadFromFile(m_Path));

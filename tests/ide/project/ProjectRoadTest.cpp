@@ -95,7 +95,8 @@ TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
         EXPECT_FALSE(Window->Open.Project);
         EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 
-        const auto stored = ReadFile(project);
+        const QByteArray stored = ReadFile(project)->replace("\n", ""); // as older versions wrote it
+        ASSERT_TRUE(WriteFile(project, stored));
         ASSERT_TRUE(OpenProject(project));
         ASSERT_EQ(Window->PageControl_Edit->count(), 1);
         EXPECT_EQ(Window->Pages.GetEditor()->text(), text);
@@ -195,9 +196,14 @@ TEST_F(ProjectRoad, WhatWasDeletedOutsideIsToldOnce) {
         EXPECT_EQ(Window->PageControl_Edit->count(), 1);
         Window->MainMenu_FileCloseAll->trigger();
     }
-    ASSERT_TRUE(OpenProject(project) && QFile::remove(project));
-    Window->MainMenu_FileCloseAll->trigger();
-    EXPECT_TRUE(QFile::exists(project));
+    const QByteArray content = *ReadFile(project);
+    for (const int answer : {mrNo, mrYes}) { // it may belong to another branch
+        ASSERT_TRUE(WriteFile(project, content) && OpenProject(project) && QFile::remove(project));
+        Dialogs.Answer("This file is gone.", answer);
+        Window->MainMenu_FileCloseAll->trigger();
+        EXPECT_FALSE(Window->Open.Project);
+        EXPECT_EQ(QFile::exists(project), answer == mrYes);
+    }
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
@@ -226,7 +232,8 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     Window->Pages.OpenFileInPage(page->GetFileName());
     page->insert("; typed\n");
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(page->GetFileName(), 3));
-    const auto breakpoints = Window->Debugger->GetAllBreakpoints();
+    auto breakpoints = Window->Debugger->GetAllBreakpoints();
+    breakpoints.push_back({File("new.asm"), 2}); // of a source that is unknown here
     auto write = [&](int configValue) { // as a colleague's version comes
         TProjectManager theirs;
         ASSERT_TRUE(theirs.LoadFromFile(project));
@@ -234,6 +241,7 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
         theirs.m_OpenedFile.clear();
         theirs.m_FPlane1.clear();
         theirs.AddFile(FileNameOf(Write("new.asm")));
+        theirs.m_Breakpoint = {{File("new.asm"), 2}, {File("part1.asm"), 1}};
         ASSERT_TRUE(theirs.SaveToFile(project, 0, 0));
     };
     auto notice = [&] {
@@ -265,12 +273,21 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     EXPECT_EQ(stored.m_Breakpoint, breakpoints);
     EXPECT_EQ(stored.m_FPlane1, QStringList("lamp"));
 
+    stored.m_ConfigValue = 4;
+    stored.m_BookmarkList.clear(); // as in a new project
+    ASSERT_TRUE(stored.SaveToFile(project, 0, 0));
+    const auto content = ReadFile(project);
+    Dialogs.Answer("Update This File?", mrYes);
+    notice();
+    Window->MainMenu_FileSaveProject->trigger();
+    EXPECT_EQ(ReadFile(project), content) << "nothing in it is new";
+
     ASSERT_TRUE(WriteFile(project, "<<<<<<< a merge that needs a hand"));
     Dialogs.Answer("Update This File?", mrYes);
     Dialogs.Answer("catch in TProjectManager::LoadFromFile", mrOk);
     Dialogs.Answer("Can Not Load Project File.", mrOk);
     notice();
-    EXPECT_EQ(Window->Open.Project->m_ConfigValue, 3);
+    EXPECT_EQ(Window->Open.Project->m_ConfigValue, 4);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
@@ -341,6 +358,11 @@ TEST_F(ProjectRoad, SaveProjectAsLeadsToTheSameFiles) {
     ASSERT_TRUE(saved.LoadFromFile(other));
     EXPECT_EQ(saved.m_AsmFiles, QStringList({File("part0.asm"), File("part1.asm")}));
     EXPECT_EQ(ProjectFile(), own);
+
+    ASSERT_TRUE(QFile::remove(own));
+    Dialogs.AnswerFiles({own});
+    Window->MainMenu_FileSaveProjectAs->trigger();
+    EXPECT_TRUE(QFile::exists(own)) << "who chose its name is not asked again";
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
