@@ -82,7 +82,8 @@ void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
     else if (converted.Lines.isEmpty())
         tell(command.FailCaption, TForm_MessageWindow::Plain,
              QString("It's not %1's hex file, please check.").arg(command.Revision.From));
-    else if (!WriteFile(target, (converted.Lines.join("\r\n") + "\r\n").toLatin1()))
+    else if (!RemoveDanglingLink(target) ||
+             !WriteFile(target, (converted.Lines.join("\r\n") + "\r\n").toLatin1()))
         ShowCannotWriteMessage(target);
     else
         tell("Notice", command.Picture, command.Success());

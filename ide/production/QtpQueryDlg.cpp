@@ -6,6 +6,7 @@
 #include "ide/production/QueryHexFile.h"
 #include "ide/texts/FormParts.h"
 #include "ide/texts/Messages.h"
+#include "platform/Files.h"
 #include "platform/Paths.h"
 #include "platform/controls/RadioGroup.h"
 
@@ -146,7 +147,8 @@ bool TQtpQueryForm::StoreBlankImage() const {
         ShowMessageBox({}, "Fail to CreateDirectory for QTP Form\n");
         return false;
     }
-    if (TBinFile::CopyFileWhole(BuiltImage(), m_Image.HexFile, false)) return true;
+    if (RemoveDanglingLink(m_Image.HexFile) && TBinFile::CopyFileWhole(BuiltImage(), m_Image.HexFile, false))
+        return true;
     ShowCannotWriteMessage(m_Image.HexFile);
     return false;
 }

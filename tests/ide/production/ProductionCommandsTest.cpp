@@ -120,6 +120,38 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
+// A project from elsewhere may bring links to files that the user has not got yet.
+TEST_F(ProductionCommands, WhatTheFactoryGetsStaysInItsPlace) {
+    BuildSample("RunningLight");
+    Write("old.hex", ":02100A00053AA5\n:00000001FF\n");
+    QDir().mkdir(File("orders"));
+    const QTemporaryDir elsewhere;
+    const QStringList products{"RunningLight_PackageRequestForm.doc", "orders/QTP_Creater_empty.hex",
+                               "orders/QTP_Creater_empty_QTP.docx", "old_Corvo04.hex"};
+    for (const QString &product : products)
+        ASSERT_TRUE(QFile::link(elsewhere.filePath(FileNameOf(product)), File(product)));
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        form.Button_Default->click();
+        Dialogs.Answer("create success.", mrNo);
+        form.Button_OK->click();
+    });
+    Window->Production->MainMenu_ProgramRequestFormClick();
+    OnOrder([&](TQtpQueryForm &form) {
+        Dialogs.Answer("create success.", mrNo);
+        form.But_OK->click();
+    });
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
+    Dialogs.AnswerFiles({File("old.hex")});
+    Dialogs.Answer("Convert \"old.hex\"", mrOk);
+    Dialogs.Answer("Convert succees !", mrOk);
+    Window->Production->Corvo03ConverttoCorvo04Click();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+    for (const QString &product : products)
+        EXPECT_TRUE(QFileInfo(File(product)).isFile() && !QFileInfo(File(product)).isSymLink())
+            << product.toStdString();
+    EXPECT_TRUE(elsewhere.isValid() && QDir(elsewhere.path()).isEmpty());
+}
+
 TEST_F(ProductionCommands, AFailedRequestKeepsWhatWasTyped) {
     BuildSample("RunningLight");
     QDir().mkdir(File("RunningLight_PackageRequestForm.doc")); // cannot be written
