@@ -183,6 +183,7 @@ void TQtpQueryForm::But_HexBrowserClick() {
         ShowMessageBox({}, "Error! file does not exist !");
         return;
     }
+    if (!MayOrder(path)) return;
     const auto image = QtpImageOfHexFile(path, *m_Chip, MakersName(m_ChipName));
     if (!image) return;
     ChipType->SetItemIndex(m_ShownChipType = 1);
