@@ -25,6 +25,11 @@ bool WriteFile(const QString &path, const QByteArray &content) {
            file.commit();
 }
 
+bool RemoveDanglingLink(const QString &path) {
+    const QFileInfo file(path);
+    return !file.isSymLink() || file.exists() || QFile::remove(path);
+}
+
 QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &contents) {
     std::vector<std::unique_ptr<QSaveFile>> files;
     for (const auto &[path, content] : contents) {

@@ -8,6 +8,10 @@
 // Writes beside the target and renames when complete. False leaves an existing file as it was.
 [[nodiscard]] bool WriteFile(const QString &path, const QByteArray &content);
 
+// For a file that is made anew, in a folder that may come from elsewhere: writers follow a link, also to
+// where there is no file yet, and nobody would be asked. False when one stays.
+[[nodiscard]] bool RemoveDanglingLink(const QString &path);
+
 // Files that belong together: all are complete before the first one takes its place. Gives the path of the
 // one that could not be written, "" when there is none.
 [[nodiscard]] QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &contents);

@@ -65,6 +65,19 @@ bool TBuildCommands::HaveInputsChanged() { return m_InputWatch.HaveChanged(Input
 void TBuildCommands::NoteInputs() { m_InputWatch.Build(InputsNow(m_Window)); }
 void TBuildCommands::AcceptInputs() { m_InputWatch.Accept(InputsNow(m_Window)); }
 
+static QString HexFileOf(const TProjectManager &project) {
+    return FindFile(WithExtension(project.ProjectFile(), ".hex"));
+}
+
+bool TBuildCommands::IsOutdated(const QString &image) {
+    const TProjectManager *project = m_Window.Open.Project.get();
+    if (!project || !m_Window.Open.Chip || !SameFile(image, HexFileOf(*project))) return false;
+    return !m_InputWatch.IsBuiltOf(image, InputsNow(m_Window)) ||
+           std::ranges::any_of(m_Window.Pages.Editors(), [&](const TEditor *page) {
+               return page->HasTypedText() && m_InputWatch.Takes(project->FullPath(page->GetFileName()));
+           });
+}
+
 bool TBuildCommands::BuildBuildVelmor() {
     TWindowBuildHost host(m_Window);
     if (UsesOutsideCompiler(*m_Window.Open.Project)) // which may take its time
@@ -73,6 +86,7 @@ bool TBuildCommands::BuildBuildVelmor() {
     const auto engine = EngineFor(m_Window, host);
     const bool isBuilt = engine->BuildProject();
     m_Window.LastBuild = engine->Result;
+    if (isBuilt && !engine->Result.CheckSum.isEmpty()) m_InputWatch.Seal(HexFileOf(*m_Window.Open.Project));
     return isBuilt;
 }
 

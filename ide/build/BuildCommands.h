@@ -32,6 +32,10 @@ public:
     void NoteInputs();   // a build takes them now
     void AcceptInputs(); // the user goes on with the old program; only another change counts
 
+    // An image of the open project that a build of what the user sees would replace by another one. Whether
+    // he debugs the old program makes no difference.
+    bool IsOutdated(const QString &image);
+
     void ListBox_OutputDblClick(); // to the place that the line is about
     void ShowMemoryOverlapList(const QString &outputLine);
 

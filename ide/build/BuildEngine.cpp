@@ -1,6 +1,7 @@
 #include "ide/build/BuildEngine.h"
 
 #include "ide/build/BuildHost.h"
+#include "ide/build/InputWatch.h"
 #include "ide/build/RunProcess.h"
 #include "ide/build/SecondTimeProgram.h"
 #include "ide/chip/BinFile.h"
@@ -379,7 +380,8 @@ bool TBuildEngine::FindImageMaker(const QString &name) {
 bool TBuildEngine::RemoveImages() {
     const QString base = ReplaceFileExtension(m_Project.ProjectFile(), {});
     QStringList images{m_Options.Product(".hex")};
-    for (const char *extension : {".obj", ".hex", ".mtp", ".otp", ".rom", ".mess", ".err"})
+    for (const char *extension :
+         {".obj", ".hex", ".mtp", ".otp", ".rom", ".mess", ".err", TInputWatch::SealExtension})
         images << base + extension << FindFile(base + extension);
     images.removeAll(QString());
     return RemoveFiles(images);

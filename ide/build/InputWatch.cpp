@@ -9,9 +9,33 @@
 #include <QRegularExpression>
 #include <QSet>
 
+#include <algorithm>
+
 bool TInputWatch::HaveChanged(const TBuildInputs &inputs) {
     const QByteArray now = Digest(inputs);
     return now != m_Built && now != m_Accepted;
+}
+
+// Version control systems may change line ends.
+static QByteArray DigestOf(QByteArray content) {
+    return QCryptographicHash::hash(content.replace("\r\n", "\n"), QCryptographicHash::Sha1);
+}
+
+static QByteArray SealOf(const QString &image, const QByteArray &inputs) {
+    return DigestOf(inputs + DigestOf(ReadFile(image).value_or(QByteArray()))).toHex();
+}
+
+// Without one the user is asked before the image is ordered, no more.
+void TInputWatch::Seal(const QString &image) const {
+    (void)WriteFile(WithExtension(image, SealExtension), SealOf(image, m_Built));
+}
+
+bool TInputWatch::IsBuiltOf(const QString &image, const TBuildInputs &inputs) {
+    return ReadFile(WithExtension(image, SealExtension)) == SealOf(image, Digest(inputs));
+}
+
+bool TInputWatch::Takes(const QString &file) const {
+    return std::ranges::any_of(m_Files.keys(), [&](const QString &taken) { return SameFile(taken, file); });
 }
 
 // In C and in assembler. One that a condition or a long comment leaves out is taken, too.
@@ -32,8 +56,7 @@ const TInputWatch::TFile &TInputWatch::Read(const QString &path) {
     TFile &file = m_Files[path];
     if (size != file.Size || written != file.Written || changed != file.Changed) {
         const QByteArray content = ReadFile(path).value_or(QByteArray());
-        file = {size, written, changed, QCryptographicHash::hash(content, QCryptographicHash::Sha1),
-                IncludesIn(content)};
+        file = {size, written, changed, DigestOf(content), IncludesIn(content)};
     }
     return file;
 }

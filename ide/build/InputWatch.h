@@ -18,6 +18,13 @@ public:
     void Accept(const TBuildInputs &inputs) { m_Accepted = Digest(inputs); }
     bool HaveChanged(const TBuildInputs &inputs);
 
+    // The seal beside an image tells what it was built of. It goes with the image into every copy of the
+    // project, whose files are all new.
+    static constexpr const char *SealExtension = ".seal";
+    void Seal(const QString &image) const; // that the last build made
+    bool IsBuiltOf(const QString &image, const TBuildInputs &inputs);
+    bool Takes(const QString &file) const; // one of those that were asked about, or an included one
+
 private:
     struct TFile {
         qint64 Size = -1, Written = 0, Changed = 0; // the last one cannot be set back by a program

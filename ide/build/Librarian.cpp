@@ -62,8 +62,7 @@ bool TLibrarian::CreateLibrary(const QString &library, const QStringList &object
     }
     if (objects.isEmpty()) return false;
     if (!missing.isEmpty()) return CollectERRORInformation(missing);
-    // The librarian would write wherever the link leads.
-    if (QFileInfo(library).isSymLink() && !QFileInfo::exists(library)) QFile::remove(library);
+    if (!RemoveDanglingLink(library)) return CollectERRORInformation({"Error: can not write " + library});
     const auto output = Run(arguments, "Fail to create library.");
     return output && CollectERRORInformation(*output) && QFile::exists(library);
 }

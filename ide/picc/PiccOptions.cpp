@@ -109,18 +109,31 @@ QStringList PiccMessages(const QString &path) {
     return lines;
 }
 
+// Leaves out what makes no other program: where project and IDE lie, the IDE's version and the board's trim.
+static QStringList WithoutPlaces(const QStringList &options, const TProjectManager &project) {
+    const auto folder = [](const QString &path) {
+        return QRegularExpression(QRegularExpression::escape(Native(path)) + R"((?=[/\\;\s]|$))");
+    };
+    static const QRegularExpression others(R"(-(IDEVersion|Ircf) \S*)");
+    return QStringList(options)
+        .replaceInStrings(folder(project.m_ProjectFolder), ".")
+        .replaceInStrings(folder(FolderOf(ProgramFolder())), "")
+        .replaceInStrings(others, "");
+}
+
 TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui) {
     const TToolOptions options(project, chip, ui, RoadOf(project));
     TBuildInputs inputs{options.Linker(), {}, options.IncludeFolders()};
     inputs.Options << options.Generate(options.ConfigValue());
     if (UsesOutsideCompiler(project)) {
         const TPiccFiles files(project);
-        inputs.Options += PiccCommand(project, files);
+        inputs.Options = WithoutPlaces(inputs.Options + PiccCommand(project, files), project);
         inputs.Files = files.Sources + files.Libraries;
         return inputs;
     }
     // The sources' names are known from the linker's options.
-    inputs.Options += options.Compiler({}) + options.Assembler({}, {});
+    inputs.Options =
+        WithoutPlaces(inputs.Options + options.Compiler({}) + options.Assembler({}, {}), project);
     QStringList entries = project.m_AsmFiles + project.m_LibFiles;
     if (HasCSources(project)) entries += project.m_CFiles;
     for (const QString &entry : entries)

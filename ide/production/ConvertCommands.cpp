@@ -64,6 +64,7 @@ void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
     const QString source = AskForFile({.Filters = "hex files (*.hex)"});
     if (source.isEmpty()) return;
     if (!QFileInfo::exists(source)) return ShowFileNotFoundMessage(source);
+    if (!MayOrder(source)) return;
     const QString target = command.Revision.OutputPath(source),
                   question = QString("Convert \"%1\" to \"%2\"?").arg(FileNameOf(source), FileNameOf(target));
     if (WhileAsking([&] { return ShowMessageBox(command.Caption, question, {mrOk, mrCancel}); }) != mrOk)
@@ -82,7 +83,8 @@ void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
     else if (converted.Lines.isEmpty())
         tell(command.FailCaption, TForm_MessageWindow::Plain,
              QString("It's not %1's hex file, please check.").arg(command.Revision.From));
-    else if (!WriteFile(target, (converted.Lines.join("\r\n") + "\r\n").toLatin1()))
+    else if (!RemoveDanglingLink(target) ||
+             !WriteFile(target, (converted.Lines.join("\r\n") + "\r\n").toLatin1()))
         ShowCannotWriteMessage(target);
     else
         tell("Notice", command.Picture, command.Success());

@@ -182,5 +182,5 @@ bool FillForm(const QString &form, const QString &document, const QList<TCellTex
     const QTemporaryDir folder;
     const QString copy = folder.filePath("form");
     return TBinFile::CopyFileWhole(form, copy, false) && FillArchive(copy, cells, start) &&
-           TBinFile::CopyFileWhole(copy, document, false);
+           RemoveDanglingLink(document) && TBinFile::CopyFileWhole(copy, document, false);
 }

@@ -13,12 +13,8 @@
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 
-#include <QDateTime>
-#include <QFileInfo>
 #include <QLineEdit>
 #include <QPlainTextEdit>
-
-#include <algorithm>
 
 void TProductionCommands::BindCommands() {
     using T = TProductionCommands;
@@ -53,15 +49,11 @@ void TProductionCommands::ShowRequestForm(const QString &chip, const QString &he
     form.ShowModal();
 }
 
-// An image that is older than its sources is that of another program.
-static bool IsOlderThanSources(const QString &image, const TProjectManager &project) {
-    const QStringList sources = project.m_CFiles + project.m_HeaderFiles + project.m_AsmFiles +
-                                project.m_IncludeFiles + project.m_LibFiles;
-    const QDateTime made = QFileInfo(image).lastModified();
-    return std::ranges::any_of(sources, [&](const QString &entry) {
-        const QFileInfo source(FindFile(project.FullPath(entry)));
-        return source.exists() && source.lastModified() > made;
-    });
+bool TProductionCommands::MayOrder(const QString &hexFile) {
+    if (!m_Window.Build->IsOutdated(hexFile)) return true;
+    const int answer = AskYesNo(txMustRebuild);
+    if (answer == mrYes) m_Window.Build->MainMenu_BuildBuildClick();
+    return answer == mrNo;
 }
 
 void TProductionCommands::MainMenu_ProgramRequestFormClick() {
@@ -77,11 +69,7 @@ void TProductionCommands::MainMenu_ProgramRequestFormClick() {
         ShowMessageBox({}, fault);
         return;
     }
-    if (m_Window.Pages.CheckEditorsInProjectModified() || IsOlderThanSources(hexFile, *project)) {
-        const int answer = AskYesNo(txMustRebuild);
-        if (answer == mrYes) m_Window.Build->MainMenu_BuildBuildClick();
-        if (answer != mrNo) return;
-    }
+    if (!MayOrder(hexFile)) return;
     THexFile program;
     if (!program.Open(hexFile)) return;
     const TConfigObject &chip = *m_Window.Open.Chip->Config;
@@ -102,6 +90,7 @@ void TProductionCommands::MainMenu_ProgramRequestFormHexClick() {
     const QString hexFile = Form_QueryHexFile->GetHexFileName(), name = Form_QueryHexFile->GetChipName();
     const QString description = TChipProperty::FilePath(name);
     if (description.isEmpty()) return ShowMessageWindow(txCannotReadChipList);
+    if (!MayOrder(hexFile)) return;
     const TConfigObject chip(description);
     const auto config = ConfigOfHexFile(hexFile, chip, m_Window.Brand.EffectiveChipName(name));
     if (!config) return;
@@ -116,6 +105,10 @@ void TProductionCommands::MainMenu_ToolsQTPCreaterClick() {
         return m_Window.Build->BuildBuildVelmor_QTP(hexFile, configValue, chip, isFilled);
     };
     form.MakersName = [this](const QString &chip) { return m_Window.Brand.EffectiveChipName(chip); };
+    // Who is in the order's window goes on there with the new program.
+    form.MayOrder = [this](const QString &hexFile) {
+        return MayOrder(hexFile) || !m_Window.Build->IsOutdated(hexFile);
+    };
     form.BlankFolder = m_Window.Settings.m_asQtpFolder;
     form.ProgramFiles = project ? project->m_ProjectFolder : QString();
     form.SetChipName(project ? project->m_ChipType : QString());

@@ -6,6 +6,7 @@
 #include "ide/production/QueryHexFile.h"
 #include "ide/texts/FormParts.h"
 #include "ide/texts/Messages.h"
+#include "platform/Files.h"
 #include "platform/Paths.h"
 #include "platform/controls/RadioGroup.h"
 
@@ -146,7 +147,8 @@ bool TQtpQueryForm::StoreBlankImage() const {
         ShowMessageBox({}, "Fail to CreateDirectory for QTP Form\n");
         return false;
     }
-    if (TBinFile::CopyFileWhole(BuiltImage(), m_Image.HexFile, false)) return true;
+    if (RemoveDanglingLink(m_Image.HexFile) && TBinFile::CopyFileWhole(BuiltImage(), m_Image.HexFile, false))
+        return true;
     ShowCannotWriteMessage(m_Image.HexFile);
     return false;
 }
@@ -181,6 +183,7 @@ void TQtpQueryForm::But_HexBrowserClick() {
         ShowMessageBox({}, "Error! file does not exist !");
         return;
     }
+    if (!MayOrder(path)) return;
     const auto image = QtpImageOfHexFile(path, *m_Chip, MakersName(m_ChipName));
     if (!image) return;
     ChipType->SetItemIndex(m_ShownChipType = 1);

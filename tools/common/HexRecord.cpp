@@ -23,7 +23,8 @@ THexFault ReadHexRecord(std::string_view line, THexRecord &record) {
     std::uint8_t sum = 0;
     for (std::size_t i = 1; i < length; i += 2)
         sum += ByteAt(line, i);
-    if (sum != 0) return THexFault::Checksum;
+    const bool isHex = line.substr(1, length - 1).find_first_not_of("0123456789ABCDEFabcdef") == line.npos;
+    if (sum != 0 || !isHex) return THexFault::Checksum;
     return line.size() == length ? THexFault::None : THexFault::Length;
 }
 

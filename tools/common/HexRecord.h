@@ -14,8 +14,8 @@ struct THexRecord {
 
 enum class THexFault { None, StartSymbol, Checksum, Length };
 
-// The record is filled as far as the line goes, also when it is faulty; a field that is not hexadecimal
-// reads as 0. The line comes without its line end.
+// The record is filled as far as the line goes, also when it is faulty. No checksum is right over what is not
+// hexadecimal. The line comes without its line end.
 THexFault ReadHexRecord(std::string_view line, THexRecord &record);
 
 // Whether the record moves those that follow it beyond the first 64K.

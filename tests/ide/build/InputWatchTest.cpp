@@ -67,3 +67,24 @@ TEST_F(InputWatch, AnOptionCountsWhenAToolGetsIt) {
         EXPECT_EQ(HasChanged(), counts) << compiler << ", " << name;
     }
 }
+
+TEST_F(InputWatch, AnImageStaysThatOfItsProjectInACopy) {
+    Project.AddPath("HeaderPath", "inc");
+    AddSource("main.c", "void main(void) {}\n");
+    AddSource("own.lib", "!");
+    Write("Demo.hex", ":00000001FF");
+    TProjectManager copy = Project;
+    copy.m_ProjectFolder = File("") + "-copy"; // whose name begins alike
+    for (const char *file : {"main.c", "own.lib", "Demo.hex"})
+        ASSERT_TRUE(QDir().mkpath(copy.m_ProjectFolder) && WriteFile(copy.FullPath(file), Content(file)));
+    for (const char *compiler : {"C", "PICC"}) {
+        Project.m_Compiler = copy.m_Compiler = compiler;
+        Watch.Build(InputsOf(Project, Chip, Ui));
+        Watch.Seal(copy.FullPath("Demo.hex"));
+        copy.m_BestIrcfValue = 7; // found anew with each board
+        EXPECT_TRUE(Watch.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
+        ASSERT_TRUE(WriteFile(copy.FullPath("Demo.hex"), compiler)); // by another program
+        EXPECT_FALSE(Watch.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
+    }
+    QDir(copy.m_ProjectFolder).removeRecursively();
+}

@@ -64,6 +64,7 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
     const QString checkSum = Build();
     Window->Open.Project->m_ConfigValue ^= 0x2000; // PROTECT: not in the program that is sent
 
+    Dialogs.Answer("The Source Code Must Be Rebuild!", mrNo);
     OnRequest([&](TForm_ProgramRequestForm &form) {
         EXPECT_EQ(form.Edit_Checksum->text(), checkSum + "H");
         Dialogs.Answer("Please input Package Type.", mrOk);
@@ -76,6 +77,7 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
         EXPECT_EQ(form.result(), mrOk);
     });
     Window->Production->MainMenu_ProgramRequestFormClick();
+    Window->Open.Project->m_ConfigValue ^= 0x2000;
     OnRequest([&](TForm_ProgramRequestForm &form) { // it may have been changed by hand
         form.Button_Default->click();
         Dialogs.Answer("Over Write Exist File?", mrNo);
@@ -115,9 +117,92 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
     });
     Window->Production->MainMenu_ProgramRequestFormClick();
     Write("RunningLight.hex", Content("RunningLight.hex").left(1700) + ":00000001FF\r\n");
+    Dialogs.Answer("The Source Code Must Be Rebuild!", mrNo);
     Dialogs.Answer("IC ID number is not match in hex file", mrOk);
     Window->Production->MainMenu_ProgramRequestFormClick();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+TEST_F(ProductionCommands, AnOutdatedProgramIsOrderedAfterAQuestionOnly) {
+    OpenSample("RunningLight");
+    Write("pins.inc", "; pins\n"); // which the project does not list
+    Write("main.asm", ".include \"pins.inc\"\n" + Content("main.asm"));
+    Build();
+    CloseProject();
+    for (const char *file : {"RunningLight.hex", "RunningLight.obj", "RunningLight.seal", "RunningLight.prj",
+                             "pins.inc", "main.asm"}) // the sources come last, as in a fresh clone
+        Write(QString("copy/") + file, Content(file).replace("\r\n", "\n"));
+    ASSERT_TRUE(OpenProject(File("copy/RunningLight.prj")));
+    const auto request = [&](bool asks) {
+        if (asks) Dialogs.Answer("The Source Code Must Be Rebuild!", mrCancel);
+        if (!asks) OnRequest([](TForm_ProgramRequestForm &form) { form.Button_Cancel->click(); });
+        Window->Production->MainMenu_ProgramRequestFormClick();
+        EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+    };
+    request(false);
+
+    TEditor &page = *Window->Pages.OpenFileInPage(File("copy/pins.inc"));
+    page.insert("; typed");
+    request(true);
+    page.Undo();
+    request(false);
+    Write("copy/pins.inc", "; other pins\n");
+    Window->Build->AcceptInputs(); // to debug the old program is no order
+    request(true);
+
+    const QString program = File("copy/RunningLight.hex");
+    Dialogs.AnswerFiles({program});
+    Dialogs.Answer("The Source Code Must Be Rebuild!", mrCancel);
+    Window->Production->Corvo03ConverttoCorvo04Click();
+    OnForm<TForm_QueryHexFile>("TForm_QueryHexFile", [&](TForm_QueryHexFile &form) {
+        form.Edit_HexFileName->setText(program);
+        form.Button2->click();
+    });
+    Dialogs.Answer("The Source Code Must Be Rebuild!", mrCancel);
+    Window->Production->MainMenu_ProgramRequestFormHexClick();
+    OnOrder([&](TQtpQueryForm &form) {
+        for (const int answer : {mrCancel, mrYes}) {
+            Dialogs.AnswerFiles({program});
+            Dialogs.Answer("The Source Code Must Be Rebuild!", answer);
+            form.But_HexBrowser->click();
+            EXPECT_EQ(form.HexFileName->text() == program, answer == mrYes);
+        }
+        form.But_Cancel->click();
+    });
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
+    request(false);
+}
+
+// A project from elsewhere may bring links to files that the user has not got yet.
+TEST_F(ProductionCommands, WhatTheFactoryGetsStaysInItsPlace) {
+    BuildSample("RunningLight");
+    Write("old.hex", ":02100A00053AA5\n:00000001FF\n");
+    QDir().mkdir(File("orders"));
+    const QTemporaryDir elsewhere;
+    const QStringList products{"RunningLight_PackageRequestForm.doc", "orders/QTP_Creater_empty.hex",
+                               "orders/QTP_Creater_empty_QTP.docx", "old_Corvo04.hex"};
+    for (const QString &product : products)
+        ASSERT_TRUE(QFile::link(elsewhere.filePath(FileNameOf(product)), File(product)));
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        form.Button_Default->click();
+        Dialogs.Answer("create success.", mrNo);
+        form.Button_OK->click();
+    });
+    Window->Production->MainMenu_ProgramRequestFormClick();
+    OnOrder([&](TQtpQueryForm &form) {
+        Dialogs.Answer("create success.", mrNo);
+        form.But_OK->click();
+    });
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
+    Dialogs.AnswerFiles({File("old.hex")});
+    Dialogs.Answer("Convert \"old.hex\"", mrOk);
+    Dialogs.Answer("Convert succees !", mrOk);
+    Window->Production->Corvo03ConverttoCorvo04Click();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+    for (const QString &product : products)
+        EXPECT_TRUE(QFileInfo(File(product)).isFile() && !QFileInfo(File(product)).isSymLink())
+            << product.toStdString();
+    EXPECT_TRUE(elsewhere.isValid() && QDir(elsewhere.path()).isEmpty());
 }
 
 TEST_F(ProductionCommands, AFailedRequestKeepsWhatWasTyped) {
