@@ -9,6 +9,8 @@
 #include <QHeaderView>
 #include <QLabel>
 #include <QRadioButton>
+#include <QTabBar>
+#include <QTabWidget>
 #include <QVBoxLayout>
 #include <QWheelEvent>
 
@@ -89,6 +91,7 @@ static bool IsFixed(const QString &makersName, int field) {
 void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
     const std::vector<_CfgNode> &fields = m_Word.Fields();
     m_DescribedField = 0;
+    QWidget *last = PageControl_ProjectSetting->tabBar(); // new choices would come behind the buttons
     ConfigGrid->setRowCount(0);
     ConfigGrid->setRowCount(int(fields.size()));
     for (int i = 0; i < int(fields.size()); ++i) {
@@ -104,6 +107,8 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
         connect(choice, &QComboBox::activated, this,
                 [this, i](int place) { TellAndRefresh(m_Word.Choose(i, place)); });
         ConfigGrid->setCellWidget(i, ValueColumn, choice);
+        setTabOrder(last, choice);
+        last = choice;
     }
 }
 
