@@ -11,13 +11,17 @@ void TSegmiraForm::ShowFileName() {
     panel.setToolTip(m_LcdFileName);
 }
 
-// The IDE may be what asks for another panel, while this window is hidden or behind others.
+// The IDE may be what asks for another panel, while this window is hidden or behind others and somebody
+// types.
 bool TSegmiraForm::MayReplacePanel() {
     if (!m_Panel.m_bModified) return true;
     show();
     raise();
     activateWindow();
-    const int answer = ShowMessageBox("LCD Editor", "Do you want to save file ?", {mrYes, mrNo, mrCancel});
+    const int answer = TDialogs::Current().ShowMessageBox({"LCD Editor",
+                                                           "Do you want to save file ?",
+                                                           {mrYes, mrNo, mrCancel},
+                                                           "Pause for a second before you answer by key."});
     return answer == mrYes ? Save() : answer == mrNo;
 }
 

@@ -156,6 +156,7 @@ void TSegmiraForm::MakeToolBar() {
         field->setReadOnly(true);
         field->setFocusPolicy(Qt::NoFocus);
         field->setFixedWidth(40);
+        field->setAccessibleName(name);
         bar->addWidget(new QLabel(QString(" %1 ").arg(name)));
         bar->addWidget(field);
         return field;

@@ -13,6 +13,7 @@ enum TModalResult { mrNone = 0, mrOk = 1, mrCancel = 2, mrIgnore = 5, mrYes = 6,
 struct TMessageBox {
     QString Caption, Text;
     QList<int> Buttons{mrOk};
+    QString KeyHint{}; // for one that may open while somebody types: see KeyPause.h
 };
 
 struct TFileQuestion {

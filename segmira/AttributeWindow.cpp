@@ -1,6 +1,7 @@
 #include "segmira/AttributeWindow.h"
 
 #include "platform/Numbers.h"
+#include "platform/controls/Form.h"
 #include "segmira/PanelView.h"
 
 #include <QBoxLayout>
@@ -73,6 +74,8 @@ TAttributeWindow::TAttributeWindow(QWidget *editor, TPanelSettings &settings)
     all->addLayout(patternRow);
     all->addWidget(new QLabel("LCD data :"));
     all->addWidget(m_pMemory, 1);
+    NameFields(*this);
+    browse->setAccessibleName(browse->toolTip());
     m_pSeg->setFocus();
     resize(480, 340);
 }

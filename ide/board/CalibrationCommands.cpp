@@ -32,7 +32,7 @@ TCalibrationCommands::TCalibrationCommands(TForm_MainWindow &window)
 
 void TCalibrationCommands::OfferIrcfCalibration() {
     if (m_Window.Open.IsLibrary || SoftwareEmulatorMode || m_Window.Open.Chip->Config->TrimIRCFMethod == -1 ||
-        m_Board.LookForBoard() == TIceBoard::NoBoard || AskYesNo(txCalculateIrcf) != mrYes)
+        m_Board.LookForBoard() == TIceBoard::NoBoard || AskNoYes(txCalculateIrcf) != mrYes)
         return;
     FormIRCF->CalculateBestIRCF([this] { return CalibrateProject(); });
 }

@@ -20,7 +20,7 @@ void TWindowBuildHost::AddOutput(const QStringList &lines) {
     PaintWindows();
 }
 
-void TWindowBuildHost::Tell(const QString &message) { ShowMessageWindow(message); }
+void TWindowBuildHost::Tell(const QString &message) { ShowUnbiddenMessage(message); }
 void TWindowBuildHost::WhileToolRuns() { PaintWindows(); }
 
 bool TWindowBuildHost::MayRun(const QString &program) {

@@ -39,7 +39,7 @@ void TRunCommands::BindCommands() {
 
 // ---- What every run needs
 
-bool TRunCommands::IsProgramCurrent(bool mayDecline) {
+bool TRunCommands::IsProgramCurrent(bool mayDecline, bool isAutomatic) {
     if (!m_Window.Debugger) return false;
     if (TargetState.IsCurrent() && m_Window.Build->HaveInputsChanged()) TargetState.SourcesChanged();
     const bool isSaved = !m_Window.Pages.CheckEditorsInProjectModified();
@@ -49,7 +49,7 @@ bool TRunCommands::IsProgramCurrent(bool mayDecline) {
     if (!TargetState.HasProgram() && !mayDecline)
         ShowMessageWindow(txMustRebuild);
     else
-        answer = AskYesNo(txMustRebuild);
+        answer = isAutomatic ? AskNoYes(txMustRebuild) : AskYesNo(txMustRebuild);
     if (answer == mrNo && TargetState.HasProgram()) { // the old program runs until the sources change again
         if (!isSaved) m_Window.Files->MainMenu_FileSaveAllClick();
         TargetState.SetProgram(TTargetProgram::Present);
@@ -109,7 +109,7 @@ void TRunCommands::AskAboutStack() {
     const SimRegisterState state = m_Window.Target->InUse().GetRegisterState();
     if ((!state.StackOverflow && !state.StackUnderflow) || !m_Window.Target->Host->WarnsOfStackErrors())
         return;
-    if (AskYesNo("Stack UnderFlow or OverFlow!! Do you want to reset ICE ?") == mrYes)
+    if (AskNoYes("Stack UnderFlow or OverFlow!! Do you want to reset ICE ?") == mrYes)
         m_Window.Debug->MainMenu_DebugResetICEClick();
     else
         m_Window.Target->m_bStackWarningDeclined = true;

@@ -42,8 +42,8 @@ private:
     std::optional<uint32_t> CursorAddress(const QString &file, int line);
 
     // What every run needs. False: it must not begin, which was told or asked.
-    bool IsProgramCurrent(bool mayDecline); // else it is built, if the user likes
-    bool IsInProgram(int address);          // else the target is reset
+    bool IsProgramCurrent(bool mayDecline, bool isAutomatic = false); // else it is built, if the user likes
+    bool IsInProgram(int address);                                    // else the target is reset
     bool FitsBreakpointLimit(const TStopList &stops);
 
     int MaxStops() const;

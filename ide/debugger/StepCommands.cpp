@@ -20,7 +20,7 @@ void TRunCommands::StartStep(TDebugState command) {
 
 bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     m_Window.StopStepTimers();
-    if (!IsProgramCurrent(command == dsSingleStep)) return false;
+    if (!IsProgramCurrent(command == dsSingleStep, isAutomatic)) return false;
     if (!IsInProgram(ProgramCounter())) return false;
     const bool afterRun = MayStopAnywhere(TargetState.LastCommand);
     TStepCommand steps(*m_Window.Debugger, *m_Window.Target->Host, command, afterRun, MaxStops());

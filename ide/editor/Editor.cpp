@@ -147,6 +147,7 @@ void TEditor::SetDeclinedFileAge(qint64 age) {
 void TEditor::ShowCaption() {
     QString text = m_asCaption;
     if (text.count('/') > 2) text = QStringLiteral("…/") + text.section('/', -2);
+    if (accessibleName() != text) setAccessibleName(text); // each time it is told anew
     text = (IsModified() ? "*" : "") + text.replace("&", "&&");
     int page = m_pPages->indexOf(this);
     if (m_pPages->tabText(page) != text) m_pPages->setTabText(page, text); // it arranges all tabs anew

@@ -94,11 +94,11 @@ bool TFileCommands::SaveFileA(TEditor *editor) {
 bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> &save) {
     bool pause = changesProgram && TargetState.IsRunning();
     if (pause) {
-        ShowMessageWindow("Code had been changed, must pause the debug process.");
+        ShowUnbiddenMessage("Code had been changed, must pause the debug process.");
         m_Window.Target->Pause();
     }
     if (!save()) return false;
-    if (pause && AskYesNo(txMustRebuild) == mrYes) OnRebuildWanted();
+    if (pause && AskNoYes(txMustRebuild) == mrYes) OnRebuildWanted();
     return true;
 }
 

@@ -79,13 +79,13 @@ QGridLayout *TQtpQueryForm::CreateFields() {
     grid->addWidget(new QLabel("檔名(Hex) File"), row, 0);
     grid->addWidget(HexFileName, row, 1, 1, 3);
     grid->addWidget(But_HexBrowser, row++, 4);
-    grid->addWidget(new QLabel("系統組態 System configuration"), row, 0, 1, 2);
-    grid->addWidget(NeedWriteProtect, row++, 2, 1, 3);
+    grid->addWidget(NeedWriteProtect, row, 2, 1, 3);
+    grid->addWidget(new QLabel("系統組態 System configuration"), row++, 0, 1, 2);
     grid->addWidget(Memo_SysCFG, row++, 0, 1, 5);
     grid->addWidget(new QLabel("Label on dice tray"), row, 0, 1, 2);
-    grid->addWidget(new QLabel("其它 Others"), row++, 2, 1, 3);
-    grid->addWidget(DiceTray, row, 0, 1, 2);
-    grid->addWidget(Memo_Other, row, 2, 1, 3);
+    grid->addWidget(DiceTray, row + 1, 0, 1, 2);
+    grid->addWidget(new QLabel("其它 Others"), row, 2, 1, 3);
+    grid->addWidget(Memo_Other, row + 1, 2, 1, 3);
     for (QPlainTextEdit *memo : {Memo_SysCFG, DiceTray, Memo_Other}) {
         memo->setTabChangesFocus(true);
         memo->setMinimumHeight(memo == Memo_SysCFG ? 130 : 60);

@@ -22,6 +22,7 @@ TForm_Directories::TForm_Directories()
     setWindowTitle("Directories");
     Edit_Path->setReadOnly(true);
     ListBox_PathList->setMinimumSize(420, 180);
+    ListBox_PathList->setAccessibleName(GroupBox_PathList->title());
 
     auto *grid = new QGridLayout(GroupBox_PathList);
     grid->addWidget(ListBox_PathList, 0, 0, 1, 3);

@@ -83,6 +83,7 @@ std::vector<TIRCItem> TFrm_InterruptFun::SelectedItems(const QString &chip) cons
 void TFrm_InterruptFun::FormShow() {
     ShowTexts(GetLangInterruptDialog, {this, Label2, GroupBox1, But_OK, But_Cancel});
     GroupBox2->setTitle(Text(0));
+    TreeView_IRC->setAccessibleName(Text(0));
     Edit_AutoSave->setText(m_Table.AutoSaveFlag.isEmpty() ? Text(6) : Text(7) + m_Table.AutoSaveFlag);
     ShowInterruptTree();
     TreeView_IRC->setFocus();

@@ -52,6 +52,8 @@ void TForm_NewProjectWindow::LayOut() {
 
     auto *chips = new QVBoxLayout;
     chips->setSpacing(8);
+    chips->addWidget(Label_ChipCategory = new QLabel);
+    Label_ChipCategory->hide(); // for screen readers
     for (QWidget *control : QList<QWidget *>{ComboBox_ChipCategory, EditSearch, ICList})
         chips->addWidget(control);
 
@@ -139,6 +141,9 @@ void TForm_NewProjectWindow::ShowLanguage() {
                Lab_FileName, Chk_InterruptFunction, But_Detail});
     Label1->setText(GetLangChipChoice(g_iLanguage, 0));
     EditSearch->setPlaceholderText(GetLangChipChoice(g_iLanguage, 1));
+    EditSearch->setAccessibleName(GetLangChipChoice(g_iLanguage, 1));
+    Label_ChipCategory->setText(GetLangChipChoice(g_iLanguage, 4));
+    ICList->setAccessibleName(GetLangChipChoice(g_iLanguage, 5));
     ComboBox_ChipCategory->setItemText(m_Ui.IsOwnBrand ? ComboBox_ChipCategory->count() - 1 : 0,
                                        Message(txAll));
 }

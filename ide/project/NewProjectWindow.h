@@ -27,7 +27,7 @@ public:
     QComboBox *ComboBox_ChipCategory;
     QLineEdit *EditSearch;
     QListWidget *ICList;
-    QLabel *Label1;
+    QLabel *Label_ChipCategory, *Label1;
     QListWidget *ICDescription;
     QLabel *Label_NewProjectSelectProjectType;
     QRadioButton *RadioButton_ASM, *RadioButton_C;

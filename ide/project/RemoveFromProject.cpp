@@ -34,6 +34,7 @@ QString TForm_RemoveFromProject::Ask(const QStringList &entries) {
 void TForm_RemoveFromProject::FormShow() {
     ShowTexts(GetLangRemoveFromProjectDialog, {this, nullptr, Button_OK, Button_Cancel});
     StringGrid_Project->setHeaderLabel(GetLangRemoveFromProjectDialog(g_iLanguage, 1));
+    StringGrid_Project->setAccessibleName(GetLangRemoveFromProjectDialog(g_iLanguage, 1));
     StringGrid_Project->setFocus();
     Button_OK->setDefault(true);
 }

@@ -44,6 +44,7 @@ TAttributePage::TAttributePage(TSynCustomHighlighter &highlighter, const QString
         grid->addWidget(label, row, 1);
         grid->addWidget(color, row, 2);
         grid->addWidget(button, row++, 3);
+        label->setBuddy(button); // there are two of that name
     }
     grid->addWidget(CheckBox_Bold, 2, 1);
     grid->addWidget(CheckBox_Italic, 2, 2, 1, 2);
@@ -62,6 +63,8 @@ TAttributePage::TAttributePage(TSynCustomHighlighter &highlighter, const QString
 }
 
 void TAttributePage::ShowLanguage(int firstEntry) {
+    for (QWidget *control : QList<QWidget *>{ListBox_Attribution, SynEdit_Attribution})
+        control->setAccessibleName(GetLangOptionsDialog(g_iLanguage, firstEntry - 1)); // the page's
     QList<QWidget *> controls(firstEntry, nullptr);
     ShowTexts(GetLangOptionsDialog, controls << Label_ForeGround << Label_BackGround << Button_ForeGroundColor
                                              << Button_BackGroundColor << CheckBox_Bold << CheckBox_Italic

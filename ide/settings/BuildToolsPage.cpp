@@ -54,6 +54,7 @@ void T::CreateBuildToolsPage() {
     CheckListBox1_ToolsuiteContents->setEnabled(false); // to be read
     CheckListBox1_ToolsuiteContents->setFixedHeight(
         3 * CheckListBox1_ToolsuiteContents->fontMetrics().height() + 8);
+    Edit_PICC_Parameter->setAccessibleName("Other --OPT");
     Edit_PICCToolPath->setReadOnly(true);
     Edit_PICCToolPath->setPlaceholderText("Selete PICC Tool Path");
 

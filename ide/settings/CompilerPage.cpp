@@ -45,6 +45,7 @@ void TForm_ProjectSettingsWindowKelpA::CreateCompilerPage() {
          {std::tuple(&ICC_Option, "ICC", 2), std::tuple(&IAS_Option, "IAS", 2),
           std::tuple(&ILINK_Option, "ILINK", 5)}) {
         *grid = new TStringGrid;
+        (*grid)->setAccessibleName(title);
         (*grid)->setColumnCount(2);
         (*grid)->horizontalHeader()->hide();
         (*grid)->horizontalHeader()->setSectionResizeMode(1, QHeaderView::Stretch);

@@ -9,6 +9,8 @@
 #include <QHeaderView>
 #include <QLabel>
 #include <QRadioButton>
+#include <QTabBar>
+#include <QTabWidget>
 #include <QVBoxLayout>
 #include <QWheelEvent>
 
@@ -89,6 +91,7 @@ static bool IsFixed(const QString &makersName, int field) {
 void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
     const std::vector<_CfgNode> &fields = m_Word.Fields();
     m_DescribedField = 0;
+    QWidget *last = PageControl_ProjectSetting->tabBar(); // new choices would come behind the buttons
     ConfigGrid->setRowCount(0);
     ConfigGrid->setRowCount(int(fields.size()));
     for (int i = 0; i < int(fields.size()); ++i) {
@@ -98,16 +101,22 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
         ConfigGrid->SetCell(i, PlaceColumn, QString("%1/%2").arg(field.StartBit).arg(field.BitCount));
         if (IsFixed(m_Word.MakersName(), i)) continue;
         auto *choice = new TOptionBox([this, i] { ShowDescription(i); });
-        choice->setAccessibleName(field.Name);
         for (const _CfgOption &option : field.Options)
             choice->addItem(option.Text);
         connect(choice, &QComboBox::activated, this,
                 [this, i](int place) { TellAndRefresh(m_Word.Choose(i, place)); });
         ConfigGrid->setCellWidget(i, ValueColumn, choice);
+        auto *name = new QLabel(field.Name, choice->parentWidget()); // for screen readers
+        name->hide();
+        name->setBuddy(choice);
+        connect(choice, &QObject::destroyed, name, &QObject::deleteLater);
+        setTabOrder(last, choice);
+        last = choice;
     }
 }
 
 void TForm_ProjectSettingsWindowKelpA::RefreshConfigGrid() {
+    ConfigGrid->setAccessibleName(Text(1));
     ConfigGrid->setHorizontalHeaderLabels({Text(2), Text(6), Text(7), "Hex", Text(4) + "/" + Text(5)});
     for (int i = 0; i < ConfigGrid->rowCount(); ++i) {
         const _CfgNode &field = m_Word.Fields()[i];

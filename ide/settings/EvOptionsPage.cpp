@@ -27,6 +27,7 @@ void TForm_ProjectSettingsWindowKelpA::CreateEvOptionsPage() {
     Label_BestSIRC = new QLabel;
     Button1 = new QPushButton("256-Level Report");
     Button1->hide();
+    ValueListEditor_TrimIRCF->setAccessibleName("IRCF");
 
     auto *voltages = new QHBoxLayout(RadioGroup_EVPower);
     voltages->addWidget(RadioButton_3V);

@@ -13,6 +13,7 @@
 #include <QCheckBox>
 #include <QGroupBox>
 #include <QLabel>
+#include <QListWidget>
 #include <QPushButton>
 #include <QTabWidget>
 #include <QVBoxLayout>
@@ -110,6 +111,7 @@ void TForm_ProjectSettingsWindowKelpA::ApplyLanguage() {
               {TabSheet_Project, TabSheet_BuildTools, RadioGroup_IrcfSelection, StkPtrGroup, cb_ShowStackMsg,
                DataRomSize, GroupBox_BuildTools, Label_SelecteToolsuite, Label_ToolLocatin,
                Button_PathBrowser, RadioGroup_double});
+    CheckListBox1_ToolsuiteContents->setAccessibleName(Label_SelecteToolsuite->text());
     setWindowTitle(Caption());
 }
 

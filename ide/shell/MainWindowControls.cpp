@@ -650,6 +650,7 @@ void TMainWindowControls::FillPanels() {
         this->*row.Grid = new TStringGrid(panel);
         (this->*row.Grid)->setObjectName(row.Name);
         layout->addWidget(this->*row.Grid);
+        (this->*row.Grid)->setAccessibleName(row.Title);
         splitter->setStretchFactor(splitter->count() - 1, row.Share);
     }
 
@@ -660,6 +661,8 @@ void TMainWindowControls::FillPanels() {
     ValueListEditor_Stack->setObjectName("ValueListEditor_Stack");
     ValueListEditor_ICE->SetTitles("ICE Register Status", "Value");
     ValueListEditor_Stack->SetTitles("Stack Level", "Address");
+    ValueListEditor_ICE->setAccessibleName("ICE Register Status");
+    ValueListEditor_Stack->setAccessibleName("Stack Level");
 }
 
 void TMainWindowControls::CreateEditor(QMainWindow &window) {
@@ -721,16 +724,23 @@ void TMainWindowControls::SetControlTexts(unsigned language) {
 
     for (const auto &bar : ToolBars)
         for (const TButtonRow &button : bar.Buttons)
-            if (button.Button) (this->*button.Item)->setToolTip(button.Hints(language, button.Index));
+            if (button.Button) {
+                const QString hint = button.Hints(language, button.Index);
+                (this->*button.Item)->setToolTip(hint);
+                (this->*button.Button)->setAccessibleName(hint); // "New File" is "File" in its menu
+            }
 
     for (const auto &panel : Panels) {
         QTabWidget *pages = this->*panel.Pages;
         QStringList names;
-        for (const TPageRow &page : panel.Rows)
+        for (const TPageRow &page : panel.Rows) {
+            const int tab = pages->indexOf(this->*page.Page);
             if (page.Index >= 0) {
                 names << GetLangPanelCaption(language, page.Index);
-                pages->setTabText(pages->indexOf(this->*page.Page), names.last());
+                pages->setTabText(tab, names.last());
             }
+            (this->*page.Page)->layout()->itemAt(0)->widget()->setAccessibleName(pages->tabText(tab));
+        }
         // The tables have no titles of the panels: other languages name the pages.
         if (names.isEmpty()) names << WithoutAccessKey(GetLangViewMenu(language, 4));
         (this->*panel.Panel)->setWindowTitle(language == 0 ? panel.Caption : names.join(", "));

@@ -46,6 +46,8 @@ static const TLanguageText ChipChoice[] = {
     {"Search...", "搜索...", "搜尋..."},
     {"Gyra serial only support assembly language!", "Gyra 系列仅支持汇编语言！", "Gyra 系列僅支援組合語言！"},
     {"Invalid character for folder name! ", "文件夹名称含有无效字符！", "資料夾名稱含有無效字元！"},
+    {"Chip series", "芯片系列", "晶片系列"}, // these two for screen readers
+    {"Chips", "芯片", "晶片"},
 };
 
 static const TLanguageText InterruptDialog[] = {

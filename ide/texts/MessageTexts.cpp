@@ -56,6 +56,7 @@ static const TLanguageText Message[] = {
     {"The project could not be saved. Close it without saving?", "项目无法保存。不保存就关闭吗？", "專案無法儲存。不儲存就關閉嗎？"},
     {"This file is gone. Do you want to write it again?", "此文件已不存在。要重新写入吗？", "此檔案已不存在。要重新寫入嗎？"},
     {"Another program has changed this file.", "其他程序更改了此文件。", "其他程式變更了此檔案。"},
+    {"Pause for a second before you answer by key.", "请停顿一秒后再用键盘回答。", "請停頓一秒後再用鍵盤回答。"},
 };
 static_assert(std::size(Message) == txCount);
 

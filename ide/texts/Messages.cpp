@@ -5,6 +5,7 @@
 #include "ide/texts/YesNoWindow.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
+#include "platform/controls/KeyPause.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -33,7 +34,12 @@ static QString MessageAbout(const QString &file, int message) {
 void ShowFileNotFoundMessage(const QString &file) { ShowMessageWindow(MessageAbout(file, txFileNotFound)); }
 
 void ShowCannotWriteMessage(const QString &file) {
-    ShowMessageWindow("Can not write " + QDir::toNativeSeparators(file));
+    ShowUnbiddenMessage("Can not write " + QDir::toNativeSeparators(file));
+}
+
+void ShowUnbiddenMessage(const QString &message) {
+    const TKeyPause pause(*Form_MessageWindow, GetLangMessage(g_iLanguage, txPauseBeforeKeys));
+    ShowMessageWindow(message);
 }
 
 int AskOverwriteFile(const QString &path) {
@@ -52,11 +58,9 @@ int AskOverwriteChanged(const QString &path) {
 
 int AskWriteAgain(const QString &path) { return AskNoYes(MessageAbout(path, txWriteAgain)); }
 
-// Nobody called for this question: the next Return may be meant for a text.
 bool AskUpdateFile(const QString &path) {
-    Form_YesNoWindow->SetDefault(Form_YesNoWindow->Button_YesNoWindowNo);
-    return Ask(*Form_YesNoWindow, FileNameOf(path),
-               ChangedFileQuestion(GetLangMessage(g_iLanguage, txUpdateFile))) == mrYes;
+    return AskNoYes(ChangedFileQuestion(GetLangMessage(g_iLanguage, txUpdateFile)), FileNameOf(path)) ==
+           mrYes;
 }
 
 int Ask(TMessageForm &form, const QString &caption, const QString &question) {
@@ -68,9 +72,12 @@ int AskYesNo(const QString &question) {
     return Ask(*Form_YesNoWindow, GetLangMessage(g_iLanguage, txNotice), question);
 }
 
-int AskNoYes(const QString &question) {
+int AskNoYes(const QString &question, const QString &caption) {
+    const TKeyPause pause(*Form_YesNoWindow, GetLangMessage(g_iLanguage, txPauseBeforeKeys));
     Form_YesNoWindow->SetDefault(Form_YesNoWindow->Button_YesNoWindowNo);
-    return AskYesNo(question);
+    return Ask(*Form_YesNoWindow, caption.isEmpty() ? GetLangMessage(g_iLanguage, txNotice) : caption,
+               question);
 }
 
 int AskYesNo(int question) { return AskYesNo(GetLangMessage(g_iLanguage, question)); }
+int AskNoYes(int question) { return AskNoYes(GetLangMessage(g_iLanguage, question)); }

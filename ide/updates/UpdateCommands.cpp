@@ -39,9 +39,10 @@ void TUpdateCommands::MainMenu_HelpUpdateNewVersionCheckClick() { m_NewVersionCh
 
 void TUpdateCommands::TellNewVersion(const QString &version) {
     WhileAsking([&] {
-        return ShowMessageBox(
-            "New Version Update Notice! ",
-            QString(" The current official website has a new software version.(v%1)").arg(version));
+        return TDialogs::Current().ShowMessageBox(
+            {.Caption = "New Version Update Notice! ",
+             .Text = QString(" The current official website has a new software version.(v%1)").arg(version),
+             .KeyHint = GetLangMessage(g_iLanguage, txPauseBeforeKeys)});
     });
 }
 
@@ -74,8 +75,8 @@ void TUpdateCommands::CheckWebDataUpdate() {
 
 bool TUpdateCommands::AskForUpdate() {
     Form_YesNoWindow->ShowSkipCheckBox(true);
-    const int answer = Ask(*Form_YesNoWindow, "Notice! Update IDE data",
-                           "Web site has newer version data, do you want to update it?");
+    const int answer =
+        AskNoYes("Web site has newer version data, do you want to update it?", "Notice! Update IDE data");
     if (!WriteUpdateQueryNoShow(m_SettingsFile, Form_YesNoWindow->IsSkipChecked()))
         m_Window.ReportUnwritten(m_SettingsFile);
     Form_YesNoWindow->ShowSkipCheckBox(false);

@@ -36,6 +36,7 @@ TForm_EQUWatchSelectData::TForm_EQUWatchSelectData()
 
     for (QListWidget *list : {ListBox_CodeDefined, ListBox_Selected})
         list->setSelectionMode(QAbstractItemView::ExtendedSelection);
+    Label_CodeDefined->setBuddy(ListBox_CodeDefined);
     ListBox_Selected->setDragDropMode(QAbstractItemView::InternalMove);
 
     using T = TForm_EQUWatchSelectData;
@@ -69,6 +70,7 @@ void TForm_EQUWatchSelectData::FormShow() {
     ShowTexts(GetLangSelectDataDialog,
               {this, Label_CodeDefined, Button_Find, Button_Add, Button_AddAll, Label_Selected, Button_Remove,
                Button_RemoveAll, nullptr, nullptr, Button_OK, Button_Cancel});
+    Edit_Find->setAccessibleName(Button_Find->text());
     Edit_Find->setFocus();
 }
 

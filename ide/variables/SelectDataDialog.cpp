@@ -14,6 +14,7 @@ TForm_SelectDataDialog::TForm_SelectDataDialog()
       CheckBoxSelectAll(new QCheckBox("Check to Select All/Uncheck to Clear All")),
       ButtonSelectOK(new QPushButton("OK")), ButtonStctctCancel(new QPushButton("Cancel")) {
     setWindowTitle("Select Data dialog");
+    VirtualStringTreeSelect->setAccessibleName("Data");
     auto *rows = new QVBoxLayout(this);
     rows->addWidget(VirtualStringTreeSelect);
     rows->addWidget(CheckBoxSelectAll);

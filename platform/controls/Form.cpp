@@ -1,7 +1,12 @@
 #include "platform/controls/Form.h"
 
+#include <QAbstractItemView>
+#include <QAbstractSpinBox>
 #include <QApplication>
+#include <QComboBox>
 #include <QKeyEvent>
+#include <QLabel>
+#include <QLineEdit>
 #include <QScreen>
 #include <QScrollArea>
 #include <QStyle>
@@ -29,6 +34,7 @@ int TForm::Run() {
 void TForm::showEvent(QShowEvent *event) {
     if (!event->spontaneous()) {
         if (!isModal()) FormShow();
+        NameFields(*this);
         FitScreen();
         Centre();
         qApp->installEventFilter(this);
@@ -80,4 +86,22 @@ bool TForm::FormShortCut(const QKeyEvent &key) {
     if (key.key() != Qt::Key_Escape) return false;
     reject();
     return true;
+}
+
+static bool IsField(const QWidget *control) {
+    return qobject_cast<const QLineEdit *>(control) || qobject_cast<const QComboBox *>(control) ||
+           qobject_cast<const QAbstractSpinBox *>(control) ||
+           qobject_cast<const QAbstractScrollArea *>(control);
+}
+
+void NameFields(const QWidget &window) {
+    for (const QLayout *layout : window.findChildren<QLayout *>())
+        for (int i = 1; i < layout->count(); ++i) {
+            auto *label = qobject_cast<QLabel *>(layout->itemAt(i - 1)->widget());
+            QWidget *field = layout->itemAt(i)->widget();
+            if (label && !label->buddy() && IsField(field)) label->setBuddy(field);
+        }
+    for (const QLabel *label : window.findChildren<QLabel *>()) // Qt looks for no label of a list
+        if (auto *list = qobject_cast<QAbstractItemView *>(label->buddy()))
+            list->setAccessibleName(label->text());
 }

@@ -29,3 +29,6 @@ private:
     void FitScreen();
     void Centre();
 };
+
+// Tells screen readers what to call a window's fields: each by the label before it, unless that has a buddy.
+void NameFields(const QWidget &window);

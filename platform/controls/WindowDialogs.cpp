@@ -1,5 +1,7 @@
 #include "platform/controls/WindowDialogs.h"
 
+#include "platform/controls/KeyPause.h"
+
 #include <QApplication>
 #include <QFileDialog>
 #include <QHeaderView>
@@ -7,6 +9,8 @@
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QTreeView>
+
+#include <optional>
 
 static const struct {
     int Result;
@@ -31,6 +35,8 @@ int TWindowDialogs::ShowMessageBox(const TMessageBox &box) {
     // Esc and the close box would press No, which may give up work.
     if (box.Buttons.contains(mrNo) && !box.Buttons.contains(mrCancel))
         window.addButton(QMessageBox::Cancel)->hide();
+    std::optional<TKeyPause> pause;
+    if (!box.KeyHint.isEmpty()) pause.emplace(window, box.KeyHint);
     const int pressed = window.exec();
     for (const auto &[result, button] : Buttons)
         if (pressed == button) return result;

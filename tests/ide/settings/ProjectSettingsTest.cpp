@@ -157,9 +157,14 @@ TEST_F(ProjectSettings, TheKeyboardGoesFromChoiceToChoice) {
         QCoreApplication::processEvents(); // other windows of the project may be on their way
         form.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&form));
-        form.ComboBox_Selection(0)->setFocus();
-        QTest::keyClick(form.ComboBox_Selection(0), Qt::Key_Tab);
-        ASSERT_EQ(form.focusWidget(), form.ComboBox_Selection(1));
+        form.PageControl_ProjectSetting->setFocus();
+        for (int row = 0; row < form.ConfigGrid->rowCount(); ++row) {
+            QTest::keyClick(form.focusWidget(), Qt::Key_Tab);
+            ASSERT_EQ(form.focusWidget(), form.ComboBox_Selection(row)) << row;
+        }
+        QTest::keyClick(form.focusWidget(), Qt::Key_Tab);
+        EXPECT_EQ(form.focusWidget(), form.btnDefault);
+        form.ComboBox_Selection(1)->setFocus();
         QTest::keyClick(form.focusWidget(), Qt::Key_Down);
         EXPECT_TRUE(form.Lab_ItemDes->text().startsWith("Name: XRSTE\n"));
         EXPECT_TRUE(form.Lab_ItemDes->text().endsWith("[0x00]")) << form.Lab_ItemDes->text().toStdString();

@@ -7,9 +7,13 @@
 #include "platform/controls/VirtualStringTree.h"
 #include "tests/ide/IdeTest.h"
 
+#include <QAbstractSpinBox>
+#include <QAccessible>
+#include <QComboBox>
 #include <QDesktopServices>
 #include <QElapsedTimer>
 #include <QHeaderView>
+#include <QLineEdit>
 #include <QProcess>
 #include <QProxyStyle>
 #include <QRegularExpression>
@@ -44,6 +48,55 @@ TEST_F(MainWindow, ShowsEveryTextInEachLanguage) {
                 EXPECT_NE(pages->tabText(i), "") << pages->objectName().toStdString();
         SavePicture(*Window, QString("MainWindow-%1").arg(language));
     }
+}
+
+// What a screen reader says of a control. Qt knows a combo box by its label alone.
+static QStringList NamesOf(QWidget &control) {
+    const QAccessibleInterface &seen = *QAccessible::queryAccessibleInterface(&control);
+    QStringList names;
+    for (const auto &[label, relation] : seen.relations(QAccessible::Label))
+        names << label->text(QAccessible::Name);
+    if (!qobject_cast<QComboBox *>(&control)) names << seen.text(QAccessible::Name);
+    names.removeAll(QString());
+    return names;
+}
+
+static bool IsField(const QWidget &control) {
+    const QWidget *parent = control.parentWidget(); // some fields are parts of others
+    return control.focusPolicy() != Qt::NoFocus && !qobject_cast<const QComboBox *>(parent) &&
+           !qobject_cast<const QAbstractSpinBox *>(parent) && !control.inherits("QComboBoxListView") &&
+           (qobject_cast<const QLineEdit *>(&control) || qobject_cast<const QComboBox *>(&control) ||
+            qobject_cast<const QAbstractSpinBox *>(&control) ||
+            qobject_cast<const QAbstractScrollArea *>(&control));
+}
+
+TEST_F(MainWindow, AScreenReaderTellsFieldsAndToolButtonsApart) {
+    Write("main.asm", "; text\n");
+    TProjectManager project = NewProject({"main.asm"});
+    project.m_MainFile = "main.asm";
+    ASSERT_TRUE(project.SaveToFile(File("Demo.prj"), 0, 0));
+    ASSERT_TRUE(OpenProject(File("Demo.prj")));
+    ASSERT_TRUE(Window->Pages.OpenFileInPage(File("main.asm")));
+    std::vector<QWidget *> windows{Window.get()};
+    for (const auto &form : Forms)
+        windows.push_back(form.get());
+    for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage) {
+        Window->Shell->ApplyLanguage(g_iLanguage);
+        QStringList buttons;
+        for (QToolButton *button : Window->findChildren<QToolButton *>(QRegularExpression("^ToolButton_")))
+            buttons << NamesOf(*button);
+        EXPECT_EQ(buttons.removeDuplicates(), 0) << g_iLanguage;
+        for (QWidget *window : windows) {
+            window->show();
+            for (QWidget *control : window->findChildren<QWidget *>())
+                EXPECT_TRUE(!IsField(*control) || !NamesOf(*control).isEmpty())
+                    << window->metaObject()->className() << ": " << control->metaObject()->className();
+            for (const QLabel *label : window->findChildren<QLabel *>()) // "&" would make a key of a letter
+                EXPECT_FALSE(label->buddy() && label->text().contains('&')) << label->text().toStdString();
+            if (window != Window.get()) window->hide();
+        }
+    }
+    g_iLanguage = 0;
 }
 
 TEST_F(MainWindow, ComesBackAsItWasLeft) {

@@ -1,4 +1,6 @@
 #include "ide/texts/ConfirmWindow.h"
+#include "ide/texts/MessageWindow.h"
+#include "ide/texts/Messages.h"
 #include "ide/texts/YesNoWindow.h"
 #include "tests/Printers.h"
 #include "tests/Windows.h"
@@ -38,6 +40,30 @@ TEST_F(Windows, QuestionsGiveTheAnswer) {
         WhenOpen(press(Qt::Key_Return));
         EXPECT_EQ(yesNo.ShowModal(), result);
     }
+}
+
+TEST_F(Windows, WhatOpensUnbiddenWaitsForTypists) {
+    TForm_YesNoWindow yesNo;
+    TForm_MessageWindow notice;
+    Form_YesNoWindow = &yesNo;
+    Form_MessageWindow = &notice;
+    const std::function<void()> roads[] = {
+        [] { EXPECT_EQ(AskNoYes("Reset?"), mrCancel); },
+        [] { EXPECT_FALSE(AskUpdateFile("main.c")); },
+        [] { EXPECT_EQ(AskOverwriteChanged("main.c"), mrCancel); },
+        [] { ShowCannotWriteMessage("main.c"); },
+    };
+    for (const auto &open : roads) {
+        WhenOpen([](QWidget &window) {
+            ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+            QTest::keyClick(window.windowHandle(), Qt::Key_Return);
+            EXPECT_TRUE(window.isVisible()) << window.windowTitle().toStdString();
+            window.close();
+        });
+        open();
+    }
+    Form_YesNoWindow = nullptr;
+    Form_MessageWindow = nullptr;
 }
 
 TEST(QuestionWindows, AnswersAreInTheLanguageOfTheQuestion) {

@@ -9,6 +9,7 @@
 #include <QPushButton>
 #include <QScreen>
 #include <QTest>
+#include <QToolTip>
 #include <QVBoxLayout>
 
 namespace {
@@ -96,6 +97,43 @@ TEST_F(Windows, MessageBoxGivesThePressedButton) {
     EXPECT_EQ(ShowMessageBox("Notice", "Save <b>x</b>?", {mrYes, mrNo, mrCancel}), mrNo);
     WhenOpen([](QWidget &box) { QTest::keyClick(&box, Qt::Key_Escape); });
     EXPECT_EQ(ShowMessageBox("Notice", "Save?", {mrYes, mrNo, mrCancel}), mrCancel);
+}
+
+TEST_F(Windows, NoKeyAnswersUntilNobodyTypes) {
+    const auto press = [](QWidget &box, Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::keyClick(box.windowHandle(), key, modifiers); // all the way that a real key goes
+        return box.isVisible();
+    };
+    const std::function<void(QMessageBox &)> answers[] = {
+        [](QMessageBox &box) { box.button(QMessageBox::No)->click(); },
+        [&](QMessageBox &box) {
+            QTest::qWait(600);
+            EXPECT_TRUE(press(box, Qt::Key_Y)) << "typing goes on";
+            QTest::qWait(600);
+            EXPECT_TRUE(press(box, Qt::Key_Y));
+            EXPECT_EQ(QToolTip::text(), "Pause");
+            QTest::qWait(1100);
+            while (box.focusWidget() != box.button(QMessageBox::No))
+                ASSERT_TRUE(press(box, Qt::Key_Tab)); // one after the other counts now
+            press(box, Qt::Key_Return);
+        },
+        [&](QMessageBox &box) {
+            QTest::qWait(1100);
+            press(box, Qt::Key_N, Qt::AltModifier);
+        },
+    };
+    for (const auto &answer : answers) {
+        WhenOpen([&](QWidget &window) {
+            ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+            for (const Qt::Key key : {Qt::Key_Y, Qt::Key_Space, Qt::Key_Return, Qt::Key_Escape})
+                EXPECT_TRUE(press(window, key)) << key;
+            EXPECT_TRUE(press(window, Qt::Key_Y, Qt::AltModifier));
+            answer(static_cast<QMessageBox &>(window));
+            if (!QTest::qWaitFor([&] { return !window.isVisible(); }, 500)) window.close();
+        });
+        EXPECT_EQ(TDialogs::Current().ShowMessageBox({"Notice", "Save?", {mrYes, mrNo, mrCancel}, "Pause"}),
+                  mrNo);
+    }
 }
 
 TEST(Form, ScriptSeesItPrepared) {
