@@ -308,7 +308,15 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     EXPECT_EQ(ReadFile(File("main.asm")), QByteArray("newest"));
     source.Redo();
     EXPECT_FALSE(source.IsModified()) << "the file's own text again";
+    source.insert("typed");
+    Window->MainMenu_FileSave->trigger();
     source.Undo();
+    Window->MainMenu_FileSave->trigger(); // it is still based on what others wrote
+    source.Undo();
+    EXPECT_EQ(source.Text(), "newertyped");
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(File("main.asm")), QByteArray("newest"));
 
     generated.append("typed"); // what was typed never goes without a question
     change("main.as", "last", 20);
