@@ -70,6 +70,12 @@ bool TEditor::LoadFromFile(const QString &path) {
     return true;
 }
 
+void TEditor::Refresh() {
+    if (IsModified()) return;
+    const QString text = Text(), encoding = Encoding();
+    if (LoadFromFile(m_asFileName) && (Text() != text || Encoding() != encoding)) ClearUndo();
+}
+
 void TEditor::NoteFile(const QString &path, qint64 age) {
     m_asRealFile = QFileInfo(path).canonicalFilePath();
     m_iFileAge = age;

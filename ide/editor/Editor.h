@@ -20,6 +20,9 @@ public:
     // Keeps the caret and what is in view. Undo brings back what was typed and not saved. False when the file
     // cannot be read: the text is as it was.
     [[nodiscard]] bool LoadFromFile(const QString &path);
+    // Reads again what the IDE and its tools write. Undo does not bring the old text back, and a page that
+    // was modified stays as it is.
+    void Refresh();
 
     QString GetFileName() const { return m_asFileName; } // absolute; "Unit1" for a page without a file
     void SetFileName(const QString &fileName);

@@ -141,13 +141,12 @@ static bool IsBuildProduct(const QString &name) {
 void TEditorPages::ReadBuildProducts() {
     for (TEditor *editor : Editors())
         if (IsBuildProduct(editor->GetFileName()) && !editor->IsModified() && editor->HasFileChanged())
-            (void)editor->LoadFromFile(editor->GetFileName());
+            editor->Refresh();
 }
 
 void TEditorPages::ReloadProjectFileEditor() {
     if (!m_Open.Project) return;
-    QString path = m_Open.Project->ProjectFile();
-    if (TEditor *editor = FindEditor(path); editor && !editor->IsModified()) (void)editor->LoadFromFile(path);
+    if (TEditor *editor = FindEditor(m_Open.Project->ProjectFile())) editor->Refresh();
 }
 
 bool TEditorPages::MayAskUnbidden() const {

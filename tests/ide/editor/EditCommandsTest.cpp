@@ -273,6 +273,7 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(generated.Text(), "new");
     EXPECT_EQ(listing.Text(), "new");
+    EXPECT_FALSE(listing.CanUndo()) << "a listing of yesterday would stay for good";
 
     change("main.asm", "new", 10);
     QTest::keyClick(&source, Qt::Key_X);
