@@ -72,8 +72,8 @@ bool TEditor::LoadFromFile(const QString &path) {
 
 void TEditor::Refresh() {
     if (IsModified()) return;
-    const QString text = Text(), encoding = Encoding();
-    if (LoadFromFile(m_asFileName) && (Text() != text || Encoding() != encoding)) ClearUndo();
+    const QString text = Text();
+    if (LoadFromFile(m_asFileName) && Text() != text) ClearUndo();
 }
 
 void TEditor::NoteFile(const QString &path, qint64 age) {

@@ -133,9 +133,10 @@ bool TEditorPages::ReadAgain(TEditor &editor) {
     return true;
 }
 
-// The debugger opens them where a program has no other source.
-static bool IsBuildProduct(const QString &name) {
-    return QStringList{".as", ".lst"}.contains(ExtensionOf(name).toLower());
+// The debugger opens listings where a program has no other source.
+static bool IsBuildProduct(const QString &path) {
+    return FileNameOf(FolderOf(path)) == "DEBUGFILE" ||
+           QStringList{".as", ".lst"}.contains(ExtensionOf(path).toLower());
 }
 
 void TEditorPages::ReadBuildProducts() {

@@ -264,15 +264,17 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
         file.setFileTime(QDateTime::currentDateTime().addSecs(seconds), QFileDevice::FileModificationTime);
     };
     TEditor &listing = Open("main.lst", "old"), &generated = Open("main.as", "old"),
-            &source = Open("main.asm", "old");
+            &map = Open("DEBUGFILE/main.map", "old"), &source = Open("main.asm", "old");
     Window->activateWindow();
     QCoreApplication::processEvents();
 
     change("main.as", "new", 10);
     change("main.lst", "new", 10);
+    change("DEBUGFILE/main.map", "new", 10);
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(generated.Text(), "new");
     EXPECT_EQ(listing.Text(), "new");
+    EXPECT_EQ(map.Text(), "new");
     EXPECT_FALSE(listing.CanUndo()) << "a listing of yesterday would stay for good";
 
     change("main.asm", "new", 10);
