@@ -95,7 +95,7 @@ QByteArray TEditor::TextHash() const {
 
 bool TEditor::HasFileChanged() {
     const qint64 age = FileAge(m_asFileName);
-    if (m_iFileAge <= 0 || age <= 0 || age == m_iFileAge) return false;
+    if (m_iFileAge < 0 || age <= 0 || age == m_iFileAge) return false;
     const auto content = ReadFile(m_asFileName);
     const QByteArray hash = content ? HashOf(*content) : QByteArray();
     const bool isTyped = hash == TextHash();
@@ -112,7 +112,14 @@ bool TEditor::HasFileChanged() {
 }
 
 bool TEditor::LacksTextOfOthers() {
-    return HasFileChanged() || (ReadingCount() < m_iFileReadings && TextHash() != m_FileHash);
+    if (HasFileChanged()) return true;
+    return ReadingCount() < m_iFileReadings && !IsFileGone() && TextHash() != m_FileHash;
+}
+
+// No version has the age 0: the file's counts as a new one.
+void TEditor::OfferFileAgain() {
+    const bool wasDeclined = m_iDeclinedFileAge != -1;
+    (wasDeclined ? m_iDeclinedFileAge : m_iFileAge) = 0;
 }
 
 bool TEditor::IsFileGone() const { return !m_bNeverSaved && FileAge(m_asFileName) == -1; }

@@ -53,6 +53,7 @@ public:
     bool HasFileChanged();
     // The same, or undo took the text of others back that the file still holds: saving would replace it.
     bool LacksTextOfOthers();
+    void OfferFileAgain(); // that text, for the user does not replace it
     // The age of the changed file that the user did not want to read again; -1: none.
     void SetDeclinedFileAge(qint64 age);
     qint64 GetDeclinedFileAge() const { return m_iDeclinedFileAge; }

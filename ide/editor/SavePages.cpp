@@ -58,7 +58,9 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
 // may replace the other one.
 bool TFileCommands::WriteOwnFile(TEditor *editor) {
     const QString path = editor->GetFileName();
-    return (!editor->LacksTextOfOthers() || AskOverwriteChanged(path) == mrYes) && WritePage(editor, path);
+    if (!editor->LacksTextOfOthers() || AskOverwriteChanged(path) == mrYes) return WritePage(editor, path);
+    editor->OfferFileAgain();
+    return false;
 }
 
 // A page that was never saved gets its first name. In the project it takes the place of its old entry.

@@ -287,6 +287,12 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     Window->Edit->Timer_ReloadFileTimer();
     Window->Edit->Timer_ReloadFileTimer(); // the same change is not offered again
     EXPECT_EQ(source.Text(), "old");
+    source.insert("typed");
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    Dialogs.Answer("Do You Want To Update This File?", mrYes); // who replaces nothing may want it after all
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(source.Text(), "new");
 
     change("main.asm", "newer", 20);
     Dialogs.Answer("Do You Want To Update This File?", mrYes);
@@ -320,6 +326,9 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(File("main.asm")), QByteArray("newest"));
+    Dialogs.Answer("Do You Want To Update This File?", mrYes);
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(source.Text(), "newest");
 
     generated.append("typed"); // what was typed never goes without a question
     change("main.as", "last", 20);
