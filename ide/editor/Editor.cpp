@@ -12,7 +12,6 @@
 #include <QTabWidget>
 
 #include <memory>
-#include <utility>
 
 TEditor::TEditor(QTabWidget *pages) : TSynEdit(pages), m_pPages(pages) {
     connect(this, &TEditor::modificationChanged, this, &TEditor::ShowCaption);
@@ -41,7 +40,6 @@ bool TEditor::SaveToFile(const QString &path) {
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
     m_bNeverSaved = false;
-    m_BeforeReading = {};
     NoteFile(target, FileAge(target));
     if (target != m_asFileName) m_asFileName = m_asCaption = target;
     ShowCaption();
@@ -63,11 +61,7 @@ bool TEditor::LoadFromFile(const QString &path) {
     qint64 age = FileAge(path); // before the reading: a change during it is noticed afterwards
     const TBufferCoord caret = CaretXY();
     const int top = TopLine();
-    const auto before = std::exchange(m_BeforeReading, {Text(), m_FileHash, m_iFileAge});
-    if (!TSynEdit::LoadFromFile(path, g_iLanguage)) {
-        m_BeforeReading = before;
-        return false;
-    }
+    if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
     NoteFile(path, age);
     const int line = CaretY(); // it has moved with the text
     SetCaretXY({caret.Char, line});
@@ -76,19 +70,10 @@ bool TEditor::LoadFromFile(const QString &path) {
     return true;
 }
 
-// The text of before is none of the file that was read: to save it replaces what others wrote.
-void TEditor::undo() {
-    TSynEdit::undo();
-    const bool wasReadAgain = m_BeforeReading.FileAge > 0;
-    if (!wasReadAgain || Text() != m_BeforeReading.Text || TextHash() == m_FileHash) return;
-    m_FileHash = m_BeforeReading.FileHash;
-    m_iFileAge = m_BeforeReading.FileAge;
-    SetDeclinedFileAge(FileAge(m_asFileName));
-}
-
-void TEditor::redo() {
-    TSynEdit::redo();
-    if (m_iDeclinedFileAge != -1) (void)HasFileChanged(); // it may be the file's own text again
+void TEditor::Refresh() {
+    if (IsModified()) return;
+    const QString text = Text();
+    if (LoadFromFile(m_asFileName) && Text() != text) ClearUndo();
 }
 
 void TEditor::NoteFile(const QString &path, qint64 age) {
@@ -96,6 +81,7 @@ void TEditor::NoteFile(const QString &path, qint64 age) {
     m_iFileAge = age;
     m_iDeclinedFileAge = -1;
     m_FileHash = TextHash();
+    m_iFileReadings = ReadingCount();
 }
 
 static QByteArray HashOf(const QByteArray &content) {
@@ -109,17 +95,31 @@ QByteArray TEditor::TextHash() const {
 
 bool TEditor::HasFileChanged() {
     const qint64 age = FileAge(m_asFileName);
-    if (m_iFileAge <= 0 || age <= 0 || age == m_iFileAge) return false;
+    if (m_iFileAge < 0 || age <= 0 || age == m_iFileAge) return false;
     const auto content = ReadFile(m_asFileName);
     const QByteArray hash = content ? HashOf(*content) : QByteArray();
     const bool isTyped = hash == TextHash();
     if (hash.isEmpty() || (hash != m_FileHash && !isTyped)) return true;
-    if (isTyped) setModified(false);
+    if (isTyped) {
+        setModified(false);
+        m_iFileReadings = ReadingCount();
+    }
     m_iFileAge = age;
     m_iDeclinedFileAge = -1;
     m_FileHash = hash;
     ShowCaption();
     return false;
+}
+
+bool TEditor::LacksTextOfOthers() {
+    if (HasFileChanged()) return true;
+    return ReadingCount() < m_iFileReadings && !IsFileGone() && TextHash() != m_FileHash;
+}
+
+// No version has the age 0: the file's counts as a new one.
+void TEditor::OfferFileAgain() {
+    const bool wasDeclined = m_iDeclinedFileAge != -1;
+    (wasDeclined ? m_iDeclinedFileAge : m_iFileAge) = 0;
 }
 
 bool TEditor::IsFileGone() const { return !m_bNeverSaved && FileAge(m_asFileName) == -1; }

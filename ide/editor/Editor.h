@@ -20,6 +20,9 @@ public:
     // Keeps the caret and what is in view. Undo brings back what was typed and not saved. False when the file
     // cannot be read: the text is as it was.
     [[nodiscard]] bool LoadFromFile(const QString &path);
+    // Reads again what the IDE and its tools write. Undo does not bring the old text back, and a page that
+    // was modified stays as it is.
+    void Refresh();
 
     QString GetFileName() const { return m_asFileName; } // absolute; "Unit1" for a page without a file
     void SetFileName(const QString &fileName);
@@ -48,12 +51,13 @@ public:
     qint64 GetFileAge() const { return m_iFileAge; } // as of the page's last reading or writing
     // The file holds a text that the page never held. One that is the page's own is no change.
     bool HasFileChanged();
+    // The same, or undo took the text of others back that the file still holds: saving would replace it.
+    bool LacksTextOfOthers();
+    void OfferFileAgain(); // that text, for the user does not replace it
     // The age of the changed file that the user did not want to read again; -1: none.
     void SetDeclinedFileAge(qint64 age);
     qint64 GetDeclinedFileAge() const { return m_iDeclinedFileAge; }
 
-    void undo() override;
-    void redo() override;
     void Undo() { undo(); }
     void Redo() { redo(); }
     void CopyToClipboard() { copy(); }
@@ -87,10 +91,6 @@ private:
     QString m_asFileName, m_asRealFile, m_asCaption, m_asPlaceholder;
     bool m_bInProject = false, m_bNeverSaved = true;
     qint64 m_iFileAge = -1, m_iDeclinedFileAge = -1;
-    QByteArray m_FileHash; // of its content, as old as m_iFileAge
-    struct {
-        QString Text;
-        QByteArray FileHash;
-        qint64 FileAge;
-    } m_BeforeReading{}; // the page as it was before the file was read again
+    QByteArray m_FileHash;   // of its content, as old as m_iFileAge
+    int m_iFileReadings = 0; // the ReadingCount of the text that the file holds
 };

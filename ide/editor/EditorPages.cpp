@@ -133,21 +133,21 @@ bool TEditorPages::ReadAgain(TEditor &editor) {
     return true;
 }
 
-// The debugger opens them where a program has no other source.
-static bool IsBuildProduct(const QString &name) {
-    return QStringList{".as", ".lst"}.contains(ExtensionOf(name).toLower());
+// The debugger opens listings where a program has no other source.
+static bool IsBuildProduct(const QString &path) {
+    return FileNameOf(FolderOf(path)) == "DEBUGFILE" ||
+           QStringList{".as", ".lst"}.contains(ExtensionOf(path).toLower());
 }
 
 void TEditorPages::ReadBuildProducts() {
     for (TEditor *editor : Editors())
         if (IsBuildProduct(editor->GetFileName()) && !editor->IsModified() && editor->HasFileChanged())
-            (void)editor->LoadFromFile(editor->GetFileName());
+            editor->Refresh();
 }
 
 void TEditorPages::ReloadProjectFileEditor() {
     if (!m_Open.Project) return;
-    QString path = m_Open.Project->ProjectFile();
-    if (TEditor *editor = FindEditor(path); editor && !editor->IsModified()) (void)editor->LoadFromFile(path);
+    if (TEditor *editor = FindEditor(m_Open.Project->ProjectFile())) editor->Refresh();
 }
 
 bool TEditorPages::MayAskUnbidden() const {

@@ -13,8 +13,11 @@ void TEditCommands::Timer_ReloadFileTimer() {
     for (TEditor *editor : m_Window.Pages.Editors()) {
         editor->ShowCaption();
         const qint64 age = TEditor::FileAge(editor->GetFileName());
-        if (age == editor->GetDeclinedFileAge() || !editor->HasFileChanged()) continue;
-        editor->SetDeclinedFileAge(age); // unless it is read now
+        if (age == editor->GetDeclinedFileAge() || age == editor->GetFileAge()) continue;
+        if (editor->HasFileChanged())
+            editor->SetDeclinedFileAge(age); // unless it is read now
+        else if (!editor->LacksTextOfOthers())
+            continue;
         QPointer<TEditor> page = editor;
         if (!AskUpdateFile(editor->GetFileName()) || !page) return;
         if (!m_Window.Pages.ReadAgain(*editor)) return ShowMessageWindow(txCannotOpenFile);

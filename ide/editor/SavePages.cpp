@@ -54,10 +54,13 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
     return true;
 }
 
-// Who kept his text when another program wrote the file has not said yet that it may replace the other one.
+// Who kept his text when another program wrote the file, or took it back by undo, has not said yet that it
+// may replace the other one.
 bool TFileCommands::WriteOwnFile(TEditor *editor) {
     const QString path = editor->GetFileName();
-    return (!editor->HasFileChanged() || AskOverwriteChanged(path) == mrYes) && WritePage(editor, path);
+    if (!editor->LacksTextOfOthers() || AskOverwriteChanged(path) == mrYes) return WritePage(editor, path);
+    editor->OfferFileAgain();
+    return false;
 }
 
 // A page that was never saved gets its first name. In the project it takes the place of its old entry.

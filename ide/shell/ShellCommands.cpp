@@ -124,8 +124,7 @@ void TShellCommands::SwitchLanguage(unsigned language) {
     g_iLanguage = language;
     for (TEditor *editor : m_Window.Pages.Editors()) {
         editor->SetFontName(g_asEditorFontName);
-        if (!editor->IsModified() && editor->LoadFromFile(editor->GetFileName())) // in its code page
-            editor->ClearUndo(); // which would bring the characters of the other one back
+        editor->Refresh(); // in its code page
     }
 }
 

@@ -20,7 +20,8 @@
 // Margins, markers and indicators of the editor control.
 enum { mgGlyphs, mgNumbers, mgCount };
 enum { inStrikeOut = 7, inTextColor }; // clearing the styles clears the indicators below 8 too
-constexpr int Announcements = QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE;
+constexpr int Announcements = QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE |
+                              QsciScintilla::SC_MOD_CONTAINER; // undo or redo passes a reading of the file
 constexpr int ToldSingly = 100;         // changes of one command, to a screen reader
 constexpr int GlyphStripWidth = 28;     // room for a bookmark and a breakpoint side by side
 constexpr qint64 LargestFile = 1 << 28; // loading one takes some eight times its size of memory
@@ -79,9 +80,13 @@ TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
     Send(SCI_INDICSETFLAGS, inTextColor, SC_INDICFLAG_VALUEBEFORE);
     SetFontName({});
 
-    connect(this, &TSynEdit::SCN_MODIFIED, this, [this](int position, int type, const char *, int length) {
-        TextModified(position, type, length);
-    });
+    connect(this, &TSynEdit::SCN_MODIFIED, this,
+            [this](int position, int type, const char *, int length, int, int, int, int, int reading) {
+                if (type & SC_MOD_CONTAINER)
+                    m_ReadingCount = type & SC_PERFORMED_UNDO ? reading - 1 : reading;
+                else
+                    TextModified(position, type, length);
+            });
     connect(this, &TSynEdit::SCN_STYLENEEDED, this, &TSynEdit::StyleUpTo);
     connect(this, &TSynEdit::SCN_UPDATEUI, this, &TSynEdit::StatusChanged);
     connect(this, &TSynEdit::SCN_ZOOM, this, &TSynEdit::FitGutter);
@@ -141,6 +146,7 @@ void TSynEdit::EditInto(const QString &text) {
     Send(SCI_SETEMPTYSELECTION, Send(SCI_GETLINEENDPOSITION, line)); // from there the caret goes along
     Edit([&] {
         Send(SCI_BEGINUNDOACTION);
+        Send(SCI_ADDUNDOACTION, ++m_ReadingCount);
         // Else no line would be the same as before.
         if (const EolMode end = LineEndOf(text, eolMode()); end != eolMode()) {
             convertEols(end);
@@ -447,8 +453,6 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
             BreakBeforeText(event);
         else if (event->matches(QKeySequence::Paste))
             paste();
-        else if (event->key() == Qt::Key_Backspace && event->modifiers() == Qt::AltModifier)
-            undo(); // which the control would do by itself
         else
             QsciScintilla::keyPressEvent(event);
     });

@@ -57,6 +57,8 @@ public:
     // which the text lacks. Saving makes the file UTF-8 then.
     bool FitsEncoding() const { return Encoded().has_value(); }
     QString Encoding() const { return m_Encoding; }
+    // How often the file was read again, as far as undo has not taken it back.
+    int ReadingCount() const { return m_ReadingCount; }
 
     // Places outside the text are taken to the nearest one inside. The caret's line is scrolled into view.
     TBufferCoord CaretXY() const;
@@ -186,6 +188,7 @@ private:
     QPointer<TSynCustomHighlighter> m_Highlighter;
     QByteArray m_Encoding = "UTF-8";
     bool m_bAllLoaded = true;
+    int m_ReadingCount = 0;
     QString m_FontName;
     int m_FontSize = 10;
     int m_Height = INT_MAX;   // of the text before it is resized

@@ -264,15 +264,18 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
         file.setFileTime(QDateTime::currentDateTime().addSecs(seconds), QFileDevice::FileModificationTime);
     };
     TEditor &listing = Open("main.lst", "old"), &generated = Open("main.as", "old"),
-            &source = Open("main.asm", "old");
+            &map = Open("DEBUGFILE/main.map", "old"), &source = Open("main.asm", "old");
     Window->activateWindow();
     QCoreApplication::processEvents();
 
     change("main.as", "new", 10);
     change("main.lst", "new", 10);
+    change("DEBUGFILE/main.map", "new", 10);
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(generated.Text(), "new");
     EXPECT_EQ(listing.Text(), "new");
+    EXPECT_EQ(map.Text(), "new");
+    EXPECT_FALSE(listing.CanUndo()) << "a listing of yesterday would stay for good";
 
     change("main.asm", "new", 10);
     QTest::keyClick(&source, Qt::Key_X);
@@ -284,6 +287,12 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     Window->Edit->Timer_ReloadFileTimer();
     Window->Edit->Timer_ReloadFileTimer(); // the same change is not offered again
     EXPECT_EQ(source.Text(), "old");
+    source.insert("typed");
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    Dialogs.Answer("Do You Want To Update This File?", mrYes); // who replaces nothing may want it after all
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(source.Text(), "new");
 
     change("main.asm", "newer", 20);
     Dialogs.Answer("Do You Want To Update This File?", mrYes);
@@ -308,7 +317,18 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     EXPECT_EQ(ReadFile(File("main.asm")), QByteArray("newest"));
     source.Redo();
     EXPECT_FALSE(source.IsModified()) << "the file's own text again";
+    source.insert("typed");
+    Window->MainMenu_FileSave->trigger();
     source.Undo();
+    Window->MainMenu_FileSave->trigger(); // it is still based on what others wrote
+    source.Undo();
+    EXPECT_EQ(source.Text(), "newertyped");
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(File("main.asm")), QByteArray("newest"));
+    Dialogs.Answer("Do You Want To Update This File?", mrYes);
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(source.Text(), "newest");
 
     generated.append("typed"); // what was typed never goes without a question
     change("main.as", "last", 20);

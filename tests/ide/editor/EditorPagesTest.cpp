@@ -240,8 +240,12 @@ TEST_F(EditorPages, AnotherLanguageReadsTheSourcesInItsCodePage) {
     const QByteArray chinese = "; \xD6\xD0\xCE\xC4\n";
     TEditor &typed = *Window->Pages.OpenFileInPage(Write("typed.asm", chinese));
     Typed("x");
+    TEditor &plain = *Window->Pages.OpenFileInPage(Write("plain.asm"));
+    Typed("x");
+    Window->MainMenu_FileSave->trigger();
     TEditor &page = *Window->Pages.OpenFileInPage(Write("main.asm", chinese));
     Window->MainMenu_ToolsLanguageSimplifiedChinese->trigger();
+    EXPECT_TRUE(plain.CanUndo());
     EXPECT_TRUE(typed.Text().startsWith("x; Ö"));
     EXPECT_EQ(page.Text(), u"; 中文\n"_qs);
     Window->Pages.GetEditor()->insert(u"中"_qs);
