@@ -47,17 +47,14 @@ void TPanelCommands::BindRegisterTree(TMemoryPlane plane) {
     C::BindColumn(m_Window.PopupMenu_Register_Hexadecimal, tree, 2);
     C::BindColumn(m_Window.PopupMenu_Register_Value, tree, 3);
 
-    const auto edit = [this, plane, &tree, &view](TVirtualNode *node, int column) {
-        if (!m_pChip || !CanWrite()) return;
+    tree.CanEdit = [this, plane, &view](const TVirtualNode &node, int column) {
+        if (!m_pChip || !CanWrite()) return false;
         PlaneOfChip(plane)->RefreshAddressNodes();
-        if (view->CanEdit(*node, column)) tree.Edit(node, column);
+        return view->CanEdit(node, column);
     };
-    QObject::connect(&tree, &TVirtualStringTree::CellClicked, &m_Window,
-                     [edit](TVirtualNode *node, int column, bool again) {
-                         if (again) edit(node, column);
-                     });
-    QObject::connect(&tree, &QTreeView::doubleClicked, &m_Window,
-                     [edit](const QModelIndex &index) { edit(TNodeTree::Node(index), index.column()); });
+    QObject::connect(&tree, &QTreeView::doubleClicked, &m_Window, [&tree](const QModelIndex &index) {
+        tree.Edit(TNodeTree::Node(index), index.column());
+    });
     tree.Nodes.OnNewText = [this, plane](TVirtualNode &node, int column, const QString &text) {
         if (!m_pChip || !CanWrite()) return;
         const auto &data = node.Data<_RegNode>();

@@ -48,7 +48,9 @@ TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
         connect(
             panel, &QDockWidget::topLevelChanged, this,
             [=, this](bool floating) {
-                if (!floating) MakeRoomFor(panel);
+                if (floating) return;
+                MakeRoomFor(panel);
+                KeepRoomForOutput();
             },
             Qt::QueuedConnection);
     }
@@ -246,7 +248,9 @@ void TDockLayout::ShowDockedPanel(QDockWidget *panel) {
     const bool wasHidden = panel->isHidden();
     panel->show();
     panel->raise();
-    if (wasHidden && !panel->isFloating()) MakeRoomFor(panel);
+    if (!wasHidden || panel->isFloating()) return;
+    MakeRoomFor(panel);
+    KeepRoomForOutput();
 }
 
 // Alone a panel gets its host's usual size. Beside others it may come up too small to be read: then all of
@@ -265,6 +269,23 @@ void TDockLayout::MakeRoomFor(QDockWidget *panel) {
     if (size(panel) < share * 3 / 4)
         m_Window.resizeDocks(panels, QList<int>(panels.size(), share),
                              bottom ? Qt::Horizontal : Qt::Vertical);
+}
+
+// On a small screen errors would lose their ends. The other panels share what is left.
+void TDockLayout::KeepRoomForOutput() {
+    m_Window.layout()->activate();
+    auto *output = m_Window.findChild<QDockWidget *>("Panel_OS");
+    QList<QDockWidget *> row = PanelsIn(Qt::BottomDockWidgetArea);
+    if (!row.contains(output)) return;
+    row.removeIf([&](const QDockWidget *panel) { return panel->y() != output->y(); });
+    const int whole = std::accumulate(row.begin(), row.end(), 0,
+                                      [](int sum, const QDockWidget *panel) { return sum + panel->width(); });
+    const int room = std::min(m_Window.fontMetrics().horizontalAdvance(QString(45, 'n')), whole / 2);
+    if (row.size() < 2 || output->width() >= room) return;
+    QList<int> widths;
+    for (const QDockWidget *panel : row)
+        widths << (panel == output ? room : (whole - room) / int(row.size() - 1));
+    m_Window.resizeDocks(row, widths, Qt::Horizontal);
 }
 
 QList<QDockWidget *> TDockLayout::PanelsIn(Qt::DockWidgetArea area) const {

@@ -43,11 +43,9 @@ void TSymbolCommands::BindTree(TMemoryPlane plane) {
         if (tree.FocusedNode() && tree.SelectedNodes().size() == 1) tree.Nodes.Delete(tree.FocusedNode());
     });
 
-    QObject::connect(&tree, &TVirtualStringTree::CellClicked, &w,
-                     [&](TVirtualNode *node, int column, bool again) {
-                         if (again && column >= TView::BinColumn && w.Panels->CanWrite())
-                             tree.Edit(node, column);
-                     });
+    tree.CanEdit = [&w](const TVirtualNode &, int column) {
+        return column >= TView::BinColumn && w.Panels->CanWrite();
+    };
     tree.OnCreateEditor = [](QWidget *parent, const TVirtualNode &node, int column) {
         auto *editor = new QLineEdit(parent);
         if (const auto limit = TView::EditLimit(node.Data<STRUCT_EQU_WATCH_DATA>(), column))

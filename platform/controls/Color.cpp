@@ -50,18 +50,23 @@ QColor Mix(const QColor &a, const QColor &b, double part) {
     return QColor(mix(a.red(), b.red()), mix(a.green(), b.green()), mix(a.blue(), b.blue()));
 }
 
+// No lighter than that gray; a pale hue stays.
+static QColor Darkened(const QColor &color, int gray) {
+    const int less = std::max(qGray(color.rgb()) - gray, 0);
+    const auto darker = [less](int part) { return std::max(part - less, 0); };
+    return QColor(darker(color.red()), darker(color.green()), darker(color.blue()));
+}
+
 QColor ShownText(const QColor &color) {
     constexpr double light = 170;
     const int gray = qGray(color.rgb());
-    if (!IsDark(clWindow) || gray >= light) return color;
+    if (!IsDark(clWindow)) return color == ToQColor(clHighlight) ? Darkened(color, 80) : color;
+    if (gray >= light) return color;
     return color == Qt::black ? ToQColor(clWindowText) : Mix(color, Qt::white, (light - gray) / (255 - gray));
 }
 
 QColor ShownBackground(const QColor &color) {
     constexpr int dark = 48;
-    const int gray = qGray(color.rgb());
-    if (!IsDark(clWindow) || gray <= dark) return color;
-    if (color == Qt::white) return ToQColor(clWindow);
-    const auto darker = [=](int part) { return std::max(part - gray + dark, 0); }; // a pale hue stays
-    return QColor(darker(color.red()), darker(color.green()), darker(color.blue()));
+    if (!IsDark(clWindow)) return color;
+    return color == Qt::white ? ToQColor(clWindow) : Darkened(color, dark);
 }

@@ -20,7 +20,8 @@ TColor ToTColor(const QColor &color);
 QColor Mix(const QColor &a, const QColor &b, double part); // so much of b
 
 // Colours are chosen for white paper. On a dark desktop the page is dark: there dark text is shown light, a
-// light background dark, and white as the page itself. What is stored stays as it is.
+// light background dark, and white as the page itself. The desktop's highlight colour, which key words have,
+// may be too light for white paper: as text it is shown darker there. What is stored stays as it is.
 bool IsDark(TColor ground);
 QColor ShownText(const QColor &color);
 QColor ShownBackground(const QColor &color);

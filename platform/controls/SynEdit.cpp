@@ -724,15 +724,24 @@ void TSynEdit::ColorLines(int first, int last) {
         if (line == caretLine && bool(Send(SCI_GETCARETLINEVISIBLE)) == colors.has_value())
             Send(SCI_SETCARETLINEVISIBLE, !colors);
 
-        long from = Send(SCI_POSITIONFROMLINE, line - 1), to = Send(SCI_GETLINEENDPOSITION, line - 1);
-        long color = colors ? ToTColor(colors->Foreground) | SC_INDICVALUEBIT : 0;
-        if (from == to || (Send(SCI_INDICATORVALUEAT, inTextColor, from) == color &&
-                           Send(SCI_INDICATOREND, inTextColor, from) >= to))
-            continue;
-        Send(SCI_SETINDICATORCURRENT, inTextColor);
-        Send(SCI_SETINDICATORVALUE, color);
-        Send(color ? SCI_INDICATORFILLRANGE : SCI_INDICATORCLEARRANGE, from, to - from);
+        const long from = Send(SCI_POSITIONFROMLINE, line - 1), to = Send(SCI_GETLINEENDPOSITION, line - 1),
+                   color = colors ? ToTColor(colors->Foreground) | SC_INDICVALUEBIT : 0;
+        long selected = Send(SCI_GETLINESELSTARTPOSITION, line - 1),
+             behind = Send(SCI_GETLINESELENDPOSITION, line - 1);
+        if (selected < 0) selected = behind = to;
+        ColorText(from, selected, color);
+        ColorText(selected, behind, 0); // its background is the selection's
+        ColorText(behind, to, color);
     }
+}
+
+void TSynEdit::ColorText(long from, long to, long color) {
+    if (from >= to || (Send(SCI_INDICATORVALUEAT, inTextColor, from) == color &&
+                       Send(SCI_INDICATOREND, inTextColor, from) >= to))
+        return;
+    Send(SCI_SETINDICATORCURRENT, inTextColor);
+    Send(SCI_SETINDICATORVALUE, color);
+    Send(color ? SCI_INDICATORFILLRANGE : SCI_INDICATORCLEARRANGE, from, to - from);
 }
 
 // Text may be dropped here; files are for the window around.

@@ -182,6 +182,7 @@ private:
     void ApplyStyles();
     void FitGutter();
     void ColorLines(int first, int last);
+    void ColorText(long from, long to, long color);
     int MarkerOf(const QColor &background);
 
     QList<TSynEditPlugin *> m_Plugins;

@@ -4,6 +4,7 @@
 
 #include <QDropEvent>
 #include <QHeaderView>
+#include <QKeyEvent>
 #include <QMenu>
 #include <QPainter>
 #include <QStyledItemDelegate>
@@ -49,7 +50,8 @@ TVirtualStringTree::TVirtualStringTree(QWidget *parent) : QTreeView(parent) {
 
     connect(&Nodes, &TNodeTree::ExpandWanted, this, &TVirtualStringTree::Expand);
     connect(this, &QTreeView::clicked, this, [this](const QModelIndex &index) {
-        emit CellClicked(TNodeTree::Node(index), index.column(), m_bAgain);
+        emit CellClicked(TNodeTree::Node(index), index.column());
+        if (m_bAgain && CanEdit) edit(index, AllEditTriggers, nullptr);
     });
     const auto headerClick = [this](int column) {
         if (Nodes.OnHeaderClick) Nodes.OnHeaderClick(column);
@@ -120,6 +122,33 @@ void TVirtualStringTree::SetPopupMenu(QMenu *menu) {
     setContextMenuPolicy(Qt::CustomContextMenu);
     connect(this, &QWidget::customContextMenuRequested, menu,
             [this, menu](const QPoint &point) { menu->popup(viewport()->mapToGlobal(point)); });
+}
+
+// Qt asks for every click and key; only Edit and Tab, which goes on to the next row, open an editor.
+bool TVirtualStringTree::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) {
+    if (trigger == AllEditTriggers) {
+        if (CanEdit && !CanEdit(*TNodeTree::Node(index), index.column())) return false;
+        scrollTo(index); // a key may mean a column that lies outside
+    }
+    return QTreeView::edit(index, trigger, event);
+}
+
+bool TVirtualStringTree::EditFromCurrent() {
+    const QModelIndex current = currentIndex();
+    if (!CanEdit || !current.isValid()) return false;
+    for (int place = header()->visualIndex(current.column()); place < header()->count(); ++place) {
+        const int column = header()->logicalIndex(place);
+        if (!isColumnHidden(column) && edit(current.siblingAtColumn(column), AllEditTriggers, nullptr))
+            return true;
+    }
+    return false;
+}
+
+// The Return that ends an edit arrives here too, while the cell's editor is still open.
+void TVirtualStringTree::keyPressEvent(QKeyEvent *event) {
+    const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (isReturn && !event->isAutoRepeat() && state() != EditingState && EditFromCurrent()) return;
+    QTreeView::keyPressEvent(event);
 }
 
 void TVirtualStringTree::mousePressEvent(QMouseEvent *event) {

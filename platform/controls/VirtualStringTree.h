@@ -4,7 +4,8 @@
 
 #include <QTreeView>
 
-// Shows a TNodeTree. A cell is edited only when Edit opens its editor.
+// Shows a TNodeTree. Where CanEdit is set, a second click on a cell edits it, and Return the first one that
+// can be edited from the current one on; elsewhere only Edit does.
 class TVirtualStringTree : public QTreeView {
     Q_OBJECT
 public:
@@ -17,7 +18,8 @@ public:
     QList<TVirtualNode *> SelectedNodes() const;
     bool IsExpanded(const TVirtualNode *node) const { return isExpanded(Nodes.IndexOf(node)); }
 
-    void Edit(TVirtualNode *node, int column) { edit(Nodes.IndexOf(node, column)); }
+    void Edit(TVirtualNode *node, int column) { edit(Nodes.IndexOf(node, column), AllEditTriggers, nullptr); }
+    std::function<bool(const TVirtualNode &node, int column)> CanEdit;
     // Makes the cell's editor, a line of text unless this gives another.
     std::function<QWidget *(QWidget *parent, const TVirtualNode &node, int column)> OnCreateEditor;
 
@@ -28,11 +30,12 @@ public:
     void SetPopupMenu(QMenu *menu);
 
 signals:
-    // Again: the cell had the focus before this click, so that a first click selects and a second one edits.
-    void CellClicked(TVirtualNode *node, int column, bool again);
+    void CellClicked(TVirtualNode *node, int column);
     void DoubleClicked(); // on a row or below them
 
 protected:
+    bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
     void dataChanged(const QModelIndex &first, const QModelIndex &last, const QList<int> &roles) override;
     void mousePressEvent(QMouseEvent *event) override;
     void mouseDoubleClickEvent(QMouseEvent *event) override;
@@ -43,6 +46,8 @@ protected:
 private:
     void Expand(TVirtualNode *node);
     void ExpandFrom(const QModelIndex &index);
+    bool EditFromCurrent();
 
-    bool m_bGridLines = false, m_bAgain = false;
+    bool m_bGridLines = false;
+    bool m_bAgain = false; // the cell had the focus before this click: a first one selects
 };

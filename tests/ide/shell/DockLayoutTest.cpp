@@ -97,6 +97,17 @@ TEST_F(Windows, PanelsComeBackAsTheyWereLeft) {
     }
 }
 
+TEST_F(Windows, ErrorsKeepTheirRoomOnASmallScreen) {
+    for (const auto &order : {QStringList{"Registers", "CVAV"}, QStringList{"CVAV", "Registers"}}) {
+        TPanelWindow window(TIdeSettings(), {1366, 768});
+        for (const QString &name : order) {
+            window.m_Layout->ShowDockedPanel(window.Panel(name));
+            QCoreApplication::processEvents();
+        }
+        EXPECT_NEAR(window.Panel("OS")->width(), window.Editor().width() / 2, 10) << order[0].toStdString();
+    }
+}
+
 TEST_F(Windows, PanelsThatWereStoredWithoutASizeGetOne) {
     TIdeSettings settings;
     TPanelWindow(settings, {1900, 1000}).m_Layout->Store(settings);

@@ -18,6 +18,18 @@ static double Contrast(const QColor &a, const QColor &b) {
     return (light + 0.05) / (dark + 0.05);
 }
 
+TEST(Color, KeyWordsCanBeReadWhereTheHighlightColourIsLight) {
+    const QPalette before = QGuiApplication::palette();
+    for (const char *highlight : {"#3DAEE9", "#308CC6", "#AED6F1", "#E95420", "#9AB87C"}) {
+        QPalette light = before;
+        light.setColor(QPalette::Highlight, highlight);
+        QGuiApplication::setPalette(light);
+        EXPECT_GT(Contrast(ShownText(ToQColor(clHighlight)), Qt::white), 4.5) << highlight;
+        EXPECT_EQ(ShownText(Qt::yellow), Qt::yellow); // somebody's own choice
+    }
+    QGuiApplication::setPalette(before);
+}
+
 TEST(Color, TextCanBeReadOnADarkDesktop) {
     const QPalette before = QGuiApplication::palette();
     const QColor page(35, 38, 41), paleGreen(216, 240, 216);

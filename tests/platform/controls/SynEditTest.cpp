@@ -404,6 +404,8 @@ TEST_F(SynEdit, LineColorsCoverTheCaretLineAndHighlighting) {
     blue = 2;
     Editor.Invalidate();
     EXPECT_TRUE(has(2, Qt::blue) && !has(1, Qt::blue) && has(1, ToQColor(clGreen)));
+    Select({1, 2}, {4, 2}); // white could not be read on the selection
+    EXPECT_TRUE(has(2, Qt::blue) && has(2, ToQColor(clGreen)) && !has(2, Qt::white));
 }
 
 // However the edits and the painted parts fall, the colours are those of the text read from its start.

@@ -75,12 +75,10 @@ TEST_F(VirtualStringTree, HandlesOutliveEveryOtherChange) {
     EXPECT_EQ(Tree.FocusedNode(), nullptr);
 }
 
-TEST_F(VirtualStringTree, SecondClickEdits) {
+TEST_F(VirtualStringTree, SecondClickAndReturnEdit) {
     TVirtualNode *a = Add(nullptr, "A"), *b = Add(nullptr, "B");
-    QObject::connect(&Tree, &TVirtualStringTree::CellClicked, &Tree,
-                     [&](TVirtualNode *node, int column, bool again) {
-                         if (again && column == 1) Tree.Edit(node, column);
-                     });
+    Add(nullptr, "C");
+    Tree.CanEdit = [&](const TVirtualNode &node, int column) { return column == 1 && node.Index() < 2; };
     Tree.OnCreateEditor = [](QWidget *parent, const TVirtualNode &, int) {
         auto *editor = new QLineEdit(parent);
         editor->setMaxLength(2);
@@ -97,10 +95,24 @@ TEST_F(VirtualStringTree, SecondClickEdits) {
     QTest::qWait(QApplication::doubleClickInterval() + 1);
     Click(b, 1);
     ASSERT_TRUE(editor());
-    QTest::keyClicks(editor(), "123");
-    QTest::keyClick(editor(), Qt::Key_Return);
-    QApplication::processEvents();
+    const auto type = [&](const char *text, Qt::Key key) {
+        QTest::keyClicks(editor(), text);
+        QTest::keyClick(editor(), key);
+        QApplication::sendPostedEvents(nullptr, 0);
+        QApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    };
+    type("123", Qt::Key_Return);
     EXPECT_EQ(b->Data<TRecord>().Value, 12);
+    EXPECT_FALSE(editor()); // the Return that ended the edit begins no other
+
+    Tree.setColumnWidth(0, 1000);
+    Tree.Focus(b, 0);
+    QTest::keyClick(&Tree, Qt::Key_Return);
+    ASSERT_TRUE(editor());
+    EXPECT_TRUE(Tree.viewport()->rect().intersects(editor()->geometry()));
+    type("34", Qt::Key_Tab);
+    EXPECT_EQ(b->Data<TRecord>().Value, 34);
+    EXPECT_FALSE(editor()); // the next row is not to be edited
 }
 
 TEST_F(VirtualStringTree, CheckBoxTellsItsOwner) {
