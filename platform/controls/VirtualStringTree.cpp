@@ -133,6 +133,18 @@ bool TVirtualStringTree::edit(const QModelIndex &index, EditTrigger trigger, QEv
     return QTreeView::edit(index, trigger, event);
 }
 
+// Qt's keys reach no column where whole rows are selected.
+bool TVirtualStringTree::GoToColumn(int step) {
+    const QModelIndex current = currentIndex();
+    if (!CanEdit || !current.isValid() || Nodes.hasChildren(current.siblingAtColumn(0))) return false;
+    int place = header()->visualIndex(current.column()) + step;
+    while (place >= 0 && place < header()->count() && isColumnHidden(header()->logicalIndex(place)))
+        place += step;
+    if (place < 0 || place >= header()->count()) return false;
+    setCurrentIndex(current.siblingAtColumn(header()->logicalIndex(place)));
+    return true;
+}
+
 bool TVirtualStringTree::EditFromCurrent() {
     const QModelIndex current = currentIndex();
     if (!CanEdit || !current.isValid()) return false;
@@ -148,6 +160,8 @@ bool TVirtualStringTree::EditFromCurrent() {
 void TVirtualStringTree::keyPressEvent(QKeyEvent *event) {
     const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (isReturn && !event->isAutoRepeat() && state() != EditingState && EditFromCurrent()) return;
+    const int step = event->key() == Qt::Key_Right ? 1 : event->key() == Qt::Key_Left ? -1 : 0;
+    if (step && GoToColumn(step)) return;
     QTreeView::keyPressEvent(event);
 }
 

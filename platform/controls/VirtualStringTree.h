@@ -46,6 +46,7 @@ protected:
 private:
     void Expand(TVirtualNode *node);
     void ExpandFrom(const QModelIndex &index);
+    bool GoToColumn(int step);
     bool EditFromCurrent();
 
     bool m_bGridLines = false;

@@ -113,6 +113,12 @@ TEST_F(VirtualStringTree, SecondClickAndReturnEdit) {
     type("34", Qt::Key_Tab);
     EXPECT_EQ(b->Data<TRecord>().Value, 34);
     EXPECT_FALSE(editor()); // the next row is not to be edited
+
+    Tree.Focus(a, 0);
+    QTest::keyClick(&Tree, Qt::Key_Right);
+    EXPECT_EQ(Tree.currentIndex().column(), 1);
+    QTest::keyClick(&Tree, Qt::Key_Left);
+    EXPECT_EQ(Tree.currentIndex().column(), 0);
 }
 
 TEST_F(VirtualStringTree, CheckBoxTellsItsOwner) {
