@@ -15,10 +15,10 @@ struct TOpen {
     bool isValue = false; // an initial one
 
     void Pass(const TToken &token, const TToken &next) {
+        // Where "for" lacks its "(", the first two ";" end nothing either.
         const bool opens = token.Is("(") || (token.Is("for") && !next.Is("("));
-        const bool isBrace = token.Is("{") || token.Is("}");
         braces = std::max(0, braces + token.Is("{") - token.Is("}"));
-        parentheses = isBrace ? 0 : std::max(0, parentheses + opens - token.Is(")"));
+        parentheses = std::max(0, parentheses + opens - token.Is(")"));
         isValue |= token.Is("=") && braces + parentheses == 0;
     }
     // What stands behind a "}" on its line still belongs to the statement. An initial value has no ";" in its
