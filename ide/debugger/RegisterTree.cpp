@@ -90,10 +90,10 @@ bool TRegisterTree::CanEdit(const TVirtualNode &node, int column) const {
 
 static std::optional<uint> ValueOfText(int column, const QString &text, const _RegNode &node) {
     const int digits = node.ByteCount() * 2;
-    bool fits = true;
     if (column == 1 && text.size() == digits * 4 && IsBinaryString(text)) return text.toUInt(nullptr, 2);
     if (column == 2 && text.size() == digits && IsHexString(text)) return text.toUInt(nullptr, 16);
     if (column != 3 || !IsDecimalString(text)) return {};
+    bool fits = false;
     const quint64 value = quint64(text.toUInt(&fits)) << (node.BitStart & 15);
     return fits && !(value & ~quint64(node.Mask)) ? std::optional(uint(value)) : std::nullopt;
 }

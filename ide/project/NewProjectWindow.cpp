@@ -53,7 +53,7 @@ void TForm_NewProjectWindow::LayOut() {
     auto *chips = new QVBoxLayout;
     chips->setSpacing(8);
     chips->addWidget(Label_ChipCategory = new QLabel);
-    Label_ChipCategory->hide(); // for screen readers
+    Label_ChipCategory->hide(); // for screen readers, which get no other name of a combo box
     for (QWidget *control : QList<QWidget *>{ComboBox_ChipCategory, EditSearch, ICList})
         chips->addWidget(control);
 

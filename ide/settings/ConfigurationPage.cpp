@@ -106,7 +106,8 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
         connect(choice, &QComboBox::activated, this,
                 [this, i](int place) { TellAndRefresh(m_Word.Choose(i, place)); });
         ConfigGrid->setCellWidget(i, ValueColumn, choice);
-        auto *name = new QLabel(field.Name, choice->parentWidget()); // for screen readers
+        // Screen readers get no other name of a combo box than that of a label beside it.
+        auto *name = new QLabel(field.Name, choice->parentWidget());
         name->hide();
         name->setBuddy(choice);
         connect(choice, &QObject::destroyed, name, &QObject::deleteLater);

@@ -38,6 +38,10 @@ public:
         int interrupts = 0;            // that may come meanwhile
         std::vector<TDeepest> deepest; // calls: at any time, then while each interrupt may come
         std::vector<int> spoils; // the first place where the program's W or flags get lost, then its calls
+
+        void Spoil(std::vector<int> calls) {
+            if (spoils.empty() || calls.back() < spoils.back()) spoils = std::move(calls);
+        }
     };
     const TReach &Follow(const TEntry &entry);
     static TEntry OfInterrupt(const TInterrupt &interrupt) { return {interrupt.entry, 0, Program}; }
@@ -173,9 +177,6 @@ const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
         before = both;
         open.push_back(address);
     };
-    const auto spoil = [&reach](std::vector<int> calls) {
-        if (reach.spoils.empty() || calls.back() < reach.spoils.back()) reach.spoils = std::move(calls);
-    };
     go(entry.address, {entry.enabled, entry.owners, -1});
     while (!open.empty()) {
         const int address = open.back();
@@ -194,7 +195,7 @@ const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
         const std::string &name = step.instruction->mnemonic;
         const int target = step.operands.first;
         if (state.owners & (name == "RETI" ? Interrupt : ChangesWOrFlags(step) ? Program : 0))
-            spoil({address});
+            reach.Spoil({address});
         if (name.starts_with("RET")) {
             reach.returns = true;
             reach.endsInterrupt |= name == "RETI";
@@ -212,12 +213,7 @@ const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
             }
             const int owner = state.owners ? OwnerBehind(target) : 0;
             const TReach &callee = Call(address, {target, state.enabled, owner ? 0 : state.owners}, reach);
-            if (state.owners & owner) spoil({address}); // what is kept gets lost
-            if (!callee.spoils.empty()) {
-                std::vector<int> calls = callee.spoils;
-                calls.push_back(address);
-                spoil(std::move(calls));
-            }
+            if (state.owners & owner) reach.Spoil({address}); // what is kept gets lost
             if (callee.returns) go(address + 1, {callee.enabled, owner ? owner : callee.owners, -1});
         } else {
             const TState next = After(step, state);
@@ -242,6 +238,10 @@ const TWalk::TReach &TWalk::Call(int address, const TEntry &target, TReach &reac
         if (const int levels = callee.deepest[kind].levels;
             levels >= 0 && levels + 1 > reach.deepest[kind].levels)
             reach.deepest[kind] = {levels + 1, address, target};
+    if (std::vector<int> calls = callee.spoils; !calls.empty()) {
+        calls.push_back(address);
+        reach.Spoil(std::move(calls));
+    }
     return callee;
 }
 

@@ -17,6 +17,7 @@ void TParser::Declaration() {
         TDeclarator declarator = Declarator(specifiers.type);
         if (declarator.isFunction && !specifiers.isTypedef) {
             DeclareFunction(specifiers, declarator);
+            // An indented line is the body, too: its "{" was forgotten.
             const bool isIndented = Here().isFirst && Here().position.column > first.position.column;
             if (At("{") || (isIndented && !At(",") && !At(";")))
                 return FunctionBody(*Find(declarator.name)->function);

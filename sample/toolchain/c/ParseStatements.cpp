@@ -7,28 +7,42 @@
 
 namespace fenncc {
 
-// Goes through the statement again from its start, for the end lies outside of all braces and parentheses. An
-// initial value has no ";" in its braces: there the first one ends it, even if a "}" is missing.
+namespace {
+
+// What is open within a statement or declaration, of which some marks may be missing.
+struct TOpen {
+    int braces = 0, parentheses = 0;
+    bool isValue = false; // an initial one
+
+    void Pass(const TToken &token, const TToken &next) {
+        // Where "for" lacks its "(", the first two ";" end nothing either.
+        const bool opens = token.Is("(") || (token.Is("for") && !next.Is("("));
+        braces = std::max(0, braces + token.Is("{") - token.Is("}"));
+        parentheses = std::max(0, parentheses + opens - token.Is(")"));
+        isValue |= token.Is("=") && braces + parentheses == 0;
+    }
+    // What stands behind a "}" on its line still belongs to the statement. An initial value has no ";" in its
+    // braces: there the first one ends it.
+    bool EndsWith(const TToken &token, const TToken &next) const {
+        if (token.Is(";")) return isValue || (braces == 0 && (parentheses == 0 || next.isFirst));
+        return token.Is("}") && braces == 0 && next.isFirst;
+    }
+};
+
+} // namespace
+
+// Goes through the statement again from its start, for the end lies outside of all braces and parentheses.
 void TParser::SkipStatement(std::size_t start) {
     const bool isInBlock = m_Scopes.size() > 1;
     const std::size_t error = m_At;
-    int braces = 0, parentheses = 0;
-    bool isValue = false;
+    TOpen open;
     for (m_At = start; !AtEnd(); ++m_At) {
-        const TToken &next = m_Tokens[m_At + 1];
-        if (isInBlock && braces == 0 && At("}") && m_At >= error) return; // the end of that block
-        const bool opens = At("(") || (At("for") && !next.Is("("));
-        braces = std::max(0, braces + At("{") - At("}"));
-        parentheses = At("{") || At("}") ? 0 : std::max(0, parentheses + opens - At(")"));
-        isValue |= At("=") && braces + parentheses == 0;
+        if (isInBlock && open.braces == 0 && At("}") && m_At >= error) return; // the end of that block
         if (Here().kind == TToken::Name) m_Skipped.insert(Here().text);
-
-        // What stands behind a "}" on its line belongs to the statement, and so does an "else".
-        const bool isEnd = At(";") ? isValue || (braces == 0 && (parentheses == 0 || next.isFirst))
-                                   : At("}") && braces == 0 && next.isFirst;
-        if (!isEnd) continue;
-        braces = parentheses = 0;
-        isValue = false;
+        const TToken &next = m_Tokens[m_At + 1];
+        open.Pass(Here(), next);
+        if (!open.EndsWith(Here(), next)) continue;
+        open = {};
         const bool goesOn = isInBlock ? next.Is("else") : IsForFunctions(next);
         if (m_At >= error && !goesOn) return ++m_At, void();
     }
