@@ -15,6 +15,8 @@
 
 #include <QShortcut>
 
+#include <algorithm>
+
 void TProjectTreeCommands::BindCommands() {
     using T = TProjectTreeCommands;
     TForm_MainWindow &w = m_Window;
@@ -98,14 +100,17 @@ void TProjectTreeCommands::MainMenu_ProjectAddExistFilesClick() {
 
 void TProjectTreeCommands::AddExistingFile(const QString &path, bool asOtherFile) {
     TProjectManager &project = *m_Window.Open.Project;
-    if (m_Window.Open.IsListedInProject(path)) return;
+    const auto isFile = [&](const QString &entry) { return project.PathOnDisk(entry) == path; };
+    if (std::ranges::any_of(project.AllFiles(), isFile)) return;
     if (project.m_Compiler == "ASM" && ExtensionOf(path).toUpper() == ".C")
         return ShowMessageWindow("In ASM project, *.c file is not allowed !");
     const QString entry = project.EntryOf(path);
     if (!TProjectManager::IsFileName(entry))
         return ShowMessageWindow(FileNameOf(path) + " would be an option to the compiler. Please rename it.");
-    if (!(asOtherFile ? project.AddOtherFile(entry) : project.AddFile(entry)))
-        return ShowMessageWindow(txFileInProject); // one whose name has other letters
+    // A build would mix up util.c and util.asm.
+    if (m_Window.Open.IsListedInProject(path) ||
+        !(asOtherFile ? project.AddOtherFile(entry) : project.AddFile(entry)))
+        return ShowMessageWindow(txFileInProject);
     if (TEditor *editor = m_Window.Pages.FindEditor(path)) {
         editor->SetInProject(true);
         m_Window.Pages.RegisterEditor(editor);

@@ -94,6 +94,13 @@ TEST_F(ProjectTree, AddedFilesJoinTheirGroupsAndPages) {
     EXPECT_EQ(Project().m_IncludeFiles, (QStringList{"board.inc", "MORE.INC"}));
     EXPECT_EQ(Project().m_CFiles, QStringList());
     EXPECT_TRUE(page->GetInProject());
+
+    Project().m_Compiler = "C";
+    Project().AddFile("util.c");
+    Dialogs.AnswerFiles({Write("util.asm"), File("delay.asm")});
+    Dialogs.Answer("File Existed In Project!", mrOk); // a build would mix them up
+    Window->MainMenu_ProjectAddExistFiles->trigger();
+    EXPECT_EQ(Project().m_AsmFiles.size(), 3);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
