@@ -43,9 +43,9 @@ void TPanelCommands::BindRegisterTree(TMemoryPlane plane) {
     auto &view = m_RegisterTrees[int(plane)];
     view = std::make_unique<TRegisterTree>(tree);
     tree.SetPopupMenu(m_Window.PopupMenu_Registers);
-    C::BindColumn(m_Window.PopupMenu_Register_Binary, tree, 1);
-    C::BindColumn(m_Window.PopupMenu_Register_Hexadecimal, tree, 2);
-    C::BindColumn(m_Window.PopupMenu_Register_Value, tree, 3);
+    C::BindColumn(m_Window.PopupMenu_Register_Binary, tree, TRegisterTree::BinColumn);
+    C::BindColumn(m_Window.PopupMenu_Register_Hexadecimal, tree, TRegisterTree::HexColumn);
+    C::BindColumn(m_Window.PopupMenu_Register_Value, tree, TRegisterTree::ValueColumn);
 
     tree.CanEdit = [this, plane, &view](const TVirtualNode &node, int column) {
         if (!m_pChip || !CanWrite()) return false;

@@ -6,7 +6,7 @@
 static bool IsRed(const _RegNode &node) { return node.OldValue != node.Value; }
 
 static std::optional<Qt::GlobalColor> PaintNodeText(const TVirtualNode &node, int column) {
-    if (column > 0 && IsRed(node.Data<_RegNode>())) return Qt::red;
+    if (column >= TRegisterTree::BinColumn && IsRed(node.Data<_RegNode>())) return Qt::red;
     return {};
 }
 
@@ -84,15 +84,17 @@ void TRegisterTree::RefreshAddressNodes(const TRegisterObject &plane) {
 void TRegisterTree::ShowColumn(int column, bool show) { m_Tree.setColumnHidden(column, !show); }
 
 bool TRegisterTree::CanEdit(const TVirtualNode &node, int column) const {
-    if (IsAddressNode(node.Data<_RegNode>())) return column == 2 && !m_Tree.IsExpanded(&node);
-    return column > 0;
+    if (IsAddressNode(node.Data<_RegNode>())) return column == HexColumn && !m_Tree.IsExpanded(&node);
+    return column >= BinColumn;
 }
 
 static std::optional<uint> ValueOfText(int column, const QString &text, const _RegNode &node) {
+    using T = TRegisterTree;
     const int digits = node.ByteCount() * 2;
-    if (column == 1 && text.size() == digits * 4 && IsBinaryString(text)) return text.toUInt(nullptr, 2);
-    if (column == 2 && text.size() == digits && IsHexString(text)) return text.toUInt(nullptr, 16);
-    if (column != 3 || !IsDecimalString(text)) return {};
+    if (column == T::BinColumn && text.size() == digits * 4 && IsBinaryString(text))
+        return text.toUInt(nullptr, 2);
+    if (column == T::HexColumn && text.size() == digits && IsHexString(text)) return text.toUInt(nullptr, 16);
+    if (column != T::ValueColumn || !IsDecimalString(text)) return {};
     bool fits = false;
     const quint64 value = quint64(text.toUInt(&fits)) << (node.BitStart & 15);
     return fits && !(value & ~quint64(node.Mask)) ? std::optional(uint(value)) : std::nullopt;
@@ -100,7 +102,7 @@ static std::optional<uint> ValueOfText(int column, const QString &text, const _R
 
 std::optional<QByteArray> TRegisterTree::EditedBytes(const TRegisterObject &plane, const _RegNode &node,
                                                      int column, QString text) {
-    if (column == 1) text.remove(' ');
+    if (column == BinColumn) text.remove(' ');
     const auto value = ValueOfText(column, text, node);
     if (!value || (*value & node.Mask) == node.Value) return {};
     QByteArray bytes;

@@ -13,6 +13,8 @@ class TVirtualStringTree;
 // its address alone.
 class TRegisterTree : public TRegisterView {
 public:
+    enum { BinColumn = 1, HexColumn = 2, ValueColumn = 3 };
+
     explicit TRegisterTree(TVirtualStringTree &tree);
 
     // A row of a whole byte; only its hexadecimal text can be edited, and only while its registers are
