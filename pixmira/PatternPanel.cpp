@@ -33,6 +33,9 @@ TPatternPanel::TPatternPanel(const QString &folder)
     SeriesLabel->setAlignment(Qt::AlignCenter);
     Pat_Folder->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
 
+    Pat_DirectoryList->setAccessibleName("Folders");
+    Pat_FileList->setAccessibleName("Pattern files");
+
     auto *grid = new QGridLayout(this);
     grid->setContentsMargins(0, 0, 0, 0);
     grid->addWidget(Pat_Folder, 0, 0);

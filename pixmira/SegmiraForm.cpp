@@ -169,6 +169,7 @@ QWidget *TSegmiraForm::MakeItemList() {
     QTableView &list = *StrGrid_LCDList;
     m_pItemList->setParent(this);
     m_pItemEditor->setParent(this);
+    list.setAccessibleName("Segments");
     list.setModel(m_pItemList);
     list.setItemDelegate(m_pItemEditor);
     list.setEditTriggers(QTableView::CurrentChanged | QTableView::AnyKeyPressed);

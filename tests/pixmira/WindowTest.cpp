@@ -244,6 +244,10 @@ TEST_F(PatternEditor, KeysOfTheClipboardMeanTheItemThatWasClicked) {
 }
 
 TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
+    for (const auto *list : Window->findChildren<QAbstractItemView *>())
+        if (list->isVisible() && list->focusPolicy() != Qt::NoFocus)
+            EXPECT_NE(list->accessibleName(), "") << "for screen readers";
+
     Click(10, 10);
     EXPECT_EQ(Count(), 0) << "there is no pattern yet";
     QListWidget *files = Window->PatternPanel->Pat_FileList;
