@@ -117,9 +117,15 @@ TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator
         variable.label += "?s";
     }
     if (isPlaced) {
-        variable.address = *declarator.address + specifiers.bank * 0x80;
+        const int first = *declarator.address + specifiers.bank * BankSize, last = first + type->Size() - 1;
+        variable.address = first;
         variable.bit = declarator.bit;
         variable.place = specifiers.place;
+        if (variable.place == TVariable::Ram && first % BankSize >= FirstRamByte &&
+            last / BankSize > first / BankSize)
+            m_Messages.Warn(declarator.position,
+                            "\"" + declarator.name +
+                                Format("\" ends at 0x%X, behind its RAM bank", static_cast<unsigned>(last)));
     } else if (declarator.address) {
         variable.romAddress = declarator.address;
         variable.place = TVariable::Rom;
