@@ -11,6 +11,8 @@ void TSegmiraForm::ShowFileName() {
     panel.setToolTip(m_LcdFileName);
 }
 
+static const char PauseHint[] = "Pause for a second before you answer by key.";
+
 // The IDE may be what asks for another panel, while this window is hidden or behind others and somebody
 // types.
 bool TSegmiraForm::MayReplacePanel() {
@@ -18,10 +20,8 @@ bool TSegmiraForm::MayReplacePanel() {
     show();
     raise();
     activateWindow();
-    const int answer = TDialogs::Current().ShowMessageBox({"LCD Editor",
-                                                           "Do you want to save file ?",
-                                                           {mrYes, mrNo, mrCancel},
-                                                           "Pause for a second before you answer by key."});
+    const int answer = TDialogs::Current().ShowMessageBox(
+        {"LCD Editor", "Do you want to save file ?", {mrYes, mrNo, mrCancel}, PauseHint});
     return answer == mrYes ? Save() : answer == mrNo;
 }
 
@@ -102,10 +102,13 @@ QString TSegmiraForm::AskForSaveName() {
 }
 
 bool TSegmiraForm::Save() {
-    const auto mayReplace = [this] {
+    const auto mayReplace = [this] { // the Return that chose to save, pressed twice, must not answer
         return !m_Panel.Store().HasChanged(m_LcdFileName) ||
-               ShowMessageBox("Notice", m_LcdFileName + "\nhas changed since it was read. Replace it?",
-                              {mrYes, mrNo}) == mrYes;
+               TDialogs::Current().ShowMessageBox(
+                   {"Notice",
+                    m_LcdFileName + "\nhas changed since it was read. Replace it?",
+                    {mrYes, mrNo},
+                    PauseHint}) == mrYes;
     };
     return IsPanelName(m_LcdFileName) && mayReplace() ? SavePanel(m_LcdFileName) : SaveAs();
 }

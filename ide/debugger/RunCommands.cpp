@@ -95,11 +95,13 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
         if (TargetState.IsRunning()) m_Window.Source->ClearExecutionLine();
     });
     lastsLong.start(100);
+    m_Window.Pages.LastKey.invalidate(); // typed before this run
     run(m_Window.Target->InUse());
     lastsLong.stop();
     m_Window.Views->EndStatusBlinking();
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
-    m_Window.Views->GetDeviceStatus(true);
+    // Who goes on typing when a breakpoint is reached keeps his place. Pause leads to the line.
+    m_Window.Views->GetDeviceStatus(TargetState.LastCommand == dsPause || !m_Window.Pages.IsTyping());
     return TargetState.LastCommand != dsPause || IsInProgram(ProgramCounter());
 }
 

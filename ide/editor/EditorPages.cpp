@@ -150,9 +150,10 @@ void TEditorPages::ReloadProjectFileEditor() {
     if (TEditor *editor = FindEditor(m_Open.Project->ProjectFile())) editor->Refresh();
 }
 
+bool TEditorPages::IsTyping() const { return LastKey.isValid() && !LastKey.hasExpired(1000); }
+
 bool TEditorPages::MayAskUnbidden() const {
-    const bool isTyping = LastKey.isValid() && !LastKey.hasExpired(1000);
-    return !isTyping && QApplication::applicationState() == Qt::ApplicationActive &&
+    return !IsTyping() && QApplication::applicationState() == Qt::ApplicationActive &&
            !QApplication::activeModalWidget();
 }
 

@@ -373,6 +373,28 @@ TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
     g_iDebugTimerInterval = 500;
 }
 
+TEST_F(DebugWindow, WhoTypesWhenABreakpointIsReachedKeepsHisPlace) {
+    OpenSample("RunningLight");
+    TEditor &page = *Window->Pages.GetEditor();
+    page.selectAll();
+    page.replaceSelectedText(".data\na: .ds 1\nb: .ds 1\nc: .ds 1\n.code\n.org 0\n"
+                             " movlw 20\n movwf c\nwait: decfsz a,F\n goto wait\n decfsz b,F\n goto wait\n"
+                             " decfsz c,F\n goto wait\n nop\n.end\n");
+    Build();
+    ClickMargin(page, LineOf("nop"));
+    page.GotoLine(LineOf(".end") + 1);
+    QTimer keys;
+    QObject::connect(&keys, &QTimer::timeout, &page, [&] {
+        if (TargetState.IsInRun()) QTest::keyClick(&page, Qt::Key_X);
+    });
+    keys.start(1);
+    Window->MainMenu_DebugGo->trigger();
+    keys.stop();
+    EXPECT_TRUE(Here().startsWith("x")) << Here().toStdString();
+    Window->MainMenu_DebugPause->trigger();
+    EXPECT_EQ(Here(), "nop");
+}
+
 TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenAndBuild("DigitCounter");
