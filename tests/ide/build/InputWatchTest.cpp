@@ -53,7 +53,7 @@ TEST_F(InputWatch, AnOptionCountsWhenAToolGetsIt) {
         {"C", "memory for STKPTR", [&] { Project.m_StkPtrSize = 4; }},
         {"C", "data ROM", [&] { Project.m_DataROMSize = 2; }},
         {"C", "configuration", [&] { Project.m_ConfigValue ^= 8; }},
-        {"C", "include folder", [&] { Project.AddPath("HeaderPath", "/else/where"); }},
+        {"C", "include folder", [&] { Project.AddPath("HeaderPath", "/else/where"); }, false},
         {"C", "page", [&] { Project.AddOpenedFile("main.c"); }, false},
         {"C", "optimisation", [&] { Project.m_PiccOPT = "speed"; }, false},
         {"PICC", "optimisation", [&] { Project.m_PiccOPT = "space"; }},
@@ -81,7 +81,8 @@ TEST_F(InputWatch, AnImageStaysThatOfItsProjectInACopy) {
         Project.m_Compiler = copy.m_Compiler = compiler;
         Watch.Build(InputsOf(Project, Chip, Ui));
         Watch.Seal(copy.FullPath("Demo.hex"));
-        copy.m_BestIrcfValue = 7; // found anew with each board
+        copy.m_BestIrcfValue = 7;                        // found anew with each board
+        copy.AddPath("HeaderPath", "/home/else/zentra"); // the IDE of whoever saved the project
         EXPECT_TRUE(Watch.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
         ASSERT_TRUE(WriteFile(copy.FullPath("Demo.hex"), compiler)); // by another program
         EXPECT_FALSE(Watch.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
