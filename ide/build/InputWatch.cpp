@@ -35,7 +35,8 @@ bool TInputWatch::IsBuiltOf(const QString &image, const TBuildInputs &inputs) {
 }
 
 bool TInputWatch::Takes(const QString &file) const {
-    return std::ranges::any_of(m_Files.keys(), [&](const QString &taken) { return SameFile(taken, file); });
+    return std::ranges::any_of(m_Files.keys(),
+                               [&](const QString &taken) { return QFileInfo(taken) == QFileInfo(file); });
 }
 
 // In C and in assembler. One that a condition or a long comment leaves out is taken, too.
