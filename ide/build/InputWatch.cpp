@@ -42,7 +42,7 @@ bool TInputWatch::Takes(const QString &file) const {
 // In C and in assembler. One that a condition or a long comment leaves out is taken, too.
 static QStringList IncludesIn(const QByteArray &source) {
     static const QRegularExpression include(
-        R"re(^[^;/\n]*?[#.]\s*include\s*(?:"([^"\n]+)|<([^>\n]+)|([^\s"<;]+)))re",
+        R"re(^(?:.*\*/)?[^;/\n]*?[#.]\s*include\s*(?:"([^"\n]+)|<([^>\n]+)|([^\s"<;]+)))re",
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::MultilineOption);
     QStringList names;
     for (const auto &match : include.globalMatch(DecodeText(source, 0).Text))

@@ -132,10 +132,11 @@ TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip,
         inputs.Files = files.Sources + files.Libraries;
         return inputs;
     }
+    static const QRegularExpression linkerFile("\\.ini$", QRegularExpression::CaseInsensitiveOption);
     // The sources' names are known from the linker's options.
     inputs.Options =
         WithoutPlaces(inputs.Options + options.Compiler({}) + options.Assembler({}, {}), project);
-    QStringList entries = project.m_AsmFiles + project.m_LibFiles;
+    QStringList entries = project.m_AsmFiles + project.m_LibFiles + project.m_OtherFiles.filter(linkerFile);
     if (HasCSources(project)) entries += project.m_CFiles;
     for (const QString &entry : entries)
         inputs.Files << project.PathOnDisk(entry);
