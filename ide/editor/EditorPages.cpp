@@ -10,6 +10,7 @@
 
 #include <QApplication>
 #include <QFileInfo>
+#include <QLineEdit>
 #include <QRegularExpression>
 #include <QTabWidget>
 
@@ -152,7 +153,8 @@ void TEditorPages::ReloadProjectFileEditor() {
 
 bool TEditorPages::MayAskUnbidden() const {
     const bool isTyping = LastKey.isValid() && !LastKey.hasExpired(1000);
-    return !isTyping && QApplication::applicationState() == Qt::ApplicationActive &&
+    const bool isInCell = qobject_cast<QLineEdit *>(QApplication::focusWidget()); // half a value would count
+    return !isTyping && !isInCell && QApplication::applicationState() == Qt::ApplicationActive &&
            !QApplication::activeModalWidget();
 }
 
