@@ -10,6 +10,7 @@
 
 #include <QApplication>
 #include <QFileInfo>
+#include <QLineEdit>
 #include <QRegularExpression>
 #include <QTabWidget>
 
@@ -153,7 +154,8 @@ void TEditorPages::ReloadProjectFileEditor() {
 bool TEditorPages::IsTyping() const { return LastKey.isValid() && !LastKey.hasExpired(1000); }
 
 bool TEditorPages::MayAskUnbidden() const {
-    return !IsTyping() && QApplication::applicationState() == Qt::ApplicationActive &&
+    const bool isInCell = qobject_cast<QLineEdit *>(QApplication::focusWidget()); // half a value would count
+    return !IsTyping() && !isInCell && QApplication::applicationState() == Qt::ApplicationActive &&
            !QApplication::activeModalWidget();
 }
 
