@@ -100,8 +100,11 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
     lastsLong.stop();
     m_Window.Views->EndStatusBlinking();
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
-    // Who goes on typing when a breakpoint is reached keeps his place. Pause leads to the line.
-    m_Window.Views->GetDeviceStatus(TargetState.LastCommand == dsPause || !m_Window.Pages.IsTyping());
+    // Pause leads to the line. Who goes on typing when a breakpoint is reached keeps his place, and so does
+    // who ends the run by a build or by saving.
+    const bool isPaused = TargetState.LastCommand == dsPause;
+    m_Window.Views->GetDeviceStatus(!m_Window.Target->InUse().IsWorkWaiting() &&
+                                    (isPaused || !m_Window.Pages.IsTyping()));
     return TargetState.LastCommand != dsPause || IsInProgram(ProgramCounter());
 }
 

@@ -262,9 +262,10 @@ TEST_F(PatternEditor, KeysOfTheClipboardMeanTheItemThatWasClicked) {
 }
 
 TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
-    for (const auto *list : Window->findChildren<QAbstractItemView *>())
-        if (list->isVisible() && list->focusPolicy() != Qt::NoFocus)
-            EXPECT_NE(list->accessibleName(), "") << "for screen readers";
+    for (const auto *list : Window->findChildren<QAbstractItemView *>()) {
+        const bool isNamed = !list->accessibleName().isEmpty(); // for screen readers
+        EXPECT_TRUE(isNamed || !list->isVisible() || list->focusPolicy() == Qt::NoFocus);
+    }
 
     Click(10, 10);
     EXPECT_EQ(Count(), 0) << "there is no pattern yet";

@@ -131,7 +131,8 @@ TEST_F(DebugWindow, AChangeThatNoPageShowsIsAskedAboutOnce) {
 TEST_P(DebugSession, WithTheCounter) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenAndBuild("DigitCounter");
-    EXPECT_EQ(Here(), "clrf digit");
+    EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 1) << "a build takes nobody away from his text";
+    EXPECT_TRUE(Window->Pages.GetEditor()->OnSpecialLineColors(LineOf("clrf    digit")));
 
     ClickMargin(*Window->Pages.GetEditor(), LineOf("call    segments"));
     EXPECT_EQ(Press(Qt::Key_F5), "call segments");
@@ -295,7 +296,12 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
          [&] {
              Dialogs.Answer("must pause the debug process", mrOk);
              Dialogs.Answer(MustBuild, mrNo);
-             run([&] { Type("; saved\n"), w.MainMenu_FileSave->trigger(); });
+             int line = 0;
+             run([&] {
+                 Type("; saved\n"), w.MainMenu_FileSave->trigger();
+                 line = w.Pages.GetEditor()->CaretY();
+             });
+             EXPECT_EQ(w.Pages.GetEditor()->CaretY(), line) << "the next words belong here";
          },
          true},
         {"another main file during a run",
