@@ -1,6 +1,7 @@
 #include "pixmira/SegmiraForm.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
+#include "platform/controls/KeyPause.h"
 
 #include <QFileInfo>
 #include <QLabel>
@@ -10,8 +11,6 @@ void TSegmiraForm::ShowFileName() {
     panel.setText(fontMetrics().elidedText(m_LcdFileName, Qt::ElideLeft, 440));
     panel.setToolTip(m_LcdFileName);
 }
-
-static const char PauseHint[] = "Pause for a second before you answer by key.";
 
 // The IDE may be what asks for another panel, while this window is hidden or behind others and somebody
 // types.

@@ -4,6 +4,9 @@
 #include <QTimer>
 #include <QWidget>
 
+// The hint of programs that speak English only.
+inline constexpr char PauseHint[] = "Pause for a second before you answer by key.";
+
 // For a window that may open, or come to the front, while somebody types: no key counts there until none has
 // come for a second. A letter that has not answered shows that somebody types on after a break, and the pause
 // begins anew. Clicks always count. Who presses a key too early reads the hint.

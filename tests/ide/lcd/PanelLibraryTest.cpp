@@ -112,8 +112,10 @@ TEST_F(PanelLibrary, LiesBehindWhatItAsksBeforeItCloses) {
     QTimer user;
     QObject::connect(&user, &QTimer::timeout, [&] {
         auto *question = qobject_cast<QMessageBox *>(QApplication::activeModalWidget());
-        if (!question) return;
+        if (!question || !question->isActiveWindow()) return;
         areOnTop << question->windowHandle()->flags().testFlag(Qt::WindowStaysOnTopHint);
+        QTest::keyClick(question, Qt::Key_N);
+        EXPECT_TRUE(question->isVisible()) << "a letter that was meant for a text gives the panel up";
         question->button(QMessageBox::No)->click();
     });
     user.start(10);
