@@ -113,9 +113,10 @@ TEST_F(PanelLibrary, LiesBehindWhatItAsksBeforeItCloses) {
     QObject::connect(&user, &QTimer::timeout, [&] {
         auto *question = qobject_cast<QMessageBox *>(QApplication::activeModalWidget());
         if (!question || !question->isActiveWindow()) return;
+        user.stop();
         areOnTop << question->windowHandle()->flags().testFlag(Qt::WindowStaysOnTopHint);
-        QTest::keyClick(question, Qt::Key_N);
-        EXPECT_TRUE(question->isVisible()) << "a letter that was meant for a text gives the panel up";
+        QTest::keyClick(question, Qt::Key_Return);
+        EXPECT_TRUE(question->isVisible()) << "a key that was meant for a text has answered";
         question->button(QMessageBox::No)->click();
     });
     user.start(10);
