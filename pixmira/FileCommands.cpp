@@ -1,6 +1,7 @@
 #include "pixmira/SegmiraForm.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
+#include "platform/controls/KeyPause.h"
 
 #include <QFileInfo>
 #include <QLabel>
@@ -18,10 +19,8 @@ bool TSegmiraForm::MayReplacePanel() {
     show();
     raise();
     activateWindow();
-    const int answer = TDialogs::Current().ShowMessageBox({"LCD Editor",
-                                                           "Do you want to save file ?",
-                                                           {mrYes, mrNo, mrCancel},
-                                                           "Pause for a second before you answer by key."});
+    const int answer = TDialogs::Current().ShowMessageBox(
+        {"LCD Editor", "Do you want to save file ?", {mrYes, mrNo, mrCancel}, PauseHint});
     return answer == mrYes ? Save() : answer == mrNo;
 }
 
@@ -102,10 +101,13 @@ QString TSegmiraForm::AskForSaveName() {
 }
 
 bool TSegmiraForm::Save() {
-    const auto mayReplace = [this] {
+    const auto mayReplace = [this] { // the Return that chose to save, pressed twice, must not answer
         return !m_Panel.Store().HasChanged(m_LcdFileName) ||
-               ShowMessageBox("Notice", m_LcdFileName + "\nhas changed since it was read. Replace it?",
-                              {mrYes, mrNo}) == mrYes;
+               TDialogs::Current().ShowMessageBox(
+                   {"Notice",
+                    m_LcdFileName + "\nhas changed since it was read. Replace it?",
+                    {mrYes, mrNo},
+                    PauseHint}) == mrYes;
     };
     return IsPanelName(m_LcdFileName) && mayReplace() ? SavePanel(m_LcdFileName) : SaveAs();
 }

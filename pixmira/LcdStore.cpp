@@ -111,7 +111,8 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
     if (!content) return Refuse(4, "Can not open file!");
 
     QList<QByteArray> lines = content->split('\n');
-    const QString firstLine = QString::fromLatin1(lines.takeFirst()).trimmed();
+    QString firstLine = QString::fromLatin1(lines.takeFirst()).trimmed();
+    firstLine.removeIf([](QChar c) { return c < u' '; }); // XML, which gets the name, cannot hold them
     const bool isChipKnown = !chip.isEmpty() && chip != "0";
     if (isChipKnown && !IsForChip(firstLine, chip))
         return Refuse(3, "Chip type does not match with LCD file");

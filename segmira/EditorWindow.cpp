@@ -2,6 +2,7 @@
 
 #include "platform/Files.h"
 #include "platform/Paths.h"
+#include "platform/controls/KeyPause.h"
 #include "segmira/PanelFiles.h"
 
 #include <QBuffer>
@@ -169,7 +170,8 @@ bool TEditorWindow::OpenFile(const QString &path) {
 }
 
 bool TEditorWindow::MayOverwrite(const QString &path, const QString &question) {
-    return ShowMessageBox(QDir::toNativeSeparators(path), question, {mrYes, mrNo}) == mrYes;
+    return TDialogs::Current().ShowMessageBox(
+               {QDir::toNativeSeparators(path), question, {mrYes, mrNo}, PauseHint}) == mrYes;
 }
 
 bool TEditorWindow::SaveAs(QString path) {
@@ -194,9 +196,9 @@ bool TEditorWindow::SaveAs(QString path) {
 bool TEditorWindow::MayDropPanel(bool mayCancel) {
     while (m_Editor.IsModified && !m_Editor.Panel.Components.empty()) {
         const QString name = m_Path.isEmpty() ? "Untitled file" : QDir::toNativeSeparators(m_Path);
-        const int answer =
-            ShowMessageBox("Save LCD Panel", name + "\nhas not been saved.\nSave file before closing ?",
-                           mayCancel ? QList<int>{mrYes, mrNo, mrCancel} : QList<int>{mrYes, mrNo});
+        const int answer = TDialogs::Current().ShowMessageBox(
+            {"Save LCD Panel", name + "\nhas not been saved.\nSave file before closing ?",
+             mayCancel ? QList<int>{mrYes, mrNo, mrCancel} : QList<int>{mrYes, mrNo}, PauseHint});
         if (answer == mrNo) return true;
         if ((answer != mrYes || !SaveAs(m_Path)) && mayCancel) return false;
     }

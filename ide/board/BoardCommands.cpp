@@ -69,20 +69,20 @@ bool TBoardCommands::DownloadToBoard() {
         return false;
     }
     TargetState.SetProgram(TTargetProgram::Present);
-    if (project.m_Compiler == "PICC") ResetBoard();
+    if (project.m_Compiler == "PICC") ResetBoard(false);
     return true;
 }
 
 // ---- Reset
 
-void TBoardCommands::ResetBoard() {
+void TBoardCommands::ResetBoard(bool goToLine) {
     TWindowBuildHost host(m_Window);
     if (!Loader(host).Reset()) {
         TargetState.SetProgram(TTargetProgram::None);
         return;
     }
     if (TargetState.HasProgram()) RunToFirstSourceLine();
-    m_Window.Views->GetDeviceStatus(TargetState.HasProgram());
+    m_Window.Views->GetDeviceStatus(goToLine && TargetState.HasProgram());
     m_Window.Views->ShowStopped();
     TargetState.LastCommand = dsStopped;
 }

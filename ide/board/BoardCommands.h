@@ -15,7 +15,7 @@ public:
 
     // The program of the last build. False: the reason stands in the output list, and no old program runs.
     [[nodiscard]] bool DownloadToBoard();
-    void ResetBoard();
+    void ResetBoard(bool goToLine = true);
     void MainMenu_DebugInitializeICEBoardClick();
     TBoardLoader Loader(TBuildHost &host); // for the open project
 

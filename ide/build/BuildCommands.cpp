@@ -69,12 +69,15 @@ static QString HexFileOf(const TProjectManager &project) {
     return FindFile(WithExtension(project.ProjectFile(), ".hex"));
 }
 
+// Links may lead to the files that the project names.
 bool TBuildCommands::IsOutdated(const QString &image) {
-    const TProjectManager *project = m_Window.Open.Project.get();
-    if (!project || !m_Window.Open.Chip || !SameFile(image, HexFileOf(*project))) return false;
-    return !m_InputWatch.IsBuiltOf(image, InputsNow(m_Window)) ||
-           std::ranges::any_of(m_Window.Pages.Editors(), [&](const TEditor *page) {
-               return page->HasTypedText() && m_InputWatch.Takes(project->FullPath(page->GetFileName()));
+    if (!m_Window.Open.Project || !m_Window.Open.Chip) return false;
+    const QString own = HexFileOf(*m_Window.Open.Project);
+    if (QFileInfo(image) != QFileInfo(own)) return false;
+    return !m_InputWatch.IsBuiltOf(own, InputsNow(m_Window)) ||
+           std::ranges::any_of(m_Window.Pages.Editors(), [&](TEditor *page) {
+               return (page->HasTypedText() || (page->GetInProject() && page->HasFileChanged())) &&
+                      m_InputWatch.Takes(page->GetRealFile());
            });
 }
 

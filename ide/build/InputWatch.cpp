@@ -35,13 +35,14 @@ bool TInputWatch::IsBuiltOf(const QString &image, const TBuildInputs &inputs) {
 }
 
 bool TInputWatch::Takes(const QString &file) const {
-    return std::ranges::any_of(m_Files.keys(), [&](const QString &taken) { return SameFile(taken, file); });
+    return std::ranges::any_of(m_Files.keys(),
+                               [&](const QString &taken) { return QFileInfo(taken) == QFileInfo(file); });
 }
 
 // In C and in assembler. One that a condition or a long comment leaves out is taken, too.
 static QStringList IncludesIn(const QByteArray &source) {
     static const QRegularExpression include(
-        R"re(^[^;/\n]*?[#.]\s*include\s*(?:"([^"\n]+)|<([^>\n]+)|([^\s"<;]+)))re",
+        R"re(^(?:.*\*/)?[^;/\n]*?[#.]\s*include\s*(?:"([^"\n]+)|<([^>\n]+)|([^\s"<;]+)))re",
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::MultilineOption);
     QStringList names;
     for (const auto &match : include.globalMatch(DecodeText(source, 0).Text))

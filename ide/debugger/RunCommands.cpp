@@ -95,11 +95,16 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
         if (TargetState.IsRunning()) m_Window.Source->ClearExecutionLine();
     });
     lastsLong.start(100);
+    m_Window.Pages.LastKey.invalidate(); // typed before this run
     run(m_Window.Target->InUse());
     lastsLong.stop();
     m_Window.Views->EndStatusBlinking();
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
-    m_Window.Views->GetDeviceStatus(true);
+    // Pause leads to the line. Who goes on typing when a breakpoint is reached keeps his place, and so does
+    // who ends the run by a build or by saving.
+    const bool isPaused = TargetState.LastCommand == dsPause;
+    m_Window.Views->GetDeviceStatus(!m_Window.Target->InUse().IsWorkWaiting() &&
+                                    (isPaused || !m_Window.Pages.IsTyping()));
     return TargetState.LastCommand != dsPause || IsInProgram(ProgramCounter());
 }
 

@@ -25,7 +25,9 @@ void TTargetViews::ShowProgram() {
         m_Window.Variables->InitialVariables();
     else
         m_Window.ShowOutputLine("C variables are not shown for chips with more than 16384 words of ROM.");
-    GetDeviceStatus(true);
+    GetDeviceStatus();
+    // The caret stays: who has just built may be typing on.
+    m_Window.Source->ShowExecutionLine(m_Window.Target->Registers.PC, false);
     m_Window.Lcd->EndLcdDebugDisplay();
     ShowVariables();
 }

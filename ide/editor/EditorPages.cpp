@@ -10,6 +10,7 @@
 
 #include <QApplication>
 #include <QFileInfo>
+#include <QLineEdit>
 #include <QRegularExpression>
 #include <QTabWidget>
 
@@ -150,9 +151,11 @@ void TEditorPages::ReloadProjectFileEditor() {
     if (TEditor *editor = FindEditor(m_Open.Project->ProjectFile())) editor->Refresh();
 }
 
+bool TEditorPages::IsTyping() const { return LastKey.isValid() && !LastKey.hasExpired(1000); }
+
 bool TEditorPages::MayAskUnbidden() const {
-    const bool isTyping = LastKey.isValid() && !LastKey.hasExpired(1000);
-    return !isTyping && QApplication::applicationState() == Qt::ApplicationActive &&
+    const bool isInCell = qobject_cast<QLineEdit *>(QApplication::focusWidget()); // half a value would count
+    return !IsTyping() && !isInCell && QApplication::applicationState() == Qt::ApplicationActive &&
            !QApplication::activeModalWidget();
 }
 

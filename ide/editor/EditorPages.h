@@ -37,6 +37,7 @@ public:
     [[nodiscard]] bool ReadAgain(TEditor &editor); // its file, which another program has changed
     void ReadBuildProducts();                      // those that have changed
     void ReloadProjectFileEditor(); // the page that shows the project file itself, if there is one
+    bool IsTyping() const;          // somebody, in any page
     // For a question that nobody called: it would take the keys of somebody who types.
     bool MayAskUnbidden() const;
     bool IsAnyPageModified() const;

@@ -99,6 +99,7 @@ bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> 
     if (pause) {
         ShowUnbiddenMessage("Code had been changed, must pause the debug process.");
         m_Window.Target->Pause();
+        m_Window.Target->EndRun([] {}); // for the text, in which the caret stays
     }
     if (!save()) return false;
     if (pause && AskNoYes(txMustRebuild) == mrYes) OnRebuildWanted();

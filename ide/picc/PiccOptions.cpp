@@ -110,13 +110,14 @@ QStringList PiccMessages(const QString &path) {
 }
 
 // Leaves out what makes no other program: where project and IDE lie, the IDE's version and the board's trim.
-static QStringList WithoutPlaces(const QStringList &options, const TProjectManager &project) {
+// Include folders, among them those of other users' IDEs, count by the files that are found there.
+static QStringList WithoutPlaces(QStringList options, const TProjectManager &project) {
     const auto folder = [](const QString &path) {
         return QRegularExpression(QRegularExpression::escape(Native(path)) + R"((?=[/\\;\s]|$))");
     };
     static const QRegularExpression others(R"(-(IDEVersion|Ircf) \S*)");
-    return QStringList(options)
-        .replaceInStrings(folder(project.m_ProjectFolder), ".")
+    options.removeIf([](const QString &option) { return option.startsWith("-I"); });
+    return options.replaceInStrings(folder(project.m_ProjectFolder), ".")
         .replaceInStrings(folder(FolderOf(ProgramFolder())), "")
         .replaceInStrings(others, "");
 }
@@ -131,10 +132,11 @@ TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip,
         inputs.Files = files.Sources + files.Libraries;
         return inputs;
     }
+    static const QRegularExpression linkerFile("\\.ini$", QRegularExpression::CaseInsensitiveOption);
     // The sources' names are known from the linker's options.
     inputs.Options =
         WithoutPlaces(inputs.Options + options.Compiler({}) + options.Assembler({}, {}), project);
-    QStringList entries = project.m_AsmFiles + project.m_LibFiles;
+    QStringList entries = project.m_AsmFiles + project.m_LibFiles + project.m_OtherFiles.filter(linkerFile);
     if (HasCSources(project)) entries += project.m_CFiles;
     for (const QString &entry : entries)
         inputs.Files << project.PathOnDisk(entry);

@@ -1,8 +1,8 @@
 #include "platform/controls/KeyPause.h"
 
 #include <QApplication>
+#include <QKeyEvent>
 #include <QToolTip>
-#include <QWidget>
 
 TKeyPause::TKeyPause(QWidget &window, const QString &hint) : m_Window(window), m_Hint(hint) {
     m_Pause.setSingleShot(true);
@@ -11,8 +11,20 @@ TKeyPause::TKeyPause(QWidget &window, const QString &hint) : m_Window(window), m
     qApp->installEventFilter(this); // goes with the object
 }
 
+static bool EndsLetter(const QEvent &event) {
+    return event.type() == QEvent::KeyRelease &&
+           !static_cast<const QKeyEvent &>(event).text().trimmed().isEmpty();
+}
+
 bool TKeyPause::eventFilter(QObject *watched, QEvent *event) {
-    if (watched == &m_Window && event->type() == QEvent::WindowActivate) m_Pause.start();
+    if (watched == &m_Window && event->type() == QEvent::WindowActivate) {
+        if (!m_FirstFocus) m_FirstFocus = m_Window.focusWidget();
+        m_Pause.start();
+    }
+    if (!m_Pause.isActive() && EndsLetter(*event)) { // a Tab before it may have gone to another button
+        if (m_FirstFocus) m_FirstFocus->setFocus();
+        m_Pause.start();
+    }
     const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
     if (!isKey || !m_Pause.isActive()) return false;
     m_Pause.start();

@@ -7,6 +7,7 @@
 
 #include <QMessageBox>
 #include <QPushButton>
+#include <QScopedValueRollback>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -48,6 +49,7 @@ public:
     }
     bool IsDone() const { return m_Buttons.isEmpty(); }
     QStringList Messages; // of the message boxes
+    std::function<void()> BeforePress = [] {};
 
 private:
     void Look() {
@@ -59,6 +61,7 @@ private:
                 if (box) Messages << box->text();
                 SavePicture(*window, box ? "Failure" : "Update" + m_Buttons.first());
                 m_Buttons.removeFirst();
+                BeforePress();
                 // Not from here: this timer waits until its own call is done.
                 QMetaObject::invokeMethod(button, &QAbstractButton::click, Qt::QueuedConnection);
                 return;
@@ -150,7 +153,8 @@ TEST_F(Netfresh, AFailedQueryEndsInTimeWithItsCode) {
         {{}, "", nfNoAnswer}};
     for (const auto &[page, address, result] : cases) {
         SCOPED_TRACE(result);
-        g_iWebTimeLimit = result == nfNoAnswer ? 400 : 10'000;
+        const QScopedValueRollback limit(g_iWebTimeLimit);
+        if (result == nfNoAnswer) g_iWebTimeLimit = 400;
         Server.Pages["service"] = page;
         UseService(address.isNull() ? Server.Address("service") : address);
         char name[NetfreshTextSize] = "old";
@@ -246,11 +250,13 @@ TEST_F(Netfresh, AFailedDownloadLeavesNothing) {
     for (const auto &[file, signature, host, result, message] : cases)
         for (const QStringList &buttons : {QStringList{"Execute", "OK"}, {"Save as...", "Save", "OK"}}) {
             SCOPED_TRACE((message + buttons[0]).toStdString());
-            g_iWebTimeLimit = file.Way == TPage::NeverComes ? 400 : 10'000;
             Server.Pages["setup"] = file;
             Server.Pages["setup.sig"] = {signature};
             Offer("setup.run", Server.Address("setup", host));
             TUser user(buttons);
+            const QScopedValueRollback limit(g_iWebTimeLimit);
+            if (file.Way == TPage::NeverComes) // the service has answered when the first button is there
+                user.BeforePress = [] { g_iWebTimeLimit = 400; };
             EXPECT_EQ(CallNetfresh("", nullptr), result);
             EXPECT_TRUE(user.Messages.value(0).contains(message)) << user.Messages.join("|").toStdString();
             EXPECT_EQ(Files(), QStringList());

@@ -46,6 +46,7 @@ TEST_F(LcdFiles, OnlyOwnPanelsForTheChipAreTaken) {
         {"Corvo07\r\n" + item, "Corvo08", 3, 30},
         {"Corvo070\r\n" + item, "Corvo07", 3, 30},
         {"Corvo07\r\n" + item, "", 0, 1},
+        {"Corvo\x1F\r\n" + item, "", 0, 1}, // damaged
         {Sample("meter.lcd", "TripMeter"), "Corvo01", 4, 30},
     };
     for (const auto &c : cases) {
@@ -54,6 +55,8 @@ TEST_F(LcdFiles, OnlyOwnPanelsForTheChipAreTaken) {
         EXPECT_EQ(store.LoadLcdFile(Write("case.lcd", c.Content), c.Chip), c.Result) << c.Content.data();
         EXPECT_EQ(store.GetCount(), c.Count) << c.Content.data();
         EXPECT_EQ(store.GetErrorText().contains("not saved together"), c.Result == 0) << "it has no pictures";
+        EXPECT_EQ(store.Save(File("again.lcd")), 1);
+        EXPECT_EQ(store.LoadLcdFile(File("again.lcd"), ""), 0) << store.GetErrorText().toStdString();
     }
 }
 

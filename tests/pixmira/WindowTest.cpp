@@ -195,6 +195,24 @@ TEST_F(PatternEditor, NewerWorkIsNotReplaced) {
     }
 }
 
+TEST_F(PatternEditor, AReturnThatComesAtOnceReplacesNoNewerWork) {
+    OpenFromIde("clock.lcd");
+    Write("clock.lcd", "newer");
+    struct : TWindowDialogs {
+        QStringList AskForFiles(const TFileQuestion &) override { return {}; }
+    } windows;
+    TDialogs *script = TDialogs::Install(&windows);
+    QTimer::singleShot(0, qApp, [] {
+        QWidget &question = *QApplication::activeModalWidget();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return question.isActiveWindow(); }));
+        QTest::keyClick(question.windowHandle(), Qt::Key_Return);
+        question.close();
+    });
+    Window->Save1->trigger();
+    TDialogs::Install(script);
+    EXPECT_EQ(Content("clock.lcd"), "newer");
+}
+
 TEST_F(PatternEditor, WaitsForAnotherOneThatAsksWhetherToSave) {
     auto closing = std::make_unique<TProgramWindowServer>("TSegmiraForm", "LCD Editor, closing",
                                                           [](unsigned, auto, auto &) {});
@@ -244,9 +262,10 @@ TEST_F(PatternEditor, KeysOfTheClipboardMeanTheItemThatWasClicked) {
 }
 
 TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
-    for (const auto *list : Window->findChildren<QAbstractItemView *>())
-        if (list->isVisible() && list->focusPolicy() != Qt::NoFocus)
-            EXPECT_NE(list->accessibleName(), "") << "for screen readers";
+    for (const auto *list : Window->findChildren<QAbstractItemView *>()) {
+        const bool isNamed = !list->accessibleName().isEmpty(); // for screen readers
+        EXPECT_TRUE(isNamed || !list->isVisible() || list->focusPolicy() == Qt::NoFocus);
+    }
 
     Click(10, 10);
     EXPECT_EQ(Count(), 0) << "there is no pattern yet";

@@ -166,17 +166,23 @@ inline const TCProgram CPrograms[] = {
         })",
      "FDE000008038000000C20100FEFFFFFF"},
     {"variables with an address", R"(
-        unsigned char out[3];
+        unsigned char out[5];
         unsigned char mode @0x21, last @0x24;
         unsigned char a = 1, b = 2;
         void main(void) {
+            unsigned char port @0x06 = 8;
+            static unsigned char other @0x05;
             mode = 7;
             last = 8;
             out[0] = a;
             out[1] = b;
             out[2] = mode + last;
+            port++;
+            other = 10;
+            out[3] = *(unsigned char *)0x06;
+            out[4] = *(unsigned char *)0x05;
         })",
-     "01020F"},
+     "01020F090A"},
     {"inline functions, fields of a place with effects, and macros that name themselves", R"(
         unsigned char out[4];
         struct { unsigned char kind : 4, flag : 1; } buf[2];

@@ -232,6 +232,8 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
          "main.c(3): Error: the structure has no member \"b\"\nmain.c(3): Error: this is no pointer\n"},
         {"unsigned char a;\nvoid main(void) { a = 300; }\n",
          "main.c(2): Warning: 300 does not fit into 1 byte(s)\n"},
+        {"char high[17] @0x70, low[96] @0x20, log[96] @0xA0;\nvoid main(void) {}\n",
+         "main.c(1): Warning: \"high\" ends at 0x80, behind its RAM bank\n"},
         {"void other(void);\nvoid main(void)\n{\n    other();\n}\n",
          "main.c(4): Error: \"other\" is not defined\n"},
         {"void delay(int a, int b);\nextern int x;\nvoid main(void) {\n delay(x, x); }\n",
@@ -293,6 +295,9 @@ TEST(Compiler, TheLinkerTellsWhatRemainsOfTheRam) {
         EXPECT_EQ(with(remains), "") << message;
         EXPECT_TRUE(Contains(with(remains + 1), "no room for")) << message;
     }
+    // The banks of Brant02 have their last 16 bytes in common.
+    EXPECT_EQ(TCProject("Brant02").Build({{"main", "char log[96] @0xA0, all[81];\nvoid main(void) {}\n"}}),
+              "LINK: Error: no room for 81 bytes of main.c\n");
 }
 
 TEST(Compiler, WarnsOfCallsThatNoSourceSeesAlone) {

@@ -1,11 +1,14 @@
 #include "sample/toolchain/c/ExpressionCode.h"
+
+#include <algorithm>
+
 #include "tools/common/Text.h"
 
 namespace fenncc {
 
 namespace {
 
-constexpr int FirstRamByte = 0x20, BehindRam = 0x80; // registers lie around
+constexpr int CommonRam = 0x70; // of a banked chip: from here on all banks have the same bytes
 
 class TGenerator : private TExpressionCode {
 public:
@@ -25,6 +28,7 @@ private:
     void Function(const TFunction &function);
     void Constants(const TVariable &variable);
     void Startup();
+    void Reserve(const TVariable &variable); // which has an address of its own
 
     const TProgram &m_Program;
     const TFunction *m_Function = nullptr;
@@ -185,11 +189,20 @@ void TGenerator::Startup() {
     if (m_MostTemporaries > 0) m_Code.ram.push_back({m_Prefix + "?temp", m_MostTemporaries});
 }
 
+// No other variable gets its bytes. In the upper banks nobody else has any, except in the common RAM.
+void TGenerator::Reserve(const TVariable &variable) {
+    const int offset = *variable.address % BankSize, end = offset + variable.type->Size(),
+              first = std::max(offset, CommonRam);
+    if (offset < FirstRamByte) return;
+    if (*variable.address < BankSize)
+        m_Code.placed.push_back({variable.label, variable.type->Size(), offset});
+    else if (m_Program.isBanked && end > first)
+        m_Code.placed.push_back({variable.label + "?common", end - first, first});
+}
+
 TMachineCode TGenerator::Run() {
     for (const TVariable &variable : m_Program.variables) {
-        const int address = variable.place == TVariable::Ram ? variable.address.value_or(0) : 0;
-        if (address >= FirstRamByte && address < BehindRam)
-            m_Code.placed.push_back({variable.label, variable.type->Size(), address});
+        if (variable.address && variable.place == TVariable::Ram) Reserve(variable);
         if (!variable.isDefined || variable.place != TVariable::Ram) continue;
         m_Code.ram.push_back({variable.label, variable.type->Size()});
         m_Code.clearedBytes += variable.type->Size();

@@ -60,6 +60,16 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
         return;
     }
 
+    if (block && variable.address && !specifiers.isStatic && !specifiers.isExtern) {
+        TExpression *target = New(TKind::Variable, type, declarator.position);
+        target->variable = &variable;
+        variable.isUsed = true;
+        ++m_At;
+        block->body.push_back(NewStatement(TStatement::Expression));
+        block->body.back()->position = declarator.position;
+        block->body.back()->value = Assign(target, Value(Assignment()));
+        return;
+    }
     if (!variable.isDefined || !variable.values.empty()) fail("\" cannot have a value here");
     ++m_At;
     InitialValue(variable, {0, variable.type}, true);
@@ -83,11 +93,13 @@ bool TParser::MayRepeat(const TVariable *variable, const TType *type) {
 }
 
 // Constant arrays and structures of a function lie in the ROM, too; its other constants are plain variables.
+// What has an address in the RAM is a register, also where only one function knows its name.
 TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator,
                                 TStatement *block) {
     const TType *type = declarator.type;
-    const bool isPlain = type->kind != TType::Array && type->kind != TType::Structure;
-    if (block && !specifiers.isStatic && !specifiers.isExtern && (isPlain || !type->IsInRom())) {
+    const bool isPlain = type->kind != TType::Array && type->kind != TType::Structure,
+               isPlaced = declarator.address && !type->IsInRom();
+    if (block && !isPlaced && !specifiers.isStatic && !specifiers.isExtern && (isPlain || !type->IsInRom())) {
         TVariable &variable = NewLocal(declarator.name, WithoutConst(type), declarator.position);
         variable.isReadOnly = type->isConst;
         variable.block = block;
@@ -98,20 +110,26 @@ TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator
     variable.type = type;
     variable.position = declarator.position;
     variable.label = LabelOf(declarator.name);
-    if (block && !specifiers.isExtern) {
+    if (block && (isPlaced || !specifiers.isExtern)) {
         variable.label = LocalLabel(declarator.name);
-        variable.owner = m_Context.function;
+        variable.owner = isPlaced ? nullptr : m_Context.function;
         variable.block = block;
     } else if (specifiers.isStatic) { // another source may have the same name
         variable.label += "?s";
     }
-    if (declarator.address && type->IsInRom()) {
-        variable.romAddress = declarator.address;
-        variable.place = TVariable::Rom;
-    } else if (declarator.address) {
-        variable.address = *declarator.address + specifiers.bank * 0x80;
+    if (isPlaced) {
+        const int first = *declarator.address + specifiers.bank * BankSize, last = first + type->Size() - 1;
+        variable.address = first;
         variable.bit = declarator.bit;
         variable.place = specifiers.place;
+        if (variable.place == TVariable::Ram && first % BankSize >= FirstRamByte &&
+            last / BankSize > first / BankSize)
+            m_Messages.Warn(declarator.position,
+                            "\"" + declarator.name +
+                                Format("\" ends at 0x%X, behind its RAM bank", static_cast<unsigned>(last)));
+    } else if (declarator.address) {
+        variable.romAddress = declarator.address;
+        variable.place = TVariable::Rom;
     } else if (type->IsInRom()) {
         variable.place = TVariable::Rom;
     }

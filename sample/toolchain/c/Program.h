@@ -11,6 +11,8 @@
 
 namespace fenncc {
 
+constexpr int BankSize = 0x80, FirstRamByte = 0x20; // registers lie below, in each RAM bank
+
 // What a C source means, free of how it was written: the parser makes it, the code generator and the writer
 // of the debugger's variable table read it. Everything belongs to the TProgram and lives as long as that.
 

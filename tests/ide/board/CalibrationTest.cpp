@@ -5,6 +5,7 @@
 #include "ide/debugger/DebugTarget.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/settings/ProjectSettingsWindowKelpA.h"
+#include "platform/controls/ValueListEditor.h"
 #include "tests/ide/BoardProjectTest.h"
 
 #include <QApplication>
@@ -88,7 +89,9 @@ TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
     const int trim = Window->Open.Project->m_BestIrcfValue;
     Dialogs.Answer("calculate the best IRCF", mrYes);
     Dialogs.Answer("does not answer", mrOk);
-    Window->Target->Board->WhileBusy = [&] { Board->Vanish(); }; // in the midst of it
+    Window->Target->Board->WhileBusy = [&] { // in the midst of it
+        if (Form_ProjectSettingsWindowKelpA->ValueListEditor_TrimIRCF->rowCount()) Board->Vanish();
+    };
     Window->Calibration->OfferIrcfCalibration();
     EXPECT_FALSE(FormIRCF->isVisible());
     EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, trim);

@@ -3,6 +3,8 @@
 #include "ide/chip/HexFile.h"
 #include "tests/ide/build/EngineTest.h"
 
+#include <QScopedValueRollback>
+
 namespace {
 
 class BuildEngine : public EngineTest {
@@ -129,6 +131,8 @@ TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
         ASSERT_TRUE(Build());
         Host.Told.clear();
         Replace(c.Tool, c.Script);
+        const QScopedValueRollback limit(Host.ToolTimeLimitMs);
+        if (c.Script.startsWith("sleep")) Host.ToolTimeLimitMs = 200;
         EXPECT_FALSE(Build());
         EXPECT_TRUE((Host.Told + Host.Output).contains(c.Reason))
             << (Host.Told + Host.Output).join('\n').toStdString();

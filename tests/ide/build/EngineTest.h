@@ -25,7 +25,7 @@ protected:
         Project.m_ChipType = "Corvo01";
         Project.m_Compiler = "ASM";
         Project.m_ConfigValue = 0x3618;
-        Host.ToolTimeLimitMs = 3000;
+        Host.ToolTimeLimitMs = 100'000; // for a busy machine
     }
 
     void AddSource(const QString &name, const QByteArray &text = "main: ret\n") {

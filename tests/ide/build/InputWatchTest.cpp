@@ -15,16 +15,17 @@ protected:
 TEST_F(InputWatch, AFileCountsWhenItsContentHasChanged) {
     Project.m_Compiler = "C";
     Project.AddPath("HeaderPath", File("shared"));
-    AddSource("src/main.c", "#include \"pump.h\"\nvoid main(void) {}\n");
+    AddSource("src/main.c", "/* its\n * pins */ #include \"pump.h\"\nvoid main(void) {}\n");
     AddSource("table.asm", "label: .Include pins.inc ; the board's\n");
     AddSource("own.lib", "!");
+    AddSource("places.ini", "[code]\n");
     Write("src/pump.h", "  # include <Deep/all.h>\n");
     Write("shared/deep/all.h");
     Write("shared/pins.inc");
     Write("notes.txt");
     Watch.Build(InputsOf(Project, Chip, Ui));
-    for (const char *file :
-         {"src/main.c", "src/pump.h", "shared/deep/all.h", "table.asm", "shared/pins.inc", "own.lib"}) {
+    for (const char *file : {"src/main.c", "src/pump.h", "shared/deep/all.h", "table.asm", "shared/pins.inc",
+                             "own.lib", "places.ini"}) {
         const QByteArray old = Content(file);
         Write(file, old);
         EXPECT_FALSE(HasChanged()) << file;
@@ -53,7 +54,7 @@ TEST_F(InputWatch, AnOptionCountsWhenAToolGetsIt) {
         {"C", "memory for STKPTR", [&] { Project.m_StkPtrSize = 4; }},
         {"C", "data ROM", [&] { Project.m_DataROMSize = 2; }},
         {"C", "configuration", [&] { Project.m_ConfigValue ^= 8; }},
-        {"C", "include folder", [&] { Project.AddPath("HeaderPath", "/else/where"); }},
+        {"C", "include folder", [&] { Project.AddPath("HeaderPath", "/else/where"); }, false},
         {"C", "page", [&] { Project.AddOpenedFile("main.c"); }, false},
         {"C", "optimisation", [&] { Project.m_PiccOPT = "speed"; }, false},
         {"PICC", "optimisation", [&] { Project.m_PiccOPT = "space"; }},
@@ -81,7 +82,8 @@ TEST_F(InputWatch, AnImageStaysThatOfItsProjectInACopy) {
         Project.m_Compiler = copy.m_Compiler = compiler;
         Watch.Build(InputsOf(Project, Chip, Ui));
         Watch.Seal(copy.FullPath("Demo.hex"));
-        copy.m_BestIrcfValue = 7; // found anew with each board
+        copy.m_BestIrcfValue = 7;                        // found anew with each board
+        copy.AddPath("HeaderPath", "/home/else/zentra"); // the IDE of whoever saved the project
         EXPECT_TRUE(Watch.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
         ASSERT_TRUE(WriteFile(copy.FullPath("Demo.hex"), compiler)); // by another program
         EXPECT_FALSE(Watch.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;

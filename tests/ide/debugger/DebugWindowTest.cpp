@@ -131,7 +131,8 @@ TEST_F(DebugWindow, AChangeThatNoPageShowsIsAskedAboutOnce) {
 TEST_P(DebugSession, WithTheCounter) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenAndBuild("DigitCounter");
-    EXPECT_EQ(Here(), "clrf digit");
+    EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 1) << "a build takes nobody away from his text";
+    EXPECT_TRUE(Window->Pages.GetEditor()->OnSpecialLineColors(LineOf("clrf    digit")));
 
     ClickMargin(*Window->Pages.GetEditor(), LineOf("call    segments"));
     EXPECT_EQ(Press(Qt::Key_F5), "call segments");
@@ -295,7 +296,12 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
          [&] {
              Dialogs.Answer("must pause the debug process", mrOk);
              Dialogs.Answer(MustBuild, mrNo);
-             run([&] { Type("; saved\n"), w.MainMenu_FileSave->trigger(); });
+             int line = 0;
+             run([&] {
+                 Type("; saved\n"), w.MainMenu_FileSave->trigger();
+                 line = w.Pages.GetEditor()->CaretY();
+             });
+             EXPECT_EQ(w.Pages.GetEditor()->CaretY(), line) << "the next words belong here";
          },
          true},
         {"another main file during a run",
@@ -371,6 +377,28 @@ TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
     Window->MainMenu_DebugPause->trigger();
     expectToStand();
     g_iDebugTimerInterval = 500;
+}
+
+TEST_F(DebugWindow, WhoTypesWhenABreakpointIsReachedKeepsHisPlace) {
+    OpenSample("RunningLight");
+    TEditor &page = *Window->Pages.GetEditor();
+    page.selectAll();
+    page.replaceSelectedText(".data\na: .ds 1\nb: .ds 1\nc: .ds 1\n.code\n.org 0\n"
+                             " movlw 20\n movwf c\nwait: decfsz a,F\n goto wait\n decfsz b,F\n goto wait\n"
+                             " decfsz c,F\n goto wait\n nop\n.end\n");
+    Build();
+    ClickMargin(page, LineOf("nop"));
+    page.GotoLine(LineOf(".end") + 1);
+    QTimer keys;
+    QObject::connect(&keys, &QTimer::timeout, &page, [&] {
+        if (TargetState.IsInRun()) QTest::keyClick(&page, Qt::Key_X);
+    });
+    keys.start(1);
+    Window->MainMenu_DebugGo->trigger();
+    keys.stop();
+    EXPECT_TRUE(Here().startsWith("x")) << Here().toStdString();
+    Window->MainMenu_DebugPause->trigger();
+    EXPECT_EQ(Here(), "nop");
 }
 
 TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {

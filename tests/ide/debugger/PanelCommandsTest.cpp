@@ -49,19 +49,22 @@ protected:
     }
     ~Panels() override { Window->Panels->AttachRegisterViews(nullptr); }
 
-    // Clicks twice, slower than a double click, types and presses Enter.
-    static void EditCell(TVirtualStringTree &tree, TVirtualNode *node, int column, const char *text) {
-        tree.scrollTo(tree.Nodes.IndexOf(node, column));
-        for (int i = 0; i < 2; ++i) {
+    // Clicks twice, slower than a double click, types and presses Enter. False when no editor opens.
+    static bool EditCell(TVirtualStringTree &tree, TVirtualNode *node, int column, const char *text) {
+        const auto click = [&] {
             QTest::mouseClick(tree.viewport(), Qt::LeftButton, {},
                               tree.visualRect(tree.Nodes.IndexOf(node, column)).center());
-            QTest::qWait(QApplication::doubleClickInterval() + 1);
-        }
-        if (QLineEdit *editor = Editor(tree)) {
-            QTest::keyClicks(editor, text);
-            QTest::keyClick(editor, Qt::Key_Return);
-            QCoreApplication::processEvents();
-        }
+        };
+        tree.scrollTo(tree.Nodes.IndexOf(node, column));
+        click();
+        QTest::qWait(QApplication::doubleClickInterval() + 1);
+        click();
+        QLineEdit *editor = Editor(tree);
+        if (!editor) return false;
+        QTest::keyClicks(editor, text);
+        QTest::keyClick(editor, Qt::Key_Return);
+        QCoreApplication::processEvents();
+        return true;
     }
 
     TChipProperty Chip;
@@ -81,11 +84,11 @@ TEST_F(Panels, EditedRegisterReachesItsByte) {
     std::array<uint8_t, 128> image{};
     image[3] = 0x81;
     Chip.FPlane1->UpdateFromImage(image.data(), int(image.size()));
-    EditCell(tree, field, 3, "1");
+    EXPECT_TRUE(EditCell(tree, field, 3, "1"));
     EXPECT_EQ(Memory.Written, QStringList("0 03 85"));
 
     Memory.Stopped = false;
-    EditCell(tree, field, 3, "1");
+    EXPECT_FALSE(EditCell(tree, field, 3, "1"));
     EXPECT_EQ(Memory.Written.size(), 1);
     SavePicture(*Window, "Panels");
     SavePicture(*Window->Panel_Registers, "Registers");
@@ -97,7 +100,7 @@ TEST_F(Panels, EditedSymbolReachesItsBytes) {
     symbol.ByteAddress = 0x25;
     symbol.ByteSize = 2;
     TVirtualStringTree &tree = *Window->VirtualStringTree_ASM_F_Plane2;
-    EditCell(tree, tree.Nodes.Add(nullptr, symbol), TEQUWatchVirtualTreeView::HexColumn, "1234");
+    EXPECT_TRUE(EditCell(tree, tree.Nodes.Add(nullptr, symbol), TEQUWatchVirtualTreeView::HexColumn, "1234"));
     EXPECT_EQ(Memory.Written, QStringList("1 25 3412"));
 }
 

@@ -281,8 +281,13 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     QTest::keyClick(&source, Qt::Key_X);
     source.Undo();
     Window->Edit->Timer_ReloadFileTimer(); // the next key would be the answer
-    EXPECT_EQ(Dialogs.Said, QStringList());
     Window->Pages.LastKey.invalidate();
+    QLineEdit cell(Window.get()); // as of a register: half a value would be written
+    cell.show();
+    cell.setFocus();
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(Dialogs.Said, QStringList());
+    source.setFocus();
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
     Window->Edit->Timer_ReloadFileTimer(); // the same change is not offered again

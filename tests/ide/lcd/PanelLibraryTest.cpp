@@ -112,8 +112,11 @@ TEST_F(PanelLibrary, LiesBehindWhatItAsksBeforeItCloses) {
     QTimer user;
     QObject::connect(&user, &QTimer::timeout, [&] {
         auto *question = qobject_cast<QMessageBox *>(QApplication::activeModalWidget());
-        if (!question) return;
+        if (!question || !question->isActiveWindow()) return;
+        user.stop();
         areOnTop << question->windowHandle()->flags().testFlag(Qt::WindowStaysOnTopHint);
+        QTest::keyClick(question, Qt::Key_Return);
+        EXPECT_TRUE(question->isVisible()) << "a key that was meant for a text has answered";
         question->button(QMessageBox::No)->click();
     });
     user.start(10);

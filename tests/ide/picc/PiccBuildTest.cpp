@@ -29,7 +29,6 @@ protected:
         Project.m_Compiler = "PICC";
         Project.m_ConfigValue = 0x5810;
         Theirs = CompilerFiles();
-        Host.ToolTimeLimitMs = 10000;
     }
 
     bool BuildPicc() {

@@ -141,6 +141,15 @@ TEST_F(ProductionCommands, AnOutdatedProgramIsOrderedAfterAQuestionOnly) {
     };
     request(false);
 
+    const QByteArray built = Content("copy/main.asm");
+    Write("copy/main.asm", "; old\n" + built);
+    TEditor &main = *Window->Pages.OpenFileInPage(File("copy/main.asm"));
+    ASSERT_TRUE(Window->Pages.ReadAgain(main));
+    Write("copy/main.asm", built); // comes with its program, but the user keeps the old text
+    request(true);
+    ASSERT_TRUE(Window->Pages.ReadAgain(main));
+    request(false);
+
     TEditor &page = *Window->Pages.OpenFileInPage(File("copy/pins.inc"));
     page.insert("; typed");
     request(true);
@@ -150,7 +159,8 @@ TEST_F(ProductionCommands, AnOutdatedProgramIsOrderedAfterAQuestionOnly) {
     Window->Build->AcceptInputs(); // to debug the old program is no order
     request(true);
 
-    const QString program = File("copy/RunningLight.hex");
+    ASSERT_TRUE(QFile::link(File("copy"), File("link")));
+    const QString program = File("link/RunningLight.hex");
     Dialogs.AnswerFiles({program});
     Dialogs.Answer("The Source Code Must Be Rebuild!", mrCancel);
     Window->Production->Corvo03ConverttoCorvo04Click();

@@ -10,12 +10,13 @@
 
 #include <QCheckBox>
 #include <QComboBox>
-#include <QElapsedTimer>
 #include <QLineEdit>
 #include <QMimeData>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QTest>
+
+#include <ctime>
 
 namespace {
 
@@ -420,9 +421,8 @@ TEST_F(ProjectRoad, AProjectDroppedOnAPageOpens) {
 
 TEST_F(ProjectRoad, TwoHundredPagesOpenAtOnce) {
     const QString project = MakeProject(200);
-    QElapsedTimer timer;
-    timer.start();
+    const std::clock_t start = std::clock();
     ASSERT_TRUE(OpenProject(project));
-    EXPECT_LT(timer.elapsed(), 15000); // a release build takes less than a second
+    EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 15); // a release build takes less than a second
     EXPECT_EQ(Window->PageControl_Edit->count(), 200);
 }

@@ -66,6 +66,21 @@ TEST_F(Windows, WhatOpensUnbiddenWaitsForTypists) {
     Form_MessageWindow = nullptr;
 }
 
+TEST_F(Windows, WhoTypesOnAfterABreakAnswersNothing) {
+    TForm_YesNoWindow yesNo;
+    Form_YesNoWindow = &yesNo;
+    WhenOpen([&](QWidget &window) {
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+        QTest::qWait(1100);
+        for (const int key : {Qt::Key_Tab, Qt::Key_N, Qt::Key_Return})
+            QTest::keyClick(window.windowHandle(), Qt::Key(key));
+        EXPECT_EQ(window.focusWidget(), yesNo.Button_YesNoWindowNo);
+        window.close();
+    });
+    EXPECT_EQ(AskNoYes("Replace?"), mrCancel);
+    Form_YesNoWindow = nullptr;
+}
+
 TEST(QuestionWindows, AnswersAreInTheLanguageOfTheQuestion) {
     TForm_ConfirmWindow window;
     const QPushButton *buttons[] = {window.Button_ConfirmWindowYes, window.Button_ConfirmWindowNo,

@@ -515,11 +515,10 @@ TEST_F(SynEdit, Completion) {
     proposal.SetItemList({"movwf", "MOVLW", "goto", ".export"});
     proposal.AddEditor(&Editor);
     Editor.SetText("");
-    auto type = [&](const QString &text) {
+    auto type = [&](const QString &text, int timeLimit = 5000) {
         for (QChar c : text)
             Press(Qt::Key_unknown, QString(c));
-        QTest::qWait(150);
-        return proposal.IsOpen();
+        return QTest::qWaitFor([&] { return proposal.IsOpen(); }, timeLimit);
     };
     EXPECT_TRUE(type("mo"));
     Press(Qt::Key_unknown, "v");
@@ -530,18 +529,18 @@ TEST_F(SynEdit, Completion) {
     Press(Qt::Key_unknown, "w");
     Press(Qt::Key_Tab, "\t");
     EXPECT_EQ(Editor.Text(), "movwf");
-    EXPECT_FALSE(type(" xq")) << "nothing begins so";
+    EXPECT_FALSE(type(" xq", 150)) << "nothing begins so";
     EXPECT_TRUE(type(" mo"));
     Editor.undo();
     EXPECT_FALSE(proposal.IsOpen()) << "nothing is left of the word";
     QTimer::singleShot(50, &Editor, [&] { Editor.clearFocus(); });
-    EXPECT_FALSE(type(" mo")) << "the user has gone elsewhere";
+    EXPECT_FALSE(type(" mo", 150)) << "the user has gone elsewhere";
     Editor.setFocus();
     Editor.undo();
     EXPECT_TRUE(type(" .e"));
     Press(Qt::Key_Return, "\r");
     EXPECT_EQ(Editor.Text(), "movwf xq .export");
-    EXPECT_FALSE(type(" goto")) << "complete already";
+    EXPECT_FALSE(type(" goto", 150)) << "complete already";
     EXPECT_TRUE(type(" go"));
     Press(Qt::Key_unknown, ";");
     EXPECT_EQ(Editor.Text(), "movwf xq .export goto goto;");
@@ -553,6 +552,6 @@ TEST_F(SynEdit, Completion) {
     EXPECT_EQ(Editor.Text(), "ret\n") << "the whole word stood there";
 
     proposal.RemoveEditor(&Editor);
-    EXPECT_FALSE(type(" mo"));
+    EXPECT_FALSE(type(" mo", 150));
     EXPECT_EQ(proposal.EditorsCount(), 0);
 }
