@@ -33,8 +33,8 @@ enum { Page = 1, Project = 2, Program = 4, Board = 8, Assembler = 16, Lcd = 32 }
 }
 
 // Every control of the main window under its own name. Nothing else creates one.
-// Menus and tool bars come from the tables in the .cpp file; a tool button shows the menu item's own action,
-// so that both are enabled, checked and triggered together.
+// Menus and tool bars come from the tables in MainWindowMenus.cpp; a tool button shows the menu item's own
+// action, so that both are enabled, checked and triggered together.
 class TMainWindowControls {
 public:
     explicit TMainWindowControls(QMainWindow &window);
@@ -162,6 +162,7 @@ private:
     void CreateMenus(QMainWindow &window);
     void CreateBookmarkItems();
     void CreateToolBars(QMainWindow &window);
+    void SetMenuTexts(unsigned language);
     void CreatePanels(QMainWindow &window);
     void FillPanels();
     void CreateEditor(QMainWindow &window);

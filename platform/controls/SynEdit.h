@@ -176,6 +176,7 @@ private:
     bool IsBeforeText() const;
     void BreakBeforeText(QKeyEvent *event);
 
+    void PrepareLooks();
     void Restyle();
     void StyleUpTo(int position);
     void StrikeOut(long from, const QByteArray &styles);

@@ -5,6 +5,8 @@ add_library(synedit STATIC
   SynCompletionProposal.cpp
   SynCppSyn.cpp
   SynEdit.cpp
+  SynEditKeys.cpp
+  SynEditLooks.cpp
   SynEditPlugin.cpp
   SynEditSearch.cpp
   SynGeneralSyn.cpp

@@ -1,0 +1,193 @@
+#include "platform/controls/SynEdit.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QKeyEvent>
+#include <QMenu>
+#include <QMimeData>
+
+// Keys, mouse and clipboard.
+
+// The low byte of the virtual-key code that the key has on the platform the key values come from.
+static char VirtualKey(int key) {
+    static const struct {
+        int Key;
+        char Code;
+    } Codes[] = {{Qt::Key_Backspace, 8}, {Qt::Key_Tab, 9},     {Qt::Key_Backtab, 9},   {Qt::Key_Return, 13},
+                 {Qt::Key_Enter, 13},    {Qt::Key_Shift, 16},  {Qt::Key_Control, 17},  {Qt::Key_Alt, 18},
+                 {Qt::Key_Escape, 27},   {Qt::Key_PageUp, 33}, {Qt::Key_PageDown, 34}, {Qt::Key_End, 35},
+                 {Qt::Key_Home, 36},     {Qt::Key_Left, 37},   {Qt::Key_Up, 38},       {Qt::Key_Right, 39},
+                 {Qt::Key_Down, 40},     {Qt::Key_Insert, 45}, {Qt::Key_Delete, 46}};
+    for (auto &code : Codes)
+        if (code.Key == key) return code.Code;
+    if (key >= Qt::Key_F1 && key <= Qt::Key_F24) return char(112 + key - Qt::Key_F1);
+    bool same = key == ' ' || (key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z');
+    return same ? char(key) : char(0xFF);
+}
+
+// Beyond ASCII the first byte of the character: never mistaken for a key.
+static char CharValue(const QString &text) { return text.toUtf8().front(); }
+
+bool TSynEdit::event(QEvent *event) {
+    switch (event->type()) {
+    case QEvent::Enter:
+        fIsMouseEnter = true;
+        break;
+    case QEvent::Leave:
+        fIsMouseEnter = false;
+        break;
+    case QEvent::ShortcutOverride: {
+        // The first thing an editor hears of a key, also of one that a menu then takes.
+        auto key = static_cast<QKeyEvent *>(event);
+        fLastKey = VirtualKey(key->key());
+        // Letters with Ctrl or Alt and the function keys belong to the menus. Where no menu wants them, they
+        // come back as key presses.
+        bool chord =
+            key->modifiers() & (Qt::ControlModifier | Qt::AltModifier) && key->key() < Qt::Key_Escape;
+        if (chord || (key->key() >= Qt::Key_F1 && key->key() <= Qt::Key_F35)) {
+            event->ignore();
+            return true;
+        }
+        break;
+    }
+    default:
+        break;
+    }
+    return QsciScintilla::event(event);
+}
+
+void TSynEdit::keyPressEvent(QKeyEvent *event) {
+    emit KeyPressed(event->key(), event->modifiers());
+    bool typed = !event->text().isEmpty() && event->text()[0].isPrint() &&
+                 !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    fLastKey = typed ? CharValue(event->text()) : VirtualKey(event->key());
+    // Undo takes back word by word, not all that was typed in one go.
+    if (typed ? event->text()[0].isSpace()
+              : event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) {
+        Send(SCI_BEGINUNDOACTION);
+        Send(SCI_ENDUNDOACTION);
+    }
+    bool insertMode = InsertMode();
+    Edit([&] {
+        if (event->key() == Qt::Key_Backtab && IsOneLineSelected())
+            RemoveBlanks();
+        else if ((event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && IsBeforeText())
+            BreakBeforeText(event);
+        else if (event->matches(QKeySequence::Paste))
+            paste();
+        else
+            QsciScintilla::keyPressEvent(event);
+    });
+    if (insertMode != InsertMode()) emit StatusChanged();
+}
+
+bool TSynEdit::IsOneLineSelected() const {
+    return Send(SCI_LINEFROMPOSITION, Send(SCI_GETANCHOR)) ==
+           Send(SCI_LINEFROMPOSITION, Send(SCI_GETCURRENTPOS));
+}
+
+// Those between the caret and the tab stop before it.
+void TSynEdit::RemoveBlanks() {
+    const long caret = Send(SCI_GETCURRENTPOS), width = Send(SCI_GETTABWIDTH),
+               stop = (Send(SCI_GETCOLUMN, caret) - 1) / width * width;
+    long from = caret;
+    while (Send(SCI_GETCOLUMN, from) > stop &&
+           QByteArray(" \t").contains(char(Send(SCI_GETCHARAT, from - 1))))
+        --from;
+    Send(SCI_DELETERANGE, from, caret - from);
+}
+
+bool TSynEdit::IsBeforeText() const {
+    const long caret = Send(SCI_GETCURRENTPOS), line = Send(SCI_LINEFROMPOSITION, caret),
+               text = Send(SCI_GETLINEINDENTPOSITION, line);
+    return Send(SCI_GETSELECTIONEMPTY) && caret <= text && text < Send(SCI_GETLINEENDPOSITION, line);
+}
+
+// The whole line moves down and keeps its indentation.
+void TSynEdit::BreakBeforeText(QKeyEvent *event) {
+    const long caret = Send(SCI_GETCURRENTPOS),
+               start = Send(SCI_POSITIONFROMLINE, Send(SCI_LINEFROMPOSITION, caret));
+    Send(SCI_GOTOPOS, start);
+    setAutoIndent(false);
+    QsciScintilla::keyPressEvent(event);
+    setAutoIndent(true);
+    Send(SCI_GOTOPOS, Send(SCI_GETCURRENTPOS) + caret - start);
+    Send(SCI_CHOOSECARETX);
+}
+
+void TSynEdit::keyReleaseEvent(QKeyEvent *event) {
+    QsciScintilla::keyReleaseEvent(event);
+    emit KeyReleased();
+}
+
+void TSynEdit::inputMethodEvent(QInputMethodEvent *event) {
+    if (!event->commitString().isEmpty()) fLastKey = CharValue(event->commitString());
+    Edit([&] { QsciScintilla::inputMethodEvent(event); });
+}
+
+void TSynEdit::dropEvent(QDropEvent *event) {
+    Edit([&] { QsciScintilla::dropEvent(event); });
+}
+
+void TSynEdit::undo() {
+    Edit([&] { QsciScintilla::undo(); });
+}
+
+void TSynEdit::redo() {
+    Edit([&] { QsciScintilla::redo(); });
+}
+
+void TSynEdit::cut() {
+    Edit([&] { QsciScintilla::cut(); });
+}
+
+// A word goes into each row of a column selection; lines would go in as often as there are rows.
+void TSynEdit::paste() {
+    const bool hasLines = QApplication::clipboard()->text().contains('\n');
+    Send(SCI_SETMULTIPASTE, hasLines ? SC_MULTIPASTE_ONCE : SC_MULTIPASTE_EACH);
+    Edit([&] { QsciScintilla::paste(); });
+}
+
+void TSynEdit::removeSelectedText() {
+    Edit([&] { QsciScintilla::removeSelectedText(); });
+}
+
+void TSynEdit::replaceSelectedText(const QString &text) {
+    Edit([&] { QsciScintilla::replaceSelectedText(text); });
+}
+
+void TSynEdit::mousePressEvent(QMouseEvent *event) {
+    emit MousePressed();
+    m_PressedLine = TopLine() + event->pos().y() / LineHeight();
+    if (!(event->modifiers() & Qt::AltModifier)) return QsciScintilla::mousePressEvent(event);
+    // Alt selects a column. The control knows only Ctrl for that.
+    QMouseEvent column(event->type(), event->position(), event->globalPosition(), event->button(),
+                       event->buttons(), Qt::ControlModifier);
+    QsciScintilla::mousePressEvent(&column);
+}
+
+void TSynEdit::mouseReleaseEvent(QMouseEvent *event) {
+    QsciScintilla::mouseReleaseEvent(event);
+    emit MouseReleased();
+}
+
+void TSynEdit::mouseMoveEvent(QMouseEvent *event) {
+    QsciScintilla::mouseMoveEvent(event);
+    emit MouseMoved();
+}
+
+// Text may be dropped here; files are for the window around.
+void TSynEdit::dragEnterEvent(QDragEnterEvent *event) {
+    if (event->mimeData()->hasUrls())
+        event->ignore();
+    else
+        QsciScintilla::dragEnterEvent(event);
+}
+
+void TSynEdit::SetPopupMenu(QMenu *menu) {
+    disconnect(this, &QWidget::customContextMenuRequested, nullptr, nullptr);
+    setContextMenuPolicy(menu ? Qt::CustomContextMenu : Qt::DefaultContextMenu);
+    if (!menu) return;
+    connect(this, &QWidget::customContextMenuRequested, menu,
+            [this, menu](const QPoint &point) { menu->popup(viewport()->mapToGlobal(point)); });
+}
