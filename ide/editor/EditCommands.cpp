@@ -9,7 +9,26 @@
 #include "platform/Numbers.h"
 #include "platform/Paths.h"
 
+#include <QAbstractItemView>
+#include <QKeyEvent>
 #include <QLineEdit>
+
+#include <algorithm>
+
+// These keys mean the list or view that has the keyboard, not the source beside it.
+class TClipboardKeys : public QObject {
+public:
+    using QObject::QObject;
+    bool eventFilter(QObject *, QEvent *event) override {
+        if (event->type() != QEvent::ShortcutOverride) return false;
+        const auto *key = static_cast<QKeyEvent *>(event);
+        const auto keys = {QKeySequence::Copy, QKeySequence::Cut, QKeySequence::Paste,
+                           QKeySequence::SelectAll};
+        if (std::ranges::none_of(keys, [key](auto meaning) { return key->matches(meaning); })) return false;
+        event->accept();
+        return true;
+    }
+};
 
 void TEditCommands::BindCommands() {
     using T = TEditCommands;
@@ -28,6 +47,10 @@ void TEditCommands::BindCommands() {
         w.Bind(item, this, handler);
         if (popupItem) w.Bind(popupItem, this, handler);
     }
+    auto *keys = new TClipboardKeys(&w);
+    for (auto *list : w.findChildren<QAbstractItemView *>())
+        list->installEventFilter(keys);
+    w.SynEdit_ProgramMemory->installEventFilter(keys);
     w.Bind(w.Timer_ReloadFile, &TTimer::timeout, this, &T::Timer_ReloadFileTimer);
 }
 

@@ -13,7 +13,9 @@
 #include "platform/controls/SynCompletionProposal.h"
 #include "tests/ide/IdeTest.h"
 
+#include <QApplication>
 #include <QCheckBox>
+#include <QClipboard>
 #include <QLineEdit>
 #include <QRadioButton>
 #include <QTest>
@@ -39,6 +41,25 @@ protected:
         return QString("%1:%2 %3").arg(editor.CaretY()).arg(editor.CaretX()).arg(editor.GetSelText());
     }
 };
+
+TEST_F(EditCommands, TheClipboardsKeysMeanTheListThatHasTheKeyboard) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    TEditor &page = Open("a.txt", "one two");
+    page.setSelection(0, 0, 0, 3);
+    Window->UpdateMenuState();
+    Window->ShowOutputLine("Done ...");
+    Window->SynEdit_ProgramMemory->SetText("0000 nop");
+    Window->SynEdit_ProgramMemory->selectAll();
+    for (const auto &[control, text] : {std::pair<QWidget *, QString>{Window->ListBox_Output, "Done ..."},
+                                        {Window->SynEdit_ProgramMemory, "0000 nop"}}) {
+        control->setFocus();
+        QTest::keyClick(control, Qt::Key_C, Qt::ControlModifier);
+        EXPECT_EQ(QApplication::clipboard()->text(), text);
+        for (const Qt::Key key : {Qt::Key_V, Qt::Key_A, Qt::Key_X})
+            QTest::keyClick(control, key, Qt::ControlModifier);
+        EXPECT_EQ(page.Text(), "one two");
+    }
+}
 
 TEST_F(EditCommands, TheMenuItemsDoWhatTheySay) {
     TEditor &page = Open("a.txt", "one two");
