@@ -11,12 +11,20 @@ TValueListEditor::TValueListEditor(QWidget *parent) : TStringGrid(parent) {
     verticalHeader()->setDefaultSectionSize(verticalHeader()->minimumSectionSize());
     horizontalHeader()->setSectionResizeMode(1, QHeaderView::Stretch);
     horizontalHeader()->setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
+    connect(this, &TStringGrid::Resized, this, &TValueListEditor::FitKeys);
+}
+
+// In a narrow list the keys lose their ends: a value without its end is a wrong one.
+void TValueListEditor::FitKeys() {
+    resizeColumnToContents(0);
+    const int room = viewport()->width() - horizontalHeader()->minimumSectionSize();
+    setColumnWidth(0, std::min(columnWidth(0), room));
 }
 
 void TValueListEditor::SetTitles(const QString &key, const QString &value) {
     setHorizontalHeaderLabels({key, value});
     horizontalHeader()->setMinimumSectionSize(horizontalHeader()->sectionSizeHint(1)); // values stay readable
-    resizeColumnToContents(0);
+    FitKeys();
 }
 
 int TValueListEditor::Row(const QString &key) const {
@@ -31,7 +39,7 @@ void TValueListEditor::SetValue(const QString &key, const QString &value, bool c
     if (row == rowCount()) {
         insertRow(row);
         SetCell(row, 0, key);
-        resizeColumnToContents(0);
+        FitKeys();
     }
     SetCell(row, 1, value).setForeground(changed ? QBrush(Qt::red) : QBrush());
 }

@@ -16,5 +16,6 @@ public:
     QString Value(const QString &key) const; // "" without such a key
 
 private:
+    void FitKeys();
     int Row(const QString &key) const;
 };

@@ -2,6 +2,7 @@
 #include "platform/Files.h"
 
 #include <QAbstractTextDocumentLayout>
+#include <QBuffer>
 #include <QFileInfo>
 #include <QGuiApplication>
 #include <QPainter>
@@ -175,10 +176,14 @@ int main(int count, char **arguments) {
     qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
     qputenv("QT_QPA_PLATFORM", "offscreen");
     QGuiApplication application(count, arguments);
-    QPdfWriter writer(arguments[2]);
+    QBuffer pdf;
+    pdf.open(QIODevice::WriteOnly);
+    QPdfWriter writer(&pdf);
     writer.setPageSize(QPageSize(QPageSize::A4));
     writer.setPageMargins({});
-    if (TManual(writer).Write(arguments[1])) return 0;
+    const bool isMade = TManual(writer).Write(arguments[1]);
+    // Qt tells readers that each blank is a tab; a program that is copied out of the manual would have them.
+    if (isMade && WriteFile(arguments[2], QByteArray(pdf.data()).replace("<0009> <", "<0020> <"))) return 0;
     std::fprintf(stderr, "%s: cannot be made from %s and its pictures\n", arguments[2], arguments[1]);
     return 1;
 }

@@ -169,6 +169,13 @@ TEST_F(Manuals, CCallsAssembler) {
     EXPECT_EQ(Window->Watch_list->item(0)->text().left(8), "sum: [17");
 }
 
+TEST(GuideThatHelpOpens, GivesItsProgramWithBlanks) {
+    const auto pdf = ReadFile(PROGRAM_FOLDER "/Help/UM-ZentraIDE_EV12.pdf");
+    ASSERT_TRUE(pdf);
+    EXPECT_TRUE(pdf->contains("<0020> <"));
+    EXPECT_FALSE(pdf->contains("<0009> <")) << "a tab";
+}
+
 TEST(AssemblersManual, TellsEveryInstruction) {
     const QString manual = Text("manuals/Assembler.md");
     const QStringList list = Text("toolchain/Corvo.txt").split('\n', Qt::SkipEmptyParts);

@@ -58,4 +58,7 @@ TEST(ValueListEditor, OneRowAKey) {
         return list.grab().toImage();
     };
     EXPECT_NE(picture(true), picture(false)) << "also in the selected row";
+
+    list.resize(140, 100);
+    EXPECT_TRUE(list.viewport()->rect().contains(list.visualItemRect(list.item(0, 1)))) << "a value is whole";
 }
