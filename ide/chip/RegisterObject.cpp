@@ -48,9 +48,7 @@ static bool ReadRegister(const QDomElement &entry, _RegNode &node) {
 static void MakeTexts(_RegNode &node) {
     const int bits = node.ByteCount() * 8;
     node.HexText = HexText(node.Value, bits / 4);
-    node.BinText = TBinFile::IntToBinStr(node.Value, bits);
-    for (int place = bits - 4; place >= 0; place -= 4)
-        node.BinText.insert(place, ' ');
+    if (bits == 8) node.BinText = TBinFile::IntToBinStr(node.Value, bits).insert(4, ' ').prepend(' ');
     int field = 0;
     for (int bit = bits - 1; bit >= 0; --bit)
         if (bit >= node.BitStart && bit < qint64(node.BitStart) + node.BitCount)

@@ -14,7 +14,8 @@ struct _RegNode {
     QString Name;               // location, one space, name: "03.2 ZFLAG", "0C.0~3 PWMDIV", "05 PORTA"
     uint16_t OldValue = 0xFFFF; // before the last update
     uint16_t Value = 0;
-    QString HexText, BinText, ValueText;
+    QString HexText, ValueText;
+    QString BinText; // "" for a 16-bit register: its digits would push the others out of view
     int Address = 0; // of the byte in the plane's image; the low byte of a 16-bit register
     int BitStart = 0, BitCount = 0;
     int Mask = 0; // 256 and more: a 16-bit register, whose high byte follows

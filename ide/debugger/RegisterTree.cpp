@@ -84,15 +84,15 @@ void TRegisterTree::RefreshAddressNodes(const TRegisterObject &plane) {
 void TRegisterTree::ShowColumn(int column, bool show) { m_Tree.setColumnHidden(column, !show); }
 
 bool TRegisterTree::CanEdit(const TVirtualNode &node, int column) const {
-    if (IsAddressNode(node.Data<_RegNode>())) return column == HexColumn && !m_Tree.IsExpanded(&node);
-    return column >= BinColumn;
+    const auto &data = node.Data<_RegNode>();
+    if (IsAddressNode(data)) return column == HexColumn && !m_Tree.IsExpanded(&node);
+    return column >= (data.ByteCount() == 1 ? BinColumn : HexColumn);
 }
 
 static std::optional<uint> ValueOfText(int column, const QString &text, const _RegNode &node) {
     using T = TRegisterTree;
     const int digits = node.ByteCount() * 2;
-    if (column == T::BinColumn && text.size() == digits * 4 && IsBinaryString(text))
-        return text.toUInt(nullptr, 2);
+    if (column == T::BinColumn && text.size() == 8 && IsBinaryString(text)) return text.toUInt(nullptr, 2);
     if (column == T::HexColumn && text.size() == digits && IsHexString(text)) return text.toUInt(nullptr, 16);
     if (column != T::ValueColumn || !IsDecimalString(text)) return {};
     bool fits = false;
