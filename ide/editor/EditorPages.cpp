@@ -105,6 +105,9 @@ void TEditorPages::AttachEditor(TEditor *editor) {
         Moved.Add({editor->GetFileName(), first, count, editor->IsUndone()});
     });
     QObject::connect(editor, &TEditor::SCN_CHARADDED, editor, [this] { LastKey.start(); });
+    QObject::connect(editor, &TEditor::KeyPressed, editor, [this](int key) {
+        if (key == Qt::Key_Backspace || key == Qt::Key_Delete || key == Qt::Key_Tab) LastKey.start();
+    });
     OnOpened(*editor);
     RegisterEditor(editor);
     editor->setFocus();

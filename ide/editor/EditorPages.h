@@ -44,7 +44,7 @@ public:
     bool CheckEditorsInProjectModified() const; // any page of a project file
 
     TMovedLines Moved;     // in all pages
-    QElapsedTimer LastKey; // that typed a character
+    QElapsedTimer LastKey; // that changed a text
 
     std::function<void(TEditor &)> OnOpened, OnRegistered, OnClosing;
     std::function<void()> OnSourceRead; // again

@@ -379,26 +379,35 @@ TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
     g_iDebugTimerInterval = 500;
 }
 
-TEST_F(DebugWindow, WhoTypesWhenABreakpointIsReachedKeepsHisPlace) {
+TEST_F(DebugWindow, WhoTypesWhenTheProgramStopsKeepsHisPlace) {
     OpenSample("RunningLight");
     TEditor &page = *Window->Pages.GetEditor();
     page.selectAll();
     page.replaceSelectedText(".data\na: .ds 1\nb: .ds 1\nc: .ds 1\n.code\n.org 0\n"
-                             " movlw 20\n movwf c\nwait: decfsz a,F\n goto wait\n decfsz b,F\n goto wait\n"
-                             " decfsz c,F\n goto wait\n nop\n.end\n");
+                             "start: movlw 20\n movwf c\nwait: decfsz a,F\n goto wait\n decfsz b,F\n"
+                             " goto wait\n decfsz c,F\n goto wait\n nop\n goto start\n.end\n");
     Build();
     ClickMargin(page, LineOf("nop"));
-    page.GotoLine(LineOf(".end") + 1);
-    QTimer keys;
-    QObject::connect(&keys, &QTimer::timeout, &page, [&] {
-        if (TargetState.IsInRun()) QTest::keyClick(&page, Qt::Key_X);
-    });
-    keys.start(1);
-    Window->MainMenu_DebugGo->trigger();
-    keys.stop();
-    EXPECT_TRUE(Here().startsWith("x")) << Here().toStdString();
+    Window->MainMenu_FileNewFile->trigger();
+    TEditor &notes = *Window->Pages.GetEditor();
+    ASSERT_NE(&notes, &page);
+
+    g_iDebugTimerInterval = 1;
+    for (const Qt::Key key : {Qt::Key_X, Qt::Key_Tab, Qt::Key_Backspace}) {
+        QTimer keys;
+        QObject::connect(&keys, &QTimer::timeout, &notes, [&] { QTest::keyClick(&notes, key); });
+        keys.start(1);
+        Window->MainMenu_DebugGo->trigger();
+        EXPECT_EQ(Window->Pages.GetEditor(), &notes) << key;
+        Window->MainMenu_DebugAutoSingleStep->trigger();
+        QTest::qWait(50);
+        EXPECT_EQ(Window->Pages.GetEditor(), &notes) << key << " during automatic steps";
+        Window->StopStepTimers();
+        Window->Pages.LastKey.invalidate();
+    }
+    g_iDebugTimerInterval = 500;
     Window->MainMenu_DebugPause->trigger();
-    EXPECT_EQ(Here(), "nop");
+    EXPECT_EQ(Window->Pages.GetEditor(), &page);
 }
 
 TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
