@@ -408,6 +408,13 @@ TEST_F(DebugWindow, WhoTypesWhenTheProgramStopsKeepsHisPlace) {
     g_iDebugTimerInterval = 500;
     Window->MainMenu_DebugPause->trigger();
     EXPECT_EQ(Window->Pages.GetEditor(), &page);
+
+    Window->PageControl_Edit->setCurrentWidget(&notes);
+    Run(Window->MainMenu_DebugFreeRun, [&] {
+        Window->MainMenu_DebugSingleStep->trigger();
+        Window->MainMenu_DebugPause->trigger(); // before the step has its turn
+    });
+    EXPECT_EQ(Window->Pages.GetEditor(), &page);
 }
 
 TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
