@@ -50,7 +50,7 @@ static bool IsPlaceholder(const TEditor &editor) {
 TEditor *TEditorPages::OpenFileInPage(const QString &name) {
     if (TEditor *editor = FindEditor(name)) {
         m_Pages.setCurrentWidget(editor);
-        editor->setFocus();
+        if (TakesKeyboard) editor->setFocus();
         return editor;
     }
     const TProjectManager *project = m_Open.Project.get();
@@ -110,7 +110,7 @@ void TEditorPages::AttachEditor(TEditor *editor) {
     });
     OnOpened(*editor);
     RegisterEditor(editor);
-    editor->setFocus();
+    if (TakesKeyboard) editor->setFocus();
 }
 
 void TEditorPages::RegisterEditor(TEditor *editor) {

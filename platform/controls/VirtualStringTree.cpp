@@ -5,6 +5,7 @@
 #include <QDropEvent>
 #include <QHeaderView>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QMenu>
 #include <QPainter>
 #include <QStyledItemDelegate>
@@ -24,6 +25,12 @@ public:
                                   : nullptr)
             return editor;
         return QStyledItemDelegate::createEditor(parent, option, index);
+    }
+
+    // A value that changes meanwhile leaves what was typed so far.
+    void setEditorData(QWidget *editor, const QModelIndex &index) const override {
+        const auto *line = qobject_cast<const QLineEdit *>(editor);
+        if (!line || !line->isModified()) QStyledItemDelegate::setEditorData(editor, index);
     }
 
 protected:

@@ -152,8 +152,16 @@ TEST_P(DebugSession, WithTheCounter) {
     TypeIntoCell(registers, "A5");
     EXPECT_EQ(Byte(6), 0xA5);
 
+    Window->MainMenu_ViewRegistersViewer->trigger();
+    registers.Edit(portB, 2);
+    QTest::keyClick(QApplication::focusWidget(), 'C');
     EXPECT_EQ(Press(Qt::Key_F6), "addwf PCL,F"); // into the other file
-    EXPECT_EQ(Press(Qt::Key_F8), "movwf PBD");   // and out of it
+    ASSERT_TRUE(registers.isAncestorOf(QApplication::focusWidget())) << "the value is not complete yet";
+    for (const char key : {'7', '\r'})
+        QTest::keyClick(QApplication::focusWidget(), key);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(Byte(6), 0xC7);
+    EXPECT_EQ(Press(Qt::Key_F8), "movwf PBD"); // and out of it
     EXPECT_EQ(Press(Qt::Key_F7), "call count");
     EXPECT_EQ(Byte(6), 0x3F);
     EXPECT_EQ(Press(Qt::Key_F7), "goto show");
