@@ -156,9 +156,10 @@ bool TVirtualStringTree::EditFromCurrent() {
     const QModelIndex current = currentIndex();
     if (!CanEdit || !current.isValid()) return false;
     for (int place = header()->visualIndex(current.column()); place < header()->count(); ++place) {
-        const int column = header()->logicalIndex(place);
-        if (!isColumnHidden(column) && edit(current.siblingAtColumn(column), AllEditTriggers, nullptr))
-            return true;
+        const QModelIndex cell = current.siblingAtColumn(header()->logicalIndex(place));
+        if (isColumnHidden(cell.column()) || !edit(cell, AllEditTriggers, nullptr)) continue;
+        setCurrentIndex(cell); // where the next keys go on from
+        return true;
     }
     return false;
 }
