@@ -20,7 +20,8 @@ void TDebugTarget::EndRun(const std::function<void()> &work) {
 
 void TDebugTarget::EndRunForNext(const std::function<void()> &run) {
     EndRun([=, this, command = m_nLastCommand + 1] {
-        if (command == m_nLastCommand) run();
+        if (command == m_nLastCommand) return run();
+        if (TargetState.LastCommand == dsPause) OnPause(); // the run before left it to this one to show where
     });
 }
 

@@ -95,7 +95,7 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
         if (TargetState.IsRunning()) m_Window.Source->ClearExecutionLine();
     });
     lastsLong.start(100);
-    m_Window.Pages.LastKey.invalidate(); // typed before this run
+    if (!isAutomatic) m_Window.Pages.LastKey.invalidate(); // typed before this run
     run(m_Window.Target->InUse());
     lastsLong.stop();
     m_Window.Views->EndStatusBlinking();

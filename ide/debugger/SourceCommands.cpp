@@ -11,6 +11,7 @@
 
 #include <QApplication>
 #include <QFileInfo>
+#include <QScopedValueRollback>
 
 TSourceCommands::TSourceCommands(TForm_MainWindow &window) : m_Window(window) {}
 TSourceCommands::~TSourceCommands() = default;
@@ -147,14 +148,14 @@ void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
 
 // ---- the execution line
 
-// The keyboard stays where it is, so that one can step from every panel.
+// The keyboard stays where it is, so that one can step from every panel and type a value to its end.
 TEditor *TSourceCommands::ShowPageOf(const QString &file) {
     if (!m_Window.Pages.FindEditor(file) && !QFileInfo(FindFile(file)).isFile())
         return nullptr; // a library's source
-    QPointer<QWidget> focus = QApplication::focusWidget();
-    TEditor *editor = m_Window.Pages.OpenFileInPage(file);
-    if (focus && !m_Window.PageControl_Edit->isAncestorOf(focus)) focus->setFocus();
-    return editor;
+    const QWidget *focus = QApplication::focusWidget();
+    const QScopedValueRollback keyboard(m_Window.Pages.TakesKeyboard,
+                                        !focus || m_Window.PageControl_Edit->isAncestorOf(focus));
+    return m_Window.Pages.OpenFileInPage(file);
 }
 
 void TSourceCommands::ShowExecutionLine(int address, bool open) {

@@ -50,7 +50,7 @@ static bool IsPlaceholder(const TEditor &editor) {
 TEditor *TEditorPages::OpenFileInPage(const QString &name) {
     if (TEditor *editor = FindEditor(name)) {
         m_Pages.setCurrentWidget(editor);
-        editor->setFocus();
+        if (TakesKeyboard) editor->setFocus();
         return editor;
     }
     const TProjectManager *project = m_Open.Project.get();
@@ -105,9 +105,12 @@ void TEditorPages::AttachEditor(TEditor *editor) {
         Moved.Add({editor->GetFileName(), first, count, editor->IsUndone()});
     });
     QObject::connect(editor, &TEditor::SCN_CHARADDED, editor, [this] { LastKey.start(); });
+    QObject::connect(editor, &TEditor::KeyPressed, editor, [this](int key) {
+        if (key == Qt::Key_Backspace || key == Qt::Key_Delete || key == Qt::Key_Tab) LastKey.start();
+    });
     OnOpened(*editor);
     RegisterEditor(editor);
-    editor->setFocus();
+    if (TakesKeyboard) editor->setFocus();
 }
 
 void TEditorPages::RegisterEditor(TEditor *editor) {

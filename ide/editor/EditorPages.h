@@ -43,8 +43,9 @@ public:
     bool IsAnyPageModified() const;
     bool CheckEditorsInProjectModified() const; // any page of a project file
 
-    TMovedLines Moved;     // in all pages
-    QElapsedTimer LastKey; // that typed a character
+    TMovedLines Moved;         // in all pages
+    QElapsedTimer LastKey;     // that changed a text
+    bool TakesKeyboard = true; // a page that comes to the front
 
     std::function<void(TEditor &)> OnOpened, OnRegistered, OnClosing;
     std::function<void()> OnSourceRead; // again

@@ -29,7 +29,8 @@ void TFileCommands::BindTabs() {
 }
 
 void TFileCommands::PageControl_EditChange() {
-    if (TEditor *editor = m_Window.Pages.GetEditor()) editor->setFocus();
+    TEditor *editor = m_Window.Pages.GetEditor();
+    if (editor && m_Window.Pages.TakesKeyboard) editor->setFocus();
     m_Window.UpdateMenuState();
 }
 

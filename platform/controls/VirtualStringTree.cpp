@@ -5,6 +5,7 @@
 #include <QDropEvent>
 #include <QHeaderView>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QMenu>
 #include <QPainter>
 #include <QStyledItemDelegate>
@@ -24,6 +25,12 @@ public:
                                   : nullptr)
             return editor;
         return QStyledItemDelegate::createEditor(parent, option, index);
+    }
+
+    // A value that changes meanwhile leaves what was typed so far.
+    void setEditorData(QWidget *editor, const QModelIndex &index) const override {
+        const auto *line = qobject_cast<const QLineEdit *>(editor);
+        if (!line || !line->isModified()) QStyledItemDelegate::setEditorData(editor, index);
     }
 
 protected:
@@ -149,9 +156,10 @@ bool TVirtualStringTree::EditFromCurrent() {
     const QModelIndex current = currentIndex();
     if (!CanEdit || !current.isValid()) return false;
     for (int place = header()->visualIndex(current.column()); place < header()->count(); ++place) {
-        const int column = header()->logicalIndex(place);
-        if (!isColumnHidden(column) && edit(current.siblingAtColumn(column), AllEditTriggers, nullptr))
-            return true;
+        const QModelIndex cell = current.siblingAtColumn(header()->logicalIndex(place));
+        if (isColumnHidden(cell.column()) || !edit(cell, AllEditTriggers, nullptr)) continue;
+        setCurrentIndex(cell); // where the next keys go on from
+        return true;
     }
     return false;
 }

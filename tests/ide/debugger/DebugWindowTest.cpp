@@ -152,8 +152,16 @@ TEST_P(DebugSession, WithTheCounter) {
     TypeIntoCell(registers, "A5");
     EXPECT_EQ(Byte(6), 0xA5);
 
+    Window->MainMenu_ViewRegistersViewer->trigger();
+    registers.Edit(portB, 2);
+    QTest::keyClick(QApplication::focusWidget(), 'C');
     EXPECT_EQ(Press(Qt::Key_F6), "addwf PCL,F"); // into the other file
-    EXPECT_EQ(Press(Qt::Key_F8), "movwf PBD");   // and out of it
+    ASSERT_TRUE(registers.isAncestorOf(QApplication::focusWidget())) << "the value is not complete yet";
+    for (const char key : {'7', '\r'})
+        QTest::keyClick(QApplication::focusWidget(), key);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(Byte(6), 0xC7);
+    EXPECT_EQ(Press(Qt::Key_F8), "movwf PBD"); // and out of it
     EXPECT_EQ(Press(Qt::Key_F7), "call count");
     EXPECT_EQ(Byte(6), 0x3F);
     EXPECT_EQ(Press(Qt::Key_F7), "goto show");
@@ -379,26 +387,42 @@ TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
     g_iDebugTimerInterval = 500;
 }
 
-TEST_F(DebugWindow, WhoTypesWhenABreakpointIsReachedKeepsHisPlace) {
+TEST_F(DebugWindow, WhoTypesWhenTheProgramStopsKeepsHisPlace) {
     OpenSample("RunningLight");
     TEditor &page = *Window->Pages.GetEditor();
     page.selectAll();
     page.replaceSelectedText(".data\na: .ds 1\nb: .ds 1\nc: .ds 1\n.code\n.org 0\n"
-                             " movlw 20\n movwf c\nwait: decfsz a,F\n goto wait\n decfsz b,F\n goto wait\n"
-                             " decfsz c,F\n goto wait\n nop\n.end\n");
+                             "start: movlw 20\n movwf c\nwait: decfsz a,F\n goto wait\n decfsz b,F\n"
+                             " goto wait\n decfsz c,F\n goto wait\n nop\n goto start\n.end\n");
     Build();
     ClickMargin(page, LineOf("nop"));
-    page.GotoLine(LineOf(".end") + 1);
-    QTimer keys;
-    QObject::connect(&keys, &QTimer::timeout, &page, [&] {
-        if (TargetState.IsInRun()) QTest::keyClick(&page, Qt::Key_X);
-    });
-    keys.start(1);
-    Window->MainMenu_DebugGo->trigger();
-    keys.stop();
-    EXPECT_TRUE(Here().startsWith("x")) << Here().toStdString();
+    Window->MainMenu_FileNewFile->trigger();
+    TEditor &notes = *Window->Pages.GetEditor();
+    ASSERT_NE(&notes, &page);
+
+    g_iDebugTimerInterval = 1;
+    for (const Qt::Key key : {Qt::Key_X, Qt::Key_Tab, Qt::Key_Backspace}) {
+        QTimer keys;
+        QObject::connect(&keys, &QTimer::timeout, &notes, [&] { QTest::keyClick(&notes, key); });
+        keys.start(1);
+        Window->MainMenu_DebugGo->trigger();
+        EXPECT_EQ(Window->Pages.GetEditor(), &notes) << key;
+        Window->MainMenu_DebugAutoSingleStep->trigger();
+        QTest::qWait(50);
+        EXPECT_EQ(Window->Pages.GetEditor(), &notes) << key << " during automatic steps";
+        Window->StopStepTimers();
+        Window->Pages.LastKey.invalidate();
+    }
+    g_iDebugTimerInterval = 500;
     Window->MainMenu_DebugPause->trigger();
-    EXPECT_EQ(Here(), "nop");
+    EXPECT_EQ(Window->Pages.GetEditor(), &page);
+
+    Window->PageControl_Edit->setCurrentWidget(&notes);
+    Run(Window->MainMenu_DebugFreeRun, [&] {
+        Window->MainMenu_DebugSingleStep->trigger();
+        Window->MainMenu_DebugPause->trigger(); // before the step has its turn
+    });
+    EXPECT_EQ(Window->Pages.GetEditor(), &page);
 }
 
 TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {

@@ -336,6 +336,7 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     EXPECT_EQ(source.Text(), "newest");
     EXPECT_FALSE(source.IsModified());
     QTest::keyClick(&source, Qt::Key_Backspace, Qt::AltModifier); // Undo: one was typing when asked
+    Window->Pages.LastKey.invalidate();
     EXPECT_EQ(source.Text(), "newertyped");
     EXPECT_TRUE(source.IsModified());
     Dialogs.Answer("Over Write Exist File?", mrNo);

@@ -110,6 +110,7 @@ TEST_F(VirtualStringTree, SecondClickAndReturnEdit) {
     QTest::keyClick(&Tree, Qt::Key_Return);
     ASSERT_TRUE(editor());
     EXPECT_TRUE(Tree.viewport()->rect().intersects(editor()->geometry()));
+    EXPECT_EQ(Tree.currentIndex().column(), 1);
     type("34", Qt::Key_Tab);
     EXPECT_EQ(b->Data<TRecord>().Value, 34);
     EXPECT_FALSE(editor()); // the next row is not to be edited
