@@ -18,6 +18,7 @@
 #include "ide/editor/OutputPlace.h"
 #include "ide/editor/SearchCommands.h"
 #include "ide/picc/PiccBuildEngine.h"
+#include "ide/project/BuildPaths.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/variables/SymbolCommands.h"
@@ -65,14 +66,10 @@ bool TBuildCommands::HaveInputsChanged() { return m_InputWatch.HaveChanged(Input
 void TBuildCommands::NoteInputs() { m_InputWatch.Build(InputsNow(m_Window)); }
 void TBuildCommands::AcceptInputs() { m_InputWatch.Accept(InputsNow(m_Window)); }
 
-static QString HexFileOf(const TProjectManager &project) {
-    return FindFile(WithExtension(project.ProjectFile(), ".hex"));
-}
-
 // Links may lead to the files that the project names.
 bool TBuildCommands::IsOutdated(const QString &image) {
     if (!m_Window.Open.Project || !m_Window.Open.Chip) return false;
-    const QString own = HexFileOf(*m_Window.Open.Project);
+    const QString own = ProjectImage(m_Window.Open.Project->ProjectFile(), ".hex");
     if (QFileInfo(image) != QFileInfo(own)) return false;
     return !m_InputWatch.IsBuiltOf(own, InputsNow(m_Window)) ||
            std::ranges::any_of(m_Window.Pages.Editors(), [&](TEditor *page) {
@@ -89,7 +86,8 @@ bool TBuildCommands::BuildBuildVelmor() {
     const auto engine = EngineFor(m_Window, host);
     const bool isBuilt = engine->BuildProject();
     m_Window.LastBuild = engine->Result;
-    if (isBuilt && !engine->Result.CheckSum.isEmpty()) m_InputWatch.Seal(HexFileOf(*m_Window.Open.Project));
+    if (isBuilt && !engine->Result.CheckSum.isEmpty())
+        m_InputWatch.Seal(ProjectImage(m_Window.Open.Project->ProjectFile(), ".hex"));
     return isBuilt;
 }
 

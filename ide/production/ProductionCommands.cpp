@@ -6,6 +6,7 @@
 #include "ide/production/ProgramRequestForm.h"
 #include "ide/production/QtpQueryDlg.h"
 #include "ide/production/QueryHexFile.h"
+#include "ide/project/BuildPaths.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Messages.h"
@@ -58,8 +59,8 @@ bool TProductionCommands::MayOrder(const QString &hexFile) {
 
 void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     const TProjectManager *project = m_Window.Open.Project.get();
-    const QString image = project ? FindFile(WithExtension(project->ProjectFile(), ".obj")) : QString(),
-                  hexFile = project ? FindFile(WithExtension(project->ProjectFile(), ".hex")) : QString();
+    const QString image = project ? ProjectImage(project->ProjectFile(), ".obj") : QString(),
+                  hexFile = project ? ProjectImage(project->ProjectFile(), ".hex") : QString();
     const char *fault = !project              ? "Project Must Be Opened First !"
                         : !m_Window.Open.Chip ? "Chip Property Must Be Loaded !"
                         : hexFile.isEmpty()   ? "Hex File Not Found, Please Build Project First !"

@@ -37,6 +37,11 @@ inline QString ProjectProduct(const QString &projectFile, const QString &ending)
     return WithExtension(GetDebugFilePath(projectFile), ending);
 }
 
+// An image for those who write chips, beside the project file. "" when there is none.
+inline QString ProjectImage(const QString &projectFile, const QString &extension) {
+    return FindFile(WithExtension(projectFile, extension));
+}
+
 // Directly in the folder; relative paths count as such. Without a project there is no folder.
 inline bool IsFileInProjectFolder(const QString &path, const QString &projectFolder) {
     if (projectFolder.isEmpty()) return false;

@@ -48,9 +48,7 @@ TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
         connect(
             panel, &QDockWidget::topLevelChanged, this,
             [=, this](bool floating) {
-                if (floating) return;
-                MakeRoomFor(panel);
-                KeepRoomForOutput();
+                if (!floating) MakeRoomFor(panel);
             },
             Qt::QueuedConnection);
     }
@@ -248,14 +246,17 @@ void TDockLayout::ShowDockedPanel(QDockWidget *panel) {
     const bool wasHidden = panel->isHidden();
     panel->show();
     panel->raise();
-    if (!wasHidden || panel->isFloating()) return;
-    MakeRoomFor(panel);
+    if (wasHidden && !panel->isFloating()) MakeRoomFor(panel);
+}
+
+void TDockLayout::MakeRoomFor(QDockWidget *panel) {
+    ShareRoomWith(panel);
     KeepRoomForOutput();
 }
 
 // Alone a panel gets its host's usual size. Beside others it may come up too small to be read: then all of
 // them get the same room.
-void TDockLayout::MakeRoomFor(QDockWidget *panel) {
+void TDockLayout::ShareRoomWith(QDockWidget *panel) {
     m_Window.layout()->activate();
     const Qt::DockWidgetArea area = m_Window.dockWidgetArea(panel);
     const QList<QDockWidget *> panels = PanelsIn(area);

@@ -42,6 +42,7 @@ private:
     void SetDockPanelSize(Qt::DockWidgetArea area, int size = 0); // a quarter of the window for 0
     void SetSizes(Qt::DockWidgetArea area, const QList<TPlaced> &panels, int size);
     void MakeRoomFor(QDockWidget *panel);
+    void ShareRoomWith(QDockWidget *panel);
     void KeepRoomForOutput();
     void LimitFloatingSize(QDockWidget *panel) const;
 
