@@ -32,9 +32,10 @@ QStringList ReadMessages(const QString &path) {
     return lines;
 }
 
-// The mark stands behind the place, behind a tool's name, or at the line's begin.
+// The mark begins the line or what follows a colon, or is followed by a number or a colon. It is no count,
+// "Error(s): 0", and no file, "error.c".
 static QRegularExpression MarkOf(const QString &word) {
-    return QRegularExpression("(\\):|^([a-z]:)?[^():]*:|^)\\s*(fatal )?" + word + "\\b|\\b" + word + " #",
+    return QRegularExpression("(:|^)\\s*(fatal )?" + word + "\\b(?!\\(s\\)|\\.\\w)|\\b" + word + "( #|:)",
                               QRegularExpression::CaseInsensitiveOption);
 }
 
