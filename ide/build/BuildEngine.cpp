@@ -388,7 +388,8 @@ bool TBuildEngine::RemoveImages() {
 
 bool TBuildEngine::MakeImages() {
     if (!FindImageMaker("generate.exe")) return false;
-    const QString options = m_Options.Generate(m_ConfigValue.value_or(m_Project.m_ConfigValue));
+    const int configValue = m_ConfigValue.value_or(m_Project.m_ConfigValue);
+    const QString options = m_Options.Generate(configValue);
     quint32 exitCode = 0;
     const bool hasEnded =
         RunProcess(m_Host, m_Tool, {options}, exitCode, m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs);
@@ -402,6 +403,10 @@ bool TBuildEngine::MakeImages() {
         RemoveImages();
     if (!hasEnded) return Fail(m_Road.ImagesFailed);
 
+    if (const QStringList lost = m_Options.LostSettings(configValue); exitCode == 0 && !lost.isEmpty()) {
+        lines << "Warning: the images have no room for these settings: " + lost.join(", ");
+        ++Result.Messages.Warnings;
+    }
     if (exitCode == 0)
         ReadCheckSum();
     else

@@ -165,6 +165,15 @@ int TToolOptions::ConfigValue() const {
     return m_ChipName == "Corvo22" ? m_Project.m_ConfigValue & 0x3DFF : m_Project.m_ConfigValue;
 }
 
+QStringList TToolOptions::LostSettings(int configValue) const {
+    const TConfigObject &chip = *m_Chip.Config;
+    const int lost = configValue & MakersConfigMask(m_ChipName, chip) & ~m_Road.ConfigMask(m_ChipName, chip);
+    QStringList names;
+    for (const _CfgNode &field : chip.ConfigBits)
+        if (field.ValueIn(lost) != 0) names << field.Name;
+    return names;
+}
+
 QString TToolOptions::Generate(int configValue) const {
     const TConfigObject &chip = *m_Chip.Config;
     return ImageOptions(chip.ProductID, chip.ObjectDefault,

@@ -322,6 +322,8 @@ TEST_F(PiccBuild, TheMakersVariantsBuildTheSameProject) {
     TBuildEngine engine(Host, Project, Chip, Ui, HostedRoad);
     EXPECT_TRUE(engine.BuildProject()) << Said();
     EXPECT_GT(engine.Result.CodeSize, 10);
+    EXPECT_EQ(Host.Output.filter("Warning:"),
+              QStringList("Warning: the images have no room for these settings: XRSTE"));
     const TToolOptions options(Project, Chip, Ui, HostedRoad);
     EXPECT_EQ(options.Compiler(options.Source("src/main.c")).mid(4, 3),
               QStringList({"-c Brant02", "-b 4", "--signed-chars"}));
