@@ -32,10 +32,11 @@ QStringList ReadMessages(const QString &path) {
     return lines;
 }
 
-// The mark begins the line or what follows a colon, or is followed by a number or a colon. It is no count,
-// "Error(s): 0", and no file, "error.c".
+// The mark stands at the line's begin, behind a colon or in front of one. It is no count, as in
+// "Error(s): 0", no file such as "error.c", and no word of a message that has its own mark.
 static QRegularExpression MarkOf(const QString &word) {
-    return QRegularExpression("(:|^)\\s*(fatal )?" + word + "\\b(?!\\(s\\)|\\.\\w)|\\b" + word + "( #|:)",
+    return QRegularExpression("((?<!error|warning|note):|^)\\s*(fatal )?" + word +
+                                  "\\b(?!\\(s\\)|\\.\\w)|\\b" + word + "( #|:)",
                               QRegularExpression::CaseInsensitiveOption);
 }
 

@@ -29,6 +29,7 @@ TEST_F(BuildParts, ErrorMarksAreCountedWhereverTheyStand) {
         {"LINK: main.o: Error: undefined symbol \"_x\"", 1, 0},
         {"error.c(3): warning: x", 0, 1},
         {"Error(s): 0, Warning(s): 0", 0, 0},
+        {"LINK: Warning: error table is empty", 0, 1},
     };
     for (const auto &c : cases) {
         TMessageCount count;
