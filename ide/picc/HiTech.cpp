@@ -11,8 +11,12 @@ static constexpr int EepromBegin = 0x2100; // behind the configuration word
 
 bool Hi_Tech::LoadInstructionTable(const QString &path) {
     auto table = ReadCoeTable(ReadFile(path).value_or(QByteArray()).toStdString());
-    if (table) m_Table = std::move(*table);
-    return table.has_value();
+    if (!table) return false;
+    m_Table = std::move(*table);
+    // Whatever number the table gives them: the words that come here name a register in seven bits.
+    for (TCoeEntry &entry : m_Table)
+        if (OperandsOf(entry, entry.Low(), false).second >= 0) entry.kind = TCoeKind::TwoSplitAt7;
+    return true;
 }
 
 bool Hi_Tech::ReadHexFile(const QString &path) {

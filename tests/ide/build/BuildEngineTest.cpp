@@ -1,4 +1,5 @@
 #include "ide/build/BlankImage.h"
+#include "ide/build/Librarian.h"
 #include "ide/chip/BinFile.h"
 #include "ide/chip/HexFile.h"
 #include "tests/ide/build/EngineTest.h"
@@ -238,6 +239,11 @@ TEST_F(BuildEngine, AProgramInCHasAMainAndALibraryMayNeedItsUser) {
             "out=$(sed -n 's/^-o \\(.*\\)\\.cds\\r$/\\1/p' \"$2\")\n"
             "printf '\\0\\0\\1\\0\\0\\0' > \"$out.cds\"\nprintf 'main = 0010h\\r\\n' > \"$out.LBL\"\n");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+}
+
+TEST_F(BuildEngine, ALibrarysMembersAreNamedWithoutTheirLineEnds) {
+    Replace("Library/CHIPLIB/Fennlib", "printf 'main.o\\r\\nsub.o\\r\\n'");
+    EXPECT_EQ(TLibrarian(Host).ListLibrary(File("Demo.lib")), QStringList({"main.o", "sub.o"}));
 }
 
 // Root may write everywhere, so a folder stands where the file belongs.
