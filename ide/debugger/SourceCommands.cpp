@@ -85,14 +85,7 @@ void TSourceCommands::AttachEditor(TEditor &editor) {
     QObject::connect(&editor, &TSynEdit::MouseMoved, &object, [this] { EditorMouseMove(); });
 }
 
-// What was typed and not saved goes with the page. Taken back first, it takes the breakpoints to the lines
-// where the file has them.
 void TSourceCommands::DetachEditor(TEditor &editor) {
-    if (!FindDebuggerObject(editor)) return;
-    while (editor.isModified() && editor.CanUndo())
-        editor.undo();
-    while (editor.isModified() && editor.CanRedo())
-        editor.redo();
     std::erase_if(m_DebuggerObjects, [&](const auto &object) { return object->Editor() == &editor; });
 }
 
