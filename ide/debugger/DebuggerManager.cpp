@@ -86,6 +86,11 @@ bool TDebuggerManager::ToggleBreakpoint(const QString &file, int line) {
     return true;
 }
 
+void TDebuggerManager::ClearBreakpoints(const QString &file) {
+    LinesOf(file)->ClearAllBreakpoints();
+    ShowBreakpointsInProgramMemory();
+}
+
 void TDebuggerManager::ClearAllBreakpoints() {
     for (const TFile &file : m_Files)
         file.Lines->ClearAllBreakpoints();

@@ -37,6 +37,7 @@ public:
     // ---- breakpoints belong to the files, whether or not a page shows them
     // False: the chip can hold no more.
     [[nodiscard]] bool ToggleBreakpoint(const QString &file, int line);
+    void ClearBreakpoints(const QString &file);
     void ClearAllBreakpoints();
     std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const;
     TStopList GetBreakpointAddresses() const; // where the target has to stop; ascending

@@ -117,6 +117,12 @@ void TSourceCommands::MainMenu_DebugRemoveAllBreakPointClick() {
     ShowChangedBreakpoints();
 }
 
+void TSourceCommands::RemoveBreakpoints(const QString &file) {
+    if (!m_Window.Debugger) return;
+    m_Window.Debugger->ClearBreakpoints(file);
+    Invalidate();
+}
+
 void TSourceCommands::ToggleBreakpoint(const QString &file, int line) {
     if (!m_Window.Debugger->ToggleBreakpoint(file, line))
         ShowMessageWindow("Break Point Count Is Over What The Chip Can Set!");
@@ -146,6 +152,7 @@ TEditor *TSourceCommands::ShowPageOf(const QString &file) {
     if (!m_Window.Pages.FindEditor(file) && !QFileInfo(FindFile(file)).isFile())
         return nullptr; // a library's source
     const QWidget *focus = QApplication::focusWidget();
+    if (!focus) focus = m_Window.focusWidget(); // another program has the keyboard now
     const QScopedValueRollback keyboard(m_Window.Pages.TakesKeyboard,
                                         !focus || m_Window.PageControl_Edit->isAncestorOf(focus));
     return m_Window.Pages.OpenFileInPage(file);

@@ -532,8 +532,13 @@ TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
 }
 
 TEST_F(DebugWindow, WithoutTheSimulatorABoardIsMissed) {
-    OpenSample("RunningLight");
+    OpenAndBuild("RunningLight");
+    Window->MainMenu_DebugSingleStep->trigger();
+    Window->MainMenu_DebugPause->trigger();
+    const QLabel &status = *Window->StatusBar_Edit_Panels[spDebugStatus];
+    EXPECT_EQ(status.text(), "Pause");
     Window->UseSoftwareEmulator->trigger();
+    EXPECT_EQ(status.text(), "");
     Dialogs.Answer(MustBuild, mrOk);
     Window->MainMenu_DebugGo->trigger();
     EXPECT_TRUE(Output().contains("No Device, Return ..."));

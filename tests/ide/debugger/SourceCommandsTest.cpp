@@ -229,6 +229,17 @@ TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) 
     ClickMargin(memory, 1); // nothing happens
 }
 
+TEST_F(SourceCommands, AStopLeavesTheKeyboardInItsPanel) {
+    Open("RunningLight");
+    Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
+    Window->SynEdit_ProgramMemory->setFocus();
+    QWidget other;
+    other.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+    Window->Source->ShowExecutionLine(4, true);
+    EXPECT_EQ(Window->focusWidget(), Window->SynEdit_ProgramMemory);
+}
+
 TEST_F(SourceCommands, ASingleSourceShowsItsListingInProgramMemory) {
     Open("RunningLight");
     Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
