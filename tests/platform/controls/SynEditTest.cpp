@@ -282,6 +282,10 @@ TEST_F(SynEdit, MenusOwnTheirKeys) {
     window.removeAction(&action); // no menu wants the key: the editor does the work
     QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
     EXPECT_EQ(editor->Text(), "");
+    for (const Qt::KeyboardModifier modifier : {Qt::ControlModifier, Qt::AltModifier})
+        for (const Qt::Key key : {Qt::Key_J, Qt::Key_0, Qt::Key_Plus})
+            QTest::sendKeyEvent(QTest::Click, editor, key, QChar(key), modifier);
+    EXPECT_EQ(editor->Text(), "");
 }
 
 TEST_F(SynEdit, MouseFindsCharactersAndGutterLines) {
@@ -538,18 +542,35 @@ TEST_F(SynEdit, Completion) {
     Editor.setFocus();
     Editor.undo();
     EXPECT_TRUE(type(" .e"));
+    Press(Qt::Key_Down);
     Press(Qt::Key_Return, "\r");
     EXPECT_EQ(Editor.Text(), "movwf xq .export");
     EXPECT_FALSE(type(" goto", 150)) << "complete already";
     EXPECT_TRUE(type(" go"));
+    Press(Qt::Key_Down);
     Press(Qt::Key_unknown, ";");
     EXPECT_EQ(Editor.Text(), "movwf xq .export goto goto;");
 
     proposal.SetItemList({"RET", "RETLW"});
-    Editor.SetText("");
-    EXPECT_TRUE(type("ret"));
-    Press(Qt::Key_Return, "\r");
-    EXPECT_EQ(Editor.Text(), "ret\n") << "the whole word stood there";
+    const struct {
+        const char *Typed;
+        Qt::Key Key;
+        const char *Sign, *Text;
+    } cases[] = {{"re", Qt::Key_Return, "\r", "re\n"},
+                 {"re", Qt::Key_BracketRight, "]", "re]"},
+                 {"re", Qt::Key_Tab, "\t", "RET"},
+                 {"ret", Qt::Key_Tab, "\t", "ret     "}}; // the whole word stood there
+    for (const auto &[typed, key, sign, text] : cases) {
+        Editor.SetText("");
+        EXPECT_TRUE(type(typed));
+        Press(key, sign);
+        EXPECT_EQ(Editor.Text(), text);
+    }
+    Editor.SetText("\n");
+    Press(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier); // a column
+    EXPECT_TRUE(type("re"));
+    Press(Qt::Key_Tab, "\t");
+    EXPECT_EQ(Editor.Text(), "RET\nRET");
 
     proposal.RemoveEditor(&Editor);
     EXPECT_FALSE(type(" mo", 150));
