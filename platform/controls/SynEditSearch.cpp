@@ -13,11 +13,11 @@ int TSynEdit::SearchReplace(const QString &search, const QString &replacement, T
         from = Send(SCI_GETSELECTIONSTART);
         to = Send(SCI_GETSELECTIONEND);
     }
-    // Selected text is passed over: it is the last hit, whichever way that was found.
+    // A single step passes selected text over: it is the last hit, whichever way that was found.
     if (!(options & ssoEntireScope))
-        (backwards ? to : from) = Send(options & ssoSelectedOnly ? SCI_GETCURRENTPOS
-                                       : backwards               ? SCI_GETSELECTIONSTART
-                                                                 : SCI_GETSELECTIONEND);
+        (backwards ? to : from) = Send(options & (ssoSelectedOnly | ssoReplaceAll) ? SCI_GETCURRENTPOS
+                                       : backwards                                 ? SCI_GETSELECTIONSTART
+                                                                                   : SCI_GETSELECTIONEND);
     Send(SCI_SETSEARCHFLAGS,
          (options & ssoMatchCase ? SCFIND_MATCHCASE : 0) | (options & ssoWholeWord ? SCFIND_WHOLEWORD : 0));
 

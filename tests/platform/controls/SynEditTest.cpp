@@ -257,6 +257,8 @@ TEST_F(SynEdit, SearchAndReplace) {
     Editor.SetCaretXY({2, 1});
     EXPECT_EQ(Editor.SearchReplace("key", "keykey", ssoReplaceAll), 3) << "from the caret on, none twice";
     EXPECT_EQ(Editor.Text(), "Key keykey\nkeykeyboard keykey\nend");
+    Select({4, 3}, {1, 3}); // upwards: the caret stands before it
+    EXPECT_EQ(Editor.SearchReplace("end", "end", ssoReplaceAll), 1);
     EXPECT_EQ(Editor.SearchReplace("key", "", ssoReplaceAll | ssoBackwards | ssoEntireScope), 7);
     EXPECT_EQ(Editor.Text(), " \nboard \nend");
     Editor.setReadOnly(true);
