@@ -158,6 +158,7 @@ struct TReplaceRun {
     bool FindNext() {
         const bool isFirst = Options & ssoEntireScope;
         const int hits = (isFirst || SelectRest()) && Editor.Search(Text, Options);
+        if (!hits && !isFirst && Options & ssoSelectedOnly) Editor.selectAll(false); // a key would replace it
         Options.setFlag(ssoEntireScope, false);
         return hits > 0;
     }

@@ -23,12 +23,22 @@ int TSynEdit::SearchReplace(const QString &search, const QString &replacement, T
 
     int count = 0;
     long hit = 0, hitEnd = 0;
+    const bool inColumn = options & ssoSelectedOnly && Send(SCI_SELECTIONISRECTANGLE);
+    auto isBesideColumn = [&] {
+        const long line = Send(SCI_LINEFROMPOSITION, hit);
+        return hit < Send(SCI_GETLINESELSTARTPOSITION, line) ||
+               hitEnd > Send(SCI_GETLINESELENDPOSITION, line);
+    };
     auto next = [&] {
-        if (from > to) return false;
-        Send(SCI_SETTARGETRANGE, backwards ? to : from, backwards ? from : to);
-        if (SendScintilla(SCI_SEARCHINTARGET, uintptr_t(wanted.size()), wanted.constData()) < 0) return false;
-        hit = Send(SCI_GETTARGETSTART);
-        hitEnd = Send(SCI_GETTARGETEND);
+        do {
+            if (from > to) return false;
+            Send(SCI_SETTARGETRANGE, backwards ? to : from, backwards ? from : to);
+            if (SendScintilla(SCI_SEARCHINTARGET, uintptr_t(wanted.size()), wanted.constData()) < 0)
+                return false;
+            hit = Send(SCI_GETTARGETSTART);
+            hitEnd = Send(SCI_GETTARGETEND);
+            (backwards ? to : from) = backwards ? hitEnd - 1 : hit + 1;
+        } while (inColumn && isBesideColumn());
         return ++count > 0;
     };
     auto replaceHits = [&] {

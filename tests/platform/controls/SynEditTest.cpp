@@ -261,6 +261,14 @@ TEST_F(SynEdit, SearchAndReplace) {
     EXPECT_EQ(Editor.SearchReplace("end", "end", ssoReplaceAll), 1);
     EXPECT_EQ(Editor.SearchReplace("key", "", ssoReplaceAll | ssoBackwards | ssoEntireScope), 7);
     EXPECT_EQ(Editor.Text(), " \nboard \nend");
+    for (const TSynSearchOptions direction : {TSynSearchOptions(), TSynSearchOptions(ssoBackwards)}) {
+        Editor.SetText("a a a\na a a");
+        Editor.SetCaretXY({3, 1});
+        for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Right})
+            Press(key, {}, Qt::AltModifier | Qt::ShiftModifier);
+        Editor.SearchReplace("a", "bab", ssoReplaceAll | ssoSelectedOnly | ssoEntireScope | direction);
+        EXPECT_EQ(Editor.Text(), "a bab a\na bab a") << "only in the column";
+    }
     Editor.setReadOnly(true);
     EXPECT_EQ(Editor.SearchReplace("end", "x", ssoReplace | ssoEntireScope), 0);
 }
