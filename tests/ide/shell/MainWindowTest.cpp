@@ -116,8 +116,8 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     Window->MainMenu_HelpAbout->setShortcut({});
     Window->MainMenu_ViewToolBarEdit->trigger();
     Window->VirtualStringTree_ASM_R_Plane->header()->resizeSection(1, 211);
-    const int last = Window->VirtualStringTree_Registers_R->header()->count() - 1,
-              width = Window->VirtualStringTree_Registers_R->header()->sectionSize(last - 1);
+    const int last = Window->VirtualStringTree_Registers_F0->header()->count() - 1,
+              width = Window->VirtualStringTree_Registers_F0->header()->sectionSize(last - 1);
     Window->PopupMenu_Register_Value->setChecked(false); // the one before it fills the view
     Window->SaveIDESettingFile();
     Stop();
@@ -139,7 +139,7 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     EXPECT_FALSE(Window->ToolBar_File->isHidden());
     EXPECT_EQ(Window->VirtualStringTree_ASM_R_Plane->header()->sectionSize(1), 211);
     Window->PopupMenu_Register_Value->setChecked(true);
-    EXPECT_EQ(Window->VirtualStringTree_Registers_R->header()->sectionSize(last - 1), width);
+    EXPECT_EQ(Window->VirtualStringTree_Registers_F0->header()->sectionSize(last - 1), width);
     EXPECT_EQ(Window->MainMenu_ViewOutput->shortcut(), QKeySequence("Ctrl+Alt+O"));
     g_iLanguage = 0;
 }
