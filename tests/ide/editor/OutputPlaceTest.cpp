@@ -13,6 +13,7 @@ TEST(OutputPlace, IsFoundInTheLinesOfTheTools) {
         {"  /home/me/main.asm(25): error", "/home/me/main.asm", 25},
         {"C:\\a (x)\\b.c(7): warning", "C:/a (x)/b.c", 7},
         {"C:\\src\\f.c(12) undefined", "C:/src/f.c", 12},
+        {"C:\\src\\f.c(12) undefined (here): x", "C:/src/f.c", 12},
         {"Error in /src/f.c(3): see D:\\x.c(9): there", "/src/f.c", 3},
         {"C:\\tool.exe C:\\src\\f.c(4): error", "C:/src/f.c", 4},
         {"/home/me/clock (2)/main.asm(25): error", "/home/me/clock (2)/main.asm", 25},
