@@ -172,6 +172,7 @@ private:
     void Settle();
     bool DeletesSelection(long position, long length, int type) const;
     void SetKeyPress(char key);
+    void PressChord(QKeyEvent *event);
     bool IsOneLineSelected() const; // or nothing
     void RemoveBlanks();
     bool IsBeforeText() const;
