@@ -11,6 +11,7 @@
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
+#include "platform/Numbers.h"
 #include "platform/Process.h"
 #include "platform/Text.h"
 
@@ -389,7 +390,8 @@ bool TBuildEngine::RemoveImages() {
 
 bool TBuildEngine::MakeImages() {
     if (!FindImageMaker("generate.exe")) return false;
-    const QString options = m_Options.Generate(m_ConfigValue.value_or(m_Project.m_ConfigValue));
+    const int configValue = m_ConfigValue.value_or(m_Project.m_ConfigValue);
+    const QString options = m_Options.Generate(configValue);
     quint32 exitCode = 0;
     const bool hasEnded =
         RunProcess(m_Host, m_Tool, {options}, exitCode, m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs);
@@ -408,8 +410,17 @@ bool TBuildEngine::MakeImages() {
     else
         ShowGenerateFailure(int(exitCode), options);
     DeleteCCCFile();
+    if (const int lost = m_Options.LostConfigBits(configValue)) lines << LostBitsLine(lost);
     m_Host.AddOutput(lines << "Done ...");
     return true;
+}
+
+QString TBuildEngine::LostBitsLine(int bits) const {
+    QStringList fields;
+    for (const _CfgNode &field : m_Chip.Config->ConfigBits)
+        if (field.ValueIn(bits)) fields << field.Name;
+    return QString("Warning: the images lack the bits %1h of the configuration word: %2")
+        .arg(HexText(bits, 4), fields.join(", "));
 }
 
 bool TBuildEngine::MakeBlankImages(bool isFilled) {

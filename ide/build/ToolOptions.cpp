@@ -164,6 +164,11 @@ int TToolOptions::ConfigValue() const {
     return m_ChipName == "Corvo22" ? m_Project.m_ConfigValue & 0x3DFF : m_Project.m_ConfigValue;
 }
 
+int TToolOptions::LostConfigBits(int configValue) const {
+    const TConfigObject &chip = *m_Chip.Config;
+    return configValue & chip.ConfigWordMask() & ~m_Road.ConfigMask(m_ChipName, chip);
+}
+
 QString TToolOptions::Generate(int configValue) const {
     const TConfigObject &chip = *m_Chip.Config;
     return ImageOptions(chip.ProductID, chip.ObjectDefault,

@@ -302,6 +302,7 @@ TEST(Lpp, HoldsNamesAndPathsOfEveryKind) {
 
 TEST_F(PiccBuild, TheMakersVariantsBuildTheSameProject) {
     Project.m_ToolSuite = "Fenncc";
+    Project.m_ConfigValue = 0xD810;
     AddSource("src/main.c", BankedProgram.source);
     TBuildEngine engine(Host, Project, Chip, Ui, HostedRoad);
     EXPECT_TRUE(engine.BuildProject()) << Said();
@@ -310,6 +311,9 @@ TEST_F(PiccBuild, TheMakersVariantsBuildTheSameProject) {
     EXPECT_EQ(options.Compiler(options.Source("src/main.c")).mid(4, 3),
               QStringList({"-c Brant02", "-b 4", "--signed-chars"}));
     EXPECT_TRUE(options.Generate(0xD810).contains(" -ConfigValue 6160 ")); // 14 bits
+    EXPECT_TRUE(Host.Output.contains(
+        "Warning: the images lack the bits C000h of the configuration word: PROTECT, XRSTE"))
+        << Said();
     EXPECT_EQ(LibraryOf(Project), File("Demo.lib"));
     EXPECT_EQ(ObjectsOf(Project), QStringList(File("DEBUGFILE/src/main.o")));
     EXPECT_TRUE(TBuildEngine(Host, Project, Chip, Ui, HostedFileRoad).CompileFile(File("src/main.c")))
