@@ -41,6 +41,7 @@ void TRunCommands::BindCommands() {
 
 bool TRunCommands::IsProgramCurrent(bool mayDecline, bool isAutomatic) {
     if (!m_Window.Debugger) return false;
+    m_Window.Target->InUse().Forget(); // somebody may have pressed the board's reset button
     if (TargetState.IsCurrent() && m_Window.Build->HaveInputsChanged()) TargetState.SourcesChanged();
     const bool isSaved = !m_Window.Pages.CheckEditorsInProjectModified();
     if (TargetState.IsCurrent() && isSaved) return true;
