@@ -410,7 +410,10 @@ bool TBuildEngine::MakeImages() {
     else
         ShowGenerateFailure(int(exitCode), options);
     DeleteCCCFile();
-    if (const int lost = m_Options.LostConfigBits(configValue)) lines << LostBitsLine(lost);
+    if (const int lost = m_Options.LostConfigBits(configValue); lost && exitCode == 0) {
+        lines << LostBitsLine(lost);
+        ++Result.Messages.Warnings;
+    }
     m_Host.AddOutput(lines << "Done ...");
     return true;
 }
@@ -419,8 +422,8 @@ QString TBuildEngine::LostBitsLine(int bits) const {
     QStringList fields;
     for (const _CfgNode &field : m_Chip.Config->ConfigBits)
         if (field.ValueIn(bits)) fields << field.Name;
-    return QString("Warning: the images lack the bits %1h of the configuration word: %2")
-        .arg(HexText(bits, 4), fields.join(", "));
+    return QString("Warning: the images lack %1 (configuration bits %2h)")
+        .arg(fields.join(", "), HexText(bits, 4));
 }
 
 bool TBuildEngine::MakeBlankImages(bool isFilled) {

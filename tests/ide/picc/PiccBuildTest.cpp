@@ -311,8 +311,7 @@ TEST_F(PiccBuild, TheMakersVariantsBuildTheSameProject) {
     EXPECT_EQ(options.Compiler(options.Source("src/main.c")).mid(4, 3),
               QStringList({"-c Brant02", "-b 4", "--signed-chars"}));
     EXPECT_TRUE(options.Generate(0xD810).contains(" -ConfigValue 6160 ")); // 14 bits
-    EXPECT_TRUE(Host.Output.contains(
-        "Warning: the images lack the bits C000h of the configuration word: PROTECT, XRSTE"))
+    EXPECT_TRUE(Host.Output.contains("Warning: the images lack PROTECT, XRSTE (configuration bits C000h)"))
         << Said();
     EXPECT_EQ(LibraryOf(Project), File("Demo.lib"));
     EXPECT_EQ(ObjectsOf(Project), QStringList(File("DEBUGFILE/src/main.o")));
