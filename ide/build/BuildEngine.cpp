@@ -11,7 +11,6 @@
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
-#include "platform/Numbers.h"
 #include "platform/Process.h"
 #include "platform/Text.h"
 
@@ -192,11 +191,11 @@ bool TBuildEngine::RemoveFiles(const QStringList &paths) {
     return true;
 }
 
-bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &lines) {
+bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &lines, const QString &lineEnd) {
     for (const QString &line : lines)
         if (OnOneLine(line) != line) return Error("Error: a line break in the option " + OnOneLine(line));
     QFile file(JoinPath(m_Folder.path(), name));
-    const QByteArray text = (lines.join("\r\n") + "\r\n").toUtf8();
+    const QByteArray text = (lines.join(lineEnd) + lineEnd).toUtf8();
     // Overwritten in place: the disk would be kept busy with a file that is emptied for each tool.
     if (m_Folder.isValid() && file.open(QIODevice::ReadWrite) && file.write(text) == text.size() &&
         file.flush() && file.resize(text.size()))
@@ -308,8 +307,7 @@ void TBuildEngine::DeleteCCCFile() {
 
 // A program in C begins with main, which may stand in any source. The linker lists all labels.
 bool TBuildEngine::LacksMain() const {
-    static const QRegularExpression main("(^|\\W)_main\\s*$", QRegularExpression::MultilineOption |
-                                                                  QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression main("(^|\\W)_?main(\\W|$)", QRegularExpression::CaseInsensitiveOption);
     const auto labels = ReadFile(m_Options.Product(".LBL"));
     return !m_CSources.isEmpty() && labels && !QString::fromLatin1(*labels).contains(main);
 }
@@ -405,25 +403,17 @@ bool TBuildEngine::MakeImages() {
         RemoveImages();
     if (!hasEnded) return Fail(m_Road.ImagesFailed);
 
+    if (const QStringList lost = m_Options.LostSettings(configValue); exitCode == 0 && !lost.isEmpty()) {
+        lines << "Warning: the images have no room for these settings: " + lost.join(", ");
+        ++Result.Messages.Warnings;
+    }
     if (exitCode == 0)
         ReadCheckSum();
     else
         ShowGenerateFailure(int(exitCode), options);
     DeleteCCCFile();
-    if (const int lost = m_Options.LostConfigBits(configValue); lost && exitCode == 0) {
-        lines << LostBitsLine(lost);
-        ++Result.Messages.Warnings;
-    }
     m_Host.AddOutput(lines << "Done ...");
     return true;
-}
-
-QString TBuildEngine::LostBitsLine(int bits) const {
-    QStringList fields;
-    for (const _CfgNode &field : m_Chip.Config->ConfigBits)
-        if (field.ValueIn(bits)) fields << field.Name;
-    return QString("Warning: the images lack %1 (configuration bits %2h)")
-        .arg(fields.join(", "), HexText(bits, 4));
 }
 
 bool TBuildEngine::MakeBlankImages(bool isFilled) {

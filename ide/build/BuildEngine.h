@@ -49,10 +49,9 @@ protected:
     bool FindTool(const QString &name); // for the runs that follow
     bool FindImageMaker(const QString &name);
     void ReadCheckSum();
-    QString LostBitsLine(int bits) const;
     QString CodeSizeLine() const;
     bool RunTool(const QString &commandFile, const QStringList &lines, const char *failure);
-    bool WriteCommandFile(const QString &name, const QStringList &lines);
+    bool WriteCommandFile(const QString &name, const QStringList &lines, const QString &lineEnd = "\r\n");
     bool RemoveFiles(const QStringList &paths);
     bool RemoveImages();
     void DeleteCCCFile();
