@@ -8,7 +8,6 @@
 #include "platform/Paths.h"
 
 #include <QDir>
-#include <QFileInfo>
 
 #include <algorithm>
 
@@ -79,8 +78,8 @@ void Apply(const EVCfgNode &node, TWord &word, const TProjectManager &project, c
 } // namespace
 
 int GetEVConfigValue(const TProjectManager &project, const TChipProperty &chip, const QString &mappedChip) {
-    const QString path = ProgramFolder() + "ChipList/EVCfg_" + mappedChip + ".xml";
-    if (!QFileInfo::exists(path)) return Refuse("[Error] File %1 not exist!", path);
+    const QString wanted = ProgramFolder() + "ChipList/EVCfg_" + mappedChip + ".xml", path = FindFile(wanted);
+    if (path.isEmpty()) return Refuse("[Error] File %1 not exist!", wanted);
     QDomDocument document;
     std::vector<EVCfgNode> entries;
     bool isGood = document.setContent(ReadFile(path).value_or(QByteArray()));
