@@ -117,10 +117,16 @@ bool TProjectManager::AddPath(const QString &key, const QString &folder) {
                                                           {"PiccPath", &m_PiccPath},
                                                           {"PiccIncPath", &m_PiccIncPath}};
     auto list = std::find_if(std::begin(lists), std::end(lists), [&](auto &row) { return key == row.first; });
-    const QString compiler = m_PiccPath.GetFileName(0);
-    if (list == std::end(lists) || !list->second->AddFile(folder)) return false;
-    // Sorting must not choose another compiler.
-    if (!compiler.isEmpty()) m_PiccPath.move(m_PiccPath.indexOf(compiler), 0);
+    if (list == std::end(lists) || list->second->IsFileInList(folder)) return false;
+    // Sorting must choose neither another compiler nor, of two headers with one name, another one.
+    TDataList &folders = *list->second;
+    const bool hasFirst = &folders == &m_PiccPath && !folders.isEmpty();
+    const auto begin = folders.begin() + hasFirst, end = folders.end();
+    const auto isBefore = [](const QString &a, const QString &b) {
+        return a.compare(b, Qt::CaseInsensitive) < 0;
+    };
+    const bool isSorted = std::is_sorted(begin, end, isBefore);
+    folders.insert(isSorted ? std::upper_bound(begin, end, folder, isBefore) : end, folder);
     return true;
 }
 

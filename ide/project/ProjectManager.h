@@ -97,7 +97,8 @@ public:
     bool RemoveFile(const QString &path);
     bool AddOtherFile(const QString &path); // whatever its extension
     bool RemoveOtherFile(const QString &path);
-    bool AddPath(const QString &key, const QString &folder); // key: "HeaderPath" and so on
+    // Key: "HeaderPath" and so on. Into its sorted place, or behind folders that somebody has ordered.
+    bool AddPath(const QString &key, const QString &folder);
 
     // Of a full path. A C and an assembler source of the same name count as one file.
     bool IsFileInProject(const QString &path) const;
