@@ -33,7 +33,7 @@ static void AddFiles(TProjectManager &project, const QStringList &lines) {
     }
 }
 
-TConversion ConvertOldProject(const QString &path, TChipList &chips) {
+TConversion ConvertOldProject(const QString &path, const TUiProcess &ui, TChipList &chips) {
     const QByteArray content = ReadFile(path).value_or(QByteArray());
     const QStringList lines = LinesOf(content);
     const qsizetype first = lines.indexOf(FirstLine);
@@ -49,6 +49,7 @@ TConversion ConvertOldProject(const QString &path, TChipList &chips) {
     project.m_Compiler = "ASM";
     project.m_ConfigValue = chip.Config->DefaultConfigValue;
     project.m_ChipSize = chip.RomSize;
+    project.SetChipSeriesFromName(chip.Config->Category, ui);
     AddFiles(project, lines);
     project.UsesOlderLcdEditor(); // it stores the answer
 
