@@ -2,6 +2,7 @@
 
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/UiProcess.h"
+#include "ide/project/FolderThere.h"
 #include "platform/Paths.h"
 #include "platform/Text.h"
 
@@ -138,7 +139,8 @@ QString TProjectManager::PathOnDisk(const QString &entry) const { return AsOnDis
 
 QString TProjectManager::EntryOf(const QString &path) const {
     const QString clean = QDir::cleanPath(WithSlashes(path));
-    if (!IsAbsolutePath(clean)) return clean;
+    if (!IsAbsolutePath(path)) return clean;
+    if (IsForeignPath(path)) return path;
     if (SameFolder(clean, m_ProjectFolder)) return ".";
     for (qsizetype end = clean.size(); (end = clean.left(end).lastIndexOf('/')) >= 0;)
         if (SameFolder(clean.left(end + 1), m_ProjectFolder)) return clean.mid(end + 1);

@@ -46,6 +46,7 @@ public:
     QString m_ProjectName;         // "Demo.prj"; not stored
     QString m_ProjectFolder;       // not stored
     bool m_IsTiedToFolder = false; // its file still had full paths of files below the folder; not stored
+    QString m_FolderThere;         // of the machine whose full paths the file holds, or ""; not stored
     QString m_ChipType;
     QString m_MainFile = "NULL";               // "NULL": none
     QString m_ChipCategory;                    // the chip's family, or "NULL"

@@ -32,8 +32,8 @@ TEST_F(OldProject, BecomesAProjectOfToday) {
     for (const char *name : {"first.ASM", "Main.asm", "sub/b.asm", "a.inc"})
         Write(name, "");
     const QByteArray old =
-        "PROJECT MANAGER\r\n\r\nIC = Brant02-board\r\nfirst.ASM\r\nsub\\b.asm\r\n^main.asm\r\n"
-        "missing.asm\r\nsub\r\nMain.asm\r\n" +
+        "PROJECT MANAGER\r\n\r\nIC = Brant02-board\r\n"
+        "D:\\old\\first.ASM\r\nD:\\old\\sub\\b.asm\r\n^main.asm\r\nmissing.asm\r\nsub\r\nMain.asm\r\n" +
         File("a.inc").toUtf8() + "\r\n";
     Write("Old.prj", old);
     ASSERT_EQ(Convert(), TConversion::Done);
