@@ -295,13 +295,20 @@ TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
         EXPECT_EQ(ReadFile(path).value(), content);
     }
 
-    // Where nothing below the folder tells it, a file beside it does.
+    // A file beside the folder tells it where none below does, and of two such folders the one of the same
+    // name.
     const QString path = m_Home.filePath("renamed/Demo.prj");
-    ASSERT_TRUE(WriteFile(path, InProject("<FileList><AsmFiles><File>D:\\work\\common\\b.asm</File>"
-                                          "</AsmFiles></FileList>")));
-    TProjectManager project;
-    ASSERT_TRUE(project.LoadFromFile(path));
-    EXPECT_EQ(project.m_AsmFiles, QStringList(m_Home.filePath("common/b.asm")));
+    const std::pair<QByteArray, QStringList> others[] = {
+        {"D:\\work\\common\\b.asm", {m_Home.filePath("common/b.asm")}},
+        {"D:\\copy\\src\\main.asm</File><File>D:\\work\\renamed\\src\\main.asm",
+         {"D:/copy/src/main.asm", "src/main.asm"}}};
+    for (const auto &[listed, files] : others) {
+        const QByteArray list = "<FileList><AsmFiles><File>" + listed + "</File></AsmFiles></FileList>";
+        ASSERT_TRUE(WriteFile(path, InProject(list)));
+        TProjectManager project;
+        ASSERT_TRUE(project.LoadFromFile(path));
+        EXPECT_EQ(project.m_AsmFiles, files);
+    }
 }
 
 TEST_F(ProjectFile, NothingInItBecomesAnOption) {
