@@ -138,9 +138,8 @@ void TProjectTreeCommands::RemoveEntry(const QString &entry) {
     m_Window.Functions->RefreshFunctionList();
 }
 
-// The assembler knows its sources by small letters.
 bool TProjectTreeCommands::CanBeMainFile(const QString &entry) const {
-    return m_Window.Open.Project->m_Compiler == "ASM" && ExtensionOf(entry) == ".asm";
+    return m_Window.Open.Project->m_Compiler == "ASM" && ExtensionOf(entry).toUpper() == ".ASM";
 }
 
 void TProjectTreeCommands::PopupMenu_SetMainFileClick() {
