@@ -377,6 +377,7 @@ TEST(Compiler, ACNameStandsForOneThing) {
           {"a.asm", "_loop: goto _loop\n"},
           {"b.asm", "_loop: goto _loop\n"}},
          ""},
+        {{{"sub/main", "#include \"..\\ticks.h\"\nvoid main(void) { ticks = 1; }\n"}}, ""},
     };
     for (const auto &c : cases) {
         TCProject project;
