@@ -8,6 +8,7 @@
 #include "tests/ide/DebugSession.h"
 #include "tests/sample/CMachine.h"
 #include "tests/sample/CPrograms.h"
+#include "tests/sample/CVariables.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "tools/common/Files.h"
 #include "tools/common/Paths.h"
@@ -101,6 +102,8 @@ public:
         const auto at = labels.find(" " + name + "\n");
         return at == labels.npos ? 0 : std::stoul(labels.substr(at - 4, 4), nullptr, 16);
     }
+
+    void ExpectVariables() { ExpectCVariables(m_Machine, m_Debug + "p.cfn", m_Debug + "p.dlst", "*home"); }
 
     // A file of the build, without the project's folder.
     std::string Read(const std::string &name) {
@@ -493,6 +496,15 @@ void main(void)
         next = std::stoul(lines.substr(at + start.size(), 4), nullptr, 16) + 1;
     }
     EXPECT_EQ(next, project.Label("_main?end"));
+}
+
+TEST(Compiler, TheDebuggerFollowsPointersAndConstants) {
+    for (const char *chip : {"Corvo01", "Brant02"}) {
+        TCProject project(chip);
+        EXPECT_EQ(project.Build({{"main", CVariablesSource}}), "");
+        project.RunToEnd();
+        project.ExpectVariables();
+    }
 }
 
 TEST(Compiler, TheDebuggerKnowsWhichVariableANameMeans) {
