@@ -190,14 +190,18 @@ void TVariable::AddContents(TVirtualNode *node, const TCfnVariable &variable, co
     } else if (type.IsComposite() && type.Pointers <= 1) {
         for (const TCfnVariable &member : variable.Members)
             AddContents(AddNamed(node, member, data.File, type.IsConst), member, member.Name);
-    } else if (type.IsPointer() && !type.IsVoidPointer() &&
-               !(type.IsCharacter() && type.Pointers == 1 &&
-                 path == variable.Name)) { // a string shows itself
+    } else if (type.IsPointer() && !type.IsVoidPointer()) {
+        if (type.IsCharacter() && type.Pointers == 1 && path == variable.Name)
+            return; // a string shows itself
         TData target;
         target.Name = path.startsWith('(') ? "(*" + path.mid(1) : "(*" + path + ")";
         target.Type = type.Target();
         target.TypeText = target.Type.Tag();
-        target.Size = target.Type.IsPointer() ? 1 : std::max(target.Type.Size(m_nDoubleSize), 1);
+        // A pointer of one byte leads into the RAM. Where the table has a "const" all the same, and the
+        // variable is no constant, that may be the next pointer's: nobody knows how many bytes it has.
+        const bool isUnclear = variable.MemoryClass != 0 && variable.Type.contains("const") &&
+                               data.Size == 1 && !path.startsWith('(');
+        target.Size = !target.Type.IsPointer() ? std::max(target.Type.Size(m_nDoubleSize), 1) : !isUnclear;
         const QString name = target.Name;
         AddContents(m_Tree.Add(node, std::move(target)), variable, name);
     }
@@ -410,5 +414,5 @@ QString TVariable::TextAt(const QByteArray &encoding, TPlace place, int size, bo
 
 QString TVariable::HexAt(TPlace place, int size) const {
     TBytes bytes;
-    return Read(place, size, bytes) ? HexOf(bytes.data(), size) : "?";
+    return size && Read(place, size, bytes) ? HexOf(bytes.data(), size) : "?";
 }

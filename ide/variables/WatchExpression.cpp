@@ -176,7 +176,8 @@ private:
         if (!data.Type.IsPointer() || data.Type.IsVoidPointer()) return "[Cannot evaluate value !]";
         if (data.Type.Word() == "char" && data.Type.Pointers == 1)
             return "[0x" + data.Value + "]"; // with its string
-        const int size = data.Type.Pointers > 1 ? 1 : std::max(data.Type.Size(m_Variables.m_nDoubleSize), 1);
+        const int size = data.Type.Pointers > 1 ? FirstChild()->Data<TData>().Size
+                                                : std::max(data.Type.Size(m_Variables.m_nDoubleSize), 1);
         return "[0x" + m_Variables.HexAt(data.Contents, size) + "]";
     }
 

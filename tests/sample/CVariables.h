@@ -14,6 +14,7 @@ const int limits[2] = {0x0102, 0x0304};
 byte *const home = &level;
 byte *const homes[2] = {0, &level};
 byte *const *way = &homes[1];
+byte **const path = &direct, **const *paths = &path;
 const byte *const labels[2] = {0, name};
 const int *limit = &limits[1], **far = &limit;
 const byte *changing[2][2];
@@ -34,6 +35,7 @@ inline const std::pair<const char *, const char *> CVariables[] = {
     {"**twice", "[0x42]"},
     {"*homes[1]", "[0x42]"},
     {"**way", "[0x42]"},
+    {"***paths", "[0x42]"},
     {"*labels[1]", "[0x53]"},
     {"*limit", "[0x0304]"},
     {"**far", "[Cannot evaluate value !]"}, // the table has no second way into the program memory

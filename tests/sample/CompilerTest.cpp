@@ -535,6 +535,19 @@ void main(void)
                   Format("only const char[1] 1 %X:PROM\n}\n", project.Label("_main?_only") - 1));
 }
 
+TEST(Compiler, VariablesWithAnAddressStandInTheTableOnceAndWhereTheyBelong) {
+    TCProject project;
+    project.Write("own.h", "struct { char a; } shared @0x48;\n");
+    const std::string use = "#include \"own.h\"\nvoid ";
+    EXPECT_EQ(project.Build({{"main", use + "main(void) { char port @0x40 = 2; shared.a = port; }\n"},
+                             {"other", use + "other(void) { shared.a = 1; }\n"}}),
+              "");
+    const std::string table = project.Read("p.cfn"),
+                      shared = "shared struct 1 @72:FPLANE 0 {\na char 1 0\n}\n";
+    EXPECT_TRUE(Contains(table, "{\nport char 1 @64:FPLANE\n}\n")) << table;
+    EXPECT_EQ(table.find(shared), table.rfind("shared")) << table;
+}
+
 TEST(Compiler, StructuresThatAllPointToEachOtherHaveAShortTable) {
     std::string source;
     for (int i = 0; i < 14; ++i)

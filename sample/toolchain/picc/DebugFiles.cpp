@@ -92,7 +92,12 @@ std::vector<const TVariable *> OwnLocals(const TProgram &program, const TFunctio
 // meaning around it.
 bool HasAddress(const TProgram &program, const TFunction &function, const TVariable &local) {
     const bool isOfInnerBlock = local.block && local.block != function.body;
-    return local.place != TVariable::Rom && !(isOfInnerBlock && IsNameTaken(program, function, local));
+    return local.place != TVariable::Rom && local.bit == 0 &&
+           !(isOfInnerBlock && IsNameTaken(program, function, local));
+}
+
+int AddressOf(const TModule &module, const TVariable &variable) {
+    return variable.address ? *variable.address : module.AddressOf(variable.label);
 }
 
 std::string Hex(int number) { return Format("%X", static_cast<unsigned>(number)); }
@@ -203,7 +208,7 @@ std::string Symbols(const TImage &image) {
     for (const TModule *module : image.Modules()) {
         ForGlobals(*module, [&](const TVariable &variable) {
             const bool isBit = variable.type->kind == TType::Bit;
-            const int address = variable.address ? *variable.address : module->AddressOf(variable.label);
+            const int address = AddressOf(*module, variable);
             text += "_" + variable.name + " " + Hex(isBit ? 8 * address : address) +
                     Format(" %d ", variable.bit) +
                     (isBit                              ? "BITS"
@@ -218,9 +223,8 @@ std::string Symbols(const TImage &image) {
                     Hex(module->AddressOf(EndOf(function.label)) - 1) + " 0 CODE\n";
             for (const TVariable *variable : OwnLocals(module->program, function))
                 text += function.name + "@" + variable->name + " " +
-                        (HasAddress(module->program, function, *variable)
-                             ? Hex(module->AddressOf(variable->label))
-                             : "-1") +
+                        (HasAddress(module->program, function, *variable) ? Hex(AddressOf(*module, *variable))
+                                                                          : "-1") +
                         " 0 BANK0\n";
         }
     }

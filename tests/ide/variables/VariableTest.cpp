@@ -94,6 +94,10 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
          {"p||0010~0010|int[1]**|Bnk1|FPlane", "  [0]|90 (Bank1:10)|0010~0010|DATA_TYPE_ppINT|Bnk1|FPlane",
           "    (*p[0])|90 (Bank1:10)|0010~0010|DATA_TYPE_pINT|Bnk1|FPlane",
           "      (**p[0])|9190|0010~0011|DATA_TYPE_INT|Bnk1|FPlane"}},
+        {FourBanks, // whose "const" is it?
+         "p const int** 1 90",
+         {"p|90 (Bank1:10)|0010~0010|const int**|Bnk1|FPlane", "  (*p)|?||const DATA_TYPE_pINT||FPlane",
+          "    (**p)|?||const DATA_TYPE_INT||FPlane"}},
         {FourBanks, "x int 2 FFFFFFFF:RPLANE", {"x|?||int||RPlane"}},
         {FourBanks,
          "s char[] 1 2", // a function's parameter
