@@ -41,7 +41,7 @@ std::optional<QStringList> TLibrarian::Run(const QStringList &arguments, const Q
         m_Host.Tell(failure);
         return {};
     }
-    return DecodeMessages(output).split('\n');
+    return DecodeMessages(output).remove('\r').split('\n');
 }
 
 bool TLibrarian::CollectERRORInformation(const QStringList &output) {

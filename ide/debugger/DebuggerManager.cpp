@@ -23,7 +23,7 @@ TDebuggerManager::TDebuggerManager(TDebugHost &host, TStopSearch &search, const 
 // ---- the last build
 
 QString TDebuggerManager::DebugFile(const QString &extension) const {
-    return ProjectProduct(m_Project.ProjectFile(), extension);
+    return AsOnDisk(ProjectProduct(m_Project.ProjectFile(), extension));
 }
 
 void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
@@ -36,9 +36,7 @@ void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
     m_Correlation = {};
     m_Correlation.LoadFromFile(DebugFile(".scd"));
     m_Listing.LoadFromFile(DebugFile(".dlst"));
-    if (m_Listing.GetCount() && m_Project.m_Compiler == "ASM" && m_Project.m_AsmFiles.GetFileCount() == 1)
-        m_AsmListing.LoadFromAsmListFile(
-            OutputStem(m_Project.m_ProjectFolder, m_Project.m_AsmFiles.GetFileName(0)) + ".lst", isOwnBrand);
+    LoadAsmListing(isOwnBrand);
     m_NextStops.SetDebugTables(&m_Listing, &m_Correlation);
     m_Search.SetLSTObject(m_Listing);
     m_Search.SetSCDObject(m_Correlation);
@@ -48,6 +46,24 @@ void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
         lines->SetExecutableLines(ExecutableLines(file));
     m_ProgramMemory->SetExecutableLines(ExecutableProgramMemoryLines());
     ShowBreakpointsInProgramMemory();
+}
+
+void TDebuggerManager::LoadAsmListing(bool isOwnBrand) {
+    if (!m_Listing.GetCount() || m_Project.m_Compiler != "ASM" || m_Project.m_AsmFiles.GetFileCount() != 1)
+        return;
+    const QString listing =
+        AsOnDisk(OutputStem(m_Project.m_ProjectFolder, m_Project.m_AsmFiles.GetFileName(0)) + ".lst");
+    // With the addresses that the linker has put into the words.
+    const QString linked = AsOnDisk(listing + "1");
+    const bool isNew = QFileInfo(linked).lastModified() >= QFileInfo(listing).lastModified();
+    m_AsmListing.LoadFromAsmListFile(isNew ? linked : listing, isOwnBrand);
+    // Code that the linker has moved is listed at other addresses. That of libraries, whose sources are
+    // elsewhere, is not listed.
+    const bool isMoved = std::ranges::any_of(m_Correlation.Records(), [this](const SCD &line) {
+        return m_AsmListing.GetListLineOfAddress(line.uiFirstAddress) <= 0 &&
+               QFileInfo::exists(line.strFullName);
+    });
+    if (isMoved) m_AsmListing = {};
 }
 
 std::vector<int> TDebuggerManager::ExecutableLines(const QString &file) const {

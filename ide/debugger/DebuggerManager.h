@@ -66,6 +66,7 @@ private:
     };
 
     QString DebugFile(const QString &extension) const; // of the project, in DEBUGFILE
+    void LoadAsmListing(bool isOwnBrand);
     std::vector<int> ExecutableLines(const QString &file) const;
     std::vector<int> ExecutableProgramMemoryLines() const;
 

@@ -4,7 +4,9 @@
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 
-static QList<QStringView> Words(QStringView line) { return line.split(' ', Qt::SkipEmptyParts); }
+#include <QRegularExpression>
+
+static QStringList Words(const QString &line) { return line.simplified().split(' ', Qt::SkipEmptyParts); }
 
 // "main 0012 /home/me/main.c"
 static std::optional<uint32_t> ReadEntry(const QStringList &lines) {
@@ -12,11 +14,12 @@ static std::optional<uint32_t> ReadEntry(const QStringList &lines) {
     return ReadHex(Words(lines[0]).value(1));
 }
 
-static bool IsBlockHead(const QString &line) {
-    if (!line.contains(QLatin1String(" FILE"), Qt::CaseInsensitive)) return false;
-    for (const char *head : {"ASM FILE", "C FILE", "LST FILE"})
-        if (line.contains(QLatin1String(head), Qt::CaseInsensitive)) return true;
-    return false;
+// "C FILE 2 {": so many files follow.
+static std::optional<int> ReadBlockHead(const QString &line) {
+    static const QRegularExpression head(R"(^\s*(ASM|C|LST)\s+FILE\b\s*(\d*))",
+                                         QRegularExpression::CaseInsensitiveOption);
+    const auto match = head.match(line);
+    return match.hasMatch() ? std::optional(match.captured(2).toInt()) : std::nullopt;
 }
 
 void TSCDObject::LoadFromFile(const QString &path) {
@@ -39,20 +42,19 @@ void TSCDObject::LoadFromFile(const QString &path) {
 bool TSCDObject::ReadRecords(const QStringList &lines, int from) {
     QStringList files;
     for (int i = from; i < lines.size() - 1; ++i) {
-        const auto words = Words(QStringView(lines[i]).trimmed());
-        if (words.isEmpty()) continue;
-        if (IsBlockHead(lines[i])) {
-            const int count = std::max(ReadNumber(words.value(2)).value_or(0), 0);
-            files = lines.mid(i + 1, count);
+        if (const auto count = ReadBlockHead(lines[i])) {
+            files = lines.mid(i + 1, *count);
             i += files.size();
+            std::ranges::transform(files, files.begin(), AsOnDisk);
             continue;
         }
-        if (words[0].startsWith('}') || words[0].startsWith(u"@@@@@")) continue;
+        const QStringList words = Words(lines[i]);
+        if (words.isEmpty() || words[0].startsWith('}') || words[0].startsWith("@@@@@")) continue;
         SCD record;
         record.uiFileIndex = ReadNumber(words[0]).value_or(0);
         if (record.uiFileIndex < 0 || record.uiFileIndex >= files.size()) {
             ShowMessageBox({}, "catch in TSCDObject::LoadFromFile");
-            ShowMessageBox({}, "List index out of bounds (" + words[0].toString() + ")");
+            ShowMessageBox({}, "List index out of bounds (" + words[0] + ")");
             return false;
         }
         record.strFullName = files[record.uiFileIndex];

@@ -48,7 +48,7 @@ std::optional<TStopList> TStepPlan::FindStops(bool afterRun, bool intoCalls,
         if (const auto level = CallerLevel()) stops.push_back(uint16_t(m_CallStack[*level]));
     if (result == 1 && !m_CallStack.empty()) // an interrupt may have come where no source is
         TNextStops::AddStopAddress(uint16_t(m_CallStack[CallerLevel().value_or(0)]), stops);
-    const bool isLost = stops.empty() && !m_Debugger.GetSCDObject().FindAddress(m_Address);
+    const bool isLost = stops.empty() && !HasSource(m_Address);
     if (m_Host.GetCompiler() != "ASM" && (isLost || int(stops.size()) > m_MaxStops)) {
         stops.clear();
         m_Debugger.NextStops().GetNextSourceCodeAddressBySimulator(m_Address, stops, intoCalls);

@@ -10,8 +10,12 @@ static constexpr int PageSize = 0x800, ErasedWord = 0x3FFF, PageRegister = 0x0A,
 
 bool Hi_Tech::LoadInstructionTable(const QString &path) {
     auto table = ReadCoeTable(ReadFile(path).value_or(QByteArray()).toStdString());
-    if (table) m_Table = std::move(*table);
-    return table.has_value();
+    if (!table) return false;
+    m_Table = std::move(*table);
+    // Whatever number the table gives them: the words that come here name a register in seven bits.
+    for (TCoeEntry &entry : m_Table)
+        if (OperandsOf(entry, entry.Low(), false).second >= 0) entry.kind = TCoeKind::TwoSplitAt7;
+    return true;
 }
 
 bool Hi_Tech::ReadHexFile(const QString &path) {

@@ -1,4 +1,5 @@
 #include "ide/build/BlankImage.h"
+#include "ide/build/Librarian.h"
 #include "ide/chip/BinFile.h"
 #include "ide/chip/HexFile.h"
 #include "tests/ide/build/EngineTest.h"
@@ -222,6 +223,11 @@ TEST_F(BuildEngine, AProgramInCHasAMainAndALibraryMayNeedItsUser) {
               QStringList({"LINK: Error: the program has no function \"main\"", "1 Error(s), 0 Warning(s)"}));
     AddSource("start.asm", "_main: call _next\n goto _main\n");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+}
+
+TEST_F(BuildEngine, ALibrarysMembersAreNamedWithoutTheirLineEnds) {
+    Replace("Library/CHIPLIB/Fennlib", "printf 'main.o\\r\\nsub.o\\r\\n'");
+    EXPECT_EQ(TLibrarian(Host).ListLibrary(File("Demo.lib")), QStringList({"main.o", "sub.o"}));
 }
 
 // Root may write everywhere, so a folder stands where the file belongs.

@@ -151,6 +151,13 @@ TEST_F(PiccBuild, TheLastAddressIsShownAndTheWordsAreLimited) {
     EXPECT_EQ(Host.Told, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
 }
 
+TEST_F(PiccBuild, TheCompilersListingStaysWhenTheAssemblersHasItsName) {
+    Project.m_ProjectName = "main.prj";
+    AddSource("main.c", "void main(void) {}\n");
+    ASSERT_TRUE(BuildPicc()) << Said();
+    EXPECT_TRUE(Content("DEBUGFILE/main.lst").contains("void main(void) {}")) << Said();
+}
+
 TEST_F(PiccBuild, CallsThatAreTooDeepAreToldOnceWithTheirNames) {
     QByteArray source = "int out;\nint f0(int n) { return n + 1; }\n";
     for (int i = 1; i < 9; ++i)
@@ -333,7 +340,11 @@ TEST_F(PiccBuild, TheMakersVariantsMakeAndUseLibraries) {
 
 TEST_F(PiccBuild, TheTranslationFollowsTheHexFile) {
     Hi_Tech translation;
-    ASSERT_TRUE(translation.LoadInstructionTable(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE"));
+    auto table = ReadCoeFile(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE").value();
+    for (TCoeEntry &entry : table) // another number for the same form
+        if (entry.kind == TCoeKind::TwoSplitAt7) entry.kind = TCoeKind::TwoSplitAt6;
+    Write("a.COE", QByteArray::fromStdString(WriteCoeTable(table)));
+    ASSERT_TRUE(translation.LoadInstructionTable(File("a.COE")));
     Write("a.hxl", "HI-TECH\n00000000: ####--\n");
     const std::pair<int, int> words[] = {
         {0, 0x158A}, {1, 0x2005}, {0x805, 0x2005}, {0x806, 0x3FFF}, {0x2007, 0x1234}};
