@@ -67,10 +67,10 @@ private:
         }
     }
 
-    static std::string AddressOf(const TVariable &variable, bool isBanked) {
+    std::string AddressOf(const TVariable &variable) const {
         const bool isBit = variable.type->kind == TType::Bit;
         if (variable.address) {
-            const bool isMoved = !isBanked && *variable.address >= SecondBank;
+            const bool isMoved = !m_Program.isBanked && *variable.address >= SecondBank;
             return Format("@%d", *variable.address - (isMoved ? FirstOfBank : 0)) +
                    (isBit ? Format(".%d", variable.bit) : "") +
                    (variable.place == TVariable::RPlane ? ":RPLANE" : ":FPLANE");
@@ -86,7 +86,7 @@ private:
         const bool isStatic = variable.IsStatic() && !variable.address;
         m_Variable = m_Lines.size();
         m_Lines.push_back(variable.name + (isStatic ? " static " : " ") + TypeText(shown) +
-                          Format(" %d ", variable.type->Size()) + AddressOf(variable, m_Program.isBanked) +
+                          Format(" %d ", variable.type->Size()) + AddressOf(variable) +
                           (shown.Structure() ? " 0 {" : ""));
         if (shown.Structure()) Members(*shown.Structure());
     }
