@@ -102,6 +102,11 @@ bool TDebuggerManager::ToggleBreakpoint(const QString &file, int line) {
     return true;
 }
 
+void TDebuggerManager::ClearBreakpoints(const QString &file) {
+    LinesOf(file)->ClearAllBreakpoints();
+    ShowBreakpointsInProgramMemory();
+}
+
 void TDebuggerManager::ClearAllBreakpoints() {
     for (const TFile &file : m_Files)
         file.Lines->ClearAllBreakpoints();
@@ -117,14 +122,12 @@ std::vector<BreakPointWithSourceCodeFileName> TDebuggerManager::GetAllBreakpoint
 }
 
 TStopList TDebuggerManager::GetBreakpointAddresses() const {
-    TStopList addresses;
+    std::set<uint32_t> addresses;
     for (const auto &[file, lines] : m_Files)
         for (const TDebuggerLines::TMark &mark : lines->Marks())
             if (mark.IsBreakpoint && mark.BuiltLine)
-                addresses.push_back(m_Correlation.GetFirstAddressOfLine(file, mark.BuiltLine));
-    std::sort(addresses.begin(), addresses.end());
-    addresses.erase(std::unique(addresses.begin(), addresses.end()), addresses.end());
-    return addresses;
+                addresses.merge(m_Correlation.GetAddressesOfLine(file, mark.BuiltLine));
+    return {addresses.begin(), addresses.end()};
 }
 
 void TDebuggerManager::ShowBreakpointsInProgramMemory() {
@@ -168,9 +171,19 @@ TDebuggerManager::TPlace TDebuggerManager::SetCurrentAddress(int address) {
     return place;
 }
 
-TDebuggerManager::TPlace TDebuggerManager::PlaceOfProgramMemoryLine(int line) {
+TStopList TDebuggerManager::AddressesOfLine(const QString &file, int line) {
+    const auto addresses = m_Correlation.GetAddressesOfLine(file, LinesOf(file)->BuiltLine(line));
+    return {addresses.begin(), addresses.end()};
+}
+
+TStopList TDebuggerManager::AddressesOfProgramMemoryLine(int line) const {
     const int address = IsSingleAsmFile() ? m_AsmListing.GetAddressOfListLine(line) : line - 1;
-    return address < 0 ? TPlace() : PlaceOfAddress(address);
+    return address < 0 ? TStopList() : TStopList{uint32_t(address)};
+}
+
+TDebuggerManager::TPlace TDebuggerManager::PlaceOfProgramMemoryLine(int line) {
+    const TStopList addresses = AddressesOfProgramMemoryLine(line);
+    return addresses.empty() ? TPlace() : PlaceOfAddress(addresses[0]);
 }
 
 int TDebuggerManager::ProgramMemoryLineOf(int address) const {

@@ -185,12 +185,6 @@ QString TLSTObject::GetListingText() const {
     return m_AsmLines->isEmpty() ? QString() : m_AsmLines->join("\r\n") + "\r\n";
 }
 
-int TLSTObject::GetCodeAddressOfTextLine(int index) const {
-    if (!m_AsmLines || index < 0 || index >= m_AsmLines->size()) return -1;
-    const auto record = ReadAsmWord(QStringView(m_AsmLines->at(index)).trimmed());
-    return record ? int(record->uiProgramCount) : -1;
-}
-
 QString TLSTObject::GetConstValue(uint32_t address, int words, const QString &type) const {
     const LST *record = OfAddress(address);
     if (!record) return {};

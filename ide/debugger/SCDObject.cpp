@@ -6,6 +6,8 @@
 
 #include <QRegularExpression>
 
+bool SCD::IsInC() const { return QStringList{".C", ".H"}.contains(ExtensionOf(strFullName).toUpper()); }
+
 static QStringList Words(const QString &line) { return line.simplified().split(' ', Qt::SkipEmptyParts); }
 
 // "main 0012 /home/me/main.c"
@@ -28,7 +30,9 @@ void TSCDObject::LoadFromFile(const QString &path) {
     Clear();
     const auto entry = ReadEntry(*lines);
     m_MainAddress = entry.value_or(0);
-    if (!ReadRecords(*lines, entry ? 1 : 0)) return;
+    const bool isWhole = ReadRecords(*lines, entry ? 1 : 0);
+    CountCopies();
+    if (!isWhole) return;
 
     TTableCopy copy("uiLine\tuiFirstAddress\tuiLastAddress\tstrFullName\tuiRepeatPCCount\tuiPreviousLine");
     for (const SCD &record : m_Records)
@@ -79,6 +83,17 @@ void TSCDObject::Add(SCD record) {
     m_Records.push_back(record);
 }
 
+// Between two copies lies the code of the source that includes them.
+void TSCDObject::CountCopies() {
+    std::vector<SCD *> records;
+    for (SCD &record : m_Records)
+        records.push_back(&record);
+    std::stable_sort(records.begin(), records.end(),
+                     [](const SCD *a, const SCD *b) { return a->uiFirstAddress < b->uiFirstAddress; });
+    for (size_t i = 1; i < records.size(); ++i)
+        records[i]->Copy = records[i - 1]->Copy + (records[i]->strFullName != records[i - 1]->strFullName);
+}
+
 static bool Holds(const SCD &record, uint32_t address) {
     return record.uiFirstAddress <= address && address <= record.uiLastAddress;
 }
@@ -86,12 +101,6 @@ static bool Holds(const SCD &record, uint32_t address) {
 const SCD *TSCDObject::FindAddress(uint32_t address) const {
     for (const SCD &record : m_Records)
         if (Holds(record, address)) return &record;
-    return nullptr;
-}
-
-const SCD *TSCDObject::FindLine(const QString &fileName, int line) const {
-    for (const SCD &record : m_Records)
-        if (record.uiLine == line && SameFile(record.strFullName, fileName)) return &record;
     return nullptr;
 }
 
@@ -118,20 +127,27 @@ int TSCDObject::GetLineRangeOfAddress(uint32_t address, QString &fileName, int &
     return record->uiLine;
 }
 
-int TSCDObject::GetFirstAddressOfLine(const QString &fileName, int line) const {
-    const SCD *record = FindLine(fileName, line);
-    return record ? record->uiFirstAddress : -1;
+bool TSCDObject::IsJumpToMain(uint32_t address) const {
+    const SCD *record = address == 0 && m_MainAddress > 0 ? FindAddress(0) : nullptr;
+    return record && record->IsInC();
 }
 
-int TSCDObject::GetLastAddressOfLine(const QString &fileName, int line) const {
-    const SCD *record = FindLine(fileName, line);
-    return record ? record->uiLastAddress : -1;
+std::set<uint32_t> TSCDObject::GetAddressesOfLine(const QString &fileName, int line) const {
+    std::set<uint32_t> addresses;
+    std::set<int> copies;
+    for (const SCD &record : m_Records)
+        if (record.uiLine == line && SameFile(record.strFullName, fileName) &&
+            copies.insert(record.Copy).second)
+            addresses.insert(IsJumpToMain(record.uiFirstAddress) ? m_MainAddress : record.uiFirstAddress);
+    return addresses;
 }
 
-int TSCDObject::GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last) const {
+int TSCDObject::GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last,
+                                     std::optional<int> copy) const {
     int count = 0;
     for (const SCD &record : m_Records) {
         if (record.uiLine != line || !SameFile(record.strFullName, fileName)) continue;
+        if (record.Copy != copy.value_or(record.Copy)) continue;
         ++count;
         if (record.uiLastAddress <= uint32_t(last)) continue;
         first = record.uiFirstAddress;

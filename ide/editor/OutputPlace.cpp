@@ -8,10 +8,13 @@ std::optional<TOutputPlace> PlaceOfOutputLine(const QString &line) {
     static const QString report = "Detail memory occupied information please check file:";
     if (line.contains(report)) return TOutputPlace{WithSlashes(line.mid(line.indexOf(':') + 1).trimmed()), 0};
 
-    // The path begins at the last drive, else at the first "/" that begins a word.
-    static const QRegularExpression withColon("^(.*?)\\((\\d+)\\):"), plain("^(.*?)\\((\\d+)\\)"),
+    // The number of a folder such as "clock (2)" is no line. The path begins at the last drive, else at the
+    // first "/" that begins a word.
+    static const QRegularExpression withColon("^(.*?\\S)\\((\\d+)\\):"),
+        plain("^(.*?\\S)\\((\\d+)\\)(?=[\\s,;]|$)"),
         path("(?:.*([A-Za-z]:\\\\.*)|^(\\\\\\\\.*)|(?:^|.*?\\s)(/.*))$");
-    auto place = (line.contains("):") ? withColon : plain).match(line.trimmed());
+    auto place = withColon.match(line.trimmed());
+    if (!place.hasMatch()) place = plain.match(line.trimmed());
     auto file = path.match(place.captured(1));
     if (!file.hasMatch()) return {};
     return TOutputPlace{WithSlashes(file.captured(file.lastCapturedIndex())), place.captured(2).toInt()};

@@ -140,8 +140,25 @@ struct TReplaceRun {
                    {Form_FindAndReplaceWindow->RadioButton_FindAndReplaceBackward, ssoBackwards},
                    {Form_FindAndReplaceWindow->RadioButton_FindAndReplaceEntireScope, ssoEntireScope}});
 
+    long Before = 0, Behind = 0; // lengths of the texts around the selection in which the search stays
+
+    void StayInSelection() {
+        Before = Editor.SendScintilla(TEditor::SCI_GETSELECTIONSTART);
+        Behind = Editor.length() - Editor.SendScintilla(TEditor::SCI_GETSELECTIONEND);
+        Options |= ssoSelectedOnly | ssoEntireScope;
+    }
+    // What is left of it from the caret on. False: nothing.
+    bool SelectRest() {
+        if (!(Options & ssoSelectedOnly)) return true;
+        const long caret = Editor.SendScintilla(TEditor::SCI_GETCURRENTPOS),
+                   end = Options & ssoBackwards ? Before : Editor.length() - Behind;
+        Editor.SendScintilla(TEditor::SCI_SETSEL, end, caret);
+        return caret != end;
+    }
     bool FindNext() {
-        int hits = Editor.Search(Text, Options);
+        const bool isFirst = Options & ssoEntireScope;
+        const int hits = (isFirst || SelectRest()) && Editor.Search(Text, Options);
+        if (!hits && !isFirst && Options & ssoSelectedOnly) Editor.selectAll(false); // a key would replace it
         Options.setFlag(ssoEntireScope, false);
         return hits > 0;
     }
@@ -155,7 +172,7 @@ struct TReplaceRun {
     void ReplaceRest() { // in one step of Undo
         Editor.beginUndoAction();
         ReplaceHit();
-        Editor.Replace(Text, Replacement, Options | ssoReplaceAll);
+        if (SelectRest()) Editor.Replace(Text, Replacement, Options | ssoReplaceAll);
         Editor.endUndoAction();
     }
 };
@@ -180,14 +197,14 @@ void TSearchCommands::MainMenu_EditFindAndReplaceClick() {
 }
 
 void TSearchCommands::ReplaceAll(TReplaceRun &run) {
+    if (Form_FindAndReplaceWindow->RadioButton_FindAndReplaceSelectedText->isChecked() &&
+        run.Editor.SelLength() > 0)
+        run.StayInSelection();
     if (run.Options & ssoPrompt) {
         while (run.FindNext())
             if (!AskAndReplace(run)) return;
         return ShowEndMessage(run.Options);
     }
-    if (Form_FindAndReplaceWindow->RadioButton_FindAndReplaceSelectedText->isChecked() &&
-        run.Editor.SelLength() > 0)
-        run.Options |= ssoSelectedOnly | ssoEntireScope;
     run.Editor.Replace(run.Text, run.Replacement, run.Options | ssoReplaceAll);
 }
 

@@ -13,8 +13,8 @@ namespace {
 enum TCharKind { Blank, Word, Punctuation };
 
 TCharKind KindAt(const QString &text, qsizetype i) {
-    if (i < 0 || i >= text.size() || text[i] <= ' ') return Blank;
-    return text[i].unicode() >= 128 || text[i].isLetterOrNumber() || text[i] == '_' ? Word : Punctuation;
+    if (i < 0 || i >= text.size() || text[i] <= ' ' || text[i].isSpace()) return Blank;
+    return text[i].isLetterOrNumber() || text[i].isMark() || text[i] == '_' ? Word : Punctuation;
 }
 
 bool IsWholeWord(const QString &text, qsizetype from, qsizetype to) {

@@ -92,7 +92,9 @@ bool TPiccBuildEngine::CompileAll() {
     QStringList refused;
     PiccIncludeFolders(m_Project, refused);
     for (const QString &folder : refused)
-        Line("Include path exception warning ( space error ) : " + folder);
+        Line(QString("Include path exception warning ( %1 ) : ")
+                 .arg(folder.contains(' ') ? "space error" : "not found") +
+             folder);
     TLentFiles lent(m_Compiler);
     const bool hasRun = LendFiles(lent) && RunCompiler();
     if (!lent.PutBack()) return Error("Error: can not put back " + lent.m_Fault);
@@ -118,7 +120,7 @@ bool TPiccBuildEngine::LendFiles(TLentFiles &lent) {
 
 bool TPiccBuildEngine::RunCompiler() {
     constexpr int timeLimitMs = 30000;
-    if (!WriteCommandFile("longcmdline1.cmd", PiccCommand(m_Project, m_Files))) return false;
+    if (!WriteCommandFile("longcmdline1.cmd", PiccCommand(m_Project, m_Files), "\n")) return false;
     const int end =
         RunToolThroughCmd(m_Compiler, "\"@" + m_Folder.filePath("longcmdline1.cmd") + "\"", timeLimitMs,
                           m_Project.m_ProjectFolder, &m_CompilerOutput, [this] { m_Host.WhileToolRuns(); });

@@ -1,7 +1,7 @@
 #include "ide/shell/DockLayout.h"
 
+#include <QApplication>
 #include <QEvent>
-#include <QGuiApplication>
 #include <QLayout>
 #include <QScreen>
 #include <QStyle>
@@ -30,13 +30,21 @@ static bool IsHost(const QString &name) {
                        [&](const auto &host) { return name == host.Name; });
 }
 
-// In the middle of a screen when its title can not be reached: the screen that it was on may be gone.
-static QRect Reachable(QRect place) {
+// In the middle of the screen, with room for title and frame.
+static QRect Centred(QSize size) {
+    const QRect room = QGuiApplication::primaryScreen()->availableGeometry();
+    const int title = QApplication::style()->pixelMetric(QStyle::PM_TitleBarHeight);
+    QRect place(QPoint(), size.boundedTo(room.size() - 2 * QSize(title, title)));
+    place.moveCenter(room.center());
+    return place;
+}
+
+// There when its title can not be reached: the screen that it was on may be gone.
+static QRect Reachable(const QRect &place) {
     const QRect title(place.topLeft(), QSize(place.width(), 1));
     for (const QScreen *screen : QGuiApplication::screens())
         if ((screen->availableGeometry() & title).width() >= std::min(100, place.width())) return place;
-    place.moveCenter(QGuiApplication::primaryScreen()->availableGeometry().center());
-    return place;
+    return Centred(place.size());
 }
 
 TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
@@ -59,15 +67,9 @@ TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
 }
 
 void TDockLayout::PlaceWindow(const TIdeSettings &settings) {
-    QRect place(settings.m_iWindowLeft, settings.m_iWindowTop, settings.m_iWindowWidth,
-                settings.m_iWindowHeight);
-    if (place.isEmpty()) {
-        const QRect room = m_Window.screen()->availableGeometry();
-        const int title = m_Window.style()->pixelMetric(QStyle::PM_TitleBarHeight);
-        place.setSize({m_Window.width(), std::min(m_Window.height(), room.height() - 2 * title)});
-        place.moveCenter(room.center());
-    }
-    m_NormalPlace = Reachable(place);
+    const QRect place(settings.m_iWindowLeft, settings.m_iWindowTop, settings.m_iWindowWidth,
+                      settings.m_iWindowHeight);
+    m_NormalPlace = place.isEmpty() ? Centred(m_Window.size()) : Reachable(place);
     m_Window.setGeometry(m_NormalPlace);
 }
 

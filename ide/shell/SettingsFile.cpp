@@ -25,6 +25,10 @@ static const struct {
     {&TMainWindowControls::PopupMenu_EQUWatch_Value, &TIdeSettings::m_bEQUWatchShowValue},
 };
 
+static quint16 NumberOf(const QAction &item) {
+    return item.shortcut().isEmpty() ? 0 : ShortcutNumber(item.shortcut()[0]);
+}
+
 void TForm_MainWindow::LoadIDESettingFile() {
     const QString path = ProgramFolder() + "default.ini", &project = Settings.m_asAutoOpenProjectName;
     const bool isFirstStart = !QFileInfo::exists(path);
@@ -41,10 +45,13 @@ void TForm_MainWindow::LoadIDESettingFile() {
                             " g_asCmdLine !=  ---in LoadIDESettingFile");
     }
 
+    const QList<quint16> given = Settings.m_Shortcuts.values();
     for (QAction *item : CommandItems())
         if (auto number = Settings.m_Shortcuts.constFind(item->objectName());
             number != Settings.m_Shortcuts.constEnd())
             item->setShortcut(*number ? QKeySequence(ShortcutOfNumber(*number)) : QKeySequence());
+        else if (given.contains(NumberOf(*item))) // an older file does not know the item: another has its key
+            item->setShortcut({});
 
     for (const auto &[item, setting] : CheckMarks)
         (this->*item)->setChecked(Settings.*setting);
@@ -53,18 +60,26 @@ void TForm_MainWindow::LoadIDESettingFile() {
             findChild<QAction *>(QString("PopupMenu_") + Settings.ToolBars[i])->trigger();
 }
 
+// A hidden column has no width, and the last one that shows fills the view: they keep theirs.
+static void StoreColumnWidths(const QHeaderView &header, std::vector<int> &widths) {
+    bool isLast = true;
+    for (int place = header.count() - 1; place >= 0; --place) {
+        const int column = header.logicalIndex(place);
+        if (!header.isSectionHidden(column) && !std::exchange(isLast, false))
+            widths[column] = header.sectionSize(column);
+    }
+}
+
 bool TForm_MainWindow::SaveIDESettingFile() {
     for (const auto &[item, setting] : CheckMarks)
         Settings.*setting = (this->*item)->isChecked();
     for (QAction *item : CommandItems())
-        Settings.m_Shortcuts[item->objectName()] =
-            item->shortcut().isEmpty() ? 0 : ShortcutNumber(item->shortcut()[0]);
+        Settings.m_Shortcuts[item->objectName()] = NumberOf(*item);
     for (std::size_t i = 0; i < Settings.m_ToolBarVisible.size(); ++i)
         Settings.m_ToolBarVisible[i] = !findChild<QToolBar *>(Settings.ToolBars[i])->isHidden();
     m_DockLayout->Store(Settings);
     for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i)
-        for (int column = 0; column < int(Settings.m_ColumnWidths[i].size()); ++column)
-            Settings.m_ColumnWidths[i][column] = ViewHeader(i)->sectionSize(column);
+        StoreColumnWidths(*ViewHeader(i), Settings.m_ColumnWidths[i]);
 
     const QString path = ProgramFolder() + "default.ini";
     const bool isSaved = Settings.Save(path);

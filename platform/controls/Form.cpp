@@ -36,7 +36,7 @@ void TForm::showEvent(QShowEvent *event) {
         if (!isModal()) FormShow();
         NameFields(*this);
         FitScreen();
-        Centre();
+        if (!m_bKeepsPlace || !testAttribute(Qt::WA_Moved)) Centre();
         qApp->installEventFilter(this);
     }
 }

@@ -5,7 +5,7 @@
 #include <QDialog>
 
 // A form keeps its controls between showings. Each showing begins with FormShow and opens centred on the
-// screen. Esc and the close box end it with mrCancel.
+// screen, or where the user put it. Esc and the close box end it with mrCancel.
 class TForm : public QDialog {
     Q_OBJECT
 public:
@@ -23,6 +23,8 @@ protected:
     void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
+
+    bool m_bKeepsPlace = false; // centred only when it is first shown
 
 private:
     int Run();

@@ -33,9 +33,8 @@ void TSynCompletionProposal::AddEditor(TSynEdit *editor) {
     m_Editors.append(editor);
     connect(editor, &TSynEdit::SCN_CHARADDED, this, [=, this](int character) { Typed(editor, character); });
     connect(editor, &TSynEdit::SCN_AUTOCCHARDELETED, this, &TSynCompletionProposal::Show);
-    // The word stands there already: Enter means a new line.
     connect(editor, &TSynEdit::KeyPressed, this, [=, this](int key) {
-        if ((key == Qt::Key_Return || key == Qt::Key_Enter) && IsChosenTyped()) CancelCompletion();
+        if (m_Editor == editor && IsOpen()) BeforeKey(key);
     });
     // Undo may leave no word.
     connect(editor, &TSynEdit::Changed, this, [=, this] {
@@ -59,6 +58,31 @@ bool TSynCompletionProposal::IsChosenTyped() const {
     QByteArray chosen(m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCGETCURRENTTEXT), 0);
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCGETCURRENTTEXT, 0, static_cast<void *>(chosen.data()));
     return m_Current.compare(QString::fromUtf8(chosen), Qt::CaseInsensitive) == 0;
+}
+
+void TSynCompletionProposal::SetChosen(bool chosen) {
+    m_bChosen = chosen;
+    m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETFILLUPS, chosen ? ClosingCharacters : "");
+}
+
+void TSynCompletionProposal::BeforeKey(int key) {
+    switch (key) {
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+    case Qt::Key_PageUp:
+    case Qt::Key_PageDown:
+        return SetChosen(true);
+    case Qt::Key_Tab:
+        if (IsChosenTyped()) CancelCompletion();
+        return;
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        if (!m_bChosen || IsChosenTyped()) CancelCompletion();
+        return;
+    case Qt::Key_Home: // of the line, not of the list
+    case Qt::Key_End:
+        CancelCompletion();
+    }
 }
 
 void TSynCompletionProposal::CancelCompletion() {
@@ -110,6 +134,7 @@ void TSynCompletionProposal::Show() {
     if (m_Current.isEmpty() || first == last || complete || InCommentOrString(caret) || !OnScreen(caret))
         return CancelCompletion();
 
+    SetChosen(false);
     // While the same items match, the control itself moves on in its list.
     std::pair shown(first - m_Items.cbegin(), last - m_Items.cbegin());
     if (IsOpen() && shown == m_Shown) return;
@@ -119,7 +144,7 @@ void TSynCompletionProposal::Show() {
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETIGNORECASE, true);
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETMAXHEIGHT, 10);
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETORDER, QsciScintilla::SC_ORDER_CUSTOM);
-    m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETFILLUPS, ClosingCharacters);
+    m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETMULTI, QsciScintilla::SC_MULTIAUTOC_EACH);
     QByteArray list = QStringList(first, last).join('\n').toUtf8();
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSHOW, uintptr_t(m_Current.toUtf8().size()),
                             list.constData());

@@ -9,7 +9,8 @@ class TSynEdit;
 struct TBufferCoord;
 
 // The list of words that opens by itself while one types in any of its editors. It shows the items that begin
-// with the text typed so far, in any letter case; Tab, Enter and the closing characters take the chosen one.
+// with the text typed so far, in any letter case. Tab takes one; Enter and the closing characters do so only
+// when it was chosen by key, for else they are meant for the text.
 class TSynCompletionProposal : public QObject {
     Q_OBJECT
 public:
@@ -33,6 +34,8 @@ signals:
 private:
     void Typed(TSynEdit *editor, int character);
     void Show();
+    void BeforeKey(int key); // in the open list
+    void SetChosen(bool chosen);
     bool IsChosenTyped() const;
     bool InCommentOrString(TBufferCoord caret) const;
     bool OnScreen(TBufferCoord caret) const;
@@ -42,5 +45,6 @@ private:
     QPointer<TSynEdit> m_Editor; // the one typed in
     QString m_Current;
     std::pair<qsizetype, qsizetype> m_Shown; // the items in the open list
+    bool m_bChosen = false;                  // one of them, by key
     QTimer m_Delay;
 };

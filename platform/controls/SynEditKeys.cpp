@@ -58,8 +58,8 @@ bool TSynEdit::event(QEvent *event) {
 
 void TSynEdit::keyPressEvent(QKeyEvent *event) {
     emit KeyPressed(event->key(), event->modifiers());
-    bool typed = !event->text().isEmpty() && event->text()[0].isPrint() &&
-                 !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    const bool isChord = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier),
+               typed = !isChord && !event->text().isEmpty() && event->text()[0].isPrint();
     fLastKey = typed ? CharValue(event->text()) : VirtualKey(event->key());
     // Undo takes back word by word, not all that was typed in one go.
     if (typed ? event->text()[0].isSpace()
@@ -75,10 +75,19 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
             BreakBeforeText(event);
         else if (event->matches(QKeySequence::Paste))
             paste();
+        else if (isChord)
+            PressChord(event);
         else
             QsciScintilla::keyPressEvent(event);
     });
     if (insertMode != InsertMode()) emit StatusChanged();
+}
+
+// Without its text it is a command of the control or nothing.
+void TSynEdit::PressChord(QKeyEvent *event) {
+    QKeyEvent chord(event->type(), event->key(), event->modifiers());
+    QsciScintilla::keyPressEvent(&chord);
+    event->setAccepted(chord.isAccepted());
 }
 
 bool TSynEdit::IsOneLineSelected() const {

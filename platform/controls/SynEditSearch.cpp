@@ -13,22 +13,32 @@ int TSynEdit::SearchReplace(const QString &search, const QString &replacement, T
         from = Send(SCI_GETSELECTIONSTART);
         to = Send(SCI_GETSELECTIONEND);
     }
-    // Selected text is passed over: it is the last hit, whichever way that was found.
+    // A single step passes selected text over: it is the last hit, whichever way that was found.
     if (!(options & ssoEntireScope))
-        (backwards ? to : from) = Send(options & ssoSelectedOnly ? SCI_GETCURRENTPOS
-                                       : backwards               ? SCI_GETSELECTIONSTART
-                                                                 : SCI_GETSELECTIONEND);
+        (backwards ? to : from) = Send(options & (ssoSelectedOnly | ssoReplaceAll) ? SCI_GETCURRENTPOS
+                                       : backwards                                 ? SCI_GETSELECTIONSTART
+                                                                                   : SCI_GETSELECTIONEND);
     Send(SCI_SETSEARCHFLAGS,
          (options & ssoMatchCase ? SCFIND_MATCHCASE : 0) | (options & ssoWholeWord ? SCFIND_WHOLEWORD : 0));
 
     int count = 0;
     long hit = 0, hitEnd = 0;
+    const bool inColumn = options & ssoSelectedOnly && Send(SCI_SELECTIONISRECTANGLE);
+    auto isBesideColumn = [&] {
+        const long line = Send(SCI_LINEFROMPOSITION, hit);
+        return hit < Send(SCI_GETLINESELSTARTPOSITION, line) ||
+               hitEnd > Send(SCI_GETLINESELENDPOSITION, line);
+    };
     auto next = [&] {
-        if (from > to) return false;
-        Send(SCI_SETTARGETRANGE, backwards ? to : from, backwards ? from : to);
-        if (SendScintilla(SCI_SEARCHINTARGET, uintptr_t(wanted.size()), wanted.constData()) < 0) return false;
-        hit = Send(SCI_GETTARGETSTART);
-        hitEnd = Send(SCI_GETTARGETEND);
+        do {
+            if (from > to) return false;
+            Send(SCI_SETTARGETRANGE, backwards ? to : from, backwards ? from : to);
+            if (SendScintilla(SCI_SEARCHINTARGET, uintptr_t(wanted.size()), wanted.constData()) < 0)
+                return false;
+            hit = Send(SCI_GETTARGETSTART);
+            hitEnd = Send(SCI_GETTARGETEND);
+            (backwards ? to : from) = backwards ? hitEnd - 1 : hit + 1;
+        } while (inColumn && isBesideColumn());
         return ++count > 0;
     };
     auto replaceHits = [&] {

@@ -92,9 +92,9 @@ TEST_F(DebugTables, AssemblerListing) {
     EXPECT_EQ(Listing.GetProgramCount(2), 5);
     EXPECT_FALSE(Listing.IsProgrammed(2));
     EXPECT_EQ(Listing.GetListLineAt(2), -1);
-    EXPECT_EQ(Listing.GetCodeAddressOfTextLine(0), 6);
-    EXPECT_EQ(Listing.GetCodeAddressOfTextLine(1), -1);
-    EXPECT_EQ(Listing.GetCodeAddressOfTextLine(3), -1);
+    EXPECT_EQ(Listing.GetAddressOfListLine(1), 6);
+    EXPECT_EQ(Listing.GetAddressOfListLine(2), -1);
+    EXPECT_EQ(Listing.GetAddressOfListLine(4), -1);
 
     Listing.LoadFromAsmListFile(file, false); // its first line is a title
     EXPECT_EQ(Listing.GetCount(), 1);
@@ -123,7 +123,7 @@ TEST_F(DebugTables, SourceLines) {
     EXPECT_EQ(Correlation.GetLineOfAddress(0x25, file), 0x12); // two have it, the first one counts
     EXPECT_EQ(file, "/x/a.c");
     EXPECT_EQ(Correlation.GetLineOfAddressInFile(0x25, "/X/B.H"), 0x12);
-    EXPECT_EQ(Correlation.GetFirstAddressOfLine("/x/A.c", 0x12), 0x23);
+    EXPECT_EQ(Correlation.GetAddressesOfLine("/x/A.c", 0x12), (std::set<uint32_t>{0x23, 0x40}));
 
     int first = 0, last = 0;
     EXPECT_EQ(Correlation.GetRecordCountOfLine("/x/a.c", 0x12, first, last), 2);

@@ -93,6 +93,8 @@ TEST_F(DebuggerManager, BreakpointsOfTheFilesAreTheAddressesOfTheTarget) {
     Manager->LinesOf(Main())->InsertLines(1, 2);
     EXPECT_EQ(Manager->GetBreakpointAddresses().front(), 0);
     EXPECT_EQ(Manager->PlaceOfAddress(0).Line, main + 2);
+    EXPECT_EQ(Manager->AddressesOfLine(Main(), main + 2), TStopList{0}) << "for Run to Cursor";
+    EXPECT_EQ(Manager->AddressesOfLine(Main(), 1), TStopList());
 
     Project.m_Breakpoint = Manager->GetAllBreakpoints();
     Project.m_Breakpoint.push_back(Project.m_Breakpoint[0]);

@@ -161,16 +161,29 @@ TEST_F(EditCommands, ReplaceGoesOnBehindTheNewText) {
 }
 
 TEST_F(EditCommands, ReplaceAllStaysInTheSelectionThatWasChosen) {
-    TEditor &page = Open("a.txt", "a a a a");
-    page.setSelection(0, 2, 0, 5);
-    In<TForm_FindAndReplaceWindow>([](TForm_FindAndReplaceWindow &form) {
-        form.ComboBox_FindAndReplaceTextToFind->setEditText("a");
-        form.Edit_FindAndReplaceTextToReplace->setText("b");
-        form.RadioButton_FindAndReplaceSelectedText->setChecked(true);
-        return int(form.ReplaceAll);
-    });
-    Window->MainMenu_EditFindAndReplace->trigger();
-    EXPECT_EQ(page.Text(), "a b b a");
+    TEditor &page = Open("a.txt", "");
+    for (const bool backward : {false, true})
+        for (const QList<int> &answers : {QList<int>{}, {mrYes, mrYes}, {mrNo, mrAll}, {mrAll}}) {
+            page.SetText("a a a a");
+            page.setSelection(0, 2, 0, 5);
+            In<TForm_FindAndReplaceWindow>([&](TForm_FindAndReplaceWindow &form) {
+                form.ComboBox_FindAndReplaceTextToFind->setEditText("a");
+                form.Edit_FindAndReplaceTextToReplace->setText("bab");
+                form.RadioButton_FindAndReplaceSelectedText->setChecked(true);
+                form.RadioButton_FindAndReplaceBackward->setChecked(backward);
+                form.CheckBox_FindAndReplacePromptOnReplace->setChecked(!answers.isEmpty());
+                return int(form.ReplaceAll);
+            });
+            for (const int answer : answers)
+                Dialogs.Answer("' ?", answer);
+            if (!answers.isEmpty()) Dialogs.Answer(backward ? "Begin Of File" : "End Of File", mrOk);
+            Window->MainMenu_EditFindAndReplace->trigger();
+            const char *const text = !answers.startsWith(mrNo) ? "a bab bab a"
+                                     : backward                ? "a bab a a"
+                                                               : "a a bab a";
+            EXPECT_EQ(page.Text(), text);
+            EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+        }
 }
 
 TEST_F(EditCommands, GoToTakesOnlyALineNumber) {

@@ -63,6 +63,18 @@ TEST_F(Windows, ReplaceTellsItsCommandsApart) {
     EXPECT_EQ(window.ShowModal(), TForm_FindAndReplaceWindow::FindNext);
 }
 
+TEST_F(Windows, ReplaceComesUpWhereItWasPut) {
+    TForm_FindAndReplaceWindow window;
+    for (const bool again : {false, true}) {
+        WhenOpen([&](QWidget &) {
+            EXPECT_EQ(window.pos() == QPoint(10, 20), again) << window.x();
+            window.move(10, 20);
+            window.reject();
+        });
+        window.ShowModal();
+    }
+}
+
 TEST(FindAndReplaceWindow, KeepsTwentyTextsOldestFirst) {
     TForm_FindAndReplaceWindow window;
     QStringList texts;

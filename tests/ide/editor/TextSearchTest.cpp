@@ -27,6 +27,7 @@ TEST(TextSearch, EachHitIsALine) {
          {"f(2): \tporta PORTA", "f(2): \tporta PORTA", "f(4): PORTAB"}},
         {{"PORTA", true}, "porta\nPORTA", {"f(2): PORTA"}},
         {{"PORTA", false, true}, "PORTAB\n_porta\n\"porta\"", {"f(3): \"porta\""}},
+        {{"count", false, true}, "计数count\n计数（count）加一", {"f(2): 计数（count）加一"}},
         {{"a->b", false, true}, "xa->b a->b", {"f(1): xa->b a->b"}},
         {{"aa"}, "aaaaa", {"f(1): aaaaa", "f(1): aaaaa"}},
         {{""}, "a", {}},

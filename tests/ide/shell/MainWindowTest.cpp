@@ -116,6 +116,9 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     Window->MainMenu_HelpAbout->setShortcut({});
     Window->MainMenu_ViewToolBarEdit->trigger();
     Window->VirtualStringTree_ASM_R_Plane->header()->resizeSection(1, 211);
+    const int last = Window->VirtualStringTree_Registers_F0->header()->count() - 1,
+              width = Window->VirtualStringTree_Registers_F0->header()->sectionSize(last - 1);
+    Window->PopupMenu_Register_Value->setChecked(false); // the one before it fills the view
     Window->SaveIDESettingFile();
     Stop();
     g_iLanguage = 0;
@@ -135,23 +138,35 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     EXPECT_FALSE(Window->MainMenu_ViewToolBarEdit->isChecked());
     EXPECT_FALSE(Window->ToolBar_File->isHidden());
     EXPECT_EQ(Window->VirtualStringTree_ASM_R_Plane->header()->sectionSize(1), 211);
+    Window->PopupMenu_Register_Value->setChecked(true);
+    EXPECT_EQ(Window->VirtualStringTree_Registers_F0->header()->sectionSize(last - 1), width);
     EXPECT_EQ(Window->MainMenu_ViewOutput->shortcut(), QKeySequence("Ctrl+Alt+O"));
     g_iLanguage = 0;
 }
 
-TEST_F(MainWindow, ComesToTheScreenFromAPlaceThatIsGone) {
+TEST_F(MainWindow, AKeyThatAnOlderFileGivesToAnotherCommandWorks) {
     Stop();
-    ASSERT_TRUE(WriteFile(Home.filePath("default.ini"),
-                          "[Window]\nWindow_Left=9000\nWindow_Width=600\nWindow_Height=400\n"
-                          "Panel_Left_Width=9000\n"
-                          "[Position]\nPanel_OS_Dock=0\nPanel_OS_DockParent=\nPanel_OS_Top=-9000\n"));
+    ASSERT_TRUE(WriteFile(Home.filePath("default.ini"), "[KeyAssignments]\nMainMenu_BuildBuild=119\n"));
     Start();
-    Show();
-    const QRect screen = Window->screen()->geometry();
-    EXPECT_TRUE(screen.contains(Window->geometry())) << Window->x();
-    EXPECT_TRUE(Window->Panel_OS->isFloating());
-    EXPECT_TRUE(screen.contains(Window->Panel_OS->geometry().center()));
-    EXPECT_LT(Window->Panel_PFM->width(), Window->width() / 2);
+    EXPECT_EQ(Window->MainMenu_BuildBuild->shortcut(), QKeySequence("F8"));
+    EXPECT_TRUE(Window->MainMenu_DebugStepOut->shortcut().isEmpty()); // nor does a key with two commands work
+}
+
+TEST_F(MainWindow, ComesToTheScreenFromAPlaceThatIsGone) {
+    for (const char *size :
+         {"Window_Width=600\nWindow_Height=400\n", "Window_Width=9000\nWindow_Height=9000\n"}) {
+        Stop();
+        ASSERT_TRUE(WriteFile(Home.filePath("default.ini"),
+                              QByteArray("[Window]\nWindow_Left=9000\nPanel_Left_Width=9000\n") + size +
+                                  "[Position]\nPanel_OS_Dock=0\nPanel_OS_DockParent=\nPanel_OS_Top=-9000\n"));
+        Start();
+        Show();
+        const QRect screen = Window->screen()->geometry();
+        EXPECT_TRUE(screen.contains(Window->geometry().adjusted(0, -15, 0, 0))) << "with its title";
+        EXPECT_TRUE(Window->Panel_OS->isFloating());
+        EXPECT_TRUE(screen.contains(Window->Panel_OS->geometry().center()));
+        EXPECT_LT(Window->Panel_PFM->width(), Window->width() / 2);
+    }
 }
 
 TEST_F(MainWindow, ASmallWindowLeavesRoomForTheEditor) {

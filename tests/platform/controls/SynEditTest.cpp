@@ -257,8 +257,18 @@ TEST_F(SynEdit, SearchAndReplace) {
     Editor.SetCaretXY({2, 1});
     EXPECT_EQ(Editor.SearchReplace("key", "keykey", ssoReplaceAll), 3) << "from the caret on, none twice";
     EXPECT_EQ(Editor.Text(), "Key keykey\nkeykeyboard keykey\nend");
+    Select({4, 3}, {1, 3}); // upwards: the caret stands before it
+    EXPECT_EQ(Editor.SearchReplace("end", "end", ssoReplaceAll), 1);
     EXPECT_EQ(Editor.SearchReplace("key", "", ssoReplaceAll | ssoBackwards | ssoEntireScope), 7);
     EXPECT_EQ(Editor.Text(), " \nboard \nend");
+    for (const TSynSearchOptions direction : {TSynSearchOptions(), TSynSearchOptions(ssoBackwards)}) {
+        Editor.SetText("a a a\na a a");
+        Editor.SetCaretXY({3, 1});
+        for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Right})
+            Press(key, {}, Qt::AltModifier | Qt::ShiftModifier);
+        Editor.SearchReplace("a", "bab", ssoReplaceAll | ssoSelectedOnly | ssoEntireScope | direction);
+        EXPECT_EQ(Editor.Text(), "a bab a\na bab a") << "only in the column";
+    }
     Editor.setReadOnly(true);
     EXPECT_EQ(Editor.SearchReplace("end", "x", ssoReplace | ssoEntireScope), 0);
 }
@@ -281,6 +291,10 @@ TEST_F(SynEdit, MenusOwnTheirKeys) {
     EXPECT_EQ(editor->Text(), "ab");
     window.removeAction(&action); // no menu wants the key: the editor does the work
     QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(editor->Text(), "");
+    for (const Qt::KeyboardModifier modifier : {Qt::ControlModifier, Qt::AltModifier})
+        for (const Qt::Key key : {Qt::Key_J, Qt::Key_0, Qt::Key_Plus})
+            QTest::sendKeyEvent(QTest::Click, editor, key, QChar(key), modifier);
     EXPECT_EQ(editor->Text(), "");
 }
 
@@ -538,18 +552,35 @@ TEST_F(SynEdit, Completion) {
     Editor.setFocus();
     Editor.undo();
     EXPECT_TRUE(type(" .e"));
+    Press(Qt::Key_Down);
     Press(Qt::Key_Return, "\r");
     EXPECT_EQ(Editor.Text(), "movwf xq .export");
     EXPECT_FALSE(type(" goto", 150)) << "complete already";
     EXPECT_TRUE(type(" go"));
+    Press(Qt::Key_Down);
     Press(Qt::Key_unknown, ";");
     EXPECT_EQ(Editor.Text(), "movwf xq .export goto goto;");
 
     proposal.SetItemList({"RET", "RETLW"});
-    Editor.SetText("");
-    EXPECT_TRUE(type("ret"));
-    Press(Qt::Key_Return, "\r");
-    EXPECT_EQ(Editor.Text(), "ret\n") << "the whole word stood there";
+    const struct {
+        const char *Typed;
+        Qt::Key Key;
+        const char *Sign, *Text;
+    } cases[] = {{"re", Qt::Key_Return, "\r", "re\n"},
+                 {"re", Qt::Key_BracketRight, "]", "re]"},
+                 {"re", Qt::Key_Tab, "\t", "RET"},
+                 {"ret", Qt::Key_Tab, "\t", "ret     "}}; // the whole word stood there
+    for (const auto &[typed, key, sign, text] : cases) {
+        Editor.SetText("");
+        EXPECT_TRUE(type(typed));
+        Press(key, sign);
+        EXPECT_EQ(Editor.Text(), text);
+    }
+    Editor.SetText("\n");
+    Press(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier); // a column
+    EXPECT_TRUE(type("re"));
+    Press(Qt::Key_Tab, "\t");
+    EXPECT_EQ(Editor.Text(), "RET\nRET");
 
     proposal.RemoveEditor(&Editor);
     EXPECT_FALSE(type(" mo", 150));
