@@ -44,7 +44,7 @@ TBoardLoader TBoardCommands::Loader(TBuildHost &host) {
 // Nobody knows what it holds now.
 void TBoardCommands::BoardHasFailed(const QString &reason) {
     m_Window.StopStepTimers();
-    TargetState.SetProgram(TTargetProgram::None);
+    TargetState.SetProgram(false);
     m_Window.Source->ClearExecutionLine();
     m_Window.Views->ShowStopped();
     m_Window.ShowOutput();
@@ -57,7 +57,7 @@ bool TBoardCommands::DownloadToBoard() {
     const TProjectManager &project = *m_Window.Open.Project;
     TWindowBuildHost host(m_Window);
     TBoardLoader loader = Loader(host);
-    TargetState.SetProgram(TTargetProgram::None); // until all has gone well
+    TargetState.SetProgram(false); // until all has gone well
     if (!loader.Load(ProjectProduct(project.ProjectFile(), ".BIN"))) return false;
     m_Window.Views->ShowProgram();
     if (!loader.FinishLoad()) return false;
@@ -68,7 +68,7 @@ bool TBoardCommands::DownloadToBoard() {
                            "  2. Check external power supply if EV board use external power.");
         return false;
     }
-    TargetState.SetProgram(TTargetProgram::Present);
+    TargetState.SetProgram(true);
     if (project.m_Compiler == "PICC") ResetBoard(false);
     return true;
 }
@@ -78,7 +78,7 @@ bool TBoardCommands::DownloadToBoard() {
 void TBoardCommands::ResetBoard(bool goToLine) {
     TWindowBuildHost host(m_Window);
     if (!Loader(host).Reset()) {
-        TargetState.SetProgram(TTargetProgram::None);
+        TargetState.SetProgram(false);
         return;
     }
     if (TargetState.HasProgram()) RunToFirstSourceLine();
@@ -130,7 +130,7 @@ void TBoardCommands::InitializeBoard() {
     if (!m_Window.Debugger) return;
     TWindowBuildHost host(m_Window);
     m_Window.StopStepTimers();
-    TargetState.SetProgram(TTargetProgram::None);
+    TargetState.SetProgram(false);
     host.ClearOutput();
     if (!Loader(host).Initialize()) return;
     m_Window.Views->ShowStopped();

@@ -52,7 +52,7 @@ bool TCalibrationCommands::CalibrateProject() {
 
 bool TCalibrationCommands::CalculateBestIRCF(int frequency) {
     if (TargetState.HasProgram()) ShowNotice("Debug mode will be terminate !");
-    TargetState.SetProgram(TTargetProgram::None); // the board gets another one
+    TargetState.SetProgram(false); // the board gets another one
     QString fault;
     QApplication::setOverrideCursor(Qt::WaitCursor);
     try {

@@ -62,19 +62,23 @@ static std::unique_ptr<TBuildEngine> EngineFor(TForm_MainWindow &window, TBuildH
 static TBuildInputs InputsNow(const TForm_MainWindow &window) {
     return InputsOf(*window.Open.Project, *window.Open.Chip, window.Brand);
 }
-bool TBuildCommands::HaveInputsChanged() { return m_InputWatch.HaveChanged(InputsNow(m_Window)); }
-void TBuildCommands::NoteInputs() { m_InputWatch.Build(InputsNow(m_Window)); }
-void TBuildCommands::AcceptInputs() { m_InputWatch.Accept(InputsNow(m_Window)); }
+void TBuildCommands::NoteInputs() { m_Window.Inputs.Build(InputsNow(m_Window)); }
+void TBuildCommands::AcceptInputs() { m_Window.Inputs.Accept(InputsNow(m_Window)); }
+
+bool TBuildCommands::IsProgramCurrent() {
+    return m_Window.Open.Project && TargetState.HasProgram() && !m_Window.Pages.IsAnySourceTyped() &&
+           !m_Window.Inputs.HaveChanged(InputsNow(m_Window));
+}
 
 // Links may lead to the files that the project names.
 bool TBuildCommands::IsOutdated(const QString &image) {
     if (!m_Window.Open.Project || !m_Window.Open.Chip) return false;
     const QString own = ProjectImage(m_Window.Open.Project->ProjectFile(), ".hex");
     if (QFileInfo(image) != QFileInfo(own)) return false;
-    return !m_InputWatch.IsBuiltOf(own, InputsNow(m_Window)) ||
+    return !m_Window.Inputs.IsBuiltOf(own, InputsNow(m_Window)) ||
            std::ranges::any_of(m_Window.Pages.Editors(), [&](TEditor *page) {
-               return (page->HasTypedText() || (page->GetInProject() && page->HasFileChanged())) &&
-                      m_InputWatch.Takes(page->GetRealFile());
+               return (page->HasTypedText() || page->HasFileChanged()) &&
+                      m_Window.Inputs.Takes(page->GetRealFile());
            });
 }
 
@@ -87,7 +91,7 @@ bool TBuildCommands::BuildBuildVelmor() {
     const bool isBuilt = engine->BuildProject();
     m_Window.LastBuild = engine->Result;
     if (isBuilt && !engine->Result.CheckSum.isEmpty())
-        m_InputWatch.Seal(ProjectImage(m_Window.Open.Project->ProjectFile(), ".hex"));
+        m_Window.Inputs.Seal(ProjectImage(m_Window.Open.Project->ProjectFile(), ".hex"));
     return isBuilt;
 }
 
@@ -113,7 +117,7 @@ bool TBuildCommands::Build() {
         m_Window.LastBuild.Messages.Errors = 1; // unless the build comes to its end
         bool isBuilt = false;
         Guarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });
-        TargetState.SetProgram(TTargetProgram::None); // its lines are those of another build now
+        TargetState.SetProgram(false); // its lines are those of another build now
         m_Window.Source->UpdateBreakpoint();
         m_Window.Source->ClearExecutionLine();
         isBuilt ? UseProgram() : m_Window.ShowOutput();

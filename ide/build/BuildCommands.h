@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/build/InputWatch.h"
+#include <QString>
 
 #include <functional>
 
@@ -27,8 +27,8 @@ public:
     // The image of a chip without a program, for production orders; gives its checksum, "" when it failed.
     QString BuildBuildVelmor_QTP(const QString &target, int configValue, const QString &chip, bool isFilled);
 
-    // Would a build take other files or options than the last one did?
-    bool HaveInputsChanged();
+    // The target has the program that a build of what the user sees would make.
+    bool IsProgramCurrent();
     void NoteInputs();   // a build takes them now
     void AcceptInputs(); // the user goes on with the old program; only another change counts
 
@@ -50,6 +50,5 @@ private:
     void FlipConfiguration();
 
     TForm_MainWindow &m_Window;
-    TInputWatch m_InputWatch;
     bool m_bReleaseConfiguration = false;
 };

@@ -34,9 +34,9 @@ bool TInputWatch::IsBuiltOf(const QString &image, const TBuildInputs &inputs) {
     return ReadFile(WithExtension(image, SealExtension)) == SealOf(image, Digest(inputs));
 }
 
-bool TInputWatch::Takes(const QString &file) const {
-    return std::ranges::any_of(m_Files.keys(),
-                               [&](const QString &taken) { return QFileInfo(taken) == QFileInfo(file); });
+bool TInputWatch::Takes(const QString &realFile) const {
+    return !realFile.isEmpty() &&
+           std::ranges::any_of(m_Files, [&](const TFile &taken) { return taken.RealFile == realFile; });
 }
 
 // In C and in assembler. One that a condition or a long comment leaves out is taken, too.
@@ -57,7 +57,7 @@ const TInputWatch::TFile &TInputWatch::Read(const QString &path) {
     TFile &file = m_Files[path];
     if (size != file.Size || written != file.Written || changed != file.Changed) {
         const QByteArray content = ReadFile(path).value_or(QByteArray());
-        file = {size, written, changed, DigestOf(content), IncludesIn(content)};
+        file = {size, written, changed, info.canonicalFilePath(), DigestOf(content), IncludesIn(content)};
     }
     return file;
 }
@@ -77,5 +77,6 @@ QByteArray TInputWatch::Digest(const TBuildInputs &inputs) {
         for (const QString &name : file.Includes)
             if (const QString found = search.Find(name, FolderOf(path)); !found.isEmpty()) files << found;
     }
+    m_Files.removeIf([&](const auto &file) { return !seen.contains(file.key()); });
     return all.result();
 }

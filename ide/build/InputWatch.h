@@ -16,6 +16,7 @@ public:
     void Build(const TBuildInputs &inputs) { m_Built = m_Accepted = Digest(inputs); }
     // The user goes on with the old program: only another change counts.
     void Accept(const TBuildInputs &inputs) { m_Accepted = Digest(inputs); }
+    void Forget() { m_Built = m_Accepted = {}; } // something else has changed that the program depends on
     bool HaveChanged(const TBuildInputs &inputs);
 
     // The seal beside an image tells what it was built of. It goes with the image into every copy of the
@@ -23,11 +24,12 @@ public:
     static constexpr const char *SealExtension = ".seal";
     void Seal(const QString &image) const; // that the last build made
     bool IsBuiltOf(const QString &image, const TBuildInputs &inputs);
-    bool Takes(const QString &file) const; // one of those that were asked about, or an included one
+    bool Takes(const QString &realFile) const; // one of those that were asked about last, or an included one
 
 private:
     struct TFile {
         qint64 Size = -1, Written = 0, Changed = 0; // the last one cannot be set back by a program
+        QString RealFile;                           // by whatever links the path leads to it
         QByteArray Digest;
         QStringList Includes; // names, as they are written
     };

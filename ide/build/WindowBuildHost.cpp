@@ -38,7 +38,9 @@ bool TWindowBuildHost::SaveWork() {
     for (TEditor *editor : m_Window.Pages.Editors())
         if (!m_Window.Files->SaveEditorBeforeBuild(editor)) return false;
     m_Window.SaveIDESettingFile();
-    if (!m_Window.Open.SaveBeforeBuild() || !ReloadPages()) return false;
+    if (!m_Window.Open.SaveBeforeBuild()) return false;
+    m_Window.Build->NoteInputs(); // which tells what pages are sources
+    if (!ReloadPages()) return false;
     m_Window.Build->NoteInputs();
     return true;
 }
@@ -46,7 +48,7 @@ bool TWindowBuildHost::SaveWork() {
 // What the tools read is what the user sees, also when another program has changed a file.
 bool TWindowBuildHost::ReloadPages() {
     for (TEditor *editor : m_Window.Pages.Editors()) {
-        if (!editor->GetInProject() || !editor->HasFileChanged()) continue;
+        if (!m_Window.Pages.IsSource(*editor) || !editor->HasFileChanged()) continue;
         // Who kept his text before may want it, or may have been typing when he was asked.
         const bool isWanted = editor->GetDeclinedFileAge() == -1 || AskUpdateFile(editor->GetFileName());
         if (!(isWanted ? m_Window.Pages.ReadAgain(*editor) : m_Window.Files->SaveFileA(editor))) return false;

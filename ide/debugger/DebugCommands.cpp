@@ -41,7 +41,7 @@ void TDebugCommands::OpenDebugger() {
     m_LookAhead->SetChipProperty(chip, mappedChip);
     m_Window.Debugger =
         std::make_unique<TDebuggerManager>(*m_Window.Target->Host, *m_LookAhead, project, chip, mappedChip);
-    TargetState.SetProgram(TTargetProgram::None);
+    TargetState.SetProgram(false);
     m_Window.Source->UpdateBreakpoint(false);
 }
 
@@ -61,7 +61,7 @@ void TDebugCommands::UseSoftwareEmulatorClick() {
 
 void TDebugCommands::SwitchTarget(bool toSimulator) {
     SoftwareEmulatorMode = toSimulator;
-    TargetState.SetProgram(TTargetProgram::None);
+    TargetState.SetProgram(false);
     m_Window.Source->ClearExecutionLine();
     if (toSimulator) ResetTarget();
     if (m_Window.Open.Project) m_Window.Open.Project->m_SoftwareSimulate = toSimulator;
@@ -94,10 +94,10 @@ void TDebugCommands::SimulDeviceReset() {
 
 void TDebugCommands::BuildAndDownloadToSimulator() {
     if (m_Window.LastBuild.Messages.Errors > 0 || !m_Window.Debugger) return;
-    TargetState.SetProgram(TTargetProgram::None); // until all has gone well
+    TargetState.SetProgram(false); // until all has gone well
     Guarded("TForm_MainWindow::MainMenu_BuildBuildAndDownloadToICEClick", [this] {
         LoadProgram();
-        TargetState.SetProgram(TTargetProgram::Present);
+        TargetState.SetProgram(true);
     });
     m_Window.Views->ShowDebugStatusMessage(dsStopped);
 }

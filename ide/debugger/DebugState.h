@@ -2,8 +2,6 @@
 
 #include <QtGlobal>
 
-#include <utility>
-
 inline bool SoftwareEmulatorMode = false; // the simulator stands in for the board
 
 // The command that the target was given last. It holds after the target has stopped by itself.
@@ -39,9 +37,6 @@ constexpr bool MayStopAnywhere(TDebugState command) {
     return false;
 }
 
-// Which program of the open project the target holds. Nobody knows what a board holds that has failed: none.
-enum class TTargetProgram { None, Old, Present };
-
 // The one answer to three questions about the target.
 class TTargetState {
 public:
@@ -49,31 +44,19 @@ public:
     bool IsInRun() const { return m_IsInRun; } // or is still to return from a run
     bool IsRunning() const { return m_IsInRun && IsRunCommand(LastCommand); }
     void BeginRun() { m_IsInRun = true; }
-    void EndRun() {
-        m_IsInRun = false;
-        if (std::exchange(m_HasChangedDuringRun, false)) SourcesChanged();
-    }
+    void EndRun() { m_IsInRun = false; }
 
-    // ---- Has it got the program of the present sources?
-    bool HasProgram() const { return m_Program != TTargetProgram::None; }
-    bool IsCurrent() const { return m_Program == TTargetProgram::Present; }
-    void SetProgram(TTargetProgram program) {
-        m_Program = program;
+    // ---- Has it got a program of the open project? Nobody knows what a board holds that has failed: none.
+    bool HasProgram() const { return m_HasProgram; }
+    void SetProgram(bool has) {
+        m_HasProgram = has;
         LastCommand = dsStopped;
-    }
-    // Or settings that the program depends on. A program that runs goes on; it is old once it has stopped.
-    void SourcesChanged() {
-        if (IsRunning())
-            m_HasChangedDuringRun = true;
-        else
-            SetProgram(HasProgram() ? TTargetProgram::Old : TTargetProgram::None);
     }
 
     // ---- What was the last command?
     TDebugState LastCommand = dsStopped;
 
 private:
-    bool m_IsInRun = false, m_HasChangedDuringRun = false;
-    TTargetProgram m_Program = TTargetProgram::None;
+    bool m_IsInRun = false, m_HasProgram = false;
 };
 inline TTargetState TargetState;

@@ -39,11 +39,9 @@ void TRunCommands::BindCommands() {
 
 // ---- What every run needs
 
-bool TRunCommands::IsProgramCurrent(bool mayDecline, bool isAutomatic) {
+bool TRunCommands::HasProgramToRun(bool mayDecline, bool isAutomatic) {
     if (!m_Window.Debugger) return false;
-    if (TargetState.IsCurrent() && m_Window.Build->HaveInputsChanged()) TargetState.SourcesChanged();
-    const bool isSaved = !m_Window.Pages.CheckEditorsInProjectModified();
-    if (TargetState.IsCurrent() && isSaved) return true;
+    if (m_Window.Build->IsProgramCurrent()) return true;
 
     int answer = mrYes;
     if (!TargetState.HasProgram() && !mayDecline)
@@ -51,14 +49,13 @@ bool TRunCommands::IsProgramCurrent(bool mayDecline, bool isAutomatic) {
     else
         answer = isAutomatic ? AskNoYes(txMustRebuild) : AskYesNo(txMustRebuild);
     if (answer == mrNo && TargetState.HasProgram()) { // the old program runs until the sources change again
-        if (!isSaved) m_Window.Files->MainMenu_FileSaveAllClick();
-        TargetState.SetProgram(TTargetProgram::Present);
+        if (m_Window.Pages.IsAnySourceTyped()) m_Window.Files->MainMenu_FileSaveAllClick();
         if (m_Window.Debugger) m_Window.Build->AcceptInputs();
         return m_Window.Debugger != nullptr;
     }
     if (answer != mrYes) return false;
     m_Window.Build->RebuildProgram();
-    return m_Window.Debugger && TargetState.IsCurrent();
+    return m_Window.Debugger && TargetState.HasProgram();
 }
 
 bool TRunCommands::IsInProgram(int address) {
@@ -131,7 +128,7 @@ void TRunCommands::StartRun(TDebugState command, void (TRunCommands::*run)()) {
 
 void TRunCommands::Go() {
     m_Window.StopStepTimers();
-    if (!IsProgramCurrent(false)) return;
+    if (!HasProgramToRun(false)) return;
     const TStopList breakpoints = Breakpoints();
     if (!FitsBreakpointLimit(breakpoints) || !IsInProgram(ProgramCounter())) return;
 
@@ -150,7 +147,7 @@ void TRunCommands::Go() {
 
 void TRunCommands::FreeRun() {
     m_Window.StopStepTimers();
-    if (!IsProgramCurrent(false) || !IsInProgram(ProgramCounter())) return;
+    if (!HasProgramToRun(false) || !IsInProgram(ProgramCounter())) return;
     if (Run(dsFreeRun, [](TTarget &target) { target.Run({}); })) AskAboutStack();
 }
 
@@ -158,8 +155,11 @@ void TRunCommands::MainMenu_BuildBuildAndDebugRunClick() {
     m_Window.Target->EndRun([this] {
         if (!m_Window.Open.Project) return;
         m_Window.Build->RebuildProgram();
-        if (TargetState.IsCurrent()) MainMenu_DebugGoClick();
+        if (TargetState.HasProgram()) MainMenu_DebugGoClick();
     });
 }
 
-void TRunCommands::MainMenu_DebugPauseClick() { m_Window.Target->Pause(); }
+void TRunCommands::MainMenu_DebugPauseClick() {
+    m_Window.StopStepTimers(); // also those that have made no step yet
+    m_Window.Target->Pause();
+}

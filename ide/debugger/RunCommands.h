@@ -37,13 +37,13 @@ private:
     void StartStep(TDebugState command);
     bool Step(TDebugState command, bool isAutomatic); // false: refused, or ended by another command
     void StepByTimer(TTimer &timer, TDebugState command);
-    void StartSteps(TTimer &timer);
+    void StartSteps(TTimer &timer, TDebugState command);
     void RunToCursor();
     std::optional<uint32_t> CursorAddress(const QString &file, int line);
 
     // What every run needs. False: it must not begin, which was told or asked.
-    bool IsProgramCurrent(bool mayDecline, bool isAutomatic = false); // else it is built, if the user likes
-    bool IsInProgram(int address);                                    // else the target is reset
+    bool HasProgramToRun(bool mayDecline, bool isAutomatic = false); // else it is built, if the user likes
+    bool IsInProgram(int address);                                   // else the target is reset
     bool FitsBreakpointLimit(const TStopList &stops);
 
     int MaxStops() const;

@@ -20,7 +20,7 @@ void TRunCommands::StartStep(TDebugState command) {
 
 bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     m_Window.StopStepTimers();
-    if (!IsProgramCurrent(command == dsSingleStep, isAutomatic)) return false;
+    if (!HasProgramToRun(command == dsSingleStep, isAutomatic)) return false;
     if (!IsInProgram(ProgramCounter())) return false;
     const bool afterRun = MayStopAnywhere(TargetState.LastCommand);
     TStepCommand steps(*m_Window.Debugger, *m_Window.Target->Host, command, afterRun, MaxStops());
@@ -43,13 +43,19 @@ bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
 
 // ---- Automatic steps: the timer begins each one anew, until the program comes to a breakpoint
 
-void TRunCommands::MainMenu_DebugAutoSingleStepClick() { StartSteps(*m_Window.Timer_AutoSingleStep); }
-void TRunCommands::MainMenu_DebugAutoStepOverClick() { StartSteps(*m_Window.Timer_AutoStepOver); }
+void TRunCommands::MainMenu_DebugAutoSingleStepClick() {
+    StartSteps(*m_Window.Timer_AutoSingleStep, dsSingleStep);
+}
+void TRunCommands::MainMenu_DebugAutoStepOverClick() { StartSteps(*m_Window.Timer_AutoStepOver, dsStepOver); }
 
-void TRunCommands::StartSteps(TTimer &timer) {
+void TRunCommands::StartSteps(TTimer &timer, TDebugState command) {
     if (m_Window.Target->m_bStepBusy) return;
-    timer.SetInterval(g_iDebugTimerInterval * (SoftwareEmulatorMode ? 4 : 1));
-    timer.SetEnabled(true);
+    m_Window.Target->EndRunForNext([=, this, &timer] {
+        m_Window.StopStepTimers();
+        if (!HasProgramToRun(command == dsSingleStep)) return;
+        timer.SetInterval(g_iDebugTimerInterval * (SoftwareEmulatorMode ? 4 : 1));
+        timer.SetEnabled(true);
+    });
 }
 
 void TRunCommands::Timer_AutoSingleStepTimer() { StepByTimer(*m_Window.Timer_AutoSingleStep, dsSingleStep); }
@@ -88,7 +94,7 @@ void TRunCommands::RunToCursor() {
     const QString file = inProgramMemory ? QString() : editor->GetFileName();
     const int line = inProgramMemory ? m_Window.SynEdit_ProgramMemory->CaretY() : editor->CaretY();
 
-    if (!IsProgramCurrent(false)) return;
+    if (!HasProgramToRun(false)) return;
     if (m_Window.Target->Host->IsListMode() && !inProgramMemory)
         return ShowMessageWindow("Run To Cursor does not support list mode.");
     const auto address = CursorAddress(file, line);

@@ -17,12 +17,11 @@ TEditor::TEditor(QTabWidget *pages) : TSynEdit(pages), m_pPages(pages) {
     connect(this, &TEditor::modificationChanged, this, &TEditor::ShowCaption);
 }
 
-TEditor *TEditor::Create(QTabWidget *pages, bool inProject, const QString &caption, const QString &fileName,
-                         bool load, const QString &fontName, int fontSize, int tabWidth) {
+TEditor *TEditor::Create(QTabWidget *pages, const QString &caption, const QString &fileName, bool load,
+                         const QString &fontName, int fontSize, int tabWidth) {
     std::unique_ptr<TEditor> page(new TEditor(pages));
     if (load && !page->LoadFromFile(fileName)) return nullptr;
     page->m_bNeverSaved = !load;
-    page->m_bInProject = inProject;
     page->m_asFileName = fileName.isEmpty() ? caption : fileName;
     page->m_asCaption = caption;
     page->SetFontName(fontName);

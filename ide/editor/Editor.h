@@ -12,8 +12,8 @@ class TEditor : public TSynEdit {
 public:
     // The new page is the active one. Null when its file cannot be read. A page that loads no file was never
     // saved. An empty font name, size or width gives the default.
-    static TEditor *Create(QTabWidget *pages, bool inProject, const QString &caption, const QString &fileName,
-                           bool load, const QString &fontName, int fontSize, int tabWidth);
+    static TEditor *Create(QTabWidget *pages, const QString &caption, const QString &fileName, bool load,
+                           const QString &fontName, int fontSize, int tabWidth);
 
     // Without a path, to the page's own file. False: the file and the page are as they were.
     [[nodiscard]] bool SaveToFile(const QString &path = {});
@@ -32,8 +32,6 @@ public:
     QString GetCaption() const { return m_asCaption; }
     void SetCaption(const QString &caption);
     void ShowCaption(); // anew, when the file may have gone or come back
-    bool GetInProject() const { return m_bInProject; }
-    void SetInProject(bool inProject) { m_bInProject = inProject; }
     // Against the file: also when another program deleted it, or changed it and the user kept the page's
     // text.
     bool IsModified() const { return HasTypedText() || m_iDeclinedFileAge != -1 || IsFileGone(); }
@@ -89,7 +87,7 @@ private:
 
     QTabWidget *m_pPages;
     QString m_asFileName, m_asRealFile, m_asCaption, m_asPlaceholder;
-    bool m_bInProject = false, m_bNeverSaved = true;
+    bool m_bNeverSaved = true;
     qint64 m_iFileAge = -1, m_iDeclinedFileAge = -1;
     QByteArray m_FileHash;   // of its content, as old as m_iFileAge
     int m_iFileReadings = 0; // the ReadingCount of the text that the file holds

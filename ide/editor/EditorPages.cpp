@@ -1,5 +1,6 @@
 #include "ide/editor/EditorPages.h"
 
+#include "ide/build/InputWatch.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/OpenProject.h"
 #include "ide/project/ProjectManager.h"
@@ -44,7 +45,7 @@ TEditor *TEditorPages::FindEditor(const QString &file) const {
 // What Add > New made, when the project was closed before the user named it.
 static bool IsPlaceholder(const TEditor &editor) {
     static const QRegularExpression madeUp("/Unit\\d+$");
-    return editor.GetInProject() && editor.length() == 0 && madeUp.match(editor.GetFileName()).hasMatch();
+    return editor.length() == 0 && madeUp.match(editor.GetFileName()).hasMatch();
 }
 
 TEditor *TEditorPages::OpenFileInPage(const QString &name) {
@@ -59,13 +60,13 @@ TEditor *TEditorPages::OpenFileInPage(const QString &name) {
         ShowFileNotFoundMessage(wanted);
         return nullptr;
     }
-    TEditor *editor = TEditor::Create(&m_Pages, m_Open.IsListedInProject(path), path, path, true,
-                                      g_asEditorFontName, g_iEditorFontSize, g_iEditorTabStop);
+    TEditor *editor =
+        TEditor::Create(&m_Pages, path, path, true, g_asEditorFontName, g_iEditorFontSize, g_iEditorTabStop);
     if (!editor) {
         ShowMessageWindow(txCannotOpenFile);
         return nullptr;
     }
-    if (IsPlaceholder(*editor)) editor->TakeAsPlaceholder();
+    if (m_Open.IsListedInProject(path) && IsPlaceholder(*editor)) editor->TakeAsPlaceholder();
     AttachEditor(editor);
     return editor;
 }
@@ -78,9 +79,9 @@ bool TEditorPages::OpenFileAtLine(const QString &file, int line) {
     return true;
 }
 
-TEditor *TEditorPages::NewPage(bool inProject, const QString &fileName) {
-    TEditor *editor = TEditor::Create(&m_Pages, inProject, FileNameOf(fileName), fileName, false,
-                                      g_asEditorFontName, g_iEditorFontSize, g_iEditorTabStop);
+TEditor *TEditorPages::NewPage(const QString &fileName) {
+    TEditor *editor = TEditor::Create(&m_Pages, FileNameOf(fileName), fileName, false, g_asEditorFontName,
+                                      g_iEditorFontSize, g_iEditorTabStop);
     AttachEditor(editor);
     return editor;
 }
@@ -127,13 +128,9 @@ bool TEditorPages::CloseEditor(TEditor *editor) {
     return true;
 }
 
-void TEditorPages::SetEditorInProject(const QString &file, bool inProject) {
-    if (TEditor *editor = FindEditor(file)) editor->SetInProject(inProject);
-}
-
 bool TEditorPages::ReadAgain(TEditor &editor) {
     if (!editor.LoadFromFile(editor.GetFileName())) return false;
-    if (editor.GetInProject()) OnSourceRead();
+    if (IsSource(editor)) OnSourceRead();
     return true;
 }
 
@@ -168,8 +165,13 @@ bool TEditorPages::IsAnyPageModified() const {
     return false;
 }
 
-bool TEditorPages::CheckEditorsInProjectModified() const {
+bool TEditorPages::IsSource(const TEditor &page) const {
+    return m_Open.IsListedInProject(page.GetFileName()) ||
+           (m_Open.Project && m_Inputs.Takes(page.GetRealFile()));
+}
+
+bool TEditorPages::IsAnySourceTyped() const {
     for (const TEditor *editor : Editors())
-        if (editor->GetInProject() && editor->HasTypedText()) return true;
+        if (editor->HasTypedText() && IsSource(*editor)) return true;
     return false;
 }

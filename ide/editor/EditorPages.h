@@ -10,12 +10,14 @@
 
 class QTabWidget;
 class TEditor;
+class TInputWatch;
 class TOpenProject;
 
 // The editor pages. The page control owns them and is the only list of them.
 class TEditorPages {
 public:
-    TEditorPages(QTabWidget &pages, const TOpenProject &open) : m_Pages(pages), m_Open(open) {}
+    TEditorPages(QTabWidget &pages, const TOpenProject &open, const TInputWatch &inputs)
+        : m_Pages(pages), m_Open(open), m_Inputs(inputs) {}
 
     TEditor *GetEditor(int page = -1) const; // -1: the active page; null when there is none
     QList<TEditor *> Editors() const;        // in tab order
@@ -26,14 +28,13 @@ public:
     // The one way to a page of a file: the page that shows it becomes the active one, else a new page is
     // made. Null when it cannot be opened, which was told then.
     TEditor *OpenFileInPage(const QString &name);
-    bool OpenFileAtLine(const QString &file, int line);        // line -1 leaves the caret
-    TEditor *NewPage(bool inProject, const QString &fileName); // nothing loaded, never saved
+    bool OpenFileAtLine(const QString &file, int line); // line -1 leaves the caret
+    TEditor *NewPage(const QString &fileName);          // nothing loaded, never saved
     QString GetNewUnitName() const; // the first free n of "Unit<n>": no page, project entry or file has it
 
     void RegisterEditor(TEditor *editor); // after a page got its file name, or its project
     bool CloseEditor(int page) { return CloseEditor(GetEditor(page)); }
-    bool CloseEditor(TEditor *editor); // without a question; false when there is no such page
-    void SetEditorInProject(const QString &file, bool inProject);
+    bool CloseEditor(TEditor *editor);             // without a question; false when there is no such page
     [[nodiscard]] bool ReadAgain(TEditor &editor); // its file, which another program has changed
     void ReadBuildProducts();                      // those that have changed
     void ReloadProjectFileEditor(); // the page that shows the project file itself, if there is one
@@ -41,7 +42,8 @@ public:
     // For a question that nobody called: it would take the keys of somebody who types.
     bool MayAskUnbidden() const;
     bool IsAnyPageModified() const;
-    bool CheckEditorsInProjectModified() const; // any page of a project file
+    bool IsSource(const TEditor &page) const; // listed in the project, or taken by the last build
+    bool IsAnySourceTyped() const;            // and not saved
 
     TMovedLines Moved;         // in all pages
     QElapsedTimer LastKey;     // that changed a text
@@ -55,4 +57,5 @@ private:
 
     QTabWidget &m_Pages;
     const TOpenProject &m_Open;
+    const TInputWatch &m_Inputs;
 };

@@ -35,7 +35,7 @@ void TFileCommands::BindCommands() {
 }
 
 void TFileCommands::MainMenu_FileNewFileClick() {
-    m_Window.Pages.NewPage(false, "Unit" + m_Window.Pages.GetNewUnitName());
+    m_Window.Pages.NewPage("Unit" + m_Window.Pages.GetNewUnitName());
 }
 
 void TFileCommands::MainMenu_FileOpenFileClick() {
@@ -68,12 +68,11 @@ void TFileCommands::MainMenu_FileSaveAsClick() {
          .Kind = TFileQuestion::SaveFile,
          .Filter = std::max(0, int(extensions.indexOf(ExtensionOf(editor->GetFileName()).toLower())))});
     if (path.isEmpty() || AskOverwriteFile(path) != mrYes || !WritePage(editor, path)) return;
-    editor->SetInProject(m_Window.Open.IsListedInProject(path));
     m_Window.Pages.RegisterEditor(editor);
 }
 
 void TFileCommands::MainMenu_FileSaveAllClick() {
-    (void)SavePaused(m_Window.Pages.CheckEditorsInProjectModified(), [this] {
+    (void)SavePaused(m_Window.Pages.IsAnySourceTyped(), [this] {
         const bool saved = SaveAllPages();
         return m_Window.Open.SaveProject() && saved;
     });
@@ -97,8 +96,7 @@ void TFileCommands::MainMenu_FileCloseClick() {
 
 void TFileCommands::PopupMenu_PageControl_Edit_CloseAllClick() {
     m_Window.StopStepTimers();
-    (void)SavePaused(m_Window.Pages.CheckEditorsInProjectModified(),
-                     [this] { return SaveAndCloseAllEditors(true); });
+    (void)SavePaused(m_Window.Pages.IsAnySourceTyped(), [this] { return SaveAndCloseAllEditors(true); });
 }
 
 // Both stand behind the one door for everything modal.

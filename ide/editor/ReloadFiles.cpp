@@ -1,4 +1,3 @@
-#include "ide/debugger/DebugState.h"
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/shell/MainWindow.h"
@@ -20,7 +19,7 @@ void TEditCommands::Timer_ReloadFileTimer() {
             continue;
         QPointer<TEditor> page = editor;
         if (!AskUpdateFile(editor->GetFileName()) || !page) return;
-        if (!m_Window.Pages.ReadAgain(*editor)) return ShowMessageWindow(txCannotOpenFile);
-        return TargetState.SourcesChanged();
+        if (!m_Window.Pages.ReadAgain(*editor)) ShowMessageWindow(txCannotOpenFile);
+        return;
     }
 }

@@ -24,10 +24,11 @@ QString TFileCommands::AskFileName(TEditor *editor) {
     if (!project) {
         question.Filters = TextFilter;
     } else {
-        bool assembler = project->m_Compiler == "ASM";
+        const bool assembler = project->m_Compiler == "ASM",
+                   isListed = m_Window.Open.IsListedInProject(editor->GetFileName());
         question.Folder = project->m_ProjectFolder;
-        question.Filters = assembler && editor->GetInProject() ? AssemblerFilter : SourceFilter;
-        question.Filter = assembler && !editor->GetInProject() ? 2 : 0;
+        question.Filters = assembler && isListed ? AssemblerFilter : SourceFilter;
+        question.Filter = assembler && !isListed ? 2 : 0;
     }
     QString path = AskForFile(question);
     return !path.isEmpty() && AskOverwriteFile(path) == mrYes ? path : QString();
@@ -67,7 +68,8 @@ bool TFileCommands::WriteOwnFile(TEditor *editor) {
 bool TFileCommands::SaveUnderNewName(TEditor *editor) {
     QString path = AskFileName(editor);
     if (path.isEmpty()) return false;
-    TProjectManager *project = editor->GetInProject() ? m_Window.Open.Project.get() : nullptr;
+    TProjectManager *project =
+        m_Window.Open.IsListedInProject(editor->GetFileName()) ? m_Window.Open.Project.get() : nullptr;
     if (project && m_Window.Open.IsListedInProject(path)) {
         ShowMessageWindow(txFileInProject);
         return false;
@@ -84,10 +86,8 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
 }
 
 bool TFileCommands::SaveFileA(TEditor *editor) {
-    bool modified = editor->IsModified();
     if (!(editor->IsNeverSaved() ? SaveUnderNewName(editor) : WriteOwnFile(editor))) return false;
-    if (modified) TargetState.SourcesChanged();
-    if (editor->GetInProject()) m_Window.Functions->RefreshFunctionList();
+    if (m_Window.Pages.IsSource(*editor)) m_Window.Functions->RefreshFunctionList();
     m_Window.Pages.RegisterEditor(editor);
     RememberRecentFile(editor->GetFileName());
     return true;
@@ -107,7 +107,8 @@ bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> 
 }
 
 bool TFileCommands::SaveEditorPage(TEditor *editor) {
-    return SavePaused(editor->GetInProject() && editor->IsModified(), [&] { return SaveFileA(editor); });
+    return SavePaused(editor->IsModified() && m_Window.Pages.IsSource(*editor),
+                      [&] { return SaveFileA(editor); });
 }
 
 bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {

@@ -105,7 +105,7 @@ void TLcdCommands::CloseLcdEditor() { View().Close(); }
 
 // ---- Shown or hidden
 
-static bool IsRunUnderWay() { return TargetState.IsCurrent() && IsRunCommand(TargetState.LastCommand); }
+static bool IsRunUnderWay() { return TargetState.HasProgram() && IsRunCommand(TargetState.LastCommand); }
 
 void TLcdCommands::ShowLcdEditor(bool show) {
     if (!m_Window.Open.HasLcd()) return;

@@ -140,10 +140,8 @@ void TProjectCommands::LoadKeyWords() {
 }
 
 bool TProjectCommands::OpenPages() {
-    for (TEditor *editor : m_Window.Pages.Editors()) { // opened while there was no project
-        editor->SetInProject(m_Window.Open.IsListedInProject(editor->GetFileName()));
+    for (TEditor *editor : m_Window.Pages.Editors()) // opened while there was no project
         m_Window.Pages.RegisterEditor(editor);
-    }
     QWidget &tabs = *m_Window.PageControl_Edit->tabBar();
     tabs.hide(); // while they are seen, all are arranged anew for each page that comes
     const auto showTabs = qScopeGuard([&] { tabs.show(); });

@@ -1,6 +1,5 @@
 #include "ide/project/ProjectTreeCommands.h"
 
-#include "ide/debugger/DebugState.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FunctionCommands.h"
 #include "ide/lcd/LcdCommands.h"
@@ -72,7 +71,7 @@ void TProjectTreeCommands::MainMenu_ProjectAddNewClick() {
     TProjectManager *project = m_Window.Open.Project.get();
     if (!project) return;
     const QString name = "Unit" + m_Window.Pages.GetNewUnitName(), path = project->FullPath(name);
-    TEditor *editor = m_Window.Pages.NewPage(true, path);
+    TEditor *editor = m_Window.Pages.NewPage(path);
     if (!editor->CreatePlaceholder()) {
         m_Window.Pages.CloseEditor(editor);
         ShowCannotWriteMessage(path);
@@ -111,10 +110,7 @@ void TProjectTreeCommands::AddExistingFile(const QString &path, bool asOtherFile
     if (m_Window.Open.IsListedInProject(path) ||
         !(asOtherFile ? project.AddOtherFile(entry) : project.AddFile(entry)))
         return ShowMessageWindow(txFileInProject);
-    if (TEditor *editor = m_Window.Pages.FindEditor(path)) {
-        editor->SetInProject(true);
-        m_Window.Pages.RegisterEditor(editor);
-    }
+    if (TEditor *editor = m_Window.Pages.FindEditor(path)) m_Window.Pages.RegisterEditor(editor);
 }
 
 void TProjectTreeCommands::MainMenu_ProjectRemoveClick() {
@@ -137,7 +133,6 @@ void TProjectTreeCommands::RemoveEntry(const QString &entry) {
     project.RemoveFile(entry);
     project.RemoveOtherFile(entry);
     if (SameFile(entry, project.m_MainFile)) project.m_MainFile = "NULL";
-    m_Window.Pages.SetEditorInProject(project.FullPath(entry), false);
     m_Window.Functions->RefreshFunctionList();
 }
 
@@ -150,7 +145,6 @@ void TProjectTreeCommands::PopupMenu_SetMainFileClick() {
     TProjectManager *project = m_Window.Open.Project.get();
     const QString entry = SelectedEntry();
     if (!project || !CanBeMainFile(entry)) return;
-    if (!SameFile(entry, project->m_MainFile)) TargetState.SourcesChanged();
     project->m_MainFile = entry;
     MarkMainFile();
 }

@@ -17,7 +17,7 @@ void TProjectCommands::StoreWorkState() {
     TProjectManager &project = *m_Window.Open.Project;
     QStringList files;
     for (const TEditor *editor : m_Window.Pages.Editors())
-        if (editor->GetInProject()) files << editor->GetFileName();
+        if (m_Window.Open.IsListedInProject(editor->GetFileName())) files << editor->GetFileName();
     project.StoreOpenedFiles(files);
     if (m_Window.Debugger) project.m_Breakpoint = m_Window.Debugger->GetAllBreakpoints();
     project.StoreWatchVariables(m_Window.Variables->WatchNames());

@@ -45,8 +45,7 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     const TProjectManager *project = m_Window.Open.Project.get();
     if (!project) return;
     TForm_ProjectSettingsWindowKelpA &form = *Form_ProjectSettingsWindowKelpA;
-    const auto boardsPart = [&] { return std::pair(project->m_ConfigValue, form.SupplyVoltage()); };
-    const auto before = boardsPart();
+    const auto voltage = form.SupplyVoltage();
     switch (project->m_ChipSeries) {
     case csCorvo:
     case csBrant:
@@ -54,8 +53,8 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     case csHolt:
         if (form.ShowModal() != mrOk) return;
         m_Window.Open.IsModified = true;
-        if (!SoftwareEmulatorMode && boardsPart() != before)
-            TargetState.SourcesChanged(); // the board gets both with the program
+        if (!SoftwareEmulatorMode && form.SupplyVoltage() != voltage)
+            m_Window.Inputs.Forget(); // the board gets it with the program
         StoreCompilerOptions();
         if (std::exchange(form.UpgradeToCodeRequested, false)) UpgradeConfigToMainFile();
         break;

@@ -34,7 +34,7 @@
 #include <QMimeData>
 
 TForm_MainWindow::TForm_MainWindow()
-    : TMainWindowControls(static_cast<QMainWindow &>(*this)), Pages(*PageControl_Edit, Open),
+    : TMainWindowControls(static_cast<QMainWindow &>(*this)), Pages(*PageControl_Edit, Open, Inputs),
       Target(new TDebugTarget(std::make_unique<TWindowDebugHost>(*this))), Shell(new TShellCommands(*this)),
       Production(new TProductionCommands(*this)), Updates(new TUpdateCommands(*this)),
       Projects(new TProjectCommands(*this)), Options(new TSettingsCommands(*this)),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ide/build/BuildResult.h"
+#include "ide/build/InputWatch.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/editor/EditorPages.h"
 #include "ide/project/OpenProject.h"
@@ -50,6 +51,7 @@ public:
     TUiProcess Brand;
     TIdeSettings Settings;
     TOpenProject Open;                          // the project, with its chip
+    TInputWatch Inputs;                         // what the last build took
     TEditorPages Pages;                         // its sources, and any other text
     TBuildResult LastBuild;                     // errors, code size, checksum
     std::unique_ptr<TDebuggerManager> Debugger; // lines and breakpoints of the open project

@@ -149,7 +149,7 @@ TEST_F(Manuals, EveryExampleIsBuilt) {
         for (const QString &example : examples) {
             Page().setText(example);
             Press(Qt::Key_F10);
-            EXPECT_TRUE(TargetState.IsCurrent())
+            EXPECT_TRUE(TargetState.HasProgram())
                 << example.toStdString() << Output().join('\n').toStdString();
             EXPECT_EQ(Window->LastBuild.Messages.Warnings, 0) << Output().join('\n').toStdString();
         }

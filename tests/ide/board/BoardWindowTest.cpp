@@ -24,7 +24,7 @@ protected:
     }
     bool Download() {
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
-        return TargetState.IsCurrent();
+        return TargetState.HasProgram();
     }
     // Whether a source line is shown as the one where the program stands.
     bool HasArrow() {
@@ -92,7 +92,7 @@ TEST_F(BoardWindow, AnotherChipGetsNoProgram) {
     OpenOnBoard("ReactionTimer", "Corvo01");
     EXPECT_FALSE(Download());
     EXPECT_EQ(Output().last(), "ERROR : ID from EV Board does not match project's!");
-    EXPECT_FALSE(TargetState.IsCurrent());
+    EXPECT_FALSE(TargetState.HasProgram());
 }
 
 TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
@@ -152,7 +152,7 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
         EXPECT_TRUE(HasArrow());
         Guarded(what, act);
         EXPECT_TRUE(Output().last().contains(told)) << Output().last().toStdString();
-        EXPECT_FALSE(TargetState.IsCurrent());
+        EXPECT_FALSE(TargetState.HasProgram());
         EXPECT_FALSE(TargetState.IsInRun());
         EXPECT_FALSE(HasArrow());
         EXPECT_TRUE(QTest::qWaitFor([&] { return toldToLcdEditor == LcdMessage::EndDebug; }))
@@ -275,7 +275,7 @@ TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     Window->Debugger->LoadDebugFiles();
     Window->MainMenu_DebugResetICE->trigger();
     EXPECT_EQ(Output().last(), "Device Reset Success !");
-    EXPECT_TRUE(TargetState.IsCurrent());
+    EXPECT_TRUE(TargetState.HasProgram());
     EXPECT_GT(Window->Target->Registers.PC, 0);
     EXPECT_EQ(FileNameOf(Window->Pages.GetEditor()->GetFileName()), "main.c");
     const auto place = Window->Debugger->PlaceOfAddress(Window->Target->Registers.PC);
@@ -296,7 +296,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
         SCOPED_TRACE(number);
         Board->FailTransfer(number);
         Guarded("a download", [&] { (void)Window->Board->DownloadToBoard(); });
-        if (!TargetState.IsCurrent()) {
+        if (!TargetState.HasProgram()) {
             ++failures;
             continue;
         }
@@ -316,7 +316,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
         if (number) Board->FailTransfer(number);
         Window->MainMenu_DebugGo->trigger();
         if (!number) transfers = Board->Transfers() - start;
-        if (!TargetState.IsCurrent())
+        if (!TargetState.HasProgram())
             ASSERT_FALSE(Output().last().contains("Occurred Break"));
         else
             ASSERT_EQ(Window->Target->Board->GetRegisterState().PC, 4);

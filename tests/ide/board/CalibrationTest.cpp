@@ -41,7 +41,7 @@ protected:
     }
     void Download() {
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
-        EXPECT_TRUE(TargetState.IsCurrent()) << Output().join('\n').toStdString();
+        EXPECT_TRUE(TargetState.HasProgram()) << Output().join('\n').toStdString();
     }
 };
 
@@ -51,7 +51,7 @@ TEST_F(Calibration, AChipWithARegister) {
     EXPECT_TRUE(Dialogs.Finished());
     EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, 0x58);
     EXPECT_EQ(Content("DEBUGFILE/RunningLight_Trim.txt").count('\n'), 127);
-    EXPECT_FALSE(TargetState.IsCurrent()); // the board holds another program
+    EXPECT_FALSE(TargetState.HasProgram()); // the board holds another program
     Window->Target->Board->WriteCalibration(0);
     Download();
     EXPECT_EQ(Window->Target->Board->ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
@@ -95,6 +95,6 @@ TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
     Window->Calibration->OfferIrcfCalibration();
     EXPECT_FALSE(FormIRCF->isVisible());
     EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, trim);
-    EXPECT_FALSE(TargetState.IsCurrent());
+    EXPECT_FALSE(TargetState.HasProgram());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }

@@ -47,7 +47,7 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
             EXPECT_TRUE(QFileInfo::exists(File(sample.Name + QString(file)))) << file;
         EXPECT_EQ(QFileInfo(File(QString("DEBUGFILE/%1.BIN").arg(sample.Name))).size(), 0x2000);
         EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
-        EXPECT_TRUE(TargetState.IsCurrent()); // all of them use the simulator
+        EXPECT_TRUE(TargetState.HasProgram()); // all of them use the simulator
         CloseProject();
     }
     EXPECT_EQ(Dialogs.Said, QStringList());
@@ -64,7 +64,7 @@ TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_FALSE(Window->Panel_OS->isHidden()) << "nobody sees that it has failed";
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 1);
-    EXPECT_FALSE(TargetState.IsCurrent());
+    EXPECT_FALSE(TargetState.HasProgram());
     EXPECT_FALSE(page.IsModified());
     EXPECT_TRUE(page.CanUndo());
     EXPECT_EQ(page.CaretXY().Char, 5);
@@ -80,7 +80,7 @@ TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
     page.SetSelText("");
     Window->MainMenu_BuildRebuild->trigger();
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
-    EXPECT_TRUE(TargetState.IsCurrent());
+    EXPECT_TRUE(TargetState.HasProgram());
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
@@ -105,11 +105,11 @@ TEST_F(BuildCommands, OneFileIsTranslatedAlone) {
     EXPECT_EQ(Output(),
               QStringList({"Compiling ...", File("main.asm"), "0 Error(s), 0 Warning(s)", "Done ..."}));
     EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.o")) && !QFile::exists(File("DEBUGFILE/segments.o")));
-    EXPECT_TRUE(TargetState.IsCurrent());
+    EXPECT_TRUE(Window->Build->IsProgramCurrent());
     Window->Pages.GetEditor()->insert("wrong\n");
     Window->MainMenu_BuildCompileFile->trigger();
     EXPECT_EQ(Output().last(), "1 Error(s), 0 Warning(s)");
-    EXPECT_FALSE(TargetState.IsCurrent());
+    EXPECT_FALSE(Window->Build->IsProgramCurrent());
     EXPECT_EQ(Content("DEBUGFILE/DigitCounter.BIN"), program);
 }
 
@@ -137,7 +137,7 @@ TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
     Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
     EXPECT_TRUE(Output().contains("No Device, Return ..."));
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
-    EXPECT_FALSE(TargetState.IsCurrent());
+    EXPECT_FALSE(TargetState.HasProgram());
 }
 
 // A disk of the network that has gone: what is saved into a folder in its place is hidden when it comes back.
@@ -171,7 +171,7 @@ TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
     change(newer, 20);
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
-    EXPECT_FALSE(Window->Pages.CheckEditorsInProjectModified());
+    EXPECT_FALSE(Window->Pages.IsAnySourceTyped());
     Dialogs.Answer("Do You Want To Update This File?", mrNo); // the first one may have come while one typed
     Dialogs.Answer("Another program has changed this file.\nOver Write Exist File?", mrNo);
     Window->MainMenu_BuildBuild->trigger();
@@ -365,7 +365,7 @@ TEST_F(BuildCommands, SettingsThatStayAskForNoBuild) {
             return mrOk;
         });
         Window->MainMenu_ProjectProjectSettings->trigger();
-        EXPECT_FALSE(Window->Build->HaveInputsChanged()) << name;
+        EXPECT_TRUE(Window->Build->IsProgramCurrent()) << name;
         CloseProject();
     }
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();

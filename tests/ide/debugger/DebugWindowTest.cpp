@@ -27,7 +27,7 @@ protected:
         OpenSample(project);
         if (Board) Window->UseSoftwareEmulator->trigger();
         Build();
-        ASSERT_TRUE(TargetState.IsCurrent());
+        ASSERT_TRUE(TargetState.HasProgram());
     }
 
     // What the user sees in the editor's line, up to a semicolon.
@@ -262,7 +262,7 @@ TEST_P(DebugSession, ThroughRoutinesThatCallThemselvesAndJumpToOthers) {
         "twice: call wait\n goto wait\n"
         "wait:  incf n,F\n ret\n");
     Build();
-    ASSERT_TRUE(TargetState.IsCurrent()) << Output().join('\n').toStdString();
+    ASSERT_TRUE(TargetState.HasProgram()) << Output().join('\n').toStdString();
     const std::pair<Qt::Key, QString> Steps[] = {
         {Qt::Key_F6, "movwf n"},
         {Qt::Key_F6, "call down"},
@@ -289,8 +289,11 @@ TEST_P(DebugSession, ThroughRoutinesThatCallThemselvesAndJumpToOthers) {
 }
 
 TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
+    Write("rates.inc"); // which the project does not list
     OpenAndBuild("RunningLight");
     auto &w = *Window;
+    Type(".include \"rates.inc\"\n");
+    Build();
     const auto run = [&](const std::function<void()> &act) { Run(w.MainMenu_DebugGo, act); };
     const auto switchTarget = [&] { w.UseSoftwareEmulator->trigger(); };
     const struct {
@@ -299,6 +302,12 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
         bool Asks; // else there is nothing to ask: the program is built after a word
     } cases[] = {
         {"an edit", [&] { Type("; edited\n"); }, true},
+        {"an edit of an included file",
+         [&] {
+             w.Pages.OpenFileInPage("rates.inc");
+             Type("; edited\n");
+         },
+         true},
         {"a save", [&] { Type("; saved\n"), w.MainMenu_FileSave->trigger(); }, true},
         {"a save during a run",
          [&] {
@@ -306,16 +315,17 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
              Dialogs.Answer(MustBuild, mrNo);
              int line = 0;
              run([&] {
+                 w.Pages.OpenFileInPage("rates.inc");
                  Type("; saved\n"), w.MainMenu_FileSave->trigger();
                  line = w.Pages.GetEditor()->CaretY();
              });
              EXPECT_EQ(w.Pages.GetEditor()->CaretY(), line) << "the next words belong here";
          },
          true},
-        {"another main file during a run",
+        {"a setting of the board during a run",
          [&] {
              run([&] {
-                 TargetState.SourcesChanged();
+                 w.Inputs.Forget();
                  w.Target->EndRun([] {});
              });
          },
@@ -354,11 +364,33 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
         ExpectAllSaid();
     }
 
+    w.Pages.OpenFileInPage(Write("readme.txt"));
+    Type("No source\n");
+    run([&] { w.MainMenu_DebugPause->trigger(); });
+    w.Pages.OpenFileInPage("main.asm");
     Type("; the old program is wanted\n");
     Dialogs.Answer(MustBuild, mrNo);
     run([&] { w.MainMenu_DebugPause->trigger(); });
     EXPECT_FALSE(w.Pages.GetEditor()->IsModified());
     ExpectAllSaid();
+}
+
+TEST_F(DebugWindow, AutomaticStepsBeginAsOthersDo) {
+    OpenAndBuild("RunningLight");
+    g_iDebugTimerInterval = 1;
+    Run(Window->MainMenu_DebugGo, [this] { Window->MainMenu_DebugAutoSingleStep->trigger(); });
+    EXPECT_TRUE(QTest::qWaitFor([] { return TargetState.LastCommand == dsSingleStep; }));
+    Window->MainMenu_DebugPause->trigger();
+    Build();
+    Window->MainMenu_DebugAutoSingleStep->trigger();
+    Window->MainMenu_DebugPause->trigger();
+    QTest::qWait(20);
+    EXPECT_EQ(TargetState.LastCommand, dsStopped) << "a step after the pause";
+    Type("; edited\n");
+    Dialogs.Answer(MustBuild, mrCancel);
+    Window->MainMenu_DebugAutoStepOver->trigger();
+    ExpectAllSaid(); // at once, for the user called it
+    g_iDebugTimerInterval = 500;
 }
 
 TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
@@ -469,7 +501,7 @@ TEST_F(DebugWindow, WithoutTheSimulatorABoardIsMissed) {
     Dialogs.Answer(MustBuild, mrOk);
     Window->MainMenu_DebugGo->trigger();
     EXPECT_TRUE(Output().contains("No Device, Return ..."));
-    EXPECT_FALSE(TargetState.IsCurrent());
+    EXPECT_FALSE(TargetState.HasProgram());
     ExpectAllSaid();
 }
 

@@ -324,7 +324,6 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     Dialogs.Answer("Do You Want To Update This File?", mrYes);
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(source.Text(), "newer");
-    EXPECT_FALSE(TargetState.IsCurrent());
 
     source.append("typed");
     change("main.asm", "newer", 25); // with the same text

@@ -431,7 +431,7 @@ TEST_F(EditorPages, WorkWithAProject) {
     emit Window->ListBox_Output->itemDoubleClicked(Window->ListBox_Output->item(1));
     EXPECT_EQ(Tab(0), "main.asm");
     EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 2);
-    EXPECT_TRUE(Window->Pages.GetEditor()->GetInProject());
+    EXPECT_TRUE(Window->Pages.IsSource(*Window->Pages.GetEditor()));
 
     // The sources of a running program change only after it was paused.
     TargetState.BeginRun();
@@ -450,7 +450,7 @@ TEST_F(EditorPages, WorkWithAProject) {
     // A new file of the project takes the place of its stand-in; a file of the user's never is one.
     Write("Unit1", "the user's");
     EXPECT_EQ(Window->Pages.GetNewUnitName(), "2");
-    TEditor *unit = Window->Pages.NewPage(true, File("Unit2"));
+    TEditor *unit = Window->Pages.NewPage(File("Unit2"));
     ASSERT_TRUE(unit->CreatePlaceholder());
     Window->Open.Project->AddFile("Unit2");
     Dialogs.AnswerFiles({source});
@@ -468,7 +468,7 @@ TEST_F(EditorPages, WorkWithAProject) {
     EXPECT_TRUE(ReadFile(File("Small.prj"))->contains("second.asm"));
     SavePicture(*Window, "ProjectPages");
 
-    ASSERT_TRUE(Window->Pages.NewPage(true, File("Unit3"))->CreatePlaceholder());
+    ASSERT_TRUE(Window->Pages.NewPage(File("Unit3"))->CreatePlaceholder());
     Write("Unit3", "theirs");
     Dialogs.AnswerFiles({File("third.asm")});
     Window->MainMenu_FileSave->trigger();

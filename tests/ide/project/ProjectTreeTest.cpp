@@ -1,3 +1,4 @@
+#include "ide/build/BuildCommands.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/editor/Editor.h"
 #include "ide/lcd/LcdCommands.h"
@@ -86,14 +87,14 @@ TEST_F(ProjectTree, AddedFilesJoinTheirGroupsAndPages) {
     const QString far = Write("far/sub.asm");
     TEditor *page = Window->Pages.OpenFileInPage(far);
     ASSERT_TRUE(page);
-    EXPECT_FALSE(page->GetInProject());
+    EXPECT_FALSE(Window->Pages.IsSource(*page));
     Dialogs.AnswerFiles({Write("wrong.c"), File("delay.asm"), far, Write("MORE.INC")});
     Dialogs.Answer("*.c file is not allowed", mrOk);
     Window->MainMenu_ProjectAddExistFiles->trigger();
     EXPECT_EQ(Project().m_AsmFiles, (QStringList{"delay.asm", "far/sub.asm", "main.asm"}));
     EXPECT_EQ(Project().m_IncludeFiles, (QStringList{"board.inc", "MORE.INC"}));
     EXPECT_EQ(Project().m_CFiles, QStringList());
-    EXPECT_TRUE(page->GetInProject());
+    EXPECT_TRUE(Window->Pages.IsSource(*page));
 
     Project().m_Compiler = "C";
     Project().AddFile("util.c");
@@ -170,7 +171,7 @@ TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
     }
     EXPECT_EQ(Project().m_MainFile, "NULL");
     EXPECT_EQ(Bold(), QStringList());
-    EXPECT_FALSE(Window->Pages.GetEditor()->GetInProject());
+    EXPECT_FALSE(Window->Pages.IsSource(*Window->Pages.GetEditor()));
     EXPECT_TRUE(QFile::exists(File("main.asm")));
 }
 
@@ -187,8 +188,8 @@ TEST_F(ProjectTree, OfTwoFilesWithOneNameTheChosenOneIsRemoved) {
     });
     Window->MainMenu_ProjectRemove->trigger();
     EXPECT_EQ(Project().m_AsmFiles, (QStringList{"far/delay.asm", "main.asm"}));
-    EXPECT_FALSE(nearPage->GetInProject());
-    EXPECT_TRUE(farPage->GetInProject());
+    EXPECT_FALSE(Window->Pages.IsSource(*nearPage));
+    EXPECT_TRUE(Window->Pages.IsSource(*farPage));
 }
 
 TEST_F(ProjectTree, TheMainFileIsChosenInAssemblerProjects) {
@@ -201,11 +202,12 @@ TEST_F(ProjectTree, TheMainFileIsChosenInAssemblerProjects) {
                  {"delay.asm", "delay.asm", false}};
     for (const auto &[file, mainFile, isCurrent] : cases) {
         Click(file);
-        TargetState.SetProgram(TTargetProgram::Present);
+        TargetState.SetProgram(true);
+        Window->Build->NoteInputs();
         Window->PopupMenu_SetMainFile->trigger();
         EXPECT_EQ(Project().m_MainFile, mainFile);
         EXPECT_EQ(Bold(), QStringList{mainFile});
-        EXPECT_EQ(TargetState.IsCurrent(), isCurrent) << file;
+        EXPECT_EQ(Window->Build->IsProgramCurrent(), isCurrent) << file;
     }
 }
 

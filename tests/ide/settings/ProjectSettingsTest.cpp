@@ -1,3 +1,4 @@
+#include "ide/build/BuildCommands.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugState.h"
 #include "ide/editor/Editor.h"
@@ -172,15 +173,16 @@ TEST_F(ProjectSettings, TheKeyboardGoesFromChoiceToChoice) {
     });
 }
 
-TEST_F(ProjectSettings, ABoardNeedsTheProgramAgainForAnotherConfiguration) {
+TEST_F(ProjectSettings, AnotherConfigurationNeedsTheProgramAgain) {
     Open("Corvo01", "ASM");
     for (const auto &[isSimulator, choice, isCurrent] :
-         {std::tuple(false, "Disable", true), std::tuple(true, "Always Enable", true),
+         {std::tuple(false, "Disable", true), std::tuple(true, "Always Enable", false),
           std::tuple(false, "Disable", false)}) {
         SoftwareEmulatorMode = isSimulator;
-        TargetState.SetProgram(TTargetProgram::Present);
+        TargetState.SetProgram(true);
+        Window->Build->NoteInputs();
         Change([&](auto &form) { Choose(form, "WDTE", choice); });
-        EXPECT_EQ(TargetState.IsCurrent(), isCurrent) << choice;
+        EXPECT_EQ(Window->Build->IsProgramCurrent(), isCurrent) << choice;
     }
 }
 
