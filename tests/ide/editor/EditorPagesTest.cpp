@@ -457,6 +457,12 @@ TEST_F(EditorPages, WorkWithAProject) {
     Dialogs.Answer("Over Write", mrYes);
     Dialogs.Answer("File Existed In Project!", mrOk);
     Window->MainMenu_FileSave->trigger();
+    for (const auto &[name, refusal] : {std::pair("extra.c", "not allowed"), {"-x.asm", "rename it"}}) {
+        Dialogs.AnswerFiles({File(name)});
+        Dialogs.Answer(refusal, mrOk);
+        Window->MainMenu_FileSave->trigger();
+        EXPECT_FALSE(QFile::exists(File(name)));
+    }
     EXPECT_TRUE(unit->IsNeverSaved());
     Dialogs.AnswerFiles({File("second.asm")});
     Window->MainMenu_FileSave->trigger();
