@@ -101,7 +101,7 @@ static bool AreNeighbours(const QByteArray &content) {
 // Most texts are valid in both Chinese code pages. But nearly all that a Chinese one has beyond ASCII are
 // rows of common characters, which its code page has first.
 static double ShareOfRows(const QByteArray &content, const char *commonCharacter) {
-    const QRegularExpression characters(QString("((?:%1){2,})|[\\x80-\\xFF].").arg(commonCharacter),
+    const QRegularExpression characters(QString("((?:%1){2,}+)|[\\x80-\\xFF].").arg(commonCharacter),
                                         QRegularExpression::DotMatchesEverythingOption);
     qsizetype all = 0, inRows = 0;
     for (const auto &match : characters.globalMatch(QString::fromLatin1(content))) {
