@@ -191,11 +191,11 @@ bool TBuildEngine::RemoveFiles(const QStringList &paths) {
     return true;
 }
 
-bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &lines) {
+bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &lines, const QString &lineEnd) {
     for (const QString &line : lines)
         if (OnOneLine(line) != line) return Error("Error: a line break in the option " + OnOneLine(line));
     QFile file(JoinPath(m_Folder.path(), name));
-    const QByteArray text = (lines.join("\r\n") + "\r\n").toUtf8();
+    const QByteArray text = (lines.join(lineEnd) + lineEnd).toUtf8();
     // Overwritten in place: the disk would be kept busy with a file that is emptied for each tool.
     if (m_Folder.isValid() && file.open(QIODevice::ReadWrite) && file.write(text) == text.size() &&
         file.flush() && file.resize(text.size()))
@@ -307,8 +307,7 @@ void TBuildEngine::DeleteCCCFile() {
 
 // A program in C begins with main, which may stand in any source. The linker lists all labels.
 bool TBuildEngine::LacksMain() const {
-    static const QRegularExpression main("(^|\\W)_main\\s*$", QRegularExpression::MultilineOption |
-                                                                  QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression main("(^|\\W)_?main(\\W|$)", QRegularExpression::CaseInsensitiveOption);
     const auto labels = ReadFile(m_Options.Product(".LBL"));
     return !m_CSources.isEmpty() && labels && !QString::fromLatin1(*labels).contains(main);
 }
@@ -389,7 +388,8 @@ bool TBuildEngine::RemoveImages() {
 
 bool TBuildEngine::MakeImages() {
     if (!FindImageMaker("generate.exe")) return false;
-    const QString options = m_Options.Generate(m_ConfigValue.value_or(m_Project.m_ConfigValue));
+    const int configValue = m_ConfigValue.value_or(m_Project.m_ConfigValue);
+    const QString options = m_Options.Generate(configValue);
     quint32 exitCode = 0;
     const bool hasEnded =
         RunProcess(m_Host, m_Tool, {options}, exitCode, m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs);
@@ -403,6 +403,10 @@ bool TBuildEngine::MakeImages() {
         RemoveImages();
     if (!hasEnded) return Fail(m_Road.ImagesFailed);
 
+    if (const QStringList lost = m_Options.LostSettings(configValue); exitCode == 0 && !lost.isEmpty()) {
+        lines << "Warning: the images have no room for these settings: " + lost.join(", ");
+        ++Result.Messages.Warnings;
+    }
     if (exitCode == 0)
         ReadCheckSum();
     else

@@ -51,7 +51,7 @@ protected:
     void ReadCheckSum();
     QString CodeSizeLine() const;
     bool RunTool(const QString &commandFile, const QStringList &lines, const char *failure);
-    bool WriteCommandFile(const QString &name, const QStringList &lines);
+    bool WriteCommandFile(const QString &name, const QStringList &lines, const QString &lineEnd = "\r\n");
     bool RemoveFiles(const QStringList &paths);
     bool RemoveImages();
     void DeleteCCCFile();

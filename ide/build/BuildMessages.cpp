@@ -32,9 +32,11 @@ QStringList ReadMessages(const QString &path) {
     return lines;
 }
 
-// The mark stands behind the place, behind a tool's name, or at the line's begin.
+// The mark stands at the line's begin, behind a colon or in front of one. It is no count, as in
+// "Error(s): 0", no file such as "error.c", and no word of a message that has its own mark.
 static QRegularExpression MarkOf(const QString &word) {
-    return QRegularExpression("(\\):|^([a-z]:)?[^():]*:|^)\\s*(fatal )?" + word + "\\b|\\b" + word + " #",
+    return QRegularExpression("((?<!error|warning|note):|^)\\s*(fatal )?" + word +
+                                  "\\b(?!\\(s\\)|\\.\\w)|\\b" + word + "( #|:)",
                               QRegularExpression::CaseInsensitiveOption);
 }
 

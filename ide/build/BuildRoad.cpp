@@ -31,10 +31,12 @@ static int TranslatedConfigMask(const QString &chipName, const TConfigObject &ch
 
 const TBuildRoad ProjectRoad;
 const TBuildRoad FileRoad{.NamesFiles = true,
+                          .HasOneSource = true,
                           .ChecksSyntax = false,
                           .CompilerFailed = "fail to compile c source code.\n",
                           .AssemblerFailedForC = "fail to compile s file.\n"};
-const TBuildRoad BlankRoad{.NamesFiles = true, .ChecksSyntax = false, .TellsSteps = false};
+const TBuildRoad BlankRoad{
+    .NamesFiles = true, .HasOneSource = true, .ChecksSyntax = false, .TellsSteps = false};
 const TBuildRoad HostedRoad{.Name = "BuildBuildVelmor_PiccFenncc",
                             .Compiler = "PiccFenncc.exe",
                             .Linker = "PiccFennlink.exe",
@@ -47,6 +49,7 @@ const TBuildRoad HostedFileRoad{.Compiler = "PiccFenncc.exe",
                                 .CompilerFailed = "fail to compile c source code.\n",
                                 .AssemblerFailedForC = "fail to compile s file.\n"};
 const TBuildRoad TranslatedRoad{.OwnTable = "_C.coe",
+                                .HasOneSource = true,
                                 .IsTranslated = true,
                                 .ChecksSyntax = false,
                                 .Ircf = "0x3F",

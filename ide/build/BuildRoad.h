@@ -15,7 +15,8 @@ struct TBuildRoad {
     const char *OwnTable = "_ASM.coe"; // the instruction table that takes the place of the chip's, if there
     bool IsHosted = false;             // the compiler knows the chip by other options
     bool NamesFiles = false;    // the compiler is told its output, and the assembler's input comes first
-    bool IsTranslated = false;  // the only source is what became of another compiler's program
+    bool HasOneSource = false;  // whose object is linked alone, without a check of its banks
+    bool IsTranslated = false;  // the source is what became of another compiler's program
     bool ChecksSyntax = true;   // of assembler sources, behind the assembler
     bool TellsSteps = true;     // in the output list
     const char *Ircf = nullptr; // of the images; the project's own when it is not given

@@ -25,7 +25,7 @@ TLibrarian::TLibrarian(TBuildHost &host)
     : m_Host(host), m_Kind(Fennlib), m_Folder(ProgramFolder() + "Library/CHIPLIB") {}
 
 TLibrarian::TLibrarian(TBuildHost &host, const QString &outsideCompiler)
-    : m_Host(host), m_Kind(Libr), m_Compiler(outsideCompiler), m_Folder(FolderOf(outsideCompiler)) {}
+    : m_Host(host), m_Kind(Libr), m_Compiler(outsideCompiler), m_Folder(InstalledFolderOf(outsideCompiler)) {}
 
 std::optional<QStringList> TLibrarian::Run(const QStringList &arguments, const QString &failure) {
     const QString tool = m_Folder.isEmpty() ? QString() : ToolPath(m_Folder, m_Kind.Program);
@@ -41,7 +41,7 @@ std::optional<QStringList> TLibrarian::Run(const QStringList &arguments, const Q
         m_Host.Tell(failure);
         return {};
     }
-    return DecodeMessages(output).split('\n');
+    return DecodeMessages(output).remove('\r').split('\n');
 }
 
 bool TLibrarian::CollectERRORInformation(const QStringList &output) {

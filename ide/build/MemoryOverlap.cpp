@@ -7,8 +7,8 @@
 
 #include <algorithm>
 
-// A path begins with a drive, "\\" or, as a word of its own, with "/".
-static const QString PathBegin = R"((?:[A-Za-z]:[\\/]|\\\\|(?<!\S)/))";
+// A path begins with a drive, "\\" or, as a word of its own, with "/". It may stand in quotes or brackets.
+static const QString PathBegin = R"((?:[A-Za-z]:[\\/]|\\\\|(?<![^\s"'`(<[{])/))";
 
 QString ConflictFileOf(const QString &outputLine) {
     static const QRegularExpression path("(" + PathBegin + ".*\\.CFT)",

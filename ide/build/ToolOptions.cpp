@@ -18,6 +18,7 @@ static QString Native(const QString &path) { return QDir::toNativeSeparators(pat
 static QString Input(const QString &path) { return Native((path.startsWith('-') ? "./" : "") + path); }
 static QString Home() { return FolderOf(ProgramFolder()); }
 static QString ChipLib() { return ProgramFolder() + "Library/CHIPLIB"; }
+static QString InChipLib(const QString &name) { return Native(AsOnDisk(JoinPath(ChipLib(), name))); }
 
 TToolOptions::TToolOptions(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
                            const TBuildRoad &road)
@@ -94,9 +95,9 @@ QStringList TToolOptions::Assembler(const TBuildSource &source, const QString &i
 QStringList TToolOptions::Linker() const {
     const QString &chip = m_ChipName;
     const TProjectManager &project = m_Project;
-    const bool isAssembler = project.m_Compiler == "ASM";
+    const bool checksBanks = project.m_Compiler == "ASM" && !m_Road.HasOneSource;
     QStringList lines{"--project-dir " + Native(project.m_ProjectFolder),
-                      "-C " + Native(ChipFile("_FalxXX.CFG")),
+                      "-C " + InChipLib(m_FileChip + "_FalxXX.CFG"),
                       "--cpu " + chip,
                       QString::asprintf("--nullcode %4X", unsigned(m_Chip.Config->ObjectDefault)),
                       "--list " + Native(Product(".dlst")),
@@ -106,13 +107,13 @@ QStringList TToolOptions::Linker() const {
                       "--dbgfile " + Native(Product(".dbg")),
                       "-e " + Native(Product(".LERR"))};
 
-    if (isAssembler && KeepsBankBitsZero(chip)) lines << "-A1 ";
-    if (isAssembler && KeepsPageBitsZero(chip, m_Chip.RomSize)) lines << "-A2 ";
+    if (checksBanks && KeepsBankBitsZero(chip)) lines << "-A1 ";
+    if (checksBanks && KeepsPageBitsZero(chip, m_Chip.RomSize)) lines << "-A2 ";
 
-    lines += m_Road.IsTranslated ? QStringList(Native(Product(".o"))) : Objects();
+    lines += m_Road.HasOneSource ? QStringList(Native(Product(".o"))) : Objects();
     lines << "-o " + Native(Product(".cds"));
-    lines << Native(JoinPath(ChipLib(), "runtimeCorvo_" + m_FileChip + ".lib"));
-    if (!m_Road.IsTranslated)
+    lines << InChipLib("runtimeCorvo_" + m_FileChip + ".lib");
+    if (!m_Road.HasOneSource)
         for (const QString &entry : project.m_OtherFiles)
             if (ExtensionOf(entry).toUpper() == ".INI") lines << Input(entry);
     return lines;
@@ -162,6 +163,15 @@ QStringList TToolOptions::Listwright() const {
 
 int TToolOptions::ConfigValue() const {
     return m_ChipName == "Corvo22" ? m_Project.m_ConfigValue & 0x3DFF : m_Project.m_ConfigValue;
+}
+
+QStringList TToolOptions::LostSettings(int configValue) const {
+    const TConfigObject &chip = *m_Chip.Config;
+    const int lost = configValue & MakersConfigMask(m_ChipName, chip) & ~m_Road.ConfigMask(m_ChipName, chip);
+    QStringList names;
+    for (const _CfgNode &field : chip.ConfigBits)
+        if (field.ValueIn(lost) != 0) names << field.Name;
+    return names;
 }
 
 QString TToolOptions::Generate(int configValue) const {

@@ -38,6 +38,8 @@ public:
     QStringList Linker() const;
     QStringList Listwright() const;
     int ConfigValue() const; // of the project, as the images get it
+    // The settings in a configuration word that these images lose, and those of the maker's compiler keep.
+    QStringList LostSettings(int configValue) const;
     // One argument each.
     QString Generate(int configValue) const;
     QString Otpmaker(bool isFilled) const; // filled: every word of the blank image is 0x3FFF, else 0

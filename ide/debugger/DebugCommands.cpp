@@ -63,6 +63,7 @@ void TDebugCommands::SwitchTarget(bool toSimulator) {
     SoftwareEmulatorMode = toSimulator;
     TargetState.SetProgram(false);
     m_Window.Source->ClearExecutionLine();
+    m_Window.Views->ShowDebugStatusMessage(dsStopped);
     if (toSimulator) ResetTarget();
     if (m_Window.Open.Project) m_Window.Open.Project->m_SoftwareSimulate = toSimulator;
     m_Window.UpdateMenuState();

@@ -9,8 +9,9 @@
 
 // The text files that a build leaves for the debugger.
 
-// 0 for anything but hexadecimal digits.
+// With or without "0x"; 0 for anything but hexadecimal digits.
 inline uint32_t ReadHex(QStringView digits) {
+    if (digits.startsWith(u"0x", Qt::CaseInsensitive)) digits = digits.mid(2);
     return ReadDigits(std::string_view(digits.toLatin1()), 16).value_or(0);
 }
 

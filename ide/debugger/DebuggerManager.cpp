@@ -23,7 +23,7 @@ TDebuggerManager::TDebuggerManager(TDebugHost &host, TStopSearch &search, const 
 // ---- the last build
 
 QString TDebuggerManager::DebugFile(const QString &extension) const {
-    return ProjectProduct(m_Project.ProjectFile(), extension);
+    return AsOnDisk(ProjectProduct(m_Project.ProjectFile(), extension));
 }
 
 void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
@@ -36,9 +36,7 @@ void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
     m_Correlation = {};
     m_Correlation.LoadFromFile(DebugFile(".scd"));
     m_Listing.LoadFromFile(DebugFile(".dlst"));
-    if (m_Listing.GetCount() && m_Project.m_Compiler == "ASM" && m_Project.m_AsmFiles.GetFileCount() == 1)
-        m_AsmListing.LoadFromAsmListFile(
-            OutputStem(m_Project.m_ProjectFolder, m_Project.m_AsmFiles.GetFileName(0)) + ".lst", isOwnBrand);
+    LoadAsmListing(isOwnBrand);
     m_NextStops.SetDebugTables(&m_Listing, &m_Correlation);
     m_Search.SetLSTObject(m_Listing);
     m_Search.SetSCDObject(m_Correlation);
@@ -48,6 +46,24 @@ void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
         lines->SetExecutableLines(ExecutableLines(file));
     m_ProgramMemory->SetExecutableLines(ExecutableProgramMemoryLines());
     ShowBreakpointsInProgramMemory();
+}
+
+void TDebuggerManager::LoadAsmListing(bool isOwnBrand) {
+    if (!m_Listing.GetCount() || m_Project.m_Compiler != "ASM" || m_Project.m_AsmFiles.GetFileCount() != 1)
+        return;
+    const QString listing =
+        AsOnDisk(OutputStem(m_Project.m_ProjectFolder, m_Project.m_AsmFiles.GetFileName(0)) + ".lst");
+    // With the addresses that the linker has put into the words.
+    const QString linked = AsOnDisk(listing + "1");
+    const bool isNew = QFileInfo(linked).lastModified() >= QFileInfo(listing).lastModified();
+    m_AsmListing.LoadFromAsmListFile(isNew ? linked : listing, isOwnBrand);
+    // Code that the linker has moved is listed at other addresses. That of libraries, whose sources are
+    // elsewhere, is not listed.
+    const bool isMoved = std::ranges::any_of(m_Correlation.Records(), [this](const SCD &line) {
+        return m_AsmListing.GetListLineOfAddress(line.uiFirstAddress) <= 0 &&
+               QFileInfo::exists(line.strFullName);
+    });
+    if (isMoved) m_AsmListing = {};
 }
 
 std::vector<int> TDebuggerManager::ExecutableLines(const QString &file) const {
@@ -86,6 +102,11 @@ bool TDebuggerManager::ToggleBreakpoint(const QString &file, int line) {
     return true;
 }
 
+void TDebuggerManager::ClearBreakpoints(const QString &file) {
+    LinesOf(file)->ClearAllBreakpoints();
+    ShowBreakpointsInProgramMemory();
+}
+
 void TDebuggerManager::ClearAllBreakpoints() {
     for (const TFile &file : m_Files)
         file.Lines->ClearAllBreakpoints();
@@ -101,14 +122,12 @@ std::vector<BreakPointWithSourceCodeFileName> TDebuggerManager::GetAllBreakpoint
 }
 
 TStopList TDebuggerManager::GetBreakpointAddresses() const {
-    TStopList addresses;
+    std::set<uint32_t> addresses;
     for (const auto &[file, lines] : m_Files)
         for (const TDebuggerLines::TMark &mark : lines->Marks())
             if (mark.IsBreakpoint && mark.BuiltLine)
-                addresses.push_back(m_Correlation.GetFirstAddressOfLine(file, mark.BuiltLine));
-    std::sort(addresses.begin(), addresses.end());
-    addresses.erase(std::unique(addresses.begin(), addresses.end()), addresses.end());
-    return addresses;
+                addresses.merge(m_Correlation.GetAddressesOfLine(file, mark.BuiltLine));
+    return {addresses.begin(), addresses.end()};
 }
 
 void TDebuggerManager::ShowBreakpointsInProgramMemory() {
@@ -152,9 +171,19 @@ TDebuggerManager::TPlace TDebuggerManager::SetCurrentAddress(int address) {
     return place;
 }
 
-TDebuggerManager::TPlace TDebuggerManager::PlaceOfProgramMemoryLine(int line) {
+TStopList TDebuggerManager::AddressesOfLine(const QString &file, int line) {
+    const auto addresses = m_Correlation.GetAddressesOfLine(file, LinesOf(file)->BuiltLine(line));
+    return {addresses.begin(), addresses.end()};
+}
+
+TStopList TDebuggerManager::AddressesOfProgramMemoryLine(int line) const {
     const int address = IsSingleAsmFile() ? m_AsmListing.GetAddressOfListLine(line) : line - 1;
-    return address < 0 ? TPlace() : PlaceOfAddress(address);
+    return address < 0 ? TStopList() : TStopList{uint32_t(address)};
+}
+
+TDebuggerManager::TPlace TDebuggerManager::PlaceOfProgramMemoryLine(int line) {
+    const TStopList addresses = AddressesOfProgramMemoryLine(line);
+    return addresses.empty() ? TPlace() : PlaceOfAddress(addresses[0]);
 }
 
 int TDebuggerManager::ProgramMemoryLineOf(int address) const {

@@ -26,8 +26,7 @@ public:
     // another brand begins its listing with a title.
     void LoadDebugFiles(bool isOwnBrand = true);
 
-    const TLSTObject &GetLSTObject() const { return m_Listing; }     // record index = program address
-    const TLSTObject &GetAsmListing() const { return m_AsmListing; } // of a project with a single source
+    const TLSTObject &GetLSTObject() const { return m_Listing; } // record index = program address
     const TSCDObject &GetSCDObject() const { return m_Correlation; }
     TNextStops &NextStops() { return m_NextStops; }
 
@@ -38,6 +37,7 @@ public:
     // ---- breakpoints belong to the files, whether or not a page shows them
     // False: the chip can hold no more.
     [[nodiscard]] bool ToggleBreakpoint(const QString &file, int line);
+    void ClearBreakpoints(const QString &file);
     void ClearAllBreakpoints();
     std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const;
     TStopList GetBreakpointAddresses() const; // where the target has to stop; ascending
@@ -54,6 +54,9 @@ public:
     TPlace PlaceOfAddress(int address);    // line 0 where the sources have none
     TPlace SetCurrentAddress(int address); // where the program stands, in all texts; -1: nowhere
     TPlace PlaceOfProgramMemoryLine(int line);
+    // Where the program comes to a line; none when it has no code.
+    TStopList AddressesOfLine(const QString &file, int line);
+    TStopList AddressesOfProgramMemoryLine(int line) const;
     int ProgramMemoryLineOf(int address) const; // 0 when the view does not have it
 
     // Appends where a step began and where it may end to DEBUGFILE/xxx.txt, for inspection.
@@ -66,6 +69,7 @@ private:
     };
 
     QString DebugFile(const QString &extension) const; // of the project, in DEBUGFILE
+    void LoadAsmListing(bool isOwnBrand);
     std::vector<int> ExecutableLines(const QString &file) const;
     std::vector<int> ExecutableProgramMemoryLines() const;
 

@@ -23,13 +23,32 @@ static QStringList Tokens(QStringView line, int most) {
     return tokens;
 }
 
-static LST ReadDisassembledWord(const QStringList &tokens) {
+// A listing has headings and blank lines, too.
+static std::optional<LST> ReadWord(const QString &address, const QString &word) {
+    if (!IsHexString(address) || !IsHexString(word) || ReadHex(address) >= ProgramSpace) return {};
     LST record;
-    record.uiProgramCount = ReadHex(tokens.value(0));
-    record.uiOPCode = ReadHex(tokens.value(1));
-    record.strOPCodeName = tokens.value(2).left(MnemonicSize);
-    if (tokens.size() > 3) record.uiSubCode = ReadNumber(tokens[3]).value_or(0);
-    if (tokens.size() > 4 && !tokens[4].contains('[')) record.uiParameter = ReadNumber(tokens[4]).value_or(0);
+    record.uiProgramCount = ReadHex(address);
+    record.uiOPCode = ReadHex(word);
+    return record;
+}
+
+static LST NoWord(uint32_t address) {
+    LST record;
+    record.uiProgramCount = address;
+    record.uiOPCode = LST::Unprogrammed;
+    return record;
+}
+
+// "00001A: 1A05  BTFSC   0x5,0x3"
+static std::optional<LST> ReadDisassembledWord(QStringView line) {
+    if (!line.left(line.indexOf(' ')).endsWith(':')) return {};
+    const QStringList tokens = Tokens(line, 5);
+    auto record = ReadWord(tokens.value(0), tokens.value(1));
+    if (!record) return {};
+    record->strOPCodeName = tokens.value(2).left(MnemonicSize);
+    if (tokens.size() > 3) record->uiSubCode = ReadNumber(tokens[3]).value_or(0);
+    if (tokens.size() > 4 && !tokens[4].contains('['))
+        record->uiParameter = ReadNumber(tokens[4]).value_or(0);
     return record;
 }
 
@@ -37,13 +56,16 @@ void TLSTObject::LoadFromFile(const QString &path) {
     m_Records.clear();
     const auto lines = ReadLines(path, g_iLanguage);
     if (!lines) return;
-    static const QRegularExpression head("^-{15} ROM Code -{15}$", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression head("^-{15} ROM Code -{15}\\s*$",
+                                         QRegularExpression::CaseInsensitiveOption);
     const int begin = lines->indexOf(head) + 1;
     for (int i = begin; i < lines->size(); ++i) {
-        const QString line = lines->at(i).trimmed();
-        if (line.isEmpty()) continue;
-        m_Records.push_back(ReadDisassembledWord(Tokens(line, 5)));
-        m_Records.back().uiListLine = i - begin + 1;
+        auto record = ReadDisassembledWord(QStringView(lines->at(i)).trimmed());
+        if (!record) continue;
+        record->uiListLine = i - begin + 1;
+        while (m_Records.size() <= record->uiProgramCount)
+            m_Records.push_back(NoWord(m_Records.size()));
+        m_Records[record->uiProgramCount] = *record;
     }
     while (!m_Records.empty() && m_Records.back().uiOPCode == LST::Unprogrammed)
         m_Records.pop_back();
@@ -56,34 +78,21 @@ void TLSTObject::LoadFromFile(const QString &path) {
 }
 
 // The columns of an assembler listing: address, with "r" while it may still move; section; word.
-struct TAsmListLine {
-    uint32_t Address = 0;
-    QString Word;
-
-    explicit TAsmListLine(const QString &line) {
-        const QStringList tokens = Tokens(line, 3);
-        QString address = tokens.value(0);
-        if (address.endsWith('r')) address.chop(1);
-        Address = ReadHex(address);
-        Word = tokens.value(2);
-    }
-};
-
-static constexpr int WordColumn = 11;
+static std::optional<LST> ReadAsmWord(QStringView line) {
+    constexpr int wordColumn = 11;
+    const QStringList tokens = Tokens(line, 3);
+    const QString word = tokens.value(2);
+    if (line.size() <= wordColumn || !word.startsWith(line[wordColumn])) return {};
+    return ReadWord(tokens[0].endsWith('r') ? tokens[0].chopped(1) : tokens[0], word);
+}
 
 static std::vector<LST> ReadAsmWords(const QStringList &lines) {
     std::vector<LST> records;
-    for (int i = 0; i < lines.size(); ++i) {
-        const QString line = lines[i].trimmed();
-        if (line.size() <= WordColumn || line[WordColumn] == ' ') continue;
-        const TAsmListLine columns(line);
-        if (!columns.Word.startsWith(line[WordColumn]) || columns.Address >= ProgramSpace) continue;
-        LST record;
-        record.uiProgramCount = columns.Address;
-        record.uiOPCode = ReadHex(columns.Word);
-        record.uiListLine = i + 1;
-        records.push_back(record);
-    }
+    for (int i = 0; i < lines.size(); ++i)
+        if (const auto record = ReadAsmWord(QStringView(lines[i]).trimmed())) {
+            records.push_back(*record);
+            records.back().uiListLine = i + 1;
+        }
     return records;
 }
 
@@ -92,12 +101,8 @@ static std::vector<LST> InAddressOrder(std::vector<LST> records) {
                      [](const LST &a, const LST &b) { return a.uiProgramCount < b.uiProgramCount; });
     std::vector<LST> table;
     for (const LST &record : records) {
-        while (!table.empty() && table.back().uiProgramCount + 1 < record.uiProgramCount) {
-            LST filler;
-            filler.uiProgramCount = table.back().uiProgramCount + 1;
-            filler.uiOPCode = LST::Unprogrammed;
-            table.push_back(filler);
-        }
+        while (!table.empty() && table.back().uiProgramCount + 1 < record.uiProgramCount)
+            table.push_back(NoWord(table.back().uiProgramCount + 1));
         table.push_back(record);
     }
     return table;
@@ -178,12 +183,6 @@ QString TLSTObject::GetText() const {
 QString TLSTObject::GetListingText() const {
     if (!m_AsmLines) return "0";
     return m_AsmLines->isEmpty() ? QString() : m_AsmLines->join("\r\n") + "\r\n";
-}
-
-int TLSTObject::GetCodeAddressOfTextLine(int index) const {
-    if (!m_AsmLines || index < 0 || index >= m_AsmLines->size()) return -1;
-    const TAsmListLine columns(m_AsmLines->at(index));
-    return columns.Word.size() == 4 && ReadHex(columns.Word) > 0 ? int(columns.Address) : -1;
 }
 
 QString TLSTObject::GetConstValue(uint32_t address, int words, const QString &type) const {

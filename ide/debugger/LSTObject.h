@@ -43,9 +43,8 @@ public:
     int GetAddressOfListLine(int line) const;
     int GetListLineOfAddress(uint32_t address) const; // 0 when the table is empty
 
-    QString GetText() const;                       // one line a record
-    QString GetListingText() const;                // the assembler listing, "0" when none was loaded
-    int GetCodeAddressOfTextLine(int index) const; // of the assembler listing's lines, from 0
+    QString GetText() const;        // one line a record
+    QString GetListingText() const; // the assembler listing, "0" when none was loaded
 
     // A constant of so many words in ROM, as hexadecimal digits. A "const_t" fills whole program words,
     // other types one byte of each.

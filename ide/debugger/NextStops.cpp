@@ -42,8 +42,9 @@ TNextStops::TLine TNextStops::LineOf(int address) const {
     line.Line = m_pCorrelation->GetLineRangeOfAddress(address, line.File, line.First, line.Last);
     if (line.Line == -1) return line;
     line.HasSource = m_Host.FileExists(line.File);
-    line.Records =
-        m_pCorrelation->GetRecordCountOfLine(line.File, line.Line, line.HighestFirst, line.HighestLast);
+    line.Copy = m_pCorrelation->FindAddress(address)->Copy;
+    line.Records = m_pCorrelation->GetRecordCountOfLine(line.File, line.Line, line.HighestFirst,
+                                                        line.HighestLast, line.Copy);
     return line;
 }
 
@@ -56,8 +57,7 @@ QString TNextStops::Mnemonic(int address) const { return m_pListing->GetOPCodeNa
 
 // Whether the program always returns at the line's end.
 bool TNextStops::EndsFunction(const TLine &line) const {
-    return IsReturn(Mnemonic(line.Last)) &&
-           (line.First == line.Last || !IsSkip(Mnemonic(line.Last - 1)));
+    return IsReturn(Mnemonic(line.Last)) && (line.First == line.Last || !IsSkip(Mnemonic(line.Last - 1)));
 }
 
 int TNextStops::EndOf(int last) const { return std::min(last, int(m_pListing->GetCount()) - 1); }
@@ -99,10 +99,11 @@ bool TNextStops::LeadsOn(const TLine &line, const TLine &target) {
 }
 
 // The first record that the table has for a later line of the file.
-std::optional<int> TNextStops::LineAfter(const TLine &line) const {
+const SCD *TNextStops::LineAfter(const TLine &line) const {
     for (const SCD &record : m_pCorrelation->Records())
-        if (record.uiLine > line.Line && record.strFullName == line.File) return record.uiLine;
-    return {};
+        if (record.uiLine > line.Line && record.strFullName == line.File && record.Copy == line.Copy)
+            return &record;
+    return nullptr;
 }
 
 // Stops of a line of several instructions that no jump of it names.
@@ -122,8 +123,7 @@ void TNextStops::EnterSwitch(const TLine &line, int headLine, int target) {
     const QString head = source.value(headLine - 1);
     if (!source.value(line.Line - 1).contains('{')) return;
     if (!head.contains("switch(") && !head.contains("switch (")) return;
-    const TLine targetLine = LineOf(target);
-    m_SwitchEnd = m_pCorrelation->GetLastAddressOfLine(targetLine.File, targetLine.Line);
+    m_SwitchEnd = LineOf(target).Last;
 }
 
 // ---- Step into
@@ -191,10 +191,9 @@ bool TNextStops::IsStopOfGoto(const TLine &line, int target) {
 }
 
 bool TNextStops::StepIntoNextLine(const TLine &line, TStopList &stops) const {
-    const auto next = LineAfter(line);
+    const SCD *next = LineAfter(line);
     if (!next) return false;
-    int first = m_pCorrelation->GetFirstAddressOfLine(line.File, *next);
-    int last = m_pCorrelation->GetLastAddressOfLine(line.File, *next);
+    int first = next->uiFirstAddress, last = next->uiLastAddress;
     AddStopAddress(first, stops);
     AddStopAddress(line.Last + 1, stops);
     if (IsPiccProject()) first = last = line.Last + 1;
@@ -249,13 +248,11 @@ bool TNextStops::StepOverLine(const TLine &line, TStopList &stops) const {
 }
 
 bool TNextStops::StepOverToNextLine(const TLine &line, TStopList &stops) const {
-    const auto next = LineAfter(line);
+    const SCD *next = LineAfter(line);
     if (!next) return false;
-    const int first = m_pCorrelation->GetFirstAddressOfLine(line.File, *next);
-    const int last = m_pCorrelation->GetLastAddressOfLine(line.File, *next);
-    AddStopAddress(first, stops);
+    AddStopAddress(next->uiFirstAddress, stops);
     AddStopAddress(line.Last + 1, stops);
-    for (int address = first; address <= EndOf(last); ++address)
+    for (int address = next->uiFirstAddress; address <= EndOf(next->uiLastAddress); ++address)
         if (IsJump(Mnemonic(address)))
             AddStopAddress(ApplyRomPageSelect(address, m_pListing->GetSubCode(address)), stops);
     return true;
@@ -280,16 +277,6 @@ int TNextStops::GetNextCSourceCodeAddressBySimulator(int address, TStopList &sto
     m_Search.SetSCDObject(*m_pCorrelation);
     const int next = m_Search.GetNextCSourceCodeAddress();
     if (next != -1) AddStopAddress(next, stops);
-    return 0;
-}
-
-int TNextStops::GetRunToCursorAddress(const QString &fileName, int line, TStopList &stops,
-                                      const TLSTObject *asmListing) const {
-    if (!m_pCorrelation) return -1;
-    const int address = asmListing ? asmListing->GetCodeAddressOfTextLine(line - 1)
-                                   : m_pCorrelation->GetFirstAddressOfLine(fileName, line);
-    if (address < 0) return -1;
-    AddStopAddress(address, stops);
     return 0;
 }
 

@@ -32,9 +32,6 @@ public:
     int GetNextSourceCodeAddressBySimulator(int address, TStopList &stops, bool intoCalls = true);
     int GetNextCSourceCodeAddressBySimulator(int address, TStopList &stops); // the next line of a ".C" file
 
-    // The stop for a line, -1 when it has no code. With an assembler listing the line is one of that listing.
-    int GetRunToCursorAddress(const QString &fileName, int line, TStopList &stops,
-                              const TLSTObject *asmListing = nullptr) const;
     // Whether the next instruction leads out of the lines that have a source: a call of such a function, or
     // code without a line.
     bool IsStepOutOfSource(int address) const;
@@ -47,7 +44,8 @@ private:
     struct TLine {
         QString File;
         int Line = -1, First = 0, Last = 0;    // addresses
-        int Records = 0;                       // of this line in the correlation table
+        int Copy = 0;                          // of the file's code
+        int Records = 0;                       // of this line in the correlation table, and in this copy
         int HighestFirst = 0, HighestLast = 0; // the one of them that ends highest
         bool HasSource = false;
     };
@@ -73,7 +71,7 @@ private:
     void AddStopsAround(const TLine &line, TStopList &stops) const;
     bool IsStopOfGoto(const TLine &line, int target);
     static bool LeadsOn(const TLine &line, const TLine &target);
-    std::optional<int> LineAfter(const TLine &line) const;
+    const SCD *LineAfter(const TLine &line) const;
     void EnterSwitch(const TLine &line, int headLine, int target);
 
     TDebugHost &m_Host;

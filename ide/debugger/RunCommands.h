@@ -39,7 +39,6 @@ private:
     void StepByTimer(TTimer &timer, TDebugState command);
     void StartSteps(TTimer &timer, TDebugState command);
     void RunToCursor();
-    std::optional<uint32_t> CursorAddress(const QString &file, int line);
 
     // What every run needs. False: it must not begin, which was told or asked.
     bool HasProgramToRun(bool mayDecline, bool isAutomatic = false); // else it is built, if the user likes

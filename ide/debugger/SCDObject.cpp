@@ -4,7 +4,11 @@
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 
-static QList<QStringView> Words(QStringView line) { return line.split(' ', Qt::SkipEmptyParts); }
+#include <QRegularExpression>
+
+bool SCD::IsInC() const { return QStringList{".C", ".H"}.contains(ExtensionOf(strFullName).toUpper()); }
+
+static QStringList Words(const QString &line) { return line.simplified().split(' ', Qt::SkipEmptyParts); }
 
 // "main 0012 /home/me/main.c"
 static std::optional<uint32_t> ReadEntry(const QStringList &lines) {
@@ -12,11 +16,12 @@ static std::optional<uint32_t> ReadEntry(const QStringList &lines) {
     return ReadHex(Words(lines[0]).value(1));
 }
 
-static bool IsBlockHead(const QString &line) {
-    if (!line.contains(QLatin1String(" FILE"), Qt::CaseInsensitive)) return false;
-    for (const char *head : {"ASM FILE", "C FILE", "LST FILE"})
-        if (line.contains(QLatin1String(head), Qt::CaseInsensitive)) return true;
-    return false;
+// "C FILE 2 {": so many files follow.
+static std::optional<int> ReadBlockHead(const QString &line) {
+    static const QRegularExpression head(R"(^\s*(ASM|C|LST)\s+FILE\b\s*(\d*))",
+                                         QRegularExpression::CaseInsensitiveOption);
+    const auto match = head.match(line);
+    return match.hasMatch() ? std::optional(match.captured(2).toInt()) : std::nullopt;
 }
 
 void TSCDObject::LoadFromFile(const QString &path) {
@@ -25,7 +30,9 @@ void TSCDObject::LoadFromFile(const QString &path) {
     Clear();
     const auto entry = ReadEntry(*lines);
     m_MainAddress = entry.value_or(0);
-    if (!ReadRecords(*lines, entry ? 1 : 0)) return;
+    const bool isWhole = ReadRecords(*lines, entry ? 1 : 0);
+    CountCopies();
+    if (!isWhole) return;
 
     TTableCopy copy("uiLine\tuiFirstAddress\tuiLastAddress\tstrFullName\tuiRepeatPCCount\tuiPreviousLine");
     for (const SCD &record : m_Records)
@@ -39,20 +46,19 @@ void TSCDObject::LoadFromFile(const QString &path) {
 bool TSCDObject::ReadRecords(const QStringList &lines, int from) {
     QStringList files;
     for (int i = from; i < lines.size() - 1; ++i) {
-        const auto words = Words(QStringView(lines[i]).trimmed());
-        if (words.isEmpty()) continue;
-        if (IsBlockHead(lines[i])) {
-            const int count = std::max(ReadNumber(words.value(2)).value_or(0), 0);
-            files = lines.mid(i + 1, count);
+        if (const auto count = ReadBlockHead(lines[i])) {
+            files = lines.mid(i + 1, *count);
             i += files.size();
+            std::ranges::transform(files, files.begin(), AsOnDisk);
             continue;
         }
-        if (words[0].startsWith('}') || words[0].startsWith(u"@@@@@")) continue;
+        const QStringList words = Words(lines[i]);
+        if (words.isEmpty() || words[0].startsWith('}') || words[0].startsWith("@@@@@")) continue;
         SCD record;
         record.uiFileIndex = ReadNumber(words[0]).value_or(0);
         if (record.uiFileIndex < 0 || record.uiFileIndex >= files.size()) {
             ShowMessageBox({}, "catch in TSCDObject::LoadFromFile");
-            ShowMessageBox({}, "List index out of bounds (" + words[0].toString() + ")");
+            ShowMessageBox({}, "List index out of bounds (" + words[0] + ")");
             return false;
         }
         record.strFullName = files[record.uiFileIndex];
@@ -77,6 +83,17 @@ void TSCDObject::Add(SCD record) {
     m_Records.push_back(record);
 }
 
+// Between two copies lies the code of the source that includes them.
+void TSCDObject::CountCopies() {
+    std::vector<SCD *> records;
+    for (SCD &record : m_Records)
+        records.push_back(&record);
+    std::stable_sort(records.begin(), records.end(),
+                     [](const SCD *a, const SCD *b) { return a->uiFirstAddress < b->uiFirstAddress; });
+    for (size_t i = 1; i < records.size(); ++i)
+        records[i]->Copy = records[i - 1]->Copy + (records[i]->strFullName != records[i - 1]->strFullName);
+}
+
 static bool Holds(const SCD &record, uint32_t address) {
     return record.uiFirstAddress <= address && address <= record.uiLastAddress;
 }
@@ -84,12 +101,6 @@ static bool Holds(const SCD &record, uint32_t address) {
 const SCD *TSCDObject::FindAddress(uint32_t address) const {
     for (const SCD &record : m_Records)
         if (Holds(record, address)) return &record;
-    return nullptr;
-}
-
-const SCD *TSCDObject::FindLine(const QString &fileName, int line) const {
-    for (const SCD &record : m_Records)
-        if (record.uiLine == line && SameFile(record.strFullName, fileName)) return &record;
     return nullptr;
 }
 
@@ -116,20 +127,27 @@ int TSCDObject::GetLineRangeOfAddress(uint32_t address, QString &fileName, int &
     return record->uiLine;
 }
 
-int TSCDObject::GetFirstAddressOfLine(const QString &fileName, int line) const {
-    const SCD *record = FindLine(fileName, line);
-    return record ? record->uiFirstAddress : -1;
+bool TSCDObject::IsJumpToMain(uint32_t address) const {
+    const SCD *record = address == 0 && m_MainAddress > 0 ? FindAddress(0) : nullptr;
+    return record && record->IsInC();
 }
 
-int TSCDObject::GetLastAddressOfLine(const QString &fileName, int line) const {
-    const SCD *record = FindLine(fileName, line);
-    return record ? record->uiLastAddress : -1;
+std::set<uint32_t> TSCDObject::GetAddressesOfLine(const QString &fileName, int line) const {
+    std::set<uint32_t> addresses;
+    std::set<int> copies;
+    for (const SCD &record : m_Records)
+        if (record.uiLine == line && SameFile(record.strFullName, fileName) &&
+            copies.insert(record.Copy).second)
+            addresses.insert(IsJumpToMain(record.uiFirstAddress) ? m_MainAddress : record.uiFirstAddress);
+    return addresses;
 }
 
-int TSCDObject::GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last) const {
+int TSCDObject::GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last,
+                                     std::optional<int> copy) const {
     int count = 0;
     for (const SCD &record : m_Records) {
         if (record.uiLine != line || !SameFile(record.strFullName, fileName)) continue;
+        if (record.Copy != copy.value_or(record.Copy)) continue;
         ++count;
         if (record.uiLastAddress <= uint32_t(last)) continue;
         first = record.uiFirstAddress;

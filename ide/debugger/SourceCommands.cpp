@@ -85,14 +85,7 @@ void TSourceCommands::AttachEditor(TEditor &editor) {
     QObject::connect(&editor, &TSynEdit::MouseMoved, &object, [this] { EditorMouseMove(); });
 }
 
-// What was typed and not saved goes with the page. Taken back first, it takes the breakpoints to the lines
-// where the file has them.
 void TSourceCommands::DetachEditor(TEditor &editor) {
-    if (!FindDebuggerObject(editor)) return;
-    while (editor.isModified() && editor.CanUndo())
-        editor.undo();
-    while (editor.isModified() && editor.CanRedo())
-        editor.redo();
     std::erase_if(m_DebuggerObjects, [&](const auto &object) { return object->Editor() == &editor; });
 }
 
@@ -124,6 +117,12 @@ void TSourceCommands::MainMenu_DebugRemoveAllBreakPointClick() {
     ShowChangedBreakpoints();
 }
 
+void TSourceCommands::RemoveBreakpoints(const QString &file) {
+    if (!m_Window.Debugger) return;
+    m_Window.Debugger->ClearBreakpoints(file);
+    Invalidate();
+}
+
 void TSourceCommands::ToggleBreakpoint(const QString &file, int line) {
     if (!m_Window.Debugger->ToggleBreakpoint(file, line))
         ShowMessageWindow("Break Point Count Is Over What The Chip Can Set!");
@@ -153,6 +152,7 @@ TEditor *TSourceCommands::ShowPageOf(const QString &file) {
     if (!m_Window.Pages.FindEditor(file) && !QFileInfo(FindFile(file)).isFile())
         return nullptr; // a library's source
     const QWidget *focus = QApplication::focusWidget();
+    if (!focus) focus = m_Window.focusWidget(); // another program has the keyboard now
     const QScopedValueRollback keyboard(m_Window.Pages.TakesKeyboard,
                                         !focus || m_Window.PageControl_Edit->isAncestorOf(focus));
     return m_Window.Pages.OpenFileInPage(file);

@@ -32,6 +32,8 @@ public:
     // The line that a message of the build is about, until the next key or click there.
     void SetHighlightLine(const QString &file, int line);
 
+    void RemoveBreakpoints(const QString &file); // which leaves the project
+
     void MainMenu_DebugInsertRemoveBreakPointClick();
     void MainMenu_DebugRemoveAllBreakPointClick();
     void Timer_SearchSourceCodeTimer();

@@ -76,16 +76,6 @@ void TRunCommands::MainMenu_DebugRunToCursorClick() {
     if (!m_Window.Target->m_bStepBusy) m_Window.Target->EndRunForNext([this] { RunToCursor(); });
 }
 
-// Without a file, the line is one of the program-memory view.
-std::optional<uint32_t> TRunCommands::CursorAddress(const QString &file, int line) {
-    TDebuggerManager &debugger = *m_Window.Debugger;
-    if (file.isEmpty() && !debugger.IsSingleAsmFile()) return line - 1;
-    TStopList stops;
-    debugger.NextStops().GetRunToCursorAddress(file, line, stops,
-                                               file.isEmpty() ? &debugger.GetAsmListing() : nullptr);
-    return stops.empty() ? std::nullopt : std::optional(stops[0]);
-}
-
 void TRunCommands::RunToCursor() {
     m_Window.StopStepTimers();
     const bool inProgramMemory = m_Window.TabSheet_ProgramMemory->isAncestorOf(QApplication::focusWidget());
@@ -97,11 +87,12 @@ void TRunCommands::RunToCursor() {
     if (!HasProgramToRun(false)) return;
     if (m_Window.Target->Host->IsListMode() && !inProgramMemory)
         return ShowMessageWindow("Run To Cursor does not support list mode.");
-    const auto address = CursorAddress(file, line);
-    if (!address) return;
+    const TStopList stops = inProgramMemory ? m_Window.Debugger->AddressesOfProgramMemoryLine(line)
+                                            : m_Window.Debugger->AddressesOfLine(file, line);
+    if (stops.empty() || !FitsBreakpointLimit(stops)) return;
     m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.Open.Project->m_Compiler != "PICC");
     const QScopedValueRollback busy(m_Window.Target->m_bStepBusy, true);
-    if (!Run(dsRunToCursor, [&](TTarget &target) { target.Run({*address}); })) return;
+    if (!Run(dsRunToCursor, [&](TTarget &target) { target.Run(stops); })) return;
     m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));
     AskAboutStack();
 }

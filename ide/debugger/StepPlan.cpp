@@ -27,9 +27,9 @@ bool TStepPlan::IsOneInstruction() const {
 // C programs begin with code of the compiler's own. The outside compiler's has a source, others count as a
 // line of the C source.
 bool TStepPlan::IsBeforeMain() const {
-    if (m_Address != 0 || m_Debugger.GetSCDObject().GetMainAddress() <= 0) return false;
-    const SCD *line = m_Debugger.GetSCDObject().FindAddress(0);
-    return m_Host.GetCompiler() == "PICC" || (line && ExtensionOf(line->strFullName).toUpper() == ".C");
+    const TSCDObject &lines = m_Debugger.GetSCDObject();
+    return lines.IsJumpToMain(m_Address) ||
+           (m_Host.GetCompiler() == "PICC" && m_Address == 0 && lines.GetMainAddress() > 0);
 }
 
 std::optional<int> TStepPlan::CallerLevel() const {
@@ -48,7 +48,7 @@ std::optional<TStopList> TStepPlan::FindStops(bool afterRun, bool intoCalls,
         if (const auto level = CallerLevel()) stops.push_back(uint16_t(m_CallStack[*level]));
     if (result == 1 && !m_CallStack.empty()) // an interrupt may have come where no source is
         TNextStops::AddStopAddress(uint16_t(m_CallStack[CallerLevel().value_or(0)]), stops);
-    const bool isLost = stops.empty() && !m_Debugger.GetSCDObject().FindAddress(m_Address);
+    const bool isLost = stops.empty() && !HasSource(m_Address);
     if (m_Host.GetCompiler() != "ASM" && (isLost || int(stops.size()) > m_MaxStops)) {
         stops.clear();
         m_Debugger.NextStops().GetNextSourceCodeAddressBySimulator(m_Address, stops, intoCalls);
@@ -103,8 +103,8 @@ bool TStepCommand::IsDone(int address) {
     const SCD *line = m_Debugger.GetSCDObject().FindAddress(address);
     const bool isFirst = m_Addresses.empty(), isNew = m_Addresses.insert(address).second;
     if (!isFirst) return !isNew || !line || line->uiLine != m_Line || line->strFullName != m_File;
-    const bool hasLine = line && m_Command != dsStepOut && !m_Host.IsListMode() &&
-                         ExtensionOf(line->strFullName).toUpper() == ".C";
+    const bool hasLine = line && line->IsInC() && m_Command != dsStepOut && !m_Host.IsListMode() &&
+                         !m_Debugger.GetSCDObject().IsJumpToMain(address);
     if (hasLine) std::tie(m_File, m_Line) = std::tie(line->strFullName, line->uiLine);
     return false;
 }

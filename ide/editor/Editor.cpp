@@ -34,7 +34,10 @@ TEditor *TEditor::Create(QTabWidget *pages, const QString &caption, const QStrin
 
 bool TEditor::SaveToFile(const QString &path) {
     QString target = path.isEmpty() ? m_asFileName : path;
-    if (!TSynEdit::SaveToFile(target)) return false;
+    if (!SaveCopy(target)) return false;
+    const bool isOther = target != m_asFileName && QFileInfo(target).canonicalFilePath() != m_asRealFile;
+    if (isOther && !m_bNeverSaved && !IsFileGone()) LeaveFile(target);
+    setModified(false);
     const bool isEmpty = QFileInfo(m_asPlaceholder).size() == 0; // else somebody has written into it
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
@@ -43,6 +46,34 @@ bool TEditor::SaveToFile(const QString &path) {
     if (target != m_asFileName) m_asFileName = m_asCaption = target;
     ShowCaption();
     return true;
+}
+
+int TEditor::TakeTypedBack() {
+    int steps = 0;
+    for (; isModified() && CanUndo(); ++steps)
+        undo();
+    for (; isModified() && CanRedo(); --steps)
+        redo();
+    if (!isModified()) return steps;
+    const auto content = ReadFile(m_asFileName); // undo does not reach what was saved
+    if (!content) return steps;
+    EditInto(DecodeText(*content, g_iLanguage).Text);
+    return steps - 1;
+}
+
+// Its own text takes back what belongs to its lines; the page's text goes on to the other file.
+void TEditor::LeaveFile(const QString &target) {
+    const TBufferCoord caret = CaretXY();
+    const int top = TopLine();
+    int steps = TakeTypedBack();
+    emit FileLeft();
+    m_asFileName = m_asCaption = target;
+    for (; steps > 0; --steps)
+        redo();
+    for (; steps < 0; ++steps)
+        undo();
+    SetCaretXY(caret);
+    SetTopLine(top);
 }
 
 bool TEditor::CreatePlaceholder() {

@@ -20,6 +20,9 @@ public:
     // Keeps the caret and what is in view. Undo brings back what was typed and not saved. False when the file
     // cannot be read: the text is as it was.
     [[nodiscard]] bool LoadFromFile(const QString &path);
+    // Everything that moves with the lines is where the file has it then. Gives how often redo leads back to
+    // what was typed; below 0: undo.
+    int TakeTypedBack();
     // Reads again what the IDE and its tools write. Undo does not bring the old text back, and a page that
     // was modified stays as it is.
     void Refresh();
@@ -80,8 +83,12 @@ public:
 
     bool Print(QsciPrinter &printer);
 
+signals:
+    void FileLeft(); // for another one: the page holds the text of the file that stays behind
+
 private:
     explicit TEditor(QTabWidget *pages);
+    void LeaveFile(const QString &target);
     QByteArray TextHash() const; // of the text as the file holds it; "" when no file can
     void NoteFile(const QString &path, qint64 age);
 

@@ -109,6 +109,7 @@ void TEditorPages::AttachEditor(TEditor *editor) {
     QObject::connect(editor, &TEditor::KeyPressed, editor, [this](int key) {
         if (key == Qt::Key_Backspace || key == Qt::Key_Delete || key == Qt::Key_Tab) LastKey.start();
     });
+    QObject::connect(editor, &TEditor::FileLeft, editor, [this, editor] { OnFileLeft(*editor); });
     OnOpened(*editor);
     RegisterEditor(editor);
     if (TakesKeyboard) editor->setFocus();
@@ -122,7 +123,8 @@ void TEditorPages::RegisterEditor(TEditor *editor) {
 
 bool TEditorPages::CloseEditor(TEditor *editor) {
     if (!editor) return false;
-    OnClosing(*editor);
+    editor->TakeTypedBack();
+    OnFileLeft(*editor);
     m_Pages.removeTab(m_Pages.indexOf(editor));
     editor->deleteLater(); // the command may come from the editor's own event
     return true;

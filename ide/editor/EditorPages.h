@@ -49,8 +49,9 @@ public:
     QElapsedTimer LastKey;     // that changed a text
     bool TakesKeyboard = true; // a page that comes to the front
 
-    std::function<void(TEditor &)> OnOpened, OnRegistered, OnClosing;
-    std::function<void()> OnSourceRead; // again
+    std::function<void(TEditor &)> OnOpened, OnRegistered;
+    std::function<void(TEditor &)> OnFileLeft; // the page closes, or goes on with another file
+    std::function<void()> OnSourceRead;        // again
 
 private:
     void AttachEditor(TEditor *editor);

@@ -7,27 +7,44 @@
 #include "tools/common/HexRecord.h"
 
 static constexpr int PageSize = 0x800, ErasedWord = 0x3FFF, PageRegister = 0x0A, PageBit = 3;
+static constexpr int EepromBegin = 0x2100; // behind the configuration word
 
 bool Hi_Tech::LoadInstructionTable(const QString &path) {
     auto table = ReadCoeTable(ReadFile(path).value_or(QByteArray()).toStdString());
-    if (table) m_Table = std::move(*table);
-    return table.has_value();
+    if (!table) return false;
+    m_Table = std::move(*table);
+    // Whatever number the table gives them: the words that come here name a register in seven bits.
+    for (TCoeEntry &entry : m_Table)
+        if (OperandsOf(entry, entry.Low(), false).second >= 0) entry.kind = TCoeKind::TwoSplitAt7;
+    return true;
 }
 
 bool Hi_Tech::ReadHexFile(const QString &path) {
     m_Words.clear();
-    bool isWhole = false;
+    qint64 base = 0; // of the addresses
     for (const QString &line : ReadLines(path, 0).value_or(QStringList())) {
         THexRecord record;
         const THexFault fault = ReadHexRecord(line.trimmed().toStdString(), record);
         if (fault == THexFault::StartSymbol) continue;
         if (fault != THexFault::None) return false;
-        isWhole = record.Type == 1 || LeavesFirst64K(record);
-        if (isWhole) break;
-        for (std::size_t i = 0; record.Type == 0 && i + 1 < record.Data.size(); i += 2)
-            m_Words[(record.Address + int(i)) / 2] = record.Data[i + 1] << 8 | record.Data[i];
+        if (record.Type == 0) PutBytes(base + record.Address, record.Data);
+        if (record.Type == 1) return !m_Words.empty() && ReadCellMap(WithExtension(path, ".hxl"));
+        if (record.Type == 2 || record.Type == 4) {
+            if (record.Data.size() != 2) return false;
+            base = qint64(record.Data[0] << 8 | record.Data[1]) << (record.Type == 2 ? 4 : 16);
+        }
     }
-    return isWhole && !m_Words.empty() && ReadCellMap(WithExtension(path, ".hxl"));
+    return false; // it was cut off
+}
+
+// A word may lie in two records. What stands beyond the first 64K is for no chip of ours.
+void Hi_Tech::PutBytes(qint64 address, const std::vector<std::uint8_t> &bytes) {
+    for (const int byte : bytes) {
+        if (address >= 0x10000) return;
+        int &word = m_Words.try_emplace(int(address / 2), ErasedWord).first->second;
+        word = address % 2 ? byte << 8 | (word & 0xFF) : (word & 0xFF00) | byte;
+        ++address;
+    }
 }
 
 // "00000040: " and 32 cells of two characters; the second one is "-" where the program has no word.
@@ -91,7 +108,7 @@ QString Hi_Tech::Source(const QString &chipName, int romSize) {
     for (const auto &[address, word] : m_Words) {
         const QString text = TranslateWord(address, word);
         add(address, address < romSize ? text : ";;" + text, HexText(word, 4));
-        if (address >= romSize) m_ConfigValue = word;
+        if (address >= romSize && address < EepromBegin) m_ConfigValue = word;
     }
     for (int address : m_EmptyCells)
         if (address < romSize) add(address, "NOP", "  --");

@@ -17,9 +17,10 @@ public:
     bool ReadHexFile(const QString &path);
     QString Source(const QString &chipName, int romSize);
 
-    std::optional<int> m_ConfigValue; // the last word behind the ROM; known with the source
+    std::optional<int> m_ConfigValue; // the last word between ROM and EEPROM; known with the source
 
 private:
+    void PutBytes(qint64 address, const std::vector<std::uint8_t> &bytes);
     bool ReadCellMap(const QString &path);
     QString TranslateWord(int address, int word);
     QString FormatOperands(const TCoeEntry &entry, int address, int word);

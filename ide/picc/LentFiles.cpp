@@ -1,5 +1,6 @@
 #include "ide/picc/LentFiles.h"
 
+#include "ide/picc/PiccSearch.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
 
@@ -50,7 +51,7 @@ static QString PutBackFrom(const QString &recordPath, const QString &folder) {
 }
 
 TLentFiles::TLentFiles(const QString &compiler)
-    : m_Folder(QDir::cleanPath(FolderOf(FolderOf(compiler))) + "/"),
+    : m_Folder(QDir::cleanPath(FolderOf(InstalledFolderOf(compiler))) + "/"),
       m_Record(AsOnDisk(m_Folder + "dat") + "/ZentraFiles.sav") {}
 
 bool TLentFiles::Reserve(int timeLimitMs, const std::function<void()> &whileWaiting) {

@@ -92,7 +92,9 @@ bool TPiccBuildEngine::CompileAll() {
     QStringList refused;
     PiccIncludeFolders(m_Project, refused);
     for (const QString &folder : refused)
-        Line("Include path exception warning ( space error ) : " + folder);
+        Line(QString("Include path exception warning ( %1 ) : ")
+                 .arg(folder.contains(' ') ? "space error" : "not found") +
+             folder);
     TLentFiles lent(m_Compiler);
     const bool hasRun = LendFiles(lent) && RunCompiler();
     if (!lent.PutBack()) return Error("Error: can not put back " + lent.m_Fault);
@@ -118,7 +120,7 @@ bool TPiccBuildEngine::LendFiles(TLentFiles &lent) {
 
 bool TPiccBuildEngine::RunCompiler() {
     constexpr int timeLimitMs = 30000;
-    if (!WriteCommandFile("longcmdline1.cmd", PiccCommand(m_Project, m_Files))) return false;
+    if (!WriteCommandFile("longcmdline1.cmd", PiccCommand(m_Project, m_Files), "\n")) return false;
     const int end =
         RunToolThroughCmd(m_Compiler, "\"@" + m_Folder.filePath("longcmdline1.cmd") + "\"", timeLimitMs,
                           m_Project.m_ProjectFolder, &m_CompilerOutput, [this] { m_Host.WhileToolRuns(); });
@@ -161,8 +163,8 @@ bool TPiccBuildEngine::Translate() {
     return WriteFile(m_Base + ".asm", source.toUtf8()) || Fail("ERROR: Target file open failure !");
 }
 
-// The tables wait beside the command files: the linker writes its own, which know the translation alone, and
-// the assembler's listing may take the place of the compiler's. The program is good without them.
+// The tables wait beside the command files: the linker writes its own, which know the translation alone. The
+// program is good without them.
 bool TPiccBuildEngine::ConvertDebugInformation() {
     constexpr int timeLimitMs = 20000;
     const QString variables = m_Folder.filePath(".cfn"), correlation = m_Folder.filePath(".scd");
@@ -176,6 +178,10 @@ bool TPiccBuildEngine::ConvertDebugInformation() {
 
 bool TPiccBuildEngine::MakeProgram() {
     m_AsmSources = {{m_Base + ".asm", m_Base + ".asm", m_Options.Product("")}};
+    // The tables name the compiler's listing. The assembler's takes its place where the project is called
+    // like its first source.
+    const QString listing = m_Files.Product(".lst");
+    const auto compilersListing = ReadFile(listing);
     Line("Assembler checking....");
     if (!FindInstructionTable() || !PrepareSources() || !Assemble()) return Line("Assembler error !!");
     if (!Link()) return Line("Link error !!");
@@ -187,5 +193,7 @@ bool TPiccBuildEngine::MakeProgram() {
         if (content && !WriteFile(m_Options.Product(table), *content))
             return Error("Error: can not write " + m_Options.Product(table));
     }
+    if (compilersListing && !WriteFile(listing, *compilersListing))
+        return Error("Error: can not write " + listing);
     return WriteProgram();
 }

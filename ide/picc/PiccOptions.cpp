@@ -6,6 +6,7 @@
 #include "platform/Paths.h"
 
 #include <QDir>
+#include <QFileInfo>
 #include <QRegularExpression>
 
 #include <algorithm>
@@ -74,11 +75,11 @@ QStringList PiccIncludeFolders(const TProjectManager &project, QStringList &refu
     QStringList folders{project.m_ProjectFolder, home + "/Include"};
     for (const QString &entry : project.m_HeaderPath) {
         const QString folder = project.PathOnDisk(entry);
-        if (folder.contains(' '))
-            refused << folder;
-        else if (!SameFile(folder, project.m_ProjectFolder) && !SameFile(folder, home))
-            folders << folder;
+        if (!SameFile(folder, project.m_ProjectFolder) && !SameFile(folder, home)) folders << folder;
     }
+    for (const QString &folder : folders)
+        if (folder.contains(' ') || !QFileInfo(folder).isDir()) refused << folder;
+    folders.removeIf([&](const QString &folder) { return refused.contains(folder); });
     return folders;
 }
 

@@ -64,3 +64,8 @@ QString FindPicc(const QStringList &places) {
     }
     return {};
 }
+
+QString InstalledFolderOf(const QString &compiler) {
+    const QString program = QFileInfo(compiler).canonicalFilePath();
+    return FolderOf(program.isEmpty() ? compiler : program);
+}

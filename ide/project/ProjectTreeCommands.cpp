@@ -1,5 +1,6 @@
 #include "ide/project/ProjectTreeCommands.h"
 
+#include "ide/debugger/SourceCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FunctionCommands.h"
 #include "ide/lcd/LcdCommands.h"
@@ -128,6 +129,7 @@ void TProjectTreeCommands::RemoveEntry(const QString &entry) {
     project.RemoveFile(entry);
     project.RemoveOtherFile(entry);
     if (SameFile(entry, project.m_MainFile)) project.m_MainFile = "NULL";
+    m_Window.Source->RemoveBreakpoints(project.FullPath(entry));
     m_Window.Functions->RefreshFunctionList();
 }
 

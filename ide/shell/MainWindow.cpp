@@ -91,7 +91,7 @@ void TForm_MainWindow::SetHooks() {
         Completion->AttachCodeCompletion();
         Bookmarks->RefreshBookmarkMarks();
     };
-    Pages.OnClosing = [this](TEditor &editor) { Source->DetachEditor(editor); };
+    Pages.OnFileLeft = [this](TEditor &editor) { Source->DetachEditor(editor); };
     Pages.OnSourceRead = [this] { Functions->RefreshFunctionList(); };
     Open.OnSave = [this](bool isForBuild) { return Projects->SaveProject(isForBuild); };
     Open.OnBuild = [this] { Projects->OfferChangedProject(); };

@@ -3,6 +3,9 @@
 #include "platform/Files.h"
 #include "platform/Paths.h"
 
+#include <QRegularExpression>
+#include <QSet>
+
 #include <algorithm>
 #include <optional>
 
@@ -37,8 +40,8 @@ static void ReadAddress(const QString &text, TCfnVariable &variable) {
 }
 
 // The name comes first, size and address last, the words of the type between them. What opens a composite
-// ends in its depth and "{".
-static std::optional<TCfnVariable> ReadVariable(const QString &line) {
+// ends in its depth and "{". A structure may be named by its type alone, also where a pointer leads to it.
+static std::optional<TCfnVariable> ReadVariable(const QString &line, QSet<QString> &structures) {
     TCfnVariable variable;
     variable.IsComposite = line.endsWith('{');
     QStringList fields = FieldsOf(variable.IsComposite ? line.chopped(1) : line);
@@ -47,6 +50,12 @@ static std::optional<TCfnVariable> ReadVariable(const QString &line) {
     variable.Name = fields.takeFirst();
     ReadAddress(fields.takeLast(), variable);
     variable.Size = std::max(fields.takeLast().toInt(), 0);
+    static const QRegularExpression keyword("^(struct|union)");
+    if (fields.filter(keyword).isEmpty()) {
+        const QString name = fields.last().section('*', 0, 0).section('[', 0, 0);
+        if (variable.IsComposite) structures << name;
+        if (structures.contains(name)) fields.last().prepend("struct ");
+    }
     variable.Type = NormalizeTypeText(fields.join(' '));
     return variable;
 }
@@ -101,18 +110,20 @@ private:
 
 static constexpr int LevelLimit = 9;
 
-static void ReadMembers(const QStringList &lines, int &next, TCfnVariable &holder, int level = 1) {
+static void ReadMembers(const QStringList &lines, int &next, TCfnVariable &holder, QSet<QString> &structures,
+                        int level = 1) {
     TMemberPlaces places(holder.Type.contains("union"));
     while (next < lines.size()) {
         const QString line = lines[next++].trimmed();
         if (line.startsWith('}') || line.endsWith('}')) return;
-        auto member = ReadVariable(line);
+        auto member = ReadVariable(line, structures);
         if (!member) continue;
         member->Offset = places.Place(*member);
         member->Address = holder.Address + member->Offset;
         member->MemoryClass = holder.MemoryClass;
         member->Plane = holder.Plane;
-        if (member->IsComposite && level < LevelLimit) ReadMembers(lines, next, *member, level + 1);
+        if (member->IsComposite && level < LevelLimit)
+            ReadMembers(lines, next, *member, structures, level + 1);
         holder.Members.push_back(std::move(*member));
     }
 }
@@ -126,12 +137,12 @@ void CCfnVarTable::ReadFileHeader(const QString &line) {
     if (isAuto && extension == ".h") return;
     QString name = WithExtension(path, isAuto || extension == ".c" ? ".c" : ".h");
     name.remove("DEBUGFILE\\").remove("DEBUGFILE/");
-    (isAuto ? m_Autos : m_Globals).push_back({name, {}, 0, 0, {}});
+    (isAuto ? m_Autos : m_Globals).push_back({AsOnDisk(name), {}, 0, 0, {}});
 }
 
 // "@main 10 4F {"
 void CCfnVarTable::ReadFunction(const QString &line) {
-    const QStringList fields = FieldsOf(line.mid(1));
+    const QStringList fields = FieldsOf(line.mid(1).section('{', 0, 0));
     const auto &files = m_bGlobal ? m_Globals : m_Autos;
     m_Autos.push_back({files.empty() ? QString() : files.back().File,
                        fields.value(0),
@@ -145,6 +156,7 @@ bool CCfnVarTable::LoadFromFile(const QString &path) {
     const auto lines = ReadLines(path, 0);
     if (!lines) return false;
     *this = {};
+    QSet<QString> structures;
     for (int next = 0; next < lines->size();) {
         const QString line = (*lines)[next++].trimmed();
         if (line.isEmpty() || line.startsWith('}') || line.endsWith('}')) continue;
@@ -154,9 +166,9 @@ bool CCfnVarTable::LoadFromFile(const QString &path) {
             ReadFunction(line);
         } else if (line.startsWith("BITATBANK1SIZE")) {
             m_nBitAtBank1Size = line.section('=', 1).trimmed().toInt();
-        } else if (auto variable = ReadVariable(line)) {
+        } else if (auto variable = ReadVariable(line, structures)) {
             variable->MemoryClass = MemoryClassOf(*variable, m_bGlobal);
-            if (variable->IsComposite) ReadMembers(*lines, next, *variable);
+            if (variable->IsComposite) ReadMembers(*lines, next, *variable, structures);
             auto &blocks = m_bGlobal ? m_Globals : m_Autos;
             if (!blocks.empty()) blocks.back().Variables.push_back(std::move(*variable));
         }

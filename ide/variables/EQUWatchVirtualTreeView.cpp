@@ -40,13 +40,21 @@ void TEQUWatchVirtualTreeView::SetFPlaneBank23Range(int start2, int size2, int s
     m_FPlane.Banks[3] = {start3, size3};
 }
 
+// Some assemblers leave it beside the source, not among the project's build products.
+static QStringList FindSymbolFile(const QString &projectFolder, const QString &source,
+                                  const QString &extension) {
+    const QString beside = GetDebugFilePath(JoinPath(projectFolder, source));
+    for (const QString &stem : {OutputStem(projectFolder, source), WithExtension(beside, {})})
+        if (const QString found = FindFile(stem + extension); !found.isEmpty()) return {found};
+    return {};
+}
+
 TEQUWatchVirtualTreeView::TSymbolFiles TEQUWatchVirtualTreeView::FindSymbolFiles(const QString &projectFolder,
                                                                                  const QStringList &sources) {
     TSymbolFiles files;
     for (const QString &source : sources) {
-        const QString equ = OutputStem(projectFolder, source) + ".equ";
-        if (const QString found = FindFile(equ); !found.isEmpty()) files.Equ << found;
-        if (const QString found = FindFile(WithExtension(equ, ".ram")); !found.isEmpty()) files.Ram << found;
+        files.Equ << FindSymbolFile(projectFolder, source, ".equ");
+        files.Ram << FindSymbolFile(projectFolder, source, ".ram");
     }
     return files;
 }

@@ -201,15 +201,19 @@ std::optional<QByteArray> TSynEdit::Encoded() const {
 }
 
 bool TSynEdit::SaveToFile(const QString &path) {
+    if (!SaveCopy(path)) return false;
+    setModified(false);
+    return true;
+}
+
+bool TSynEdit::SaveCopy(const QString &path) {
     std::optional<QByteArray> content = Encoded();
     if (!content) {
         m_Encoding = "UTF-8";
         m_bAllLoaded = true;
         content = Text().toUtf8();
     }
-    if (!WriteFile(path, *content)) return false;
-    setModified(false);
-    return true;
+    return WriteFile(path, *content);
 }
 
 long TSynEdit::PositionOf(TBufferCoord place) const {

@@ -53,6 +53,7 @@ public:
     // brings the old text back.
     [[nodiscard]] bool LoadFromFile(const QString &path, unsigned language = 0);
     [[nodiscard]] bool SaveToFile(const QString &path);
+    [[nodiscard]] bool SaveCopy(const QString &path); // a modified text stays modified
     // False: the text holds characters that the file's encoding lacks, or the file held halves of characters,
     // which the text lacks. Saving makes the file UTF-8 then.
     bool FitsEncoding() const { return Encoded().has_value(); }
@@ -135,6 +136,7 @@ signals:
 
 protected:
     std::optional<QByteArray> Encoded() const; // as the file was; nothing when that loses characters
+    void EditInto(const QString &text);        // one step for undo
 
     bool event(QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
@@ -155,7 +157,6 @@ private:
     long PositionOf(TBufferCoord place) const; // in the control's own bytes
     TBufferCoord PlaceOf(long position) const;
     QByteArray Bytes(long from, long to) const;
-    void EditInto(const QString &text);
     void ReplaceLines(const TTextLines &lines, const TTextLines &newLines, const TLineDifference &difference);
 
     // A change of the text between its announcement and its completion.

@@ -50,7 +50,7 @@ TOperands OperandsOf(const TCoeEntry &entry, std::uint32_t word, bool pagedWords
 }
 
 bool HasPagedWords(std::string_view chipName) {
-    return chipName.starts_with("Brant") || chipName == "Dorsa03";
+    return SameText(chipName.substr(0, 5), "Brant") || SameText(chipName, "Dorsa03");
 }
 
 std::vector<TListedWord> Disassemble(const std::vector<std::uint16_t> &words, const TCoeTable &table,

@@ -35,6 +35,7 @@ std::optional<TWords> ReadHexWords(const std::vector<std::string_view> &lines, i
         if (fault != THexFault::None || LeavesFirst64K(record)) return {};
         if (record.Type == 1) break;
         if (record.Type != 0) continue;
+        if (record.Data.size() % 2 != 0) return {}; // half a word
 
         const std::size_t end = record.Address + record.Data.size() / 2;
         if (end > limit) {
@@ -85,7 +86,8 @@ std::string ListingText(const TWords &words, const std::vector<TListedWord> &lin
 } // namespace
 
 std::optional<TWords> ReadImage(std::string_view bytes, const TDasmOptions &options, std::ostream &messages) {
-    const auto lines = LinesOf(bytes);
+    auto lines = LinesOf(bytes);
+    std::ranges::transform(lines, lines.begin(), Trimmed);
     std::optional<TWords> words;
     if (IsHexFile(lines))
         words = ReadHexWords(lines, options.RomSize.value_or(0), messages);

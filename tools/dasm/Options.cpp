@@ -1,11 +1,11 @@
 #include "tools/dasm/Options.h"
 
 #include "tools/common/Files.h"
+#include "tools/common/Numbers.h"
 #include "tools/common/Paths.h"
 #include "tools/common/Text.h"
 
 #include <algorithm>
-#include <charconv>
 #include <map>
 
 namespace {
@@ -37,12 +37,6 @@ TValues ReadCollectionFile(const std::string &path) {
     return values;
 }
 
-int Decimal(const std::string &text) {
-    int value = 0;
-    std::from_chars(text.data(), text.data() + text.size(), value);
-    return value;
-}
-
 } // namespace
 
 TDasmOptions ReadOptions(std::span<const std::string> arguments) {
@@ -57,9 +51,9 @@ TDasmOptions ReadOptions(std::span<const std::string> arguments) {
     options.OutputPath = WithExtension(
         WithSlashes(choose(choose(collected["-O"], command["-o"]), options.SourcePath)), ".$AS");
     options.ListingPath = WithSlashes(collected["-LST"]);
-    options.HeaderLength = std::clamp(Decimal(choose(collected["-H"], command["-h"])), 0, 32);
+    options.HeaderLength = std::clamp(ReadLeadingNumber(choose(collected["-H"], command["-h"])), 0, 32);
     if (const auto size = choose(collected["-ROMSIZE"], command["-romsize"]); !size.empty())
-        options.RomSize = Decimal(size);
+        options.RomSize = ReadLeadingNumber(size);
     options.Chip = choose(choose(collected["-CHIP"], command["-c"]), options.Chip);
     options.HasLabels = command.contains("-l");
     options.HasCNumbers = command.contains("-x");

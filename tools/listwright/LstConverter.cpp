@@ -68,16 +68,21 @@ std::string CLstConverter::ConvertLine(std::string_view line) const {
     return std::string(line.substr(0, start)).append(text).append(line.substr(matchStart));
 }
 
+// The tools before may have named it in other letters.
+static std::optional<std::string> ReadProduct(const std::string &path) {
+    return ReadWholeFile(FindInFolder(FolderOf(path), FileNameOf(path)));
+}
+
 bool CLstConverter::Run(const std::string &commandFile) {
     const auto commands = ReadWholeFile(commandFile);
     if (!commands) return false;
     ParseCommandFile(*commands);
-    ReadLlsFile(ReadWholeFile(m_LlsPath).value_or("")); // without it the listings are copied
+    ReadLlsFile(ReadProduct(m_LlsPath).value_or("")); // without it the listings are copied
     // After a failure the debugger must not read what an earlier build left.
     for (const std::string &path : m_Listings)
         std::remove((path + "1").c_str());
     for (const std::string &path : m_Listings) {
-        const auto listing = ReadWholeFile(path);
+        const auto listing = ReadProduct(path);
         if (!listing || !WriteWholeFile(path + "1", ConvertListing(*listing))) return false;
     }
     return true;

@@ -1,4 +1,5 @@
 #include "ide/build/BlankImage.h"
+#include "ide/build/Librarian.h"
 #include "ide/chip/BinFile.h"
 #include "ide/chip/HexFile.h"
 #include "tests/ide/build/EngineTest.h"
@@ -68,6 +69,18 @@ TEST_F(BuildEngine, AssemblerLinkerAndGenerateGetTheirOptions) {
               " 9985 -DeviceIDLength 4 -IDNumber 513 -ReuseMaxAddress 2046 -ProductID 1 -ObjectDefault 16383 "
               "-SegMax 20 -ComMax 4 -ROMSize 4096 -IC_REUSE_BIT 16 -ConfigValue 13848 -SystemConfigOrValue 0 "
               "-LibraryProtect 0 -Ircf 0 -DataRom 0 -DataRomStepRange 0 -DataRomAddr 0_0 -LibInforAddress 0");
+
+    // The IDE's own programs, for a chip whose files have other letters, or are missing.
+    ASSERT_TRUE(Chip.Load(TChipProperty::FilePath("Brant02")));
+    Project.m_ChipType = "Brant02";
+    QFile::remove(chip + "Brant02_FalxXX.CFG");
+    ASSERT_TRUE(QFile::rename(chip + "runtimeCorvo_Brant02.lib", chip + "RuntimeCorvo_BRANT02.lib"));
+    for (const TBuildRoad *road : {&FileRoad, &BlankRoad}) {
+        const QStringList linker = TToolOptions(Project, Chip, Ui, *road).Linker();
+        EXPECT_EQ(linker.value(1), "-C " + chip + "Brant02_FalxXX.CFG");
+        EXPECT_EQ(linker.mid(10),
+                  QStringList({demo + ".o", "-o " + demo + ".cds", chip + "RuntimeCorvo_BRANT02.lib"}));
+    }
 }
 
 TEST_F(BuildEngine, FilesBesideTheSourcesAreTheUsers) {
@@ -222,6 +235,15 @@ TEST_F(BuildEngine, AProgramInCHasAMainAndALibraryMayNeedItsUser) {
               QStringList({"LINK: Error: the program has no function \"main\"", "1 Error(s), 0 Warning(s)"}));
     AddSource("start.asm", "_main: call _next\n goto _main\n");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+    Replace("Library/CHIPLIB/Fennlink", // another one, with other words for the same
+            "out=$(sed -n 's/^-o \\(.*\\)\\.cds\\r$/\\1/p' \"$2\")\n"
+            "printf '\\0\\0\\1\\0\\0\\0' > \"$out.cds\"\nprintf 'main = 0010h\\r\\n' > \"$out.LBL\"\n");
+    EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+}
+
+TEST_F(BuildEngine, ALibrarysMembersAreNamedWithoutTheirLineEnds) {
+    Replace("Library/CHIPLIB/Fennlib", "printf 'main.o\\r\\nsub.o\\r\\n'");
+    EXPECT_EQ(TLibrarian(Host).ListLibrary(File("Demo.lib")), QStringList({"main.o", "sub.o"}));
 }
 
 // Root may write everywhere, so a folder stands where the file belongs.

@@ -26,6 +26,10 @@ TEST_F(BuildParts, ErrorMarksAreCountedWhereverTheyStand) {
         {"a.c(1): ERROR x b.c(2): WARNING y", 1, 1},
         {"LINK: Assignment the start address 0x0100", 0, 0},
         {"/p/error.asm(3): note: terror", 0, 0},
+        {"LINK: main.o: Error: undefined symbol \"_x\"", 1, 0},
+        {"error.c(3): warning: x", 0, 1},
+        {"Error(s): 0, Warning(s): 0", 0, 0},
+        {"LINK: Warning: error table is empty", 0, 1},
     };
     for (const auto &c : cases) {
         TMessageCount count;
@@ -82,7 +86,9 @@ TEST_F(BuildParts, ConflictsAreGatheredByAddress) {
                                            "/my*work/a.c.d/main.asm 12 word 1A06 at 0010\n"
                                            "/my*work/a.c.d/main.asm 12 word 1A06 at 0010\n"
                                            "C:\\x\\b.c 3 word 0000 at 1F \n");
-    EXPECT_EQ(ConflictFileOf("LINK: Error: Program Address Conflict or Overlap, see " + file), file);
+    for (const char *line : {"Overlap, see %1", "Overlap (%1)", "Overlap: see \"%1\"."})
+        EXPECT_EQ(ConflictFileOf("LINK: Error: Program Address Conflict or " + QString(line).arg(file)),
+                  file);
     EXPECT_EQ(ConflictFileOf("LINK: Error: Program Address Conflict"), "");
     QStringList rows;
     for (const OverLapNode &node : ReadConflictFile(file))

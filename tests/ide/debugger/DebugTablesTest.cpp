@@ -67,11 +67,24 @@ TEST_F(DebugTables, DisassemblyListing) {
     EXPECT_EQ(Listing.GetCount(), 0);
 }
 
+TEST_F(DebugTables, EachWordOfAListingGoesToItsOwnAddress) {
+    Listing.LoadFromFile(Write("--------------- ROM Code --------------- \n"
+                               "000001: 2801  GOTO    0x1\n"
+                               "\n"
+                               "26 Dec 2026 12:30 Page 2\n"
+                               "000004: 0003  RET\n"));
+    QStringList words;
+    for (uint32_t i = 0; i < Listing.GetCount(); ++i)
+        words << HexText(Listing.GetOPCode(i), 4);
+    EXPECT_EQ(words, QStringList({"3FFF", "2801", "3FFF", "3FFF", "0003"}));
+}
+
 TEST_F(DebugTables, AssemblerListing) {
     EXPECT_EQ(Listing.GetListingText(), "0");
     const QString file = Write("000006r 1  0186  |     clrf PBD\n"
                                "000007 01        | label:\n"
-                               "000003 01  2006  |     goto $\n");
+                               "000003 01  2006  |     goto $\n"
+                               "Listing of main.asm\n");
     Listing.LoadFromAsmListFile(file);
     EXPECT_EQ(Listing.GetCount(), 4); // in the order of their addresses, without gaps
     EXPECT_EQ(Listing.GetProgramCount(0), 3);
@@ -79,9 +92,9 @@ TEST_F(DebugTables, AssemblerListing) {
     EXPECT_EQ(Listing.GetProgramCount(2), 5);
     EXPECT_FALSE(Listing.IsProgrammed(2));
     EXPECT_EQ(Listing.GetListLineAt(2), -1);
-    EXPECT_EQ(Listing.GetCodeAddressOfTextLine(0), 6);
-    EXPECT_EQ(Listing.GetCodeAddressOfTextLine(1), -1);
-    EXPECT_EQ(Listing.GetCodeAddressOfTextLine(3), -1);
+    EXPECT_EQ(Listing.GetAddressOfListLine(1), 6);
+    EXPECT_EQ(Listing.GetAddressOfListLine(2), -1);
+    EXPECT_EQ(Listing.GetAddressOfListLine(4), -1);
 
     Listing.LoadFromAsmListFile(file, false); // its first line is a title
     EXPECT_EQ(Listing.GetCount(), 1);
@@ -110,7 +123,7 @@ TEST_F(DebugTables, SourceLines) {
     EXPECT_EQ(Correlation.GetLineOfAddress(0x25, file), 0x12); // two have it, the first one counts
     EXPECT_EQ(file, "/x/a.c");
     EXPECT_EQ(Correlation.GetLineOfAddressInFile(0x25, "/X/B.H"), 0x12);
-    EXPECT_EQ(Correlation.GetFirstAddressOfLine("/x/A.c", 0x12), 0x23);
+    EXPECT_EQ(Correlation.GetAddressesOfLine("/x/A.c", 0x12), (std::set<uint32_t>{0x23, 0x40}));
 
     int first = 0, last = 0;
     EXPECT_EQ(Correlation.GetRecordCountOfLine("/x/a.c", 0x12, first, last), 2);
@@ -118,6 +131,14 @@ TEST_F(DebugTables, SourceLines) {
     EXPECT_EQ(last, 0x41);
     EXPECT_EQ(Correlation.GetLineRangeOfAddress(0x99, file, first, last), -1);
     EXPECT_EQ(first, 0);
+}
+
+TEST_F(DebugTables, SourceLinesOfOtherTools) {
+    const QByteArray path = WithBackslashes(Folder.filePath("FILE")).toUtf8();
+    EXPECT_EQ(Records("main 0x006A " + path + "\nC\tFILE 1{\n" + path + "\n\t0\t00000010 0020\t0022\n}\n"),
+              "10 20-22 0 0");
+    EXPECT_EQ(Correlation.GetMainAddress(), 0x6A);
+    EXPECT_EQ(Correlation.GetFileNameAt(0), Folder.filePath("file")) << "as it is spelled on disk";
 }
 
 TEST_F(DebugTables, DamagedSourceLines) {

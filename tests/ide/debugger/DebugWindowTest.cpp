@@ -250,6 +250,74 @@ TEST_P(DebugSession, InC) {
     ExpectAllSaid();
 }
 
+// The sources that include it have copies of their own.
+TEST_F(DebugWindow, InTheCodeOfAHeader) {
+    Write("station.h", "extern unsigned char lamp;\n"
+                       "static void blink(void) {\n"
+                       "    unsigned char i;\n"
+                       "    for (i = 3; i > 0; i--)\n"
+                       "        lamp++;\n"
+                       "    while (lamp--) ;\n"
+                       "    lamp = 5;\n"
+                       "}\n");
+    Write("readings.c", "#include \"station.h\"\nvoid other(void) { blink(); }\n");
+    Write("main.c", "#include \"station.h\"\nunsigned char lamp;\nvoid other(void);\n"
+                    "void main(void) { for (;;) { blink(); other(); } }\n");
+    const QString project = "WeatherStation.prj";
+    Write(project, *ReadFile(SOURCE_FOLDER "/sample/projects/WeatherStation/" + project));
+    ASSERT_TRUE(OpenProject(File(project)));
+    Build();
+    ASSERT_TRUE(TargetState.HasProgram()) << Output().join('\n').toStdString();
+    const auto pc = [this] { return Window->Target->InUse().GetRegisterState().PC; };
+    const int main = Window->Debugger->GetSCDObject().GetMainAddress();
+
+    Window->Pages.OpenFileInPage("main.c")->GotoLine(4);
+    Window->MainMenu_DebugRunToCursor->trigger();
+    EXPECT_EQ(pc(), main) << "and not where a reset leads";
+    Window->MainMenu_DebugResetICE->trigger();
+    Window->MainMenu_DebugSingleStep->trigger();
+    EXPECT_EQ(pc(), main);
+
+    Window->Pages.OpenFileInPage("station.h")->GotoLine(4);
+    Window->MainMenu_DebugInsertRemoveBreakPoint->trigger();
+    QSet<int> copies;
+    for (int i = 0; i < 4; ++i) {
+        Window->MainMenu_DebugGo->trigger();
+        copies << pc();
+        EXPECT_EQ(Here(), "for (i = 3");
+        for (const char *next : {"lamp++", "for (i = 3", "lamp++", "for (i = 3", "lamp++", "for (i = 3",
+                                 "while (lamp--)", "lamp = 5"}) {
+            Window->MainMenu_DebugStepOver->trigger();
+            ASSERT_EQ(Here(), next);
+        }
+    }
+    EXPECT_EQ(copies.size(), 2);
+    ExpectAllSaid();
+}
+
+// Typed lines move the text, not the program.
+TEST_F(DebugWindow, RunToCursorInTheOldProgram) {
+    OpenSample("RunningLight");
+    TEditor &page = *Window->Pages.GetEditor();
+    page.GotoLine(LineOf("call    delay"));
+    page.insert("        nop\n");
+    Build();
+    page.SetCaretXY({1, 1});
+    page.insert("; one\n; two\n; three\n");
+    page.GotoLine(LineOf("call    delay"));
+    Dialogs.Answer(MustBuild, mrNo);
+    Window->MainMenu_DebugRunToCursor->trigger();
+    EXPECT_EQ(Here(), "call delay");
+
+    Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
+    TSynEdit &listing = *Window->SynEdit_ProgramMemory;
+    listing.setFocus();
+    listing.SetCaretXY({1, int(listing.Text().left(listing.Text().indexOf("nop")).count('\n') + 1)});
+    Window->MainMenu_DebugRunToCursor->trigger();
+    EXPECT_EQ(Here(), "nop");
+    ExpectAllSaid();
+}
+
 TEST_P(DebugSession, ThroughRoutinesThatCallThemselvesAndJumpToOthers) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenSample("RunningLight");
@@ -496,8 +564,13 @@ TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
 }
 
 TEST_F(DebugWindow, WithoutTheSimulatorABoardIsMissed) {
-    OpenSample("RunningLight");
+    OpenAndBuild("RunningLight");
+    Window->MainMenu_DebugSingleStep->trigger();
+    Window->MainMenu_DebugPause->trigger();
+    const QLabel &status = *Window->StatusBar_Edit_Panels[spDebugStatus];
+    EXPECT_EQ(status.text(), "Pause");
     Window->UseSoftwareEmulator->trigger();
+    EXPECT_EQ(status.text(), "");
     Dialogs.Answer(MustBuild, mrOk);
     Window->MainMenu_DebugGo->trigger();
     EXPECT_TRUE(Output().contains("No Device, Return ..."));

@@ -3,6 +3,9 @@
 #include "ide/project/BuildPaths.h"
 #include "tests/ide/DebugSession.h"
 
+#include <QDir>
+#include <QTemporaryDir>
+
 namespace {
 
 // "5* 7 9*": lines with code; the star is a breakpoint, "?" one without code.
@@ -90,6 +93,8 @@ TEST_F(DebuggerManager, BreakpointsOfTheFilesAreTheAddressesOfTheTarget) {
     Manager->LinesOf(Main())->InsertLines(1, 2);
     EXPECT_EQ(Manager->GetBreakpointAddresses().front(), 0);
     EXPECT_EQ(Manager->PlaceOfAddress(0).Line, main + 2);
+    EXPECT_EQ(Manager->AddressesOfLine(Main(), main + 2), TStopList{0}) << "for Run to Cursor";
+    EXPECT_EQ(Manager->AddressesOfLine(Main(), 1), TStopList());
 
     Project.m_Breakpoint = Manager->GetAllBreakpoints();
     Project.m_Breakpoint.push_back(Project.m_Breakpoint[0]);
@@ -122,4 +127,34 @@ TEST_F(DebuggerManager, ASingleAssemblerSourceShowsItsListing) {
     EXPECT_EQ(Manager->PlaceOfProgramMemoryLine(2).Line, 0);
     EXPECT_TRUE(Manager->ToggleBreakpoint(Main(), record.uiLine));
     EXPECT_TRUE(Manager->ProgramMemoryLines()->IsBreakpointLine(line));
+}
+
+TEST_F(DebuggerManager, TheListingOfASingleSourceIsTheLinkedProgram) {
+    Open("RunningLight", {"main.asm"});
+    const QByteArray listing = ReadFile(Session->DebugFile("main.lst")).value();
+    const QTemporaryDir folder;
+    const QString products = folder.filePath("DEBUGFILE/"), path = products + "main.lst";
+    ASSERT_TRUE(QDir().mkdir(products));
+    ASSERT_TRUE(QFile::copy(Session->DebugFile(".dlst"), products + "RunningLight.dlst"));
+    const QByteArray library = "ASM FILE 1 {\n/elsewhere/library.asm\n0 1 0F00 0F00\n}\n";
+    ASSERT_TRUE(
+        WriteFile(products + "RUNNINGLIGHT.SCD", ReadFile(Session->DebugFile(".scd")).value() + library));
+    Project.m_ProjectFolder = folder.path();
+    const auto text = [this] {
+        Reopen();
+        Manager->LoadDebugFiles();
+        return Manager->GetProgramMemoryText();
+    };
+    const QString lamp = "000001 01  %1  |         movwf   lamp";
+    ASSERT_TRUE(WriteFile(path, listing));
+    ASSERT_TRUE(WriteFile(path + "1", QByteArray(listing).replace("  0080  ", "  00A0  ")));
+    EXPECT_TRUE(text().contains(lamp.arg("00A0")));
+    using TClock = std::filesystem::file_time_type::clock;
+    std::filesystem::last_write_time(path.toStdString(), TClock::now() + std::chrono::minutes(1));
+    EXPECT_TRUE(text().contains(lamp.arg("0080")));
+
+    // The listing does not tell where the linker has put code that may move.
+    ASSERT_TRUE(WriteFile(path, QByteArray(listing).replace("00000A 01  3B03", "000000r 1  3B03")));
+    EXPECT_TRUE(text().startsWith("000000:\t3B01\tMOVLW"));
+    EXPECT_EQ(Manager->ProgramMemoryLineOf(0), 1);
 }

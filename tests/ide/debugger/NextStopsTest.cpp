@@ -193,12 +193,3 @@ TEST_F(NextStops, BySimulator) {
     Session.Simulator.Reset();
     EXPECT_EQ(next(), -1); // the search of an endless loop ends
 }
-
-TEST_F(NextStops, OfTheCursor) {
-    TStopList stops;
-    const QString source = Session.Correlation.GetFileNameAt(0);
-    EXPECT_EQ(Stops.GetRunToCursorAddress(source, 0x12, stops), 0);
-    EXPECT_EQ(Stops.GetRunToCursorAddress(source, 0x12, stops), 0);
-    EXPECT_EQ(stops, TStopList{4});
-    EXPECT_EQ(Stops.GetRunToCursorAddress(source, 1, stops), -1);
-}

@@ -152,6 +152,43 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
+TEST_F(SourceCommands, AFileThatAPageLeavesKeepsItsMarks) {
+    Open("RunningLight");
+    ClickMargin(Page(), LineOf("call delay"));
+    Page().GotoLine(LineOf("ret"));
+    Window->PopupMenu_SetBookmark[0]->trigger();
+    const auto type = [this] {
+        Page().SetCaretXY({1, 1});
+        Page().insert("; one\n; two\n; three\n");
+    };
+    const auto expectMarks = [&](const char *after) {
+        EXPECT_EQ(Breakpoints(), QStringList("call delay")) << after;
+        const QString bookmark = "1. main.asm: " + QString::number(LineOf("ret"));
+        EXPECT_EQ(Window->PopupMenu_GotoBookmark[0]->text(), bookmark) << after;
+    };
+
+    type();
+    TEditor &copy = Page();
+    const QString typed = copy.Text();
+    Dialogs.AnswerFiles({File("copy.asm")});
+    Window->MainMenu_FileSaveAs->trigger();
+    expectMarks("Save As");
+    EXPECT_EQ(Content("copy.asm"), typed);
+    EXPECT_EQ(copy.Text(), typed);
+    EXPECT_FALSE(copy.IsModified());
+    copy.undo();
+    EXPECT_EQ(copy.Text(), Page().Text());
+
+    type();
+    ASSERT_TRUE(Page().SaveToFile());
+    Page().undo();
+    Page().insert("; undo does not lead to the saved text any more\n");
+    Dialogs.Answer("Save Before You Close", mrNo);
+    Window->MainMenu_FileClose->trigger();
+    expectMarks("a page that is closed");
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
 TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) {
     Open("DigitCounter");
     TSynEdit &memory = *Window->SynEdit_ProgramMemory;
@@ -190,6 +227,17 @@ TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) 
     CloseProject();
     EXPECT_EQ(memory.Text(), "");
     ClickMargin(memory, 1); // nothing happens
+}
+
+TEST_F(SourceCommands, AStopLeavesTheKeyboardInItsPanel) {
+    Open("RunningLight");
+    Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
+    Window->SynEdit_ProgramMemory->setFocus();
+    QWidget other;
+    other.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+    Window->Source->ShowExecutionLine(4, true);
+    EXPECT_EQ(Window->focusWidget(), Window->SynEdit_ProgramMemory);
 }
 
 TEST_F(SourceCommands, ASingleSourceShowsItsListingInProgramMemory) {

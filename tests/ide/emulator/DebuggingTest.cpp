@@ -167,3 +167,15 @@ TEST(Debugging, TablesAreReadThroughTheirPointerRegisters) {
     session.Go();
     EXPECT_EQ(session.Simulator.GetRegisterState().W, 0x5D);
 }
+
+TEST(Debugging, StartUpCodeWhoseSourceIsElsewhereCountsAsNoSource) {
+    for (const bool into : {true, false}) {
+        TDebugSession session("DigitCounter", "Corvo01");
+        session.LoadProgram({"GOTO 0x1", "CALL 0x3", "GOTO 0x5", "NOP", "RET", "NOP", "NOP", "GOTO 0x5"});
+        session.SetCSource("void main(void) {\nwork();\nagain();\n",
+                           {"2 5 5", "3 6 7\n}\nASM FILE 1 {\n/elsewhere/startup.asm", "7 0 0", "8 1 1",
+                            "9 2 2", "C 3 3", "D 4 4"});
+        EXPECT_EQ(into ? session.StepInto() : session.StepOver(), "work()");
+        EXPECT_EQ(into ? session.StepInto() : session.StepOver(), "again()");
+    }
+}

@@ -151,6 +151,13 @@ TEST_F(PiccBuild, TheLastAddressIsShownAndTheWordsAreLimited) {
     EXPECT_EQ(Host.Told, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
 }
 
+TEST_F(PiccBuild, TheCompilersListingStaysWhenTheAssemblersHasItsName) {
+    Project.m_ProjectName = "main.prj";
+    AddSource("main.c", "void main(void) {}\n");
+    ASSERT_TRUE(BuildPicc()) << Said();
+    EXPECT_TRUE(Content("DEBUGFILE/main.lst").contains("void main(void) {}")) << Said();
+}
+
 TEST_F(PiccBuild, CallsThatAreTooDeepAreToldOnceWithTheirNames) {
     QByteArray source = "int out;\nint f0(int n) { return n + 1; }\n";
     for (int i = 1; i < 9; ++i)
@@ -248,6 +255,22 @@ TEST_F(PiccBuild, WhatStandsInTheWayIsLeftAlone) {
     EXPECT_EQ(Host.Output.last(), "Error : Project path error! Please delete space character. ");
 }
 
+TEST_F(PiccBuild, CompilerAndProgramMayLieAnywhere) {
+    const QString real = Home.filePath("PICC/bin/real"), home = File("My IDE");
+    ASSERT_TRUE(QFile::rename(Home.filePath("PICC/bin/picc"), real));
+    Replace("PICC/bin/picc", "grep -q '\r' \"${1#@}\" || exec '" + real.toUtf8() + "' \"$@\"\n");
+    ASSERT_TRUE(QFile::link(Home.filePath("PICC/bin/picc"), File("picc")) && QFile::link(Home.path(), home));
+    qputenv("ZENTRA_HOME", home.toUtf8());
+    Project.m_PiccPath << File("picc");
+    Project.AddPath("HeaderPath", "D:\\common");
+    AddSource("main.c", "#include <htc.h>\nvoid main(void) { PBD = 1; }\n");
+    EXPECT_TRUE(BuildPicc()) << Said();
+    EXPECT_EQ(Host.Output.filter("Include path exception"),
+              QStringList({"Include path exception warning ( space error ) : " + home + "/Include",
+                           "Include path exception warning ( not found ) : D:\\common"}));
+    EXPECT_TRUE(LibrarianOf(Host, Project).CreateLibrary(File("My.lpp"), ObjectsOf(Project))) << Said();
+}
+
 TEST_F(PiccBuild, NothingOfTheProjectBecomesAnOption) {
     const QString mine = Write("mine.txt", "mine");
     AddSource("main.c", "void main(void) {}\n");
@@ -306,6 +329,8 @@ TEST_F(PiccBuild, TheMakersVariantsBuildTheSameProject) {
     TBuildEngine engine(Host, Project, Chip, Ui, HostedRoad);
     EXPECT_TRUE(engine.BuildProject()) << Said();
     EXPECT_GT(engine.Result.CodeSize, 10);
+    EXPECT_EQ(Host.Output.filter("Warning:"),
+              QStringList("Warning: the images have no room for these settings: XRSTE"));
     const TToolOptions options(Project, Chip, Ui, HostedRoad);
     EXPECT_EQ(options.Compiler(options.Source("src/main.c")).mid(4, 3),
               QStringList({"-c Brant02", "-b 4", "--signed-chars"}));
@@ -333,14 +358,19 @@ TEST_F(PiccBuild, TheMakersVariantsMakeAndUseLibraries) {
 
 TEST_F(PiccBuild, TheTranslationFollowsTheHexFile) {
     Hi_Tech translation;
-    ASSERT_TRUE(translation.LoadInstructionTable(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE"));
+    auto table = ReadCoeFile(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE").value();
+    for (TCoeEntry &entry : table) // another number for the same form
+        if (entry.kind == TCoeKind::TwoSplitAt7) entry.kind = TCoeKind::TwoSplitAt6;
+    Write("a.COE", QByteArray::fromStdString(WriteCoeTable(table)));
+    ASSERT_TRUE(translation.LoadInstructionTable(File("a.COE")));
     Write("a.hxl", "HI-TECH\n00000000: ####--\n");
     const std::pair<int, int> words[] = {
-        {0, 0x158A}, {1, 0x2005}, {0x805, 0x2005}, {0x806, 0x3FFF}, {0x2007, 0x1234}};
-    QByteArray hex = ":020000040000FA\n"; // the first 64K, where it is anyway
+        {0x805, 0x2005}, {0x806, 0x3FFF}, {0x2007, 0x1234}, {0x2100, 0x3FFF}};
+    QByteArray hex = ":020000040001F9\n:020000007E156B\n" // beyond the first 64K
+                     ":020000040000FA\n:030000008A150559\n:0100030020DC\n";
     for (const auto &[address, word] : words)
         hex += HexWordRecord(2 * address, word) + "\r\n";
-    Write("a.hex", hex + ":020000040001F9\n:0200000000157E6B\n");
+    Write("a.hex", hex + ":00000001FF\n");
     ASSERT_TRUE(translation.ReadHexFile(File("a.hex")));
     EXPECT_EQ(translation.Source("Brant02", 0x1000), "\n;.CPU  Brant02\n\n\n.code  \n\n"
                                                      "\tBSF     $a,$3    ; 0000, 158A\n"
@@ -350,6 +380,7 @@ TEST_F(PiccBuild, TheTranslationFollowsTheHexFile) {
                                                      "\tGOTO    _L805    ; 0805, 2005\n"
                                                      "\t3FFF             ; 0806, 3FFF\n"
                                                      "\t;;BCF     $34,$4 ; 2007, 1234\n"
+                                                     "\t;;3FFF           ; 2100, 3FFF\n"
                                                      "\n.end  \n\n");
     EXPECT_EQ(translation.m_ConfigValue, 0x1234);
     for (const char *damaged : {":00000001FF\n", ":0200000000157E6B\n", ":020000008A155F\n", ""}) {

@@ -1,5 +1,6 @@
 #include "ide/build/BuildCommands.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Editor.h"
 #include "ide/lcd/LcdCommands.h"
 #include "ide/project/ProjectManager.h"
@@ -156,6 +157,7 @@ TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
     Window->activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     DoubleClick("main.asm");
+    EXPECT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 1));
     const struct {
         QString Selected, Next;
         int Left;
@@ -170,6 +172,7 @@ TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
         EXPECT_EQ(Project().AllFiles().size(), left) << selected.toStdString();
     }
     EXPECT_EQ(Project().m_MainFile, "NULL");
+    EXPECT_TRUE(Window->Debugger->GetAllBreakpoints().empty()) << "they count against the chip's limit";
     EXPECT_EQ(Bold(), QStringList());
     EXPECT_FALSE(Window->Pages.IsSource(*Window->Pages.GetEditor()));
     EXPECT_TRUE(QFile::exists(File("main.asm")));

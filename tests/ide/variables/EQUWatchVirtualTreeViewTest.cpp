@@ -16,7 +16,8 @@ class EQUWatch : public testing::Test {
 protected:
     EQUWatch() {
         m_View.SetVirtualStringTree(&m_Tree);
-        QDir(m_Folder.path()).mkpath("DEBUGFILE/src");
+        for (const char *folder : {"DEBUGFILE/src", "src/DEBUGFILE"})
+            QDir(m_Folder.path()).mkpath(folder);
     }
 
     static QString Equ(const char *name, const char *address, const char *plane) {
@@ -26,9 +27,10 @@ protected:
         return QString::asprintf("%5d %-24s %s %-10s\n", size, name, address, plane);
     }
     TEQUWatchVirtualTreeView::TSymbolFiles Write(const QString &equ, const QString &ram) {
-        const QString base = m_Folder.path() + "/DEBUGFILE/src/main";
-        EXPECT_TRUE(WriteFile(base + ".equ", "header\n======\n" + equ.toLatin1()));
-        EXPECT_TRUE(WriteFile(base + ".ram", "header\n======\n" + ram.toLatin1()));
+        // Some assemblers leave them beside the source.
+        for (const auto &[name, symbols] :
+             {std::pair("DEBUGFILE/src/main.equ", equ), {"src/DEBUGFILE/main.ram", ram}})
+            EXPECT_TRUE(WriteFile(m_Folder.filePath(name), "header\n======\n" + symbols.toLatin1()));
         return TEQUWatchVirtualTreeView::FindSymbolFiles(m_Folder.path(), {"src\\MAIN.asm", "other.inc"});
     }
 

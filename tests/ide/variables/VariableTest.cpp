@@ -100,6 +100,11 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
         {FourBanks,
          "broken int[0 2 20",
          {"broken||0020~0021|int[0|Bnk0|FPlane", "  [0]|2120|0020~0021|DATA_TYPE_INT|Bnk0|FPlane"}},
+        // A structure may be named by its type alone.
+        {FourBanks,
+         "rx Reading 2 30 0 {\n  low BYTE 1 0\n  next Reading* 1 1\n}",
+         {"rx||0030~0031|struct Reading|Bnk0|FPlane", "  low|30 '0'|0030~0030|BYTE|Bnk0|FPlane",
+          "  next|31 (Bank0:31)|0031~0031|struct Reading*|Bnk0|FPlane"}},
         // What follows a composite member lies behind it, whatever its line says.
         {FourBanks,
          "s struct 12 30 0 {\n  low BYTE 1 0:0~2\n  high BYTE 1 0:3~9\n  in struct[2] 4 0 1 {\n    x BYTE 1 "
@@ -226,7 +231,7 @@ TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
          "a int[12] 24 40\n"
          "pp int** 1 30\n"
          "*AUTO_FILE:/home/me/main.c\n"
-         "@main 10 4F {\ni int 2 50\n}\n"
+         "@main 10 4F{\ni int 2 50\n}\n"
          "@other 50 5F {\ni int 2 60\nlocal char 1 62\n}\n");
     m_F[0x80] = 0;
     m_Variables.UpdateDataText();

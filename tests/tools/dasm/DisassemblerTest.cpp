@@ -4,6 +4,7 @@
 #include "tools/common/CoeTable.h"
 #include "tools/common/Files.h"
 #include "tools/common/HexRecord.h"
+#include "tools/common/Text.h"
 
 #include <gtest/gtest.h>
 
@@ -62,9 +63,13 @@ TEST_F(Dasm, BankedChipsHaveTheirPageInTheWord) {
     Write("a.obj", BytesOf(words));
     ASSERT_EQ(Run({"a.obj", "-C", "brant02", "-X", "-O", m_Folder / "out.d/../b"}), -4);
     std::filesystem::create_directory(m_Folder / "out.d");
-    ASSERT_EQ(Run({"a.obj", "-C", "brant02", "-X", "-O", m_Folder / "out.d/b"}), 0);
-    EXPECT_TRUE(Read("out.d/b.$AS")
-                    .starts_with("\n;.CHIP  Brant02\n\n\torg 0h\n\n\tGOTO    0x801   \t\t; 0000, 6801\n"));
+    Write("brant03.coe", Read("Brant02.COE"));
+    for (const std::string chip : {"Brant02", "brant03"}) { // as its table is spelled
+        ASSERT_EQ(Run({"a.obj", "-C", Lowered(chip), "-X", "-O", m_Folder / "out.d/b"}), 0);
+        EXPECT_TRUE(
+            Read("out.d/b.$AS")
+                .starts_with("\n;.CHIP  " + chip + "\n\n\torg 0h\n\n\tGOTO    0x801   \t\t; 0000, 6801\n"));
+    }
 }
 
 TEST_F(Dasm, OptionsOfCollectionFileAndCommandLine) {
@@ -72,6 +77,7 @@ TEST_F(Dasm, OptionsOfCollectionFileAndCommandLine) {
     Write("list", "; DISASM COLLFILE\n-SOUF in.d\\x y\n-CHIP Brant02\n-CHIP Corvo01\n");
     auto read = [](std::vector<std::string> arguments) { return ReadOptions(arguments); };
     EXPECT_EQ(read({"a.obj", "-CO", m_Folder / "other"}).Chip, "Corvo07");
+    EXPECT_EQ(read({"a.obj", "-H", " 32"}).HeaderLength, 32);
 
     const TDasmOptions options = read({"-CO", m_Folder / "list", "-C", "Corvo03", "-H", "-5", "-romsize"});
     EXPECT_EQ(options.Chip, "Brant02");
@@ -104,6 +110,8 @@ TEST_F(Dasm, ReadsHexFiles) {
         {"damaged", first + ":02000100341200\n" + end, "", 0, false},
         {"cut off", first + HexWordRecord(1, 0x5678).substr(0, 11), "", 0, false},
         {"no data", end, "", 0, false},
+        {"with blanks behind", first.substr(0, first.size() - 2) + " \r\n", "", 1, false},
+        {"half a word", first + ":03000100341200B6\n" + end, "", 0, false},
     };
     for (auto &c : cases) {
         SCOPED_TRACE(c.name);

@@ -56,8 +56,8 @@ TEST(Listwright, RewritesEachListingUpToTheFirstMissingOne) {
     EXPECT_EQ(ReadWholeFile(folder / "a.lst1"), "000000 00 0000 NOP\n") << "no list: a copy";
     EXPECT_EQ(ReadWholeFile(folder / "b.lst1"), std::nullopt);
 
-    write("p.lls", "====\n0000 3FFF x NOP\n");
-    write("missing.lst", "");
+    write("P.LLS", "====\n0000 3FFF x NOP\n");
+    write("Missing.LST", "");
     const TRun run = RunProgram("Listwright", folder / "commands");
     EXPECT_EQ(run.ExitCode, 0);
     EXPECT_EQ(run.Output, "");
