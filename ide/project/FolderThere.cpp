@@ -4,10 +4,13 @@
 
 #include <QDir>
 #include <QDirIterator>
+#include <QSet>
 
 #include <algorithm>
 #include <map>
 #include <tuple>
+
+static const qsizetype LongestPath = 4096; // no file has a longer one
 
 bool IsForeignPath(const QString &path) {
     return IsAbsolutePath(path) && (path[0].isLetter() || IsAbsolutePath(QStringView(path).mid(1)));
@@ -36,13 +39,18 @@ TFolderThere::TFolderThere(const QString &here, const QStringList &listed, const
     Path = FolderWithSameFiles(here, listed, others);
     if (!Path.isEmpty()) return;
     const QString above = FolderWithSameFiles(FolderOf(here), listed, others);
-    if (!above.isEmpty()) Path = above + '/' + FileNameOf(here);
+    const QString namesake = above + '/' + FileNameOf(here);
+    const auto isInIt = [&](const QString &name) { return SameFile(FolderOf(name), namesake); };
+    // A listed file in it tells that the project was in another folder, whose name nobody knows.
+    if (!above.isEmpty() && std::ranges::none_of(listed, isInIt)) Path = namesake;
 }
 
 QString TFolderThere::EntryHere(const QString &name, bool isFolder) {
-    if (Path.isEmpty() || !IsForeignPath(name)) return name;
+    if (Path.isEmpty() || !IsForeignPath(name) || name.size() > LongestPath) return name;
     const QString path = MovedPath(name, Path, m_Here), entry = QDir(m_Here).relativeFilePath(path);
     if (path == name || entry.startsWith('-')) return name; // "-..." would be an option to the build's tools
+    // What lay beside the project there, in a folder called like the project's here, is another file.
+    if (!SameFile(MovedPath(path, m_Here, Path), name)) return name;
     if (!entry.startsWith("..")) return entry;
     return Find(isFolder ? path : FolderOf(path)).isEmpty() ? name : path;
 }
@@ -55,18 +63,20 @@ QString TFolderThere::FolderWithSameFiles(const QString &here, const QStringList
     };
     std::map<QString, TVotes, decltype(isBefore)> folders(isBefore);
     const auto count = [&](const QString &name, bool isListed) {
-        if (!IsForeignPath(name)) return;
+        if (!IsForeignPath(name) || name.size() > LongestPath) return;
         for (qsizetype end = name.indexOf('/', 2); end >= 0; end = name.indexOf('/', end + 1)) {
             const QString folder = name.left(end), rest = name.mid(end + 1);
             // Files of the project's folder itself are listed by their bare names: this is another one.
-            if (rest.isEmpty() || (isListed && !rest.contains('/'))) continue;
-            if (Find(JoinPath(here, rest)).isEmpty()) continue;
+            const QString path = JoinPath(here, rest);
+            if (rest.isEmpty() || IsAbsolutePath(rest) || (isListed && SameFile(FolderOf(path), m_Here)))
+                continue;
+            if (Find(path).isEmpty()) continue;
             auto &[ofListed, ofOthers, isNamesake] = folders[folder];
             ++(isListed ? ofListed : ofOthers);
             isNamesake = SameFile(FileNameOf(folder), FileNameOf(here));
         }
     };
-    for (const QString &name : listed)
+    for (const QString &name : QSet<QString>(listed.begin(), listed.end()))
         count(name, true);
     for (const QString &name : others)
         if (!listed.contains(name, Qt::CaseInsensitive)) count(name, false);
@@ -80,11 +90,12 @@ QString TFolderThere::Find(const QString &path) {
     const QString folder = FolderOf(path);
     if (!m_Entries.contains(folder)) {
         QHash<QString, QString> entries;
-        const QString found = Find(folder);
-        QDirIterator entry(found, QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
-        while (!found.isEmpty() && entry.hasNext()) {
-            const QString path = entry.next();
-            entries.insert(FileNameOf(path).toLower(), path);
+        if (const QString found = Find(folder); !found.isEmpty()) {
+            QDirIterator entry(found, QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
+            while (entry.hasNext()) {
+                const QString path = entry.next();
+                entries.insert(FileNameOf(path).toLower(), path);
+            }
         }
         m_Entries.insert(folder, entries);
     }

@@ -336,7 +336,7 @@ bool TProjectManager::LoadFromFile(const QString &path) {
         names << entry;
         return entry;
     });
-    TFolderThere there(m_ProjectFolder, AllFiles(), names);
+    TFolderThere there(m_ProjectFolder, AllFiles() + m_OpenedFile, names);
     m_FolderThere = there.Path;
     Rename(*this,
            [&](const QString &name, TNamed named) { return there.EntryHere(name, named == TNamed::Folder); });

@@ -311,6 +311,28 @@ TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
     }
 }
 
+TEST_F(ProjectFile, TakesNoOtherFileForOneFromAnotherMachine) {
+    for (const char *file : {"lamp/main.asm", "lamp/src/main.asm"})
+        ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
+    const QString path = m_Home.filePath("lamp/Demo.prj"), deep = "D:" + QString("/a").repeated(20000);
+    const QStringList cases[] = {
+        {"D:/work/lamp_v2/src/main.asm", "D:/work/lamp/main.asm"}, // was renamed to what lay beside it there
+        {"//?/D:/work/gone.asm"},
+        {deep}};
+    for (const QStringList &names : cases) {
+        SCOPED_TRACE(names.last().left(40).toStdString());
+        TProjectManager stored, project;
+        stored.m_AsmFiles << names;
+        ASSERT_TRUE(stored.SaveToFile(path, 0, 0) && project.LoadFromFile(path));
+        EXPECT_EQ(project.m_AsmFiles.last(), names.last());
+    }
+    TProjectManager stored, project;
+    stored.m_AsmFiles << "main.asm";
+    stored.m_OpenedFile << "D:/work/common/main.asm"; // one of the project's folder has no folder there
+    ASSERT_TRUE(stored.SaveToFile(path, 0, 0) && project.LoadFromFile(path));
+    EXPECT_EQ(project.m_OpenedFile, stored.m_OpenedFile);
+}
+
 TEST_F(ProjectFile, NothingInItBecomesAnOption) {
     const auto listed = [](const QByteArray &name) {
         return InProject("<FileList><AsmFiles><File>" + name + "</File></AsmFiles></FileList>");
