@@ -327,15 +327,19 @@ bool TBuildEngine::Link() {
     Result.StartAddress = output.StartAddress().value_or(0);
     QStringList messages = output.m_Items;
     Result.Messages.Add(messages);
-    const bool isWritten = QFileInfo::exists(codeFile);
-    if (Result.Messages.Errors == 0 && (!isWritten || LacksMain())) {
-        messages << "LINK: Error: " +
-                        (isWritten ? "the program has no function \"main\"" : NotWritten(codeFile));
+    // Four bytes count the words, all of them and those in use, which follow.
+    const QByteArray code = ReadFile(codeFile).value_or(QByteArray());
+    const auto count = [&](int at) {
+        return code.size() < 4 ? 0 : quint8(code[at]) | quint8(code[at + 1]) << 8;
+    };
+    Result.CodeSize = count(2);
+    const bool isWhole = code.size() >= 4 + 2 * std::max(count(0), Result.CodeSize);
+    if (Result.Messages.Errors == 0 && (!isWhole || LacksMain())) {
+        messages << "LINK: Error: " + (isWhole                       ? "the program has no function \"main\""
+                                       : QFileInfo::exists(codeFile) ? codeFile + " is cut off"
+                                                                     : NotWritten(codeFile));
         ++Result.Messages.Errors;
     }
-    // Four bytes, of which the last two count the words, then the program.
-    const QByteArray code = ReadFile(codeFile).value_or(QByteArray());
-    if (code.size() >= 4) Result.CodeSize = quint8(code[2]) | quint8(code[3]) << 8;
     ShowMessages(messages);
     return Result.Messages.Errors == 0;
 }

@@ -135,6 +135,9 @@ TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
         {"Library/CHIPLIB/Fennlink", "kill -9 $$", "fail to link source code.\n"},
         {"Library/CHIPLIB/Fennlink", "yes | head -c 9000000",
          "LINK: Error: " + File("DEBUGFILE/Demo.cds") + " was not written"},
+        {"Library/CHIPLIB/Fennlink",
+         "printf '\\2\\0\\2\\0\\1\\0' > \"$(sed -n 's/^-o \\(.*\\)\\r$/\\1/p' \"$2\")\"\n",
+         "LINK: Error: " + File("DEBUGFILE/Demo.cds") + " is cut off"},
         {"generate", "", "Can not find file generate.exe."},
         {"generate", "kill -9 $$", "* fail to generate .obj/.MTP .otp/.hex files.\n"},
     };
