@@ -58,6 +58,7 @@ protected:
     void ShowGenerateFailure(int exitCode, const QString &options);
 
     // Shows what the tools have written about the sources; false when there are errors.
+    QStringList NotWritten(const QString &path); // the message for it
     bool CollectCERRORInformation(bool isAssembled);
     void ShowMessages(QStringList lines);
     bool Fail(const QString &message);  // in a window
@@ -72,5 +73,6 @@ protected:
     QList<TBuildSource> m_CSources, m_AsmSources;
     std::optional<int> m_ConfigValue; // of the program, when it brings one
     QString m_Tool;
+    QByteArray m_Complaint; // what the last tool that failed has printed
     QTemporaryDir m_Folder; // for the tools' command files
 };

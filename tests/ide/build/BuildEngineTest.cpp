@@ -130,6 +130,7 @@ TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
         {"Library/CHIPLIB/Fennasm", "kill -9 $$", "fail to compile asm source code.\n"},
         {"Library/CHIPLIB/Fennasm", "sleep 60", "fail to compile asm source code.\n"},
         {"Library/CHIPLIB/Fennasm", "exit 0", "Error: " + File("DEBUGFILE/main.o") + " was not written"},
+        {"Library/CHIPLIB/Fennasm", "echo 'libold.so: not found'; exit 127", "libold.so: not found"},
         {"Library/CHIPLIB/Fennasm", failing, "main.asm: Error: no luck"},
         {"Library/CHIPLIB/Fennlink", "", "Can not find file Fennlink.exe."},
         {"Library/CHIPLIB/Fennlink", "kill -9 $$", "fail to link source code.\n"},
