@@ -31,7 +31,7 @@ public:
 // How the devices are recognised, and what the board's firmware expects to hear.
 struct TBoardIdentity {
     uint16_t VendorId = 0, ProductId = 0; // 0: nobody has named them, so no board is looked for
-    std::string Signature;                // 7 characters of the drive's INQUIRY answer
+    std::string Signature;                // up to 7 characters of the drive's INQUIRY answer
     std::array<uint8_t, 5> GuardBytes{};  // in each command that the drive gets
     std::string ConfigurationFile;        // for the board's logic, beside the program
 };
@@ -53,4 +53,4 @@ std::unique_ptr<TBoardDevices> UsbDevices();
 std::unique_ptr<TBoardDevices> SoftwareBoardDevices(const std::string &folder);
 
 // Whether the drive says in its INQUIRY answer that it is the board's.
-bool IsBoardDrive(TDriveDevice &drive, const std::string &signature);
+bool IsBoardDrive(TDriveDevice &drive, std::string signature);

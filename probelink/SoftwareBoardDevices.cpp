@@ -124,11 +124,12 @@ std::unique_ptr<TBoardDevices> FindBoardDevices() {
     return IsSoftwareBoard() ? SoftwareBoardDevices(SoftwareBoardFolder()) : UsbDevices();
 }
 
-bool IsBoardDrive(TDriveDevice &drive, const std::string &signature) {
+bool IsBoardDrive(TDriveDevice &drive, std::string signature) {
     constexpr int AnswerLength = 56, SignatureOffset = 36, SignatureLength = 7;
     std::array<char, AnswerLength> answer{};
-    return signature.size() == SignatureLength &&
-           drive.Fetch({UsbDrive::Inquiry, 0, 0, 0, AnswerLength}, reinterpret_cast<uint8_t *>(answer.data()),
+    if (signature.empty() || signature.size() > SignatureLength) return false;
+    signature.resize(SignatureLength, ' '); // as drives fill up what they say
+    return drive.Fetch({UsbDrive::Inquiry, 0, 0, 0, AnswerLength}, reinterpret_cast<uint8_t *>(answer.data()),
                        answer.size()) &&
            std::equal(signature.begin(), signature.end(), answer.begin() + SignatureOffset);
 }

@@ -87,7 +87,7 @@ int TUsbBoard::Initialize(uint8_t &evChip) {
     if (!Open()) return plNoBoard;
     if (const int status = CheckStatus(nullptr); status == plNoBoard || status == plNoPower) return status;
 
-    QFile file(ProgramFolder() + QString::fromStdString(m_Devices->Identity().ConfigurationFile));
+    QFile file(FindFile(ProgramFolder() + QString::fromStdString(m_Devices->Identity().ConfigurationFile)));
     if (!file.open(QIODevice::ReadOnly)) return plNoConfigurationFile;
     const QByteArray configuration = file.readAll();
     const bool isAccepted = Configure({configuration.begin(), configuration.end()});

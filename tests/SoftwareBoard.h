@@ -29,6 +29,9 @@ public:
     void FallSilent(int number) { Tell("silent " + QByteArray::number(number)); }
     void IgnoreHalt() { Tell("ignore halt"); }
     void IgnoreConfigWord() { Tell("ignore config"); }
+    void IgnoreTrim() { Tell("ignore trim"); }
+    void BeRude() { Tell("be rude"); }
+    void PressReset() { Tell("press reset"); }
     void SpoilRom() { Tell("spoil rom"); }
     void Vanish() { Tell("vanish"); }
     void Return() { Tell("return"); }

@@ -87,6 +87,12 @@ void TBoardCommands::ResetBoard(bool goToLine) {
     TargetState.LastCommand = dsStopped;
 }
 
+void TBoardCommands::ResetWithoutProject() {
+    if (m_Board.Status() != 1) return;
+    TWindowBuildHost host(m_Window);
+    Guarded("TForm_MainWindow::SaveProjectBeforeClose", [&] { ::ResetBoard(m_Board, host, m_Window.Brand); });
+}
+
 // A C program begins with code that the user has not written.
 void TBoardCommands::RunToFirstSourceLine() {
     constexpr int timeLimit = 5000;

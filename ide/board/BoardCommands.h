@@ -16,6 +16,7 @@ public:
     // The program of the last build. False: the reason stands in the output list, and no old program runs.
     [[nodiscard]] bool DownloadToBoard();
     void ResetBoard(bool goToLine = true);
+    void ResetWithoutProject(); // the one that was closed drives the chip's pins no longer
     void MainMenu_DebugInitializeICEBoardClick();
     TBoardLoader Loader(TBuildHost &host); // for the open project
 

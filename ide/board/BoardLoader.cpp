@@ -54,14 +54,16 @@ bool TBoardLoader::Initialize() {
     return true;
 }
 
-bool TBoardLoader::Reset() {
-    if (const int result = m_Board.Reset()) {
-        const QString fault = FaultName(result);
-        return Error({fault.isEmpty() ? "Unknown Error !" : m_Ui.ApTitle + fault + " !"});
-    }
-    m_Host.AddOutput({"Device Reset Success !"});
-    return true;
+bool ResetBoard(TIceBoard &board, TBuildHost &host, const TUiProcess &ui) {
+    const int result = board.Reset();
+    const QString fault = FaultName(result);
+    host.AddOutput({result == 0       ? "Device Reset Success !"
+                    : fault.isEmpty() ? "Unknown Error !"
+                                      : ui.ApTitle + fault + " !"});
+    return result == 0;
 }
+
+bool TBoardLoader::Reset() { return ResetBoard(m_Board, m_Host, m_Ui); }
 
 bool TBoardLoader::MakeReady(bool forCalibration) {
     static const struct {

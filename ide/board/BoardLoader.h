@@ -8,6 +8,9 @@ class TIceBoard;
 class TProjectManager;
 class TUiProcess;
 
+// False: the reason stands in the output list.
+bool ResetBoard(TIceBoard &board, TBuildHost &host, const TUiProcess &ui);
+
 // Makes the emulator board ready for the project's chip and brings programs to it. Where a function gives
 // false, the reason stands in the output list; a TTargetFault means that the board itself has failed.
 class TBoardLoader {

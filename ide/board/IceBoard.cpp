@@ -5,6 +5,7 @@
 #include "ide/debugger/DebugHost.h"
 #include "probelink/Probelink.h"
 
+#include <QDeadlineTimer>
 #include <QElapsedTimer>
 #include <QScopedValueRollback>
 #include <QThread>
@@ -18,6 +19,7 @@ void TIceBoard::SetChipProperty(const TChipProperty &chip, const QString &mapped
     FalxDLLChipFrameInfo(MakeChipFrame(chip, mappedName));
     m_HasCalibration = config.HasRegisterCalIRCF;
     m_Calibration = config.CalIrcf2Reg;
+    m_StackLevels = std::min<int>(config.StackSize, SimRegisterState().Stack.size());
     m_IsBankedChip = IsBankedChip(mappedName);
     m_HasEepromRegisters = mappedName == "Corvo25";
     m_RamBank = {mappedName, IceRegister(config, "EV_ADR8"), [this](int address, uint8_t bank) {
@@ -123,11 +125,7 @@ int TIceBoard::Reset() {
     const auto calibration = ReadCalibration();
     Forget();
     if (const int result = FalxDLLBoardReset()) return result;
-    Need(FalxDLLSetStepRunMode());
-    m_HaltRequested = true;
-    WaitForStop([this] {
-        if (WhileBusy) WhileBusy();
-    });
+    Stop();
     if (calibration) WriteCalibration(*calibration);
     return 0;
 }
@@ -183,19 +181,22 @@ static TMemorySpace SpaceOf(const TCalIrcf2Reg &place) {
 
 // Nothing when the chip has no such register, or does not work yet.
 std::optional<uint8_t> TIceBoard::ReadCalibration() {
-    if (!m_HasCalibration || Status() != 1) return {};
+    if (!m_HasCalibration || Status() != 1 || !CanStop()) return {};
     return ReadByte(SpaceOf(m_Calibration), m_Calibration.Address);
 }
 
 uint8_t TIceBoard::WriteCalibration(uint8_t trim) {
-    uint8_t held = trim;
+    if (!m_HasCalibration) return trim;
+    Stop();
     const TMemorySpace space = SpaceOf(m_Calibration);
-    for (int i = 0; i < Attempts && m_HasCalibration && (i == 0 || held != trim); ++i) {
+    const int bits = m_Calibration.Mask(); // the others may read as they like
+    int held = -1;
+    for (int i = 0; i < Attempts && held != (trim & bits); ++i) {
         WriteMemory(space, m_Calibration.Address, trim);
         if (m_IsBankedChip && space == TMemorySpace::RPlane) QThread::msleep(5);
-        held = ReadByte(space, m_Calibration.Address);
+        held = ReadByte(space, m_Calibration.Address) & bits;
     }
-    return held;
+    return uint8_t(held);
 }
 
 // ---- Registers and memory
@@ -265,7 +266,7 @@ void TIceBoard::WriteEeprom(int address, uint8_t value) {
 }
 
 void TIceBoard::WriteMemory(TMemorySpace space, int address, uint8_t value) {
-    m_State.reset(); // some registers are those of the core
+    Forget(); // some registers are those of the core
     if (space == TMemorySpace::FPlane) {
         if (address >= 256 && !m_IsBankedChip) return; // else the byte would land in the first banks
         m_RamBank.Select(address / 128);
@@ -279,11 +280,31 @@ void TIceBoard::WriteMemory(TMemorySpace space, int address, uint8_t value) {
 
 // ---- Running
 
+constexpr int HaltTime = 2000, PollInterval = 5;
+static const char NoHalt[] = "The emulator board does not stop its program.";
+
+bool TIceBoard::CanStop() {
+    Need(FalxDLLSetStepRunMode());
+    for (const QDeadlineTimer limit(HaltTime); !HasStopped();) {
+        if (limit.hasExpired()) return false;
+        if (WhileBusy) WhileBusy();
+        QThread::msleep(PollInterval);
+    }
+    return true;
+}
+
+void TIceBoard::Stop() {
+    if (!CanStop()) Fail(NoHalt);
+}
+
 void TIceBoard::RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) {
     const int openCalls = returns ? GetRegisterState().OpenCalls() - *returns : 0;
+    // The levels of the stack that are not in use need not be 0. Where none is, nobody can count the calls.
     const std::function<bool()> isInCall = [&] {
         const SimRegisterState state = GetRegisterState();
-        return returns && state.OpenCalls() > openCalls && std::ranges::count(stops, uint16_t(state.PC));
+        const int calls = state.OpenCalls();
+        return returns && calls > openCalls && calls < m_StackLevels &&
+               std::ranges::count(stops, uint16_t(state.PC));
     };
     const QScopedValueRollback ofThisRun(m_IsInCall, isInCall);
     Need(FalxDLLClearBreakPoint());
@@ -299,11 +320,7 @@ void TIceBoard::StartAndWait(int modeSet) {
     Forget();
     Need(modeSet);
     Need(FalxDLLStepNext());
-    WaitForStop([this] {
-        m_Host.ProcessEvents();
-        // The chip goes on with a stack that has lost an address.
-        if (FalxDLLReadStackOverUnderFlowFlag(0, nullptr, nullptr) && m_Host.WarnsOfStackErrors()) Halt();
-    });
+    WaitForStop();
 }
 
 // The library reports a stop also when it got no answer.
@@ -323,22 +340,22 @@ bool TIceBoard::GoesOn() {
 }
 
 // Halt only asks: it may come while events are processed here, and nobody else talks to the board meanwhile.
-void TIceBoard::WaitForStop(const std::function<void()> &meanwhile) {
-    constexpr int haltTime = 2000, pollInterval = 5;
+void TIceBoard::WaitForStop() {
     const int openings = m_Openings;
     QElapsedTimer sinceHalt;
     while (!HasStopped() || GoesOn()) {
-        if (sinceHalt.isValid() && sinceHalt.hasExpired(haltTime))
-            Fail("The emulator board does not stop its program.");
+        if (sinceHalt.isValid() && sinceHalt.hasExpired(HaltTime)) Fail(NoHalt);
         if (m_HaltRequested && !sinceHalt.isValid()) {
             Need(FalxDLLSetStepRunMode());
             sinceHalt.start();
         }
-        meanwhile();
+        m_Host.ProcessEvents();
+        // The chip goes on with a stack that has lost an address.
+        if (FalxDLLReadStackOverUnderFlowFlag(0, nullptr, nullptr) && m_Host.WarnsOfStackErrors()) Halt();
         if (m_Openings != openings) {
             Need(Status());
             Fail("The emulator board was disconnected meanwhile.");
         }
-        QThread::msleep(pollInterval);
+        QThread::msleep(PollInterval);
     }
 }

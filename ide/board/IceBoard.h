@@ -38,13 +38,14 @@ public:
     uint8_t ChipId();
     QByteArray WriteProgram(const QByteArray &image); // gives what the ROM holds then
     void StartFreeRun();                              // and does not wait for its end
+    void Stop(); // whoever has started it; nobody promises that the memory of a running chip can be read
 
     // ---- configuration word and oscillator
     bool WriteConfig(uint16_t word);
     uint16_t ReadConfig();
     bool SetOscillatorOutput(int output) override;
     std::optional<uint16_t> MeasureOscillator(); // nothing: this one has failed
-    uint8_t WriteCalibration(uint8_t trim);      // gives what the register holds then
+    uint8_t WriteCalibration(uint8_t trim);      // gives what the register's bits hold then
 
     // ---- what every target does
     SimRegisterState GetRegisterState() override;
@@ -52,6 +53,7 @@ public:
     uint8_t ReadByte(TMemorySpace space, int address); // not of the third space
     void WriteMemory(TMemorySpace space, int address, uint8_t value) override;
     void Halt() override { m_HaltRequested = true; }
+    void Forget() override;
 
 protected:
     void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) override;
@@ -65,8 +67,8 @@ private:
     int InBackground(const std::function<int()> &transfer);
     bool HasStopped();
     bool GoesOn();
-    void WaitForStop(const std::function<void()> &meanwhile);
-    void Forget(); // what was known of a chip that has run since
+    void WaitForStop();
+    bool CanStop();
 
     std::optional<uint8_t> ReadCalibration();
     QByteArray ReadBlock(int space);
@@ -75,11 +77,12 @@ private:
     TDebugHost &m_Host;
     TCalIrcf2Reg m_Calibration;
     bool m_HasCalibration = false, m_IsBankedChip = false;
+    int m_StackLevels = 0;
     bool m_HasEepromRegisters = false; // in the R-plane: the only way to that chip's EEPROM
     TRamBank m_RamBank{{}, {}, {}};
     std::optional<SimRegisterState> m_State; // of this stop
     int m_Openings = 0;
     bool m_HaltRequested = false;
     std::function<bool()> m_IsInCall; // the present run does not end there
-    bool m_IsBusy = false; // with a transfer in the background
+    bool m_IsBusy = false;            // with a transfer in the background
 };

@@ -65,6 +65,7 @@ void TTrimCalibration::TryRegister(int value) {
     const TCalIrcf2Reg &place = m_Chip.CalIrcf2Reg;
     const int trim = value << place.LowBit, method = m_Chip.TrimIRCFMethod;
     if (place.Plane == "R" && m_IsBanked) { // there it lies in the second half of the F-plane
+        m_Board.Stop();
         m_Board.WriteMemory(TMemorySpace::FPlane, m_ChipSeries == csDorsa ? 0x18F : 0x10F, uint8_t(trim));
         m_Board.Wait(20);
     } else if (m_Board.WriteCalibration(uint8_t(trim)) != uint8_t(trim)) {
@@ -77,6 +78,9 @@ void TTrimCalibration::TryRegister(int value) {
 
 std::optional<uint16_t> TTrimCalibration::Measure(const QString &key) {
     const auto frequency = m_Board.MeasureOscillator();
+    m_Unanswered = frequency ? 0 : m_Unanswered + 1;
+    // Each takes seconds, in which the windows stand still.
+    if (m_Unanswered == 3) throw TTargetFault{"Fail to Get Trim Value !"};
     if (frequency && OnMeasured) OnMeasured(key, Word(*frequency));
     if (m_Board.WhileBusy) m_Board.WhileBusy();
     return frequency;

@@ -54,5 +54,6 @@ private:
     QString m_ChipName;
     int m_ChipSeries, m_Frequency;
     bool m_IsBanked;
+    int m_Unanswered = 0; // measurements in a row
     std::vector<TMeasurement> m_Measurements;
 };

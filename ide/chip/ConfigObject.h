@@ -47,6 +47,11 @@ struct TCalIrcf2Reg {
     QString Plane; // "F" or "R"
     int Address = 0, HighBit = 0, LowBit = 0;
     QStringList AddrInst; // assembler lines that address it
+
+    int Mask() const { // of its bits, or the whole byte
+        const bool isRange = 0 <= LowBit && LowBit <= HighBit && HighBit < 8;
+        return isRange ? (2 << HighBit) - (1 << LowBit) : 0xFF;
+    }
 };
 
 // Everything that a chip description says about a chip, apart from its registers. Members are named after

@@ -14,10 +14,10 @@ static bool Fail(const QString &message) {
     return false;
 }
 
-bool THexFile::Open(const QString &path, int) {
+bool THexFile::Open(const QString &path, bool isLarge) {
     QString extension = ExtensionOf(path).toLower();
     if (!QFileInfo::exists(path)) return Fail("File is not exists.");
-    if (extension == ".hex") return LoadIntelHex(path);
+    if (extension == ".hex") return LoadIntelHex(path, isLarge);
     if (extension == ".bin" || extension == ".mtp") return LoadBinary(path);
     return Fail("File format not supported.");
 }
@@ -31,33 +31,32 @@ bool THexFile::LoadBinary(const QString &path) {
 
 namespace {
 
-constexpr int ImageSize = 0x10000;
-
 // An address counts words in records of one word, else bytes.
 int OffsetOf(const THexRecord &record) {
     return record.Data.size() == 2 ? record.Address * 2 : record.Address;
 }
 
-bool IsOverRange(const THexRecord &record) {
-    return LeavesFirst64K(record) || OffsetOf(record) >= ImageSize ||
-           (record.Type == 0 && OffsetOf(record) + int(record.Data.size()) > ImageSize);
+bool IsOverRange(const THexRecord &record, int imageSize) {
+    return LeavesFirst64K(record) || OffsetOf(record) >= imageSize ||
+           (record.Type == 0 && OffsetOf(record) + int(record.Data.size()) > imageSize);
 }
 
-const char *MessageOf(THexFault fault, const THexRecord &record) {
+const char *MessageOf(THexFault fault, const THexRecord &record, int imageSize) {
     if (fault == THexFault::StartSymbol) return "Hex has incorrect start symbol, line: ";
     if (fault == THexFault::Checksum) return "Hex line checksum error, line: ";
-    if (IsOverRange(record)) return "Hex address over range, line: ";
+    if (IsOverRange(record, imageSize)) return "Hex address over range, line: ";
     if (fault == THexFault::Length) return "Hex format error, line: ";
     return nullptr;
 }
 
 } // namespace
 
-bool THexFile::LoadIntelHex(const QString &path) {
+bool THexFile::LoadIntelHex(const QString &path, bool isLarge) {
+    const int imageSize = isLarge ? 0x20000 : 0x10000;
     auto content = ReadFile(path);
     if (!content) return Fail("File is not exists.");
     QByteArray image;
-    while (image.size() < ImageSize)
+    while (image.size() < imageSize)
         image += "\xFF\x3F";
 
     int end = 0, number = 0;
@@ -67,7 +66,7 @@ bool THexFile::LoadIntelHex(const QString &path) {
         if (line.isEmpty()) continue;
         THexRecord record;
         THexFault fault = ReadHexRecord({line.constData(), std::size_t(line.size())}, record);
-        if (const char *message = MessageOf(fault, record)) {
+        if (const char *message = MessageOf(fault, record, imageSize)) {
             isWhole = Fail(message + QString::number(number));
             break;
         }

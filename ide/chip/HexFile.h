@@ -11,8 +11,9 @@ public:
 
     // ".hex" is Intel HEX, ".bin" and ".mtp" are raw images. Failures are shown in a message; false: the
     // stream is not the whole image.
-    bool Open(const QString &path, int = 0);
-    bool LoadIntelHex(const QString &path); // up to the first faulty line
+    // Images of the largest chips reach beyond 64 KB, but only where each record is one word.
+    bool Open(const QString &path, bool isLarge = false);
+    bool LoadIntelHex(const QString &path, bool isLarge = false); // up to the first faulty line
     bool LoadBinary(const QString &path);
     bool CheckLineSum(const QByteArray &line) const;
 };

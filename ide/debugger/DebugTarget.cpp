@@ -29,6 +29,6 @@ void TDebugTarget::Pause() {
     ++m_nLastCommand;
     if (!TargetState.IsInRun() && TargetState.LastCommand == dsStopped) return;
     TargetState.LastCommand = dsPause;
-    if (TargetState.IsInRun()) InUse().Halt(); // the command that waits shows where
+    TargetState.IsInRun() ? InUse().Halt() : InUse().Forget(); // the command that waits shows where
     OnPause();
 }

@@ -41,6 +41,7 @@ void TRunCommands::BindCommands() {
 
 bool TRunCommands::HasProgramToRun(bool mayDecline, bool isAutomatic) {
     if (!m_Window.Debugger) return false;
+    m_Window.Target->InUse().Forget(); // somebody may have pressed the board's reset button
     if (m_Window.Build->IsProgramCurrent()) return true;
 
     int answer = mrYes;

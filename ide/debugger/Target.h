@@ -52,6 +52,7 @@ public:
         GoOn([this] { RunInstruction(); });
     }
     virtual void Halt() = 0;
+    virtual void Forget() {} // what is known of the chip since it has stopped
     bool IsStopped() const { return !m_IsRunning; }
     // Stops a run that is in progress and does the work after everything that waits for that run has gone on;
     // at once when there is none.

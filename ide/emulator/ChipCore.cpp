@@ -13,7 +13,7 @@ static int RegisterAddress(const TRegisterObject &plane, const QString &name) {
 void SetUpCore(TCore &core, const TChipProperty &chip, const QString &mappedName) {
     TCoreModel model;
     model.IsBanked = IsBankedChip(mappedName);
-    model.BankSize = chip.FPlane1->Size;
+    model.BankSize = chip.FPlane2->Size > 0 ? chip.FPlane1->Size : 0;
     model.FirstBankedAddress = model.IsBanked ? 0 : chip.FPlane2->StartAddress;
     const TRomPage page(*chip.Config, model.IsBanked);
     model.PageRegister = page.Register;

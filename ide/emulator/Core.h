@@ -32,7 +32,7 @@ struct TInstruction {
 // How the chips differ.
 struct TCoreModel {
     bool IsBanked = false;                            // four RAM banks, whose common registers are one
-    int BankSize = 0;                                 // from one RAM bank to the next
+    int BankSize = 0;                                 // from one RAM bank to the next, 0: there is but one
     int FirstBankedAddress = 0;                       // those below are the same in all banks
     int PageRegister = 3, PageMask = 0, PageSize = 0; // select the ROM page of a jump
     int RsrAddress = -1; // the register that points into the R-plane for an operand 0, -1 without one
@@ -71,7 +71,7 @@ public:
     int CallDepth = 0;
     int DPH = -1, DPL = -1; // F-plane addresses of the table pointer, -1 when the program names none
 
-    int Bank() const { return FPlane[STATUS] >> 5 & (m_Model.IsBanked ? 3 : 1); }
+    int Bank() const { return m_Model.BankSize ? FPlane[STATUS] >> 5 & (m_Model.IsBanked ? 3 : 1) : 0; }
     int Page() const { return m_Model.IsBanked ? FPlane[PCLATH] >> 3 & 3 : FPlane[STATUS] >> 7; }
     // Where the selected bank begins. Nearly every instruction asks for it, and few change it.
     size_t BankStart() const { return m_BankStart; }

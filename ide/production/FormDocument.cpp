@@ -53,6 +53,21 @@ private:
         m_Out.writeEndElement();
     }
 
+    // A content control may stand around a row, a cell or a paragraph. What it says of its content would no
+    // longer be true, so the content alone stays.
+    void CopyParts(const TTaker &take) {
+        const TTaker takeFromControls = [&](QStringView name) {
+            if (name == u"w:sdt" || name == u"w:sdtContent")
+                CopyContent(takeFromControls);
+            else if (name == u"w:sdtPr" || name == u"w:sdtEndPr")
+                m_In.skipCurrentElement();
+            else
+                return take(name);
+            return true;
+        };
+        CopyElement(takeFromControls);
+    }
+
     void CopyUntilTable() {
         CopyElement([this](QStringView name) {
             if (m_HasTable) return false;
@@ -66,7 +81,7 @@ private:
     void FillTable() {
         m_HasTable = true;
         int row = 0;
-        CopyElement([&](QStringView name) {
+        CopyParts([&](QStringView name) {
             if (name != u"w:tr") return false;
             FillRow(++row);
             return true;
@@ -74,7 +89,7 @@ private:
     }
     void FillRow(int row) {
         int column = 0;
-        CopyElement([&](QStringView name) {
+        CopyParts([&](QStringView name) {
             if (name != u"w:tc") return false;
             ++column;
             const auto cell = std::ranges::find_if(
@@ -88,7 +103,7 @@ private:
     // The text gets the looks of the cell's first paragraph, and of its first piece of text.
     void FillCell(const QString &text) {
         bool isWritten = false;
-        CopyElement([&](QStringView name) {
+        CopyParts([&](QStringView name) {
             if (name == u"w:tcPr") return false;
             if (name == u"w:p" && !std::exchange(isWritten, true))
                 FillParagraph(text);

@@ -48,7 +48,7 @@ bool HoldsConfig(const TConfigObject &chip, const QString &makersName) {
 QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip) {
     const QString sum = TBinFile::CheckSumOfImage(FindFile(WithExtension(path, ".obj")));
     THexFile program;
-    if (sum.isEmpty() || chip.DeviceIDLength < 1 || !program.Open(path)) return sum;
+    if (sum.isEmpty() || chip.DeviceIDLength < 1 || !program.Open(path, true)) return sum;
     constexpr int stampWords = 16;
     std::vector<std::uint16_t> words = WordsOf(program);
     words.erase(words.begin(),
@@ -75,7 +75,7 @@ static std::optional<int> ConfigOfOtherImage(const THexFile &image, const TConfi
 std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chip,
                                    const QString &makersName) {
     THexFile image;
-    if (!image.Open(path, 1)) return {};
+    if (!image.Open(path, true)) return {};
     auto config = ConfigOfOwnBuild(image, chip, makersName);
     if (!config) config = ConfigOfOtherImage(image, chip, makersName);
     if (!config) ShowMessageBox({}, "IC ID number is not match in hex file");
@@ -91,11 +91,11 @@ QStringList ChosenOptions(const TConfigObject &chip, int configValue, const QStr
     return lines;
 }
 
-// The last one of these names counts.
+// The last one of these names counts. A field of several bits says no more than a single one.
 static int FieldValue(const TConfigObject &chip, int configValue, const QStringList &names) {
     int value = -1;
     for (const _CfgNode &field : chip.ConfigBits)
-        if (names.contains(field.Name)) value = field.ValueIn(configValue);
+        if (names.contains(field.Name)) value = std::min(field.ValueIn(configValue), 1);
     return value;
 }
 

@@ -72,7 +72,7 @@ void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     }
     if (!MayOrder(hexFile)) return;
     THexFile program;
-    if (!program.Open(hexFile)) return;
+    if (!program.Open(hexFile, true)) return;
     const TConfigObject &chip = *m_Window.Open.Chip->Config;
     const QString makersName = m_Window.Brand.EffectiveChipName(project->m_ChipType);
     const auto config = ConfigOfOwnBuild(program, chip, makersName); // the project's may have changed since

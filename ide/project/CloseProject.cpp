@@ -1,3 +1,4 @@
+#include "ide/board/BoardCommands.h"
 #include "ide/debugger/DebugCommands.h"
 #include "ide/debugger/DebugState.h"
 #include "ide/editor/BookmarkCommands.h"
@@ -25,7 +26,10 @@ bool TProjectCommands::SaveProjectBeforeClose() {
     for (const TEditor *editor : m_Window.Pages.Editors())
         if (editor->IsModified()) files << FileNameOf(editor->GetFileName());
     const int answer = AskYesNo(GetLangMessage(g_iLanguage, txSaveBeforeClose) + "\n" + files.join(", "));
-    return CloseAsAnswered(answer);
+    const bool isOnBoard = !SoftwareEmulatorMode;
+    if (!CloseAsAnswered(answer)) return false;
+    if (isOnBoard) m_Window.Board->ResetWithoutProject();
+    return true;
 }
 
 bool TProjectCommands::CloseAsAnswered(int answer) {

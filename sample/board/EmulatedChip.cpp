@@ -80,6 +80,14 @@ void TEmulatedChip::ClearBreakPoints() {
 // ---- Memory
 
 uint16_t TEmulatedChip::Read(TSpace space, int address) const {
+    const TCalIrcf2Reg &trim = m_Chip.Config->CalIrcf2Reg;
+    const bool isTrim =
+        space == (trim.Plane == "R" ? TSpace::RPlane : TSpace::FPlane) && address == trim.Address;
+    if (IsRude && m_IsRunning) return m_Core.PC;
+    return Content(space, address) | (IsRude && isTrim ? ~trim.Mask() & 0xFF : 0);
+}
+
+uint16_t TEmulatedChip::Content(TSpace space, int address) const {
     switch (space) {
     case TSpace::RPlane:
         return ReadRPlane(address);
@@ -95,7 +103,7 @@ uint16_t TEmulatedChip::ReadRPlane(int address) const {
     constexpr int identity = 0x0F, codeCopy = 0x37, copyDone = 0x40, copyConfigBit = 0x8000;
     const int level = address - m_Stack, levels = m_Core.Model().StackLevels;
     if (m_Stack >= 0 && level >= 0 && level < levels)
-        return level < int(m_Core.Stack.size()) ? m_Core.Stack.rbegin()[level] : 0;
+        return level < int(m_Core.Stack.size()) ? m_Core.Stack.rbegin()[level] : IsRude;
     if (address == m_W) return m_Core.W;
     if (address == m_StackPointer) return m_Core.Stack.size();
     if (address == m_HalfSelect) return m_IsUpperHalf;
@@ -105,6 +113,7 @@ uint16_t TEmulatedChip::ReadRPlane(int address) const {
 }
 
 void TEmulatedChip::Write(TSpace space, int address, uint16_t value) {
+    if (IsRude && m_IsRunning) return;
     if (space == TSpace::Third)
         m_Core.ThirdPlane[address] = value;
     else if (space == TSpace::FPlane && address == TCore::PCL)
@@ -125,7 +134,7 @@ uint16_t TEmulatedChip::MeasureOscillator() const {
     const TCalIrcf2Reg &place = config.CalIrcf2Reg;
     int value = ConfigWord, bits = config.IRCF_BitNumber;
     if (config.HasRegisterCalIRCF) {
-        value = Read(place.Plane == "R" ? TSpace::RPlane : TSpace::FPlane, place.Address) >> place.LowBit;
+        value = Content(place.Plane == "R" ? TSpace::RPlane : TSpace::FPlane, place.Address) >> place.LowBit;
         bits = place.HighBit - place.LowBit + 1;
     }
     const int range = 1 << bits, best = range * 11 / 16;

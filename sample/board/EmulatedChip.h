@@ -27,6 +27,9 @@ public:
     void AddBreakPoint(uint16_t address); // as many as the chip has
     void ClearBreakPoints();
 
+    // Helps nobody where nothing was promised: in the memory of a chip that runs, in unused levels of the
+    // stack, in bits that a register has not got.
+    bool IsRude = false;
     uint16_t Read(TSpace space, int address) const;
     void Write(TSpace space, int address, uint16_t value);
     void GoToWrittenPC() { m_Core.PC = m_WrittenPC; }
@@ -36,6 +39,7 @@ public:
 
 private:
     void Execute(int count);
+    uint16_t Content(TSpace space, int address) const;
     uint16_t ReadRPlane(int address) const;
     size_t FPlaneAddress(int address) const { return address + (m_IsUpperHalf ? 256 : 0); }
 

@@ -50,7 +50,7 @@ std::vector<uint8_t> TFirmware::Command(const THidReport &block) {
     case UsbCommand::ReadEvChip:
         return {uint8_t(m_Chip.Number())};
     case UsbCommand::ReadTrimResult:
-        return Word(m_Chip.MeasureOscillator());
+        return IgnoresTrim ? std::vector<uint8_t>() : Word(m_Chip.MeasureOscillator());
     case UsbCommand::EndOfConfiguration:
         m_IsConfigured = IsOwnConfiguration(m_Configuration);
         m_Configuration.clear();

@@ -17,7 +17,7 @@ public:
     std::optional<std::vector<uint8_t>> DriveCommand(const TDriveCommand &command,
                                                      const std::vector<uint8_t> &data);
 
-    bool IgnoresHalt = false, IgnoresConfigWord = false, HasBadRom = false;
+    bool IgnoresHalt = false, IgnoresConfigWord = false, IgnoresTrim = false, HasBadRom = false;
 
 private:
     uint8_t Status() const;

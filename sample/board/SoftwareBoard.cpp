@@ -22,6 +22,9 @@
 //   silent N      ... and all later ones get no answer at all
 //   ignore halt   a program that runs goes on
 //   ignore config the chip keeps the configuration word that it has
+//   ignore trim   the oscillator is not measured
+//   be rude       it helps no further than it must: see TEmulatedChip
+//   press reset   the button on the board
 //   spoil rom     its ROM does not take what it gets
 //   vanish        the cable is pulled out
 //   return        ... and put in again; the board has lost what it held
@@ -176,6 +179,12 @@ std::string TSoftwareBoard::Obey(const std::string &line) {
         m_Firmware->IgnoresHalt = true;
     else if (line == "ignore config")
         m_Firmware->IgnoresConfigWord = true;
+    else if (line == "ignore trim")
+        m_Firmware->IgnoresTrim = true;
+    else if (line == "be rude")
+        m_Chip->IsRude = true;
+    else if (line == "press reset")
+        m_Chip->Reset();
     else if (line == "spoil rom")
         m_Firmware->HasBadRom = true;
     else if (line == "vanish")

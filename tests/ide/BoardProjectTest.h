@@ -11,7 +11,7 @@ protected:
     void ConnectBoard(const QString &chip) {
         Board.emplace(chip);
         qputenv("ZENTRA_HOME", Home.path().toUtf8()); // the window has a program folder of its own
-        QFile::link(PROGRAM_FOLDER "/SoftwareBoard.bit", Home.filePath("SoftwareBoard.bit"));
+        QFile::link(PROGRAM_FOLDER "/SoftwareBoard.bit", Home.filePath("softwareboard.BIT")); // as it comes
         Window->Target->Board->NeedsPauses = false;
     }
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 // What the board gets to hear, byte for byte.
 
 using TBytes = std::vector<uint8_t>;
@@ -131,6 +133,20 @@ TEST_F(Protocol, WithoutItsDriveTheBoardIsOpenedAnewEachTimeAndNothingIsLeftOpen
     Board.Close();
     EXPECT_EQ(Line.OpenDevices, 0);
     EXPECT_FALSE(Board.Halt());
+}
+
+TEST(Drive, FillsUpItsSignatureWithBlanks) {
+    struct TSigned : TRecordingDrive {
+        using TRecordingDrive::TRecordingDrive;
+        bool Fetch(const TDriveCommand &, uint8_t *data, size_t) override {
+            return std::memcpy(data + 36, "ZBD10   ", 8);
+        }
+    };
+    TLine line;
+    TSigned drive(line);
+    for (const auto &[signature, isOwn] :
+         {std::pair("ZBD10", true), {"ZBD10  ", true}, {"ZBD1", false}, {"ZBD10   ", false}, {"", false}})
+        EXPECT_EQ(IsBoardDrive(drive, signature), isOwn) << signature;
 }
 
 TEST(ChipState, TheFrameTellsWhereStatusFieldsAre) {

@@ -26,9 +26,10 @@ public:
           m_Words(static_cast<std::size_t>(std::max(options.DeviceIdLength, 4))) {}
 
     TDeviceId Write(bool isRawImage) {
-        if (m_Options.DeviceIdLength < 1) return {{}, m_Checksum, {}, {}};
-        WriteLayout(isRawImage);
-        m_Words.resize(static_cast<std::size_t>(m_Options.DeviceIdLength));
+        const int length = std::max(m_Options.DeviceIdLength, 0);
+        if (length > 0) WriteLayout(isRawImage);
+        m_Words.resize(static_cast<std::size_t>(length));
+        if (m_ConfigPlace >= length) m_ConfigPlace = -1;
         return {std::move(m_Words), m_Checksum, m_ConfigPlace, std::move(m_IdPlaces)};
     }
 

@@ -224,6 +224,33 @@ TEST_F(BoardWindow, APauseEndsAStepThatStopsInItsOwnCall) {
     EXPECT_EQ(TargetState.LastCommand, dsPause);
 }
 
+TEST_F(BoardWindow, ARudeBoardDoesNoHarm) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    ASSERT_TRUE(Download());
+    Board->BeRude();
+    TIceBoard &board = *Window->Target->Board;
+    EXPECT_EQ(board.WriteCalibration(0x58), 0x58);
+    board.StartFreeRun(); // and the IDE was killed
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(board.ReadByte(TMemorySpace::FPlane, 0x1B) & 0x7F, 0x58);
+
+    board.Run({0x0B}); // in the routine that is called at 4
+    QTimer::singleShot(20'000, Window->MainMenu_DebugPause, &QAction::trigger);
+    Window->MainMenu_DebugStepOut->trigger();
+    EXPECT_EQ(Window->Target->Registers.PC, 5);
+    EXPECT_EQ(TargetState.LastCommand, dsStepOut) << "it has no end of its own";
+
+    board.Run({4});
+    Board->PressReset();
+    Window->MainMenu_DebugStepOver->trigger();
+    EXPECT_EQ(Window->Target->Registers.PC, 1);
+
+    // The pins of the chip may drive something.
+    Dialogs.Answer("Save Before You Close", mrNo);
+    ASSERT_TRUE(OpenProject(File("RunningLight.prj")));
+    EXPECT_EQ(board.GetRegisterState().PC, 0);
+}
+
 TEST_F(BoardWindow, WhoOwnsABoardIsToldWhyItIsNotFound) {
     OpenSample("RunningLight");
     Window->UseSoftwareEmulator->trigger();

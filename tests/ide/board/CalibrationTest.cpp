@@ -9,6 +9,7 @@
 #include "tests/ide/BoardProjectTest.h"
 
 #include <QApplication>
+#include <QElapsedTimer>
 #include <QLabel>
 #include <QPushButton>
 #include <QTabWidget>
@@ -57,6 +58,17 @@ TEST_F(Calibration, AChipWithARegister) {
     EXPECT_EQ(Window->Target->Board->ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
 }
 
+TEST_F(Calibration, AChipThatRunsMeanwhile) {
+    OpenWithBoard("RunningLight", "Corvo01", mrNo);
+    Window->Open.Chip->Config->TrimIRCFMethod = 5;
+    Board->BeRude();
+    Dialogs.Answer("calculate the best IRCF", mrYes);
+    Dialogs.OnForm("TFormIRCF", [](QObject &) { return mrOk; });
+    Window->Calibration->OfferIrcfCalibration();
+    EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, 0x58);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
 TEST_F(Calibration, ThePanelOfAnLcdComesAfterwards) {
     OpenWithBoard("TripMeter", "Corvo01", mrYes);
     EXPECT_TRUE(Dialogs.Finished());
@@ -96,5 +108,17 @@ TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
     EXPECT_FALSE(FormIRCF->isVisible());
     EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, trim);
     EXPECT_FALSE(TargetState.HasProgram());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+TEST_F(Calibration, ABoardThatDoesNotMeasureIsSoonGivenUp) {
+    OpenWithBoard("RunningLight", "Corvo01", mrNo);
+    Board->IgnoreTrim();
+    Dialogs.Answer("calculate the best IRCF", mrYes);
+    Dialogs.Answer("Fail to Get Trim Value !", mrOk);
+    QElapsedTimer clock;
+    clock.start();
+    Window->Calibration->OfferIrcfCalibration();
+    EXPECT_LT(clock.elapsed(), 60'000);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }

@@ -15,7 +15,7 @@ protected:
     ~EvConfig() override { qunsetenv("ZENTRA_HOME"); }
 
     int ValueOf(const QString &content) {
-        EXPECT_TRUE(WriteFile(Home.filePath("ChipList/EVCfg_Corvo01.xml"), content.toUtf8()));
+        EXPECT_TRUE(WriteFile(Home.filePath("ChipList/EVCFG_Corvo01.xml"), content.toUtf8())); // or EVCfg
         return GetEVConfigValue(Project, Chip, "Corvo01");
     }
     static QString Entry(const char *name, int start, int length = 1) {

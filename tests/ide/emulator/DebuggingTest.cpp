@@ -153,6 +153,19 @@ TEST(Debugging, ProgramsThatCannotGoOn) {
     }
 }
 
+TEST(Debugging, NoBitSelectsTheOnlyRamBankOfAChip) {
+    TDebugSession session("DigitCounter", "Corvo01");
+    session.LoadProgram({"BSF 0x3,0x5", "MOVLW 0x5A", "MOVWF 0x30"});
+    for (const bool hasSecondBank : {true, false}) {
+        if (!hasSecondBank) session.Chip.FPlane2->Size = 0;
+        session.Simulator.SetChipProperty(session.Chip, "Corvo01");
+        session.Simulator.Reset();
+        session.Go();
+        EXPECT_EQ(session.Register(hasSecondBank ? 0xB0 : 0x30), 0x5A);
+        EXPECT_EQ(session.Simulator.GetRegisterState().BankSelect, hasSecondBank);
+    }
+}
+
 TEST(Debugging, TablesAreReadThroughTheirPointerRegisters) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.LoadProgram({"MOVLW 0x4", "MOVWF 0x31", "TABRL", "NOP", "dt 3A5C"});

@@ -23,6 +23,28 @@ TEST_F(FormDocument, FillsCellsOfTheFirstTable) {
     EXPECT_EQ(text.Cell(11, 1), "其它 Others:");
 }
 
+// Forms come from word processors, where a control may stand around any part of a table.
+TEST_F(FormDocument, FillsWhatStandsInContentControls) {
+    const auto inControl = [](const QByteArray &content) {
+        return "<w:sdt><w:sdtPr><w:showingPlcHdr/></w:sdtPr><w:sdtContent>" + content +
+               "</w:sdtContent></w:sdt>";
+    };
+    const QByteArray paragraph = "<w:p><w:r><w:t>?</w:t></w:r></w:p>",
+                     cell = "<w:tc>" + paragraph + "</w:tc>";
+    const QByteArray rows = "<w:tr>" + cell + "<w:tc>" + inControl(paragraph) + "</w:tc></w:tr><w:tr>" +
+                            inControl(cell) + cell + "</w:tr>" +
+                            inControl("<w:tr>" + cell + cell + "</w:tr>");
+    const QByteArray text =
+        "<w:document xmlns:w='w'><w:body><w:tbl>" + rows + "</w:tbl></w:body></w:document>";
+    zip_t *archive = zip_open(File("form.docx").toUtf8().constData(), ZIP_CREATE, nullptr);
+    zip_file_add(archive, "word/document.xml", zip_source_buffer(archive, text.data(), text.size(), 0), 0);
+    ASSERT_EQ(zip_close(archive), 0);
+
+    ASSERT_TRUE(FillForm(File("form.docx"), File("a.docx"), {{1, 2, "one"}, {2, 2, "two"}, {3, 2, "three"}}));
+    EXPECT_EQ(TDocumentText(File("a.docx")).Rows,
+              QList<QStringList>({{"?", "one"}, {"?", "two"}, {"?", "three"}}));
+}
+
 TEST_F(FormDocument, AFailureKeepsTheOlderDocument) {
     const QString document = Write("a.docx", "an older one");
     EXPECT_FALSE(FillForm(Form, document, {{19, 1, "no such row"}}));

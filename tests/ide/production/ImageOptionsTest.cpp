@@ -22,10 +22,15 @@ protected:
 TEST_F(ImageOptions, FindsTheConfigurationWordOfOurBuilds) {
     const struct {
         const char *Chip;
-        int Config;
-    } cases[] = {{"Corvo01", 0x3618}, {"Corvo01", 0x3608}, {"Corvo07", 0x1810}, {"Brant02", 0x5810}};
-    for (const auto &[name, config] : cases) {
-        const TConfigObject chip(TChipProperty::FilePath(name));
+        int Config, RomSize = 0;
+    } cases[] = {{"Corvo01", 0x3618},
+                 {"Corvo01", 0x3608},
+                 {"Corvo07", 0x1810},
+                 {"Corvo07", 0x1810, 0x8000}, // its configuration lies behind the first 64 KB
+                 {"Brant02", 0x5810}};
+    for (const auto &[name, config, romSize] : cases) {
+        TConfigObject chip(TChipProperty::FilePath(name));
+        if (romSize) chip.RomSize = romSize;
         TImageOptions options;
         options.ChipName = name;
         options.IdeVersion = "v1.0.0";
@@ -85,7 +90,7 @@ TEST_F(ImageOptions, FindsTheConfigurationWordOfOtherImages) {
 }
 
 TEST_F(ImageOptions, NamesTheChoices) {
-    const TConfigObject chip(TChipProperty::FilePath("Corvo07"));
+    TConfigObject chip(TChipProperty::FilePath("Corvo07"));
     EXPECT_EQ(ChosenOptions(chip, 0x3810, "%1 = %2"),
               QStringList({"EVTMR = Stop", "PROTECT = Enable", "XRSTE = Reset pin",
                            "LVR = 2.0V, LVR disable in STOP mode", "FIRC = 4 MHz", "WDTE = Disable",
@@ -93,6 +98,8 @@ TEST_F(ImageOptions, NamesTheChoices) {
     EXPECT_EQ(ChosenOptions(chip, 0x1850, "%1 = %2").size(), 6); // no name for 1 in WDTE
     EXPECT_EQ(ProtectField(chip, 0x3810), 1);
     EXPECT_EQ(ReuseField(chip, 0x3810), -1);
+    chip.ConfigBits = {{.Name = "PROTECT", .StartBit = 12, .BitCount = 2, .Note = {}, .Options = {}}};
+    EXPECT_EQ(ProtectField(chip, 0x3810), 1);
 }
 
 } // namespace

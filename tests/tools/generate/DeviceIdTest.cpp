@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <map>
 
 using TWords = std::map<int, int>; // the words that differ from the fill
@@ -134,6 +135,8 @@ TEST(DeviceId, EveryLayoutWithAndWithoutReuse) {
         TDeviceId id = MakeDeviceId(options, c.chip, C, false);
         EXPECT_EQ(id.Words, Expected(c.length, c.fill, plain));
         EXPECT_EQ(id.Checksum, C);
+        const auto config = std::ranges::find(id.Words, 0x3FFB);
+        EXPECT_EQ(id.ConfigPlace, config == id.Words.end() ? -1 : config - id.Words.begin());
 
         options.ReuseMaxAddress = 0x3FF;
         id = MakeDeviceId(options, c.chip, C, false);
