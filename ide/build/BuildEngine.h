@@ -57,8 +57,8 @@ protected:
     void DeleteCCCFile();
     void ShowGenerateFailure(int exitCode, const QString &options);
 
+    QStringList NotWritten(const QString &path); // the messages for it
     // Shows what the tools have written about the sources; false when there are errors.
-    QStringList NotWritten(const QString &path); // the message for it
     bool CollectCERRORInformation(bool isAssembled);
     void ShowMessages(QStringList lines);
     bool Fail(const QString &message);  // in a window
