@@ -29,7 +29,7 @@ void TSegmiraForm::New1Click() {
     m_Panel.Clear();
     m_Panel.SetChipName(m_ChipType);
     m_Panel.m_bModified = true;
-    m_bDebugging = false;
+    m_bDebugging = m_bDotMatrixPending = false;
     m_LcdFileName.clear();
     ShowFileName();
     m_StatusPanels[2]->setText("*new file*");
@@ -61,6 +61,7 @@ bool TSegmiraForm::LoadPanel(const QString &fileName) {
         return false;
     }
     m_LcdFileName = fileName;
+    m_bDotMatrixPending = false;
     ShowFileName();
     ShowPanel();
     if (const QString warning = m_Panel.Store().GetErrorText(); !warning.isEmpty())

@@ -3,6 +3,7 @@
 #include <QComboBox>
 #include <QEvent>
 #include <QIntValidator>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QScopedValueRollback>
 
@@ -100,9 +101,17 @@ QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewIte
     return m_pEditor;
 }
 
-// The wheel scrolls the list. A box under the mouse would take another line instead.
+// These keys go through the list.
+static bool IsListKey(const QKeyEvent &event) {
+    const QList<int> keys{Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown};
+    return keys.contains(event.key()) && !(event.modifiers() & Qt::AltModifier);
+}
+
+// The wheel scrolls the list. A box would take another line instead, just because the cell is open.
 bool TLcdItemEditor::eventFilter(QObject *editor, QEvent *event) {
-    if (event->type() != QEvent::Wheel) return QStyledItemDelegate::eventFilter(editor, event);
+    const bool isForList = event->type() == QEvent::Wheel ||
+                           (event->type() == QEvent::KeyPress && IsListKey(*static_cast<QKeyEvent *>(event)));
+    if (!isForList) return QStyledItemDelegate::eventFilter(editor, event);
     event->ignore();
     return true;
 }

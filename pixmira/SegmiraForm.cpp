@@ -182,14 +182,13 @@ QWidget *TSegmiraForm::MakeItemList() {
     list.setFixedWidth(50 + 58 + 57 + 60 + 50 + 24);
 
     const auto select = [this](const QModelIndex &cell) {
-        if (!cell.isValid() || cell.column() == lcNo || m_bFollowing) return;
+        if (!cell.isValid() || m_bFollowing) return;
         m_Panel.SelectItem(cell.row() + 1);
         ShowPanel();
     };
-    connect(&list, &QTableView::pressed, this, [&list, select](const QModelIndex &cell) {
+    connect(&list, &QTableView::pressed, this, [this, select](const QModelIndex &cell) {
         select(cell);
-        // It opens by itself only when another one was current.
-        if (cell.column() != lcNo && !list.isPersistentEditorOpen(cell)) list.edit(cell);
+        OpenCell(cell);
     });
     connect(list.selectionModel(), &QItemSelectionModel::currentChanged, this, select);
     connect(m_pItemList, &TLcdItemList::Edited, this, &TSegmiraForm::ShowPanel);
@@ -226,10 +225,18 @@ void TSegmiraForm::UpdateCommands() {
     Align1->setEnabled(mayEdit && m_Panel.IsSelectMode());
 }
 
+// By itself a cell opens only when another one was current.
+void TSegmiraForm::OpenCell(const QModelIndex &cell) {
+    if (cell.column() != lcNo && !StrGrid_LCDList->isPersistentEditorOpen(cell)) StrGrid_LCDList->edit(cell);
+}
+
 void TSegmiraForm::ShowCurrentItem() {
     const QScopedValueRollback following(m_bFollowing, true);
-    if (const int number = m_Panel.CurrentItem())
-        StrGrid_LCDList->setCurrentIndex(m_pItemList->index(number - 1, lcCom));
+    if (const int number = m_Panel.CurrentItem()) {
+        const QModelIndex cell = m_pItemList->index(number - 1, lcCom);
+        StrGrid_LCDList->setCurrentIndex(cell);
+        OpenCell(cell);
+    }
 }
 
 // ---- The window

@@ -68,6 +68,7 @@ private:
     QWidget *MakeItemList();
     void ShowPanel(); // after each change
     void UpdateCommands();
+    void OpenCell(const QModelIndex &cell);
     void ShowCurrentItem(); // in the list
     bool FormKeyDown(const QKeyEvent &event);
 
@@ -118,7 +119,7 @@ private:
     TConfigManager m_Config;
     TLcdMapping m_Mapping;
     TDotMatrix m_DotMatrix;
-    bool m_bDotMatrixPending = false; // the next press says where it begins
+    bool m_bDotMatrixPending = false; // the next press on this panel says where it begins
     QPoint m_DotMatrixPlace;
     bool m_bItemsCopied = false; // here or in another copy of this program
     bool m_bFollowing = false;   // the list shows what was chosen on the panel

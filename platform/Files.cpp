@@ -3,6 +3,7 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QLocale>
+#include <QRegularExpression>
 #include <QSaveFile>
 #include <QStringDecoder>
 #include <QStringEncoder>
@@ -85,17 +86,38 @@ static bool IsChineseByChance(const QString &text) {
                        [&](QChar c) { return isAscii(c) || (c >= QChar(0x100) && c <= QChar(0x36F)); });
 }
 
-// Simplified text is nearly always valid Big5, too. But it has no second byte below 0xA1, as two of five have
-// in Big5, and many first bytes above 0xC8, which are rare there.
-static bool IsSimplified(const QByteArray &content) {
-    bool hasRare = false;
+// Letters beyond ASCII hardly ever stand together in European words; the lines of a DOS table are all the
+// same.
+static bool AreNeighbours(const QByteArray &content) {
+    qsizetype beyond = 0, together = 0;
     for (qsizetype i = 0; i < content.size(); ++i) {
-        const uchar first = uchar(content[i]);
-        if (first < 0x80) continue;
-        if (++i == content.size() || uchar(content[i]) < 0xA1) return false;
-        hasRare |= first > 0xC8;
+        if (uchar(content[i]) < 0x80) continue;
+        ++beyond;
+        together += i > 0 && uchar(content[i - 1]) >= 0x80 && content[i - 1] != content[i];
     }
-    return hasRare;
+    return 4 * together > beyond;
+}
+
+// Most texts are valid in both Chinese code pages. But nearly all that a Chinese one has beyond ASCII are
+// rows of common characters, which its code page has first.
+static double ShareOfRows(const QByteArray &content, const char *commonCharacter) {
+    const QRegularExpression characters(QString("((?:%1){2,}+)|[\\x80-\\xFF].").arg(commonCharacter),
+                                        QRegularExpression::DotMatchesEverythingOption);
+    qsizetype all = 0, inRows = 0;
+    for (const auto &match : characters.globalMatch(QString::fromLatin1(content))) {
+        all += match.capturedLength();
+        inRows += match.capturedLength(1);
+    }
+    return all ? double(inRows) / all : 0;
+}
+
+// Sources come from other countries, too: a Chinese text shows what it is.
+static unsigned LanguageOf(const QByteArray &content, unsigned language) {
+    if (language != 2 && (language != 0 || !AreNeighbours(content))) return language;
+    const double simplified = ShareOfRows(content, "[\\xA1-\\xA3\\xB0-\\xD7][\\xA1-\\xFE]");
+    const double traditional = ShareOfRows(content, "[\\xA1-\\xC6][\\x40-\\x7E\\xA1-\\xFE]");
+    if (language == 2) return simplified > traditional ? 1 : 2;
+    return std::max(simplified, traditional) <= 0.5 ? 0 : simplified >= traditional ? 1 : 2;
 }
 
 TEncodedText DecodeText(const QByteArray &content, unsigned language) {
@@ -106,8 +128,7 @@ TEncodedText DecodeText(const QByteArray &content, unsigned language) {
     const bool isChinese = language == 1 || language == 2;
     const auto utf8 = DecodeAs("UTF-8", "UTF-8", content);
     if (utf8 && !(isChinese && IsChineseByChance(utf8->Text))) return *utf8;
-    if (language == 2 && IsSimplified(content)) language = 1;
-    const QByteArray codePage = CodePageOfLanguage(language);
+    const QByteArray codePage = CodePageOfLanguage(LanguageOf(content, language));
     if (auto text = DecodeAs(codePage, codePage, content)) return *text;
     if (utf8) return *utf8;
     return DecodeAs("windows-1252", "windows-1252", content)

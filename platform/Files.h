@@ -21,7 +21,7 @@ std::optional<QByteArray> ReadFile(const QString &path);
 
 // Files that people wrote are UTF-8 when they are valid UTF-8, else in the code page of the user's
 // language; they are written back in the encoding that they were read in. Under English the desktop's
-// language counts, too.
+// language counts, too, and Chinese shows by itself.
 struct TEncodedText {
     QString Text;
     QByteArray Encoding =

@@ -2,6 +2,7 @@
 
 #include "platform/Text.h"
 
+#include <QRegularExpression>
 #include <QXmlStreamReader>
 
 // A document of a hundred thousand levels takes half a minute, or all of the stack. No file of use has many.
@@ -15,7 +16,20 @@ static bool IsTooDeep(const QByteArray &content) {
     return !reader.atEnd();
 }
 
-std::optional<QDomDocument> ReadXml(const QByteArray &content, int *faultyLine) {
+QString CodecOfXml(const QString &declared) {
+    return declared.compare("GB2312", Qt::CaseInsensitive) == 0 ? "GB18030" : declared;
+}
+
+static QByteArray WithCodec(QByteArray content) {
+    static const QRegularExpression declaration("^<\\?xml[^>]*\\sencoding\\s*=\\s*[\"']([^\"'>]+)");
+    const auto match = declaration.match(QString::fromLatin1(content.left(200)));
+    if (!match.hasMatch()) return content;
+    return content.replace(match.capturedStart(1), match.capturedLength(1),
+                           CodecOfXml(match.captured(1)).toLatin1());
+}
+
+std::optional<QDomDocument> ReadXml(const QByteArray &file, int *faultyLine) {
+    const QByteArray content = WithCodec(file);
     QDomDocument document;
     if (IsTooDeep(content) || !document.setContent(content, nullptr, faultyLine)) return {};
     return document;

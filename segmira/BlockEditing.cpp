@@ -58,7 +58,7 @@ void TPanelEditor::ReleaseBlock() {
             component.InBlock = RectOf(component).intersects(m_Band);
     if (!m_BlockBefore.isNull() && BlockRect() != m_BlockBefore) {
         Push(m_Undo, m_PanelBefore);
-        IsModified = true;
+        Changes(Whole);
     }
     m_Band = m_BlockBefore = {};
 }
@@ -94,13 +94,13 @@ void TPanelEditor::CutBlock() {
 void TPanelEditor::DeleteBlock() {
     if (!HasBlock()) return;
     Push(m_Undo, Panel);
+    Changes(Whole);
     auto &components = Panel.Components;
     const auto selected = components.begin() + Panel.Selected;
     Panel.Selected =
         selected->InBlock ? 0 : Panel.Selected - int(std::count_if(components.begin(), selected, IsInBlock));
     std::erase_if(components, IsInBlock);
     ShowSelected();
-    IsModified = true;
 }
 
 TPanelEditor::TPaste TPanelEditor::PasteBlock() {
@@ -113,6 +113,7 @@ TPanelEditor::TPaste TPanelEditor::PasteBlock() {
     };
     if (std::all_of(m_Clipboard.Components.begin(), m_Clipboard.Components.end(), isThere)) return Duplicate;
     if (components.size() + m_Clipboard.Components.size() > TPanel::MaxComponents) return TooMany;
+    BeforeChange();
     EndBlock();
     for (PanelComponent component : m_Clipboard.Components) {
         // Another panel may have other pictures by now.
@@ -120,7 +121,6 @@ TPanelEditor::TPaste TPanelEditor::PasteBlock() {
             component.Bitmap = int16_t(Panel.Pictures.Add(picture->Kind, picture->Bitmap));
         components.push_back(component);
     }
-    IsModified = true;
     return Pasted;
 }
 
@@ -131,12 +131,25 @@ void TPanelEditor::Push(THistory &history, const TPanel &panel) {
     history.push_back(panel);
 }
 
+void TPanelEditor::BeforeChange(TChange change) {
+    const bool goesOn = change != Whole && change == m_LastChange;
+    if (CanUndo() && !(goesOn && m_Undo.back().Selected == Panel.Selected)) Push(m_Undo, Panel);
+    Changes(change);
+}
+
+void TPanelEditor::Changes(TChange change) {
+    m_Redo.clear();
+    m_LastChange = change;
+    IsModified = true;
+}
+
 void TPanelEditor::TakeBack(THistory &from, THistory &to) {
     if (from.empty()) return;
     m_Band = m_BlockBefore = {};
     Push(to, Panel);
     Panel = std::move(from.back());
     from.pop_back();
+    m_LastChange = Whole;
     ShowSelected();
     IsModified = true;
 }

@@ -53,6 +53,7 @@ void TEditorWindow::CreateCommands() {
     const QList<QAction *> files = FileCommands(), modes = ModeCommands(), grid = GridCommands();
     CreateMenus(files, modes, grid);
     CreateToolBars(files, modes, grid);
+    m_pAttributes->addActions(files); // their keys hold there, too
 
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
     LookAtClipboard();
@@ -174,7 +175,8 @@ void TEditorWindow::SetGrid() {
 void TEditorWindow::EditPatterns() {
     const TProgramWindow running = TProgramWindow::Find("LCD_MEMMAP_EDITOR", {});
     if (running.Post(ProgramMessage::Restore) && running.Post(ProgramMessage::BringToFront)) return;
-    StartProgram(ToolPath(ProgramFolder(), "patsmith.exe"), {});
+    if (!StartProgram(ToolPath(ProgramFolder(), "patsmith.exe"), {}))
+        ShowMessageBox("Notice", "The pattern editor patsmith can not be started!");
 }
 
 // ---- Blocks

@@ -14,6 +14,7 @@
 #include <QGuiApplication>
 #include <QKeyEvent>
 #include <QLabel>
+#include <QPainter>
 #include <QScreen>
 #include <QStatusBar>
 #include <QTimer>
@@ -245,8 +246,14 @@ int TEditorWindow::AddFilePicture() {
 }
 
 int TEditorWindow::AddClipboardPicture() {
-    const QImage image = QGuiApplication::clipboard()->image();
+    QImage image = QGuiApplication::clipboard()->image();
     if (image.isNull()) return -1;
+    if (image.hasAlphaChannel()) { // a bitmap file has none, and black reads as lit
+        QImage onWhite(image.size(), QImage::Format_RGB32);
+        onWhite.fill(Qt::white);
+        QPainter(&onWhite).drawImage(0, 0, image);
+        image = onWhite;
+    }
     QByteArray bitmap;
     QBuffer buffer(&bitmap);
     image.save(&buffer, "BMP");

@@ -60,11 +60,11 @@ TPanelEditor::TRoom TPanelEditor::FindRoom(QPoint &point) const {
 // ---- One component
 
 void TPanelEditor::Add(QPoint place, int picture) {
+    BeforeChange();
     PanelComponent component{uint8_t(Seg), uint8_t(Com), 0, 0, int16_t(CurrentPattern), int16_t(picture)};
     component.MoveBy(place);
     Panel.Components.push_back(component);
     Panel.Selected = int(Panel.Components.size()) - 1;
-    IsModified = true;
 }
 
 bool TPanelEditor::Pick(QPoint point) {
@@ -74,15 +74,16 @@ bool TPanelEditor::Pick(QPoint point) {
                      [&](const PanelComponent &component) { return HasDotAt(component, point); });
     if (hit == Panel.Components.end()) return false;
     Panel.Selected = int(hit - Panel.Components.begin());
+    m_LastChange = Whole;
     ShowSelected();
     return true;
 }
 
 void TPanelEditor::MoveSelected(QPoint distance) {
-    if (PanelComponent *selected = Panel.SelectedComponent(); selected && !distance.isNull()) {
-        selected->MoveBy(distance);
-        IsModified = true;
-    }
+    PanelComponent *selected = Panel.SelectedComponent();
+    if (!selected || distance.isNull()) return;
+    BeforeChange(Place);
+    selected->MoveBy(distance);
 }
 
 bool TPanelEditor::StepSelected(QPoint distance) {
@@ -95,11 +96,11 @@ bool TPanelEditor::StepSelected(QPoint distance) {
 void TPanelEditor::DeleteSelected() {
     auto &components = Panel.Components;
     if (components.empty()) return;
+    BeforeChange();
     components.erase(components.begin() + Panel.Selected);
     if (components.empty()) Panel.Pictures = {};
     Panel.Selected = std::clamp(Panel.Selected, 0, std::max(0, int(components.size()) - 1));
     ShowSelected();
-    IsModified = true;
 }
 
 void TPanelEditor::SetLines(int seg, int com) {
@@ -107,7 +108,7 @@ void TPanelEditor::SetLines(int seg, int com) {
     Com = com;
     PanelComponent *selected = Panel.SelectedComponent();
     if (!selected) return;
+    BeforeChange(Lines);
     selected->Seg = uint8_t(seg);
     selected->Com = uint8_t(com);
-    IsModified = true;
 }

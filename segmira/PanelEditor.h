@@ -47,7 +47,8 @@ public:
     TPaste PasteBlock();
     bool CanPaste() const { return !m_Clipboard.Components.empty(); }
 
-    // The last cuts and moves of blocks.
+    // Cuts and moves of blocks, and since the first of them every other change, too: what is taken back is
+    // the whole panel.
     bool CanUndo() const { return !m_Undo.empty(); }
     bool CanRedo() const { return !m_Redo.empty(); }
     void Undo() { TakeBack(m_Undo, m_Redo); }
@@ -55,7 +56,10 @@ public:
 
 private:
     using THistory = std::deque<TPanel>;
+    enum TChange { Whole, Lines, Place }; // the latter two go on while the same component is selected
     static void Push(THistory &history, const TPanel &panel);
+    void BeforeChange(TChange change = Whole);
+    void Changes(TChange change);
     void TakeBack(THistory &from, THistory &to);
     bool HasDotAt(const PanelComponent &component, QPoint point) const;
     void ShowSelected();
@@ -64,4 +68,5 @@ private:
     QPoint m_Anchor;
     TPanel m_PanelBefore, m_Clipboard;
     THistory m_Undo, m_Redo;
+    TChange m_LastChange = Whole;
 };

@@ -28,11 +28,11 @@ std::string VariableType(const CParamInfo &info) {
     return type + Marks(info);
 }
 
-// The structure's own "const" holds for its members.
+// The structure's own "const" holds for its members. That of a pointer tells where it leads.
+std::string MemberConst(const CParamInfo &info) { return info.m_IsConst && info.m_PtrDepth ? "const " : ""; }
 std::string MemberType(const CParamInfo &info) {
-    std::string type = WithoutConst(info.m_Type);
-    if (type.empty()) type = "void";
-    return type + Marks(info);
+    const std::string type = WithoutConst(info.m_Type);
+    return MemberConst(info) + (type.empty() ? "void" : type) + Marks(info);
 }
 
 // The table names the word before a constant. A pointer to constants is none itself.
@@ -149,7 +149,7 @@ private:
     void AddNested(const CParamInfo &member) {
         const CStructInfo &structure = StructOf(member);
         const std::string name = member.m_Name == "." ? structure.m_Name : member.m_Name;
-        const std::string type = structure.m_Kind + Marks(member);
+        const std::string type = MemberConst(member) + structure.m_Kind + Marks(member);
         const auto level = m_OpenStructs.size();
         const bool opens =
             level < LevelLimit && (!member.m_PtrDepth || m_LineCount < ManyLines) &&

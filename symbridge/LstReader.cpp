@@ -54,21 +54,21 @@ public:
     bool ReadLine(const std::string &line, std::uint32_t position) {
         const TPieces t = SplitText(line, " ");
         const bool isRemark = t.GetAt(1) == ";;";
-        ChooseSource(t, line);
+        const bool isSource = t.GetAt(1).starts_with(';') && t.GetAt(1).ends_with(':'); // ";main.c:"
+        ChooseSource(t, !isSource && Contains(line, "in file"));
         if (t.GetCount() == 6 && isRemark && Contains(t.GetAt(2), "******") && t.GetAt(3) == "function") {
             BeginFunction(t.GetAt(4).substr(1));
         } else if (m_Function == TFunction::WithoutSource) {
             if (t.GetCount() >= 3 && IsHexText(t.GetAt(0), 10) && IsAddressed(t))
                 Store(*m_Entry, CodeOf(t, 0, position));
             if (Contains(t.GetAt(2), "__end_of")) m_Function = TFunction::None;
+        } else if (m_Function == TFunction::WithSource && isSource) {
+            if (t.GetAt(1) == ";" + m_SourceKey + ":") ReadSourceRemark(t.GetAt(2));
         } else if (m_Entry && Contains(line, "in file") && Contains(line, m_SourceKey)) {
             if (auto number = IsHexText(t.GetAt(2), 10)) m_LastLine = *number;
             BeginSourceLine(m_LastLine);
         } else if (t.GetCount() == 7 && isRemark && t.GetAt(3) == "function" && t.GetAt(5) == "ends") {
             m_Function = TFunction::None;
-        } else if (m_Function == TFunction::WithSource && t.GetAt(1).starts_with(';') &&
-                   t.GetAt(1).ends_with(':')) {
-            if (t.GetAt(1) == ";" + m_SourceKey + ":") ReadSourceRemark(t.GetAt(2));
         } else if (m_PositionKnown) {
             return ReadCode(t);
         }
@@ -87,10 +87,9 @@ private:
     }
 
     // Static functions of several sources may have one name: the first remark tells whose this one is.
-    void ChooseSource(const TPieces &t, const std::string &line) {
+    void ChooseSource(const TPieces &t, bool endsInFile) {
         for (const std::string &source : m_Sources)
-            if (t.GetAt(1) == ";" + source + ":" ||
-                (Contains(line, "in file") && t.GetAt(t.GetCount() - 1) == source)) {
+            if (t.GetAt(1) == ";" + source + ":" || (endsInFile && t.GetAt(t.GetCount() - 1) == source)) {
                 UseSource(source);
                 return m_Sources.clear();
             }
@@ -127,7 +126,8 @@ private:
             BeginSourceLine(static_cast<std::uint32_t>(*line));
             return true;
         }
-        if (IsHexText(word, 16) && t.GetAt(2) == "__end_of_" + m_FunctionName + ":") EndSourceLine();
+        if (IsHexText(word, 16) && t.GetAt(2).starts_with("__end_of_" + m_FunctionName + ":"))
+            EndSourceLine(); // a tab may follow
         return true;
     }
 

@@ -111,8 +111,10 @@ private:
     }
 
     void ReadSymbol(const std::string &name, const std::string &next) {
-        const char kind = T(2).size() > 1 ? T(2)[1] : '\0';
-        if (kind != '(' && kind != 'I') {
+        const std::string code = T(2).substr(std::min<std::size_t>(1, T(2).size()));
+        const bool isFunction =
+            code.starts_with('(') || (code.starts_with('I') && !m_Converter.FindStruct(code));
+        if (!isFunction) {
             m_CurGlobalFile->m_Vars[name] = Variable(name);
         } else if (next.starts_with('{')) { // else the function is only declared
             m_CurAutoFile->m_Funcs[name] = {};

@@ -6,6 +6,7 @@
 #include "platform/Files.h"
 #include "platform/Numbers.h"
 #include "platform/Paths.h"
+#include "platform/Xml.h"
 
 #include <QDir>
 
@@ -80,10 +81,10 @@ void Apply(const EVCfgNode &node, TWord &word, const TProjectManager &project, c
 int GetEVConfigValue(const TProjectManager &project, const TChipProperty &chip, const QString &mappedChip) {
     const QString wanted = ProgramFolder() + "ChipList/EVCfg_" + mappedChip + ".xml", path = FindFile(wanted);
     if (path.isEmpty()) return Refuse("[Error] File %1 not exist!", wanted);
-    QDomDocument document;
+    const auto document = ReadXml(ReadFile(path).value_or(QByteArray()));
     std::vector<EVCfgNode> entries;
-    bool isGood = document.setContent(ReadFile(path).value_or(QByteArray()));
-    const QDomElement root = document.documentElement();
+    bool isGood = document.has_value();
+    const QDomElement root = isGood ? document->documentElement() : QDomElement();
     for (auto item = root.firstChildElement(); isGood && !item.isNull(); item = item.nextSiblingElement()) {
         if (item.tagName() == "Chip" && item.text().trimmed().compare(mappedChip, Qt::CaseInsensitive) != 0)
             return Refuse("[Error] Chip name does not match in file:%1 !", path);

@@ -53,7 +53,7 @@ static QByteArray FromBase64(const QString &text) {
 }
 
 static std::optional<QDomDocument> Parse(const QByteArray &xml, const QString &encoding) {
-    QStringDecoder decoder(encoding.toLatin1().constData());
+    QStringDecoder decoder(CodecOfXml(encoding).toLatin1().constData());
     QString text = decoder(xml);
     QDomDocument document;
     if (!decoder.isValid() || decoder.hasError() || !document.setContent(text)) return {};

@@ -70,8 +70,8 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
     if (path.isEmpty()) return false;
     TProjectManager *project =
         m_Window.Open.IsListedInProject(editor->GetFileName()) ? m_Window.Open.Project.get() : nullptr;
-    if (project && m_Window.Open.IsListedInProject(path)) {
-        ShowMessageWindow(txFileInProject);
+    if (const QString refusal = project ? m_Window.Open.RefusalOf(path) : QString(); !refusal.isEmpty()) {
+        ShowMessageWindow(refusal);
         return false;
     }
     QString oldEntry = project ? project->EntryOf(editor->GetFileName()) : QString();

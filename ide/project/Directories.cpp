@@ -49,6 +49,7 @@ bool TForm_Directories::Edit(QStringList &folders) {
     Button_OK->setDefault(true);
     Button_OK->setFocus();
     if (ShowModal() != mrOk) return false;
+    Button_AddClick(); // the folder that was chosen last
     folders = Folders();
     return true;
 }

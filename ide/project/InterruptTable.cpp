@@ -52,7 +52,7 @@ QStringList InterruptFunctions(const std::vector<TIRCItem> &items) {
         const QString name = item.FunctionName.isEmpty() ? DefaultFunctionName(item) : item.FunctionName;
         const auto &[save, restore] = Routines[item.SaveRestore];
         lines << "//--------------------------------------"
-              << "// " + item.Description + " //"
+              << "// " + item.Description.simplified() + " //"
               << "void interrupt " + name + "(void)@0x" + HexText(item.Address, 2) << "{"
               << Call(save, "Save operation data") << "\t // [TODO] write interrupt function here"
               << "" << Call(restore, "restore operation data") << "}";

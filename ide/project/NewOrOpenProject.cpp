@@ -8,6 +8,7 @@
 #include "ide/editor/Editor.h"
 #include "ide/editor/FunctionCommands.h"
 #include "ide/lcd/LcdCommands.h"
+#include "ide/project/FolderThere.h"
 #include "ide/project/LoadedProject.h"
 #include "ide/project/NewProjectWindow.h"
 #include "ide/project/ProjectCommands.h"
@@ -146,8 +147,11 @@ bool TProjectCommands::OpenPages() {
     tabs.hide(); // while they are seen, all are arranged anew for each page that comes
     const auto showTabs = qScopeGuard([&] { tabs.show(); });
     bool allShown = true;
-    for (const QString &file : QStringList(m_Window.Open.Project->m_OpenedFile))
-        if (!m_Window.Pages.OpenFileInPage(file)) allShown = false;
+    for (const QString &file : QStringList(m_Window.Open.Project->m_OpenedFile)) {
+        // The machine that the project comes from may still have it.
+        const bool isOurs = m_Window.Open.Project->m_FolderThere.isEmpty() && !IsForeignPath(file);
+        if (!m_Window.Pages.OpenFileInPage(file) && isOurs) allShown = false;
+    }
     if (const QString &main = m_Window.Open.Project->m_MainFile; m_Window.Pages.FindEditor(main))
         m_Window.Pages.OpenFileInPage(main); // work goes on there, not in the last name of the alphabet
     m_Window.Completion->AttachCodeCompletion();

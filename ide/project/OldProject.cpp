@@ -2,12 +2,15 @@
 
 #include "ide/chip/ChipProperty.h"
 #include "ide/project/ChipList.h"
+#include "ide/project/FolderThere.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
 
 #include <QFileInfo>
+
+#include <algorithm>
 
 static const char FirstLine[] = "PROJECT MANAGER";
 
@@ -19,21 +22,27 @@ bool IsOldFormatProjectFile(const QString &path) {
     return LinesOf(ReadFile(path).value_or(QByteArray())).value(0) == FirstLine;
 }
 
+static bool WasOpen(const QString &line) { return line.contains('^'); }
+static QString NameIn(const QString &line) { return WithSlashes(WasOpen(line) ? line.mid(1) : line); }
+
 // Any line may name a file; those that name none are no file lines.
 static void AddFiles(TProjectManager &project, const QStringList &lines) {
-    for (QString line : lines) {
-        const bool wasOpen = line.contains('^');
-        if (wasOpen) line.remove(0, 1);
-        const QString path = FindFile(project.FullPath(WithSlashes(line)));
+    QStringList names;
+    std::ranges::transform(lines, std::back_inserter(names), NameIn);
+    // None counts as listed: these full paths may name files of the project's folder itself.
+    TFolderThere there(project.m_ProjectFolder, {}, names);
+    project.m_FolderThere = there.Path;
+    for (const QString &line : lines) {
+        const QString path = FindFile(project.FullPath(there.EntryHere(NameIn(line))));
         if (!QFileInfo(path).isFile()) continue;
         if (!project.IsFileInProject(path)) project.AddFile(project.EntryOf(path));
-        if (wasOpen) project.AddOpenedFile(project.EntryOf(path));
+        if (WasOpen(line)) project.AddOpenedFile(project.EntryOf(path));
         if (project.m_MainFile == "NULL" && ExtensionOf(path) == ".asm")
             project.m_MainFile = project.EntryOf(path);
     }
 }
 
-TConversion ConvertOldProject(const QString &path, TChipList &chips) {
+TConversion ConvertOldProject(const QString &path, const TUiProcess &ui, TChipList &chips) {
     const QByteArray content = ReadFile(path).value_or(QByteArray());
     const QStringList lines = LinesOf(content);
     const qsizetype first = lines.indexOf(FirstLine);
@@ -49,6 +58,7 @@ TConversion ConvertOldProject(const QString &path, TChipList &chips) {
     project.m_Compiler = "ASM";
     project.m_ConfigValue = chip.Config->DefaultConfigValue;
     project.m_ChipSize = chip.RomSize;
+    project.SetChipSeriesFromName(chip.Config->Category, ui);
     AddFiles(project, lines);
     project.UsesOlderLcdEditor(); // it stores the answer
 

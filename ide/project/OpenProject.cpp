@@ -2,6 +2,8 @@
 
 #include "ide/chip/ChipProperty.h"
 #include "ide/project/ProjectManager.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/Paths.h"
 
 #include <QScopedValueRollback>
 
@@ -10,6 +12,15 @@ TOpenProject::~TOpenProject() = default;
 
 bool TOpenProject::IsListedInProject(const QString &path) const {
     return Project && (Project->IsFileInProject(path) || Project->IsOtherFileInProject(path));
+}
+
+QString TOpenProject::RefusalOf(const QString &path) const {
+    if (Project->m_Compiler == "ASM" && ExtensionOf(path).toUpper() == ".C")
+        return "In ASM project, *.c file is not allowed !";
+    if (!TProjectManager::IsFileName(Project->EntryOf(path)))
+        return FileNameOf(path) + " would be an option to the compiler. Please rename it.";
+    // A build would mix up util.c and util.asm.
+    return IsListedInProject(path) ? GetLangMessage(g_iLanguage, txFileInProject) : QString();
 }
 
 bool TOpenProject::HasLcd() const { return Project && Chip && Chip->Config->SegMax && Chip->Config->ComMax; }

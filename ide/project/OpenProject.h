@@ -22,6 +22,7 @@ public:
     TPiccSearch PiccSearch;                   // as of the last new project that needed it
 
     bool IsListedInProject(const QString &path) const; // of a full path
+    QString RefusalOf(const QString &path) const;      // why a file cannot be added, for the user; else ""
     bool HasLcd() const;
 
     // Stores the project with the state of the work. False: the file could not be written, which was told, or

@@ -59,7 +59,7 @@ void TProjectCommands::MainMenu_FileOpenProjectClick() {
 }
 
 bool TProjectCommands::ConvertOld(const QString &path) {
-    switch (ConvertOldProject(path, Form_NewProjectWindow->m_ChipList)) {
+    switch (ConvertOldProject(path, m_Window.Brand, Form_NewProjectWindow->m_ChipList)) {
     case TConversion::Done:
         ShowMessageWindow("Lumra convert to Zentra project success, please set main file and config.");
         return true;

@@ -1,5 +1,6 @@
 #include "ide/project/ProjectManager.h"
 
+#include "ide/project/FolderThere.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
@@ -232,20 +233,28 @@ QByteArray EmptyProject() {
     return text + "\t</Project>\n</Root>\n";
 }
 
+enum class TNamed { File, Folder, Breakpoint };
+
 // Gives each file and folder of the user's work another name. The outside compiler's stay: they belong to the
 // machine.
-void Rename(TProjectManager &p, const std::function<QString(const QString &)> &nameOf) {
-    for (QStringList *list : std::initializer_list<QStringList *>{
+void Rename(TProjectManager &p, const std::function<QString(const QString &, TNamed)> &nameOf) {
+    const auto rename = [&](QStringList &names, TNamed named) {
+        for (QString &name : names)
+            name = nameOf(name, named);
+    };
+    for (QStringList *files : std::initializer_list<QStringList *>{
              &p.m_CFiles, &p.m_HeaderFiles, &p.m_AsmFiles, &p.m_IncludeFiles, &p.m_LibFiles, &p.m_TxtFiles,
-             &p.m_LcdFiles, &p.m_OtherFiles, &p.m_HeaderPath, &p.m_LibPath, &p.m_OpenedFile})
-        std::ranges::transform(*list, list->begin(), nameOf);
-    if (p.m_MainFile != "NULL") p.m_MainFile = nameOf(p.m_MainFile);
+             &p.m_LcdFiles, &p.m_OtherFiles, &p.m_OpenedFile})
+        rename(*files, TNamed::File);
+    rename(p.m_HeaderPath, TNamed::Folder);
+    rename(p.m_LibPath, TNamed::Folder);
+    if (p.m_MainFile != "NULL") p.m_MainFile = nameOf(p.m_MainFile, TNamed::File);
     for (auto &breakpoint : p.m_Breakpoint)
-        breakpoint.File = nameOf(breakpoint.File);
+        breakpoint.File = nameOf(breakpoint.File, TNamed::Breakpoint);
     static const QRegularExpression bookmark("^(\\d+\\. )(.+)(: \\d+)$");
     for (QString &text : p.m_BookmarkList)
         if (const auto parts = bookmark.match(text); parts.hasMatch())
-            text = parts.captured(1) + nameOf(parts.captured(2)) + parts.captured(3);
+            text = parts.captured(1) + nameOf(parts.captured(2), TNamed::File) + parts.captured(3);
 }
 
 } // namespace
@@ -258,7 +267,12 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
     TProjectManager stored = *this;
     const bool isMoved = !folder.isEmpty() && !SameFolder(folder, m_ProjectFolder);
     if (isMoved) stored.m_ProjectFolder = folder;
-    Rename(stored, [&](const QString &name) { return stored.EntryOf(isMoved ? FullPath(name) : name); });
+    Rename(stored, [&](const QString &name, TNamed named) {
+        const QString entry = stored.EntryOf(isMoved ? FullPath(name) : name);
+        const bool isBare = named == TNamed::File && !entry.contains('/');
+        if (isMoved || isBare || m_FolderThere.isEmpty()) return entry;
+        return MovedPath(FullPath(entry), m_ProjectFolder, m_FolderThere);
+    });
     if (stored.m_LCDVesion.isEmpty()) stored.m_LCDVesion = "v10";
     if (!fPlane3Size) stored.m_FPlane3.clear();
     if (!fPlane4Size) stored.m_FPlane4.clear();
@@ -315,11 +329,17 @@ bool TProjectManager::LoadFromFile(const QString &path) {
     int damage = 1; // the first line, where there is no project at all
     const auto document = ReadXml(content, &damage);
     if (document && !ProjectOf(*document).isNull()) damage = ReadSection(*this, ProjectOf(*document));
-    Rename(*this, [this](const QString &name) {
+    QStringList names;
+    Rename(*this, [&](const QString &name, TNamed) {
         const QString entry = EntryOf(name);
         if (IsAbsolutePath(name) && !IsAbsolutePath(entry)) m_IsTiedToFolder = true;
+        names << entry;
         return entry;
     });
+    TFolderThere there(m_ProjectFolder, AllFiles(), names);
+    m_FolderThere = there.Path;
+    Rename(*this,
+           [&](const QString &name, TNamed named) { return there.EntryHere(name, named == TNamed::Folder); });
     for (auto &breakpoint : m_Breakpoint)
         breakpoint.File = FullPath(breakpoint.File);
     if (damage) {

@@ -2,6 +2,7 @@
 
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/UiProcess.h"
+#include "ide/project/FolderThere.h"
 #include "platform/Paths.h"
 #include "platform/Text.h"
 
@@ -117,10 +118,16 @@ bool TProjectManager::AddPath(const QString &key, const QString &folder) {
                                                           {"PiccPath", &m_PiccPath},
                                                           {"PiccIncPath", &m_PiccIncPath}};
     auto list = std::find_if(std::begin(lists), std::end(lists), [&](auto &row) { return key == row.first; });
-    const QString compiler = m_PiccPath.GetFileName(0);
-    if (list == std::end(lists) || !list->second->AddFile(folder)) return false;
-    // Sorting must not choose another compiler.
-    if (!compiler.isEmpty()) m_PiccPath.move(m_PiccPath.indexOf(compiler), 0);
+    if (list == std::end(lists) || list->second->IsFileInList(folder)) return false;
+    // Sorting must choose neither another compiler nor, of two headers with one name, another one.
+    TDataList &folders = *list->second;
+    const bool hasFirst = &folders == &m_PiccPath && !folders.isEmpty();
+    const auto begin = folders.begin() + hasFirst, end = folders.end();
+    const auto isBefore = [](const QString &a, const QString &b) {
+        return a.compare(b, Qt::CaseInsensitive) < 0;
+    };
+    const bool isSorted = std::is_sorted(begin, end, isBefore);
+    folders.insert(isSorted ? std::upper_bound(begin, end, folder, isBefore) : end, folder);
     return true;
 }
 
@@ -132,7 +139,8 @@ QString TProjectManager::PathOnDisk(const QString &entry) const { return AsOnDis
 
 QString TProjectManager::EntryOf(const QString &path) const {
     const QString clean = QDir::cleanPath(WithSlashes(path));
-    if (!IsAbsolutePath(clean)) return clean;
+    if (!IsAbsolutePath(path)) return clean;
+    if (IsForeignPath(path)) return path;
     if (SameFolder(clean, m_ProjectFolder)) return ".";
     for (qsizetype end = clean.size(); (end = clean.left(end).lastIndexOf('/')) >= 0;)
         if (SameFolder(clean.left(end + 1), m_ProjectFolder)) return clean.mid(end + 1);

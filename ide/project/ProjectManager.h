@@ -46,6 +46,7 @@ public:
     QString m_ProjectName;         // "Demo.prj"; not stored
     QString m_ProjectFolder;       // not stored
     bool m_IsTiedToFolder = false; // its file still had full paths of files below the folder; not stored
+    QString m_FolderThere;         // of the machine whose full paths the file holds, or ""; not stored
     QString m_ChipType;
     QString m_MainFile = "NULL";               // "NULL": none
     QString m_ChipCategory;                    // the chip's family, or "NULL"
@@ -97,7 +98,8 @@ public:
     bool RemoveFile(const QString &path);
     bool AddOtherFile(const QString &path); // whatever its extension
     bool RemoveOtherFile(const QString &path);
-    bool AddPath(const QString &key, const QString &folder); // key: "HeaderPath" and so on
+    // Key: "HeaderPath" and so on. Into its sorted place, or behind folders that somebody has ordered.
+    bool AddPath(const QString &key, const QString &folder);
 
     // Of a full path. A C and an assembler source of the same name count as one file.
     bool IsFileInProject(const QString &path) const;

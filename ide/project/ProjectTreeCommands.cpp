@@ -102,15 +102,10 @@ void TProjectTreeCommands::AddExistingFile(const QString &path, bool asOtherFile
     TProjectManager &project = *m_Window.Open.Project;
     const auto isFile = [&](const QString &entry) { return project.PathOnDisk(entry) == path; };
     if (std::ranges::any_of(project.AllFiles(), isFile)) return;
-    if (project.m_Compiler == "ASM" && ExtensionOf(path).toUpper() == ".C")
-        return ShowMessageWindow("In ASM project, *.c file is not allowed !");
+    if (const QString refusal = m_Window.Open.RefusalOf(path); !refusal.isEmpty())
+        return ShowMessageWindow(refusal);
     const QString entry = project.EntryOf(path);
-    if (!TProjectManager::IsFileName(entry))
-        return ShowMessageWindow(FileNameOf(path) + " would be an option to the compiler. Please rename it.");
-    // A build would mix up util.c and util.asm.
-    if (m_Window.Open.IsListedInProject(path) ||
-        !(asOtherFile ? project.AddOtherFile(entry) : project.AddFile(entry)))
-        return ShowMessageWindow(txFileInProject);
+    asOtherFile ? project.AddOtherFile(entry) : project.AddFile(entry);
     if (TEditor *editor = m_Window.Pages.FindEditor(path)) m_Window.Pages.RegisterEditor(editor);
 }
 
@@ -138,9 +133,8 @@ void TProjectTreeCommands::RemoveEntry(const QString &entry) {
     m_Window.Functions->RefreshFunctionList();
 }
 
-// The assembler knows its sources by small letters.
 bool TProjectTreeCommands::CanBeMainFile(const QString &entry) const {
-    return m_Window.Open.Project->m_Compiler == "ASM" && ExtensionOf(entry) == ".asm";
+    return m_Window.Open.Project->m_Compiler == "ASM" && ExtensionOf(entry).toUpper() == ".ASM";
 }
 
 void TProjectTreeCommands::PopupMenu_SetMainFileClick() {

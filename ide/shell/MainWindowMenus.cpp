@@ -104,7 +104,7 @@ static const TItemRow MainMenuItems[] = {
     {1, ITEM(MainMenu_BuildRebuild), GetLangBuildMenu, 2, Project, "F11", "run-build-clean"},
     {1, ITEM(MainMenu_BuildBuildAndDownloadToICE), GetLangBuildMenu, 3, Project | Program | Board, "Ctrl+F10",
      "run-build-install"},
-    {1, ITEM(MainMenu_BuildBuildAndDebugRun), GetLangBuildMenu, 9, 0, "", "debug-run"},
+    {1, ITEM(MainMenu_BuildBuildAndDebugRun), GetLangBuildMenu, 9, Project | Program, "", "debug-run"},
     {1, ITEM(MainMenu_BuildCompileFile), GetLangBuildMenu, 4, Page | Project, "F12", "run-build-file"},
     {1},
     {1, ITEM(MainMenu_BuildConfiguration), GetLangBuildMenu, 5},

@@ -150,14 +150,16 @@ void TVariable::AddVariable(TVirtualNode *parent, const TCfnVariable &variable, 
     AddContents(node, variable, variable.Name);
 }
 
-// An array of one byte whose length nobody knows is a function's parameter, that is, a pointer. Of constants
-// that fill whole words the table counts the words.
+// An array of one byte whose length nobody knows is a function's parameter, that is, a pointer; but an
+// element that is a pointer has one byte itself. Of constants that fill whole words the table counts the
+// words.
 TVariableType TVariable::TypeOf(QString &text, int size) const {
     TVariableType type(text);
     const auto isSingle = [](int extent) { return extent <= 1; };
     if (type.IsArray() && size == 1 && std::ranges::all_of(type.Dimensions, isSingle) &&
-        (type.Dimensions.last() == 0 || (type.Size(m_nDoubleSize) > 1 && !type.IsWholeWord))) {
-        text = text.section('[', 0, 0) + "*";
+        (type.Dimensions.last() == 0 ||
+         (type.Size(m_nDoubleSize) > 1 && !type.IsWholeWord && !type.Pointers))) {
+        text = text.section('[', 0, 0) + QString(type.Pointers + 1, '*');
         return TVariableType(text);
     }
     return type;
@@ -188,12 +190,18 @@ void TVariable::AddContents(TVirtualNode *node, const TCfnVariable &variable, co
     } else if (type.IsComposite() && type.Pointers <= 1) {
         for (const TCfnVariable &member : variable.Members)
             AddContents(AddNamed(node, member, data.File, type.IsConst), member, member.Name);
-    } else if (type.IsPointer() && !(type.IsCharacter() && path == variable.Name)) { // a string shows itself
+    } else if (type.IsPointer() && !type.IsVoidPointer()) {
+        if (type.IsCharacter() && type.Pointers == 1 && path == variable.Name)
+            return; // a string shows itself
         TData target;
         target.Name = path.startsWith('(') ? "(*" + path.mid(1) : "(*" + path + ")";
         target.Type = type.Target();
         target.TypeText = target.Type.Tag();
-        target.Size = target.Type.IsPointer() ? 1 : std::max(target.Type.Size(m_nDoubleSize), 1);
+        // A pointer of one byte leads into the RAM. Where the table has a "const" all the same, and the
+        // variable is no constant, that may be the next pointer's: nobody knows how many bytes it has.
+        const bool isUnclear = variable.MemoryClass != 0 && variable.Type.contains("const") &&
+                               data.Size == 1 && !path.startsWith('(');
+        target.Size = !target.Type.IsPointer() ? std::max(target.Type.Size(m_nDoubleSize), 1) : !isUnclear;
         const QString name = target.Name;
         AddContents(m_Tree.Add(node, std::move(target)), variable, name);
     }
@@ -263,8 +271,9 @@ void TVariable::Update(TVirtualNode &node, bool isFirst) {
     }
     if (isFirst || data.Place != before) ShowPlace(data);
     data.PreviousValue = data.Value;
-    // Constants stay what they are.
-    if (isFirst || data.Place != before || data.Place.Space != TPlace::Rom) data.Value = ValueText(data);
+    // Constants stay what they are, but not what they point to.
+    if (isFirst || data.Place != before || data.Place.Space != TPlace::Rom || data.Type.IsPointer())
+        data.Value = ValueText(data);
     if (isFirst) data.PreviousValue = data.Value;
 }
 
@@ -273,6 +282,8 @@ static QString RangeText(int first, int last) { return QString::asprintf("%04x~%
 void TVariable::ShowPlace(TData &data) const {
     const int address = data.Place.Address, last = address + data.Size - 1;
     data.BankText.clear();
+    data.AddressText.clear();
+    if (address < 0) return;
     if (data.Place.Space == TPlace::Rom) {
         data.AddressText = "PC: " + RangeText(address, last);
         return;
@@ -376,11 +387,12 @@ QString TVariable::ValueText(TData &data) const {
     return isConstant ? '"' + text + '"' : text;
 }
 
-// A byte points into the RAM's image; only a pointer to constants has more, and leads into the program.
+// A byte points into the RAM's image, also when it is a constant itself; only a pointer to constants has
+// more, and leads into the program.
 QString TVariable::PointerText(TData &data, const TBytes &bytes) const {
     const bool toProgram = data.Type.IsConst && data.Size > 1;
     const int target = toProgram ? bytes[0] | bytes[1] << 8 : bytes[0];
-    data.Contents = {toProgram ? TPlace::Rom : data.Place.Space, target};
+    data.Contents = {toProgram ? TPlace::Rom : data.Place.Space == TPlace::R ? TPlace::R : TPlace::F, target};
     QString text = HexOf(bytes.data(), toProgram ? std::min(data.Size, 64) : 1);
     if (data.Contents.Space == TPlace::F)
         text += QString::asprintf(" (Bank%d:%02X)", m_FPlane.BankOf(target), m_FPlane.AddressInBank(target));
@@ -402,5 +414,5 @@ QString TVariable::TextAt(const QByteArray &encoding, TPlace place, int size, bo
 
 QString TVariable::HexAt(TPlace place, int size) const {
     TBytes bytes;
-    return Read(place, size, bytes) ? HexOf(bytes.data(), size) : "?";
+    return size && Read(place, size, bytes) ? HexOf(bytes.data(), size) : "?";
 }

@@ -16,6 +16,7 @@ public:
 
     bool IsArray() const { return !Dimensions.isEmpty(); }
     bool IsPointer() const { return Pointers > 0 && !IsArray(); }
+    bool IsVoidPointer() const { return IsPointer() && Pointers == 1 && m_Word == "void"; }
     bool IsComposite() const { return m_IsComposite; } // structures, unions, and what is made of them
     bool IsCharacter() const;
     bool IsFloat() const;

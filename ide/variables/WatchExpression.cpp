@@ -38,7 +38,8 @@ private:
     void Prefix() {
         if (!Take("*")) return Postfix();
         Prefix();
-        if (m_IsTarget) GoTo(FirstChild()); // of a pointer to pointers
+        if (m_IsTarget && m_pNode) // of a pointer to pointers
+            GoTo(m_pNode->Data<TData>().Type.IsPointer() ? FirstChild() : nullptr);
         m_IsTarget = true;
     }
 
@@ -114,19 +115,41 @@ private:
         const auto &data = m_pNode->Data<TData>();
         const bool fits =
             data.Type.IsComposite() && !data.Type.IsArray() && data.Type.IsPointer() == ofTarget;
-        GoTo(!fits                       ? nullptr
-             : ofTarget && !FirstChild() ? MemberAt(data.Contents, name, m_Variables.m_Tree.First())
-                                         : Child(m_pNode, name));
+        GoTo(!fits ? nullptr : ofTarget && !FirstChild() ? MemberOfTarget(name) : Child(m_pNode, name));
     }
 
-    // For a pointer without members of its own, such as that to a list's next element. A structure may begin
-    // with another one, which comes first.
-    static TVirtualNode *MemberAt(const TPlace &place, const QString &name, const TVirtualNode *node) {
-        for (int i = 0; i < node->ChildCount(); ++i)
-            if (TVirtualNode *member = MemberAt(place, name, node->Child(i))) return member;
-        const auto &data = node->Data<TData>();
-        const bool isStructure = data.Type.IsComposite() && !data.Type.IsPointer() && !data.Type.IsArray();
-        return isStructure && data.Place == place ? Child(node, name) : nullptr;
+    static bool AreAlike(const TVirtualNode &one, const TVirtualNode &other) {
+        bool areAlike = one.ChildCount() == other.ChildCount();
+        for (int i = 0; areAlike && i < one.ChildCount(); ++i) {
+            const auto &a = one.Child(i)->Data<TData>(), &b = other.Child(i)->Data<TData>();
+            areAlike = a.Name == b.Name && a.Offset == b.Offset && a.Size == b.Size;
+        }
+        return areAlike;
+    }
+
+    bool IsLikeAHolder(const TVirtualNode &structure) const {
+        for (const TVirtualNode *node = m_pNode; !node->Data<TData>().IsVariable;) {
+            node = node->Parent();
+            if (AreAlike(structure, *node)) return true;
+        }
+        return false;
+    }
+
+    // For a pointer without members of its own, such as that to a list's next element: the table opens no
+    // structure within itself. Several structures may begin at one place, one in the other.
+    TVirtualNode *MemberOfTarget(const QString &name) const {
+        std::vector<TVirtualNode *> likely, others;
+        for (TVirtualNode *node = m_Variables.m_Tree.First(); node; node = node->Next()) {
+            const auto &data = node->Data<TData>();
+            const bool isStructure =
+                data.Type.IsComposite() && !data.Type.IsPointer() && !data.Type.IsArray();
+            if (isStructure && data.Place == m_pNode->Data<TData>().Contents && Child(node, name))
+                (IsLikeAHolder(*node) ? likely : others).push_back(node);
+        }
+        const auto &found = likely.empty() ? others : likely;
+        const bool isClear =
+            std::ranges::all_of(found, [&](const auto *node) { return AreAlike(*node, *found[0]); });
+        return found.empty() || !isClear ? nullptr : Child(found[0], name);
     }
 
     void GoToElement() {
@@ -150,10 +173,11 @@ private:
     }
 
     QString TargetText(const TData &data) const {
-        if (!data.Type.IsPointer()) return "[Cannot evaluate value !]";
+        if (!data.Type.IsPointer() || data.Type.IsVoidPointer()) return "[Cannot evaluate value !]";
         if (data.Type.Word() == "char" && data.Type.Pointers == 1)
             return "[0x" + data.Value + "]"; // with its string
-        const int size = data.Type.Pointers > 1 ? 1 : std::max(data.Type.Size(m_Variables.m_nDoubleSize), 1);
+        const int size = data.Type.Pointers > 1 ? FirstChild()->Data<TData>().Size
+                                                : std::max(data.Type.Size(m_Variables.m_nDoubleSize), 1);
         return "[0x" + m_Variables.HexAt(data.Contents, size) + "]";
     }
 

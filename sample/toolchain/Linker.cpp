@@ -512,9 +512,16 @@ std::uint32_t TLinker::AddressOf(const TInput &input, std::string_view text) {
 void TLinker::WriteVariables() {
     std::string table;
     std::set<std::string_view> registers; // several sources may use one
+    bool isGlobal = false;
+    int skipped = 0; // levels of a structure that is there already
     for (const TInput &input : m_Inputs)
         for (std::string_view line : input.object.variables) {
-            if (line.ends_with("PLANE") && !registers.insert(line).second) continue;
+            if (line.starts_with('*')) isGlobal = line.starts_with("*GLOBAL");
+            const bool isRegister = isGlobal && Contains(line, " @");
+            if (skipped > 0 || (isRegister && !registers.insert(line).second)) {
+                skipped += line.ends_with('{') - line.starts_with('}');
+                continue;
+            }
             for (auto start = line.find('<'); start != line.npos; start = line.find('<')) {
                 const auto end = std::min(line.find('>', start), line.size() - 1);
                 table.append(line.substr(0, start));

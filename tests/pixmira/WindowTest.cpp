@@ -244,6 +244,30 @@ TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
     Window->close();
 }
 
+TEST_F(PatternEditor, KeysMeanTheItemThatIsMarked) {
+    OpenFromIde("clock.lcd");
+    const auto com = [&](int number) { return Window->Panel().Store().GetLcdData(number).Com; };
+    QTableView &list = *Window->StrGrid_LCDList;
+    Click(75, 63);
+    const int first = list.currentIndex().row() + 1, line = com(first);
+    for (Qt::Key key : {Qt::Key_Down, Qt::Key_Up}) // through the list
+        QTest::keyClick(Window->focusWidget(), key);
+    EXPECT_EQ(com(first), line);
+    for (Qt::Key typed : {Qt::Key_2, Qt::Key_3}) {
+        Click(75, 63); // also once more
+        QTest::keyClick(Window->focusWidget(), typed);
+        EXPECT_EQ(com(first), typed - Qt::Key_0);
+    }
+
+    QTest::mouseClick(list.viewport(), Qt::LeftButton, {},
+                      list.visualRect(list.model()->index(first, lcNo)).center()); // the row below
+    QTest::keyClick(Window->focusWidget(), Qt::Key_Delete);
+    EXPECT_EQ(Count(), 29);
+    EXPECT_EQ(com(first), 3);
+    Dialogs.Answer("Do you want to save", mrNo);
+    Window->close();
+}
+
 TEST_F(PatternEditor, KeysOfTheClipboardMeanTheItemThatWasClicked) {
     OpenFromIde("clock.lcd");
     const auto clickAndPress = [&](std::initializer_list<Qt::Key> keys) {
@@ -331,9 +355,19 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     ASSERT_EQ(Count(), 3);
     EXPECT_EQ(Window->Panel().Store().GetLcdData(3).Seg, 3);
 
-    // The item of an open cell editor goes away, and then the window with another one open.
+    // The next one waits for its place, which is not on another panel.
+    Dialogs.OnForm("TFrm_DotMatrix", [](QObject &form) {
+        static_cast<TFrm_DotMatrix &>(form).Seg_MaxValue->setCurrentIndex(3);
+        return mrOk;
+    });
+    Window->DotMatrix_Menu->trigger();
     Dialogs.Answer("Do you want to save", mrNo);
     OpenFromIde("clock.lcd");
+    Click(20, 20);
+    EXPECT_EQ(Count(), 31);
+
+    // The item of an open cell editor goes away, and then the window with another one open.
+    Dialogs.Answer("Do you want to save", mrNo);
     list.setCurrentIndex(list.model()->index(29, lcY));
     Write("clock.lcd", "Corvo01\r\n1, 1, 1, 1, 0\r\n");
     Dialogs.Answer("not saved together", mrOk);

@@ -41,14 +41,28 @@ TEST(Text, IsWrittenBackInTheEncodingThatItWasReadIn) {
     EXPECT_FALSE(EncodeText({u"中"_qs, "windows-1252"}));
 }
 
-// Sources are older than the English surface that somebody chose.
-TEST(Text, UnderEnglishIsReadAsTheDesktopsLanguage) {
-    const QByteArray source = "\xD6\xD0\xB9\xFA";
-    for (auto [locale, text] :
-         {std::pair("zh_CN", u"中国"_qs), {"zh_TW", u"中国"_qs}, {"en_US", u"ÖÐ¹ú"_qs}}) {
-        QLocale::setDefault(QLocale(locale));
-        EXPECT_EQ(DecodeText(source, 0).Text, text);
-        EXPECT_EQ(DecodeText(source, OwnFile).Text, u"ÖÐ¹ú"_qs);
+// Sources are older than the English surface that somebody chose, or come from another country.
+TEST(Text, UnderEnglishIsReadAsWhatItShows) {
+    const struct {
+        const char *Locale;
+        QString Text;
+        QByteArray Encoding;
+    } cases[] = {
+        {"zh_CN", u"开"_qs, "GB18030"},
+        {"zh_TW", u"開"_qs, "Big5"},
+        {"en_US", u"中国"_qs, "GB18030"},
+        {"en_US", u"i = 0; // 跑馬燈\nj = 1; // 延時 10 ms"_qs, "Big5"},
+        {"en_US", u"i = 0; // 流水灯\nj = 1; // 文档"_qs, "GB18030"},
+        {"en_US", u"configuração, FUNÇÃO"_qs, "windows-1252"},
+        {"en_US", u"TÄMÄN; 5 µs, 20 °C ±½ K"_qs, "windows-1252"},
+        {"en_US", u"³¹czy po³o¿enie"_qs, "windows-1252"},            // Polish
+        {"en_US", u"ÉÍÍÍÍÍÍÍÍÍÍ»\nÈÍÍÍÍÍÍÍÍÍÍ¼"_qs, "windows-1252"}, // a frame of DOS
+    };
+    for (auto &c : cases) {
+        QLocale::setDefault(QLocale(c.Locale));
+        const QByteArray source = EncodeText({c.Text, c.Encoding}).value();
+        EXPECT_EQ(DecodeText(source, 0).Text, c.Text);
+        EXPECT_EQ(DecodeText(source, OwnFile).Encoding, "windows-1252");
     }
     QLocale::setDefault(QLocale::system());
 }
@@ -82,6 +96,13 @@ TEST(WriteFile, ADiskThatIsFullLeavesTheOldFile) {
     std::signal(SIGXFSZ, handler);
     EXPECT_FALSE(isWritten);
     EXPECT_EQ(ReadFile(path), QByteArray("old"));
+}
+
+TEST(Xml, ThatIsDeclaredAsGb2312HasTheCharactersOfWindows) {
+    const QByteArray content = "<?xml version='1.0' encoding='gb2312'?><a>\xD6\xEC\xE9\x46</a>";
+    const auto document = ReadXml(content);
+    ASSERT_TRUE(document);
+    EXPECT_EQ(document->documentElement().text(), u"朱镕"_qs);
 }
 
 TEST(Xml, ThatHasTooManyLevelsIsRefusedAtOnce) {

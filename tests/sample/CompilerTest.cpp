@@ -8,6 +8,7 @@
 #include "tests/ide/DebugSession.h"
 #include "tests/sample/CMachine.h"
 #include "tests/sample/CPrograms.h"
+#include "tests/sample/CVariables.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "tools/common/Files.h"
 #include "tools/common/Paths.h"
@@ -101,6 +102,8 @@ public:
         const auto at = labels.find(" " + name + "\n");
         return at == labels.npos ? 0 : std::stoul(labels.substr(at - 4, 4), nullptr, 16);
     }
+
+    void ExpectVariables() { ExpectCVariables(m_Machine, m_Debug + "p.cfn", m_Debug + "p.dlst", "*home"); }
 
     // A file of the build, without the project's folder.
     std::string Read(const std::string &name) {
@@ -377,6 +380,7 @@ TEST(Compiler, ACNameStandsForOneThing) {
           {"a.asm", "_loop: goto _loop\n"},
           {"b.asm", "_loop: goto _loop\n"}},
          ""},
+        {{{"sub/main", "#include \"..\\ticks.h\"\nvoid main(void) { ticks = 1; }\n"}}, ""},
     };
     for (const auto &c : cases) {
         TCProject project;
@@ -494,6 +498,15 @@ void main(void)
     EXPECT_EQ(next, project.Label("_main?end"));
 }
 
+TEST(Compiler, TheDebuggerFollowsPointersAndConstants) {
+    for (const char *chip : {"Corvo01", "Brant02"}) {
+        TCProject project(chip);
+        EXPECT_EQ(project.Build({{"main", CVariablesSource}}), "");
+        project.RunToEnd();
+        project.ExpectVariables();
+    }
+}
+
 TEST(Compiler, TheDebuggerKnowsWhichVariableANameMeans) {
     TCProject project;
     project.Write("own.h", "static char own;\n");
@@ -520,6 +533,19 @@ void main(void)
                   head("_main") + "j char 1 23\nk char 1 24\n}\n" + head("_main?block1") +
                   "i char 1 25\nj char 1 26\n}\n" + head("_main?block2") +
                   Format("only const char[1] 1 %X:PROM\n}\n", project.Label("_main?_only") - 1));
+}
+
+TEST(Compiler, VariablesWithAnAddressStandInTheTableOnceAndWhereTheyBelong) {
+    TCProject project;
+    project.Write("own.h", "struct { char a; } shared @0x48;\n");
+    const std::string use = "#include \"own.h\"\nvoid ";
+    EXPECT_EQ(project.Build({{"main", use + "main(void) { char port @0x40 = 2; shared.a = port; }\n"},
+                             {"other", use + "other(void) { shared.a = 1; }\n"}}),
+              "");
+    const std::string table = project.Read("p.cfn"),
+                      shared = "shared struct 1 @72:FPLANE 0 {\na char 1 0\n}\n";
+    EXPECT_TRUE(Contains(table, "{\nport char 1 @64:FPLANE\n}\n")) << table;
+    EXPECT_EQ(table.find(shared), table.rfind("shared")) << table;
 }
 
 TEST(Compiler, StructuresThatAllPointToEachOtherHaveAShortTable) {

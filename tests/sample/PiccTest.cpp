@@ -3,6 +3,7 @@
 #include "symbridge/HiTech2Zent.h"
 #include "tests/sample/CMachine.h"
 #include "tests/sample/CPrograms.h"
+#include "tests/sample/CVariables.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "tools/common/Disassembly.h"
 #include "tools/common/Files.h"
@@ -98,6 +99,14 @@ public:
         if (at == symbols.npos) return "no " + name;
         const unsigned address = std::stoul(symbols.substr(at + name.size() + 3), nullptr, 16);
         return m_Machine.Bytes(address, count);
+    }
+
+    void ExpectVariables() {
+        std::string listing;
+        for (const auto &[address, word] : HexWords())
+            listing += Format("%06X: %04X  dt\n", static_cast<unsigned>(address), word);
+        Write("main.dlst", listing);
+        ExpectCVariables(m_Machine, m_Stem + ".cfn", m_Folder / "main.dlst", "*home[0]");
     }
 
     std::map<int, std::uint16_t> HexWords() {
@@ -352,6 +361,32 @@ void main(void)
                                                "0 00000014 0025 0025\n"
                                                "0 00000015 0026 0026\n}\n"))
         << project.Read(".scd");
+}
+
+TEST(Picc, TheDebuggerFollowsPointersAndConstants) {
+    TPiccProject project;
+    project.Write("main.c", CVariablesSource);
+    const std::string messages = project.Compile({"main.c"});
+    ASSERT_TRUE(IsClean(messages)) << messages;
+    ASSERT_EQ(project.Convert({"main.c"}), std::vector<std::string>());
+    project.Run();
+    project.ExpectVariables();
+}
+
+// The table tells neither blocks nor the constants of several functions apart.
+TEST(Picc, WhatANameMeansInOnePlaceAloneHasNoAddress) {
+    TPiccProject project;
+    project.Write("main.c", R"(char i = 1, out;
+void first(void) { const char text[] = "ab", own[] = "c"; out = text[i] + own[0]; }
+void main(void) { const char text[] = "xyz"; first(); { char i = 2; out = text[i]; } }
+)");
+    ASSERT_TRUE(IsClean(project.Compile({"main.c"})));
+    ASSERT_EQ(project.Convert({"main.c"}), std::vector<std::string>());
+    const std::string table = project.Read(".cfn");
+    for (const char *line :
+         {"\ni char 1 @32:FPLANE\n", "\nown const char[2] 2 ", "{\ntext char[3] 3 FFFFFFFF\n}\n",
+          "{\ni char 1 FFFFFFFF\ntext char[4] 4 FFFFFFFF\n}\n"})
+        EXPECT_TRUE(Contains(table, line)) << line << table;
 }
 
 // Who reads the HEX file finds in the map where words are missing: an empty cell stands before every word

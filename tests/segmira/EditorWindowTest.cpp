@@ -196,7 +196,8 @@ TEST_F(PanelEditorWindow, NothingIsLostWithoutAQuestion) {
 TEST_F(PanelEditorWindow, NewerWorkIsNotReplaced) {
     DrawDigit();
     Dialogs.AnswerFiles({File("clock")});
-    Action("&Save")->trigger();
+    Attributes()->activateWindow(); // where the last number was typed
+    QTest::keyClick(Attributes()->focusWidget(), Qt::Key_S, Qt::ControlModifier);
     ASSERT_TRUE(WriteFile(File("clock.LCD"), "newer"));
     Type(0, "5");
     Dialogs.Answer("Has changed since it was read", mrNo);
@@ -221,11 +222,17 @@ TEST_F(PanelEditorWindow, PicturesComeFromFilesAndTheClipboard) {
     Dialogs.Answer("2454, 100", mrOk);
     QTest::mouseClick(Panel(), Qt::LeftButton, {}, {300, 100});
 
+    picture = picture.convertToFormat(QImage::Format_ARGB32);
     picture.fill(Qt::green);
+    picture.setPixelColor(0, 0, Qt::transparent);
     QGuiApplication::clipboard()->setImage(picture);
     ASSERT_TRUE(Action("&Paste")->isEnabled());
     Action("&Paste")->trigger();
     EXPECT_EQ(Panel()->grab().toImage().pixelColor(20, 10), Qt::green);
+    EXPECT_EQ(Panel()->grab().toImage().pixelColor(0, 0), Qt::white);
+
+    Dialogs.Answer("can not be started", mrOk); // there is none here
+    Action("LCD Pattern Editor")->trigger();
 
     // Patterns of another file; one that is none changes nothing.
     auto *browse = Attributes()->findChild<QToolButton *>();

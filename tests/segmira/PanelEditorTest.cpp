@@ -113,6 +113,41 @@ TEST_F(PanelEditor, BlocksMoveWithinTheAreaAndBack) {
     EXPECT_EQ(steps, 6);
 }
 
+// It brings back a whole panel.
+TEST_F(PanelEditor, UndoTakesBackOneChangeAtATime) {
+    const auto lines = [this] {
+        QString text;
+        for (const PanelComponent &component : Editor.Panel.Components)
+            text += QString::number(component.Seg) + " ";
+        return text;
+    };
+    Place(0, 0);
+    Place(24, 0);
+    Drag({100, 100}, {0, 0});
+    Drag({5, 5}, {5, 17});
+    Editor.EndBlock();
+    for (QPoint point : {QPoint(1, 13), QPoint(25, 13)}) {
+        ASSERT_TRUE(Editor.Pick(point));
+        for (int typed : {1, 12})
+            Editor.SetLines(typed, 0);
+    }
+    Place(48, 12);
+    for (int way : {5, 7})
+        Editor.MoveSelected({way, 0});
+    for (const auto &[places, segments] : {std::pair("0,12 24,12 60,12", "12 12 12 "),
+                                           {"0,12 24,12 48,12", "12 12 12 "},
+                                           {"0,12 24,12", "12 12 "},
+                                           {"0,12 24,12", "12 0 "},
+                                           {"0,12 24,12", "0 0 "},
+                                           {"0,0* 24,0*", "0 0 "}}) {
+        EXPECT_EQ(Places(), places);
+        EXPECT_EQ(lines(), segments);
+        Editor.Undo();
+    }
+    Editor.SetLines(7, 0);
+    EXPECT_FALSE(Editor.CanRedo()) << "it would take the number back";
+}
+
 TEST_F(PanelEditor, BlocksAreCutAndPastedIntoOtherPanels) {
     Place(36, 24);
     Place(48, 24);

@@ -33,6 +33,9 @@ TEST(SymbridgeListing, LinesOfAFunction) {
          "0 00000007 0030 0030\n0 00000007 0010 0011\n}\n"},
         // remarks of other files, and without a number
         {"2 ;line.h: 3: a\n3 ;main.c: b\n4 ;main.c: x: c\n5 10 0008 x\n" + end, "}\n"},
+        // a remark may hold the words of the listing's own marks, and a tab may follow the end
+        {"2 ;main.c: 7: a // in file main.c\n3 10 0008 x\n9 0020 __end_of_main:\t\n",
+         "0 00000007 0010 0010\n}\n"},
         // a function without an end does not run into the next one
         {"2 ;main.c: 7: a\n3 10 0008 x\n4 ;; ****** function _main ******\n5 ;main.c: 8: b\n6 20 0008 x\n" +
              end,

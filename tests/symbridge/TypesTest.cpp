@@ -110,6 +110,14 @@ TEST(SymbridgeTypes, StructuresOfAllKinds) {
                    "*AUTO_FILE:C:\\work\\Tools.c\n");
 }
 
+// Their "const" tells where they lead. The code of an interrupt function begins with "I", too.
+TEST(SymbridgeTypes, PointersInAStructureKeepTheirConst) {
+    EXPECT_TRUE(Contains(GlobalsOf("\"1 main.c\n[s Item 0 4 `DC*c 0 text 2 0 `DC*Item 0 next 2 2 ]\n"
+                                   "[v _menu `Item 0 0 4\n",
+                                   "_menu 20\n"),
+                         "\nmenu struct 4 20 0 {\n\ttext const char* 2 0\n\tnext const struct* 2 2\n\t}\n"));
+}
+
 TEST(SymbridgeTypes, StructuresThatAllPointToEachOtherStayReadable) {
     std::string sdb = "\"1 main.c\n[v _v `T0 0 0 14\n";
     for (int i = 0; i < 14; ++i) {

@@ -1,5 +1,5 @@
 ;----------------------------------------------------------------
-; Main program
+; Main program. A library has its routines in place of all this.
 ;----------------------------------------------------------------
         .org    0000h
         goto    start

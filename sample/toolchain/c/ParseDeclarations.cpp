@@ -112,7 +112,7 @@ TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator
     variable.label = LabelOf(declarator.name);
     if (block && (isPlaced || !specifiers.isExtern)) {
         variable.label = LocalLabel(declarator.name);
-        variable.owner = isPlaced ? nullptr : m_Context.function;
+        variable.owner = m_Context.function;
         variable.block = block;
     } else if (specifiers.isStatic) { // another source may have the same name
         variable.label += "?s";

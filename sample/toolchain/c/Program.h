@@ -80,7 +80,7 @@ struct TVariable {
     bool isLocal = false; // gets its initial value whenever its block is entered
     bool isUsed = false;
     TPosition position;
-    const TFunction *owner = nullptr; // of a local that keeps its value
+    const TFunction *owner = nullptr; // of a local that keeps its value or has an address of its own
     TStatement *block = nullptr;      // in which a local lives
     std::vector<TInitialValue> values;
 

@@ -55,6 +55,8 @@ public:
     std::vector<TToken> Tokens() {
         std::vector<TToken> tokens;
         while (SkipBlanks(), !m_Rest.empty()) {
+            const std::size_t count = tokens.size();
+            m_IsPath = count > 1 && tokens[count - 1].Is("include") && tokens[count - 2].Is("#");
             TToken token = Next();
             token.isFirst = m_IsFirst;
             token.isSpaced = m_IsSpaced;
@@ -148,9 +150,10 @@ private:
         const char quote = m_Rest[0];
         Drop(1);
         while (!m_Rest.empty() && m_Rest[0] != quote && m_Rest[0] != '\n') {
-            if (m_IsChinese && static_cast<unsigned char>(m_Rest[0]) >= 0x80) {
-                token.text += m_Rest.substr(0, 2);
-                Drop(2);
+            const bool isDouble = m_IsChinese && static_cast<unsigned char>(m_Rest[0]) >= 0x80;
+            if (isDouble || m_IsPath) {
+                token.text += m_Rest.substr(0, isDouble ? 2 : 1);
+                Drop(isDouble ? 2 : 1);
             } else {
                 token.text += Character();
             }
@@ -189,6 +192,7 @@ private:
     const bool m_IsChinese;
     TPosition m_Position;
     bool m_IsFirst = true, m_IsSpaced = false;
+    bool m_IsPath = false; // in "#include" a "\" stands for itself
 };
 
 } // namespace

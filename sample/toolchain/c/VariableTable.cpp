@@ -21,21 +21,8 @@ std::string WordOf(const TType &type) {
 }
 
 // "int[2][3]", "char*", "const char*" into the ROM, "struct[4]*" for an array of pointers.
-std::string TypeText(const TType &type, bool isInRom = false) {
-    std::string counts, marks;
-    for (const TType *array = &type; array->kind == TType::Array; array = array->of)
-        counts += Format("[%d]", array->count);
-    const TType *element = &type.Element();
-    isInRom |= element->kind == TType::Pointer && element->of->IsInRom();
-    for (; element->kind == TType::Pointer; element = &element->of->Element())
-        marks += "*";
-    return (isInRom ? "const " : "") + WordOf(*element) + counts + marks;
-}
-
-// The structure whose members the debugger shows below a variable, also behind one pointer.
-const TStructure *StructureOf(const TType &type) {
-    const TType &element = type.Element();
-    return element.kind == TType::Pointer ? element.of->structure : element.structure;
+std::string TypeText(const TShownType &shown) {
+    return (shown.isConst ? "const " : "") + WordOf(*shown.word) + shown.counts + shown.pointers;
 }
 
 class TTable {
@@ -60,10 +47,7 @@ private:
             // Each source that includes a static variable's header has one of its own.
             const int shownIn = variable.IsStatic() ? 0 : variable.position.file;
             if (shownIn != file || variable.name.empty() || variable.owner) continue;
-            if (variable.address && variable.isUsed)
-                Register(variable);
-            else if (variable.isDefined)
-                Variable(variable);
+            if (variable.address ? variable.isUsed : variable.isDefined) Variable(variable);
         }
         if (m_Lines.size() == none) m_Lines.pop_back();
     }
@@ -83,31 +67,28 @@ private:
         }
     }
 
-    void Register(const TVariable &variable) {
-        const bool isMoved = !m_Program.isBanked && *variable.address >= SecondBank;
-        const int address = *variable.address - (isMoved ? FirstOfBank : 0);
-        const std::string bit = variable.type->kind == TType::Bit ? Format(".%d", variable.bit) : "";
-        m_Lines.push_back(variable.name + " " + TypeText(*variable.type) +
-                          Format(" %d @%d", variable.type->Size(), address) + bit +
-                          (variable.place == TVariable::RPlane ? ":RPLANE" : ":FPLANE"));
+    std::string AddressOf(const TVariable &variable) const {
+        const bool isBit = variable.type->kind == TType::Bit;
+        if (variable.address) {
+            const bool isMoved = !m_Program.isBanked && *variable.address >= SecondBank;
+            return Format("@%d", *variable.address - (isMoved ? FirstOfBank : 0)) +
+                   (isBit ? Format(".%d", variable.bit) : "") +
+                   (variable.place == TVariable::RPlane ? ":RPLANE" : ":FPLANE");
+        }
+        if (variable.place != TVariable::Rom) return "<" + variable.label + (isBit ? ">.0" : ">");
+        // The table names the word before a constant, and takes a pointer or local for a variable in the RAM.
+        const bool isUnexpected = variable.owner || variable.type->kind == TType::Pointer;
+        return "<" + variable.label + (isUnexpected ? "-1>:PROM" : "-1>");
     }
 
-    // The table names the word before a constant, and takes every array with "const" for one.
     void Variable(const TVariable &variable) {
-        const TType &type = *variable.type;
-        const bool isRom = variable.place == TVariable::Rom;
-        std::string typeText = TypeText(type, isRom);
-        if (!isRom && type.kind == TType::Array && typeText.starts_with("const"))
-            typeText = Format("UINT[%d]", type.Size() / 2);
-        if (variable.IsStatic()) typeText = "static " + typeText;
-        const std::string line = variable.name + " " + typeText + Format(" %d <", type.Size()) +
-                                 variable.label + (isRom ? "-1>" : ">") +
-                                 (isRom && variable.owner ? ":PROM" : "") +
-                                 (type.kind == TType::Bit ? ".0" : "");
-        const TStructure *structure = StructureOf(type);
+        const TShownType shown = ShownType(variable);
+        const bool isStatic = variable.IsStatic() && !variable.address;
         m_Variable = m_Lines.size();
-        m_Lines.push_back(line + (structure ? " 0 {" : ""));
-        if (structure) Members(*structure);
+        m_Lines.push_back(variable.name + (isStatic ? " static " : " ") + TypeText(shown) +
+                          Format(" %d ", variable.type->Size()) + AddressOf(variable) +
+                          (shown.Structure() ? " 0 {" : ""));
+        if (shown.Structure()) Members(*shown.Structure());
     }
 
     // Bit fields count their bits from the first byte of a run of them. A structure that points to itself,
@@ -117,7 +98,8 @@ private:
         m_Open.push_back(&structure);
         int run = -1;
         for (const TMember &member : structure.members) {
-            const std::string line = member.name + " " + TypeText(*member.type) + " ";
+            const TShownType shown = ShownType(*member.type);
+            const std::string line = member.name + " " + TypeText(shown) + " ";
             if (member.width > 0) {
                 if (run < 0 || structure.isUnion) run = member.offset;
                 const int low = 8 * (member.offset - run) + member.bit;
@@ -126,9 +108,8 @@ private:
                 continue;
             }
             run = -1;
-            const TStructure *inner = StructureOf(*member.type);
-            const bool isPointer = member.type->Element().kind == TType::Pointer;
-            const bool opens = inner && (!isPointer || m_Lines.size() - m_Variable < ManyLines) &&
+            const TStructure *inner = shown.Structure();
+            const bool opens = inner && (shown.pointers.empty() || m_Lines.size() - m_Variable < ManyLines) &&
                                m_Open.size() < DeepestLevel &&
                                !std::count(m_Open.begin(), m_Open.end(), inner);
             m_Lines.push_back(line +
@@ -148,6 +129,32 @@ private:
 };
 
 } // namespace
+
+// What a later pointer into the ROM holds is shown as a number.
+static const TType Address{TType::Integer, 2};
+
+TShownType ShownType(const TType &type, bool isInRom) {
+    TShownType shown{isInRom};
+    for (const TType *array = &type; array->kind == TType::Array; array = array->of)
+        shown.counts += Format("[%d]", array->count);
+    for (shown.word = &type.Element(); shown.word->kind == TType::Pointer;
+         shown.word = &shown.word->of->Element()) {
+        if (shown.word->of->IsInRom() && !shown.pointers.empty()) {
+            shown.word = &Address;
+            break;
+        }
+        shown.isConst |= shown.word->of->IsInRom();
+        shown.pointers += '*';
+    }
+    return shown;
+}
+
+TShownType ShownType(const TVariable &variable) {
+    const bool isInRom = variable.place == TVariable::Rom;
+    TShownType shown = ShownType(*variable.type, isInRom);
+    if (!isInRom && shown.isConst && !shown.counts.empty()) shown = {false, shown.counts, {}, &Address};
+    return shown;
+}
 
 std::vector<std::string> VariableTable(const TProgram &program, const std::vector<std::string> &files) {
     return TTable(program, files).Lines();

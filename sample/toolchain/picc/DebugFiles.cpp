@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "sample/toolchain/c/VariableTable.h"
 #include "tools/common/Files.h"
 #include "tools/common/HexRecord.h"
 #include "tools/common/Paths.h"
@@ -14,16 +15,8 @@ namespace {
 // Structures get numbers as names: readers would take one with a short name for a number's type.
 class TTypeCodes {
 public:
-    std::string CodeOf(const TType &type, bool isInRom) {
-        const TType *element = &type.Element();
-        isInRom |= element->kind == TType::Pointer && element->of->IsInRom();
-        std::string counts;
-        for (const TType *array = &type; array->kind == TType::Array; array = array->of)
-            counts += Format("[%d]", array->count);
-        std::string marks;
-        for (; element->kind == TType::Pointer; element = &element->of->Element())
-            marks += "*";
-        return "`" + (isInRom ? std::string("DC") : "") + counts + marks + NameOf(*element);
+    std::string CodeOf(const TShownType &shown) {
+        return (shown.isConst ? "`DC" : "`") + shown.counts + shown.pointers + NameOf(*shown.word);
     }
 
     std::string Definitions() {
@@ -53,7 +46,7 @@ private:
             for (const TMember &member : structure.members) {
                 if ((member.width > 0) != isField) continue;
                 const int size = isField ? (member.width + 7) / 8 : member.type->Size();
-                text += CodeOf(*member.type, false) + " 0 " + member.name +
+                text += CodeOf(ShownType(*member.type)) + " 0 " + member.name +
                         Format(" %d %d ", size, member.offset);
                 if (isField) text += Format("%d:%d\n", member.width, member.bit);
             }
@@ -63,19 +56,48 @@ private:
     std::vector<const TStructure *> m_Structures;
 };
 
-// Registers count when the program uses them.
-template <class Use> void ForGlobals(const TModule &module, Use use) {
-    for (const TVariable &variable : module.program.variables) {
-        const bool isLocal = variable.owner && variable.place == TVariable::Ram;
-        if (!variable.name.empty() && !isLocal && (variable.address ? variable.isUsed : variable.isDefined))
-            use(variable);
-    }
+bool IsNameTaken(const TProgram &program, const TFunction &function, const TVariable &variable) {
+    const auto isNamesake = [&](const TVariable *other) {
+        return other != &variable && other->name == variable.name;
+    };
+    const auto isGlobalNamesake = [&](const TVariable &other) {
+        return isNamesake(&other) && (!other.owner || other.place == TVariable::Rom);
+    };
+    return std::ranges::any_of(LocalsOf(program, function), isNamesake) ||
+           std::ranges::any_of(program.variables, isGlobalNamesake);
 }
 
-std::vector<const TVariable *> LocalsInRam(const TProgram &program, const TFunction &function) {
+// A function's constants stand among the global variables, where each name has one place.
+bool IsGlobal(const TProgram &program, const TVariable &variable) {
+    return !variable.owner ||
+           (variable.place == TVariable::Rom && !IsNameTaken(program, *variable.owner, variable));
+}
+
+// Registers count when the program uses them.
+template <class Use> void ForGlobals(const TModule &module, Use use) {
+    for (const TVariable &variable : module.program.variables)
+        if (!variable.name.empty() && IsGlobal(module.program, variable) &&
+            (variable.address ? variable.isUsed : variable.isDefined))
+            use(variable);
+}
+
+std::vector<const TVariable *> OwnLocals(const TProgram &program, const TFunction &function) {
     auto locals = LocalsOf(program, function);
-    std::erase_if(locals, [](const TVariable *variable) { return variable->place == TVariable::Rom; });
+    std::erase_if(locals,
+                  [&](const TVariable *variable) { return variable->owner && IsGlobal(program, *variable); });
     return locals;
+}
+
+// Readers take a local for one of the whole function: a block's has no address when its name has another
+// meaning around it.
+bool HasAddress(const TProgram &program, const TFunction &function, const TVariable &local) {
+    const bool isOfInnerBlock = local.block && local.block != function.body;
+    return local.place != TVariable::Rom && local.bit == 0 &&
+           !(isOfInnerBlock && IsNameTaken(program, function, local));
+}
+
+int AddressOf(const TModule &module, const TVariable &variable) {
+    return variable.address ? *variable.address : module.AddressOf(variable.label);
 }
 
 std::string Hex(int number) { return Format("%X", static_cast<unsigned>(number)); }
@@ -137,8 +159,7 @@ private:
         if (isNew) source->second = ReadWholeFile(path).value_or("");
         const auto lines = LinesOf(source->second);
         const auto index = static_cast<std::size_t>(position.line - 1);
-        std::string text(index < lines.size() ? Trimmed(lines[index]) : "");
-        if (Contains(text, "in file")) text.clear(); // readers take these words for a mark of the listing
+        const std::string text(index < lines.size() ? Trimmed(lines[index]) : "");
         m_Lines.Add(";" + FileNameOf(path) + Format(": %d: ", position.line) + text);
     }
 
@@ -160,18 +181,18 @@ std::string TypesAndVariables(const TImage &image) {
             variables += "[v " + name + " " + code + Format(" 0 0 %d\n", size);
         };
         ForGlobals(*module, [&](const TVariable &variable) {
-            const bool isRom = variable.place == TVariable::Rom;
-            std::string code = types.CodeOf(*variable.type, isRom);
-            // Readers take every array of constants for one in the ROM.
-            if (!isRom && code.starts_with("`DC[")) code = Format("`[%d]ui", variable.type->Size() / 2);
-            line("_" + variable.name, code, variable.type->Size());
+            TShownType shown = ShownType(variable);
+            // Readers look for a pointer in the RAM, unless it stands in an array.
+            if (variable.place == TVariable::Rom && variable.type->kind == TType::Pointer)
+                shown.counts = "[1]";
+            line("_" + variable.name, types.CodeOf(shown), variable.type->Size());
         });
         for (const TFunction &function : module->program.functions) {
             if (!function.body) continue;
             line("_" + function.name, function.isInterrupt ? "`IF(v" : "`(v", 0);
             variables += "{\n";
-            for (const TVariable *variable : LocalsInRam(module->program, function))
-                line(function.name + "@" + variable->name, types.CodeOf(*variable->type, false),
+            for (const TVariable *variable : OwnLocals(module->program, function))
+                line(function.name + "@" + variable->name, types.CodeOf(ShownType(*variable->type)),
                      variable->type->Size());
             variables += "}\n";
         }
@@ -187,7 +208,7 @@ std::string Symbols(const TImage &image) {
     for (const TModule *module : image.Modules()) {
         ForGlobals(*module, [&](const TVariable &variable) {
             const bool isBit = variable.type->kind == TType::Bit;
-            const int address = variable.address ? *variable.address : module->AddressOf(variable.label);
+            const int address = AddressOf(*module, variable);
             text += "_" + variable.name + " " + Hex(isBit ? 8 * address : address) +
                     Format(" %d ", variable.bit) +
                     (isBit                              ? "BITS"
@@ -200,8 +221,10 @@ std::string Symbols(const TImage &image) {
             text += "_" + function.name + " " + Hex(module->AddressOf(function.label)) +
                     " 0 CODE\n__end_of_" + function.name + " " +
                     Hex(module->AddressOf(EndOf(function.label)) - 1) + " 0 CODE\n";
-            for (const TVariable *variable : LocalsInRam(module->program, function))
-                text += function.name + "@" + variable->name + " " + Hex(module->AddressOf(variable->label)) +
+            for (const TVariable *variable : OwnLocals(module->program, function))
+                text += function.name + "@" + variable->name + " " +
+                        (HasAddress(module->program, function, *variable) ? Hex(AddressOf(*module, *variable))
+                                                                          : "-1") +
                         " 0 BANK0\n";
         }
     }

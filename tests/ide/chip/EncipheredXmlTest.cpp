@@ -55,6 +55,8 @@ TEST(EncipheredXml, IsDecipheredOrRefused) {
     }
     EXPECT_FALSE(DecipherXml(File(InUtf8), "1" + Password.mid(2)));
     EXPECT_TRUE(DecipherXml(EncipherXml("<Chip/>", Password), Password));
+    const QByteArray ofWindows = EncipherXml("<Chip>\xE9\x46</Chip>", Password).replace("UTF-8", "GB2312");
+    EXPECT_TRUE(DecipherXml(ofWindows, Password));
 }
 
 TEST(EncipheredXml, GivesReadersAPlainCopy) {

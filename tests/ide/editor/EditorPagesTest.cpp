@@ -237,7 +237,7 @@ TEST_F(EditorPages, PlacesMoveWithTheirLines) {
 }
 
 TEST_F(EditorPages, AnotherLanguageReadsTheSourcesInItsCodePage) {
-    const QByteArray chinese = "; \xD6\xD0\xCE\xC4\n";
+    const QByteArray chinese = "; \xD6\xD0\n"; // too short to show by itself
     TEditor &typed = *Window->Pages.OpenFileInPage(Write("typed.asm", chinese));
     Typed("x");
     TEditor &plain = *Window->Pages.OpenFileInPage(Write("plain.asm"));
@@ -247,7 +247,7 @@ TEST_F(EditorPages, AnotherLanguageReadsTheSourcesInItsCodePage) {
     Window->MainMenu_ToolsLanguageSimplifiedChinese->trigger();
     EXPECT_TRUE(plain.CanUndo());
     EXPECT_TRUE(typed.Text().startsWith("x; Ö"));
-    EXPECT_EQ(page.Text(), u"; 中文\n"_qs);
+    EXPECT_EQ(page.Text(), u"; 中\n"_qs);
     Window->Pages.GetEditor()->insert(u"中"_qs);
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(File("main.asm")), "\xD6\xD0" + chinese);
@@ -457,6 +457,12 @@ TEST_F(EditorPages, WorkWithAProject) {
     Dialogs.Answer("Over Write", mrYes);
     Dialogs.Answer("File Existed In Project!", mrOk);
     Window->MainMenu_FileSave->trigger();
+    for (const auto &[name, refusal] : {std::pair("extra.c", "not allowed"), {"-x.asm", "rename it"}}) {
+        Dialogs.AnswerFiles({File(name)});
+        Dialogs.Answer(refusal, mrOk);
+        Window->MainMenu_FileSave->trigger();
+        EXPECT_FALSE(QFile::exists(File(name)));
+    }
     EXPECT_TRUE(unit->IsNeverSaved());
     Dialogs.AnswerFiles({File("second.asm")});
     Window->MainMenu_FileSave->trigger();

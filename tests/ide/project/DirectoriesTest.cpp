@@ -34,5 +34,12 @@ TEST(Directories, EditsAListOfFolders) {
     dialogs.OnForm("TForm_Directories", edit(mrOk));
     EXPECT_TRUE(form.Edit(folders));
     EXPECT_EQ(folders, QStringList({"/home/inc", "/home/b", "/home/a"}));
+    dialogs.OnForm("TForm_Directories", [&](QObject &) { // OK follows without Add
+        dialogs.AnswerFiles({"/home/c"});
+        form.Button_PathBrowser->click();
+        return mrOk;
+    });
+    EXPECT_TRUE(form.Edit(folders));
+    EXPECT_EQ(folders.last(), "/home/c");
     EXPECT_TRUE(dialogs.Finished());
 }

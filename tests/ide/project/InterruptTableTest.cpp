@@ -40,7 +40,7 @@ TEST(InterruptTable, DamagedNumbersAreReported) {
 TEST(InterruptTable, WritesTheSelectedFunctions) {
     std::vector<TIRCItem> items{{"INT0", "Edge on pin", 4, 1, "OnEdge", true, 0},
                                 {"TM0", "Timer", 12, 2, "TM0_Interrupt", false, 0},
-                                {"PIN", "Change", 0x1C, 3, "", true, 1}};
+                                {"PIN", "Change\n  of a pin", 0x1C, 3, "", true, 1}};
     EXPECT_EQ(InterruptFunctions(items).join("\n"), R"(//--------------------------------------
 // Edge on pin //
 void interrupt OnEdge(void)@0x04
@@ -51,7 +51,7 @@ void interrupt OnEdge(void)@0x04
 	 ISR_RestoreData();    // restore operation data
 }
 //--------------------------------------
-// Change //
+// Change of a pin //
 void interrupt PIN_Interrupt(void)@0x1C
 {
 	 ISR_SaveData_5();     // Save operation data

@@ -1,5 +1,6 @@
 #include "ide/project/OldProject.h"
 
+#include "ide/chip/UiProcess.h"
 #include "ide/project/ChipList.h"
 #include "ide/project/ProjectManager.h"
 #include "tests/ide/ProgramFolder.h"
@@ -10,7 +11,7 @@ namespace {
 
 class OldProject : public ProgramFolderTest {
 protected:
-    TConversion Convert() { return ConvertOldProject(File("Old.prj"), m_Chips); }
+    TConversion Convert() { return ConvertOldProject(File("Old.prj"), {}, m_Chips); }
     TChipList m_Chips;
 };
 
@@ -31,8 +32,8 @@ TEST_F(OldProject, BecomesAProjectOfToday) {
     for (const char *name : {"first.ASM", "Main.asm", "sub/b.asm", "a.inc"})
         Write(name, "");
     const QByteArray old =
-        "PROJECT MANAGER\r\n\r\nIC = Brant02-board\r\nfirst.ASM\r\nsub\\b.asm\r\n^main.asm\r\n"
-        "missing.asm\r\nsub\r\nMain.asm\r\n" +
+        "PROJECT MANAGER\r\n\r\nIC = Brant02-board\r\n"
+        "D:\\old\\first.ASM\r\nD:\\old\\sub\\b.asm\r\n^main.asm\r\nmissing.asm\r\nsub\r\nMain.asm\r\n" +
         File("a.inc").toUtf8() + "\r\n";
     Write("Old.prj", old);
     ASSERT_EQ(Convert(), TConversion::Done);
@@ -42,6 +43,7 @@ TEST_F(OldProject, BecomesAProjectOfToday) {
     ASSERT_TRUE(project.LoadFromFile(File("Old.prj")));
     EXPECT_EQ(project.m_Version + project.m_Compiler + project.m_ChipType, "Ver C 1.0ASMBrant02");
     EXPECT_EQ(project.m_ChipSize, 4096);
+    EXPECT_EQ(project.m_ChipCategory, "Brant");
     EXPECT_EQ(project.m_AsmFiles, QStringList({"first.ASM", "Main.asm", "sub/b.asm"}));
     EXPECT_EQ(project.m_IncludeFiles, QStringList("a.inc"));
     EXPECT_EQ(project.m_OpenedFile, QStringList("Main.asm"));

@@ -252,6 +252,65 @@ TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
     EXPECT_EQ(moved.m_BookmarkList, QStringList({"1. pump.c: 3", "2. --"}));
 }
 
+TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
+    const struct {
+        const char *There, *Here, *Common; // a folder beside the project's, where it has one
+    } cases[] = {{"D:/work/lamp", "lamp", "D:/work/common"},
+                 {"D:/work/lamp", "renamed", "D:/work/common"},
+                 {"D:/", "lamp", "E:/common"},
+                 {"//server/rd/lamp", "renamed", "//server/rd/common"}};
+    for (const char *file : {"main.asm", "b.asm", "SRC/main.asm", "-x/a.inc", "../common/b.asm"})
+        for (const char *folder : {"lamp/", "renamed/"}) {
+            const QString path = m_Home.filePath(folder) + file;
+            ASSERT_TRUE(QDir().mkpath(FolderOf(path)) && WriteFile(path, ""));
+        }
+    for (const auto &[there, here, common] : cases) {
+        SCOPED_TRACE(there);
+        const auto named = [there = there](const char *file) { return JoinPath(there, file); };
+        const QString nowhere = JoinPath(FolderOf(common), "none");
+        TProjectManager stored, project;
+        stored.m_AsmFiles << "main.asm" << named("src/main.asm") << JoinPath(common, "b.asm");
+        stored.m_IncludeFiles << named("-x/a.inc") << named("new/gone.inc");
+        stored.m_HeaderPath << common << there << named("inc") << nowhere;
+        stored.m_MainFile = named("src/main.asm");
+        stored.m_Breakpoint = {{named("main.asm"), 3}, {named("src/main.asm"), 5}};
+        stored.m_BookmarkList << "1. main.asm: 3"
+                              << "2. " + named("src/main.asm") + ": 5";
+        const QString folder = m_Home.filePath(here), path = folder + "/Demo.prj";
+        ASSERT_TRUE(stored.SaveToFile(path, 0, 0));
+        const QByteArray content = ReadFile(path).value();
+
+        ASSERT_TRUE(project.LoadFromFile(path));
+        const QString beside = *common == 'E' ? common : m_Home.filePath("common");
+        EXPECT_EQ(project.m_AsmFiles, QStringList({"main.asm", "src/main.asm", beside + "/b.asm"}));
+        EXPECT_EQ(project.m_IncludeFiles, QStringList({named("-x/a.inc"), "new/gone.inc"}));
+        EXPECT_EQ(project.m_HeaderPath, QStringList({beside, ".", "inc", nowhere}));
+        EXPECT_EQ(project.m_MainFile, "src/main.asm");
+        EXPECT_EQ(project.m_Breakpoint, (std::vector<BreakPointWithSourceCodeFileName>{
+                                            {folder + "/main.asm", 3}, {folder + "/src/main.asm", 5}}));
+        EXPECT_EQ(project.m_BookmarkList, QStringList({"1. main.asm: 3", "2. src/main.asm: 5"}));
+
+        // Those who work there go on with what is saved here.
+        ASSERT_TRUE(project.SaveToFile(path, 0, 0));
+        EXPECT_EQ(ReadFile(path).value(), content);
+    }
+
+    // A file beside the folder tells it where none below does, and of two such folders the one of the same
+    // name.
+    const QString path = m_Home.filePath("renamed/Demo.prj");
+    const std::pair<QByteArray, QStringList> others[] = {
+        {"D:\\work\\common\\b.asm", {m_Home.filePath("common/b.asm")}},
+        {"D:\\copy\\src\\main.asm</File><File>D:\\work\\renamed\\src\\main.asm",
+         {"D:/copy/src/main.asm", "src/main.asm"}}};
+    for (const auto &[listed, files] : others) {
+        const QByteArray list = "<FileList><AsmFiles><File>" + listed + "</File></AsmFiles></FileList>";
+        ASSERT_TRUE(WriteFile(path, InProject(list)));
+        TProjectManager project;
+        ASSERT_TRUE(project.LoadFromFile(path));
+        EXPECT_EQ(project.m_AsmFiles, files);
+    }
+}
+
 TEST_F(ProjectFile, NothingInItBecomesAnOption) {
     const auto listed = [](const QByteArray &name) {
         return InProject("<FileList><AsmFiles><File>" + name + "</File></AsmFiles></FileList>");

@@ -43,6 +43,17 @@ TEST(ProjectManager, TheCompilerInUseStaysTheFirst) {
     EXPECT_FALSE(project.AddPath("Path", "/opt"));
 }
 
+TEST(ProjectManager, FoldersKeepTheOrderThatTheUserGaveThem) {
+    const std::pair<QStringList, QStringList> cases[] = {{{"common", "zboard"}, {"common", "ide", "zboard"}},
+                                                         {{"zboard", "common"}, {"zboard", "common", "ide"}}};
+    for (const auto &[chosen, folders] : cases) {
+        TProjectManager project;
+        project.m_HeaderPath << chosen;
+        project.AddPath("HeaderPath", "ide");
+        EXPECT_EQ(project.m_HeaderPath, folders);
+    }
+}
+
 TEST(ProjectManager, KnowsItsFilesByTheirFullPaths) {
     TProjectManager project;
     project.m_ProjectFolder = "/home/Demo";

@@ -79,6 +79,8 @@ TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
         ASSERT_TRUE(Window->Open.Project);
         EXPECT_EQ(Window->Open.Project->m_Compiler, kind.Compiler);
         EXPECT_EQ(Window->Open.IsLibrary, kind.IsLibrary);
+        Window->UpdateMenuState();
+        EXPECT_EQ(Window->MainMenu_BuildBuildAndDebugRun->isEnabled(), !kind.IsLibrary);
         const QString project = ProjectFile();
         QStringList sources;
         for (const TDataList *group : Window->Open.Project->FileGroups())
@@ -94,6 +96,7 @@ TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
         const QString text = page->text();
         Window->MainMenu_FileCloseAll->trigger();
         EXPECT_FALSE(Window->Open.Project);
+        EXPECT_FALSE(Window->MainMenu_BuildBuildAndDebugRun->isEnabled());
         EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 
         const QByteArray stored = ReadFile(project)->replace("\n", ""); // as older versions wrote it

@@ -197,12 +197,14 @@ TEST_F(ProjectTree, OfTwoFilesWithOneNameTheChosenOneIsRemoved) {
 
 TEST_F(ProjectTree, TheMainFileIsChosenInAssemblerProjects) {
     EXPECT_EQ(Bold(), QStringList{"main.asm"});
+    Project().AddFile("OLD.ASM");
     const struct {
         const char *File, *MainFile;
         bool IsCurrent;
     } cases[] = {{"main.asm", "main.asm", true}, // it was that already
                  {"board.inc", "main.asm", true},
-                 {"delay.asm", "delay.asm", false}};
+                 {"delay.asm", "delay.asm", false},
+                 {"OLD.ASM", "OLD.ASM", false}};
     for (const auto &[file, mainFile, isCurrent] : cases) {
         Click(file);
         TargetState.SetProgram(true);

@@ -90,6 +90,16 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
           "  (*p)|90 (Bank1:10)|0010~0010|DATA_TYPE_pINT|Bnk1|FPlane",
           "    (**p)|9190|0010~0011|DATA_TYPE_INT|Bnk1|FPlane"}},
         {FourBanks,
+         "p int[1]** 1 90",
+         {"p||0010~0010|int[1]**|Bnk1|FPlane", "  [0]|90 (Bank1:10)|0010~0010|DATA_TYPE_ppINT|Bnk1|FPlane",
+          "    (*p[0])|90 (Bank1:10)|0010~0010|DATA_TYPE_pINT|Bnk1|FPlane",
+          "      (**p[0])|9190|0010~0011|DATA_TYPE_INT|Bnk1|FPlane"}},
+        {FourBanks, // whose "const" is it?
+         "p const int** 1 90",
+         {"p|90 (Bank1:10)|0010~0010|const int**|Bnk1|FPlane", "  (*p)|?||const DATA_TYPE_pINT||FPlane",
+          "    (**p)|?||const DATA_TYPE_INT||FPlane"}},
+        {FourBanks, "x int 2 FFFFFFFF:RPLANE", {"x|?||int||RPlane"}},
+        {FourBanks,
          "s char[] 1 2", // a function's parameter
          {"s|02 (Bank0:02) \" "
           "!\"#$%&'()*+,-./0123456789:;<=>?@ABCDEFGHIJKLMNOPQRSTUVWXYZ[\\]^_\"|0002~0002|char*|Bnk0|FPlane"}},
@@ -157,6 +167,16 @@ TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
     EXPECT_EQ(Value("words[1]"), "[0x3448]");
     EXPECT_EQ(Value("word[0]"), "[0x3448]");
     EXPECT_EQ(Value("text", 0x10), "[\"i\"]");
+}
+
+TEST_F(Variables, AConstantMayPointIntoTheRam) {
+    Load("*GLOBAL_FILE:/home/me/main.c\nhome const BYTE* 1 200:PROM\n", {"3FFF", "3441"});
+    m_F[0x43] = 0;
+    for (const char *text : {"AB", "XB"}) {
+        m_F[0x41] = uint8_t(text[0]);
+        m_Variables.UpdateDataText();
+        EXPECT_EQ(Value("home"), QString("[41 (Bank0:41) \"%1\"]").arg(text));
+    }
 }
 
 TEST_F(Variables, MembersMoveWithThePointersAboveThem) {
