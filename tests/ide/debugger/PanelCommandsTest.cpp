@@ -55,6 +55,7 @@ protected:
             QTest::mouseClick(tree.viewport(), Qt::LeftButton, {},
                               tree.visualRect(tree.Nodes.IndexOf(node, column)).center());
         };
+        QCoreApplication::processEvents(); // the panel may have just got its place
         tree.scrollTo(tree.Nodes.IndexOf(node, column));
         click();
         QTest::qWait(QApplication::doubleClickInterval() + 1);
