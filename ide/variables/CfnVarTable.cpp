@@ -24,12 +24,15 @@ static QString NormalizeTypeText(const QString &type) {
     return type;
 }
 
+static constexpr int LargestMemory = 0x10000;
+
 // "1A", "@26:FPLANE", "@3.5" a bit, "1:0~2" some bits of a member, "1A:PROM" a function's constant.
 static void ReadAddress(const QString &text, TCfnVariable &variable) {
     const bool isDecimal = text.startsWith('@');
     const QString plain = text.mid(isDecimal);
     const int end = std::min(uint(plain.indexOf('.')), uint(plain.indexOf(':')));
-    variable.Address = int(plain.left(end).toUInt(nullptr, isDecimal ? 10 : 16)); // FFFFFFFF: none
+    const uint address = plain.left(end).toUInt(nullptr, isDecimal ? 10 : 16);
+    variable.Address = address < LargestMemory ? int(address) : -1; // FFFFFFFF: none
     if (end < 0) return;
     const QString rest = plain.mid(end + 1), plane = plain.section(':', 1);
     if (plain[end] == '.') variable.Bits = rest.section(':', 0, 0);
@@ -49,7 +52,7 @@ static std::optional<TCfnVariable> ReadVariable(const QString &line, QSet<QStrin
     if (fields.size() < 4) return {};
     variable.Name = fields.takeFirst();
     ReadAddress(fields.takeLast(), variable);
-    variable.Size = std::max(fields.takeLast().toInt(), 0);
+    variable.Size = std::clamp(fields.takeLast().toInt(), 0, LargestMemory);
     static const QRegularExpression keyword("^(struct|union)");
     if (fields.filter(keyword).isEmpty()) {
         const QString name = fields.last().section('*', 0, 0).section('[', 0, 0);

@@ -83,7 +83,7 @@ bool TVariable::LoadFromFile(const QString &path, const TLSTObject &listing) {
     CCfnVarTable table;
     if (!table.LoadFromFile(path)) return false;
     m_Listing = listing;
-    m_nElements = 0;
+    m_nRows = 0;
     m_FPlane.BitsAtBank1 = table.GetBitAtBank1Size();
     m_Encodings.clear();
     for (const auto *blocks : {&table.m_Globals, &table.m_Autos})
@@ -178,8 +178,13 @@ TVirtualNode *TVariable::AddNamed(TVirtualNode *parent, const TCfnVariable &vari
         data.LowBit = std::clamp(variable.Bits.section('~', 0, 0).toInt(), 0, 63);
         data.BitCount = std::clamp(variable.Bits.section('~', -1).toInt(), data.LowBit, 63) - data.LowBit + 1;
     }
+    ++m_nRows;
     return m_Tree.Add(parent, std::move(data));
 }
+
+// Only a damaged table has more rows than the first. Structures that point to each other have countless
+// paths: from the second on their pointers stay closed.
+static constexpr int RowLimit = 200'000, OpenPointerLimit = 50'000;
 
 // The path is how an expression would name the node.
 void TVariable::AddContents(TVirtualNode *node, const TCfnVariable &variable, const QString &path) {
@@ -188,6 +193,7 @@ void TVariable::AddContents(TVirtualNode *node, const TCfnVariable &variable, co
     if (type.IsArray()) {
         AddElements(node, variable, path);
     } else if (type.IsComposite() && type.Pointers <= 1) {
+        if (type.Pointers && m_nRows > OpenPointerLimit) return;
         for (const TCfnVariable &member : variable.Members)
             AddContents(AddNamed(node, member, data.File, type.IsConst), member, member.Name);
     } else if (type.IsPointer() && !type.IsVoidPointer()) {
@@ -217,8 +223,6 @@ static QString ElementName(const QList<int> &dimensions, int element, int base) 
     return name;
 }
 
-static constexpr int ElementLimit = 200'000; // only a damaged table has more
-
 void TVariable::AddElements(TVirtualNode *node, const TCfnVariable &variable, const QString &path) {
     const TData &array = node->Data<TData>();
     const TVariableType type = array.Type.Element();
@@ -231,7 +235,7 @@ void TVariable::AddElements(TVirtualNode *node, const TCfnVariable &variable, co
         if (!extent) known *= extent = unit ? std::max(array.Size / unit / known, 1) : 1;
 
     const int size = array.Size / known;
-    for (int i = 0; size && i < known && m_nElements < ElementLimit; ++i, ++m_nElements) {
+    for (int i = 0; size && i < known && m_nRows < RowLimit; ++i, ++m_nRows) {
         TData element;
         element.Name = ElementName(dimensions, i, type.IsComposite() ? 16 : 10);
         element.Type = type;

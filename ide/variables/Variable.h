@@ -96,6 +96,6 @@ private:
     TFPlane m_FPlane;
     std::span<const uint8_t> m_FImage, m_RImage;
     TLSTObject m_Listing;
-    int m_nDoubleSize = 3, m_nElements = 0;
+    int m_nDoubleSize = 3, m_nRows = 0;
     bool m_bHexDisplay = true;
 };

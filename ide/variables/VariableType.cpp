@@ -40,7 +40,7 @@ TVariableType::TVariableType(QString text) {
     if (marks < text.size()) {
         const QString suffix = text.mid(marks);
         text.truncate(marks);
-        Pointers = suffix.count('*');
+        Pointers = std::min(int(suffix.count('*')), 16); // only a damaged table has more
         for (const QString &dimension : suffix.split('[').mid(1))
             Dimensions << std::max(dimension.section(']', 0, 0).toInt(), 0);
     }

@@ -174,8 +174,9 @@ private:
 
     QString TargetText(const TData &data) const {
         if (!data.Type.IsPointer() || data.Type.IsVoidPointer()) return "[Cannot evaluate value !]";
-        if (data.Type.Word() == "char" && data.Type.Pointers == 1)
-            return "[0x" + data.Value + "]"; // with its string
+        // With its string. An address alone would look like the character.
+        if (data.Type.Word() == "char" && data.Type.Pointers == 1 && data.Value.contains(' '))
+            return "[0x" + data.Value + "]";
         const int size = data.Type.Pointers > 1 ? FirstChild()->Data<TData>().Size
                                                 : std::max(data.Type.Size(m_Variables.m_nDoubleSize), 1);
         return "[0x" + m_Variables.HexAt(data.Contents, size) + "]";

@@ -151,11 +151,13 @@ TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
          "n const unsigned int 2 200\n"
          "s const struct 3 200 0 {\n  a BYTE 1 0\n  b int 2 1\n}\n"
          "p const char* 2 41\n"
+         "end const char* 2 43\n"
          "gone const long 4 300\n"
          "*AUTO_FILE:/home/me/main.c\n@main 10 1F {\ntext const char[2] 2 201:PROM\n}\n",
          {"3FFF", "3448", "3469", "3400"});
     m_F[0x41] = 0x01;
-    m_F[0x42] = 0x02;
+    m_F[0x42] = m_F[0x44] = 0x02;
+    m_F[0x43] = 0x03;
     m_Variables.UpdateDataText();
     EXPECT_EQ(
         Rows().filter(QRegularExpression("^\\w|  [ab]")),
@@ -163,10 +165,24 @@ TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
                      "word||PC: 0201~0201|const_t[1]", "n|6948|PC: 0201~0202|const UINT",
                      "s||PC: 0201~0203|const struct", "  a|48 'H'|PC: 0201~0201|const BYTE",
                      "  b|0069|PC: 0202~0203|const int", "p|0201 \"Hi\"|0041~0042|const char*|Bnk0|FPlane",
-                     "gone||PC: 0301~0304|const long", "text|\"i\"|PC: 0202~0203|const char[2]"}));
+                     "end|0203|0043~0044|const char*|Bnk0|FPlane", "gone||PC: 0301~0304|const long",
+                     "text|\"i\"|PC: 0202~0203|const char[2]"}));
+    EXPECT_EQ(Value("*p"), "[0x0201 \"Hi\"]");
+    EXPECT_EQ(Value("*end"), "[0x00]") << "no address that looks like the character";
     EXPECT_EQ(Value("words[1]"), "[0x3448]");
     EXPECT_EQ(Value("word[0]"), "[0x3448]");
     EXPECT_EQ(Value("text", 0x10), "[\"i\"]");
+}
+
+TEST_F(Variables, HugeTablesTakeALimitedNumberOfRows) {
+    Load("*GLOBAL_FILE:a.c\nx long 2147483647 20\np int" + QString(20'000, '*') +
+         " 1 20\nmenu const struct[100] 200 200 0 {\nnext struct* 2 0 1 {\n" +
+         QString("m int 2 0\n").repeated(1000) + "}\n}\n");
+    int rows = 0;
+    for (const TVirtualNode *node = m_Tree.First(); node; node = node->Next())
+        ++rows;
+    EXPECT_LT(rows, 60'000);
+    EXPECT_NE(Value("menu[99].next"), "none") << "the pointer itself is there";
 }
 
 TEST_F(Variables, AConstantMayPointIntoTheRam) {
