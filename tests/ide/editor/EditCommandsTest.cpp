@@ -186,6 +186,31 @@ TEST_F(EditCommands, ReplaceAllStaysInTheSelectionThatWasChosen) {
         }
 }
 
+TEST_F(EditCommands, ReplaceAllWithQuestionsKeepsToTheColumnAndBeginsAtTheCaret) {
+    TEditor &page = Open("a.txt", "");
+    for (const bool column : {true, false}) {
+        page.SetText("aaa\naaa\naaa");
+        page.SendScintilla(column ? TEditor::SCI_SETRECTANGULARSELECTIONANCHOR : TEditor::SCI_SETANCHOR, 10);
+        page.SendScintilla(column ? TEditor::SCI_SETRECTANGULARSELECTIONCARET : TEditor::SCI_SETCURRENTPOS,
+                           1);
+        In<TForm_FindAndReplaceWindow>([&](TForm_FindAndReplaceWindow &form) {
+            form.ComboBox_FindAndReplaceTextToFind->setEditText("a");
+            form.Edit_FindAndReplaceTextToReplace->setText("bab");
+            (column ? form.RadioButton_FindAndReplaceSelectedText : form.RadioButton_FindAndReplaceGolbal)
+                ->setChecked(true);
+            form.RadioButton_FindAndReplaceFromCursor->setChecked(true);
+            form.CheckBox_FindAndReplacePromptOnReplace->setChecked(true);
+            return int(form.ReplaceAll);
+        });
+        for (const int answer : {mrNo, mrAll})
+            Dialogs.Answer("' ?", answer);
+        Dialogs.Answer("End Of File", mrOk);
+        Window->MainMenu_EditFindAndReplace->trigger();
+        EXPECT_EQ(page.Text(), column ? "aaa\nababa\nababa" : "aabab\nbabbabbab\nbabbabbab");
+        EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+    }
+}
+
 TEST_F(EditCommands, GoToTakesOnlyALineNumber) {
     TEditor &page = Open("a.txt", QByteArray("line\n").repeated(20));
     for (const char *text : {"12", "12 ", "-1", "", "99999999999"}) {
