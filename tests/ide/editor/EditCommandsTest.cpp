@@ -126,6 +126,7 @@ TEST_F(EditCommands, ReplaceGoesOnBehindTheNewText) {
         {"a a a a", "a", "ab", "R", "ya", "ab ab ab ab", true, true},
         {"a a a", "a", "b", "R", "yc", "b a a", false, false, false},
         {"x", "a", "b", "R", "", "x", false, false, false},
+        {"灯ä Ä", "Ä", "äö", "R", "", "灯äö äö", true, false, false},
     };
     TEditor &page = Open("a.txt", "");
     for (auto &c : Cases) {
