@@ -4,8 +4,8 @@
 #include <bit>
 #include <iterator>
 
-// Larger than the masks that such ROM sizes give.
-static uint16_t Widened(uint16_t mask) { return mask >= 0x17FF && mask < 0x1FFF ? 0x1FFF : mask; }
+// Of a ROM whose size is no power of two, the last address lacks bits that other addresses have.
+static uint16_t Widened(uint16_t mask) { return uint16_t(std::bit_ceil(mask + 1u) - 1); }
 
 IceChipState::TPlaces IceChipState::Places() const {
     if (Frame.ICType) {

@@ -107,7 +107,7 @@ void TPanelEditor::SetLines(int seg, int com) {
     Seg = seg;
     Com = com;
     PanelComponent *selected = Panel.SelectedComponent();
-    if (!selected) return;
+    if (!selected || (selected->Seg == seg && selected->Com == com)) return;
     BeforeChange(Lines);
     selected->Seg = uint8_t(seg);
     selected->Com = uint8_t(com);

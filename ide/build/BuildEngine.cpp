@@ -21,6 +21,8 @@
 #include <QRegularExpression>
 #include <QStorageInfo>
 
+#include <utility>
+
 static const QString ChipLib = "Library/CHIPLIB/"; // of the program folder
 
 TBuildEngine::TBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip,
@@ -210,11 +212,14 @@ bool TBuildEngine::FindTool(const QString &name) {
 }
 
 bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines, const char *failure) {
+    constexpr qsizetype longest = 2000;
     quint32 exitCode = 0; // errors come from the tool's message file
+    QByteArray output;
     if (!WriteCommandFile(commandFile, lines)) return false;
-    return RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)}, exitCode,
-                      m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs) ||
-           Fail(failure);
+    const bool hasEnded = RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)},
+                                     exitCode, m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs, &output);
+    if (exitCode != 0) m_Complaint = output.left(longest);
+    return hasEnded || Fail(failure);
 }
 
 bool TBuildEngine::Compile() {
@@ -255,10 +260,12 @@ bool TBuildEngine::Assemble() {
     return CollectCERRORInformation(true);
 }
 
-// A tool that cannot write has no place for its messages either.
-static QString NotWritten(const QString &path) {
+// A tool that cannot write has no place for its messages either, and one that lacks a library says so in its
+// output alone.
+QStringList TBuildEngine::NotWritten(const QString &path) {
     const bool isClosed = !QFileInfo(FolderOf(path)).isWritable();
-    return path + " was not written" + (isClosed ? ": its folder is write-protected" : "");
+    return DecodeMessages(std::exchange(m_Complaint, {})).remove('\r').split('\n', Qt::SkipEmptyParts)
+           << "Error: " + path + " was not written" + (isClosed ? ": its folder is write-protected" : "");
 }
 
 bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
@@ -268,7 +275,7 @@ bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
         TMessageCount own;
         own.Add(messages);
         if (own.Errors == 0 && !QFileInfo::exists(source.Product(product))) {
-            messages << "Error: " + NotWritten(source.Product(product));
+            messages << NotWritten(source.Product(product));
             ++own.Errors;
         }
         shown << source.Name << messages;
@@ -327,15 +334,20 @@ bool TBuildEngine::Link() {
     Result.StartAddress = output.StartAddress().value_or(0);
     QStringList messages = output.m_Items;
     Result.Messages.Add(messages);
-    const bool isWritten = QFileInfo::exists(codeFile);
-    if (Result.Messages.Errors == 0 && (!isWritten || LacksMain())) {
-        messages << "LINK: Error: " +
-                        (isWritten ? "the program has no function \"main\"" : NotWritten(codeFile));
+    // Four bytes count the words, all of them and those in use, which follow.
+    const QByteArray code = ReadFile(codeFile).value_or(QByteArray());
+    const auto count = [&](int at) {
+        return code.size() < 4 ? 0 : quint8(code[at]) | quint8(code[at + 1]) << 8;
+    };
+    Result.CodeSize = count(2);
+    const bool isWhole = code.size() >= 4 + 2 * std::max(count(0), Result.CodeSize);
+    if (Result.Messages.Errors == 0 && (!isWhole || LacksMain())) {
+        messages << (isWhole ? QStringList("Error: the program has no function \"main\"")
+                     : QFileInfo::exists(codeFile) ? QStringList("Error: " + codeFile + " is cut off")
+                                                   : NotWritten(codeFile));
+        messages.last().prepend("LINK: ");
         ++Result.Messages.Errors;
     }
-    // Four bytes, of which the last two count the words, then the program.
-    const QByteArray code = ReadFile(codeFile).value_or(QByteArray());
-    if (code.size() >= 4) Result.CodeSize = quint8(code[2]) | quint8(code[3]) << 8;
     ShowMessages(messages);
     return Result.Messages.Errors == 0;
 }

@@ -57,6 +57,7 @@ protected:
     void DeleteCCCFile();
     void ShowGenerateFailure(int exitCode, const QString &options);
 
+    QStringList NotWritten(const QString &path); // the messages for it
     // Shows what the tools have written about the sources; false when there are errors.
     bool CollectCERRORInformation(bool isAssembled);
     void ShowMessages(QStringList lines);
@@ -72,5 +73,6 @@ protected:
     QList<TBuildSource> m_CSources, m_AsmSources;
     std::optional<int> m_ConfigValue; // of the program, when it brings one
     QString m_Tool;
+    QByteArray m_Complaint; // what the last tool that failed has printed
     QTemporaryDir m_Folder; // for the tools' command files
 };

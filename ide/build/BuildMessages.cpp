@@ -32,25 +32,37 @@ QStringList ReadMessages(const QString &path) {
     return lines;
 }
 
-// The mark stands at the line's begin, behind a colon or in front of one. It is no count, as in
-// "Error(s): 0", no file such as "error.c", and no word of a message that has its own mark.
-static QRegularExpression MarkOf(const QString &word) {
-    return QRegularExpression("((?<!error|warning|note):|^)\\s*(fatal )?" + word +
-                                  "\\b(?!\\(s\\)|\\.\\w)|\\b" + word + "( #|:)",
+static QRegularExpression Pattern(const QString &before, const QString &word, const QString &behind) {
+    const QString noCount = "(?!\\(s\\)|\\s*[:=]\\s*0\\b)"; // as in "Error(s): 0" and "Error: 0"
+    return QRegularExpression(before + word + "\\b" + noCount + behind,
                               QRegularExpression::CaseInsensitiveOption);
 }
 
+// The mark stands at the line's begin or behind a colon. It is no file such as "error.c", and no word of a
+// message that has its own mark. Where there is none, it may stand in front of a colon: "syntax error: x".
+static TMessageCount CountOf(const QString &line) {
+    static const QString begin = "((?<!error|warning|note):|^)\\s*(fatal )?", noFile = "(?!\\.\\w)";
+    static const QRegularExpression error = Pattern(begin, "error", noFile),
+                                    warning = Pattern(begin, "warning", noFile),
+                                    lateError = Pattern("\\b", "error", "( #|:)"),
+                                    lateWarning = Pattern("\\b", "warning", "( #|:)");
+    const TMessageCount count{line.contains(error), line.contains(warning)};
+    if (count.Errors || count.Warnings) return count;
+    return {line.contains(lateError), line.contains(lateWarning)};
+}
+
 QStringList WarningsAmong(const QStringList &output) {
-    static const QRegularExpression notable(MarkOf("warning").pattern() + "|^Can not write ",
-                                            QRegularExpression::CaseInsensitiveOption);
-    return output.filter(notable);
+    QStringList notable;
+    for (const QString &line : output)
+        if (CountOf(line).Warnings || line.startsWith("Can not write ")) notable << line;
+    return notable;
 }
 
 void TMessageCount::Add(const QStringList &lines) {
-    static const QRegularExpression error = MarkOf("error"), warning = MarkOf("warning");
     for (const QString &line : lines) {
-        if (line.contains(error)) ++Errors;
-        if (line.contains(warning)) ++Warnings;
+        const TMessageCount count = CountOf(line);
+        Errors += count.Errors;
+        Warnings += count.Warnings;
     }
 }
 

@@ -11,12 +11,12 @@ static bool Fail(TBuildHost &host, const QString &text) {
 }
 
 bool RunProcess(TBuildHost &host, const QString &program, const QStringList &arguments, quint32 &exitCode,
-                const QString &workFolder, int timeLimitMs) {
+                const QString &workFolder, int timeLimitMs, QByteArray *output) {
     if (program.isEmpty()) return Fail(host, "Execute File Name Length == 0");
 
     const TProcessResult result = RunProgram(ToolPath(ProgramFolder(), program), arguments,
                                              timeLimitMs ? timeLimitMs : host.ToolTimeLimitMs, workFolder,
-                                             nullptr, [&] { host.WhileToolRuns(); });
+                                             output, [&] { host.WhileToolRuns(); });
     switch (result.End) {
     case TProcessResult::NotStarted:
         return Fail(host, "Error on CreateProcess()");

@@ -23,7 +23,7 @@ TDebuggerManager::TDebuggerManager(TDebugHost &host, TStopSearch &search, const 
 // ---- the last build
 
 QString TDebuggerManager::DebugFile(const QString &extension) const {
-    return AsOnDisk(ProjectProduct(m_Project.ProjectFile(), extension));
+    return LatestProduct(ProjectProduct(m_Project.ProjectFile(), extension));
 }
 
 void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
@@ -52,9 +52,9 @@ void TDebuggerManager::LoadAsmListing(bool isOwnBrand) {
     if (!m_Listing.GetCount() || m_Project.m_Compiler != "ASM" || m_Project.m_AsmFiles.GetFileCount() != 1)
         return;
     const QString listing =
-        AsOnDisk(OutputStem(m_Project.m_ProjectFolder, m_Project.m_AsmFiles.GetFileName(0)) + ".lst");
+        LatestProduct(OutputStem(m_Project.m_ProjectFolder, m_Project.m_AsmFiles.GetFileName(0)) + ".lst");
     // With the addresses that the linker has put into the words.
-    const QString linked = AsOnDisk(listing + "1");
+    const QString linked = LatestProduct(listing + "1");
     const bool isNew = QFileInfo(linked).lastModified() >= QFileInfo(listing).lastModified();
     m_AsmListing.LoadFromAsmListFile(isNew ? linked : listing, isOwnBrand);
     // Code that the linker has moved is listed at other addresses. That of libraries, whose sources are

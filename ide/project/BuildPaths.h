@@ -37,6 +37,13 @@ inline QString ProjectProduct(const QString &projectFile, const QString &ending)
     return WithExtension(GetDebugFilePath(projectFile), ending);
 }
 
+// As the tool that has written it spells it. Another tool, used before, may have left one in other letters.
+inline QString LatestProduct(const QString &path) {
+    for (const QFileInfo &file : QDir(FolderOf(path)).entryInfoList(QDir::Files, QDir::Time))
+        if (file.fileName().compare(FileNameOf(path), Qt::CaseInsensitive) == 0) return file.filePath();
+    return path;
+}
+
 // An image for those who write chips, beside the project file. "" when there is none.
 inline QString ProjectImage(const QString &projectFile, const QString &extension) {
     return FindFile(WithExtension(projectFile, extension));

@@ -45,7 +45,7 @@ static QStringList FindSymbolFile(const QString &projectFolder, const QString &s
                                   const QString &extension) {
     const QString beside = GetDebugFilePath(JoinPath(projectFolder, source));
     for (const QString &stem : {OutputStem(projectFolder, source), WithExtension(beside, {})})
-        if (const QString found = FindFile(stem + extension); !found.isEmpty()) return {found};
+        if (const QString found = LatestProduct(stem + extension); QFileInfo::exists(found)) return {found};
     return {};
 }
 

@@ -108,7 +108,7 @@ void TVariableCommands::InitialVariables() {
     m_pCVariable->SetDoubleSize(project.m_PiccDOUBLE == "32" ? 4 : 3);
 
     m_pCVariable->Clear();
-    const QString table = AsOnDisk(ProjectProduct(project.ProjectFile(), ".cfn"));
+    const QString table = LatestProduct(ProjectProduct(project.ProjectFile(), ".cfn"));
     const auto *debugger = m_Window.Debugger.get();
     if (QFileInfo::exists(table) &&
         !m_pCVariable->LoadFromFile(table, debugger ? debugger->GetLSTObject() : TLSTObject()))

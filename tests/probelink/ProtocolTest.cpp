@@ -165,6 +165,9 @@ TEST(ChipState, TheProgramCounterIsThatOfTheInstructionAtWhichTheChipStands) {
     EXPECT_EQ(chip.ShownPC(0), 0x0FFF);
     EXPECT_EQ(chip.ShownPC(0x2001), 0);
     chip.Frame.ICType = 1;
-    chip.Frame.PCMask = 0x17FF; // widened
-    EXPECT_EQ(chip.ShownPC(0x1900), 0x18FF);
+    for (const int romSize : {0x0C00, 0x1800, 0x6000, 0x8000}) {
+        chip.Frame.PCMask = romSize - 1;
+        for (int bit = 1; bit < romSize; bit *= 2)
+            EXPECT_EQ(chip.ShownPC(bit + 1), bit) << romSize;
+    }
 }

@@ -144,6 +144,8 @@ TEST_F(PanelEditor, UndoTakesBackOneChangeAtATime) {
         EXPECT_EQ(lines(), segments);
         Editor.Undo();
     }
+    Editor.SetLines(Editor.Seg, Editor.Com);
+    EXPECT_TRUE(Editor.CanRedo()) << "the same number changes nothing";
     Editor.SetLines(7, 0);
     EXPECT_FALSE(Editor.CanRedo()) << "it would take the number back";
 }

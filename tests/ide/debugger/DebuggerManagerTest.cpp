@@ -136,6 +136,10 @@ TEST_F(DebuggerManager, TheListingOfASingleSourceIsTheLinkedProgram) {
     const QString products = folder.filePath("DEBUGFILE/"), path = products + "main.lst";
     ASSERT_TRUE(QDir().mkdir(products));
     ASSERT_TRUE(QFile::copy(Session->DebugFile(".dlst"), products + "RunningLight.dlst"));
+    const QString old = products + "RunningLight.scd"; // of another linker
+    ASSERT_TRUE(WriteFile(old, "ASM FILE 1 {\n" + old.toUtf8() + "\n0 1 0F00 0F00\n}\n"));
+    using TClock = std::filesystem::file_time_type::clock;
+    std::filesystem::last_write_time(old.toStdString(), TClock::now() - std::chrono::minutes(1));
     const QByteArray library = "ASM FILE 1 {\n/elsewhere/library.asm\n0 1 0F00 0F00\n}\n";
     ASSERT_TRUE(
         WriteFile(products + "RUNNINGLIGHT.SCD", ReadFile(Session->DebugFile(".scd")).value() + library));
@@ -149,7 +153,6 @@ TEST_F(DebuggerManager, TheListingOfASingleSourceIsTheLinkedProgram) {
     ASSERT_TRUE(WriteFile(path, listing));
     ASSERT_TRUE(WriteFile(path + "1", QByteArray(listing).replace("  0080  ", "  00A0  ")));
     EXPECT_TRUE(text().contains(lamp.arg("00A0")));
-    using TClock = std::filesystem::file_time_type::clock;
     std::filesystem::last_write_time(path.toStdString(), TClock::now() + std::chrono::minutes(1));
     EXPECT_TRUE(text().contains(lamp.arg("0080")));
 
