@@ -140,25 +140,36 @@ struct TReplaceRun {
                    {Form_FindAndReplaceWindow->RadioButton_FindAndReplaceBackward, ssoBackwards},
                    {Form_FindAndReplaceWindow->RadioButton_FindAndReplaceEntireScope, ssoEntireScope}});
 
-    long Before = 0, Behind = 0; // lengths of the texts around the selection in which the search stays
+    // The selection in which the search stays, the next part last: a column has one in each line. Both ends
+    // are distances from where the search ends, which no replacement before them changes.
+    std::vector<std::pair<long, long>> Parts{};
+    long Place(long distance) const { return Options & ssoBackwards ? distance : Editor.length() - distance; }
 
     void StayInSelection() {
-        Before = Editor.SendScintilla(TEditor::SCI_GETSELECTIONSTART);
-        Behind = Editor.length() - Editor.SendScintilla(TEditor::SCI_GETSELECTIONEND);
         Options |= ssoSelectedOnly | ssoEntireScope;
+        for (long i = 0; i < Editor.SendScintilla(TEditor::SCI_GETSELECTIONS); ++i)
+            Parts.push_back(std::minmax({Place(Editor.SendScintilla(TEditor::SCI_GETSELECTIONNSTART, i)),
+                                         Place(Editor.SendScintilla(TEditor::SCI_GETSELECTIONNEND, i))}));
+        std::ranges::sort(Parts);
     }
-    // What is left of it from the caret on. False: nothing.
+    // Selects what is left of the next part, from the caret on. False: nothing is.
     bool SelectRest() {
-        if (!(Options & ssoSelectedOnly)) return true;
-        const long caret = Editor.SendScintilla(TEditor::SCI_GETCURRENTPOS),
-                   end = Options & ssoBackwards ? Before : Editor.length() - Behind;
-        Editor.SendScintilla(TEditor::SCI_SETSEL, end, caret);
-        return caret != end;
+        const long caret = Place(Editor.SendScintilla(TEditor::SCI_GETCURRENTPOS));
+        for (; !Parts.empty(); Parts.pop_back())
+            if (const auto [end, begin] = Parts.back(); end < std::min(begin, caret)) {
+                Editor.SendScintilla(TEditor::SCI_SETSEL, Place(end), Place(std::min(begin, caret)));
+                return true;
+            }
+        Editor.selectAll(false); // a key would replace it
+        return false;
     }
-    bool FindNext() {
-        const bool isFirst = Options & ssoEntireScope;
-        const int hits = (isFirst || SelectRest()) && Editor.Search(Text, Options);
-        if (!hits && !isFirst && Options & ssoSelectedOnly) Editor.selectAll(false); // a key would replace it
+    bool FindNext(TSynSearchOptions more = {}) {
+        int hits = 0;
+        if (Options & ssoEntireScope || !(Options & ssoSelectedOnly))
+            hits = Editor.SearchReplace(Text, Replacement, Options | more);
+        else
+            while (SelectRest() && !(hits = Editor.SearchReplace(Text, Replacement, Options | more)))
+                Parts.pop_back();
         Options.setFlag(ssoEntireScope, false);
         return hits > 0;
     }
@@ -172,7 +183,8 @@ struct TReplaceRun {
     void ReplaceRest() { // in one step of Undo
         Editor.beginUndoAction();
         ReplaceHit();
-        if (SelectRest()) Editor.Replace(Text, Replacement, Options | ssoReplaceAll);
+        while (FindNext(ssoReplaceAll)) {
+        }
         Editor.endUndoAction();
     }
 };
@@ -201,6 +213,9 @@ void TSearchCommands::ReplaceAll(TReplaceRun &run) {
         run.Editor.SelLength() > 0)
         run.StayInSelection();
     if (run.Options & ssoPrompt) {
+        if (!(run.Options & ssoSelectedOnly)) // begins at the caret, not behind the selection
+            run.Editor.SendScintilla(TEditor::SCI_SETEMPTYSELECTION,
+                                     run.Editor.SendScintilla(TEditor::SCI_GETCURRENTPOS));
         while (run.FindNext())
             if (!AskAndReplace(run)) return;
         return ShowEndMessage(run.Options);

@@ -39,8 +39,11 @@ static QRect Centred(QSize size) {
     return place;
 }
 
-// There when its title can not be reached: the screen that it was on may be gone.
+// There when its title can not be reached, for the screen that it was on may be gone, or when it is so high
+// that no moving brings up its lower edge.
 static QRect Reachable(const QRect &place) {
+    if (place.height() > QGuiApplication::primaryScreen()->availableVirtualSize().height())
+        return Centred(place.size());
     const QRect title(place.topLeft(), QSize(place.width(), 1));
     for (const QScreen *screen : QGuiApplication::screens())
         if ((screen->availableGeometry() & title).width() >= std::min(100, place.width())) return place;

@@ -3,6 +3,7 @@
 #include "platform/controls/SynEdit.h"
 
 #include <QGuiApplication>
+#include <QListWidget>
 
 #include <algorithm>
 
@@ -148,6 +149,8 @@ void TSynCompletionProposal::Show() {
     QByteArray list = QStringList(first, last).join('\n').toUtf8();
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSHOW, uintptr_t(m_Current.toUtf8().size()),
                             list.constData());
+    if (auto window = m_Editor->findChild<QListWidget *>()) // a new one each time
+        connect(window, &QListWidget::itemPressed, this, [this] { SetChosen(true); });
 }
 
 // The control asks for the screen under the word and does not expect that there is none: the word may have

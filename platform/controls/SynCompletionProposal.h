@@ -10,7 +10,7 @@ struct TBufferCoord;
 
 // The list of words that opens by itself while one types in any of its editors. It shows the items that begin
 // with the text typed so far, in any letter case. Tab takes one; Enter and the closing characters do so only
-// when it was chosen by key, for else they are meant for the text.
+// when it was chosen by key or mouse, for else they are meant for the text.
 class TSynCompletionProposal : public QObject {
     Q_OBJECT
 public:
@@ -45,6 +45,6 @@ private:
     QPointer<TSynEdit> m_Editor; // the one typed in
     QString m_Current;
     std::pair<qsizetype, qsizetype> m_Shown; // the items in the open list
-    bool m_bChosen = false;                  // one of them, by key
+    bool m_bChosen = false;                  // one of them, by key or mouse
     QTimer m_Delay;
 };

@@ -1,6 +1,13 @@
 #include "platform/controls/SynEdit.h"
 
+#include <algorithm>
 #include <utility>
+
+// The control takes "a" for "A", but not "ä" for "Ä".
+static bool HasCaseBeyondAscii(const QString &text) {
+    return std::ranges::any_of(text,
+                               [](QChar c) { return c.unicode() >= 128 && c.toLower() != c.toUpper(); });
+}
 
 int TSynEdit::SearchReplace(const QString &search, const QString &replacement, TSynSearchOptions options) {
     QByteArray wanted = search.toUtf8(), with = replacement.toUtf8();
@@ -29,16 +36,31 @@ int TSynEdit::SearchReplace(const QString &search, const QString &replacement, T
         return hit < Send(SCI_GETLINESELSTARTPOSITION, line) ||
                hitEnd > Send(SCI_GETLINESELENDPOSITION, line);
     };
+    const bool inAnyCase = !(options & ssoMatchCase) && HasCaseBeyondAscii(search);
+    auto findInAnyCase = [&] {
+        const QString range = text(int(from), int(to));
+        const qsizetype at = backwards ? range.lastIndexOf(search, Qt::CaseInsensitive)
+                                       : range.indexOf(search, 0, Qt::CaseInsensitive);
+        if (at < 0) return false;
+        const long start = from + range.left(at).toUtf8().size();
+        Send(SCI_SETTARGETRANGE, start, start + range.mid(at, search.size()).toUtf8().size());
+        return true;
+    };
+    auto find = [&] {
+        Send(SCI_SETTARGETRANGE, backwards ? to : from, backwards ? from : to);
+        return SendScintilla(SCI_SEARCHINTARGET, uintptr_t(wanted.size()), wanted.constData()) >= 0;
+    };
+    auto isPartOfWord = [&] {
+        return options & ssoWholeWord && !SendScintilla(SCI_ISRANGEWORD, hit, hitEnd);
+    };
     auto next = [&] {
         do {
-            if (from > to) return false;
-            Send(SCI_SETTARGETRANGE, backwards ? to : from, backwards ? from : to);
-            if (SendScintilla(SCI_SEARCHINTARGET, uintptr_t(wanted.size()), wanted.constData()) < 0)
-                return false;
+            if (from > to || !(inAnyCase ? findInAnyCase() : find())) return false;
             hit = Send(SCI_GETTARGETSTART);
             hitEnd = Send(SCI_GETTARGETEND);
-            (backwards ? to : from) = backwards ? hitEnd - 1 : hit + 1;
-        } while (inColumn && isBesideColumn());
+            (backwards ? to : from) =
+                Send(backwards ? SCI_POSITIONBEFORE : SCI_POSITIONAFTER, backwards ? hitEnd : hit);
+        } while ((inColumn && isBesideColumn()) || (inAnyCase && isPartOfWord()));
         return ++count > 0;
     };
     auto replaceHits = [&] {

@@ -126,6 +126,7 @@ TEST_F(EditCommands, ReplaceGoesOnBehindTheNewText) {
         {"a a a a", "a", "ab", "R", "ya", "ab ab ab ab", true, true},
         {"a a a", "a", "b", "R", "yc", "b a a", false, false, false},
         {"x", "a", "b", "R", "", "x", false, false, false},
+        {"灯ä Ä", "Ä", "äö", "R", "", "灯äö äö", true, false, false},
     };
     TEditor &page = Open("a.txt", "");
     for (auto &c : Cases) {
@@ -184,6 +185,31 @@ TEST_F(EditCommands, ReplaceAllStaysInTheSelectionThatWasChosen) {
             EXPECT_EQ(page.Text(), text);
             EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
         }
+}
+
+TEST_F(EditCommands, ReplaceAllWithQuestionsKeepsToTheColumnAndBeginsAtTheCaret) {
+    TEditor &page = Open("a.txt", "");
+    for (const bool column : {true, false}) {
+        page.SetText("aaa\naaa\naaa");
+        page.SendScintilla(column ? TEditor::SCI_SETRECTANGULARSELECTIONANCHOR : TEditor::SCI_SETANCHOR, 10);
+        page.SendScintilla(column ? TEditor::SCI_SETRECTANGULARSELECTIONCARET : TEditor::SCI_SETCURRENTPOS,
+                           1);
+        In<TForm_FindAndReplaceWindow>([&](TForm_FindAndReplaceWindow &form) {
+            form.ComboBox_FindAndReplaceTextToFind->setEditText("a");
+            form.Edit_FindAndReplaceTextToReplace->setText("bab");
+            (column ? form.RadioButton_FindAndReplaceSelectedText : form.RadioButton_FindAndReplaceGolbal)
+                ->setChecked(true);
+            form.RadioButton_FindAndReplaceFromCursor->setChecked(true);
+            form.CheckBox_FindAndReplacePromptOnReplace->setChecked(true);
+            return int(form.ReplaceAll);
+        });
+        for (const int answer : {mrNo, mrAll})
+            Dialogs.Answer("' ?", answer);
+        Dialogs.Answer("End Of File", mrOk);
+        Window->MainMenu_EditFindAndReplace->trigger();
+        EXPECT_EQ(page.Text(), column ? "aaa\nababa\nababa" : "aabab\nbabbabbab\nbabbabbab");
+        EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+    }
 }
 
 TEST_F(EditCommands, GoToTakesOnlyALineNumber) {

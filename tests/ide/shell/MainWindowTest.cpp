@@ -153,11 +153,12 @@ TEST_F(MainWindow, AKeyThatAnOlderFileGivesToAnotherCommandWorks) {
 }
 
 TEST_F(MainWindow, ComesToTheScreenFromAPlaceThatIsGone) {
-    for (const char *size :
-         {"Window_Width=600\nWindow_Height=400\n", "Window_Width=9000\nWindow_Height=9000\n"}) {
+    for (const char *place : {"Window_Left=9000\nWindow_Width=600\nWindow_Height=400\n",
+                              "Window_Left=9000\nWindow_Width=9000\nWindow_Height=9000\n",
+                              "Window_Left=0\nWindow_Width=9000\nWindow_Height=9000\n"}) {
         Stop();
         ASSERT_TRUE(WriteFile(Home.filePath("default.ini"),
-                              QByteArray("[Window]\nWindow_Left=9000\nPanel_Left_Width=9000\n") + size +
+                              QByteArray("[Window]\nPanel_Left_Width=9000\n") + place +
                                   "[Position]\nPanel_OS_Dock=0\nPanel_OS_DockParent=\nPanel_OS_Top=-9000\n"));
         Start();
         Show();

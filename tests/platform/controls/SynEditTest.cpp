@@ -9,6 +9,7 @@
 #include <QAction>
 #include <QApplication>
 #include <QClipboard>
+#include <QListWidget>
 #include <QMainWindow>
 #include <QPainter>
 #include <QTemporaryDir>
@@ -576,6 +577,13 @@ TEST_F(SynEdit, Completion) {
         Press(key, sign);
         EXPECT_EQ(Editor.Text(), text);
     }
+    Editor.SetText("");
+    EXPECT_TRUE(type("re"));
+    auto list = Editor.findChild<QListWidget *>();
+    ASSERT_TRUE(list);
+    QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, list->visualItemRect(list->item(1)).center());
+    Press(Qt::Key_Return, "\r");
+    EXPECT_EQ(Editor.Text(), "RETLW");
     Editor.SetText("\n");
     Press(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier); // a column
     EXPECT_TRUE(type("re"));
