@@ -255,8 +255,8 @@ TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
 TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
     const struct {
         const char *There, *Here, *Common; // a folder beside the project's, where it has one
-    } cases[] = {{"D:/work/lamp", "lamp", "D:/work/common"},
-                 {"D:/work/lamp", "renamed", "D:/work/common"},
+    } cases[] = {{"D:/jobs/lamp", "lamp", "D:/jobs/common"},
+                 {"D:/jobs/lamp", "renamed", "D:/jobs/common"},
                  {"D:/", "lamp", "E:/common"},
                  {"//server/rd/lamp", "renamed", "//server/rd/common"}};
     for (const char *file : {"main.asm", "b.asm", "SRC/main.asm", "-x/a.inc", "../common/b.asm"})
@@ -299,8 +299,8 @@ TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
     // name.
     const QString path = m_Home.filePath("renamed/Demo.prj");
     const std::pair<QByteArray, QStringList> others[] = {
-        {"D:\\work\\common\\b.asm", {m_Home.filePath("common/b.asm")}},
-        {"D:\\copy\\src\\main.asm</File><File>D:\\work\\renamed\\src\\main.asm",
+        {"D:\\jobs\\common\\b.asm", {m_Home.filePath("common/b.asm")}},
+        {"D:\\copy\\src\\main.asm</File><File>D:\\jobs\\renamed\\src\\main.asm",
          {"D:/copy/src/main.asm", "src/main.asm"}}};
     for (const auto &[listed, files] : others) {
         const QByteArray list = "<FileList><AsmFiles><File>" + listed + "</File></AsmFiles></FileList>";
@@ -316,8 +316,8 @@ TEST_F(ProjectFile, TakesNoOtherFileForOneFromAnotherMachine) {
         ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
     const QString path = m_Home.filePath("lamp/Demo.prj"), deep = "D:" + QString("/a").repeated(20000);
     const QStringList cases[] = {
-        {"D:/work/lamp_v2/src/main.asm", "D:/work/lamp/main.asm"}, // was renamed to what lay beside it there
-        {"//?/D:/work/gone.asm"},
+        {"D:/jobs/lamp_v2/src/main.asm", "D:/jobs/lamp/main.asm"}, // was renamed to what lay beside it there
+        {"//?/D:/jobs/gone.asm"},
         {deep}};
     for (const QStringList &names : cases) {
         SCOPED_TRACE(names.last().left(40).toStdString());
@@ -328,7 +328,7 @@ TEST_F(ProjectFile, TakesNoOtherFileForOneFromAnotherMachine) {
     }
     TProjectManager stored, project;
     stored.m_AsmFiles << "main.asm";
-    stored.m_OpenedFile << "D:/work/common/main.asm"; // one of the project's folder has no folder there
+    stored.m_OpenedFile << "D:/jobs/common/main.asm"; // one of the project's folder has no folder there
     ASSERT_TRUE(stored.SaveToFile(path, 0, 0) && project.LoadFromFile(path));
     EXPECT_EQ(project.m_OpenedFile, stored.m_OpenedFile);
 }
