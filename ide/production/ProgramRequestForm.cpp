@@ -6,6 +6,7 @@
 #include "ide/texts/Messages.h"
 #include "platform/Paths.h"
 #include "platform/controls/Color.h"
+#include "platform/controls/Memo.h"
 #include "platform/controls/RadioGroup.h"
 
 #include <QButtonGroup>
@@ -13,7 +14,6 @@
 #include <QGridLayout>
 #include <QLabel>
 #include <QLineEdit>
-#include <QPlainTextEdit>
 #include <QPushButton>
 #include <QRadioButton>
 
@@ -82,7 +82,7 @@ TForm_ProgramRequestForm::TForm_ProgramRequestForm()
       Edit_ProgramAmount(new QLineEdit), Edit_Checksum(new QLineEdit), Edit_Customer(new QLineEdit),
       Edit_ContactWindowCustomer(new QLineEdit), Edit_TelephoneCustomer(new QLineEdit),
       TTP_Selection(new TRadioGroup), Protection_Selection(new TRadioGroup), GroupBox_Customer(new QGroupBox),
-      Memo_ConfigOptions(new QPlainTextEdit), Button_Default(new QPushButton), Button_OK(new QPushButton),
+      Memo_ConfigOptions(new TMemo), Button_Default(new QPushButton), Button_OK(new QPushButton),
       Button_Cancel(new QPushButton) {
     Memo_ConfigOptions->setReadOnly(true);
     Memo_ConfigOptions->setStyleSheet(Colored("gray"));

@@ -8,6 +8,7 @@
 #include "ide/texts/Messages.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
+#include "platform/controls/Memo.h"
 #include "platform/controls/RadioGroup.h"
 
 #include <QCheckBox>
@@ -17,7 +18,6 @@
 #include <QGridLayout>
 #include <QLabel>
 #include <QLineEdit>
-#include <QPlainTextEdit>
 #include <QPushButton>
 
 TQtpQueryForm *QtpQueryForm = nullptr;
@@ -30,8 +30,8 @@ TQtpQueryForm::TQtpQueryForm()
       WorkVoltage(new QLineEdit), WorkFrequ(new QLineEdit("default")), Edit_Application(new QLineEdit),
       ScrollCode(new QLineEdit), CheckSumValue(new QLineEdit),
       NeedWriteProtect(new QCheckBox("需要燒保護 Code protection")), DataTableVer(new QLineEdit),
-      ApNodeVer(new QLineEdit), DiceTray(new QPlainTextEdit), Memo_SysCFG(new QPlainTextEdit),
-      Memo_Other(new QPlainTextEdit), But_OK(new QPushButton("OK")), But_Cancel(new QPushButton("Cancel")) {
+      ApNodeVer(new QLineEdit), DiceTray(new TMemo), Memo_SysCFG(new TMemo), Memo_Other(new TMemo),
+      But_OK(new QPushButton("OK")), But_Cancel(new QPushButton("Cancel")) {
     setWindowTitle("QTP Coding Request Form ");
     ChipType->setTitle("晶片類型 Chip type");
     ChipType->SetItemIndex(0);

@@ -1,9 +1,12 @@
 #include "platform/controls/Form.h"
+#include "platform/controls/Memo.h"
 #include "platform/controls/Timer.h"
 #include "tests/Printers.h"
 #include "tests/ScriptedDialogs.h"
 #include "tests/Windows.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QLineEdit>
 #include <QMessageBox>
 #include <QPushButton>
@@ -155,4 +158,15 @@ TEST(Timer, RunsOnlyEnabledAndWithAnInterval) {
     timer.SetEnabled(true);
     EXPECT_TRUE(timer.isActive());
     EXPECT_EQ(timer.Interval(), 5);
+}
+
+TEST_F(Windows, AMemoTakesWhatTheClipboardHas) {
+    TMemo memo;
+    for (const char *text : {"", "ROM\n2"}) {
+        auto *content = new QMimeData;
+        if (*text) content->setText(text);
+        QGuiApplication::clipboard()->setMimeData(content);
+        QTest::keyClick(&memo, Qt::Key_V, Qt::ControlModifier);
+        EXPECT_EQ(memo.toPlainText(), text);
+    }
 }
