@@ -92,9 +92,7 @@ bool TPiccBuildEngine::CompileAll() {
     QStringList refused;
     PiccIncludeFolders(m_Project, refused);
     for (const QString &folder : refused)
-        Line(QString("Include path exception warning ( %1 ) : ")
-                 .arg(folder.contains(' ') ? "space error" : "not found") +
-             folder);
+        Line("Include path exception warning ( space error ) : " + folder);
     TLentFiles lent(m_Compiler);
     const bool hasRun = LendFiles(lent) && RunCompiler();
     if (!lent.PutBack()) return Error("Error: can not put back " + lent.m_Fault);

@@ -75,10 +75,11 @@ QStringList PiccIncludeFolders(const TProjectManager &project, QStringList &refu
     QStringList folders{project.m_ProjectFolder, home + "/Include"};
     for (const QString &entry : project.m_HeaderPath) {
         const QString folder = project.PathOnDisk(entry);
-        if (!SameFile(folder, project.m_ProjectFolder) && !SameFile(folder, home)) folders << folder;
+        const bool isHere = QFileInfo(folder).isDir(); // each machine adds its own
+        if (isHere && !SameFile(folder, project.m_ProjectFolder) && !SameFile(folder, home))
+            folders << folder;
     }
-    for (const QString &folder : folders)
-        if (folder.contains(' ') || !QFileInfo(folder).isDir()) refused << folder;
+    refused = folders.filter(" ");
     folders.removeIf([&](const QString &folder) { return refused.contains(folder); });
     return folders;
 }

@@ -20,7 +20,7 @@ struct TPiccFiles {
 QString PiccFault(const TProjectManager &project, const TPiccFiles &files);
 // The lines of the compiler's command file.
 QStringList PiccCommand(const TProjectManager &project, const TPiccFiles &files);
-// Folders with a blank are no option for the compiler, and missing ones help nobody.
+// Folders with a blank are no option for the compiler.
 QStringList PiccIncludeFolders(const TProjectManager &project, QStringList &refused);
 // The lines of the converter's command file; the tables for the debugger get these names.
 QStringList SymbridgeCommand(const TPiccFiles &files, const QString &variables, const QString &correlation);

@@ -262,12 +262,11 @@ TEST_F(PiccBuild, CompilerAndProgramMayLieAnywhere) {
     ASSERT_TRUE(QFile::link(Home.filePath("PICC/bin/picc"), File("picc")) && QFile::link(Home.path(), home));
     qputenv("ZENTRA_HOME", home.toUtf8());
     Project.m_PiccPath << File("picc");
-    Project.AddPath("HeaderPath", "D:\\common");
+    Project.AddPath("HeaderPath", "D:\\our common"); // of another machine
     AddSource("main.c", "#include <htc.h>\nvoid main(void) { PBD = 1; }\n");
     EXPECT_TRUE(BuildPicc()) << Said();
     EXPECT_EQ(Host.Output.filter("Include path exception"),
-              QStringList({"Include path exception warning ( space error ) : " + home + "/Include",
-                           "Include path exception warning ( not found ) : D:\\common"}));
+              QStringList("Include path exception warning ( space error ) : " + home + "/Include"));
     EXPECT_TRUE(LibrarianOf(Host, Project).CreateLibrary(File("My.lpp"), ObjectsOf(Project))) << Said();
 }
 
