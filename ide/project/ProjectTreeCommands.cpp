@@ -111,7 +111,7 @@ void TProjectTreeCommands::AddExistingFile(const QString &path, bool asOtherFile
 
 void TProjectTreeCommands::MainMenu_ProjectRemoveClick() {
     if (!m_Window.Open.Project) return;
-    const QString entry = Form_RemoveFromProject->Ask(m_Window.Open.Project->AllFiles());
+    const QString entry = Form_RemoveFromProject->Ask(m_Window.Open.Project->AllFiles(), SelectedEntry());
     if (!entry.isEmpty()) RemoveEntry(entry);
 }
 

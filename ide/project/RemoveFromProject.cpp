@@ -9,6 +9,8 @@
 #include <QTreeWidget>
 #include <QVBoxLayout>
 
+#include <algorithm>
+
 TForm_RemoveFromProject *Form_RemoveFromProject = nullptr;
 
 TForm_RemoveFromProject::TForm_RemoveFromProject()
@@ -20,13 +22,14 @@ TForm_RemoveFromProject::TForm_RemoveFromProject()
     rows->addLayout(OkCancelRow(*this, Button_OK, Button_Cancel));
 }
 
-QString TForm_RemoveFromProject::Ask(const QStringList &entries) {
+QString TForm_RemoveFromProject::Ask(const QStringList &entries, const QString &selected) {
     StringGrid_Project->clear();
     for (const QString &entry : entries) {
         auto *row = new QTreeWidgetItem(StringGrid_Project, {FileNameOf(entry)});
         row->setToolTip(0, QDir::toNativeSeparators(entry)); // two folders can hold files of one name
     }
-    StringGrid_Project->setCurrentItem(StringGrid_Project->topLevelItem(0));
+    const int row = std::max(0, int(entries.indexOf(selected)));
+    StringGrid_Project->setCurrentItem(StringGrid_Project->topLevelItem(row));
     if (ShowModal() != mrOk) return {};
     return entries.value(StringGrid_Project->indexOfTopLevelItem(StringGrid_Project->currentItem()));
 }

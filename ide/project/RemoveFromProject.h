@@ -11,7 +11,7 @@ class TForm_RemoveFromProject : public TForm {
 public:
     TForm_RemoveFromProject();
     // Shows the files by name; gives the entry of the chosen one, or "" when the user cancels.
-    QString Ask(const QStringList &entries);
+    QString Ask(const QStringList &entries, const QString &selected = {});
 
     QTreeWidget *StringGrid_Project;
     QPushButton *Button_OK, *Button_Cancel;

@@ -184,8 +184,10 @@ TEST_F(ProjectTree, OfTwoFilesWithOneNameTheChosenOneIsRemoved) {
     Window->MainMenu_ProjectAddExistFiles->trigger();
     TEditor *nearPage = Window->Pages.OpenFileInPage("delay.asm"),
             *farPage = Window->Pages.OpenFileInPage(far);
+    Click("panel.lcd");
     Dialogs.OnForm("TForm_RemoveFromProject", [](QObject &) {
         QTreeWidget &grid = *Form_RemoveFromProject->StringGrid_Project;
+        EXPECT_EQ(grid.currentItem()->text(0), "panel.lcd");
         grid.setCurrentItem(grid.findItems("delay.asm", Qt::MatchExactly).value(0));
         return mrOk;
     });
