@@ -167,6 +167,19 @@ bool TBuildEngine::FindInstructionTable() {
     return !table.isEmpty() || Fail("Can not find *.COE file.");
 }
 
+// The products among the files on the disk, where a tool may have spelled them in other letters.
+static QStringList AsSpelled(const QStringList &products) {
+    QMap<QString, QSet<QString>> names; // by folder
+    for (const QString &path : products)
+        names[FolderOf(path)] << FileNameOf(path).toLower();
+    QStringList found;
+    for (const auto &[folder, wanted] : names.asKeyValueRange())
+        for (const QString &name :
+             QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::System, QDir::Unsorted))
+            if (wanted.contains(name.toLower())) found << JoinPath(folder, name);
+    return found;
+}
+
 // Nothing that an earlier build has left may be taken for this one's.
 bool TBuildEngine::PrepareSources() {
     QMap<QString, QString> objects;
@@ -325,8 +338,10 @@ bool TBuildEngine::Link() {
                                             : "Warning : Assembly project has no asm file to compile!");
     if (m_Road.TellsSteps) m_Host.AddOutput({"Linking ..."});
     const QString codeFile = m_Options.Product(".cds"), messageFile = m_Options.Product(".LERR");
-    if (!RemoveFiles({codeFile, messageFile, m_Options.Product(".BIN"), m_Options.Product(".LBL")}) ||
-        !FindTool(ChipLib + m_Road.Linker) ||
+    QStringList old{codeFile, messageFile};
+    for (const char *extension : {".BIN", ".LBL", ".cfn"}) // the last one is written for C sources alone
+        old << m_Options.Product(extension);
+    if (!RemoveFiles(AsSpelled(old)) || !FindTool(ChipLib + m_Road.Linker) ||
         !RunTool("$$~ldfiles~$$.txt", m_Options.Linker(), "fail to link source code.\n"))
         return false;
 

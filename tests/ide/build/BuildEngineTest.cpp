@@ -212,6 +212,17 @@ TEST_F(BuildEngine, NamesMayDifferFromTheDisksInTheirCase) {
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
 }
 
+TEST_F(BuildEngine, VariablesOfAnEarlierProgramGo) {
+    Project.m_Compiler = "C";
+    AddSource("main.c", "int n;\nvoid main(void) {}\n");
+    ASSERT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+    ASSERT_TRUE(QFile::rename(File("DEBUGFILE/Demo.cfn"), File("DEBUGFILE/DEMO.CFN"))); // by another linker
+    Project.m_CFiles.clear();
+    AddSource("start.asm", "_main: ret\n");
+    EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+    EXPECT_FALSE(QFile::exists(File("DEBUGFILE/DEMO.CFN")));
+}
+
 TEST_F(BuildEngine, NothingOfTheProjectBecomesAnOption) {
     const QString mine = Write("mine.o", "mine");
     AddSource("main.asm");
