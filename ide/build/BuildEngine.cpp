@@ -224,14 +224,15 @@ bool TBuildEngine::FindTool(const QString &name) {
     return !m_Tool.isEmpty() || Fail("Can not find file " + FileNameOf(name) + ".");
 }
 
-bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines, const char *failure) {
+bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines, const QString &product,
+                           const char *failure) {
     constexpr qsizetype longest = 2000;
     quint32 exitCode = 0; // errors come from the tool's message file
     QByteArray output;
     if (!WriteCommandFile(commandFile, lines)) return false;
     const bool hasEnded = RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)},
                                      exitCode, m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs, &output);
-    if (exitCode != 0) m_Complaint = output.left(longest);
+    m_Complaints[product] = output.left(longest);
     return hasEnded || Fail(failure);
 }
 
@@ -240,7 +241,8 @@ bool TBuildEngine::Compile() {
     if (m_Options.ChipFile("_FalxXX.CFG").isEmpty()) return Fail("Can not find file FalxXX.CFG.");
     if (!FindTool(ChipLib + m_Road.Compiler)) return false;
     for (const TBuildSource &source : m_CSources)
-        if (!RunTool("$$~ccfiles~$$.txt", m_Options.Compiler(source), m_Road.CompilerFailed)) {
+        if (!RunTool("$$~ccfiles~$$.txt", m_Options.Compiler(source), source.Product(".s"),
+                     m_Road.CompilerFailed)) {
             RemoveFiles({source.Product(".CERR"), source.Product(".s")});
             return false;
         }
@@ -255,7 +257,8 @@ bool TBuildEngine::Compile() {
 }
 
 bool TBuildEngine::AssembleSource(const TBuildSource &source, const QString &input, const char *failure) {
-    if (RunTool("$$~cafiles~$$.txt", m_Options.Assembler(source, input), failure)) return true;
+    if (RunTool("$$~cafiles~$$.txt", m_Options.Assembler(source, input), source.Product(".o"), failure))
+        return true;
     RemoveFiles({source.Product(".AERR"), source.Product(".o")});
     return false;
 }
@@ -277,7 +280,7 @@ bool TBuildEngine::Assemble() {
 // output alone.
 QStringList TBuildEngine::NotWritten(const QString &path) {
     const bool isClosed = !QFileInfo(FolderOf(path)).isWritable();
-    return DecodeMessages(std::exchange(m_Complaint, {})).remove('\r').split('\n', Qt::SkipEmptyParts)
+    return DecodeMessages(m_Complaints.value(path)).remove('\r').split('\n', Qt::SkipEmptyParts)
            << "Error: " + path + " was not written" + (isClosed ? ": its folder is write-protected" : "");
 }
 
@@ -342,7 +345,7 @@ bool TBuildEngine::Link() {
     for (const char *extension : {".BIN", ".LBL", ".cfn"}) // the last one is written for C sources alone
         old << m_Options.Product(extension);
     if (!RemoveFiles(AsSpelled(old)) || !FindTool(ChipLib + m_Road.Linker) ||
-        !RunTool("$$~ldfiles~$$.txt", m_Options.Linker(), "fail to link source code.\n"))
+        !RunTool("$$~ldfiles~$$.txt", m_Options.Linker(), codeFile, "fail to link source code.\n"))
         return false;
 
     const TLinkOutput output(messageFile);

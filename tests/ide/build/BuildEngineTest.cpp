@@ -212,6 +212,20 @@ TEST_F(BuildEngine, NamesMayDifferFromTheDisksInTheirCase) {
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
 }
 
+TEST_F(BuildEngine, EachSourceHasItsOwnComplaint) {
+    AddSource("main.asm");
+    AddSource("sub.asm");
+    Replace("Library/CHIPLIB/Fennasm", "echo \"no licence for $(sed -n 2p \"$2\" | tr -d '\\r')\"\n"
+                                       "sed -n 2p \"$2\" | grep -q main\n");
+    EXPECT_FALSE(Build());
+    QStringList lines{"Compiling ..."};
+    for (const QString name : {"main", "sub"})
+        lines << name + ".asm"
+              << "no licence for " + File(name + ".asm")
+              << "Error: " + File("DEBUGFILE/" + name + ".o") + " was not written";
+    EXPECT_EQ(Host.Output, lines << "2 Error(s), 0 Warning(s)");
+}
+
 TEST_F(BuildEngine, VariablesOfAnEarlierProgramGo) {
     Project.m_Compiler = "C";
     AddSource("main.c", "int n;\nvoid main(void) {}\n");
