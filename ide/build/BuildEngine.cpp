@@ -197,7 +197,7 @@ bool TBuildEngine::PrepareSources() {
         old << source.Product(".CERR") << source.Product(".s");
     for (const TBuildSource &source : m_CSources + m_AsmSources)
         old << source.Product(".AERR") << source.Product(".o");
-    return RemoveFiles(old);
+    return RemoveFiles(AsSpelled(old));
 }
 
 bool TBuildEngine::RemoveFiles(const QStringList &paths) {
@@ -233,6 +233,8 @@ bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines,
     const bool hasEnded = RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)},
                                      exitCode, m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs, &output);
     m_Complaints[product] = output.left(longest);
+    // Some tools name it after the source on the disk, which the project may list in other letters.
+    if (const QString made = AsOnDisk(product); made != product) QFile::rename(made, product);
     return hasEnded || Fail(failure);
 }
 
