@@ -2,7 +2,6 @@
 
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/Target.h"
-#include "platform/Paths.h"
 
 #include <algorithm>
 #include <tuple>
