@@ -103,8 +103,9 @@ TEST(SampleChips, CHeadersTellOfAllThatAssemblerIncludesName) {
                       header = *ReadWholeFile(folder + "Velmor_Corvo01.h");
     EXPECT_TRUE(Contains(header, "// LCDDUTY: bits 0 to 1 of LCDCTL "));
     for (const std::string_view line : LinesOf(include))
-        if (const auto end = line.find(' '); Contains(line, " EQU "))
+        if (const auto end = line.find(' '); Contains(line, " EQU ")) {
             EXPECT_TRUE(Contains(header, " " + std::string(line.substr(0, end)))) << line;
+        }
 }
 
 TEST_F(Toolchain, BankedChipsTakeThePageIntoTheWord) {
