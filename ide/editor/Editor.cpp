@@ -5,7 +5,6 @@
 
 #include <Qsci/qsciprinter.h>
 
-#include <QCryptographicHash>
 #include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
@@ -36,7 +35,7 @@ bool TEditor::SaveToFile(const QString &path) {
     QString target = path.isEmpty() ? m_asFileName : path;
     if (!SaveCopy(target)) return false;
     const bool isOther = target != m_asFileName && QFileInfo(target).canonicalFilePath() != m_asRealFile;
-    if (isOther && !m_bNeverSaved && !IsFileGone()) LeaveFile(target);
+    if (isOther && !m_bNeverSaved && !IsFileGone()) emit FileLeft();
     setModified(false);
     const bool isEmpty = QFileInfo(m_asPlaceholder).size() == 0; // else somebody has written into it
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
@@ -48,32 +47,14 @@ bool TEditor::SaveToFile(const QString &path) {
     return true;
 }
 
-int TEditor::TakeTypedBack() {
-    int steps = 0;
-    for (; isModified() && CanUndo(); ++steps)
-        undo();
-    for (; isModified() && CanRedo(); --steps)
-        redo();
-    if (!isModified()) return steps;
-    const auto content = ReadFile(m_asFileName); // undo does not reach what was saved
-    if (!content) return steps;
-    EditInto(DecodeText(*content, g_iLanguage).Text);
-    return steps - 1;
-}
-
-// Its own text takes back what belongs to its lines; the page's text goes on to the other file.
-void TEditor::LeaveFile(const QString &target) {
-    const TBufferCoord caret = CaretXY();
-    const int top = TopLine();
-    int steps = TakeTypedBack();
-    emit FileLeft();
-    m_asFileName = m_asCaption = target;
-    for (; steps > 0; --steps)
-        redo();
-    for (; steps < 0; ++steps)
-        undo();
-    SetCaretXY(caret);
-    SetTopLine(top);
+TLineChanges TEditor::ChangesToFile() {
+    const auto content = HasFileChanged() ? ReadFile(m_asFileName) : std::nullopt;
+    TLineChanges changes = ChangesToSaved();
+    if (content && m_FileContent) // another program has written it
+        std::ranges::copy(ChangesBetween(DecodeText(*m_FileContent, g_iLanguage).Text.toUtf8(),
+                                         DecodeText(*content, g_iLanguage).Text.toUtf8()),
+                          std::back_inserter(changes));
+    return changes;
 }
 
 bool TEditor::CreatePlaceholder() {
@@ -110,40 +91,30 @@ void TEditor::NoteFile(const QString &path, qint64 age) {
     m_asRealFile = QFileInfo(path).canonicalFilePath();
     m_iFileAge = age;
     m_iDeclinedFileAge = -1;
-    m_FileHash = TextHash();
+    m_FileContent = Encoded();
     m_iFileReadings = ReadingCount();
-}
-
-static QByteArray HashOf(const QByteArray &content) {
-    return QCryptographicHash::hash(content, QCryptographicHash::Sha1);
-}
-
-QByteArray TEditor::TextHash() const {
-    const auto content = Encoded();
-    return content ? HashOf(*content) : QByteArray();
 }
 
 bool TEditor::HasFileChanged() {
     const qint64 age = FileAge(m_asFileName);
     if (m_iFileAge < 0 || age <= 0 || age == m_iFileAge) return false;
     const auto content = ReadFile(m_asFileName);
-    const QByteArray hash = content ? HashOf(*content) : QByteArray();
-    const bool isTyped = hash == TextHash();
-    if (hash.isEmpty() || (hash != m_FileHash && !isTyped)) return true;
+    const bool isTyped = content == Encoded();
+    if (!content || (content != m_FileContent && !isTyped)) return true;
     if (isTyped) {
         setModified(false);
         m_iFileReadings = ReadingCount();
     }
     m_iFileAge = age;
     m_iDeclinedFileAge = -1;
-    m_FileHash = hash;
+    m_FileContent = content;
     ShowCaption();
     return false;
 }
 
 bool TEditor::LacksTextOfOthers() {
     if (HasFileChanged()) return true;
-    return ReadingCount() < m_iFileReadings && !IsFileGone() && TextHash() != m_FileHash;
+    return ReadingCount() < m_iFileReadings && !IsFileGone() && Encoded() != m_FileContent;
 }
 
 // No version has the age 0: the file's counts as a new one.

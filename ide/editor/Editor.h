@@ -20,9 +20,8 @@ public:
     // Keeps the caret and what is in view. Undo brings back what was typed and not saved. False when the file
     // cannot be read: the text is as it was.
     [[nodiscard]] bool LoadFromFile(const QString &path);
-    // Everything that moves with the lines is where the file has it then. Gives how often redo leads back to
-    // what was typed; below 0: undo.
-    int TakeTypedBack();
+    // What leads from the lines of the page to those of its file, for what stands on them when the page goes.
+    TLineChanges ChangesToFile();
     // Reads again what the IDE and its tools write. Undo does not bring the old text back, and a page that
     // was modified stays as it is.
     void Refresh();
@@ -80,18 +79,16 @@ public:
     bool Print(QsciPrinter &printer);
 
 signals:
-    void FileLeft(); // for another one: the page holds the text of the file that stays behind
+    void FileLeft(); // which stays behind: the page goes on with another one
 
 private:
     explicit TEditor(QTabWidget *pages);
-    void LeaveFile(const QString &target);
-    QByteArray TextHash() const; // of the text as the file holds it; "" when no file can
     void NoteFile(const QString &path, qint64 age);
 
     QTabWidget *m_pPages;
     QString m_asFileName, m_asRealFile, m_asCaption, m_asPlaceholder;
     bool m_bNeverSaved = true;
     qint64 m_iFileAge = -1, m_iDeclinedFileAge = -1;
-    QByteArray m_FileHash;   // of its content, as old as m_iFileAge
-    int m_iFileReadings = 0; // the ReadingCount of the text that the file holds
+    std::optional<QByteArray> m_FileContent; // as old as m_iFileAge; none when the text cannot stand there
+    int m_iFileReadings = 0;                 // the ReadingCount of the text that the file holds
 };
