@@ -5,7 +5,6 @@
 
 #include <Qsci/qsciprinter.h>
 
-#include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
 #include <QTabWidget>
@@ -41,19 +40,22 @@ bool TEditor::SaveToFile(const QString &path) {
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
     m_bNeverSaved = false;
-    NoteFile(target, FileAge(target));
+    NoteFile(target, TKnownFile(target));
     if (target != m_asFileName) m_asFileName = m_asCaption = target;
     ShowCaption();
     return true;
 }
 
 TLineChanges TEditor::ChangesToFile() {
-    const auto content = HasFileChanged() ? ReadFile(m_asFileName) : std::nullopt;
+    const bool hasChanged = HasFileChanged();
     TLineChanges changes = ChangesToSaved();
-    if (content && m_FileContent) // another program has written it
-        std::ranges::copy(ChangesBetween(DecodeText(*m_FileContent, g_iLanguage).Text.toUtf8(),
-                                         DecodeText(*content, g_iLanguage).Text.toUtf8()),
-                          std::back_inserter(changes));
+    if (!hasChanged) return changes;
+    const auto textOf = [](const QByteArray &content) {
+        return DecodeText(content, g_iLanguage).Text.toUtf8();
+    };
+    const TLineChanges ofOthers =
+        ChangesBetween(textOf(m_File.Content()), textOf(ReadFile(m_asFileName).value_or(m_File.Content())));
+    changes.insert(changes.end(), ofOthers.begin(), ofOthers.end());
     return changes;
 }
 
@@ -69,11 +71,13 @@ void TEditor::TakeAsPlaceholder() {
 }
 
 bool TEditor::LoadFromFile(const QString &path) {
-    qint64 age = FileAge(path); // before the reading: a change during it is noticed afterwards
+    constexpr qint64 largest = 1 << 28; // loading a file takes some ten times its size of memory
+    if (QFileInfo(path).size() > largest) return false;
+    const TKnownFile file(path); // before the reading: a change during it is noticed afterwards
     const TBufferCoord caret = CaretXY();
     const int top = TopLine();
     if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
-    NoteFile(path, age);
+    NoteFile(path, file);
     const int line = CaretY(); // it has moved with the text
     SetCaretXY({caret.Char, line});
     SetTopLine(top + line - caret.Line);
@@ -87,48 +91,36 @@ void TEditor::Refresh() {
     if (LoadFromFile(m_asFileName) && Text() != text) ClearUndo();
 }
 
-void TEditor::NoteFile(const QString &path, qint64 age) {
+void TEditor::NoteFile(const QString &path, const TKnownFile &file) {
     m_asRealFile = QFileInfo(path).canonicalFilePath();
-    m_iFileAge = age;
-    m_iDeclinedFileAge = -1;
-    m_FileContent = Encoded();
+    m_File = file;
+    m_bTextKept = false;
     m_iFileReadings = ReadingCount();
 }
 
 bool TEditor::HasFileChanged() {
-    const qint64 age = FileAge(m_asFileName);
-    if (m_iFileAge < 0 || age <= 0 || age == m_iFileAge) return false;
-    const auto content = ReadFile(m_asFileName);
-    const bool isTyped = content == Encoded();
-    if (!content || (content != m_FileContent && !isTyped)) return true;
-    if (isTyped) {
+    if (m_File.IsChanged()) {
+        if (ReadFile(m_asFileName) != Encoded()) return true;
+        NoteFile(m_asFileName, TKnownFile(m_asFileName)); // it is the page's own text
         setModified(false);
-        m_iFileReadings = ReadingCount();
     }
-    m_iFileAge = age;
-    m_iDeclinedFileAge = -1;
-    m_FileContent = content;
-    ShowCaption();
+    m_bTextKept = false;
     return false;
 }
 
 bool TEditor::LacksTextOfOthers() {
     if (HasFileChanged()) return true;
-    return ReadingCount() < m_iFileReadings && !IsFileGone() && Encoded() != m_FileContent;
+    return ReadingCount() < m_iFileReadings && !IsFileGone() && Encoded() != m_File.Content();
 }
 
-// No version has the age 0: the file's counts as a new one.
-void TEditor::OfferFileAgain() {
-    const bool wasDeclined = m_iDeclinedFileAge != -1;
-    (wasDeclined ? m_iDeclinedFileAge : m_iFileAge) = 0;
+bool TEditor::IsFileNews() { return m_File.IsWritten() && LacksTextOfOthers(); }
+
+void TEditor::KeepText() {
+    m_bTextKept = HasFileChanged();
+    ShowCaption();
 }
 
-bool TEditor::IsFileGone() const { return !m_bNeverSaved && FileAge(m_asFileName) == -1; }
-
-qint64 TEditor::FileAge(const QString &path) {
-    QFileInfo file(path);
-    return file.isFile() ? file.lastModified().toMSecsSinceEpoch() : -1;
-}
+bool TEditor::IsFileGone() const { return !m_bNeverSaved && !QFileInfo(m_asFileName).isFile(); }
 
 void TEditor::SetFileName(const QString &fileName) {
     m_asFileName = fileName;
@@ -137,11 +129,6 @@ void TEditor::SetFileName(const QString &fileName) {
 
 void TEditor::SetCaption(const QString &caption) {
     m_asCaption = caption;
-    ShowCaption();
-}
-
-void TEditor::SetDeclinedFileAge(qint64 age) {
-    m_iDeclinedFileAge = age;
     ShowCaption();
 }
 

@@ -149,7 +149,7 @@ static bool IsBuildProduct(const QString &path) {
 
 void TEditorPages::ReadBuildProducts() {
     for (TEditor *editor : Editors())
-        if (IsBuildProduct(editor->GetFileName()) && !editor->IsModified() && editor->HasFileChanged())
+        if (IsBuildProduct(editor->GetFileName()) && !editor->IsModified() && editor->IsFileNews())
             editor->Refresh();
 }
 

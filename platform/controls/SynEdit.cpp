@@ -15,7 +15,6 @@
 constexpr int Announcements = QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE |
                               QsciScintilla::SC_MOD_CONTAINER; // undo or redo passes a reading of the file
 constexpr int ToldSingly = 100;                                // changes of one command, to a screen reader
-constexpr qint64 LargestFile = 1 << 28; // loading one takes some eight times its size of memory
 
 // What the control tells a screen reader it finds out by counting all characters before the caret, at each
 // picture that it paints, and also where nobody listens. There a plain widget stands in for it.
@@ -196,7 +195,6 @@ QString TSynEdit::LineText(int line) const {
 }
 
 bool TSynEdit::LoadFromFile(const QString &path, unsigned language) {
-    if (QFileInfo(path).size() > LargestFile) return false;
     std::optional<QByteArray> content = ReadFile(path);
     if (!content) return false;
     TEncodedText text = DecodeText(*content, language);
