@@ -29,14 +29,18 @@ int TDebuggerLines::LineNow(int builtLine) const {
     return 0;
 }
 
-void TDebuggerLines::DropEmptyMarks() {
-    std::erase_if(m_Marks, [](const TMark &mark) { return !mark.IsBreakpoint && !mark.BuiltLine; });
+void TDebuggerLines::ChangeAll(const std::function<void(TMark &mark)> &change) {
+    const auto changeMarks = [&](TMarks &marks) {
+        std::ranges::for_each(marks, change);
+        std::erase_if(marks, [](const TMark &mark) { return !mark.IsBreakpoint && !mark.BuiltLine; });
+    };
+    changeMarks(m_Marks);
+    for (auto &[number, marks] : m_DeletedMarks)
+        changeMarks(marks);
 }
 
 void TDebuggerLines::SetExecutableLines(const std::vector<int> &lines) {
-    for (TMark &mark : m_Marks)
-        mark.BuiltLine = 0;
-    DropEmptyMarks();
+    ChangeAll([](TMark &mark) { mark.BuiltLine = 0; });
     TMarks marks = std::move(m_Marks);
     for (int line : lines)
         marks.push_back({line, line});
@@ -50,9 +54,9 @@ void TDebuggerLines::SetExecutableLines(const std::vector<int> &lines) {
             m_Marks.push_back(mark);
 }
 
-void TDebuggerLines::SetCurrentLine(int line) {
+void TDebuggerLines::SetCurrentLine(int line, int builtLine) {
     m_CurrentLine = line;
-    m_CurrentBuiltLine = BuiltLine(line);
+    m_CurrentBuiltLine = builtLine;
 }
 
 void TDebuggerLines::ToggleBreakpoint(int line) {
@@ -60,34 +64,25 @@ void TDebuggerLines::ToggleBreakpoint(int line) {
     auto mark = Find(line);
     if (mark == m_Marks.end() || mark->Line != line) mark = m_Marks.insert(mark, {line});
     mark->IsBreakpoint = !mark->IsBreakpoint;
-    DropEmptyMarks();
+    if (!mark->IsBreakpoint && !mark->BuiltLine) m_Marks.erase(mark);
 }
 
 void TDebuggerLines::ClearAllBreakpoints() {
-    for (TMark &mark : m_Marks)
-        mark.IsBreakpoint = false;
-    DropEmptyMarks();
+    ChangeAll([](TMark &mark) { mark.IsBreakpoint = false; });
 }
 
-TDebuggerLines::TMarks TDebuggerLines::DeleteLines(int first, int count) {
-    const auto begin = Find(first), end = Find(first + count);
-    const TMarks deleted(begin, end);
-    for (auto mark = m_Marks.erase(begin, end); mark != m_Marks.end(); ++mark)
-        mark->Line -= count;
-    if (m_CurrentLine >= first + count)
-        m_CurrentLine -= count;
-    else if (m_CurrentLine >= first)
-        m_CurrentLine = 0;
-    return deleted;
-}
-
-void TDebuggerLines::InsertLines(int first, int count, const TMarks &marks) {
-    const auto place = Find(first);
+void TDebuggerLines::MoveLines(const TLineChange &change) {
+    const auto &[first, count, number] = change;
+    auto place = Find(first);
+    if (count < 0) {
+        const auto rest = Find(first - count);
+        m_DeletedMarks[number].assign(place, rest);
+        place = m_Marks.erase(place, rest);
+    }
     for (auto mark = place; mark != m_Marks.end(); ++mark)
         mark->Line += count;
-    m_Marks.insert(place, marks.begin(), marks.end());
-    if (m_CurrentLine >= first)
-        m_CurrentLine += count;
-    else if (!m_CurrentLine)
-        m_CurrentLine = LineNow(m_CurrentBuiltLine);
+    if (count > 0)
+        if (const auto back = m_DeletedMarks.extract(number))
+            m_Marks.insert(place, back.mapped().begin(), back.mapped().end());
+    m_CurrentLine = LineNow(m_CurrentBuiltLine);
 }

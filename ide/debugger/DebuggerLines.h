@@ -1,15 +1,19 @@
 #pragma once
 
+#include "platform/LineChange.h"
+
 #include <QFlags>
 
-#include <vector>
+#include <functional>
+#include <map>
 
 enum TDebuggerLineInfo { dlCurrentLine = 1, dlBreakpointLine = 2, dlExecutableLine = 4 };
 Q_DECLARE_FLAGS(TDebuggerLineInfos, TDebuggerLineInfo)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TDebuggerLineInfos)
 
 // What the debugger knows of the lines of one text. While the text is edited, all of it moves with the lines,
-// because the program of the last build may run on. Lines count from 1.
+// because the program of the last build may run on; what stood on deleted lines comes back with them. Lines
+// count from 1.
 class TDebuggerLines {
 public:
     struct TMark {
@@ -28,19 +32,18 @@ public:
     int LineNow(int builtLine) const;
 
     void SetExecutableLines(const std::vector<int> &lines); // of a new build; breakpoints stay
-    void SetCurrentLine(int line);                          // 0: none
+    void SetCurrentLine(int line, int builtLine = 0);       // 0: none, or deleted
     void ToggleBreakpoint(int line);
     void ClearAllBreakpoints();
 
-    // The deleted lines' marks; given back, they return with the lines.
-    TMarks DeleteLines(int first, int count);
-    void InsertLines(int first, int count, const TMarks &marks = {});
+    void MoveLines(const TLineChange &change);
 
 private:
-    TMarks::iterator Find(int line); // or the place where the line belongs
+    void ChangeAll(const std::function<void(TMark &mark)> &change); // also those of deleted lines
+    TMarks::iterator Find(int line);                                // or the place where the line belongs
     const TMark *At(int line) const;
-    void DropEmptyMarks();
 
     TMarks m_Marks;
-    int m_CurrentLine = 0, m_CurrentBuiltLine = 0; // while its line is deleted, only the second one is left
+    std::map<int, TMarks> m_DeletedMarks;          // by the number of the change that took them
+    int m_CurrentLine = 0, m_CurrentBuiltLine = 0; // a deleted one comes back by the second
 };

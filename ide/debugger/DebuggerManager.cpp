@@ -162,7 +162,9 @@ TDebuggerManager::TPlace TDebuggerManager::SetCurrentAddress(int address) {
     const TPlace place = PlaceOfAddress(address);
     for (const TFile &file : m_Files)
         file.Lines->SetCurrentLine(0);
-    if (place.Line > 0) LinesOf(place.File)->SetCurrentLine(place.Line);
+    QString file;
+    const int builtLine = m_Correlation.GetLineOfAddress(address, file);
+    if (builtLine > 0) LinesOf(file)->SetCurrentLine(place.Line, builtLine);
     m_ProgramMemory->SetCurrentLine(ProgramMemoryLineOf(address));
     return place;
 }
@@ -179,7 +181,11 @@ TStopList TDebuggerManager::AddressesOfProgramMemoryLine(int line) const {
 
 TDebuggerManager::TPlace TDebuggerManager::PlaceOfProgramMemoryLine(int line) {
     const TStopList addresses = AddressesOfProgramMemoryLine(line);
-    return addresses.empty() ? TPlace() : PlaceOfAddress(addresses[0]);
+    if (addresses.empty()) return {};
+    // Several lines may lead to one address.
+    for (const TPlace &place : GetAllBreakpoints())
+        if (std::ranges::count(AddressesOfLine(place.File, place.Line), addresses[0])) return place;
+    return PlaceOfAddress(addresses[0]);
 }
 
 int TDebuggerManager::ProgramMemoryLineOf(int address) const {

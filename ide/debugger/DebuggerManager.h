@@ -51,9 +51,9 @@ public:
     void ShowBreakpointsInProgramMemory();
 
     using TPlace = BreakPointWithSourceCodeFileName;
-    TPlace PlaceOfAddress(int address);    // line 0 where the sources have none
-    TPlace SetCurrentAddress(int address); // where the program stands, in all texts; -1: nowhere
-    TPlace PlaceOfProgramMemoryLine(int line);
+    TPlace PlaceOfAddress(int address);        // line 0 where the sources have none
+    TPlace SetCurrentAddress(int address);     // where the program stands, in all texts; -1: nowhere
+    TPlace PlaceOfProgramMemoryLine(int line); // that of a breakpoint first
     // Where the program comes to a line; none when it has no code.
     TStopList AddressesOfLine(const QString &file, int line);
     TStopList AddressesOfProgramMemoryLine(int line) const;

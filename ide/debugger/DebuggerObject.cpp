@@ -9,6 +9,11 @@ TDebuggerObject::TDebuggerObject(TSynEdit &editor, std::shared_ptr<TDebuggerLine
     editor.OnSpecialLineColors = [this](int line) { return EditorSpecialLineColors(line); };
     connect(&editor, &TSynEdit::KeyPressed, this, [this] { SetHighlightLine(0); });
     connect(&editor, &TSynEdit::MousePressed, this, [this] { SetHighlightLine(0); });
+    connect(&editor, &TSynEdit::LinesMoved, this, [this](const TLineChange &change) {
+        SetHighlightLine(0);
+        m_pLines->MoveLines(change);
+        OnLinesChanged();
+    });
     editor.Invalidate();
 }
 
@@ -30,25 +35,6 @@ std::optional<TSynLineColors> TDebuggerObject::EditorSpecialLineColors(int line)
     if (infos & dlCurrentLine) return TSynLineColors{Qt::white, Qt::blue};
     if (!(infos & dlBreakpointLine)) return {};
     return TSynLineColors{Qt::white, infos & dlExecutableLine ? Qt::red : Qt::darkGray};
-}
-
-// ---- the text changes
-
-void TDebuggerObject::LinesInserted(int, int count) {
-    const int first = Editor()->FirstChangedLine();
-    const bool isBack = Editor()->IsUndone() && !m_Deletions.empty() && m_Deletions.back().First == first &&
-                        m_Deletions.back().Count == count;
-    m_pLines->InsertLines(first, count, isBack ? m_Deletions.back().Marks : TDebuggerLines::TMarks());
-    if (isBack) m_Deletions.pop_back();
-    OnLinesChanged();
-}
-
-void TDebuggerObject::LinesDeleted(int, int count) {
-    if (count == 0) return;
-    const int first = Editor()->FirstChangedLine();
-    TDebuggerLines::TMarks marks = m_pLines->DeleteLines(first, count);
-    if (!Editor()->IsUndone()) m_Deletions.push_back({first, count, std::move(marks)});
-    OnLinesChanged();
 }
 
 // ---- the gutter

@@ -7,7 +7,6 @@
 
 #include <functional>
 #include <memory>
-#include <vector>
 
 struct TSynLineColors;
 
@@ -18,22 +17,15 @@ public:
     ~TDebuggerObject() override;
 
     const std::shared_ptr<TDebuggerLines> &Lines() const { return m_pLines; }
-    void SetHighlightLine(int line); // 0: none. It goes with the next key or click in the editor.
+    void SetHighlightLine(int line); // 0: none. It goes with the next key, click or change of lines.
 
     std::function<void()> OnLinesChanged; // lines, and breakpoints with them, have come or gone
 
     void AfterPaint(QPainter &canvas, const QRect &clip, int firstLine, int lastLine) override;
-    void LinesInserted(int firstLine, int count) override;
-    void LinesDeleted(int firstLine, int count) override;
 
 private:
     std::optional<TSynLineColors> EditorSpecialLineColors(int line) const;
 
-    struct TDeletion {
-        int First, Count;
-        TDebuggerLines::TMarks Marks;
-    };
     std::shared_ptr<TDebuggerLines> m_pLines;
-    std::vector<TDeletion> m_Deletions; // undo takes them back, the last one first
     int m_HighlightLine = 0;
 };

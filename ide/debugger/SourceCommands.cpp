@@ -35,7 +35,7 @@ void TSourceCommands::BindCommands() {
 void TSourceCommands::UpdateBreakpoint(bool isBuilt) {
     TDebuggerManager *manager = m_Window.Debugger.get();
     if (isBuilt) m_Window.Pages.ReadBuildProducts(); // while they have their old lines
-    m_DebuggerObjects.clear(); // deletions before the build are not to be taken back into its lines
+    m_DebuggerObjects.clear();
     if (!manager) return m_Window.SynEdit_ProgramMemory->SetText({});
     if (isBuilt) manager->LoadDebugFiles(m_Window.Brand.IsOwnBrand);
     for (TEditor *editor : m_Window.Pages.Editors())
@@ -85,7 +85,12 @@ void TSourceCommands::AttachEditor(TEditor &editor) {
     QObject::connect(&editor, &TSynEdit::MouseMoved, &object, [this] { EditorMouseMove(); });
 }
 
-void TSourceCommands::DetachEditor(TEditor &editor) {
+void TSourceCommands::DetachEditor(TEditor &editor, const TLineChanges &changes) {
+    const TDebuggerObject *object = FindDebuggerObject(editor);
+    if (!object) return;
+    for (const TLineChange &change : changes)
+        object->Lines()->MoveLines(change);
+    object->OnLinesChanged();
     std::erase_if(m_DebuggerObjects, [&](const auto &object) { return object->Editor() == &editor; });
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/LineChange.h"
+
 #include <QString>
 
 #include <memory>
@@ -22,9 +24,9 @@ public:
     // Binds pages, program-memory view and breakpoints to the tables of the last build. After each build,
     // whatever its result; and, without those tables, when a project has been opened or closed.
     void UpdateBreakpoint(bool isBuilt = true);
-    // Pages that come or get another file, and pages that go.
+    // Pages that come or get another file, and pages that leave theirs, whose lines change so.
     void AttachEditor(TEditor &editor);
-    void DetachEditor(TEditor &editor);
+    void DetachEditor(TEditor &editor, const TLineChanges &changes);
 
     // Marks the line of this address; with open, in its own page, which then comes to the front.
     void ShowExecutionLine(int address, bool open);

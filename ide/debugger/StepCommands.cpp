@@ -82,9 +82,12 @@ void TRunCommands::RunToCursor() {
     const TEditor *editor = m_Window.Pages.GetEditor();
     if (!inProgramMemory && !editor) return ShowMessageWindow(txNoEditor);
     const QString file = inProgramMemory ? QString() : editor->GetFileName();
-    const int line = inProgramMemory ? m_Window.SynEdit_ProgramMemory->CaretY() : editor->CaretY();
+    int line = inProgramMemory ? m_Window.SynEdit_ProgramMemory->CaretY() : editor->CaretY();
+    const TMovedLines &moved = m_Window.Pages.Moved;
+    const int moment = moved.Moment();
 
     if (!HasProgramToRun(false)) return;
+    if (!inProgramMemory) line = moved.LineNow(file, line, moment);
     if (m_Window.Target->Host->IsListMode() && !inProgramMemory)
         return ShowMessageWindow("Run To Cursor does not support list mode.");
     const TStopList stops = inProgramMemory ? m_Window.Debugger->AddressesOfProgramMemoryLine(line)

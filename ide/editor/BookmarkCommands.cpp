@@ -24,7 +24,7 @@ TBookmarks TBookmarkCommands::BookmarksNow() const {
     for (int slot = 0; slot < TBookmarks::Count; ++slot)
         if (const auto place = m_Bookmarks.PlaceOf(slot)) {
             const QString file = project ? project->FullPath(place->File) : place->File;
-            const int line = m_Window.Pages.Moved.LineNow(file, place->Line, m_BookmarksMoment);
+            const int line = m_Window.Pages.Moved.LineNow(file, place->Line, m_Moments[slot]);
             if (line != place->Line) bookmarks.Set(slot, {place->File, line});
         }
     return bookmarks;
@@ -35,8 +35,7 @@ void TBookmarkCommands::PopupMenu_SetBookmarksClick(int slot) {
     if (!editor) return;
     const auto &project = m_Window.Open.Project;
     const QString file = editor->GetFileName();
-    m_Bookmarks = BookmarksNow();
-    m_BookmarksMoment = m_Window.Pages.Moved.Moment();
+    m_Moments[slot] = m_Window.Pages.Moved.Moment();
     m_Bookmarks.Set(slot, {project ? project->EntryOf(file) : file, editor->CaretY()});
     ShowBookmarks();
 }
@@ -53,7 +52,7 @@ void TBookmarkCommands::PopupMenu_ClearBookmarksClick() {
 void TBookmarkCommands::LoadBookmarksFromProject() {
     if (!m_Window.Open.Project) return;
     m_Bookmarks.SetTexts(m_Window.Open.Project->m_BookmarkList);
-    m_BookmarksMoment = m_Window.Pages.Moved.Moment();
+    m_Moments.fill(m_Window.Pages.Moved.Moment());
     ShowBookmarks();
 }
 

@@ -3,6 +3,7 @@
 #include "ide/editor/BookmarkMarks.h"
 #include "ide/editor/Bookmarks.h"
 
+#include <array>
 #include <memory>
 #include <vector>
 
@@ -26,7 +27,7 @@ private:
     TBookmarks BookmarksNow() const;
 
     TForm_MainWindow &m_Window;
-    TBookmarks m_Bookmarks; // as they were at that moment of the moved lines
-    int m_BookmarksMoment = 0;
+    TBookmarks m_Bookmarks;                                       // each as it was set,
+    std::array<int, TBookmarks::Count> m_Moments{};               // at its moment of the moved lines
     std::vector<std::unique_ptr<TBookmarkMarks>> m_BookmarkMarks; // one for each page that has any
 };

@@ -5,8 +5,6 @@
 
 #include <Qsci/qsciprinter.h>
 
-#include <QCryptographicHash>
-#include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
 #include <QTabWidget>
@@ -36,44 +34,29 @@ bool TEditor::SaveToFile(const QString &path) {
     QString target = path.isEmpty() ? m_asFileName : path;
     if (!SaveCopy(target)) return false;
     const bool isOther = target != m_asFileName && QFileInfo(target).canonicalFilePath() != m_asRealFile;
-    if (isOther && !m_bNeverSaved && !IsFileGone()) LeaveFile(target);
+    if (isOther && !m_bNeverSaved && !IsFileGone()) emit FileLeft();
     setModified(false);
     const bool isEmpty = QFileInfo(m_asPlaceholder).size() == 0; // else somebody has written into it
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
     m_bNeverSaved = false;
-    NoteFile(target, FileAge(target));
+    NoteFile(target, TKnownFile(target));
     if (target != m_asFileName) m_asFileName = m_asCaption = target;
     ShowCaption();
     return true;
 }
 
-int TEditor::TakeTypedBack() {
-    int steps = 0;
-    for (; isModified() && CanUndo(); ++steps)
-        undo();
-    for (; isModified() && CanRedo(); --steps)
-        redo();
-    if (!isModified()) return steps;
-    const auto content = ReadFile(m_asFileName); // undo does not reach what was saved
-    if (!content) return steps;
-    EditInto(DecodeText(*content, g_iLanguage).Text);
-    return steps - 1;
-}
-
-// Its own text takes back what belongs to its lines; the page's text goes on to the other file.
-void TEditor::LeaveFile(const QString &target) {
-    const TBufferCoord caret = CaretXY();
-    const int top = TopLine();
-    int steps = TakeTypedBack();
-    emit FileLeft();
-    m_asFileName = m_asCaption = target;
-    for (; steps > 0; --steps)
-        redo();
-    for (; steps < 0; ++steps)
-        undo();
-    SetCaretXY(caret);
-    SetTopLine(top);
+TLineChanges TEditor::ChangesToFile() {
+    const bool hasChanged = HasFileChanged();
+    TLineChanges changes = ChangesToSaved();
+    if (!hasChanged) return changes;
+    const auto textOf = [](const QByteArray &content) {
+        return DecodeText(content, g_iLanguage).Text.toUtf8();
+    };
+    const TLineChanges ofOthers =
+        ChangesBetween(textOf(m_File.Content()), textOf(ReadFile(m_asFileName).value_or(m_File.Content())));
+    changes.insert(changes.end(), ofOthers.begin(), ofOthers.end());
+    return changes;
 }
 
 bool TEditor::CreatePlaceholder() {
@@ -88,11 +71,13 @@ void TEditor::TakeAsPlaceholder() {
 }
 
 bool TEditor::LoadFromFile(const QString &path) {
-    qint64 age = FileAge(path); // before the reading: a change during it is noticed afterwards
+    constexpr qint64 largest = 1 << 28; // loading a file takes some ten times its size of memory
+    if (QFileInfo(path).size() > largest) return false;
+    const TKnownFile file(path); // before the reading: a change during it is noticed afterwards
     const TBufferCoord caret = CaretXY();
     const int top = TopLine();
     if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
-    NoteFile(path, age);
+    NoteFile(path, file);
     const int line = CaretY(); // it has moved with the text
     SetCaretXY({caret.Char, line});
     SetTopLine(top + line - caret.Line);
@@ -106,58 +91,36 @@ void TEditor::Refresh() {
     if (LoadFromFile(m_asFileName) && Text() != text) ClearUndo();
 }
 
-void TEditor::NoteFile(const QString &path, qint64 age) {
+void TEditor::NoteFile(const QString &path, const TKnownFile &file) {
     m_asRealFile = QFileInfo(path).canonicalFilePath();
-    m_iFileAge = age;
-    m_iDeclinedFileAge = -1;
-    m_FileHash = TextHash();
+    m_File = file;
+    m_bTextKept = false;
     m_iFileReadings = ReadingCount();
 }
 
-static QByteArray HashOf(const QByteArray &content) {
-    return QCryptographicHash::hash(content, QCryptographicHash::Sha1);
-}
-
-QByteArray TEditor::TextHash() const {
-    const auto content = Encoded();
-    return content ? HashOf(*content) : QByteArray();
-}
-
 bool TEditor::HasFileChanged() {
-    const qint64 age = FileAge(m_asFileName);
-    if (m_iFileAge < 0 || age <= 0 || age == m_iFileAge) return false;
-    const auto content = ReadFile(m_asFileName);
-    const QByteArray hash = content ? HashOf(*content) : QByteArray();
-    const bool isTyped = hash == TextHash();
-    if (hash.isEmpty() || (hash != m_FileHash && !isTyped)) return true;
-    if (isTyped) {
+    if (m_File.IsChanged()) {
+        if (ReadFile(m_asFileName) != Encoded()) return true;
+        NoteFile(m_asFileName, TKnownFile(m_asFileName)); // it is the page's own text
         setModified(false);
-        m_iFileReadings = ReadingCount();
     }
-    m_iFileAge = age;
-    m_iDeclinedFileAge = -1;
-    m_FileHash = hash;
-    ShowCaption();
+    m_bTextKept = false;
     return false;
 }
 
 bool TEditor::LacksTextOfOthers() {
     if (HasFileChanged()) return true;
-    return ReadingCount() < m_iFileReadings && !IsFileGone() && TextHash() != m_FileHash;
+    return ReadingCount() < m_iFileReadings && !IsFileGone() && Encoded() != m_File.Content();
 }
 
-// No version has the age 0: the file's counts as a new one.
-void TEditor::OfferFileAgain() {
-    const bool wasDeclined = m_iDeclinedFileAge != -1;
-    (wasDeclined ? m_iDeclinedFileAge : m_iFileAge) = 0;
+bool TEditor::IsFileNews() { return m_File.IsWritten() && LacksTextOfOthers(); }
+
+void TEditor::KeepText() {
+    m_bTextKept = HasFileChanged();
+    ShowCaption();
 }
 
-bool TEditor::IsFileGone() const { return !m_bNeverSaved && FileAge(m_asFileName) == -1; }
-
-qint64 TEditor::FileAge(const QString &path) {
-    QFileInfo file(path);
-    return file.isFile() ? file.lastModified().toMSecsSinceEpoch() : -1;
-}
+bool TEditor::IsFileGone() const { return !m_bNeverSaved && !QFileInfo(m_asFileName).isFile(); }
 
 void TEditor::SetFileName(const QString &fileName) {
     m_asFileName = fileName;
@@ -166,11 +129,6 @@ void TEditor::SetFileName(const QString &fileName) {
 
 void TEditor::SetCaption(const QString &caption) {
     m_asCaption = caption;
-    ShowCaption();
-}
-
-void TEditor::SetDeclinedFileAge(qint64 age) {
-    m_iDeclinedFileAge = age;
     ShowCaption();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ide/project/KnownFile.h"
 #include "platform/controls/SynEdit.h"
 
 class QTabWidget;
@@ -20,9 +21,8 @@ public:
     // Keeps the caret and what is in view. Undo brings back what was typed and not saved. False when the file
     // cannot be read: the text is as it was.
     [[nodiscard]] bool LoadFromFile(const QString &path);
-    // Everything that moves with the lines is where the file has it then. Gives how often redo leads back to
-    // what was typed; below 0: undo.
-    int TakeTypedBack();
+    // What leads from the lines of the page to those of its file, for what stands on them when the page goes.
+    TLineChanges ChangesToFile();
     // Reads again what the IDE and its tools write. Undo does not bring the old text back, and a page that
     // was modified stays as it is.
     void Refresh();
@@ -37,7 +37,7 @@ public:
     void ShowCaption(); // anew, when the file may have gone or come back
     // Against the file: also when another program deleted it, or changed it and the user kept the page's
     // text.
-    bool IsModified() const { return HasTypedText() || m_iDeclinedFileAge != -1 || IsFileGone(); }
+    bool IsModified() const { return HasTypedText() || m_bTextKept || IsFileGone(); }
     bool HasTypedText() const { return isModified(); }
     bool IsFileGone() const; // another program deleted it
 
@@ -47,17 +47,13 @@ public:
     [[nodiscard]] bool CreatePlaceholder();
     void TakeAsPlaceholder(); // the page's own file, which is one from an earlier day
 
-    // When the file was last written, in milliseconds; -1 when there is none.
-    static qint64 FileAge(const QString &path);
-    qint64 GetFileAge() const { return m_iFileAge; } // as of the page's last reading or writing
     // The file holds a text that the page never held. One that is the page's own is no change.
     bool HasFileChanged();
     // The same, or undo took the text of others back that the file still holds: saving would replace it.
     bool LacksTextOfOthers();
-    void OfferFileAgain(); // that text, for the user does not replace it
-    // The age of the changed file that the user did not want to read again; -1: none.
-    void SetDeclinedFileAge(qint64 age);
-    qint64 GetDeclinedFileAge() const { return m_iDeclinedFileAge; }
+    bool IsFileNews();                            // the same, but once each time that somebody writes it
+    void KeepText();                              // the user does not want that of the file
+    void OfferFileAgain() { m_File.TellAgain(); } // but does not replace it either
 
     void Undo() { undo(); }
     void Redo() { redo(); }
@@ -80,18 +76,16 @@ public:
     bool Print(QsciPrinter &printer);
 
 signals:
-    void FileLeft(); // for another one: the page holds the text of the file that stays behind
+    void FileLeft(); // which stays behind: the page goes on with another one
 
 private:
     explicit TEditor(QTabWidget *pages);
-    void LeaveFile(const QString &target);
-    QByteArray TextHash() const; // of the text as the file holds it; "" when no file can
-    void NoteFile(const QString &path, qint64 age);
+    void NoteFile(const QString &path, const TKnownFile &file);
 
     QTabWidget *m_pPages;
     QString m_asFileName, m_asRealFile, m_asCaption, m_asPlaceholder;
     bool m_bNeverSaved = true;
-    qint64 m_iFileAge = -1, m_iDeclinedFileAge = -1;
-    QByteArray m_FileHash;   // of its content, as old as m_iFileAge
-    int m_iFileReadings = 0; // the ReadingCount of the text that the file holds
+    TKnownFile m_File;
+    bool m_bTextKept = false; // though the file holds another one
+    int m_iFileReadings = 0;  // the ReadingCount of the text that the file holds
 };

@@ -102,14 +102,13 @@ QString TEditorPages::GetNewUnitName() const {
 }
 
 void TEditorPages::AttachEditor(TEditor *editor) {
-    QObject::connect(editor, &TEditor::LinesMoved, editor, [this, editor](int first, int count) {
-        Moved.Add({editor->GetFileName(), first, count, editor->IsUndone()});
-    });
+    QObject::connect(editor, &TEditor::LinesMoved, editor,
+                     [this, editor](const TLineChange &change) { Moved.Add(editor->GetFileName(), change); });
     QObject::connect(editor, &TEditor::SCN_CHARADDED, editor, [this] { LastKey.start(); });
     QObject::connect(editor, &TEditor::KeyPressed, editor, [this](int key) {
         if (key == Qt::Key_Backspace || key == Qt::Key_Delete || key == Qt::Key_Tab) LastKey.start();
     });
-    QObject::connect(editor, &TEditor::FileLeft, editor, [this, editor] { OnFileLeft(*editor); });
+    QObject::connect(editor, &TEditor::FileLeft, editor, [this, editor] { LeaveFile(*editor); });
     OnOpened(*editor);
     RegisterEditor(editor);
     if (TakesKeyboard) editor->setFocus();
@@ -121,10 +120,16 @@ void TEditorPages::RegisterEditor(TEditor *editor) {
     OnRegistered(*editor);
 }
 
+void TEditorPages::LeaveFile(TEditor &editor) {
+    const TLineChanges changes = editor.ChangesToFile();
+    for (const TLineChange &change : changes)
+        Moved.Add(editor.GetFileName(), change);
+    OnFileLeft(editor, changes);
+}
+
 bool TEditorPages::CloseEditor(TEditor *editor) {
     if (!editor) return false;
-    editor->TakeTypedBack();
-    OnFileLeft(*editor);
+    LeaveFile(*editor);
     m_Pages.removeTab(m_Pages.indexOf(editor));
     editor->deleteLater(); // the command may come from the editor's own event
     return true;
@@ -144,7 +149,7 @@ static bool IsBuildProduct(const QString &path) {
 
 void TEditorPages::ReadBuildProducts() {
     for (TEditor *editor : Editors())
-        if (IsBuildProduct(editor->GetFileName()) && !editor->IsModified() && editor->HasFileChanged())
+        if (IsBuildProduct(editor->GetFileName()) && !editor->IsModified() && editor->IsFileNews())
             editor->Refresh();
 }
 

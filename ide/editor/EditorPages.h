@@ -50,11 +50,13 @@ public:
     bool TakesKeyboard = true; // a page that comes to the front
 
     std::function<void(TEditor &)> OnOpened, OnRegistered;
-    std::function<void(TEditor &)> OnFileLeft; // the page closes, or goes on with another file
-    std::function<void()> OnSourceRead;        // again
+    // The page closes, or goes on with another file. The changes lead back to the lines of the one before.
+    std::function<void(TEditor &, const TLineChanges &)> OnFileLeft;
+    std::function<void()> OnSourceRead; // again
 
 private:
     void AttachEditor(TEditor *editor);
+    void LeaveFile(TEditor &editor);
 
     QTabWidget &m_Pages;
     const TOpenProject &m_Open;

@@ -2,18 +2,16 @@
 
 int TMovedLines::LineNow(const QString &file, int line, int moment) const {
     struct TDeletion {
-        int First, Count, Line;
+        int Number, Line;
     };
-    std::vector<TDeletion>
-        deletions; // that took the line with them; undo takes them back, the last one first
+    std::vector<TDeletion> deletions; // that took the line with them; the last one comes back first
     for (std::size_t i = std::size_t(moment); i < m_Changes.size(); ++i) {
-        const auto &[where, first, count, isUndone] = m_Changes[i];
-        if (where != file || line < first) continue;
+        const auto &[first, count, number] = m_Changes[i].Lines;
+        if (line < first || m_Changes[i].File != file) continue;
         if (count < 0 && line < first - count) {
-            deletions.push_back({first, -count, line});
+            deletions.push_back({number, line});
             line = first;
-        } else if (isUndone && !deletions.empty() && deletions.back().First == first &&
-                   deletions.back().Count == count) {
+        } else if (!deletions.empty() && deletions.back().Number == number) {
             line = deletions.back().Line;
             deletions.pop_back();
         } else {

@@ -1,25 +1,22 @@
 #pragma once
 
-#include <QString>
+#include "platform/LineChange.h"
 
-#include <vector>
+#include <QString>
 
 // The lines that came and went while files were edited, so that a place noted earlier is found again.
 class TMovedLines {
 public:
-    struct TChange {
-        QString File;
-        int First; // from 1
-        int Count; // below 0: so many were deleted
-        bool IsUndone = false;
-    };
-
-    void Add(const TChange &change) { m_Changes.push_back(change); }
+    void Add(const QString &file, const TLineChange &change) { m_Changes.push_back({file, change}); }
     int Moment() const { return int(m_Changes.size()); }
-    // Where the line is that stood there at that moment. In place of a deleted one the next, until undo
-    // brings it back.
+    // Where the line is that stood there at that moment. In place of a deleted one the next, until it comes
+    // back.
     int LineNow(const QString &file, int line, int moment) const;
 
 private:
+    struct TChange {
+        QString File;
+        TLineChange Lines;
+    };
     std::vector<TChange> m_Changes;
 };

@@ -11,12 +11,8 @@ void TEditCommands::Timer_ReloadFileTimer() {
     m_Window.Pages.ReadBuildProducts();
     for (TEditor *editor : m_Window.Pages.Editors()) {
         editor->ShowCaption();
-        const qint64 age = TEditor::FileAge(editor->GetFileName());
-        if (age == editor->GetDeclinedFileAge() || age == editor->GetFileAge()) continue;
-        if (editor->HasFileChanged())
-            editor->SetDeclinedFileAge(age); // unless it is read now
-        else if (!editor->LacksTextOfOthers())
-            continue;
+        if (!editor->IsFileNews()) continue;
+        editor->KeepText(); // unless it is read now
         QPointer<TEditor> page = editor;
         if (!AskUpdateFile(editor->GetFileName()) || !page) return;
         if (!m_Window.Pages.ReadAgain(*editor)) ShowMessageWindow(txCannotOpenFile);

@@ -4,15 +4,15 @@
 
 #include <QFileInfo>
 
-void TKnownFile::Know(const QString &path) {
-    m_Path = path;
-    m_Age = QFileInfo(path).lastModified();
-    m_Content = ReadFile(path).value_or(QByteArray());
-}
+static QDateTime AgeOf(const QString &path) { return QFileInfo(path).lastModified(); }
+
+// The age before the content: what is written meanwhile is noticed afterwards.
+TKnownFile::TKnownFile(const QString &path)
+    : m_Path(path), m_Age(AgeOf(path)), m_Content(ReadFile(path).value_or(QByteArray())) {}
 
 bool TKnownFile::IsChanged() const { return ReadFile(m_Path).value_or(m_Content) != m_Content; }
 
-bool TKnownFile::IsNews() {
-    const QDateTime age = QFileInfo(m_Path).lastModified();
-    return std::exchange(m_Age, age) != age && IsChanged();
+bool TKnownFile::IsWritten() {
+    const QDateTime age = AgeOf(m_Path);
+    return std::exchange(m_Age, age) != age;
 }

@@ -5,12 +5,17 @@
 // A file as the program has last read or written it, so that it notices what others write.
 class TKnownFile {
 public:
-    void Know(const QString &path); // it has been read or written just now
-    bool IsChanged() const;         // holds something else now; one that is gone does not
-    bool IsNews();                  // the same, but once each time that somebody writes it
+    TKnownFile() = default;
+    explicit TKnownFile(const QString &path); // as it is just now
+
+    const QByteArray &Content() const { return m_Content; }
+    bool IsChanged() const; // holds something else now; one that is gone does not
+    bool IsWritten();       // once each time that somebody writes it; asks for nothing but its age
+    bool IsNews() { return IsWritten() && IsChanged(); }
+    void TellAgain() { m_Age = {}; } // what IsWritten has told
 
 private:
     QString m_Path;
-    QByteArray m_Content;
     QDateTime m_Age; // of the version that was looked at last
+    QByteArray m_Content;
 };

@@ -88,7 +88,7 @@ void TProjectCommands::ShowProject(TLoadedProject opened) {
     m_Window.Open.Project = std::move(opened.Project);
     m_Window.Open.Chip = std::move(opened.Chip);
     TProjectManager &project = *m_Window.Open.Project;
-    m_ProjectFile.Know(project.ProjectFile());
+    m_ProjectFile = TKnownFile(project.ProjectFile());
     m_Window.Open.IsLibrary = project.IsLibraryProject();
     m_Window.Open.UsesPanelLibrary = project.UsesOlderLcdEditor();
     SoftwareEmulatorMode = project.m_SoftwareSimulate;

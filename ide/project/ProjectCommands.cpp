@@ -99,7 +99,7 @@ void TProjectCommands::MainMenu_FileSaveProjectAsClick() {
     if (!project->SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size) ||
         !SameFile(path, project->ProjectFile()))
         return;
-    m_ProjectFile.Know(path);
+    m_ProjectFile = TKnownFile(path);
     m_StoredProject.clear(); // the file lacks the state of the work
     (void)SaveProject();
 }

@@ -50,7 +50,7 @@ bool TProjectCommands::SaveProject(bool isForBuild) {
             !project.SaveToFile(path, m_Window.Open.Chip->FPlane3->Size, m_Window.Open.Chip->FPlane4->Size))
             return false;
         m_StoredProject = content;
-        m_ProjectFile.Know(path);
+        m_ProjectFile = TKnownFile(path);
         m_Window.Pages.ReloadProjectFileEditor();
     }
     m_Window.Open.IsModified = false;

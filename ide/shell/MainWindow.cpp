@@ -91,7 +91,10 @@ void TForm_MainWindow::SetHooks() {
         Completion->AttachCodeCompletion();
         Bookmarks->RefreshBookmarkMarks();
     };
-    Pages.OnFileLeft = [this](TEditor &editor) { Source->DetachEditor(editor); };
+    Pages.OnFileLeft = [this](TEditor &editor, const TLineChanges &changes) {
+        Source->DetachEditor(editor, changes);
+        Bookmarks->ShowBookmarks();
+    };
     Pages.OnSourceRead = [this] { Functions->RefreshFunctionList(); };
     Open.OnSave = [this](bool isForBuild) { return Projects->SaveProject(isForBuild); };
     Open.OnBuild = [this] { Projects->OfferChangedProject(); };

@@ -1,18 +1,22 @@
 #include "platform/controls/LineDifferences.h"
 
 #include <algorithm>
+#include <ranges>
 #include <string_view>
 #include <unordered_map>
 
 TTextLines LinesOf(const QByteArray &text) {
     TTextLines lines;
+    const QByteArrayView view(text);
     qsizetype start = 0;
-    for (qsizetype i = 0; i < text.size(); ++i)
-        if (text[i] == '\n' || (text[i] == '\r' && !(i + 1 < text.size() && text[i + 1] == '\n'))) {
-            lines.push_back(QByteArrayView(text).sliced(start, i + 1 - start));
-            start = i + 1;
-        }
-    lines.push_back(QByteArrayView(text).sliced(start));
+    for (qsizetype i = 0; i < view.size(); ++i) {
+        if (view[i] != '\n' && view[i] != '\r') continue;
+        const QByteArrayView end = view.sliced(i, view.sliced(i).startsWith("\r\n") ? 2 : 1);
+        lines.push_back({view.sliced(start, i - start), end});
+        start = i + end.size();
+        i = start - 1;
+    }
+    lines.push_back({view.sliced(start), view.sliced(view.size())});
     return lines;
 }
 
@@ -55,7 +59,9 @@ std::vector<TPair> LongestRow(const std::vector<TPair> &pairs) {
 std::vector<TPair> TComparison::SingleLines(int first, int end, int newFirst, int newEnd) const {
     constexpr int none = -1, several = -2;
     const auto note = [](int &place, int line) { place = place == none ? line : several; };
-    const auto textOf = [](QByteArrayView line) { return std::string_view(line.data(), line.size()); };
+    const auto textOf = [](const TTextLine &line) {
+        return std::string_view(line.Text.data(), line.Text.size());
+    };
     struct TPlace {
         int Line = none, NewLine = none;
     };
@@ -72,13 +78,20 @@ std::vector<TPair> TComparison::SingleLines(int first, int end, int newFirst, in
 }
 
 void TComparison::Compare(int first, int end, int newFirst, int newEnd) {
-    for (; first < end && newFirst < newEnd && m_Lines[first] == m_NewLines[newFirst]; ++first)
+    for (; first < end && newFirst < newEnd && m_Lines[first].Text == m_NewLines[newFirst].Text; ++first)
         ++newFirst;
-    for (; first < end && newFirst < newEnd && m_Lines[end - 1] == m_NewLines[newEnd - 1]; --end)
+    for (; first < end && newFirst < newEnd && m_Lines[end - 1].Text == m_NewLines[newEnd - 1].Text; --end)
         --newEnd;
     if (first == end && newFirst == newEnd) return;
     const std::vector<TPair> same = LongestRow(SingleLines(first, end, newFirst, newEnd));
-    if (same.empty()) return Differences.push_back({first, end - first, newFirst, newEnd - newFirst});
+    if (same.empty()) { // line by line, as far as there are lines on both sides
+        const int changed = std::min(end - first, newEnd - newFirst);
+        first += changed;
+        newFirst += changed;
+        if (first < end || newFirst < newEnd)
+            Differences.push_back({first, end - first, newFirst, newEnd - newFirst});
+        return;
+    }
     for (const auto &[line, newLine] : same) {
         Compare(first, line, newFirst, newLine);
         first = line + 1;
@@ -93,4 +106,12 @@ std::vector<TLineDifference> DifferencesOf(const TTextLines &lines, const TTextL
     TComparison comparison(lines, newLines);
     comparison.Compare(0, int(lines.size()), 0, int(newLines.size()));
     return std::move(comparison.Differences);
+}
+
+TLineChanges ChangesBetween(const QByteArray &text, const QByteArray &newText) {
+    TLineChanges changes;
+    for (const auto &[first, count, newFirst, newCount] :
+         DifferencesOf(LinesOf(text), LinesOf(newText)) | std::views::reverse)
+        changes.push_back({first + 1, newCount - count});
+    return changes;
 }

@@ -9,12 +9,12 @@
 #include <QStringDecoder>
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 constexpr int Announcements = QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE |
                               QsciScintilla::SC_MOD_CONTAINER; // undo or redo passes a reading of the file
 constexpr int ToldSingly = 100;                                // changes of one command, to a screen reader
-constexpr qint64 LargestFile = 1 << 28; // loading one takes some eight times its size of memory
 
 // What the control tells a screen reader it finds out by counting all characters before the caret, at each
 // picture that it paints, and also where nobody listens. There a plain widget stands in for it.
@@ -125,56 +125,67 @@ void TSynEdit::SetText(const QString &text) {
 }
 
 void TSynEdit::EditInto(const QString &text) {
-    const long line = Send(SCI_LINEFROMPOSITION, Send(SCI_GETCURRENTPOS));
-    Send(SCI_SETEMPTYSELECTION, Send(SCI_GETLINEENDPOSITION, line)); // from there the caret goes along
+    const long caretLine = Send(SCI_LINEFROMPOSITION, Send(SCI_GETCURRENTPOS));
+    Send(SCI_SETEMPTYSELECTION, Send(SCI_GETLINEENDPOSITION, caretLine)); // from there the caret goes along
     Edit([&] {
         Send(SCI_BEGINUNDOACTION);
         Send(SCI_ADDUNDOACTION, ++m_ReadingCount);
-        // Else no line would be the same as before.
-        if (const EolMode end = LineEndOf(text, eolMode()); end != eolMode()) {
-            convertEols(end);
-            setEolMode(end);
-        }
+        setEolMode(LineEndOf(text, eolMode()));
         const QByteArray old = Bytes(0, Send(SCI_GETLENGTH)), bytes = text.toUtf8();
-        const TTextLines lines = LinesOf(old), newLines = LinesOf(bytes);
-        const auto differences = DifferencesOf(lines, newLines);
-        for (auto difference = differences.rbegin(); difference != differences.rend(); ++difference)
-            ReplaceLines(lines, newLines, *difference);
+        ReplaceLines(LinesOf(old), LinesOf(bytes));
         Send(SCI_ENDUNDOACTION);
     });
 }
 
-static QByteArrayView Together(const TTextLines &lines, int first, int end) {
-    if (first == end) return "";
-    return {lines[first].begin(), lines[end - 1].end()};
+static QByteArrayView Together(const TTextLines &lines, int first, int count) {
+    if (count == 0) return "";
+    return {lines[first].Text.begin(), lines[first + count - 1].End.end()};
 }
 
-static QByteArrayView WithoutEnd(QByteArrayView line) {
-    while (!line.isEmpty() && QByteArrayView("\r\n").contains(line.back()))
-        line.chop(1);
-    return line;
-}
-
-// From below, for the lines above still have their numbers. A line that only changes keeps what belongs to
+// From below, for the text above still stands where it did. A line that only changes keeps what belongs to
 // it.
-void TSynEdit::ReplaceLines(const TTextLines &lines, const TTextLines &newLines,
-                            const TLineDifference &difference) {
-    const auto &[first, count, newFirst, newCount] = difference;
+void TSynEdit::ReplaceLines(const TTextLines &lines, const TTextLines &newLines) {
+    const auto positionOf = [&](int line) {
+        const auto place = line < int(lines.size()) ? lines[line].Text.begin() : lines.back().End.end();
+        return place - lines.front().Text.begin();
+    };
     const auto replace = [this](long position, QByteArrayView old, QByteArrayView text) {
         if (old == text) return;
         Send(SCI_SETTARGETRANGE, position, position + old.size());
         SendScintilla(SCI_REPLACETARGET, uintptr_t(text.size()), text.data());
     };
-    const int changed = std::min(count, newCount);
-    replace(Send(SCI_POSITIONFROMLINE, first + changed), Together(lines, first + changed, first + count),
-            Together(newLines, newFirst + changed, newFirst + newCount));
-    for (int i = changed - 1; i >= 0; --i) {
-        const QByteArrayView line = lines[first + i], newLine = newLines[newFirst + i],
-                             old = WithoutEnd(line), text = WithoutEnd(newLine);
-        const long position = Send(SCI_POSITIONFROMLINE, first + i);
-        replace(position, old, text);
-        replace(position + text.size(), line.sliced(old.size()), newLine.sliced(text.size()));
+    const auto replaceEnd = [&](long position, QByteArrayView old, QByteArrayView end) {
+        if (old.isEmpty() || end.isEmpty() || old == end) return replace(position, old, end);
+        // By way of both characters, so that the next line stays one.
+        if (old == "\n") replace(position, "", "\r");
+        if (old == "\r") replace(position + 1, "", "\n");
+        if (end == "\n") replace(position, "\r", "");
+        if (end == "\r") replace(position + 1, "\n", "");
+    };
+    int line = int(lines.size()), newLine = int(newLines.size());
+    const auto changeLinesFrom = [&](int first) {
+        while (line > first) {
+            const TTextLine &old = lines[--line], &text = newLines[--newLine];
+            const long position = positionOf(line);
+            replaceEnd(position + old.Text.size(), old.End, text.End);
+            replace(position, old.Text, text.Text);
+        }
+    };
+    for (const auto &[first, count, newFirst, newCount] :
+         DifferencesOf(lines, newLines) | std::views::reverse) {
+        changeLinesFrom(first + count);
+        replace(positionOf(first), Together(lines, first, count), Together(newLines, newFirst, newCount));
+        line = first;
+        newLine = newFirst;
     }
+    changeLinesFrom(0);
+}
+
+TLineChanges TSynEdit::ChangesToSaved() const {
+    TLineChanges changes;
+    for (const TLineChange &change : m_SinceSaved | std::views::reverse)
+        changes.push_back(change.Undone());
+    return changes;
 }
 
 QString TSynEdit::LineText(int line) const {
@@ -184,7 +195,6 @@ QString TSynEdit::LineText(int line) const {
 }
 
 bool TSynEdit::LoadFromFile(const QString &path, unsigned language) {
-    if (QFileInfo(path).size() > LargestFile) return false;
     std::optional<QByteArray> content = ReadFile(path);
     if (!content) return false;
     TEncodedText text = DecodeText(*content, language);
@@ -255,7 +265,14 @@ int TSynEdit::SelLength() const { return int(selectedText().size()); }
 
 void TSynEdit::ClearUndo() {
     Send(SCI_EMPTYUNDOBUFFER);
-    Send(SCI_SETSAVEPOINT);
+    m_LineChanges.clear();
+    m_DoneChanges = 0;
+    setModified(false);
+}
+
+void TSynEdit::setModified(bool modified) {
+    QsciScintilla::setModified(modified);
+    if (!modified) m_SinceSaved.clear();
 }
 
 TBufferCoord TSynEdit::PixelsToRowColumn(const QPoint &point) const {
@@ -320,11 +337,10 @@ bool TSynEdit::DeletesSelection(long position, long length, int type) const {
 
 void TSynEdit::TextModified(long position, int type, long length) {
     Settle(); // an earlier change is complete when the next one begins
-    const bool isUndone = type & SC_PERFORMED_UNDO;
     if (type & SC_MOD_BEFOREINSERT)
-        m_Change = {TChange::Insertion, position, Send(SCI_GETLENGTH), LineCount(), isUndone};
+        m_Change = {TChange::Insertion, position, Send(SCI_GETLENGTH), LineCount(), type};
     if (type & SC_MOD_BEFOREDELETE) {
-        m_Change = {TChange::Deletion, position, Send(SCI_GETLENGTH), LineCount(), isUndone};
+        m_Change = {TChange::Deletion, position, Send(SCI_GETLENGTH), LineCount(), type};
         if (!DeletesSelection(position, length, type)) return;
         m_Change.Kind = Send(SCI_SELECTIONISRECTANGLE) ? TChange::ColumnDeletion : TChange::SelectionDeletion;
         SetKeyPress(fLastKey);
@@ -339,8 +355,7 @@ void TSynEdit::Settle() {
     int added = LineCount() - change.LineCount;
     TBufferCoord place = PlaceOf(change.Position);
     // Text before the place keeps its line, so the lines that come or go begin with the next one.
-    const int first = m_FirstChangedLine = place.Char > 1 ? place.Line + 1 : place.Line;
-    m_bUndone = change.IsUndone;
+    const int first = place.Char > 1 ? place.Line + 1 : place.Line;
     for (TSynEditPlugin *plugin : std::as_const(m_Plugins)) {
         if (added > 0) plugin->LinesInserted(first, added);
         if (change.Kind == TChange::SelectionDeletion)
@@ -348,13 +363,30 @@ void TSynEdit::Settle() {
         else if (added < 0) // undo, too, while a column is selected
             plugin->LinesDeleted(first, -added);
     }
-    if (added) emit LinesMoved(first, added);
+    if (added) emit LinesMoved(Remember({first, added}, change.Type));
     if (added) FitGutter();
     if (change.Position < m_StyledTo)
         m_StyledTo = std::max(m_StyledTo + Send(SCI_GETLENGTH) - change.Length, change.Position);
     m_CheckedLine = std::max<long>(m_CheckedLine, place.Line) + std::max(added, 0);
     m_bChanged = true;
     if (!m_bEditing) Edit([] {});
+}
+
+// Undo and redo make the same changes again, one by one.
+TLineChange TSynEdit::Remember(TLineChange change, int type) {
+    if (type & SC_PERFORMED_UNDO) {
+        change = m_LineChanges[--m_DoneChanges].Undone();
+    } else if (type & SC_PERFORMED_REDO) {
+        change = m_LineChanges[m_DoneChanges++];
+    } else {
+        m_LineChanges.resize(m_DoneChanges++);
+        m_LineChanges.push_back(change);
+    }
+    if (!m_SinceSaved.empty() && m_SinceSaved.back() == change.Undone())
+        m_SinceSaved.pop_back();
+    else
+        m_SinceSaved.push_back(change);
+    return change;
 }
 
 // After each change the control counts all characters before it, for a screen reader. Where none listens, and

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/LineChange.h"
 #include "platform/controls/LineDifferences.h"
 #include "platform/controls/SynEditPlugin.h"
 #include "platform/controls/SynHighlighter.h"
@@ -113,10 +114,6 @@ public:
 
     // Asked for every line that is painted; nothing leaves the line its own colours.
     std::function<std::optional<TSynLineColors>(int line)> OnSpecialLineColors;
-    // While lines come or go: the first of those, counted without the line that only grew or shrank, and
-    // whether undo did it.
-    int FirstChangedLine() const { return m_FirstChangedLine; }
-    bool IsUndone() const { return m_bUndone; }
     // Paints the editor anew: plug-ins and line colours are asked again.
     void Invalidate() { viewport()->update(); }
 
@@ -127,13 +124,14 @@ public slots:
     void paste() override;
     void removeSelectedText() override;
     void replaceSelectedText(const QString &text) override;
+    void setModified(bool modified) override;
 
 signals:
     // Once for each command that edits the text, never by the first loading. Use it in place of textChanged
     // and linesChanged, which miss edits.
     void Changed();
-    void LinesMoved(int first, int count); // lines came before the first, or went (below 0) from it on
-    void StatusChanged();                  // caret, selection or insert mode
+    void LinesMoved(const TLineChange &change); // without the line that only grew or shrank
+    void StatusChanged();                       // caret, selection or insert mode
     void GutterClicked(int line);
     void KeyPressed(int key, Qt::KeyboardModifiers modifiers); // before the editor acts on it
     void KeyReleased();
@@ -144,6 +142,7 @@ signals:
 protected:
     std::optional<QByteArray> Encoded() const; // as the file was; nothing when that loses characters
     void EditInto(const QString &text);        // one step for undo
+    TLineChanges ChangesToSaved() const;       // back to the lines as they were loaded or saved last
 
     bool event(QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
@@ -165,7 +164,6 @@ private:
     TBufferCoord PlaceOf(long position) const;
     QByteArray Bytes(long from, long to) const;
     QString TextOf(long from, long to) const;
-    void ReplaceLines(const TTextLines &lines, const TTextLines &newLines, const TLineDifference &difference);
 
     // A change of the text between its announcement and its completion.
     struct TChange {
@@ -173,11 +171,13 @@ private:
         long Position = 0;
         long Length = 0; // of the text before the change
         int LineCount = 0;
-        bool IsUndone = false;
+        int Type = 0; // whether undo or redo makes it
     };
+    void ReplaceLines(const TTextLines &lines, const TTextLines &newLines);
     void Edit(const std::function<void()> &command);
     void TextModified(long position, int type, long length);
     void Settle();
+    TLineChange Remember(TLineChange change, int type);
     bool DeletesSelection(long position, long length, int type) const;
     void SetKeyPress(char key);
     void PressChord(QKeyEvent *event);
@@ -215,8 +215,9 @@ private:
     bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true;
     int m_PressedLine = 1; // beyond the last one when the mouse was below the text
     TChange m_Change;
-    int m_ChangeCount = 0; // by the present command
-    int m_FirstChangedLine = 0;
-    bool m_bUndone = false;
-    bool m_bChanged = false; // and not yet told
+    int m_ChangeCount = 0;      // by the present command
+    bool m_bChanged = false;    // and not yet told
+    TLineChanges m_LineChanges; // that undo and redo pass, in their order
+    size_t m_DoneChanges = 0;   // the first ones of them
+    TLineChanges m_SinceSaved;  // without those that were taken back
 };

@@ -315,6 +315,14 @@ TEST_F(DebugWindow, RunToCursorInTheOldProgram) {
     listing.SetCaretXY({1, int(listing.Text().left(listing.Text().indexOf("nop")).count('\n') + 1)});
     Window->MainMenu_DebugRunToCursor->trigger();
     EXPECT_EQ(Here(), "nop");
+
+    Window->MainMenu_FileSave->trigger(); // the build reads what others have written since
+    Write("main.asm", "; theirs\n" + Content("main.asm"));
+    page.setFocus();
+    page.GotoLine(LineOf("rlf     lamp"));
+    Dialogs.Answer(MustBuild, mrYes);
+    Window->MainMenu_DebugRunToCursor->trigger();
+    EXPECT_EQ(Here(), "rlf lamp,F");
     ExpectAllSaid();
 }
 

@@ -48,29 +48,35 @@ TEST(DebuggerLines, MarksMoveWithTheText) {
     for (int line : {9, 2, 5, 5, 5, 0})
         lines.ToggleBreakpoint(line);
     lines.SetExecutableLines({5, 7, 9, 7});
-    lines.SetCurrentLine(7);
+    lines.SetCurrentLine(7, 7);
     EXPECT_EQ(Marks(lines), "2? 5* 7 9*");
 
-    lines.InsertLines(5, 3);
+    lines.MoveLines({5, 3});
     EXPECT_EQ(Marks(lines), "2? 8* 10 12*");
     EXPECT_EQ(lines.GetLineInfos(10), dlCurrentLine | dlExecutableLine);
     EXPECT_EQ(lines.BuiltLine(12), 9);
     EXPECT_EQ(lines.LineNow(9), 12);
 
-    const TDebuggerLines::TMarks deleted = lines.DeleteLines(2, 7);
+    const TLineChange deletion{2, -7}, another{3, -1};
+    lines.MoveLines(deletion);
     EXPECT_EQ(Marks(lines), "3 5*");
-    lines.InsertLines(2, 7, deleted); // undone
+    lines.MoveLines(another);
+    EXPECT_EQ(Marks(lines), "4*");
+    EXPECT_FALSE(lines.GetLineInfos(3)) << "the execution line is gone";
+    lines.MoveLines(another.Undone());
+    EXPECT_EQ(lines.GetLineInfos(3), dlCurrentLine | dlExecutableLine);
+    lines.MoveLines(deletion.Undone());
     EXPECT_EQ(Marks(lines), "2? 8* 10 12*");
 
-    const TDebuggerLines::TMarks executionLine = lines.DeleteLines(10, 1);
-    EXPECT_EQ(Marks(lines), "2? 8* 11*");
-    EXPECT_FALSE(lines.GetLineInfos(10)) << "the execution line is gone";
-    lines.InsertLines(10, 1, executionLine);
-    EXPECT_EQ(lines.GetLineInfos(10), dlCurrentLine | dlExecutableLine);
-    lines.DeleteLines(10, 1);
-
-    lines.SetExecutableLines({3, 11}); // built again
-    EXPECT_EQ(Marks(lines), "2? 3 8? 11*");
+    lines.MoveLines(deletion);
+    lines.SetExecutableLines({3, 5}); // built again
+    EXPECT_EQ(Marks(lines), "3 5*");
+    lines.MoveLines(deletion.Undone());
+    EXPECT_EQ(Marks(lines), "2? 8? 10 12*");
+    lines.MoveLines(deletion);
+    lines.ClearAllBreakpoints();
+    lines.MoveLines(deletion.Undone());
+    EXPECT_EQ(Marks(lines), "10 12");
 }
 
 TEST_F(DebuggerManager, BreakpointsOfTheFilesAreTheAddressesOfTheTarget) {
@@ -90,7 +96,7 @@ TEST_F(DebuggerManager, BreakpointsOfTheFilesAreTheAddressesOfTheTarget) {
     EXPECT_EQ(Manager->GetBreakpointAddresses(), (TStopList{0, other.uiFirstAddress}));
 
     // Lines that move keep their addresses, for the old program may run on.
-    Manager->LinesOf(Main())->InsertLines(1, 2);
+    Manager->LinesOf(Main())->MoveLines({1, 2});
     EXPECT_EQ(Manager->GetBreakpointAddresses().front(), 0);
     EXPECT_EQ(Manager->PlaceOfAddress(0).Line, main + 2);
     EXPECT_EQ(Manager->AddressesOfLine(Main(), main + 2), TStopList{0}) << "for Run to Cursor";

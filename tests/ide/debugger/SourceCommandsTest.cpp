@@ -114,6 +114,36 @@ TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
     }
 }
 
+TEST_F(SourceCommands, WhatStandsOnALineComesBackWithIt) {
+    Open("RunningLight");
+    TEditor &page = Page();
+    page.GotoLine(LineOf("call delay"));
+    page.insert("        nop\n");
+    Window->MainMenu_BuildBuild->trigger();
+    const auto mark = [&](const char *text, int bookmark) {
+        ClickMargin(page, LineOf(text));
+        page.GotoLine(LineOf(text));
+        Window->PopupMenu_SetBookmark[bookmark]->trigger();
+    };
+    mark("nop", 0);
+    const uint32_t address = Window->Debugger->GetBreakpointAddresses().at(0);
+    page.undo();
+    Window->Source->ShowExecutionLine(int(address), false); // the program is still the one with the line
+    mark("ret", 1);
+    EXPECT_EQ(Breakpoints(), QStringList("ret"));
+    page.redo();
+    EXPECT_EQ(Breakpoints(), QStringList({"nop", "ret"}));
+    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses().at(0), address);
+    EXPECT_TRUE(Window->Debugger->LinesOf(Main)->GetLineInfos(LineOf("nop")) & dlCurrentLine);
+    EXPECT_EQ(Window->PopupMenu_GotoBookmark[0]->text(), "1. main.asm: " + QString::number(LineOf("nop")));
+
+    page.undo();
+    Window->MainMenu_BuildBuild->trigger();
+    page.redo();
+    EXPECT_EQ(Breakpoints(), QStringList({"nop", "ret"}));
+    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses().size(), 1) << "the new program lacks the line";
+}
+
 // Its lines would move a second time.
 TEST_F(SourceCommands, AListingIsReadTogetherWithTheBuild) {
     Open("RunningLight");
@@ -187,6 +217,14 @@ TEST_F(SourceCommands, AFileThatAPageLeavesKeepsItsMarks) {
     Dialogs.Answer("Save Before You Close", mrNo);
     Window->MainMenu_FileClose->trigger();
     expectMarks("a page that is closed");
+
+    Page().setSelection(0, 0, LineOf("ret"), 0);
+    Page().removeSelectedText();
+    QTest::qWait(5);
+    Write("main.asm", "; theirs\r\n" + Content("main.asm"));
+    Dialogs.Answer("Save Before You Close", mrNo);
+    Window->MainMenu_FileClose->trigger();
+    expectMarks("a file that another program has written");
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
@@ -228,6 +266,17 @@ TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) 
     CloseProject();
     EXPECT_EQ(memory.Text(), "");
     ClickMargin(memory, 1); // nothing happens
+}
+
+// Of the lines that lead to one address it is not the one that the program memory leads to.
+TEST_F(SourceCommands, ABreakpointOnAFunctionsHeadIsRemovedInProgramMemory) {
+    Open("TrafficLight", "main.c");
+    ClickMargin(Page(), LineOf("void main"));
+    EXPECT_EQ(Breakpoints(), QStringList("void main(void)"));
+    const int address = int(Window->Debugger->GetBreakpointAddresses().at(0));
+    Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
+    ClickMargin(*Window->SynEdit_ProgramMemory, Window->Debugger->ProgramMemoryLineOf(address));
+    EXPECT_EQ(Breakpoints(), QStringList());
 }
 
 TEST_F(SourceCommands, AStopLeavesTheKeyboardInItsPanel) {

@@ -294,7 +294,7 @@ TEST_F(EditorPages, KeptTextOfAChangedFileIsAskedFor) {
     QString path = Write("main.c", "mine");
     TEditor *editor = Window->Pages.OpenFileInPage(path);
     Write("main.c", "theirs");
-    editor->SetDeclinedFileAge(TEditor::FileAge(path));
+    editor->KeepText();
     Dialogs.Answer("Save Before You Close", mrYes);
     Dialogs.Answer("Over Write", mrYes);
     Window->MainMenu_FileClose->trigger();

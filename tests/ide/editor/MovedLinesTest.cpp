@@ -4,7 +4,7 @@
 
 TEST(MovedLines, LeadToWhereALineIsNow) {
     TMovedLines lines;
-    lines.Add({"a.asm", 1, 100});
+    lines.Add("a.asm", {1, 100});
     const int moment = lines.Moment();
     auto now = [&](std::initializer_list<int> noted) {
         QString text;
@@ -13,15 +13,22 @@ TEST(MovedLines, LeadToWhereALineIsNow) {
         return text.trimmed();
     };
     EXPECT_EQ(now({4, 5, 6}), "4 5 6");
-    lines.Add({"a.asm", 5, 3});
-    lines.Add({"b.asm", 1, 7});
+    lines.Add("a.asm", {5, 3});
+    lines.Add("b.asm", {1, 7});
     EXPECT_EQ(now({4, 5, 6}), "4 8 9");
-    lines.Add({"a.asm", 8, -1});
-    lines.Add({"a.asm", 8, -1});
+    const TLineChange deletions[] = {{8, -1}, {8, -1}};
+    for (const TLineChange &deletion : deletions)
+        lines.Add("a.asm", deletion);
     EXPECT_EQ(now({4, 5, 6, 7}), "4 8 8 8");
-    lines.Add({"a.asm", 8, 1, true});
+    const TLineChange typed{8, 1};
+    lines.Add("a.asm", typed);
+    EXPECT_EQ(now({4, 5, 6, 7}), "4 9 9 9") << "another line";
+    lines.Add("a.asm", typed.Undone());
+    lines.Add("a.asm", deletions[1].Undone());
     EXPECT_EQ(now({4, 5, 6, 7}), "4 8 8 9");
-    lines.Add({"a.asm", 8, 1, true});
+    lines.Add("a.asm", deletions[0].Undone());
     EXPECT_EQ(now({4, 5, 6, 7}), "4 8 9 10");
+    lines.Add("a.asm", deletions[0]); // done again
+    EXPECT_EQ(now({4, 5, 6, 7}), "4 8 8 9");
     EXPECT_EQ(lines.LineNow("a.asm", 8, lines.Moment()), 8);
 }

@@ -82,8 +82,9 @@ TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
     QTemporaryDir folder;
     const QString path = folder.filePath("a.asm");
     QStringList moved;
-    QObject::connect(&Editor, &TSynEdit::LinesMoved, &Editor,
-                     [&](int first, int count) { moved << QString::asprintf("%+d:%d", count, first); });
+    QObject::connect(&Editor, &TSynEdit::LinesMoved, &Editor, [&](const TLineChange &change) {
+        moved << QString::asprintf("%+d:%d", change.Count, change.First);
+    });
     const struct {
         QByteArray Old, New;
         const char *Lines, *Undone;
@@ -92,9 +93,11 @@ TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
         {"a\nb\nc\n", "x\na\nb\ny\nz\nc\n", "+2:3 +1:1", "-1:1 -2:3", 6},
         {"a\nb\nc\nd\ne\n", "a\nB\ne\n", "-2:3", "+2:3", 3},
         {"ret\na\nret\nb\nret\n", "ret\nret\na\nb\nret\nret\n", "+1:5 -1:3 +1:2", "-1:2 +1:3 -1:5", 4},
-        {"a\nb\nc\n", "new\r\na\r\nb\r\nc\r\n", "+1:1", "-1:1", 4},
+        {"a\nb\nc\n", "new\r\na\r\nb\nc\r\n", "+1:1", "-1:1", 4},
+        {"a\r\nb\rc\nd", "a\nb\r\nc\rnew\rd", "+1:4", "-1:4", 3},
+        {"a\r\rx", "b\nc\r\n\nx", "-1:2 +2:2", "-2:2 +1:2", 4},
         {"a\nb\nend", "a\nb\nfin\nmore\n", "+1:4 +1:4", "-1:4 -1:4", 3},
-        {"a\nb\nc", "", "-1:2 -1:1", "+1:1 +1:2", 1},
+        {"a\nb\nc", "", "-1:2 -1:2", "+1:2 +1:2", 1},
     };
     for (const auto &c : cases) {
         Editor.SetText({});
