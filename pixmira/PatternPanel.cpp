@@ -2,7 +2,6 @@
 
 #include "pixmira/LcdImage.h"
 #include "platform/Dialogs.h"
-#include "platform/Paths.h"
 
 #include <QDir>
 #include <QGridLayout>

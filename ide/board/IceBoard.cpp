@@ -138,6 +138,7 @@ uint8_t TIceBoard::ChipId() {
 }
 
 QByteArray TIceBoard::WriteProgram(const QByteArray &image) {
+    Stop();
     const auto size = unsigned(image.size());
     QByteArray sent = image, held(image.size(), 0);
     Need(InBackground(

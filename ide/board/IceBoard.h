@@ -38,7 +38,7 @@ public:
     uint8_t ChipId();
     QByteArray WriteProgram(const QByteArray &image); // gives what the ROM holds then
     void StartFreeRun();                              // and does not wait for its end
-    void Stop(); // whoever has started it; nobody promises that the memory of a running chip can be read
+    void Stop(); // whoever has started it; nobody promises that the memory of a running chip can be used
 
     // ---- configuration word and oscillator
     bool WriteConfig(uint16_t word);

@@ -167,6 +167,19 @@ bool TBuildEngine::FindInstructionTable() {
     return !table.isEmpty() || Fail("Can not find *.COE file.");
 }
 
+// The products among the files on the disk, where a tool may have spelled them in other letters.
+static QStringList AsSpelled(const QStringList &products) {
+    QMap<QString, QSet<QString>> names; // by folder
+    for (const QString &path : products)
+        names[FolderOf(path)] << FileNameOf(path).toLower();
+    QStringList found;
+    for (const auto &[folder, wanted] : names.asKeyValueRange())
+        for (const QString &name :
+             QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::System, QDir::Unsorted))
+            if (wanted.contains(name.toLower())) found << JoinPath(folder, name);
+    return found;
+}
+
 // Nothing that an earlier build has left may be taken for this one's.
 bool TBuildEngine::PrepareSources() {
     QMap<QString, QString> objects;
@@ -184,7 +197,7 @@ bool TBuildEngine::PrepareSources() {
         old << source.Product(".CERR") << source.Product(".s");
     for (const TBuildSource &source : m_CSources + m_AsmSources)
         old << source.Product(".AERR") << source.Product(".o");
-    return RemoveFiles(old);
+    return RemoveFiles(AsSpelled(old));
 }
 
 bool TBuildEngine::RemoveFiles(const QStringList &paths) {
@@ -211,14 +224,17 @@ bool TBuildEngine::FindTool(const QString &name) {
     return !m_Tool.isEmpty() || Fail("Can not find file " + FileNameOf(name) + ".");
 }
 
-bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines, const char *failure) {
+bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines, const QString &product,
+                           const char *failure) {
     constexpr qsizetype longest = 2000;
     quint32 exitCode = 0; // errors come from the tool's message file
     QByteArray output;
     if (!WriteCommandFile(commandFile, lines)) return false;
     const bool hasEnded = RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)},
                                      exitCode, m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs, &output);
-    if (exitCode != 0) m_Complaint = output.left(longest);
+    m_Complaints[product] = output.left(longest);
+    // Some tools name it after the source on the disk, which the project may list in other letters.
+    if (const QString made = AsOnDisk(product); made != product) QFile::rename(made, product);
     return hasEnded || Fail(failure);
 }
 
@@ -227,7 +243,8 @@ bool TBuildEngine::Compile() {
     if (m_Options.ChipFile("_FalxXX.CFG").isEmpty()) return Fail("Can not find file FalxXX.CFG.");
     if (!FindTool(ChipLib + m_Road.Compiler)) return false;
     for (const TBuildSource &source : m_CSources)
-        if (!RunTool("$$~ccfiles~$$.txt", m_Options.Compiler(source), m_Road.CompilerFailed)) {
+        if (!RunTool("$$~ccfiles~$$.txt", m_Options.Compiler(source), source.Product(".s"),
+                     m_Road.CompilerFailed)) {
             RemoveFiles({source.Product(".CERR"), source.Product(".s")});
             return false;
         }
@@ -242,7 +259,8 @@ bool TBuildEngine::Compile() {
 }
 
 bool TBuildEngine::AssembleSource(const TBuildSource &source, const QString &input, const char *failure) {
-    if (RunTool("$$~cafiles~$$.txt", m_Options.Assembler(source, input), failure)) return true;
+    if (RunTool("$$~cafiles~$$.txt", m_Options.Assembler(source, input), source.Product(".o"), failure))
+        return true;
     RemoveFiles({source.Product(".AERR"), source.Product(".o")});
     return false;
 }
@@ -264,7 +282,7 @@ bool TBuildEngine::Assemble() {
 // output alone.
 QStringList TBuildEngine::NotWritten(const QString &path) {
     const bool isClosed = !QFileInfo(FolderOf(path)).isWritable();
-    return DecodeMessages(std::exchange(m_Complaint, {})).remove('\r').split('\n', Qt::SkipEmptyParts)
+    return DecodeMessages(m_Complaints.value(path)).remove('\r').split('\n', Qt::SkipEmptyParts)
            << "Error: " + path + " was not written" + (isClosed ? ": its folder is write-protected" : "");
 }
 
@@ -325,9 +343,11 @@ bool TBuildEngine::Link() {
                                             : "Warning : Assembly project has no asm file to compile!");
     if (m_Road.TellsSteps) m_Host.AddOutput({"Linking ..."});
     const QString codeFile = m_Options.Product(".cds"), messageFile = m_Options.Product(".LERR");
-    if (!RemoveFiles({codeFile, messageFile, m_Options.Product(".BIN"), m_Options.Product(".LBL")}) ||
-        !FindTool(ChipLib + m_Road.Linker) ||
-        !RunTool("$$~ldfiles~$$.txt", m_Options.Linker(), "fail to link source code.\n"))
+    QStringList old{codeFile, messageFile};
+    for (const char *extension : {".BIN", ".LBL", ".cfn"}) // the last one is written for C sources alone
+        old << m_Options.Product(extension);
+    if (!RemoveFiles(AsSpelled(old)) || !FindTool(ChipLib + m_Road.Linker) ||
+        !RunTool("$$~ldfiles~$$.txt", m_Options.Linker(), codeFile, "fail to link source code.\n"))
         return false;
 
     const TLinkOutput output(messageFile);

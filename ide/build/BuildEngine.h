@@ -50,7 +50,8 @@ protected:
     bool FindImageMaker(const QString &name);
     void ReadCheckSum();
     QString CodeSizeLine() const;
-    bool RunTool(const QString &commandFile, const QStringList &lines, const char *failure);
+    bool RunTool(const QString &commandFile, const QStringList &lines, const QString &product,
+                 const char *failure);
     bool WriteCommandFile(const QString &name, const QStringList &lines, const QString &lineEnd = "\r\n");
     bool RemoveFiles(const QStringList &paths);
     bool RemoveImages();
@@ -73,6 +74,6 @@ protected:
     QList<TBuildSource> m_CSources, m_AsmSources;
     std::optional<int> m_ConfigValue; // of the program, when it brings one
     QString m_Tool;
-    QByteArray m_Complaint; // what the last tool that failed has printed
-    QTemporaryDir m_Folder; // for the tools' command files
+    QHash<QString, QByteArray> m_Complaints; // what the tools have printed, by their product
+    QTemporaryDir m_Folder;                  // for the tools' command files
 };

@@ -2,7 +2,6 @@
 
 #include "ide/board/BoardCommands.h"
 #include "ide/board/IceBoard.h"
-#include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/DebuggerManager.h"
@@ -12,9 +11,6 @@
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/variables/VariableCommands.h"
-
-#include <QScrollBar>
-#include <QTabWidget>
 
 TDebugCommands::TDebugCommands(TForm_MainWindow &window)
     : m_Window(window), m_LookAhead(new TSimulator(*window.Target->Host)) {}

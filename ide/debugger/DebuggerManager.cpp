@@ -1,7 +1,6 @@
 #include "ide/debugger/DebuggerManager.h"
 
 #include "ide/chip/ChipProperty.h"
-#include "ide/debugger/StopSearch.h"
 #include "ide/project/BuildPaths.h"
 #include "platform/Numbers.h"
 
@@ -11,9 +10,8 @@
 
 TDebuggerManager::TDebuggerManager(TDebugHost &host, TStopSearch &search, const TProjectManager &project,
                                    const TChipProperty &chip, const QString &mappedChip)
-    : m_Search(search), m_Project(project), m_Chip(chip), m_NextStops(host, search) {
-    m_NextStops.SetChipProperty(&chip, mappedChip);
-    m_NextStops.SetDebugTables(&m_Listing, &m_Correlation);
+    : m_Project(project), m_Chip(chip),
+      m_NextStops(host, search, m_Listing, m_Correlation, chip, mappedChip) {
     // Those of a file that has left the project would take places on the chip, and nobody could see them.
     for (const auto &[file, line] : project.m_Breakpoint)
         if (project.IsFileInProject(file) && !LinesOf(file)->IsBreakpointLine(line))
@@ -37,9 +35,7 @@ void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
     m_Correlation.LoadFromFile(DebugFile(".scd"));
     m_Listing.LoadFromFile(DebugFile(".dlst"));
     LoadAsmListing(isOwnBrand);
-    m_NextStops.SetDebugTables(&m_Listing, &m_Correlation);
-    m_Search.SetLSTObject(m_Listing);
-    m_Search.SetSCDObject(m_Correlation);
+    m_NextStops.UseTables();
 
     SetCurrentAddress(-1);
     for (const auto &[file, lines] : m_Files)

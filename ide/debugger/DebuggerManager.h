@@ -73,7 +73,6 @@ private:
     std::vector<int> ExecutableLines(const QString &file) const;
     std::vector<int> ExecutableProgramMemoryLines() const;
 
-    TStopSearch &m_Search;
     const TProjectManager &m_Project;
     const TChipProperty &m_Chip;
     TLSTObject m_Listing, m_AsmListing;

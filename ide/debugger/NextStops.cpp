@@ -11,24 +11,23 @@
 #include <algorithm>
 
 static bool IsJump(const QString &mnemonic) { return mnemonic == "GOTO" || mnemonic == "LGOTO"; }
-static bool IsCall(const QString &mnemonic) { return mnemonic == "CALL" || mnemonic == "LCALL"; }
 static bool IsReturn(const QString &mnemonic) { return mnemonic.startsWith("RET"); } // also RETLW, RETI
 
 static bool IsSkip(const QString &mnemonic) {
     return mnemonic.endsWith("SZ") || mnemonic.startsWith("BTF") || mnemonic.startsWith("BTX");
 }
 
-enum TStepEnd { InFunction = 0, Returns = 1 };
-
-void TNextStops::SetDebugTables(const TLSTObject *listing, const TSCDObject *correlation) {
-    m_pListing = listing;
-    m_pCorrelation = correlation;
-    m_SwitchEnd.reset();
+TNextStops::TNextStops(TDebugHost &host, TStopSearch &search, const TLSTObject &listing,
+                       const TSCDObject &correlation, const TChipProperty &chip, const QString &mappedChip)
+    : m_Host(host), m_Search(search), m_Listing(listing), m_Correlation(correlation), m_Chip(chip),
+      m_IsBankedChip(IsBankedChip(mappedChip)) {
+    UseTables(); // the search may know those of the project before
 }
 
-void TNextStops::SetChipProperty(const TChipProperty *chip, const QString &mappedName) {
-    m_pChip = chip;
-    m_IsBankedChip = IsBankedChip(mappedName);
+void TNextStops::UseTables() {
+    m_SwitchEnd.reset();
+    m_Search.SetLSTObject(m_Listing);
+    m_Search.SetSCDObject(m_Correlation);
 }
 
 void TNextStops::AddStopAddress(uint32_t address, TStopList &stops) {
@@ -39,56 +38,59 @@ void TNextStops::AddStopAddress(uint32_t address, TStopList &stops) {
 
 TNextStops::TLine TNextStops::LineOf(int address) const {
     TLine line;
-    line.Line = m_pCorrelation->GetLineRangeOfAddress(address, line.File, line.First, line.Last);
+    line.Line = m_Correlation.GetLineRangeOfAddress(address, line.File, line.First, line.Last);
     if (line.Line == -1) return line;
-    line.HasSource = m_Host.FileExists(line.File);
-    line.Copy = m_pCorrelation->FindAddress(address)->Copy;
-    line.Records = m_pCorrelation->GetRecordCountOfLine(line.File, line.Line, line.HighestFirst,
-                                                        line.HighestLast, line.Copy);
+    line.Copy = m_Correlation.FindAddress(address)->Copy;
+    line.Records = m_Correlation.GetRecordCountOfLine(line.File, line.Line, line.HighestFirst,
+                                                      line.HighestLast, line.Copy);
     return line;
 }
 
 bool TNextStops::HasSource(int address) const {
-    const SCD *record = m_pCorrelation->FindAddress(address);
+    const SCD *record = m_Correlation.FindAddress(address);
     return record && m_Host.FileExists(record->strFullName);
 }
 
-QString TNextStops::Mnemonic(int address) const { return m_pListing->GetOPCodeName(address); }
+QString TNextStops::Mnemonic(int address) const { return m_Listing.GetOPCodeName(address); }
+
+bool TNextStops::IsCall(int address) const {
+    const QString mnemonic = Mnemonic(address);
+    return mnemonic == "CALL" || mnemonic == "LCALL";
+}
 
 // Whether the program always returns at the line's end.
 bool TNextStops::EndsFunction(const TLine &line) const {
     return IsReturn(Mnemonic(line.Last)) && (line.First == line.Last || !IsSkip(Mnemonic(line.Last - 1)));
 }
 
-int TNextStops::EndOf(int last) const { return std::min(last, int(m_pListing->GetCount()) - 1); }
+int TNextStops::EndOf(int last) const { return std::min(last, int(m_Listing.GetCount()) - 1); }
 
 // ---- Jump targets
 
 // The page bit is looked for in the instruction before the jump, then in the chip's register.
 int TNextStops::ApplyRomPageSelect(int index, int target) const {
-    if (!m_pChip) return target;
-    const TRomPage page(*m_pChip->Config, m_IsBankedChip);
+    const TRomPage page(*m_Chip.Config, m_IsBankedChip);
     const QString mnemonic = Mnemonic(index);
     if (m_IsBankedChip && (mnemonic == "LCALL" || mnemonic == "LGOTO"))
         return target; // the operand holds the page
 
     const auto isUpperPage = [&] {
         const QString before = Mnemonic(index - 1);
-        const int address = m_pListing->GetSubCode(index - 1);
-        const bool isPageBit = page.Bit >= 0 && m_pListing->GetParameter(index - 1) == page.Bit;
+        const int address = m_Listing.GetSubCode(index - 1);
+        const bool isPageBit = page.Bit >= 0 && m_Listing.GetParameter(index - 1) == page.Bit;
         const bool isPaged = m_IsBankedChip && address == page.Register; // also in the "X" form
         if (isPageBit && ((before == "BCF" && address == 3) || (isPaged && before.startsWith("BC"))))
             return false;
         if (isPageBit && ((before == "BSF" && address == 3) || (isPaged && before.startsWith("BS"))))
             return true;
         if (!m_IsBankedChip) return index >= page.Size;
-        return (m_pChip->FPlane1->ValueImage[page.Register] & page.Mask()) != 0;
+        return (m_Chip.FPlane1->ValueImage[page.Register] & page.Mask()) != 0;
     };
     return isUpperPage() ? int(uint32_t(target) + page.Size) : target; // damaged listings name any number
 }
 
 int TNextStops::TargetOf(int address) const {
-    const int target = m_pListing->GetSubCode(address);
+    const int target = m_Listing.GetSubCode(address);
     return IsCProject() ? ApplyRomPageSelect(address, target) : target;
 }
 
@@ -100,7 +102,7 @@ bool TNextStops::LeadsOn(const TLine &line, const TLine &target) {
 
 // The first record that the table has for a later line of the file.
 const SCD *TNextStops::LineAfter(const TLine &line) const {
-    for (const SCD &record : m_pCorrelation->Records())
+    for (const SCD &record : m_Correlation.Records())
         if (record.uiLine > line.Line && record.strFullName == line.File && record.Copy == line.Copy)
             return &record;
     return nullptr;
@@ -128,30 +130,29 @@ void TNextStops::EnterSwitch(const TLine &line, int headLine, int target) {
 
 // ---- Step into
 
-int TNextStops::GetNextSourceCodeAddress(int address, TStopList &stops) {
-    if (!m_pListing || !m_pCorrelation) return -1;
+bool TNextStops::GetNextSourceCodeAddress(int address, TStopList &stops) {
     const TLine line = LineOf(address);
     const bool isMakersC = m_Host.GetCompiler() == "C";
     if (isMakersC && !QStringList{".C", ".H", ".INC"}.contains(ExtensionOf(line.File).toUpper())) {
         stops.clear();
         GetNextCSourceCodeAddressBySimulator(address, stops);
-        return 0;
+        return false;
     }
     if (m_SwitchEnd && *m_SwitchEnd < address) m_SwitchEnd.reset();
-    if (!line.HasSource) return 0;
+    if (!HasSource(address)) return false;
 
     const bool returns =
         line.First == line.Last ? StepIntoInstruction(line, stops) : StepIntoLine(line, stops);
-    if (returns && EndsFunction(line)) return Returns;
+    if (returns && EndsFunction(line)) return true;
     if (StepIntoNextLine(line, stops) || !isMakersC || !stops.empty()) return returns;
     GetNextSourceCodeAddressBySimulator(address, stops);
-    return stops.size() == 1 && Mnemonic(stops[0]) == "RET" ? Returns : InFunction;
+    return stops.size() == 1 && Mnemonic(stops[0]) == "RET";
 }
 
 bool TNextStops::StepIntoInstruction(const TLine &line, TStopList &stops) {
     const QString mnemonic = Mnemonic(line.Last);
     if (mnemonic == "RET") return true;
-    if (!IsJump(mnemonic) && !IsCall(mnemonic)) return false;
+    if (!IsJump(mnemonic) && !IsCall(line.Last)) return false;
     if (line.Records > 1) {
         AddStopAddress(line.Last + 1, stops);
         return false;
@@ -170,7 +171,7 @@ bool TNextStops::StepIntoLine(const TLine &line, TStopList &stops) {
         const QString mnemonic = Mnemonic(address);
         returns = returns || IsReturn(mnemonic);
         const bool isGoto = mnemonic == "GOTO" || (mnemonic == "LGOTO" && IsPiccProject());
-        if (!isGoto && !IsCall(mnemonic)) continue;
+        if (!isGoto && !IsCall(address)) continue;
         const int target = TargetOf(address);
         bool isStop;
         if (!isGoto)
@@ -198,7 +199,7 @@ bool TNextStops::StepIntoNextLine(const TLine &line, TStopList &stops) const {
     AddStopAddress(line.Last + 1, stops);
     if (IsPiccProject()) first = last = line.Last + 1;
     for (int address = first; address <= EndOf(last); ++address) {
-        if (!IsJump(Mnemonic(address)) && !IsCall(Mnemonic(address))) continue;
+        if (!IsJump(Mnemonic(address)) && !IsCall(address)) continue;
         const int target = TargetOf(address);
         if (HasSource(target)) AddStopAddress(target, stops);
     }
@@ -207,17 +208,16 @@ bool TNextStops::StepIntoNextLine(const TLine &line, TStopList &stops) const {
 
 // ---- Step over
 
-int TNextStops::GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops, bool notice) {
-    if (!m_pListing || !m_pCorrelation) return -1;
+bool TNextStops::GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops) {
+    if (!HasSource(address)) return false;
     const TLine line = LineOf(address);
-    if (!line.HasSource) return 0;
     const bool returns =
         line.First == line.Last ? StepOverInstruction(line, stops) : StepOverLine(line, stops);
-    if (returns && EndsFunction(line)) return Returns;
+    if (returns && EndsFunction(line)) return true;
     if (StepOverToNextLine(line, stops) || !stops.empty()) return returns;
-    if (notice) m_Host.Tell("Step Over not support jump to others file, execute next PC now.");
+    m_Host.Tell("Step Over not support jump to others file, execute next PC now.");
     AddStopAddress(line.Last + 1, stops);
-    return 0;
+    return false;
 }
 
 bool TNextStops::StepOverInstruction(const TLine &line, TStopList &stops) const {
@@ -225,7 +225,7 @@ bool TNextStops::StepOverInstruction(const TLine &line, TStopList &stops) const 
     if (IsReturn(mnemonic)) return true;
     if (IsJump(mnemonic))
         AddStopAddress(line.Records > 1 ? line.Last + 1
-                                        : ApplyRomPageSelect(line.Last, m_pListing->GetSubCode(line.Last)),
+                                        : ApplyRomPageSelect(line.Last, m_Listing.GetSubCode(line.Last)),
                        stops);
     return false;
 }
@@ -237,7 +237,7 @@ bool TNextStops::StepOverLine(const TLine &line, TStopList &stops) const {
     for (int address = line.First; address <= EndOf(line.Last); ++address) {
         returns = returns || IsReturn(Mnemonic(address));
         if (!IsJump(Mnemonic(address))) continue;
-        const int target = ApplyRomPageSelect(address, m_pListing->GetSubCode(address));
+        const int target = ApplyRomPageSelect(address, m_Listing.GetSubCode(address));
         const TLine targetLine = LineOf(target);
         if (isInPieces || LeadsOn(line, targetLine))
             AddStopAddress(target, stops);
@@ -254,36 +254,28 @@ bool TNextStops::StepOverToNextLine(const TLine &line, TStopList &stops) const {
     AddStopAddress(line.Last + 1, stops);
     for (int address = next->uiFirstAddress; address <= EndOf(next->uiLastAddress); ++address)
         if (IsJump(Mnemonic(address)))
-            AddStopAddress(ApplyRomPageSelect(address, m_pListing->GetSubCode(address)), stops);
+            AddStopAddress(ApplyRomPageSelect(address, m_Listing.GetSubCode(address)), stops);
     return true;
 }
 
 // ---- The rest
 
-int TNextStops::GetNextSourceCodeAddressBySimulator(int address, TStopList &stops, bool intoCalls) {
-    if (!m_pListing || !m_pCorrelation) return -1;
-    m_Search.SetLSTObject(*m_pListing);
-    m_Search.SetSCDObject(*m_pCorrelation);
+void TNextStops::GetNextSourceCodeAddressBySimulator(int address, TStopList &stops, bool intoCalls) {
     const TLine line = LineOf(address);
     const int next = line.Line == -1 ? m_Search.GetNextSourceCodeAddressWithoutLine()
                                      : m_Search.GetNextSourceCodeAddress(line.File, line.Last, intoCalls);
     if (next != -1) AddStopAddress(next, stops);
-    return 0;
 }
 
-int TNextStops::GetNextCSourceCodeAddressBySimulator(int address, TStopList &stops) {
-    if (!m_pListing || !m_pCorrelation || !m_pCorrelation->FindAddress(address)) return -1;
-    m_Search.SetLSTObject(*m_pListing);
-    m_Search.SetSCDObject(*m_pCorrelation);
+void TNextStops::GetNextCSourceCodeAddressBySimulator(int address, TStopList &stops) {
+    if (!m_Correlation.FindAddress(address)) return;
     const int next = m_Search.GetNextCSourceCodeAddress();
     if (next != -1) AddStopAddress(next, stops);
-    return 0;
 }
 
 bool TNextStops::IsStepOutOfSource(int address) const {
-    if (!m_pListing || !m_pCorrelation) return false;
     const TLine line = LineOf(address);
     if (line.Line == -1) return true;
-    if (line.First != line.Last || line.Records > 1 || !IsCall(Mnemonic(address))) return false;
-    return !HasSource(ApplyRomPageSelect(address, m_pListing->GetSubCode(address)));
+    if (line.First != line.Last || line.Records > 1 || !IsCall(address)) return false;
+    return !HasSource(ApplyRomPageSelect(address, m_Listing.GetSubCode(address)));
 }

@@ -14,24 +14,26 @@ class TStopSearch;
 using TStopList = std::vector<uint32_t>; // program addresses, none twice
 
 // Stepping by source lines works with breakpoints: these are the addresses at which the program may next
-// reach another line. The stepping operations give 1 when the step returns from the function, so that the
-// stop is the return address, else 0; -1 without the debug tables.
+// reach another line.
 class TNextStops {
 public:
-    TNextStops(TDebugHost &host, TStopSearch &search) : m_Host(host), m_Search(search) {}
+    // All of them outlive it.
+    TNextStops(TDebugHost &host, TStopSearch &search, const TLSTObject &listing,
+               const TSCDObject &correlation, const TChipProperty &chip, const QString &mappedChip);
 
-    // The caller keeps them alive, and passes null before they go.
-    void SetDebugTables(const TLSTObject *listing, const TSCDObject *correlation);
-    void SetChipProperty(const TChipProperty *chip, const QString &mappedName);
+    void UseTables(); // after each change of listing and correlation
 
-    int GetNextSourceCodeAddress(int address, TStopList &stops); // steps into calls
-    // Steps over calls. With notice, the user is told when the program leaves the file.
-    int GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops, bool notice);
+    // True when the step returns from the function, so that the return address is a stop, too.
+    bool GetNextSourceCodeAddress(int address, TStopList &stops); // steps into calls
+    // Steps over calls. The user is told when the program leaves the file.
+    bool GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops);
 
-    // By executing ahead; one stop at most. -1 without the debug tables.
-    int GetNextSourceCodeAddressBySimulator(int address, TStopList &stops, bool intoCalls = true);
-    int GetNextCSourceCodeAddressBySimulator(int address, TStopList &stops); // the next line of a ".C" file
+    // By executing ahead; one stop at most.
+    void GetNextSourceCodeAddressBySimulator(int address, TStopList &stops, bool intoCalls = true);
+    void GetNextCSourceCodeAddressBySimulator(int address, TStopList &stops); // the next line of a ".C" file
 
+    bool HasSource(int address) const;
+    bool IsCall(int address) const;
     // Whether the next instruction leads out of the lines that have a source: a call of such a function, or
     // code without a line.
     bool IsStepOutOfSource(int address) const;
@@ -47,10 +49,8 @@ private:
         int Copy = 0;                          // of the file's code
         int Records = 0;                       // of this line in the correlation table, and in this copy
         int HighestFirst = 0, HighestLast = 0; // the one of them that ends highest
-        bool HasSource = false;
     };
     TLine LineOf(int address) const;
-    bool HasSource(int address) const;
     bool EndsFunction(const TLine &line) const;
     int EndOf(int last) const;
 
@@ -76,9 +76,9 @@ private:
 
     TDebugHost &m_Host;
     TStopSearch &m_Search;
-    const TLSTObject *m_pListing = nullptr;
-    const TSCDObject *m_pCorrelation = nullptr;
-    const TChipProperty *m_pChip = nullptr;
-    bool m_IsBankedChip = false;
+    const TLSTObject &m_Listing;
+    const TSCDObject &m_Correlation;
+    const TChipProperty &m_Chip;
+    const bool m_IsBankedChip;
     std::optional<int> m_SwitchEnd; // while the program is in a C switch: the last address of its dispatch
 };

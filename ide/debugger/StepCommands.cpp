@@ -25,7 +25,7 @@ bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     const bool afterRun = MayStopAnywhere(TargetState.LastCommand);
     TStepCommand steps(*m_Window.Debugger, *m_Window.Target->Host, command, afterRun, MaxStops());
     std::optional<TStep> step = steps.NextStep();
-    if (!step || !FitsBreakpointLimit(step->Stops)) return false;
+    if (!FitsBreakpointLimit(step->Stops)) return false;
 
     const QScopedValueRollback busy(m_Window.Target->m_bStepBusy,
                                     !isAutomatic); // the timer's steps give way to the user's

@@ -2,26 +2,20 @@
 
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/Target.h"
-#include "platform/Paths.h"
 
 #include <algorithm>
 #include <tuple>
 
-bool TStepPlan::HasSource(uint32_t address) const {
-    const SCD *line = m_Debugger.GetSCDObject().FindAddress(address);
-    return line && m_Host.FileExists(line->strFullName);
-}
-
-bool TStepPlan::IsCall() const {
-    const QString mnemonic = m_Debugger.GetLSTObject().GetOPCodeName(m_Address);
-    return mnemonic == "CALL" || mnemonic == "LCALL";
-}
+TStepPlan::TStepPlan(TDebuggerManager &debugger, TDebugHost &host, int address,
+                     std::span<const int16_t> callStack, int maxStops)
+    : m_Debugger(debugger), m_Next(debugger.NextStops()), m_Host(host), m_Address(address),
+      m_CallStack(callStack), m_MaxStops(maxStops) {}
 
 // The line has no other, and the program stays where sources are.
 bool TStepPlan::IsOneInstruction() const {
     const SCD *line = m_Debugger.GetSCDObject().FindAddress(m_Address);
-    return line && line->uiFirstAddress == line->uiLastAddress && HasSource(m_Address) &&
-           !m_Debugger.NextStops().IsStepOutOfSource(m_Address);
+    return line && line->uiFirstAddress == line->uiLastAddress && m_Next.HasSource(m_Address) &&
+           !m_Next.IsStepOutOfSource(m_Address);
 }
 
 // C programs begin with code of the compiler's own. The outside compiler's has a source, others count as a
@@ -34,61 +28,53 @@ bool TStepPlan::IsBeforeMain() const {
 
 std::optional<int> TStepPlan::CallerLevel() const {
     for (size_t level = 0; level < m_CallStack.size() && m_CallStack[level] != 0; ++level) // 0: unused
-        if (HasSource(uint16_t(m_CallStack[level]))) return level;
+        if (m_Next.HasSource(uint16_t(m_CallStack[level]))) return level;
     return {};
 }
 
-std::optional<TStopList> TStepPlan::FindStops(bool afterRun, bool intoCalls,
-                                              const std::function<int(TStopList &stops)> &find) {
-    if (m_Address < 0) return TStopList{1};
+TStopList TStepPlan::FindStops(bool afterRun, bool intoCalls) {
+    if (m_Address < 0) return {1};
     TStopList stops;
-    const int result = find(stops);
-    if (result < 0) return {};
+    const bool returns = intoCalls ? m_Next.GetNextSourceCodeAddress(m_Address, stops)
+                                   : m_Next.GetNextSourceCodeAddressWithoutCall(m_Address, stops);
+    if (intoCalls && !returns) m_Debugger.TraceStep(m_Address, stops);
     if (stops.empty() && afterRun)
         if (const auto level = CallerLevel()) stops.push_back(uint16_t(m_CallStack[*level]));
-    if (result == 1 && !m_CallStack.empty()) // an interrupt may have come where no source is
+    if (returns && !m_CallStack.empty()) // an interrupt may have come where no source is
         TNextStops::AddStopAddress(uint16_t(m_CallStack[CallerLevel().value_or(0)]), stops);
-    const bool isLost = stops.empty() && !HasSource(m_Address);
+    const bool isLost = stops.empty() && !m_Next.HasSource(m_Address);
     if (m_Host.GetCompiler() != "ASM" && (isLost || int(stops.size()) > m_MaxStops)) {
         stops.clear();
-        m_Debugger.NextStops().GetNextSourceCodeAddressBySimulator(m_Address, stops, intoCalls);
+        m_Next.GetNextSourceCodeAddressBySimulator(m_Address, stops, intoCalls);
     }
     return stops;
 }
 
 TStep TStepPlan::RunTo(const TStopList &stops, std::optional<int> returns) const {
-    return {stops, std::any_of(stops.begin(), stops.end(), [this](auto stop) { return !HasSource(stop); }),
-            returns};
+    const auto hasSource = [this](uint32_t stop) { return m_Next.HasSource(stop); };
+    return {stops, !std::ranges::all_of(stops, hasSource), returns};
 }
 
-std::optional<TStep> TStepPlan::StepInto(bool afterRun) {
-    if (m_Host.IsListMode()) return TStep();
+TStep TStepPlan::StepInto(bool afterRun) {
+    if (m_Host.IsListMode()) return {};
     if (IsBeforeMain()) return RunTo({uint32_t(m_Debugger.GetSCDObject().GetMainAddress())});
-    TNextStops &next = m_Debugger.NextStops();
-    auto stops = FindStops(afterRun, true, [&](TStopList &found) {
-        const int result = next.GetNextSourceCodeAddress(m_Address, found);
-        if (result == 0) m_Debugger.TraceStep(m_Address, found);
-        return result;
-    });
-    if (!stops) return {};
-    if (IsOneInstruction()) return TStep();
-    return stops->empty() ? TStep{{}, next.IsStepOutOfSource(m_Address)} : RunTo(*stops);
+    const TStopList stops = FindStops(afterRun, true);
+    if (IsOneInstruction()) return {};
+    return stops.empty() ? TStep{{}, m_Next.IsStepOutOfSource(m_Address)} : RunTo(stops);
 }
 
-std::optional<TStep> TStepPlan::StepOver(bool afterRun) {
+TStep TStepPlan::StepOver(bool afterRun) {
     const uint32_t behind = m_Address + 1;
-    if (m_Host.IsListMode()) return IsCall() ? TStep{{behind}, false, 0} : TStep();
+    const bool isCall = m_Next.IsCall(m_Address);
+    if (m_Host.IsListMode()) return isCall ? TStep{{behind}, false, 0} : TStep();
     if (IsBeforeMain()) return RunTo({uint32_t(m_Debugger.GetSCDObject().GetMainAddress())});
-    const bool leadsBack = afterRun && !HasSource(m_Address);
-    if (!leadsBack && m_Host.GetCompiler() == "ASM") return IsCall() ? RunTo({behind}, 0) : TStep();
+    const bool leadsBack = afterRun && !m_Next.HasSource(m_Address);
+    if (!leadsBack && m_Host.GetCompiler() == "ASM") return isCall ? RunTo({behind}, 0) : TStep();
 
-    auto stops = FindStops(afterRun, false, [this](TStopList &found) {
-        return m_Debugger.NextStops().GetNextSourceCodeAddressWithoutCall(m_Address, found, true);
-    });
-    if (!stops) return {};
-    if (!IsCall() && IsOneInstruction()) return TStep();
-    if (IsCall() && stops->empty()) stops->push_back(behind);
-    return stops->empty() ? TStep() : RunTo(*stops, 0);
+    TStopList stops = FindStops(afterRun, false);
+    if (!isCall && IsOneInstruction()) return {};
+    if (isCall && stops.empty()) stops.push_back(behind);
+    return stops.empty() ? TStep() : RunTo(stops, 0);
 }
 
 TStep TStepPlan::StepOut() const {

@@ -2,7 +2,6 @@
 
 #include "ide/debugger/NextStops.h"
 
-#include <functional>
 #include <set>
 #include <span>
 
@@ -21,27 +20,22 @@ class TStepPlan {
 public:
     // callStack: return addresses, the latest first. The chip takes maxStops breakpoints at once.
     TStepPlan(TDebuggerManager &debugger, TDebugHost &host, int address, std::span<const int16_t> callStack,
-              int maxStops)
-        : m_Debugger(debugger), m_Host(host), m_Address(address), m_CallStack(callStack),
-          m_MaxStops(maxStops) {}
+              int maxStops);
 
     // A run may have ended in code without source: then the step leads back to the caller.
-    // Nothing when the debug tables are missing.
-    std::optional<TStep> StepInto(bool afterRun);
-    std::optional<TStep> StepOver(bool afterRun);
+    TStep StepInto(bool afterRun);
+    TStep StepOver(bool afterRun);
     TStep StepOut() const;
 
 private:
-    std::optional<TStopList> FindStops(bool afterRun, bool intoCalls,
-                                       const std::function<int(TStopList &stops)> &find);
+    TStopList FindStops(bool afterRun, bool intoCalls);
     std::optional<int> CallerLevel() const; // in the call stack
-    bool HasSource(uint32_t address) const;
-    bool IsCall() const;
     bool IsOneInstruction() const;
     bool IsBeforeMain() const;
     TStep RunTo(const TStopList &stops, std::optional<int> returns = {}) const;
 
     TDebuggerManager &m_Debugger;
+    TNextStops &m_Next;
     TDebugHost &m_Host;
     int m_Address;
     std::span<const int16_t> m_CallStack;
@@ -58,7 +52,7 @@ public:
         : m_Debugger(debugger), m_Host(host), m_Command(command), m_bAfterRun(afterRun),
           m_MaxStops(maxStops) {}
 
-    // From where the program stands. Nothing: the command is done, or the debug tables are missing.
+    // From where the program stands. Nothing: the command is done, which it never is at first.
     std::optional<TStep> NextStep();
     void Run(const TStep &step);
 

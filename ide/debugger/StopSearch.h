@@ -13,7 +13,7 @@ public:
     virtual void SetLSTObject(const TLSTObject &listing) = 0;
     virtual void SetSCDObject(const TSCDObject &correlation) = 0;
 
-    // Another line than the present one, which belongs to this file; atProgramEnd when the program ends first.
+    // Another line than the present one, which belongs to this file; atProgramEnd if the program ends first.
     virtual int GetNextSourceCodeAddress(const QString &file, int atProgramEnd, bool stopsInCalls) = 0;
     virtual int GetNextSourceCodeAddressWithoutLine() = 0; // any line of any file
     virtual int GetNextCSourceCodeAddress() = 0;           // any line of a ".C" file

@@ -71,10 +71,6 @@ public:
     bool CanCopy() const { return !SendScintilla(SCI_GETSELECTIONEMPTY); }
     bool CanCut() const { return CanCopy(); }
 
-    int Search(const QString &text, TSynSearchOptions options) { return SearchReplace(text, {}, options); }
-    int Replace(const QString &text, const QString &replacement, TSynSearchOptions options) {
-        return SearchReplace(text, replacement, options);
-    }
     QString GetLineText() const { return LineText(CaretY()); }
     QString GetSelText() const { return selectedText(); }
     void SetSelText(const QString &text); // nothing happens without a selection

@@ -127,68 +127,6 @@ void TSearchCommands::FindInProjectFiles() {
 
 // ---- find and replace
 
-// A search that goes on behind the last hit or behind the text that took its place. Only its first step may
-// begin at the end of the page.
-struct TReplaceRun {
-    TEditor &Editor;
-    QString Text = Form_FindAndReplaceWindow->ComboBox_FindAndReplaceTextToFind->currentText();
-    QString Replacement = Form_FindAndReplaceWindow->Edit_FindAndReplaceTextToReplace->text();
-    TSynSearchOptions Options =
-        OptionsOf({{Form_FindAndReplaceWindow->CheckBox_FindAndReplaceCaseSensitive, ssoMatchCase},
-                   {Form_FindAndReplaceWindow->CheckBox_FindAndReplaceWholeWord, ssoWholeWord},
-                   {Form_FindAndReplaceWindow->CheckBox_FindAndReplacePromptOnReplace, ssoPrompt},
-                   {Form_FindAndReplaceWindow->RadioButton_FindAndReplaceBackward, ssoBackwards},
-                   {Form_FindAndReplaceWindow->RadioButton_FindAndReplaceEntireScope, ssoEntireScope}});
-
-    // The selection in which the search stays, the next part last: a column has one in each line. Both ends
-    // are distances from where the search ends, which no replacement before them changes.
-    std::vector<std::pair<long, long>> Parts{};
-    long Place(long distance) const { return Options & ssoBackwards ? distance : Editor.length() - distance; }
-
-    void StayInSelection() {
-        Options |= ssoSelectedOnly | ssoEntireScope;
-        for (long i = 0; i < Editor.SendScintilla(TEditor::SCI_GETSELECTIONS); ++i)
-            Parts.push_back(std::minmax({Place(Editor.SendScintilla(TEditor::SCI_GETSELECTIONNSTART, i)),
-                                         Place(Editor.SendScintilla(TEditor::SCI_GETSELECTIONNEND, i))}));
-        std::ranges::sort(Parts);
-    }
-    // Selects what is left of the next part, from the caret on. False: nothing is.
-    bool SelectRest() {
-        const long caret = Place(Editor.SendScintilla(TEditor::SCI_GETCURRENTPOS));
-        for (; !Parts.empty(); Parts.pop_back())
-            if (const auto [end, begin] = Parts.back(); end < std::min(begin, caret)) {
-                Editor.SendScintilla(TEditor::SCI_SETSEL, Place(end), Place(std::min(begin, caret)));
-                return true;
-            }
-        Editor.selectAll(false); // a key would replace it
-        return false;
-    }
-    bool FindNext(TSynSearchOptions more = {}) {
-        int hits = 0;
-        if (Options & ssoEntireScope || !(Options & ssoSelectedOnly))
-            hits = Editor.SearchReplace(Text, Replacement, Options | more);
-        else
-            while (SelectRest() && !(hits = Editor.SearchReplace(Text, Replacement, Options | more)))
-                Parts.pop_back();
-        Options.setFlag(ssoEntireScope, false);
-        return hits > 0;
-    }
-    void ReplaceHit() {
-        int line, index, lastLine, lastIndex;
-        Editor.getSelection(&line, &index, &lastLine, &lastIndex);
-        Editor.SetSelText(Replacement);
-        if (Options & ssoBackwards) Editor.setCursorPosition(line, index);
-        Options.setFlag(ssoEntireScope, false);
-    }
-    void ReplaceRest() { // in one step of Undo
-        Editor.beginUndoAction();
-        ReplaceHit();
-        while (FindNext(ssoReplaceAll)) {
-        }
-        Editor.endUndoAction();
-    }
-};
-
 void TSearchCommands::MainMenu_EditFindAndReplaceClick() {
     TForm_FindAndReplaceWindow &form = *Form_FindAndReplaceWindow;
     QString lastText;
@@ -196,40 +134,52 @@ void TSearchCommands::MainMenu_EditFindAndReplaceClick() {
         if (QString word = editor->GetSelectedOrCaretWord(); !word.isEmpty())
             form.ComboBox_FindAndReplaceTextToFind->setEditText(word);
         const int command = form.ShowModal();
-        TReplaceRun run{*editor};
-        if (command == mrCancel || run.Text.isEmpty()) return;
-        if (command == form.ReplaceAll) return ReplaceAll(run);
+        const QString text = form.ComboBox_FindAndReplaceTextToFind->currentText();
+        if (command == mrCancel || text.isEmpty()) return;
+        TSynSearchOptions options = OptionsOf({{form.CheckBox_FindAndReplaceCaseSensitive, ssoMatchCase},
+                                               {form.CheckBox_FindAndReplaceWholeWord, ssoWholeWord},
+                                               {form.CheckBox_FindAndReplacePromptOnReplace, ssoPrompt},
+                                               {form.RadioButton_FindAndReplaceBackward, ssoBackwards},
+                                               {form.RadioButton_FindAndReplaceEntireScope, ssoEntireScope}});
+        if (command == form.ReplaceAll) return ReplaceAll(*editor, options);
 
-        const bool goesOn = run.Text.compare(lastText, Qt::CaseInsensitive) == 0;
-        if (goesOn) run.Options.setFlag(ssoEntireScope, false);
-        lastText = run.Text;
-        if (command == form.Replace && editor->GetSelText() == run.Text) AskAndReplace(run);
-        if (!run.FindNext()) return ShowEndMessage(run.Options);
+        // Only the first step may begin at the end of the page.
+        if (text.compare(std::exchange(lastText, text), Qt::CaseInsensitive) == 0)
+            options.setFlag(ssoEntireScope, false);
+        const TSynSearchOptions selected = ssoSelectedOnly | ssoEntireScope | (options & ssoBackwards);
+        if (command == form.Replace && editor->GetSelText() == text && editor->Search(text, selected)) {
+            options.setFlag(ssoEntireScope, false);
+            QList<TSynHit> hits = editor->Hits(text, selected) + editor->Hits(text, options | ssoReplaceAll);
+            AskAndReplace(*editor, hits, options, mrYes);
+        }
+        if (!editor->Search(text, options)) return ShowEndMessage(options);
     }
 }
 
-void TSearchCommands::ReplaceAll(TReplaceRun &run) {
-    if (Form_FindAndReplaceWindow->RadioButton_FindAndReplaceSelectedText->isChecked() &&
-        run.Editor.SelLength() > 0)
-        run.StayInSelection();
-    if (run.Options & ssoPrompt) {
-        if (!(run.Options & ssoSelectedOnly)) // begins at the caret, not behind the selection
-            run.Editor.SendScintilla(TEditor::SCI_SETEMPTYSELECTION,
-                                     run.Editor.SendScintilla(TEditor::SCI_GETCURRENTPOS));
-        while (run.FindNext())
-            if (!AskAndReplace(run)) return;
-        return ShowEndMessage(run.Options);
-    }
-    run.Editor.Replace(run.Text, run.Replacement, run.Options | ssoReplaceAll);
+void TSearchCommands::ReplaceAll(TEditor &editor, TSynSearchOptions options) {
+    const TForm_FindAndReplaceWindow &form = *Form_FindAndReplaceWindow;
+    if (form.RadioButton_FindAndReplaceSelectedText->isChecked() && editor.CanCopy())
+        options |= ssoSelectedOnly | ssoEntireScope;
+    QList<TSynHit> hits =
+        editor.Hits(form.ComboBox_FindAndReplaceTextToFind->currentText(), options | ssoReplaceAll);
+    while (!hits.isEmpty())
+        if (!AskAndReplace(editor, hits, options, mrAll)) return;
+    if (options & ssoPrompt) ShowEndMessage(options);
 }
 
-// The selected hit, if the user agrees. False: nothing more is to be replaced.
-bool TSearchCommands::AskAndReplace(TReplaceRun &run) {
-    int answer = mrYes;
-    if (run.Options & ssoPrompt)
+// Takes the first hit from the list, or all, as the user answers. The answer that is given holds where he
+// does not want to be asked. False: he has enough.
+bool TSearchCommands::AskAndReplace(TEditor &editor, QList<TSynHit> &hits, TSynSearchOptions options,
+                                    int answer) {
+    const TForm_FindAndReplaceWindow &form = *Form_FindAndReplaceWindow;
+    editor.SelectHit(hits.front());
+    if (options & ssoPrompt)
         answer = Ask(*Form_ConfirmWindow, GetLangMessage(g_iLanguage, txNotice),
-                     GetLangMessage(g_iLanguage, txReplace) + run.Text + "' ?");
-    if (answer == mrYes) run.ReplaceHit();
-    if (answer == mrAll) run.ReplaceRest();
+                     GetLangMessage(g_iLanguage, txReplace) +
+                         form.ComboBox_FindAndReplaceTextToFind->currentText() + "' ?");
+    const QList<TSynHit> taken = answer == mrAll ? std::exchange(hits, {}) : QList{hits.takeFirst()};
+    if (answer == mrYes || answer == mrAll)
+        editor.ReplaceHits(taken, form.Edit_FindAndReplaceTextToReplace->text());
+    if (answer == mrNo) editor.selectAll(false); // a key would replace it
     return answer != mrCancel;
 }

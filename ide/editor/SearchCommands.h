@@ -8,8 +8,8 @@
 #include <memory>
 
 class QListWidget;
+class TEditor;
 class TForm_MainWindow;
-struct TReplaceRun;
 
 // Find and replace, in a page or in the project's files.
 class TSearchCommands {
@@ -37,8 +37,8 @@ private:
     void ShowFindWindow(QWidget *page);
     void FindText(TSynSearchOptions options);
     void ShowEndMessage(TSynSearchOptions options);
-    void ReplaceAll(TReplaceRun &run);
-    bool AskAndReplace(TReplaceRun &run);
+    void ReplaceAll(TEditor &editor, TSynSearchOptions options);
+    bool AskAndReplace(TEditor &editor, QList<TSynHit> &hits, TSynSearchOptions options, int answer);
 
     TForm_MainWindow &m_Window;
     QHash<const QListWidget *, int> m_FilledAt; // a moment of the moved lines

@@ -51,8 +51,8 @@ public:
     void ClearTrimIRCF();
     void RefreshConfigGrid();
 
-    bool UpgradeToCodeRequested = false;       // the configuration is to be written into the main source
-    bool CalibrationDone = false;              // since the window was opened
+    bool UpgradeToCodeRequested = false; // the configuration is to be written into the main source
+    bool CalibrationDone = false;        // since the window was opened
     // For the frequency that is selected, -1 without a choice. Without it the button is disabled.
     std::function<void(int frequency)> OnCalculateBestIRCF;
     TConfigurationWord m_Word;

@@ -45,7 +45,11 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     const TProjectManager *project = m_Window.Open.Project.get();
     if (!project) return;
     TForm_ProjectSettingsWindowKelpA &form = *Form_ProjectSettingsWindowKelpA;
-    const auto voltage = form.SupplyVoltage();
+    // With the program, and whether or not its images have room for them.
+    const auto settingsOfBoard = [&] {
+        return std::tuple(project->m_ConfigValue, project->m_TrimConfigValue, form.SupplyVoltage());
+    };
+    const auto before = settingsOfBoard();
     switch (project->m_ChipSeries) {
     case csCorvo:
     case csBrant:
@@ -53,8 +57,7 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     case csHolt:
         if (form.ShowModal() != mrOk) return;
         m_Window.Open.IsModified = true;
-        if (!SoftwareEmulatorMode && form.SupplyVoltage() != voltage)
-            m_Window.Inputs.Forget(); // the board gets it with the program
+        if (!SoftwareEmulatorMode && settingsOfBoard() != before) m_Window.Inputs.Forget();
         StoreCompilerOptions();
         if (std::exchange(form.UpgradeToCodeRequested, false)) UpgradeConfigToMainFile();
         break;

@@ -1,4 +1,5 @@
 #include "ide/shell/ShellCommands.h"
+
 #include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugCommands.h"
@@ -17,7 +18,6 @@
 #include "ide/shell/AboutWindow.h"
 #include "ide/shell/Banner.h"
 #include "ide/shell/MainWindow.h"
-#include "ide/shell/Shortcut.h"
 #include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
@@ -28,12 +28,8 @@
 
 #include <QApplication>
 #include <QDesktopServices>
-#include <QDir>
 #include <QFileInfo>
-#include <QHeaderView>
 #include <QLibraryInfo>
-#include <QMenuBar>
-#include <QScreen>
 #include <QShortcut>
 #include <QSplashScreen>
 

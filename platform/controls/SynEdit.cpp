@@ -90,10 +90,12 @@ QByteArray TSynEdit::Bytes(long from, long to) const {
     return bytes;
 }
 
-QString TSynEdit::Text() const {
+QString TSynEdit::Text() const { return TextOf(0, length()); }
+
+QString TSynEdit::TextOf(long from, long to) const {
     // QString::fromUtf8 would drop a byte order mark: some files have a second one.
     QStringDecoder decoder(QStringDecoder::Utf8, QStringDecoder::Flag::ConvertInitialBom);
-    return decoder(Bytes(0, Send(SCI_GETLENGTH)));
+    return decoder(Bytes(from, to));
 }
 
 // What is typed into the text ends its lines as the first one does.

@@ -21,12 +21,17 @@ enum TSynSearchOption {
     ssoBackwards = 4,
     ssoEntireScope = 8, // from the start (backwards: the end) of the text, else from the caret
     ssoSelectedOnly = 16,
-    ssoReplace = 32, // the next hit
-    ssoReplaceAll = 64,
-    ssoPrompt = 128 // for the command that calls: the editor itself never asks
+    ssoReplaceAll = 32, // all hits, else the next one
+    ssoPrompt = 64      // for the command that calls: the editor itself never asks
 };
 Q_DECLARE_FLAGS(TSynSearchOptions, TSynSearchOption)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TSynSearchOptions)
+
+// A hit of a search: the caret goes behind it, backwards before it. Its places hold while the hits that were
+// found before it are replaced.
+struct TSynHit {
+    long From = 0, To = 0;
+};
 
 struct TSynLineColors {
     QColor Foreground, Background;
@@ -78,9 +83,11 @@ public:
     void SetSelText(const QString &text) { replaceSelectedText(text); }
     void ClearUndo();
 
-    // Selects the hit and puts the caret behind it (backwards: before it). The number of hits or
-    // replacements.
-    int SearchReplace(const QString &search, const QString &replacement, TSynSearchOptions options);
+    // In the order of the search, none over another.
+    QList<TSynHit> Hits(const QString &search, TSynSearchOptions options) const;
+    void SelectHit(TSynHit hit);
+    void ReplaceHits(const QList<TSynHit> &hits, const QString &replacement); // one step for undo
+    bool Search(const QString &search, TSynSearchOptions options);            // selects the next hit
 
     QString WordAtCaret() const;
     // Under the mouse; beyond the end of a line the result lies beyond it too.
@@ -157,6 +164,7 @@ private:
     long PositionOf(TBufferCoord place) const; // in the control's own bytes
     TBufferCoord PlaceOf(long position) const;
     QByteArray Bytes(long from, long to) const;
+    QString TextOf(long from, long to) const;
     void ReplaceLines(const TTextLines &lines, const TTextLines &newLines, const TLineDifference &difference);
 
     // A change of the text between its announcement and its completion.

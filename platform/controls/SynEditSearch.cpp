@@ -1,85 +1,76 @@
 #include "platform/controls/SynEdit.h"
 
 #include <algorithm>
-#include <utility>
 
-// The control takes "a" for "A", but not "ä" for "Ä".
-static bool HasCaseBeyondAscii(const QString &text) {
-    return std::ranges::any_of(text,
-                               [](QChar c) { return c.unicode() >= 128 && c.toLower() != c.toUpper(); });
+// A hit's places, counted so that they hold while hits before it are replaced: from the start of the text by
+// a search that goes there, else from its end, where the last place is -1.
+static long PlaceNow(const TSynEdit &editor, long place) {
+    return place < 0 ? editor.length() + 1 + place : place;
 }
 
-int TSynEdit::SearchReplace(const QString &search, const QString &replacement, TSynSearchOptions options) {
-    QByteArray wanted = search.toUtf8(), with = replacement.toUtf8();
-    bool backwards = options & ssoBackwards, all = options & ssoReplaceAll,
-         replace = all || options & ssoReplace;
-    if (wanted.isEmpty() || (replace && isReadOnly())) return 0;
-
-    long from = 0, to = Send(SCI_GETLENGTH);
-    if (options & ssoSelectedOnly && !Send(SCI_GETSELECTIONEMPTY)) {
-        from = Send(SCI_GETSELECTIONSTART);
-        to = Send(SCI_GETSELECTIONEND);
-    }
+QList<TSynHit> TSynEdit::Hits(const QString &search, TSynSearchOptions options) const {
+    const bool backwards = options & ssoBackwards,
+               selected = options & ssoSelectedOnly && !Send(SCI_GETSELECTIONEMPTY);
+    long from = selected ? Send(SCI_GETSELECTIONSTART) : 0,
+         to = selected ? Send(SCI_GETSELECTIONEND) : length();
     // A single step passes selected text over: it is the last hit, whichever way that was found.
     if (!(options & ssoEntireScope))
         (backwards ? to : from) = Send(options & (ssoSelectedOnly | ssoReplaceAll) ? SCI_GETCURRENTPOS
                                        : backwards                                 ? SCI_GETSELECTIONSTART
                                                                                    : SCI_GETSELECTIONEND);
-    Send(SCI_SETSEARCHFLAGS,
-         (options & ssoMatchCase ? SCFIND_MATCHCASE : 0) | (options & ssoWholeWord ? SCFIND_WHOLEWORD : 0));
+    // A column is one selection for each line, numbered from where it was begun.
+    const bool inColumn = selected && Send(SCI_SELECTIONISRECTANGLE);
+    const long firstLine = Send(SCI_LINEFROMPOSITION, Send(SCI_GETRECTANGULARSELECTIONANCHOR));
+    auto isBesideColumn = [&](long start, long end) {
+        const long part = std::abs(Send(SCI_LINEFROMPOSITION, start) - firstLine);
+        return start < Send(SCI_GETSELECTIONNSTART, part) || end > Send(SCI_GETSELECTIONNEND, part);
+    };
 
-    int count = 0;
-    long hit = 0, hitEnd = 0;
-    const bool inColumn = options & ssoSelectedOnly && Send(SCI_SELECTIONISRECTANGLE);
-    auto isBesideColumn = [&] {
-        const long line = Send(SCI_LINEFROMPOSITION, hit);
-        return hit < Send(SCI_GETLINESELSTARTPOSITION, line) ||
-               hitEnd > Send(SCI_GETLINESELENDPOSITION, line);
-    };
-    const bool inAnyCase = !(options & ssoMatchCase) && HasCaseBeyondAscii(search);
-    auto findInAnyCase = [&] {
-        const QString range = text(int(from), int(to));
-        const qsizetype at = backwards ? range.lastIndexOf(search, Qt::CaseInsensitive)
-                                       : range.indexOf(search, 0, Qt::CaseInsensitive);
-        if (at < 0) return false;
-        const long start = from + range.left(at).toUtf8().size();
-        Send(SCI_SETTARGETRANGE, start, start + range.mid(at, search.size()).toUtf8().size());
-        return true;
-    };
-    auto find = [&] {
-        Send(SCI_SETTARGETRANGE, backwards ? to : from, backwards ? from : to);
-        return SendScintilla(SCI_SEARCHINTARGET, uintptr_t(wanted.size()), wanted.constData()) >= 0;
-    };
-    auto isPartOfWord = [&] {
-        return options & ssoWholeWord && !SendScintilla(SCI_ISRANGEWORD, hit, hitEnd);
-    };
-    auto next = [&] {
-        do {
-            if (from > to || !(inAnyCase ? findInAnyCase() : find())) return false;
-            hit = Send(SCI_GETTARGETSTART);
-            hitEnd = Send(SCI_GETTARGETEND);
-            (backwards ? to : from) =
-                Send(backwards ? SCI_POSITIONBEFORE : SCI_POSITIONAFTER, backwards ? hitEnd : hit);
-        } while ((inColumn && isBesideColumn()) || (inAnyCase && isPartOfWord()));
-        return ++count > 0;
-    };
-    auto replaceHits = [&] {
+    QList<TSynHit> hits;
+    const QString text = TextOf(from, to);
+    const auto letters = options & ssoMatchCase ? Qt::CaseSensitive : Qt::CaseInsensitive;
+    const qsizetype size = search.size();
+    qsizetype at = backwards ? text.size() : 0, next = backwards ? at - size : 0;
+    long start = backwards ? to : from; // where the control has the character "at"
+    while (size > 0 && next >= 0 && (hits.isEmpty() || options & ssoReplaceAll)) {
+        next = backwards ? text.lastIndexOf(search, next, letters) : text.indexOf(search, next, letters);
+        if (next < 0) break;
+        start = Send(SCI_POSITIONRELATIVECODEUNITS, start, next - at);
+        at = next;
+        const long end = Send(SCI_POSITIONRELATIVECODEUNITS, start, size);
+        const bool passed = (options & ssoWholeWord && !Send(SCI_ISRANGEWORD, start, end)) ||
+                            (inColumn && isBesideColumn(start, end));
+        if (!passed)
+            hits << (backwards ? TSynHit{end, start} : TSynHit{start - length() - 1, end - length() - 1});
+        next += (passed ? 1 : size) * (backwards ? -1 : 1);
+    }
+    return hits;
+}
+
+void TSynEdit::SelectHit(TSynHit hit) {
+    Send(SCI_SETSEL, PlaceNow(*this, hit.From), PlaceNow(*this, hit.To));
+    Send(SCI_CHOOSECARETX);
+}
+
+void TSynEdit::ReplaceHits(const QList<TSynHit> &hits, const QString &replacement) {
+    if (hits.isEmpty()) return;
+    const QByteArray with = replacement.toUtf8();
+    Edit([&] {
         Send(SCI_BEGINUNDOACTION);
         m_bReplacing = true;
-        while (next()) {
+        for (auto [from, to] : hits) {
+            const auto [start, end] = std::minmax({PlaceNow(*this, from), PlaceNow(*this, to)});
+            Send(SCI_SETTARGETRANGE, start, end);
             SendScintilla(SCI_REPLACETARGET, uintptr_t(with.size()), with.constData());
-            to += with.size() - (hitEnd - hit);
-            hitEnd = hit + with.size();
-            (backwards ? to : from) = backwards ? hit : hitEnd;
-            if (!all) break;
         }
         m_bReplacing = false;
         Send(SCI_ENDUNDOACTION);
-    };
-    replace ? Edit(replaceHits) : void(next());
-    if (count) {
-        Send(SCI_SETSEL, backwards ? hitEnd : hit, backwards ? hit : hitEnd);
-        Send(SCI_CHOOSECARETX);
-    }
-    return count;
+    });
+    SelectHit({hits.back().To, hits.back().To}); // a key would replace what is selected
+}
+
+bool TSynEdit::Search(const QString &search, TSynSearchOptions options) {
+    const QList<TSynHit> hits = Hits(search, options);
+    if (!hits.isEmpty()) SelectHit(hits.front());
+    return !hits.isEmpty();
 }

@@ -39,7 +39,7 @@ std::vector<uint8_t> TFirmware::Command(const THidReport &block) {
     case UsbCommand::Read:
         return ReadRange(first, first);
     case UsbCommand::OpenRom:
-        m_RomState = parameters[1];
+        m_RomState = m_Chip.IsRude && m_Chip.IsRunning() ? int(Closed) : parameters[1];
         m_RomPosition = 0;
         return {};
     case UsbCommand::WriteConfigWord:

@@ -55,7 +55,6 @@ static QString AssemblerInclude(const std::vector<TName> &names) {
 // The maker's compiler names plane and bank; the outside one counts through all banks and has no R-plane.
 static QString Declaration(const TName &name, bool isOutside) {
     QString type = !name.IsRegister() ? "bit" : name.BitCount > 8 ? "unsigned int" : "unsigned char";
-    if (!name.IsRegister() && name.BitCount > 1) return {};
     if (isOutside) {
         int address = name.Bank * 128 + name.Address;
         QString place =
@@ -67,11 +66,21 @@ static QString Declaration(const TName &name, bool isOutside) {
     return QString("%1 %2 %3 @%4;").arg(plane, type, name.Text, place);
 }
 
+// C has no name for some bits of a register: it is told which ones they are.
 static QString Header(const std::vector<TName> &names, bool isOutside) {
-    QString text = "#pragma once\n\n";
-    for (const TName &name : names)
-        if (QString line = Declaration(name, isOutside); !line.isEmpty())
-            text += QString("%1 // %2\n").arg(line, -44).arg(name.Note);
+    QString text = "#pragma once\n\n", lastRegister;
+    for (const TName &name : names) {
+        QString line = Declaration(name, isOutside);
+        if (line.isEmpty()) continue;
+        if (name.IsRegister()) lastRegister = name.Text;
+        if (!name.IsRegister() && name.BitCount > 1)
+            line = QString("// %1: bits %2 to %3 of %4")
+                       .arg(name.Text)
+                       .arg(name.Bit)
+                       .arg(name.Bit + name.BitCount - 1)
+                       .arg(lastRegister);
+        text += QString("%1 // %2\n").arg(line, -44).arg(name.Note);
+    }
     return text;
 }
 

@@ -10,6 +10,7 @@
 #include "tests/SampleProgram.h"
 #include "tools/common/Disassembly.h"
 #include "tools/common/Files.h"
+#include "tools/common/Text.h"
 
 namespace {
 
@@ -95,6 +96,15 @@ TEST(SampleChips, SimulatorKnowsEveryInstruction) {
                 << file.path().filename() << ": " << entry.mnemonic;
     }
     EXPECT_GT(tables, 0);
+}
+
+TEST(SampleChips, CHeadersTellOfAllThatAssemblerIncludesName) {
+    const std::string folder = PROGRAM_FOLDER "/Include/", include = *ReadWholeFile(folder + "Corvo01.inc"),
+                      header = *ReadWholeFile(folder + "Velmor_Corvo01.h");
+    EXPECT_TRUE(Contains(header, "// LCDDUTY: bits 0 to 1 of LCDCTL "));
+    for (const std::string_view line : LinesOf(include))
+        if (const auto end = line.find(' '); Contains(line, " EQU "))
+            EXPECT_TRUE(Contains(header, " " + std::string(line.substr(0, end)))) << line;
 }
 
 TEST_F(Toolchain, BankedChipsTakeThePageIntoTheWord) {

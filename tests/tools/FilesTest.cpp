@@ -35,8 +35,11 @@ TEST(Files, ALinkStaysALink) {
 
 TEST(Files, AreFoundWhateverTheirLetterCase) {
     TemporaryFolder folder;
+    std::filesystem::create_directories(folder / "Chips/New");
     ASSERT_TRUE(WriteWholeFile(folder / "Corvo01.COE", ""));
+    ASSERT_TRUE(WriteWholeFile(folder / "Chips/New/a.coe", ""));
     EXPECT_EQ(FindInFolder(folder.Path, "corvo01.coe"), folder / "Corvo01.COE");
+    EXPECT_EQ(FindInFolder(folder / "Chips", "..\\chips\\NEW\\A.COE"), folder / "Chips/../Chips/New/a.coe");
     EXPECT_EQ(FindInFolder("elsewhere", folder / "Corvo01.COE"), folder / "Corvo01.COE");
     EXPECT_EQ(FindInFolder(folder.Path, "Corvo02.COE"), "");
     EXPECT_EQ(FindInFolder(folder / "missing", "Corvo01.COE"), "");

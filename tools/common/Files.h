@@ -14,7 +14,7 @@ std::optional<std::string> ReadWholeFile(const std::string &path);
 // existing file as it was. Links are followed.
 [[nodiscard]] bool WriteWholeFile(const std::string &path, std::string_view content);
 
-// The file in that folder whatever its letter case, "" when there is none. A full path stands for itself.
+// The file in that folder whatever the letter case, "" when there is none. A full path stands for itself.
 std::string FindInFolder(const std::string &folder, const std::string &name);
 
 // The lines without their ends (LF, CR LF or CR), and without the mark by which some editors know UTF-8.

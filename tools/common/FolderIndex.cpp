@@ -6,17 +6,22 @@
 namespace fs = std::filesystem;
 
 std::string TFolderIndex::Find(const std::string &folder, const std::string &name) {
-    const fs::path path = fs::path(folder) / WithSlashes(name);
+    return AsOnDisk(fs::path(folder) / WithSlashes(name), fs::file_type::regular).string();
+}
+
+fs::path TFolderIndex::AsOnDisk(const fs::path &path, fs::file_type type) {
     std::error_code error;
-    if (fs::is_regular_file(path, error)) return path.string();
-    const fs::path parent = path.has_parent_path() ? path.parent_path() : ".";
+    if (fs::status(path, error).type() == type) return path;
+    const fs::path parent =
+        path.has_parent_path() ? AsOnDisk(path.parent_path(), fs::file_type::directory) : ".";
+    if (parent.empty()) return {};
     const auto [entries, isNew] = m_Entries.try_emplace(parent.string());
     if (isNew)
         for (const auto &entry : fs::directory_iterator(parent, error))
             entries->second.push_back(entry);
     for (const auto &entry : entries->second)
         if (SameText(entry.path().filename().string(), path.filename().string()) &&
-            entry.is_regular_file(error))
-            return entry.path().string();
+            entry.status(error).type() == type)
+            return entry.path();
     return {};
 }

@@ -113,12 +113,15 @@ TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
 
 TEST_F(Calibration, ABoardThatDoesNotMeasureIsSoonGivenUp) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
+    Window->Open.Chip->Config->TrimIRCFMethod = 5; // the chip runs meanwhile
     Board->IgnoreTrim();
+    Board->BeRude();
     Dialogs.Answer("calculate the best IRCF", mrYes);
     Dialogs.Answer("Fail to Get Trim Value !", mrOk);
     QElapsedTimer clock;
     clock.start();
     Window->Calibration->OfferIrcfCalibration();
     EXPECT_LT(clock.elapsed(), 60'000);
+    Download(); // it still runs
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }

@@ -203,13 +203,51 @@ TEST_F(BuildEngine, SourcesMayLieAnywhereButNotShareAnObject) {
 // As the project file of another system has them.
 TEST_F(BuildEngine, NamesMayDifferFromTheDisksInTheirCase) {
     Project.m_Compiler = "C";
-    Write("Src/Main.c", "#include <pins.h>\nunsigned char n;\nvoid main(void) { n = PIN; }\n");
+    Write("Src/Main.c", "#include <pins.h>\n#include \"..\\inc\\Part.h\"\n"
+                        "unsigned char n;\nvoid main(void) { n = PIN + PART; }\n");
     Write("Src/Table.ASM", "table: ret\n");
     Write("Inc/pins.h", "#define PIN 3\n");
+    Write("Inc/part.h", "#define PART 4\n");
     Project.AddFile("src/main.c");
     Project.AddFile("SRC/table.asm");
     Project.AddPath("HeaderPath", "inc");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+
+    // One that names the object after the file on the disk.
+    Replace("Library/CHIPLIB/Fennasm", "\"" PROGRAM_FOLDER "/Library/CHIPLIB/Fennasm\" \"$@\"\n"
+                                       "cd DEBUGFILE/SRC && test -f table.o && mv table.o Table.o\n");
+    EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+    Project.SetLibraryProject();
+    EXPECT_TRUE(Build() && MakeProjectLibrary(Host, Project)) << Host.Output.join('\n').toStdString();
+    Replace("Library/CHIPLIB/Fennasm", "exit 1");
+    Project.m_CFiles.clear();
+    ASSERT_TRUE(QFile::rename(File("DEBUGFILE/SRC/table.o"), File("DEBUGFILE/SRC/TABLE.O")));
+    EXPECT_FALSE(Build()) << "with an old object";
+}
+
+TEST_F(BuildEngine, EachSourceHasItsOwnComplaint) {
+    AddSource("main.asm");
+    AddSource("sub.asm");
+    Replace("Library/CHIPLIB/Fennasm", "echo \"no licence for $(sed -n 2p \"$2\" | tr -d '\\r')\"\n"
+                                       "sed -n 2p \"$2\" | grep -q main\n");
+    EXPECT_FALSE(Build());
+    QStringList lines{"Compiling ..."};
+    for (const QString name : {"main", "sub"})
+        lines << name + ".asm"
+              << "no licence for " + File(name + ".asm")
+              << "Error: " + File("DEBUGFILE/" + name + ".o") + " was not written";
+    EXPECT_EQ(Host.Output, lines << "2 Error(s), 0 Warning(s)");
+}
+
+TEST_F(BuildEngine, VariablesOfAnEarlierProgramGo) {
+    Project.m_Compiler = "C";
+    AddSource("main.c", "int n;\nvoid main(void) {}\n");
+    ASSERT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+    ASSERT_TRUE(QFile::rename(File("DEBUGFILE/Demo.cfn"), File("DEBUGFILE/DEMO.CFN"))); // by another linker
+    Project.m_CFiles.clear();
+    AddSource("start.asm", "_main: ret\n");
+    EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+    EXPECT_FALSE(QFile::exists(File("DEBUGFILE/DEMO.CFN")));
 }
 
 TEST_F(BuildEngine, NothingOfTheProjectBecomesAnOption) {

@@ -491,9 +491,8 @@ TEST_F(DebugWindow, WhoTypesWhenTheProgramStopsKeepsHisPlace) {
     OpenSample("RunningLight");
     TEditor &page = *Window->Pages.GetEditor();
     page.selectAll();
-    page.replaceSelectedText(".data\na: .ds 1\nb: .ds 1\nc: .ds 1\n.code\n.org 0\n"
-                             "start: movlw 20\n movwf c\nwait: decfsz a,F\n goto wait\n decfsz b,F\n"
-                             " goto wait\n decfsz c,F\n goto wait\n nop\n goto start\n.end\n");
+    page.replaceSelectedText(".code\n.org 0\nstart: clrf 0x20\nwait: btfss 0x20,0\n goto wait\n nop\n"
+                             " goto start\n.end\n");
     Build();
     ClickMargin(page, LineOf("nop"));
     Window->MainMenu_FileNewFile->trigger();
@@ -502,8 +501,13 @@ TEST_F(DebugWindow, WhoTypesWhenTheProgramStopsKeepsHisPlace) {
 
     g_iDebugTimerInterval = 1;
     for (const Qt::Key key : {Qt::Key_X, Qt::Key_Tab, Qt::Key_Backspace}) {
+        // The program waits for the first key, however fast it runs.
+        Window->Target->InUse().WriteMemory(TMemorySpace::FPlane, 0x20, 0);
         QTimer keys;
-        QObject::connect(&keys, &QTimer::timeout, &notes, [&] { QTest::keyClick(&notes, key); });
+        QObject::connect(&keys, &QTimer::timeout, &notes, [&] {
+            QTest::keyClick(&notes, key);
+            Window->Target->InUse().WriteMemory(TMemorySpace::FPlane, 0x20, 1);
+        });
         keys.start(1);
         Window->MainMenu_DebugGo->trigger();
         EXPECT_EQ(Window->Pages.GetEditor(), &notes) << key;

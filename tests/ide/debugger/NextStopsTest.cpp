@@ -4,37 +4,32 @@ namespace {
 
 class NextStops : public testing::Test {
 protected:
-    NextStops() {
-        Stops.SetDebugTables(&Session.Listing, &Session.Correlation);
-        Stops.SetChipProperty(&Session.Chip, "Corvo01");
-        Ahead.SetChipProperty(Session.Chip, "Corvo01");
-    }
-
     // As on the emulator board: breakpoints at the stops, and let the program run.
     QString Step(bool into) {
-        const int pc = Session.PC();
         TStopList stops;
-        const int result = into ? Stops.GetNextSourceCodeAddress(pc, stops)
-                                : Stops.GetNextSourceCodeAddressWithoutCall(pc, stops, true);
-        if (result == 1) stops = {uint32_t(Session.Simulator.GetRegisterState().Stack[0])};
+        if (FindStops(Session.PC(), into, stops))
+            stops = {uint32_t(Session.Simulator.GetRegisterState().Stack[0])};
         return Session.RunTo(stops);
     }
 
     // The stops of a step as text, "returns" when it leaves the function.
     QString StopsOf(int address, bool into) {
         TStopList stops;
-        const int result = into ? Stops.GetNextSourceCodeAddress(address, stops)
-                                : Stops.GetNextSourceCodeAddressWithoutCall(address, stops, true);
+        const bool returns = FindStops(address, into, stops);
         QStringList text;
         for (uint32_t stop : stops)
             text += QString::number(stop, 16).toUpper();
-        if (result != 0) text += result == 1 ? "returns" : "no tables";
+        if (returns) text += "returns";
         return text.join(' ');
     }
 
     TDebugSession Session{"DigitCounter", "Corvo01"};
-    TSimulator Ahead{Session};
-    TNextStops Stops{Session, Ahead};
+
+private:
+    bool FindStops(int address, bool into, TStopList &stops) {
+        return into ? Session.NextStops().GetNextSourceCodeAddress(address, stops)
+                    : Session.NextStops().GetNextSourceCodeAddressWithoutCall(address, stops);
+    }
 };
 
 } // namespace
@@ -72,13 +67,6 @@ TEST_F(NextStops, OfLinesWithOneInstruction) {
     EXPECT_TRUE(Session.Said.isEmpty());
     EXPECT_EQ(StopsOf(5, false), "6"); // the last line of the file
     EXPECT_EQ(Session.Said, QStringList("Step Over not support jump to others file, execute next PC now."));
-
-    StopsOf(3, true);
-    StopsOf(3, true);
-    Stops.SetDebugTables(nullptr, nullptr);
-    EXPECT_EQ(StopsOf(0, true), "no tables");
-
-    EXPECT_FALSE(Stops.IsStepOutOfSource(0));
 }
 
 // A loop's line has code before and after its body.
@@ -149,18 +137,18 @@ TEST_F(NextStops, JumpsToTheUpperRomPage) {
         {"Brant02", "0A:4", "NOP", "GOTO 0x100", 0x10, 0x900},
         {"Brant02", "0A:4", "NOP", "LCALL 0x100", 0x10, 0x100},
     };
+    TSimulator search(Session);
     for (const auto &c : cases) {
         Session.LoadProgram({c.Before, c.Jump});
         Session.Chip.Config->ROMPageSet = c.PageBit;
         Session.Chip.FPlane1->ValueImage[10] = c.PageRegister;
-        Stops.SetChipProperty(&Session.Chip, c.Chip);
+        const TNextStops stops(Session, search, Session.Listing, Session.Correlation, Session.Chip, c.Chip);
         const int operand = Session.Listing.GetSubCode(1);
-        EXPECT_EQ(Stops.ApplyRomPageSelect(1, operand), c.Target) << c.Chip << ' ' << c.Before;
+        EXPECT_EQ(stops.ApplyRomPageSelect(1, operand), c.Target) << c.Chip << ' ' << c.Before;
     }
 
     Session.LoadProgram({"BSF 0x3,0x7", "GOTO 0x12"});
     Session.Chip.Config->ROMPageSet = "03:7";
-    Stops.SetChipProperty(&Session.Chip, "Corvo01");
     Session.SetCSource("", {"2 0 1", "3 2 2", "5 1012 1012"}); // if, and else
     EXPECT_EQ(StopsOf(0, true), "1012 2");
 }
@@ -169,7 +157,7 @@ TEST_F(NextStops, JumpsToTheUpperRomPage) {
 TEST_F(NextStops, BySimulator) {
     const auto next = [&] {
         TStopList stops;
-        EXPECT_EQ(Stops.GetNextSourceCodeAddressBySimulator(Session.PC(), stops), 0);
+        Session.NextStops().GetNextSourceCodeAddressBySimulator(Session.PC(), stops);
         return stops.empty() ? -1 : int(stops[0]);
     };
     constexpr int Digit = 0x20;
@@ -186,10 +174,25 @@ TEST_F(NextStops, BySimulator) {
     EXPECT_EQ(next(), 0xF);
 
     TStopList stops;
-    EXPECT_EQ(Stops.GetNextCSourceCodeAddressBySimulator(Session.PC(), stops), 0);
+    Session.NextStops().GetNextCSourceCodeAddressBySimulator(Session.PC(), stops);
     EXPECT_EQ(stops, TStopList{0xB}); // it stands in a C line
 
     Session.LoadProgram({"GOTO 0x0"});
     Session.Simulator.Reset();
     EXPECT_EQ(next(), -1); // the search of an endless loop ends
+}
+
+// One simulator looks ahead for all projects.
+TEST_F(NextStops, OfAProjectThatIsNotBuiltAreNotThoseOfTheOneBefore) {
+    TSimulator search(Session);
+    const auto isFound = [&](const TLSTObject &listing, const TSCDObject &correlation) {
+        TStopList stops;
+        TNextStops(Session, search, listing, correlation, Session.Chip, "Corvo01")
+            .GetNextSourceCodeAddressBySimulator(0x11, stops);
+        return !stops.empty();
+    };
+    Session.SetCounterInC();
+    Session.RunTo({0x11}); // in the library
+    EXPECT_TRUE(isFound(Session.Listing, Session.Correlation));
+    EXPECT_FALSE(isFound({}, {}));
 }

@@ -99,7 +99,8 @@ TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
          }},
         {"its line deleted", [&] { select(call, 1, call + 1, 1), page.removeSelectedText(); }},
         {"everything deleted", [&] { page.selectAll(), page.removeSelectedText(); }},
-        {"a word replaced", [&] { page.SearchReplace("lamp", "light", ssoReplaceAll | ssoEntireScope); }},
+        {"a word replaced",
+         [&] { page.ReplaceHits(page.Hits("lamp", ssoReplaceAll | ssoEntireScope), "light"); }},
     };
     for (const auto &[what, edit] : edits) {
         edit();

@@ -92,8 +92,8 @@ TEST(StepPlan, LeadsToTheNextLineWithSource) {
     for (const auto &c : cases) {
         session.ListMode = c.ListMode;
         TStepPlan plan(debugger, session, c.Address, c.Stack, 8);
-        const TStep step = c.Command == Into   ? plan.StepInto(c.AfterRun).value()
-                           : c.Command == Over ? plan.StepOver(c.AfterRun).value()
+        const TStep step = c.Command == Into   ? plan.StepInto(c.AfterRun)
+                           : c.Command == Over ? plan.StepOver(c.AfterRun)
                                                : plan.StepOut();
         QStringList stops;
         for (auto stop : step.Stops)
@@ -114,5 +114,5 @@ TEST(StepPlan, LeadsToTheNextLineWithSource) {
 
     session.ListMode = false;
     session.Compiler = "PICC"; // its programs begin with code of their own
-    EXPECT_EQ(TStepPlan(debugger, session, 0, {}, 8).StepInto(false)->Stops, TStopList{3});
+    EXPECT_EQ(TStepPlan(debugger, session, 0, {}, 8).StepInto(false).Stops, TStopList{3});
 }

@@ -125,6 +125,7 @@ TEST_F(EditCommands, ReplaceGoesOnBehindTheNewText) {
         {"a a a a", "a", "b", "R", "yna", "b a b b"},
         {"a a a a", "a", "ab", "R", "ya", "ab ab ab ab", true, true},
         {"a a a", "a", "b", "R", "yc", "b a a", false, false, false},
+        {"a a", "a", "b", "R", "yn", "b a"},
         {"x", "a", "b", "R", "", "x", false, false, false},
         {"灯ä Ä", "Ä", "äö", "R", "", "灯äö äö", true, false, false},
     };
@@ -157,6 +158,7 @@ TEST_F(EditCommands, ReplaceGoesOnBehindTheNewText) {
             In<TForm_FindAndReplaceWindow>([](auto &) { return mrCancel; });
         Window->MainMenu_EditFindAndReplace->trigger();
         EXPECT_EQ(page.Text(), c.Result) << c.Steps << c.Answers;
+        EXPECT_TRUE(!c.End || !page.CanCopy()) << "a key would replace it";
         EXPECT_TRUE(Dialogs.Finished()) << c.Result << Dialogs.Unforeseen.join('|').toStdString();
     }
 }

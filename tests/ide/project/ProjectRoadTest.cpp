@@ -238,7 +238,8 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(page->GetFileName(), 3));
     auto breakpoints = Window->Debugger->GetAllBreakpoints();
     breakpoints.push_back({File("new.asm"), 2}); // of a source that is unknown here
-    auto write = [&](int configValue) { // as a colleague's version comes
+    // As a colleague's version comes.
+    auto write = [&](int configValue) {
         TProjectManager theirs;
         ASSERT_TRUE(theirs.LoadFromFile(project));
         theirs.m_ConfigValue = configValue;

@@ -174,15 +174,22 @@ TEST_F(ProjectSettings, TheKeyboardGoesFromChoiceToChoice) {
 }
 
 TEST_F(ProjectSettings, AnotherConfigurationNeedsTheProgramAgain) {
-    Open("Corvo01", "ASM");
-    for (const auto &[isSimulator, choice, isCurrent] :
-         {std::tuple(false, "Disable", true), std::tuple(true, "Always Enable", false),
-          std::tuple(false, "Disable", false)}) {
-        SoftwareEmulatorMode = isSimulator;
+    Open("Corvo07", "ASM");
+    const struct {
+        bool IsSimulator;
+        const char *Field, *Choice;
+        bool IsCurrent;
+    } cases[] = {
+        {false, "WDTE", "Disable", true},  {true, "WDTE", "Always Enable", false},
+        {false, "WDTE", "Disable", false}, {true, "EVTMR", "Run", true}, // no image has room for it
+        {false, "EVTMR", "Stop", false},
+    };
+    for (const auto &c : cases) {
+        SoftwareEmulatorMode = c.IsSimulator;
         TargetState.SetProgram(true);
         Window->Build->NoteInputs();
-        Change([&](auto &form) { Choose(form, "WDTE", choice); });
-        EXPECT_EQ(Window->Build->IsProgramCurrent(), isCurrent) << choice;
+        Change([&](auto &form) { Choose(form, c.Field, c.Choice); });
+        EXPECT_EQ(Window->Build->IsProgramCurrent(), c.IsCurrent) << c.Field << " " << c.Choice;
     }
 }
 

@@ -48,6 +48,12 @@ struct TEditorTest : testing::Test {
     void Select(TBufferCoord from, TBufferCoord to) {
         Editor.setSelection(from.Line - 1, from.Char - 1, to.Line - 1, to.Char - 1);
     }
+    // All from the caret on; the number.
+    qsizetype Replace(const QString &text, const QString &replacement, TSynSearchOptions options = {}) {
+        const QList<TSynHit> hits = Editor.Hits(text, options | ssoReplaceAll);
+        Editor.ReplaceHits(hits, replacement);
+        return hits.size();
+    }
     TSynEdit Editor;
     TLog Log{&Editor};
 };
@@ -143,7 +149,7 @@ TEST_F(SynEdit, UpAndDownKeepToTheColumnOfAJump) {
     Editor.SetCaretXY({2, 2});
     Press(Qt::Key_Down);
     EXPECT_EQ(Editor.CaretXY(), (TBufferCoord{2, 3}));
-    Editor.SearchReplace("thr", {}, ssoEntireScope);
+    Editor.Search("thr", ssoEntireScope);
     Press(Qt::Key_Down);
     EXPECT_EQ(Editor.CaretXY(), (TBufferCoord{4, 4}));
 }
@@ -217,7 +223,7 @@ TEST_F(SynEdit, ChangedOncePerCommandAndNotWhileLoading) {
     QObject::connect(&Editor, &TSynEdit::Changed, &Editor, [&] { ++changes; });
     Editor.SetText("a b\na b\na b");
     EXPECT_EQ(changes, 0);
-    EXPECT_EQ(Editor.SearchReplace("a", "xy", ssoReplaceAll | ssoEntireScope), 3);
+    EXPECT_EQ(Replace("a", "xy", ssoEntireScope), 3);
     EXPECT_EQ(changes, 1);
     Editor.undo();
     EXPECT_EQ(changes, 2);
@@ -241,8 +247,8 @@ TEST_F(SynEdit, FullWord) {
 TEST_F(SynEdit, SearchAndReplace) {
     Editor.SetText("Key key\nkeyboard key\nend");
     auto find = [&](const char *text, TSynSearchOptions options) {
-        int count = Editor.SearchReplace(text, {}, options);
-        return QString("%1 %2:%3").arg(count).arg(Editor.CaretY()).arg(Editor.CaretX());
+        const bool found = Editor.Search(text, options);
+        return QString("%1 %2:%3").arg(found).arg(Editor.CaretY()).arg(Editor.CaretX());
     };
     EXPECT_EQ(find("key", {}), "1 1:4");
     EXPECT_EQ(find("key", ssoMatchCase), "1 1:8");
@@ -256,22 +262,25 @@ TEST_F(SynEdit, SearchAndReplace) {
     EXPECT_EQ(find("Key", ssoSelectedOnly | ssoEntireScope), "1 2:4");
 
     Editor.SetCaretXY({2, 1});
-    EXPECT_EQ(Editor.SearchReplace("key", "keykey", ssoReplaceAll), 3) << "from the caret on, none twice";
+    EXPECT_EQ(Replace("key", "keykey"), 3) << "from the caret on, none twice";
     EXPECT_EQ(Editor.Text(), "Key keykey\nkeykeyboard keykey\nend");
     Select({4, 3}, {1, 3}); // upwards: the caret stands before it
-    EXPECT_EQ(Editor.SearchReplace("end", "end", ssoReplaceAll), 1);
-    EXPECT_EQ(Editor.SearchReplace("key", "", ssoReplaceAll | ssoBackwards | ssoEntireScope), 7);
+    EXPECT_EQ(Replace("end", "end"), 1);
+    EXPECT_EQ(Replace("key", "", ssoBackwards | ssoEntireScope), 7);
     EXPECT_EQ(Editor.Text(), " \nboard \nend");
     for (const TSynSearchOptions direction : {TSynSearchOptions(), TSynSearchOptions(ssoBackwards)}) {
         Editor.SetText("a a a\na a a");
         Editor.SetCaretXY({3, 1});
         for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Right})
             Press(key, {}, Qt::AltModifier | Qt::ShiftModifier);
-        Editor.SearchReplace("a", "bab", ssoReplaceAll | ssoSelectedOnly | ssoEntireScope | direction);
-        EXPECT_EQ(Editor.Text(), "a bab a\na bab a") << "only in the column";
+        Replace("a", "bab", ssoSelectedOnly | ssoEntireScope | direction);
+        Press(Qt::Key_X, "x");
+        EXPECT_EQ(Editor.Text(), direction ? "a xbab a\na bab a" : "a bab a\na babx a")
+            << "only in the column";
     }
     Editor.setReadOnly(true);
-    EXPECT_EQ(Editor.SearchReplace("end", "x", ssoReplace | ssoEntireScope), 0);
+    Replace("a", "x", ssoEntireScope);
+    EXPECT_EQ(Editor.Text(), "a xbab a\na bab a");
 }
 
 TEST_F(SynEdit, MenusOwnTheirKeys) {
