@@ -119,6 +119,9 @@ static QStringList WithoutPlaces(QStringList options, const TProjectManager &pro
     };
     static const QRegularExpression others(R"(-(IDEVersion|Ircf) \S*)");
     options.removeIf([](const QString &option) { return option.startsWith("-I"); });
+    for (const QString &entry : project.AllFiles())
+        if (entry.startsWith("../"))
+            options.replaceInStrings(Native(project.PathOnDisk(entry)), Native(entry));
     return options.replaceInStrings(folder(project.m_ProjectFolder), ".")
         .replaceInStrings(folder(FolderOf(ProgramFolder())), "")
         .replaceInStrings(others, "");

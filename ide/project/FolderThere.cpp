@@ -3,14 +3,11 @@
 #include "platform/Paths.h"
 
 #include <QDir>
-#include <QDirIterator>
+#include <QHash>
 #include <QSet>
 
 #include <algorithm>
-#include <map>
 #include <tuple>
-
-static const qsizetype LongestPath = 4096; // no file has a longer one
 
 bool IsForeignPath(const QString &path) {
     return IsAbsolutePath(path) && (path[0].isLetter() || IsAbsolutePath(QStringView(path).mid(1)));
@@ -23,81 +20,132 @@ static QStringList PartsOf(const QString &path) {
     return QStringList(folder.left(root)) + QDir::cleanPath(folder.mid(root)).split('/', Qt::SkipEmptyParts);
 }
 
-QString MovedPath(const QString &path, const QString &from, const QString &to) {
-    const QStringList parts = PartsOf(path), old = PartsOf(from), now = PartsOf(to);
-    const auto letters = old[0].isEmpty() ? Qt::CaseSensitive : Qt::CaseInsensitive;
+QString RelativePath(const QString &path, const QString &folder) {
+    const QStringList to = PartsOf(path), from = PartsOf(folder);
+    const bool isForeign = !from[0].isEmpty();
+    const auto letters = isForeign ? Qt::CaseInsensitive : Qt::CaseSensitive;
     const auto [rest, above] = std::ranges::mismatch(
-        parts, old, [=](const QString &a, const QString &b) { return a.compare(b, letters) == 0; });
-    const qsizetype kept = now.size() - (old.end() - above);
-    if (rest == parts.begin() || kept < 1) return path;
-    const QStringList moved = now.first(kept) + QStringList(rest, parts.end());
-    return moved.size() > 1 ? moved.join('/') : moved[0] + '/';
+        to, from, [=](const QString &a, const QString &b) { return a.compare(b, letters) == 0; });
+    const bool isBelow = above == from.end();
+    if (!isBelow && rest - to.begin() < (isForeign ? 1 : 2)) return {};
+    const QStringList names = QStringList(from.end() - above, "..") + QStringList(rest, to.end());
+    return names.isEmpty() ? "." : names.join('/');
 }
 
-TFolderThere::TFolderThere(const QString &here, const QStringList &listed, const QStringList &others)
-    : m_Here(here) {
-    Path = FolderWithSameFiles(here, listed, others);
-    if (!Path.isEmpty()) return;
-    const QString above = FolderWithSameFiles(FolderOf(here), listed, others);
-    const QString namesake = above + '/' + FileNameOf(here);
-    const auto isInIt = [&](const QString &name) { return SameFile(FolderOf(name), namesake); };
-    // A listed file in it tells that the project was in another folder, whose name nobody knows.
-    if (!above.isEmpty() && std::ranges::none_of(listed, isInIt)) Path = namesake;
+bool IsCopyOf(const QString &folder, const QString &projectFile) {
+    return SameFile(FileNameOf(folder), FileNameOf(FolderOf(projectFile))) &&
+           QFileInfo::exists(JoinPath(folder, FileNameOf(projectFile)));
 }
 
-QString TFolderThere::EntryHere(const QString &name, bool isFolder) {
-    if (Path.isEmpty() || !IsForeignPath(name) || name.size() > LongestPath) return name;
-    const QString path = MovedPath(name, Path, m_Here), entry = QDir(m_Here).relativeFilePath(path);
-    if (path == name || entry.startsWith('-')) return name; // "-..." would be an option to the build's tools
-    // What lay beside the project there, in a folder called like the project's here, is another file.
-    if (!SameFile(MovedPath(path, m_Here, Path), name)) return name;
-    if (!entry.startsWith("..")) return entry;
-    return Find(isFolder ? path : FolderOf(path)).isEmpty() ? name : path;
-}
+namespace {
 
-QString TFolderThere::FolderWithSameFiles(const QString &here, const QStringList &listed,
-                                          const QStringList &others) {
-    using TVotes = std::tuple<int, int, bool>; // of listed files, of others; the folder is called like ours
-    const auto isBefore = [](const QString &a, const QString &b) {
-        return a.compare(b, Qt::CaseInsensitive) < 0;
-    };
-    std::map<QString, TVotes, decltype(isBefore)> folders(isBefore);
-    const auto count = [&](const QString &name, bool isListed) {
-        if (!IsForeignPath(name) || name.size() > LongestPath) return;
-        for (qsizetype end = name.indexOf('/', 2); end >= 0; end = name.indexOf('/', end + 1)) {
-            const QString folder = name.left(end), rest = name.mid(end + 1);
-            // Files of the project's folder itself are listed by their bare names: this is another one.
-            const QString path = JoinPath(here, rest);
-            if (rest.isEmpty() || IsAbsolutePath(rest) || (isListed && SameFile(FolderOf(path), m_Here)))
-                continue;
-            if (Find(path).isEmpty()) continue;
-            auto &[ofListed, ofOthers, isNamesake] = folders[folder];
-            ++(isListed ? ofListed : ofOthers);
-            isNamesake = SameFile(FileNameOf(folder), FileNameOf(here));
+// Asks for files in any letter case, and reads no folder twice: a thousand names may lead nowhere.
+class TFilesHere {
+public:
+    bool Has(const QString &path) { return !Find(path).isEmpty(); }
+
+private:
+    QString Find(const QString &path) {
+        const QString folder = FolderOf(path);
+        if (folder == path) return path;
+        if (!m_Entries.contains(folder)) {
+            QHash<QString, QString> entries;
+            if (const QString found = Find(folder); !found.isEmpty())
+                for (const QString &name : QDir(found).entryList(QDir::AllEntries | QDir::Hidden))
+                    entries.insert(name.toLower(), JoinPath(found, name));
+            m_Entries.insert(folder, entries);
         }
-    };
-    for (const QString &name : QSet<QString>(listed.begin(), listed.end()))
-        count(name, true);
-    for (const QString &name : others)
-        if (!listed.contains(name, Qt::CaseInsensitive)) count(name, false);
-    const auto best = std::ranges::max_element(folders, {}, [](const auto &folder) { return folder.second; });
-    return best == folders.end() ? QString() : best->first;
+        return m_Entries[folder].value(FileNameOf(path).toLower());
+    }
+
+    QHash<QString, QHash<QString, QString>> m_Entries; // of each folder, by their names in small letters
+};
+
+bool IsNamed(const QStringList &names, const QString &name) {
+    return names.contains(name, Qt::CaseInsensitive);
 }
 
-// As FindFile, but no folder is read twice: a thousand names may lead nowhere.
-QString TFolderThere::Find(const QString &path) {
-    if (path.isEmpty() || QFileInfo::exists(path)) return path;
-    const QString folder = FolderOf(path);
-    if (!m_Entries.contains(folder)) {
-        QHash<QString, QString> entries;
-        if (const QString found = Find(folder); !found.isEmpty()) {
-            QDirIterator entry(found, QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
-            while (entry.hasNext()) {
-                const QString path = entry.next();
-                entries.insert(FileNameOf(path).toLower(), path);
+class TFolderSearch {
+public:
+    TFolderSearch(const QString &projectFile, const TFullNames &names)
+        : m_Here(FolderOf(projectFile)), m_Project(projectFile), m_Names(names),
+          m_All(names.Files + names.Others) {
+        for (const QString &name : m_All)
+            if (QFileInfo::exists(name)) m_Kept << name;
+        for (const QString &name : QSet<QString>(m_All.begin(), m_All.end()))
+            Suggest(name);
+    }
+
+    QString Best() {
+        TRank most{0, false, 0};
+        QString best;
+        for (const QString &there : m_Folders)
+            if (const TRank rank = RankOf(there); std::get<0>(rank) > 0 && rank > most) {
+                most = rank;
+                best = there;
+            }
+        return best;
+    }
+
+private:
+    using TRank =
+        std::tuple<int, bool, int>; // points; the folder is called like ours; how near the names are
+
+    // The folders from which the name leads to something here. The project's folder and those above it may be
+    // called as they were.
+    void Suggest(const QString &name) {
+        for (QString above = FolderOf(name), last; above != last; above = FolderOf(last = above)) {
+            const QString rest = QDir::cleanPath('/' + name.mid(above.size()));
+            QString below;
+            for (QString folder = m_Here; FolderOf(folder) != folder; folder = FolderOf(folder)) {
+                const QString there = JoinPath(above, below), key = there.toLower();
+                const bool isNew = there != m_Here && !m_Folders.contains(key);
+                if (isNew && m_Files.Has(folder + rest) &&
+                    (!m_Kept.contains(name) || IsCopyOf(there, m_Project)))
+                    m_Folders.insert(key, there);
+                below = FileNameOf(folder) + (below.isEmpty() ? "" : '/' + below);
             }
         }
-        m_Entries.insert(folder, entries);
     }
-    return m_Entries[folder].value(FileNameOf(path).toLower());
+
+    TRank RankOf(const QString &there) {
+        const bool isNamesake = SameFile(FileNameOf(there), FileNameOf(m_Here));
+        const bool isCopy = IsCopyOf(there, m_Project);
+        int points = 0, ways = 0;
+        for (qsizetype i = 0; i < m_All.size(); ++i) {
+            const QString entry = RelativePath(m_All[i], there);
+            if (m_Kept.contains(m_All[i]) && !(isCopy && entry.startsWith(".."))) continue;
+            const int own = entry.isEmpty() ? 0 : PointsOf(entry, i < m_Names.Files.size(), isNamesake);
+            points += own;
+            if (own > 0) ways -= int(entry.count("../"));
+        }
+        return {points, isNamesake, ways};
+    }
+
+    int PointsOf(const QString &entry, bool isListed, bool isNamesake) {
+        if (entry == ".") return isNamesake;
+        const QString path = QDir::cleanPath(JoinPath(m_Here, entry));
+        if ((m_Here + '/').startsWith(path + '/')) return 0; // is always there
+        // What lay outside there is no file of the project's here.
+        const bool isInside = !entry.startsWith("..");
+        if (!isInside && path.startsWith(m_Here + '/')) return 0;
+        if ((isListed && IsNamed(m_Names.Found, entry)) || !m_Files.Has(path)) return 0;
+        // Files of the project's folder are listed without it, but for a few.
+        const bool isOdd = isListed && isInside && !entry.contains('/');
+        if (isOdd && !IsNamed(m_Names.Without, entry) && !SameFile(entry, "main.c")) return isNamesake;
+        return isInside ? 2 : 1;
+    }
+
+    const QString m_Here, m_Project;
+    const TFullNames &m_Names;
+    const QStringList m_All;
+    QSet<QString> m_Kept; // lead somewhere as they stand
+    TFilesHere m_Files;
+    QMap<QString, QString> m_Folders; // that may be it, by their small letters
+};
+
+} // namespace
+
+QString FolderThere(const QString &projectFile, const TFullNames &names) {
+    return TFolderSearch(projectFile, names).Best();
 }

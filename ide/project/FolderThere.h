@@ -1,31 +1,25 @@
 #pragma once
 
-#include <QHash>
 #include <QStringList>
 
 bool IsForeignPath(const QString &path); // has a drive or a server, so it stems from another machine
 
-// The path that leads to the same place from another folder: below it, beside it or above. Either folder may
-// be on another machine. Unchanged where no such path leads there.
-QString MovedPath(const QString &path, const QString &from, const QString &to);
+// How the path is told from that folder, by "../" where it lies beside or above it. "" where the two share no
+// more than the root of a disk. Both may be of another machine.
+QString RelativePath(const QString &path, const QString &folder);
 
-// The folder that a project had on the machine that stored it. What its file names there by full paths, with
-// a drive or a server, leads nowhere here until it is moved to the project's folder of today.
-class TFolderThere {
-public:
-    // The names tell it: what lay below that folder lies below the one here. Listed files tell most.
-    TFolderThere(const QString &here, const QStringList &listed, const QStringList &others);
+// The project seems to be a copy, with the tree around it, of one that is still in that folder.
+bool IsCopyOf(const QString &folder, const QString &projectFile);
 
-    QString Path; // "" when no name tells it
-
-    // How a file from there is listed here: relative below the project's folder. Names that cannot lead to
-    // one, and others, stay as they are.
-    QString EntryHere(const QString &name, bool isFolder = false);
-
-private:
-    QString m_Here;
-    QHash<QString, QHash<QString, QString>> m_Entries; // of each folder, by their names in small letters
-
-    QString FolderWithSameFiles(const QString &here, const QStringList &listed, const QStringList &others);
-    QString Find(const QString &path);
+// What a project file names by full paths outside its folder, and what tells them apart.
+struct TFullNames {
+    QStringList Files;   // listed
+    QStringList Others;  // breakpoints, and folders for the build
+    QStringList Found;   // listed files that need no help, relative to the project's folder
+    QStringList Without; // names that somebody wrote without their folder
 };
+
+// The folder that the project had where its file was written, or "" when no name tells it: seen from there,
+// most names lead to something that lies here. Names that lead somewhere as they stand count only for the
+// folder of an original, whose tree they would lead to.
+QString FolderThere(const QString &projectFile, const TFullNames &names);

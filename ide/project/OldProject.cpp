@@ -27,13 +27,12 @@ static QString NameIn(const QString &line) { return WithSlashes(WasOpen(line) ? 
 
 // Any line may name a file; those that name none are no file lines.
 static void AddFiles(TProjectManager &project, const QStringList &lines) {
-    QStringList names;
-    std::ranges::transform(lines, std::back_inserter(names), NameIn);
-    // None counts as listed: these full paths may name files of the project's folder itself.
-    TFolderThere there(project.m_ProjectFolder, {}, names);
-    project.m_FolderThere = there.Path;
+    TFullNames names; // none counts as listed: these full paths may name files of the project's folder itself
+    for (const QString &line : lines)
+        if (const QString name = NameIn(line); project.IsFullOutside(name)) names.Others << name;
+    project.m_FolderThere = FolderThere(project.ProjectFile(), names);
     for (const QString &line : lines) {
-        const QString path = FindFile(project.FullPath(there.EntryHere(NameIn(line))));
+        const QString path = FindFile(project.FullPath(project.EntryHere(NameIn(line))));
         if (!QFileInfo(path).isFile()) continue;
         if (!project.IsFileInProject(path)) project.AddFile(project.EntryOf(path));
         if (WasOpen(line)) project.AddOpenedFile(project.EntryOf(path));
@@ -53,7 +52,8 @@ TConversion ConvertOldProject(const QString &path, const TUiProcess &ui, TChipLi
     if (project.m_ChipType.isEmpty() || !chip.Load(TChipProperty::FilePath(project.m_ChipType)))
         return TConversion::Unsupported;
 
-    project.m_ProjectFolder = FolderOf(path);
+    project.SetFolder(FolderOf(path));
+    project.m_ProjectName = FileNameOf(path);
     project.m_Version = "Ver C 1.0";
     project.m_Compiler = "ASM";
     project.m_ConfigValue = chip.Config->DefaultConfigValue;

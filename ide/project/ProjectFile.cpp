@@ -233,28 +233,40 @@ QByteArray EmptyProject() {
     return text + "\t</Project>\n</Root>\n";
 }
 
-enum class TNamed { File, Folder, Breakpoint };
-
 // Gives each file and folder of the user's work another name. The outside compiler's stay: they belong to the
 // machine.
-void Rename(TProjectManager &p, const std::function<QString(const QString &, TNamed)> &nameOf) {
-    const auto rename = [&](QStringList &names, TNamed named) {
-        for (QString &name : names)
-            name = nameOf(name, named);
-    };
-    for (QStringList *files : std::initializer_list<QStringList *>{
-             &p.m_CFiles, &p.m_HeaderFiles, &p.m_AsmFiles, &p.m_IncludeFiles, &p.m_LibFiles, &p.m_TxtFiles,
-             &p.m_LcdFiles, &p.m_OtherFiles, &p.m_OpenedFile})
-        rename(*files, TNamed::File);
-    rename(p.m_HeaderPath, TNamed::Folder);
-    rename(p.m_LibPath, TNamed::Folder);
-    if (p.m_MainFile != "NULL") p.m_MainFile = nameOf(p.m_MainFile, TNamed::File);
-    for (auto &breakpoint : p.m_Breakpoint)
-        breakpoint.File = nameOf(breakpoint.File, TNamed::Breakpoint);
+void Rename(TProjectManager &project,
+            const std::function<QString(const TElement &, const QString &, int line)> &nameOf) {
     static const QRegularExpression bookmark("^(\\d+\\. )(.+)(: \\d+)$");
-    for (QString &text : p.m_BookmarkList)
-        if (const auto parts = bookmark.match(text); parts.hasMatch())
-            text = parts.captured(1) + nameOf(parts.captured(2), TNamed::File) + parts.captured(3);
+    for (const TElement &element : ElementsOf(project)) {
+        const QLatin1String kind(element.Name);
+        if (kind == "MainFile" && project.m_MainFile != "NULL")
+            project.m_MainFile = nameOf(element, project.m_MainFile, 0);
+        if (kind == "Breakpoint")
+            for (auto &breakpoint : project.m_Breakpoint)
+                breakpoint.File = nameOf(element, breakpoint.File, breakpoint.Line);
+        if (kind == "BookmarkList")
+            for (QString &text : project.m_BookmarkList)
+                if (const auto parts = bookmark.match(text); parts.hasMatch())
+                    text = parts.captured(1) + nameOf(element, parts.captured(2), 0) + parts.captured(3);
+        if (element.Entry && HoldsPaths(element) && kind != "BookmarkList" &&
+            !kind.startsWith(QLatin1String("Picc")))
+            for (QString &name : *std::get<QStringList *>(element.Field))
+                name = nameOf(element, name, 0);
+    }
+}
+
+QString SpellingKey(const TElement &element, const QString &entry, int line = 0) {
+    return QString("%1:%2:%3").arg(element.Name).arg(line).arg(entry.toLower());
+}
+
+// Other versions leave its folder out.
+QString MainSource(const TProjectManager &project, const QString &entry) {
+    const TDataList &sources = project.m_AsmFiles;
+    if (sources.IsFileInList(entry)) return entry;
+    const auto source = std::ranges::find_if(
+        sources, [&](const QString &listed) { return SameFile(FileNameOf(listed), entry); });
+    return source == sources.end() ? entry : *source;
 }
 
 } // namespace
@@ -266,12 +278,17 @@ bool CreateTemplateXml(const QString &folder) {
 QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const QString &folder) const {
     TProjectManager stored = *this;
     const bool isMoved = !folder.isEmpty() && !SameFolder(folder, m_ProjectFolder);
-    if (isMoved) stored.m_ProjectFolder = folder;
-    Rename(stored, [&](const QString &name, TNamed named) {
-        const QString entry = stored.EntryOf(isMoved ? FullPath(name) : name);
-        const bool isBare = named == TNamed::File && !entry.contains('/');
-        if (isMoved || isBare || m_FolderThere.isEmpty()) return entry;
-        return MovedPath(FullPath(entry), m_ProjectFolder, m_FolderThere);
+    if (isMoved) stored.SetFolder(folder);
+    Rename(stored, [&](const TElement &element, const QString &name, int line) {
+        if (isMoved) return stored.EntryOf(FullPath(name));
+        // A new breakpoint is spelled as others in that file are.
+        const QString entry = EntryOf(name), others = m_AsStored.value(SpellingKey(element, entry)),
+                      spelling = m_AsStored.value(SpellingKey(element, entry, line), others);
+        if (!spelling.isEmpty()) return spelling;
+        // Where others have full paths, they look for those of breakpoints.
+        const bool isBreakpoint = element.Field.index() == 4 && !m_FolderThere.isEmpty();
+        const QString there = QDir::cleanPath(JoinPath(m_FolderThere, entry));
+        return isBreakpoint && IsAbsolutePath(there) ? there : entry;
     });
     if (stored.m_LCDVesion.isEmpty()) stored.m_LCDVesion = "v10";
     if (!fPlane3Size) stored.m_FPlane3.clear();
@@ -314,6 +331,42 @@ bool TProjectManager::SaveToFile(const QString &path) const {
     return converted.SaveToFile(path, 0, 0);
 }
 
+// From the project file into entries that lead to the files here.
+void TProjectManager::TakeNames() {
+    const auto isIn = [](const QStringList &list, const QString &name) {
+        return list.contains(name, Qt::CaseInsensitive);
+    };
+    TFullNames names;
+    Rename(*this, [&](const TElement &element, const QString &name, int) {
+        const QLatin1String section(element.Section), kind(element.Name);
+        const bool isListed = section == "FileList";
+        if (IsFullOutside(name)) {
+            if (isListed) names.Files << name;
+            if (section == "FilePath" || kind == "Breakpoint") names.Others << name;
+        } else if (isListed)
+            names.Found << EntryOf(name);
+        else if (kind == "MainFile" || kind == "OpenedFile")
+            names.Without << name;
+        return name;
+    });
+    m_FolderThere = FolderThere(ProjectFile(), names);
+    Rename(*this, [&](const TElement &element, const QString &name, int line) {
+        QString entry = EntryHere(name);
+        // Two files stay two.
+        if (isIn(names.Files, name) && isIn(names.Found, entry)) entry = EntryOf(name);
+        if (QLatin1String(element.Name) == "MainFile") entry = MainSource(*this, entry);
+        if (IsAbsolutePath(name) && (QFileInfo::exists(name) || !IsFullOutside(name)))
+            m_IsTiedToFolder |= !IsAbsolutePath(entry);
+        else
+            for (const QString &key : {SpellingKey(element, entry), SpellingKey(element, entry, line)})
+                if (!m_AsStored.contains(key)) m_AsStored.insert(key, name);
+        return entry;
+    });
+    for (auto &breakpoint : m_Breakpoint)
+        breakpoint.File = FullPath(breakpoint.File);
+    if (QFileInfo::exists(m_FolderThere)) m_FolderThere.clear(); // nobody else works there
+}
+
 bool TProjectManager::LoadFromFile(const QString &path) {
     SendTraceString("1-1 ProjectManager::LoadFromFile = " + path);
     if (!QFileInfo::exists(path)) {
@@ -324,30 +377,19 @@ bool TProjectManager::LoadFromFile(const QString &path) {
     m_Breakpoint.clear();
     for (QStringList *plane : {&m_FPlane1, &m_FPlane2, &m_RPlane, &m_FPlane3, &m_FPlane4})
         plane->clear();
-    m_ProjectFolder = FolderOf(QDir(path).absolutePath());
+    SetFolder(FolderOf(QDir(path).absolutePath()));
+    m_ProjectName = FileNameOf(path);
     const QByteArray content = ReadFile(path).value_or(QByteArray());
     int damage = 1; // the first line, where there is no project at all
     const auto document = ReadXml(content, &damage);
     if (document && !ProjectOf(*document).isNull()) damage = ReadSection(*this, ProjectOf(*document));
-    QStringList names;
-    Rename(*this, [&](const QString &name, TNamed) {
-        const QString entry = EntryOf(name);
-        if (IsAbsolutePath(name) && !IsAbsolutePath(entry)) m_IsTiedToFolder = true;
-        names << entry;
-        return entry;
-    });
-    TFolderThere there(m_ProjectFolder, AllFiles() + m_OpenedFile, names);
-    m_FolderThere = there.Path;
-    Rename(*this,
-           [&](const QString &name, TNamed named) { return there.EntryHere(name, named == TNamed::Folder); });
-    for (auto &breakpoint : m_Breakpoint)
-        breakpoint.File = FullPath(breakpoint.File);
+    TakeNames();
     if (damage) {
         const QString text = QString::fromUtf8(content.split('\n').value(damage - 1)).trimmed();
         ShowMessageBox({}, QString("catch in TProjectManager::LoadFromFile\n%1(%2): %3")
                                .arg(FileNameOf(path), QString::number(damage), text.left(80)));
+        m_ProjectName.clear();
         return false;
     }
-    m_ProjectName = FileNameOf(path);
     return true;
 }

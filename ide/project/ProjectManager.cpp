@@ -27,6 +27,14 @@ bool TDataList::RemoveFile(const QString &name) {
     return true;
 }
 
+static const qsizetype LongestPath = 4096; // no file has a longer one
+
+static bool IsOutside(const QString &entry) {
+    return (entry + "/").startsWith("../") || IsAbsolutePath(entry);
+}
+
+static bool IsOfProgram(const QString &path) { return (path + '/').startsWith(ProgramFolder()); }
+
 TProjectManager::TProjectManager() {
     m_CFiles.m_Caption = "C Source Files (*.c)";
     m_HeaderFiles.m_Caption = "C Header Files (*.h)";
@@ -131,20 +139,49 @@ bool TProjectManager::AddPath(const QString &key, const QString &folder) {
     return true;
 }
 
+void TProjectManager::SetFolder(const QString &folder) {
+    const QString real = QFileInfo(folder).canonicalFilePath();
+    m_ProjectFolder = real.isEmpty() ? folder : real;
+}
+
 QString TProjectManager::ProjectFile() const { return FullPath(m_ProjectName); }
 QString TProjectManager::FullPath(const QString &entry) const {
-    return entry == "." ? m_ProjectFolder : JoinPath(m_ProjectFolder, entry);
+    return IsAbsolutePath(entry) ? entry : QDir::cleanPath(JoinPath(m_ProjectFolder, entry));
 }
 QString TProjectManager::PathOnDisk(const QString &entry) const { return AsOnDisk(FullPath(entry)); }
 
 QString TProjectManager::EntryOf(const QString &path) const {
     const QString clean = QDir::cleanPath(WithSlashes(path));
     if (!IsAbsolutePath(path)) return clean;
-    if (IsForeignPath(path)) return path;
-    if (SameFolder(clean, m_ProjectFolder)) return ".";
-    for (qsizetype end = clean.size(); (end = clean.left(end).lastIndexOf('/')) >= 0;)
-        if (SameFolder(clean.left(end + 1), m_ProjectFolder)) return clean.mid(end + 1);
+    if (IsForeignPath(path) || path.size() > LongestPath) return path;
+    // The last folder that both have in common, by whatever links the path leads there.
+    for (qsizetype end = clean.size(); end > 0; end = clean.lastIndexOf('/', end - 1)) {
+        const QString real = QFileInfo(clean.left(end)).canonicalFilePath(),
+                      folder = real.isEmpty() ? clean.left(end) : real;
+        const auto letters = real.isEmpty() ? Qt::CaseInsensitive : Qt::CaseSensitive;
+        if (!(m_ProjectFolder + '/').startsWith(folder + '/', letters)) continue;
+        const QString above = QString("../").repeated(m_ProjectFolder.mid(folder.size()).count('/'));
+        const bool isProgram = IsOfProgram(clean) && (end == clean.size() || !IsOfProgram(folder));
+        if (!above.isEmpty() && isProgram) break;
+        return QDir::cleanPath("./" + above + clean.mid(end + 1));
+    }
     return path;
+}
+
+bool TProjectManager::IsFullOutside(const QString &name) const {
+    return IsAbsolutePath(name) && name.size() <= LongestPath && IsOutside(EntryOf(name));
+}
+
+QString TProjectManager::EntryHere(const QString &name) const {
+    const QString entry = EntryOf(name);
+    if (m_FolderThere.isEmpty() || !IsFullOutside(name)) return entry;
+    const QString there = RelativePath(name, m_FolderThere), here = EntryOf(FullPath(there));
+    if (there.isEmpty() || IsAbsolutePath(there) || !IsFileName(here)) return entry;
+    // What lay beside the project there, in a folder called like the project's here, is another file.
+    if (IsOutside(there) && (!IsOutside(here) || FindFile(FolderOf(FullPath(here))).isEmpty())) return entry;
+    if (!QFileInfo::exists(name)) return here;
+    const bool isCopied = IsOutside(there) && IsCopyOf(m_FolderThere, ProjectFile());
+    return isCopied && !FindFile(FullPath(here)).isEmpty() ? here : entry;
 }
 
 bool TProjectManager::IsListed(const TDataList &group, const QString &path, bool anyExtension) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QHash>
 #include <QStringList>
 
 #include <functional>
@@ -44,9 +45,9 @@ public:
     QString m_Compiler; // "ASM", "C" or "PICC"
     QString m_Version;
     QString m_ProjectName;         // "Demo.prj"; not stored
-    QString m_ProjectFolder;       // not stored
-    bool m_IsTiedToFolder = false; // its file still had full paths of files below the folder; not stored
-    QString m_FolderThere;         // of the machine whose full paths the file holds, or ""; not stored
+    QString m_ProjectFolder;       // not stored; see SetFolder
+    bool m_IsTiedToFolder = false; // its file still had full paths that can be relative; not stored
+    QString m_FolderThere;         // the project's, where the file's lost names stem from, or ""; not stored
     QString m_ChipType;
     QString m_MainFile = "NULL";               // "NULL": none
     QString m_ChipCategory;                    // the chip's family, or "NULL"
@@ -105,10 +106,16 @@ public:
     bool IsFileInProject(const QString &path) const;
     bool IsOtherFileInProject(const QString &path) const;
 
-    QString ProjectFile() const;                       // full path of the .prj
-    QString FullPath(const QString &entry) const;      // of a listed file
-    QString PathOnDisk(const QString &entry) const;    // the same in the file's own letter case, for tools
-    QString EntryOf(const QString &path) const;        // how it is listed: relative below the project folder
+    void SetFolder(const QString &folder);        // with its links resolved: ".." would go astray behind them
+    QString ProjectFile() const;                  // full path of the .prj
+    QString FullPath(const QString &entry) const; // of a listed file
+    QString PathOnDisk(const QString &entry) const; // the same in the file's own letter case, for tools
+    // How it is listed: relative to the project's folder, so that a copied tree leads to its own files. In
+    // full where the two share no more than the root of the disk, and in the program folder: each machine has
+    // one.
+    QString EntryOf(const QString &path) const;
+    bool IsFullOutside(const QString &name) const;     // a full path that is no way into the project's folder
+    QString EntryHere(const QString &name) const;      // of a name that may stem from the folder there
     std::vector<const TDataList *> FileGroups() const; // all eight, in the tree's order
     QStringList AllFiles() const;                      // their entries, in the same order
 
@@ -131,7 +138,9 @@ public:
 
 private:
     TProjectTree m_ProjectTree;
+    QHash<QString, QString> m_AsStored; // how the project file spells an entry; by its list and small letters
 
+    void TakeNames();
     void RedrawTree() const;
     bool RedrawAfter(bool change) const; // gives back whether there was one
     bool IsListed(const TDataList &group, const QString &path, bool anyExtension = false) const;

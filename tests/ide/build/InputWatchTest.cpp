@@ -73,6 +73,7 @@ TEST_F(InputWatch, AnImageStaysThatOfItsProjectInACopy) {
     Project.AddPath("HeaderPath", "inc");
     AddSource("main.c", "void main(void) {}\n");
     AddSource("own.lib", "!");
+    Project.AddFile("../shared.lib"); // beside both
     Write("Demo.hex", ":00000001FF");
     TProjectManager copy = Project;
     copy.m_ProjectFolder = File("") + "-copy"; // whose name begins alike

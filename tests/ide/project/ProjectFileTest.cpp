@@ -240,16 +240,61 @@ TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
     EXPECT_EQ(copied.m_Breakpoint[0].File, m_Home.filePath("copy/src/pump.c"));
     EXPECT_EQ(copied.m_BookmarkList, QStringList({"1. src/pump.c: 3", "2. --"}));
 
-    // One that is saved in another folder keeps the old ones.
+    // One that is saved in another folder leads to the same ones.
     ASSERT_TRUE(project.SaveToFile(below, 0, 0));
     TProjectManager moved;
     ASSERT_TRUE(moved.LoadFromFile(below));
-    EXPECT_EQ(moved.m_CFiles,
-              QStringList({m_Home.filePath("main.c"), "pump.c", "/lib/b.c", m_Home.filePath("../c.c")}));
-    EXPECT_EQ(moved.m_HeaderPath, QStringList({m_Home.filePath("inc"), m_Home.path()}));
+    EXPECT_EQ(moved.m_CFiles, QStringList({"../main.c", "pump.c", "/lib/b.c", "../../c.c"}));
+    EXPECT_EQ(moved.m_HeaderPath,
+              QStringList({"../inc", m_Home.path()})); // each machine has a program folder
     EXPECT_EQ(moved.m_MainFile, "pump.c");
     EXPECT_EQ(moved.m_Breakpoint, project.m_Breakpoint);
     EXPECT_EQ(moved.m_BookmarkList, QStringList({"1. pump.c: 3", "2. --"}));
+}
+
+TEST_F(ProjectFile, ACopiedTreeHasItsOwnLibrary) {
+    const auto file = [this](const char *name) { return m_Home.filePath(name); };
+    const QString library = file("fw/Segments/Segments.lib");
+    const QByteArray stored =
+        InProject("<FileList><LibFiles><File>" + library.toUtf8() + "</File></LibFiles></FileList>");
+    for (const char *tree : {"fw", "fw2"})
+        for (const auto &[name, content] :
+             {std::pair("/Segments/Segments.lib", QByteArray()), std::pair("/Bike/Bike.prj", stored)}) {
+            const QString path = file(tree) + name;
+            ASSERT_TRUE(QDir().mkpath(FolderOf(path)) && WriteFile(path, content));
+        }
+    ASSERT_TRUE(QFile::link(file("fw/Bike"), file("link"))); // ".." does not lead back through it
+    const std::pair<const char *, QString> cases[] = {
+        {"fw/Bike/Bike.prj", library},
+        {"fw2/Bike/Bike.prj", file("fw2/Segments/Segments.lib")},
+        {"link/Bike.prj", library}};
+    for (const auto &[path, own] : cases) {
+        TProjectManager project;
+        ASSERT_TRUE(project.LoadFromFile(file(path)));
+        EXPECT_EQ(project.FullPath(project.m_LibFiles.value(0)), own);
+        EXPECT_TRUE(project.m_IsTiedToFolder);
+        EXPECT_TRUE(project.FileContent(0, 0).contains("<File>..\\Segments\\Segments.lib</File>"));
+    }
+}
+
+TEST_F(ProjectFile, FindsTheMainFileHoweverItIsNamed) {
+    ASSERT_TRUE(QDir(m_Home.path()).mkpath("src") && WriteFile(m_Home.filePath("src/main.asm"), "") &&
+                WriteFile(m_Home.filePath("pump.asm"), ""));
+    const std::pair<QByteArray, const char *> cases[] = {{"src\\main.asm", "src/main.asm"},
+                                                         {"d:\\jobs\\lamp\\src\\main.asm", "src/main.asm"},
+                                                         {"d:\\jobs\\lamp\\pump.asm", "pump.asm"}};
+    for (const auto &[listed, entry] : cases) {
+        const QByteArray main = FileNameOf(entry).toUtf8();
+        TProjectManager project;
+        ASSERT_TRUE(Load(project, InProject("<FileList><AsmFiles><File>" + listed +
+                                            "</File></AsmFiles></FileList><Option><MainFile>" + main +
+                                            "</MainFile></Option>")));
+        EXPECT_EQ(project.m_AsmFiles, QStringList(entry));
+        EXPECT_EQ(project.m_MainFile, entry);
+        const QByteArray saved = project.FileContent(0, 0);
+        EXPECT_TRUE(saved.contains("<File>" + listed + "</File>")) << saved.constData();
+        EXPECT_TRUE(saved.contains("<MainFile>" + main + "</MainFile>")) << saved.constData();
+    }
 }
 
 TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
@@ -258,7 +303,8 @@ TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
     } cases[] = {{"D:/jobs/lamp", "lamp", "D:/jobs/common"},
                  {"D:/jobs/lamp", "renamed", "D:/jobs/common"},
                  {"D:/", "lamp", "E:/common"},
-                 {"//server/rd/lamp", "renamed", "//server/rd/common"}};
+                 {"//server/rd/lamp", "renamed", "//server/rd/common"},
+                 {"/home/anna/fw/lamp", "lamp", "/home/anna/fw/common"}};
     for (const char *file : {"main.asm", "b.asm", "SRC/main.asm", "-x/a.inc", "../common/b.asm"})
         for (const char *folder : {"lamp/", "renamed/"}) {
             const QString path = m_Home.filePath(folder) + file;
@@ -281,10 +327,11 @@ TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
         const QByteArray content = ReadFile(path).value();
 
         ASSERT_TRUE(project.LoadFromFile(path));
-        const QString beside = *common == 'E' ? common : m_Home.filePath("common");
+        const QString beside = *common == 'E' ? common : "../common";
         EXPECT_EQ(project.m_AsmFiles, QStringList({"main.asm", "src/main.asm", beside + "/b.asm"}));
         EXPECT_EQ(project.m_IncludeFiles, QStringList({named("-x/a.inc"), "new/gone.inc"}));
-        EXPECT_EQ(project.m_HeaderPath, QStringList({beside, ".", "inc", nowhere}));
+        EXPECT_EQ(project.m_HeaderPath,
+                  QStringList({beside, ".", "inc", JoinPath(FolderOf(beside), "none")}));
         EXPECT_EQ(project.m_MainFile, "src/main.asm");
         EXPECT_EQ(project.m_Breakpoint, (std::vector<BreakPointWithSourceCodeFileName>{
                                             {folder + "/main.asm", 3}, {folder + "/src/main.asm", 5}}));
@@ -299,7 +346,7 @@ TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
     // name.
     const QString path = m_Home.filePath("renamed/Demo.prj");
     const std::pair<QByteArray, QStringList> others[] = {
-        {"D:\\jobs\\common\\b.asm", {m_Home.filePath("common/b.asm")}},
+        {"D:\\jobs\\common\\b.asm", {"../common/b.asm"}},
         {"D:\\copy\\src\\main.asm</File><File>D:\\jobs\\renamed\\src\\main.asm",
          {"D:/copy/src/main.asm", "src/main.asm"}}};
     for (const auto &[listed, files] : others) {

@@ -72,8 +72,10 @@ TEST(ProjectManager, KnowsItsFilesByTheirFullPaths) {
     const std::pair<const char *, const char *> entries[] = {{"/home/demo/x.c", "x.c"},
                                                              {"/home/Demo/src/a/x.c", "src/a/x.c"},
                                                              {"src\\x.c", "src/x.c"},
-                                                             {"/home/Demo/../x.c", "/home/Demo/../x.c"},
-                                                             {"/home/Demo2/x.c", "/home/Demo2/x.c"},
+                                                             {"/home/Demo/../x.c", "../x.c"},
+                                                             {"/home/Demo2/x.c", "../Demo2/x.c"},
+                                                             {"/home", ".."},
+                                                             {"/lib/x.c", "/lib/x.c"},
                                                              {"C:\\x.c", "C:\\x.c"},
                                                              {"a/../../b/x.c", "../b/x.c"},
                                                              {"/home/Demo/", "."}};

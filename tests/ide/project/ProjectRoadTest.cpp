@@ -361,7 +361,7 @@ TEST_F(ProjectRoad, SaveProjectAsLeadsToTheSameFiles) {
     saveAs(mrYes);
     TProjectManager saved;
     ASSERT_TRUE(saved.LoadFromFile(other));
-    EXPECT_EQ(saved.m_AsmFiles, QStringList({File("part0.asm"), File("part1.asm")}));
+    EXPECT_EQ(saved.m_AsmFiles, QStringList({"../part0.asm", "../part1.asm"}));
     EXPECT_EQ(ProjectFile(), own);
 
     ASSERT_TRUE(QFile::remove(own));

@@ -150,7 +150,7 @@ TEST_F(ProjectTree, TheChosenFileJoinsNotItsNamesake) {
     ASSERT_TRUE(OpenProject(File("sub/Demo.prj")));
     Dialogs.AnswerFiles({File("SUB/main.asm")});
     Window->MainMenu_ProjectAddExistFiles->trigger();
-    EXPECT_EQ(Project().m_AsmFiles, (QStringList{File("SUB/main.asm"), "main.asm"}));
+    EXPECT_EQ(Project().m_AsmFiles, (QStringList{"../SUB/main.asm", "main.asm"}));
 }
 
 TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
