@@ -51,6 +51,7 @@ QRect TLcdPanel::SelectionRect() const {
 
 void TLcdPanel::DeselectAllItems() {
     m_Store.ClearSelection();
+    m_CurrentItem = 0;
     m_MayCopy = false;
 }
 

@@ -10,7 +10,7 @@
 static bool Same(const QString &a, const QString &b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
 // A line break inside a value would begin a line of its own.
-static QString OnOneLine(QString text) { return text.replace('\r', ' ').replace('\n', ' '); }
+static QString LineBreaksAsBlanks(QString text) { return text.replace('\r', ' ').replace('\n', ' '); }
 
 TIniFile::TIniFile(const QString &path) : m_Path(path) {
     auto content = ReadFile(path);
@@ -63,7 +63,7 @@ bool TIniFile::ReadBool(const QString &section, const QString &key, bool otherwi
 }
 
 void TIniFile::WriteString(const QString &section, const QString &key, const QString &value) {
-    TLine line{key + "=" + OnOneLine(value) + m_LineEnd, section, key, OnOneLine(value)};
+    TLine line{key + "=" + LineBreaksAsBlanks(value) + m_LineEnd, section, key, LineBreaksAsBlanks(value)};
     if (const TLine *old = Find(section, key)) {
         if (old->Value != line.Value) m_Lines[old - m_Lines.data()] = line;
         return;

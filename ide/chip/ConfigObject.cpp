@@ -304,6 +304,16 @@ int OscillatorTrim(const TConfigObject &config, quint32 configValue) {
     return field ? field->ValueIn(int(configValue)) : 0;
 }
 
+QStringList ChosenOptions(const TConfigObject &config, int configValue, const QString &format,
+                          qsizetype nameWidth) {
+    QStringList lines;
+    for (const _CfgNode &field : config.ConfigBits)
+        if (const _CfgOption *option = field.OptionOf(field.ValueIn(configValue));
+            option && !IsTrimField(field))
+            lines << format.arg(field.Name.leftJustified(nameWidth), option->Text);
+    return lines;
+}
+
 std::optional<int> IceRegister(const TConfigObject &config, const QString &name) {
     for (const _CfgOption &item : config.ICEItems)
         if (item.Text == name) return item.Value;

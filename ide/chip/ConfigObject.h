@@ -132,6 +132,11 @@ const _CfgNode *TrimField(const TConfigObject &config);
 // What a configuration word holds there; 0 when the chip has no such field.
 int OscillatorTrim(const TConfigObject &config, quint32 configValue);
 
+// What a configuration word chooses, field by field: format it as "%1 = %2". The trim is no choice, for it
+// differs from chip to chip.
+QStringList ChosenOptions(const TConfigObject &config, int configValue, const QString &format,
+                          qsizetype nameWidth = 0);
+
 // The R-plane address of one of the emulator's special registers: "Stack", "W", "EV_ADR8" (selects the data
 // memory's bank), "SPout" (the stack pointer). Nothing when the chip has none of that name.
 std::optional<int> IceRegister(const TConfigObject &config, const QString &name);

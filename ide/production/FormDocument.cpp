@@ -3,6 +3,7 @@
 #include "ide/chip/BinFile.h"
 #include "platform/Files.h"
 
+#include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
 #include <QXmlStreamReader>
@@ -161,21 +162,37 @@ private:
     bool m_HasTable = false;
 };
 
-constexpr const char *TextPart = "word/document.xml"; // of the archive that a document is
+// A document is an archive, in whose parts' names letter case does not count.
+zip_int64_t FindPart(zip_t *archive, const QString &name) {
+    return zip_name_locate(archive, name.toUtf8().constData(), ZIP_FL_NOCASE);
+}
 
-std::optional<QByteArray> ReadPart(zip_t *archive, const char *name) {
+std::optional<QByteArray> ReadPart(zip_t *archive, zip_int64_t index) {
     zip_stat_t part;
-    if (zip_stat(archive, name, 0, &part) != 0) return {};
-    const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen(archive, name, 0), zip_fclose);
+    if (index < 0 || zip_stat_index(archive, index, 0, &part) != 0) return {};
+    const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen_index(archive, index, 0),
+                                                                  zip_fclose);
     QByteArray content(qsizetype(part.size), '\0');
     if (!file || zip_fread(file.get(), content.data(), part.size) != zip_int64_t(part.size)) return {};
     return content;
 }
 
+// Each word processor gives the text a name of its own. The relations tell it, seen from the archive's root.
+zip_int64_t FindText(zip_t *archive) {
+    QXmlStreamReader relations(ReadPart(archive, FindPart(archive, "_rels/.rels")).value_or(QByteArray()));
+    while (!relations.atEnd()) {
+        relations.readNext();
+        const QXmlStreamAttributes relation = relations.attributes();
+        if (relation.value("Type").endsWith(u"/officeDocument")) // "strict" ones begin differently
+            return FindPart(archive, QDir::cleanPath("/" + relation.value("Target").toString()).mid(1));
+    }
+    return FindPart(archive, "word/document.xml");
+}
+
 // The content must live until the archive is closed.
-bool ReplacePart(zip_t *archive, const char *name, const QByteArray &content) {
+bool ReplacePart(zip_t *archive, zip_int64_t index, const QByteArray &content) {
     zip_source_t *source = zip_source_buffer(archive, content.constData(), zip_uint64_t(content.size()), 0);
-    if (source && zip_file_add(archive, name, source, ZIP_FL_OVERWRITE) >= 0) return true;
+    if (source && zip_file_replace(archive, index, source, 0) == 0) return true;
     zip_source_free(source);
     return false;
 }
@@ -183,9 +200,10 @@ bool ReplacePart(zip_t *archive, const char *name, const QByteArray &content) {
 bool FillArchive(const QString &path, const QList<TCellText> &cells, const QString &start) {
     std::unique_ptr<zip_t, decltype(&zip_discard)> archive(
         zip_open(QFile::encodeName(path).constData(), 0, nullptr), zip_discard);
-    const auto form = archive ? ReadPart(archive.get(), TextPart) : std::nullopt;
+    const zip_int64_t part = archive ? FindText(archive.get()) : -1;
+    const auto form = ReadPart(archive.get(), part);
     const auto text = form ? TFormFiller(*form, cells, start).Fill() : std::nullopt;
-    if (!text || !ReplacePart(archive.get(), TextPart, *text) || zip_close(archive.get()) != 0) return false;
+    if (!text || !ReplacePart(archive.get(), part, *text) || zip_close(archive.get()) != 0) return false;
     archive.release();
     return true;
 }

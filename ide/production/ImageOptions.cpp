@@ -82,15 +82,6 @@ std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chi
     return config;
 }
 
-QStringList ChosenOptions(const TConfigObject &chip, int configValue, const QString &format) {
-    QStringList lines;
-    for (const _CfgNode &field : chip.ConfigBits)
-        if (const _CfgOption *option = field.OptionOf(field.ValueIn(configValue));
-            option && !IsTrimField(field))
-            lines << format.arg(field.Name, option->Text);
-    return lines;
-}
-
 // The last one of these names counts. A field of several bits says no more than a single one.
 static int FieldValue(const TConfigObject &chip, int configValue, const QStringList &names) {
     int value = -1;

@@ -22,9 +22,6 @@ bool HoldsConfig(const TConfigObject &chip, const QString &makersName); // every
 // From the ".obj" beside the file; "" when there is none, or when it is another build's.
 QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip);
 
-// What is chosen, field by field: format it as "%1 = %2". The oscillator's trim is no choice.
-QStringList ChosenOptions(const TConfigObject &chip, int configValue, const QString &format);
-
 // Chips with a long device ID count 1 as protected, all others 0.
 bool HasLongDeviceId(const TConfigObject &chip);
 

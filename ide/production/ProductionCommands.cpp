@@ -1,6 +1,7 @@
 #include "ide/production/ProductionCommands.h"
 #include "ide/build/BuildCommands.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/chip/ConfigObject.h"
 #include "ide/chip/HexFile.h"
 #include "ide/production/ImageOptions.h"
 #include "ide/production/ProgramRequestForm.h"

@@ -7,19 +7,13 @@
 
 static const QString Begin = ";/*Information", End = ";Information_End*/";
 
-static QStringList ChosenOptions(const TConfigObject &chip, int configValue) {
+static QStringList ConfigurationLines(const TConfigObject &chip, int configValue) {
     qsizetype width = 0;
     for (const _CfgNode &field : chip.ConfigBits)
         width = std::max(width, field.Name.size());
-    auto line = [width](const QString &name, const QString &value) {
-        return ";     " + name.leftJustified(width) + "   " + value;
-    };
-    QStringList lines;
-    for (const _CfgNode &field : chip.ConfigBits)
-        if (const _CfgOption *option = field.OptionOf(field.ValueIn(configValue));
-            option && !IsTrimField(field)) // the trim differs from chip to chip
-            lines << line(field.Name, option->Text);
-    return lines << line("Value", "0x" + HexText(configValue, 4));
+    const QString line = ";     %1   %2";
+    return ChosenOptions(chip, configValue, line, width)
+           << line.arg(QString("Value").leftJustified(width), "0x" + HexText(configValue, 4));
 }
 
 QStringList ConfigurationBlock(const TConfigObject &chip, int configValue, const QStringList &versions,
@@ -30,7 +24,7 @@ QStringList ConfigurationBlock(const TConfigObject &chip, int configValue, const
     lines << ";}VersionList"
           << ";"
           << ";Project_Config{";
-    lines += ChosenOptions(chip, configValue);
+    lines += ConfigurationLines(chip, configValue);
     return lines << ";}Project_Config" << End;
 }
 

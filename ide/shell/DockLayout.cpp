@@ -62,6 +62,7 @@ TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
                 if (!floating) MakeRoomFor(panel);
             },
             Qt::QueuedConnection);
+        connect(panel, &QDockWidget::visibilityChanged, this, [=] { TellPlace(panel); });
     }
     window.installEventFilter(this);
     m_Settling.setSingleShot(true);
@@ -101,6 +102,20 @@ void TDockLayout::LimitFloatingSize(QDockWidget *panel) const {
     panel->setMaximumSize(limited ? 2 * quarter : QSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX));
 }
 
+// A window manager may put a panel that begins to float into a frame before the frame has got its place. Qt
+// takes that for the panel's own: nobody could drag it, and the next start would show it there. Qt learns the
+// true place when the panel moves.
+void TDockLayout::TellPlace(QDockWidget *panel) {
+    const bool isDragged = panel->windowFlags() & Qt::X11BypassWindowManagerHint; // without a frame
+    if (panel->isHidden() || !panel->isFloating() || isDragged) return;
+    const auto move = [panel, place = panel->pos()] {
+        if (!panel->isFloating()) return;
+        panel->move(place + QPoint(1, 1));
+        panel->move(place);
+    };
+    QMetaObject::invokeMethod(panel, move, Qt::QueuedConnection);
+}
+
 // A maximised window gets its size from the desktop, after it was shown and before it is painted.
 // Floating panels stay above the window only when they come after it.
 bool TDockLayout::eventFilter(QObject *window, QEvent *event) {
@@ -120,8 +135,8 @@ void TDockLayout::PlaceFloatingPanels(const TIdeSettings &settings) {
         if (!panel->isFloating()) continue;
         const PanelSetting &place = settings.m_PanelSettings[index];
         LimitFloatingSize(panel);
-        panel->setVisible(place.Visible);
         panel->setGeometry(Reachable(PlaceOf(place)));
+        panel->setVisible(place.Visible);
     }
 }
 

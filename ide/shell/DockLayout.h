@@ -45,6 +45,7 @@ private:
     void ShareRoomWith(QDockWidget *panel);
     void KeepRoomForOutput();
     void LimitFloatingSize(QDockWidget *panel) const;
+    void TellPlace(QDockWidget *panel);
 
     QMainWindow &m_Window;
     QTimer m_Settling;   // runs while the window changes its place: the desktop tells place and state apart

@@ -99,6 +99,21 @@ TEST_F(LcdPanel, WhatLiesBelowTheSelectionStays) {
     EXPECT_EQ(Items(), "14,12 22,12 40,40");
 }
 
+TEST_F(LcdPanel, WhatIsAddedEndsTheMark) {
+    Place({{100, 100}});
+    Panel.SelectItem(1);
+    const QByteArray copied = Panel.Copy();
+    Panel.PlacePattern({10, 10}, Dot);
+    Panel.Delete();
+    Panel.SelectItem(1);
+    Panel.PlaceDotMatrix({20, 10}, Dot, {});
+    Panel.Delete();
+    Panel.SelectItem(1);
+    Panel.Paste(copied);
+    Panel.Delete();
+    EXPECT_EQ(Items(), "100,100 10,10 20,10 12,12*");
+}
+
 TEST_F(LcdPanel, SidesAreLinedUp) {
     const Patmap wide{.Bits = QByteArray(20, 1), .Width = 20, .Height = 1};
     const auto aligned = [&](THorizontalAlign horizontal, TVerticalAlign vertical) {

@@ -1,4 +1,5 @@
 #include "ide/chip/ConfigObject.h"
+#include "ide/chip/ChipProperty.h"
 #include "platform/Xml.h"
 #include "tests/Printers.h"
 #include "tests/ScriptedDialogs.h"
@@ -108,4 +109,14 @@ TEST(ConfigObject, KeepsWhatStoodBeforeTheDamage) {
     EXPECT_EQ(config.IRCF_BitNumber, 5);
     EXPECT_FALSE(config.HasIRCFSelection);
     EXPECT_EQ(config.IRCFSelections.size(), 1u);
+}
+
+TEST(ConfigObject, NamesTheChoices) {
+    qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
+    const TConfigObject chip(TChipProperty::FilePath("Corvo07"));
+    EXPECT_EQ(ChosenOptions(chip, 0x3810, "%1 = %2"),
+              QStringList({"EVTMR = Stop", "PROTECT = Enable", "XRSTE = Reset pin",
+                           "LVR = 2.0V, LVR disable in STOP mode", "FIRC = 4 MHz", "WDTE = Disable",
+                           "MODE3V = 5V"}));
+    EXPECT_EQ(ChosenOptions(chip, 0x1850, "%1 = %2").size(), 6); // no name for 1 in WDTE
 }

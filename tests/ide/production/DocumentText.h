@@ -9,8 +9,8 @@
 // What a reader of a document sees: the text above its table, then row by row the cells.
 class TDocumentText {
 public:
-    explicit TDocumentText(const QString &path) {
-        QXmlStreamReader xml(Xml(path));
+    explicit TDocumentText(const QString &path, const char *part = "word/document.xml") {
+        QXmlStreamReader xml(Xml(path, part));
         QString *place = &Title;
         while (!xml.atEnd()) {
             if (xml.readNext() != QXmlStreamReader::StartElement) continue;
@@ -26,10 +26,10 @@ public:
     QString Cell(int row, int column) const { return Rows.value(row - 1).value(column - 1); }
 
 private:
-    static QByteArray Xml(const QString &path) {
+    static QByteArray Xml(const QString &path, const char *part) {
         QByteArray xml(1 << 16, '\0');
         zip_t *archive = zip_open(QFile::encodeName(path).constData(), ZIP_RDONLY, nullptr);
-        zip_file_t *file = archive ? zip_fopen(archive, "word/document.xml", 0) : nullptr;
+        zip_file_t *file = archive ? zip_fopen(archive, part, 0) : nullptr;
         xml.truncate(file ? qsizetype(zip_fread(file, xml.data(), xml.size())) : 0);
         if (file) zip_fclose(file);
         if (archive) zip_discard(archive);

@@ -4,7 +4,17 @@
 
 namespace {
 
-using FormDocument = ProgramFolderTest;
+class FormDocument : public ProgramFolderTest {
+protected:
+    QString WriteForm(std::initializer_list<std::pair<const char *, QByteArray>> parts) {
+        QFile::remove(File("form.docx"));
+        zip_t *archive = zip_open(File("form.docx").toUtf8().constData(), ZIP_CREATE, nullptr);
+        for (const auto &[name, part] : parts)
+            zip_file_add(archive, name, zip_source_buffer(archive, part.data(), part.size(), 0), 0);
+        EXPECT_EQ(zip_close(archive), 0);
+        return File("form.docx");
+    }
+};
 
 const QString Form = PROGRAM_FOLDER "/QTP form1.docx";
 
@@ -34,15 +44,33 @@ TEST_F(FormDocument, FillsWhatStandsInContentControls) {
     const QByteArray rows = "<w:tr>" + cell + "<w:tc>" + inControl(paragraph) + "</w:tc></w:tr><w:tr>" +
                             inControl(cell) + cell + "</w:tr>" +
                             inControl("<w:tr>" + cell + cell + "</w:tr>");
-    const QByteArray text =
-        "<w:document xmlns:w='w'><w:body><w:tbl>" + rows + "</w:tbl></w:body></w:document>";
-    zip_t *archive = zip_open(File("form.docx").toUtf8().constData(), ZIP_CREATE, nullptr);
-    zip_file_add(archive, "word/document.xml", zip_source_buffer(archive, text.data(), text.size(), 0), 0);
-    ASSERT_EQ(zip_close(archive), 0);
-
-    ASSERT_TRUE(FillForm(File("form.docx"), File("a.docx"), {{1, 2, "one"}, {2, 2, "two"}, {3, 2, "three"}}));
+    const QString form = WriteForm({{"word/document.xml", "<w:document xmlns:w='w'><w:body><w:tbl>" + rows +
+                                                              "</w:tbl></w:body></w:document>"}});
+    ASSERT_TRUE(FillForm(form, File("a.docx"), {{1, 2, "one"}, {2, 2, "two"}, {3, 2, "three"}}));
     EXPECT_EQ(TDocumentText(File("a.docx")).Rows,
               QList<QStringList>({{"?", "one"}, {"?", "two"}, {"?", "three"}}));
+}
+
+TEST_F(FormDocument, FindsTheTextUnderAnyName) {
+    const QByteArray text = "<w:document xmlns:w='w'><w:p><w:r><w:t>title</w:t></w:r></w:p></w:document>";
+    const struct {
+        const char *Relation, *Part;
+        bool IsThere = true;
+    } cases[] = {
+        {"<Relationship Type='http://a/relationships/officeDocument' Target='word/document2.xml'/>",
+         "word/document2.xml"},
+        {"<r:Relationship xmlns:r='r' Target='/WORD/./text.xml' Type='http://b/officeDocument'/>",
+         "Word/Text.xml"},
+        {"<Relationship Type='http://a/styles' Target='word/styles.xml'/>", "word/document.xml"},
+        {"<Relationship Type='http://a/officeDocument' Target='../../a.docx'/>", "word/document.xml", false},
+        {"<Relationship Type='http://a/officeDocument'/>", "word/document.xml", false},
+    };
+    for (const auto &[relation, part, isThere] : cases) {
+        const QString form = WriteForm(
+            {{"_rels/.rels", QByteArray("<Relationships>") + relation + "</Relationships>"}, {part, text}});
+        EXPECT_EQ(FillForm(form, File("a.docx"), {}, "My "), isThere) << relation;
+        if (isThere) EXPECT_EQ(TDocumentText(File("a.docx"), part).Title, "My title") << relation;
+    }
 }
 
 TEST_F(FormDocument, AFailureKeepsTheOlderDocument) {

@@ -89,13 +89,8 @@ TEST_F(ImageOptions, FindsTheConfigurationWordOfOtherImages) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-TEST_F(ImageOptions, NamesTheChoices) {
+TEST_F(ImageOptions, KnowsAProtectedProgram) {
     TConfigObject chip(TChipProperty::FilePath("Corvo07"));
-    EXPECT_EQ(ChosenOptions(chip, 0x3810, "%1 = %2"),
-              QStringList({"EVTMR = Stop", "PROTECT = Enable", "XRSTE = Reset pin",
-                           "LVR = 2.0V, LVR disable in STOP mode", "FIRC = 4 MHz", "WDTE = Disable",
-                           "MODE3V = 5V"}));
-    EXPECT_EQ(ChosenOptions(chip, 0x1850, "%1 = %2").size(), 6); // no name for 1 in WDTE
     EXPECT_EQ(ProtectField(chip, 0x3810), 1);
     EXPECT_EQ(ReuseField(chip, 0x3810), -1);
     chip.ConfigBits = {{.Name = "PROTECT", .StartBit = 12, .BitCount = 2, .Note = {}, .Options = {}}};

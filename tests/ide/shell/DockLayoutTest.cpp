@@ -131,3 +131,13 @@ TEST_F(Windows, AHiddenPanelComesUpWhereItWas) {
     EXPECT_LT(window.Panel("OS")->x(), window.Panel("WIP")->x());
     EXPECT_EQ(window.Panel("OS")->y(), window.Panel("WIP")->y());
 }
+
+TEST_F(Windows, AFloatingPanelStaysWhereItIsSeen) {
+    TPanelWindow window(TIdeSettings(), {1200, 800});
+    QDockWidget &panel = *window.Panel("WIP");
+    panel.setFloating(true);
+    const QPoint place = panel.pos();
+    panel.move(0, 0); // what a window manager tells too early
+    QCoreApplication::processEvents();
+    EXPECT_EQ(panel.pos(), place);
+}
