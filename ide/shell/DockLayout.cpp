@@ -62,7 +62,7 @@ TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
                 if (!floating) MakeRoomFor(panel);
             },
             Qt::QueuedConnection);
-        connect(panel, &QDockWidget::visibilityChanged, this, [=] { TellPlace(panel); });
+        connect(panel, &QDockWidget::visibilityChanged, this, [=, this] { TellPlace(panel); });
     }
     window.installEventFilter(this);
     m_Settling.setSingleShot(true);

@@ -69,7 +69,8 @@ TEST_F(FormDocument, FindsTheTextUnderAnyName) {
         const QString form = WriteForm(
             {{"_rels/.rels", QByteArray("<Relationships>") + relation + "</Relationships>"}, {part, text}});
         EXPECT_EQ(FillForm(form, File("a.docx"), {}, "My "), isThere) << relation;
-        if (isThere) EXPECT_EQ(TDocumentText(File("a.docx"), part).Title, "My title") << relation;
+        if (!isThere) continue;
+        EXPECT_EQ(TDocumentText(File("a.docx"), part).Title, "My title") << relation;
     }
 }
 
