@@ -15,8 +15,9 @@ QString FindFile(const QString &path) {
     QString wanted = WithSlashes(path);
     if (wanted.isEmpty() || QFileInfo::exists(wanted)) return wanted;
 
+    constexpr qsizetype longest = 4096; // no file has a longer path
     QString folder = FolderOf(wanted), name = FileNameOf(wanted);
-    if (name.isEmpty()) return {};
+    if (name.isEmpty() || wanted.size() > longest) return {};
     if (!folder.isEmpty() && !QFileInfo(folder).isDir()) {
         folder = FindFile(folder);
         if (folder.isEmpty()) return {};

@@ -235,7 +235,9 @@ bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines,
     m_Complaints[product] = output.left(longest);
     // Some tools name it after the source on the disk, which the project may list in other letters.
     if (const QString made = AsOnDisk(product); made != product) QFile::rename(made, product);
-    return hasEnded || Fail(failure);
+    if (hasEnded) return true;
+    m_Host.AddOutput(QStringList(product) + ComplaintAbout(product));
+    return Fail(failure);
 }
 
 bool TBuildEngine::Compile() {
@@ -278,12 +280,16 @@ bool TBuildEngine::Assemble() {
     return CollectCERRORInformation(true);
 }
 
+QStringList TBuildEngine::ComplaintAbout(const QString &product) const {
+    return DecodeMessages(m_Complaints.value(product)).remove('\r').split('\n', Qt::SkipEmptyParts);
+}
+
 // A tool that cannot write has no place for its messages either, and one that lacks a library says so in its
 // output alone.
 QStringList TBuildEngine::NotWritten(const QString &path) {
     const bool isClosed = !QFileInfo(FolderOf(path)).isWritable();
-    return DecodeMessages(m_Complaints.value(path)).remove('\r').split('\n', Qt::SkipEmptyParts)
-           << "Error: " + path + " was not written" + (isClosed ? ": its folder is write-protected" : "");
+    return ComplaintAbout(path) << "Error: " + path + " was not written" +
+                                       (isClosed ? ": its folder is write-protected" : "");
 }
 
 bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {

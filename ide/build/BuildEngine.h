@@ -58,6 +58,7 @@ protected:
     void DeleteCCCFile();
     void ShowGenerateFailure(int exitCode, const QString &options);
 
+    QStringList ComplaintAbout(const QString &product) const;
     QStringList NotWritten(const QString &path); // the messages for it
     // Shows what the tools have written about the sources; false when there are errors.
     bool CollectCERRORInformation(bool isAssembled);

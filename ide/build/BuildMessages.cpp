@@ -33,8 +33,8 @@ QStringList ReadMessages(const QString &path) {
 }
 
 static QRegularExpression Pattern(const QString &before, const QString &word, const QString &behind) {
-    // As in "Error(s): 0" and "Error: 0, Warning: 0", but not in "Error: 0 is no register".
-    const QString noCount = R"((?!\(s\)|\s*[:=]\s*0\b\W*($|\w+(\(s\))?\s*[:=]\s*\d)))";
+    // As in "Error(s): 0" and "Error: 0 errors, Warning: 0", but not in "Error: 0 is no register".
+    const QString noCount = R"((?!\(s\)|\s*[:=]\s*0\b(?!\s*:|\s+(?!(errors?|warnings?)\b)\w)))";
     return QRegularExpression(before + word + "\\b" + noCount + behind,
                               QRegularExpression::CaseInsensitiveOption);
 }

@@ -23,7 +23,7 @@ TBookmarks TBookmarkCommands::BookmarksNow() const {
     const auto &project = m_Window.Open.Project;
     for (int slot = 0; slot < TBookmarks::Count; ++slot)
         if (const auto place = m_Bookmarks.PlaceOf(slot)) {
-            const QString file = project ? project->FullPath(place->File) : place->File;
+            const QString file = project ? project->PathOnDisk(place->File) : place->File;
             const int line = m_Window.Pages.Moved.LineNow(file, place->Line, m_Moments[slot]);
             if (line != place->Line) bookmarks.Set(slot, {place->File, line});
         }

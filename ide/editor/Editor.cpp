@@ -40,7 +40,7 @@ bool TEditor::SaveToFile(const QString &path) {
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
     m_bNeverSaved = false;
-    NoteFile(target, TKnownFile(target));
+    NoteFile(target, TKnownFile(target, Encoded().value_or(QByteArray())));
     if (target != m_asFileName) m_asFileName = m_asCaption = target;
     ShowCaption();
     return true;

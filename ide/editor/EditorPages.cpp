@@ -55,7 +55,9 @@ TEditor *TEditorPages::OpenFileInPage(const QString &name) {
         return editor;
     }
     const TProjectManager *project = m_Open.Project.get();
-    const QString wanted = project ? project->FullPath(name) : name, path = FindFile(wanted);
+    // As the build's tools name it, by whatever links it was chosen: the debugger compares the names.
+    const QString wanted = project ? project->FullPath(project->EntryOf(name)) : name,
+                  path = FindFile(wanted);
     if (!QFileInfo(path).isFile()) {
         ShowFileNotFoundMessage(wanted);
         return nullptr;

@@ -22,8 +22,10 @@ void TFunctionCommands::RefreshFunctionList() {
             lines << page->LineText(line);
         return lines;
     };
-    m_FunctionObject =
-        project ? TFunctionObject(project->m_ProjectFolder, project->m_CFiles, typed) : TFunctionObject();
+    QStringList sources;
+    for (const QString &entry : project ? project->m_CFiles : TDataList())
+        sources << project->FullPath(entry);
+    m_FunctionObject = TFunctionObject(sources, typed);
     m_Window.ListBox_FunctionList->clear();
     for (const auto &item : m_FunctionObject.Items())
         m_Window.ListBox_FunctionList->addItem(

@@ -8,10 +8,9 @@
 static const QStringList TypeWords{"int",    "int*",    "char", "char*", "float", "float*",
                                    "double", "double*", "long", "long*", "void"};
 
-TFunctionObject::TFunctionObject(const QString &projectFolder, const QStringList &cFiles,
-                                 const TTypedLines &typed) {
+TFunctionObject::TFunctionObject(const QStringList &cFiles, const TTypedLines &typed) {
     for (const QString &name : cFiles) {
-        const QString path = FindFile(JoinPath(projectFolder, name));
+        const QString path = FindFile(name);
         std::optional<QStringList> lines = typed ? typed(path) : std::nullopt;
         if (!lines) lines = ReadLines(path, g_iLanguage);
         if (lines) Append(path, *lines);

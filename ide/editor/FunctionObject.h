@@ -20,8 +20,8 @@ public:
     using TTypedLines = std::function<std::optional<QStringList>(const QString &path)>;
 
     TFunctionObject() = default;
-    // Names without a folder of their own belong to the project's. Missing files are passed over.
-    TFunctionObject(const QString &projectFolder, const QStringList &cFiles, const TTypedLines &typed = {});
+    // Of full paths. Missing files are passed over.
+    explicit TFunctionObject(const QStringList &cFiles, const TTypedLines &typed = {});
 
     const std::vector<_ITEM> &Items() const { return m_Items; }
 

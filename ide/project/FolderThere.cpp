@@ -32,8 +32,10 @@ QString RelativePath(const QString &path, const QString &folder) {
     return names.isEmpty() ? "." : names.join('/');
 }
 
+static QString RealFolderOf(const QString &path) { return QFileInfo(FolderOf(path)).canonicalFilePath(); }
+
 bool IsCopyOf(const QString &folder, const QString &projectFile) {
-    return SameFile(FileNameOf(folder), FileNameOf(FolderOf(projectFile))) &&
+    return SameFile(FileNameOf(folder), FileNameOf(RealFolderOf(projectFile))) &&
            QFileInfo::exists(JoinPath(folder, FileNameOf(projectFile)));
 }
 
@@ -61,6 +63,8 @@ private:
     QHash<QString, QHash<QString, QString>> m_Entries; // of each folder, by their names in small letters
 };
 
+bool IsAbove(const QString &entry) { return (entry + '/').startsWith("../"); }
+
 bool IsNamed(const QStringList &names, const QString &name) {
     return names.contains(name, Qt::CaseInsensitive);
 }
@@ -68,11 +72,11 @@ bool IsNamed(const QStringList &names, const QString &name) {
 class TFolderSearch {
 public:
     TFolderSearch(const QString &projectFile, const TFullNames &names)
-        : m_Here(FolderOf(projectFile)), m_Project(projectFile), m_Names(names),
+        : m_Here(RealFolderOf(projectFile)), m_Project(projectFile), m_Names(names),
           m_All(names.Files + names.Others) {
         for (const QString &name : m_All)
             if (QFileInfo::exists(name)) m_Kept << name;
-        for (const QString &name : QSet<QString>(m_All.begin(), m_All.end()))
+        for (const QString &name : m_All)
             Suggest(name);
     }
 
@@ -94,6 +98,8 @@ private:
     // The folders from which the name leads to something here. The project's folder and those above it may be
     // called as they were.
     void Suggest(const QString &name) {
+        constexpr qsizetype most = 200; // those of more names tell nothing new
+        if (m_Folders.size() > most) return;
         for (QString above = FolderOf(name), last; above != last; above = FolderOf(last = above)) {
             const QString rest = QDir::cleanPath('/' + name.mid(above.size()));
             QString below;
@@ -114,7 +120,7 @@ private:
         int points = 0, ways = 0;
         for (qsizetype i = 0; i < m_All.size(); ++i) {
             const QString entry = RelativePath(m_All[i], there);
-            if (m_Kept.contains(m_All[i]) && !(isCopy && entry.startsWith(".."))) continue;
+            if (m_Kept.contains(m_All[i]) && !(isCopy && IsAbove(entry))) continue;
             const int own = entry.isEmpty() ? 0 : PointsOf(entry, i < m_Names.Files.size(), isNamesake);
             points += own;
             if (own > 0) ways -= int(entry.count("../"));
@@ -127,7 +133,7 @@ private:
         const QString path = QDir::cleanPath(JoinPath(m_Here, entry));
         if ((m_Here + '/').startsWith(path + '/')) return 0; // is always there
         // What lay outside there is no file of the project's here.
-        const bool isInside = !entry.startsWith("..");
+        const bool isInside = !IsAbove(entry);
         if (!isInside && path.startsWith(m_Here + '/')) return 0;
         if ((isListed && IsNamed(m_Names.Found, entry)) || !m_Files.Has(path)) return 0;
         // Files of the project's folder are listed without it, but for a few.

@@ -67,7 +67,6 @@ TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiP
     project->m_ConfigValue = chip->Config->DefaultConfigValue;
     project->m_ChipSize = chip->RomSize;
     if (!MakeFolders(*project)) return Refused(txCannotCreateDirectory);
-    project->SetFolder(project->m_ProjectFolder);
     if (int fault = AddNewProjectFiles(*project, wanted, *chip, ui, compiler)) return Refused(fault);
     project->NameLibraryGroup(); // the compiler is known now
     Complete(*project, *chip, ui, compiler);

@@ -52,7 +52,7 @@ TConversion ConvertOldProject(const QString &path, const TUiProcess &ui, TChipLi
     if (project.m_ChipType.isEmpty() || !chip.Load(TChipProperty::FilePath(project.m_ChipType)))
         return TConversion::Unsupported;
 
-    project.SetFolder(FolderOf(path));
+    project.m_ProjectFolder = FolderOf(path);
     project.m_ProjectName = FileNameOf(path);
     project.m_Version = "Ver C 1.0";
     project.m_Compiler = "ASM";

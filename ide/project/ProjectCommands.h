@@ -5,6 +5,7 @@
 #include <functional>
 
 class TForm_MainWindow;
+class TProjectManager;
 struct TLoadedProject;
 
 // The road of a project: create, open, store, close. Commands that change or close it end a run first.
@@ -60,6 +61,7 @@ private:
     void LoadKeyWords();
     bool OpenPages(); // false: a file could not be shown, which was told
     void StoreWorkState();
+    TProjectManager ProjectToStore() const;
     QByteArray ProjectContent() const;
     bool ReadProjectAgain();
     bool SaveProjectBeforeClose();

@@ -256,8 +256,12 @@ void Rename(TProjectManager &project,
     }
 }
 
-QString SpellingKey(const TElement &element, const QString &entry, int line = 0) {
-    return QString("%1:%2:%3").arg(element.Name).arg(line).arg(entry.toLower());
+// Where the spelling of an entry is kept. The closest one counts: a new breakpoint is spelled as others in
+// that file are, and letter case tells two files apart where both exist.
+QStringList SpellingKeys(const TElement &element, const QString &entry, int line) {
+    const QString name = element.Name;
+    return {name + QString(" %1 ").arg(line) + entry, name + " same " + entry,
+            name + " alike " + entry.toLower()};
 }
 
 // Other versions leave its folder out.
@@ -278,17 +282,21 @@ bool CreateTemplateXml(const QString &folder) {
 QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const QString &folder) const {
     TProjectManager stored = *this;
     const bool isMoved = !folder.isEmpty() && !SameFolder(folder, m_ProjectFolder);
-    if (isMoved) stored.SetFolder(folder);
+    if (isMoved) stored.m_ProjectFolder = folder;
     Rename(stored, [&](const TElement &element, const QString &name, int line) {
-        if (isMoved) return stored.EntryOf(FullPath(name));
-        // A new breakpoint is spelled as others in that file are.
-        const QString entry = EntryOf(name), others = m_AsStored.value(SpellingKey(element, entry)),
-                      spelling = m_AsStored.value(SpellingKey(element, entry, line), others);
-        if (!spelling.isEmpty()) return spelling;
+        const QString entry = isMoved ? stored.EntryOf(FullPath(name)) : EntryOf(name);
+        const bool isMain = QLatin1String(element.Name) == "MainFile";
+        for (const QString &key : isMoved ? QStringList() : SpellingKeys(element, entry, line))
+            if (const QString spelling = m_AsStored.value(key); !spelling.isEmpty())
+                // Without its folder it may be another source by now.
+                if (!isMain || MainSource(*this, EntryHere(spelling)) == entry) return spelling;
+        if (entry == FolderOf(ProgramFolder())) return QString(); // each machine adds its own
         // Where others have full paths, they look for those of breakpoints.
-        const bool isBreakpoint = element.Field.index() == 4 && !m_FolderThere.isEmpty();
-        const QString there = QDir::cleanPath(JoinPath(m_FolderThere, entry));
-        return isBreakpoint && IsAbsolutePath(there) ? there : entry;
+        const bool isBreakpoint = std::holds_alternative<TBreakpointList *>(element.Field);
+        if (!isBreakpoint || isMoved || m_FolderThere.isEmpty() || IsAbsolutePath(entry)) return entry;
+        // Cleaned as a whole, a server would lose its second "/".
+        const QString there = m_FolderThere[0] + QDir::cleanPath(m_FolderThere.mid(1) + '/' + entry);
+        return IsAbsolutePath(there) ? there : entry;
     });
     if (stored.m_LCDVesion.isEmpty()) stored.m_LCDVesion = "v10";
     if (!fPlane3Size) stored.m_FPlane3.clear();
@@ -340,25 +348,29 @@ void TProjectManager::TakeNames() {
     Rename(*this, [&](const TElement &element, const QString &name, int) {
         const QLatin1String section(element.Section), kind(element.Name);
         const bool isListed = section == "FileList";
+        // IDEs have stored their own folder among both kinds of paths.
+        const bool isFolder = section == "FilePath" && !(isIn(m_HeaderPath, name) && isIn(m_LibPath, name));
         if (IsFullOutside(name)) {
             if (isListed) names.Files << name;
-            if (section == "FilePath" || kind == "Breakpoint") names.Others << name;
+            if (isFolder || kind == "Breakpoint") names.Others << name;
         } else if (isListed)
             names.Found << EntryOf(name);
         else if (kind == "MainFile" || kind == "OpenedFile")
             names.Without << name;
         return name;
     });
+    names.Others.removeDuplicates();
     m_FolderThere = FolderThere(ProjectFile(), names);
     Rename(*this, [&](const TElement &element, const QString &name, int line) {
         QString entry = EntryHere(name);
         // Two files stay two.
         if (isIn(names.Files, name) && isIn(names.Found, entry)) entry = EntryOf(name);
         if (QLatin1String(element.Name) == "MainFile") entry = MainSource(*this, entry);
-        if (IsAbsolutePath(name) && (QFileInfo::exists(name) || !IsFullOutside(name)))
-            m_IsTiedToFolder |= !IsAbsolutePath(entry);
+        if (IsAbsolutePath(name) && !IsAbsolutePath(entry) &&
+            (QFileInfo::exists(name) || !IsFullOutside(name)))
+            m_IsTiedToFolder = true;
         else
-            for (const QString &key : {SpellingKey(element, entry), SpellingKey(element, entry, line)})
+            for (const QString &key : SpellingKeys(element, entry, line))
                 if (!m_AsStored.contains(key)) m_AsStored.insert(key, name);
         return entry;
     });
@@ -377,7 +389,7 @@ bool TProjectManager::LoadFromFile(const QString &path) {
     m_Breakpoint.clear();
     for (QStringList *plane : {&m_FPlane1, &m_FPlane2, &m_RPlane, &m_FPlane3, &m_FPlane4})
         plane->clear();
-    SetFolder(FolderOf(QDir(path).absolutePath()));
+    m_ProjectFolder = FolderOf(QDir(path).absolutePath());
     m_ProjectName = FileNameOf(path);
     const QByteArray content = ReadFile(path).value_or(QByteArray());
     int damage = 1; // the first line, where there is no project at all

@@ -139,14 +139,15 @@ bool TProjectManager::AddPath(const QString &key, const QString &folder) {
     return true;
 }
 
-void TProjectManager::SetFolder(const QString &folder) {
-    const QString real = QFileInfo(folder).canonicalFilePath();
-    m_ProjectFolder = real.isEmpty() ? folder : real;
+QString TProjectManager::RealFolder() const {
+    const QString real = QFileInfo(m_ProjectFolder).canonicalFilePath();
+    return real.isEmpty() ? m_ProjectFolder : real;
 }
 
 QString TProjectManager::ProjectFile() const { return FullPath(m_ProjectName); }
 QString TProjectManager::FullPath(const QString &entry) const {
-    return IsAbsolutePath(entry) ? entry : QDir::cleanPath(JoinPath(m_ProjectFolder, entry));
+    if (IsAbsolutePath(entry)) return entry;
+    return QDir::cleanPath(JoinPath(entry.startsWith("..") ? RealFolder() : m_ProjectFolder, entry));
 }
 QString TProjectManager::PathOnDisk(const QString &entry) const { return AsOnDisk(FullPath(entry)); }
 
@@ -155,12 +156,13 @@ QString TProjectManager::EntryOf(const QString &path) const {
     if (!IsAbsolutePath(path)) return clean;
     if (IsForeignPath(path) || path.size() > LongestPath) return path;
     // The last folder that both have in common, by whatever links the path leads there.
+    const QString own = RealFolder();
     for (qsizetype end = clean.size(); end > 0; end = clean.lastIndexOf('/', end - 1)) {
         const QString real = QFileInfo(clean.left(end)).canonicalFilePath(),
                       folder = real.isEmpty() ? clean.left(end) : real;
         const auto letters = real.isEmpty() ? Qt::CaseInsensitive : Qt::CaseSensitive;
-        if (!(m_ProjectFolder + '/').startsWith(folder + '/', letters)) continue;
-        const QString above = QString("../").repeated(m_ProjectFolder.mid(folder.size()).count('/'));
+        if (!(own + '/').startsWith(folder + '/', letters)) continue;
+        const QString above = QString("../").repeated(own.mid(folder.size()).count('/'));
         const bool isProgram = IsOfProgram(clean) && (end == clean.size() || !IsOfProgram(folder));
         if (!above.isEmpty() && isProgram) break;
         return QDir::cleanPath("./" + above + clean.mid(end + 1));
@@ -176,7 +178,7 @@ QString TProjectManager::EntryHere(const QString &name) const {
     const QString entry = EntryOf(name);
     if (m_FolderThere.isEmpty() || !IsFullOutside(name)) return entry;
     const QString there = RelativePath(name, m_FolderThere), here = EntryOf(FullPath(there));
-    if (there.isEmpty() || IsAbsolutePath(there) || !IsFileName(here)) return entry;
+    if (there.isEmpty() || IsAbsolutePath(there) || !IsFileName(here) || IsOfProgram(here)) return entry;
     // What lay beside the project there, in a folder called like the project's here, is another file.
     if (IsOutside(there) && (!IsOutside(here) || FindFile(FolderOf(FullPath(here))).isEmpty())) return entry;
     if (!QFileInfo::exists(name)) return here;

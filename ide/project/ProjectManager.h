@@ -45,7 +45,7 @@ public:
     QString m_Compiler; // "ASM", "C" or "PICC"
     QString m_Version;
     QString m_ProjectName;         // "Demo.prj"; not stored
-    QString m_ProjectFolder;       // not stored; see SetFolder
+    QString m_ProjectFolder;       // not stored
     bool m_IsTiedToFolder = false; // its file still had full paths that can be relative; not stored
     QString m_FolderThere;         // the project's, where the file's lost names stem from, or ""; not stored
     QString m_ChipType;
@@ -106,9 +106,8 @@ public:
     bool IsFileInProject(const QString &path) const;
     bool IsOtherFileInProject(const QString &path) const;
 
-    void SetFolder(const QString &folder);        // with its links resolved: ".." would go astray behind them
-    QString ProjectFile() const;                  // full path of the .prj
-    QString FullPath(const QString &entry) const; // of a listed file
+    QString ProjectFile() const;                    // full path of the .prj
+    QString FullPath(const QString &entry) const;   // of a listed file
     QString PathOnDisk(const QString &entry) const; // the same in the file's own letter case, for tools
     // How it is listed: relative to the project's folder, so that a copied tree leads to its own files. In
     // full where the two share no more than the root of the disk, and in the program folder: each machine has
@@ -137,6 +136,8 @@ public:
     void TakeWorkState(const TProjectManager &other);   // sources that it lacks keep their breakpoints
 
 private:
+    QString RealFolder() const; // the project's, with its links resolved: ".." would go astray behind them
+
     TProjectTree m_ProjectTree;
     QHash<QString, QString> m_AsStored; // how the project file spells an entry; by its list and small letters
 

@@ -1,6 +1,7 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/BookmarkCommands.h"
+#include "ide/editor/Bookmarks.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/project/ProjectManager.h"
@@ -25,15 +26,34 @@ void TProjectCommands::StoreWorkState() {
     m_Window.Bookmarks->SaveBookmarksToProject();
 }
 
+// Marks are stored with the lines of the files, for what was typed may never be saved.
+TProjectManager TProjectCommands::ProjectToStore() const {
+    TProjectManager project = *m_Window.Open.Project;
+    TMovedLines moved;
+    for (TEditor *editor : m_Window.Pages.Editors())
+        if (editor->HasTypedText())
+            for (const TLineChange &change : editor->ChangesToFile())
+                moved.Add(editor->GetFileName(), change);
+    for (auto &[file, line] : project.m_Breakpoint)
+        line = moved.LineNow(file, line, 0);
+    TBookmarks bookmarks;
+    bookmarks.SetTexts(project.m_BookmarkList);
+    for (int slot = 0; slot < TBookmarks::Count; ++slot)
+        if (const auto place = bookmarks.PlaceOf(slot))
+            bookmarks.Set(slot,
+                          {place->File, moved.LineNow(project.PathOnDisk(place->File), place->Line, 0)});
+    project.m_BookmarkList = bookmarks.Texts();
+    return project;
+}
+
 QByteArray TProjectCommands::ProjectContent() const {
-    return m_Window.Open.Project->FileContent(m_Window.Open.Chip->FPlane3->Size,
-                                              m_Window.Open.Chip->FPlane4->Size);
+    return ProjectToStore().FileContent(m_Window.Open.Chip->FPlane3->Size, m_Window.Open.Chip->FPlane4->Size);
 }
 
 bool TProjectCommands::SaveProject(bool isForBuild) {
     if (!m_Window.Open.Project) return true;
     StoreWorkState();
-    const TProjectManager &project = *m_Window.Open.Project;
+    const TProjectManager project = ProjectToStore();
     const QString path = project.ProjectFile();
     const QByteArray content = ProjectContent();
     const bool isGone = !QFileInfo::exists(path), isChanged = m_ProjectFile.IsChanged();
@@ -50,7 +70,7 @@ bool TProjectCommands::SaveProject(bool isForBuild) {
             !project.SaveToFile(path, m_Window.Open.Chip->FPlane3->Size, m_Window.Open.Chip->FPlane4->Size))
             return false;
         m_StoredProject = content;
-        m_ProjectFile = TKnownFile(path);
+        m_ProjectFile = TKnownFile(path, content);
         m_Window.Pages.ReloadProjectFileEditor();
     }
     m_Window.Open.IsModified = false;

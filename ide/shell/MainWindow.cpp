@@ -82,7 +82,10 @@ void TForm_MainWindow::SetHooks() {
         connect(&editor, &TEditor::StatusChanged, this, [this, &editor] {
             if (&editor == Pages.GetEditor()) UpdateCommandItems();
         });
-        connect(&editor, &TEditor::LinesMoved, this, [this] { Bookmarks->ShowBookmarks(); });
+        connect(&editor, &TEditor::Changed, this, [this, shown = Pages.Moved.Moment()]() mutable {
+            const int now = Pages.Moved.Moment();
+            if (std::exchange(shown, now) != now) Bookmarks->ShowBookmarks();
+        });
         editor.SetPopupMenu(PopupMenu_MainMenu_Edit);
     };
     Pages.OnRegistered = [this](TEditor &editor) {

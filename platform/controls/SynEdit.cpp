@@ -355,7 +355,8 @@ void TSynEdit::Settle() {
     int added = LineCount() - change.LineCount;
     TBufferCoord place = PlaceOf(change.Position);
     // Text before the place keeps its line, so the lines that come or go begin with the next one.
-    const int first = place.Char > 1 ? place.Line + 1 : place.Line;
+    const bool isBehindText = change.Position > Send(SCI_GETLINEINDENTPOSITION, place.Line - 1);
+    const int first = isBehindText ? place.Line + 1 : place.Line;
     for (TSynEditPlugin *plugin : std::as_const(m_Plugins)) {
         if (added > 0) plugin->LinesInserted(first, added);
         if (change.Kind == TChange::SelectionDeletion)

@@ -33,6 +33,8 @@ TEST_F(BuildParts, ErrorMarksAreCountedWhereverTheyStand) {
         {"Error: 0, Warning: 0", 0, 0},
         {"Error: 0 Warning: 2", 0, 1},
         {"[Error: 0] [Warning: 0]", 0, 0},
+        {"Error: 0 errors", 0, 0},
+        {"Error: 0, 3 warnings", 0, 0},
         {"main.asm(3): Error: 0 is no register", 1, 0},
         {"main.c(12): syntax error: x", 1, 0},
         {"main.c(12): warning: bad escape, no error: x", 0, 1},

@@ -82,6 +82,8 @@ TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
          }},
         {"a word of it deleted", [&] { select(call, 1, call, 5), QTest::keyClick(&page, Qt::Key_Delete); }},
         {"lines above deleted", [&] { select(2, 1, 5, 1), QTest::keyClick(&page, Qt::Key_Backspace); }},
+        {"the line above taken out, without its indent",
+         [&] { select(call - 1, 9, call, 9), QTest::keyClick(&page, Qt::Key_Delete); }},
         {"joined with the line above",
          [&] {
              page.SetCaretXY({99, 1}), QTest::keyClick(&page, Qt::Key_Delete);
@@ -198,7 +200,14 @@ TEST_F(SourceCommands, AFileThatAPageLeavesKeepsItsMarks) {
         EXPECT_EQ(Window->PopupMenu_GotoBookmark[0]->text(), bookmark) << after;
     };
 
+    const int call = LineOf("call delay"), ret = LineOf("ret");
     type();
+    ASSERT_TRUE(Window->Open.SaveProject());
+    TProjectManager stored; // the page may never be saved
+    ASSERT_TRUE(stored.LoadFromFile(Window->Open.Project->ProjectFile()));
+    EXPECT_EQ(stored.m_Breakpoint, (std::vector<BreakPointWithSourceCodeFileName>{{Main, call}}));
+    EXPECT_EQ(stored.m_BookmarkList.value(0), "1. main.asm: " + QString::number(ret));
+
     TEditor &copy = Page();
     const QString typed = copy.Text();
     Dialogs.AnswerFiles({File("copy.asm")});

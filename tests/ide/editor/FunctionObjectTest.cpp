@@ -19,7 +19,8 @@ TEST(FunctionObject, ListsWhatSingleLinesDeclare) {
     ASSERT_TRUE(WriteFile(project.filePath("src/a.c"), "\nlong l()\n"));
     ASSERT_TRUE(WriteFile(elsewhere.filePath("b.c"), "void b(void)\n"));
 
-    TFunctionObject functions(project.path(), {"main.c", "missing.c", "src\\a.c", elsewhere.filePath("b.c")});
+    TFunctionObject functions(
+        {project.filePath("main.c"), "missing.c", project.filePath("src/a.c"), elsewhere.filePath("b.c")});
     QStringList rows;
     for (auto &item : functions.Items())
         rows << QString("%1|%2|%3").arg(item.Text, item.FileName).arg(item.Line);

@@ -245,8 +245,7 @@ TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
     TProjectManager moved;
     ASSERT_TRUE(moved.LoadFromFile(below));
     EXPECT_EQ(moved.m_CFiles, QStringList({"../main.c", "pump.c", "/lib/b.c", "../../c.c"}));
-    EXPECT_EQ(moved.m_HeaderPath,
-              QStringList({"../inc", m_Home.path()})); // each machine has a program folder
+    EXPECT_EQ(moved.m_HeaderPath, QStringList("../inc")); // the other one is the program folder here
     EXPECT_EQ(moved.m_MainFile, "pump.c");
     EXPECT_EQ(moved.m_Breakpoint, project.m_Breakpoint);
     EXPECT_EQ(moved.m_BookmarkList, QStringList({"1. pump.c: 3", "2. --"}));
@@ -275,6 +274,44 @@ TEST_F(ProjectFile, ACopiedTreeHasItsOwnLibrary) {
         EXPECT_TRUE(project.m_IsTiedToFolder);
         EXPECT_TRUE(project.FileContent(0, 0).contains("<File>..\\Segments\\Segments.lib</File>"));
     }
+}
+
+TEST_F(ProjectFile, WhatIsNewFitsTheNamesOfOthers) {
+    for (const char *file : {"main.asm", "src/main.asm", "Inc/a.inc", "inc/b.inc"})
+        ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
+    TProjectManager project, again;
+    ASSERT_TRUE(Load(
+        project, InProject("<FileList><AsmFiles><File>\\\\server\\rd\\src\\main.asm</File></AsmFiles>"
+                           "</FileList><FilePath><HeaderPath><Path>Inc</Path><Path>inc</Path></HeaderPath>"
+                           "</FilePath><Option><MainFile>main.asm</MainFile></Option>")));
+    EXPECT_EQ(project.m_MainFile, "src/main.asm");
+    project.m_Breakpoint = {{m_Home.filePath("src/main.asm"), 3}};
+    project.AddFile("main.asm");
+    ASSERT_TRUE(project.SaveToFile(m_Path, 0, 0));
+    EXPECT_TRUE(ReadFile(m_Path)->contains("<File>\\\\server\\rd\\src\\main.asm</File>\n<Line>3</Line>"));
+    ASSERT_TRUE(again.LoadFromFile(m_Path));
+    EXPECT_EQ(again.m_MainFile, "src/main.asm") << "though the short name leads to the new one";
+    EXPECT_EQ(again.m_HeaderPath, QStringList({"Inc", "inc"}));
+    EXPECT_EQ(again.m_Breakpoint, project.m_Breakpoint);
+}
+
+// Each IDE adds its own folder, and others have stored theirs.
+TEST_F(ProjectFile, TheFolderOfAnIdeTellsNothing) {
+    for (const char *file : {"ben/work/fw/Digits/Digits.lib", "ben/fw/Digits/Digits.lib",
+                             "ben/fw/Lamp/main.asm", "ben/bin/ZentraIDE"})
+        ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
+    const QByteArray content = InProject("<FileList><LibFiles><File>\\home\\anna\\work\\fw\\Digits\\Digits."
+                                         "lib</File></LibFiles></FileList><FilePath>"
+                                         "<HeaderPath><Path>\\home\\anna\\bin</Path></"
+                                         "HeaderPath><LibPath><Path>\\home\\anna\\bin</Path></LibPath>"
+                                         "</FilePath>");
+    const QString path = m_Home.filePath("ben/fw/Lamp/Lamp.prj");
+    TProjectManager project;
+    ASSERT_TRUE(WriteFile(path, content) && project.LoadFromFile(path));
+    EXPECT_EQ(project.m_LibFiles, QStringList("../Digits/Digits.lib"));
+    const QByteArray stored = project.FileContent(0, 0);
+    EXPECT_TRUE(project.AddPath("HeaderPath", FolderOf(ProgramFolder())));
+    EXPECT_EQ(project.FileContent(0, 0), stored);
 }
 
 TEST_F(ProjectFile, FindsTheMainFileHoweverItIsNamed) {

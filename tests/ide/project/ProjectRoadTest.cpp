@@ -237,6 +237,7 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     page->insert("; typed\n");
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(page->GetFileName(), 3));
     auto breakpoints = Window->Debugger->GetAllBreakpoints();
+    breakpoints[0].Line = 2;                     // for the typed line is not saved
     breakpoints.push_back({File("new.asm"), 2}); // of a source that is unknown here
     // As a colleague's version comes.
     auto write = [&](int configValue) {
