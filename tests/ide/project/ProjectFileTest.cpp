@@ -297,10 +297,10 @@ TEST_F(ProjectFile, WhatIsNewFitsTheNamesOfOthers) {
 
 // Each IDE adds its own folder, and others have stored theirs.
 TEST_F(ProjectFile, TheFolderOfAnIdeTellsNothing) {
-    for (const char *file : {"ben/work/fw/Digits/Digits.lib", "ben/fw/Digits/Digits.lib",
+    for (const char *file : {"ben/old/fw/Digits/Digits.lib", "ben/fw/Digits/Digits.lib",
                              "ben/fw/Lamp/main.asm", "ben/bin/ZentraIDE"})
         ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
-    const QByteArray content = InProject("<FileList><LibFiles><File>\\home\\anna\\work\\fw\\Digits\\Digits."
+    const QByteArray content = InProject("<FileList><LibFiles><File>\\home\\anna\\old\\fw\\Digits\\Digits."
                                          "lib</File></LibFiles></FileList><FilePath>"
                                          "<HeaderPath><Path>\\home\\anna\\bin</Path></"
                                          "HeaderPath><LibPath><Path>\\home\\anna\\bin</Path></LibPath>"
