@@ -173,6 +173,9 @@ bool TSearchCommands::AskAndReplace(TEditor &editor, QList<TSynHit> &hits, TSynS
                                     int answer) {
     const TForm_FindAndReplaceWindow &form = *Form_FindAndReplaceWindow;
     editor.SelectHit(hits.front());
+    const int row = editor.CaretY() - editor.TopLine();
+    if (options & ssoPrompt && row * editor.LineHeight() > editor.height() / 4)
+        editor.SetTopLine(editor.CaretY() - 3); // the question stands in the middle of the screen
     if (options & ssoPrompt)
         answer = Ask(*Form_ConfirmWindow, GetLangMessage(g_iLanguage, txNotice),
                      GetLangMessage(g_iLanguage, txReplace) +

@@ -95,8 +95,8 @@ private:
     // Points, whether the folder is called like ours, and how near the names are.
     using TRank = std::tuple<int, bool, int>;
 
-    // The folders from which the name leads to something here. The project's folder and some above it may have
-    // had their names of today.
+    // The folders from which the name leads to something here. The project's folder and some above it may
+    // have had their names of today.
     void Suggest(const QString &name) {
         constexpr qsizetype most = 200; // those of more names tell nothing new
         if (m_Folders.size() > most) return;
