@@ -34,7 +34,8 @@ QStringList ReadMessages(const QString &path) {
 
 static QRegularExpression Pattern(const QString &before, const QString &word, const QString &behind) {
     // As in "Error(s): 0" and "Error: 0 errors, Warning: 0", but not in "Error: 0 is no register".
-    const QString noCount = R"((?!\(s\)|\s*[:=]\s*0\b(?!\s*:|\s+(?!(errors?|warnings?)\b)\w)))";
+    const QString noCount =
+        R"((?!\(s\)|\s*[:=]\s*0\b\W*($|(\d+\s+)?(errors?|warnings?)\b|\w+(\(s\))?\s*[:=]\s*\d)))";
     return QRegularExpression(before + word + "\\b" + noCount + behind,
                               QRegularExpression::CaseInsensitiveOption);
 }

@@ -50,7 +50,7 @@ private:
     bool CloseWithQuestion(TEditor *editor);
 
     QString AskFileName(TEditor *editor);
-    bool WritePage(TEditor *editor, const QString &path);
+    bool WritePage(TEditor *editor, const QString &chosen);
     bool WriteOwnFile(TEditor *editor);
     bool SaveUnderNewName(TEditor *editor);
     bool SavePaused(bool changesProgram, const std::function<bool()> &save);

@@ -34,7 +34,10 @@ QString TFileCommands::AskFileName(TEditor *editor) {
     return !path.isEmpty() && AskOverwriteFile(path) == mrYes ? path : QString();
 }
 
-bool TFileCommands::WritePage(TEditor *editor, const QString &path) {
+bool TFileCommands::WritePage(TEditor *editor, const QString &chosen) {
+    const TProjectManager *project = m_Window.Open.Project.get();
+    const QString path =
+        project ? project->FullPath(project->EntryOf(chosen)) : chosen; // as in OpenFileInPage
     TEditor *other = m_Window.Pages.FindEditor(path);
     // It may show a file whose name has other letters. That one stays.
     if (other && QFileInfo::exists(path) != QFileInfo::exists(other->GetFileName())) other = nullptr;

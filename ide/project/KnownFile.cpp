@@ -10,6 +10,12 @@ static QDateTime AgeOf(const QString &path) { return QFileInfo(path).lastModifie
 TKnownFile::TKnownFile(const QString &path)
     : m_Path(path), m_Age(AgeOf(path)), m_Content(ReadFile(path).value_or(QByteArray())) {}
 
+TKnownFile::TKnownFile(const QString &path, const QByteArray &written) : TKnownFile(path) {
+    if (m_Content == written) return;
+    m_Content = written;
+    m_Age = {};
+}
+
 bool TKnownFile::IsChanged() const { return ReadFile(m_Path).value_or(m_Content) != m_Content; }
 
 bool TKnownFile::IsWritten() {

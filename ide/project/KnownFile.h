@@ -8,7 +8,7 @@ public:
     TKnownFile() = default;
     explicit TKnownFile(const QString &path); // as it is just now
     // As the program has just written it. Others may have done so since.
-    TKnownFile(const QString &path, const QByteArray &written) : m_Path(path), m_Content(written) {}
+    TKnownFile(const QString &path, const QByteArray &written);
 
     const QByteArray &Content() const { return m_Content; }
     bool IsChanged() const; // holds something else now; one that is gone does not

@@ -96,7 +96,7 @@ void TProjectCommands::MainMenu_FileSaveProjectAsClick() {
                                .Kind = TFileQuestion::SaveFile});
     if (path.isEmpty() || AskOverwriteFile(path) != mrYes) return;
     const TChipProperty &chip = *m_Window.Open.Chip;
-    if (!project->SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size) ||
+    if (!ProjectToStore().SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size) ||
         !SameFile(path, project->ProjectFile()))
         return;
     m_ProjectFile = TKnownFile(path);

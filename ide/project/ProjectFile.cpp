@@ -345,14 +345,14 @@ void TProjectManager::TakeNames() {
         return list.contains(name, Qt::CaseInsensitive);
     };
     TFullNames names;
+    QStringList unsure; // IDEs have stored their own folder among both kinds of paths
     Rename(*this, [&](const TElement &element, const QString &name, int) {
         const QLatin1String section(element.Section), kind(element.Name);
         const bool isListed = section == "FileList";
-        // IDEs have stored their own folder among both kinds of paths.
-        const bool isFolder = section == "FilePath" && !(isIn(m_HeaderPath, name) && isIn(m_LibPath, name));
+        const bool isUnsure = isIn(m_HeaderPath, name) && isIn(m_LibPath, name);
         if (IsFullOutside(name)) {
             if (isListed) names.Files << name;
-            if (isFolder || kind == "Breakpoint") names.Others << name;
+            if (section == "FilePath" || kind == "Breakpoint") (isUnsure ? unsure : names.Others) << name;
         } else if (isListed)
             names.Found << EntryOf(name);
         else if (kind == "MainFile" || kind == "OpenedFile")
@@ -361,6 +361,11 @@ void TProjectManager::TakeNames() {
     });
     names.Others.removeDuplicates();
     m_FolderThere = FolderThere(ProjectFile(), names);
+    const bool isSure = !m_FolderThere.isEmpty();
+    if (!isSure) {
+        names.Others = unsure;
+        m_FolderThere = FolderThere(ProjectFile(), names);
+    }
     Rename(*this, [&](const TElement &element, const QString &name, int line) {
         QString entry = EntryHere(name);
         // Two files stay two.
@@ -376,7 +381,7 @@ void TProjectManager::TakeNames() {
     });
     for (auto &breakpoint : m_Breakpoint)
         breakpoint.File = FullPath(breakpoint.File);
-    if (QFileInfo::exists(m_FolderThere)) m_FolderThere.clear(); // nobody else works there
+    if (!isSure || QFileInfo::exists(m_FolderThere)) m_FolderThere.clear(); // nobody else works there
 }
 
 bool TProjectManager::LoadFromFile(const QString &path) {

@@ -147,7 +147,10 @@ QString TProjectManager::RealFolder() const {
 QString TProjectManager::ProjectFile() const { return FullPath(m_ProjectName); }
 QString TProjectManager::FullPath(const QString &entry) const {
     if (IsAbsolutePath(entry)) return entry;
-    return QDir::cleanPath(JoinPath(entry.startsWith("..") ? RealFolder() : m_ProjectFolder, entry));
+    const QString path = QDir::cleanPath(JoinPath(m_ProjectFolder, entry));
+    if (!entry.startsWith("..")) return path;
+    const QString real = QDir::cleanPath(JoinPath(RealFolder(), entry));
+    return SameFolder(FolderOf(path), FolderOf(real)) ? path : real;
 }
 QString TProjectManager::PathOnDisk(const QString &entry) const { return AsOnDisk(FullPath(entry)); }
 

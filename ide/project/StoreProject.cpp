@@ -31,7 +31,7 @@ TProjectManager TProjectCommands::ProjectToStore() const {
     TProjectManager project = *m_Window.Open.Project;
     TMovedLines moved;
     for (TEditor *editor : m_Window.Pages.Editors())
-        if (editor->HasTypedText())
+        if (editor->IsModified())
             for (const TLineChange &change : editor->ChangesToFile())
                 moved.Add(editor->GetFileName(), change);
     for (auto &[file, line] : project.m_Breakpoint)

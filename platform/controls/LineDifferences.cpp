@@ -72,7 +72,8 @@ std::vector<TPair> TComparison::SingleLines(int first, int end, int newFirst, in
         note(places[textOf(m_NewLines[line])].NewLine, line);
     std::vector<TPair> pairs;
     for (int line = first; line < end; ++line)
-        if (const TPlace &place = places[textOf(m_Lines[line])]; place.Line == line && place.NewLine >= 0)
+        if (const TPlace &place = places[textOf(m_Lines[line])];
+            place.Line == line && place.NewLine >= 0 && !m_Lines[line].Text.trimmed().isEmpty())
             pairs.push_back({line, place.NewLine});
     return pairs;
 }

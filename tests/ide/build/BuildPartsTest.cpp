@@ -36,6 +36,7 @@ TEST_F(BuildParts, ErrorMarksAreCountedWhereverTheyStand) {
         {"Error: 0 errors", 0, 0},
         {"Error: 0, 3 warnings", 0, 0},
         {"main.asm(3): Error: 0 is no register", 1, 0},
+        {"main.asm(5): Error: 0.5 is not an integer", 1, 0},
         {"main.c(12): syntax error: x", 1, 0},
         {"main.c(12): warning: bad escape, no error: x", 0, 1},
     };

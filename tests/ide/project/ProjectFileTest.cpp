@@ -312,6 +312,14 @@ TEST_F(ProjectFile, TheFolderOfAnIdeTellsNothing) {
     const QByteArray stored = project.FileContent(0, 0);
     EXPECT_TRUE(project.AddPath("HeaderPath", FolderOf(ProgramFolder())));
     EXPECT_EQ(project.FileContent(0, 0), stored);
+
+    // Where nothing else tells it, it may be a folder of the user's.
+    TProjectManager other;
+    ASSERT_TRUE(
+        WriteFile(path, InProject("<FilePath><HeaderPath><Path>D:\\fw\\Digits</Path></HeaderPath><LibPath>"
+                                  "<Path>D:\\fw\\Digits</Path></LibPath></FilePath>")) &&
+        other.LoadFromFile(path));
+    EXPECT_EQ(other.m_HeaderPath, QStringList("../Digits"));
 }
 
 TEST_F(ProjectFile, FindsTheMainFileHoweverItIsNamed) {
