@@ -98,6 +98,7 @@ TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
         {"a\r\rx", "b\nc\r\n\nx", "-1:2 +2:2", "-2:2 +1:2", 4},
         {"a\nb\nend", "a\nb\nfin\nmore\n", "+1:4 +1:4", "-1:4 -1:4", 3},
         {"a\nb\nc", "", "-1:2 -1:2", "+1:2 +1:2", 1},
+        {"call\n\nret\n", "\ncall\nret\n", "-1:2 +1:1", "-1:1 +1:2", 3}, // the call keeps its marks
     };
     for (const auto &c : cases) {
         Editor.SetText({});
