@@ -42,6 +42,11 @@ TEditor *TEditorPages::FindEditor(const QString &file) const {
     return nullptr;
 }
 
+QString TEditorPages::PathOf(const QString &name) const {
+    const TProjectManager *project = m_Open.Project.get();
+    return project ? project->FullPath(project->EntryOf(name)) : name;
+}
+
 // What Add > New made, when the project was closed before the user named it.
 static bool IsPlaceholder(const TEditor &editor) {
     static const QRegularExpression madeUp("/Unit\\d+$");
@@ -54,10 +59,7 @@ TEditor *TEditorPages::OpenFileInPage(const QString &name) {
         if (TakesKeyboard) editor->setFocus();
         return editor;
     }
-    const TProjectManager *project = m_Open.Project.get();
-    // As the build's tools name it, by whatever links it was chosen: the debugger compares the names.
-    const QString wanted = project ? project->FullPath(project->EntryOf(name)) : name,
-                  path = FindFile(wanted);
+    const QString wanted = PathOf(name), path = FindFile(wanted);
     if (!QFileInfo(path).isFile()) {
         ShowFileNotFoundMessage(wanted);
         return nullptr;

@@ -24,6 +24,8 @@ public:
     // The page that shows the file, or null. A relative name lies in the project folder, or is that of a page
     // without a file.
     TEditor *FindEditor(const QString &file) const;
+    // As the build's tools name the file, by whatever links it was chosen: the debugger compares the names.
+    QString PathOf(const QString &name) const;
 
     // The one way to a page of a file: the page that shows it becomes the active one, else a new page is
     // made. Null when it cannot be opened, which was told then.

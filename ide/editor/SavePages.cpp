@@ -35,9 +35,7 @@ QString TFileCommands::AskFileName(TEditor *editor) {
 }
 
 bool TFileCommands::WritePage(TEditor *editor, const QString &chosen) {
-    const TProjectManager *project = m_Window.Open.Project.get();
-    const QString path =
-        project ? project->FullPath(project->EntryOf(chosen)) : chosen; // as in OpenFileInPage
+    const QString path = m_Window.Pages.PathOf(chosen);
     TEditor *other = m_Window.Pages.FindEditor(path);
     // It may show a file whose name has other letters. That one stays.
     if (other && QFileInfo::exists(path) != QFileInfo::exists(other->GetFileName())) other = nullptr;

@@ -173,13 +173,14 @@ bool TSearchCommands::AskAndReplace(TEditor &editor, QList<TSynHit> &hits, TSynS
                                     int answer) {
     const TForm_FindAndReplaceWindow &form = *Form_FindAndReplaceWindow;
     editor.SelectHit(hits.front());
-    const int row = editor.CaretY() - editor.TopLine();
-    if (options & ssoPrompt && row * editor.LineHeight() > editor.height() / 4)
-        editor.SetTopLine(editor.CaretY() - 3); // the question stands in the middle of the screen
-    if (options & ssoPrompt)
+    if (options & ssoPrompt) {
+        const int row = editor.CaretY() - editor.TopLine();
+        if (row * editor.LineHeight() > editor.height() / 4)
+            editor.SetTopLine(editor.CaretY() - 3); // the question stands in the middle of the screen
         answer = Ask(*Form_ConfirmWindow, GetLangMessage(g_iLanguage, txNotice),
                      GetLangMessage(g_iLanguage, txReplace) +
                          form.ComboBox_FindAndReplaceTextToFind->currentText() + "' ?");
+    }
     const QList<TSynHit> taken = answer == mrAll ? std::exchange(hits, {}) : QList{hits.takeFirst()};
     if (answer == mrYes || answer == mrAll)
         editor.ReplaceHits(taken, form.Edit_FindAndReplaceTextToReplace->text());

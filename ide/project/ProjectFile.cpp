@@ -381,7 +381,8 @@ void TProjectManager::TakeNames() {
     });
     for (auto &breakpoint : m_Breakpoint)
         breakpoint.File = FullPath(breakpoint.File);
-    if (!isSure || QFileInfo::exists(m_FolderThere)) m_FolderThere.clear(); // nobody else works there
+    // New breakpoints are not named after a guess, nor after an original that is still here.
+    if (!isSure || QFileInfo::exists(m_FolderThere)) m_FolderThere.clear();
 }
 
 bool TProjectManager::LoadFromFile(const QString &path) {

@@ -53,8 +53,7 @@ QByteArray TProjectCommands::ProjectContent() const {
 bool TProjectCommands::SaveProject(bool isForBuild) {
     if (!m_Window.Open.Project) return true;
     StoreWorkState();
-    const TProjectManager project = ProjectToStore();
-    const QString path = project.ProjectFile();
+    const QString path = m_Window.Open.Project->ProjectFile();
     const QByteArray content = ProjectContent();
     const bool isGone = !QFileInfo::exists(path), isChanged = m_ProjectFile.IsChanged();
     // What others have written would count at the next start, also where nothing is new here.
@@ -66,8 +65,8 @@ bool TProjectCommands::SaveProject(bool isForBuild) {
             m_Window.ReportUnwritten(path);
             return true;
         }
-        if (!isForBuild &&
-            !project.SaveToFile(path, m_Window.Open.Chip->FPlane3->Size, m_Window.Open.Chip->FPlane4->Size))
+        if (!isForBuild && !ProjectToStore().SaveToFile(path, m_Window.Open.Chip->FPlane3->Size,
+                                                        m_Window.Open.Chip->FPlane4->Size))
             return false;
         m_StoredProject = content;
         m_ProjectFile = TKnownFile(path, content);
