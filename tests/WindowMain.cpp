@@ -4,9 +4,9 @@
 #include <QTemporaryDir>
 
 #include <gtest/gtest.h>
+#include <sanitizer/lsan_interface.h>
 
-int main(int argc, char **argv) {
-    testing::InitGoogleTest(&argc, argv);
+static int RunTests(int argc, char **argv) {
     QTemporaryDir runtime; // so that programs of two test runs do not find each other
     qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
     QApplication application(argc, argv);
@@ -14,4 +14,12 @@ int main(int argc, char **argv) {
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
     QIcon::setThemeName("breeze");
     return RUN_ALL_TESTS();
+}
+
+int main(int argc, char **argv) {
+    testing::InitGoogleTest(&argc, argv);
+    const int result = RunTests(argc, argv);
+    // Now, not at the very end: there the message bus's thread may have lost what it was still sending.
+    __lsan_do_leak_check();
+    return result;
 }
