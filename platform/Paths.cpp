@@ -1,5 +1,6 @@
 #include "platform/Paths.h"
 
+#include "platform/FileSearch.h"
 #include "tools/common/Paths.h"
 
 #include <QCoreApplication>
@@ -12,20 +13,8 @@ QString ProgramFolder() {
 }
 
 QString FindFile(const QString &path) {
-    QString wanted = WithSlashes(path);
-    if (wanted.isEmpty() || QFileInfo::exists(wanted)) return wanted;
-
-    constexpr qsizetype longest = 4096; // no file has a longer path
-    QString folder = FolderOf(wanted), name = FileNameOf(wanted);
-    if (name.isEmpty() || wanted.size() > longest) return {};
-    if (!folder.isEmpty() && !QFileInfo(folder).isDir()) {
-        folder = FindFile(folder);
-        if (folder.isEmpty()) return {};
-    }
-    for (const QString &entry :
-         QDir(folder.isEmpty() ? "." : folder).entryList(QDir::AllEntries | QDir::Hidden))
-        if (entry.compare(name, Qt::CaseInsensitive) == 0) return JoinPath(folder, entry);
-    return {};
+    const QString wanted = WithSlashes(path);
+    return wanted.isEmpty() || QFileInfo::exists(wanted) ? wanted : TFileSearch().Find(wanted);
 }
 
 QString AsOnDisk(const QString &path) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/FileSearch.h"
 #include "platform/Paths.h"
 
 #include <QHash>
@@ -14,13 +15,14 @@ public:
     QString Find(const QString &name, const QString &sourceFolder) { // "" when it is missing
         const QString key = JoinPath(sourceFolder, name);
         if (const auto known = m_Found.constFind(key); known != m_Found.constEnd()) return *known;
-        QString found = FindFile(key);
+        QString found = m_Files.Find(key);
         for (const QString &folder : m_Folders)
-            if (found.isEmpty()) found = FindFile(JoinPath(folder, name));
+            if (found.isEmpty()) found = m_Files.Find(JoinPath(folder, name));
         return m_Found[key] = found;
     }
 
 private:
     QStringList m_Folders;
+    TFileSearch m_Files;
     QHash<QString, QString> m_Found; // by folder and name: many sources include the same files
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/FileSearch.h"
 #include "platform/Paths.h"
 
 #include <QDir>
@@ -39,9 +40,8 @@ inline QString ProjectProduct(const QString &projectFile, const QString &ending)
 
 // As the tool that has written it spells it. Another tool, used before, may have left one in other letters.
 inline QString LatestProduct(const QString &path) {
-    for (const QFileInfo &file : QDir(FolderOf(path)).entryInfoList(QDir::Files, QDir::Time))
-        if (file.fileName().compare(FileNameOf(path), Qt::CaseInsensitive) == 0) return file.filePath();
-    return path;
+    const QString found = TFileSearch().FindLatest(path);
+    return found.isEmpty() ? path : found;
 }
 
 // An image for those who write chips, beside the project file. "" when there is none.

@@ -1,9 +1,10 @@
 #include "ide/project/FolderThere.h"
 
+#include "platform/FileSearch.h"
 #include "platform/Paths.h"
 
 #include <QDir>
-#include <QHash>
+#include <QMap>
 #include <QSet>
 
 #include <algorithm>
@@ -40,28 +41,6 @@ bool IsCopyOf(const QString &folder, const QString &projectFile) {
 }
 
 namespace {
-
-// Asks for files in any letter case, and reads no folder twice: a thousand names may lead nowhere.
-class TFilesHere {
-public:
-    bool Has(const QString &path) { return !Find(path).isEmpty(); }
-
-private:
-    QString Find(const QString &path) {
-        const QString folder = FolderOf(path);
-        if (folder == path) return path;
-        if (!m_Entries.contains(folder)) {
-            QHash<QString, QString> entries;
-            if (const QString found = Find(folder); !found.isEmpty())
-                for (const QString &name : QDir(found).entryList(QDir::AllEntries | QDir::Hidden))
-                    entries.insert(name.toLower(), JoinPath(found, name));
-            m_Entries.insert(folder, entries);
-        }
-        return m_Entries[folder].value(FileNameOf(path).toLower());
-    }
-
-    QHash<QString, QHash<QString, QString>> m_Entries; // of each folder, by their names in small letters
-};
 
 bool IsAbove(const QString &entry) { return (entry + '/').startsWith("../"); }
 
@@ -106,7 +85,7 @@ private:
             for (QString folder = m_Here; FolderOf(folder) != folder; folder = FolderOf(folder)) {
                 const QString there = JoinPath(above, below), key = there.toLower();
                 const bool isNew = there != m_Here && !m_Folders.contains(key);
-                if (isNew && m_Files.Has(folder + rest) &&
+                if (isNew && Has(folder + rest) &&
                     (!m_Kept.contains(name) || IsCopyOf(there, m_Project)))
                     m_Folders.insert(key, there);
                 below = FileNameOf(folder) + (below.isEmpty() ? "" : '/' + below);
@@ -128,6 +107,8 @@ private:
         return {points, isNamesake, ways};
     }
 
+    bool Has(const QString &path) { return !m_Files.Find(path).isEmpty(); }
+
     int PointsOf(const QString &entry, bool isListed, bool isNamesake) {
         if (entry == ".") return isNamesake;
         const QString path = QDir::cleanPath(JoinPath(m_Here, entry));
@@ -135,7 +116,7 @@ private:
         // What lay outside there is no file of the project's here.
         const bool isInside = !IsAbove(entry);
         if (!isInside && path.startsWith(m_Here + '/')) return 0;
-        if ((isListed && IsNamed(m_Names.Found, entry)) || !m_Files.Has(path)) return 0;
+        if ((isListed && IsNamed(m_Names.Found, entry)) || !Has(path)) return 0;
         // Files of the project's folder are listed without it, but for a few.
         const bool isOdd = isListed && isInside && !entry.contains('/');
         if (isOdd && !IsNamed(m_Names.Without, entry) && !SameFile(entry, "main.c")) return isNamesake;
@@ -146,7 +127,7 @@ private:
     const TFullNames &m_Names;
     const QStringList m_All;
     QSet<QString> m_Kept; // lead somewhere as they stand
-    TFilesHere m_Files;
+    TFileSearch m_Files; // a thousand names may lead nowhere
     QMap<QString, QString> m_Folders; // that may be it, by their small letters
 };
 

@@ -41,20 +41,21 @@ void TEQUWatchVirtualTreeView::SetFPlaneBank23Range(int start2, int size2, int s
 }
 
 // Some assemblers leave it beside the source, not among the project's build products.
-static QStringList FindSymbolFile(const QString &projectFolder, const QString &source,
+static QStringList FindSymbolFile(TFileSearch &products, const QString &projectFolder, const QString &source,
                                   const QString &extension) {
     const QString beside = GetDebugFilePath(JoinPath(projectFolder, source));
     for (const QString &stem : {OutputStem(projectFolder, source), WithExtension(beside, {})})
-        if (const QString found = LatestProduct(stem + extension); QFileInfo::exists(found)) return {found};
+        if (const QString found = products.FindLatest(stem + extension); !found.isEmpty()) return {found};
     return {};
 }
 
 TEQUWatchVirtualTreeView::TSymbolFiles TEQUWatchVirtualTreeView::FindSymbolFiles(const QString &projectFolder,
                                                                                  const QStringList &sources) {
     TSymbolFiles files;
+    TFileSearch products;
     for (const QString &source : sources) {
-        files.Equ << FindSymbolFile(projectFolder, source, ".equ");
-        files.Ram << FindSymbolFile(projectFolder, source, ".ram");
+        files.Equ << FindSymbolFile(products, projectFolder, source, ".equ");
+        files.Ram << FindSymbolFile(products, projectFolder, source, ".ram");
     }
     return files;
 }

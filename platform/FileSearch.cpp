@@ -1,0 +1,41 @@
+#include "platform/FileSearch.h"
+
+#include "platform/Paths.h"
+
+#include <QDateTime>
+#include <QDir>
+
+#include <algorithm>
+
+const TFileSearch::TFolder &TFileSearch::List(const QString &path) {
+    if (const auto known = m_Folders.constFind(path); known != m_Folders.constEnd()) return *known;
+    TFolder folder{path, {}};
+    if (!path.isEmpty() && !QFileInfo(path).isDir())
+        if (const QString found = Find(path); !found.isEmpty()) folder.Path = found;
+    for (const QString &name : QDir(path.isEmpty() ? "." : folder.Path).entryList(QDir::AllEntries | QDir::Hidden))
+        folder.Names[name.toCaseFolded()] << name;
+    return *m_Folders.insert(path, folder);
+}
+
+QString TFileSearch::Find(const QString &path) {
+    constexpr qsizetype longest = 4096; // no file has a longer path
+    const QString wanted = WithSlashes(path), name = FileNameOf(wanted);
+    if (name.isEmpty() || wanted.size() > longest) return QFileInfo::exists(wanted) ? wanted : QString();
+    const TFolder &folder = List(FolderOf(wanted));
+    const QString asNamed = JoinPath(folder.Path, name);
+    // Some may be entered, but not listed.
+    if (folder.Names.isEmpty()) return QFileInfo::exists(asNamed) ? asNamed : QString();
+    const QStringList names = folder.Names.value(name.toCaseFolded());
+    if (names.isEmpty() || names.contains(name)) return names.isEmpty() ? QString() : asNamed;
+    return JoinPath(folder.Path, names.first());
+}
+
+QString TFileSearch::FindLatest(const QString &path) {
+    const QString found = Find(path);
+    if (found.isEmpty()) return {};
+    const TFolder &folder = List(FolderOf(WithSlashes(path)));
+    const QStringList names = folder.Names.value(FileNameOf(found).toCaseFolded());
+    if (names.size() < 2) return found;
+    const auto age = [&](const QString &name) { return QFileInfo(JoinPath(folder.Path, name)).lastModified(); };
+    return JoinPath(folder.Path, *std::ranges::max_element(names, {}, age));
+}
