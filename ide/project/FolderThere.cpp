@@ -85,8 +85,7 @@ private:
             for (QString folder = m_Here; FolderOf(folder) != folder; folder = FolderOf(folder)) {
                 const QString there = JoinPath(above, below), key = there.toLower();
                 const bool isNew = there != m_Here && !m_Folders.contains(key);
-                if (isNew && Has(folder + rest) &&
-                    (!m_Kept.contains(name) || IsCopyOf(there, m_Project)))
+                if (isNew && Has(folder + rest) && (!m_Kept.contains(name) || IsCopyOf(there, m_Project)))
                     m_Folders.insert(key, there);
                 below = FileNameOf(folder) + (below.isEmpty() ? "" : '/' + below);
             }
@@ -126,8 +125,8 @@ private:
     const QString m_Here, m_Project;
     const TFullNames &m_Names;
     const QStringList m_All;
-    QSet<QString> m_Kept; // lead somewhere as they stand
-    TFileSearch m_Files; // a thousand names may lead nowhere
+    QSet<QString> m_Kept;             // lead somewhere as they stand
+    TFileSearch m_Files;              // a thousand names may lead nowhere
     QMap<QString, QString> m_Folders; // that may be it, by their small letters
 };
 
