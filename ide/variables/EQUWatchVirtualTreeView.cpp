@@ -213,14 +213,19 @@ void TEQUWatchVirtualTreeView::ShowSelectedSymbols(const QStringList &names) {
             titles[TitleOf(symbol)] = &symbol;
     TSymbols wanted;
     for (const QString &name : names) {
+        TSymbol named;
+        named.SymbolName = name;
         const TSymbol *symbol = titles.value(name);
-        wanted.push_back(symbol ? *symbol : TSymbol{.SymbolName = name});
+        wanted.push_back(symbol ? *symbol : named);
     }
     Show(wanted);
 }
 
-// Who sees all also sees those that are new.
-void TEQUWatchVirtualTreeView::SyncWatchedSymbols() { Show(m_bShowedAll ? m_Symbols : Watched()); }
+// Who sees all also sees those that are new; so does who has deleted all rows.
+void TEQUWatchVirtualTreeView::SyncWatchedSymbols() {
+    const TSymbols watched = Watched();
+    Show(m_bShowedAll || watched.empty() ? m_Symbols : watched);
+}
 
 QString TEQUWatchVirtualTreeView::HexValueOf(const TSymbol &symbol) const {
     QString hex;

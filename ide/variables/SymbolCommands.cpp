@@ -80,7 +80,6 @@ void TSymbolCommands::LoadEquRamSymbols() {
     }
 
     const QStringList sources = project.m_AsmFiles + project.m_IncludeFiles;
-    if (sources.isEmpty()) return;
     const auto symbols = TEQUWatchVirtualTreeView::ReadSymbols(project.m_ProjectFolder, sources);
     const bool fourBanks = f3.Size || f4.Size;
     for (int bank = 0; bank < 4; ++bank) {

@@ -108,6 +108,9 @@ TEST_F(EQUWatch, WhoSeesAllSeesNewOnesToo) {
     m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0") + Equ("b", "0011h", "FP0"), ""), 0);
     m_View.SyncWatchedSymbols();
     EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b"}));
+    m_Tree.Clear(); // so does who has deleted all rows
+    m_View.SyncWatchedSymbols();
+    EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b"}));
 }
 
 TEST_F(EQUWatch, ARowKeepsItsOwnSymbolAmongNamesakes) {
