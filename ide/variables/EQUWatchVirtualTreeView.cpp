@@ -221,7 +221,7 @@ void TEQUWatchVirtualTreeView::ShowSelectedSymbols(const QStringList &names) {
     Show(wanted);
 }
 
-// Who sees all also sees those that are new; so does who has deleted all rows.
+// Who sees all also sees those that are new; so does who has deleted every row.
 void TEQUWatchVirtualTreeView::SyncWatchedSymbols() {
     const TSymbols watched = Watched();
     Show(m_bShowedAll || watched.empty() ? m_Symbols : watched);

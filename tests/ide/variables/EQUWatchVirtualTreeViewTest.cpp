@@ -105,12 +105,13 @@ TEST_F(EQUWatch, WatchedNamesSurviveAFailedBuild) {
 TEST_F(EQUWatch, WhoSeesAllSeesNewOnesToo) {
     m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0"), ""), 0);
     m_View.ShowSelectedSymbols({});
-    m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0") + Equ("b", "0011h", "FP0"), ""), 0);
-    m_View.SyncWatchedSymbols();
-    EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b"}));
-    m_Tree.Clear(); // so does who has deleted all rows
-    m_View.SyncWatchedSymbols();
-    EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b"}));
+    const auto more = Write(Equ("a", "0010h", "FP0") + Equ("b", "0011h", "FP0"), "");
+    for (int i = 0; i < 2; ++i) {
+        m_View.LoadSymbols(more, 0);
+        m_View.SyncWatchedSymbols();
+        EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b"}));
+        m_Tree.Clear(); // who has deleted all rows gets them back
+    }
 }
 
 TEST_F(EQUWatch, ARowKeepsItsOwnSymbolAmongNamesakes) {
