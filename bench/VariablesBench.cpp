@@ -1,10 +1,13 @@
 // A table of 5,000 C variables in the window: loading it must take less than 100 ms, the refresh after each
-// stop less than 16 ms, one picture of a 60 Hz screen.
+// stop less than 16 ms, one picture of a 60 Hz screen. The symbols of n assembler sources must take four
+// times as long for 4n of them.
+#include "ide/variables/EQUWatchVirtualTreeView.h"
 #include "ide/variables/Variable.h"
 #include "platform/Files.h"
 #include "platform/controls/VirtualStringTree.h"
 
 #include <QApplication>
+#include <QDir>
 #include <QTemporaryDir>
 #include <benchmark/benchmark.h>
 
@@ -52,6 +55,39 @@ void Refresh(benchmark::State &state) {
     }
 }
 BENCHMARK(Refresh)->Unit(benchmark::kMillisecond);
+
+// 125 names in each table, of which all sources share a few.
+void WriteTables(const QTemporaryDir &folder, const QStringList &sources) {
+    if (!QDir(folder.path()).mkdir("DEBUGFILE")) std::abort();
+    for (const QString &source : sources) {
+        QByteArray equ = "\n\n", ram = equ;
+        for (int i = 0; i < 25; ++i)
+            equ += QString::asprintf("%5d register%-16d %04Xh %6d %6d FP0   \n", i, i, i, 0, 0).toLatin1();
+        for (int i = 0; i < 100; ++i)
+            ram += QString::asprintf("%5d %s_%-16d %04Xh FP0       \n", 1, qPrintable(source), i, 32 + i)
+                       .toLatin1();
+        const QString stem = folder.filePath("DEBUGFILE/" + source);
+        if (!WriteFile(stem + ".equ", equ) || !WriteFile(stem + ".ram", ram)) std::abort();
+    }
+}
+
+void Symbols(benchmark::State &state) {
+    QStringList sources;
+    for (int i = 0; i < state.range(0); ++i)
+        sources << QString("source%1").arg(i);
+    QTemporaryDir folder;
+    WriteTables(folder, sources);
+    TVirtualStringTree tree;
+    tree.show();
+    TEQUWatchVirtualTreeView view;
+    view.SetVirtualStringTree(&tree.Nodes);
+    for (auto _ : state) {
+        view.LoadSymbols(TEQUWatchVirtualTreeView::ReadSymbols(folder.path(), sources), 0);
+        view.SyncWatchedSymbols();
+        QCoreApplication::processEvents();
+    }
+}
+BENCHMARK(Symbols)->Arg(50)->Arg(200)->Unit(benchmark::kMillisecond);
 
 } // namespace
 

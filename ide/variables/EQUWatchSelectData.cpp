@@ -3,6 +3,7 @@
 #include "ide/texts/FormParts.h"
 
 #include <QBoxLayout>
+#include <QHash>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
@@ -61,8 +62,8 @@ void TForm_EQUWatchSelectData::SetCodeDefinedList(const QStringList &names) {
 }
 void TForm_EQUWatchSelectData::SetSelectedList(const QStringList &names) {
     ListBox_Selected->clear();
-    Add(names);
-    ListBox_Selected->clearSelection();
+    for (const QString &name : names)
+        Append(name);
 }
 QStringList TForm_EQUWatchSelectData::SelectedList() const { return TextsOf(*ListBox_Selected); }
 
@@ -87,15 +88,34 @@ bool TForm_EQUWatchSelectData::FormShortCut(const QKeyEvent &key) {
     return true;
 }
 
+void TForm_EQUWatchSelectData::Append(const QString &name) {
+    auto *item = new QListWidgetItem(name);
+    item->setFlags(item->flags() & ~Qt::ItemIsDropEnabled); // one dropped there would take its place
+    ListBox_Selected->addItem(item);
+}
+
 // None twice; those that are there already are selected too, so that the user sees what happened.
 void TForm_EQUWatchSelectData::Add(const QStringList &names) {
-    ListBox_Selected->clearSelection();
+    QHash<QString, int> rows;
+    for (int row = ListBox_Selected->count() - 1; row >= 0; --row)
+        rows[ListBox_Selected->item(row)->text()] = row;
+    QItemSelection selection;
+    int row = -1;
     for (const QString &name : names) {
-        const auto listed = ListBox_Selected->findItems(name, Qt::MatchExactly | Qt::MatchCaseSensitive);
-        auto *item = listed.isEmpty() ? new QListWidgetItem(name, ListBox_Selected) : listed.first();
-        item->setFlags(item->flags() & ~Qt::ItemIsDropEnabled); // one dropped there would take its place
-        ListBox_Selected->setCurrentItem(item, QItemSelectionModel::Select);
+        row = rows.value(name, ListBox_Selected->count());
+        if (!rows.contains(name)) {
+            rows[name] = row;
+            Append(name);
+        }
+        const QModelIndex index = ListBox_Selected->model()->index(row, 0);
+        // One range for rows that follow each other: Qt compares each range with all others.
+        if (!selection.isEmpty() && selection.last().bottom() == row - 1)
+            selection.last() = QItemSelectionRange(selection.last().topLeft(), index);
+        else
+            selection.select(index, index);
     }
+    if (row >= 0) ListBox_Selected->setCurrentRow(row, QItemSelectionModel::NoUpdate);
+    ListBox_Selected->selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect);
 }
 
 void TForm_EQUWatchSelectData::Button_AddClick() {

@@ -27,6 +27,7 @@ protected:
     bool FormShortCut(const QKeyEvent &key) override;
 
 private:
+    void Append(const QString &name);
     void Add(const QStringList &names);
     void Button_AddClick();
     void Button_AddAllClick();

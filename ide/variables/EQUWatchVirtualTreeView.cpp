@@ -9,6 +9,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <utility>
 
 using TSymbol = STRUCT_EQU_WATCH_DATA;
 
@@ -41,28 +42,65 @@ void TEQUWatchVirtualTreeView::SetFPlaneBank23Range(int start2, int size2, int s
 }
 
 // Some assemblers leave it beside the source, not among the project's build products.
-static QStringList FindSymbolFile(TFileSearch &products, const QString &projectFolder, const QString &source,
-                                  const QString &extension) {
+static QString FindSymbolFile(TFileSearch &products, const QString &projectFolder, const QString &source,
+                              const QString &extension) {
     const QString beside = GetDebugFilePath(JoinPath(projectFolder, source));
     for (const QString &stem : {OutputStem(projectFolder, source), WithExtension(beside, {})})
-        if (const QString found = products.FindLatest(stem + extension); !found.isEmpty()) return {found};
+        if (const QString found = products.FindLatest(stem + extension); !found.isEmpty()) return found;
     return {};
-}
-
-TEQUWatchVirtualTreeView::TSymbolFiles TEQUWatchVirtualTreeView::FindSymbolFiles(const QString &projectFolder,
-                                                                                 const QStringList &sources) {
-    TSymbolFiles files;
-    TFileSearch products;
-    for (const QString &source : sources) {
-        files.Equ << FindSymbolFile(products, projectFolder, source, ".equ");
-        files.Ram << FindSymbolFile(products, projectFolder, source, ".ram");
-    }
-    return files;
 }
 
 // "0012h" is 18; what is no such number is 0.
 static int AddressOf(const QString &text) {
-    return text.section(QRegularExpression("[hH]"), 0, 0).toInt(nullptr, 16);
+    return text.left(text.indexOf('h', 0, Qt::CaseInsensitive)).toInt(nullptr, 16);
+}
+
+// The lines below the two header lines, each split into its fields. Shorter lines hold no symbol.
+static QList<QStringList> ReadTable(const QString &path, int shortest) {
+    static const QRegularExpression blanks("[ \t]+");
+    QList<QStringList> table;
+    const QString text = QString::fromLatin1(ReadFile(path).value_or(QByteArray()));
+    for (const QString &line : text.split('\n').mid(2)) {
+        const QString content = line.endsWith('\r') ? line.chopped(1) : line;
+        if (content.size() + 1 >= shortest) table << content.split(blanks, Qt::SkipEmptyParts);
+    }
+    return table;
+}
+
+static constexpr int LargestPlane = 512; // bytes
+
+// A line of a table that names addresses (".equ"), or of one that reserves RAM (".ram").
+static TSymbol SymbolOf(const QStringList &fields, bool isReserved) {
+    TSymbol symbol;
+    symbol.IsReserved = isReserved;
+    symbol.SymbolName = fields.value(1);
+    symbol.AddressText = fields.value(2);
+    symbol.ByteAddress = AddressOf(symbol.AddressText);
+    symbol.Plane = fields.value(isReserved ? 3 : 5, "FP0");
+    if (isReserved) {
+        symbol.ByteSize = std::clamp(fields.value(0).toInt(), 0, LargestPlane);
+    } else {
+        symbol.Extra1 = fields.value(3).toInt();
+        symbol.Extra2 = fields.value(4).toInt();
+    }
+    return symbol;
+}
+
+TEQUWatchVirtualTreeView::TSymbols TEQUWatchVirtualTreeView::ReadSymbols(const QString &projectFolder,
+                                                                         const QStringList &sources) {
+    TSymbols symbols;
+    TFileSearch products;
+    for (const bool isReserved : {false, true})
+        for (const QString &source : sources) {
+            const QString name = ProductName(source);
+            const QString path =
+                FindSymbolFile(products, projectFolder, source, isReserved ? ".ram" : ".equ");
+            for (const QStringList &fields : ReadTable(path, isReserved ? 45 : 50)) {
+                symbols.push_back(SymbolOf(fields, isReserved));
+                symbols.back().Source = name;
+            }
+        }
+    return symbols;
 }
 
 static void SetValue(TSymbol &symbol, const QString &hex) {
@@ -73,52 +111,34 @@ static void SetValue(TSymbol &symbol, const QString &hex) {
     symbol.ValueText = QString::number(fits ? value : -1);
 }
 
-// The lines below the two header lines, each split into its fields. Shorter lines hold no symbol.
-static QList<QStringList> ReadTable(const QString &path, int shortest) {
-    QList<QStringList> table;
-    const QString text = QString::fromLatin1(ReadFile(path).value_or(QByteArray()));
-    for (const QString &line : text.split('\n').mid(2)) {
-        const QString content = line.endsWith('\r') ? line.chopped(1) : line;
-        if (content.size() + 1 >= shortest)
-            table << content.split(QRegularExpression("[ \t]+"), Qt::SkipEmptyParts);
-    }
-    return table;
+// Also after a build that has moved it.
+static bool IsSame(const TSymbol &one, const TSymbol &other) {
+    return one.SymbolName == other.SymbolName && one.Source == other.Source &&
+           one.IsReserved == other.IsReserved;
 }
 
-static constexpr int LargestPlane = 512; // bytes
+// Sources share what they include, and what they reserve may be named there, too.
+bool TEQUWatchVirtualTreeView::IsKnown(const TSymbol &symbol) const {
+    return std::ranges::any_of(m_Places.value(symbol.SymbolName), [&](int place) {
+        const TSymbol &other = m_Symbols[place];
+        return other.ByteAddress == symbol.ByteAddress || (!symbol.IsReserved && IsSame(other, symbol));
+    });
+}
 
-void TEQUWatchVirtualTreeView::LoadFiles(const TSymbolFiles &files, const TPlacement &place) {
-    m_bShowedAll = GetWatchedNames() == GetDefinedNames();
-    m_Symbols.clear();
-    const auto add = [&](TSymbol symbol, const QStringList &fields, int planeField, bool isRam) {
-        symbol.SymbolName = fields.value(1);
-        symbol.AddressText = fields.value(2);
-        symbol.ByteAddress = AddressOf(symbol.AddressText);
-        if (!place(symbol, fields.value(planeField, "FP0"))) return;
-        // A RAM variable may share its name with a defined address elsewhere.
-        const bool known = std::any_of(m_Symbols.begin(), m_Symbols.end(), [&](const TSymbol &other) {
-            return other.SymbolName == symbol.SymbolName &&
-                   (!isRam || other.ByteAddress == symbol.ByteAddress);
-        });
-        if (known) return;
+void TEQUWatchVirtualTreeView::Load(const TSymbols &symbols, const TPlacement &place) {
+    m_bShowedAll = ShowsAll();
+    const TSymbols earlier = std::exchange(m_Symbols, {});
+    const auto places = std::exchange(m_Places, {});
+    for (TSymbol symbol : symbols) {
+        if (!place(symbol) || IsKnown(symbol)) continue;
+        symbol.IsNew = std::ranges::none_of(places.value(symbol.SymbolName),
+                                            [&](int place) { return IsSame(earlier[place], symbol); });
         symbol.SpaceText = QString::number(symbol.ByteSize);
         SetValue(symbol, QString("FF").repeated(symbol.ByteSize));
         symbol.PrevHexValue = symbol.HexValue;
+        m_Places[symbol.SymbolName] << int(m_Symbols.size());
         m_Symbols.push_back(symbol);
-    };
-    for (const QString &path : files.Equ)
-        for (const QStringList &fields : ReadTable(path, 50)) {
-            TSymbol symbol;
-            symbol.Extra1 = fields.value(3).toInt();
-            symbol.Extra2 = fields.value(4).toInt();
-            add(symbol, fields, 5, false);
-        }
-    for (const QString &path : files.Ram)
-        for (const QStringList &fields : ReadTable(path, 45)) {
-            TSymbol symbol;
-            symbol.ByteSize = std::clamp(fields.value(0).toInt(), 0, LargestPlane);
-            add(symbol, fields, 3, true);
-        }
+    }
 }
 
 // From an address over all banks to one inside its bank.
@@ -127,47 +147,84 @@ void TEQUWatchVirtualTreeView::MoveToBank(TSymbol &symbol) const {
     symbol.AddressText = QString("%1h").arg(symbol.ByteAddress, 4, 16, QChar('0'));
 }
 
-void TEQUWatchVirtualTreeView::LoadSymbols(const TSymbolFiles &files, int plane) {
+void TEQUWatchVirtualTreeView::LoadSymbols(const TSymbols &symbols, int plane) {
     static const QStringList planes{"FP0", "FP1", "RP"};
-    LoadFiles(files, [&](TSymbol &symbol, const QString &name) {
-        if (name != planes.value(plane)) return false;
+    Load(symbols, [&](TSymbol &symbol) {
+        if (symbol.Plane != planes.value(plane)) return false;
         if (plane == 1) MoveToBank(symbol);
         return true;
     });
 }
 
-void TEQUWatchVirtualTreeView::LoadSymbolsWithBanks(const TSymbolFiles &files, int bank) {
-    LoadFiles(files, [&](TSymbol &symbol, const QString &name) {
+void TEQUWatchVirtualTreeView::LoadSymbolsWithBanks(const TSymbols &symbols, int bank) {
+    Load(symbols, [&](TSymbol &symbol) {
         const int address = symbol.ByteAddress;
-        if (name != "FP0" || address >= m_FPlane.Size() || m_FPlane.BankOf(address) != bank) return false;
+        if (symbol.Plane != "FP0" || address >= m_FPlane.Size() || m_FPlane.BankOf(address) != bank)
+            return false;
         if (bank) MoveToBank(symbol);
         return true;
     });
 }
 
-const TSymbol *TEQUWatchVirtualTreeView::Find(const QString &name) const {
-    const auto found = std::find_if(m_Symbols.begin(), m_Symbols.end(),
-                                    [&](const TSymbol &symbol) { return symbol.SymbolName == name; });
-    return found == m_Symbols.end() ? nullptr : &*found;
+TEQUWatchVirtualTreeView::TSymbols TEQUWatchVirtualTreeView::Watched() const {
+    TSymbols symbols;
+    for (TVirtualNode *node = m_pTree ? m_pTree->First() : nullptr; node; node = node->Next())
+        symbols.push_back(node->Data<TSymbol>());
+    symbols.insert(symbols.end(), m_Missing.begin(), m_Missing.end());
+    return symbols;
+}
+
+// Where its source has lost it, it may have moved to another one. A namesake that was there before is another
+// variable.
+int TEQUWatchVirtualTreeView::Find(const TSymbol &wanted, const std::vector<bool> &isTaken) const {
+    int own = -1;
+    QList<int> moved;
+    for (int place : m_Places.value(wanted.SymbolName)) {
+        const TSymbol &symbol = m_Symbols[place];
+        if (isTaken[place]) continue;
+        if (wanted.Source.isEmpty()) return place;
+        if (IsSame(symbol, wanted) && (own < 0 || symbol.ByteAddress == wanted.ByteAddress))
+            own = place;
+        else if (symbol.IsNew)
+            moved << place;
+    }
+    return own < 0 && moved.size() == 1 ? moved.first() : own;
+}
+
+void TEQUWatchVirtualTreeView::Show(const TSymbols &wanted) {
+    if (!m_pTree) return;
+    m_pTree->Clear();
+    m_Missing.clear();
+    std::vector<bool> isTaken(m_Symbols.size());
+    for (const TSymbol &symbol : wanted)
+        if (const int place = Find(symbol, isTaken); place >= 0) {
+            isTaken[place] = true;
+            m_pTree->Add(nullptr, m_Symbols[place]);
+        } else {
+            m_Missing.push_back(symbol);
+        }
 }
 
 void TEQUWatchVirtualTreeView::ShowSelectedSymbols(const QStringList &names) {
-    if (!m_pTree) return;
-    m_pTree->Clear();
-    m_MissingNames.clear();
-    if (names.isEmpty())
-        for (const TSymbol &symbol : m_Symbols)
-            m_pTree->Add(nullptr, symbol);
-    for (const QString &name : names)
-        if (const TSymbol *symbol = Find(name))
-            m_pTree->Add(nullptr, *symbol);
-        else
-            m_MissingNames << name;
+    if (names.isEmpty()) return Show(m_Symbols);
+    QHash<QString, const TSymbol *> titles;
+    for (const TSymbols *symbols : {&m_Missing, &m_Symbols})
+        for (const TSymbol &symbol : *symbols)
+            titles[TitleOf(symbol)] = &symbol;
+    TSymbols wanted;
+    for (const QString &name : names) {
+        TSymbol named;
+        named.SymbolName = name;
+        const TSymbol *symbol = titles.value(name);
+        wanted.push_back(symbol ? *symbol : named);
+    }
+    Show(wanted);
 }
 
-// Who sees all also sees those that are new.
+// Who sees all also sees those that are new; so does who has deleted every row.
 void TEQUWatchVirtualTreeView::SyncWatchedSymbols() {
-    ShowSelectedSymbols(m_bShowedAll ? QStringList() : GetWatchedNames());
+    const TSymbols watched = Watched();
+    Show(m_bShowedAll || watched.empty() ? m_Symbols : watched);
 }
 
 QString TEQUWatchVirtualTreeView::HexValueOf(const TSymbol &symbol) const {
@@ -185,8 +242,7 @@ void TEQUWatchVirtualTreeView::UpdateValues() {
         auto &symbol = node->Data<TSymbol>();
         const QString hex = HexValueOf(symbol);
         if (hex.isEmpty()) {
-            symbol.ValueText = "--";
-            m_pTree->Invalidate(*node);
+            if (std::exchange(symbol.ValueText, "--") != "--") m_pTree->Invalidate(*node);
             continue;
         }
         const bool wasRed = IsRed(symbol);
@@ -198,35 +254,45 @@ void TEQUWatchVirtualTreeView::UpdateValues() {
 }
 
 std::optional<int> TEQUWatchVirtualTreeView::GetSymbolAddress(const QString &name) const {
-    const TSymbol *symbol = Find(name);
-    return symbol ? std::optional(symbol->ByteAddress) : std::nullopt;
+    const QList<int> places = m_Places.value(name);
+    return places.isEmpty() ? std::nullopt : std::optional(m_Symbols[places.first()].ByteAddress);
 }
 
-QStringList TEQUWatchVirtualTreeView::ShownValues(const QString &name) const {
-    QStringList values;
+bool TEQUWatchVirtualTreeView::IsShown(const QString &name) const {
     for (TVirtualNode *node = m_pTree ? m_pTree->First() : nullptr; node; node = node->Next())
-        if (const auto &symbol = node->Data<TSymbol>(); symbol.SymbolName == name)
-            values << HexValueOf(symbol);
+        if (node->Data<TSymbol>().SymbolName == name) return true;
+    return false;
+}
+
+QStringList TEQUWatchVirtualTreeView::ValuesOf(const QString &name) const {
+    QStringList values;
+    for (int place : m_Places.value(name))
+        values << HexValueOf(m_Symbols[place]);
     return values;
-}
-
-std::optional<QString> TEQUWatchVirtualTreeView::DefinedValue(const QString &name) const {
-    const TSymbol *symbol = Find(name);
-    return symbol ? std::optional(HexValueOf(*symbol)) : std::nullopt;
-}
-
-QStringList TEQUWatchVirtualTreeView::GetDefinedNames() const {
-    QStringList names;
-    for (const TSymbol &symbol : m_Symbols)
-        names << symbol.SymbolName;
-    return names;
 }
 
 QStringList TEQUWatchVirtualTreeView::GetWatchedNames() const {
     QStringList names;
-    for (TVirtualNode *node = m_pTree ? m_pTree->First() : nullptr; node; node = node->Next())
-        names << node->Data<TSymbol>().SymbolName;
-    return names + m_MissingNames;
+    for (const TSymbol &symbol : Watched())
+        names << symbol.SymbolName;
+    return names;
+}
+
+bool TEQUWatchVirtualTreeView::ShowsAll() const { return std::ranges::equal(Watched(), m_Symbols, IsSame); }
+
+QString TEQUWatchVirtualTreeView::TitleOf(const TSymbol &symbol) const {
+    const QList<int> places = m_Places.value(symbol.SymbolName);
+    const bool isUnique = places.size() == 1 && IsSame(m_Symbols[places.first()], symbol);
+    if (isUnique || symbol.Source.isEmpty()) return symbol.SymbolName;
+    return symbol.SymbolName + " (" + QDir::toNativeSeparators(symbol.Source) + ", " + symbol.AddressText +
+           ')';
+}
+
+QStringList TEQUWatchVirtualTreeView::TitlesOf(const TSymbols &symbols) const {
+    QStringList titles;
+    for (const TSymbol &symbol : symbols)
+        titles << TitleOf(symbol);
+    return titles;
 }
 
 std::optional<int> TEQUWatchVirtualTreeView::EditLimit(const TSymbol &symbol, int column) {

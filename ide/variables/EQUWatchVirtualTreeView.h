@@ -2,9 +2,9 @@
 
 #include "ide/variables/FPlane.h"
 
+#include <QHash>
 #include <QStringList>
 
-#include <array>
 #include <functional>
 #include <optional>
 #include <span>
@@ -15,6 +15,10 @@ class TNodeTree;
 // An assembler symbol; also the record of each row.
 struct STRUCT_EQU_WATCH_DATA {
     QString SymbolName, AddressText;
+    QString Source;          // defines it; "" when a project's list has only named it so far
+    bool IsReserved = false; // there, in the RAM; else it names an address
+    bool IsNew = false;      // since the last build
+    QString Plane;
     int ByteAddress = 0; // in the view's RAM image
     int Extra1 = -1, Extra2 = -1;
     QString SpaceText;
@@ -33,27 +37,28 @@ public:
     void SetFPlaneBank23Range(int start2, int size2, int start3, int size3);
     void SetRamData(std::span<const uint8_t> image) { m_RamData = image; } // the caller keeps it alive
 
-    // The symbol files that exist beside the build products of these sources.
-    struct TSymbolFiles {
-        QStringList Equ, Ram;
-    };
-    static TSymbolFiles FindSymbolFiles(const QString &projectFolder, const QStringList &sources);
-    void LoadSymbols(const TSymbolFiles &files, int plane);         // 0 F-plane, 1 its second bank, 2 R-plane
-    void LoadSymbolsWithBanks(const TSymbolFiles &files, int bank); // linear addresses over four banks
+    using TSymbols = std::vector<STRUCT_EQU_WATCH_DATA>;
 
-    void ShowSelectedSymbols(const QStringList &names); // none: all
-    void SyncWatchedSymbols();                          // after the symbols were loaded anew
-    void UpdateValues();                                // from the RAM image
+    // From the tables beside the build products of these sources, for the views of all planes.
+    static TSymbols ReadSymbols(const QString &projectFolder, const QStringList &sources);
+    void LoadSymbols(const TSymbols &symbols, int plane);         // 0 F-plane, 1 its second bank, 2 R-plane
+    void LoadSymbolsWithBanks(const TSymbols &symbols, int bank); // linear addresses over four banks
+
+    // By name or title; none: all. Of equal names the first ones.
+    void ShowSelectedSymbols(const QStringList &names);
+    void SyncWatchedSymbols(); // after the symbols were loaded anew
+    void UpdateValues();       // from the RAM image
 
     std::optional<int> GetSymbolAddress(const QString &name) const; // in the RAM image
-    // Of the symbol with that name: one text for each row that shows it, or that of the table alone. As
-    // hexadecimal digits.
-    QStringList ShownValues(const QString &name) const;
-    std::optional<QString> DefinedValue(const QString &name) const;
+    bool IsShown(const QString &name) const;
+    QStringList ValuesOf(const QString &name) const; // of all symbols with that name, as hexadecimal digits
 
-    QStringList GetDefinedNames() const;
     // In the order of the rows. Names that no symbol has now come last, so that a failed build loses none.
     QStringList GetWatchedNames() const;
+    bool ShowsAll() const;
+    // The same for the user to choose: equal names tell their source and address.
+    QStringList WatchedTitles() const { return TitlesOf(Watched()); }
+    QStringList DefinedTitles() const { return TitlesOf(m_Symbols); }
 
     static std::optional<int> EditLimit(const STRUCT_EQU_WATCH_DATA &symbol, int column); // characters
     // The bytes to write from the symbol's address on after the user changed a cell's text. Nothing when the
@@ -62,18 +67,25 @@ public:
                                                  const QString &text);
 
 private:
-    // Decides whether the view takes a symbol of that plane, and may give it another address.
-    using TPlacement = std::function<bool(STRUCT_EQU_WATCH_DATA &symbol, const QString &plane)>;
+    // Decides whether the view takes a symbol, and may give it another address.
+    using TPlacement = std::function<bool(STRUCT_EQU_WATCH_DATA &symbol)>;
 
-    void LoadFiles(const TSymbolFiles &files, const TPlacement &place);
+    void Load(const TSymbols &symbols, const TPlacement &place);
+    bool IsKnown(const STRUCT_EQU_WATCH_DATA &symbol) const;
     QString HexValueOf(const STRUCT_EQU_WATCH_DATA &symbol) const; // "" outside the image
     void MoveToBank(STRUCT_EQU_WATCH_DATA &symbol) const;
-    const STRUCT_EQU_WATCH_DATA *Find(const QString &name) const;
+
+    TSymbols Watched() const;
+    void Show(const TSymbols &wanted);
+    int Find(const STRUCT_EQU_WATCH_DATA &wanted, const std::vector<bool> &isTaken) const; // -1: nowhere
+    QString TitleOf(const STRUCT_EQU_WATCH_DATA &symbol) const;
+    QStringList TitlesOf(const TSymbols &symbols) const;
 
     TNodeTree *m_pTree = nullptr;
     std::span<const uint8_t> m_RamData;
-    std::vector<STRUCT_EQU_WATCH_DATA> m_Symbols;
+    TSymbols m_Symbols;
+    QHash<QString, QList<int>> m_Places; // in the table, of each name
+    TSymbols m_Missing;                  // watched, but not in the table now
     TFPlane m_FPlane;
-    QStringList m_MissingNames;
     bool m_bShowedAll = false; // before the symbols were loaded anew
 };

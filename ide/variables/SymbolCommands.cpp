@@ -62,8 +62,8 @@ void TSymbolCommands::BindTree(TMemoryPlane plane) {
 
 void TSymbolCommands::SelectSymbols(TMemoryPlane plane) {
     TEQUWatchVirtualTreeView &view = m_SymbolViews[size_t(plane)];
-    Form_EQUWatchSelectData->SetCodeDefinedList(view.GetDefinedNames());
-    Form_EQUWatchSelectData->SetSelectedList(view.GetWatchedNames());
+    Form_EQUWatchSelectData->SetCodeDefinedList(view.DefinedTitles());
+    Form_EQUWatchSelectData->SetSelectedList(view.WatchedTitles());
     if (Form_EQUWatchSelectData->ShowModal() != mrOk) return;
     view.ShowSelectedSymbols(Form_EQUWatchSelectData->SelectedList());
     view.UpdateValues();
@@ -80,19 +80,18 @@ void TSymbolCommands::LoadEquRamSymbols() {
     }
 
     const QStringList sources = project.m_AsmFiles + project.m_IncludeFiles;
-    if (sources.isEmpty()) return;
-    const auto files = TEQUWatchVirtualTreeView::FindSymbolFiles(project.m_ProjectFolder, sources);
+    const auto symbols = TEQUWatchVirtualTreeView::ReadSymbols(project.m_ProjectFolder, sources);
     const bool fourBanks = f3.Size || f4.Size;
     for (int bank = 0; bank < 4; ++bank) {
         TEQUWatchVirtualTreeView &view = m_SymbolViews[bank];
         view.SetFPlaneBank01Range(f1.StartAddress, f1.Size, f2.StartAddress, f2.Size);
         view.SetFPlaneBank23Range(f3.StartAddress, f3.Size, f4.StartAddress, f4.Size);
         if (bank < 2 && !fourBanks)
-            view.LoadSymbols(files, bank);
+            view.LoadSymbols(symbols, bank);
         else if (bank < 2 || sizes[bank])
-            view.LoadSymbolsWithBanks(files, bank);
+            view.LoadSymbolsWithBanks(symbols, bank);
     }
-    m_SymbolViews[size_t(TMemoryPlane::R)].LoadSymbols(files, 2);
+    m_SymbolViews[size_t(TMemoryPlane::R)].LoadSymbols(symbols, 2);
 }
 
 void TSymbolCommands::RefreshEquWatchViews() {
@@ -126,10 +125,9 @@ static QStringList TProjectManager::*const WatchLists[] = {
 
 void TSymbolCommands::StoreWatchListsInProject() {
     for (size_t i = 0; i < m_SymbolViews.size(); ++i) {
-        const QStringList names = m_SymbolViews[i].GetWatchedNames();
+        const TEQUWatchVirtualTreeView &view = m_SymbolViews[i];
         // Who chose none sees all, also those that the next build adds.
-        (*m_Window.Open.Project).*WatchLists[i] =
-            names == m_SymbolViews[i].GetDefinedNames() ? QStringList() : names;
+        (*m_Window.Open.Project).*WatchLists[i] = view.ShowsAll() ? QStringList() : view.GetWatchedNames();
     }
 }
 

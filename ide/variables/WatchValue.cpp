@@ -3,22 +3,26 @@
 #include "ide/variables/EQUWatchVirtualTreeView.h"
 #include "ide/variables/Variable.h"
 
+#include <algorithm>
+
 using TSymbols = std::span<const TEQUWatchVirtualTreeView>;
 
+// Namesakes stand side by side, also those that no view shows: the name alone does not tell which is meant.
 static std::optional<QString> ShownSymbol(const QString &name, TSymbols symbols) {
+    if (std::ranges::none_of(symbols, [&](const auto &view) { return view.IsShown(name); })) return {};
     QString text;
     for (const TEQUWatchVirtualTreeView &view : symbols)
-        for (const QString &value : view.ShownValues(name))
+        for (const QString &value : view.ValuesOf(name))
             text += "[ 0x" + value + " ]";
-    return text.isEmpty() ? std::nullopt : std::optional(text);
+    return text;
 }
 
 // One that the user has taken out of its view; the last view is that of the R-plane.
 static std::optional<QString> DefinedSymbol(const QString &name, TSymbols symbols) {
     QString text;
     for (const TEQUWatchVirtualTreeView &view : symbols)
-        if (const auto value = view.DefinedValue(name))
-            text += (&view == &symbols.back() ? "[ RPlane: 0x" : "[ FPlane: 0x") + *value + " ]";
+        for (const QString &value : view.ValuesOf(name))
+            text += (&view == &symbols.back() ? "[ RPlane: 0x" : "[ FPlane: 0x") + value + " ]";
     return text.isEmpty() ? std::nullopt : std::optional(text);
 }
 

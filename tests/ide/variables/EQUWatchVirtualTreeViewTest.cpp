@@ -26,12 +26,15 @@ protected:
     static QString Ram(int size, const char *name, const char *address, const char *plane) {
         return QString::asprintf("%5d %-24s %s %-10s\n", size, name, address, plane);
     }
-    TEQUWatchVirtualTreeView::TSymbolFiles Write(const QString &equ, const QString &ram) {
+    // Of the first source, and what the second one reserves.
+    TEQUWatchVirtualTreeView::TSymbols Write(const QString &equ, const QString &ram,
+                                             const QString &other = {}) {
         // Some assemblers leave them beside the source.
-        for (const auto &[name, symbols] :
-             {std::pair("DEBUGFILE/src/main.equ", equ), {"src/DEBUGFILE/main.ram", ram}})
+        for (const auto &[name, symbols] : {std::pair("DEBUGFILE/src/main.equ", equ),
+                                            {"src/DEBUGFILE/main.ram", ram},
+                                            {"DEBUGFILE/other.ram", other}})
             EXPECT_TRUE(WriteFile(m_Folder.filePath(name), "header\n======\n" + symbols.toLatin1()));
-        return TEQUWatchVirtualTreeView::FindSymbolFiles(m_Folder.path(), {"src\\MAIN.asm", "other.inc"});
+        return TEQUWatchVirtualTreeView::ReadSymbols(m_Folder.path(), {"src\\MAIN.asm", "other.inc"});
     }
 
     QTemporaryDir m_Folder;
@@ -42,11 +45,11 @@ protected:
 } // namespace
 
 TEST_F(EQUWatch, ShowsTheSymbolsOfItsPlane) {
-    const auto files =
+    const auto symbols =
         Write(Equ("count", "0010h", "FP0") + Equ("port", "0005h", "RP") + Equ("count", "0011h", "FP0") +
                   Equ("upper", "00A0h", "FP1") + "short 1 0012h\n",
               Ram(2, "total", "0020h", "FP0") + Ram(1, "count", "0022h", "FP0"));
-    m_View.LoadSymbols(files, 0);
+    m_View.LoadSymbols(symbols, 0);
     m_View.ShowSelectedSymbols({});
     EXPECT_EQ(TreeText(m_Tree),
               QStringList({"1|count|0010h|11111111|FF|255", "2|total|0020h|1111111111111111|FFFF|65535",
@@ -64,23 +67,23 @@ TEST_F(EQUWatch, ShowsTheSymbolsOfItsPlane) {
     EXPECT_FALSE(m_Tree.OnPaintText(*m_Tree.First(), 4));
 
     m_View.SetFPlaneBank01Range(0, 0x80, 0, 0x80);
-    m_View.LoadSymbols(files, 1);
+    m_View.LoadSymbols(symbols, 1);
     m_View.ShowSelectedSymbols({});
     EXPECT_EQ(TreeText(m_Tree), QStringList("1|upper|0020h|11111111|FF|255"));
     m_View.SetFPlaneBank01Range(0, 0x80, 0x20, 0x80); // the address counts the bank's start already
-    m_View.LoadSymbols(files, 1);
-    EXPECT_EQ(m_View.DefinedValue("upper"), HexText(image[0x20], 2));
+    m_View.LoadSymbols(symbols, 1);
+    EXPECT_EQ(m_View.ValuesOf("upper"), QStringList(HexText(image[0x20], 2)));
 }
 
 TEST_F(EQUWatch, SplitsLinearAddressesIntoBanks) {
-    const auto files = Write(Equ("a", "007Fh", "FP0") + Equ("b", "0080h", "FP0") + Equ("d", "01FFh", "FP0"),
-                             Ram(1, "c", "0120h", "FP0"));
+    const auto symbols = Write(Equ("a", "007Fh", "FP0") + Equ("b", "0080h", "FP0") + Equ("d", "01FFh", "FP0"),
+                               Ram(1, "c", "0120h", "FP0"));
     m_View.SetFPlaneBank01Range(0, 0x80, 0, 0x80);
     m_View.SetFPlaneBank23Range(0, 0x80, 0, 0x80);
     const char *expected[] = {"1|a|007Fh|11111111|FF|255", "1|b|0000h|11111111|FF|255",
                               "1|c|0020h|11111111|FF|255", "1|d|007fh|11111111|FF|255"};
     for (int bank = 0; bank < 4; ++bank) {
-        m_View.LoadSymbolsWithBanks(files, bank);
+        m_View.LoadSymbolsWithBanks(symbols, bank);
         m_View.ShowSelectedSymbols({});
         EXPECT_EQ(TreeText(m_Tree), QStringList(expected[bank]));
     }
@@ -102,15 +105,56 @@ TEST_F(EQUWatch, WatchedNamesSurviveAFailedBuild) {
 TEST_F(EQUWatch, WhoSeesAllSeesNewOnesToo) {
     m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0"), ""), 0);
     m_View.ShowSelectedSymbols({});
-    m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0") + Equ("b", "0011h", "FP0"), ""), 0);
-    m_View.SyncWatchedSymbols();
-    EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b"}));
+    const auto more = Write(Equ("a", "0010h", "FP0") + Equ("b", "0011h", "FP0"), "");
+    for (int i = 0; i < 2; ++i) {
+        m_View.LoadSymbols(more, 0);
+        m_View.SyncWatchedSymbols();
+        EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b"}));
+        m_Tree.Clear(); // who has deleted all rows gets them back
+    }
+}
+
+TEST_F(EQUWatch, ARowKeepsItsOwnSymbolAmongNamesakes) {
+    const auto build = [&](const char *main, const char *other) {
+        const auto count = [](const char *address) {
+            return *address ? Ram(1, "count", address, "FP0") : "";
+        };
+        m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0"), count(main), count(other)), 0);
+    };
+    build("", "0021h");
+    m_View.ShowSelectedSymbols({"count"});
+    const struct {
+        const char *Main, *Other, *Shown; // addresses; "" where there is none
+    } builds[] = {
+        {"0021h", "0022h", "0022h"}, {"0021h", "", ""},      {"0021h", "0022h", "0022h"},
+        {"", "0022h", "0022h"},      {"0021h", "", "0021h"}, // moved to the other source
+    };
+    for (const auto &[main, other, shown] : builds) {
+        build(main, other);
+        m_View.SyncWatchedSymbols();
+        EXPECT_EQ(m_Tree.Count() ? m_Tree.First()->Data<STRUCT_EQU_WATCH_DATA>().AddressText : "", shown);
+        EXPECT_EQ(m_View.GetWatchedNames(), QStringList("count"));
+    }
+}
+
+TEST_F(EQUWatch, EqualNamesAreChosenOneByOne) {
+    m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0") + Equ("count", "0011h", "FP0"),
+                             Ram(1, "count", "0021h", "FP0"), Ram(1, "count", "0022h", "FP0")),
+                       0);
+    const QStringList titles{"a", "count (src/MAIN.asm, 0011h)", "count (src/MAIN.asm, 0021h)",
+                             "count (other.inc, 0022h)"};
+    EXPECT_EQ(m_View.DefinedTitles(), titles);
+    m_View.ShowSelectedSymbols({"count", "count"}); // as a project stores them
+    EXPECT_EQ(m_View.WatchedTitles(), titles.mid(1, 2));
+    m_View.ShowSelectedSymbols({titles[3], titles[2], titles[0]});
+    EXPECT_EQ(m_View.WatchedTitles(), QStringList({titles[3], titles[2], titles[0]}));
 }
 
 TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
-    const auto files =
-        Write(Equ("low", "0010h", "FP0") + Equ("high", "00A0h", "FP0") + Equ("port", "0011h", "RP"),
-              Ram(2, "total", "0012h", "FP0"));
+    const auto symbols = Write(
+        Equ("low", "0010h", "FP0") + Equ("high", "00A0h", "FP0") + Equ("port", "0011h", "RP"),
+        Ram(2, "total", "0012h", "FP0"),
+        Ram(1, "total", "0014h", "FP0") + Ram(1, "count", "0015h", "FP0") + Ram(1, "low", "0016h", "FP0"));
     std::array<uint8_t, 0x80> image{};
     for (size_t i = 0; i < image.size(); ++i)
         image[i] = uint8_t(i);
@@ -121,13 +165,14 @@ TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
         views[i].SetFPlaneBank01Range(0, 0x80, 0x20, 0x80);
         views[i].SetFPlaneBank23Range(0x20, 0x80, 0x20, 0x80);
         views[i].SetRamData(image);
-        i < 4 ? views[i].LoadSymbolsWithBanks(files, i) : views[i].LoadSymbols(files, 2);
+        i < 4 ? views[i].LoadSymbolsWithBanks(symbols, i) : views[i].LoadSymbols(symbols, 2);
     }
-    views[0].ShowSelectedSymbols({"total"});
+    views[0].ShowSelectedSymbols({"total", "count"});
     TNodeTree tree;
     const TVariable variables(tree);
     const std::pair<const char *, const char *> cases[] = {
-        {"total", "[ 0x1312 ]"},      {"low", "[ FPlane: 0x10 ]"}, {"high", "[ FPlane: 0x20 ]"},
+        {"count", "[ 0x15 ]"},        {"total", "[ 0x1312 ][ 0x14 ]"},
+        {"high", "[ FPlane: 0x20 ]"}, {"low", "[ FPlane: 0x10 ][ FPlane: 0x16 ]"},
         {"port", "[ RPlane: 0x11 ]"}, {"nobody", "none"},
     };
     for (const auto &[name, value] : cases)

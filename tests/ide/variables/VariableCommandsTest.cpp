@@ -3,6 +3,7 @@
 #include "ide/debugger/DebugTarget.h"
 #include "ide/variables/EQUWatchSelectData.h"
 #include "ide/variables/SelectDataDialog.h"
+#include "ide/variables/SymbolCommands.h"
 #include "ide/variables/WatchVarDlg.h"
 #include "platform/controls/VirtualStringTree.h"
 #include "tests/TreeText.h"
@@ -122,6 +123,20 @@ TEST_F(VariableWindows, SymbolsAreChosenByName) {
     form.show();
     SavePicture(form, "SelectSymbols");
     form.hide();
+    const QStringList twice{"xyz", "xyz"}; // as a project stores them that is not built yet
+    form.SetSelectedList(twice);
+    EXPECT_EQ(form.SelectedList(), twice);
+}
+
+TEST_F(VariableWindows, SymbolsGoWithTheLastAssemblerSource) {
+    Write("DEBUGFILE/a.ram", "\n\n    1 count                    0020h FP0       \n");
+    Window->Open.Project->m_AsmFiles.AddFile("a.asm");
+    Window->Symbols->RefreshEquWatchViews();
+    const TNodeTree &rows = Window->VirtualStringTree_ASM_F_Plane1->Nodes;
+    EXPECT_EQ(rows.Count(), 1);
+    Window->Open.Project->m_AsmFiles.RemoveFile("a.asm");
+    Window->Symbols->RefreshEquWatchViews();
+    EXPECT_EQ(rows.Count(), 0);
 }
 
 TEST_F(VariableWindows, Pictures) {
