@@ -2,9 +2,8 @@
 
 #include "netfresh/Netfresh.h"
 #include "netfresh/UpdateService.h"
+#include "platform/Files.h"
 #include "platform/WebRequest.h"
-
-#include <QSaveFile>
 
 #include <memory>
 #include <openssl/evp.h>
@@ -65,7 +64,7 @@ static TDownload CheckSignature(QNetworkAccessManager &network, const QString &a
 }
 
 TDownload DownloadUrlToFile(const QString &address, const QString &path, const TDownloadProgress &progress) {
-    QSaveFile file(path);
+    TReplacement file(path);
     if (!file.open(QIODevice::WriteOnly)) return {nfCannotWrite, file.errorString()};
     QNetworkAccessManager network;
     QNetworkReply &reply = *network.get(WebRequest(address));

@@ -4,14 +4,34 @@
 #include <QFileInfo>
 #include <QLocale>
 #include <QRegularExpression>
-#include <QSaveFile>
 #include <QStringDecoder>
 #include <QStringEncoder>
 
 #include <algorithm>
 #include <filesystem>
 #include <memory>
+#include <sys/stat.h>
+#include <sys/xattr.h>
 #include <unistd.h>
+
+// Root gives a file to anybody, its owner to a group that he is in. What the group before might do is no
+// business of another one: that gets the rights of all others.
+bool TReplacement::open(OpenMode mode) {
+    const QByteArray path = QFile::encodeName(fileName());
+    struct stat old;
+    const bool isThere = ::stat(path.constData(), &old) == 0;
+    if (!QSaveFile::open(mode)) return false;
+    if (!isThere) return true;
+    const bool hasGroup =
+        ::fchown(handle(), old.st_uid, old.st_gid) == 0 || ::fchown(handle(), -1, old.st_gid) == 0;
+    const char *const named = "system.posix_acl_access"; // the rights of single users and further groups
+    char rights[4096];
+    if (const ssize_t size = ::getxattr(path.constData(), named, rights, sizeof rights); size > 0)
+        ::fsetxattr(handle(), named, rights, size, 0);
+    else if (!hasGroup)
+        ::fchmod(handle(), (old.st_mode & 0707) | (old.st_mode & 07) << 3);
+    return true;
+}
 
 bool WriteFile(const QString &path, const QByteArray &content) {
     if (QFileInfo target(path); target.exists() && !target.isFile()) {
@@ -21,7 +41,7 @@ bool WriteFile(const QString &path, const QByteArray &content) {
                device.open(QIODevice::WriteOnly | QIODevice::Unbuffered) &&
                device.write(content) == content.size();
     }
-    QSaveFile file(path);
+    TReplacement file(path);
     return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.flush() &&
            file.commit();
 }
@@ -32,9 +52,9 @@ bool RemoveDanglingLink(const QString &path) {
 }
 
 QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &contents) {
-    std::vector<std::unique_ptr<QSaveFile>> files;
+    std::vector<std::unique_ptr<TReplacement>> files;
     for (const auto &[path, content] : contents) {
-        QSaveFile &file = *files.emplace_back(std::make_unique<QSaveFile>(path));
+        TReplacement &file = *files.emplace_back(std::make_unique<TReplacement>(path));
         if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.flush())
             return path;
         ::fsync(file.handle()); // the disk takes its time here, not between the renames

@@ -4,12 +4,12 @@
 #include "platform/Files.h"
 
 #include <QCryptographicHash>
-#include <QDateTime>
 #include <QFileInfo>
 #include <QRegularExpression>
 #include <QSet>
 
 #include <algorithm>
+#include <utility>
 
 bool TInputWatch::HaveChanged(const TBuildInputs &inputs) {
     const QByteArray now = Digest(inputs);
@@ -52,13 +52,11 @@ static QStringList IncludesIn(const QByteArray &source) {
 
 const TInputWatch::TFile &TInputWatch::Read(const QString &path) {
     const QFileInfo info(path);
-    const qint64 size = info.size(), written = info.lastModified().toMSecsSinceEpoch(),
-                 changed = info.metadataChangeTime().toMSecsSinceEpoch();
     TFile &file = m_Files[path];
-    if (size != file.Size || written != file.Written || changed != file.Changed) {
-        const QByteArray content = ReadFile(path).value_or(QByteArray());
-        file = {size, written, changed, info.canonicalFilePath(), DigestOf(content), IncludesIn(content)};
-    }
+    if (!file.Stamp.MayHaveChanged(info)) return file;
+    const QByteArray content = ReadFile(path).value_or(QByteArray()), digest = DigestOf(content);
+    file.RealFile = info.canonicalFilePath();
+    if (std::exchange(file.Digest, digest) != digest) file.Includes = IncludesIn(content);
     return file;
 }
 

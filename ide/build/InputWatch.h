@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/FileStamp.h"
+
 #include <QHash>
 #include <QStringList>
 
@@ -10,7 +12,7 @@ struct TBuildInputs {
 };
 
 // Tells whether a build would take something else than the last one did. That is asked before every step, so
-// a file is read again only when its size or its time has changed.
+// a file is read again only when its stamp calls for it.
 class TInputWatch {
 public:
     void Build(const TBuildInputs &inputs) { m_Built = m_Accepted = Digest(inputs); }
@@ -28,8 +30,8 @@ public:
 
 private:
     struct TFile {
-        qint64 Size = -1, Written = 0, Changed = 0; // the last one cannot be set back by a program
-        QString RealFile;                           // by whatever links the path leads to it
+        TFileStamp Stamp;
+        QString RealFile; // by whatever links the path leads to it
         QByteArray Digest;
         QStringList Includes; // names, as they are written
     };

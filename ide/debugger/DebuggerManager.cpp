@@ -2,6 +2,7 @@
 
 #include "ide/chip/ChipProperty.h"
 #include "ide/project/BuildPaths.h"
+#include "platform/Files.h"
 #include "platform/Numbers.h"
 
 #include <QFileInfo>
@@ -26,14 +27,18 @@ QString TDebuggerManager::DebugFile(const QString &extension) const {
 
 void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
     // A build that failed leaves the tables of the one before, whose lines have moved with the text since.
-    const QDateTime age = QFileInfo(DebugFile(".scd")).lastModified();
-    if (age.isValid() && age == m_TablesAge) return;
+    // The age of others may be the same: some disks count time in steps of two seconds.
+    const QString correlation = DebugFile(".scd"), listing = DebugFile(".dlst");
+    const QDateTime age = QFileInfo(correlation).lastModified();
+    const QByteArray tables = ReadFile(correlation).value_or("") + ReadFile(listing).value_or("");
+    if (age.isValid() && age == m_TablesAge && tables == m_Tables) return;
     m_TablesAge = age;
+    m_Tables = tables;
     m_Listing = {};
     m_AsmListing = {};
     m_Correlation = {};
-    m_Correlation.LoadFromFile(DebugFile(".scd"));
-    m_Listing.LoadFromFile(DebugFile(".dlst"));
+    m_Correlation.LoadFromFile(correlation);
+    m_Listing.LoadFromFile(listing);
     LoadAsmListing(isOwnBrand);
     m_NextStops.UseTables();
 

@@ -78,6 +78,7 @@ private:
     TLSTObject m_Listing, m_AsmListing;
     TSCDObject m_Correlation;
     QDateTime m_TablesAge;
+    QByteArray m_Tables;
     TNextStops m_NextStops;
     std::vector<TFile> m_Files;
     std::shared_ptr<TDebuggerLines> m_ProgramMemory = std::make_shared<TDebuggerLines>();

@@ -1,6 +1,10 @@
 #pragma once
 
-#include <QDateTime>
+#include "platform/FileStamp.h"
+
+#include <QString>
+
+#include <optional>
 
 // A file as the program has last read or written it, so that it notices what others write.
 class TKnownFile {
@@ -12,12 +16,13 @@ public:
 
     const QByteArray &Content() const { return m_Content; }
     bool IsChanged() const; // holds something else now; one that is gone does not
-    bool IsWritten();       // once each time that somebody writes it; asks for nothing but its age
+    bool IsWritten();       // once each time that somebody writes something else; hardly ever reads it
     bool IsNews() { return IsWritten() && IsChanged(); }
-    void TellAgain() { m_Age = {}; } // what IsWritten has told
+    void TellAgain(); // what IsWritten has told
 
 private:
     QString m_Path;
-    QDateTime m_Age; // of the version that was looked at last
+    TFileStamp m_Stamp;
+    std::optional<QByteArray> m_Seen; // the version that was looked at last
     QByteArray m_Content;
 };

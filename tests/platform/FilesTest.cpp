@@ -7,8 +7,11 @@
 #include <QTemporaryDir>
 
 #include <csignal>
+#include <grp.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/xattr.h>
+#include <unistd.h>
 
 TEST(Text, IsWrittenBackInTheEncodingThatItWasReadIn) {
     struct {
@@ -96,6 +99,49 @@ TEST(WriteFile, ADiskThatIsFullLeavesTheOldFile) {
     std::signal(SIGXFSZ, handler);
     EXPECT_FALSE(isWritten);
     EXPECT_EQ(ReadFile(path), QByteArray("old"));
+}
+
+// Root may give a file to anybody, others to a group that they are in.
+TEST(WriteFile, LeavesAFileToItsOwnerAndGroup) {
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can play several users";
+    constexpr uid_t ann = 5001, ben = 5002;
+    constexpr gid_t common = 6001, closed = 6002;
+    // Like "setfacl -m u:5001:rw".
+    const auto forAnn = QByteArray::fromHex("02000000 01000600ffffffff 0200060089130000 04000000ffffffff"
+                                            "10000600ffffffff 20000000ffffffff");
+    const struct {
+        uid_t Saver, Owner;
+        gid_t Group;
+        mode_t Mode;
+        QByteArray Rights;
+        const char *After;
+    } cases[] = {
+        {0, ann, common, 0640, {}, "5001:6001 640"},
+        {ben, ann, common, 0664, {}, "5002:6001 664"},
+        {ben, ben, closed, 0664, {}, "5002:5002 644"}, // another group gets no more than it had
+        {ben, ben, closed, 0660, forAnn, "5002:5002 660"},
+    };
+    const QTemporaryDir folder;
+    const QByteArray path = folder.filePath("a.txt").toUtf8();
+    ASSERT_EQ(::chmod(qPrintable(folder.path()), 0777), 0);
+    ASSERT_EQ(::setgroups(1, &common), 0);
+    for (const auto &[saver, owner, group, mode, rights, after] : cases) {
+        const char *const acl = "system.posix_acl_access";
+        QFile::remove(path);
+        ASSERT_TRUE(WriteFile(path, "old"));
+        ASSERT_TRUE(::chown(path, owner, group) == 0 && ::chmod(path, mode) == 0);
+        ASSERT_TRUE(rights.isEmpty() || ::setxattr(path, acl, rights, rights.size(), 0) == 0);
+        ASSERT_TRUE(::setegid(saver) == 0 && ::seteuid(saver) == 0);
+        const bool isWritten = WriteFile(path, "new");
+        ASSERT_TRUE(::seteuid(0) == 0 && ::setegid(0) == 0);
+        EXPECT_TRUE(isWritten);
+        struct stat now;
+        ASSERT_EQ(::stat(path, &now), 0);
+        EXPECT_EQ(QString::asprintf("%u:%u %o", now.st_uid, now.st_gid, now.st_mode & 0777), after);
+        QByteArray kept(100, 0);
+        kept.resize(std::max<ssize_t>(::getxattr(path, acl, kept.data(), kept.size()), 0));
+        EXPECT_EQ(kept, rights);
+    }
 }
 
 TEST(Xml, ThatIsDeclaredAsGb2312HasTheCharactersOfWindows) {

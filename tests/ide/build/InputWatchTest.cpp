@@ -44,6 +44,20 @@ TEST_F(InputWatch, AFileCountsWhenItsContentHasChanged) {
     EXPECT_TRUE(HasChanged());
 }
 
+// As on a disk that counts whole seconds: a mapped file gets a new time with the first change alone.
+TEST_F(InputWatch, AChangeRightAfterTheBuildCounts) {
+    AddSource("main.asm", " movlw 1\n");
+    QFile source(File("main.asm"));
+    ASSERT_TRUE(source.open(QIODevice::ReadWrite));
+    uchar *digit = source.map(7, 1);
+    *digit = '2';
+    source.setFileTime(QDateTime::fromSecsSinceEpoch(QDateTime::currentSecsSinceEpoch()),
+                       QFile::FileModificationTime);
+    Watch.Build(InputsOf(Project, Chip, Ui));
+    *digit = '3';
+    EXPECT_TRUE(HasChanged());
+}
+
 TEST_F(InputWatch, AnOptionCountsWhenAToolGetsIt) {
     AddSource("main.c", "void main(void) {}\n");
     const struct {

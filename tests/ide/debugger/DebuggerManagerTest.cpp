@@ -167,3 +167,23 @@ TEST_F(DebuggerManager, TheListingOfASingleSourceIsTheLinkedProgram) {
     EXPECT_TRUE(text().startsWith("000000:\t3B01\tMOVLW"));
     EXPECT_EQ(Manager->ProgramMemoryLineOf(0), 1);
 }
+
+// Some disks count time in steps of two seconds.
+TEST_F(DebuggerManager, ASecondBuildOfTheSameAgeCounts) {
+    Open("RunningLight", {"main.asm"});
+    const QTemporaryDir folder;
+    const std::string lines = folder.filePath("DEBUGFILE/RunningLight.scd").toStdString();
+    ASSERT_TRUE(QDir(folder.path()).mkdir("DEBUGFILE"));
+    Project.m_ProjectFolder = folder.path();
+    const auto now = std::filesystem::file_time_type::clock::now();
+    for (const auto &[line, word] : {std::pair("1", "3B01"), {"2", "3B01"}, {"2", "3B02"}}) {
+        const QString table = QString("ASM FILE 1 {\n%1\n0 %2 0000 0000\n}\n").arg(Main(), line);
+        const QString listing = QString("000000: %1 MOVLW 0x1\n").arg(word);
+        ASSERT_TRUE(WriteFile(QString::fromStdString(lines), table.toUtf8()));
+        ASSERT_TRUE(WriteFile(folder.filePath("DEBUGFILE/RunningLight.dlst"), listing.toUtf8()));
+        std::filesystem::last_write_time(lines, now);
+        Manager->LoadDebugFiles();
+        EXPECT_EQ(Marks(*Manager->LinesOf(Main())), line);
+        EXPECT_EQ(Manager->GetLSTObject().GetOPCode(0), QString(word).toInt(nullptr, 16));
+    }
+}

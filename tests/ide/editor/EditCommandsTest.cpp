@@ -320,10 +320,11 @@ TEST_F(EditCommands, BookmarksLastWithTheProject) {
 }
 
 TEST_F(EditCommands, ChangedFilesAreReadAgain) {
-    auto change = [this](const QString &name, const QByteArray &content, int seconds) {
+    auto change = [this, now = QDateTime::currentDateTime()](const QString &name, const QByteArray &content,
+                                                             int seconds) {
         QFile file(Write(name, content));
         ASSERT_TRUE(file.open(QIODevice::ReadWrite));
-        file.setFileTime(QDateTime::currentDateTime().addSecs(seconds), QFileDevice::FileModificationTime);
+        file.setFileTime(now.addSecs(seconds), QFileDevice::FileModificationTime);
     };
     TEditor &listing = Open("main.lst", "old"), &generated = Open("main.as", "old"),
             &map = Open("DEBUGFILE/main.map", "old"), &source = Open("main.asm", "old");
@@ -338,6 +339,9 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     EXPECT_EQ(listing.Text(), "new");
     EXPECT_EQ(map.Text(), "new");
     EXPECT_FALSE(listing.CanUndo()) << "a listing of yesterday would stay for good";
+    change("main.lst", "newer", 10); // some disks count time in steps of two seconds
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(listing.Text(), "newer");
 
     change("main.asm", "new", 10);
     QTest::keyClick(&source, Qt::Key_X);

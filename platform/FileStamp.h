@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QDeadlineTimer>
+
+#include <array>
+
+class QFileInfo;
+
+// The size and the times of a file, by which one sees without reading it that somebody has written it.
+class TFileStamp {
+public:
+    // Whether the file may hold something else than when this was asked last.
+    bool MayHaveChanged(const QFileInfo &file);
+
+private:
+    std::array<qint64, 3> m_Stamp{-1};
+    QDeadlineTimer m_Step; // of the disk's clock
+    bool m_IsFinal = false;
+};
