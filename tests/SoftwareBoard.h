@@ -38,6 +38,7 @@ public:
     void Replug() { Tell("replug"); }
     void StandStill() const { ::kill(pid_t(m_Process.processId()), SIGSTOP); }
     int Transfers() { return Ask("transfers").toInt(); } // so far
+    QByteArray Supply() { return Ask("supply"); }        // "3V" or "5V"
 
 private:
     void Tell(const QByteArray &order) { EXPECT_EQ(Ask(order), "ok"); }

@@ -192,7 +192,8 @@ bool TBoardLoader::CopyCode() {
         status = m_Board.ReadByte(TMemorySpace::RPlane, statusRegister) & RamFailed;
     }
     m_ConfigWord &= ~copyBit;
-    const bool isRestored = WriteConfig(m_ConfigWord) && m_Board.SetOscillatorOutput(0);
+    const bool hasConfig = WriteConfig(m_ConfigWord),
+               isRestored = m_Board.SetOscillatorOutput(SupplyOutput(m_Voltage)) && hasConfig;
     switch (status) {
     case Done:
         m_Host.AddOutput({chip + "  copy code to Evchip success!"});

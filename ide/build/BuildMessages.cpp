@@ -32,22 +32,23 @@ QStringList ReadMessages(const QString &path) {
     return lines;
 }
 
-static QRegularExpression Pattern(const QString &before, const QString &word, const QString &behind) {
-    // As in "Error(s): 0" and "Error: 0 errors, Warning: 0", but not in "Error: 0 is no register".
-    const QString noCount =
-        R"((?!\(s\)|\s*[:=]\s*0\b\W*($|(\d+\s+)?(errors?|warnings?)\b|\w+(\(s\))?\s*[:=]\s*\d)))";
-    return QRegularExpression(before + word + "\\b" + noCount + behind,
-                              QRegularExpression::CaseInsensitiveOption);
+static QRegularExpression Pattern(const QString &text) {
+    return QRegularExpression(text, QRegularExpression::CaseInsensitiveOption);
 }
 
 // The mark stands at the line's begin or behind a colon. It is no file such as "error.c", and no word of a
 // message that has its own mark. Where there is none, it may stand in front of a colon: "syntax error: x".
+// Neither is a count of 0, as in "Error(s): 0" and "Error: 0, Total Warning: 0"; but "Error: 0 is no
+// register" has a mark.
 static TMessageCount CountOf(const QString &line) {
-    static const QString begin = "((?<!error|warning|note):|^)\\s*(fatal )?", noFile = "(?!\\.\\w)";
-    static const QRegularExpression error = Pattern(begin, "error", noFile),
-                                    warning = Pattern(begin, "warning", noFile),
-                                    lateError = Pattern("\\b", "error", "( #|:)"),
-                                    lateWarning = Pattern("\\b", "warning", "( #|:)");
+    static const QString begin = "((?<!error|warning|note):|^)\\s*(fatal )?", noFile = "\\b(?!\\.\\w)",
+                         otherCount = R"((\d+\s+)?(errors?|warnings?)\b|(\w+\s+)?\w+(\(s\))?\s*[:=]\s*\d)",
+                         noCount = R"((?!\(s\)|( count)?\s*[:=]?\s*0+\b\W*($|)" + otherCount + "))",
+                         late = R"(( #|:(?!\s*0+\b)))";
+    static const QRegularExpression error = Pattern(begin + "error" + noFile + noCount),
+                                    warning = Pattern(begin + "warning" + noFile + noCount),
+                                    lateError = Pattern("\\berror" + late),
+                                    lateWarning = Pattern("\\bwarning" + late);
     const TMessageCount count{line.contains(error), line.contains(warning)};
     if (count.Errors || count.Warnings) return count;
     return {line.contains(lateError), line.contains(lateWarning)};

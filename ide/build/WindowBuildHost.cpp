@@ -3,6 +3,7 @@
 #include "ide/build/BuildCommands.h"
 #include "ide/editor/Editor.h"
 #include "ide/editor/FileCommands.h"
+#include "ide/editor/FunctionCommands.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Messages.h"
@@ -35,6 +36,7 @@ bool TWindowBuildHost::MayRun(const QString &program) {
 }
 
 bool TWindowBuildHost::SaveWork() {
+    const auto refresh = m_Window.Functions->RefreshOnce();
     for (TEditor *editor : m_Window.Pages.Editors())
         if (!m_Window.Files->SaveEditorBeforeBuild(editor)) return false;
     m_Window.SaveIDESettingFile();

@@ -12,7 +12,16 @@ void TFunctionCommands::BindCommands() {
                          &TFunctionCommands::ListBox_FunctionListDblClick);
 }
 
+QScopeGuard<std::function<void()>> TFunctionCommands::RefreshOnce() {
+    ++m_Guards;
+    return qScopeGuard(std::function<void()>([this] {
+        if (--m_Guards == 0 && m_IsOutdated) RefreshFunctionList();
+    }));
+}
+
 void TFunctionCommands::RefreshFunctionList() {
+    m_IsOutdated = m_Guards > 0;
+    if (m_IsOutdated) return;
     const auto &project = m_Window.Open.Project;
     const auto typed = [this](const QString &path) -> std::optional<QStringList> {
         const TEditor *page = m_Window.Pages.FindEditor(path);
@@ -26,11 +35,12 @@ void TFunctionCommands::RefreshFunctionList() {
     for (const QString &entry : project ? project->m_CFiles : TDataList())
         sources << project->FullPath(entry);
     m_FunctionObject = TFunctionObject(sources, typed);
-    m_Window.ListBox_FunctionList->clear();
+    QStringList texts;
     for (const auto &item : m_FunctionObject.Items())
-        m_Window.ListBox_FunctionList->addItem(
-            QString("%1 : %2 (%3)")
-                .arg(item.Text, QDir::toNativeSeparators(item.FileName), QString::number(item.Line)));
+        texts << QString("%1 : %2 (%3)")
+                     .arg(item.Text, QDir::toNativeSeparators(item.FileName), QString::number(item.Line));
+    m_Window.ListBox_FunctionList->clear();
+    m_Window.ListBox_FunctionList->addItems(texts);
 }
 
 void TFunctionCommands::ListBox_FunctionListDblClick() {

@@ -21,10 +21,10 @@ void TFunctionObject::Append(const QString &path, const QStringList &lines) {
     int number = 0;
     for (const QString &untrimmed : lines) {
         ++number;
+        if (!untrimmed.contains('(')) continue;
         QString line = TrimmedLeft(untrimmed);
         QString type = line.section(' ', 0, 0), rest = line.mid(type.size());
-        qsizetype opening = rest.count('(');
-        if (TypeWords.contains(type) && opening > 0 && opening == rest.count(')'))
+        if (TypeWords.contains(type) && rest.count('(') == rest.count(')'))
             m_Items.push_back({type + " " + rest, path, number});
     }
 }

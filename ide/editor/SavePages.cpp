@@ -117,6 +117,7 @@ bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
 }
 
 bool TFileCommands::SaveAllPages() {
+    const auto refresh = m_Window.Functions->RefreshOnce();
     bool saved = true; // one page that cannot be written keeps no other from being saved
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!editor->IsModified()) continue;

@@ -209,5 +209,5 @@ int OscillatorOutput(const TConfigObject &chip, int configValue, TSupplyVoltage 
     int output = chip.IRC_OUT;
     if (!chip.SpecialCase1Text.isEmpty() && chip.SpecialCase1 == 2)
         output = (At8MHz + On(5)).AreIn(configValue) ? 0x60 : chip.IRC_OUT_Default;
-    return (output & 0xFFFF) | (voltage == sv3V ? 0x100 : 0);
+    return (output & 0xFFFF) | SupplyOutput(voltage);
 }

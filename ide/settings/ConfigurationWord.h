@@ -62,6 +62,9 @@ private:
     int m_ChangedField = 0, m_ChosenPlace = 0;
 };
 
+// The part of the board's oscillator output that chooses the voltage.
+constexpr int SupplyOutput(TSupplyVoltage voltage) { return voltage == sv3V ? 0x100 : 0; }
+
 // What the board's oscillator output is set to for a chip with this word.
 int OscillatorOutput(const TConfigObject &chip, int configValue, TSupplyVoltage voltage);
 

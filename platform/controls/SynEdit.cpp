@@ -364,13 +364,37 @@ void TSynEdit::Settle() {
         else if (added < 0) // undo, too, while a column is selected
             plugin->LinesDeleted(first, -added);
     }
-    if (added) emit LinesMoved(Remember({first, added}, change.Type));
+    MoveLines(first, added, change);
     if (added) FitGutter();
     if (change.Position < m_StyledTo)
         m_StyledTo = std::max(m_StyledTo + Send(SCI_GETLENGTH) - change.Length, change.Position);
     m_CheckedLine = std::max<long>(m_CheckedLine, place.Line) + std::max(added, 0);
     m_bChanged = true;
     if (!m_bEditing) Edit([] {});
+}
+
+// A deletion that ends within a line joins the rest of it to the text before. Where the same command parts
+// them again, as Enter does, the line is the old one.
+void TSynEdit::MoveLines(int first, int added, const TChange &change) {
+    const auto joined = std::exchange(m_Joined, {});
+    const auto tell = [&](const TLineChange &lines) {
+        const TLineChange told = Remember(lines, change.Type);
+        emit LinesMoved(told);
+        added -= told.Count;
+        return told;
+    };
+    const long line = Send(SCI_LINEFROMPOSITION, change.Position); // from 0
+    const bool isRepeated = change.Type & (SC_PERFORMED_UNDO | SC_PERFORMED_REDO),
+               isBehindText = first > line + 1,
+               hasRest = change.Position < Send(SCI_GETLINEENDPOSITION, line);
+    if (added < 0 && !isRepeated && isBehindText && hasRest) {
+        if (added < -1) tell({first, added + 1});
+        m_Joined = {change.Position, tell({first, -1})};
+    } else if (added > 0 && joined && joined->first == change.Position) {
+        tell(joined->second.Undone());
+    }
+    while (added)
+        tell({first, added});
 }
 
 // Undo and redo make the same changes again, one by one.
@@ -401,5 +425,6 @@ void TSynEdit::Edit(const std::function<void()> &command) {
     Send(SCI_SETMODEVENTMASK, Announcements | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
     m_bEditing = false;
     m_ChangeCount = 0;
+    m_Joined.reset();
     if (std::exchange(m_bChanged, false)) emit Changed();
 }

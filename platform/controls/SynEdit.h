@@ -177,6 +177,7 @@ private:
     void Edit(const std::function<void()> &command);
     void TextModified(long position, int type, long length);
     void Settle();
+    void MoveLines(int first, int added, const TChange &change);
     TLineChange Remember(TLineChange change, int type);
     bool DeletesSelection(long position, long length, int type) const;
     void SetKeyPress(char key);
@@ -220,4 +221,6 @@ private:
     TLineChanges m_LineChanges; // that undo and redo pass, in their order
     size_t m_DoneChanges = 0;   // the first ones of them
     TLineChanges m_SinceSaved;  // without those that were taken back
+    // The line that the present command's last change has joined to the one before, and where.
+    std::optional<std::pair<long, TLineChange>> m_Joined;
 };

@@ -62,7 +62,10 @@ std::vector<uint8_t> TFirmware::Command(const THidReport &block) {
         return {};
     case UsbCommand::ReadRange:
         return ReadRange(first, second);
-    default: // also SetOscillator: what the oscillator puts out is seen by nobody
+    case UsbCommand::SetOscillator: // what the oscillator itself puts out is seen by nobody
+        m_Has3V = first & 0x100;
+        return {};
+    default:
         return {};
     }
 }

@@ -17,6 +17,8 @@ public:
     std::optional<std::vector<uint8_t>> DriveCommand(const TDriveCommand &command,
                                                      const std::vector<uint8_t> &data);
 
+    const char *Supply() const { return m_Has3V ? "3V" : "5V"; }
+
     bool IgnoresHalt = false, IgnoresConfigWord = false, IgnoresTrim = false, HasBadRom = false;
 
 private:
@@ -28,7 +30,7 @@ private:
 
     TEmulatedChip &m_Chip;
     std::vector<uint8_t> m_Configuration, m_Rom;
-    bool m_IsConfigured = false;
+    bool m_IsConfigured = false, m_Has3V = false;
     enum { Closed = 0, ForWriting = 5, ForReading = 6 };
     int m_RomState = Closed;
     size_t m_RomPosition = 0; // each piece follows the one before, whatever address it names

@@ -30,6 +30,7 @@
 //   return        ... and put in again; the board has lost what it held
 //   replug        both at once, on a board that has a supply of its own and loses nothing
 //   transfers     how many there were so far, in place of "ok"
+//   supply        what the circuit around the chip gets: "3V" or "5V"
 
 namespace {
 
@@ -171,6 +172,7 @@ std::string TSoftwareBoard::Obey(const std::string &line) {
     int count = 0;
     words >> order >> count;
     if (line == "transfers") return std::to_string(m_Transfers);
+    if (line == "supply") return m_Firmware->Supply();
     if (order == "fail" && count > 0)
         m_Fail = m_Transfers + count;
     else if (order == "silent" && count > 0)

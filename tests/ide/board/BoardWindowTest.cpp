@@ -6,10 +6,13 @@
 #include "ide/debugger/TargetViews.h"
 #include "ide/editor/Editor.h"
 #include "ide/project/ProjectManager.h"
+#include "ide/settings/ProjectSettingsWindowKelpA.h"
 #include "pixmira/Pixmira.h"
 #include "platform/Paths.h"
 #include "tests/ide/BoardProjectTest.h"
 
+#include <QPushButton>
+#include <QRadioButton>
 #include <QRegularExpression>
 #include <QTest>
 
@@ -57,6 +60,20 @@ TEST_F(BoardWindow, TheDownloadTellsItsSteps) {
     const QByteArray image = ReadFile(File("DEBUGFILE/RunningLight.BIN")).value();
     EXPECT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), image.left(0x2000 - 8)); // the chip's id stays
     EXPECT_EQ(Dialogs.Said, QStringList());
+}
+
+TEST_F(BoardWindow, ACircuitFor3VNeverKeeps5V) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [](QObject &) {
+        Form_ProjectSettingsWindowKelpA->RadioButton_3V->click();
+        Form_ProjectSettingsWindowKelpA->Button_OK->click();
+        return mrOk;
+    });
+    Window->MainMenu_ProjectProjectSettings->trigger();
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(Board->Supply(), "3V");
+    Window->MainMenu_DebugResetICE->trigger();
+    EXPECT_EQ(Board->Supply(), "3V");
 }
 
 TEST_F(BoardWindow, EveryByteOfABankedChipHasItsPlace) {

@@ -84,6 +84,8 @@ TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
         {"lines above deleted", [&] { select(2, 1, 5, 1), QTest::keyClick(&page, Qt::Key_Backspace); }},
         {"the line above taken out, without its indent",
          [&] { select(call - 1, 9, call, 9), QTest::keyClick(&page, Qt::Key_Delete); }},
+        {"Enter typed over the rest of the lines above",
+         [&] { select(call - 2, 12, call, 1), QTest::keyClick(&page, Qt::Key_Return); }},
         {"joined with the line above",
          [&] {
              page.SetCaretXY({99, 1}), QTest::keyClick(&page, Qt::Key_Delete);

@@ -2,6 +2,7 @@
 #include "ide/editor/BookmarkCommands.h"
 #include "ide/editor/CodeCompletion.h"
 #include "ide/editor/Editor.h"
+#include "ide/editor/FileCommands.h"
 #include "ide/editor/FindAndReplaceWindow.h"
 #include "ide/editor/FindWindow.h"
 #include "ide/editor/FunctionCommands.h"
@@ -288,6 +289,19 @@ TEST_F(EditCommands, FunctionsAreListedWithTheirPlaces) {
     EXPECT_EQ(Window->ListBox_FunctionList->item(0)->text(), "void  main(void) : " + file + " (2)");
     Window->PageControl_PFM->setCurrentWidget(Window->TabSheet_Functions);
     SavePicture(*Window, "FunctionList");
+}
+
+// All sources are read for it.
+TEST_F(EditCommands, FunctionsAreListedOnceWhenManyPagesAreSaved) {
+    OpenCProject({"a.c", "b.c"});
+    for (const char *name : {"a.c", "b.c"})
+        Open(name, "").insert("void f(void)\n{\n}\n");
+    int count = 0;
+    QObject::connect(Window->ListBox_FunctionList->model(), &QAbstractItemModel::rowsInserted,
+                     [&](const QModelIndex &, int first) { count += first == 0; });
+    EXPECT_TRUE(Window->Files->SaveAllPages());
+    EXPECT_EQ(count, 1);
+    EXPECT_EQ(Window->ListBox_FunctionList->count(), 2);
 }
 
 TEST_F(EditCommands, BookmarksLastWithTheProject) {
