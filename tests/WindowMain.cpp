@@ -1,4 +1,6 @@
 // main() of the test programs that open windows.
+#include "platform/Files.h"
+
 #include <QApplication>
 #include <QIcon>
 #include <QTemporaryDir>
@@ -6,9 +8,15 @@
 #include <gtest/gtest.h>
 #include <sanitizer/lsan_interface.h>
 
+static const char TwoScreens[] = R"({"screens": [
+    {"name": "left", "width": 800, "height": 800}, {"name": "right", "x": 800, "width": 800, "height": 800}]})";
+
 static int RunTests(int argc, char **argv) {
     QTemporaryDir runtime; // so that programs of two test runs do not find each other
     qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
+    if (const QString screens = runtime.filePath("screens.json");
+        qgetenv("QT_QPA_PLATFORM") == "offscreen" && WriteFile(screens, TwoScreens))
+        qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" + screens.toUtf8());
     QApplication application(argc, argv);
     application.setDoubleClickInterval(20); // tests that click twice wait for it
     QIcon::setThemeSearchPaths({"/usr/share/icons"});

@@ -4,6 +4,7 @@
 #include "ide/shell/MainWindow.h"
 #include "ide/variables/VariableCommands.h"
 #include "platform/Paths.h"
+#include "platform/controls/PlainHint.h"
 
 #include <QApplication>
 #include <QCursor>
@@ -46,5 +47,6 @@ void TSourceCommands::ShowVariableHint(const TEditor &editor) {
     const QString value = m_Window.Variables->ValueHint(expression, m_nExecutionAddress);
     const QRect area(editor.RowColumnToPixels(start),
                      editor.RowColumnToPixels(end) + QPoint(0, editor.LineHeight()));
-    QToolTip::showText(mouse, value, editor.viewport(), area); // without a text it hides the one before
+    QToolTip::showText(mouse, PlainHint(value), editor.viewport(),
+                       area); // without a text it hides the one before
 }

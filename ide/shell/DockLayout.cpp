@@ -1,10 +1,13 @@
 #include "ide/shell/DockLayout.h"
 
+#include "platform/controls/Form.h"
+
 #include <QApplication>
 #include <QEvent>
 #include <QLayout>
 #include <QScreen>
 #include <QStyle>
+#include <QWindow>
 
 #include <algorithm>
 #include <numeric>
@@ -53,6 +56,7 @@ static QRect Reachable(const QRect &place) {
 TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
     for (std::size_t i = 0; i < m_Panels.size(); ++i) {
         QDockWidget *panel = m_Panels[i] = window.findChild<QDockWidget *>(TIdeSettings::Panels[i].Name);
+        panel->setAttribute(Qt::WA_ShowWithoutActivating); // what is typed is for the window in use
         panel->setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea | Qt::BottomDockWidgetArea);
         connect(panel, &QDockWidget::topLevelChanged, this, [=, this] { LimitFloatingSize(panel); });
         // Dropped on a host: queued, for the signal comes before it is there.
@@ -68,6 +72,9 @@ TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
     m_Settling.setSingleShot(true);
     m_Settling.setInterval(100);
     connect(&m_Settling, &QTimer::timeout, this, &TDockLayout::WindowSettled);
+    m_ComingUp.setSingleShot(true);
+    m_ComingUp.setInterval(500);
+    connect(qApp, &QGuiApplication::focusWindowChanged, this, &TDockLayout::ActiveWindowChanged);
 }
 
 void TDockLayout::PlaceWindow(const TIdeSettings &settings) {
@@ -130,6 +137,7 @@ bool TDockLayout::eventFilter(QObject *window, QEvent *event) {
 }
 
 void TDockLayout::PlaceFloatingPanels(const TIdeSettings &settings) {
+    KeepKeyboard();
     for (std::size_t index = 0; index < m_Panels.size(); ++index) {
         QDockWidget *panel = m_Panels[index];
         if (!panel->isFloating()) continue;
@@ -146,7 +154,8 @@ void TDockLayout::Restore(const TIdeSettings &settings) {
     m_pUntilPainted = &settings;
 }
 
-// Parts panels where a straight line across that direction touches none of them.
+// Parts panels where a straight line across that direction touches none of them. Those of one place were
+// never laid out: settings that hold no places give the same to all.
 static QList<QList<TDockLayout::TPlaced>> Parted(QList<TDockLayout::TPlaced> panels,
                                                  Qt::Orientation direction) {
     const auto extent = [=](const TDockLayout::TPlaced &panel) {
@@ -160,7 +169,7 @@ static QList<QList<TDockLayout::TPlaced>> Parted(QList<TDockLayout::TPlaced> pan
     int end = INT_MIN;
     for (const TDockLayout::TPlaced &panel : panels) {
         const auto [begin, size] = extent(panel);
-        if (begin >= end) parts.emplaceBack();
+        if (begin >= end || panel.Place == parts.last().last().Place) parts.emplaceBack();
         parts.last() << panel;
         end = std::max(end, begin + size);
     }
@@ -262,7 +271,19 @@ void TDockLayout::StorePanels(TIdeSettings &settings) const {
     settings.m_iPanelBottomHeight = HostSize(Qt::BottomDockWidgetArea);
 }
 
-void TDockLayout::ShowDockedPanel(QDockWidget *panel) {
+// Some window managers give it to each window that comes up or is raised, whether it wants it or not.
+void TDockLayout::KeepKeyboard() {
+    m_pInUse = OwnerOf(nullptr);
+    m_ComingUp.start();
+}
+
+void TDockLayout::ActiveWindowChanged() {
+    const bool isPanel = qobject_cast<QDockWidget *>(QApplication::activeWindow());
+    if (isPanel && m_ComingUp.isActive() && m_pInUse) m_pInUse->activateWindow();
+}
+
+void TDockLayout::ShowDockedPanel(QDockWidget *panel, bool takesKeyboard) {
+    if (panel->isFloating()) takesKeyboard ? m_ComingUp.stop() : KeepKeyboard();
     const bool wasHidden = panel->isHidden();
     panel->show();
     panel->raise();

@@ -4,6 +4,7 @@
 
 #include <QDockWidget>
 #include <QMainWindow>
+#include <QPointer>
 #include <QTimer>
 
 // Where the main window stands, and its dockable panels: in one of the hosts "Panel_Left", "Panel_Right" and
@@ -16,8 +17,9 @@ public:
     void Restore(const TIdeSettings &settings);     // when the window is shown first; the settings stay
     void Store(TIdeSettings &settings) const;
 
-    // Shows a hidden panel; a host that was empty gets its usual size.
-    void ShowDockedPanel(QDockWidget *panel);
+    // Shows a hidden panel; a host that was empty gets its usual size. The keyboard stays where it is, unless
+    // the user asked for the panel.
+    void ShowDockedPanel(QDockWidget *panel, bool takesKeyboard = false);
 
     static QString HostName(Qt::DockWidgetArea area);
 
@@ -46,10 +48,14 @@ private:
     void KeepRoomForOutput();
     void LimitFloatingSize(QDockWidget *panel) const;
     void TellPlace(QDockWidget *panel);
+    void KeepKeyboard(); // where it is, while panels come up
+    void ActiveWindowChanged();
 
     QMainWindow &m_Window;
-    QTimer m_Settling;   // runs while the window changes its place: the desktop tells place and state apart
-    QRect m_NormalPlace; // of the window while it was last normal
+    QTimer m_Settling; // runs while the window changes its place: the desktop tells place and state apart
+    QTimer m_ComingUp; // runs while panels may get the keyboard that nobody gave them
+    QPointer<QWidget> m_pInUse; // who had it before
+    QRect m_NormalPlace;        // of the window while it was last normal
     QSize m_SettledSize;
     std::array<QDockWidget *, std::size(TIdeSettings::Panels)> m_Panels; // in that order
     const TIdeSettings *m_pUntilPainted = nullptr; // whose sizes still hold when the window changes its own

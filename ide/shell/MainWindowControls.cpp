@@ -4,6 +4,7 @@
 #include "ide/shell/IdeSettings.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
+#include "platform/controls/PlainHint.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/SynCompletionProposal.h"
 #include "platform/controls/SynCppSyn.h"
@@ -235,7 +236,7 @@ void TMainWindowControls::FillPanels() {
         list->setUniformItemSizes(true);
         list->setMouseTracking(true); // a long line can be read whole as a hint
         QObject::connect(list, &QListWidget::itemEntered,
-                         [](QListWidgetItem *item) { item->setToolTip(item->text()); });
+                         [](QListWidgetItem *item) { item->setToolTip(PlainHint(item->text())); });
     }
 
     for (const auto &row : Trees) {

@@ -125,8 +125,8 @@ void TForm_MainWindow::RestoreLayout() {
     }
 }
 
-void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page) {
-    m_DockLayout->ShowDockedPanel(panel);
+void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page, bool takesKeyboard) {
+    m_DockLayout->ShowDockedPanel(panel, takesKeyboard);
     pages->setCurrentWidget(page);
 }
 

@@ -218,7 +218,8 @@ static void TakeFocus(const QWidget &page) {
 
 #define SHOW_PAGE(item, panel, page)                                                                         \
     void TShellCommands::item##Click() {                                                                     \
-        m_Window.ShowPage(m_Window.Panel_##panel, m_Window.PageControl_##panel, m_Window.TabSheet_##page);   \
+        m_Window.ShowPage(m_Window.Panel_##panel, m_Window.PageControl_##panel, m_Window.TabSheet_##page,    \
+                          true);                                                                             \
         TakeFocus(*m_Window.TabSheet_##page);                                                                \
     }
 SHOW_PAGE(MainMenu_ViewProjectManager, PFM, Project)

@@ -36,6 +36,20 @@ void UseFontsOf(unsigned language) {
     QApplication::setFont(font);
 }
 
+static bool IsColumnFont(const QString &font) {
+    // Qt does not take a font for one when its Chinese letters are twice as wide.
+    if (QFontDatabase::isFixedPitch(font)) return true;
+    const QFontMetrics letters{QFont(font)};
+    return QFontDatabase::writingSystems(font).contains(QFontDatabase::SimplifiedChinese) &&
+           letters.horizontalAdvance('i') == letters.horizontalAdvance('W');
+}
+
+// Some desktops name a proportional font as their fixed one.
+QString FontForColumns(const QFont &ofDesktop) {
+    const QString font = RealName(ofDesktop);
+    return IsColumnFont(font) ? font : RealName(QFont("monospace"));
+}
+
 // A name that is not installed would be drawn in a proportional font. To look a name up takes its time, and
 // each page asks for the same one.
 QString InstalledFont(const QString &name) {
@@ -46,18 +60,11 @@ QString InstalledFont(const QString &name) {
     };
     if (isInstalled(name)) return WithChineseLetters(name);
     if (Language != 0 && isInstalled(ChineseFont("Mono "))) return ChineseFont("Mono ");
-    return WithChineseLetters(RealName(QFontDatabase::systemFont(QFontDatabase::FixedFont)));
+    return WithChineseLetters(FontForColumns(QFontDatabase::systemFont(QFontDatabase::FixedFont)));
 }
 
 QStringList ColumnFonts() {
-    // Qt does not take a font for one when its Chinese letters are twice as wide.
-    const auto isColumnFont = [](const QString &font) {
-        if (QFontDatabase::isFixedPitch(font)) return true;
-        const QFontMetrics letters{QFont(font)};
-        return QFontDatabase::writingSystems(font).contains(QFontDatabase::SimplifiedChinese) &&
-               letters.horizontalAdvance('i') == letters.horizontalAdvance('W');
-    };
     QStringList fonts = QFontDatabase::families();
-    fonts.removeIf([&](const QString &font) { return !isColumnFont(font); });
+    fonts.removeIf([](const QString &font) { return !IsColumnFont(font); });
     return fonts;
 }

@@ -21,13 +21,24 @@ int TForm::ShowModal() {
     return TDialogs::Current().RunForm(*this, [this] { return Run(); });
 }
 
+// Without a display Qt can call a hidden window active, and two forms would own each other. A splash screen
+// goes by itself. And a program can have to ask while another one has the keyboard.
+QWidget *OwnerOf(const QWidget *window) {
+    const auto isOwner = [=](const QWidget *other) {
+        return other && other != window && other->isVisible() && other->windowType() != Qt::SplashScreen;
+    };
+    if (isOwner(QApplication::activeWindow())) return QApplication::activeWindow();
+    for (QWidget *other : QApplication::topLevelWidgets())
+        if (isOwner(other) && other->windowType() == Qt::Window) return other;
+    return nullptr;
+}
+
 int TForm::Run() {
     // Forms live as long as the program and have no parent; without an owner window they could open
     // behind the main window.
-    if (QWidget *active = QApplication::activeWindow(); active && active != this) {
-        winId();
-        windowHandle()->setTransientParent(active->windowHandle());
-    }
+    const QWidget *owner = OwnerOf(this);
+    winId();
+    windowHandle()->setTransientParent(owner ? owner->windowHandle() : nullptr);
     return exec();
 }
 
@@ -35,8 +46,10 @@ void TForm::showEvent(QShowEvent *event) {
     if (!event->spontaneous()) {
         if (!isModal()) FormShow();
         NameFields(*this);
+        const bool isPlaced = m_bKeepsPlace && testAttribute(Qt::WA_Moved);
+        if (const QWidget *owner = OwnerOf(this); owner && !isPlaced) setScreen(owner->screen());
         FitScreen();
-        if (!m_bKeepsPlace || !testAttribute(Qt::WA_Moved)) Centre();
+        if (!isPlaced) Centre();
         qApp->installEventFilter(this);
     }
 }

@@ -5,7 +5,7 @@
 #include <QDialog>
 
 // A form keeps its controls between showings. Each showing begins with FormShow and opens centred on the
-// screen, or where the user put it. Esc and the close box end it with mrCancel.
+// screen of the window in use, or where the user put it. Esc and the close box end it with mrCancel.
 class TForm : public QDialog {
     Q_OBJECT
 public:
@@ -31,6 +31,9 @@ private:
     void FitScreen();
     void Centre();
 };
+
+// The window in use, to which a new one belongs: the new one is never covered by it, and opens on its screen.
+QWidget *OwnerOf(const QWidget *window);
 
 // Tells screen readers what to call a window's fields: each by the label before it, unless that has a buddy.
 void NameFields(const QWidget &window);

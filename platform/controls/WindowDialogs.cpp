@@ -1,5 +1,6 @@
 #include "platform/controls/WindowDialogs.h"
 
+#include "platform/controls/Form.h"
 #include "platform/controls/KeyPause.h"
 
 #include <QApplication>
@@ -18,17 +19,8 @@ static const struct {
 } Buttons[] = {{mrOk, QMessageBox::Ok},   {mrCancel, QMessageBox::Cancel}, {mrIgnore, QMessageBox::Ignore},
                {mrYes, QMessageBox::Yes}, {mrNo, QMessageBox::No},         {mrAll, QMessageBox::YesToAll}};
 
-// A program can have to ask while another one has the keyboard; its windows must not cover the question.
-static QWidget *Owner() {
-    QWidget *active = QApplication::activeWindow();
-    if (active && active->windowType() != Qt::SplashScreen) return active; // that one goes by itself
-    for (QWidget *window : QApplication::topLevelWidgets())
-        if (window->isVisible() && window->windowType() == Qt::Window) return window;
-    return nullptr;
-}
-
 int TWindowDialogs::ShowMessageBox(const TMessageBox &box) {
-    QMessageBox window(QMessageBox::NoIcon, box.Caption, box.Text, QMessageBox::NoButton, Owner());
+    QMessageBox window(QMessageBox::NoIcon, box.Caption, box.Text, QMessageBox::NoButton, OwnerOf(nullptr));
     window.setTextFormat(Qt::PlainText);
     for (const auto &[result, button] : Buttons)
         if (box.Buttons.contains(result)) window.addButton(button);
@@ -55,7 +47,7 @@ QString WithoutAccessKey(QString text) {
 }
 
 QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
-    QFileDialog dialog(Owner(), WithoutAccessKey(question.Caption),
+    QFileDialog dialog(OwnerOf(nullptr), WithoutAccessKey(question.Caption),
                        question.Folder.isEmpty() ? m_LastFolder : question.Folder);
     switch (question.Kind) {
     case TFileQuestion::OpenFile:

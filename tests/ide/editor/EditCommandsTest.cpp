@@ -20,6 +20,7 @@
 #include <QLineEdit>
 #include <QRadioButton>
 #include <QTest>
+#include <QTextDocumentFragment>
 
 namespace {
 
@@ -256,6 +257,9 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
     EXPECT_EQ(Window->Search->m_pSearchResultAndOutput->Items()[1].FileName, File("sub/b.c"));
     EXPECT_EQ(Window->PageControl_OS->currentWidget(), Window->TabSheet_SearchResult);
     SavePicture(*Window, "SearchResult");
+    QListWidgetItem source("if (low < i && a > 3)");
+    emit Window->ListBox_SearchResult->itemEntered(&source);
+    EXPECT_EQ(QTextDocumentFragment::fromHtml(source.toolTip()).toPlainText(), source.text());
 
     QFile::remove(File("sub/b.c"));
     EXPECT_EQ(find("int", false, "b.c"), hits); // the list stays as it was

@@ -4,6 +4,7 @@
 #include "tests/Windows.h"
 
 #include <QLabel>
+#include <QTest>
 
 namespace {
 
@@ -117,6 +118,15 @@ TEST_F(Windows, PanelsThatWereStoredWithoutASizeGetOne) {
     EXPECT_GT(window.Panel("OS")->height(), 100);
 }
 
+TEST_F(Windows, PanelsOfOnePlaceStandBesideEachOther) {
+    TIdeSettings settings;
+    for (PanelSetting &panel : settings.m_PanelSettings) // as settings without any place are read
+        panel.Width = panel.Height = 480;
+    TPanelWindow window(settings, {1900, 1000});
+    EXPECT_LT(window.Panel("OS")->x(), window.Panel("WIP")->x());
+    EXPECT_EQ(window.Panel("OS")->y(), window.Panel("WIP")->y());
+}
+
 TEST_F(Windows, AHiddenPanelComesUpWhereItWas) {
     TIdeSettings settings;
     {
@@ -140,4 +150,19 @@ TEST_F(Windows, AFloatingPanelStaysWhereItIsSeen) {
     panel.move(0, 0); // what a window manager tells too early
     QCoreApplication::processEvents();
     EXPECT_EQ(panel.pos(), place);
+}
+
+TEST_F(Windows, AFloatingPanelComesUpWithoutTheKeyboard) {
+    TPanelWindow window(TIdeSettings(), {1200, 800});
+    QDockWidget &panel = *window.Panel("OS");
+    panel.setFloating(true);
+    for (const bool isAskedFor : {false, true}) {
+        panel.hide();
+        window.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+        window.m_Layout->ShowDockedPanel(&panel, isAskedFor);
+        panel.activateWindow(); // what some window managers do, or the user's command
+        QTest::qWait(50);
+        EXPECT_EQ(panel.isActiveWindow(), isAskedFor);
+    }
 }

@@ -34,6 +34,8 @@ TEST(Fonts, OneThatIsNotInstalledIsReplacedByOneForColumns) {
     const QString font = InstalledFont("no such font");
     EXPECT_TRUE(QFontInfo(font).fixedPitch());
     EXPECT_EQ(Draw(font), Draw("Noto Sans CJK SC"));
+    EXPECT_TRUE(QFontInfo(FontForColumns(QFont("DejaVu Sans"))).fixedPitch())
+        << "what the desktop calls fixed";
 }
 
 TEST(Fonts, ThoseForColumnsMayHaveWideChineseLetters) {

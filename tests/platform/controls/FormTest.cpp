@@ -14,6 +14,7 @@
 #include <QTest>
 #include <QToolTip>
 #include <QVBoxLayout>
+#include <QWindow>
 
 namespace {
 
@@ -88,6 +89,34 @@ TEST_F(Windows, AFormStaysWithinTheScreen) {
             form.accept();
         });
         EXPECT_EQ(form.ShowModal(), mrOk);
+    }
+}
+
+TEST_F(Windows, AFormOpensOnTheScreenOfTheWindowInUse) {
+    QWidget used;
+    for (QScreen *screen : QGuiApplication::screens()) {
+        used.setGeometry(screen->availableGeometry());
+        used.show();
+        used.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&used));
+        TNameForm form;
+        WhenOpen([&](QWidget &) {
+            EXPECT_TRUE(screen->geometry().contains(form.geometry())) << screen->name().toStdString();
+            form.accept();
+        });
+        form.ShowModal();
+    }
+}
+
+TEST_F(Windows, AFormNeverBelongsToAHiddenOne) {
+    TNameForm one, other;
+    for (TNameForm *form : {&one, &other}) {
+        WhenOpen([&](QWidget &) {
+            const QWindow *owner = form->windowHandle()->transientParent();
+            EXPECT_TRUE(!owner || owner->isVisible());
+            form->accept();
+        });
+        form->ShowModal();
     }
 }
 
