@@ -5,6 +5,7 @@
 #include "platform/Paths.h"
 
 #include <QDir>
+#include <QHash>
 #include <QPushButton>
 #include <QTreeWidget>
 #include <QVBoxLayout>
@@ -24,9 +25,13 @@ TForm_RemoveFromProject::TForm_RemoveFromProject()
 
 QString TForm_RemoveFromProject::Ask(const QStringList &entries, const QString &selected) {
     StringGrid_Project->clear();
+    QHash<QString, int> uses;
+    for (const QString &entry : entries)
+        ++uses[FileNameOf(entry).toLower()];
     for (const QString &entry : entries) {
-        auto *row = new QTreeWidgetItem(StringGrid_Project, {FileNameOf(entry)});
-        row->setToolTip(0, QDir::toNativeSeparators(entry)); // two folders can hold files of one name
+        const QString name = FileNameOf(entry);
+        const bool isUnique = uses[name.toLower()] == 1; // two folders can hold files of one name
+        new QTreeWidgetItem(StringGrid_Project, {isUnique ? name : QDir::toNativeSeparators(entry)});
     }
     const int row = std::max(0, int(entries.indexOf(selected)));
     StringGrid_Project->setCurrentItem(StringGrid_Project->topLevelItem(row));

@@ -10,7 +10,7 @@ TEST(RemoveFromProject, TellsFilesOfOneNameApart) {
     const QStringList entries{"main.c", "lcd.c", "/home/common/lcd.c"};
     auto choose = [&](int result) {
         return [&, result](QObject &) {
-            EXPECT_EQ(form.StringGrid_Project->topLevelItem(2)->text(0), "lcd.c");
+            EXPECT_EQ(form.StringGrid_Project->topLevelItem(2)->text(0), "/home/common/lcd.c");
             form.StringGrid_Project->setCurrentItem(form.StringGrid_Project->topLevelItem(2));
             return result;
         };
