@@ -12,7 +12,8 @@ const TFileSearch::TFolder &TFileSearch::List(const QString &path) {
     TFolder folder{path, {}};
     if (!path.isEmpty() && !QFileInfo(path).isDir())
         if (const QString found = Find(path); !found.isEmpty()) folder.Path = found;
-    for (const QString &name : QDir(path.isEmpty() ? "." : folder.Path).entryList(QDir::AllEntries | QDir::Hidden))
+    for (const QString &name :
+         QDir(path.isEmpty() ? "." : folder.Path).entryList(QDir::AllEntries | QDir::Hidden))
         folder.Names[name.toCaseFolded()] << name;
     return *m_Folders.insert(path, folder);
 }
@@ -30,12 +31,19 @@ QString TFileSearch::Find(const QString &path) {
     return JoinPath(folder.Path, names.first());
 }
 
+QString TFileSearch::AsOnDisk(const QString &path) {
+    const QString found = Find(path);
+    return found.isEmpty() ? path : found;
+}
+
 QString TFileSearch::FindLatest(const QString &path) {
     const QString found = Find(path);
     if (found.isEmpty()) return {};
     const TFolder &folder = List(FolderOf(WithSlashes(path)));
     const QStringList names = folder.Names.value(FileNameOf(found).toCaseFolded());
     if (names.size() < 2) return found;
-    const auto age = [&](const QString &name) { return QFileInfo(JoinPath(folder.Path, name)).lastModified(); };
+    const auto age = [&](const QString &name) {
+        return QFileInfo(JoinPath(folder.Path, name)).lastModified();
+    };
     return JoinPath(folder.Path, *std::ranges::max_element(names, {}, age));
 }
