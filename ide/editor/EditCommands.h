@@ -24,5 +24,5 @@ public:
 
 private:
     TForm_MainWindow &m_Window;
-    int m_nLookedAt = 0; // pages, by the timer
+    unsigned m_nLookedAt = 0; // pages, by the timer
 };

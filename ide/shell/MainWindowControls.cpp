@@ -4,7 +4,6 @@
 #include "ide/shell/IdeSettings.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
-#include "platform/controls/PageControl.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/SynCompletionProposal.h"
 #include "platform/controls/SynCppSyn.h"
@@ -274,9 +273,7 @@ void TMainWindowControls::FillPanels() {
 void TMainWindowControls::CreateEditor(QMainWindow &window) {
     Panel_Editor = new QWidget(&window);
     Panel_Editor->setObjectName("Panel_Editor");
-    TPageControl *pages;
-    Fill(Panel_Editor, pages, "PageControl_Edit");
-    PageControl_Edit = pages;
+    Fill(Panel_Editor, PageControl_Edit, "PageControl_Edit");
     PageControl_Edit->setDocumentMode(true);
     PageControl_Edit->setMovable(true);
     PageControl_Edit->tabBar()->setContextMenuPolicy(Qt::CustomContextMenu);
