@@ -1,20 +1,18 @@
+#include "bench/LargeProject.h"
 #include "ide/build/BuildEngine.h"
 #include "ide/build/BuildHost.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/picc/PiccOptions.h"
-#include "ide/project/ProjectManager.h"
-#include "platform/Files.h"
 
 #include <benchmark/benchmark.h>
 
 #include <QCoreApplication>
-#include <QDir>
-#include <QTemporaryDir>
 
 #include <cstdlib>
 
-// A build of 200 sources, and its tools alone, run one after another from a shell. Limit: a tenth more.
+// A build of 200 sources, and its tools alone, run one after another from a shell. Limit: a tenth more. What
+// takes four times the sources takes no more than four times as long.
 
 namespace {
 
@@ -27,74 +25,68 @@ struct THost : TBuildHost {
     bool MayRun(const QString &) override { return true; }
 };
 
-class TLargeProject {
+// Argument 1 is a project in C, 0 one in assembler; then comes the number of its sources.
+class TBuild : public TLargeProject {
 public:
-    TLargeProject() {
-        qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
+    explicit TBuild(const benchmark::State &state)
+        : TLargeProject(state.range(0) ? "C" : "ASM", int(state.range(1))) {
         IsReady = m_Chip.Load(TChipProperty::FilePath("Corvo01"));
-        m_Project.m_ProjectFolder = Folder.path();
-        m_Project.m_ProjectName = "Large.prj";
-        m_Project.m_ChipType = "Corvo01";
-        m_Project.m_Compiler = "ASM";
-        for (int i = 0; i < 200; ++i) {
-            const QString name = QString("part%1.asm").arg(i);
-            const QByteArray text = "        .include \"Corvo01.inc\"\n" +
-                                    QString("part%1: movlw 1\n        ret\n").arg(i).toLatin1();
-            IsReady = IsReady && WriteFile(Folder.filePath(name), text);
-            m_Project.AddFile(name);
-        }
     }
 
     bool Build() {
         THost host;
-        return TBuildEngine(host, m_Project, m_Chip, m_Ui).BuildProject();
+        return TBuildEngine(host, Project, m_Chip, m_Ui).BuildProject();
     }
 
-    TBuildInputs Inputs() const { return InputsOf(m_Project, m_Chip, m_Ui); }
+    TBuildInputs Inputs() const { return InputsOf(Project, m_Chip, m_Ui); }
 
     // The same tool runs; the command files are there already.
     QString Script() {
         const QString tools = PROGRAM_FOLDER "/Library/CHIPLIB/";
-        const TToolOptions options(m_Project, m_Chip, m_Ui);
+        const TToolOptions options(Project, m_Chip, m_Ui);
         QString script;
         auto add = [&](const QString &tool, const QStringList &lines) {
             const QString file = Folder.filePath(QString("options%1").arg(m_Files++));
             IsReady = IsReady && WriteFile(file, (lines.join("\r\n") + "\r\n").toUtf8());
             script += tools + tool + " --collectivefile " + file + "\n";
         };
-        for (const QString &entry : m_Project.m_AsmFiles) {
-            const TBuildSource source = options.Source(entry);
-            add("Fennasm", options.Assembler(source, source.Path));
+        for (const TBuildSource &source : options.Sources(Project.m_CFiles)) {
+            add("Fenncc", options.Compiler(source));
+            add("Fennasm", options.Assembler(source, source.Product(".s")));
         }
+        for (const TBuildSource &source : options.Sources(Project.m_AsmFiles))
+            add("Fennasm", options.Assembler(source, source.Path));
         add("Fennlink", options.Linker());
         const QString file = Folder.filePath("listings");
         IsReady = IsReady && WriteFile(file, options.Listwright().join("\n").toUtf8());
         script += PROGRAM_FOLDER "/Listwright " + file + "\n";
-        script += PROGRAM_FOLDER "/generate '" + options.Generate(m_Project.m_ConfigValue) + "'\n";
+        script += PROGRAM_FOLDER "/generate '" + options.Generate(Project.m_ConfigValue) + "'\n";
         return script;
     }
 
-    QTemporaryDir Folder;
     bool IsReady = false;
 
 private:
-    TProjectManager m_Project;
     TChipProperty m_Chip;
     TUiProcess m_Ui;
     int m_Files = 0;
 };
 
+void Sizes(benchmark::internal::Benchmark *benchmark) {
+    benchmark->ArgNames({"C", "sources"})->ArgsProduct({{0, 1}, {50, 200}});
+}
+
 } // namespace
 
 static void BuildProject(benchmark::State &state) {
-    TLargeProject project;
+    TBuild project(state);
     for (auto _ : state)
         if (!project.IsReady || !project.Build()) return state.SkipWithError("the build failed");
 }
-BENCHMARK(BuildProject)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(BuildProject)->Apply(Sizes)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 static void RunToolsFromShell(benchmark::State &state) {
-    TLargeProject project;
+    TBuild project(state);
     const QString script = project.Folder.filePath("build.sh");
     if (!QDir(project.Folder.path()).mkdir("DEBUGFILE") || !WriteFile(script, project.Script().toUtf8()))
         return state.SkipWithError("no script");
@@ -103,19 +95,20 @@ static void RunToolsFromShell(benchmark::State &state) {
         if (!project.IsReady || std::system(command.c_str()) != 0)
             return state.SkipWithError("a tool failed");
 }
-BENCHMARK(RunToolsFromShell)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(RunToolsFromShell)->Apply(Sizes)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 // Asked before every run and step. Limit: 5 ms.
 static void AskForChanges(benchmark::State &state) {
-    const TLargeProject project;
+    const TBuild project(state);
     TInputWatch watch;
     watch.Build(project.Inputs());
     for (auto _ : state)
         if (!project.IsReady || watch.HaveChanged(project.Inputs())) return state.SkipWithError("a change");
 }
-BENCHMARK(AskForChanges)->Unit(benchmark::kMillisecond);
+BENCHMARK(AskForChanges)->Apply(Sizes)->Unit(benchmark::kMillisecond);
 
 int main(int count, char **arguments) {
+    qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
     QCoreApplication application(count, arguments);
     benchmark::Initialize(&count, arguments);
     benchmark::RunSpecifiedBenchmarks();

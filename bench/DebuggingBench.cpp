@@ -2,9 +2,13 @@
 // - a step, from the key press to the painted window, takes less than 16 ms;
 // - Go keeps nine tenths of the speed that bench_simulator shows;
 // - Pause answers within a tenth of a second.
+// Projects of many sources: four times as many take no more than four times as long to open and to build, and
+// a step in them stays below 16 ms, too.
 #include "bench/ArithmeticLoop.h"
+#include "bench/LargeProject.h"
 #include "ide/build/BuildCommands.h"
 #include "ide/debugger/DebugCommands.h"
+#include "ide/debugger/DebugState.h"
 #include "ide/debugger/DebugTarget.h"
 #include "ide/debugger/SourceCommands.h"
 #include "ide/editor/Editor.h"
@@ -47,25 +51,22 @@ private:
     QTemporaryDir m_Folder;
 };
 
-class TSession {
-    TProgram m_Program;
+class TIde {
     std::vector<std::unique_ptr<QWidget>> m_Forms; // made after the window, and there until it is gone
 
 public:
-    TSession() {
+    TIde() {
         m_Forms = CreateForms();
         Window.resize(1900, 1000);
         Window.show();
-        if (!QTest::qWaitForWindowActive(&Window) ||
-            !Window.Projects->NewOrOpenProject(true, m_Program.ProjectFile(), {}, {}, {}))
-            qFatal("cannot open the project");
-        Window.Source->UpdateBreakpoint();
-        Window.LastBuild.CodeSize = Words;
-        Window.Build->NoteInputs();
-        Window.Debug->BuildAndDownloadToSimulator();
-        Window.PageControl_WIP->setCurrentWidget(Window.TabSheet_ICEStatusStack);
+        if (!QTest::qWaitForWindowActive(&Window)) qFatal("no window");
     }
 
+    void Open(const QString &projectFile) {
+        if (!Window.Projects->NewOrOpenProject(true, projectFile, {}, {}, {}))
+            qFatal("cannot open the project");
+        QCoreApplication::processEvents();
+    }
     void Press(Qt::Key key) {
         QTest::keyClick(&Window, key);
         QCoreApplication::processEvents();
@@ -75,13 +76,31 @@ public:
     TForm_MainWindow Window;
 };
 
+class TSession : public TIde {
+    TProgram m_Program;
+
+public:
+    TSession() {
+        Open(m_Program.ProjectFile());
+        Window.Source->UpdateBreakpoint();
+        Window.LastBuild.CodeSize = Words;
+        Window.Build->NoteInputs();
+        Window.Debug->BuildAndDownloadToSimulator();
+        Window.PageControl_WIP->setCurrentWidget(Window.TabSheet_ICEStatusStack);
+    }
+};
+
+static void MakeSteps(benchmark::State &state, TIde &ide, Qt::Key key) {
+    for (auto _ : state) {
+        const int from = ide.PC();
+        ide.Press(key);
+        if (ide.PC() == from) return state.SkipWithError("made no step");
+    }
+}
+
 static void Step(benchmark::State &state, Qt::Key key) {
     TSession session;
-    for (auto _ : state) {
-        const int from = session.PC();
-        session.Press(key);
-        if (session.PC() == from) return state.SkipWithError("made no step");
-    }
+    MakeSteps(state, session, key);
 }
 BENCHMARK_CAPTURE(Step, StepInto, Qt::Key_F6)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Step, StepOver, Qt::Key_F7)->Unit(benchmark::kMillisecond);
@@ -113,6 +132,48 @@ static void Pause(benchmark::State &state) {
     }
 }
 BENCHMARK(Pause)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// ---- projects of many sources
+
+class TLargeSession : public TIde {
+public:
+    explicit TLargeSession(const benchmark::State &state)
+        : Project(state.range(0) ? "C" : "ASM", int(state.range(1))) {
+        Open(Project.Project.ProjectFile());
+    }
+    TLargeProject Project;
+};
+
+static void Sizes(benchmark::internal::Benchmark *benchmark) {
+    benchmark->ArgNames({"C", "sources"})->ArgsProduct({{0, 1}, {50, 200}})->Unit(benchmark::kMillisecond);
+}
+
+static void OpenLarge(benchmark::State &state) {
+    TLargeSession session(state);
+    for (auto _ : state) {
+        state.PauseTiming();
+        session.Window.Projects->CloseProjectWithoutSave();
+        state.ResumeTiming();
+        session.Open(session.Project.Project.ProjectFile());
+    }
+}
+BENCHMARK(OpenLarge)->Apply(Sizes);
+
+static void BuildLarge(benchmark::State &state) {
+    TLargeSession session(state);
+    for (auto _ : state) {
+        session.Press(Qt::Key_F10);
+        if (!TargetState.HasProgram()) return state.SkipWithError("the build failed");
+    }
+}
+BENCHMARK(BuildLarge)->Apply(Sizes)->UseRealTime();
+
+static void StepLarge(benchmark::State &state) {
+    TLargeSession session(state);
+    session.Press(Qt::Key_F10);
+    MakeSteps(state, session, Qt::Key_F7);
+}
+BENCHMARK(StepLarge)->Apply(Sizes);
 
 int main(int argc, char **argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");

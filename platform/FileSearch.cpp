@@ -31,6 +31,11 @@ QString TFileSearch::Find(const QString &path) {
     return JoinPath(folder.Path, names.first());
 }
 
+QString TFileSearch::AsOnDisk(const QString &path) {
+    const QString found = Find(path);
+    return found.isEmpty() ? path : found;
+}
+
 QString TFileSearch::FindLatest(const QString &path) {
     const QString found = Find(path);
     if (found.isEmpty()) return {};

@@ -9,6 +9,7 @@ class TFileSearch {
 public:
     QString Find(const QString &path);       // "" when there is none
     QString FindLatest(const QString &path); // of those that only letter case tells apart
+    QString AsOnDisk(const QString &path);   // the path itself when there is none
 
 private:
     struct TFolder {

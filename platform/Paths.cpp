@@ -42,10 +42,12 @@ QString JoinPath(const QString &folder, const QString &name) {
 }
 
 bool SameFile(const QString &a, const QString &b) {
-    return QDir::cleanPath(WithSlashes(a)).compare(QDir::cleanPath(WithSlashes(b)), Qt::CaseInsensitive) == 0;
+    return a == b ||
+           QDir::cleanPath(WithSlashes(a)).compare(QDir::cleanPath(WithSlashes(b)), Qt::CaseInsensitive) == 0;
 }
 
 bool SameFolder(const QString &a, const QString &b) {
+    if (a == b) return true;
     const QString realA = QFileInfo(a).canonicalFilePath(), realB = QFileInfo(b).canonicalFilePath();
     return realA.isEmpty() || realB.isEmpty() ? SameFile(a, b) : realA == realB;
 }

@@ -40,11 +40,8 @@ bool TBuildEngine::Begin() {
 
 bool TBuildEngine::BuildProject() {
     if (!CheckConfiguration() || !Begin()) return Finish(false);
-    if (HasCSources(m_Project))
-        for (const QString &entry : m_Project.m_CFiles)
-            m_CSources << m_Options.Source(entry);
-    for (const QString &entry : m_Project.m_AsmFiles)
-        m_AsmSources << m_Options.Source(entry);
+    if (HasCSources(m_Project)) m_CSources = m_Options.Sources(m_Project.m_CFiles);
+    m_AsmSources = m_Options.Sources(m_Project.m_AsmFiles);
     const bool isTranslated = FindInstructionTable() && PrepareSources() && Compile() && Assemble();
     // A library is linked with the programs that use it, and may need something of them.
     if (!isTranslated || m_Project.IsLibraryProject()) return Finish(isTranslated);

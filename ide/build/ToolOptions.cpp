@@ -27,8 +27,15 @@ TToolOptions::TToolOptions(const TProjectManager &project, const TChipProperty &
     m_FileChip = m_ChipName.isEmpty() ? project.m_ChipType : m_ChipName;
 }
 
-TBuildSource TToolOptions::Source(const QString &entry) const {
-    return {m_Project.PathOnDisk(entry), ProductName(entry), OutputStem(m_Project.m_ProjectFolder, entry)};
+TBuildSource TToolOptions::Source(const QString &entry) const { return Sources({entry}).first(); }
+
+QList<TBuildSource> TToolOptions::Sources(const QStringList &entries) const {
+    const QStringList paths = m_Project.PathsOnDisk(entries);
+    QList<TBuildSource> sources;
+    for (qsizetype i = 0; i < entries.size(); ++i)
+        sources.append(
+            {paths[i], ProductName(entries[i]), OutputStem(m_Project.m_ProjectFolder, entries[i])});
+    return sources;
 }
 
 QString TToolOptions::Product(const char *extension) const {
@@ -134,8 +141,8 @@ QStringList TToolOptions::Objects() const {
     if (HasCSources(project)) std::ranges::for_each(project.m_CFiles, add);
     for (const QString &entry : project.m_AsmFiles)
         if (entry != main) add(entry);
-    for (const QString &entry : project.m_LibFiles)
-        objects << Native(project.PathOnDisk(entry));
+    for (const QString &path : project.PathsOnDisk(project.m_LibFiles))
+        objects << Native(path);
     return objects;
 }
 
@@ -149,7 +156,7 @@ QStringList TToolOptions::Listwright() const {
     const QString products = m_Project.FullPath("DEBUGFILE");
     lookIn(products);
     auto add = [&](const QString &entry, const QString &name) {
-        lookIn(FolderOf(Source(entry).Stem));
+        lookIn(FolderOf(OutputStem(m_Project.m_ProjectFolder, entry)));
         lines << "-in " + Native(name);
     };
     if (HasCSources(m_Project))

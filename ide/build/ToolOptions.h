@@ -26,7 +26,8 @@ public:
 
     const QString &ChipName() const { return m_ChipName; }
     TBuildSource Source(const QString &entry) const; // of the project's lists
-    QString Product(const char *extension) const;    // of the project, in its DEBUGFILE folder
+    QList<TBuildSource> Sources(const QStringList &entries) const;
+    QString Product(const char *extension) const; // of the project, in its DEBUGFILE folder
 
     // A file of the chip in Library/CHIPLIB, in whatever letter case; "" when it is missing.
     QString ChipFile(const QString &ending) const;

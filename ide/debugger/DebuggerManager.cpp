@@ -202,6 +202,6 @@ void TDebuggerManager::TraceStep(int address, const TStopList &stops) const {
     QString text = "current pc = " + HexText(address, 8) + "\n";
     for (uint32_t stop : stops)
         text += "next PC = " + HexText(stop, 8) + "\n";
-    QFile trace(JoinPath(FolderOf(DebugFile({})), "xxx.txt"));
+    QFile trace(GetDebugFilePath(m_Project.FullPath("xxx.txt")));
     if (trace.open(QIODevice::Append)) trace.write(text.toLatin1()); // losing it harms nothing
 }

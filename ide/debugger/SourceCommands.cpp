@@ -90,7 +90,7 @@ void TSourceCommands::DetachEditor(TEditor &editor, const TLineChanges &changes)
     if (!object) return;
     for (const TLineChange &change : changes)
         object->Lines()->MoveLines(change);
-    object->OnLinesChanged();
+    if (!changes.empty()) object->OnLinesChanged();
     std::erase_if(m_DebuggerObjects, [&](const auto &object) { return object->Editor() == &editor; });
 }
 

@@ -26,14 +26,19 @@ void TCodeCompletion::LoadCodeCompletionKeyWords() {
     if (auto words = KeyWords("CCodeCompletionKeyWords.kws")) c.SetItemList(c.ItemList() + *words);
 }
 
-void TCodeCompletion::AttachCodeCompletion() {
+void TCodeCompletion::AttachCodeCompletion(TEditor &editor) {
     if (!m_Window.Settings.m_bCodeCompletion) return;
-    DetachCodeCompletion();
-    for (TEditor *editor : m_Window.Pages.Editors()) {
-        const QString extension = ExtensionOf(editor->GetFileName()).toLower();
-        if (extension == ".asm" || extension == ".inc") m_Window.SynCompletionProposal_ASM->AddEditor(editor);
-        if (extension == ".c" || extension == ".h") m_Window.SynCompletionProposal_C->AddEditor(editor);
-    }
+    const QString extension = ExtensionOf(editor.GetFileName()).toLower();
+    const auto attach = [&](TSynCompletionProposal &list, const QStringList &extensions) {
+        extensions.contains(extension) ? list.AddEditor(&editor) : list.RemoveEditor(&editor);
+    };
+    attach(*m_Window.SynCompletionProposal_ASM, {".asm", ".inc"});
+    attach(*m_Window.SynCompletionProposal_C, {".c", ".h"});
+}
+
+void TCodeCompletion::AttachCodeCompletion() {
+    for (TEditor *editor : m_Window.Pages.Editors())
+        AttachCodeCompletion(*editor);
 }
 
 void TCodeCompletion::DetachCodeCompletion() {

@@ -1,5 +1,6 @@
 #pragma once
 
+class TEditor;
 class TForm_MainWindow;
 
 // The lists of words that the pages offer while somebody types.
@@ -8,7 +9,9 @@ public:
     explicit TCodeCompletion(TForm_MainWindow &window) : m_Window(window) {}
 
     void LoadCodeCompletionKeyWords(); // of the project's chip
-    void AttachCodeCompletion(); // to the pages as they are now; nothing happens while it is switched off
+    // To a page as it is now, and to all. Nothing happens while it is switched off.
+    void AttachCodeCompletion(TEditor &editor);
+    void AttachCodeCompletion();
     void DetachCodeCompletion();
 
 private:

@@ -24,4 +24,5 @@ public:
 
 private:
     TForm_MainWindow &m_Window;
+    unsigned m_nLookedAt = 0; // pages, by the timer
 };

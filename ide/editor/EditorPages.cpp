@@ -13,6 +13,8 @@
 #include <QFileInfo>
 #include <QLineEdit>
 #include <QRegularExpression>
+#include <QScopeGuard>
+#include <QTabBar>
 #include <QTabWidget>
 
 #include <algorithm>
@@ -129,6 +131,16 @@ void TEditorPages::LeaveFile(TEditor &editor) {
     for (const TLineChange &change : changes)
         Moved.Add(editor.GetFileName(), change);
     OnFileLeft(editor, changes);
+}
+
+void TEditorPages::ChangeMany(const std::function<void()> &changes) {
+    const auto show = [this](bool isShown) {
+        m_Pages.tabBar()->setVisible(isShown);
+        m_Pages.setUpdatesEnabled(isShown);
+    };
+    show(false);
+    const auto showAgain = qScopeGuard([&] { show(true); });
+    changes();
 }
 
 bool TEditorPages::CloseEditor(TEditor *editor) {

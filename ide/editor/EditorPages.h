@@ -35,6 +35,8 @@ public:
     QString GetNewUnitName() const; // the first free n of "Unit<n>": no page, project entry or file has it
 
     void RegisterEditor(TEditor *editor); // after a page got its file name, or its project
+    // For pages that come or go together: while the tabs are seen, all are arranged anew for each of them.
+    void ChangeMany(const std::function<void()> &changes);
     bool CloseEditor(int page) { return CloseEditor(GetEditor(page)); }
     bool CloseEditor(TEditor *editor);             // without a question; false when there is no such page
     [[nodiscard]] bool ReadAgain(TEditor &editor); // its file, which another program has changed

@@ -87,9 +87,10 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
 }
 
 bool TFileCommands::SaveFileA(TEditor *editor) {
+    const QString name = editor->GetFileName();
     if (!(editor->IsNeverSaved() ? SaveUnderNewName(editor) : WriteOwnFile(editor))) return false;
     if (m_Window.Pages.IsSource(*editor)) m_Window.Functions->RefreshFunctionList();
-    m_Window.Pages.RegisterEditor(editor);
+    if (editor->GetFileName() != name) m_Window.Pages.RegisterEditor(editor);
     RememberRecentFile(editor->GetFileName());
     return true;
 }
@@ -131,10 +132,12 @@ bool TFileCommands::SaveAllPages() {
 
 bool TFileCommands::SaveAndCloseAllEditors(bool save) {
     if (save && !SaveAllPages()) return false;
-    for (TEditor *editor : m_Window.Pages.Editors()) {
-        if (!editor->IsNeverSaved()) RememberRecentFile(editor->GetFileName());
-        m_Window.Pages.CloseEditor(editor);
-    }
+    m_Window.Pages.ChangeMany([this] {
+        for (TEditor *editor : m_Window.Pages.Editors()) {
+            if (!editor->IsNeverSaved()) RememberRecentFile(editor->GetFileName());
+            m_Window.Pages.CloseEditor(editor);
+        }
+    });
     m_Window.SaveIDESettingFile();
     return true;
 }

@@ -2,8 +2,8 @@
 
 #include "ide/editor/SearchResultAndOutput.h"
 #include "ide/texts/Multilanguage.h"
+#include "platform/FileSearch.h"
 #include "platform/Files.h"
-#include "platform/Paths.h"
 
 #include <QDir>
 #include <QStringMatcher>
@@ -67,8 +67,9 @@ void TTextSearch::FindInText(const QString &text, const QString &fileName, const
 }
 
 QString TTextSearch::FindInFiles(const QStringList &files, TSearchResultAndOutput &hits) const {
+    TFileSearch disk;
     for (const QString &file : files) {
-        const QString path = FindFile(file);
+        const QString path = disk.Find(file);
         std::optional<QByteArray> content = ReadFile(path);
         if (!content) return file;
         FindInText(DecodeText(*content, g_iLanguage).Text, path, QDir::toNativeSeparators(path), hits);

@@ -14,15 +14,9 @@
 static QString Native(const QString &path) { return QDir::toNativeSeparators(path); }
 
 TPiccFiles::TPiccFiles(const TProjectManager &project) {
-    auto fullPaths = [&](const QStringList &entries) {
-        QStringList paths;
-        for (const QString &entry : entries)
-            paths << project.PathOnDisk(entry);
-        return paths;
-    };
-    Sources = fullPaths(project.m_CFiles);
-    Headers = fullPaths(project.m_HeaderFiles);
-    Libraries = fullPaths(project.m_LibFiles);
+    Sources = project.PathsOnDisk(project.m_CFiles);
+    Headers = project.PathsOnDisk(project.m_HeaderFiles);
+    Libraries = project.PathsOnDisk(project.m_LibFiles);
     Stem = project.FullPath("DEBUGFILE/" + BareNameOf((Sources + Libraries).value(0)));
 }
 
@@ -143,7 +137,6 @@ TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip,
         WithoutPlaces(inputs.Options + options.Compiler({}) + options.Assembler({}, {}), project);
     QStringList entries = project.m_AsmFiles + project.m_LibFiles + project.m_OtherFiles.filter(linkerFile);
     if (HasCSources(project)) entries += project.m_CFiles;
-    for (const QString &entry : entries)
-        inputs.Files << project.PathOnDisk(entry);
+    inputs.Files = project.PathsOnDisk(entries);
     return inputs;
 }

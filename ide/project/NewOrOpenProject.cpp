@@ -27,7 +27,6 @@
 
 #include <QFileInfo>
 #include <QScopeGuard>
-#include <QTabBar>
 
 bool TProjectCommands::NewOrOpenProject(bool open, const QString &path, const QString &chip,
                                         const QString &name, const QString &location) {
@@ -141,19 +140,17 @@ void TProjectCommands::LoadKeyWords() {
 }
 
 bool TProjectCommands::OpenPages() {
-    for (TEditor *editor : m_Window.Pages.Editors()) // opened while there was no project
-        m_Window.Pages.RegisterEditor(editor);
-    QWidget &tabs = *m_Window.PageControl_Edit->tabBar();
-    tabs.hide(); // while they are seen, all are arranged anew for each page that comes
-    const auto showTabs = qScopeGuard([&] { tabs.show(); });
     bool allShown = true;
-    for (const QString &file : QStringList(m_Window.Open.Project->m_OpenedFile)) {
-        // The machine that the project comes from may still have it.
-        const bool isOurs = m_Window.Open.Project->m_FolderThere.isEmpty() && !IsForeignPath(file);
-        if (!m_Window.Pages.OpenFileInPage(file) && isOurs) allShown = false;
-    }
-    if (const QString &main = m_Window.Open.Project->m_MainFile; m_Window.Pages.FindEditor(main))
-        m_Window.Pages.OpenFileInPage(main); // work goes on there, not in the last name of the alphabet
-    m_Window.Completion->AttachCodeCompletion();
+    m_Window.Pages.ChangeMany([&] {
+        for (TEditor *editor : m_Window.Pages.Editors()) // opened while there was no project
+            m_Window.Pages.RegisterEditor(editor);
+        for (const QString &file : QStringList(m_Window.Open.Project->m_OpenedFile)) {
+            // The machine that the project comes from may still have it.
+            const bool isOurs = m_Window.Open.Project->m_FolderThere.isEmpty() && !IsForeignPath(file);
+            if (!m_Window.Pages.OpenFileInPage(file) && isOurs) allShown = false;
+        }
+        if (const QString &main = m_Window.Open.Project->m_MainFile; m_Window.Pages.FindEditor(main))
+            m_Window.Pages.OpenFileInPage(main); // work goes on there, not in the last name of the alphabet
+    });
     return allShown;
 }

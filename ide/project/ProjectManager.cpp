@@ -3,17 +3,21 @@
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/project/FolderThere.h"
+#include "platform/FileSearch.h"
 #include "platform/Paths.h"
 #include "platform/Text.h"
+#include "tools/common/Paths.h"
 
 #include <QDir>
 
 #include <algorithm>
 
+static bool IsBefore(const QString &a, const QString &b) { return a.compare(b, Qt::CaseInsensitive) < 0; }
+
 bool TDataList::AddFile(const QString &name) {
     if (IsFileInList(name)) return false;
-    append(name);
-    sort(Qt::CaseInsensitive);
+    insert(std::upper_bound(begin(), end(), name, IsBefore), name);
+    if (!std::is_sorted(begin(), end(), IsBefore)) sort(Qt::CaseInsensitive); // it was not
     return true;
 }
 
@@ -98,6 +102,12 @@ const TDataList &TProjectManager::GetFileGroupByExtension(const QString &path) c
     return m_OtherFiles;
 }
 
+void TProjectManager::DrawTreeOnceAfter(const std::function<void()> &changes) {
+    const TProjectTree tree = std::exchange(m_ProjectTree, {});
+    changes();
+    ShowInTreeView(tree);
+}
+
 bool TProjectManager::RedrawAfter(bool change) const {
     if (change) RedrawTree();
     return change;
@@ -131,11 +141,8 @@ bool TProjectManager::AddPath(const QString &key, const QString &folder) {
     TDataList &folders = *list->second;
     const bool hasFirst = &folders == &m_PiccPath && !folders.isEmpty();
     const auto begin = folders.begin() + hasFirst, end = folders.end();
-    const auto isBefore = [](const QString &a, const QString &b) {
-        return a.compare(b, Qt::CaseInsensitive) < 0;
-    };
-    const bool isSorted = std::is_sorted(begin, end, isBefore);
-    folders.insert(isSorted ? std::upper_bound(begin, end, folder, isBefore) : end, folder);
+    const bool isSorted = std::is_sorted(begin, end, IsBefore);
+    folders.insert(isSorted ? std::upper_bound(begin, end, folder, IsBefore) : end, folder);
     return true;
 }
 
@@ -153,11 +160,20 @@ QString TProjectManager::FullPath(const QString &entry) const {
     return SameFolder(FolderOf(path), FolderOf(real)) ? path : real;
 }
 QString TProjectManager::PathOnDisk(const QString &entry) const { return AsOnDisk(FullPath(entry)); }
+QStringList TProjectManager::PathsOnDisk(const QStringList &entries) const {
+    TFileSearch disk;
+    QStringList paths;
+    for (const QString &entry : entries)
+        paths << disk.AsOnDisk(FullPath(entry));
+    return paths;
+}
 
 QString TProjectManager::EntryOf(const QString &path) const {
     const QString clean = QDir::cleanPath(WithSlashes(path));
     if (!IsAbsolutePath(path)) return clean;
     if (IsForeignPath(path) || path.size() > LongestPath) return path;
+    if (!m_ProjectFolder.isEmpty() && clean.startsWith(m_ProjectFolder + '/'))
+        return clean.mid(m_ProjectFolder.size() + 1);
     // The last folder that both have in common, by whatever links the path leads there.
     const QString own = RealFolder();
     for (qsizetype end = clean.size(); end > 0; end = clean.lastIndexOf('/', end - 1)) {
@@ -190,9 +206,13 @@ QString TProjectManager::EntryHere(const QString &name) const {
 }
 
 bool TProjectManager::IsListed(const TDataList &group, const QString &path, bool anyExtension) const {
-    auto name = [=](const QString &file) { return anyExtension ? BareNameOf(file) : FileNameOf(file); };
+    const auto name = [=](const QString &file) {
+        const auto start = FileNameStart(file), end = anyExtension ? ExtensionStart(file) : file.size();
+        return QStringView(file).sliced(start, end - start);
+    };
     return std::any_of(group.begin(), group.end(), [&](const QString &entry) {
-        return SameFile(name(entry), name(path)) && SameFolder(FolderOf(FullPath(entry)), FolderOf(path));
+        return name(entry).compare(name(path), Qt::CaseInsensitive) == 0 &&
+               SameFolder(FolderOf(FullPath(entry)), FolderOf(path));
     });
 }
 

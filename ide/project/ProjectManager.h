@@ -89,6 +89,7 @@ public:
 
     // Keeps the tree, and draws into it now and after each change of the groups below.
     bool ShowInTreeView(const TProjectTree &tree); // false without a tree
+    void DrawTreeOnceAfter(const std::function<void()> &changes);
 
     const TDataList &GetFileGroupByExtension(const QString &path) const;
     TDataList &GetFileGroupByExtension(const QString &path) {
@@ -109,6 +110,7 @@ public:
     QString ProjectFile() const;                    // full path of the .prj
     QString FullPath(const QString &entry) const;   // of a listed file
     QString PathOnDisk(const QString &entry) const; // the same in the file's own letter case, for tools
+    QStringList PathsOnDisk(const QStringList &entries) const;
     // How it is listed: relative to the project's folder, so that a copied tree leads to its own files. In
     // full where the two share no more than the root of the disk, and in the program folder: each machine has
     // one.

@@ -4,6 +4,7 @@
 #include "platform/Paths.h"
 
 #include <QDir>
+#include <QHash>
 #include <QPainter>
 #include <QTreeWidgetItemIterator>
 
@@ -58,6 +59,11 @@ void TProjectTreeCommands::DrawProjectTree(const QString &root,
                                            const std::vector<const TDataList *> &groups) {
     QTreeWidget &tree = *m_Window.TreeView_Project;
     const TProjectManager &project = *m_Window.Open.Project;
+    QHash<QString, QIcon> icons; // each painted once
+    const auto iconOf = [&](const QString &entry) {
+        QIcon &icon = icons[IconNameOf(entry)];
+        return icon.isNull() ? icon = Icon(IconNameOf(entry)) : icon;
+    };
     auto *top = new QTreeWidgetItem(QStringList(root)); // filled before the tree looks at it
     top->setIcon(0, Icon("folder-development"));
     top->setToolTip(0, QDir::toNativeSeparators(project.ProjectFile()));
@@ -69,7 +75,7 @@ void TProjectTreeCommands::DrawProjectTree(const QString &root,
         for (const QString &entry : *group) {
             auto *file = new QTreeWidgetItem(node, {QDir::toNativeSeparators(entry)});
             file->setData(0, EntryRole, entry);
-            file->setIcon(0, Icon(IconNameOf(entry)));
+            file->setIcon(0, iconOf(entry));
             file->setToolTip(0, QDir::toNativeSeparators(project.FullPath(entry)));
         }
     }

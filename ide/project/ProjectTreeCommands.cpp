@@ -13,9 +13,8 @@
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 
+#include <QSet>
 #include <QShortcut>
-
-#include <algorithm>
 
 void TProjectTreeCommands::BindCommands() {
     using T = TProjectTreeCommands;
@@ -92,21 +91,27 @@ void TProjectTreeCommands::MainMenu_ProjectAddExistFilesClick() {
                                          .Filters = FiltersOfGroup(group, project->m_Compiler == "ASM"),
                                          .Kind = TFileQuestion::OpenFiles});
     if (files.isEmpty()) return;
-    for (const QString &file : files)
-        AddExistingFile(file, group == project->m_OtherFiles.m_Caption);
+    AddExistingFiles(files, group == project->m_OtherFiles.m_Caption);
     (void)m_Window.Open.SaveProject();
     m_Window.Functions->RefreshFunctionList();
 }
 
-void TProjectTreeCommands::AddExistingFile(const QString &path, bool asOtherFile) {
+void TProjectTreeCommands::AddExistingFiles(const QStringList &paths, bool asOtherFiles) {
     TProjectManager &project = *m_Window.Open.Project;
-    const auto isFile = [&](const QString &entry) { return project.PathOnDisk(entry) == path; };
-    if (std::ranges::any_of(project.AllFiles(), isFile)) return;
-    if (const QString refusal = m_Window.Open.RefusalOf(path); !refusal.isEmpty())
-        return ShowMessageWindow(refusal);
-    const QString entry = project.EntryOf(path);
-    asOtherFile ? project.AddOtherFile(entry) : project.AddFile(entry);
-    if (TEditor *editor = m_Window.Pages.FindEditor(path)) m_Window.Pages.RegisterEditor(editor);
+    const QStringList files = project.PathsOnDisk(project.AllFiles());
+    const QSet<QString> listed(files.begin(), files.end());
+    project.DrawTreeOnceAfter([&] {
+        for (const QString &path : paths) {
+            if (listed.contains(path)) continue;
+            if (const QString refusal = m_Window.Open.RefusalOf(path); !refusal.isEmpty()) {
+                ShowMessageWindow(refusal);
+                continue;
+            }
+            const QString entry = project.EntryOf(path);
+            asOtherFiles ? project.AddOtherFile(entry) : project.AddFile(entry);
+            if (TEditor *editor = m_Window.Pages.FindEditor(path)) m_Window.Pages.RegisterEditor(editor);
+        }
+    });
 }
 
 void TProjectTreeCommands::MainMenu_ProjectRemoveClick() {

@@ -32,7 +32,7 @@ private:
     QString SelectedGroup() const;          // its title; "" when no group is selected
     void SelectEntry(const QString &entry); // nothing happens when it is not shown
 
-    void AddExistingFile(const QString &path, bool asOtherFile);
+    void AddExistingFiles(const QStringList &paths, bool asOtherFiles);
     void RemoveEntry(const QString &entry);
     bool CanBeMainFile(const QString &entry) const;
 

@@ -91,12 +91,12 @@ void TForm_MainWindow::SetHooks() {
     Pages.OnRegistered = [this](TEditor &editor) {
         Edit->SetEditorHighlighter(&editor);
         Source->AttachEditor(editor);
-        Completion->AttachCodeCompletion();
+        Completion->AttachCodeCompletion(editor);
         Bookmarks->RefreshBookmarkMarks();
     };
     Pages.OnFileLeft = [this](TEditor &editor, const TLineChanges &changes) {
         Source->DetachEditor(editor, changes);
-        Bookmarks->ShowBookmarks();
+        if (!changes.empty()) Bookmarks->ShowBookmarks();
     };
     Pages.OnSourceRead = [this] { Functions->RefreshFunctionList(); };
     Open.OnSave = [this](bool isForBuild) { return Projects->SaveProject(isForBuild); };

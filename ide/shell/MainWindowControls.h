@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/controls/PageControl.h"
 #include "platform/controls/Timer.h"
 
 #include <QAction>
@@ -148,7 +149,7 @@ public:
 
     // The editor in the middle
     QWidget *Panel_Editor;
-    QTabWidget *PageControl_Edit;
+    TPageControl *PageControl_Edit;
     QStatusBar *StatusBar_Edit;
     std::array<QLabel *, spCount> StatusBar_Edit_Panels;
     TSynGeneralSyn *SynGeneralSyn_mainWindow;

@@ -15,13 +15,12 @@ fs::path TFolderIndex::AsOnDisk(const fs::path &path, fs::file_type type) {
     const fs::path parent =
         path.has_parent_path() ? AsOnDisk(path.parent_path(), fs::file_type::directory) : ".";
     if (parent.empty()) return {};
-    const auto [entries, isNew] = m_Entries.try_emplace(parent.string());
+    const auto [folder, isNew] = m_Names.try_emplace(parent.string());
     if (isNew)
         for (const auto &entry : fs::directory_iterator(parent, error))
-            entries->second.push_back(entry);
-    for (const auto &entry : entries->second)
-        if (SameText(entry.path().filename().string(), path.filename().string()) &&
-            entry.status(error).type() == type)
-            return entry.path();
+            folder->second.push_back(entry.path().filename().string());
+    const std::string wanted = path.filename().string();
+    for (const std::string &name : folder->second)
+        if (SameText(name, wanted) && fs::status(parent / name, error).type() == type) return parent / name;
     return {};
 }

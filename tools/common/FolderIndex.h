@@ -14,5 +14,5 @@ private:
     // "" when there is none of that type. Its folders may be spelled in other letters, too.
     std::filesystem::path AsOnDisk(const std::filesystem::path &path, std::filesystem::file_type type);
 
-    std::map<std::string, std::vector<std::filesystem::directory_entry>> m_Entries;
+    std::map<std::string, std::vector<std::string>> m_Names; // by folder
 };

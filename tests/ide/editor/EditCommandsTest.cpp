@@ -429,6 +429,19 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
+TEST_F(EditCommands, EachOfManyPagesIsLookedAtInTurn) {
+    for (int i = 0; i < 11; ++i)
+        Open(QString("part%1.asm").arg(i), "old");
+    Window->activateWindow();
+    QCoreApplication::processEvents();
+    for (const TEditor *page : Window->Pages.Editors())
+        QFile::remove(page->GetFileName());
+    for (int look = 0; look < 2; ++look)
+        Window->Edit->Timer_ReloadFileTimer();
+    for (int i = 0; i < 11; ++i)
+        EXPECT_TRUE(Window->PageControl_Edit->tabText(i).startsWith('*')) << i;
+}
+
 // It is as empty as the page was before it loaded its file.
 TEST_F(EditCommands, APageThatWasEmptiedStillKnowsItsFile) {
     TEditor &page = Open("a.txt", "old");

@@ -10,6 +10,7 @@
 #include "platform/SharedStruct.h"
 #include "tests/ide/IdeTest.h"
 
+#include <QSignalSpy>
 #include <QTest>
 #include <QTreeWidgetItemIterator>
 
@@ -91,7 +92,9 @@ TEST_F(ProjectTree, AddedFilesJoinTheirGroupsAndPages) {
     EXPECT_FALSE(Window->Pages.IsSource(*page));
     Dialogs.AnswerFiles({Write("wrong.c"), File("delay.asm"), far, Write("MORE.INC")});
     Dialogs.Answer("*.c file is not allowed", mrOk);
+    const QSignalSpy drawn(Window->TreeView_Project->model(), &QAbstractItemModel::modelReset);
     Window->MainMenu_ProjectAddExistFiles->trigger();
+    EXPECT_EQ(drawn.count(), 1) << "a drawing for each file takes seconds where there are hundreds";
     EXPECT_EQ(Project().m_AsmFiles, (QStringList{"delay.asm", "far/sub.asm", "main.asm"}));
     EXPECT_EQ(Project().m_IncludeFiles, (QStringList{"board.inc", "MORE.INC"}));
     EXPECT_EQ(Project().m_CFiles, QStringList());
