@@ -7,6 +7,8 @@
 #include <QDir>
 #include <QFileInfo>
 
+#include <filesystem>
+
 QString ProgramFolder() {
     QString home = qEnvironmentVariable("ZENTRA_HOME");
     return QDir(home.isEmpty() ? QCoreApplication::applicationDirPath() : home).absolutePath() + "/";
@@ -41,9 +43,18 @@ QString JoinPath(const QString &folder, const QString &name) {
     return IsPathSeparator(folder.back()) ? folder + name : folder + "/" + name;
 }
 
+// Most disks tell letter cases apart, and two files can stand there.
+static bool AreTwo(const QString &a, const QString &b) {
+    std::error_code none;
+    return IsAbsolutePath(a) && QFileInfo::exists(a) && QFileInfo::exists(b) &&
+           !std::filesystem::equivalent(QFile::encodeName(a).toStdString(),
+                                        QFile::encodeName(b).toStdString(), none);
+}
+
 bool SameFile(const QString &a, const QString &b) {
-    return a == b ||
-           QDir::cleanPath(WithSlashes(a)).compare(QDir::cleanPath(WithSlashes(b)), Qt::CaseInsensitive) == 0;
+    if (a == b) return true;
+    const QString one = QDir::cleanPath(WithSlashes(a)), other = QDir::cleanPath(WithSlashes(b));
+    return one.compare(other, Qt::CaseInsensitive) == 0 && (one == other || !AreTwo(one, other));
 }
 
 bool SameFolder(const QString &a, const QString &b) {

@@ -21,9 +21,9 @@ QString BareNameOf(const QString &path);  // "main"
 QString WithExtension(const QString &path,
                       const QString &extension);              // the extension comes with its dot; "" removes
 QString JoinPath(const QString &folder, const QString &name); // an absolute name stands for itself
-bool SameFile(const QString &a, const QString &b);            // separators and letter case do not matter
-// Of two existing ones letter case counts: such can stand beside each other.
-bool SameFolder(const QString &a, const QString &b);
+// Separators do not matter, nor does letter case, unless both files exist.
+bool SameFile(const QString &a, const QString &b);
+bool SameFolder(const QString &a, const QString &b); // by whatever links
 
 QString WithSlashes(QString path);     // "\" to "/": from a project file into the program
 QString WithBackslashes(QString path); // "/" to "\": into a project file

@@ -40,4 +40,9 @@ TEST(Paths, FindFileIgnoresLetterCaseInEveryFolder) {
     ASSERT_TRUE(file.open(QIODevice::WriteOnly));
     EXPECT_EQ(FindFile(folder.filePath("library\\ChipLib\\corvo01.coe")), file.fileName());
     EXPECT_EQ(FindFile(folder.filePath("library/other.coe")), QString());
+
+    const QString twin = folder.filePath("Library/CHIPLIB/corvo01.coe");
+    EXPECT_TRUE(SameFile(file.fileName(), twin));
+    ASSERT_TRUE(file.copy(twin));
+    EXPECT_FALSE(SameFile(file.fileName(), twin));
 }
