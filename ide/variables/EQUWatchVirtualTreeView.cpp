@@ -87,19 +87,25 @@ static TSymbol SymbolOf(const QStringList &fields, bool isReserved) {
 }
 
 TEQUWatchVirtualTreeView::TSymbols TEQUWatchVirtualTreeView::ReadSymbols(const QString &projectFolder,
-                                                                         const QStringList &sources) {
+                                                                         const QStringList &sources,
+                                                                         const QStringList &includes) {
     TSymbols symbols;
     TFileSearch products;
-    for (const bool isReserved : {false, true})
-        for (const QString &source : sources) {
-            const QString name = ProductName(source);
-            const QString path =
-                FindSymbolFile(products, projectFolder, source, isReserved ? ".ram" : ".equ");
-            for (const QStringList &fields : ReadTable(path, isReserved ? 45 : 50)) {
-                symbols.push_back(SymbolOf(fields, isReserved));
-                symbols.back().Source = name;
-            }
+    const auto read = [&](const QString &file, const QString &path, bool isReserved) {
+        const QString name = ProductName(file);
+        for (const QStringList &fields : ReadTable(path, isReserved ? 45 : 50)) {
+            symbols.push_back(SymbolOf(fields, isReserved));
+            symbols.back().Source = name;
         }
+    };
+    for (const bool isReserved : {false, true}) {
+        const QString extension = isReserved ? ".ram" : ".equ";
+        for (const QString &source : sources)
+            read(source, FindSymbolFile(products, projectFolder, source, extension), isReserved);
+        // What lies beside one may belong to a source of its name in another project.
+        for (const QString &include : includes)
+            read(include, products.FindLatest(OutputStem(projectFolder, include) + extension), isReserved);
+    }
     return symbols;
 }
 

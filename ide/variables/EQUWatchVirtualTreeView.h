@@ -39,8 +39,9 @@ public:
 
     using TSymbols = std::vector<STRUCT_EQU_WATCH_DATA>;
 
-    // From the tables beside the build products of these sources, for the views of all planes.
-    static TSymbols ReadSymbols(const QString &projectFolder, const QStringList &sources);
+    // From the tables beside the build products of these files, for the views of all planes.
+    static TSymbols ReadSymbols(const QString &projectFolder, const QStringList &sources,
+                                const QStringList &includes);
     void LoadSymbols(const TSymbols &symbols, int plane);         // 0 F-plane, 1 its second bank, 2 R-plane
     void LoadSymbolsWithBanks(const TSymbols &symbols, int bank); // linear addresses over four banks
 

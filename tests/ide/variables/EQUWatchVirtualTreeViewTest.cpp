@@ -34,7 +34,7 @@ protected:
                                             {"src/DEBUGFILE/main.ram", ram},
                                             {"DEBUGFILE/other.ram", other}})
             EXPECT_TRUE(WriteFile(m_Folder.filePath(name), "header\n======\n" + symbols.toLatin1()));
-        return TEQUWatchVirtualTreeView::ReadSymbols(m_Folder.path(), {"src\\MAIN.asm", "other.inc"});
+        return TEQUWatchVirtualTreeView::ReadSymbols(m_Folder.path(), {"src\\MAIN.asm"}, {"other.inc"});
     }
 
     QTemporaryDir m_Folder;
@@ -148,6 +148,15 @@ TEST_F(EQUWatch, EqualNamesAreChosenOneByOne) {
     EXPECT_EQ(m_View.WatchedTitles(), titles.mid(1, 2));
     m_View.ShowSelectedSymbols({titles[3], titles[2], titles[0]});
     EXPECT_EQ(m_View.WatchedTitles(), QStringList({titles[3], titles[2], titles[0]}));
+}
+
+TEST_F(EQUWatch, BesideAnIncludeFileLieTheTablesOfOtherProjects) {
+    Write("", Ram(1, "count", "0010h", "FP0")); // beside the source
+    const auto read = [&](const QStringList &sources, const QStringList &includes) {
+        return TEQUWatchVirtualTreeView::ReadSymbols(m_Folder.path(), sources, includes).size();
+    };
+    EXPECT_EQ(read({"src/main.asm"}, {}), 1u);
+    EXPECT_EQ(read({}, {"src/main.inc"}), 0u);
 }
 
 TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
