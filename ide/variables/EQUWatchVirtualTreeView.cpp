@@ -211,8 +211,18 @@ void TEQUWatchVirtualTreeView::Show(const TSymbols &wanted) {
         }
 }
 
+// Older projects store all names, each once.
+bool TEQUWatchVirtualTreeView::AreAll(QStringList names) const {
+    QStringList all;
+    for (const TSymbol &symbol : m_Symbols)
+        all << symbol.SymbolName;
+    all.removeDuplicates();
+    names.removeDuplicates();
+    return names.isEmpty() || names == all;
+}
+
 void TEQUWatchVirtualTreeView::ShowSelectedSymbols(const QStringList &names) {
-    if (names.isEmpty()) return Show(m_Symbols);
+    if (AreAll(names)) return Show(m_Symbols);
     QHash<QString, const TSymbol *> titles;
     for (const TSymbols *symbols : {&m_Missing, &m_Symbols})
         for (const TSymbol &symbol : *symbols)
@@ -227,10 +237,13 @@ void TEQUWatchVirtualTreeView::ShowSelectedSymbols(const QStringList &names) {
     Show(wanted);
 }
 
-// Who sees all also sees those that are new; so does who has deleted every row.
+// Who sees all also sees those that are new; so does who has deleted every row. Where no tables were there
+// when the project was opened, its list gets its meaning now.
 void TEQUWatchVirtualTreeView::SyncWatchedSymbols() {
+    if (m_bShowedAll) return Show(m_Symbols);
     const TSymbols watched = Watched();
-    Show(m_bShowedAll || watched.empty() ? m_Symbols : watched);
+    const bool isAsStored = std::ranges::all_of(watched, &QString::isEmpty, &TSymbol::Source);
+    isAsStored ? ShowSelectedSymbols(GetWatchedNames()) : Show(watched);
 }
 
 QString TEQUWatchVirtualTreeView::HexValueOf(const TSymbol &symbol) const {
