@@ -29,6 +29,7 @@ void TEQUWatchVirtualTreeView::SetVirtualStringTree(TNodeTree *tree) {
                                   {"Hex", &TSymbol::HexValue},
                                   {"Value", &TSymbol::ValueText}});
     m_pTree->OnPaintText = PaintNodeText;
+    m_pTree->OnHint = [this](const TVirtualNode &node) { return TitleOf(node.Data<TSymbol>()); };
 }
 
 void TEQUWatchVirtualTreeView::SetFPlaneBank01Range(int start0, int size0, int start1, int size1) {

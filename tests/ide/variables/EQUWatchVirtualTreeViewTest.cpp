@@ -148,6 +148,7 @@ TEST_F(EQUWatch, EqualNamesAreChosenOneByOne) {
     EXPECT_EQ(m_View.WatchedTitles(), titles.mid(1, 2));
     m_View.ShowSelectedSymbols({titles[3], titles[2], titles[0]});
     EXPECT_EQ(m_View.WatchedTitles(), QStringList({titles[3], titles[2], titles[0]}));
+    EXPECT_EQ(m_Tree.data(m_Tree.IndexOf(m_Tree.First()), Qt::ToolTipRole), titles[3]);
 }
 
 TEST_F(EQUWatch, AnOlderListOfAllNamesMeansAllSymbols) {
