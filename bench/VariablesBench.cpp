@@ -82,7 +82,7 @@ void Symbols(benchmark::State &state) {
     TEQUWatchVirtualTreeView view;
     view.SetVirtualStringTree(&tree.Nodes);
     for (auto _ : state) {
-        view.LoadSymbols(TEQUWatchVirtualTreeView::ReadSymbols(folder.path(), sources), 0);
+        view.LoadSymbols(TEQUWatchVirtualTreeView::ReadSymbols(folder.path(), sources, {}), 0);
         view.SyncWatchedSymbols();
         QCoreApplication::processEvents();
     }

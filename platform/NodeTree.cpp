@@ -107,6 +107,7 @@ QVariant TNodeTree::data(const QModelIndex &index, int role) const {
         return m_GetText(node, index.column());
     if (role == Qt::CheckStateRole && index.column() == 0 && node.Checked)
         return *node.Checked ? Qt::Checked : Qt::Unchecked;
+    if (role == Qt::ToolTipRole && OnHint) return OnHint(node);
     if (role == ColorRole && OnPaintText)
         if (const auto color = OnPaintText(node, index.column())) return int(*color);
     return {};

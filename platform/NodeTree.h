@@ -70,6 +70,7 @@ public:
     void FullExpand(TVirtualNode *node = nullptr) { emit ExpandWanted(node); } // no node: the whole tree
 
     std::function<std::optional<Qt::GlobalColor>(const TVirtualNode &node, int column)> OnPaintText;
+    std::function<QString(const TVirtualNode &node)> OnHint; // while the mouse rests on the row
     std::function<void(TVirtualNode &node, int column, const QString &text)> OnNewText; // an edit ended
     std::function<void(TVirtualNode &node)> OnChecked; // the user changed the check box
     std::function<void(int column)> OnHeaderClick;

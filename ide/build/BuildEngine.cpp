@@ -42,7 +42,8 @@ bool TBuildEngine::BuildProject() {
     if (!CheckConfiguration() || !Begin()) return Finish(false);
     if (HasCSources(m_Project)) m_CSources = m_Options.Sources(m_Project.m_CFiles);
     m_AsmSources = m_Options.Sources(m_Project.m_AsmFiles);
-    const bool isTranslated = FindInstructionTable() && PrepareSources() && Compile() && Assemble();
+    const bool isTranslated =
+        FindInstructionTable() && PrepareSources() && RemoveLeftTables() && Compile() && Assemble();
     // A library is linked with the programs that use it, and may need something of them.
     if (!isTranslated || m_Project.IsLibraryProject()) return Finish(isTranslated);
     return Finish(Link() && RemoveImages() && CheckReuseSize() && RewriteListings() && MakeImages() &&
@@ -194,6 +195,19 @@ bool TBuildEngine::PrepareSources() {
         old << source.Product(".CERR") << source.Product(".s");
     for (const TBuildSource &source : m_CSources + m_AsmSources)
         old << source.Product(".AERR") << source.Product(".o");
+    return RemoveFiles(AsSpelled(old));
+}
+
+// Include files may have tables of symbols, too. Without a source of that name, this one's may have been left
+// by a source that is gone.
+bool TBuildEngine::RemoveLeftTables() {
+    QSet<QString> sources;
+    for (const TBuildSource &source : m_CSources + m_AsmSources)
+        sources << source.Stem.toLower();
+    QStringList old;
+    for (const TBuildSource &include : m_Options.Sources(m_Project.m_IncludeFiles))
+        if (!sources.contains(include.Stem.toLower()))
+            old << include.Product(".equ") << include.Product(".ram");
     return RemoveFiles(AsSpelled(old));
 }
 

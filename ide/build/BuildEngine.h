@@ -35,6 +35,7 @@ protected:
     bool Begin(); // the folder is ready, the user's work is saved
     bool FindInstructionTable();
     bool PrepareSources();
+    bool RemoveLeftTables();
     bool Compile();
     bool Assemble();
     bool Link();

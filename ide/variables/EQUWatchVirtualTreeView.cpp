@@ -29,6 +29,7 @@ void TEQUWatchVirtualTreeView::SetVirtualStringTree(TNodeTree *tree) {
                                   {"Hex", &TSymbol::HexValue},
                                   {"Value", &TSymbol::ValueText}});
     m_pTree->OnPaintText = PaintNodeText;
+    m_pTree->OnHint = [this](const TVirtualNode &node) { return TitleOf(node.Data<TSymbol>()); };
 }
 
 void TEQUWatchVirtualTreeView::SetFPlaneBank01Range(int start0, int size0, int start1, int size1) {
@@ -87,19 +88,25 @@ static TSymbol SymbolOf(const QStringList &fields, bool isReserved) {
 }
 
 TEQUWatchVirtualTreeView::TSymbols TEQUWatchVirtualTreeView::ReadSymbols(const QString &projectFolder,
-                                                                         const QStringList &sources) {
+                                                                         const QStringList &sources,
+                                                                         const QStringList &includes) {
     TSymbols symbols;
     TFileSearch products;
-    for (const bool isReserved : {false, true})
-        for (const QString &source : sources) {
-            const QString name = ProductName(source);
-            const QString path =
-                FindSymbolFile(products, projectFolder, source, isReserved ? ".ram" : ".equ");
-            for (const QStringList &fields : ReadTable(path, isReserved ? 45 : 50)) {
-                symbols.push_back(SymbolOf(fields, isReserved));
-                symbols.back().Source = name;
-            }
+    const auto read = [&](const QString &file, const QString &path, bool isReserved) {
+        const QString name = ProductName(file);
+        for (const QStringList &fields : ReadTable(path, isReserved ? 45 : 50)) {
+            symbols.push_back(SymbolOf(fields, isReserved));
+            symbols.back().Source = name;
         }
+    };
+    for (const bool isReserved : {false, true}) {
+        const QString extension = isReserved ? ".ram" : ".equ";
+        for (const QString &source : sources)
+            read(source, FindSymbolFile(products, projectFolder, source, extension), isReserved);
+        // What lies beside one may belong to a source of its name in another project.
+        for (const QString &include : includes)
+            read(include, products.FindLatest(OutputStem(projectFolder, include) + extension), isReserved);
+    }
     return symbols;
 }
 
@@ -205,8 +212,18 @@ void TEQUWatchVirtualTreeView::Show(const TSymbols &wanted) {
         }
 }
 
+// Older projects store all names, each once.
+bool TEQUWatchVirtualTreeView::AreAll(QStringList names) const {
+    QStringList all;
+    for (const TSymbol &symbol : m_Symbols)
+        all << symbol.SymbolName;
+    all.removeDuplicates();
+    names.removeDuplicates();
+    return names.isEmpty() || names == all;
+}
+
 void TEQUWatchVirtualTreeView::ShowSelectedSymbols(const QStringList &names) {
-    if (names.isEmpty()) return Show(m_Symbols);
+    if (AreAll(names)) return Show(m_Symbols);
     QHash<QString, const TSymbol *> titles;
     for (const TSymbols *symbols : {&m_Missing, &m_Symbols})
         for (const TSymbol &symbol : *symbols)
@@ -221,10 +238,13 @@ void TEQUWatchVirtualTreeView::ShowSelectedSymbols(const QStringList &names) {
     Show(wanted);
 }
 
-// Who sees all also sees those that are new; so does who has deleted every row.
+// Who sees all also sees those that are new; so does who has deleted every row. Where no tables were there
+// when the project was opened, its list gets its meaning now.
 void TEQUWatchVirtualTreeView::SyncWatchedSymbols() {
+    if (m_bShowedAll) return Show(m_Symbols);
     const TSymbols watched = Watched();
-    Show(m_bShowedAll || watched.empty() ? m_Symbols : watched);
+    const bool isAsStored = std::ranges::all_of(watched, &QString::isEmpty, &TSymbol::Source);
+    isAsStored ? ShowSelectedSymbols(GetWatchedNames()) : Show(watched);
 }
 
 QString TEQUWatchVirtualTreeView::HexValueOf(const TSymbol &symbol) const {

@@ -39,12 +39,13 @@ public:
 
     using TSymbols = std::vector<STRUCT_EQU_WATCH_DATA>;
 
-    // From the tables beside the build products of these sources, for the views of all planes.
-    static TSymbols ReadSymbols(const QString &projectFolder, const QStringList &sources);
+    // From the tables beside the build products of these files, for the views of all planes.
+    static TSymbols ReadSymbols(const QString &projectFolder, const QStringList &sources,
+                                const QStringList &includes);
     void LoadSymbols(const TSymbols &symbols, int plane);         // 0 F-plane, 1 its second bank, 2 R-plane
     void LoadSymbolsWithBanks(const TSymbols &symbols, int bank); // linear addresses over four banks
 
-    // By name or title; none: all. Of equal names the first ones.
+    // By name or title; none, or every name: all. Else, of equal names, the first ones.
     void ShowSelectedSymbols(const QStringList &names);
     void SyncWatchedSymbols(); // after the symbols were loaded anew
     void UpdateValues();       // from the RAM image
@@ -76,6 +77,7 @@ private:
     void MoveToBank(STRUCT_EQU_WATCH_DATA &symbol) const;
 
     TSymbols Watched() const;
+    bool AreAll(QStringList names) const;
     void Show(const TSymbols &wanted);
     int Find(const STRUCT_EQU_WATCH_DATA &wanted, const std::vector<bool> &isTaken) const; // -1: nowhere
     QString TitleOf(const STRUCT_EQU_WATCH_DATA &symbol) const;

@@ -79,8 +79,8 @@ void TSymbolCommands::LoadEquRamSymbols() {
         m_SymbolViews[i].SetRamData(image.first(std::min<size_t>(sizes[i], image.size())));
     }
 
-    const QStringList sources = project.m_AsmFiles + project.m_IncludeFiles;
-    const auto symbols = TEQUWatchVirtualTreeView::ReadSymbols(project.m_ProjectFolder, sources);
+    const auto symbols = TEQUWatchVirtualTreeView::ReadSymbols(project.m_ProjectFolder, project.m_AsmFiles,
+                                                               project.m_IncludeFiles);
     const bool fourBanks = f3.Size || f4.Size;
     for (int bank = 0; bank < 4; ++bank) {
         TEQUWatchVirtualTreeView &view = m_SymbolViews[bank];

@@ -101,6 +101,18 @@ TEST_F(BuildEngine, FilesBesideTheSourcesAreTheUsers) {
         EXPECT_FALSE(QFile::exists(File(name))) << name.toStdString();
 }
 
+TEST_F(BuildEngine, NoIncludeFileKeepsTheTablesOfASourceThatIsGone) {
+    AddSource("main.asm");
+    for (const char *include : {"main.inc", "util.inc"}) {
+        Project.AddFile(include);
+        Write("DEBUGFILE/" + BareNameOf(include) + ".ram");
+    }
+    Replace("Library/CHIPLIB/Fennlink", "exit 0"); // the linker writes them anew
+    EXPECT_FALSE(Build());
+    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.ram"))); // until there is another program
+    EXPECT_FALSE(QFile::exists(File("DEBUGFILE/util.ram")));
+}
+
 TEST_F(BuildEngine, LinksAmongTheProductsLeadNowhere) {
     QTemporaryDir elsewhere;
     const QString mine = elsewhere.filePath("mine"), product = File("DEBUGFILE/Demo.map");

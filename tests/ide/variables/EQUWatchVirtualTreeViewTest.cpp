@@ -34,7 +34,7 @@ protected:
                                             {"src/DEBUGFILE/main.ram", ram},
                                             {"DEBUGFILE/other.ram", other}})
             EXPECT_TRUE(WriteFile(m_Folder.filePath(name), "header\n======\n" + symbols.toLatin1()));
-        return TEQUWatchVirtualTreeView::ReadSymbols(m_Folder.path(), {"src\\MAIN.asm", "other.inc"});
+        return TEQUWatchVirtualTreeView::ReadSymbols(m_Folder.path(), {"src\\MAIN.asm"}, {"other.inc"});
     }
 
     QTemporaryDir m_Folder;
@@ -148,6 +148,35 @@ TEST_F(EQUWatch, EqualNamesAreChosenOneByOne) {
     EXPECT_EQ(m_View.WatchedTitles(), titles.mid(1, 2));
     m_View.ShowSelectedSymbols({titles[3], titles[2], titles[0]});
     EXPECT_EQ(m_View.WatchedTitles(), QStringList({titles[3], titles[2], titles[0]}));
+    EXPECT_EQ(m_Tree.data(m_Tree.IndexOf(m_Tree.First()), Qt::ToolTipRole), titles[3]);
+}
+
+TEST_F(EQUWatch, AnOlderListOfAllNamesMeansAllSymbols) {
+    const auto build = [&](const char *added) {
+        const QString names = Equ("count", "0010h", "FP0") + Equ("a", "0011h", "FP0") + added;
+        m_View.LoadSymbols(Write(names, "", Ram(1, "count", "0022h", "FP0")), 0);
+        m_View.SyncWatchedSymbols();
+    };
+    const QByteArray added = Equ("b", "0012h", "FP0").toLatin1();
+    for (const bool isBuilt : {false, true}) { // when the project is opened
+        isBuilt ? build("") : m_View.LoadSymbols({}, 0);
+        m_View.ShowSelectedSymbols({"count", "a"});
+        build("");
+        build(added);
+        EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"count", "a", "b", "count"}));
+    }
+    m_Tree.Delete(m_Tree.First());
+    build(added);
+    EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b", "count"}));
+}
+
+TEST_F(EQUWatch, BesideAnIncludeFileLieTheTablesOfOtherProjects) {
+    Write("", Ram(1, "count", "0010h", "FP0")); // beside the source
+    const auto read = [&](const QStringList &sources, const QStringList &includes) {
+        return TEQUWatchVirtualTreeView::ReadSymbols(m_Folder.path(), sources, includes).size();
+    };
+    EXPECT_EQ(read({"src/main.asm"}, {}), 1u);
+    EXPECT_EQ(read({}, {"src/main.inc"}), 0u);
 }
 
 TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
