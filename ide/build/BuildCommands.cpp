@@ -231,6 +231,7 @@ void TBuildCommands::MainMenu_MakeLibraryClick() {
     TWindowBuildHost host(m_Window);
     const TProjectManager *project = m_Window.Open.Project.get();
     if (project && !QFileInfo::exists(LibraryOf(*project)))
-        (void)LibrarianOf(host, *project).CreateLibrary(LibraryOf(*project), ObjectsOf(*project));
+        (void)LibrarianOf(host, *project)
+            .CreateLibrary(LibraryOf(*project), ObjectsOf(*project), SourcesOf(*project));
     Form_MakeLibrary->ShowLibrary(host, project);
 }

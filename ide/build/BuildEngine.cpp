@@ -2,6 +2,7 @@
 
 #include "ide/build/BuildHost.h"
 #include "ide/build/InputWatch.h"
+#include "ide/build/Librarian.h"
 #include "ide/build/RunProcess.h"
 #include "ide/build/SecondTimeProgram.h"
 #include "ide/chip/BinFile.h"
@@ -35,7 +36,9 @@ bool TBuildEngine::Begin() {
     if (!PrepareFolder()) return false;
     const bool isSaved = m_Host.SaveWork();
     m_Host.AddOutput({isSaved ? "Compiling ..." : "The build was cancelled."});
-    return isSaved;
+    if (!isSaved) return false;
+    const QString fault = ObjectFault(m_Project);
+    return fault.isEmpty() || Error(fault);
 }
 
 bool TBuildEngine::BuildProject() {
@@ -180,16 +183,9 @@ static QStringList AsSpelled(const QStringList &products) {
 
 // Nothing that an earlier build has left may be taken for this one's.
 bool TBuildEngine::PrepareSources() {
-    QMap<QString, QString> objects;
-    for (const QList<TBuildSource> &sources : {m_CSources, m_AsmSources})
-        for (const TBuildSource &source : sources) {
-            QString &other = objects[source.Stem.toLower()];
-            if (!other.isEmpty())
-                return Error(QString("Error: %1 and %2 have the same object file").arg(other, source.Path));
-            other = source.Path;
-            if (const QString folder = FolderOf(source.Stem); !QDir().mkpath(folder))
-                return Error("Error: can not create " + folder);
-        }
+    for (const TBuildSource &source : m_CSources + m_AsmSources)
+        if (const QString folder = FolderOf(source.Stem); !QDir().mkpath(folder))
+            return Error("Error: can not create " + folder);
     QStringList old{m_Project.FullPath("DEBUGFILE/equ_error.txt")};
     for (const TBuildSource &source : m_CSources)
         old << source.Product(".CERR") << source.Product(".s");

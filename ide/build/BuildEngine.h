@@ -32,7 +32,7 @@ protected:
     // The steps, in their order. False ends the build.
     bool CheckConfiguration();
     bool PrepareFolder();
-    bool Begin(); // the folder is ready, the user's work is saved
+    bool Begin(); // the folder is ready, the user's work is saved, each source has its object
     bool FindInstructionTable();
     bool PrepareSources();
     bool RemoveLeftTables();

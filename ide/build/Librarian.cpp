@@ -14,6 +14,7 @@
 
 #include <QDir>
 #include <QFileInfo>
+#include <QHash>
 #include <QRegularExpression>
 
 static const TLibraryKind Fennlib{"Fennlib.exe", "a", "d", "Library file(*.lib)", "O file(*.o)", {".o"}};
@@ -54,13 +55,30 @@ bool TLibrarian::CollectERRORInformation(const QStringList &output) {
     return count.Errors == 0;
 }
 
-bool TLibrarian::CreateLibrary(const QString &library, const QStringList &objects) {
+// Letter case does not part two files everywhere, and in a library their folders do not either.
+static QString SharedObject(const QStringList &sources, const QStringList &objects, bool isLibrary) {
+    QHash<QString, QString> owners;
+    for (qsizetype i = 0; i < objects.size(); ++i) {
+        QString &owner = owners[(isLibrary ? FileNameOf(objects[i]) : objects[i]).toLower()];
+        if (!owner.isEmpty())
+            return QString("Error: %1 and %2 have the same %3")
+                .arg(owner, sources[i], isLibrary ? "name in the library" : "object file");
+        owner = sources[i];
+    }
+    return {};
+}
+
+bool TLibrarian::CreateLibrary(const QString &library, const QStringList &objects,
+                               const QStringList &sources) {
+    if (objects.isEmpty()) return false;
+    if (const QString fault = SharedObject(sources.isEmpty() ? objects : sources, objects, true);
+        !fault.isEmpty())
+        return CollectERRORInformation({fault});
     QStringList missing, arguments{m_Kind.Add, QDir::toNativeSeparators(library)};
     for (const QString &object : objects) {
         arguments << QDir::toNativeSeparators(object);
         if (!QFile::exists(object)) missing << "Error: " + arguments.last() + " is missing";
     }
-    if (objects.isEmpty()) return false;
     if (!missing.isEmpty()) return CollectERRORInformation(missing);
     if (!RemoveDanglingLink(library)) return CollectERRORInformation({"Error: can not write " + library});
     const auto output = Run(arguments, "Fail to create library.");
@@ -99,29 +117,53 @@ QString LibraryOf(const TProjectManager &project) {
     return ReplaceFileExtension(project.ProjectFile(), UsesOutsideCompiler(project) ? ".lpp" : ".lib");
 }
 
-// The outside compiler translates no assembler sources, and puts all its files side by side.
+// The outside compiler translates no assembler sources.
+static QStringList SourceEntries(const TProjectManager &project) {
+    if (UsesOutsideCompiler(project)) return project.m_CFiles;
+    if (HasCSources(project)) return project.m_CFiles + project.m_AsmFiles;
+    return project.m_AsmFiles;
+}
+
+QStringList SourcesOf(const TProjectManager &project) {
+    QStringList sources;
+    for (const QString &entry : SourceEntries(project))
+        sources << project.PathOnDisk(entry);
+    return sources;
+}
+
+// The outside compiler puts all its files side by side.
 QStringList ObjectsOf(const TProjectManager &project) {
     QStringList objects;
-    if (UsesOutsideCompiler(project)) {
-        for (const QString &entry : project.m_CFiles)
-            objects << project.FullPath("DEBUGFILE/" + BareNameOf(project.PathOnDisk(entry)) + ".p1");
-        return objects;
-    }
-    QStringList sources = project.m_AsmFiles;
-    if (HasCSources(project)) sources = project.m_CFiles + sources;
-    for (const QString &entry : sources)
-        objects << OutputStem(project.m_ProjectFolder, entry) + ".o";
+    for (const QString &entry : SourceEntries(project))
+        objects << (UsesOutsideCompiler(project)
+                        ? project.FullPath("DEBUGFILE/" + BareNameOf(project.PathOnDisk(entry)) + ".p1")
+                        : OutputStem(project.m_ProjectFolder, entry) + ".o");
     return objects;
 }
 
-bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project) {
-    QStringList objects = ObjectsOf(project);
+// What a library holds beside the objects of its sources.
+static QStringList ListedObjects(const TProjectManager &project) {
+    const QStringList own = ObjectsOf(project);
+    const TLibraryKind &kind = UsesOutsideCompiler(project) ? Libr : Fennlib;
+    QStringList objects;
     for (const QString &entry : project.m_LibFiles)
-        if (ExtensionOf(entry).toUpper() == ".O") objects << project.PathOnDisk(entry);
+        if (const QString object = project.PathOnDisk(entry);
+            kind.MemberExtensions.contains(ExtensionOf(entry).toLower()) && !own.contains(object))
+            objects << object;
+    return objects;
+}
+
+QString ObjectFault(const TProjectManager &project) {
+    const bool isLibrary = project.IsLibraryProject();
+    const QStringList listed = isLibrary ? ListedObjects(project) : QStringList();
+    return SharedObject(SourcesOf(project) + listed, ObjectsOf(project) + listed, isLibrary);
+}
+
+bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project) {
     const QString library = LibraryOf(project);
     if (!QFile::remove(library) && QFileInfo::exists(library)) { // it would keep its old objects
         host.AddOutput({"Error: can not write " + library});
         return false;
     }
-    return TLibrarian(host).CreateLibrary(library, objects);
+    return TLibrarian(host).CreateLibrary(library, ObjectsOf(project) + ListedObjects(project));
 }

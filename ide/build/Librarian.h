@@ -23,7 +23,9 @@ public:
 
     // What the librarian says stands in the output list. False: it reports an error, or could not run, which
     // was told.
-    bool CreateLibrary(const QString &library, const QStringList &objects); // or adds them to it
+
+    // Makes the library, or adds the objects to it. Who gives their sources finds those in the errors.
+    bool CreateLibrary(const QString &library, const QStringList &objects, const QStringList &sources = {});
     bool DeleteMembers(const QString &library, const QStringList &members);
     std::optional<QStringList> ListLibrary(const QString &library);
 
@@ -42,6 +44,9 @@ QStringList MembersOfLpp(const QByteArray &library);
 
 TLibrarian LibrarianOf(TBuildHost &host, const TProjectManager &project);
 QString LibraryOf(const TProjectManager &project);
-QStringList ObjectsOf(const TProjectManager &project); // of its sources
+QStringList SourcesOf(const TProjectManager &project); // that a build translates
+QStringList ObjectsOf(const TProjectManager &project); // one of each
+// Names two sources of which a build would keep one object alone; "" when there are none.
+QString ObjectFault(const TProjectManager &project);
 // Makes the library anew from the last build and the objects that the project lists.
 bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project);

@@ -295,6 +295,31 @@ TEST_F(BuildEngine, AProgramInCHasAMainAndALibraryMayNeedItsUser) {
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
 }
 
+TEST_F(BuildEngine, ALibraryHasRoomForOneMemberOfEachName) {
+    AddSource("a/util.asm", "one: ret\n");
+    Project.SetLibraryProject();
+    Project.AddFile("DEBUGFILE/a/util.o"); // that it holds anyway
+    ASSERT_TRUE(Build() && MakeProjectLibrary(Host, Project)) << Host.Output.join('\n').toStdString();
+    const QByteArray library = Content("Demo.lib");
+
+    auto isRefused = [&](const QString &other) {
+        Write(other, "two: ret\n");
+        Project.AddFile(other);
+        const bool isBuilt = Build();
+        Project.RemoveFile(other);
+        return !isBuilt && Host.Output.last() == "Error: " + File("a/util.asm") + " and " + File(other) +
+                                                     " have the same name in the library";
+    };
+    EXPECT_TRUE(isRefused("b/Util.asm"));
+    EXPECT_TRUE(isRefused("old/util.o"));
+
+    const QStringList objects{File("DEBUGFILE/a/util.o"), File("old/util.o")};
+    EXPECT_FALSE(TLibrarian(Host).CreateLibrary(LibraryOf(Project), objects));
+    EXPECT_TRUE(
+        Host.Output.contains("Error: " + objects.join(" and ") + " have the same name in the library"));
+    EXPECT_EQ(Content("Demo.lib"), library);
+}
+
 TEST_F(BuildEngine, ALibrarysMembersAreNamedWithoutTheirLineEnds) {
     Replace("Library/CHIPLIB/Fennlib", "printf 'main.o\\r\\nsub.o\\r\\n'");
     EXPECT_EQ(TLibrarian(Host).ListLibrary(File("Demo.lib")), QStringList({"main.o", "sub.o"}));

@@ -315,6 +315,20 @@ TEST_F(PiccBuild, ALibraryServesAnotherProject) {
     EXPECT_TRUE(BuildPicc()) << Said();
 }
 
+TEST_F(PiccBuild, SourcesOfOneNameAreRefused) {
+    AddSource("main.c", "void one(void);\nvoid main(void) { one(); }\n");
+    AddSource("a/util.c", "void one(void) {}\n");
+    ASSERT_TRUE(BuildPicc()) << Said();
+    AddSource("b/Util.c", "void two(void) {}\n");
+    const QString both = "Error: " + File("a/util.c") + " and " + File("b/Util.c") + " have the same ";
+    EXPECT_FALSE(BuildPicc());
+    EXPECT_EQ(Host.Output.last(), both + "object file");
+    EXPECT_FALSE(
+        LibrarianOf(Host, Project).CreateLibrary(File("My.lpp"), ObjectsOf(Project), SourcesOf(Project)));
+    EXPECT_TRUE(Host.Output.contains(both + "name in the library")) << Said();
+    EXPECT_FALSE(QFile::exists(File("My.lpp")));
+}
+
 TEST(Lpp, HoldsNamesAndPathsOfEveryKind) {
     using namespace std::literals;
     const auto library = "lib\0^main.p1\0^note.txt\0\1K:\\a\\b.obj\0k/l\0/home/c.p1\0^main.p1\0"s;
