@@ -125,10 +125,7 @@ static QStringList SourceEntries(const TProjectManager &project) {
 }
 
 QStringList SourcesOf(const TProjectManager &project) {
-    QStringList sources;
-    for (const QString &entry : SourceEntries(project))
-        sources << project.PathOnDisk(entry);
-    return sources;
+    return project.PathsOnDisk(SourceEntries(project));
 }
 
 // The outside compiler puts all its files side by side.
