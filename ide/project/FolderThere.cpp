@@ -107,6 +107,8 @@ private:
     int PointsOf(const QString &entry, int above, bool isListed) {
         const QString path = QDir::cleanPath(JoinPath(m_Here, entry));
         if ((m_Here + '/').startsWith(path + '/')) return 0; // is always there
+        // What lay outside there is no file of the project's here.
+        if (above && path.startsWith(m_Here + '/')) return 0;
         if (isListed && m_Names.Found.contains(entry.toLower())) return 0;
         if (!Has(m_Above.value(above, "/"), entry.mid(3 * above))) return 0;
         if (above) return 1;

@@ -294,9 +294,11 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
                 if (!isMain || MainSource(*this, EntryHere(spelling)) == entry) return spelling;
         if (entry == FolderOf(ProgramFolder())) return QString(); // each machine adds its own
         isOfToday |= IsBuilt(element) && entry.startsWith("../");
-        // Where others have full paths, they look for those of breakpoints.
+        // Where others have full paths, they look for those of breakpoints. An original that is still here
+        // has its own.
         const bool isBreakpoint = std::holds_alternative<TBreakpointList *>(element.Field);
-        if (!isBreakpoint || isMoved || m_FolderThere.isEmpty() || IsAbsolutePath(entry)) return entry;
+        const bool isThere = !isMoved && !m_FolderThere.isEmpty() && !QFileInfo::exists(m_FolderThere);
+        if (!isBreakpoint || !isThere || IsAbsolutePath(entry)) return entry;
         // Cleaned as a whole, a server would lose its second "/".
         const QString there = m_FolderThere[0] + QDir::cleanPath(m_FolderThere.mid(1) + '/' + entry);
         return IsAbsolutePath(there) ? there : entry;
@@ -399,8 +401,7 @@ void TProjectManager::TakeNames() {
     });
     for (auto &breakpoint : m_Breakpoint)
         breakpoint.File = FullPath(breakpoint.File);
-    // New breakpoints are not named after a guess, nor after an original that is still here.
-    if (!isSure || QFileInfo::exists(m_FolderThere)) m_FolderThere.clear();
+    if (!isSure) m_FolderThere.clear(); // new breakpoints are not named after a guess
 }
 
 bool TProjectManager::LoadFromFile(const QString &path) {
