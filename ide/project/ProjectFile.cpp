@@ -356,7 +356,8 @@ void TProjectManager::TakeNames() {
     TFullNames names;
     QSet<QString> listed; // in full
     QStringList unsure;   // IDEs have stored their own folder among both kinds of paths
-    // Today a full name of this kind of machine means another disk. Older versions have written others, too.
+    // Today a full name of this kind of machine means another disk. Older versions have named in full what
+    // lies beside the project, and their own folder.
     bool isOfToday = false, isOlder = false;
     Rename(*this, [&](const TElement &element, const QString &name) {
         const QLatin1String section(element.Section), kind(element.Name);
@@ -365,9 +366,11 @@ void TProjectManager::TakeNames() {
         if (IsFullOutside(name)) {
             const bool isUnsure = isFolder && m_HeaderPath.IsFileInList(name) && m_LibPath.IsFileInList(name);
             const bool isMark = kind == "Breakpoint" && !listed.contains(name.toLower());
-            if (isListed) listed << name.toLower();
-            if (isListed) names.Files << name;
-            if (isFolder || isMark) (isUnsure ? unsure : names.Others) << name;
+            if (isListed) {
+                listed << name.toLower();
+                names.Files << name;
+            } else if (isFolder || isMark)
+                (isUnsure ? unsure : names.Others) << name;
             isOlder =
                 isOlder || (!IsForeignPath(name) && (isUnsure || isMark || !IsAbsolutePath(EntryOf(name))));
         } else if (isListed)
