@@ -41,12 +41,6 @@ bool IsCopyOf(const QString &folder, const QString &projectFile) {
 
 namespace {
 
-// How many of their last folders are called alike.
-int CommonEnd(const QString &a, const QString &b) {
-    const QString name = FileNameOf(a);
-    return name.isEmpty() || !SameFile(name, FileNameOf(b)) ? 0 : 1 + CommonEnd(FolderOf(a), FolderOf(b));
-}
-
 class TFolderSearch {
 public:
     TFolderSearch(const QString &projectFile, const TFullNames &names)
@@ -61,7 +55,7 @@ public:
     }
 
     QString Best() {
-        TRank most;
+        TRank most{0, false, 0};
         QString best;
         for (const QString &there : m_Folders)
             if (const TRank rank = RankOf(there); std::get<0>(rank) > 0 && rank > most) {
@@ -72,8 +66,8 @@ public:
     }
 
 private:
-    // Points, how many of the last folders are called like ours, and how near the names are.
-    using TRank = std::tuple<int, int, int>;
+    // Points, whether the folder is called like ours, and how near the names are.
+    using TRank = std::tuple<int, bool, int>;
 
     // The folders from which the name leads to something here. The project's folder and some above it may
     // have had their names of today.
@@ -101,7 +95,7 @@ private:
             points += own;
             if (own > 0) ways -= above;
         }
-        return {points, CommonEnd(there, m_Here), ways};
+        return {points, SameFile(FileNameOf(there), FileNameOf(m_Here)), ways};
     }
 
     int PointsOf(const QString &entry, int above, bool isListed) {
