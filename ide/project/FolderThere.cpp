@@ -5,7 +5,6 @@
 
 #include <QDir>
 #include <QMap>
-#include <QSet>
 
 #include <algorithm>
 #include <tuple>
@@ -42,21 +41,17 @@ bool IsCopyOf(const QString &folder, const QString &projectFile) {
 
 namespace {
 
-bool IsAbove(const QString &entry) { return (entry + '/').startsWith("../"); }
-
-bool IsNamed(const QStringList &names, const QString &name) {
-    return names.contains(name, Qt::CaseInsensitive);
-}
-
 class TFolderSearch {
 public:
     TFolderSearch(const QString &projectFile, const TFullNames &names)
         : m_Here(RealFolderOf(projectFile)), m_Project(projectFile), m_Names(names),
           m_All(names.Files + names.Others) {
-        for (const QString &name : m_All)
+        for (QString folder = m_Here; FolderOf(folder) != folder; folder = FolderOf(folder))
+            m_Above << folder;
+        for (const QString &name : m_All) {
             if (QFileInfo::exists(name)) m_Kept << name;
-        for (const QString &name : m_All)
             Suggest(name);
+        }
     }
 
     QString Best() {
@@ -77,54 +72,55 @@ private:
     // The folders from which the name leads to something here. The project's folder and some above it may
     // have had their names of today.
     void Suggest(const QString &name) {
-        constexpr qsizetype most = 200; // those of more names tell nothing new
-        if (m_Folders.size() > most) return;
+        constexpr qsizetype most = 50; // those of more names tell nothing new
         for (QString above = FolderOf(name), last; above != last; above = FolderOf(last = above)) {
-            const QString rest = QDir::cleanPath('/' + name.mid(above.size()));
-            QString below;
-            for (QString folder = m_Here; FolderOf(folder) != folder; folder = FolderOf(folder)) {
-                const QString there = JoinPath(above, below), key = there.toLower();
-                const bool isNew = there != m_Here && !m_Folders.contains(key);
-                if (isNew && Has(folder + rest) && (!m_Kept.contains(name) || IsCopyOf(there, m_Project)))
-                    m_Folders.insert(key, there);
-                below = FileNameOf(folder) + (below.isEmpty() ? "" : '/' + below);
+            const QString rest = QDir::cleanPath('/' + name.mid(above.size())).mid(1);
+            for (const QString &folder : m_Above) {
+                if (m_Folders.size() >= most || !Has(folder, rest)) continue;
+                const QString below = m_Here.mid(folder.size() + 1);
+                const QString there = below.isEmpty() ? above : JoinPath(above, below), key = there.toLower();
+                if (there != m_Here && !m_Folders.contains(key)) m_Folders.insert(key, there);
             }
         }
     }
 
     TRank RankOf(const QString &there) {
-        const bool isNamesake = SameFile(FileNameOf(there), FileNameOf(m_Here));
         const bool isCopy = IsCopyOf(there, m_Project);
         int points = 0, ways = 0;
         for (qsizetype i = 0; i < m_All.size(); ++i) {
             const QString entry = RelativePath(m_All[i], there);
-            if (m_Kept.contains(m_All[i]) && !(isCopy && IsAbove(entry))) continue;
-            const int own = entry.isEmpty() ? 0 : PointsOf(entry, i < m_Names.Files.size(), isNamesake);
+            const int above = int(entry.count("../"));
+            if (entry.isEmpty() || (m_Kept.contains(m_All[i]) && !(isCopy && above))) continue;
+            const int own = PointsOf(entry, above, i < m_Names.Files.size());
             points += own;
-            if (own > 0) ways -= int(entry.count("../"));
+            if (own > 0) ways -= above;
         }
-        return {points, isNamesake, ways};
+        return {points, SameFile(FileNameOf(there), FileNameOf(m_Here)), ways};
     }
 
-    bool Has(const QString &path) { return !m_Files.Find(path).isEmpty(); }
-
-    int PointsOf(const QString &entry, bool isListed, bool isNamesake) {
-        if (entry == ".") return isNamesake;
+    int PointsOf(const QString &entry, int above, bool isListed) {
         const QString path = QDir::cleanPath(JoinPath(m_Here, entry));
         if ((m_Here + '/').startsWith(path + '/')) return 0; // is always there
         // What lay outside there is no file of the project's here.
-        const bool isInside = !IsAbove(entry);
-        if (!isInside && path.startsWith(m_Here + '/')) return 0;
-        if ((isListed && IsNamed(m_Names.Found, entry)) || !Has(path)) return 0;
+        if (above && path.startsWith(m_Here + '/')) return 0;
+        if (isListed && m_Names.Found.contains(entry.toLower())) return 0;
+        if (!Has(m_Above.value(above, "/"), entry.mid(3 * above))) return 0;
+        if (above) return 1;
         // Files of the project's folder are listed without it, but for a few.
-        const bool isOdd = isListed && isInside && !entry.contains('/');
-        if (isOdd && !IsNamed(m_Names.Without, entry) && !SameFile(entry, "main.c")) return isNamesake;
-        return isInside ? 2 : 1;
+        const bool isOdd = isListed && !entry.contains('/');
+        return isOdd && !m_Names.Without.contains(entry.toLower()) && !SameFile(entry, "main.c") ? 0 : 2;
+    }
+
+    // What a folder lacks needs no look further down.
+    bool Has(const QString &folder, const QString &rest) {
+        const auto has = [&](const QString &name) { return !m_Files.Find(JoinPath(folder, name)).isEmpty(); };
+        return has(rest.section('/', 0, 0)) && has(rest);
     }
 
     const QString m_Here, m_Project;
     const TFullNames &m_Names;
     const QStringList m_All;
+    QStringList m_Above;              // the project's folder here, and those that lead to it
     QSet<QString> m_Kept;             // lead somewhere as they stand
     TFileSearch m_Files;              // a thousand names may lead nowhere
     QMap<QString, QString> m_Folders; // that may be it, by their small letters

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QSet>
 #include <QStringList>
 
 bool IsForeignPath(const QString &path); // has a drive or a server, so it stems from another machine
@@ -13,10 +14,11 @@ bool IsCopyOf(const QString &folder, const QString &projectFile);
 
 // What a project file names by full paths outside its folder, and what tells them apart.
 struct TFullNames {
-    QStringList Files;   // listed
-    QStringList Others;  // breakpoints, and folders for the build
-    QStringList Found;   // listed files that need no help, relative to the project's folder
-    QStringList Without; // names that somebody wrote without their folder
+    QStringList Files;  // listed
+    QStringList Others; // breakpoints in other files, and folders for the build
+    // In small letters:
+    QSet<QString> Found;   // listed files that need no help, relative to the project's folder
+    QSet<QString> Without; // names that somebody wrote without their folder
 };
 
 // The folder that the project had where its file was written, or "" when no name tells it: seen from there,

@@ -81,10 +81,14 @@ bool HoldsPaths(const TElement &element) {
     return entry == "File" || entry == "Path" || name == "MainFile" || name == "BookmarkList";
 }
 
+bool IsBuilt(const TElement &element) { // files, and folders where others are found
+    const QLatin1String section(element.Section);
+    return section == "FileList" || section == "FilePath";
+}
+
 // What the build's tools get to read: there a line break would begin an option that the project has chosen.
 bool IsForTools(const TElement &element) {
-    const QLatin1String section(element.Section);
-    return section == "FileList" || section == "FilePath" || section == "Option";
+    return IsBuilt(element) || QLatin1String(element.Section) == "Option";
 }
 
 // The second node, behind the XML declaration, holds the project as its first one.
@@ -236,32 +240,29 @@ QByteArray EmptyProject() {
 // Gives each file and folder of the user's work another name. The outside compiler's stay: they belong to the
 // machine.
 void Rename(TProjectManager &project,
-            const std::function<QString(const TElement &, const QString &, int line)> &nameOf) {
+            const std::function<QString(const TElement &, const QString &)> &nameOf) {
     static const QRegularExpression bookmark("^(\\d+\\. )(.+)(: \\d+)$");
     for (const TElement &element : ElementsOf(project)) {
         const QLatin1String kind(element.Name);
         if (kind == "MainFile" && project.m_MainFile != "NULL")
-            project.m_MainFile = nameOf(element, project.m_MainFile, 0);
+            project.m_MainFile = nameOf(element, project.m_MainFile);
         if (kind == "Breakpoint")
             for (auto &breakpoint : project.m_Breakpoint)
-                breakpoint.File = nameOf(element, breakpoint.File, breakpoint.Line);
+                breakpoint.File = nameOf(element, breakpoint.File);
         if (kind == "BookmarkList")
             for (QString &text : project.m_BookmarkList)
                 if (const auto parts = bookmark.match(text); parts.hasMatch())
-                    text = parts.captured(1) + nameOf(element, parts.captured(2), 0) + parts.captured(3);
+                    text = parts.captured(1) + nameOf(element, parts.captured(2)) + parts.captured(3);
         if (element.Entry && HoldsPaths(element) && kind != "BookmarkList" &&
             !kind.startsWith(QLatin1String("Picc")))
             for (QString &name : *std::get<QStringList *>(element.Field))
-                name = nameOf(element, name, 0);
+                name = nameOf(element, name);
     }
 }
 
-// Where the spelling of an entry is kept. The closest one counts: a new breakpoint is spelled as others in
-// that file are, and letter case tells two files apart where both exist.
-QStringList SpellingKeys(const TElement &element, const QString &entry, int line) {
-    const QString name = element.Name;
-    return {name + QString(" %1 ").arg(line) + entry, name + " same " + entry,
-            name + " alike " + entry.toLower()};
+// Where the spelling of an entry is kept. Letter case tells two files apart where both exist.
+QStringList SpellingKeys(const TElement &element, const QString &entry) {
+    return {element.Name + (" same " + entry), element.Name + (" alike " + entry.toLower())};
 }
 
 // Other versions leave its folder out.
@@ -283,21 +284,32 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
     TProjectManager stored = *this;
     const bool isMoved = !folder.isEmpty() && !SameFolder(folder, m_ProjectFolder);
     if (isMoved) stored.m_ProjectFolder = folder;
-    Rename(stored, [&](const TElement &element, const QString &name, int line) {
+    bool isOfToday = false;
+    Rename(stored, [&](const TElement &element, const QString &name) {
         const QString entry = isMoved ? stored.EntryOf(FullPath(name)) : EntryOf(name);
         const bool isMain = QLatin1String(element.Name) == "MainFile";
-        for (const QString &key : isMoved ? QStringList() : SpellingKeys(element, entry, line))
+        for (const QString &key : isMoved ? QStringList() : SpellingKeys(element, entry))
             if (const QString spelling = m_AsStored.value(key); !spelling.isEmpty())
                 // Without its folder it may be another source by now.
                 if (!isMain || MainSource(*this, EntryHere(spelling)) == entry) return spelling;
         if (entry == FolderOf(ProgramFolder())) return QString(); // each machine adds its own
-        // Where others have full paths, they look for those of breakpoints.
+        isOfToday |= IsBuilt(element) && entry.startsWith("../");
+        // Where others have full paths, they look for those of breakpoints. An original that is still here
+        // has its own.
         const bool isBreakpoint = std::holds_alternative<TBreakpointList *>(element.Field);
-        if (!isBreakpoint || isMoved || m_FolderThere.isEmpty() || IsAbsolutePath(entry)) return entry;
+        const bool isThere = !isMoved && !m_FolderThere.isEmpty() && !QFileInfo::exists(m_FolderThere);
+        if (!isBreakpoint || !isThere || IsAbsolutePath(entry)) return entry;
         // Cleaned as a whole, a server would lose its second "/".
         const QString there = m_FolderThere[0] + QDir::cleanPath(m_FolderThere.mid(1) + '/' + entry);
         return IsAbsolutePath(there) ? there : entry;
     });
+    // Beside such names the full ones of an older version would mean other disks.
+    if (isOfToday && !isMoved && !m_FolderThere.isEmpty() && !IsForeignPath(m_FolderThere)) {
+        TProjectManager renewed = *this;
+        renewed.m_FolderThere.clear();
+        renewed.m_AsStored.clear();
+        return renewed.FileContent(fPlane3Size, fPlane4Size, folder);
+    }
     if (stored.m_LCDVesion.isEmpty()) stored.m_LCDVesion = "v10";
     if (!fPlane3Size) stored.m_FPlane3.clear();
     if (!fPlane4Size) stored.m_FPlane4.clear();
@@ -341,24 +353,35 @@ bool TProjectManager::SaveToFile(const QString &path) const {
 
 // From the project file into entries that lead to the files here.
 void TProjectManager::TakeNames() {
-    const auto isIn = [](const QStringList &list, const QString &name) {
-        return list.contains(name, Qt::CaseInsensitive);
-    };
     TFullNames names;
-    QStringList unsure; // IDEs have stored their own folder among both kinds of paths
-    Rename(*this, [&](const TElement &element, const QString &name, int) {
+    QSet<QString> listed; // in full
+    QStringList unsure;   // IDEs have stored their own folder among both kinds of paths
+    // Today a full name of this kind of machine means another disk. Older versions have named in full what
+    // lies beside the project, and their own folder.
+    bool isOfToday = false, isOlder = false;
+    Rename(*this, [&](const TElement &element, const QString &name) {
         const QLatin1String section(element.Section), kind(element.Name);
-        const bool isListed = section == "FileList";
-        const bool isUnsure = isIn(m_HeaderPath, name) && isIn(m_LibPath, name);
+        const bool isListed = section == "FileList", isFolder = section == "FilePath";
+        isOfToday |= IsBuilt(element) && name.startsWith("../");
         if (IsFullOutside(name)) {
-            if (isListed) names.Files << name;
-            if (section == "FilePath" || kind == "Breakpoint") (isUnsure ? unsure : names.Others) << name;
+            const bool isUnsure = isFolder && m_HeaderPath.IsFileInList(name) && m_LibPath.IsFileInList(name);
+            const bool isMark = kind == "Breakpoint" && !listed.contains(name.toLower());
+            if (isListed) {
+                listed << name.toLower();
+                names.Files << name;
+            } else if (isFolder || isMark)
+                (isUnsure ? unsure : names.Others) << name;
+            isOlder =
+                isOlder || (!IsForeignPath(name) && (isUnsure || isMark || !IsAbsolutePath(EntryOf(name))));
         } else if (isListed)
-            names.Found << EntryOf(name);
+            names.Found << EntryOf(name).toLower();
         else if (kind == "MainFile" || kind == "OpenedFile")
-            names.Without << name;
+            names.Without << name.toLower();
         return name;
     });
+    if (isOfToday || !isOlder)
+        for (QStringList *list : {&names.Files, &names.Others, &unsure})
+            list->removeIf([](const QString &name) { return !IsForeignPath(name); });
     names.Others.removeDuplicates();
     m_FolderThere = FolderThere(ProjectFile(), names);
     const bool isSure = !m_FolderThere.isEmpty();
@@ -366,23 +389,22 @@ void TProjectManager::TakeNames() {
         names.Others = unsure;
         m_FolderThere = FolderThere(ProjectFile(), names);
     }
-    Rename(*this, [&](const TElement &element, const QString &name, int line) {
+    Rename(*this, [&](const TElement &element, const QString &name) {
         QString entry = EntryHere(name);
         // Two files stay two.
-        if (isIn(names.Files, name) && isIn(names.Found, entry)) entry = EntryOf(name);
+        if (listed.contains(name.toLower()) && names.Found.contains(entry.toLower())) entry = EntryOf(name);
         if (QLatin1String(element.Name) == "MainFile") entry = MainSource(*this, entry);
         if (IsAbsolutePath(name) && !IsAbsolutePath(entry) &&
             (QFileInfo::exists(name) || !IsFullOutside(name)))
             m_IsTiedToFolder = true;
         else
-            for (const QString &key : SpellingKeys(element, entry, line))
+            for (const QString &key : SpellingKeys(element, entry))
                 if (!m_AsStored.contains(key)) m_AsStored.insert(key, name);
         return entry;
     });
     for (auto &breakpoint : m_Breakpoint)
         breakpoint.File = FullPath(breakpoint.File);
-    // New breakpoints are not named after a guess, nor after an original that is still here.
-    if (!isSure || QFileInfo::exists(m_FolderThere)) m_FolderThere.clear();
+    if (!isSure) m_FolderThere.clear(); // new breakpoints are not named after a guess
 }
 
 bool TProjectManager::LoadFromFile(const QString &path) {

@@ -182,7 +182,8 @@ QString TProjectManager::EntryOf(const QString &path) const {
         const auto letters = real.isEmpty() ? Qt::CaseInsensitive : Qt::CaseSensitive;
         if (!(own + '/').startsWith(folder + '/', letters)) continue;
         const QString above = QString("../").repeated(own.mid(folder.size()).count('/'));
-        const bool isProgram = IsOfProgram(clean) && (end == clean.size() || !IsOfProgram(folder));
+        const bool isProgram =
+            IsOfProgram(clean) && (clean == FolderOf(ProgramFolder()) || !IsOfProgram(folder));
         if (!above.isEmpty() && isProgram) break;
         return QDir::cleanPath("./" + above + clean.mid(end + 1));
     }
@@ -197,7 +198,7 @@ QString TProjectManager::EntryHere(const QString &name) const {
     const QString entry = EntryOf(name);
     if (m_FolderThere.isEmpty() || !IsFullOutside(name)) return entry;
     const QString there = RelativePath(name, m_FolderThere), here = EntryOf(FullPath(there));
-    if (there.isEmpty() || IsAbsolutePath(there) || !IsFileName(here) || IsOfProgram(here)) return entry;
+    if (there.isEmpty() || !IsFileName(here)) return entry;
     // What lay beside the project there, in a folder called like the project's here, is another file.
     if (IsOutside(there) && (!IsOutside(here) || FindFile(FolderOf(FullPath(here))).isEmpty())) return entry;
     if (!QFileInfo::exists(name)) return here;

@@ -11,6 +11,7 @@
 #include "ide/variables/VariableCommands.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
+#include "platform/Paths.h"
 
 #include <QFileInfo>
 
@@ -35,7 +36,7 @@ TProjectManager TProjectCommands::ProjectToStore() const {
             for (const TLineChange &change : editor->ChangesToFile())
                 moved.Add(editor->GetFileName(), change);
     for (auto &[file, line] : project.m_Breakpoint)
-        line = moved.LineNow(file, line, 0);
+        line = moved.LineNow(AsOnDisk(file), line, 0);
     TBookmarks bookmarks;
     bookmarks.SetTexts(project.m_BookmarkList);
     for (int slot = 0; slot < TBookmarks::Count; ++slot)

@@ -249,6 +249,9 @@ TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
     EXPECT_EQ(moved.m_MainFile, "pump.c");
     EXPECT_EQ(moved.m_Breakpoint, project.m_Breakpoint);
     EXPECT_EQ(moved.m_BookmarkList, QStringList({"1. pump.c: 3", "2. --"}));
+
+    project.m_ProjectFolder = m_Home.filePath("samples/lamp"); // in the program folder
+    EXPECT_EQ(project.EntryOf(m_Home.filePath("samples")), "..");
 }
 
 TEST_F(ProjectFile, ACopiedTreeHasItsOwnLibrary) {
@@ -274,6 +277,51 @@ TEST_F(ProjectFile, ACopiedTreeHasItsOwnLibrary) {
         EXPECT_TRUE(project.m_IsTiedToFolder);
         EXPECT_TRUE(project.FileContent(0, 0).contains("<File>..\\Segments\\Segments.lib</File>"));
     }
+}
+
+TEST_F(ProjectFile, AFileOfAnotherDiskIsNotReplacedByItsNamesake) {
+    QTemporaryDir disk("/var/tmp/XXXXXX"); // shares no more than the root with the project
+    const QString chosen = disk.filePath("libs/tone.asm"), path = m_Home.filePath("fw/lamp/Demo.prj");
+    for (const QString &file : {chosen, disk.filePath("lamp/Demo.prj"), m_Home.filePath("fw/libs/tone.asm"),
+                                m_Home.filePath("fw/libs/b.asm"), m_Home.filePath("fw/lamp/main.asm"),
+                                m_Home.filePath("fw/lamp/libs/tone.asm")})
+        ASSERT_TRUE(QDir().mkpath(FolderOf(file)) && WriteFile(file, ""));
+    const struct {
+        QStringList Files, Folders, Marked;
+    } cases[] = {{{chosen}, {}, {}},
+                 {{"/nas/libs/tone.asm"}, {}, {}},
+                 {{"../libs/b.asm", "/nas/libs/tone.asm"}, {"/home/anna/ide"}, {}},
+                 // A mark in a listed file is no second witness for it.
+                 {{"D:/fw/old/libs/tone.asm"}, {}, {"D:/fw/lamp/main.asm", "D:/fw/old/libs/tone.asm"}}};
+    for (const auto &[files, folders, marked] : cases) {
+        TProjectManager stored, project;
+        stored.m_AsmFiles << files;
+        stored.m_HeaderPath << folders;
+        stored.m_LibPath << folders; // as older versions stored their own
+        for (const QString &file : marked)
+            stored.m_Breakpoint.push_back({file, 3});
+        ASSERT_TRUE(stored.SaveToFile(path, 0, 0) && project.LoadFromFile(path));
+        EXPECT_EQ(project.m_AsmFiles, files);
+    }
+}
+
+TEST_F(ProjectFile, WhatComesToAnOlderFileLeavesTheOthersFound) {
+    const QString path = m_Home.filePath("ben/lamp/Demo.prj");
+    for (const char *file :
+         {"anna/lamp/main.asm", "ben/lamp/main.asm", "ben/common/a.asm", "ben/common/b.asm"})
+        ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
+    TProjectManager project, marked, again;
+    ASSERT_TRUE(WriteFile(path, InProject("<FileList><AsmFiles><File>" + m_Home.path().toUtf8() +
+                                          "/anna/common/b.asm</File></AsmFiles></FileList>")) &&
+                project.LoadFromFile(path));
+    project.m_Breakpoint = {{m_Home.filePath("ben/lamp/main.asm"), 3}};
+    ASSERT_TRUE(project.SaveToFile(path, 0, 0) && marked.LoadFromFile(path));
+    EXPECT_EQ(marked.m_Breakpoint, project.m_Breakpoint);
+
+    // Beside relative names the full ones would mean other disks.
+    project.AddFile(project.EntryOf(m_Home.filePath("ben/common/a.asm")));
+    ASSERT_TRUE(project.SaveToFile(path, 0, 0) && again.LoadFromFile(path));
+    EXPECT_EQ(again.m_AsmFiles, QStringList({"../common/a.asm", "../common/b.asm"}));
 }
 
 TEST_F(ProjectFile, WhatIsNewFitsTheNamesOfOthers) {
@@ -320,6 +368,8 @@ TEST_F(ProjectFile, TheFolderOfAnIdeTellsNothing) {
                                   "<Path>D:\\fw\\Digits</Path></LibPath></FilePath>")) &&
         other.LoadFromFile(path));
     EXPECT_EQ(other.m_HeaderPath, QStringList("../Digits"));
+    other.m_Breakpoint = {{other.FullPath("main.asm"), 3}};
+    EXPECT_TRUE(other.FileContent(0, 0).contains("<File>main.asm</File>")) << "not named after a guess";
 }
 
 TEST_F(ProjectFile, FindsTheMainFileHoweverItIsNamed) {

@@ -191,6 +191,19 @@ TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
     EXPECT_EQ(stored.m_RPlane, project.m_RPlane);
 }
 
+TEST_F(ProjectRoad, MarksAreStoredWithTheLinesOfTheFileInWhateverLetters) {
+    const QString path = MakeProject(1);
+    TProjectManager project, stored;
+    ASSERT_TRUE(WriteFile(path, ReadFile(path)->replace("part0.asm", "PART0.ASM")) &&
+                project.LoadFromFile(path));
+    project.m_Breakpoint = {{File("PART0.ASM"), 2}};
+    ASSERT_TRUE(project.SaveToFile(path, 0, 0) && OpenProject(path));
+    Window->Pages.GetEditor()->insert("; typed\n");
+    Window->MainMenu_FileSaveProject->trigger();
+    ASSERT_TRUE(stored.LoadFromFile(path));
+    EXPECT_EQ(stored.m_Breakpoint, project.m_Breakpoint);
+}
+
 TEST_F(ProjectRoad, WhatWasDeletedOutsideIsToldOnce) {
     const QString project = MakeProject(2);
     ASSERT_TRUE(QFile::remove(File("part0.asm")));
