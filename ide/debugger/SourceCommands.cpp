@@ -166,7 +166,6 @@ TEditor *TSourceCommands::ShowPageOf(const QString &file) {
 void TSourceCommands::ShowExecutionLine(int address, bool open) {
     TDebuggerManager *manager = m_Window.Debugger.get();
     if (!manager) return;
-    m_nExecutionAddress = address;
     const auto place = manager->SetCurrentAddress(address);
     Invalidate();
     if (!open) return;

@@ -56,9 +56,9 @@ private:
     TEditor *ShowPageOf(const QString &file);
 
     void ShowVariableHint(const TEditor &editor);
+    int AddressNear(const TEditor &editor, int line) const;
 
     TForm_MainWindow &m_Window;
     std::vector<std::unique_ptr<TDebuggerObject>> m_DebuggerObjects; // of the pages and the program memory
     TTimer *m_pHintTimer = nullptr;                                  // the window owns it
-    int m_nExecutionAddress = 0;                                     // of the last stop
 };

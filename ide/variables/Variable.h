@@ -13,6 +13,7 @@
 
 class TNodeTree;
 class TVirtualNode;
+struct TScope;
 
 // Where something lies: a byte of a plane's image, or a word of the program memory.
 struct TPlace {
@@ -56,8 +57,11 @@ public:
     void UpdateDataText(); // after each stop
     void TreeHeaderClick(int column);
 
-    // The value of a C expression in the function that holds this program address, as the watch list and the
-    // editor's hint show it. Nothing when the program has no such variable.
+    // The value of a C expression while the program stands at this address, as the watch list and the
+    // editor's hint show it. Nothing when the source knows no such variable there.
+    std::optional<QString> ValueIn(const TScope &scope, const QString &expression, int pc) const;
+    // In the function that holds the address. What is unknown there may be a static variable of another
+    // source, which is named behind the value.
     std::optional<QString> EvaluateWatchExpression(const QString &expression, int pc) const;
 
     // Which bytes of the F-plane are taken: those below the linker's first address, and those of variables.

@@ -22,6 +22,14 @@ enum { NameRole = Qt::UserRole, KindRole };
 
 namespace {
 
+// Of a name that stands in this editor.
+TWatchKind KindOf(const TSynEdit &source) {
+    const auto *page = qobject_cast<const TEditor *>(&source);
+    const QString extension = page ? ExtensionOf(page->GetFileName()).toLower() : QString();
+    if (extension == ".asm") return TWatchKind::Symbol;
+    return extension == ".c" || extension == ".h" ? TWatchKind::CExpression : TWatchKind::Undecided;
+}
+
 // Takes a word that is dragged from an editor onto the list. It is a copy: the source keeps the word.
 // A double-click below the rows means the last one, which is empty.
 class TWatchListMouse : public QObject {
@@ -50,13 +58,6 @@ public:
     }
 
 private:
-    static TWatchKind KindOf(const TSynEdit &source) {
-        const auto *page = qobject_cast<const TEditor *>(&source);
-        const QString extension = page ? ExtensionOf(page->GetFileName()).toLower() : QString();
-        if (extension == ".asm") return TWatchKind::Symbol;
-        return extension == ".c" || extension == ".h" ? TWatchKind::CExpression : TWatchKind::Undecided;
-    }
-
     QListWidget &m_List;
     std::function<void(const QString &, TWatchKind)> m_Add;
 };
@@ -143,9 +144,10 @@ QStringList TVariableCommands::RamUsageReport() {
     return m_pCVariable->ReportFPlaneUsage(m_Window.LastBuild.StartAddress, map);
 }
 
-QString TVariableCommands::ValueHint(const QString &expression, int address) {
-    const auto value = m_pCVariable->EvaluateWatchExpression(expression, address);
-    return value ? expression.trimmed() + ": " + *value : QString();
+QString TVariableCommands::ValueHint(const QString &expression, const TScope &scope) const {
+    const QString name = expression.trimmed();
+    const auto value = ValueInSource(name, scope, m_nAddress, *m_pCVariable, m_Window.Symbols->m_SymbolViews);
+    return value ? name + ": " + *value : QString();
 }
 
 // ---- The watch list
@@ -224,5 +226,6 @@ void TVariableCommands::DeleteWatchClick() {
 }
 
 void TVariableCommands::PopupMenu_AddToWatchClick() {
-    if (const TEditor *editor = m_Window.Pages.GetEditor()) AppendWatch(editor->GetSelText());
+    if (const TEditor *editor = m_Window.Pages.GetEditor())
+        AppendWatch(editor->GetSelText(), KindOf(*editor));
 }

@@ -25,7 +25,7 @@ public:
     // Which byte belongs to whom; after the first UpdateVariables. Writes the map of it into DEBUGFILE, too.
     QStringList RamUsageReport();
     // The value of the word or C expression under the mouse; "" when there is none.
-    QString ValueHint(const QString &expression, int address);
+    QString ValueHint(const QString &expression, const TScope &scope) const;
 
     QStringList WatchNames() const;
     void AppendWatch(const QString &name, TWatchKind kind = TWatchKind::Undecided); // at the end

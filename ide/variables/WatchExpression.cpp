@@ -1,5 +1,7 @@
 #include "ide/variables/Variable.h"
+#include "ide/variables/WatchValue.h"
 #include "platform/NodeTree.h"
+#include "platform/Paths.h"
 
 #include <QRegularExpression>
 
@@ -12,8 +14,14 @@ using TData = DBG_WATCH_TREEDATA;
 // program.
 class TWatchExpression {
 public:
-    TWatchExpression(const TVariable &variables, const QString &text, int pc)
-        : m_Variables(variables), m_nPC(pc) {
+    // The variable of the innermost block comes first, then that of the source. Of the others a static one
+    // comes last: its own source alone can name it.
+    enum TDistance { OwnSource = 0x10000, OtherSource, StaticElsewhere, OtherFunction };
+
+    TWatchExpression(const TVariable &variables, const QString &text, const TScope &scope, int pc,
+                     TDistance farthest)
+        : m_Variables(variables), m_Scope(scope), m_Source(variables.SourceAt(scope.Address)), m_nPC(pc),
+          m_Farthest(farthest) {
         static const QRegularExpression tokens(R"(->|[\w$@?]+|\S)");
         for (auto match = tokens.globalMatch(text); match.hasNext();)
             m_Tokens << match.next().captured();
@@ -24,8 +32,8 @@ public:
         if (!m_Tokens.isEmpty() || !m_IsKnown) return {};
         if (!m_pNode) return "[process not accessible]";
         const auto &data = m_pNode->Data<TData>();
-        if (m_IsTarget) return TargetText(data);
-        return (IsWholeNumber(data) ? "[0x" : "[") + data.Value + "]";
+        if (m_IsTarget) return TargetText(data) + m_Origin;
+        return (IsWholeNumber(data) ? "[0x" : "[") + data.Value + "]" + m_Origin;
     }
 
 private:
@@ -65,14 +73,13 @@ private:
     }
 
     void FindName(const QString &name) {
-        const QString source = m_Variables.SourceAt(m_nPC);
-        int nearest = StaticElsewhere;
+        int nearest = std::min(m_Farthest, StaticElsewhere);
         bool isUnclear = false; // several other sources have one, and nothing tells which is meant here
         for (TVirtualNode *node = m_Variables.m_Tree.First(); node; node = node->Next()) {
             const auto &data = node->Data<TData>();
             if (!data.IsVariable || data.Name != name) continue;
-            m_IsKnown = true;
-            const int distance = DistanceOf(data, source);
+            const int distance = DistanceOf(data);
+            m_IsKnown |= distance <= m_Farthest;
             if (distance > nearest) continue;
             const bool isRival =
                 m_pNode && distance >= OtherSource && m_pNode->Data<TData>().Place != data.Place;
@@ -80,17 +87,25 @@ private:
             nearest = distance;
             m_pNode = node;
         }
-        if (isUnclear) m_pNode = nullptr;
+        if (!m_pNode) return;
+        const auto &data = m_pNode->Data<TData>();
+        // The source here may mean another one, which the table lacks, such as a library's.
+        if (nearest == StaticElsewhere) m_Origin = " (" + FileNameOf(data.File) + ")";
+        if (isUnclear || !IsAlive(data)) m_pNode = nullptr;
     }
 
-    // The variable of the innermost running block comes first, then that of the running source. Of the others
-    // a static one comes last.
-    enum { OwnSource = 0x10000, OtherSource, StaticElsewhere, NotRunning };
-    int DistanceOf(const TData &data, const QString &source) const {
-        const bool isRunning = data.FirstPC <= m_nPC && m_nPC <= data.LastPC;
-        if (!data.IsGlobal) return isRunning ? data.LastPC - data.FirstPC : NotRunning;
-        if (data.File == source) return OwnSource;
-        return data.TypeText.startsWith("static ") ? StaticElsewhere : OtherSource;
+    static bool Holds(const TData &local, int address) {
+        return local.FirstPC <= address && address <= local.LastPC;
+    }
+
+    // Locals of functions that do not run share their bytes with others.
+    bool IsAlive(const TData &data) const { return data.IsGlobal || Holds(data, m_nPC); }
+
+    int DistanceOf(const TData &data) const {
+        if (!data.IsGlobal) return Holds(data, m_Scope.Address) ? data.LastPC - data.FirstPC : OtherFunction;
+        if (data.File == m_Source || SameFile(data.File, m_Scope.Source)) return OwnSource;
+        const bool isInHeader = ExtensionOf(data.File).toLower() == ".h"; // which others include
+        return data.TypeText.startsWith("static ") && !isInHeader ? StaticElsewhere : OtherSource;
     }
 
     void GoTo(TVirtualNode *node) {
@@ -183,13 +198,21 @@ private:
     }
 
     const TVariable &m_Variables;
-    int m_nPC;
+    const TScope m_Scope;
+    const QString m_Source; // that the function there was compiled in
+    const int m_nPC;
+    const TDistance m_Farthest; // that counts as known
     QStringList m_Tokens;
     TVirtualNode *m_pNode = nullptr; // none while the function does not run
+    QString m_Origin;                // the source of one that is not known here, " (other.c)"
     bool m_IsKnown = false;          // the program has what was named so far
     bool m_IsTarget = false;         // not the node itself is meant, but what it points to
 };
 
+std::optional<QString> TVariable::ValueIn(const TScope &scope, const QString &expression, int pc) const {
+    return TWatchExpression(*this, expression, scope, pc, TWatchExpression::OtherSource).Value();
+}
+
 std::optional<QString> TVariable::EvaluateWatchExpression(const QString &expression, int pc) const {
-    return TWatchExpression(*this, expression, pc).Value();
+    return TWatchExpression(*this, expression, {{}, pc}, pc, TWatchExpression::OtherFunction).Value();
 }

@@ -26,12 +26,21 @@ static std::optional<QString> DefinedSymbol(const QString &name, TSymbols symbol
     return text.isEmpty() ? std::nullopt : std::optional(text);
 }
 
+std::optional<QString> ValueInSource(const QString &name, const TScope &scope, int address,
+                                     const TVariable &variables, TSymbols symbols) {
+    if (const auto value = variables.ValueIn(scope, name, address)) return value;
+    const QString symbol = '_' + name; // as assembler spells it
+    if (const auto value = ShownSymbol(symbol, symbols)) return value;
+    return DefinedSymbol(symbol, symbols);
+}
+
 std::optional<QString> WatchValue(const QString &name, TWatchKind kind, int address,
                                   const TVariable &variables, TSymbols symbols) {
     if (kind != TWatchKind::CExpression)
         if (const auto value = ShownSymbol(name, symbols)) return value;
     if (kind == TWatchKind::Symbol)
         if (const auto value = DefinedSymbol(name, symbols)) return value;
+    if (const auto value = ValueInSource(name, {{}, address}, address, variables, symbols)) return value;
     if (const auto value = variables.EvaluateWatchExpression(name, address)) return value;
     if (const auto value = ShownSymbol(name, symbols)) return value;
     return DefinedSymbol(name, symbols);

@@ -1,6 +1,7 @@
 #include "ide/debugger/SourceCommands.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Editor.h"
+#include "ide/variables/VariableCommands.h"
 #include "tests/ide/SampleProjectTest.h"
 
 #include <QMenu>
@@ -327,6 +328,50 @@ TEST_F(SourceCommands, TheMouseOnACVariableShowsItsValue) {
     menu.popup(QCursor::pos());
     HintAt(line, "phase");
     EXPECT_FALSE(QToolTip::isVisible()) << "it would cover the menu";
+}
+
+TEST_F(SourceCommands, ANameMeansWhatItsPageMeans) {
+    Write("main.c", "extern unsigned char level;\nstatic unsigned char count;\n"
+                    "void set(unsigned char count);\nvoid main(void) // begins\n{\n    unsigned char i;\n"
+                    "    i = 5;\n    count = 0x11;\n    level = 0x12;\n    set(0x13);\n}\n");
+    Write("other.c", "static unsigned char level;\nstatic unsigned char i; // }\n"
+                     "void set(unsigned char count)\n{\n    unsigned char sum;\n    i = 0x14;\n"
+                     "    sum = count;\n    level = sum;\n}\n");
+    Write("lib.asm", ".data\n_level: .ds 1\ncount: .ds 1\n.end\n");
+    TProjectManager project = NewProject({"main.c", "other.c", "lib.asm"}, "C");
+    project.m_SoftwareSimulate = true;
+    ASSERT_TRUE(project.SaveToFile(File("Names.prj"), 0, 0));
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    ASSERT_TRUE(OpenProject(File("Names.prj")));
+    Window->MainMenu_BuildBuild->trigger();
+    ASSERT_EQ(Window->LastBuild.Messages.Errors, 0) << Output().join('\n').toStdString();
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("other.c"), 8));
+    Window->MainMenu_DebugGo->trigger();
+
+    const struct {
+        const char *Source, *Line, *Word, *Hint;
+    } cases[] = {
+        {"other.c", "sum = count", "count", "count: [13 '']"},
+        {"other.c", "unsigned char sum", "sum", "sum: [13 '']"},
+        {"other.c", "static unsigned char i", "i;", "i: [14 '']"},
+        {"other.c", "static unsigned char level", "level", "level: [00 '']"},
+        {"main.c", "static unsigned char count", "count", "count: [11 '']"},
+        {"main.c", "count = 0x11", "count", "count: [11 '']"},
+        {"main.c", "level = 0x12", "level", "level: [ 0x12 ]"},
+        {"main.c", "i = 5", "i", "i: [process not accessible]"},
+        {"main.c", "unsigned char i", "i;", "i: [process not accessible]"},
+    };
+    for (const auto &[source, line, word, hint] : cases) {
+        Main = File(source);
+        Page().insertAt("\n", 0, 0); // the program stays what it was
+        EXPECT_EQ(HintAt(LineOf(line), word), hint) << source << ": " << line;
+    }
+
+    Main = File("other.c");
+    const int line = LineOf("sum = count");
+    Page().setSelection(line - 1, 10, line - 1, 15);
+    Window->Variables->PopupMenu_AddToWatchClick();
+    EXPECT_EQ(Window->Watch_list->item(0)->text(), "count: [13 '']") << "assembler has one, too";
 }
 
 TEST_F(SourceCommands, TheMouseOnAMemberShowsItsOwnStructure) {

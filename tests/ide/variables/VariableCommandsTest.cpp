@@ -68,8 +68,8 @@ TEST_F(VariableWindows, WatchesFollowTheProgramAndStayWithTheProject) {
                                     "i: [process not accessible]", ""}));
     Stop(0xF, 0x13);
     EXPECT_EQ(Lines().value(2), "i: [00 '']");
-    EXPECT_EQ(w.Variables->ValueHint("count", 0), "count: [0x0013]");
-    EXPECT_EQ(w.Variables->ValueHint("nobody", 0), "");
+    EXPECT_EQ(w.Variables->ValueHint("count", {}), "count: [0x0013]");
+    EXPECT_EQ(w.Variables->ValueHint("nobody", {}), "");
     QTest::keyClick(w.Watch_list, Qt::Key_Delete);
     EXPECT_EQ(w.Variables->RamUsageReport().value(2), "FPlane Bank0 Used: 3 Bytes (0x0003) Usage: 2%");
 

@@ -313,6 +313,7 @@ TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
 TEST_F(Variables, ANameMeansTheVariableThatIsNearest) {
     Load("*GLOBAL_FILE:a.c\nn static BYTE 1 31\n*GLOBAL_FILE:b.c\nn BYTE 1 32\n"
          "*GLOBAL_FILE:c.c\nn static BYTE 1 33\nm static BYTE 1 36\n*GLOBAL_FILE:d.c\nm static BYTE 1 37\n"
+         "only static BYTE 1 38\n*GLOBAL_FILE:own.h\nport static BYTE 1 39\n"
          "*AUTO_FILE:a.c\n@first 10 1F {\n}\n*AUTO_FILE:b.c\n@second 20 2F {\n}\n"
          "*AUTO_FILE:c.c\n@third 30 3F {\n}\n@third 34 3B {\nn BYTE 1 34\n}\n@third 36 39 {\nn BYTE 1 35\n}\n"
          "*AUTO_FILE:d.c\n@fourth 40 4F {\n}\n");
@@ -323,6 +324,9 @@ TEST_F(Variables, ANameMeansTheVariableThatIsNearest) {
         EXPECT_EQ(Value("n", pc), value) << pc;
     EXPECT_EQ(Value("m", 0x30), "[36 '6']");
     EXPECT_EQ(Value("m", 0x20), "[process not accessible]") << "two others have one";
+    EXPECT_EQ(Value("only", 0x40), "[38 '8']");
+    EXPECT_EQ(Value("only", 0x20), "[38 '8'] (d.c)");
+    EXPECT_EQ(Value("port", 0x20), "[39 '9']");
 }
 
 TEST_F(Variables, TheHeaderSwitchesTheNumberBase) {
