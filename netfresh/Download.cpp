@@ -2,7 +2,7 @@
 
 #include "netfresh/Netfresh.h"
 #include "netfresh/UpdateService.h"
-#include "platform/Files.h"
+#include "platform/Replacement.h"
 #include "platform/WebRequest.h"
 
 #include <memory>

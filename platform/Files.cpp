@@ -1,5 +1,7 @@
 #include "platform/Files.h"
 
+#include "platform/Replacement.h"
+
 #include <QFile>
 #include <QFileInfo>
 #include <QLocale>
@@ -10,28 +12,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <memory>
-#include <sys/stat.h>
-#include <sys/xattr.h>
 #include <unistd.h>
-
-// Root gives a file to anybody, its owner to a group that he is in. What the group before might do is no
-// business of another one: that gets the rights of all others.
-bool TReplacement::open(OpenMode mode) {
-    const QByteArray path = QFile::encodeName(fileName());
-    struct stat old;
-    const bool isThere = ::stat(path.constData(), &old) == 0;
-    if (!QSaveFile::open(mode)) return false;
-    if (!isThere) return true;
-    const bool hasGroup =
-        ::fchown(handle(), old.st_uid, old.st_gid) == 0 || ::fchown(handle(), -1, old.st_gid) == 0;
-    const char *const named = "system.posix_acl_access"; // the rights of single users and further groups
-    char rights[4096];
-    if (const ssize_t size = ::getxattr(path.constData(), named, rights, sizeof rights); size > 0)
-        ::fsetxattr(handle(), named, rights, size, 0);
-    else if (!hasGroup)
-        ::fchmod(handle(), (old.st_mode & 0707) | (old.st_mode & 07) << 3);
-    return true;
-}
 
 bool WriteFile(const QString &path, const QByteArray &content) {
     if (QFileInfo target(path); target.exists() && !target.isFile()) {
@@ -42,8 +23,7 @@ bool WriteFile(const QString &path, const QByteArray &content) {
                device.write(content) == content.size();
     }
     TReplacement file(path);
-    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.flush() &&
-           file.commit();
+    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit();
 }
 
 bool RemoveDanglingLink(const QString &path) {
@@ -55,7 +35,7 @@ QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &content
     std::vector<std::unique_ptr<TReplacement>> files;
     for (const auto &[path, content] : contents) {
         TReplacement &file = *files.emplace_back(std::make_unique<TReplacement>(path));
-        if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.flush())
+        if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.Store())
             return path;
         ::fsync(file.handle()); // the disk takes its time here, not between the renames
     }

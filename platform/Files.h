@@ -1,18 +1,9 @@
 #pragma once
 
 #include <QByteArray>
-#include <QSaveFile>
 #include <QStringList>
 
 #include <optional>
-
-// Is written beside its target and takes that one's place when it is complete. It belongs to the same owner
-// and group then, as far as the system allows.
-class TReplacement : public QSaveFile {
-public:
-    using QSaveFile::QSaveFile;
-    bool open(OpenMode mode) override;
-};
 
 // Writes beside the target and renames when complete. False leaves an existing file as it was.
 [[nodiscard]] bool WriteFile(const QString &path, const QByteArray &content);

@@ -42,9 +42,11 @@ static QRegularExpression Pattern(const QString &text) {
 // register" has a mark.
 static TMessageCount CountOf(const QString &line) {
     static const QString begin = "((?<!error|warning|note):|^)\\s*(fatal )?", noFile = "\\b(?!\\.\\w)",
-                         otherCount = R"((\d+\s+)?(errors?|warnings?)\b|(\w+\s+)?\w+(\(s\))?\s*[:=]\s*\d)",
-                         noCount = R"((?!\(s\)|( count)?\s*[:=]?\s*0+\b\W*($|)" + otherCount + "))",
-                         late = R"(( #|:(?!\s*0+\b)))";
+                         kind = "(total )?(errors?|warnings?)\\b",
+                         zero = R"(\s*0+\b(?!\.\d)\W*($|in \d|(\d+ )?)" + kind +
+                                R"(|(\w+\s+)?\w+(\(s\))?\s*[:=]\s*\d))",
+                         noCount = R"((?!\(s\)|( count)?\s*[:=])" + zero + R"(|\s*0+\b\W*($|)" + kind + "))",
+                         late = "( #|:(?!" + zero + "))";
     static const QRegularExpression error = Pattern(begin + "error" + noFile + noCount),
                                     warning = Pattern(begin + "warning" + noFile + noCount),
                                     lateError = Pattern("\\berror" + late),

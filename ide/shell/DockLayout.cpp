@@ -278,8 +278,11 @@ void TDockLayout::KeepKeyboard() {
 }
 
 void TDockLayout::ActiveWindowChanged() {
-    const bool isPanel = qobject_cast<QDockWidget *>(QApplication::activeWindow());
-    if (isPanel && m_ComingUp.isActive() && m_pInUse) m_pInUse->activateWindow();
+    if (!m_ComingUp.isActive() || !qobject_cast<QDockWidget *>(QApplication::activeWindow())) return;
+    constexpr int click = 30; // ms: where one has brought up the panel, it arrives afterwards
+    QTimer::singleShot(click, this, [this] {
+        if (m_pInUse && QGuiApplication::mouseButtons() == Qt::NoButton) m_pInUse->activateWindow();
+    });
 }
 
 void TDockLayout::ShowDockedPanel(QDockWidget *panel, bool takesKeyboard) {

@@ -133,7 +133,11 @@ void TSymbolCommands::StoreWatchListsInProject() {
 
 void TSymbolCommands::LoadWatchListsFromProject() {
     LoadEquRamSymbols();
-    for (size_t i = 0; i < m_SymbolViews.size(); ++i)
-        m_SymbolViews[i].ShowSelectedSymbols((*m_Window.Open.Project).*WatchLists[i]);
+    for (size_t i = 0; i < m_SymbolViews.size(); ++i) {
+        const QStringList &names = (*m_Window.Open.Project).*WatchLists[i];
+        TEQUWatchVirtualTreeView &view = m_SymbolViews[i];
+        // A project that is read again has the rows that are here, and these know their sources.
+        names == view.GetWatchedNames() ? view.SyncWatchedSymbols() : view.ShowSelectedSymbols(names);
+    }
     ShowWholeSymbols();
 }

@@ -106,26 +106,31 @@ TEST(WriteFile, LeavesAFileToItsOwnerAndGroup) {
     if (::geteuid() != 0) GTEST_SKIP() << "only root can play several users";
     constexpr uid_t ann = 5001, ben = 5002;
     constexpr gid_t common = 6001, closed = 6002;
-    // Like "setfacl -m u:5001:rw".
-    const auto forAnn = QByteArray::fromHex("02000000 01000600ffffffff 0200060089130000 04000000ffffffff"
-                                            "10000600ffffffff 20000000ffffffff");
+    // Like "setfacl -m u:5002:rw", and what comes of it.
+    const auto forBen = QByteArray::fromHex("02000000 01000600ffffffff 020006008a130000 04000400ffffffff"
+                                            "10000600ffffffff 20000000ffffffff"),
+               forAnn = QByteArray::fromHex("02000000 01000600ffffffff 0200060089130000 020006008a130000"
+                                            "04000000ffffffff 0800040072170000 10000600ffffffff"
+                                            "20000000ffffffff");
     const struct {
         uid_t Saver, Owner;
         gid_t Group;
         mode_t Mode;
         QByteArray Rights;
         const char *After;
+        QByteArray RightsAfter;
     } cases[] = {
-        {0, ann, common, 0640, {}, "5001:6001 640"},
-        {ben, ann, common, 0664, {}, "5002:6001 664"},
-        {ben, ben, closed, 0664, {}, "5002:5002 644"}, // another group gets no more than it had
-        {ben, ben, closed, 0660, forAnn, "5002:5002 660"},
+        {0, ann, common, 0640, {}, "5001:6001 640", {}},
+        {ben, ann, common, 0664, {}, "5002:6001 664", {}},
+        {ben, ben, closed, 0664, {}, "5002:5002 644", {}}, // another group gets no more than it had
+        {0, ann, closed, 0660, forBen, "5001:6002 660", forBen},
+        {ben, ann, closed, 0660, forBen, "5002:5002 660", forAnn}, // who had it may still write it
     };
     const QTemporaryDir folder;
     const QByteArray path = folder.filePath("a.txt").toUtf8();
     ASSERT_EQ(::chmod(qPrintable(folder.path()), 0777), 0);
     ASSERT_EQ(::setgroups(1, &common), 0);
-    for (const auto &[saver, owner, group, mode, rights, after] : cases) {
+    for (const auto &[saver, owner, group, mode, rights, after, rightsAfter] : cases) {
         const char *const acl = "system.posix_acl_access";
         QFile::remove(path);
         ASSERT_TRUE(WriteFile(path, "old"));
@@ -138,9 +143,9 @@ TEST(WriteFile, LeavesAFileToItsOwnerAndGroup) {
         struct stat now;
         ASSERT_EQ(::stat(path, &now), 0);
         EXPECT_EQ(QString::asprintf("%u:%u %o", now.st_uid, now.st_gid, now.st_mode & 0777), after);
-        QByteArray kept(100, 0);
+        QByteArray kept(200, 0);
         kept.resize(std::max<ssize_t>(::getxattr(path, acl, kept.data(), kept.size()), 0));
-        EXPECT_EQ(kept, rights);
+        EXPECT_EQ(kept, rightsAfter);
     }
 }
 

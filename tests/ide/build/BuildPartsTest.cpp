@@ -44,6 +44,8 @@ TEST_F(BuildParts, ErrorMarksAreCountedWhereverTheyStand) {
         {"main.asm(3): Error: 0 is no register", 1, 0},
         {"main.asm(5): Error: 0.5 is not an integer", 1, 0},
         {"main.c(12): syntax error: x", 1, 0},
+        {"main.c(12): syntax error: 0 is no type", 1, 0},
+        {"Error 0 : value = 5", 1, 0},
         {"main.c(12): warning: bad escape, no error: x", 0, 1},
     };
     for (const auto &c : cases) {
