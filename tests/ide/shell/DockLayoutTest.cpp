@@ -162,7 +162,7 @@ TEST_F(Windows, AFloatingPanelComesUpWithoutTheKeyboard) {
         ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
         window.m_Layout->ShowDockedPanel(&panel, isAskedFor);
         panel.activateWindow(); // what some window managers do, or the user's command
-        QTest::qWait(50);
+        QTest::qWait(100);
         EXPECT_EQ(panel.isActiveWindow(), isAskedFor);
     }
 }

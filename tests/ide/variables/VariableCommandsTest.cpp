@@ -139,6 +139,20 @@ TEST_F(VariableWindows, SymbolsGoWithTheLastAssemblerSource) {
     EXPECT_EQ(rows.Count(), 0);
 }
 
+TEST_F(VariableWindows, ARowKeepsItsSymbolWhenTheProjectIsReadAgain) {
+    Write("DEBUGFILE/a.ram", "\n\n    1 count                    0020h FP0       \n");
+    Write("DEBUGFILE/b.ram", "\n\n    1 count                    0021h FP0       \n");
+    for (const char *source : {"a.asm", "b.asm"})
+        Window->Open.Project->m_AsmFiles.AddFile(source);
+    Window->Symbols->RefreshEquWatchViews();
+    TNodeTree &rows = Window->VirtualStringTree_ASM_F_Plane1->Nodes;
+    rows.Delete(rows.First());
+    Window->Symbols->StoreWatchListsInProject();
+    Window->Symbols->LoadWatchListsFromProject();
+    EXPECT_EQ(rows.Count(), 1);
+    EXPECT_EQ(TreeText(rows).filter("0021h").size(), 1);
+}
+
 TEST_F(VariableWindows, Pictures) {
     Window->show();
     Window->Variables->InitialVariables();
