@@ -41,6 +41,7 @@ public:
     bool CloseEditor(TEditor *editor);             // without a question; false when there is no such page
     [[nodiscard]] bool ReadAgain(TEditor &editor); // its file, which another program has changed
     void ReadBuildProducts();                      // those that have changed
+    void ReadBuildProduct(TEditor &page);          // if it is one, and has changed
     void ReloadProjectFileEditor(); // the page that shows the project file itself, if there is one
     bool IsTyping() const;          // somebody, in any page
     // For a question that nobody called: it would take the keys of somebody who types.

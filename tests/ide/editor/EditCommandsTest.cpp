@@ -436,7 +436,8 @@ TEST_F(EditCommands, EachOfManyPagesIsLookedAtInTurn) {
     QCoreApplication::processEvents();
     for (const TEditor *page : Window->Pages.Editors())
         QFile::remove(page->GetFileName());
-    for (int look = 0; look < 2; ++look)
+    Window->Edit->LongestLookMs = 0;
+    for (int look = 0; look < 11; ++look)
         Window->Edit->Timer_ReloadFileTimer();
     for (int i = 0; i < 11; ++i)
         EXPECT_TRUE(Window->PageControl_Edit->tabText(i).startsWith('*')) << i;
