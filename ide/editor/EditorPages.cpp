@@ -153,7 +153,7 @@ bool TEditorPages::CloseEditor(TEditor *editor) {
 
 bool TEditorPages::ReadAgain(TEditor &editor) {
     if (!editor.LoadFromFile(editor.GetFileName())) return false;
-    if (IsSource(editor)) OnSourceRead();
+    OnReadAgain(editor);
     return true;
 }
 

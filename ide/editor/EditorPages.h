@@ -57,7 +57,7 @@ public:
     std::function<void(TEditor &)> OnOpened, OnRegistered;
     // The page closes, or goes on with another file. The changes lead back to the lines of the one before.
     std::function<void(TEditor &, const TLineChanges &)> OnFileLeft;
-    std::function<void()> OnSourceRead; // again
+    std::function<void(const TEditor &)> OnReadAgain;
 
 private:
     void AttachEditor(TEditor *editor);
