@@ -4,6 +4,8 @@
 #include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 
+#include <QScopeGuard>
+
 // Their disk may be slow, or away: each tick looks at some pages, in turn.
 TEditor *TEditCommands::FindFileNews() {
     QElapsedTimer look;
