@@ -237,8 +237,9 @@ bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines,
     quint32 exitCode = 0; // errors come from the tool's message file
     QByteArray output;
     if (!WriteCommandFile(commandFile, lines)) return false;
+    const int timeLimitMs = std::max(m_Road.ToolTimeLimitMs, TimeLimitFor(lines, m_Host.ToolTimeLimitMs));
     const bool hasEnded = RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)},
-                                     exitCode, m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs, &output);
+                                     exitCode, m_Project.m_ProjectFolder, timeLimitMs, &output);
     m_Complaints[product] = output.left(longest);
     // Some tools name it after the source on the disk, which the project may list in other letters.
     if (const QString made = AsOnDisk(product); made != product) QFile::rename(made, product);
@@ -408,9 +409,10 @@ bool TBuildEngine::RewriteListings() {
         return true;
     }
     QFile::remove(m_Options.Product(".lst1"));
-    if (!WriteCommandFile(commandFile, m_Options.Listwright())) return false;
-    RunProgram(tool, {m_Folder.filePath(commandFile)}, m_Host.ToolTimeLimitMs, m_Project.m_ProjectFolder,
-               nullptr, [this] { m_Host.WhileToolRuns(); });
+    const QStringList lines = m_Options.Listwright();
+    if (!WriteCommandFile(commandFile, lines)) return false;
+    RunProgram(tool, {m_Folder.filePath(commandFile)}, TimeLimitFor(lines, m_Host.ToolTimeLimitMs),
+               m_Project.m_ProjectFolder, nullptr, [this] { m_Host.WhileToolRuns(); });
     return true;
 }
 

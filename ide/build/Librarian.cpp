@@ -4,6 +4,7 @@
 #include "ide/build/BuildMessages.h"
 #include "ide/build/BuildResult.h"
 #include "ide/build/BuildRoad.h"
+#include "ide/build/RunProcess.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/project/BuildPaths.h"
 #include "ide/project/ProjectManager.h"
@@ -36,7 +37,7 @@ std::optional<QStringList> TLibrarian::Run(const QStringList &arguments, const Q
     }
     if (!m_Compiler.isEmpty() && !m_Host.MayRun(m_Compiler)) return {};
     QByteArray output;
-    if (!RunProgram(tool, arguments, m_Host.ToolTimeLimitMs, {}, &output, [this] {
+    if (!RunProgram(tool, arguments, TimeLimitFor(arguments, m_Host.ToolTimeLimitMs), {}, &output, [this] {
              m_Host.WhileToolRuns();
          }).Ran()) {
         m_Host.Tell(failure);
@@ -124,9 +125,7 @@ static QStringList SourceEntries(const TProjectManager &project) {
     return project.m_AsmFiles;
 }
 
-QStringList SourcesOf(const TProjectManager &project) {
-    return project.PathsOnDisk(SourceEntries(project));
-}
+QStringList SourcesOf(const TProjectManager &project) { return project.PathsOnDisk(SourceEntries(project)); }
 
 // The outside compiler puts all its files side by side.
 QStringList ObjectsOf(const TProjectManager &project) {

@@ -5,9 +5,16 @@
 #include "platform/Paths.h"
 #include "platform/Process.h"
 
+#include <algorithm>
+
 static bool Fail(TBuildHost &host, const QString &text) {
     host.Tell(text);
     return false;
+}
+
+int TimeLimitFor(const QStringList &options, int usualMs) {
+    constexpr qsizetype others = 20, few = 20; // options without a file, and files in the usual time
+    return int(usualMs * std::max(options.size() - others, few) / few);
 }
 
 bool RunProcess(TBuildHost &host, const QString &program, const QStringList &arguments, quint32 &exitCode,

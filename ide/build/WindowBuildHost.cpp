@@ -36,7 +36,6 @@ bool TWindowBuildHost::MayRun(const QString &program) {
 }
 
 bool TWindowBuildHost::SaveWork() {
-    const auto refresh = m_Window.Functions->RefreshOnce();
     for (TEditor *editor : m_Window.Pages.Editors())
         if (!m_Window.Files->SaveEditorBeforeBuild(editor)) return false;
     m_Window.SaveIDESettingFile();
@@ -44,6 +43,7 @@ bool TWindowBuildHost::SaveWork() {
     m_Window.Build->NoteInputs(); // which tells what pages are sources
     if (!ReloadPages()) return false;
     m_Window.Build->NoteInputs();
+    m_Window.Functions->RefreshFunctionList(); // other programs may have changed sources without a page
     return true;
 }
 

@@ -21,8 +21,11 @@ public:
     void SetEditorHighlighter(TEditor *editor); // by the file's name, in the user's own colours if wanted
 
     void Timer_ReloadFileTimer(); // ReloadFiles.cpp
+    int LongestLookMs = 20;       // of the timer, at the files of pages
 
 private:
+    TEditor *FindFileNews();
+
     TForm_MainWindow &m_Window;
     unsigned m_nLookedAt = 0; // pages, by the timer
 };

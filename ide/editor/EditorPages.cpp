@@ -153,7 +153,7 @@ bool TEditorPages::CloseEditor(TEditor *editor) {
 
 bool TEditorPages::ReadAgain(TEditor &editor) {
     if (!editor.LoadFromFile(editor.GetFileName())) return false;
-    if (IsSource(editor)) OnSourceRead();
+    OnReadAgain(editor);
     return true;
 }
 
@@ -165,8 +165,11 @@ static bool IsBuildProduct(const QString &path) {
 
 void TEditorPages::ReadBuildProducts() {
     for (TEditor *editor : Editors())
-        if (IsBuildProduct(editor->GetFileName()) && !editor->IsModified() && editor->IsFileNews())
-            editor->Refresh();
+        ReadBuildProduct(*editor);
+}
+
+void TEditorPages::ReadBuildProduct(TEditor &page) {
+    if (IsBuildProduct(page.GetFileName()) && !page.IsModified() && page.IsFileNews()) page.Refresh();
 }
 
 void TEditorPages::ReloadProjectFileEditor() {

@@ -41,6 +41,7 @@ public:
     bool CloseEditor(TEditor *editor);             // without a question; false when there is no such page
     [[nodiscard]] bool ReadAgain(TEditor &editor); // its file, which another program has changed
     void ReadBuildProducts();                      // those that have changed
+    void ReadBuildProduct(TEditor &page);          // if it is one, and has changed
     void ReloadProjectFileEditor(); // the page that shows the project file itself, if there is one
     bool IsTyping() const;          // somebody, in any page
     // For a question that nobody called: it would take the keys of somebody who types.
@@ -56,7 +57,7 @@ public:
     std::function<void(TEditor &)> OnOpened, OnRegistered;
     // The page closes, or goes on with another file. The changes lead back to the lines of the one before.
     std::function<void(TEditor &, const TLineChanges &)> OnFileLeft;
-    std::function<void()> OnSourceRead; // again
+    std::function<void(const TEditor &)> OnReadAgain;
 
 private:
     void AttachEditor(TEditor *editor);

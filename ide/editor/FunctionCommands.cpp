@@ -12,29 +12,29 @@ void TFunctionCommands::BindCommands() {
                          &TFunctionCommands::ListBox_FunctionListDblClick);
 }
 
-QScopeGuard<std::function<void()>> TFunctionCommands::RefreshOnce() {
-    ++m_Guards;
-    return qScopeGuard(std::function<void()>([this] {
-        if (--m_Guards == 0 && m_IsOutdated) RefreshFunctionList();
-    }));
+static QStringList LinesOf(const TEditor &page) {
+    QStringList lines;
+    for (int line = 1; line <= page.LineCount(); ++line)
+        lines << page.LineText(line);
+    return lines;
 }
 
 void TFunctionCommands::RefreshFunctionList() {
-    m_IsOutdated = m_Guards > 0;
-    if (m_IsOutdated) return;
     const auto &project = m_Window.Open.Project;
-    const auto typed = [this](const QString &path) -> std::optional<QStringList> {
-        const TEditor *page = m_Window.Pages.FindEditor(path);
-        if (!page || !page->HasTypedText()) return {};
-        QStringList lines;
-        for (int line = 1; line <= page->LineCount(); ++line)
-            lines << page->LineText(line);
-        return lines;
-    };
     QStringList sources;
     for (const QString &entry : project ? project->m_CFiles : TDataList())
         sources << project->FullPath(entry);
-    m_FunctionObject = TFunctionObject(sources, typed);
+    m_FunctionObject = TFunctionObject(sources);
+    for (const TEditor *page : m_Window.Pages.Editors())
+        if (page->HasTypedText()) m_FunctionObject.Update(page->GetFileName(), LinesOf(*page));
+    ShowFunctions();
+}
+
+void TFunctionCommands::RefreshFunctionsOf(const TEditor &page) {
+    if (m_FunctionObject.Update(page.GetFileName(), LinesOf(page))) ShowFunctions();
+}
+
+void TFunctionCommands::ShowFunctions() {
     QStringList texts;
     for (const auto &item : m_FunctionObject.Items())
         texts << QString("%1 : %2 (%3)")

@@ -2,8 +2,7 @@
 
 #include "ide/editor/FunctionObject.h"
 
-#include <QScopeGuard>
-
+class TEditor;
 class TForm_MainWindow;
 
 // The list of the project's functions.
@@ -12,14 +11,13 @@ public:
     explicit TFunctionCommands(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
 
-    void RefreshFunctionList(); // when the project's C sources have changed
-    // For a command that changes many of them: the list is read once, when the last of these guards goes.
-    [[nodiscard]] QScopeGuard<std::function<void()>> RefreshOnce();
+    void RefreshFunctionList();                   // reads all C sources of the project
+    void RefreshFunctionsOf(const TEditor &page); // whose file has its text: the others are not read for it
     void ListBox_FunctionListDblClick();
 
 private:
+    void ShowFunctions();
+
     TForm_MainWindow &m_Window;
     TFunctionObject m_FunctionObject; // line n of ListBox_FunctionList is item n
-    int m_Guards = 0;
-    bool m_IsOutdated = false; // until the guards have gone
 };

@@ -2,8 +2,6 @@
 
 #include <QStringList>
 
-#include <functional>
-#include <optional>
 #include <vector>
 
 // The functions in a project's C sources, as far as single lines show them: a line that begins with one of
@@ -14,19 +12,21 @@ public:
         QString Text;
         QString FileName; // with its folder
         int Line = 0;     // from 1
+        qsizetype Source = 0;
+        bool operator==(const _ITEM &) const = default;
     };
-
-    // The lines of a text that differs from its file, for it is being edited; nothing for the others.
-    using TTypedLines = std::function<std::optional<QStringList>(const QString &path)>;
 
     TFunctionObject() = default;
     // Of full paths. Missing files are passed over.
-    explicit TFunctionObject(const QStringList &cFiles, const TTypedLines &typed = {});
+    explicit TFunctionObject(const QStringList &cFiles);
+    // The text of one source is another now. False when the functions are the same, on the same lines.
+    bool Update(const QString &path, const QStringList &lines);
 
     const std::vector<_ITEM> &Items() const { return m_Items; }
 
 private:
-    void Append(const QString &path, const QStringList &lines);
+    std::vector<_ITEM> FunctionsIn(qsizetype source, const QStringList &lines) const;
 
-    std::vector<_ITEM> m_Items;
+    QStringList m_Sources;
+    std::vector<_ITEM> m_Items; // in their order
 };

@@ -4,21 +4,30 @@
 #include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
 
-// Looks for pages whose files another program has changed. One question a tick: while it is open, pages may
-// come and go. Of many pages each tick looks at some: their disk may be in the network.
-void TEditCommands::Timer_ReloadFileTimer() {
-    constexpr qsizetype most = 10;
-    if (!m_Window.Pages.MayAskUnbidden()) return;
-    m_Window.Pages.ReadBuildProducts();
+#include <QScopeGuard>
+
+// Their disk may be slow, or away: each tick looks at some pages, in turn.
+TEditor *TEditCommands::FindFileNews() {
+    QElapsedTimer look;
+    look.start();
+    const auto rest = qScopeGuard([&] { m_Window.Timer_ReloadFile->RestAfter(look); });
     const QList<TEditor *> pages = m_Window.Pages.Editors();
-    for (qsizetype i = 0; i < std::min(most, pages.size()); ++i) {
+    for (qsizetype i = 0; i < pages.size() && (i == 0 || look.elapsed() < LongestLookMs); ++i) {
         TEditor *editor = pages[m_nLookedAt++ % pages.size()];
+        m_Window.Pages.ReadBuildProduct(*editor);
         editor->ShowCaption();
-        if (!editor->IsFileNews()) continue;
-        editor->KeepText(); // unless it is read now
-        QPointer<TEditor> page = editor;
-        if (!AskUpdateFile(editor->GetFileName()) || !page) return;
-        if (!m_Window.Pages.ReadAgain(*editor)) ShowMessageWindow(txCannotOpenFile);
-        return;
+        if (editor->IsFileNews()) return editor;
     }
+    return nullptr;
+}
+
+// Looks for pages whose files another program has changed. One question a tick: while it is open, pages may
+// come and go.
+void TEditCommands::Timer_ReloadFileTimer() {
+    if (!m_Window.Pages.MayAskUnbidden()) return;
+    const QPointer<TEditor> page = FindFileNews();
+    if (!page) return;
+    page->KeepText(); // unless it is read now
+    if (!AskUpdateFile(page->GetFileName()) || !page) return;
+    if (!m_Window.Pages.ReadAgain(*page)) ShowMessageWindow(txCannotOpenFile);
 }

@@ -81,6 +81,7 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
         project->RemoveFile(oldEntry);
         project->RemoveOtherFile(oldEntry);
         project->AddFile(project->EntryOf(path));
+        m_Window.Functions->RefreshFunctionList();
         (void)m_Window.Open.SaveProject(); // its file still names the old entry; a failure was told
     }
     return true;
@@ -89,7 +90,7 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
 bool TFileCommands::SaveFileA(TEditor *editor) {
     const QString name = editor->GetFileName();
     if (!(editor->IsNeverSaved() ? SaveUnderNewName(editor) : WriteOwnFile(editor))) return false;
-    if (m_Window.Pages.IsSource(*editor)) m_Window.Functions->RefreshFunctionList();
+    m_Window.Functions->RefreshFunctionsOf(*editor);
     if (editor->GetFileName() != name) m_Window.Pages.RegisterEditor(editor);
     RememberRecentFile(editor->GetFileName());
     return true;
@@ -118,7 +119,6 @@ bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
 }
 
 bool TFileCommands::SaveAllPages() {
-    const auto refresh = m_Window.Functions->RefreshOnce();
     bool saved = true; // one page that cannot be written keeps no other from being saved
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!editor->IsModified()) continue;

@@ -2,6 +2,7 @@
 
 #include "ide/build/BuildHost.h"
 #include "ide/build/Librarian.h"
+#include "ide/build/RunProcess.h"
 #include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/picc/HiTech.h"
@@ -117,8 +118,9 @@ bool TPiccBuildEngine::LendFiles(TLentFiles &lent) {
 }
 
 bool TPiccBuildEngine::RunCompiler() {
-    constexpr int timeLimitMs = 30000;
-    if (!WriteCommandFile("longcmdline1.cmd", PiccCommand(m_Project, m_Files), "\n")) return false;
+    const QStringList command = PiccCommand(m_Project, m_Files);
+    const int timeLimitMs = TimeLimitFor(command, 30000);
+    if (!WriteCommandFile("longcmdline1.cmd", command, "\n")) return false;
     const int end =
         RunToolThroughCmd(m_Compiler, "\"@" + m_Folder.filePath("longcmdline1.cmd") + "\"", timeLimitMs,
                           m_Project.m_ProjectFolder, &m_CompilerOutput, [this] { m_Host.WhileToolRuns(); });
@@ -164,9 +166,10 @@ bool TPiccBuildEngine::Translate() {
 // The tables wait beside the command files: the linker writes its own, which know the translation alone. The
 // program is good without them.
 bool TPiccBuildEngine::ConvertDebugInformation() {
-    constexpr int timeLimitMs = 20000;
     const QString variables = m_Folder.filePath(".cfn"), correlation = m_Folder.filePath(".scd");
-    if (!WriteCommandFile("cfnfiles.txt", SymbridgeCommand(m_Files, variables, correlation))) return false;
+    const QStringList command = SymbridgeCommand(m_Files, variables, correlation);
+    const int timeLimitMs = TimeLimitFor(command, 20000);
+    if (!WriteCommandFile("cfnfiles.txt", command)) return false;
     RunToolThroughCmd("Symbridge.exe", "\"" + m_Folder.filePath("cfnfiles.txt") + "\"", timeLimitMs,
                       m_Project.m_ProjectFolder, nullptr, [this] { m_Host.WhileToolRuns(); });
     if (!QFileInfo::exists(variables) || !QFileInfo::exists(correlation))

@@ -22,7 +22,7 @@ bool TKnownFile::IsChanged() const { return ReadFile(m_Path).value_or(m_Content)
 bool TKnownFile::IsWritten() {
     if (!m_Stamp.MayHaveChanged(QFileInfo(m_Path))) return false;
     const auto content = ReadFile(m_Path);
-    return std::exchange(m_Seen, content) != content;
+    return std::exchange(m_Seen, content) != content && content;
 }
 
 void TKnownFile::TellAgain() {

@@ -18,7 +18,10 @@ void TProjectCommands::Timer_ReloadFileTimer() {
 void TProjectCommands::OfferChangedProject(bool isAskedAgain) {
     const bool isWanted = m_Window.Open.RunAlone([=, this] {
         if (!m_Window.Open.Project) return false;
+        QElapsedTimer look;
+        look.start();
         const bool isNews = m_ProjectFile.IsNews();
+        m_Window.Timer_ReloadFile->RestAfter(look); // the disk may be away
         return (isNews || (isAskedAgain && m_ProjectFile.IsChanged())) &&
                AskUpdateFile(m_Window.Open.Project->ProjectFile());
     });

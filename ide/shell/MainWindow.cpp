@@ -98,7 +98,7 @@ void TForm_MainWindow::SetHooks() {
         Source->DetachEditor(editor, changes);
         if (!changes.empty()) Bookmarks->ShowBookmarks();
     };
-    Pages.OnSourceRead = [this] { Functions->RefreshFunctionList(); };
+    Pages.OnReadAgain = [this](const TEditor &editor) { Functions->RefreshFunctionsOf(editor); };
     Open.OnSave = [this](bool isForBuild) { return Projects->SaveProject(isForBuild); };
     Open.OnBuild = [this] { Projects->OfferChangedProject(); };
     Files->OnRebuildWanted = [this] { Build->RebuildProgram(); };

@@ -15,6 +15,14 @@ void TTimer::SetInterval(int milliseconds) {
     Update();
 }
 
+void TTimer::RestAfter(const QElapsedTimer &work) {
+    m_Rest = std::max(m_Rest, QDeadlineTimer(20 * work.elapsed()));
+}
+
+void TTimer::timerEvent(QTimerEvent *event) {
+    if (m_Rest.hasExpired()) QTimer::timerEvent(event);
+}
+
 void TTimer::Update() {
     if (m_bEnabled && interval() > 0)
         start();

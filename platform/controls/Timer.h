@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QDeadlineTimer>
+#include <QElapsedTimer>
 #include <QTimer>
 
 // Runs while it is enabled and its interval is not 0. Connect timeout.
@@ -12,9 +14,15 @@ public:
     void SetEnabled(bool enabled);
     int Interval() const { return interval(); }
     void SetInterval(int milliseconds); // a running timer begins anew
+    // For work that nobody waits for, but that holds up everything: it gets a small part of the time.
+    void RestAfter(const QElapsedTimer &work);
+
+protected:
+    void timerEvent(QTimerEvent *event) override;
 
 private:
     void Update();
 
     bool m_bEnabled;
+    QDeadlineTimer m_Rest;
 };

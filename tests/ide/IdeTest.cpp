@@ -1,10 +1,12 @@
 #include "tests/ide/IdeTest.h"
 
+#include "ide/editor/EditCommands.h"
 #include "ide/project/ProjectCommands.h"
 #include "ide/shell/Forms.h"
 
 void IdeTest::Start() {
     Window = std::make_unique<TForm_MainWindow>();
+    Window->Edit->LongestLookMs = 100'000; // for a busy machine
     Forms = CreateForms();
 }
 

@@ -325,6 +325,13 @@ TEST_F(BuildEngine, ALibrarysMembersAreNamedWithoutTheirLineEnds) {
     EXPECT_EQ(TLibrarian(Host).ListLibrary(File("Demo.lib")), QStringList({"main.o", "sub.o"}));
 }
 
+TEST_F(BuildEngine, AToolHasMoreTimeForManyFiles) {
+    Replace("Library/CHIPLIB/Fennlib", "sleep 0.4");
+    Host.ToolTimeLimitMs = 200;
+    EXPECT_FALSE(TLibrarian(Host).DeleteMembers("Demo.lib", {"main.o"}));
+    EXPECT_TRUE(TLibrarian(Host).DeleteMembers("Demo.lib", QStringList(2000, "main.o")));
+}
+
 // Root may write everywhere, so a folder stands where the file belongs.
 TEST_F(BuildEngine, WhatCannotBeWrittenEndsTheBuild) {
     AddSource("main.asm");

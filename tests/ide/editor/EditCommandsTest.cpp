@@ -295,17 +295,20 @@ TEST_F(EditCommands, FunctionsAreListedWithTheirPlaces) {
     SavePicture(*Window, "FunctionList");
 }
 
-// All sources are read for it.
-TEST_F(EditCommands, FunctionsAreListedOnceWhenManyPagesAreSaved) {
-    OpenCProject({"a.c", "b.c"});
-    for (const char *name : {"a.c", "b.c"})
-        Open(name, "").insert("void f(void)\n{\n}\n");
-    int count = 0;
-    QObject::connect(Window->ListBox_FunctionList->model(), &QAbstractItemModel::rowsInserted,
-                     [&](const QModelIndex &, int first) { count += first == 0; });
+// Their disk may be slow: a project has hundreds.
+TEST_F(EditCommands, NoOtherSourceIsReadForTheFunctionsOfASavedPage) {
+    OpenCProject({"a.c", "b.c", "c.c"});
+    Write("b.c", "void b(void)\n");
+    TEditor &last = Open("c.c", "void c(void)\n");
+    Window->Functions->RefreshFunctionList();
+    QFile::remove(File("b.c"));
+    last.insert("void f(void)\n");
+    Open("a.c", "").insert("void a(void)\n");
     EXPECT_TRUE(Window->Files->SaveAllPages());
-    EXPECT_EQ(count, 1);
-    EXPECT_EQ(Window->ListBox_FunctionList->count(), 2);
+    QStringList functions;
+    for (int row = 0; row < Window->ListBox_FunctionList->count(); ++row)
+        functions << Window->ListBox_FunctionList->item(row)->text().section(' ', 2, 2);
+    EXPECT_EQ(functions, QStringList({"a(void)", "b(void)", "f(void)", "c(void)"}));
 }
 
 TEST_F(EditCommands, BookmarksLastWithTheProject) {
@@ -436,7 +439,8 @@ TEST_F(EditCommands, EachOfManyPagesIsLookedAtInTurn) {
     QCoreApplication::processEvents();
     for (const TEditor *page : Window->Pages.Editors())
         QFile::remove(page->GetFileName());
-    for (int look = 0; look < 2; ++look)
+    Window->Edit->LongestLookMs = 0;
+    for (int look = 0; look < 11; ++look)
         Window->Edit->Timer_ReloadFileTimer();
     for (int i = 0; i < 11; ++i)
         EXPECT_TRUE(Window->PageControl_Edit->tabText(i).startsWith('*')) << i;

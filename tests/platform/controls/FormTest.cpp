@@ -11,6 +11,7 @@
 #include <QMessageBox>
 #include <QPushButton>
 #include <QScreen>
+#include <QSignalSpy>
 #include <QTest>
 #include <QToolTip>
 #include <QVBoxLayout>
@@ -187,6 +188,18 @@ TEST(Timer, RunsOnlyEnabledAndWithAnInterval) {
     timer.SetEnabled(true);
     EXPECT_TRUE(timer.isActive());
     EXPECT_EQ(timer.Interval(), 5);
+}
+
+TEST(Timer, RestsMuchLongerThanItsWorkTook) {
+    TTimer timer(nullptr, 1, true);
+    QElapsedTimer work, rest;
+    work.start();
+    QTest::qSleep(20);
+    const qint64 least = 10 * work.elapsed();
+    timer.RestAfter(work);
+    rest.start();
+    ASSERT_TRUE(QSignalSpy(&timer, &TTimer::timeout).wait(60'000));
+    EXPECT_GT(rest.elapsed(), least);
 }
 
 TEST_F(Windows, AMemoTakesWhatTheClipboardHas) {
