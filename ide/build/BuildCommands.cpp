@@ -120,7 +120,7 @@ bool TBuildCommands::Build() {
         TargetState.SetProgram(false); // its lines are those of another build now
         m_Window.Source->UpdateBreakpoint();
         m_Window.Source->ClearExecutionLine();
-        isBuilt ? UseProgram() : m_Window.ShowOutput();
+        isBuilt ? UseProgram() : ShowFirstError();
         return isBuilt;
     });
 }
@@ -173,6 +173,17 @@ void TBuildCommands::RepeatWarnings() {
         TWindowBuildHost(m_Window).AddOutput(warnings + QStringList(m_Window.LastBuild.Messages.Summary()));
 }
 
+// The output names every source, and ends with the last one.
+void TBuildCommands::ShowFirstError() {
+    m_Window.ShowOutput();
+    QListWidget &output = *m_Window.ListBox_Output;
+    TMessageCount count;
+    for (int row = 0; row < output.count() && !count.Errors; ++row) {
+        count.Add({output.item(row)->text()});
+        if (count.Errors) output.scrollToItem(output.item(row));
+    }
+}
+
 // The program on the target stays what it is; only a changed source makes it out of date.
 void TBuildCommands::MainMenu_BuildCompileFileClick() {
     TEditor *editor = m_Window.Pages.GetEditor();
@@ -188,7 +199,7 @@ void TBuildCommands::CompileActiveFile() {
                             project.m_Compiler == "PICC" ? HostedFileRoad : FileRoad);
         const bool isGood = engine.CompileFile(m_Window.Pages.GetEditor()->GetFileName());
         m_Window.LastBuild.Messages = engine.Result.Messages;
-        if (!isGood) m_Window.ShowOutput();
+        if (!isGood) ShowFirstError();
         return isGood;
     });
 }

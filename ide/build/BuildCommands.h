@@ -45,6 +45,7 @@ private:
     bool BuildBuildVelmor();
     void UseProgram();
     bool BuildAndDownload();
+    void ShowFirstError();
     void RepeatWarnings();
     void CompileActiveFile();
     void FlipConfiguration();

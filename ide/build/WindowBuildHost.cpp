@@ -52,7 +52,7 @@ bool TWindowBuildHost::ReloadPages() {
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!m_Window.Pages.IsSource(*editor) || !editor->HasFileChanged()) continue;
         // Who kept his text before may want it, or may have been typing when he was asked.
-        const bool isWanted = !editor->IsModified() || AskUpdateFile(editor->GetFileName());
+        const bool isWanted = !editor->IsModified() || AskUpdateFiles({editor->GetFileName()});
         if (!(isWanted ? m_Window.Pages.ReadAgain(*editor) : m_Window.Files->SaveFileA(editor))) return false;
     }
     return true;

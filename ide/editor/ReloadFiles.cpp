@@ -25,9 +25,19 @@ TEditor *TEditCommands::FindFileNews() {
 // come and go.
 void TEditCommands::Timer_ReloadFileTimer() {
     if (!m_Window.Pages.MayAskUnbidden()) return;
-    const QPointer<TEditor> page = FindFileNews();
-    if (!page) return;
-    page->KeepText(); // unless it is read now
-    if (!AskUpdateFile(page->GetFileName()) || !page) return;
-    if (!m_Window.Pages.ReadAgain(*page)) ShowMessageWindow(txCannotOpenFile);
+    TEditor *first = FindFileNews();
+    if (!first) return;
+    QList<QPointer<TEditor>> pages{first};
+    // Version control changes many files at once: one answer serves all pages in which nobody has typed.
+    if (!first->IsModified())
+        for (TEditor *other : m_Window.Pages.Editors())
+            if (other != first && !other->IsModified() && other->IsFileNews()) pages << other;
+    QStringList paths;
+    for (TEditor *page : pages) {
+        paths << page->GetFileName();
+        page->KeepText(); // unless it is read now
+    }
+    if (!AskUpdateFiles(paths)) return;
+    for (TEditor *page : pages)
+        if (page && !m_Window.Pages.ReadAgain(*page)) ShowMessageWindow(txCannotOpenFile);
 }

@@ -23,7 +23,7 @@ void TProjectCommands::OfferChangedProject(bool isAskedAgain) {
         const bool isNews = m_ProjectFile.IsNews();
         m_Window.Timer_ReloadFile->RestAfter(look); // the disk may be away
         return (isNews || (isAskedAgain && m_ProjectFile.IsChanged())) &&
-               AskUpdateFile(m_Window.Open.Project->ProjectFile());
+               AskUpdateFiles({m_Window.Open.Project->ProjectFile()});
     });
     if (!isWanted) return;
     m_Window.Target->EndRun(

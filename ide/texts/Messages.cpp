@@ -58,9 +58,13 @@ int AskOverwriteChanged(const QString &path) {
 
 int AskWriteAgain(const QString &path) { return AskNoYes(MessageAbout(path, txWriteAgain)); }
 
-bool AskUpdateFile(const QString &path) {
-    return AskNoYes(ChangedFileQuestion(GetLangMessage(g_iLanguage, txUpdateFile)), FileNameOf(path)) ==
-           mrYes;
+bool AskUpdateFiles(const QStringList &paths) {
+    constexpr qsizetype most = 10;
+    QStringList lines{GetLangMessage(g_iLanguage, txUpdateFile)};
+    for (const QString &path : paths.mid(0, most))
+        lines << QDir::toNativeSeparators(path);
+    if (paths.size() > most) lines << QString("... (%1)").arg(paths.size());
+    return AskNoYes(ChangedFileQuestion(lines.join('\n')), FileNameOf(paths.first())) == mrYes;
 }
 
 int Ask(TMessageForm &form, const QString &caption, const QString &question) {

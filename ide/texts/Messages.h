@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 #include <functional>
 
@@ -20,7 +20,8 @@ int AskNoYes(const QString &message, const QString &caption = {});
 int AskWriteAgain(const QString &path);       // a file that is gone
 int AskOverwriteFile(const QString &path);    // mrYes also when there is no such file
 int AskOverwriteChanged(const QString &path); // another program has changed it since it was read
-bool AskUpdateFile(const QString &path);      // the same, for reading it again
+// The same, for reading it again; one answer for all of them.
+bool AskUpdateFiles(const QStringList &paths);
 int Ask(TMessageForm &form, const QString &caption, const QString &question); // any other question window
 
 // All of them go through here. What has to rest while a question is open is told by the hooks.

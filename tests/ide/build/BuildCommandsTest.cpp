@@ -95,6 +95,16 @@ TEST_F(BuildCommands, AChangedProjectFileIsReadBeforeTheBuild) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
+TEST_F(BuildCommands, TheFirstOfManyErrorsIsInView) {
+    OpenSample("RunningLight");
+    Window->Pages.GetEditor()->insert(QString("        wrong\n").repeated(50));
+    Window->MainMenu_BuildBuild->trigger();
+    const QListWidget &list = *Window->ListBox_Output;
+    const QListWidgetItem *first = list.findItems("rror", Qt::MatchContains).value(0);
+    ASSERT_TRUE(first);
+    EXPECT_TRUE(list.viewport()->rect().contains(list.visualItemRect(first).center()));
+}
+
 TEST_F(BuildCommands, OneFileIsTranslatedAlone) {
     OpenSample("DigitCounter");
     Window->MainMenu_BuildBuild->trigger();

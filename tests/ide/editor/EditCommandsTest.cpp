@@ -446,6 +446,22 @@ TEST_F(EditCommands, EachOfManyPagesIsLookedAtInTurn) {
         EXPECT_TRUE(Window->PageControl_Edit->tabText(i).startsWith('*')) << i;
 }
 
+TEST_F(EditCommands, OneAnswerServesAllPagesInWhichNobodyTyped) {
+    TEditor &typed = Open("typed.asm", "old"), &first = Open("a/util.asm", "old"),
+            &second = Open("b/util.asm", "old");
+    Window->activateWindow();
+    QCoreApplication::processEvents();
+    typed.append("x");
+    for (const char *file : {"typed.asm", "a/util.asm", "b/util.asm"})
+        Write(file, "new");
+    Dialogs.Answer("Do You Want To Update This File?", mrNo);
+    Dialogs.Answer(QDir::toNativeSeparators(File("b/util.asm")), mrYes);
+    Window->Edit->Timer_ReloadFileTimer();
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(typed.Text() + first.Text() + second.Text(), "oldxnewnew");
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
 // It is as empty as the page was before it loaded its file.
 TEST_F(EditCommands, APageThatWasEmptiedStillKnowsItsFile) {
     TEditor &page = Open("a.txt", "old");

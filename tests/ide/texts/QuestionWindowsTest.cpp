@@ -49,7 +49,7 @@ TEST_F(Windows, WhatOpensUnbiddenWaitsForTypists) {
     Form_MessageWindow = &notice;
     const std::function<void()> roads[] = {
         [] { EXPECT_EQ(AskNoYes("Reset?"), mrCancel); },
-        [] { EXPECT_FALSE(AskUpdateFile("main.c")); },
+        [] { EXPECT_FALSE(AskUpdateFiles({"main.c"})); },
         [] { EXPECT_EQ(AskOverwriteChanged("main.c"), mrCancel); },
         [] { ShowCannotWriteMessage("main.c"); },
     };
