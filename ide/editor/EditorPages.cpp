@@ -134,12 +134,8 @@ void TEditorPages::LeaveFile(TEditor &editor) {
 }
 
 void TEditorPages::ChangeMany(const std::function<void()> &changes) {
-    const auto show = [this](bool isShown) {
-        m_Pages.tabBar()->setVisible(isShown);
-        m_Pages.setUpdatesEnabled(isShown);
-    };
-    show(false);
-    const auto showAgain = qScopeGuard([&] { show(true); });
+    m_Pages.tabBar()->hide();
+    const auto showAgain = qScopeGuard([this] { m_Pages.tabBar()->show(); });
     changes();
 }
 

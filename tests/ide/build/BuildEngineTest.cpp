@@ -298,7 +298,7 @@ TEST_F(BuildEngine, AProgramInCHasAMainAndALibraryMayNeedItsUser) {
 TEST_F(BuildEngine, ALibraryHasRoomForOneMemberOfEachName) {
     AddSource("a/util.asm", "one: ret\n");
     Project.SetLibraryProject();
-    Project.AddFile("DEBUGFILE/a/util.o"); // that it holds anyway
+    Project.AddFile("debugfile/A/UTIL.O"); // that it holds anyway
     ASSERT_TRUE(Build() && MakeProjectLibrary(Host, Project)) << Host.Output.join('\n').toStdString();
     const QByteArray library = Content("Demo.lib");
 
