@@ -47,7 +47,8 @@ bool TReplacement::open(OpenMode mode) {
     char data[4096];
     const ssize_t size = ::getxattr(path, RightsName, data, sizeof data);
     if (size <= ssize_t(HeadSize)) {
-        if (!hasGroup) ::fchmod(handle(), (old.st_mode & 0707) | (old.st_mode & 07) << 3);
+        ::fremovexattr(handle(), RightsName); // those that the folder gives to new files
+        ::fchmod(handle(), hasGroup ? old.st_mode & 0777 : (old.st_mode & 0707) | (old.st_mode & 07) << 3);
         return true;
     }
     std::vector<TRight> rights((size - HeadSize) / sizeof(TRight));

@@ -49,10 +49,18 @@ bool TWindowBuildHost::SaveWork() {
 
 // What the tools read is what the user sees, also when another program has changed a file.
 bool TWindowBuildHost::ReloadPages() {
+    QStringList kept; // and nobody typed there
+    for (TEditor *editor : m_Window.Pages.Editors())
+        if (m_Window.Pages.IsSource(*editor) && !editor->HasTypedText() && editor->IsModified() &&
+            editor->HasFileChanged())
+            kept << editor->GetFileName();
+    const bool areKeptWanted = kept.isEmpty() || AskUpdateFiles(kept);
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!m_Window.Pages.IsSource(*editor) || !editor->HasFileChanged()) continue;
         // Who kept his text before may want it, or may have been typing when he was asked.
-        const bool isWanted = !editor->IsModified() || AskUpdateFiles({editor->GetFileName()});
+        const bool isWanted =
+            !editor->IsModified() ||
+            (editor->HasTypedText() ? AskUpdateFiles({editor->GetFileName()}) : areKeptWanted);
         if (!(isWanted ? m_Window.Pages.ReadAgain(*editor) : m_Window.Files->SaveFileA(editor))) return false;
     }
     return true;

@@ -1,5 +1,6 @@
 #include "ide/editor/EditCommands.h"
 #include "ide/editor/Editor.h"
+#include "ide/editor/FunctionCommands.h"
 #include "ide/shell/MainWindow.h"
 #include "ide/texts/Messages.h"
 #include "ide/texts/Multilanguage.h"
@@ -29,9 +30,9 @@ void TEditCommands::Timer_ReloadFileTimer() {
     if (!first) return;
     QList<QPointer<TEditor>> pages{first};
     // Version control changes many files at once: one answer serves all pages in which nobody has typed.
-    if (!first->IsModified())
+    if (!first->HasTypedText())
         for (TEditor *other : m_Window.Pages.Editors())
-            if (other != first && !other->IsModified() && other->IsFileNews()) pages << other;
+            if (other != first && !other->HasTypedText() && other->IsFileNews()) pages << other;
     QStringList paths;
     for (TEditor *page : pages) {
         paths << page->GetFileName();
@@ -39,5 +40,7 @@ void TEditCommands::Timer_ReloadFileTimer() {
     }
     if (!AskUpdateFiles(paths)) return;
     for (TEditor *page : pages)
-        if (page && !m_Window.Pages.ReadAgain(*page)) ShowMessageWindow(txCannotOpenFile);
+        if (page && !page->IsFileGone() && !m_Window.Pages.ReadAgain(*page))
+            ShowMessageWindow(txCannotOpenFile);
+    m_Window.Functions->RefreshFunctionList(); // sources without a page may have changed, too
 }

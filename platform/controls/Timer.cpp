@@ -16,7 +16,8 @@ void TTimer::SetInterval(int milliseconds) {
 }
 
 void TTimer::RestAfter(const QElapsedTimer &work) {
-    m_Rest = std::max(m_Rest, QDeadlineTimer(20 * work.elapsed()));
+    constexpr qint64 longest = 30000;
+    m_Rest = std::max(m_Rest, QDeadlineTimer(std::min(20 * work.elapsed(), longest)));
 }
 
 void TTimer::timerEvent(QTimerEvent *event) {

@@ -130,10 +130,12 @@ TEST(WriteFile, LeavesAFileToItsOwnerAndGroup) {
     const QByteArray path = folder.filePath("a.txt").toUtf8();
     ASSERT_EQ(::chmod(qPrintable(folder.path()), 0777), 0);
     ASSERT_EQ(::setgroups(1, &common), 0);
+    ::setxattr(qPrintable(folder.path()), "system.posix_acl_default", forBen, forBen.size(), 0); // new files
     for (const auto &[saver, owner, group, mode, rights, after, rightsAfter] : cases) {
         const char *const acl = "system.posix_acl_access";
         QFile::remove(path);
         ASSERT_TRUE(WriteFile(path, "old"));
+        ::removexattr(path, acl);
         ASSERT_TRUE(::chown(path, owner, group) == 0 && ::chmod(path, mode) == 0);
         if (!rights.isEmpty() && ::setxattr(path, acl, rights, rights.size(), 0) != 0) continue; // not here
         ASSERT_TRUE(::setegid(saver) == 0 && ::seteuid(saver) == 0);

@@ -453,10 +453,15 @@ TEST_F(EditCommands, OneAnswerServesAllPagesInWhichNobodyTyped) {
     QCoreApplication::processEvents();
     typed.append("x");
     for (const char *file : {"typed.asm", "a/util.asm", "b/util.asm"})
-        Write(file, "new");
+        Write(file, "newer");
+    const QString last = QDir::toNativeSeparators(File("b/util.asm"));
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
-    Dialogs.Answer(QDir::toNativeSeparators(File("b/util.asm")), mrYes);
+    Dialogs.Answer(last, mrNo);
     Window->Edit->Timer_ReloadFileTimer();
+    Window->Edit->Timer_ReloadFileTimer();
+    for (const char *file : {"a/util.asm", "b/util.asm"})
+        Write(file, "new");
+    Dialogs.Answer(last, mrYes);
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(typed.Text() + first.Text() + second.Text(), "oldxnewnew");
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
