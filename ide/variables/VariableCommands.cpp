@@ -165,8 +165,8 @@ QStringList TVariableCommands::WatchNames() const {
 void TVariableCommands::InitWatchList() {
     m_Window.Watch_list->clear();
     m_Window.Watch_list->addItem(QString(""));
-    for (const QString &name : m_Window.Open.Project->m_CWatchVarList)
-        AppendWatch(name);
+    for (const QString &name : m_Window.Open.Project->m_CWatchVarList) // of a project in C
+        AppendWatch(name, TWatchKind::CExpression);
     m_Window.Watch_list->setCurrentRow(-1);
     UpdateWatchValues();
 }

@@ -372,6 +372,12 @@ TEST_F(SourceCommands, ANameMeansWhatItsPageMeans) {
     Page().setSelection(line - 1, 10, line - 1, 15);
     Window->Variables->PopupMenu_AddToWatchClick();
     EXPECT_EQ(Window->Watch_list->item(0)->text(), "count: [13 '']") << "assembler has one, too";
+    ASSERT_TRUE(Window->Open.SaveProject());
+    CloseProject();
+    ASSERT_TRUE(OpenProject(File("Names.prj")));
+    Window->MainMenu_BuildBuild->trigger();
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_EQ(Window->Watch_list->item(0)->text(), "count: [13 '']");
 }
 
 TEST_F(SourceCommands, TheMouseOnAMemberShowsItsOwnStructure) {
