@@ -5,6 +5,7 @@
 #include <QString>
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 class TDebuggerLines;
@@ -13,6 +14,7 @@ class TEditor;
 class TForm_MainWindow;
 class TSynEdit;
 class TTimer;
+struct TBufferCoord;
 
 // Where the program stands and where it stops, shown in the source pages and in the program-memory view.
 class TSourceCommands {
@@ -56,7 +58,7 @@ private:
     TEditor *ShowPageOf(const QString &file);
 
     void ShowVariableHint(const TEditor &editor);
-    int AddressNear(const TEditor &editor, int line) const;
+    std::optional<int> AddressNear(const TEditor &editor, const TBufferCoord &place) const;
 
     TForm_MainWindow &m_Window;
     std::vector<std::unique_ptr<TDebuggerObject>> m_DebuggerObjects; // of the pages and the program memory

@@ -38,37 +38,78 @@ static TBufferCoord ExpressionStart(const TEditor &editor, const TBufferCoord &p
     return {int(expression.match(before).capturedStart()) + 1, place.Line};
 }
 
-// The first and the last line of the function or declaration around a line.
-static std::pair<int, int> DefinitionAround(const QString &text, int line) {
-    static const QRegularExpression marks(
-        R"(/\*.*?(\*/|$)|//[^\n]*|"(\\.|[^"\\\n])*"|'(\\.|[^'\\\n])*'|[;{}])",
-        QRegularExpression::DotMatchesEverythingOption);
-    int first = 1, last = 1, depth = 0;
-    qsizetype counted = 0;
-    for (auto match = marks.globalMatch(text); match.hasNext();) {
-        const QRegularExpressionMatch mark = match.next();
-        const QStringView found = mark.capturedView();
-        if (found == u"{") ++depth;
-        if (found == u"}") --depth;
-        if (depth > 0 || (found != u";" && found != u"}")) continue;
-        depth = 0;
-        last += int(QStringView(text).mid(counted, mark.capturedStart() - counted).count(u'\n'));
-        counted = mark.capturedStart();
-        if (last >= line) return {std::min(first, last), last};
-        first = last + 1;
+// With blanks in place of remarks, strings and directives, whose braces open nothing.
+static QString BareText(QString text) {
+    static const QRegularExpression others(
+        R"(/\*.*?(\*/|\z)|//[^\n]*|"(\\.|[^"\\\n])*+"|'(\\.|[^'\\\n])*+'|^[ \t]*#(\\.|[^\\\n])*+)",
+        QRegularExpression::DotMatchesEverythingOption | QRegularExpression::MultilineOption);
+    const QString source = text;
+    for (auto match = others.globalMatch(source); match.hasNext();) {
+        const QRegularExpressionMatch other = match.next();
+        for (qsizetype i = other.capturedStart(); i < other.capturedEnd(); ++i)
+            if (source[i] != '\n') text[i] = ' ';
     }
-    return {first, INT_MAX};
+    return text;
 }
 
-// Declarations have no code: in a function, the lines below them do. -1 outside of functions.
-int TSourceCommands::AddressNear(const TEditor &editor, int line) const {
-    const auto [first, last] = DefinitionAround(editor.text(), line);
-    TDebuggerManager &debugger = *m_Window.Debugger;
-    int nearest = 0;
-    for (const TDebuggerLines::TMark &mark : debugger.LinesOf(editor.GetFileName())->Marks())
-        if (mark.BuiltLine && first <= mark.Line && mark.Line <= last && nearest < line) nearest = mark.Line;
-    const TStopList addresses = debugger.AddressesOfLine(editor.GetFileName(), nearest);
-    return addresses.empty() ? -1 : int(addresses[0]);
+namespace {
+struct TBlock {
+    int First = 0, Last = 0; // its lines, with the head; 0: there is none
+    bool IsFunction = false;
+};
+} // namespace
+
+// Whatever has braces around a place. Old functions declare their parameters behind the parentheses. Where a
+// directive chooses between two braces, one may have no partner: its block goes as far as the next.
+static TBlock BlockAround(const QString &text, qsizetype place) {
+    static const QRegularExpression blocks(
+        R"((?<![^;{}])\s*+([^;{}]*?(\)\s*(\w[^(){}=]*;\s*)?)?((\{([^{}]++|(?5))*+\})|\{(?=([^{}]*)))))");
+    const auto lineOf = [&](qsizetype position) {
+        return int(QStringView(text).left(position).count(u'\n')) + 1;
+    };
+    for (auto match = blocks.globalMatch(text); match.hasNext();) {
+        const QRegularExpressionMatch block = match.next();
+        const qsizetype first = block.capturedStart(1);
+        const qsizetype end = std::max(block.capturedEnd(), block.capturedEnd(7));
+        if (first <= place && place < end) return {lineOf(first), lineOf(end), block.hasCaptured(2)};
+        if (first > place) break;
+    }
+    return {};
+}
+
+// The line with code that sees what a place without code sees; 0 when the block has no code. Below a
+// declaration it is one outside of inner blocks, which may have namesakes.
+static int LineInScope(const TDebuggerLines &lines, const QStringList &text, const TBufferCoord &place,
+                       const TBlock &block) {
+    int found = 0, depth = 0, lowest = INT_MAX;
+    for (int line = place.Line; line <= block.Last && depth >= 0; ++line) {
+        if (lines.BuiltLine(line) && depth < lowest) {
+            found = line;
+            lowest = depth;
+        }
+        const QString rest = text[line - 1].mid(line == place.Line ? place.Char - 1 : 0);
+        depth += int(rest.count('{') - rest.count('}'));
+    }
+    for (int line = place.Line; !found && line >= block.First; --line) // the rest of a statement
+        if (lines.BuiltLine(line)) found = line;
+    return found;
+}
+
+// Of code that sees the same variables as a place in the text: -1 outside of functions, and nothing in a
+// function that the program does not have.
+std::optional<int> TSourceCommands::AddressNear(const TEditor &editor, const TBufferCoord &place) const {
+    const auto lines = m_Window.Debugger->LinesOf(editor.GetFileName());
+    int line = place.Line;
+    if (!lines->BuiltLine(line)) {
+        const QString text = BareText(editor.text());
+        const QStringList texts = text.split('\n');
+        const qsizetype before = texts.first(line - 1).join('\n').size() + (line > 1);
+        const TBlock block = BlockAround(text, before + place.Char - 1);
+        line = block.Last ? LineInScope(*lines, texts, place, block) : 0;
+        if (!line && !block.IsFunction) return -1;
+    }
+    const TStopList addresses = m_Window.Debugger->AddressesOfLine(editor.GetFileName(), line);
+    return addresses.empty() ? std::nullopt : std::optional(int(addresses[0]));
 }
 
 void TSourceCommands::ShowVariableHint(const TEditor &editor) {
@@ -78,8 +119,9 @@ void TSourceCommands::ShowVariableHint(const TEditor &editor) {
     const QString line = editor.LineText(place.Line);
     const QString expression =
         place.Char <= line.size() ? line.mid(start.Char - 1, end.Char - start.Char) : QString();
+    const std::optional<int> address = AddressNear(editor, place);
     const QString value =
-        m_Window.Variables->ValueHint(expression, {editor.GetFileName(), AddressNear(editor, place.Line)});
+        address ? m_Window.Variables->ValueHint(expression, {editor.GetFileName(), *address}) : QString();
     const QRect area(editor.RowColumnToPixels(start),
                      editor.RowColumnToPixels(end) + QPoint(0, editor.LineHeight()));
     QToolTip::showText(mouse, PlainHint(value), editor.viewport(),

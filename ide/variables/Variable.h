@@ -48,6 +48,8 @@ public:
     // What the values are read from; the caller keeps the images alive.
     void SetPlanes(const TFPlane &fPlane, std::span<const uint8_t> fImage, std::span<const uint8_t> rImage);
     void SetDoubleSize(int bytes) { m_nDoubleSize = bytes; }
+    // Not every compiler's table tells the static variables from the others.
+    void SetKnowsStatic(bool knows) { m_bKnowsStatic = knows; }
 
     // The table of the last build, and its listing for the constants. False when there is no table.
     bool LoadFromFile(const QString &path, const TLSTObject &listing);
@@ -101,5 +103,5 @@ private:
     std::span<const uint8_t> m_FImage, m_RImage;
     TLSTObject m_Listing;
     int m_nDoubleSize = 3, m_nRows = 0;
-    bool m_bHexDisplay = true;
+    bool m_bHexDisplay = true, m_bKnowsStatic = true;
 };

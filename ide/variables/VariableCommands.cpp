@@ -107,6 +107,7 @@ void TVariableCommands::InitialVariables() {
     m_pCVariable->SetPlanes(fPlane, image(images.FPlane, fPlane.Size()),
                             image(images.RPlane, chip.RPlane->Size));
     m_pCVariable->SetDoubleSize(project.m_PiccDOUBLE == "32" ? 4 : 3);
+    m_pCVariable->SetKnowsStatic(project.m_Compiler != "PICC");
 
     m_pCVariable->Clear();
     const QString table = LatestProduct(ProjectProduct(project.ProjectFile(), ".cfn"));
@@ -164,8 +165,8 @@ QStringList TVariableCommands::WatchNames() const {
 void TVariableCommands::InitWatchList() {
     m_Window.Watch_list->clear();
     m_Window.Watch_list->addItem(QString(""));
-    for (const QString &name : m_Window.Open.Project->m_CWatchVarList)
-        AppendWatch(name);
+    for (const QString &name : m_Window.Open.Project->m_CWatchVarList) // of a project in C
+        AppendWatch(name, TWatchKind::CExpression);
     m_Window.Watch_list->setCurrentRow(-1);
     UpdateWatchValues();
 }

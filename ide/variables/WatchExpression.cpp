@@ -90,7 +90,8 @@ private:
         if (!m_pNode) return;
         const auto &data = m_pNode->Data<TData>();
         // The source here may mean another one, which the table lacks, such as a library's.
-        if (nearest == StaticElsewhere) m_Origin = " (" + FileNameOf(data.File) + ")";
+        if (nearest == StaticElsewhere || (nearest == OtherSource && !m_Variables.m_bKnowsStatic))
+            m_Origin = " (" + FileNameOf(data.File) + ")";
         if (isUnclear || !IsAlive(data)) m_pNode = nullptr;
     }
 

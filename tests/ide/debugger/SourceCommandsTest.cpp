@@ -372,6 +372,39 @@ TEST_F(SourceCommands, ANameMeansWhatItsPageMeans) {
     Page().setSelection(line - 1, 10, line - 1, 15);
     Window->Variables->PopupMenu_AddToWatchClick();
     EXPECT_EQ(Window->Watch_list->item(0)->text(), "count: [13 '']") << "assembler has one, too";
+    ASSERT_TRUE(Window->Open.SaveProject());
+    CloseProject();
+    ASSERT_TRUE(OpenProject(File("Names.prj")));
+    Window->MainMenu_BuildBuild->trigger();
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_EQ(Window->Watch_list->item(0)->text(), "count: [13 '']");
+}
+
+TEST_F(SourceCommands, ADeclarationMeansTheVariableOfItsOwnBlock) {
+    Write("main.c", "unsigned char a;\nunsigned char old(unsigned char a)\n{\n    return a;\n}\n"
+                    "void main(void)\n{\n    unsigned char z; // outer\n    {\n"
+                    "        unsigned char z; // inner\n        z = 0x15;\n        a = z;\n    }\n"
+                    "    z = 0x16;\n    a = old(z);\n    for (;;);\n}\n");
+    TProjectManager project = NewProject({"main.c"}, "C");
+    project.m_SoftwareSimulate = true;
+    ASSERT_TRUE(project.SaveToFile(File("Names.prj"), 0, 0));
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    ASSERT_TRUE(OpenProject(File("Names.prj")));
+    Window->MainMenu_BuildBuild->trigger();
+    Main = File("main.c");
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(Main, LineOf("for (;;)")));
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_EQ(HintAt(LineOf("unsigned char z; // outer"), "z;"), "z: [16 '']");
+    EXPECT_EQ(HintAt(LineOf("unsigned char z; // inner"), "z;"), "z: [process not accessible]");
+
+    Page().insertAt("old(a)\nunsigned char a; // parameter\n//", 1, 14);
+    EXPECT_EQ(HintAt(LineOf("unsigned char a; // parameter"), "a;"), "a: [process not accessible]");
+    Page().insertAt("void typed(void)\n{\n    unsigned char a; // new\n}\n", 1, 0);
+    QToolTip::hideText();
+    ASSERT_TRUE(QTest::qWaitFor([] { return !QToolTip::isVisible(); }));
+    HintAt(LineOf("unsigned char a; // new"), "a;");
+    EXPECT_FALSE(QToolTip::isVisible()) << "the program does not have it";
+    EXPECT_EQ(HintAt(1, "a;"), "a: [16 '']");
 }
 
 TEST_F(SourceCommands, TheMouseOnAMemberShowsItsOwnStructure) {

@@ -327,6 +327,9 @@ TEST_F(Variables, ANameMeansTheVariableThatIsNearest) {
     EXPECT_EQ(Value("only", 0x40), "[38 '8']");
     EXPECT_EQ(Value("only", 0x20), "[38 '8'] (d.c)");
     EXPECT_EQ(Value("port", 0x20), "[39 '9']");
+    m_Variables.SetKnowsStatic(false);
+    EXPECT_EQ(Value("n", 0x40), "[32 '2'] (b.c)") << "it may be static";
+    EXPECT_EQ(Value("n", 0x20), "[32 '2']");
 }
 
 TEST_F(Variables, TheHeaderSwitchesTheNumberBase) {
