@@ -46,7 +46,7 @@ TEST_F(PiccProject, ANewProjectIsBuiltAndDebuggedWithEitherToolSuite) {
         for (const char *value : {"count: [03 '']", "count: [06 '']"}) {
             Window->MainMenu_DebugGo->trigger();
             EXPECT_EQ(page.CaretY(), 6);
-            EXPECT_EQ(Window->Variables->ValueHint("count", {}), value);
+            EXPECT_EQ(Window->Variables->ValueHint("count", {source}), value);
         }
         CloseProject();
     }
