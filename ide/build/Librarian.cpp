@@ -144,7 +144,8 @@ static QStringList ListedObjects(const TProjectManager &project) {
     QStringList objects;
     for (const QString &entry : project.m_LibFiles)
         if (const QString object = project.PathOnDisk(entry);
-            kind.MemberExtensions.contains(ExtensionOf(entry).toLower()) && !own.contains(object, Qt::CaseInsensitive))
+            kind.MemberExtensions.contains(ExtensionOf(entry).toLower()) &&
+            !own.contains(object, Qt::CaseInsensitive))
             objects << object;
     return objects;
 }
