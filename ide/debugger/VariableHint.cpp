@@ -63,7 +63,8 @@ struct TBlock {
 // directive chooses between two braces, one may have no partner: its block goes as far as the next.
 static TBlock BlockAround(const QString &text, qsizetype place) {
     static const QRegularExpression blocks(
-        R"((?<![^;{}])\s*+([^;{}]*?(\)\s*(\w[^(){}=]*;\s*)?)?((\{([^{}]++|(?5))*+\})|\{(?=([^{}]*)))))");
+        R"((?<![^;{}])\s*+([^;{}]*?(\)\s*(?:@\s*\w+\s*)?(\w[^(){}=]*;\s*)?)?)"
+        R"(((\{([^{}]++|(?5))*+\})|\{(?=([^{}]*)))))");
     const auto lineOf = [&](qsizetype position) {
         return int(QStringView(text).left(position).count(u'\n')) + 1;
     };
@@ -101,7 +102,7 @@ std::optional<int> TSourceCommands::AddressNear(const TEditor &editor, const TBu
     const auto lines = m_Window.Debugger->LinesOf(editor.GetFileName());
     int line = place.Line;
     if (!lines->BuiltLine(line)) {
-        const QString text = BareText(editor.text());
+        const QString text = BareText(editor.Text().replace("\r\n", "\n").replace('\r', '\n'));
         const QStringList texts = text.split('\n');
         const qsizetype before = texts.first(line - 1).join('\n').size() + (line > 1);
         const TBlock block = BlockAround(text, before + place.Char - 1);

@@ -382,9 +382,9 @@ TEST_F(SourceCommands, ANameMeansWhatItsPageMeans) {
 
 TEST_F(SourceCommands, ADeclarationMeansTheVariableOfItsOwnBlock) {
     Write("main.c", "unsigned char a;\nunsigned char old(unsigned char a)\n{\n    return a;\n}\n"
-                    "void main(void)\n{\n    unsigned char z; // outer\n    {\n"
+                    "void main(void)\n{\n#define END \\\r\n}\n    unsigned char z; // outer\n    {\n"
                     "        unsigned char z; // inner\n        z = 0x15;\n        a = z;\n    }\n"
-                    "    z = 0x16;\n    a = old(z);\n    for (;;);\n}\n");
+                    "    z = 0x16;\n    a = old(z);\n    for (;;);\n}\n\r\r\r");
     TProjectManager project = NewProject({"main.c"}, "C");
     project.m_SoftwareSimulate = true;
     ASSERT_TRUE(project.SaveToFile(File("Names.prj"), 0, 0));
@@ -396,14 +396,17 @@ TEST_F(SourceCommands, ADeclarationMeansTheVariableOfItsOwnBlock) {
     Window->MainMenu_DebugGo->trigger();
     EXPECT_EQ(HintAt(LineOf("unsigned char z; // outer"), "z;"), "z: [16 '']");
     EXPECT_EQ(HintAt(LineOf("unsigned char z; // inner"), "z;"), "z: [process not accessible]");
+    HintAt(Page().LineCount(), ""); // line feeds do not end all
 
     Page().insertAt("old(a)\nunsigned char a; // parameter\n//", 1, 14);
     EXPECT_EQ(HintAt(LineOf("unsigned char a; // parameter"), "a;"), "a: [process not accessible]");
-    Page().insertAt("void typed(void)\n{\n    unsigned char a; // new\n}\n", 1, 0);
-    QToolTip::hideText();
-    ASSERT_TRUE(QTest::qWaitFor([] { return !QToolTip::isVisible(); }));
-    HintAt(LineOf("unsigned char a; // new"), "a;");
-    EXPECT_FALSE(QToolTip::isVisible()) << "the program does not have it";
+    for (const char *head : {"void typed(void)", "void interrupt tick(void)@0x0C"}) {
+        Page().insertAt(head + QString("\n{\n    unsigned char a; // new\n}\n"), 1, 0);
+        QToolTip::hideText();
+        ASSERT_TRUE(QTest::qWaitFor([] { return !QToolTip::isVisible(); }));
+        HintAt(LineOf("unsigned char a; // new"), "a;");
+        EXPECT_FALSE(QToolTip::isVisible()) << "the program does not have " << head;
+    }
     EXPECT_EQ(HintAt(1, "a;"), "a: [16 '']");
 }
 
