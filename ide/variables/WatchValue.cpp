@@ -40,7 +40,8 @@ std::optional<QString> WatchValue(const QString &name, TWatchKind kind, int addr
         if (const auto value = ShownSymbol(name, symbols)) return value;
     if (kind == TWatchKind::Symbol)
         if (const auto value = DefinedSymbol(name, symbols)) return value;
-    if (const auto value = ValueInSource(name, {{}, address}, address, variables, symbols)) return value;
+    if (variables.IsLoaded()) // else nobody means "_name"
+        if (const auto value = ValueInSource(name, {{}, address}, address, variables, symbols)) return value;
     if (const auto value = variables.EvaluateWatchExpression(name, address)) return value;
     if (const auto value = ShownSymbol(name, symbols)) return value;
     return DefinedSymbol(name, symbols);

@@ -182,7 +182,7 @@ TEST_F(EQUWatch, BesideAnIncludeFileLieTheTablesOfOtherProjects) {
 TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
     const auto symbols = Write(
         Equ("low", "0010h", "FP0") + Equ("high", "00A0h", "FP0") + Equ("port", "0011h", "RP"),
-        Ram(2, "total", "0012h", "FP0"),
+        Ram(2, "total", "0012h", "FP0") + Ram(1, "_low", "0017h", "FP0"), // as C would spell "low"
         Ram(1, "total", "0014h", "FP0") + Ram(1, "count", "0015h", "FP0") + Ram(1, "low", "0016h", "FP0"));
     std::array<uint8_t, 0x80> image{};
     for (size_t i = 0; i < image.size(); ++i)
