@@ -1,17 +1,29 @@
 #include "platform/Paths.h"
 
 #include "platform/FileSearch.h"
+#include "platform/Files.h"
 #include "tools/common/Paths.h"
 
 #include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
+#include <QStandardPaths>
 
 #include <filesystem>
 
 QString ProgramFolder() {
     QString home = qEnvironmentVariable("ZENTRA_HOME");
     return QDir(home.isEmpty() ? QCoreApplication::applicationDirPath() : home).absolutePath() + "/";
+}
+
+QString SettingsPath(const QString &name) {
+    const QFileInfo common(ProgramFolder() + name), folder(ProgramFolder());
+    if (folder.isWritable() && (common.isWritable() || !common.exists())) return common.filePath();
+    const QDir own(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + "/Zentra_IDE");
+    const QString path = own.filePath(name);
+    if (own.mkpath(".") && !QFileInfo::exists(path))
+        if (const auto content = ReadFile(common.filePath())) (void)WriteFile(path, *content);
+    return path;
 }
 
 QString FindFile(const QString &path) {

@@ -5,8 +5,11 @@
 // Inside the programs a path is written with "/". The functions below also take "\" and drive letters,
 // because project files and command lines of outside tools carry them.
 
-// Where the program file lies, or ZENTRA_HOME; ends with "/". Settings and data are found and written there.
+// Where the program file lies, or ZENTRA_HOME; ends with "/". Settings and data are found there.
 QString ProgramFolder();
+// Where a settings file of the user's lies: in the program folder for who may write it there. Others have
+// their own one, which begins as a copy of that.
+QString SettingsPath(const QString &name);
 
 // The existing file that the path names whatever its letter case, or "" when there is none.
 // For names that people or other programs wrote.

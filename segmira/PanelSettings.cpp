@@ -9,7 +9,7 @@
 
 static const QString Section = "others";
 
-static QString SettingsFile() { return ProgramFolder() + "_LCDED_.INI"; }
+static QString SettingsFile() { return SettingsPath("_LCDED_.INI"); }
 
 static void Store(const QString &key, const QString &value) {
     TIniFile file(SettingsFile());

@@ -83,7 +83,7 @@ bool TProjectCommands::FormCloseQuery() {
         if (!CloseAsAnswered(answer)) return false;
         m_Window.Settings.m_asAutoOpenProjectName = project;
         QStringList lost = m_Window.Options->SaveUserColors();
-        if (!m_Window.SaveIDESettingFile()) lost << ProgramFolder() + "default.ini";
+        if (!m_Window.SaveIDESettingFile()) lost << SettingsPath("default.ini");
         // The output list, where such is told, goes with the window.
         if (!lost.isEmpty()) ShowCannotWriteMessage(lost.join("\n"));
         return true;

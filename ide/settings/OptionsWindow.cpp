@@ -267,8 +267,8 @@ bool TForm_OptionsWindow::FormShortCut(const QKeyEvent &key) {
 
 // ---- the colour files
 
-static QString AssemblerColors() { return ProgramFolder() + "editorASM.ini"; }
-static QString CColors() { return ProgramFolder() + "editorC.ini"; }
+static QString AssemblerColors() { return SettingsPath("editorASM.ini"); }
+static QString CColors() { return SettingsPath("editorC.ini"); }
 
 void TForm_OptionsWindow::GetUserDefineColorFont() {
     LoadColors(SynGeneralSyn_EditorKeywordForASM, AssemblerColors());

@@ -70,7 +70,7 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
 }
 
 void TSettingsCommands::StoreCompilerOptions() {
-    const QString path = ProgramFolder() + "CompilerSetting.ini";
+    const QString path = SettingsPath("CompilerSetting.ini");
     if (!m_CompilerOptions.SaveToFile(path)) m_Window.ReportUnwritten(path);
 }
 

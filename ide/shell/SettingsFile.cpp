@@ -30,7 +30,7 @@ static quint16 NumberOf(const QAction &item) {
 }
 
 void TForm_MainWindow::LoadIDESettingFile() {
-    const QString path = ProgramFolder() + "default.ini", &project = Settings.m_asAutoOpenProjectName;
+    const QString path = SettingsPath("default.ini"), &project = Settings.m_asAutoOpenProjectName;
     const bool isFirstStart = !QFileInfo::exists(path);
     for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i)
         Settings.m_ColumnWidths[i].resize(ViewHeader(i)->count());
@@ -81,7 +81,7 @@ bool TForm_MainWindow::SaveIDESettingFile() {
     for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i)
         StoreColumnWidths(*ViewHeader(i), Settings.m_ColumnWidths[i]);
 
-    const QString path = ProgramFolder() + "default.ini";
+    const QString path = SettingsPath("default.ini");
     const bool isSaved = Settings.Save(path);
     if (!isSaved) ReportUnwritten(path);
     return isSaved;

@@ -75,7 +75,7 @@ void TShellCommands::FormCreate() {
     m_Window.Brand.LoadUi(ProgramFolder() + "ui.xml");
     QCoreApplication::setApplicationName(m_Window.Brand.ApTitle); // the caption of windows that have none
     if (!m_Window.Brand.IsOwnBrand) m_Window.Brand.LoadChipMap(ProgramFolder() + "ChipMapping.xml");
-    m_Window.Options->m_CompilerOptions.LoadFromFile(ProgramFolder() + "CompilerSetting.ini");
+    m_Window.Options->m_CompilerOptions.LoadFromFile(SettingsPath("CompilerSetting.ini"));
 
     m_Window.setWindowTitle(m_Window.Brand.ApTitle + " " +
                             TBinFile::GetFileVersionText(QCoreApplication::applicationFilePath()));

@@ -16,7 +16,7 @@
 #include <QLibrary>
 
 TUpdateCommands::TUpdateCommands(TForm_MainWindow &window)
-    : m_Window(window), m_SettingsFile(ProgramFolder() + "default.ini"),
+    : m_Window(window), m_SettingsFile(SettingsPath("default.ini")),
       m_NewVersionCheck(std::make_unique<TNewVersionCheck>(
           m_SettingsFile, [this](const QString &version) { TellNewVersion(version); },
           [this](const QString &line) { m_Window.ShowOutputLine(line); })) {}

@@ -1,9 +1,13 @@
 #include "platform/Paths.h"
+#include "platform/Files.h"
 #include "tests/Printers.h"
 
 #include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
+
+#include <sys/stat.h>
+#include <unistd.h>
 
 TEST(Paths, TakeBothSeparatorsAndDriveLetters) {
     struct {
@@ -45,4 +49,34 @@ TEST(Paths, FindFileIgnoresLetterCaseInEveryFolder) {
     EXPECT_TRUE(SameFile(file.fileName(), twin));
     ASSERT_TRUE(file.copy(twin));
     EXPECT_FALSE(SameFile(file.fileName(), twin));
+}
+
+TEST(Paths, WhoMayNotWriteSettingsBesideTheProgramHasHisOwn) {
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can play several users";
+    constexpr uid_t ann = 5001;
+    const QTemporaryDir program, config;
+    const QString common = program.filePath("default.ini"), own = config.filePath("Zentra_IDE/default.ini");
+    ASSERT_TRUE(WriteFile(common, "[x]"));
+    ASSERT_TRUE(::chmod(qPrintable(program.path()), 0755) == 0 &&
+                ::chmod(qPrintable(config.path()), 0777) == 0);
+    qputenv("ZENTRA_HOME", program.path().toUtf8());
+    qputenv("XDG_CONFIG_HOME", config.path().toUtf8());
+    const auto pathFor = [](uid_t user) {
+        EXPECT_EQ(::setresuid(user, user, 0), 0);
+        const QString path = SettingsPath("default.ini");
+        EXPECT_EQ(::setresuid(0, 0, 0), 0);
+        return path;
+    };
+    EXPECT_EQ(pathFor(0), common);
+    EXPECT_EQ(pathFor(ann), own);
+    EXPECT_EQ(ReadFile(own), QByteArray("[x]"));
+    ASSERT_TRUE(WriteFile(own, "[y]"));
+    EXPECT_EQ(pathFor(ann), own);
+    EXPECT_EQ(ReadFile(own), QByteArray("[y]"));
+    ASSERT_EQ(::chown(qPrintable(program.path()), ann, ann), 0); // the file is still root's
+    EXPECT_EQ(pathFor(ann), own);
+    ASSERT_EQ(::chown(qPrintable(common), ann, ann), 0);
+    EXPECT_EQ(pathFor(ann), common);
+    qunsetenv("ZENTRA_HOME");
+    qunsetenv("XDG_CONFIG_HOME");
 }
