@@ -133,7 +133,8 @@ bool TFPlaneGrid::KeyDown(const QKeyEvent &key) {
 
 void TFPlaneGrid::FitColumnsToWidth() {
     const int room = Grid->width() - CellSize - 40;
-    const int columns = std::max(room / (CellSize * 8) * 8, 8);
+    const int cell = std::max(CellSize, Grid->fontMetrics().horizontalAdvance("DD"));
+    const int columns = std::max(room / (cell * 8) * 8, 8);
     if (columns == Grid->columnCount()) return;
     Grid->setRowCount((256 + columns - 1) / columns);
     Grid->setColumnCount(columns);

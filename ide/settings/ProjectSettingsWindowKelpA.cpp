@@ -43,7 +43,7 @@ TForm_ProjectSettingsWindowKelpA::TForm_ProjectSettingsWindowKelpA()
     auto *rows = new QVBoxLayout(this);
     rows->addWidget(&pages);
     rows->addLayout(buttons);
-    resize(940, 600);
+    resize(std::max(940, 66 * fontMetrics().height()), 600);
     for (QPushButton *button : findChildren<QPushButton *>()) // Enter means OK, whatever was pressed before
         button->setAutoDefault(button == Button_OK || button == Button_Cancel);
 

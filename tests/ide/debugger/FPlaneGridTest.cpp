@@ -64,6 +64,11 @@ TEST_F(FPlaneGrid, FitsItsWidthAndWrapsTheArrows) {
     }
     EXPECT_EQ(m_Control.Cell(10, 15), "FF");
     EXPECT_EQ(m_Control.Cell(10, 16), "--");
+    m_Control.setFont(QFont(m_Control.font().family(), 14));
+    m_Control.resize(500, 200);
+    EXPECT_EQ(m_Control.columnCount(), 8) << "16 would touch each other";
+    m_Control.setFont({});
+    m_Control.resize(580, 200);
 
     const struct {
         int From, Key, To;
