@@ -1,19 +1,18 @@
 #pragma once
 
 #include <QDeadlineTimer>
+#include <QString>
 
 #include <array>
 
-class QFileInfo;
-
-// The size and the times of a file, by which one sees without reading it that somebody has written it.
+// The number, size and times of a file, by which one sees without reading it that somebody has written it.
 class TFileStamp {
 public:
     // Whether the file may hold something else than when this was asked last.
-    bool MayHaveChanged(const QFileInfo &file);
+    bool MayHaveChanged(const QString &path);
 
 private:
-    std::array<qint64, 3> m_Stamp{-1};
+    std::array<qint64, 6> m_Stamp{-1};
     QDeadlineTimer m_Step; // of the disk's clock
     bool m_IsFinal = false;
 };

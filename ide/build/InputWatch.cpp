@@ -51,11 +51,10 @@ static QStringList IncludesIn(const QByteArray &source) {
 }
 
 const TInputWatch::TFile &TInputWatch::Read(const QString &path) {
-    const QFileInfo info(path);
     TFile &file = m_Files[path];
-    if (!file.Stamp.MayHaveChanged(info)) return file;
+    if (!file.Stamp.MayHaveChanged(path)) return file;
     const QByteArray content = ReadFile(path).value_or(QByteArray()), digest = DigestOf(content);
-    file.RealFile = info.canonicalFilePath();
+    file.RealFile = QFileInfo(path).canonicalFilePath();
     if (std::exchange(file.Digest, digest) != digest) file.Includes = IncludesIn(content);
     return file;
 }

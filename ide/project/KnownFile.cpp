@@ -2,11 +2,9 @@
 
 #include "platform/Files.h"
 
-#include <QFileInfo>
-
 // The stamp before the content: what is written meanwhile is noticed afterwards.
 TKnownFile::TKnownFile(const QString &path) : m_Path(path) {
-    m_Stamp.MayHaveChanged(QFileInfo(path));
+    m_Stamp.MayHaveChanged(path);
     m_Seen = ReadFile(path);
     m_Content = m_Seen.value_or(QByteArray());
 }
@@ -20,7 +18,7 @@ TKnownFile::TKnownFile(const QString &path, const QByteArray &written) : TKnownF
 bool TKnownFile::IsChanged() const { return ReadFile(m_Path).value_or(m_Content) != m_Content; }
 
 bool TKnownFile::IsWritten() {
-    if (!m_Stamp.MayHaveChanged(QFileInfo(m_Path))) return false;
+    if (!m_Stamp.MayHaveChanged(m_Path)) return false;
     const auto content = ReadFile(m_Path);
     return std::exchange(m_Seen, content) != content && content;
 }

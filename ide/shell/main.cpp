@@ -22,8 +22,6 @@ static void RaiseRunningInstance(const QString &name) {
 }
 
 int main(int argc, char **argv) {
-    // Without a name for it, each look at a file's time reads the time zone anew.
-    if (qEnvironmentVariableIsEmpty("TZ")) qputenv("TZ", ":/etc/localtime");
     QApplication application(argc, argv);
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
     QIcon::setThemeName(IsDark(clBtnFace) ? "breeze-dark" : "breeze");

@@ -58,6 +58,25 @@ TEST_F(InputWatch, AChangeRightAfterTheBuildCounts) {
     EXPECT_TRUE(HasChanged());
 }
 
+// Its files came at one moment, with one size.
+TEST_F(InputWatch, ALinkToAnotherFileCounts) {
+    AddSource("main.asm", " .include board.inc\n");
+    const auto timesOf = [&](const char *name) {
+        const QFileInfo file(File(name));
+        return std::pair(file.lastModified(), file.metadataChangeTime());
+    };
+    do {
+        for (const char *name : {"board4.inc", "board8.inc"}) {
+            QFile file(File(name));
+            ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(name) > 0);
+        }
+    } while (timesOf("board4.inc") != timesOf("board8.inc"));
+    ASSERT_TRUE(QFile::link("board4.inc", File("board.inc")));
+    Watch.Build(InputsOf(Project, Chip, Ui));
+    ASSERT_TRUE(QFile::remove(File("board.inc")) && QFile::link("board8.inc", File("board.inc")));
+    EXPECT_TRUE(HasChanged());
+}
+
 TEST_F(InputWatch, AnOptionCountsWhenAToolGetsIt) {
     AddSource("main.c", "void main(void) {}\n");
     const struct {
