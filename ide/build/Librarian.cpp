@@ -147,6 +147,7 @@ static QStringList ListedObjects(const TProjectManager &project) {
             kind.MemberExtensions.contains(ExtensionOf(entry).toLower()) &&
             !own.contains(object, Qt::CaseInsensitive))
             objects << object;
+    objects.removeDuplicates(); // by other spellings of one name
     return objects;
 }
 
