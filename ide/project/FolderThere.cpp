@@ -113,8 +113,9 @@ private:
 
     // What a folder lacks needs no look further down.
     bool Has(const QString &folder, const QString &rest) {
-        const auto has = [&](const QString &name) { return !m_Files.Find(JoinPath(folder, name)).isEmpty(); };
-        return has(rest.section('/', 0, 0)) && has(rest);
+        for (qsizetype end = rest.indexOf('/'); end >= 0; end = rest.indexOf('/', end + 1))
+            if (m_Files.Find(JoinPath(folder, rest.left(end))).isEmpty()) return false;
+        return !m_Files.Find(JoinPath(folder, rest)).isEmpty();
     }
 
     const QString m_Here, m_Project;

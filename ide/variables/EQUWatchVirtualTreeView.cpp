@@ -126,6 +126,8 @@ static bool IsSame(const TSymbol &one, const TSymbol &other) {
 
 // Sources share what they include, and what they reserve may be named there, too.
 bool TEQUWatchVirtualTreeView::IsKnown(const TSymbol &symbol) const {
+    constexpr int most = 1000; // no chip has room for more of one name
+    if (m_Places.value(symbol.SymbolName).size() >= most) return true;
     return std::ranges::any_of(m_Places.value(symbol.SymbolName), [&](int place) {
         const TSymbol &other = m_Symbols[place];
         return other.ByteAddress == symbol.ByteAddress || (!symbol.IsReserved && IsSame(other, symbol));
