@@ -11,6 +11,7 @@ int main(int argc, char **argv) {
     QApplication application(argc, argv);
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
     QIcon::setThemeName(IsDark(clBtnFace) ? "breeze-dark" : "breeze");
+    application.setWindowIcon(QIcon::fromTheme("video-display"));
     application.setQuitOnLastWindowClosed(false); // a question of the hidden window may be the last one
     TWindowDialogs dialogs;
     TDialogs::Install(&dialogs);

@@ -29,8 +29,9 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
         int(hasJustGone ? interval : std::max(interval, pause * look.elapsed())));
     const auto &view = views[connection];
     const QString picture = ProgramFolder() + view.Picture;
-    const QString image =
-        QFileInfo::exists(picture) ? QString("<img src='%1' height='16'>").arg(picture) : QString();
+    const QString image = QFileInfo::exists(picture)
+                              ? QString("<img src='%1' height='16' style='vertical-align: top'>").arg(picture)
+                              : QString();
     m_Window.SetStatusText(spConnection, image + view.Text);
 }
 
