@@ -36,12 +36,12 @@ std::optional<QString> ValueInSource(const QString &name, const TScope &scope, i
 
 std::optional<QString> WatchValue(const QString &name, TWatchKind kind, int address,
                                   const TVariable &variables, TSymbols symbols) {
+    if (!variables.IsLoaded()) kind = TWatchKind::Symbol; // its own name comes before "_name"
     if (kind != TWatchKind::CExpression)
         if (const auto value = ShownSymbol(name, symbols)) return value;
     if (kind == TWatchKind::Symbol)
         if (const auto value = DefinedSymbol(name, symbols)) return value;
-    if (variables.IsLoaded()) // else nobody means "_name"
-        if (const auto value = ValueInSource(name, {{}, address}, address, variables, symbols)) return value;
+    if (const auto value = ValueInSource(name, {{}, address}, address, variables, symbols)) return value;
     if (const auto value = variables.EvaluateWatchExpression(name, address)) return value;
     if (const auto value = ShownSymbol(name, symbols)) return value;
     return DefinedSymbol(name, symbols);

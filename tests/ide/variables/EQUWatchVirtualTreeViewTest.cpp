@@ -182,7 +182,7 @@ TEST_F(EQUWatch, BesideAnIncludeFileLieTheTablesOfOtherProjects) {
 TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
     const auto symbols = Write(
         Equ("low", "0010h", "FP0") + Equ("high", "00A0h", "FP0") + Equ("port", "0011h", "RP"),
-        Ram(2, "total", "0012h", "FP0") + Ram(1, "_low", "0017h", "FP0"), // as C would spell "low"
+        Ram(2, "total", "0012h", "FP0") + Ram(1, "_low", "0017h", "FP0") + Ram(1, "_ring", "0018h", "FP0"),
         Ram(1, "total", "0014h", "FP0") + Ram(1, "count", "0015h", "FP0") + Ram(1, "low", "0016h", "FP0"));
     std::array<uint8_t, 0x80> image{};
     for (size_t i = 0; i < image.size(); ++i)
@@ -203,6 +203,7 @@ TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
         {"count", "[ 0x15 ]"},        {"total", "[ 0x1312 ][ 0x14 ]"},
         {"high", "[ FPlane: 0x20 ]"}, {"low", "[ FPlane: 0x10 ][ FPlane: 0x16 ]"},
         {"port", "[ RPlane: 0x11 ]"}, {"nobody", "none"},
+        {"ring", "[ FPlane: 0x18 ]"},
     };
     for (const auto &[name, value] : cases)
         for (TWatchKind kind : {TWatchKind::Undecided, TWatchKind::Symbol, TWatchKind::CExpression})
