@@ -23,7 +23,7 @@ QString SettingsPath(const QString &name) {
     const QString path = own.filePath(name);
     if (own.mkpath(".") && !QFileInfo::exists(path))
         if (const auto content = ReadFile(common.filePath())) (void)WriteFile(path, *content);
-    return path;
+    return QFileInfo::exists(path) || !common.isReadable() ? path : common.filePath(); // on a full disk
 }
 
 QString FindFile(const QString &path) {

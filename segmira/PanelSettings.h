@@ -5,7 +5,7 @@
 
 #include <array>
 
-// What is remembered from one editor window to the next, in _LCDED_.INI of the program folder.
+// What is remembered from one editor window to the next, in _LCDED_.INI.
 struct TPanelSettings {
     QRect Window; // invalid: as the system places it
     QString PatternFile;

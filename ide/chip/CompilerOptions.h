@@ -6,7 +6,7 @@
 
 class TIniFile;
 
-// The options of the outside build tools. "CompilerSetting.ini" beside the program holds the current ones,
+// The options of the outside build tools. "CompilerSetting.ini" holds the current ones,
 // "CompilerDefault.ini" those that the project settings window's Default button restores. No tool gets them:
 // what the tools get stands in ToolOptions.h.
 class TCompilerOptions {

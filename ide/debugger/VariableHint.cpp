@@ -63,7 +63,7 @@ struct TBlock {
 // directive chooses between two braces, one may have no partner: its block goes as far as the next.
 static TBlock BlockAround(const QString &text, qsizetype place) {
     static const QRegularExpression blocks(
-        R"((?<![^;{}])\s*+([^;{}]*?(\)\s*(?:@\s*\w+\s*)?(\w[^(){}=]*;\s*)?)?)"
+        R"((?<![^;{}])\s*+([^;{}]*?(\)\s*(?:@\s*\w++\s*)?(\w[^(){}=]*;\s*)?)?)"
         R"(((\{([^{}]++|(?5))*+\})|\{(?=([^{}]*)))))");
     const auto lineOf = [&](qsizetype position) {
         return int(QStringView(text).left(position).count(u'\n')) + 1;

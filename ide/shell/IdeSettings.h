@@ -24,7 +24,7 @@ struct PanelSetting {
     int Left = 0, Top = 0, Width = 0, Height = 0;
 };
 
-// The user's settings, kept in "default.ini" of the program folder. A new object holds the values of a first
+// The user's settings, kept in "default.ini". A new object holds the values of a first
 // start. The language and the editor's font stand in globals.
 class TIdeSettings {
 public:

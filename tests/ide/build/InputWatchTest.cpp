@@ -2,6 +2,9 @@
 #include "ide/picc/PiccOptions.h"
 #include "tests/ide/build/EngineTest.h"
 
+#include <fstream>
+#include <sys/stat.h>
+
 namespace {
 
 class InputWatch : public EngineTest {
@@ -61,16 +64,15 @@ TEST_F(InputWatch, AChangeRightAfterTheBuildCounts) {
 // Its files came at one moment, with one size.
 TEST_F(InputWatch, ALinkToAnotherFileCounts) {
     AddSource("main.asm", " .include board.inc\n");
-    const auto timesOf = [&](const char *name) {
-        const QFileInfo file(File(name));
-        return std::pair(file.lastModified(), file.metadataChangeTime());
-    };
+    struct stat four, eight;
     do {
         for (const char *name : {"board4.inc", "board8.inc"}) {
-            QFile file(File(name));
-            ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(name) > 0);
+            QFile::remove(File(name)); // else some systems tell the two times apart
+            std::ofstream(File(name).toStdString()) << name;
         }
-    } while (timesOf("board4.inc") != timesOf("board8.inc"));
+        ASSERT_TRUE(::stat(qPrintable(File("board4.inc")), &four) == 0 &&
+                    ::stat(qPrintable(File("board8.inc")), &eight) == 0);
+    } while (four.st_ctim.tv_nsec != eight.st_ctim.tv_nsec);
     ASSERT_TRUE(QFile::link("board4.inc", File("board.inc")));
     Watch.Build(InputsOf(Project, Chip, Ui));
     ASSERT_TRUE(QFile::remove(File("board.inc")) && QFile::link("board8.inc", File("board.inc")));
