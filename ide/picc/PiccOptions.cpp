@@ -17,6 +17,7 @@ TPiccFiles::TPiccFiles(const TProjectManager &project) {
     Sources = project.PathsOnDisk(project.m_CFiles);
     Headers = project.PathsOnDisk(project.m_HeaderFiles);
     Libraries = project.PathsOnDisk(project.m_LibFiles);
+    Libraries.removeDuplicates(); // by other spellings of one name
     Stem = project.FullPath("DEBUGFILE/" + BareNameOf((Sources + Libraries).value(0)));
 }
 
