@@ -65,6 +65,7 @@ TEST_F(InputWatch, AChangeRightAfterTheBuildCounts) {
 TEST_F(InputWatch, ALinkToAnotherFileCounts) {
     AddSource("main.asm", " .include board.inc\n");
     struct stat four, eight;
+    int tries = 0; // some clocks never give one time twice
     do {
         for (const char *name : {"board4.inc", "board8.inc"}) {
             QFile::remove(File(name)); // else some systems tell the two times apart
@@ -72,7 +73,7 @@ TEST_F(InputWatch, ALinkToAnotherFileCounts) {
         }
         ASSERT_TRUE(::stat(qPrintable(File("board4.inc")), &four) == 0 &&
                     ::stat(qPrintable(File("board8.inc")), &eight) == 0);
-    } while (four.st_ctim.tv_nsec != eight.st_ctim.tv_nsec);
+    } while (four.st_ctim.tv_nsec != eight.st_ctim.tv_nsec && ++tries < 1000);
     ASSERT_TRUE(QFile::link("board4.inc", File("board.inc")));
     Watch.Build(InputsOf(Project, Chip, Ui));
     ASSERT_TRUE(QFile::remove(File("board.inc")) && QFile::link("board8.inc", File("board.inc")));
