@@ -1,5 +1,7 @@
 #include "tests/symbridge/Conversion.h"
 
+#include <algorithm>
+
 namespace {
 
 std::string GlobalsOf(const std::string &sdb, const std::string &sym) {

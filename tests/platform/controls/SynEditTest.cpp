@@ -26,7 +26,7 @@ struct TLog : TSynEditPlugin {
     using TSynEditPlugin::TSynEditPlugin;
     void LinesInserted(int first, int count) override { Lines += QString("+%1,%2 ").arg(first).arg(count); }
     void LinesDeleted(int first, int count) override {
-        Lines += QString("-%1,%2 key %3 ").arg(first).arg(count).arg(int(GetKeyValue()));
+        Lines += QString("-%1,%2 key %3 ").arg(first).arg(count).arg(int(qint8(GetKeyValue())));
     }
     void AfterPaint(QPainter &, const QRect &, int first, int last) override {
         Painted = QString("%1-%2").arg(first).arg(last);
@@ -308,7 +308,7 @@ TEST_F(SynEdit, MenusOwnTheirKeys) {
     EXPECT_EQ(editor->Text(), "");
     for (const Qt::KeyboardModifier modifier : {Qt::ControlModifier, Qt::AltModifier})
         for (const Qt::Key key : {Qt::Key_J, Qt::Key_0, Qt::Key_Plus})
-            QTest::sendKeyEvent(QTest::Click, editor, key, QChar(key), modifier);
+            QTest::sendKeyEvent(QTest::Click, editor, key, QChar(int(key)), modifier);
     EXPECT_EQ(editor->Text(), "");
 }
 
