@@ -7,6 +7,7 @@ QNetworkRequest WebRequest(const QString &address) {
     QNetworkRequest request(url.scheme() == "https" ? url : QUrl());
     request.setTransferTimeout(g_iWebTimeLimit);
     request.setAttribute(QNetworkRequest::CacheLoadControlAttribute, QNetworkRequest::AlwaysNetwork);
+    request.setAttribute(QNetworkRequest::Http2AllowedAttribute, false); // there Qt 6.8 misses a broken end
     request.setRawHeader("Accept", "*/*");
     request.setRawHeader("Accept-Encoding", "identity"); // else the length is that of the packed content
     return request;
@@ -33,12 +34,12 @@ bool CameComplete(const QNetworkReply &reply) {
 }
 
 QString FaultOf(const QNetworkReply &reply) {
-    const bool isLate = reply.error() == QNetworkReply::OperationCanceledError;
+    const bool isLate = reply.error() == QNetworkReply::OperationCanceledError ||
+                        reply.error() == QNetworkReply::TimeoutError; // Qt 6.11 tells it so
     return isLate ? "The server does not answer." : reply.errorString();
 }
 
 bool TellsItsEnd(const QNetworkReply &reply) {
     return reply.header(QNetworkRequest::ContentLengthHeader).isValid() ||
-           reply.rawHeader("Transfer-Encoding").toLower().endsWith("chunked") ||
-           reply.attribute(QNetworkRequest::Http2WasUsedAttribute).toBool();
+           reply.rawHeader("Transfer-Encoding").toLower().endsWith("chunked");
 }

@@ -5,6 +5,7 @@
 #include "tests/WebServer.h"
 #include "tests/Windows.h"
 
+#include <QElapsedTimer>
 #include <QMessageBox>
 #include <QPushButton>
 #include <QScopedValueRollback>
@@ -117,7 +118,7 @@ TEST_F(Netfresh, TellsWhatTheServiceAnswers) {
               nfNewer);
     EXPECT_TRUE(Server.Received.startsWith("POST /service "));
     EXPECT_TRUE(Server.Received.endsWith("\r\n\r\n<ask/>"));
-    EXPECT_TRUE(Server.Received.contains("Content-Type: text/xml\r\n"));
+    EXPECT_TRUE(Server.Received.toLower().contains("content-type: text/xml\r\n"));
     EXPECT_EQ(QStringList({name, version, build, address}),
               QStringList({"setup.run", "2.7", "31", Server.Address("setup")}));
     EXPECT_EQ(ReadFile(Home.filePath("c.xml")), Server.Pages["service"].Content);
