@@ -4,6 +4,7 @@
 
 #include <QDir>
 #include <QGuiApplication>
+#include <QLibraryInfo>
 #include <QTabBar>
 
 void TFileCommands::BindTabs() {
@@ -18,8 +19,10 @@ void TFileCommands::BindTabs() {
     // Comes for every mouse button: the popup menu and the middle button mean the tab under the mouse.
     QObject::connect(&tabs, &QTabBar::tabBarClicked, &m_Window, [&](int page) {
         if (page < 0) return;
+        const bool closes = QGuiApplication::mouseButtons() == Qt::MiddleButton;
+        if (closes && QLibraryInfo::version() >= QVersionNumber(6, 11)) return; // the tab bar does it itself
         pages.setCurrentIndex(page);
-        if (QGuiApplication::mouseButtons() == Qt::MiddleButton) emit pages.tabCloseRequested(page);
+        if (closes) emit pages.tabCloseRequested(page);
     });
     QObject::connect(&tabs, &QWidget::customContextMenuRequested, &m_Window, [&](QPoint place) {
         if (tabs.tabAt(place) >= 0) m_Window.PopupMenu_PageControl_Edit->popup(tabs.mapToGlobal(place));
