@@ -106,12 +106,16 @@ void TSearchCommands::FindInProjectFiles() {
                              form.CheckBox_FindInProjectMatchWholeWord->isChecked()};
     if (!m_Window.Open.Project || search.Wanted.isEmpty()) return;
 
+    const auto pageText = [this](const QString &path) {
+        const TEditor *page = m_Window.Pages.FindEditor(path);
+        return page ? std::optional(page->Text()) : std::nullopt;
+    };
     auto hits = std::make_unique<TSearchResultAndOutput>();
     if (form.RadioButton_FindInProjectOpenFiles->isChecked()) {
         for (TEditor *editor : m_Window.Pages.Editors())
             search.FindInText(editor->Text(), editor->GetFileName(),
                               QDir::toNativeSeparators(editor->GetFileName()), *hits);
-    } else if (QString missing = search.FindInFiles(SourcesOf(*m_Window.Open.Project), *hits);
+    } else if (QString missing = search.FindInFiles(SourcesOf(*m_Window.Open.Project), *hits, pageText);
                !missing.isEmpty()) {
         return ShowFileNotFoundMessage(missing);
     }

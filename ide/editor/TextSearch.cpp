@@ -66,13 +66,18 @@ void TTextSearch::FindInText(const QString &text, const QString &fileName, const
     }
 }
 
-QString TTextSearch::FindInFiles(const QStringList &files, TSearchResultAndOutput &hits) const {
+QString TTextSearch::FindInFiles(const QStringList &files, TSearchResultAndOutput &hits,
+                                 const TPageText &pageText) const {
     TFileSearch disk;
     for (const QString &file : files) {
-        const QString path = disk.Find(file);
-        std::optional<QByteArray> content = ReadFile(path);
-        if (!content) return file;
-        FindInText(DecodeText(*content, g_iLanguage).Text, path, QDir::toNativeSeparators(path), hits);
+        const QString path = disk.AsOnDisk(file);
+        std::optional<QString> text = pageText ? pageText(path) : std::nullopt;
+        if (!text) {
+            const std::optional<QByteArray> content = ReadFile(path);
+            if (!content) return file;
+            text = DecodeText(*content, g_iLanguage).Text;
+        }
+        FindInText(*text, path, QDir::toNativeSeparators(path), hits);
     }
     return {};
 }

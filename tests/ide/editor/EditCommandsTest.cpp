@@ -235,7 +235,7 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
     Write("a.asm", "\tmovwf PORTA\n");
     Write("sub/b.c", "\n\nPORTA = 1;\n");
     TEditor &page = Open("main.c", "int porta;\n");
-    page.SetText("nothing yet"); // not saved: the file on disk counts
+    page.insert("// not saved yet\n"); // the page counts
     auto find = [this](const char *text, bool openFiles, const char *message = nullptr) {
         In<TForm_FindWindow>([=](TForm_FindWindow &form) {
             EXPECT_EQ(form.PageControl_FindWindow->currentWidget(), form.TabSheet_FindInProject);
@@ -252,9 +252,12 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
             rows << Window->ListBox_SearchResult->item(i)->text().remove(Folder.path() + "/");
         return rows;
     };
-    const QStringList hits{"main.c(1): int porta;", "sub/b.c(3): PORTA = 1;", "a.asm(1): \tmovwf PORTA"};
+    const QStringList hits{"main.c(2): int porta;", "sub/b.c(3): PORTA = 1;", "a.asm(1): \tmovwf PORTA"};
     EXPECT_EQ(find("porta", false), hits);
     EXPECT_EQ(Window->Search->m_pSearchResultAndOutput->Items()[1].FileName, File("sub/b.c"));
+    Window->ListBox_SearchResult->setCurrentRow(0);
+    emit Window->ListBox_SearchResult->itemDoubleClicked(Window->ListBox_SearchResult->item(0));
+    EXPECT_EQ(Place(page), "2:1 ");
     EXPECT_EQ(Window->PageControl_OS->currentWidget(), Window->TabSheet_SearchResult);
     SavePicture(*Window, "SearchResult");
     QListWidgetItem source("if (low < i && a > 3)");
@@ -263,7 +266,7 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
 
     QFile::remove(File("sub/b.c"));
     EXPECT_EQ(find("int", false, "b.c"), hits); // the list stays as it was
-    EXPECT_EQ(find("yet", true), QStringList("main.c(1): nothing yet"));
+    EXPECT_EQ(find("yet", true), QStringList("main.c(1): // not saved yet"));
     Window->MainMenu_FileNewFile->trigger();
     TEditor *unit = Window->Pages.GetEditor();
     unit->insert("new");
