@@ -17,6 +17,7 @@
 
 #include <QLineEdit>
 #include <QPlainTextEdit>
+#include <QStandardPaths>
 
 void TProductionCommands::BindCommands() {
     using T = TProductionCommands;
@@ -111,7 +112,7 @@ void TProductionCommands::MainMenu_ToolsQTPCreaterClick() {
     form.MayOrder = [this](const QString &hexFile) {
         return MayOrder(hexFile) || !m_Window.Build->IsOutdated(hexFile);
     };
-    form.BlankFolder = m_Window.Settings.m_asQtpFolder;
+    form.BlankFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + "/QTP_Form";
     form.ProgramFiles = project ? project->m_ProjectFolder : QString();
     form.SetChipName(project ? project->m_ChipType : QString());
     form.ShowModal();

@@ -4,7 +4,6 @@
 #include "platform/IniFile.h"
 
 #include <QFileInfo>
-#include <QStandardPaths>
 
 #include <algorithm>
 #include <climits>
@@ -134,8 +133,6 @@ template <class TAct> void TIdeSettings::ForEachKey(TAct &&act, QSize screen) {
     QString compilers = m_OutsideCompilers.join(';');
     act("Project Options", "OutsideCompilers", compilers, QString());
     m_OutsideCompilers = compilers.split(';', Qt::SkipEmptyParts);
-    act("Production", "QTP_Form", m_asQtpFolder,
-        QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + "/QTP_Form");
 }
 
 void TIdeSettings::Load(const QString &path, QSize screen) {

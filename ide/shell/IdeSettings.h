@@ -73,7 +73,6 @@ public:
     QString m_asAutoOpenProjectName;
     bool m_bCodeCompletion = false;
     QStringList m_OutsideCompilers; // programs that the user has chosen
-    QString m_asQtpFolder;          // for what is ordered without a program
 
     // By menu item; an item that is not in here keeps its own. See Shortcut.h for the numbers.
     QMap<QString, quint16> m_Shortcuts;

@@ -26,9 +26,13 @@ protected:
     ProductionCommands() {
         for (const QFileInfo &file : QDir(PROGRAM_FOLDER).entryInfoList({"*.doc", "*.docx", "otpmaker"}))
             QFile::link(file.filePath(), Home.filePath(file.fileName()));
-        Window->Settings.m_asQtpFolder = File("orders");
+        Write("user-dirs.dirs", "XDG_DOCUMENTS_DIR=\"" + Folder.path().toUtf8() + "\"\n");
+        qputenv("XDG_CONFIG_HOME", Folder.path().toUtf8());
     }
-    ~ProductionCommands() override { g_iLanguage = 0; }
+    ~ProductionCommands() override {
+        qunsetenv("XDG_CONFIG_HOME");
+        g_iLanguage = 0;
+    }
 
     QString BuildSample(const QString &name) {
         OpenSample(name);
@@ -187,10 +191,10 @@ TEST_F(ProductionCommands, AnOutdatedProgramIsOrderedAfterAQuestionOnly) {
 TEST_F(ProductionCommands, WhatTheFactoryGetsStaysInItsPlace) {
     BuildSample("RunningLight");
     Write("old.hex", ":02100A00053AA5\n:00000001FF\n");
-    QDir().mkdir(File("orders"));
+    QDir().mkdir(File("QTP_Form"));
     const QTemporaryDir elsewhere;
-    const QStringList products{"RunningLight_PackageRequestForm.doc", "orders/QTP_Creater_empty.hex",
-                               "orders/QTP_Creater_empty_QTP.docx", "old_Corvo04.hex"};
+    const QStringList products{"RunningLight_PackageRequestForm.doc", "QTP_Form/QTP_Creater_empty.hex",
+                               "QTP_Form/QTP_Creater_empty_QTP.docx", "old_Corvo04.hex"};
     for (const QString &product : products)
         ASSERT_TRUE(QFile::link(elsewhere.filePath(FileNameOf(product)), File(product)));
     OnRequest([&](TForm_ProgramRequestForm &form) {
@@ -297,22 +301,22 @@ TEST_F(ProductionCommands, AnOrderIsForBlankOrProgrammedChips) {
         EXPECT_EQ(form.result(), mrOk);
     });
     Window->Production->MainMenu_ToolsQTPCreaterClick();
-    const TDocumentText blank(File("orders/QTP_Creater_empty_QTP.docx"));
+    const TDocumentText blank(File("QTP_Form/QTP_Creater_empty_QTP.docx"));
     EXPECT_EQ(blank.Title, "Corvo01 QTP Coding Request Form");
     EXPECT_EQ(blank.Cell(2, 2), "Ann");
     EXPECT_EQ(blank.Cell(4, 1), "Label on dice tray:\nleft\nright\n");
-    EXPECT_EQ(blank.Cell(5, 2), File("orders/QTP_Creater_empty.hex"));
+    EXPECT_EQ(blank.Cell(5, 2), File("QTP_Form/QTP_Creater_empty.hex"));
     EXPECT_EQ(blank.Cell(7, 4), blankSum);
 
     // The image of an earlier order goes after a question only, and looking at the window is none.
-    Write("orders/QTP_Creater_empty.hex", "earlier");
+    Write("QTP_Form/QTP_Creater_empty.hex", "earlier");
     OnOrder([&](TQtpQueryForm &form) {
         Dialogs.Answer("Over Write Exist File?", mrNo);
         form.But_OK->click();
         form.But_Cancel->click();
     });
     Window->Production->MainMenu_ToolsQTPCreaterClick();
-    EXPECT_EQ(Content("orders/QTP_Creater_empty.hex"), "earlier");
+    EXPECT_EQ(Content("QTP_Form/QTP_Creater_empty.hex"), "earlier");
 
     OnOrder([&](TQtpQueryForm &form) {
         Choose(*form.ChipType, 1);
