@@ -7,7 +7,7 @@
 #include <string>
 
 // The two devices that the USB board shows to the system: one takes commands, the other one bulk data.
-// A transfer that gets no answer for AnswerTime has failed.
+// A transfer that gets no answer for AnswerTime has failed. Only data that go to a drive on USB have longer.
 constexpr int AnswerTime = 2000; // ms
 
 using THidReport = std::array<uint8_t, 64>;

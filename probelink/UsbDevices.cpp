@@ -62,7 +62,7 @@ private:
         request.cmdp = command.data();
         request.dxfer_len = length;
         request.dxferp = data;
-        request.timeout = AnswerTime;
+        request.timeout = direction == SG_DXFER_TO_DEV ? 5 * AnswerTime : AnswerTime;
         return ::ioctl(m_File.Number(), SG_IO, &request) == 0 &&
                (request.info & SG_INFO_OK_MASK) == SG_INFO_OK;
     }
