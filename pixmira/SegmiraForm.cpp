@@ -8,6 +8,7 @@
 #include "pixmira/PatternPanel.h"
 #include "platform/Dialogs.h"
 #include "platform/Guard.h"
+#include "platform/controls/Color.h"
 #include "platform/controls/Timer.h"
 
 #include <QActionGroup>
@@ -240,6 +241,11 @@ void TSegmiraForm::ShowCurrentItem() {
 }
 
 // ---- The window
+
+void TSegmiraForm::changeEvent(QEvent *event) {
+    QMainWindow::changeEvent(event);
+    if (event->type() == QEvent::PaletteChange) UseDesktopColors();
+}
 
 void TSegmiraForm::closeEvent(QCloseEvent *event) {
     event->setAccepted(MayReplacePanel());

@@ -9,8 +9,7 @@
 // --hidden: started by the IDE, which shows the window when it wants to.
 int main(int argc, char **argv) {
     QApplication application(argc, argv);
-    QIcon::setThemeSearchPaths({"/usr/share/icons"});
-    QIcon::setThemeName(IsDark(clBtnFace) ? "breeze-dark" : "breeze");
+    UseDesktopColors();
     application.setWindowIcon(QIcon::fromTheme("video-display"));
     application.setQuitOnLastWindowClosed(false); // a question of the hidden window may be the last one
     TWindowDialogs dialogs;

@@ -4,6 +4,7 @@
 #include "platform/Paths.h"
 
 #include <QDir>
+#include <QGuiApplication>
 #include <QHash>
 #include <QPainter>
 #include <QTreeWidgetItemIterator>
@@ -53,34 +54,38 @@ void TProjectTreeCommands::ShowProjectTree() {
         [this](const QString &root, const auto &groups) { DrawProjectTree(root, groups); });
 }
 
+void TProjectTreeCommands::PaintProjectTree() {
+    QHash<QString, QIcon> icons; // each painted once
+    for (QTreeWidgetItemIterator node(m_Window.TreeView_Project); *node; ++node) {
+        const QString entry = EntryOfNode(*node);
+        const bool isGroup = entry.isEmpty() && (*node)->parent();
+        const QString name = isGroup ? "folder" : entry.isEmpty() ? "folder-development" : IconNameOf(entry);
+        QIcon &icon = icons[name];
+        (*node)->setIcon(0, icon.isNull() ? icon = Icon(name) : icon);
+        if (isGroup && !(*node)->childCount())
+            (*node)->setForeground(0, QGuiApplication::palette().brush(QPalette::Disabled, QPalette::Text));
+    }
+}
+
 void TProjectTreeCommands::ClearProjectTree() { m_Window.TreeView_Project->clear(); }
 
 void TProjectTreeCommands::DrawProjectTree(const QString &root,
                                            const std::vector<const TDataList *> &groups) {
     QTreeWidget &tree = *m_Window.TreeView_Project;
     const TProjectManager &project = *m_Window.Open.Project;
-    QHash<QString, QIcon> icons; // each painted once
-    const auto iconOf = [&](const QString &entry) {
-        QIcon &icon = icons[IconNameOf(entry)];
-        return icon.isNull() ? icon = Icon(IconNameOf(entry)) : icon;
-    };
     auto *top = new QTreeWidgetItem(QStringList(root)); // filled before the tree looks at it
-    top->setIcon(0, Icon("folder-development"));
     top->setToolTip(0, QDir::toNativeSeparators(project.ProjectFile()));
     for (const TDataList *group : groups) {
         auto *node = new QTreeWidgetItem(top, {group->m_Caption});
-        node->setIcon(0, Icon("folder"));
-        if (group->isEmpty())
-            node->setForeground(0, tree.palette().brush(QPalette::Disabled, QPalette::Text));
         for (const QString &entry : *group) {
             auto *file = new QTreeWidgetItem(node, {QDir::toNativeSeparators(entry)});
             file->setData(0, EntryRole, entry);
-            file->setIcon(0, iconOf(entry));
             file->setToolTip(0, QDir::toNativeSeparators(project.FullPath(entry)));
         }
     }
     tree.clear();
     tree.addTopLevelItem(top);
+    PaintProjectTree();
     tree.expandAll();
     MarkMainFile();
     SelectEntry(project.m_MainFile);

@@ -13,7 +13,8 @@ public:
     void BindCommands();
 
     // ---- the tree: ProjectTree.cpp
-    void ShowProjectTree(); // of the open project; follows each change of its files from then on
+    void ShowProjectTree();  // of the open project; follows each change of its files from then on
+    void PaintProjectTree(); // in the desktop's colours
     void ClearProjectTree();
 
     void MainMenu_ProjectAddNewClick();

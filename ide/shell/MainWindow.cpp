@@ -29,6 +29,7 @@
 #include "ide/updates/UpdateCommands.h"
 #include "ide/variables/SymbolCommands.h"
 #include "ide/variables/VariableCommands.h"
+#include "platform/controls/Color.h"
 
 #include <QCloseEvent>
 #include <QMimeData>
@@ -118,6 +119,12 @@ TForm_MainWindow::~TForm_MainWindow() {
     QuestionHooks = {};
 }
 
+void TForm_MainWindow::changeEvent(QEvent *event) {
+    QMainWindow::changeEvent(event);
+    if (event->type() != QEvent::PaletteChange) return;
+    UseDesktopColors();
+    if (Open.Project) Tree->PaintProjectTree();
+}
 void TForm_MainWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
     Guarded("TForm_MainWindow::FormShow", [this] { Shell->FormShow(); });

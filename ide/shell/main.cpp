@@ -9,7 +9,8 @@
 
 #include <QApplication>
 #include <QFileInfo>
-#include <QIcon>
+
+#include <cstdio>
 
 static const char ApplicationClass[] = "TApplication";
 
@@ -22,16 +23,10 @@ static void RaiseRunningInstance(const QString &name) {
 }
 
 int main(int argc, char **argv) {
+    // On Wayland a floating panel cannot be moved, and takes the keyboard with it.
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "xcb;wayland");
     QApplication application(argc, argv);
-    QIcon::setThemeSearchPaths({"/usr/share/icons"});
-    QIcon::setThemeName(IsDark(clBtnFace) ? "breeze-dark" : "breeze");
-    if (IsDark(clWindow)) { // some dark desktops leave the hints of empty fields black
-        QColor hint = ToQColor(clWindowText);
-        hint.setAlpha(128);
-        QPalette hints;
-        hints.setColor(QPalette::PlaceholderText, hint);
-        QApplication::setPalette(hints);
-    }
+    UseDesktopColors();
     g_asCmdLine = application.arguments().mid(1).join(' ');
     if (!g_asCmdLine.isEmpty()) g_asCmdLine = QFileInfo(g_asCmdLine).absoluteFilePath();
     SendTraceString(QString("lpCmdLine =%1; Len=%2---in WinMain").arg(g_asCmdLine).arg(g_asCmdLine.size()));
@@ -40,6 +35,8 @@ int main(int argc, char **argv) {
     TSingleInstance instance(name);
     if (!instance.IsFirst()) {
         RaiseRunningInstance(name);
+        if (!g_asCmdLine.isEmpty())
+            std::fprintf(stderr, "Zentra IDE runs already. Open %s there.\n", qPrintable(g_asCmdLine));
         return 0;
     }
 

@@ -1,6 +1,7 @@
 #include "platform/controls/Color.h"
 
 #include <QGuiApplication>
+#include <QIcon>
 #include <QPalette>
 
 #include <algorithm>
@@ -69,4 +70,14 @@ QColor ShownBackground(const QColor &color) {
     constexpr int dark = 48;
     if (!IsDark(clWindow)) return color;
     return color == Qt::white ? ToQColor(clWindow) : Darkened(color, dark);
+}
+
+void UseDesktopColors() {
+    QIcon::setThemeSearchPaths({"/usr/share/icons"});
+    QIcon::setThemeName(IsDark(clBtnFace) ? "breeze-dark" : "breeze");
+    QColor hint = ToQColor(clWindowText); // some dark desktops leave the hints of empty fields black
+    hint.setAlpha(128);
+    QPalette palette = QGuiApplication::palette();
+    palette.setColor(QPalette::PlaceholderText, hint);
+    QGuiApplication::setPalette(palette);
 }

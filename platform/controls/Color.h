@@ -25,3 +25,4 @@ QColor Mix(const QColor &a, const QColor &b, double part); // so much of b
 bool IsDark(TColor ground);
 QColor ShownText(const QColor &color);
 QColor ShownBackground(const QColor &color);
+void UseDesktopColors(); // for icons and hints: at the start, and when the desktop turns dark or light

@@ -140,6 +140,7 @@ signals:
     void MouseMoved();
 
 protected:
+    void changeEvent(QEvent *event) override;
     std::optional<QByteArray> Encoded() const; // as the file was; nothing when that loses characters
     void EditInto(const QString &text);        // one step for undo
     TLineChanges ChangesToSaved() const;       // back to the lines as they were loaded or saved last

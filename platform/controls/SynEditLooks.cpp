@@ -226,6 +226,11 @@ void TSynEdit::paintEvent(QPaintEvent *event) {
         plugin->AfterPaint(canvas, event->rect(), first, last);
 }
 
+void TSynEdit::changeEvent(QEvent *event) {
+    QsciScintilla::changeEvent(event);
+    if (event->type() == QEvent::PaletteChange) ApplyStyles();
+}
+
 void TSynEdit::resizeEvent(QResizeEvent *event) {
     int row = CaretY() - TopLine();
     // A control that is not seen yet was laid out for no real size.

@@ -273,3 +273,27 @@ TEST_F(ProjectTree, PanelFilesGoToTheLcdEditor) {
               (QList<unsigned>{ProgramMessage::Restore, ProgramMessage::User + 4, ProgramMessage::Hide}));
     EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 }
+
+TEST_F(ProjectTree, ADesktopThatTurnsDarkChangesColoursAlone) {
+    DoubleClick("delay.asm");
+    TEditor &page = *Window->Pages.GetEditor();
+    Click("Other Files (*.*)");
+    Node("Text Files (*.txt)")->setExpanded(false);
+    const QPalette light = QGuiApplication::palette();
+    QPalette dark(QColor(50, 50, 50));
+    dark.setColor(QPalette::Base, Qt::black);
+    for (const auto &[palette, theme, paper] :
+         {std::tuple{dark, "breeze-dark", 0}, {light, "breeze", 0xFFFFFF}}) {
+        const QImage icon = Node("delay.asm")->icon(0).pixmap(16).toImage();
+        QGuiApplication::setPalette(palette);
+        QCoreApplication::processEvents();
+        EXPECT_EQ(QIcon::themeName(), theme);
+        EXPECT_EQ(page.SendScintilla(page.SCI_STYLEGETBACK, page.STYLE_DEFAULT), paper);
+        EXPECT_EQ(Node("Other Files (*.*)")->foreground(0),
+                  palette.brush(QPalette::Disabled, QPalette::Text));
+        EXPECT_NE(Node("delay.asm")->icon(0).pixmap(16).toImage(), icon);
+        EXPECT_EQ(Selected(), "Other Files (*.*)");
+        EXPECT_FALSE(Node("Text Files (*.txt)")->isExpanded());
+        SavePicture(*Window, theme);
+    }
+}

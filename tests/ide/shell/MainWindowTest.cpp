@@ -289,9 +289,10 @@ TEST_F(MainWindow, OpensOnlyOnce) {
     while (!TProgramWindow::Find("TApplication", "ZentraIDE").IsValid() && time.elapsed() < 20000)
         QThread::msleep(20);
 
-    second.start(program);
+    second.start(program, {"/my.prj"});
     EXPECT_TRUE(second.waitForFinished(20000));
     EXPECT_EQ(second.exitCode(), 0);
+    EXPECT_TRUE(second.readAllStandardError().contains("/my.prj"));
     EXPECT_EQ(first.state(), QProcess::Running);
     first.kill();
     first.waitForFinished();
