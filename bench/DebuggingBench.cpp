@@ -6,15 +6,15 @@
 // a step in them stays below 16 ms, too.
 #include "bench/ArithmeticLoop.h"
 #include "bench/LargeProject.h"
-#include "ide/build/BuildCommands.h"
-#include "ide/debugger/DebugCommands.h"
+#include "ide/build/ui/BuildCommands.h"
 #include "ide/debugger/DebugState.h"
-#include "ide/debugger/DebugTarget.h"
-#include "ide/debugger/SourceCommands.h"
-#include "ide/editor/Editor.h"
-#include "ide/project/ProjectCommands.h"
-#include "ide/shell/Forms.h"
-#include "ide/shell/MainWindow.h"
+#include "ide/debugger/ui/DebugCommands.h"
+#include "ide/debugger/ui/DebugTarget.h"
+#include "ide/debugger/ui/SourceCommands.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/project/ui/ProjectCommands.h"
+#include "ide/shell/ui/Forms.h"
+#include "ide/shell/ui/MainWindow.h"
 #include "platform/Files.h"
 
 #include <QApplication>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ide/board/IceBoard.h"
-#include "ide/debugger/DebugTarget.h"
+#include "ide/debugger/ui/DebugTarget.h"
 #include "tests/SoftwareBoard.h"
 #include "tests/ide/SampleProjectTest.h"
 

@@ -1,8 +1,8 @@
 #include "tests/ide/IdeTest.h"
 
-#include "ide/editor/EditCommands.h"
-#include "ide/project/ProjectCommands.h"
-#include "ide/shell/Forms.h"
+#include "ide/editor/ui/EditCommands.h"
+#include "ide/project/ui/ProjectCommands.h"
+#include "ide/shell/ui/Forms.h"
 
 void IdeTest::Start() {
     Window = std::make_unique<TForm_MainWindow>();

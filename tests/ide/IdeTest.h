@@ -2,7 +2,7 @@
 
 #include "ide/debugger/DebugState.h"
 #include "ide/project/ProjectManager.h"
-#include "ide/shell/MainWindow.h"
+#include "ide/shell/ui/MainWindow.h"
 #include "tests/Windows.h"
 #include "tests/ide/ProgramFolder.h"
 

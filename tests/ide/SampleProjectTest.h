@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/editor/Editor.h"
+#include "ide/editor/ui/Editor.h"
 #include "tests/ide/IdeTest.h"
 
 #include <QTest>

@@ -1,6 +1,6 @@
-#include "ide/project/NewProjectWindow.h"
 #include "ide/project/ProjectManager.h"
-#include "ide/settings/ProjectSettingsWindowKelpA.h"
+#include "ide/project/ui/NewProjectWindow.h"
+#include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
 #include "pixmira/LcdImage.h"
 #include "pixmira/SegmiraForm.h"
 #include "platform/controls/Timer.h"

@@ -1,4 +1,4 @@
-#include "ide/editor/Editor.h"
+#include "ide/editor/ui/Editor.h"
 #include "tests/ide/SampleProjectTest.h"
 
 #include <QDialog>

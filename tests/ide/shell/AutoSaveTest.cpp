@@ -1,4 +1,4 @@
-#include "ide/shell/AutoSave.h"
+#include "ide/shell/ui/AutoSave.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ide/texts/MessageWindow.h"
+#include "ide/texts/ui/MessageWindow.h"
 #include "ide/texts/Multilanguage.h"
 #include "tests/Printers.h"
 #include "tests/ScriptedDialogs.h"

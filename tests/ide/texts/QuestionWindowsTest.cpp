@@ -1,7 +1,7 @@
-#include "ide/texts/ConfirmWindow.h"
-#include "ide/texts/MessageWindow.h"
-#include "ide/texts/Messages.h"
-#include "ide/texts/YesNoWindow.h"
+#include "ide/texts/ui/ConfirmWindow.h"
+#include "ide/texts/ui/MessageWindow.h"
+#include "ide/texts/ui/Messages.h"
+#include "ide/texts/ui/YesNoWindow.h"
 #include "tests/Printers.h"
 #include "tests/Windows.h"
 

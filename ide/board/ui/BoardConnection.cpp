@@ -1,0 +1,91 @@
+#include "ide/board/IceBoard.h"
+#include "ide/board/ui/BoardCommands.h"
+#include "ide/debugger/DebugState.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "platform/Paths.h"
+#include "platform/controls/PowerEvents.h"
+
+#include <QElapsedTimer>
+#include <QFileInfo>
+
+#include <algorithm>
+
+// Whether an emulator board is attached, and what happens to the timers while the system sleeps.
+
+void TBoardCommands::Timer_USBConnectionStatusTimer() {
+    static const struct {
+        const char *Picture, *Text;
+    } views[] = {{"usb-disconnect.ico", " Disconnected ..."},
+                 {"usb-connect.ico", " Connecting ..."},
+                 {"usb-connect.ico", " Software board ..."}};
+    // A board that is there and silent costs seconds at each look, and nobody can work meanwhile. One that
+    // has just gone may soon be back.
+    constexpr qint64 interval = 2000, pause = 15; // times as long as the look
+    QElapsedTimer look;
+    look.start();
+    const TIceBoard::TConnection connection = m_Board.LookForBoard();
+    const bool hasJustGone = std::exchange(m_HasBoard, connection != TIceBoard::NoBoard) && !m_HasBoard;
+    m_Window.Timer_USBConnectionStatus->SetInterval(
+        int(hasJustGone ? interval : std::max(interval, pause * look.elapsed())));
+    const auto &view = views[connection];
+    const QString picture = ProgramFolder() + view.Picture;
+    const QString image = QFileInfo::exists(picture)
+                              ? QString("<img src='%1' height='16' style='vertical-align: top'>").arg(picture)
+                              : QString();
+    m_Window.SetStatusText(spConnection, image + view.Text);
+}
+
+// It may hold another program now. A run that was under way fails by itself.
+void TBoardCommands::BoardWasOpened() {
+    if (!SoftwareEmulatorMode && TargetState.HasProgram() && m_Board.IsStopped())
+        BoardHasFailed("The emulator board was disconnected meanwhile.");
+    m_Window.Timer_USBConnectionStatus->SetInterval(1); // the next look may be far away
+}
+
+void TBoardCommands::BindPowerEvents() {
+    auto *power = new TPowerEvents(&m_Window);
+    m_Window.Bind(power, &TPowerEvents::Suspending, this, &TBoardCommands::Suspend);
+    m_Window.Bind(power, &TPowerEvents::Resumed, this, &TBoardCommands::Resume);
+}
+
+void TBoardCommands::Suspend() {
+    m_Board.Suspend();
+    SaveAndStopTimers();
+}
+
+void TBoardCommands::Resume() {
+    RestoreTimers();
+    m_Board.Resume();
+}
+
+static const struct {
+    TTimer *TMainWindowControls::*Timer;
+    void (TAutoSave::*Set)(bool enabled, quint32 interval);
+    void (TAutoSave::*Get)(bool &enabled, quint32 &interval);
+} Timers[] = {
+#define TIMER(name)                                                                                          \
+    { &TMainWindowControls::Timer_##name, &TAutoSave::Set##name, &TAutoSave::Get##name }
+    TIMER(AutoSingleStep),      TIMER(AutoStepOver), TIMER(DebugStatusDisplay),
+    TIMER(USBConnectionStatus), TIMER(ReloadFile),   TIMER(KillHint),
+#undef TIMER
+};
+
+void TBoardCommands::SaveAndStopTimers() {
+    for (const auto &row : Timers) {
+        TTimer &timer = *(m_Window.*row.Timer);
+        (m_AutoSave.*row.Set)(timer.Enabled(), timer.Interval());
+        timer.SetEnabled(false);
+    }
+}
+
+void TBoardCommands::RestoreTimers() {
+    for (const auto &row : Timers) {
+        bool enabled = false;
+        quint32 interval = 0;
+        (m_AutoSave.*row.Get)(enabled, interval);
+        if (!interval) continue; // the program was started since
+        TTimer &timer = *(m_Window.*row.Timer);
+        timer.SetInterval(int(interval));
+        timer.SetEnabled(enabled);
+    }
+}

@@ -1,0 +1,112 @@
+#include "ide/board/ui/CalibrationCommands.h"
+
+#include "ide/board/BoardLoader.h"
+#include "ide/board/IceBoard.h"
+#include "ide/board/TrimCalibration.h"
+#include "ide/board/TrimProgram.h"
+#include "ide/board/ui/BoardCommands.h"
+#include "ide/board/ui/FormIRCF.h"
+#include "ide/build/BuildEngine.h"
+#include "ide/build/ui/WindowBuildHost.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugState.h"
+#include "ide/debugger/ui/DebugTarget.h"
+#include "ide/project/BuildPaths.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "ide/texts/Notice.h"
+#include "ide/texts/ui/Messages.h"
+#include "platform/Dialogs.h"
+#include "platform/Files.h"
+#include "platform/Numbers.h"
+#include "platform/controls/ValueListEditor.h"
+
+#include <QApplication>
+#include <QDir>
+#include <QLabel>
+
+TCalibrationCommands::TCalibrationCommands(TForm_MainWindow &window)
+    : m_Window(window), m_Board(*window.Target->Board) {}
+
+void TCalibrationCommands::OfferIrcfCalibration() {
+    if (m_Window.Open.IsLibrary || SoftwareEmulatorMode || m_Window.Open.Chip->Config->TrimIRCFMethod == -1 ||
+        m_Board.LookForBoard() == TIceBoard::NoBoard || AskNoYes(txCalculateIrcf) != mrYes)
+        return;
+    FormIRCF->CalculateBestIRCF([this] { return CalibrateProject(); });
+}
+
+bool TCalibrationCommands::CalibrateProject() {
+    TProjectManager &project = *m_Window.Open.Project;
+    TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;
+    settings.m_Word.ConfigValue = project.m_ConfigValue;
+    settings.m_Word.SecondConfigValue = project.m_TrimConfigValue;
+    if (!CalculateBestIRCF(project.m_IRCFSelectionValue)) return false;
+    project.m_ConfigValue = settings.m_Word.ConfigValue;
+    project.m_TrimConfigValue = settings.m_Word.SecondConfigValue;
+    project.m_BestIrcfValue = settings.m_Word.BestIrcfOffset;
+    m_Window.Open.IsModified = true;
+    return true;
+}
+
+bool TCalibrationCommands::CalculateBestIRCF(int frequency) {
+    if (TargetState.HasProgram()) ShowNotice("Debug mode will be terminate !");
+    TargetState.SetProgram(false); // the board gets another one
+    QString fault;
+    QApplication::setOverrideCursor(Qt::WaitCursor);
+    try {
+        fault = Calibrate(frequency);
+    } catch (const TTargetFault &caught) {
+        fault = caught.Reason;
+    }
+    QApplication::restoreOverrideCursor();
+    if (!fault.isEmpty()) ShowNotice(fault);
+    return Form_ProjectSettingsWindowKelpA->CalibrationDone = fault.isEmpty();
+}
+
+QString TCalibrationCommands::StartTrimProgram() {
+    const TProjectManager &project = *m_Window.Open.Project;
+    const TChipProperty &chip = *m_Window.Open.Chip;
+    const QTemporaryDir folder;
+    const auto program =
+        MakeTrimProgram(folder.path(), project, chip, m_Window.Brand.EffectiveChipName(project.m_ChipType));
+    if (!program) return "Can not create " + folder.filePath("Trim.asm") + " file !";
+    TWindowBuildHost host(m_Window);
+    host.ClearOutput();
+    TBuildEngine engine(host, *program, chip, m_Window.Brand, FileRoad);
+    const QString image = ProjectProduct(program->ProjectFile(), ".BIN");
+    const bool isStarted = engine.BuildBarely() && m_Window.Board->Loader(host).StartTrimProgram(image);
+    return isStarted ? QString() : "Fail to call BuildBuildVelmor_NoPrj !";
+}
+
+// Gives what went wrong.
+QString TCalibrationCommands::Calibrate(int frequency) {
+    const TProjectManager &project = *m_Window.Open.Project;
+    const QString chip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
+    TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;
+    if (const QString fault = StartTrimProgram(); !fault.isEmpty()) return fault;
+    settings.SetIrcOutputByVoltage(m_Board);
+    settings.ClearTrimIRCF();
+
+    TTrimCalibration calibration(m_Board, *m_Window.Open.Chip->Config, chip, project.m_ChipSeries, frequency);
+    calibration.OnMeasured = [&](const QString &key, const QString &value) {
+        settings.ValueListEditor_TrimIRCF->SetValue(key, value);
+    };
+    if (!calibration.FindBestTrim()) return calibration.Fault;
+    const QString log = ProjectProduct(project.ProjectFile(), "_Trim.txt");
+    if (!WriteFile(log, calibration.Log.toUtf8()))
+        return "Can not create " + QDir::toNativeSeparators(log) + " file !";
+    settings.Label_BestIRCF->setText(GetLangProjectSettingsDialog(g_iLanguage, 16) + " 0x" +
+                                     HexText(calibration.Best, 4));
+    if (calibration.HasSlowOscillator()) {
+        if (!calibration.FindBestSlowTrim()) return calibration.Fault;
+        settings.Label_BestSIRC->setText("Best SIRC : 0x" + HexText(calibration.BestSlow, 4));
+        settings.m_Word.ConfigValue = calibration.PutSlowTrim(settings.m_Word.ConfigValue);
+    }
+    if (!calibration.StoreBestTrim()) return calibration.Fault;
+    settings.m_Word.SetBestIrcf(calibration.BestOffset);
+    settings.RefreshConfigGrid();
+    m_Board.ResetOrFail();
+    return {};
+}

@@ -1,0 +1,248 @@
+#include "ide/build/ui/BuildCommands.h"
+
+#include "ide/board/ui/BoardCommands.h"
+#include "ide/build/BlankImage.h"
+#include "ide/build/BuildEngine.h"
+#include "ide/build/BuildMessages.h"
+#include "ide/build/Librarian.h"
+#include "ide/build/MemoryOverlap.h"
+#include "ide/build/ui/MakeLibrary.h"
+#include "ide/build/ui/WindowBuildHost.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/ui/DebugCommands.h"
+#include "ide/debugger/ui/DebugTarget.h"
+#include "ide/debugger/ui/SourceCommands.h"
+#include "ide/debugger/ui/TargetViews.h"
+#include "ide/editor/OutputPlace.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/editor/ui/FileCommands.h"
+#include "ide/editor/ui/SearchCommands.h"
+#include "ide/picc/PiccBuildEngine.h"
+#include "ide/project/BuildPaths.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "ide/variables/ui/SymbolCommands.h"
+#include "platform/Dialogs.h"
+#include "platform/Paths.h"
+
+#include <QDir>
+#include <QGuiApplication>
+#include <QScopeGuard>
+
+void TBuildCommands::BindCommands() {
+    using T = TBuildCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_BuildBuild, this, &T::MainMenu_BuildBuildClick);
+    w.Bind(w.MainMenu_BuildRebuild, this, &T::MainMenu_BuildRebuildClick);
+    w.Bind(w.MainMenu_BuildBuildAndDownloadToICE, this, &T::MainMenu_BuildBuildAndDownloadToICEClick);
+    w.Bind(w.MainMenu_BuildCompileFile, this, &T::MainMenu_BuildCompileFileClick);
+    w.Bind(w.MainMenu_BuildConfigurationDebug, this, &T::MainMenu_BuildConfigurationDebugClick);
+    w.Bind(w.MainMenu_BuildConfigurationRelease, this, &T::MainMenu_BuildConfigurationReleaseClick);
+    w.Bind(w.MainMenu_MakeLibrary, this, &T::MainMenu_MakeLibraryClick);
+    w.BindOpening(w.ListBox_Output, &QListWidget::itemDoubleClicked, this, &T::ListBox_OutputDblClick);
+}
+
+void TBuildCommands::AfterRun(const std::function<void()> &work) {
+    m_Window.StopStepTimers();
+    m_Window.Target->m_bStepBusy = false;
+    m_Window.Target->EndRun([this, work] {
+        if (m_Window.Open.Project) work();
+    });
+}
+
+static std::unique_ptr<TBuildEngine> EngineFor(TForm_MainWindow &window, TBuildHost &host) {
+    TProjectManager &project = *window.Open.Project;
+    const TChipProperty &chip = *window.Open.Chip;
+    const TUiProcess &ui = window.Brand;
+    if (UsesOutsideCompiler(project))
+        return std::make_unique<TPiccBuildEngine>(host, project, chip, ui, window.Open.PiccSearch);
+    return std::make_unique<TBuildEngine>(host, project, chip, ui, RoadOf(project));
+}
+
+static TBuildInputs InputsNow(const TForm_MainWindow &window) {
+    return InputsOf(*window.Open.Project, *window.Open.Chip, window.Brand);
+}
+void TBuildCommands::NoteInputs() { m_Window.Inputs.Build(InputsNow(m_Window)); }
+void TBuildCommands::AcceptInputs() { m_Window.Inputs.Accept(InputsNow(m_Window)); }
+
+bool TBuildCommands::IsProgramCurrent() {
+    return m_Window.Open.Project && TargetState.HasProgram() && !m_Window.Pages.IsAnySourceTyped() &&
+           !m_Window.Inputs.HaveChanged(InputsNow(m_Window));
+}
+
+// Links may lead to the files that the project names.
+bool TBuildCommands::IsOutdated(const QString &image) {
+    if (!m_Window.Open.Project || !m_Window.Open.Chip) return false;
+    const QString own = ProjectImage(m_Window.Open.Project->ProjectFile(), ".hex");
+    if (QFileInfo(image) != QFileInfo(own)) return false;
+    return !m_Window.Inputs.IsBuiltOf(own, InputsNow(m_Window)) ||
+           std::ranges::any_of(m_Window.Pages.Editors(), [&](TEditor *page) {
+               return (page->HasTypedText() || page->HasFileChanged()) &&
+                      m_Window.Inputs.Takes(page->GetRealFile());
+           });
+}
+
+bool TBuildCommands::BuildBuildVelmor() {
+    TWindowBuildHost host(m_Window);
+    if (UsesOutsideCompiler(*m_Window.Open.Project)) // which may take its time
+        QGuiApplication::setOverrideCursor(Qt::BusyCursor);
+    const auto readyAgain = qScopeGuard(&QGuiApplication::restoreOverrideCursor);
+    const auto engine = EngineFor(m_Window, host);
+    const bool isBuilt = engine->BuildProject();
+    m_Window.LastBuild = engine->Result;
+    if (isBuilt && !engine->Result.CheckSum.isEmpty())
+        m_Window.Inputs.Seal(ProjectImage(m_Window.Open.Project->ProjectFile(), ".hex"));
+    return isBuilt;
+}
+
+QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configValue, const QString &chip,
+                                             bool isFilled) {
+    QString checkSum;
+    m_Window.Open.RunAlone([&] {
+        TWindowBuildHost host(m_Window);
+        Guarded("TForm_MainWindow::BuildBuildVelmor_QTP", [&] {
+            checkSum = BuildBlankImage(host, m_Window.Brand, {chip, configValue, isFilled}, target);
+        });
+        return true;
+    });
+    return checkSum;
+}
+
+// The breakpoints are bound to the program anew whatever became of the build.
+bool TBuildCommands::Build() {
+    m_Window.Open.OnBuild();
+    return m_Window.Open.RunAlone([this] {
+        m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
+        m_Window.Views->ShowDebugStatusMessage(dsStopped);
+        m_Window.LastBuild.Messages.Errors = 1; // unless the build comes to its end
+        bool isBuilt = false;
+        Guarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });
+        TargetState.SetProgram(false); // its lines are those of another build now
+        m_Window.Source->UpdateBreakpoint();
+        m_Window.Source->ClearExecutionLine();
+        isBuilt ? UseProgram() : ShowFirstError();
+        return isBuilt;
+    });
+}
+
+void TBuildCommands::UseProgram() {
+    const TProjectManager &project = *m_Window.Open.Project;
+    m_Window.Symbols->RefreshEquWatchViews();
+    if (m_Window.Open.IsLibrary) {
+        TWindowBuildHost host(m_Window);
+        host.AddOutput({"Making library...."});
+        const bool isMade =
+            UsesOutsideCompiler(project) || MakeProjectLibrary(host, project); // it has, or we do
+        host.AddOutput({isMade ? "Make library success !" : "Error! make library fail."});
+        if (!isMade) m_Window.ShowOutput();
+    } else if (SoftwareEmulatorMode) {
+        m_Window.Debug->SimulDeviceReset();
+        m_Window.Debug->BuildAndDownloadToSimulator();
+    }
+}
+
+void TBuildCommands::MainMenu_BuildBuildClick() {
+    AfterRun([this] {
+        if (Build()) RepeatWarnings();
+    });
+}
+
+void TBuildCommands::MainMenu_BuildBuildAndDownloadToICEClick() {
+    AfterRun([this] { BuildAndDownload(); });
+}
+
+void TBuildCommands::RebuildProgram() {
+    SoftwareEmulatorMode ? MainMenu_BuildBuildClick() : MainMenu_BuildBuildAndDownloadToICEClick();
+}
+
+bool TBuildCommands::BuildAndDownload() {
+    const bool isLoaded =
+        Build() && m_Window.Open.RunAlone([this] { return m_Window.Board->DownloadToBoard(); });
+    isLoaded ? RepeatWarnings() : m_Window.ShowOutput();
+    return isLoaded;
+}
+
+// The reports of a good build are longer than the list: what comes before them is out of sight.
+void TBuildCommands::RepeatWarnings() {
+    constexpr int most = 5; // the summary tells how many there are
+    QStringList output;
+    for (int row = 0; row < m_Window.ListBox_Output->count(); ++row)
+        output << m_Window.ListBox_Output->item(row)->text();
+    const QStringList warnings = WarningsAmong(output).mid(0, most);
+    if (!warnings.isEmpty())
+        TWindowBuildHost(m_Window).AddOutput(warnings + QStringList(m_Window.LastBuild.Messages.Summary()));
+}
+
+// The output names every source, and ends with the last one.
+void TBuildCommands::ShowFirstError() {
+    m_Window.ShowOutput();
+    QListWidget &output = *m_Window.ListBox_Output;
+    TMessageCount count;
+    for (int row = 0; row < output.count() && !count.Errors; ++row) {
+        count.Add({output.item(row)->text()});
+        if (count.Errors) output.scrollToItem(output.item(row));
+    }
+}
+
+// The program on the target stays what it is; only a changed source makes it out of date.
+void TBuildCommands::MainMenu_BuildCompileFileClick() {
+    TEditor *editor = m_Window.Pages.GetEditor();
+    if (!m_Window.Open.Project || !editor || !m_Window.Files->SaveEditorPage(editor)) return;
+    CompileActiveFile();
+}
+
+void TBuildCommands::CompileActiveFile() {
+    m_Window.Open.RunAlone([this] {
+        TWindowBuildHost host(m_Window);
+        TProjectManager &project = *m_Window.Open.Project;
+        TBuildEngine engine(host, project, *m_Window.Open.Chip, m_Window.Brand,
+                            project.m_Compiler == "PICC" ? HostedFileRoad : FileRoad);
+        const bool isGood = engine.CompileFile(m_Window.Pages.GetEditor()->GetFileName());
+        m_Window.LastBuild.Messages = engine.Result.Messages;
+        if (!isGood) ShowFirstError();
+        return isGood;
+    });
+}
+
+// Nothing reads the choice.
+void TBuildCommands::FlipConfiguration() {
+    m_bReleaseConfiguration = !m_bReleaseConfiguration;
+    (m_bReleaseConfiguration ? m_Window.MainMenu_BuildConfigurationRelease
+                             : m_Window.MainMenu_BuildConfigurationDebug)
+        ->setChecked(true);
+}
+
+void TBuildCommands::ListBox_OutputDblClick() {
+    const QListWidget &list = *m_Window.ListBox_Output;
+    if (!m_Window.Open.Project || list.currentRow() < 1) return; // the first line is the headline
+    QString line = list.currentItem()->text();
+    if (auto place = PlaceOfOutputLine(line)) {
+        if (m_Window.Search->OpenPlace(list, place->File, place->Line))
+            m_Window.Source->SetHighlightLine(place->File, m_Window.Pages.GetEditor()->CaretY());
+    } else if (line.contains("LINK: Error: Program Address Conflict") || line.contains("or Overlap")) {
+        ShowMemoryOverlapList(line);
+    }
+}
+
+void TBuildCommands::ShowMemoryOverlapList(const QString &outputLine) {
+    const std::vector<OverLapNode> nodes = ReadConflictFile(ConflictFileOf(outputLine));
+    if (nodes.empty()) return;
+    QString text;
+    for (const OverLapNode &node : nodes)
+        text += QString("0x%1 : \n\tFile : %2\n\tLine : %3\n")
+                    .arg(node.Address, QDir::toNativeSeparators(node.FileName), node.Lines.join(", "));
+    ShowMessageBox("Memory Overlap List", text);
+    const QString file = WithSlashes(nodes.front().FileName);
+    const int line = nodes.front().Lines.last().toInt();
+    if (m_Window.Pages.OpenFileAtLine(file, line)) m_Window.Source->SetHighlightLine(file, line);
+}
+
+// A library that is there is shown as it is.
+void TBuildCommands::MainMenu_MakeLibraryClick() {
+    TWindowBuildHost host(m_Window);
+    const TProjectManager *project = m_Window.Open.Project.get();
+    if (project && !QFileInfo::exists(LibraryOf(*project)))
+        (void)LibrarianOf(host, *project)
+            .CreateLibrary(LibraryOf(*project), ObjectsOf(*project), SourcesOf(*project));
+    Form_MakeLibrary->ShowLibrary(host, project);
+}

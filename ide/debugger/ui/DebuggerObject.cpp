@@ -1,0 +1,85 @@
+#include "ide/debugger/ui/DebuggerObject.h"
+
+#include "platform/controls/SynEdit.h"
+
+#include <QPainter>
+
+TDebuggerObject::TDebuggerObject(TSynEdit &editor, std::shared_ptr<TDebuggerLines> lines)
+    : TSynEditPlugin(&editor), m_pLines(std::move(lines)) {
+    editor.OnSpecialLineColors = [this](int line) { return EditorSpecialLineColors(line); };
+    connect(&editor, &TSynEdit::KeyPressed, this, [this] { SetHighlightLine(0); });
+    connect(&editor, &TSynEdit::MousePressed, this, [this] { SetHighlightLine(0); });
+    connect(&editor, &TSynEdit::LinesMoved, this, [this](const TLineChange &change) {
+        SetHighlightLine(0);
+        m_pLines->MoveLines(change);
+        OnLinesChanged();
+    });
+    editor.Invalidate();
+}
+
+TDebuggerObject::~TDebuggerObject() {
+    if (!Editor()) return;
+    Editor()->OnSpecialLineColors = {};
+    Editor()->Invalidate();
+}
+
+void TDebuggerObject::SetHighlightLine(int line) {
+    if (m_HighlightLine == line || !Editor()) return;
+    m_HighlightLine = line;
+    Editor()->Invalidate();
+}
+
+std::optional<TSynLineColors> TDebuggerObject::EditorSpecialLineColors(int line) const {
+    const TDebuggerLineInfos infos = m_pLines->GetLineInfos(line);
+    if (line == m_HighlightLine) return TSynLineColors{Qt::white, Qt::darkRed};
+    if (infos & dlCurrentLine) return TSynLineColors{Qt::white, Qt::blue};
+    if (!(infos & dlBreakpointLine)) return {};
+    return TSynLineColors{Qt::white, infos & dlExecutableLine ? Qt::red : Qt::darkGray};
+}
+
+// ---- the gutter
+
+static void PaintBreakpoint(QPainter &canvas, const QRectF &place, bool hasCode) {
+    const QColor red(0xd8, 0x2c, 0x2c), gray(0x88, 0x88, 0x88);
+    const double width = place.width() / 8;
+    canvas.setPen(QPen(hasCode ? red.darker(130) : gray, hasCode ? width / 2 : width));
+    canvas.setBrush(hasCode ? QBrush(red) : Qt::NoBrush);
+    canvas.drawEllipse(place.adjusted(width, width, -width, -width));
+}
+
+static void PaintArrow(QPainter &canvas, const QRectF &place) {
+    const double x = place.x(), y = place.center().y(), size = place.width();
+    const QPointF arrow[] = {
+        {x, y - size / 6}, {x + size / 2, y - size / 6},    {x + size / 2, y - size * 0.42},
+        {x + size, y},     {x + size / 2, y + size * 0.42}, {x + size / 2, y + size / 6},
+        {x, y + size / 6}};
+    canvas.setPen(QPen(QColor(0x8a, 0x62, 0x00), size / 14));
+    canvas.setBrush(QColor(0xff, 0xcf, 0x33));
+    canvas.drawPolygon(arrow, std::size(arrow));
+}
+
+static void PaintCodeDot(QPainter &canvas, const QRectF &place) {
+    canvas.setPen(Qt::NoPen);
+    canvas.setBrush(QColor(0x4a, 0x8f, 0xd0));
+    canvas.drawEllipse(place.center(), place.width() / 6, place.width() / 6);
+}
+
+// Drawn, not stored as pictures: sharp on every screen and in every font size.
+void TDebuggerObject::AfterPaint(QPainter &canvas, const QRect &, int firstLine, int lastLine) {
+    constexpr int left = 12, room = 15; // beside the bookmarks
+    const int height = Editor()->LineHeight(), size = std::min(height - 2, room);
+    canvas.setRenderHint(QPainter::Antialiasing);
+    for (int line = firstLine; line <= lastLine; ++line) {
+        const TDebuggerLineInfos infos = m_pLines->GetLineInfos(line);
+        if (!infos) continue;
+        const int top = Editor()->RowColumnToPixels({1, line}).y();
+        const QRectF place(left + (room - size) / 2.0, top + (height - size) / 2.0, size, size);
+        const bool isBreakpoint = infos & dlBreakpointLine;
+        if (isBreakpoint) PaintBreakpoint(canvas, place, infos & dlExecutableLine);
+        const double inset = isBreakpoint ? size / 5.0 : 0; // the arrow lies in the breakpoint
+        if (infos & dlCurrentLine)
+            PaintArrow(canvas, place.adjusted(inset, inset, -inset, -inset));
+        else if (!isBreakpoint)
+            PaintCodeDot(canvas, place);
+    }
+}

@@ -1,0 +1,166 @@
+#include "ide/debugger/ui/RunCommands.h"
+
+#include "ide/build/ui/BuildCommands.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugHost.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/Target.h"
+#include "ide/debugger/ui/DebugCommands.h"
+#include "ide/debugger/ui/DebugTarget.h"
+#include "ide/debugger/ui/SourceCommands.h"
+#include "ide/debugger/ui/TargetViews.h"
+#include "ide/editor/ui/FileCommands.h"
+#include "ide/lcd/ui/LcdCommands.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "ide/texts/ui/Messages.h"
+#include "platform/Dialogs.h"
+#include "platform/Numbers.h"
+
+#include <QTimer>
+
+void TRunCommands::BindCommands() {
+    using T = TRunCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_BuildBuildAndDebugRun, this, &T::MainMenu_BuildBuildAndDebugRunClick);
+    w.Bind(w.MainMenu_DebugGo, this, &T::MainMenu_DebugGoClick);
+    w.Bind(w.MainMenu_DebugFreeRun, this, &T::MainMenu_DebugFreeRunClick);
+    w.Bind(w.MainMenu_DebugPause, this, &T::MainMenu_DebugPauseClick);
+    w.Bind(w.MainMenu_DebugRunToCursor, this, &T::MainMenu_DebugRunToCursorClick);
+    w.Bind(w.MainMenu_DebugSingleStep, this, &T::MainMenu_DebugSingleStepClick);
+    w.Bind(w.MainMenu_DebugStepOver, this, &T::MainMenu_DebugStepOverClick);
+    w.Bind(w.MainMenu_DebugStepOut, this, &T::MainMenu_DebugStepOutClick);
+    w.Bind(w.MainMenu_DebugAutoSingleStep, this, &T::MainMenu_DebugAutoSingleStepClick);
+    w.Bind(w.MainMenu_DebugAutoStepOver, this, &T::MainMenu_DebugAutoStepOverClick);
+    w.Bind(w.Timer_AutoSingleStep, &QTimer::timeout, this, &T::Timer_AutoSingleStepTimer);
+    w.Bind(w.Timer_AutoStepOver, &QTimer::timeout, this, &T::Timer_AutoStepOverTimer);
+}
+
+// ---- What every run needs
+
+bool TRunCommands::HasProgramToRun(bool mayDecline, bool isAutomatic) {
+    if (!m_Window.Debugger) return false;
+    m_Window.Target->InUse().Forget(); // somebody may have pressed the board's reset button
+    if (m_Window.Build->IsProgramCurrent()) return true;
+
+    int answer = mrYes;
+    if (!TargetState.HasProgram() && !mayDecline)
+        ShowMessageWindow(txMustRebuild);
+    else
+        answer = isAutomatic ? AskNoYes(txMustRebuild) : AskYesNo(txMustRebuild);
+    if (answer == mrNo && TargetState.HasProgram()) { // the old program runs until the sources change again
+        if (m_Window.Pages.IsAnySourceTyped()) m_Window.Files->MainMenu_FileSaveAllClick();
+        if (m_Window.Debugger) m_Window.Build->AcceptInputs();
+        return m_Window.Debugger != nullptr;
+    }
+    if (answer != mrYes) return false;
+    m_Window.Build->RebuildProgram();
+    return m_Window.Debugger && TargetState.HasProgram();
+}
+
+bool TRunCommands::IsInProgram(int address) {
+    if (address >= 0 && address < m_Window.LastBuild.CodeSize) return true;
+    ShowMessageWindow(txPcOverCodeSize);
+    m_Window.Debug->MainMenu_DebugResetICEClick();
+    return false;
+}
+
+// C programs leave one to the debugger.
+int TRunCommands::MaxStops() const {
+    return m_Window.Open.Chip->BreakPoint - (m_Window.Open.Project->m_Compiler == "ASM" ? 0 : 1);
+}
+
+bool TRunCommands::FitsBreakpointLimit(const TStopList &stops) {
+    if (int(stops.size()) <= MaxStops()) return true;
+    ShowMessageWindow(QString("The Break Point Counter Is Over Max Break Point. : %1").arg(MaxStops()));
+    return false;
+}
+
+TStopList TRunCommands::Breakpoints() const { return m_Window.Debugger->GetBreakpointAddresses(); }
+
+int TRunCommands::ProgramCounter() { return m_Window.Target->InUse().GetRegisterState().PC; }
+
+bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &target)> &run,
+                       bool isAutomatic) {
+    TargetState.LastCommand = command;
+    m_Window.Views->ShowDebugStatusMessage(command, isAutomatic);
+    m_Window.Lcd->NotifyLcdEditorStartDebug();
+    // A step mostly ends at once. Where it does not, nothing must look as if the program stood.
+    QTimer lastsLong;
+    lastsLong.setSingleShot(true);
+    QObject::connect(&lastsLong, &QTimer::timeout, [this] {
+        if (TargetState.IsRunning()) m_Window.Source->ClearExecutionLine();
+    });
+    lastsLong.start(100);
+    if (!isAutomatic) m_Window.Pages.LastKey.invalidate(); // typed before this run
+    run(m_Window.Target->InUse());
+    lastsLong.stop();
+    m_Window.Views->EndStatusBlinking();
+    m_Window.Timer_SearchSourceCode->SetEnabled(false);
+    // Pause leads to the line. Who goes on typing when a breakpoint is reached keeps his place, and so does
+    // who ends the run by a build or by saving.
+    const bool isPaused = TargetState.LastCommand == dsPause;
+    m_Window.Views->GetDeviceStatus(!m_Window.Target->InUse().IsWorkWaiting() &&
+                                    (isPaused || !m_Window.Pages.IsTyping()));
+    return TargetState.LastCommand != dsPause || IsInProgram(ProgramCounter());
+}
+
+// Once the views show where it happened. A command that waits may close the project under the question.
+void TRunCommands::AskAboutStack() {
+    if (m_Window.Target->InUse().IsWorkWaiting()) return;
+    const SimRegisterState state = m_Window.Target->InUse().GetRegisterState();
+    if ((!state.StackOverflow && !state.StackUnderflow) || !m_Window.Target->Host->WarnsOfStackErrors())
+        return;
+    if (AskNoYes("Stack UnderFlow or OverFlow!! Do you want to reset ICE ?") == mrYes)
+        m_Window.Debug->MainMenu_DebugResetICEClick();
+    else
+        m_Window.Target->m_bStackWarningDeclined = true;
+}
+
+// ---- Go, Free Run and Pause
+
+void TRunCommands::StartRun(TDebugState command, void (TRunCommands::*run)()) {
+    const bool isEnding = m_Window.Target->InUse().IsWorkWaiting(); // a reset, say
+    if (TargetState.IsInRun() && TargetState.LastCommand == command && !isEnding)
+        return; // just that is going on
+    m_Window.Target->EndRunForNext([=, this] { (this->*run)(); });
+}
+
+void TRunCommands::Go() {
+    m_Window.StopStepTimers();
+    if (!HasProgramToRun(false)) return;
+    const TStopList breakpoints = Breakpoints();
+    if (!FitsBreakpointLimit(breakpoints) || !IsInProgram(ProgramCounter())) return;
+
+    const TProjectManager &project = *m_Window.Open.Project;
+    for (bool again = true; again;) {
+        const int from = ProgramCounter();
+        if (!Run(dsGo, [&](TTarget &target) { target.Run(breakpoints); })) return;
+        const int address = ProgramCounter();
+        m_Window.ShowOutputLine("***** Go Run ! ***** Occurred Break, PC=" + HexText(uint16_t(address), 4));
+        // Where the chip comes to after a reset, before a C program begins.
+        again = project.m_Compiler != "ASM" && address == project.m_ChipSize - 1 && address != from &&
+                TargetState.LastCommand == dsGo;
+    }
+    AskAboutStack();
+}
+
+void TRunCommands::FreeRun() {
+    m_Window.StopStepTimers();
+    if (!HasProgramToRun(false) || !IsInProgram(ProgramCounter())) return;
+    if (Run(dsFreeRun, [](TTarget &target) { target.Run({}); })) AskAboutStack();
+}
+
+void TRunCommands::MainMenu_BuildBuildAndDebugRunClick() {
+    m_Window.Target->EndRun([this] {
+        if (!m_Window.Open.Project) return;
+        m_Window.Build->RebuildProgram();
+        if (TargetState.HasProgram()) MainMenu_DebugGoClick();
+    });
+}
+
+void TRunCommands::MainMenu_DebugPauseClick() {
+    m_Window.StopStepTimers(); // also those that have made no step yet
+    m_Window.Target->Pause();
+}

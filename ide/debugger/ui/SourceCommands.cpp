@@ -1,0 +1,186 @@
+#include "ide/debugger/ui/SourceCommands.h"
+
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/ui/DebugTarget.h"
+#include "ide/debugger/ui/DebuggerObject.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "ide/texts/ui/Messages.h"
+#include "platform/Paths.h"
+#include "platform/controls/SynGeneralSyn.h"
+
+#include <QApplication>
+#include <QFileInfo>
+#include <QScopedValueRollback>
+
+TSourceCommands::TSourceCommands(TForm_MainWindow &window) : m_Window(window) {}
+TSourceCommands::~TSourceCommands() = default;
+
+void TSourceCommands::BindCommands() {
+    using T = TSourceCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_DebugInsertRemoveBreakPoint, this, &T::MainMenu_DebugInsertRemoveBreakPointClick);
+    w.Bind(w.MainMenu_DebugRemoveAllBreakPoint, this, &T::MainMenu_DebugRemoveAllBreakPointClick);
+    w.Bind(w.Timer_SearchSourceCode, &QTimer::timeout, this, &T::Timer_SearchSourceCodeTimer);
+    m_pHintTimer = new TTimer(&w, 1000);
+    m_pHintTimer->setObjectName("HintTimer");
+    w.Bind(m_pHintTimer, &QTimer::timeout, this, &T::HintTimerTimer);
+    w.SynEdit_ProgramMemory->SetLineNumbers(false); // the lines begin with their addresses
+    w.SynEdit_ProgramMemory->SetBackground(clBlack);
+    w.SynEdit_ProgramMemory->SetFontColor(clWhite);
+}
+
+// ---- what the editors show
+
+void TSourceCommands::UpdateBreakpoint(bool isBuilt) {
+    TDebuggerManager *manager = m_Window.Debugger.get();
+    if (isBuilt) m_Window.Pages.ReadBuildProducts(); // while they have their old lines
+    m_DebuggerObjects.clear();
+    if (!manager) return m_Window.SynEdit_ProgramMemory->SetText({});
+    if (isBuilt) manager->LoadDebugFiles(m_Window.Brand.IsOwnBrand);
+    for (TEditor *editor : m_Window.Pages.Editors())
+        AttachEditor(*editor);
+    ShowProgramMemory();
+}
+
+void TSourceCommands::ShowProgramMemory() {
+    TDebuggerManager &manager = *m_Window.Debugger;
+    TSynEdit &view = *m_Window.SynEdit_ProgramMemory;
+    view.SetHighlighter(manager.IsSingleAsmFile() ? m_Window.SynGeneralSyn_mainWindow : nullptr);
+    view.SetText(manager.GetProgramMemoryText());
+    TDebuggerObject &object = AddDebuggerObject(view, manager.ProgramMemoryLines());
+    QObject::connect(&view, &TSynEdit::GutterClicked, &object, [this](int line) {
+        Guarded("TDebuggerManager::ToggleBreakpoint", [&] { ToggleProgramMemoryBreakpoint(line); });
+    });
+}
+
+TDebuggerObject *TSourceCommands::FindDebuggerObject(const TSynEdit &editor) const {
+    for (const auto &object : m_DebuggerObjects)
+        if (object->Editor() == &editor) return object.get();
+    return nullptr;
+}
+
+TDebuggerObject &TSourceCommands::AddDebuggerObject(TSynEdit &editor, std::shared_ptr<TDebuggerLines> lines) {
+    std::erase_if(m_DebuggerObjects, [&](const auto &object) { return object->Editor() == &editor; });
+    auto &object =
+        *m_DebuggerObjects.emplace_back(std::make_unique<TDebuggerObject>(editor, std::move(lines)));
+    object.OnLinesChanged = [this] {
+        if (m_Window.Debugger) m_Window.Debugger->ShowBreakpointsInProgramMemory();
+        m_Window.SynEdit_ProgramMemory->Invalidate();
+    };
+    return object;
+}
+
+void TSourceCommands::AttachEditor(TEditor &editor) {
+    TDebuggerManager *manager = m_Window.Debugger.get();
+    if (!manager) return;
+    const TDebuggerObject *known = FindDebuggerObject(editor);
+    if (known) manager->RenameFile(known->Lines(), editor.GetFileName());
+    const auto lines = manager->LinesOf(editor.GetFileName());
+    if (known && known->Lines() == lines) return;
+    TDebuggerObject &object = AddDebuggerObject(editor, lines);
+    QObject::connect(&editor, &TSynEdit::GutterClicked, &object, [this, &editor](int line) {
+        Guarded("TDebuggerManager::ToggleBreakpoint", [&] { ToggleBreakpoint(editor.GetFileName(), line); });
+    });
+    QObject::connect(&editor, &TSynEdit::MouseMoved, &object, [this] { EditorMouseMove(); });
+}
+
+void TSourceCommands::DetachEditor(TEditor &editor, const TLineChanges &changes) {
+    const TDebuggerObject *object = FindDebuggerObject(editor);
+    if (!object) return;
+    for (const TLineChange &change : changes)
+        object->Lines()->MoveLines(change);
+    if (!changes.empty()) object->OnLinesChanged();
+    std::erase_if(m_DebuggerObjects, [&](const auto &object) { return object->Editor() == &editor; });
+}
+
+void TSourceCommands::Invalidate() {
+    for (const auto &object : m_DebuggerObjects)
+        if (object->Editor()) object->Editor()->Invalidate();
+}
+
+void TSourceCommands::SetHighlightLine(const QString &file, int line) {
+    const TEditor *editor = m_Window.Pages.FindEditor(file);
+    if (TDebuggerObject *object = editor ? FindDebuggerObject(*editor) : nullptr)
+        object->SetHighlightLine(line);
+}
+
+// ---- breakpoints
+
+void TSourceCommands::MainMenu_DebugInsertRemoveBreakPointClick() {
+    if (!m_Window.Debugger) return;
+    const TEditor *editor = m_Window.Pages.GetEditor();
+    if (m_Window.SynEdit_ProgramMemory->hasFocus())
+        ToggleProgramMemoryBreakpoint(m_Window.SynEdit_ProgramMemory->CaretY());
+    else if (editor)
+        ToggleBreakpoint(editor->GetFileName(), editor->CaretY());
+}
+
+void TSourceCommands::MainMenu_DebugRemoveAllBreakPointClick() {
+    if (!m_Window.Debugger) return;
+    m_Window.Debugger->ClearAllBreakpoints();
+    ShowChangedBreakpoints();
+}
+
+void TSourceCommands::RemoveBreakpoints(const QString &file) {
+    if (!m_Window.Debugger) return;
+    m_Window.Debugger->ClearBreakpoints(file);
+    Invalidate();
+}
+
+void TSourceCommands::ToggleBreakpoint(const QString &file, int line) {
+    if (!m_Window.Debugger->ToggleBreakpoint(file, line))
+        ShowMessageWindow("Break Point Count Is Over What The Chip Can Set!");
+    ShowChangedBreakpoints();
+}
+
+// A run keeps the breakpoints that it began with.
+void TSourceCommands::ShowChangedBreakpoints() {
+    Invalidate();
+    if (TargetState.IsRunning() && TargetState.LastCommand == dsGo)
+        m_Window.ShowOutputLine("Breakpoints that change during a run hold after Pause and Go.");
+}
+
+// The source line that the instruction belongs to gets or loses the breakpoint, and the user sees which one.
+void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
+    const auto place = m_Window.Debugger->PlaceOfProgramMemoryLine(line);
+    TEditor *editor = place.Line > 0 ? ShowPageOf(place.File) : nullptr;
+    if (!editor) return;
+    editor->GotoLine(place.Line);
+    ToggleBreakpoint(place.File, place.Line);
+}
+
+// ---- the execution line
+
+// The keyboard stays where it is, so that one can step from every panel and type a value to its end.
+TEditor *TSourceCommands::ShowPageOf(const QString &file) {
+    if (!m_Window.Pages.FindEditor(file) && !QFileInfo(FindFile(file)).isFile())
+        return nullptr; // a library's source
+    const QWidget *focus = QApplication::focusWidget();
+    if (!focus) focus = m_Window.focusWidget(); // another program has the keyboard now
+    const QScopedValueRollback keyboard(m_Window.Pages.TakesKeyboard,
+                                        !focus || m_Window.PageControl_Edit->isAncestorOf(focus));
+    return m_Window.Pages.OpenFileInPage(file);
+}
+
+void TSourceCommands::ShowExecutionLine(int address, bool open) {
+    TDebuggerManager *manager = m_Window.Debugger.get();
+    if (!manager) return;
+    const auto place = manager->SetCurrentAddress(address);
+    Invalidate();
+    if (!open) return;
+    if (const int line = manager->ProgramMemoryLineOf(address))
+        m_Window.SynEdit_ProgramMemory->SetCaretXY({1, line});
+    TEditor *editor = place.Line > 0 ? ShowPageOf(place.File) : nullptr;
+    if (editor) editor->GotoLine(place.Line);
+}
+
+void TSourceCommands::ClearExecutionLine() { ShowExecutionLine(-1, false); }
+
+// A step has not come to a line whose source is there.
+void TSourceCommands::Timer_SearchSourceCodeTimer() {
+    m_Window.Timer_SearchSourceCode->SetEnabled(false);
+    ShowMessageWindow("Can not find the next source code, \nplease check program flow.\n"
+                      "Changed to pause mode.");
+    m_Window.Target->Pause();
+}

@@ -1,0 +1,101 @@
+#include "ide/debugger/DebugHost.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/Target.h"
+#include "ide/debugger/ui/DebugTarget.h"
+#include "ide/debugger/ui/RunCommands.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/shell/IdeSettings.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "ide/texts/ui/Messages.h"
+#include "platform/Numbers.h"
+
+#include <QApplication>
+#include <QScopedValueRollback>
+
+void TRunCommands::StartStep(TDebugState command) {
+    if (!m_Window.Target->m_bStepBusy) m_Window.Target->EndRunForNext([=, this] { Step(command, false); });
+}
+
+bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
+    m_Window.StopStepTimers();
+    if (!HasProgramToRun(command == dsSingleStep, isAutomatic)) return false;
+    if (!IsInProgram(ProgramCounter())) return false;
+    const bool afterRun = MayStopAnywhere(TargetState.LastCommand);
+    TStepCommand steps(*m_Window.Debugger, *m_Window.Target->Host, command, afterRun, MaxStops());
+    std::optional<TStep> step = steps.NextStep();
+    if (!FitsBreakpointLimit(step->Stops)) return false;
+
+    const QScopedValueRollback busy(m_Window.Target->m_bStepBusy,
+                                    !isAutomatic); // the timer's steps give way to the user's
+    const int commands = m_Window.Target->CommandCount();
+    const auto run = [&](TTarget &) {
+        for (; step && commands == m_Window.Target->CommandCount(); step = steps.NextStep()) {
+            m_Window.Timer_SearchSourceCode->SetEnabled(step->MayMissSources);
+            steps.Run(*step);
+        }
+    };
+    if (!Run(command, run, isAutomatic)) return false;
+    AskAboutStack();
+    return commands == m_Window.Target->CommandCount();
+}
+
+// ---- Automatic steps: the timer begins each one anew, until the program comes to a breakpoint
+
+void TRunCommands::MainMenu_DebugAutoSingleStepClick() {
+    StartSteps(*m_Window.Timer_AutoSingleStep, dsSingleStep);
+}
+void TRunCommands::MainMenu_DebugAutoStepOverClick() { StartSteps(*m_Window.Timer_AutoStepOver, dsStepOver); }
+
+void TRunCommands::StartSteps(TTimer &timer, TDebugState command) {
+    if (m_Window.Target->m_bStepBusy) return;
+    m_Window.Target->EndRunForNext([=, this, &timer] {
+        m_Window.StopStepTimers();
+        if (!HasProgramToRun(command == dsSingleStep)) return;
+        timer.SetInterval(g_iDebugTimerInterval * (SoftwareEmulatorMode ? 4 : 1));
+        timer.SetEnabled(true);
+    });
+}
+
+void TRunCommands::Timer_AutoSingleStepTimer() { StepByTimer(*m_Window.Timer_AutoSingleStep, dsSingleStep); }
+void TRunCommands::Timer_AutoStepOverTimer() { StepByTimer(*m_Window.Timer_AutoStepOver, dsStepOver); }
+
+void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
+    if (QApplication::activeModalWidget()) return; // it could not close before the step has come to an end
+    timer.SetEnabled(false);
+    if (TargetState.IsInRun() || !Step(command, true) || TargetState.LastCommand != command) return;
+    const TStopList breakpoints = Breakpoints();
+    const auto here = std::find(breakpoints.begin(), breakpoints.end(), uint32_t(ProgramCounter()));
+    timer.SetEnabled(here == breakpoints.end());
+}
+
+// ---- Run to Cursor
+
+void TRunCommands::MainMenu_DebugRunToCursorClick() {
+    if (!m_Window.Target->m_bStepBusy) m_Window.Target->EndRunForNext([this] { RunToCursor(); });
+}
+
+void TRunCommands::RunToCursor() {
+    m_Window.StopStepTimers();
+    const bool inProgramMemory = m_Window.TabSheet_ProgramMemory->isAncestorOf(QApplication::focusWidget());
+    const TEditor *editor = m_Window.Pages.GetEditor();
+    if (!inProgramMemory && !editor) return ShowMessageWindow(txNoEditor);
+    const QString file = inProgramMemory ? QString() : editor->GetFileName();
+    int line = inProgramMemory ? m_Window.SynEdit_ProgramMemory->CaretY() : editor->CaretY();
+    const TMovedLines &moved = m_Window.Pages.Moved;
+    const int moment = moved.Moment();
+
+    if (!HasProgramToRun(false)) return;
+    if (!inProgramMemory) line = moved.LineNow(file, line, moment);
+    if (m_Window.Target->Host->IsListMode() && !inProgramMemory)
+        return ShowMessageWindow("Run To Cursor does not support list mode.");
+    const TStopList stops = inProgramMemory ? m_Window.Debugger->AddressesOfProgramMemoryLine(line)
+                                            : m_Window.Debugger->AddressesOfLine(file, line);
+    if (stops.empty() || !FitsBreakpointLimit(stops)) return;
+    m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.Open.Project->m_Compiler != "PICC");
+    const QScopedValueRollback busy(m_Window.Target->m_bStepBusy, true);
+    if (!Run(dsRunToCursor, [&](TTarget &target) { target.Run(stops); })) return;
+    m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));
+    AskAboutStack();
+}

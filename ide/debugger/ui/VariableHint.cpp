@@ -1,0 +1,130 @@
+#include "ide/debugger/DebugState.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/ui/SourceCommands.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "ide/variables/ui/VariableCommands.h"
+#include "platform/Paths.h"
+#include "platform/controls/PlainHint.h"
+
+#include <QApplication>
+#include <QCursor>
+#include <QRegularExpression>
+#include <QToolTip>
+
+static bool IsCSource(const TEditor *editor) {
+    return editor && ExtensionOf(editor->GetFileName()).toUpper() == ".C";
+}
+
+// Values are those of the last stop, so there are none before the first one, and none during a run.
+static bool HasValues() { return TargetState.LastCommand != dsStopped && !TargetState.IsRunning(); }
+
+void TSourceCommands::EditorMouseMove() { m_pHintTimer->SetEnabled(HasValues()); }
+
+void TSourceCommands::HintTimerTimer() {
+    const TEditor *editor = m_Window.Pages.GetEditor();
+    const bool isMouseOnText = editor && editor->IsMouseEnter() && !QApplication::activePopupWidget();
+    if (HasValues() && IsCSource(editor) && isMouseOnText) return ShowVariableHint(*editor);
+    m_pHintTimer->SetEnabled(false);
+    QToolTip::hideText();
+}
+
+// Where the expression begins that leads to a place: with the mouse on "x" that of "table[2].x", for the name
+// alone would mean some variable.
+static TBufferCoord ExpressionStart(const TEditor &editor, const TBufferCoord &place) {
+    static const QRegularExpression expression(
+        R"(((\w+|(\(([^()]|(?3))*\)))((?3)|\s*(\[([^][]|(?6))*\]))*\s*(\.|->)\s*)*\w*$)");
+    const QString before = editor.LineText(place.Line).left(place.Char - 1);
+    return {int(expression.match(before).capturedStart()) + 1, place.Line};
+}
+
+// With blanks in place of remarks, strings and directives, whose braces open nothing.
+static QString BareText(QString text) {
+    static const QRegularExpression others(
+        R"(/\*.*?(\*/|\z)|//[^\n]*|"(\\.|[^"\\\n])*+"|'(\\.|[^'\\\n])*+'|^[ \t]*#(\\.|[^\\\n])*+)",
+        QRegularExpression::DotMatchesEverythingOption | QRegularExpression::MultilineOption);
+    const QString source = text;
+    for (auto match = others.globalMatch(source); match.hasNext();) {
+        const QRegularExpressionMatch other = match.next();
+        for (qsizetype i = other.capturedStart(); i < other.capturedEnd(); ++i)
+            if (source[i] != '\n') text[i] = ' ';
+    }
+    return text;
+}
+
+namespace {
+struct TBlock {
+    int First = 0, Last = 0; // its lines, with the head; 0: there is none
+    bool IsFunction = false;
+};
+} // namespace
+
+// Whatever has braces around a place. Old functions declare their parameters behind the parentheses. Where a
+// directive chooses between two braces, one may have no partner: its block goes as far as the next.
+static TBlock BlockAround(const QString &text, qsizetype place) {
+    static const QRegularExpression blocks(
+        R"((?<![^;{}])\s*+([^;{}]*?(\)\s*(?:@\s*\w++\s*)?(\w[^(){}=]*;\s*)?)?)"
+        R"(((\{([^{}]++|(?5))*+\})|\{(?=([^{}]*)))))");
+    const auto lineOf = [&](qsizetype position) {
+        return int(QStringView(text).left(position).count(u'\n')) + 1;
+    };
+    for (auto match = blocks.globalMatch(text); match.hasNext();) {
+        const QRegularExpressionMatch block = match.next();
+        const qsizetype first = block.capturedStart(1);
+        const qsizetype end = std::max(block.capturedEnd(), block.capturedEnd(7));
+        if (first <= place && place < end) return {lineOf(first), lineOf(end), block.hasCaptured(2)};
+        if (first > place) break;
+    }
+    return {};
+}
+
+// The line with code that sees what a place without code sees; 0 when the block has no code. Below a
+// declaration it is one outside of inner blocks, which may have namesakes.
+static int LineInScope(const TDebuggerLines &lines, const QStringList &text, const TBufferCoord &place,
+                       const TBlock &block) {
+    int found = 0, depth = 0, lowest = INT_MAX;
+    for (int line = place.Line; line <= block.Last && depth >= 0; ++line) {
+        if (lines.BuiltLine(line) && depth < lowest) {
+            found = line;
+            lowest = depth;
+        }
+        const QString rest = text[line - 1].mid(line == place.Line ? place.Char - 1 : 0);
+        depth += int(rest.count('{') - rest.count('}'));
+    }
+    for (int line = place.Line; !found && line >= block.First; --line) // the rest of a statement
+        if (lines.BuiltLine(line)) found = line;
+    return found;
+}
+
+// Of code that sees the same variables as a place in the text: -1 outside of functions, and nothing in a
+// function that the program does not have.
+std::optional<int> TSourceCommands::AddressNear(const TEditor &editor, const TBufferCoord &place) const {
+    const auto lines = m_Window.Debugger->LinesOf(editor.GetFileName());
+    int line = place.Line;
+    if (!lines->BuiltLine(line)) {
+        const QString text = BareText(editor.Text().replace("\r\n", "\n").replace('\r', '\n'));
+        const QStringList texts = text.split('\n');
+        const qsizetype before = texts.first(line - 1).join('\n').size() + (line > 1);
+        const TBlock block = BlockAround(text, before + place.Char - 1);
+        line = block.Last ? LineInScope(*lines, texts, place, block) : 0;
+        if (!line && !block.IsFunction) return -1;
+    }
+    const TStopList addresses = m_Window.Debugger->AddressesOfLine(editor.GetFileName(), line);
+    return addresses.empty() ? std::nullopt : std::optional(int(addresses[0]));
+}
+
+void TSourceCommands::ShowVariableHint(const TEditor &editor) {
+    const QPoint mouse = QCursor::pos();
+    const TBufferCoord place = editor.PixelsToRowColumn(editor.viewport()->mapFromGlobal(mouse));
+    const TBufferCoord start = ExpressionStart(editor, place), end = editor.FullWordEndEx(place);
+    const QString line = editor.LineText(place.Line);
+    const QString expression =
+        place.Char <= line.size() ? line.mid(start.Char - 1, end.Char - start.Char) : QString();
+    const std::optional<int> address = AddressNear(editor, place);
+    const QString value =
+        address ? m_Window.Variables->ValueHint(expression, {editor.GetFileName(), *address}) : QString();
+    const QRect area(editor.RowColumnToPixels(start),
+                     editor.RowColumnToPixels(end) + QPoint(0, editor.LineHeight()));
+    QToolTip::showText(mouse, PlainHint(value), editor.viewport(),
+                       area); // without a text it hides the one before
+}

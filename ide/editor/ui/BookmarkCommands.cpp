@@ -1,0 +1,85 @@
+#include "ide/editor/ui/BookmarkCommands.h"
+
+#include "ide/editor/ui/Editor.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/shell/ui/MainWindow.h"
+
+#include <QDir>
+#include <QHash>
+
+void TBookmarkCommands::BindCommands() {
+    using T = TBookmarkCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.PopupMenu_ClearBookmarks, this, &T::PopupMenu_ClearBookmarksClick);
+    for (int slot = 0; slot < TBookmarks::Count; ++slot) {
+        w.Bind(w.PopupMenu_SetBookmark[slot], this, &T::PopupMenu_SetBookmarksClick, slot);
+        w.Bind(w.PopupMenu_GotoBookmark[slot], this, &T::PopupMenu_GotoBookmarksClick, slot);
+    }
+}
+
+// A bookmark moves with its line.
+TBookmarks TBookmarkCommands::BookmarksNow() const {
+    TBookmarks bookmarks = m_Bookmarks;
+    const auto &project = m_Window.Open.Project;
+    for (int slot = 0; slot < TBookmarks::Count; ++slot)
+        if (const auto place = m_Bookmarks.PlaceOf(slot)) {
+            const QString file = project ? project->PathOnDisk(place->File) : place->File;
+            const int line = m_Window.Pages.Moved.LineNow(file, place->Line, m_Moments[slot]);
+            if (line != place->Line) bookmarks.Set(slot, {place->File, line});
+        }
+    return bookmarks;
+}
+
+void TBookmarkCommands::PopupMenu_SetBookmarksClick(int slot) {
+    TEditor *editor = m_Window.Pages.GetEditor();
+    if (!editor) return;
+    const auto &project = m_Window.Open.Project;
+    const QString file = editor->GetFileName();
+    m_Moments[slot] = m_Window.Pages.Moved.Moment();
+    m_Bookmarks.Set(slot, {project ? project->EntryOf(file) : file, editor->CaretY()});
+    ShowBookmarks();
+}
+
+void TBookmarkCommands::PopupMenu_GotoBookmarksClick(int slot) {
+    if (auto place = BookmarksNow().PlaceOf(slot)) m_Window.Pages.OpenFileAtLine(place->File, place->Line);
+}
+
+void TBookmarkCommands::PopupMenu_ClearBookmarksClick() {
+    m_Bookmarks.Clear();
+    ShowBookmarks();
+}
+
+void TBookmarkCommands::LoadBookmarksFromProject() {
+    if (!m_Window.Open.Project) return;
+    m_Bookmarks.SetTexts(m_Window.Open.Project->m_BookmarkList);
+    m_Moments.fill(m_Window.Pages.Moved.Moment());
+    ShowBookmarks();
+}
+
+void TBookmarkCommands::SaveBookmarksToProject() {
+    if (m_Window.Open.Project) m_Window.Open.Project->m_BookmarkList = BookmarksNow().Texts();
+}
+
+void TBookmarkCommands::ShowBookmarks() {
+    const TBookmarks bookmarks = BookmarksNow();
+    for (int slot = 0; slot < TBookmarks::Count; ++slot) {
+        QString text = QDir::toNativeSeparators(bookmarks.Texts()[slot]).replace("&", "&&");
+        m_Window.PopupMenu_SetBookmark[slot]->setText(text);
+        m_Window.PopupMenu_GotoBookmark[slot]->setText(text);
+    }
+    RefreshBookmarkMarks();
+}
+
+void TBookmarkCommands::RefreshBookmarkMarks() {
+    m_BookmarkMarks.clear();
+    const TBookmarks bookmarks = BookmarksNow();
+    QHash<TEditor *, QList<int>> lines;
+    for (int slot = 0; slot < TBookmarks::Count; ++slot)
+        if (auto place = bookmarks.PlaceOf(slot))
+            lines[m_Window.Pages.FindEditor(place->File)] << place->Line;
+    for (TEditor *editor : m_Window.Pages.Editors()) {
+        if (lines.contains(editor))
+            m_BookmarkMarks.push_back(std::make_unique<TBookmarkMarks>(editor, lines[editor]));
+        editor->Invalidate();
+    }
+}

@@ -1,0 +1,154 @@
+#include "ide/editor/ui/Editor.h"
+
+#include "ide/texts/Multilanguage.h"
+#include "platform/Files.h"
+
+#include <Qsci/qsciprinter.h>
+
+#include <QDir>
+#include <QFileInfo>
+#include <QTabWidget>
+
+#include <memory>
+
+TEditor::TEditor(QTabWidget *pages) : TSynEdit(pages), m_pPages(pages) {
+    connect(this, &TEditor::modificationChanged, this, &TEditor::ShowCaption);
+}
+
+TEditor *TEditor::Create(QTabWidget *pages, const QString &caption, const QString &fileName, bool load,
+                         const QString &fontName, int fontSize, int tabWidth) {
+    std::unique_ptr<TEditor> page(new TEditor(pages));
+    if (load && !page->LoadFromFile(fileName)) return nullptr;
+    page->m_bNeverSaved = !load;
+    page->m_asFileName = fileName.isEmpty() ? caption : fileName;
+    page->m_asCaption = caption;
+    page->SetFontName(fontName);
+    page->SetFontSize(fontSize ? fontSize : 10);
+    page->setTabWidth(tabWidth ? tabWidth : 8);
+    pages->setCurrentIndex(pages->addTab(page.get(), QString()));
+    page->ShowCaption();
+    return page.release(); // the page control owns it now
+}
+
+bool TEditor::SaveToFile(const QString &path) {
+    QString target = path.isEmpty() ? m_asFileName : path;
+    if (!SaveCopy(target)) return false;
+    const bool isOther = target != m_asFileName && QFileInfo(target).canonicalFilePath() != m_asRealFile;
+    if (isOther && !m_bNeverSaved && !IsFileGone()) emit FileLeft();
+    setModified(false);
+    const bool isEmpty = QFileInfo(m_asPlaceholder).size() == 0; // else somebody has written into it
+    if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
+    m_asPlaceholder.clear();
+    m_bNeverSaved = false;
+    NoteFile(target, TKnownFile(target, Encoded().value_or(QByteArray())));
+    if (target != m_asFileName) m_asFileName = m_asCaption = target;
+    ShowCaption();
+    return true;
+}
+
+TLineChanges TEditor::ChangesToFile() {
+    const bool hasChanged = HasFileChanged();
+    TLineChanges changes = ChangesToSaved();
+    if (!hasChanged) return changes;
+    const auto textOf = [](const QByteArray &content) {
+        return DecodeText(content, g_iLanguage).Text.toUtf8();
+    };
+    const TLineChanges ofOthers =
+        ChangesBetween(textOf(m_File.Content()), textOf(ReadFile(m_asFileName).value_or(m_File.Content())));
+    changes.insert(changes.end(), ofOthers.begin(), ofOthers.end());
+    return changes;
+}
+
+bool TEditor::CreatePlaceholder() {
+    if (!WriteFile(m_asFileName, {})) return false;
+    TakeAsPlaceholder();
+    return true;
+}
+
+void TEditor::TakeAsPlaceholder() {
+    m_asPlaceholder = m_asFileName;
+    m_bNeverSaved = true;
+}
+
+bool TEditor::LoadFromFile(const QString &path) {
+    constexpr qint64 largest = 1 << 28; // loading a file takes some ten times its size of memory
+    if (QFileInfo(path).size() > largest) return false;
+    const TKnownFile file(path); // before the reading: a change during it is noticed afterwards
+    const TBufferCoord caret = CaretXY();
+    const int top = TopLine();
+    if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
+    NoteFile(path, file);
+    const int line = CaretY(); // it has moved with the text
+    SetCaretXY({caret.Char, line});
+    SetTopLine(top + line - caret.Line);
+    ShowCaption();
+    return true;
+}
+
+void TEditor::Refresh() {
+    if (IsModified()) return;
+    const QString text = Text();
+    if (LoadFromFile(m_asFileName) && Text() != text) ClearUndo();
+}
+
+void TEditor::NoteFile(const QString &path, const TKnownFile &file) {
+    m_asRealFile = QFileInfo(path).canonicalFilePath();
+    m_File = file;
+    m_bTextKept = false;
+    m_iFileReadings = ReadingCount();
+}
+
+bool TEditor::HasFileChanged() {
+    if (m_File.IsChanged()) {
+        if (ReadFile(m_asFileName) != Encoded()) return true;
+        NoteFile(m_asFileName, TKnownFile(m_asFileName)); // it is the page's own text
+        setModified(false);
+    }
+    m_bTextKept = false;
+    return false;
+}
+
+bool TEditor::LacksTextOfOthers() {
+    if (HasFileChanged()) return true;
+    return ReadingCount() < m_iFileReadings && !IsFileGone() && Encoded() != m_File.Content();
+}
+
+bool TEditor::IsFileNews() { return m_File.IsWritten() && LacksTextOfOthers(); }
+
+void TEditor::KeepText() {
+    m_bTextKept = HasFileChanged();
+    ShowCaption();
+}
+
+bool TEditor::IsFileGone() const { return !m_bNeverSaved && !QFileInfo(m_asFileName).isFile(); }
+
+void TEditor::SetFileName(const QString &fileName) {
+    m_asFileName = fileName;
+    ShowCaption();
+}
+
+void TEditor::SetCaption(const QString &caption) {
+    m_asCaption = caption;
+    ShowCaption();
+}
+
+void TEditor::ShowCaption() {
+    QString text = m_asCaption;
+    if (text.count('/') > 2) text = QStringLiteral("…/") + text.section('/', -2);
+    if (accessibleName() != text) setAccessibleName(text); // each time it is told anew
+    text = (IsModified() ? "*" : "") + text.replace("&", "&&");
+    int page = m_pPages->indexOf(this);
+    if (m_pPages->tabText(page) != text) m_pPages->setTabText(page, text); // it arranges all tabs anew
+    m_pPages->setTabToolTip(page, m_bNeverSaved ? QString() : QDir::toNativeSeparators(m_asFileName));
+}
+
+void TEditor::SetSelText(const QString &text) {
+    if (CanCut()) TSynEdit::SetSelText(text);
+}
+
+QString TEditor::GetSelectedOrCaretWord() const {
+    QString selected = selectedText();
+    return selected.isEmpty() ? WordAtCaret() : selected;
+}
+
+bool TEditor::Print(QsciPrinter &printer) { return printer.printRange(this); }

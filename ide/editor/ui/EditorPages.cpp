@@ -1,0 +1,199 @@
+#include "ide/editor/ui/EditorPages.h"
+
+#include "ide/build/InputWatch.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/project/OpenProject.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/shell/IdeSettings.h"
+#include "ide/texts/Multilanguage.h"
+#include "ide/texts/ui/Messages.h"
+#include "platform/Paths.h"
+
+#include <QApplication>
+#include <QFileInfo>
+#include <QLineEdit>
+#include <QRegularExpression>
+#include <QScopeGuard>
+#include <QTabBar>
+#include <QTabWidget>
+
+#include <algorithm>
+#include <utility>
+
+TEditor *TEditorPages::GetEditor(int page) const {
+    QTabWidget &pages = m_Pages;
+    return static_cast<TEditor *>(page < 0 ? pages.currentWidget() : pages.widget(page));
+}
+
+QList<TEditor *> TEditorPages::Editors() const {
+    QList<TEditor *> editors;
+    for (int i = 0; i < m_Pages.count(); ++i)
+        editors << GetEditor(i);
+    return editors;
+}
+
+TEditor *TEditorPages::FindEditor(const QString &file) const {
+    const TProjectManager *project = m_Open.Project.get();
+    const QString path = project ? project->FullPath(file) : file,
+                  realFile = QFileInfo(FindFile(path)).canonicalFilePath();
+    for (TEditor *editor : Editors()) {
+        const QString name = editor->GetFileName(), shown = editor->GetRealFile();
+        const bool exist = !shown.isEmpty() && !realFile.isEmpty();
+        if (exist ? shown == realFile : SameFile(name, path) || SameFile(name, file)) return editor;
+    }
+    return nullptr;
+}
+
+QString TEditorPages::PathOf(const QString &name) const {
+    const TProjectManager *project = m_Open.Project.get();
+    return project ? project->FullPath(project->EntryOf(name)) : name;
+}
+
+// What Add > New made, when the project was closed before the user named it.
+static bool IsPlaceholder(const TEditor &editor) {
+    static const QRegularExpression madeUp("/Unit\\d+$");
+    return editor.length() == 0 && madeUp.match(editor.GetFileName()).hasMatch();
+}
+
+TEditor *TEditorPages::OpenFileInPage(const QString &name) {
+    if (TEditor *editor = FindEditor(name)) {
+        m_Pages.setCurrentWidget(editor);
+        if (TakesKeyboard) editor->setFocus();
+        return editor;
+    }
+    const QString wanted = PathOf(name), path = FindFile(wanted);
+    if (!QFileInfo(path).isFile()) {
+        ShowFileNotFoundMessage(wanted);
+        return nullptr;
+    }
+    TEditor *editor =
+        TEditor::Create(&m_Pages, path, path, true, g_asEditorFontName, g_iEditorFontSize, g_iEditorTabStop);
+    if (!editor) {
+        ShowMessageWindow(txCannotOpenFile);
+        return nullptr;
+    }
+    if (m_Open.IsListedInProject(path) && IsPlaceholder(*editor)) editor->TakeAsPlaceholder();
+    AttachEditor(editor);
+    return editor;
+}
+
+bool TEditorPages::OpenFileAtLine(const QString &file, int line) {
+    TEditor *editor = OpenFileInPage(file);
+    if (!editor) return false;
+    if (line != -1) editor->GotoLine(line);
+    editor->activateWindow(); // the place may have been chosen in a floating panel
+    return true;
+}
+
+TEditor *TEditorPages::NewPage(const QString &fileName) {
+    TEditor *editor = TEditor::Create(&m_Pages, FileNameOf(fileName), fileName, false, g_asEditorFontName,
+                                      g_iEditorFontSize, g_iEditorTabStop);
+    AttachEditor(editor);
+    return editor;
+}
+
+QString TEditorPages::GetNewUnitName() const {
+    const TProjectManager *project = m_Open.Project.get();
+    auto isTaken = [&](const QString &name) {
+        for (TEditor *editor : Editors())
+            if (FileNameOf(editor->GetFileName()).compare(name, Qt::CaseInsensitive) == 0) return true;
+        if (!project) return false;
+        QString path = project->FullPath(name);
+        return m_Open.IsListedInProject(path) || !FindFile(path).isEmpty();
+    };
+    int number = 1;
+    while (isTaken("Unit" + QString::number(number)))
+        ++number;
+    return QString::number(number);
+}
+
+void TEditorPages::AttachEditor(TEditor *editor) {
+    QObject::connect(editor, &TEditor::LinesMoved, editor,
+                     [this, editor](const TLineChange &change) { Moved.Add(editor->GetFileName(), change); });
+    QObject::connect(editor, &TEditor::SCN_CHARADDED, editor, [this] { LastKey.start(); });
+    QObject::connect(editor, &TEditor::KeyPressed, editor, [this](int key) {
+        if (key == Qt::Key_Backspace || key == Qt::Key_Delete || key == Qt::Key_Tab) LastKey.start();
+    });
+    QObject::connect(editor, &TEditor::FileLeft, editor, [this, editor] { LeaveFile(*editor); });
+    OnOpened(*editor);
+    RegisterEditor(editor);
+    if (TakesKeyboard) editor->setFocus();
+}
+
+void TEditorPages::RegisterEditor(TEditor *editor) {
+    const TProjectManager *project = m_Open.Project.get();
+    editor->SetCaption(project ? project->EntryOf(editor->GetFileName()) : editor->GetFileName());
+    OnRegistered(*editor);
+}
+
+void TEditorPages::LeaveFile(TEditor &editor) {
+    const TLineChanges changes = editor.ChangesToFile();
+    for (const TLineChange &change : changes)
+        Moved.Add(editor.GetFileName(), change);
+    OnFileLeft(editor, changes);
+}
+
+void TEditorPages::ChangeMany(const std::function<void()> &changes) {
+    m_Pages.tabBar()->hide();
+    const auto showAgain = qScopeGuard([this] { m_Pages.tabBar()->show(); });
+    changes();
+}
+
+bool TEditorPages::CloseEditor(TEditor *editor) {
+    if (!editor) return false;
+    LeaveFile(*editor);
+    m_Pages.removeTab(m_Pages.indexOf(editor));
+    editor->deleteLater(); // the command may come from the editor's own event
+    return true;
+}
+
+bool TEditorPages::ReadAgain(TEditor &editor) {
+    if (!editor.LoadFromFile(editor.GetFileName())) return false;
+    OnReadAgain(editor);
+    return true;
+}
+
+// The debugger opens listings where a program has no other source.
+static bool IsBuildProduct(const QString &path) {
+    return FileNameOf(FolderOf(path)) == "DEBUGFILE" ||
+           QStringList{".as", ".lst"}.contains(ExtensionOf(path).toLower());
+}
+
+void TEditorPages::ReadBuildProducts() {
+    for (TEditor *editor : Editors())
+        ReadBuildProduct(*editor);
+}
+
+void TEditorPages::ReadBuildProduct(TEditor &page) {
+    if (IsBuildProduct(page.GetFileName()) && !page.IsModified() && page.IsFileNews()) page.Refresh();
+}
+
+void TEditorPages::ReloadProjectFileEditor() {
+    if (!m_Open.Project) return;
+    if (TEditor *editor = FindEditor(m_Open.Project->ProjectFile())) editor->Refresh();
+}
+
+bool TEditorPages::IsTyping() const { return LastKey.isValid() && !LastKey.hasExpired(1000); }
+
+bool TEditorPages::MayAskUnbidden() const {
+    const bool isInCell = qobject_cast<QLineEdit *>(QApplication::focusWidget()); // half a value would count
+    return !IsTyping() && !isInCell && QApplication::applicationState() == Qt::ApplicationActive &&
+           !QApplication::activeModalWidget();
+}
+
+bool TEditorPages::IsAnyPageModified() const {
+    for (const TEditor *editor : Editors())
+        if (editor->IsModified()) return true;
+    return false;
+}
+
+bool TEditorPages::IsSource(const TEditor &page) const {
+    return m_Open.IsListedInProject(page.GetFileName()) ||
+           (m_Open.Project && m_Inputs.Takes(page.GetRealFile()));
+}
+
+bool TEditorPages::IsAnySourceTyped() const {
+    for (const TEditor *editor : Editors())
+        if (editor->HasTypedText() && IsSource(*editor)) return true;
+    return false;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "ide/editor/ui/SearchBox.h"
+#include "platform/controls/Form.h"
+
+class QCheckBox;
+class QGroupBox;
+class QLabel;
+class QLineEdit;
+class QPushButton;
+class QRadioButton;
+
+// Asks what to replace by what. Texts and choices last from one replacement to the next.
+class TForm_FindAndReplaceWindow : public TForm {
+    Q_OBJECT
+public:
+    TForm_FindAndReplaceWindow();
+    enum { FindNext = mrIgnore, Replace = mrOk, ReplaceAll = mrAll }; // the results beside mrCancel
+
+    QLabel *Label_FindAndReplaceTextToFind, *Label_FindAndReplaceTextToReplace;
+    TSearchBox *ComboBox_FindAndReplaceTextToFind;
+    QLineEdit *Edit_FindAndReplaceTextToReplace;
+    QGroupBox *GroupBox_FindAndReplaceOptions, *GroupBox_FindAndReplaceDirection,
+        *GroupBox_FindAndReplaceScope, *GroupBox_FindAndReplaceOrigin;
+    QCheckBox *CheckBox_FindAndReplaceCaseSensitive, *CheckBox_FindAndReplaceWholeWord,
+        *CheckBox_FindAndReplacePromptOnReplace;
+    QRadioButton *RadioButton_FindAndReplaceForward, *RadioButton_FindAndReplaceBackward;
+    QRadioButton *RadioButton_FindAndReplaceGolbal, *RadioButton_FindAndReplaceSelectedText;
+    QRadioButton *RadioButton_FindAndReplaceFromCursor, *RadioButton_FindAndReplaceEntireScope;
+    QPushButton *Button_FindAndReplaceFindNext, *Button_FindAndReplaceReplace,
+        *Button_FindAndReplaceReplaceAll, *Button_FindAndReplaceCancel;
+
+protected:
+    void FormShow() override;
+
+private:
+    QPushButton *NewCommand(int result);
+    void Remember();
+};
+extern TForm_FindAndReplaceWindow *Form_FindAndReplaceWindow;

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "ide/editor/ui/SearchBox.h"
+#include "platform/controls/Form.h"
+
+class QCheckBox;
+class QGroupBox;
+class QLabel;
+class QPushButton;
+class QRadioButton;
+class QTabWidget;
+
+// Asks what to find in the active page, or in all files. Texts and choices last from one search to the next.
+class TForm_FindWindow : public TForm {
+    Q_OBJECT
+public:
+    TForm_FindWindow();
+
+    QTabWidget *PageControl_FindWindow;
+    QPushButton *Button_FindOK, *Button_FindCancel;
+
+    QWidget *TabSheet_Find;
+    QLabel *Label_FindTextToFind;
+    TSearchBox *ComboBox_FindTextToFind;
+    QGroupBox *GroupBox_FindOptions, *GroupBox_FindDirection, *GroupBox_FindScope, *GroupBox_FindOrigin;
+    QCheckBox *CheckBox_FindCaseSensitive, *CheckBox_FindMatchWholeWord;
+    QRadioButton *RadioButton_FindForward, *RadioButton_FindBackward;
+    QRadioButton *RadioButton_FindGolbal, *RadioButton_FindSelectedText;
+    QRadioButton *RadioButton_FindFromCursor, *RadioButton_FindEntireScope;
+
+    QWidget *TabSheet_FindInProject;
+    QLabel *Label_FindInProjectTextToFind;
+    TSearchBox *ComboBox_FindInProjectTextToFind;
+    QGroupBox *GroupBox_FindInProjectOptions, *GroupBox_FindInProjectWhere;
+    QCheckBox *CheckBox_FindInProjectCaseSensitive, *CheckBox_FindInProjectMatchWholeWord;
+    QRadioButton *RadioButton_FindInProjectFilesInProject, *RadioButton_FindInProjectOpenFiles;
+
+protected:
+    void FormShow() override;
+
+private:
+    void CreateFindPage();
+    void CreateFindInProjectPage();
+    void FocusText();
+    void Button_FindOKClick();
+
+    QStringList m_FindTexts, m_FindInProjectTexts; // newest first, filled up with empty texts
+};
+extern TForm_FindWindow *Form_FindWindow;

@@ -1,0 +1,51 @@
+#include "ide/editor/ui/FunctionCommands.h"
+
+#include "ide/editor/ui/Editor.h"
+#include "ide/editor/ui/SearchCommands.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/shell/ui/MainWindow.h"
+
+#include <QDir>
+
+void TFunctionCommands::BindCommands() {
+    m_Window.BindOpening(m_Window.ListBox_FunctionList, &QListWidget::itemDoubleClicked, this,
+                         &TFunctionCommands::ListBox_FunctionListDblClick);
+}
+
+static QStringList LinesOf(const TEditor &page) {
+    QStringList lines;
+    for (int line = 1; line <= page.LineCount(); ++line)
+        lines << page.LineText(line);
+    return lines;
+}
+
+void TFunctionCommands::RefreshFunctionList() {
+    const auto &project = m_Window.Open.Project;
+    QStringList sources;
+    for (const QString &entry : project ? project->m_CFiles : TDataList())
+        sources << project->FullPath(entry);
+    m_FunctionObject = TFunctionObject(sources);
+    for (const TEditor *page : m_Window.Pages.Editors())
+        if (page->HasTypedText()) m_FunctionObject.Update(page->GetFileName(), LinesOf(*page));
+    ShowFunctions();
+}
+
+void TFunctionCommands::RefreshFunctionsOf(const TEditor &page) {
+    if (m_FunctionObject.Update(page.GetFileName(), LinesOf(page))) ShowFunctions();
+}
+
+void TFunctionCommands::ShowFunctions() {
+    QStringList texts;
+    for (const auto &item : m_FunctionObject.Items())
+        texts << QString("%1 : %2 (%3)")
+                     .arg(item.Text, QDir::toNativeSeparators(item.FileName), QString::number(item.Line));
+    m_Window.ListBox_FunctionList->clear();
+    m_Window.ListBox_FunctionList->addItems(texts);
+}
+
+void TFunctionCommands::ListBox_FunctionListDblClick() {
+    const int row = m_Window.ListBox_FunctionList->currentRow();
+    if (row < 0) return;
+    const auto &item = m_FunctionObject.Items()[row];
+    m_Window.Search->OpenPlace(*m_Window.ListBox_FunctionList, item.FileName, item.Line);
+}

@@ -1,0 +1,25 @@
+#include "ide/editor/ui/Editor.h"
+#include "ide/editor/ui/SearchCommands.h"
+#include "ide/shell/ui/MainWindow.h"
+
+void TSearchCommands::BindPlaces() {
+    for (const QListWidget *list :
+         {m_Window.ListBox_FunctionList, m_Window.ListBox_SearchResult, m_Window.ListBox_Output})
+        QObject::connect(list->model(), &QAbstractItemModel::rowsInserted, list,
+                         [this, list](const QModelIndex &, int first) {
+                             if (first == 0) m_FilledAt[list] = m_Window.Pages.Moved.Moment();
+                         });
+}
+
+bool TSearchCommands::OpenPlace(const QListWidget &list, const QString &file, int line) {
+    const TEditor *editor = m_Window.Pages.OpenFileInPage(file);
+    return editor && m_Window.Pages.OpenFileAtLine(
+                         file, m_Window.Pages.Moved.LineNow(editor->GetFileName(), line, m_FilledAt[&list]));
+}
+
+void TSearchCommands::ListBox_SearchResultDblClick() {
+    const int row = m_Window.ListBox_SearchResult->currentRow();
+    if (row < 0) return;
+    const auto &item = m_pSearchResultAndOutput->Items()[row];
+    OpenPlace(*m_Window.ListBox_SearchResult, item.FileName, item.Line);
+}

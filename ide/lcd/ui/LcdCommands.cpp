@@ -1,0 +1,158 @@
+#include "ide/lcd/ui/LcdCommands.h"
+
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugState.h"
+#include "ide/debugger/ui/DebugTarget.h"
+#include "ide/lcd/ui/PanelLibrary.h"
+#include "ide/lcd/ui/PatternEditor.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "platform/Paths.h"
+
+#include <QApplication>
+#include <QEvent>
+#include <QTimer>
+#include <QWindow>
+
+#include <functional>
+
+namespace {
+
+// A view can stay above all other windows, and comes before a question when the user clicks on it. The IDE
+// would seem to stand still with its question behind it.
+class TDialogRaiser : public QObject {
+public:
+    explicit TDialogRaiser(std::function<bool()> isNeeded) : m_IsNeeded(std::move(isNeeded)) {
+        qApp->installEventFilter(this);
+    }
+    bool eventFilter(QObject *watched, QEvent *event) override {
+        const bool opens = event->type() == QEvent::Show;
+        if ((!opens && event->type() != QEvent::WindowActivate) || !watched->isWidgetType()) return false;
+        auto *question = static_cast<QWidget *>(watched);
+        if (!question->isModal() || !question->windowHandle()) return false;
+        if (opens) PutInFront(*question->windowHandle());
+        QTimer::singleShot(0, question, &QWidget::raise); // once it is there
+        return false;
+    }
+
+private:
+    void PutInFront(QWindow &question) const {
+        const bool isNeeded = m_IsNeeded();
+        question.setFlag(Qt::WindowStaysOnTopHint, isNeeded);
+        if (isNeeded) question.setTransientParent(nullptr); // some desktops raise it no higher than its owner
+    }
+
+    std::function<bool()> m_IsNeeded;
+};
+
+} // namespace
+
+TLcdCommands::TLcdCommands(TForm_MainWindow &window)
+    : m_Window(window), m_PanelLibrary(std::make_unique<TPanelLibrary>(window)),
+      m_PatternEditor(std::make_unique<TPatternEditor>()),
+      m_DialogRaiser(std::make_unique<TDialogRaiser>(
+          [this] { return m_PanelLibrary->IsOpen() || TPatternEditor::IsOnScreen(); })) {}
+TLcdCommands::~TLcdCommands() = default;
+
+void TLcdCommands::BindCommands() {
+    m_Window.Bind(m_Window.MainMenu_ViewLCDEditor, this, &TLcdCommands::MainMenu_ViewLCDEditorClick);
+    m_Window.Bind(m_Window.MainMenu_ToolsLCDEditor, this, &TLcdCommands::MainMenu_ToolsLCDEditorClick);
+}
+
+TLcdView &TLcdCommands::View() const {
+    return m_Window.Open.UsesPanelLibrary ? *m_PanelLibrary : *m_PatternEditor;
+}
+
+// ---- The project's panel
+
+static QString PanelOf(const TProjectManager &project) {
+    for (const QString &entry : project.m_LcdFiles)
+        if (ExtensionOf(entry).toUpper() == ".LCD") return project.FullPath(entry);
+    return {};
+}
+
+void TLcdCommands::InitLcdEditorForProject() {
+    const TProjectManager *project = m_Window.Open.Project.get();
+    if (!project || !m_Window.Open.Chip) return;
+    if (!m_Window.Open.HasLcd()) return View().Hide();
+    const bool isWanted = m_Window.MainMenu_ViewLCDEditor->isChecked();
+    if (!View().IsOpen()) {
+        if (PanelOf(*project).isEmpty()) return; // an empty panel would only cover the sources
+        View().Open(isWanted);
+    }
+    HandOverProject();
+    if (isWanted)
+        View().Show();
+    else
+        View().Hide();
+}
+
+void TLcdCommands::HandOverProject() {
+    const TProjectManager &project = *m_Window.Open.Project;
+    View().SetProject(*m_Window.Open.Chip->Config, project.m_ProjectFolder);
+    if (const QString panel = PanelOf(project); !panel.isEmpty())
+        View().OpenFile(AsOnDisk(panel)); // which tells when there is none
+}
+
+void TLcdCommands::OpenInLcdEditor(const QString &path) {
+    m_Window.MainMenu_ViewLCDEditor->setChecked(true);
+    ShowLcdEditor(true);
+    View().OpenFile(path);
+    ShowLastStop();
+}
+
+void TLcdCommands::CloseLcdEditor() { View().Close(); }
+
+// ---- Shown or hidden
+
+static bool IsRunUnderWay() { return TargetState.HasProgram() && IsRunCommand(TargetState.LastCommand); }
+
+void TLcdCommands::ShowLcdEditor(bool show) {
+    if (!m_Window.Open.HasLcd()) return;
+    if (!View().IsOpen()) {
+        View().Open(show);
+        HandOverProject();
+    }
+    if (show) {
+        View().Show();
+        ShowLastStop();
+    } else {
+        if (IsRunUnderWay()) View().EndDebug();
+        View().Hide();
+    }
+}
+
+void TLcdCommands::MainMenu_ViewLCDEditorClick() {
+    QAction &item = *m_Window.MainMenu_ViewLCDEditor;
+    if (!View().IsOpen()) item.setChecked(true); // the user has closed it and wants it back
+    ShowLcdEditor(item.isChecked());
+}
+
+void TLcdCommands::MainMenu_ToolsLCDEditorClick() { ShowLcdEditor(true); }
+
+// ---- Runs
+
+bool TLcdCommands::IsViewInUse() const {
+    return m_Window.Open.HasLcd() && m_Window.MainMenu_ViewLCDEditor->isChecked();
+}
+
+void TLcdCommands::NotifyLcdEditorStartDebug() {
+    if (IsViewInUse() && IsRunUnderWay()) View().StartDebug();
+}
+void TLcdCommands::NotifyLcdEditorEndDebug() {
+    if (IsViewInUse() && IsRunUnderWay()) View().Pause();
+}
+void TLcdCommands::EndLcdDebugDisplay() {
+    if (IsViewInUse()) View().EndDebug();
+}
+void TLcdCommands::ShowLcdMemory() {
+    if (!m_Window.Open.HasLcd()) return;
+    View().ShowMemory(m_Window.Target->Images);
+    if (IsViewInUse() && TargetState.LastCommand == dsPause) View().Pause();
+}
+// To a view that was not there, or had another panel.
+void TLcdCommands::ShowLastStop() {
+    if (!IsViewInUse() || TargetState.LastCommand == dsStopped) return;
+    View().StartDebug();
+    ShowLcdMemory();
+}

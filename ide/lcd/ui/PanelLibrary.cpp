@@ -1,0 +1,57 @@
+#include "ide/lcd/ui/PanelLibrary.h"
+
+#include "ide/chip/ConfigObject.h"
+#include "ide/debugger/RamImages.h"
+#include "segmira/Segmira.h"
+
+#include <QTimer>
+
+#include <algorithm>
+
+TPanelLibrary::~TPanelLibrary() { delete m_pEditor; }
+
+void TPanelLibrary::Open(bool visible) {
+    m_pEditor = Orl8LCDeditor_CreateWindow(&m_Owner);
+    if (m_pEditor && !visible) m_pEditor->hide();
+}
+
+void TPanelLibrary::SetProject(const TConfigObject &chip, const QString &) {
+    m_LcdStart = chip.LCDStartAddress;
+    LcdChipInfo info{};
+    info.ChipId = uint32_t(chip.ICType);
+    info.SegCount = int16_t(chip.SegMax);
+    info.ComCount = int16_t(chip.ComMax);
+    info.LcdRamStart = uint16_t(chip.LCDStartAddress);
+    const QByteArray name = chip.ChipName.toLatin1().left(sizeof info.ChipName - 1);
+    std::copy(name.begin(), name.end(), info.ChipName);
+    Orl8LCDeditor_ChipInfo(&info);
+}
+
+void TPanelLibrary::OpenFile(const QString &path) { Orl8LCDeditor_OpenFile(path.toUtf8()); }
+
+void TPanelLibrary::Show() {
+    if (!m_pEditor) return;
+    m_pEditor->setWindowState(m_pEditor->windowState() & ~Qt::WindowMinimized);
+    m_pEditor->show();
+    // At the start of the IDE its own window is still on its way to the screen.
+    QTimer::singleShot(0, m_pEditor, &QWidget::raise);
+}
+
+void TPanelLibrary::Hide() {
+    if (m_pEditor && m_pEditor->isVisible()) m_pEditor->showMinimized();
+}
+
+void TPanelLibrary::Close() {
+    if (m_pEditor) m_pEditor->close(); // it is open as long as it asks
+    m_pEditor = nullptr;
+}
+
+void TPanelLibrary::StartDebug() { Orl8LCDeditor_StartDebug(0); }
+void TPanelLibrary::EndDebug() { Orl8LCDeditor_EndDebug(); }
+
+void TPanelLibrary::ShowMemory(const TRamImages &images) {
+    uint8_t memory[LcdMemorySize] = {}; // the library reads no further than this
+    const int start = std::clamp(m_LcdStart, 0, int(images.RPlane.size()));
+    std::copy_n(images.RPlane.begin() + start, std::min(images.RPlane.size() - start, sizeof memory), memory);
+    Orl8LCDeditor_UpdateLCDPanel(memory);
+}

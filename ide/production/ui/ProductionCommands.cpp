@@ -1,0 +1,119 @@
+#include "ide/production/ui/ProductionCommands.h"
+#include "ide/build/ui/BuildCommands.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/chip/ConfigObject.h"
+#include "ide/chip/HexFile.h"
+#include "ide/production/ImageOptions.h"
+#include "ide/production/ui/ProgramRequestForm.h"
+#include "ide/production/ui/QtpQueryDlg.h"
+#include "ide/production/ui/QueryHexFile.h"
+#include "ide/project/BuildPaths.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "ide/texts/ui/Messages.h"
+#include "platform/Dialogs.h"
+#include "platform/Paths.h"
+
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QStandardPaths>
+
+void TProductionCommands::BindCommands() {
+    using T = TProductionCommands;
+    TForm_MainWindow &w = m_Window;
+    w.Bind(w.MainMenu_ProgramRequestForm, this, &T::MainMenu_ProgramRequestFormClick);
+    w.Bind(w.MainMenu_ProgramRequestFormHex, this, &T::MainMenu_ProgramRequestFormHexClick);
+    w.Bind(w.MainMenu_ToolsQTPCreater, this, &T::MainMenu_ToolsQTPCreaterClick);
+    w.Bind(w.MainMenu_ToolsCorvo94ConvertToCorvo95, this, &T::MainMenu_ToolsCorvo94ConvertToCorvo95Click);
+    w.Bind(w.MainMenu_ToolsCorvo95ConvertToCorvo96, this, &T::MainMenu_ToolsCorvo95ConvertToCorvo96Click);
+    w.Bind(w.MainMenu_ToolsCorvo95ConvertToCorvo98, this, &T::MainMenu_ToolsCorvo95ConvertToCorvo98Click);
+    w.Bind(w.MainMenu_ToolsCorvo67ConvertToCorvo68, this, &T::MainMenu_ToolsCorvo67ConvertToCorvo68Click);
+    w.Bind(w.MainMenu_ToolsCorvo75ConvertToCorvo76, this, &T::MainMenu_ToolsCorvo75ConvertToCorvo76Click);
+    w.Bind(w.Corvo03ConverttoCorvo04, this, &T::Corvo03ConverttoCorvo04Click);
+}
+
+void TProductionCommands::FillRequestFormConfig(const TConfigObject &chip, int configValue) {
+    TForm_ProgramRequestForm &form = *Form_ProgramRequestForm;
+    const int protect = ProtectField(chip, configValue);
+    form.SetSystemConfigValues(protect >= 0 && HasLongDeviceId(chip) ? 1 - protect : protect,
+                               ReuseField(chip, configValue));
+    form.Memo_ConfigOptions->setPlainText(ChosenOptions(chip, configValue, "%1 = %2").join('\n'));
+}
+
+void TProductionCommands::ShowRequestForm(const QString &chip, const QString &hexFile,
+                                          const QString &checkSum) {
+    TForm_ProgramRequestForm &form = *Form_ProgramRequestForm;
+    form.IsOwnBrand = m_Window.Brand.IsOwnBrand;
+    form.HexFilePath = hexFile;
+    form.Edit_ChipName->setText(chip);
+    form.Edit_FileName->setText(FileNameOf(hexFile));
+    form.Edit_Checksum->setText(checkSum);
+    form.ShowModal();
+}
+
+bool TProductionCommands::MayOrder(const QString &hexFile) {
+    if (!m_Window.Build->IsOutdated(hexFile)) return true;
+    const int answer = AskYesNo(txMustRebuild);
+    if (answer == mrYes) m_Window.Build->MainMenu_BuildBuildClick();
+    return answer == mrNo;
+}
+
+void TProductionCommands::MainMenu_ProgramRequestFormClick() {
+    const TProjectManager *project = m_Window.Open.Project.get();
+    const QString image = project ? ProjectImage(project->ProjectFile(), ".obj") : QString(),
+                  hexFile = project ? ProjectImage(project->ProjectFile(), ".hex") : QString();
+    const char *fault = !project              ? "Project Must Be Opened First !"
+                        : !m_Window.Open.Chip ? "Chip Property Must Be Loaded !"
+                        : hexFile.isEmpty()   ? "Hex File Not Found, Please Build Project First !"
+                        : image.isEmpty()     ? "Obj File Not Found, Please Build Project First !"
+                                              : nullptr;
+    if (fault) {
+        ShowMessageBox({}, fault);
+        return;
+    }
+    if (!MayOrder(hexFile)) return;
+    THexFile program;
+    if (!program.Open(hexFile, true)) return;
+    const TConfigObject &chip = *m_Window.Open.Chip->Config;
+    const QString makersName = m_Window.Brand.EffectiveChipName(project->m_ChipType);
+    const auto config = ConfigOfOwnBuild(program, chip, makersName); // the project's may have changed since
+    if (!config && HoldsConfig(chip, makersName)) {
+        ShowMessageBox({}, "IC ID number is not match in hex file");
+        return;
+    }
+    FillRequestFormConfig(chip, config.value_or(project->m_ConfigValue));
+    const QString checkSum = CheckSumOfHexFile(hexFile, chip); // else the user has to know it
+    ShowRequestForm(project->m_ChipType, hexFile, checkSum.isEmpty() ? "" : checkSum + "H");
+}
+
+// The user knows the checksum.
+void TProductionCommands::MainMenu_ProgramRequestFormHexClick() {
+    if (Form_QueryHexFile->ShowModal() != mrOk) return;
+    const QString hexFile = Form_QueryHexFile->GetHexFileName(), name = Form_QueryHexFile->GetChipName();
+    const QString description = TChipProperty::FilePath(name);
+    if (description.isEmpty()) return ShowMessageWindow(txCannotReadChipList);
+    if (!MayOrder(hexFile)) return;
+    const TConfigObject chip(description);
+    const auto config = ConfigOfHexFile(hexFile, chip, m_Window.Brand.EffectiveChipName(name));
+    if (!config) return;
+    FillRequestFormConfig(chip, *config);
+    ShowRequestForm(name, hexFile, {});
+}
+
+void TProductionCommands::MainMenu_ToolsQTPCreaterClick() {
+    const TProjectManager *project = m_Window.Open.Project.get();
+    TQtpQueryForm &form = *QtpQueryForm;
+    form.BuildBlank = [this](const QString &hexFile, int configValue, const QString &chip, bool isFilled) {
+        return m_Window.Build->BuildBuildVelmor_QTP(hexFile, configValue, chip, isFilled);
+    };
+    form.MakersName = [this](const QString &chip) { return m_Window.Brand.EffectiveChipName(chip); };
+    // Who is in the order's window goes on there with the new program.
+    form.MayOrder = [this](const QString &hexFile) {
+        return MayOrder(hexFile) || !m_Window.Build->IsOutdated(hexFile);
+    };
+    form.BlankFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + "/QTP_Form";
+    form.ProgramFiles = project ? project->m_ProjectFolder : QString();
+    form.SetChipName(project ? project->m_ChipType : QString());
+    form.ShowModal();
+}

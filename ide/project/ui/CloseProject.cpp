@@ -1,0 +1,91 @@
+#include "ide/board/ui/BoardCommands.h"
+#include "ide/debugger/DebugState.h"
+#include "ide/debugger/ui/DebugCommands.h"
+#include "ide/editor/ui/BookmarkCommands.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/editor/ui/FileCommands.h"
+#include "ide/editor/ui/FunctionCommands.h"
+#include "ide/lcd/ui/LcdCommands.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/project/ui/ProjectCommands.h"
+#include "ide/project/ui/ProjectTreeCommands.h"
+#include "ide/settings/ui/SettingsCommands.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
+#include "ide/texts/ui/Messages.h"
+#include "ide/variables/ui/SymbolCommands.h"
+#include "platform/Dialogs.h"
+#include "platform/Paths.h"
+
+bool TProjectCommands::IsProjectOrPageModified() const {
+    return (m_Window.Open.Project && m_Window.Open.IsModified) || m_Window.Pages.IsAnyPageModified();
+}
+
+bool TProjectCommands::SaveProjectBeforeClose() {
+    QStringList files{m_Window.Open.Project->m_ProjectName};
+    for (const TEditor *editor : m_Window.Pages.Editors())
+        if (editor->IsModified()) files << FileNameOf(editor->GetFileName());
+    const int answer = AskYesNo(GetLangMessage(g_iLanguage, txSaveBeforeClose) + "\n" + files.join(", "));
+    const bool isOnBoard = !SoftwareEmulatorMode;
+    if (!CloseAsAnswered(answer)) return false;
+    if (isOnBoard) m_Window.Board->ResetWithoutProject();
+    return true;
+}
+
+bool TProjectCommands::CloseAsAnswered(int answer) {
+    if (answer == mrYes) return SaveAndClose();
+    if (answer != mrNo) return false;
+    CloseProjectWithoutSave();
+    return true;
+}
+
+bool TProjectCommands::SaveAndClose() {
+    if (!m_Window.Files->SaveAllPages()) return false;
+    if (!SaveProject() && AskNoYes(GetLangMessage(g_iLanguage, txCloseUnsaved)) != mrYes) return false;
+    CloseProjectWithoutSave();
+    return true;
+}
+
+bool TProjectCommands::SaveAndCloseProject() {
+    return m_Window.Open.RunAlone([this] { return SaveAndClose(); });
+}
+
+void TProjectCommands::CloseProjectWithoutSave() {
+    m_Window.Lcd->CloseLcdEditor();
+    m_Window.Open.IsModified = false;
+    m_Window.StopStepTimers();
+    SoftwareEmulatorMode = false;
+    m_Window.UseSoftwareEmulator->setChecked(false);
+
+    (void)m_Window.Files->SaveAndCloseAllEditors(false);
+    m_Window.Debug->CloseDebugger();
+    if (m_Window.Open.Project) {
+        m_Window.Open.Project.reset();
+        m_Window.Options->ShowProjectInSettings();
+        m_Window.Open.IsLibrary = false;
+        m_Window.Tree->ClearProjectTree();
+        m_Window.Functions->RefreshFunctionList();
+        m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
+        m_Window.Symbols->ClearEquWatchViews();
+        m_Window.Bookmarks->PopupMenu_ClearBookmarksClick();
+    }
+    m_Window.SetStatusText(spChip, {});
+    m_Window.PageControl_WIP->setCurrentWidget(m_Window.TabSheet_Watch);
+    m_Window.UpdateMenuState();
+}
+
+bool TProjectCommands::FormCloseQuery() {
+    return m_Window.Open.RunAlone([this] {
+        if (AskYesNo(txExitProgram) != mrYes) return false;
+        const QString project = m_Window.Open.Project ? m_Window.Open.Project->ProjectFile() : QString();
+        const int answer =
+            IsProjectOrPageModified() ? AskYesNo("Are You Want To Save Before Close?") : int(mrYes);
+        if (!CloseAsAnswered(answer)) return false;
+        m_Window.Settings.m_asAutoOpenProjectName = project;
+        QStringList lost = m_Window.Options->SaveUserColors();
+        if (!m_Window.SaveIDESettingFile()) lost << SettingsPath("default.ini");
+        // The output list, where such is told, goes with the window.
+        if (!lost.isEmpty()) ShowCannotWriteMessage(lost.join("\n"));
+        return true;
+    });
+}

@@ -1,0 +1,156 @@
+#include "ide/board/ui/CalibrationCommands.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugState.h"
+#include "ide/debugger/ui/DebugCommands.h"
+#include "ide/debugger/ui/PanelCommands.h"
+#include "ide/editor/ui/BookmarkCommands.h"
+#include "ide/editor/ui/CodeCompletion.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/editor/ui/FunctionCommands.h"
+#include "ide/lcd/ui/LcdCommands.h"
+#include "ide/project/FolderThere.h"
+#include "ide/project/LoadedProject.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/project/ui/NewProjectWindow.h"
+#include "ide/project/ui/ProjectCommands.h"
+#include "ide/project/ui/ProjectTreeCommands.h"
+#include "ide/settings/ui/OptionsWindow.h"
+#include "ide/settings/ui/SettingsCommands.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "ide/texts/ui/Messages.h"
+#include "ide/variables/ui/SymbolCommands.h"
+#include "ide/variables/ui/VariableCommands.h"
+#include "platform/Dialogs.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
+#include "platform/TraceSink.h"
+
+#include <QFileInfo>
+#include <QScopeGuard>
+
+bool TProjectCommands::NewOrOpenProject(bool open, const QString &path, const QString &chip,
+                                        const QString &name, const QString &location) {
+    SendTraceString(" NewOrOpenProject = true " + path + "  ---in NewOrOpenProject");
+    auto load = [&] {
+        return LoadProject(path, m_Window.Brand, Form_NewProjectWindow->m_ChipList, m_Window.Open.PiccSearch);
+    };
+    const bool isOpen = open ? ReplaceProject(load) : CreateProject(chip, name, location, false);
+    if (isOpen) SendTraceText("Ended   ---in NewOrOpenProject");
+    return isOpen;
+}
+
+bool TProjectCommands::NewOrOpenLibraryProject(const QString &chip, const QString &name,
+                                               const QString &location) {
+    return CreateProject(chip, name, location, true);
+}
+
+bool TProjectCommands::CreateProject(const QString &chip, const QString &name, const QString &location,
+                                     bool isLibrary) {
+    TNewProject wanted = Form_NewProjectWindow->m_NewProject;
+    wanted.Chip = chip;
+    wanted.Name = name;
+    wanted.Location = location;
+    return ReplaceProject(
+        [&] { return MakeProject(wanted, isLibrary, m_Window.Brand, m_Window.Open.PiccSearch); });
+}
+
+bool TProjectCommands::OpenDroppedProject(const QStringList &files) {
+    for (const QString &file : files) {
+        if (ExtensionOf(file).toLower() != ".prj" || !QFileInfo::exists(file)) continue;
+        m_Window.Settings.m_bAutoOpenProject = false;
+        if (!NewOrOpenProject(true, file, {}, {}, {})) continue;
+        m_Window.raise(); // above the program that the file came from
+        m_Window.activateWindow();
+        return true;
+    }
+    return false;
+}
+
+bool TProjectCommands::ReplaceProject(const std::function<TLoadedProject()> &open) {
+    return m_Window.Open.RunAlone([&] {
+        m_Window.Timer_ReloadFile->SetEnabled(false);
+        const auto reloadAgain = qScopeGuard([this] { m_Window.Timer_ReloadFile->SetEnabled(true); });
+
+        if (m_Window.Open.Project && !SaveProjectBeforeClose()) return false;
+        TLoadedProject opened = open();
+        if (opened.Fault) {
+            ShowMessageWindow(opened.Fault);
+            return false;
+        }
+        ShowProject(std::move(opened));
+        return true;
+    });
+}
+
+void TProjectCommands::ShowProject(TLoadedProject opened) {
+    m_Window.Panels->AttachRegisterViews(nullptr); // they hold the chip of the project before
+    m_Window.Open.Project = std::move(opened.Project);
+    m_Window.Open.Chip = std::move(opened.Chip);
+    TProjectManager &project = *m_Window.Open.Project;
+    m_ProjectFile = TKnownFile(project.ProjectFile());
+    m_Window.Open.IsLibrary = project.IsLibraryProject();
+    m_Window.Open.UsesPanelLibrary = project.UsesOlderLcdEditor();
+    SoftwareEmulatorMode = project.m_SoftwareSimulate;
+    m_Window.Options->ShowProjectInSettings();
+
+    m_Window.UseSoftwareEmulator->setChecked(SoftwareEmulatorMode);
+    m_Window.MainMenu_DebugDebugWithSourceFile->setChecked(project.m_DebugWithSourceCode);
+    m_Window.MainMenu_DebugDebugWithListFile->setChecked(!project.m_DebugWithSourceCode);
+    m_Window.ListBox_Output->clear();
+    m_Window.SetStatusText(spChip, project.m_ChipType);
+    m_Window.Tree->ShowProjectTree();
+    m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
+
+    ShowChip();
+    m_Window.Debug->OpenDebugger();
+    const bool allShown = OpenPages();
+    m_Window.Bookmarks->LoadBookmarksFromProject();
+    m_Window.Functions->RefreshFunctionList();
+    RememberRecentProject(project.ProjectFile());
+    m_Window.UpdateMenuState();
+    StoreWorkState();
+    // Closing writes a project that needs it: a file that is gone is told once, and copies find their own.
+    m_StoredProject = allShown && !project.m_IsTiedToFolder ? ProjectContent() : QByteArray();
+
+    const QString mappedChip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
+    for (const QString &fault :
+         ConfigurationFaults(project.m_ConfigValue, *m_Window.Open.Chip->Config, mappedChip))
+        ShowMessageBox(m_Window.Brand.ApTitle, fault);
+    m_Window.Calibration->OfferIrcfCalibration();
+    m_Window.Lcd->InitLcdEditorForProject(); // the end of a question puts the IDE before all windows
+}
+
+void TProjectCommands::ShowChip() {
+    m_Window.Panels->AttachRegisterViews(m_Window.Open.Chip.get());
+    m_Window.Panels->InitMemoryPanels();
+    m_Window.Panels->FillIceStatusList();
+    m_Window.Panels->InitStackPanel();
+    m_Window.Symbols->LoadWatchListsFromProject();
+    m_Window.Variables->InitWatchList();
+    LoadKeyWords();
+    m_Window.Completion->LoadCodeCompletionKeyWords();
+}
+
+void TProjectCommands::LoadKeyWords() {
+    const auto words = ReadLines(FindFile(KeyWordFile(*m_Window.Open.Project, m_Window.Brand)), g_iLanguage);
+    for (TSynGeneralSyn *assembler :
+         {m_Window.SynGeneralSyn_mainWindow, &Form_OptionsWindow->SynGeneralSyn_EditorKeywordForASM})
+        assembler->SetKeyWords(words.value_or(QStringList()));
+    if (!words) ShowMessageWindow(txCannotOpenFile);
+}
+
+bool TProjectCommands::OpenPages() {
+    bool allShown = true;
+    m_Window.Pages.ChangeMany([&] {
+        for (TEditor *editor : m_Window.Pages.Editors()) // opened while there was no project
+            m_Window.Pages.RegisterEditor(editor);
+        for (const QString &file : QStringList(m_Window.Open.Project->m_OpenedFile)) {
+            // The machine that the project comes from may still have it.
+            const bool isOurs = m_Window.Open.Project->m_FolderThere.isEmpty() && !IsForeignPath(file);
+            if (!m_Window.Pages.OpenFileInPage(file) && isOurs) allShown = false;
+        }
+        if (const QString &main = m_Window.Open.Project->m_MainFile; m_Window.Pages.FindEditor(main))
+            m_Window.Pages.OpenFileInPage(main); // work goes on there, not in the last name of the alphabet
+    });
+    return allShown;
+}

@@ -1,0 +1,79 @@
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/editor/Bookmarks.h"
+#include "ide/editor/ui/BookmarkCommands.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/project/ui/ProjectCommands.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "ide/texts/ui/Messages.h"
+#include "ide/variables/ui/SymbolCommands.h"
+#include "ide/variables/ui/VariableCommands.h"
+#include "platform/Dialogs.h"
+#include "platform/Files.h"
+#include "platform/Paths.h"
+
+#include <QFileInfo>
+
+void TProjectCommands::StoreWorkState() {
+    TProjectManager &project = *m_Window.Open.Project;
+    QStringList files;
+    for (const TEditor *editor : m_Window.Pages.Editors())
+        if (m_Window.Open.IsListedInProject(editor->GetFileName())) files << editor->GetFileName();
+    project.StoreOpenedFiles(files);
+    if (m_Window.Debugger) project.m_Breakpoint = m_Window.Debugger->GetAllBreakpoints();
+    project.StoreWatchVariables(m_Window.Variables->WatchNames());
+    m_Window.Symbols->StoreWatchListsInProject();
+    m_Window.Bookmarks->SaveBookmarksToProject();
+}
+
+// Marks are stored with the lines of the files, for what was typed may never be saved.
+TProjectManager TProjectCommands::ProjectToStore() const {
+    TProjectManager project = *m_Window.Open.Project;
+    TMovedLines moved;
+    for (TEditor *editor : m_Window.Pages.Editors())
+        if (editor->IsModified())
+            for (const TLineChange &change : editor->ChangesToFile())
+                moved.Add(editor->GetFileName(), change);
+    for (auto &[file, line] : project.m_Breakpoint)
+        line = moved.LineNow(AsOnDisk(file), line, 0);
+    TBookmarks bookmarks;
+    bookmarks.SetTexts(project.m_BookmarkList);
+    for (int slot = 0; slot < TBookmarks::Count; ++slot)
+        if (const auto place = bookmarks.PlaceOf(slot))
+            bookmarks.Set(slot,
+                          {place->File, moved.LineNow(project.PathOnDisk(place->File), place->Line, 0)});
+    project.m_BookmarkList = bookmarks.Texts();
+    return project;
+}
+
+QByteArray TProjectCommands::ProjectContent() const {
+    return ProjectToStore().FileContent(m_Window.Open.Chip->FPlane3->Size, m_Window.Open.Chip->FPlane4->Size);
+}
+
+bool TProjectCommands::SaveProject(bool isForBuild) {
+    if (!m_Window.Open.Project) return true;
+    StoreWorkState();
+    const QString path = m_Window.Open.Project->ProjectFile();
+    const QByteArray content = ProjectContent();
+    const bool isGone = !QFileInfo::exists(path), isChanged = m_ProjectFile.IsChanged();
+    // What others have written would count at the next start, also where nothing is new here.
+    if (content != m_StoredProject || isGone || isChanged) {
+        // Another branch may lack it for good: there is nothing to save then, and nothing to build.
+        if (isGone && AskWriteAgain(path) != mrYes) return !isForBuild;
+        if (isChanged && AskOverwriteChanged(path) != mrYes) return false;
+        if (isForBuild && !WriteFile(path, content)) {
+            m_Window.ReportUnwritten(path);
+            return true;
+        }
+        if (!isForBuild && !ProjectToStore().SaveToFile(path, m_Window.Open.Chip->FPlane3->Size,
+                                                        m_Window.Open.Chip->FPlane4->Size))
+            return false;
+        m_StoredProject = content;
+        m_ProjectFile = TKnownFile(path, content);
+        m_Window.Pages.ReloadProjectFileEditor();
+    }
+    m_Window.Open.IsModified = false;
+    RememberRecentProject(path);
+    return true;
+}

@@ -1,8 +1,0 @@
-#include "ide/settings/ProjectSettingsWindowKelpB.h"
-
-TForm_ProjectSettingsWindowKelpB *Form_ProjectSettingsWindowKelpB = nullptr;
-
-TForm_ProjectSettingsWindowKelpB::TForm_ProjectSettingsWindowKelpB() {
-    setWindowTitle("Gyra Settings");
-    resize(979, 563);
-}

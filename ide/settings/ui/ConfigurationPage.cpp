@@ -1,0 +1,153 @@
+#include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
+
+#include "ide/chip/UiProcess.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/Numbers.h"
+#include "platform/controls/StringGrid.h"
+
+#include <QComboBox>
+#include <QHeaderView>
+#include <QLabel>
+#include <QRadioButton>
+#include <QTabBar>
+#include <QTabWidget>
+#include <QVBoxLayout>
+#include <QWheelEvent>
+
+namespace {
+
+// Scrolling the table must not change what is chosen.
+class TOptionBox : public QComboBox {
+public:
+    explicit TOptionBox(std::function<void()> onEnter) : m_OnEnter(std::move(onEnter)) {
+        setFocusPolicy(Qt::StrongFocus);
+        setFrame(false);
+    }
+
+protected:
+    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
+    void enterEvent(QEnterEvent *) override { m_OnEnter(); }
+    void focusInEvent(QFocusEvent *event) override {
+        QComboBox::focusInEvent(event);
+        m_OnEnter();
+    }
+
+private:
+    std::function<void()> m_OnEnter;
+};
+
+QString Text(int entry) { return GetLangProjectSettingsDialog(g_iLanguage, entry); }
+
+enum TColumn { NameColumn, DescriptionColumn, ValueColumn, HexColumn, PlaceColumn };
+
+} // namespace
+
+void TForm_ProjectSettingsWindowKelpA::CreateConfigurationPage() {
+    TabSheet_Config = new QWidget;
+    ConfigGrid = new TStringGrid;
+    Label_ConfigValue = new QLabel;
+    Label_STKL_XCK = new QLabel;
+    Lab_ItemDes = new QLabel;
+
+    ConfigGrid->setColumnCount(5);
+    ConfigGrid->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    ConfigGrid->setSelectionMode(QAbstractItemView::NoSelection);
+    ConfigGrid->setFocusPolicy(Qt::NoFocus); // the choices have it, one after the other
+    ConfigGrid->setTabKeyNavigation(false);
+    ConfigGrid->setMouseTracking(true);
+    ConfigGrid->verticalHeader()->hide();
+    ConfigGrid->verticalHeader()->setMinimumSectionSize(26);
+    ConfigGrid->horizontalHeader()->setSectionResizeMode(DescriptionColumn, QHeaderView::Stretch);
+    ConfigGrid->horizontalHeader()->setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
+    Lab_ItemDes->setWordWrap(true);
+    Lab_ItemDes->setAlignment(Qt::AlignTop);
+    Lab_ItemDes->setForegroundRole(QPalette::Link); // blue
+    Lab_ItemDes->setFixedHeight(4 * Lab_ItemDes->fontMetrics().lineSpacing());
+
+    auto *values = new QHBoxLayout;
+    values->addWidget(Label_ConfigValue);
+    values->addSpacing(40);
+    values->addWidget(Label_STKL_XCK);
+    values->addStretch();
+    auto *rows = new QVBoxLayout(TabSheet_Config);
+    rows->addWidget(ConfigGrid);
+    rows->addLayout(values);
+    rows->addWidget(Lab_ItemDes);
+
+    connect(ConfigGrid->horizontalHeader(), &QHeaderView::sectionResized, ConfigGrid,
+            &QTableView::resizeRowsToContents, Qt::QueuedConnection); // for descriptions that wrap
+    connect(ConfigGrid, &TStringGrid::cellEntered, this, &TForm_ProjectSettingsWindowKelpA::ShowDescription);
+}
+
+QComboBox *TForm_ProjectSettingsWindowKelpA::ComboBox_Selection(int field) const {
+    return static_cast<QComboBox *>(ConfigGrid->cellWidget(field, ValueColumn));
+}
+
+// On the chip with that name the seventh field is fixed.
+static bool IsFixed(const QString &makersName, int field) {
+    return makersName.compare("Corvo18", Qt::CaseInsensitive) == 0 && field == 6;
+}
+
+void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
+    const std::vector<_CfgNode> &fields = m_Word.Fields();
+    m_DescribedField = 0;
+    QWidget *last = PageControl_ProjectSetting->tabBar(); // new choices would come behind the buttons
+    ConfigGrid->setRowCount(0);
+    ConfigGrid->setRowCount(int(fields.size()));
+    for (int i = 0; i < int(fields.size()); ++i) {
+        const _CfgNode &field = fields[i];
+        ConfigGrid->SetCell(i, NameColumn, field.Name);
+        ConfigGrid->SetCell(i, DescriptionColumn, field.Note);
+        ConfigGrid->SetCell(i, PlaceColumn, QString("%1/%2").arg(field.StartBit).arg(field.BitCount));
+        if (IsFixed(m_Word.MakersName(), i)) continue;
+        auto *choice = new TOptionBox([this, i] { ShowDescription(i); });
+        for (const _CfgOption &option : field.Options)
+            choice->addItem(option.Text);
+        connect(choice, &QComboBox::activated, this,
+                [this, i](int place) { TellAndRefresh(m_Word.Choose(i, place)); });
+        ConfigGrid->setCellWidget(i, ValueColumn, choice);
+        // Screen readers get no other name of a combo box than that of a label beside it.
+        auto *name = new QLabel(field.Name, choice->parentWidget());
+        name->hide();
+        name->setBuddy(choice);
+        connect(choice, &QObject::destroyed, name, &QObject::deleteLater);
+        setTabOrder(last, choice);
+        last = choice;
+    }
+}
+
+void TForm_ProjectSettingsWindowKelpA::RefreshConfigGrid() {
+    ConfigGrid->setAccessibleName(Text(1));
+    ConfigGrid->setHorizontalHeaderLabels({Text(2), Text(6), Text(7), "Hex", Text(4) + "/" + Text(5)});
+    for (int i = 0; i < ConfigGrid->rowCount(); ++i) {
+        const _CfgNode &field = m_Word.Fields()[i];
+        const int value = field.ValueIn(m_Word.ConfigValue);
+        const _CfgOption *option = field.OptionOf(value);
+        ConfigGrid->SetCell(i, HexColumn, "0x" + HexText(value, 2));
+        if (QComboBox *choice = ComboBox_Selection(i))
+            choice->setCurrentIndex(option ? int(option - field.Options.data()) : -1);
+        else
+            ConfigGrid->SetCell(i, ValueColumn, option ? option->Text : QString());
+    }
+    for (const int column : {NameColumn, ValueColumn, HexColumn, PlaceColumn})
+        ConfigGrid->resizeColumnToContents(column);
+    Label_ConfigValue->setText(Text(8) + " 0x" + m_Word.ValueText());
+    Label_STKL_XCK->setText("SYS[15:14] : 0x" + m_Word.SystemBitsText());
+    (m_Word.SupplyVoltage == sv5V ? RadioButton_5V : RadioButton_3V)->setChecked(true);
+    if (!m_Word.Fields().empty()) ShowDescription(m_DescribedField);
+}
+
+void TForm_ProjectSettingsWindowKelpA::TellAndRefresh(const QStringList &messages) {
+    RefreshConfigGrid();
+    for (const QString &message : messages)
+        ShowMessageBox(m_Target.Ui->ApTitle, message);
+}
+
+void TForm_ProjectSettingsWindowKelpA::ShowDescription(int field) {
+    m_DescribedField = field;
+    const _CfgNode &row = m_Word.Fields()[field];
+    const int value = row.ValueIn(m_Word.ConfigValue);
+    const _CfgOption *option = row.OptionOf(value);
+    Lab_ItemDes->setText(Text(2) + ": " + row.Name + "\n" + row.Note + "\n" + Text(7) + ": " +
+                         (option ? option->Text : QString()) + "    [0x" + HexText(value, 2) + "]");
+}

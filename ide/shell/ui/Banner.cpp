@@ -1,0 +1,52 @@
+#include "ide/shell/ui/Banner.h"
+
+#include <QApplication>
+#include <QPainter>
+
+// A package seen from above, with pins on all four sides.
+static void DrawChip(QPainter &painter, const QRectF &place) {
+    const qreal pin = place.width() / 16;
+    const QRectF body = place.adjusted(2 * pin, 2 * pin, -2 * pin, -2 * pin);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(214, 222, 230));
+    for (qreal at = body.left() + pin; at < body.right() - pin; at += 2 * pin) {
+        const qreal down = at - body.left() + body.top();
+        painter.drawRect(QRectF(at, place.top(), pin, place.height()));
+        painter.drawRect(QRectF(place.left(), down, place.width(), pin));
+    }
+    painter.setBrush(QColor(24, 32, 44));
+    painter.drawRoundedRect(body, pin / 2, pin / 2);
+    painter.setBrush(QColor(72, 196, 176));
+    painter.drawEllipse(body.topLeft() + QPointF(1.5 * pin, 1.5 * pin), pin / 2, pin / 2);
+}
+
+QPixmap ProductBanner(const QString &title, const QSize &size) {
+    QPixmap banner(size * qApp->devicePixelRatio());
+    banner.setDevicePixelRatio(qApp->devicePixelRatio());
+    QPainter painter(&banner);
+    painter.setRenderHint(QPainter::Antialiasing);
+
+    const QRectF all(QPointF(), size);
+    QLinearGradient ground(all.topLeft(), all.bottomRight());
+    ground.setColorAt(0, QColor(18, 52, 86));
+    ground.setColorAt(1, QColor(22, 112, 122));
+    painter.fillRect(all, ground);
+
+    // The title stands beside the chip, or below it where there is no room for both.
+    const bool wide = all.width() > 3 * all.height();
+    const qreal margin = all.height() / 8, side = all.height() * (wide ? 0.75 : 0.5);
+    DrawChip(painter, {wide ? all.right() - margin - side : all.center().x() - side / 2, margin, side, side});
+    const QRectF room = wide ? all.adjusted(margin, 0, -2 * margin - side, 0)
+                             : all.adjusted(margin, margin + side, -margin, 0);
+
+    const QString text = QString(title).replace('_', ' ');
+    QFont font = QApplication::font();
+    font.setBold(true);
+    font.setPixelSize(100);
+    const qreal fitting = 100 * room.width() / QFontMetricsF(font).horizontalAdvance(text);
+    font.setPixelSize(std::max(1, int(std::min(fitting, wide ? room.height() / 3 : room.height() / 2.5))));
+    painter.setFont(font);
+    painter.setPen(Qt::white);
+    painter.drawText(room, Qt::AlignVCenter | (wide ? Qt::AlignLeft : Qt::AlignHCenter), text);
+    return banner;
+}

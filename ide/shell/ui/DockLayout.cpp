@@ -1,0 +1,375 @@
+#include "ide/shell/ui/DockLayout.h"
+
+#include "platform/controls/Form.h"
+
+#include <QApplication>
+#include <QEvent>
+#include <QLayout>
+#include <QScreen>
+#include <QStyle>
+#include <QWindow>
+
+#include <algorithm>
+#include <numeric>
+#include <utility>
+
+static const struct {
+    Qt::DockWidgetArea Area;
+    const char *Name;
+} Hosts[] = {{Qt::LeftDockWidgetArea, "Panel_Left"},
+             {Qt::RightDockWidgetArea, "Panel_Right"},
+             {Qt::BottomDockWidgetArea, "Panel_Bottom"}};
+
+QString TDockLayout::HostName(Qt::DockWidgetArea area) {
+    for (const auto &host : Hosts)
+        if (host.Area == area) return host.Name;
+    return {};
+}
+
+static QRect PlaceOf(const PanelSetting &panel) { return {panel.Left, panel.Top, panel.Width, panel.Height}; }
+
+static bool IsHost(const QString &name) {
+    return std::any_of(std::begin(Hosts), std::end(Hosts),
+                       [&](const auto &host) { return name == host.Name; });
+}
+
+// In the middle of the screen, with room for title and frame.
+static QRect Centred(QSize size) {
+    const QRect room = QGuiApplication::primaryScreen()->availableGeometry();
+    const int title = QApplication::style()->pixelMetric(QStyle::PM_TitleBarHeight);
+    QRect place(QPoint(), size.boundedTo(room.size() - 2 * QSize(title, title)));
+    place.moveCenter(room.center());
+    return place;
+}
+
+// There when its title can not be reached, for the screen that it was on may be gone, or when it is so high
+// that no moving brings up its lower edge.
+static QRect Reachable(const QRect &place) {
+    if (place.height() > QGuiApplication::primaryScreen()->availableVirtualSize().height())
+        return Centred(place.size());
+    const QRect title(place.topLeft(), QSize(place.width(), 1));
+    for (const QScreen *screen : QGuiApplication::screens())
+        if ((screen->availableGeometry() & title).width() >= std::min(100, place.width())) return place;
+    return Centred(place.size());
+}
+
+TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
+    for (std::size_t i = 0; i < m_Panels.size(); ++i) {
+        QDockWidget *panel = m_Panels[i] = window.findChild<QDockWidget *>(TIdeSettings::Panels[i].Name);
+        panel->setAttribute(Qt::WA_ShowWithoutActivating); // what is typed is for the window in use
+        panel->setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea | Qt::BottomDockWidgetArea);
+        connect(panel, &QDockWidget::topLevelChanged, this, [=, this] { LimitFloatingSize(panel); });
+        // Dropped on a host: queued, for the signal comes before it is there.
+        connect(
+            panel, &QDockWidget::topLevelChanged, this,
+            [=, this](bool floating) {
+                if (!floating) MakeRoomFor(panel);
+            },
+            Qt::QueuedConnection);
+        connect(panel, &QDockWidget::visibilityChanged, this, [=, this] { TellPlace(panel); });
+    }
+    window.installEventFilter(this);
+    m_Settling.setSingleShot(true);
+    m_Settling.setInterval(100);
+    connect(&m_Settling, &QTimer::timeout, this, &TDockLayout::WindowSettled);
+    m_ComingUp.setSingleShot(true);
+    m_ComingUp.setInterval(500);
+    connect(qApp, &QGuiApplication::focusWindowChanged, this, &TDockLayout::ActiveWindowChanged);
+}
+
+void TDockLayout::PlaceWindow(const TIdeSettings &settings) {
+    const QRect place(settings.m_iWindowLeft, settings.m_iWindowTop, settings.m_iWindowWidth,
+                      settings.m_iWindowHeight);
+    m_NormalPlace = place.isEmpty() ? Centred(m_Window.size()) : Reachable(place);
+    m_Window.setGeometry(m_NormalPlace);
+}
+
+bool TDockLayout::IsWindowNormal() const {
+    return !(m_Window.windowState() & (Qt::WindowMaximized | Qt::WindowMinimized | Qt::WindowFullScreen));
+}
+
+// In a window that has become smaller the panels keep their sizes, and the editor would get what is left.
+void TDockLayout::WindowSettled() {
+    if (IsWindowNormal()) m_NormalPlace = m_Window.geometry();
+    const QSize before = std::exchange(m_SettledSize, m_Window.size()), now = m_SettledSize,
+                editor = m_Window.centralWidget()->size();
+    if (now.width() < before.width() && editor.width() < now.width() / 3)
+        for (Qt::DockWidgetArea area : {Qt::LeftDockWidgetArea, Qt::RightDockWidgetArea})
+            SetDockPanelSize(area, std::min(HostSize(area), now.width() / 4));
+    if (now.height() < before.height() && editor.height() < now.height() / 3)
+        SetDockPanelSize(Qt::BottomDockWidgetArea);
+}
+
+// A floating panel keeps between a quarter and a half of the window. A docked one is as large as its host,
+// and the wide one with the program memory is free.
+void TDockLayout::LimitFloatingSize(QDockWidget *panel) const {
+    const bool limited = panel->isFloating() && panel->objectName() != "Panel_WIP";
+    const QSize quarter(m_Window.width() / 4, m_Window.height() / 4);
+    panel->setMinimumSize(limited ? quarter : QSize(0, 0));
+    panel->setMaximumSize(limited ? 2 * quarter : QSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX));
+}
+
+// A window manager may put a panel that begins to float into a frame before the frame has got its place. Qt
+// takes that for the panel's own: nobody could drag it, and the next start would show it there. Qt learns the
+// true place when the panel moves.
+void TDockLayout::TellPlace(QDockWidget *panel) {
+    const bool isDragged = panel->windowFlags() & Qt::X11BypassWindowManagerHint; // without a frame
+    if (panel->isHidden() || !panel->isFloating() || isDragged) return;
+    const auto move = [panel, place = panel->pos()] {
+        if (!panel->isFloating()) return;
+        panel->move(place + QPoint(1, 1));
+        panel->move(place);
+    };
+    QMetaObject::invokeMethod(panel, move, Qt::QueuedConnection);
+}
+
+// A maximised window gets its size from the desktop, after it was shown and before it is painted.
+// Floating panels stay above the window only when they come after it.
+bool TDockLayout::eventFilter(QObject *window, QEvent *event) {
+    if (event->type() == QEvent::Resize || event->type() == QEvent::Move) m_Settling.start();
+    if (event->type() == QEvent::Resize && m_pUntilPainted) RestoreSizes(*m_pUntilPainted);
+    if (event->type() == QEvent::Paint && m_pUntilPainted)
+        QMetaObject::invokeMethod(
+            this,
+            [this, settings = std::exchange(m_pUntilPainted, nullptr)] { PlaceFloatingPanels(*settings); },
+            Qt::QueuedConnection);
+    return QObject::eventFilter(window, event);
+}
+
+void TDockLayout::PlaceFloatingPanels(const TIdeSettings &settings) {
+    KeepKeyboard();
+    for (std::size_t index = 0; index < m_Panels.size(); ++index) {
+        QDockWidget *panel = m_Panels[index];
+        if (!panel->isFloating()) continue;
+        const PanelSetting &place = settings.m_PanelSettings[index];
+        LimitFloatingSize(panel);
+        panel->setGeometry(Reachable(PlaceOf(place)));
+        panel->setVisible(place.Visible);
+    }
+}
+
+void TDockLayout::Restore(const TIdeSettings &settings) {
+    RestorePanels(settings);
+    RestoreSizes(settings);
+    m_pUntilPainted = &settings;
+}
+
+// Parts panels where a straight line across that direction touches none of them. Those of one place were
+// never laid out: settings that hold no places give the same to all.
+static QList<QList<TDockLayout::TPlaced>> Parted(QList<TDockLayout::TPlaced> panels,
+                                                 Qt::Orientation direction) {
+    const auto extent = [=](const TDockLayout::TPlaced &panel) {
+        const QRect &place = panel.Place;
+        return direction == Qt::Horizontal ? std::pair(place.x(), place.width())
+                                           : std::pair(place.y(), place.height());
+    };
+    std::stable_sort(panels.begin(), panels.end(),
+                     [&](const auto &a, const auto &b) { return extent(a) < extent(b); });
+    QList<QList<TDockLayout::TPlaced>> parts;
+    int end = INT_MIN;
+    for (const TDockLayout::TPlaced &panel : panels) {
+        const auto [begin, size] = extent(panel);
+        if (begin >= end || panel.Place == parts.last().last().Place) parts.emplaceBack();
+        parts.last() << panel;
+        end = std::max(end, begin + size);
+    }
+    return parts;
+}
+
+// Makes the rows and columns that the places tell. The first panel stands where all of them shall be.
+void TDockLayout::Arrange(const QList<TPlaced> &panels, Qt::Orientation direction) {
+    const Qt::Orientation across = direction == Qt::Horizontal ? Qt::Vertical : Qt::Horizontal;
+    QList<QList<TPlaced>> parts = Parted(panels, direction);
+    if (parts.size() == 1) {
+        if (Parted(panels, across).size() > 1) return Arrange(panels, across);
+        for (const TPlaced &panel : parts.takeFirst()) // a neighbour took the place of a hidden one
+            parts << QList{panel};
+    }
+    QDockWidget *before = panels.first().Panel;
+    for (const QList<TPlaced> &part : parts) {
+        QDockWidget *panel = part.first().Panel;
+        if (panel != before) m_Window.splitDockWidget(before, panel, direction);
+        before = panel;
+    }
+    for (const QList<TPlaced> &part : parts)
+        if (part.size() > 1) Arrange(part, across);
+}
+
+void TDockLayout::RestorePanels(const TIdeSettings &settings) {
+    for (const auto &host : Hosts) {
+        QList<TPlaced> panels;
+        for (std::size_t index = 0; index < m_Panels.size(); ++index) {
+            const PanelSetting &place = settings.m_PanelSettings[index];
+            if (place.DockParent != host.Name) continue; // a floating panel has none
+            // Hidden panels take no room, and one that was never shown comes last.
+            panels << TPlaced{m_Panels[index], place.Visible ? PlaceOf(place)
+                                               : place.Dock  ? QRect(place.Left, place.Top, 0, 0)
+                                                             : QRect(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX, 0, 0)};
+            m_Window.addDockWidget(host.Area, m_Panels[index]);
+        }
+        if (!panels.isEmpty())
+            Arrange(panels, host.Area == Qt::BottomDockWidgetArea ? Qt::Horizontal : Qt::Vertical);
+    }
+    for (std::size_t index = 0; index < m_Panels.size(); ++index) {
+        const PanelSetting &place = settings.m_PanelSettings[index];
+        QDockWidget *panel = m_Panels[index];
+        if (!place.Dock && !IsHost(place.DockParent)) panel->setFloating(true);
+        panel->setVisible(place.Visible && !panel->isFloating());
+    }
+}
+
+void TDockLayout::RestoreSizes(const TIdeSettings &settings) {
+    const int sizes[] = {settings.m_iPanelLeftWidth, settings.m_iPanelRightWidth,
+                         settings.m_iPanelBottomHeight};
+    for (std::size_t i = 0; i < std::size(Hosts); ++i) {
+        const bool bottom = Hosts[i].Area == Qt::BottomDockWidgetArea;
+        const int before = bottom ? settings.m_iLayoutHeight : settings.m_iLayoutWidth,
+                  now = bottom ? m_Window.height() : m_Window.width();
+        QList<TPlaced> panels;
+        for (std::size_t index = 0; index < m_Panels.size(); ++index)
+            if (const PanelSetting &place = settings.m_PanelSettings[index];
+                place.Visible && place.DockParent == Hosts[i].Name)
+                panels << TPlaced{m_Panels[index],
+                                  PlaceOf(place).isEmpty() ? m_Panels[index]->geometry() : PlaceOf(place)};
+        SetSizes(Hosts[i].Area, panels, before > 0 ? int(qint64(sizes[i]) * now / before) : sizes[i]);
+    }
+}
+
+void TDockLayout::Store(TIdeSettings &settings) const {
+    const QRect place = IsWindowNormal() ? m_Window.geometry() : m_NormalPlace;
+    settings.m_bMaximum = m_Window.isMaximized();
+    settings.m_iWindowTop = place.top();
+    settings.m_iWindowLeft = place.left();
+    settings.m_iWindowHeight = place.height();
+    settings.m_iWindowWidth = place.width();
+    if (!m_pUntilPainted) StorePanels(settings); // else they have not got their places yet
+}
+
+void TDockLayout::StorePanels(TIdeSettings &settings) const {
+    // Another screen's places count from its own corner.
+    const QSize screen = QGuiApplication::primaryScreen()->size();
+    auto onScreen = [](int at, int size) { return (at % size + size) % size; };
+    for (std::size_t index = 0; index < m_Panels.size(); ++index) {
+        QDockWidget *panel = m_Panels[index];
+        const bool floating = panel->isFloating();
+        QRect place = panel->geometry();
+        if (floating) place.moveTo(onScreen(place.x(), screen.width()), onScreen(place.y(), screen.height()));
+        PanelSetting &setting = settings.m_PanelSettings[index];
+        const bool wasShown = setting.Dock || !panel->isHidden();
+        setting = {!floating && wasShown,
+                   floating ? QString() : HostName(m_Window.dockWidgetArea(panel)),
+                   !panel->isHidden(),
+                   place.x(),
+                   place.y(),
+                   place.width(),
+                   place.height()};
+    }
+    settings.m_iLayoutWidth = m_Window.width();
+    settings.m_iLayoutHeight = m_Window.height();
+    settings.m_iPanelLeftWidth = HostSize(Qt::LeftDockWidgetArea);
+    settings.m_iPanelRightWidth = HostSize(Qt::RightDockWidgetArea);
+    settings.m_iPanelBottomHeight = HostSize(Qt::BottomDockWidgetArea);
+}
+
+// Some window managers give it to each window that comes up or is raised, whether it wants it or not.
+void TDockLayout::KeepKeyboard() {
+    m_pInUse = OwnerOf(nullptr);
+    m_ComingUp.start();
+}
+
+void TDockLayout::ActiveWindowChanged() {
+    if (!m_ComingUp.isActive() || !qobject_cast<QDockWidget *>(QApplication::activeWindow())) return;
+    constexpr int click = 30; // ms: where one has brought up the panel, it arrives afterwards
+    QTimer::singleShot(click, this, [this] {
+        if (m_pInUse && QGuiApplication::mouseButtons() == Qt::NoButton) m_pInUse->activateWindow();
+    });
+}
+
+void TDockLayout::ShowDockedPanel(QDockWidget *panel, bool takesKeyboard) {
+    if (panel->isFloating()) takesKeyboard ? m_ComingUp.stop() : KeepKeyboard();
+    const bool wasHidden = panel->isHidden();
+    panel->show();
+    panel->raise();
+    if (wasHidden && !panel->isFloating()) MakeRoomFor(panel);
+}
+
+void TDockLayout::MakeRoomFor(QDockWidget *panel) {
+    ShareRoomWith(panel);
+    KeepRoomForOutput();
+}
+
+// Alone a panel gets its host's usual size. Beside others it may come up too small to be read: then all of
+// them get the same room.
+void TDockLayout::ShareRoomWith(QDockWidget *panel) {
+    m_Window.layout()->activate();
+    const Qt::DockWidgetArea area = m_Window.dockWidgetArea(panel);
+    const QList<QDockWidget *> panels = PanelsIn(area);
+    if (panels.size() <= 1) return SetDockPanelSize(area);
+
+    const bool bottom = area == Qt::BottomDockWidgetArea;
+    const auto size = [&](const QDockWidget *one) { return bottom ? one->width() : one->height(); };
+    const int whole = std::accumulate(panels.begin(), panels.end(), 0,
+                                      [&](int sum, const QDockWidget *one) { return sum + size(one); });
+    const int share = whole / int(panels.size());
+    if (size(panel) < share * 3 / 4)
+        m_Window.resizeDocks(panels, QList<int>(panels.size(), share),
+                             bottom ? Qt::Horizontal : Qt::Vertical);
+}
+
+// On a small screen errors would lose their ends. The other panels share what is left.
+void TDockLayout::KeepRoomForOutput() {
+    m_Window.layout()->activate();
+    auto *output = m_Window.findChild<QDockWidget *>("Panel_OS");
+    QList<QDockWidget *> row = PanelsIn(Qt::BottomDockWidgetArea);
+    if (!row.contains(output)) return;
+    row.removeIf([&](const QDockWidget *panel) { return panel->y() != output->y(); });
+    const int whole = std::accumulate(row.begin(), row.end(), 0,
+                                      [](int sum, const QDockWidget *panel) { return sum + panel->width(); });
+    const int room = std::min(m_Window.fontMetrics().horizontalAdvance(QString(45, 'n')), whole / 2);
+    if (row.size() < 2 || output->width() >= room) return;
+    QList<int> widths;
+    for (const QDockWidget *panel : row)
+        widths << (panel == output ? room : (whole - room) / int(row.size() - 1));
+    m_Window.resizeDocks(row, widths, Qt::Horizontal);
+}
+
+QList<QDockWidget *> TDockLayout::PanelsIn(Qt::DockWidgetArea area) const {
+    QList<QDockWidget *> found;
+    for (QDockWidget *panel : m_Panels)
+        if (!panel->isFloating() && !panel->isHidden() && m_Window.dockWidgetArea(panel) == area)
+            found << panel;
+    return found;
+}
+
+int TDockLayout::HostSize(Qt::DockWidgetArea area) const {
+    QRect host;
+    for (QDockWidget *panel : PanelsIn(area))
+        host |= panel->geometry();
+    return area == Qt::BottomDockWidgetArea ? host.height() : host.width();
+}
+
+void TDockLayout::SetDockPanelSize(Qt::DockWidgetArea area, int size) {
+    QList<TPlaced> panels;
+    for (QDockWidget *panel : PanelsIn(area))
+        panels << TPlaced{panel, panel->geometry()};
+    SetSizes(area, panels, size);
+}
+
+// Each panel keeps its share of the host, whether they stand in rows or in columns.
+void TDockLayout::SetSizes(Qt::DockWidgetArea area, const QList<TPlaced> &panels, int size) {
+    const bool bottom = area == Qt::BottomDockWidgetArea;
+    const int whole = bottom ? m_Window.height() : m_Window.width();
+    if (size <= 0 || size >= whole) size = whole / 4;
+    QRect host;
+    for (const TPlaced &panel : panels)
+        host |= panel.Place;
+    QList<QDockWidget *> docks;
+    QList<int> widths, heights;
+    for (const auto &[panel, place] : panels) {
+        docks << panel;
+        widths << (bottom ? place.width() : place.width() * size / host.width());
+        heights << (bottom ? place.height() * size / host.height() : place.height());
+    }
+    m_Window.resizeDocks(docks, widths, Qt::Horizontal);
+    m_Window.resizeDocks(docks, heights, Qt::Vertical);
+}

@@ -1,0 +1,162 @@
+#include "ide/shell/ui/MainWindow.h"
+
+#include "ide/board/ui/BoardCommands.h"
+#include "ide/board/ui/CalibrationCommands.h"
+#include "ide/build/ui/BuildCommands.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/ui/DebugCommands.h"
+#include "ide/debugger/ui/DebugTarget.h"
+#include "ide/debugger/ui/PanelCommands.h"
+#include "ide/debugger/ui/RunCommands.h"
+#include "ide/debugger/ui/SourceCommands.h"
+#include "ide/debugger/ui/TargetViews.h"
+#include "ide/debugger/ui/WindowDebugHost.h"
+#include "ide/editor/ui/BookmarkCommands.h"
+#include "ide/editor/ui/CodeCompletion.h"
+#include "ide/editor/ui/EditCommands.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/editor/ui/FileCommands.h"
+#include "ide/editor/ui/FunctionCommands.h"
+#include "ide/editor/ui/SearchCommands.h"
+#include "ide/lcd/ui/LcdCommands.h"
+#include "ide/production/ui/ProductionCommands.h"
+#include "ide/project/ui/ProjectCommands.h"
+#include "ide/project/ui/ProjectTreeCommands.h"
+#include "ide/settings/ui/SettingsCommands.h"
+#include "ide/shell/ui/DockLayout.h"
+#include "ide/shell/ui/ShellCommands.h"
+#include "ide/texts/ui/Messages.h"
+#include "ide/updates/ui/UpdateCommands.h"
+#include "ide/variables/ui/SymbolCommands.h"
+#include "ide/variables/ui/VariableCommands.h"
+#include "platform/controls/Color.h"
+
+#include <QCloseEvent>
+#include <QMimeData>
+
+TForm_MainWindow::TForm_MainWindow()
+    : TMainWindowControls(static_cast<QMainWindow &>(*this)), Pages(*PageControl_Edit, Open, Inputs),
+      Target(new TDebugTarget(std::make_unique<TWindowDebugHost>(*this))), Shell(new TShellCommands(*this)),
+      Production(new TProductionCommands(*this)), Updates(new TUpdateCommands(*this)),
+      Projects(new TProjectCommands(*this)), Options(new TSettingsCommands(*this)),
+      Tree(new TProjectTreeCommands(*this)), Run(new TRunCommands(*this)), Build(new TBuildCommands(*this)),
+      Debug(new TDebugCommands(*this)), Calibration(new TCalibrationCommands(*this)),
+      Board(new TBoardCommands(*this)), Files(new TFileCommands(*this)),
+      Functions(new TFunctionCommands(*this)), Search(new TSearchCommands(*this)),
+      Bookmarks(new TBookmarkCommands(*this)), Completion(new TCodeCompletion(*this)),
+      Edit(new TEditCommands(*this)), Views(new TTargetViews(*this)), Source(new TSourceCommands(*this)),
+      Variables(new TVariableCommands(*this)), Symbols(new TSymbolCommands(*this)),
+      Panels(new TPanelCommands(*this)), Lcd(new TLcdCommands(*this)), m_DockLayout(new TDockLayout(*this)),
+      m_MemoryAccess(new TWindowMemoryAccess(*this)) {
+    setObjectName("Form_MainWindow");
+    resize(1183, 594);
+    setAcceptDrops(true);
+    SetHooks();
+    Shell->BindCommands();
+    Projects->BindCommands();
+    Tree->BindCommands();
+    Options->BindCommands();
+    Files->BindCommands();
+    Functions->BindCommands();
+    Search->BindCommands();
+    Bookmarks->BindCommands();
+    Completion->LoadCodeCompletionKeyWords();
+    Edit->BindCommands();
+    Build->BindCommands();
+    Debug->BindCommands();
+    Board->BindCommands();
+    Run->BindCommands();
+    Views->BindCommands();
+    Source->BindCommands();
+    Symbols->BindCommands();
+    Panels->BindCommands();
+    Variables->BindCommands();
+    Lcd->BindCommands();
+    Production->BindCommands();
+    Updates->BindCommands();
+    Shell->FormCreate();
+}
+
+// Where something must follow a change in what it knows, and which does not know it.
+void TForm_MainWindow::SetHooks() {
+    Pages.OnOpened = [this](TEditor &editor) {
+        connect(&editor, &TEditor::StatusChanged, this, [this, &editor] {
+            if (&editor == Pages.GetEditor()) UpdateCommandItems();
+        });
+        connect(&editor, &TEditor::Changed, this, [this, shown = Pages.Moved.Moment()]() mutable {
+            const int now = Pages.Moved.Moment();
+            if (std::exchange(shown, now) != now) Bookmarks->ShowBookmarks();
+        });
+        editor.SetPopupMenu(PopupMenu_MainMenu_Edit);
+    };
+    Pages.OnRegistered = [this](TEditor &editor) {
+        Edit->SetEditorHighlighter(&editor);
+        Source->AttachEditor(editor);
+        Completion->AttachCodeCompletion(editor);
+        Bookmarks->RefreshBookmarkMarks();
+    };
+    Pages.OnFileLeft = [this](TEditor &editor, const TLineChanges &changes) {
+        Source->DetachEditor(editor, changes);
+        if (!changes.empty()) Bookmarks->ShowBookmarks();
+    };
+    Pages.OnReadAgain = [this](const TEditor &editor) { Functions->RefreshFunctionsOf(editor); };
+    Open.OnSave = [this](bool isForBuild) { return Projects->SaveProject(isForBuild); };
+    Open.OnBuild = [this] { Projects->OfferChangedProject(); };
+    Files->OnRebuildWanted = [this] { Build->RebuildProgram(); };
+    Panels->m_pMemoryAccess = m_MemoryAccess.get();
+    Target->OnPause = [this] {
+        StopStepTimers();
+        Views->ShowDebugStatusMessage(dsPause);
+        if (!TargetState.IsInRun()) Views->GetDeviceStatus(true);
+    };
+    // The LCD view leaves its debug display while a question is open.
+    QuestionHooks = {[this] { Lcd->NotifyLcdEditorEndDebug(); },
+                     [this] { Lcd->NotifyLcdEditorStartDebug(); }};
+}
+
+TForm_MainWindow::~TForm_MainWindow() {
+    Guarded("TForm_MainWindow::FormDestroy", [this] { Shell->FormDestroy(); });
+    QuestionHooks = {};
+}
+
+void TForm_MainWindow::changeEvent(QEvent *event) {
+    QMainWindow::changeEvent(event);
+    if (event->type() != QEvent::PaletteChange) return;
+    UseDesktopColors();
+    if (Open.Project) Tree->PaintProjectTree();
+}
+void TForm_MainWindow::showEvent(QShowEvent *event) {
+    QMainWindow::showEvent(event);
+    Guarded("TForm_MainWindow::FormShow", [this] { Shell->FormShow(); });
+}
+void TForm_MainWindow::closeEvent(QCloseEvent *event) {
+    bool mayClose = false;
+    if (Target->InUse().IsStopped())
+        Guarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = Projects->FormCloseQuery(); });
+    else
+        Target->EndRun([this] {
+            if (isVisible()) close();
+        });
+    event->setAccepted(mayClose);
+}
+
+// Of the tool bars; Qt deletes it after use.
+QMenu *TForm_MainWindow::createPopupMenu() {
+    auto *menu = new QMenu(this);
+    menu->addActions(PopupMenu_Toolbar->actions());
+    return menu;
+}
+
+void TForm_MainWindow::dragEnterEvent(QDragEnterEvent *event) {
+    if (event->mimeData()->hasUrls()) event->acceptProposedAction();
+}
+void TForm_MainWindow::dropEvent(QDropEvent *event) {
+    QStringList files;
+    for (const QUrl &url : event->mimeData()->urls())
+        files << url.toLocalFile();
+    event->acceptProposedAction();
+    // The program that the files come from waits until this event is done.
+    QMetaObject::invokeMethod(
+        this, [=, this] { Target->EndRun([=, this] { Projects->OpenDroppedProject(files); }); },
+        Qt::QueuedConnection);
+}

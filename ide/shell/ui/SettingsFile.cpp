@@ -1,0 +1,133 @@
+#include "ide/shell/Shortcut.h"
+#include "ide/shell/ui/DockLayout.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "ide/shell/ui/ShellCommands.h"
+#include "platform/Paths.h"
+#include "platform/TraceSink.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QHeaderView>
+#include <QMenuBar>
+#include <QScreen>
+
+// Settings that a menu item's check mark shows.
+static const struct {
+    QAction *TMainWindowControls::*Item;
+    bool TIdeSettings::*Setting;
+} CheckMarks[] = {
+    {&TMainWindowControls::MainMenu_ViewLCDEditor, &TIdeSettings::m_bLCDEditorVisible},
+    {&TMainWindowControls::PopupMenu_Register_Binary, &TIdeSettings::m_bRegistersShowBin},
+    {&TMainWindowControls::PopupMenu_Register_Hexadecimal, &TIdeSettings::m_bRegistersShowHex},
+    {&TMainWindowControls::PopupMenu_Register_Value, &TIdeSettings::m_bRegistersShowValue},
+    {&TMainWindowControls::PopupMenu_EQUWatch_Binary, &TIdeSettings::m_bEQUWatchShowBin},
+    {&TMainWindowControls::PopupMenu_EQUWatch_Hexadecimal, &TIdeSettings::m_bEQUWatchShowHex},
+    {&TMainWindowControls::PopupMenu_EQUWatch_Value, &TIdeSettings::m_bEQUWatchShowValue},
+};
+
+static quint16 NumberOf(const QAction &item) {
+    return item.shortcut().isEmpty() ? 0 : ShortcutNumber(item.shortcut()[0]);
+}
+
+void TForm_MainWindow::LoadIDESettingFile() {
+    const QString path = SettingsPath("default.ini"), &project = Settings.m_asAutoOpenProjectName;
+    const bool isFirstStart = !QFileInfo::exists(path);
+    for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i)
+        Settings.m_ColumnWidths[i].resize(ViewHeader(i)->count());
+    Settings.Load(path, screen()->size());
+    SendTraceString(isFirstStart ? "m_asAutoOpenProjectName = " + project + "  ---in LoadIDEDefaultSetting"
+                                 : g_asCmdLine + " ---in LoadIDESettingFile");
+    if (!g_asCmdLine.isEmpty()) {
+        Settings.m_bAutoOpenProject = true;
+        Settings.m_asAutoOpenProjectName = g_asCmdLine;
+        if (!isFirstStart)
+            SendTraceString("m_asAutoOpenProjectName = " + project +
+                            " g_asCmdLine !=  ---in LoadIDESettingFile");
+    }
+
+    const QList<quint16> given = Settings.m_Shortcuts.values();
+    for (QAction *item : CommandItems())
+        if (auto number = Settings.m_Shortcuts.constFind(item->objectName());
+            number != Settings.m_Shortcuts.constEnd())
+            item->setShortcut(*number ? QKeySequence(ShortcutOfNumber(*number)) : QKeySequence());
+        else if (given.contains(NumberOf(*item))) // an older file does not know the item: another has its key
+            item->setShortcut({});
+
+    for (const auto &[item, setting] : CheckMarks)
+        (this->*item)->setChecked(Settings.*setting);
+    for (std::size_t i = 0; i < Settings.m_ToolBarVisible.size(); ++i)
+        if (!Settings.m_ToolBarVisible[i])
+            findChild<QAction *>(QString("PopupMenu_") + Settings.ToolBars[i])->trigger();
+}
+
+// A hidden column has no width, and the last one that shows fills the view: they keep theirs.
+static void StoreColumnWidths(const QHeaderView &header, std::vector<int> &widths) {
+    bool isLast = true;
+    for (int place = header.count() - 1; place >= 0; --place) {
+        const int column = header.logicalIndex(place);
+        if (!header.isSectionHidden(column) && !std::exchange(isLast, false))
+            widths[column] = header.sectionSize(column);
+    }
+}
+
+bool TForm_MainWindow::SaveIDESettingFile() {
+    for (const auto &[item, setting] : CheckMarks)
+        Settings.*setting = (this->*item)->isChecked();
+    for (QAction *item : CommandItems())
+        Settings.m_Shortcuts[item->objectName()] = NumberOf(*item);
+    for (std::size_t i = 0; i < Settings.m_ToolBarVisible.size(); ++i)
+        Settings.m_ToolBarVisible[i] = !findChild<QToolBar *>(Settings.ToolBars[i])->isHidden();
+    m_DockLayout->Store(Settings);
+    for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i)
+        StoreColumnWidths(*ViewHeader(i), Settings.m_ColumnWidths[i]);
+
+    const QString path = SettingsPath("default.ini");
+    const bool isSaved = Settings.Save(path);
+    if (!isSaved) ReportUnwritten(path);
+    return isSaved;
+}
+
+void TForm_MainWindow::ReportUnwritten(const QString &path) {
+    ListBox_Output->addItem("Can not write " + QDir::toNativeSeparators(path));
+}
+
+QHeaderView *TForm_MainWindow::ViewHeader(std::size_t view) const {
+    return findChild<QTreeView *>(Settings.ColumnViews[view].View)->header();
+}
+
+QList<QAction *> TForm_MainWindow::CommandItems() const {
+    // Entries of the recent lists and open pages have no name.
+    auto shown = [](const QAction *item) { return item->isVisible() && !item->objectName().isEmpty(); };
+    QList<QAction *> items;
+    for (QAction *menu : menuBar()->actions()) {
+        if (!shown(menu)) continue;
+        for (QAction *item : menu->menu()->actions()) {
+            if (!shown(item)) continue;
+            if (!item->menu())
+                items << item;
+            else
+                for (QAction *deeper : item->menu()->actions())
+                    if (shown(deeper)) items << deeper;
+        }
+    }
+    return items << MainMenu_DebugStepOut; // stands in no menu, but has a key
+}
+
+void TForm_MainWindow::PlaceWindow() { m_DockLayout->PlaceWindow(Settings); }
+
+void TForm_MainWindow::RestoreLayout() {
+    m_DockLayout->Restore(Settings);
+    for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i) {
+        QHeaderView *header = ViewHeader(i);
+        const std::vector<int> &widths = Settings.m_ColumnWidths[i];
+        for (int column = 0; column < int(widths.size()); ++column) // a caption is never cut off
+            header->resizeSection(column, std::max(widths[column], header->sectionSizeHint(column)));
+    }
+}
+
+void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page, bool takesKeyboard) {
+    m_DockLayout->ShowDockedPanel(panel, takesKeyboard);
+    pages->setCurrentWidget(page);
+}
+
+void TForm_MainWindow::ShowOutput() { ShowPage(Panel_OS, PageControl_OS, TabSheet_Output); }

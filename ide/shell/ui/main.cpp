@@ -1,0 +1,64 @@
+#include "ide/shell/ui/Forms.h"
+#include "ide/shell/ui/MainWindow.h"
+#include "ide/shell/ui/ShellCommands.h"
+#include "platform/ProgramLink.h"
+#include "platform/TraceSink.h"
+#include "platform/controls/Color.h"
+#include "platform/controls/WindowDialogs.h"
+#include "platform/controls/WindowMessages.h"
+
+#include <QApplication>
+#include <QFileInfo>
+
+#include <cstdio>
+
+static const char ApplicationClass[] = "TApplication";
+
+// Another start of the same program raises the running one and ends.
+static void RaiseRunningInstance(const QString &name) {
+    SendTraceText("Zentra ALREADY_EXISTS  ---in WinMain");
+    TProgramWindow running = TProgramWindow::Find(ApplicationClass, name);
+    running.Post(ProgramMessage::Restore);
+    running.Post(ProgramMessage::BringToFront);
+}
+
+int main(int argc, char **argv) {
+    // On Wayland a floating panel cannot be moved, and takes the keyboard with it.
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "xcb;wayland");
+    QApplication application(argc, argv);
+    UseDesktopColors();
+    g_asCmdLine = application.arguments().mid(1).join(' ');
+    if (!g_asCmdLine.isEmpty()) g_asCmdLine = QFileInfo(g_asCmdLine).absoluteFilePath();
+    SendTraceString(QString("lpCmdLine =%1; Len=%2---in WinMain").arg(g_asCmdLine).arg(g_asCmdLine.size()));
+
+    QString name = QFileInfo(application.applicationFilePath()).completeBaseName();
+    TSingleInstance instance(name);
+    if (!instance.IsFirst()) {
+        RaiseRunningInstance(name);
+        if (!g_asCmdLine.isEmpty())
+            std::fprintf(stderr, "Zentra IDE runs already. Open %s there.\n", qPrintable(g_asCmdLine));
+        return 0;
+    }
+
+    TWindowDialogs dialogs;
+    TDialogs::Install(&dialogs);
+    SendTraceString(g_asCmdLine + " ---in WinMain");
+    Guarded("WinMain", [&] {
+        std::vector<std::unique_ptr<QWidget>> forms; // made after the window, and there until it is gone
+        TForm_MainWindow window;
+        forms = CreateForms();
+        TProgramWindowServer server(ApplicationClass, name,
+                                    [&](unsigned message, std::uint64_t value, const QByteArray &) {
+                                        if (message == ProgramMessage::KeyDown)
+                                            PressFunctionKey(window, unsigned(value));
+                                        else
+                                            CarryOutWindowMessage(window, message);
+                                    });
+        if (window.Settings.m_bMaximum)
+            window.showMaximized();
+        else
+            window.show();
+        application.exec();
+    });
+    return 0;
+}

@@ -1,0 +1,62 @@
+#include "ide/updates/ui/NewVersionCheck.h"
+
+#include "ide/updates/ProductPage.h"
+#include "platform/Guard.h"
+#include "platform/IniFile.h"
+#include "platform/Paths.h"
+
+#include <QDate>
+
+static const char Section[] = "Zentra_IDE";
+static QString DayText(const QDate &day) { return day.toString("yyyyMMdd"); }
+
+TNewVersionCheck::TNewVersionCheck(const QString &settingsFile,
+                                   std::function<void(const QString &)> tellNewer,
+                                   std::function<void(const QString &)> tellNone)
+    : m_SettingsFile(settingsFile), m_TellNewer(std::move(tellNewer)), m_TellNone(std::move(tellNone)) {}
+
+// Without this record the next check comes all the same.
+void TNewVersionCheck::Write(const QList<TEntry> &entries) const {
+    TIniFile file(m_SettingsFile);
+    for (const auto &[key, value] : entries)
+        file.WriteString(Section, key, value);
+    (void)file.Save();
+}
+
+bool TNewVersionCheck::Start(const QString &ownVersion, int days) {
+    const QString last = TIniFile(m_SettingsFile).ReadString(Section, "uploadDate");
+    if (m_Page || DayText(QDate::currentDate().addDays(-days)) < last) return false;
+    Write({{"WebFunc", "InternetOpenUrl"}});
+    const QString page = TIniFile(ProgramFolder() + "WebSites.ini").ReadString("Maker", "ProductPage");
+    m_Page = m_Network.get(WebRequest(page));
+    LimitLength(*m_Page);
+    QObject::connect(m_Page, &QNetworkReply::finished, &m_Network,
+                     [=, this] { Guarded("NewVersionCheckThread", [&] { Finish(ownVersion); }); });
+    return true;
+}
+
+static const char *LastStep(const QNetworkReply &page) {
+    if (HttpStatus(page) != 200) return "InternetOpenUrl fail";
+    if (!TellsItsEnd(page)) return "HttpQueryInfo fail";
+    return CameComplete(page) ? "Catch OK" : "InternetReadFile fail";
+}
+
+void TNewVersionCheck::Finish(const QString &ownVersion) {
+    QNetworkReply &page = *m_Page;
+    const QString step = LastStep(page);
+    const bool isRead = step == "Catch OK";
+    const QString version = isRead ? ScanProductPage(QString::fromUtf8(page.readAll())) : "";
+    const QString fault = !CameComplete(page) ? FaultOf(page)
+                          : !isRead           ? "The server does not tell whether the page is complete."
+                          : version.isEmpty() ? "The product page names no version."
+                                              : "";
+    page.deleteLater();
+    m_Page.clear();
+    Write({{"WebFunc", step}, {"uploadDate", DayText(QDate::currentDate())}, {"webVersion", version}});
+    if (IsNewerVersion(version, ownVersion))
+        m_TellNewer(version);
+    else if (fault.isEmpty())
+        m_TellNone("There is no newer version than " + ownVersion + ".");
+    else
+        m_TellNone("The search for a newer version has failed: " + fault);
+}

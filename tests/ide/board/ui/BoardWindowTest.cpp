@@ -1,0 +1,385 @@
+#include "ide/board/IceBoard.h"
+#include "ide/board/ui/BoardCommands.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/ui/DebugTarget.h"
+#include "ide/debugger/ui/TargetViews.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
+#include "pixmira/Pixmira.h"
+#include "platform/Paths.h"
+#include "tests/ide/BoardProjectTest.h"
+
+#include <QPushButton>
+#include <QRadioButton>
+#include <QRegularExpression>
+#include <QTest>
+
+namespace {
+
+class BoardWindow : public BoardProjectTest {
+protected:
+    void OpenOnBoard(const QString &project, const QString &chip) {
+        ConnectBoard(chip);
+        OpenSample(project);
+        Window->UseSoftwareEmulator->trigger();
+    }
+    bool Download() {
+        Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
+        return TargetState.HasProgram();
+    }
+    // Whether a source line is shown as the one where the program stands.
+    bool HasArrow() {
+        const auto lines = Window->Debugger->LinesOf(File("main.asm"));
+        return std::any_of(lines->Marks().begin(), lines->Marks().end(), [&](const auto &mark) {
+            return bool(lines->GetLineInfos(mark.Line) & dlCurrentLine);
+        });
+    }
+    QString ShownConnection() const {
+        return Window->StatusBar_Edit_Panels[spConnection]->text().section('>', -1);
+    }
+    QString Connection() {
+        Window->Board->Timer_USBConnectionStatusTimer();
+        return ShownConnection();
+    }
+};
+
+} // namespace
+
+TEST_F(BoardWindow, TheDownloadTellsItsSteps) {
+    EXPECT_EQ(Connection(), " Disconnected ...");
+    OpenOnBoard("RunningLight", "Corvo01");
+    EXPECT_EQ(Connection(), " Software board ...");
+    ASSERT_TRUE(Download());
+    const int start = Output().indexOf("Check Device Status ...");
+    EXPECT_EQ(Output().mid(start),
+              QStringList({"Check Device Status ...", "Initialize ICE Board Success.",
+                           "Writing Config Value (0x3618)...", "Downloading ...", "Device Reset Success !",
+                           "Corvo01  copy code to Evchip success!", "Download To ICE Success !"}));
+    const QByteArray image = ReadFile(File("DEBUGFILE/RunningLight.BIN")).value();
+    EXPECT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), image.left(0x2000 - 8)); // the chip's id stays
+    EXPECT_EQ(Dialogs.Said, QStringList());
+}
+
+TEST_F(BoardWindow, ACircuitFor3VNeverKeeps5V) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [](QObject &) {
+        Form_ProjectSettingsWindowKelpA->RadioButton_3V->click();
+        Form_ProjectSettingsWindowKelpA->Button_OK->click();
+        return mrOk;
+    });
+    Window->MainMenu_ProjectProjectSettings->trigger();
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(Board->Supply(), "3V");
+    Window->MainMenu_DebugResetICE->trigger();
+    EXPECT_EQ(Board->Supply(), "3V");
+}
+
+TEST_F(BoardWindow, EveryByteOfABankedChipHasItsPlace) {
+    OpenOnBoard("ReactionTimer", "Brant02");
+    ASSERT_TRUE(Download());
+    const std::pair<TMemorySpace, int> places[] = {
+        {TMemorySpace::FPlane, 0x25},  {TMemorySpace::FPlane, 0xA5}, {TMemorySpace::FPlane, 0x125},
+        {TMemorySpace::FPlane, 0x1A5}, {TMemorySpace::RPlane, 0x01}, {TMemorySpace::Third, 0x25}};
+    uint8_t value = 0x50;
+    for (const auto &[space, address] : places)
+        Window->Target->Board->WriteMemory(space, address, ++value);
+    value = 0x50;
+    for (const auto &[space, address] : places)
+        EXPECT_EQ(Window->Target->Board->ReadMemory(space)[address], ++value) << int(space) << " " << address;
+}
+
+TEST_F(BoardWindow, BytesThatAChipReachesInItsOwnWay) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    ASSERT_TRUE(Download());
+    TIceBoard &board = *Window->Target->Board;
+    const QByteArray before = board.ReadMemory(TMemorySpace::FPlane);
+    board.WriteMemory(TMemorySpace::FPlane, 0x125, uint8_t(~before[0x25])); // it has two banks
+    EXPECT_EQ(board.ReadMemory(TMemorySpace::FPlane), before);
+
+    board.SetChipProperty(*Window->Open.Chip, "Corvo25"); // its EEPROM lies behind two registers
+    const QByteArray eeprom = board.ReadMemory(TMemorySpace::Third);
+    board.WriteMemory(TMemorySpace::Third, 0x25, 0x5A);
+    EXPECT_EQ(board.ReadMemory(TMemorySpace::RPlane).mid(0x1A, 2), "\x5A\x25");
+    EXPECT_EQ(board.ReadMemory(TMemorySpace::Third), eeprom);
+}
+
+TEST_F(BoardWindow, AnotherChipGetsNoProgram) {
+    OpenOnBoard("ReactionTimer", "Corvo01");
+    EXPECT_FALSE(Download());
+    EXPECT_EQ(Output().last(), "ERROR : ID from EV Board does not match project's!");
+    EXPECT_FALSE(TargetState.HasProgram());
+}
+
+TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
+    unsigned toldToLcdEditor = 0; // the last message
+    TProgramWindowServer editor({}, LcdEditorTitle,
+                                [&](unsigned message, auto, auto &) { toldToLcdEditor = message; });
+    Window->MainMenu_ViewLCDEditor->setChecked(true);
+    OpenOnBoard("RunningLight", "Corvo01");
+    auto &w = *Window;
+    const auto run = [&](const std::function<void()> &act) {
+        QTimer::singleShot(30, qApp, act);
+        w.MainMenu_DebugGo->trigger();
+        QCoreApplication::processEvents();
+    };
+    const struct {
+        const char *What;
+        std::function<void()> Act;
+        const char *Told;
+    } cases[] = {
+        {"unplugged during a run", [&] { run([&] { Board->Vanish(); }); }, "does not answer"},
+        {"unplugged and back during a run",
+         [&] { run([&] { Board->Vanish(), Board->Return(), w.Board->Timer_USBConnectionStatusTimer(); }); },
+         "has lost its program"},
+        // With a supply of its own it goes on, perhaps with the program of somebody else.
+        {"out for a moment", [&] { Board->Replug(), w.Board->Timer_USBConnectionStatusTimer(); },
+         "disconnected meanwhile"},
+        {"out for a moment during a run",
+         [&] { run([&] { Board->Replug(), w.Board->Timer_USBConnectionStatusTimer(); }); },
+         "disconnected meanwhile"},
+        {"unplugged before a read", [&] { Board->Vanish(), w.Views->GetDeviceStatus(); }, "does not answer"},
+        {"unplugged during a download",
+         [&] {
+             w.Target->Board->NeedsPauses = true;
+             bool isOut = false;
+             const auto paint = std::exchange(w.Target->Board->WhileBusy, [&] {
+                 const bool isLoading =
+                     w.ListBox_Output->findItems("Downloading ...", Qt::MatchExactly).size();
+                 if (isLoading && !std::exchange(isOut, true)) Board->Vanish();
+             });
+             EXPECT_FALSE(Download());
+             w.Target->Board->WhileBusy = paint;
+             w.Target->Board->NeedsPauses = false;
+         },
+         "Fail to Download To ICE !"},
+        {"no halt",
+         [&] {
+             Board->IgnoreHalt();
+             run([&] { w.MainMenu_DebugPause->trigger(); });
+         },
+         "does not stop"},
+    };
+    for (const auto &[what, act, told] : cases) {
+        SCOPED_TRACE(what);
+        ASSERT_TRUE(Download());
+        w.MainMenu_DebugSingleStep->trigger();
+        EXPECT_EQ(w.Target->Registers.PC, 1);
+        EXPECT_TRUE(HasArrow());
+        Guarded(what, act);
+        EXPECT_TRUE(Output().last().contains(told)) << Output().last().toStdString();
+        EXPECT_FALSE(TargetState.HasProgram());
+        EXPECT_FALSE(TargetState.IsInRun());
+        EXPECT_FALSE(HasArrow());
+        EXPECT_TRUE(QTest::qWaitFor([&] { return toldToLcdEditor == LcdMessage::EndDebug; }))
+            << "its panel cannot be drawn";
+        Board->Vanish();
+        Board->Return();
+    }
+    ASSERT_TRUE(Download());
+    w.UseSoftwareEmulator->trigger();
+    EXPECT_FALSE(HasArrow()) << "the simulator has no program yet";
+    EXPECT_EQ(Dialogs.Said, QStringList());
+}
+
+TEST_F(BoardWindow, ADownloadThatTheBoardDoesNotHoldIsNoSuccess) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Board->SpoilRom();
+    Dialogs.Answer("Download Program ROM Fail !", mrOk);
+    EXPECT_FALSE(Download());
+    EXPECT_EQ(Output().last(), "Fail to Download To ICE !");
+    EXPECT_TRUE(Dialogs.Finished());
+
+    Board->Vanish();
+    Board->Return();
+    ASSERT_TRUE(Download());
+    Board->IgnoreConfigWord();
+    Window->Open.Project->m_ConfigValue ^= 0x0200;
+    Window->Panel_OS->hide();
+    Dialogs.Answer("Config values do not match", mrOk);
+    EXPECT_FALSE(Download());
+    EXPECT_FALSE(Window->Panel_OS->isHidden()) << "nothing tells of it";
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+// A real chip goes on with a stack that has lost an address, until somebody wonders.
+TEST_F(BoardWindow, AStackThatOverflowsEndsTheRun) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Window->Pages.GetEditor()->insertAt("        call    main\n", 13, 0);
+    ASSERT_TRUE(Download());
+    const auto go = [this](int after, QAction *command) {
+        QTimer::singleShot(after, command, &QAction::trigger);
+        Window->MainMenu_DebugGo->trigger();
+        QCoreApplication::processEvents();
+    };
+    Dialogs.Answer("Stack UnderFlow or OverFlow!!", mrNo);
+    go(1000, Window->MainMenu_DebugPause);
+    EXPECT_EQ(TargetState.LastCommand, dsGo);
+    go(50, Window->MainMenu_DebugPause); // nobody wants to know any more
+    EXPECT_EQ(TargetState.LastCommand, dsPause);
+
+    // A command that ends the run asks no more than its own questions.
+    Window->MainMenu_DebugResetICE->trigger();
+    go(0, Window->MainMenu_FileCloseAll);
+    EXPECT_FALSE(Window->Open.Project);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+// Its routine comes to the end of the step 256 times, and each time the board stands before anybody looks.
+TEST_F(BoardWindow, APauseEndsAStepThatStopsInItsOwnCall) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Window->Pages.GetEditor()->selectAll();
+    Window->Pages.GetEditor()->replaceSelectedText(".data\nturns: .ds 1\n.code\n.org 0\n"
+                                                   "main:  call routine\n"
+                                                   "next:  decfsz turns,F\n goto next\n ret\n"
+                                                   "routine: clrf turns\n goto next\n");
+    ASSERT_TRUE(Download());
+    QTimer::singleShot(0, Window->MainMenu_DebugPause, &QAction::trigger);
+    Window->MainMenu_DebugStepOver->trigger();
+    EXPECT_EQ(Window->Target->Registers.OpenCalls(), 1);
+    EXPECT_EQ(TargetState.LastCommand, dsPause);
+}
+
+TEST_F(BoardWindow, ARudeBoardDoesNoHarm) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    ASSERT_TRUE(Download());
+    Board->BeRude();
+    TIceBoard &board = *Window->Target->Board;
+    EXPECT_EQ(board.WriteCalibration(0x58), 0x58);
+    board.StartFreeRun(); // and the IDE was killed
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(board.ReadByte(TMemorySpace::FPlane, 0x1B) & 0x7F, 0x58);
+
+    board.Run({0x0B}); // in the routine that is called at 4
+    QTimer::singleShot(20'000, Window->MainMenu_DebugPause, &QAction::trigger);
+    Window->MainMenu_DebugStepOut->trigger();
+    EXPECT_EQ(Window->Target->Registers.PC, 5);
+    EXPECT_EQ(TargetState.LastCommand, dsStepOut) << "it has no end of its own";
+
+    board.Run({4});
+    Board->PressReset();
+    Window->MainMenu_DebugStepOver->trigger();
+    EXPECT_EQ(Window->Target->Registers.PC, 1);
+
+    // The pins of the chip may drive something.
+    Dialogs.Answer("Save Before You Close", mrNo);
+    ASSERT_TRUE(OpenProject(File("RunningLight.prj")));
+    EXPECT_EQ(board.GetRegisterState().PC, 0);
+}
+
+TEST_F(BoardWindow, WhoOwnsABoardIsToldWhyItIsNotFound) {
+    OpenSample("RunningLight");
+    Window->UseSoftwareEmulator->trigger();
+    EXPECT_FALSE(Download());
+    EXPECT_TRUE(Output().contains("Probelink.ini names no emulator board."));
+}
+
+// Each look at it takes seconds in which the windows stand still.
+TEST_F(BoardWindow, ASilentBoardIsSeldomLookedFor) {
+    ConnectBoard("Corvo01");
+    EXPECT_EQ(Connection(), " Software board ...");
+    const int interval = Window->Timer_USBConnectionStatus->Interval();
+    Board->FallSilent(1);
+    EXPECT_EQ(Connection(), " Disconnected ...");
+    EXPECT_EQ(Window->Timer_USBConnectionStatus->Interval(), interval); // its cable may be out for a moment
+    EXPECT_EQ(Connection(), " Disconnected ...");
+    EXPECT_GT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
+    Board->Vanish();
+    Board->Return();
+    uint8_t chip = 0;
+    ASSERT_EQ(Window->Target->Board->Initialize(chip),
+              1); // when a command finds it again, that shows at once
+    EXPECT_TRUE(QTest::qWaitFor([&] { return ShownConnection() == " Software board ..."; }, 1000));
+    EXPECT_LT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
+}
+
+TEST_F(BoardWindow, ASystemThatWakesUpLeavesABusyBoardAlone) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Board->FallSilent(7); // while it is configured
+    int calls = 0;
+    Window->Target->Board->WhileBusy = [&] {
+        if (++calls == 5) Board->Vanish();
+        Window->Target->Board->Resume();
+    };
+    Window->MainMenu_DebugInitializeICEBoard->trigger();
+    EXPECT_GE(calls, 5);
+    EXPECT_EQ(Output(), QStringList("Zentra_IDE_NO_DEVICE!"));
+}
+
+TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
+    OpenOnBoard("TrafficLight", "Corvo01");
+    ASSERT_TRUE(Download());
+    // The code before main has a source as well, and the program begins there.
+    QString table = ReadFile(File("DEBUGFILE/TrafficLight.scd")).value();
+    table.remove(QRegularExpression("0 \\w+ 0000 0000\n"));
+    Write("start.asm");
+    Write("DEBUGFILE/TrafficLight.scd",
+          table.toUtf8() + "ASM FILE 1 {\n" + File("start.asm").toUtf8() + "\n0 00000001 0000 0000\n}\n");
+    Window->Debugger->LoadDebugFiles();
+    Window->MainMenu_DebugResetICE->trigger();
+    EXPECT_EQ(Output().last(), "Device Reset Success !");
+    EXPECT_TRUE(TargetState.HasProgram());
+    EXPECT_GT(Window->Target->Registers.PC, 0);
+    EXPECT_EQ(FileNameOf(Window->Pages.GetEditor()->GetFileName()), "main.c");
+    const auto place = Window->Debugger->PlaceOfAddress(Window->Target->Registers.PC);
+    EXPECT_EQ(FileNameOf(place.File), "main.c");
+}
+
+// Whatever fails is told, or was done again: a download that ends well has left the whole program.
+TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    ASSERT_TRUE(Download());
+    const QByteArray program = ReadFile(File("DEBUGFILE/RunningLight_R.BIN")).value();
+    const int before = Board->Transfers();
+    ASSERT_TRUE(Window->Board->DownloadToBoard());
+    const int count = Board->Transfers() - before;
+    EXPECT_LT(count, 150);
+    int failures = 0;
+    for (int number = 1; number <= count; ++number) {
+        SCOPED_TRACE(number);
+        Board->FailTransfer(number);
+        Guarded("a download", [&] { (void)Window->Board->DownloadToBoard(); });
+        if (!TargetState.HasProgram()) {
+            ++failures;
+            continue;
+        }
+        ASSERT_EQ(Window->Target->Board->ReadConfig(), 0x3600);
+        ASSERT_EQ(Window->Target->Registers.PC, 0);
+        ASSERT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), program);
+    }
+    EXPECT_GT(failures, count / 2);
+
+    // The same for a run to a breakpoint.
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 19));
+    int transfers = 1;
+    for (int number = 0; number <= transfers; ++number) {
+        SCOPED_TRACE(number);
+        ASSERT_TRUE(Window->Board->DownloadToBoard());
+        const int start = Board->Transfers();
+        if (number) Board->FailTransfer(number);
+        Window->MainMenu_DebugGo->trigger();
+        if (!number) transfers = Board->Transfers() - start;
+        if (!TargetState.HasProgram())
+            ASSERT_FALSE(Output().last().contains("Occurred Break"));
+        else
+            ASSERT_EQ(Window->Target->Board->GetRegisterState().PC, 4);
+    }
+    EXPECT_GT(transfers, 40);
+}
+
+TEST_F(BoardWindow, AProgramThatIsNotThatOfTheLinesDoesNotRun) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    for (QAction *command : {Window->MainMenu_DebugInitializeICEBoard, Window->MainMenu_BuildBuild}) {
+        ASSERT_TRUE(Download());
+        command->trigger();
+        Dialogs.Answer("Must Be Rebuild", mrNo);
+        Window->MainMenu_DebugSingleStep->trigger();
+        EXPECT_EQ(Window->Target->Registers.PC, 0) << command->text().toStdString();
+        EXPECT_TRUE(Dialogs.Finished());
+    }
+    Window->MainMenu_DebugResetICE->trigger();
+    const int first = Window->Debugger->PlaceOfAddress(0).Line;
+    EXPECT_FALSE(Window->Debugger->LinesOf(File("main.asm"))->GetLineInfos(first) & dlCurrentLine)
+        << "the old program stands at no new line";
+}

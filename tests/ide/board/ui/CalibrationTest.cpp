@@ -1,0 +1,127 @@
+#include "ide/board/IceBoard.h"
+#include "ide/board/ui/CalibrationCommands.h"
+#include "ide/board/ui/FormIRCF.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/ui/DebugTarget.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
+#include "platform/controls/ValueListEditor.h"
+#include "tests/ide/BoardProjectTest.h"
+
+#include <QApplication>
+#include <QElapsedTimer>
+#include <QLabel>
+#include <QPushButton>
+#include <QTabWidget>
+
+#include <algorithm>
+
+class Calibration : public BoardProjectTest {
+protected:
+    void OpenWithBoard(const QString &name, const QString &chip, int answer) {
+        ConnectBoard(chip);
+        const QDir sample(SOURCE_FOLDER "/sample/projects/" + name);
+        for (const QString &file : sample.entryList(QDir::Files))
+            Write(file, ReadFile(sample.filePath(file))
+                            .value()
+                            .replace("<SoftwareSimulate>1", "<SoftwareSimulate>0"));
+        Dialogs.Answer("calculate the best IRCF", answer);
+        if (answer == mrYes)
+            Dialogs.OnForm("TFormIRCF", [](QObject &) {
+                EXPECT_FALSE(IsPanelShown()) << "the IDE would cover it afterwards";
+                SavePicture(*FormIRCF, "FormIRCF");
+                return mrOk;
+            });
+        ASSERT_TRUE(OpenProject(File(name + ".prj")));
+    }
+    static bool IsPanelShown() {
+        const QWidgetList windows = QApplication::topLevelWidgets();
+        return std::any_of(windows.begin(), windows.end(), [](const QWidget *window) {
+            return window->isVisible() && window->windowTitle().startsWith("LCD Panel Editor");
+        });
+    }
+    void Download() {
+        Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
+        EXPECT_TRUE(TargetState.HasProgram()) << Output().join('\n').toStdString();
+    }
+};
+
+// 11/16 of the range: what the software board's oscillator needs.
+TEST_F(Calibration, AChipWithARegister) {
+    OpenWithBoard("RunningLight", "Corvo01", mrYes);
+    EXPECT_TRUE(Dialogs.Finished());
+    EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, 0x58);
+    EXPECT_EQ(Content("DEBUGFILE/RunningLight_Trim.txt").count('\n'), 127);
+    EXPECT_FALSE(TargetState.HasProgram()); // the board holds another program
+    Window->Target->Board->WriteCalibration(0);
+    Download();
+    EXPECT_EQ(Window->Target->Board->ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
+}
+
+TEST_F(Calibration, AChipThatRunsMeanwhile) {
+    OpenWithBoard("RunningLight", "Corvo01", mrNo);
+    Window->Open.Chip->Config->TrimIRCFMethod = 5;
+    Board->BeRude();
+    Dialogs.Answer("calculate the best IRCF", mrYes);
+    Dialogs.OnForm("TFormIRCF", [](QObject &) { return mrOk; });
+    Window->Calibration->OfferIrcfCalibration();
+    EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, 0x58);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+TEST_F(Calibration, ThePanelOfAnLcdComesAfterwards) {
+    OpenWithBoard("TripMeter", "Corvo01", mrYes);
+    EXPECT_TRUE(Dialogs.Finished());
+    EXPECT_TRUE(IsPanelShown());
+}
+
+TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
+    OpenWithBoard("ReactionTimer", "Brant02", mrNo);
+    Download();
+    Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [&](QObject &) {
+        auto &form = *Form_ProjectSettingsWindowKelpA;
+        form.show();
+        form.PageControl_ProjectSetting->setCurrentWidget(form.TabSheet_EVOptions);
+        Dialogs.Answer("Debug mode will be terminate !", mrOk);
+        form.Button_CalculateBestIRCFValue->click();
+        EXPECT_EQ(form.Label_BestIRCF->text(), "Best IRCF : 0x0116");
+        SavePicture(form, "Calibration");
+        form.Button_OK->click();
+        return mrOk;
+    });
+    Window->MainMenu_ProjectProjectSettings->trigger();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+    EXPECT_EQ(Window->Open.Project->m_ConfigValue & 0x1F, 0x16);
+    Download();
+    EXPECT_EQ(Window->Target->Board->ReadConfig() & 0x1F, 0x16);
+}
+
+TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
+    OpenWithBoard("RunningLight", "Corvo01", mrNo);
+    const int trim = Window->Open.Project->m_BestIrcfValue;
+    Dialogs.Answer("calculate the best IRCF", mrYes);
+    Dialogs.Answer("does not answer", mrOk);
+    Window->Target->Board->WhileBusy = [&] { // in the midst of it
+        if (Form_ProjectSettingsWindowKelpA->ValueListEditor_TrimIRCF->rowCount()) Board->Vanish();
+    };
+    Window->Calibration->OfferIrcfCalibration();
+    EXPECT_FALSE(FormIRCF->isVisible());
+    EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, trim);
+    EXPECT_FALSE(TargetState.HasProgram());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+TEST_F(Calibration, ABoardThatDoesNotMeasureIsSoonGivenUp) {
+    OpenWithBoard("RunningLight", "Corvo01", mrNo);
+    Window->Open.Chip->Config->TrimIRCFMethod = 5; // the chip runs meanwhile
+    Board->IgnoreTrim();
+    Board->BeRude();
+    Dialogs.Answer("calculate the best IRCF", mrYes);
+    Dialogs.Answer("Fail to Get Trim Value !", mrOk);
+    QElapsedTimer clock;
+    clock.start();
+    Window->Calibration->OfferIrcfCalibration();
+    EXPECT_LT(clock.elapsed(), 60'000);
+    Download(); // it still runs
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}

@@ -1,0 +1,382 @@
+#include "ide/build/ui/BuildCommands.h"
+#include "ide/build/ui/MakeLibrary.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/editor/ui/EditCommands.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
+#include "ide/texts/Multilanguage.h"
+#include "tests/ide/SampleProjectTest.h"
+
+#include <QLineEdit>
+#include <QPushButton>
+#include <QTest>
+
+class BuildCommands : public SampleProjectTest {};
+
+TEST_F(BuildCommands, EverySampleProjectBuilds) {
+    const QString none = "0 Error(s), 0 Warning(s)";
+    const struct {
+        const char *Name, *Sources;
+        QStringList Result; // where it does not depend on a compiler
+    } samples[] = {
+        {"DeskClock", "main.c", {}},
+        {"DigitCounter",
+         "main.asm segments.asm",
+         {"Code Size = 28 Word(s) = 1Ch Word(s)", "Check Sum = 2BCB"}},
+        {"ReactionTimer", "main.asm", {"Code Size = 35 Word(s) = 23h Word(s)", "Check Sum = C85F"}},
+        {"RunningLight", "main.asm", {"Code Size = 15 Word(s) = Fh Word(s)", "Check Sum = 14A1"}},
+        {"TrafficLight", "main.c", {}},
+        {"TripMeter", "main.asm", {"Code Size = 56 Word(s) = 38h Word(s)", "Check Sum = 26D6"}},
+        {"WeatherStation", "main.c readings.c", {}},
+    };
+    for (const auto &sample : samples) {
+        SCOPED_TRACE(sample.Name);
+        OpenSample(sample.Name);
+        Window->MainMenu_BuildBuild->trigger();
+        const QStringList expected =
+            QStringList("Compiling ...") + QString(sample.Sources).split(' ') +
+            QStringList({none, "Linking ...",
+                         QString::asprintf("LINK: Assignment the start address 0x%04X",
+                                           Window->LastBuild.StartAddress),
+                         none, "* Generating .OBJ/.MTP .OTP/.HEX file ...", "Done ..."}) +
+            sample.Result;
+        EXPECT_EQ(Output().mid(0, expected.size()), expected);
+        EXPECT_GT(Window->LastBuild.CodeSize, 10);
+        EXPECT_EQ(Window->LastBuild.CheckSum.size(), 4);
+        for (const char *file : {".hex", ".obj", ".rom"})
+            EXPECT_TRUE(QFileInfo::exists(File(sample.Name + QString(file)))) << file;
+        EXPECT_EQ(QFileInfo(File(QString("DEBUGFILE/%1.BIN").arg(sample.Name))).size(), 0x2000);
+        EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
+        EXPECT_TRUE(TargetState.HasProgram()); // all of them use the simulator
+        CloseProject();
+    }
+    EXPECT_EQ(Dialogs.Said, QStringList());
+}
+
+TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
+    OpenSample("RunningLight");
+    Window->MainMenu_BuildBuild->trigger();
+    TEditor &page = *Window->Pages.GetEditor();
+    page.SetCaretXY({1, 15});
+    page.insert("        movwf   lamb\n");
+    page.SetCaretXY({5, 3});
+    Window->Panel_OS->hide();
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_FALSE(Window->Panel_OS->isHidden()) << "nobody sees that it has failed";
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 1);
+    EXPECT_FALSE(TargetState.HasProgram());
+    EXPECT_FALSE(page.IsModified());
+    EXPECT_TRUE(page.CanUndo());
+    EXPECT_EQ(page.CaretXY().Char, 5);
+    const QString message = File("main.asm") + "(15): Error: \"lamb\" is not defined";
+    const auto lines = Window->ListBox_Output->findItems(message, Qt::MatchExactly);
+    ASSERT_EQ(lines.size(), 1) << Output().join('\n').toStdString();
+    SavePicture(*Window, "Mistake");
+
+    Window->ListBox_Output->setCurrentItem(lines[0]);
+    emit Window->ListBox_Output->itemDoubleClicked(lines[0]);
+    EXPECT_EQ(page.CaretY(), 15);
+    page.setSelection(14, 0, 15, 0);
+    page.SetSelText("");
+    Window->MainMenu_BuildRebuild->trigger();
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
+    EXPECT_TRUE(TargetState.HasProgram());
+    EXPECT_EQ(Dialogs.Said, QStringList());
+}
+
+TEST_F(BuildCommands, AChangedProjectFileIsReadBeforeTheBuild) {
+    OpenSample("RunningLight");
+    const QString project = File("RunningLight.prj");
+    ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<ConfigValue>13848", "<ConfigValue>13849")));
+    Dialogs.Answer("Update This File?", mrYes);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
+    EXPECT_EQ(uchar(Content("RunningLight.obj")[16]), 13849 & 0xFF);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(BuildCommands, TheFirstOfManyErrorsIsInView) {
+    OpenSample("RunningLight");
+    Window->Pages.GetEditor()->insert(QString("        wrong\n").repeated(50));
+    Window->MainMenu_BuildBuild->trigger();
+    const QListWidget &list = *Window->ListBox_Output;
+    const QListWidgetItem *first = list.findItems("rror", Qt::MatchContains).value(0);
+    ASSERT_TRUE(first);
+    EXPECT_TRUE(list.viewport()->rect().contains(list.visualItemRect(first).center()));
+}
+
+TEST_F(BuildCommands, OneFileIsTranslatedAlone) {
+    OpenSample("DigitCounter");
+    Window->MainMenu_BuildBuild->trigger();
+    const auto program = Content("DEBUGFILE/DigitCounter.BIN");
+    for (const char *product : {"main.o", "segments.o"})
+        QFile::remove(File("DEBUGFILE/" + QString(product)));
+    Window->MainMenu_BuildCompileFile->trigger();
+    EXPECT_EQ(Output(),
+              QStringList({"Compiling ...", File("main.asm"), "0 Error(s), 0 Warning(s)", "Done ..."}));
+    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.o")) && !QFile::exists(File("DEBUGFILE/segments.o")));
+    EXPECT_TRUE(Window->Build->IsProgramCurrent());
+    Window->Pages.GetEditor()->insert("wrong\n");
+    Window->MainMenu_BuildCompileFile->trigger();
+    EXPECT_EQ(Output().last(), "1 Error(s), 0 Warning(s)");
+    EXPECT_FALSE(Window->Build->IsProgramCurrent());
+    EXPECT_EQ(Content("DEBUGFILE/DigitCounter.BIN"), program);
+}
+
+TEST_F(BuildCommands, ABuildEndsTheRunThatGoesOn) {
+    OpenSample("RunningLight");
+    bool wasRunning = false;
+    QTimer::singleShot(1, Window.get(), [&] {
+        wasRunning = TargetState.IsInRun();
+        Window->MainMenu_BuildBuild->trigger();
+        EXPECT_EQ(Output().value(0), "Compiling ..."); // of the build before
+        Window->ListBox_Output->clear();
+    });
+    Window->MainMenu_BuildBuildAndDebugRun->trigger();
+    EXPECT_TRUE(wasRunning);
+    EXPECT_FALSE(TargetState.IsInRun());
+    QCoreApplication::processEvents();
+    EXPECT_EQ(Output().value(0), "Compiling ...");
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
+}
+
+TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
+    OpenSample("RunningLight");
+    SoftwareEmulatorMode = false;
+    Window->UpdateMenuState();
+    Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
+    EXPECT_TRUE(Output().contains("No Device, Return ..."));
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
+    EXPECT_FALSE(TargetState.HasProgram());
+}
+
+// A disk of the network that has gone: what is saved into a folder in its place is hidden when it comes back.
+TEST_F(BuildCommands, AProjectFolderThatIsGoneIsNotMadeAgain) {
+    OpenSample("RunningLight");
+    Window->Pages.GetEditor()->insert("; typed\n");
+    ASSERT_TRUE(QDir().rename(File(""), File("") + "-gone"));
+    Dialogs.Answer("Can Not Create Directory", mrOk);
+    Dialogs.Answer("Fail to CreateDirectory", mrOk);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_FALSE(QFileInfo::exists(File("")));
+    EXPECT_TRUE(Window->Pages.GetEditor()->HasTypedText());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+    ASSERT_TRUE(QDir().rename(File("") + "-gone", File("")));
+}
+
+// What a version control system has brought is built, and typed text replaces it after a question only.
+TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
+    OpenSample("RunningLight");
+    TEditor &page = *Window->Pages.GetEditor();
+    const QByteArray first = Content("main.asm"), newer = "; newer\n" + first;
+    const auto change = [&](const QByteArray &content, int seconds) {
+        QFile file(Write("main.asm", content));
+        ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+        file.setFileTime(QDateTime::currentDateTime().addSecs(seconds), QFileDevice::FileModificationTime);
+    };
+    Window->activateWindow();
+    QCoreApplication::processEvents();
+    change(first, 10);
+    Window->Edit->Timer_ReloadFileTimer(); // there is nothing to ask
+    change(newer, 20);
+    Dialogs.Answer("Do You Want To Update This File?", mrNo);
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_FALSE(Window->Pages.IsAnySourceTyped());
+    Dialogs.Answer("Do You Want To Update This File?", mrNo); // the first one may have come while one typed
+    Dialogs.Answer("Another program has changed this file.\nOver Write Exist File?", mrNo);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Output(), QStringList("The build was cancelled."));
+    EXPECT_EQ(page.Text().toUtf8(), first);
+    Dialogs.Answer("Do You Want To Update This File?", mrYes);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Content("main.asm"), newer);
+    EXPECT_EQ(page.Text().toUtf8(), newer);
+
+    page.insert("; typed\n");
+    change(first, 30);
+    Dialogs.Answer("Do You Want To Update This File?", mrNo); // that is not yet leave to replace it
+    Window->Edit->Timer_ReloadFileTimer();
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Content("main.asm"), first);
+    EXPECT_TRUE(page.HasTypedText());
+    Dialogs.Answer("Over Write Exist File?", mrYes);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_TRUE(Content("main.asm").contains("typed"));
+    page.Undo(); // a build does not take it away
+    EXPECT_EQ(page.Text().toUtf8(), newer);
+    page.Redo();
+
+    QFile::remove(File("main.asm"));
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_FALSE(QFile::exists(File("main.asm")));
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+TEST_F(BuildCommands, WarningsStayInView) {
+    OpenSample("RunningLight");
+    Write("main.asm", Content("main.asm").replace(".end", "        .dt 0x7FFF\n.end"));
+    Dialogs.Answer("Update This File?", mrYes);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_TRUE(Output().value(Output().size() - 2).contains("Warning: the chip keeps 14 bits"))
+        << Output().join('\n').toStdString();
+    EXPECT_EQ(Output().last(), "0 Error(s), 1 Warning(s)");
+}
+
+// Version control systems that lock files leave one that cannot be written.
+TEST_F(BuildCommands, ABuildNeedsNoProjectFile) {
+    OpenSample("RunningLight");
+    const QString project = File("RunningLight.prj");
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 14)); // news for the file
+    ASSERT_TRUE(QFile::remove(project) && QDir().mkdir(project));
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Output().mid(0, 2), QStringList({"Can not write " + project, "Compiling ..."}));
+    EXPECT_EQ(Output().mid(Output().size() - 2),
+              QStringList({"Can not write " + project, "0 Error(s), 0 Warning(s)"}));
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
+
+    ASSERT_TRUE(QDir().rmdir(project));
+    for (const int answer : {mrNo, mrYes}) { // it may belong to another branch
+        Dialogs.Answer("This file is gone.", answer);
+        Window->MainMenu_BuildBuild->trigger();
+        EXPECT_EQ(QFileInfo::exists(project), answer == mrYes);
+        EXPECT_EQ(Output().first(), answer == mrYes ? "Compiling ..." : "The build was cancelled.");
+    }
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+// A project from elsewhere may bring links.
+TEST_F(BuildCommands, LinksInTheProjectLeadNowhere) {
+    OpenSample("RunningLight");
+    QTemporaryDir elsewhere;
+    const QString mine = elsewhere.filePath("main.o");
+    ASSERT_TRUE(WriteFile(mine, "mine"));
+    QDir(File("DEBUGFILE")).removeRecursively();
+    ASSERT_TRUE(QFile::link(elsewhere.path(), File("DEBUGFILE")));
+    ASSERT_TRUE(QFile::link(elsewhere.filePath("new.lib"), File("RunningLight.lib")));
+    Window->MainMenu_BuildRebuild->trigger();
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
+    Dialogs.OnForm("TForm_MakeLibrary", [](QObject &) {
+        EXPECT_EQ(Form_MakeLibrary->ListBox_LibraryContentList->count(), 1);
+        return mrCancel;
+    });
+    Window->MainMenu_MakeLibrary->trigger();
+    EXPECT_EQ(ReadFile(mine), QByteArray("mine"));
+    EXPECT_EQ(QDir(elsewhere.path()).entryList(QDir::Files), QStringList("main.o"));
+}
+
+// They would change project and pages under the build.
+TEST_F(BuildCommands, TimersWaitForTheBuild) {
+    OpenSample("DigitCounter");
+    int ticks = 0;
+    QTimer timer;
+    QObject::connect(&timer, &QTimer::timeout, [&] { ++ticks; });
+    timer.start(0);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(ticks, 0);
+    QCoreApplication::processEvents();
+    EXPECT_GT(ticks, 0);
+}
+
+TEST_F(BuildCommands, BreakpointsStayWhateverBecomesOfTheBuild) {
+    OpenSample("RunningLight");
+    TDebuggerManager &debugger = *Window->Debugger;
+    for (int line : {14, 17})
+        EXPECT_TRUE(debugger.ToggleBreakpoint(File("main.asm"), line));
+    for (const char *typed : {"; good", "bad "}) {
+        Window->Pages.GetEditor()->insert(typed);
+        const auto set = debugger.GetAllBreakpoints();
+        Window->MainMenu_BuildBuild->trigger();
+        EXPECT_EQ(set.size(), 2u);
+        EXPECT_TRUE(debugger.GetAllBreakpoints() == set) << typed;
+    }
+}
+
+TEST_F(BuildCommands, ALibraryServesAnotherProject) {
+    TProjectManager library = NewProject({"twice.asm"});
+    library.SetLibraryProject();
+    library.m_ProjectFolder = File("Twice");
+    Write("Twice/twice.asm", "twice: addwf 0x20,F\n ret\n");
+    const QString libraryProject = Write("Twice/Twice.prj");
+    ASSERT_TRUE(library.SaveToFile(libraryProject, 0, 0));
+    ASSERT_TRUE(OpenProject(libraryProject));
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Output().mid(Output().size() - 3),
+              QStringList({"Making library....", "0 Error(s), 0 Warning(s)", "Make library success !"}));
+
+    Dialogs.OnForm("TForm_MakeLibrary", [&](QObject &) {
+        TForm_MakeLibrary &form = *Form_MakeLibrary;
+        auto members = [&] {
+            QStringList names;
+            for (int i = 0; i < form.ListBox_LibraryContentList->count(); ++i)
+                names << form.ListBox_LibraryContentList->item(i)->text();
+            return names;
+        };
+        EXPECT_EQ(members(), QStringList("twice.o"));
+        for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage) {
+            form.show();
+            SavePicture(form, "MakeLibrary" + QString::number(g_iLanguage));
+            form.hide();
+        }
+        g_iLanguage = 0;
+        form.ListBox_LibraryContentList->selectAll();
+        Dialogs.Answer("Files already deleted from library.", mrOk);
+        form.Button_Delete->click();
+        EXPECT_EQ(members(), QStringList());
+        Dialogs.AnswerFiles({File("Twice/Twice.prj")});
+        Dialogs.Answer("Fail to add files to library.", mrOk);
+        form.Button_Add->click();
+        Dialogs.AnswerFiles({File("Twice/DEBUGFILE/twice.o")});
+        Dialogs.Answer("Files already added to library.", mrOk);
+        form.Button_Add->click();
+        EXPECT_EQ(members(), QStringList("twice.o"));
+        form.Edit_LibraryFileName->clear();
+        EXPECT_EQ(members(), QStringList());
+        Dialogs.Answer("Please input library file name.", mrOk);
+        form.Button_Add->click();
+        return mrCancel;
+    });
+    Window->MainMenu_MakeLibrary->trigger();
+    EXPECT_EQ(Dialogs.Unforeseen, QStringList());
+
+    CloseProject();
+    TProjectManager user = NewProject({"main.asm", File("Twice/Twice.lib")});
+    user.m_ProjectFolder = File("User");
+    Write("User/main.asm", "main: call twice\n goto main\n");
+    const QString userProject = Write("User/User.prj");
+    ASSERT_TRUE(user.SaveToFile(userProject, 0, 0));
+    ASSERT_TRUE(OpenProject(userProject));
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Window->LastBuild.CodeSize, 4) << Output().join('\n').toStdString();
+}
+
+TEST_F(BuildCommands, WhatWasOverwrittenInTheRomIsShown) {
+    Write("main.asm", ".org 0\nmain: ret\n.org 0\nother: ret\n");
+    TProjectManager project = NewProject({"main.asm"});
+    ASSERT_TRUE(project.SaveToFile(Write("Demo.prj"), 0, 0));
+    ASSERT_TRUE(OpenProject(File("Demo.prj")));
+    Window->MainMenu_BuildBuild->trigger();
+    const auto lines = Window->ListBox_Output->findItems("or Overlap", Qt::MatchContains);
+    ASSERT_EQ(lines.size(), 1) << Output().join('\n').toStdString();
+    Dialogs.Answer("0x0000 : \n\tFile : " + File("main.asm") + "\n\tLine : 2, 4\n", mrOk);
+    Window->ListBox_Output->setCurrentItem(lines[0]);
+    emit Window->ListBox_Output->itemDoubleClicked(lines[0]);
+    ASSERT_TRUE(Window->Pages.GetEditor());
+    EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 4);
+    EXPECT_EQ(Dialogs.Unforeseen, QStringList());
+}
+
+TEST_F(BuildCommands, SettingsThatStayAskForNoBuild) {
+    for (const char *name : {"RunningLight", "WeatherStation", "DeskClock"}) {
+        OpenSample(name);
+        Window->MainMenu_BuildBuild->trigger();
+        Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [](QObject &) {
+            Form_ProjectSettingsWindowKelpA->Button_OK->click();
+            return mrOk;
+        });
+        Window->MainMenu_ProjectProjectSettings->trigger();
+        EXPECT_TRUE(Window->Build->IsProgramCurrent()) << name;
+        CloseProject();
+    }
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}

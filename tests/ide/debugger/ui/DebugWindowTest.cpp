@@ -1,0 +1,611 @@
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/ui/DebugTarget.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/project/ProjectManager.h"
+#include "platform/ProgramLink.h"
+#include "platform/SharedStruct.h"
+#include "platform/controls/StringGrid.h"
+#include "platform/controls/VirtualStringTree.h"
+#include "tests/ide/BoardProjectTest.h"
+
+#include <QDialog>
+#include <QLineEdit>
+#include <QTest>
+
+namespace {
+
+// A user who debugs a sample project, on the simulator unless a board is connected.
+class DebugWindow : public BoardProjectTest {
+protected:
+    static constexpr const char *MustBuild = "Must Be Rebuild";
+
+    void Build() {
+        (Board ? Window->MainMenu_BuildBuildAndDownloadToICE : Window->MainMenu_BuildBuild)->trigger();
+    }
+    void OpenAndBuild(const QString &project) {
+        OpenSample(project);
+        if (Board) Window->UseSoftwareEmulator->trigger();
+        Build();
+        ASSERT_TRUE(TargetState.HasProgram());
+    }
+
+    // What the user sees in the editor's line, up to a semicolon.
+    QString Here() const { return Window->Pages.GetEditor()->GetLineText().section(';', 0, 0).simplified(); }
+    int LineOf(const QString &text) const {
+        const QString source = Window->Pages.GetEditor()->Text();
+        EXPECT_TRUE(source.contains(text)) << text.toStdString();
+        return source.left(source.indexOf(text)).count('\n') + 1;
+    }
+    int Byte(int address) {
+        return uint8_t(Window->Target->InUse().ReadMemory(TMemorySpace::FPlane)[address]);
+    }
+
+    QString Press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::keyClick(Window.get(), key, modifiers);
+        return Here();
+    }
+    // Into the cell editor that is open.
+    static void TypeIntoCell(QAbstractItemView &view, const QString &text) {
+        QLineEdit *editor = view.viewport()->findChildren<QLineEdit *>().value(0);
+        ASSERT_TRUE(editor);
+        QTest::keyClicks(editor, text);
+        QTest::keyClick(editor, Qt::Key_Return);
+        QCoreApplication::processEvents();
+    }
+    void Type(const QString &text) {
+        Window->Pages.GetEditor()->insert(text);
+        EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
+    }
+
+    // The user lets the program run, acts meanwhile, and sees what comes of it.
+    void Run(QAction *command, const std::function<void()> &act) {
+        QTimer::singleShot(30, qApp, [=] {
+            EXPECT_TRUE(TargetState.IsInRun());
+            act();
+        });
+        command->trigger();
+        EXPECT_FALSE(TargetState.IsInRun());
+        QCoreApplication::processEvents();
+    }
+    void ExpectAllSaid() { EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString(); }
+};
+
+// The same on both targets.
+class DebugSession : public DebugWindow, public testing::WithParamInterface<const char *> {
+protected:
+    DebugSession() {
+        if (OnBoard()) ConnectBoard("Corvo01");
+    }
+    static bool OnBoard() { return GetParam() == std::string("Board"); }
+};
+INSTANTIATE_TEST_SUITE_P(On, DebugSession, testing::Values("Simulator", "Board"),
+                         [](const auto &target) { return std::string(target.param); });
+
+} // namespace
+
+TEST_F(DebugWindow, AProjectThatMovesTakesItsSourcesAlong) {
+    const QDir sample(SOURCE_FOLDER "/sample/projects/WeatherStation");
+    for (const QString &file : sample.entryList(QDir::Files))
+        Write((file == "readings.c" ? "first/src/" : "first/") + file, *ReadFile(sample.filePath(file)));
+    const QString project = File("first/WeatherStation.prj"), source = "src/readings.c";
+    ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<File>readings.c", // as it was written once
+                                                              "<File>" + File("first/" + source).toUtf8())));
+    ASSERT_TRUE(OpenProject(project));
+    Window->MainMenu_FileSaveProject->trigger();
+    EXPECT_FALSE(ReadFile(project)->contains("first")) << "copies would use these files";
+    TEditor *page = Window->Pages.OpenFileInPage(source);
+    ASSERT_TRUE(page);
+    ClickMargin(*page, LineOf("return sum"));
+    Window->MainMenu_FileCloseAll->trigger();
+
+    ASSERT_TRUE(QDir().rename(File("first"), File("second")));
+    ASSERT_TRUE(OpenProject(File("second/WeatherStation.prj")));
+    EXPECT_TRUE(Window->Pages.FindEditor(source));
+    Build();
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_EQ(Here(), "return sum / count");
+    EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), File("second/" + source));
+    ExpectAllSaid();
+}
+
+TEST_F(DebugWindow, AChangeThatNoPageShowsIsAskedAboutOnce) {
+    OpenAndBuild("DigitCounter");
+    Window->Pages.CloseEditor(Window->Pages.FindEditor(File("segments.asm")));
+    Write("segments.asm", Content("segments.asm") + "; pulled\n");
+    Window->ListBox_Output->clear();
+    Dialogs.Answer(MustBuild, mrNo);
+    Press(Qt::Key_F7);
+    EXPECT_EQ(Press(Qt::Key_F7), "clrf total+1") << "of the old program";
+    ExpectAllSaid();
+    EXPECT_EQ(Output(), QStringList());
+
+    Window->Open.Project->m_DataROMSize = 1; // as the settings do
+    Dialogs.Answer(MustBuild, mrYes);
+    Press(Qt::Key_F7);
+    Press(Qt::Key_F7);
+    ExpectAllSaid();
+    EXPECT_EQ(Output().value(0), "Compiling ...");
+}
+
+TEST_P(DebugSession, WithTheCounter) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    OpenAndBuild("DigitCounter");
+    EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 1) << "a build takes nobody away from his text";
+    EXPECT_TRUE(Window->Pages.GetEditor()->OnSpecialLineColors(LineOf("clrf    digit")));
+
+    ClickMargin(*Window->Pages.GetEditor(), LineOf("call    segments"));
+    EXPECT_EQ(Press(Qt::Key_F5), "call segments");
+
+    // 9 instead of 0: the next step of the counter begins anew. A register is changed as well.
+    TStringGrid &memory = *Window->StringGrid_F_Plane1;
+    memory.setCurrentCell(0x20 / memory.columnCount(), 0x20 % memory.columnCount());
+    QTest::keyClick(&memory, '0');
+    TypeIntoCell(memory, "9");
+    EXPECT_EQ(Byte(0x20), 9);
+    TVirtualStringTree &registers = *Window->VirtualStringTree_Registers_F0;
+    TVirtualNode *portB = registers.Nodes.First();
+    while (portB && !portB->Data<_RegNode>().Name.contains("PBD"))
+        portB = portB->Next();
+    ASSERT_TRUE(portB);
+    registers.Edit(portB, 2);
+    TypeIntoCell(registers, "A5");
+    EXPECT_EQ(Byte(6), 0xA5);
+
+    Window->MainMenu_ViewRegistersViewer->trigger();
+    registers.Edit(portB, 2);
+    QTest::keyClick(QApplication::focusWidget(), 'C');
+    EXPECT_EQ(Press(Qt::Key_F6), "addwf PCL,F"); // into the other file
+    ASSERT_TRUE(registers.isAncestorOf(QApplication::focusWidget())) << "the value is not complete yet";
+    for (const char key : {'7', '\r'})
+        QTest::keyClick(QApplication::focusWidget(), key);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(Byte(6), 0xC7);
+    EXPECT_EQ(Press(Qt::Key_F8), "movwf PBD"); // and out of it
+    EXPECT_EQ(Press(Qt::Key_F7), "call count");
+    EXPECT_EQ(Byte(6), 0x3F);
+    EXPECT_EQ(Press(Qt::Key_F7), "goto show");
+    EXPECT_EQ(Byte(0x20), 0);
+    Window->Pages.GetEditor()->GotoLine(LineOf("movlw   10"));
+    EXPECT_EQ(Press(Qt::Key_F4, Qt::ControlModifier), "movlw 10");
+    SavePicture(*Window, QString("SessionOn") + GetParam());
+
+    Press(Qt::Key_E, Qt::ControlModifier); // no breakpoints any more: it runs for ever
+    const auto press = [this](Qt::Key key) { return [=, this] { Press(key); }; };
+    Run(Window->MainMenu_DebugGo, press(Qt::Key_F4));
+    EXPECT_EQ(TargetState.LastCommand, dsPause);
+    Run(Window->MainMenu_DebugGo, [this] {
+        Press(Qt::Key_F6);
+        Press(Qt::Key_F4);
+    });
+    EXPECT_EQ(TargetState.LastCommand, dsPause) << "the last command holds";
+    Run(Window->MainMenu_DebugGo, press(Qt::Key_F9));
+    EXPECT_EQ(Here(), "clrf digit");
+    Run(Window->MainMenu_DebugGo, [this] {
+        ClickMargin(*Window->Pages.GetEditor(), LineOf("call    count"));
+        EXPECT_TRUE(Output().value(Output().size() - 1).contains("hold after Pause and Go"));
+        Press(Qt::Key_F9);
+        Press(Qt::Key_F5);
+    });
+    EXPECT_EQ(Here(), "call count") << "Go after a reset begins anew";
+    Press(Qt::Key_E, Qt::ControlModifier);
+    Run(Window->MainMenu_DebugFreeRun, press(Qt::Key_F6));
+    EXPECT_EQ(TargetState.LastCommand, dsSingleStep);
+
+    Run(Window->MainMenu_DebugGo, [this] {
+        Window->Pages.OpenFileInPage(File("main.asm"))->GotoLine(LineOf("clrf    digit"));
+        Type("        nop\n");
+        Build();
+    });
+    EXPECT_EQ(Here(), "nop");
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
+
+    Run(Window->MainMenu_DebugGo, [this] { Window->MainMenu_FileCloseAll->trigger(); });
+    EXPECT_FALSE(Window->Open.Project);
+    ExpectAllSaid();
+
+    if (Board) Dialogs.Answer("calculate the best IRCF", mrNo);
+    ASSERT_TRUE(OpenProject(File("DigitCounter.prj")));
+    Build();
+    Dialogs.Answer("Exit", mrYes);
+    Run(Window->MainMenu_DebugGo, [this] {
+        EXPECT_FALSE(Window->close());
+        EXPECT_FALSE(Window->close());
+        Press(Qt::Key_F6); // comes too late
+    });
+    EXPECT_FALSE(Window->isVisible());
+    ExpectAllSaid();
+}
+
+TEST_P(DebugSession, InC) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    OpenAndBuild("WeatherStation");
+    EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
+    ClickMargin(*Window->Pages.GetEditor(), LineOf("mean = average"));
+    EXPECT_EQ(Press(Qt::Key_F5), "mean = average(measured, 3)");
+    EXPECT_FALSE(Window->StatusBar_Edit_Panels[spDebugStatus]->autoFillBackground()) << "nothing runs";
+    EXPECT_EQ(Press(Qt::Key_F7), "addRain()");
+    EXPECT_EQ(Press(Qt::Key_F6), "for (half = 0");
+    EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
+    EXPECT_EQ(Press(Qt::Key_F8), "done = 1");
+    SavePicture(*Window, "SessionInC");
+
+    EXPECT_EQ(Press(Qt::Key_F7), "while (done)");
+    const auto isShownToStand = [this] {
+        const auto lines = Window->Debugger->LinesOf(File("main.c"));
+        return bool(lines->GetLineInfos(LineOf("while (done)")) & dlCurrentLine);
+    };
+    Run(Window->MainMenu_DebugStepOver, [&] { // out of an endless loop
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !isShownToStand(); }));
+        Press(Qt::Key_F4);
+    });
+    EXPECT_TRUE(isShownToStand());
+
+    g_iDebugTimerInterval = 1; // a build also ends automatic steps that are in such a loop
+    Window->MainMenu_DebugAutoStepOver->trigger();
+    QTimer::singleShot(100, qApp, [this] { Build(); });
+    QTest::qWait(200);
+    EXPECT_FALSE(Window->Timer_AutoStepOver->Enabled());
+    g_iDebugTimerInterval = 500;
+    ExpectAllSaid();
+}
+
+// The sources that include it have copies of their own.
+TEST_F(DebugWindow, InTheCodeOfAHeader) {
+    Write("station.h", "extern unsigned char lamp;\n"
+                       "static void blink(void) {\n"
+                       "    unsigned char i;\n"
+                       "    for (i = 3; i > 0; i--)\n"
+                       "        lamp++;\n"
+                       "    while (lamp--) ;\n"
+                       "    lamp = 5;\n"
+                       "}\n");
+    Write("readings.c", "#include \"station.h\"\nvoid other(void) { blink(); }\n");
+    Write("main.c", "#include \"station.h\"\nunsigned char lamp;\nvoid other(void);\n"
+                    "void main(void) { for (;;) { blink(); other(); } }\n");
+    const QString project = "WeatherStation.prj";
+    Write(project, *ReadFile(SOURCE_FOLDER "/sample/projects/WeatherStation/" + project));
+    ASSERT_TRUE(OpenProject(File(project)));
+    Build();
+    ASSERT_TRUE(TargetState.HasProgram()) << Output().join('\n').toStdString();
+    const auto pc = [this] { return Window->Target->InUse().GetRegisterState().PC; };
+    const int main = Window->Debugger->GetSCDObject().GetMainAddress();
+
+    Window->Pages.OpenFileInPage("main.c")->GotoLine(4);
+    Window->MainMenu_DebugRunToCursor->trigger();
+    EXPECT_EQ(pc(), main) << "and not where a reset leads";
+    Window->MainMenu_DebugResetICE->trigger();
+    Window->MainMenu_DebugSingleStep->trigger();
+    EXPECT_EQ(pc(), main);
+
+    Window->Pages.OpenFileInPage("station.h")->GotoLine(4);
+    Window->MainMenu_DebugInsertRemoveBreakPoint->trigger();
+    QSet<int> copies;
+    for (int i = 0; i < 4; ++i) {
+        Window->MainMenu_DebugGo->trigger();
+        copies << pc();
+        EXPECT_EQ(Here(), "for (i = 3");
+        for (const char *next : {"lamp++", "for (i = 3", "lamp++", "for (i = 3", "lamp++", "for (i = 3",
+                                 "while (lamp--)", "lamp = 5"}) {
+            Window->MainMenu_DebugStepOver->trigger();
+            ASSERT_EQ(Here(), next);
+        }
+    }
+    EXPECT_EQ(copies.size(), 2);
+    ExpectAllSaid();
+}
+
+// Typed lines move the text, not the program.
+TEST_F(DebugWindow, RunToCursorInTheOldProgram) {
+    OpenSample("RunningLight");
+    TEditor &page = *Window->Pages.GetEditor();
+    page.GotoLine(LineOf("call    delay"));
+    page.insert("        nop\n");
+    Build();
+    page.SetCaretXY({1, 1});
+    page.insert("; one\n; two\n; three\n");
+    page.GotoLine(LineOf("call    delay"));
+    Dialogs.Answer(MustBuild, mrNo);
+    Window->MainMenu_DebugRunToCursor->trigger();
+    EXPECT_EQ(Here(), "call delay");
+
+    Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
+    TSynEdit &listing = *Window->SynEdit_ProgramMemory;
+    listing.setFocus();
+    listing.SetCaretXY({1, int(listing.Text().left(listing.Text().indexOf("nop")).count('\n') + 1)});
+    Window->MainMenu_DebugRunToCursor->trigger();
+    EXPECT_EQ(Here(), "nop");
+
+    Window->MainMenu_FileSave->trigger(); // the build reads what others have written since
+    Write("main.asm", "; theirs\n" + Content("main.asm"));
+    page.setFocus();
+    page.GotoLine(LineOf("rlf     lamp"));
+    Dialogs.Answer(MustBuild, mrYes);
+    Window->MainMenu_DebugRunToCursor->trigger();
+    EXPECT_EQ(Here(), "rlf lamp,F");
+    ExpectAllSaid();
+}
+
+TEST_P(DebugSession, ThroughRoutinesThatCallThemselvesAndJumpToOthers) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    OpenSample("RunningLight");
+    if (Board) Window->UseSoftwareEmulator->trigger();
+    Window->Pages.GetEditor()->selectAll();
+    Window->Pages.GetEditor()->replaceSelectedText(
+        ".data\nn: .ds 1\n.code\n.org 0\n"
+        "main:  movlw 3\n movwf n\n call down\n call twice\n goto main\n"
+        "down:  decfsz n,F\n call down\n nop\n ret\n"
+        "twice: call wait\n goto wait\n"
+        "wait:  incf n,F\n ret\n");
+    Build();
+    ASSERT_TRUE(TargetState.HasProgram()) << Output().join('\n').toStdString();
+    const std::pair<Qt::Key, QString> Steps[] = {
+        {Qt::Key_F6, "movwf n"},
+        {Qt::Key_F6, "call down"},
+        {Qt::Key_F6, "down: decfsz n,F"},
+        {Qt::Key_F6, "call down"},
+        {Qt::Key_F6, "down: decfsz n,F"},
+        {Qt::Key_F8, "nop"},
+        {Qt::Key_F6, "ret"},
+        {Qt::Key_F6, "call twice"}, // the routine has returned once
+        {Qt::Key_F6, "twice: call wait"},
+        {Qt::Key_F7, "goto wait"},
+        {Qt::Key_F8, "goto main"},
+        {Qt::Key_F6, "main: movlw 3"},
+        {Qt::Key_F6, "movwf n"},
+        {Qt::Key_F6, "call down"},
+        {Qt::Key_F6, "down: decfsz n,F"},
+        {Qt::Key_F6, "call down"},
+        {Qt::Key_F7, "nop"},
+        {Qt::Key_F6, "ret"},
+        {Qt::Key_F6, "call twice"},
+    };
+    for (const auto &[key, here] : Steps)
+        ASSERT_EQ(Press(key), here);
+}
+
+TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
+    Write("rates.inc"); // which the project does not list
+    OpenAndBuild("RunningLight");
+    auto &w = *Window;
+    Type(".include \"rates.inc\"\n");
+    Build();
+    const auto run = [&](const std::function<void()> &act) { Run(w.MainMenu_DebugGo, act); };
+    const auto switchTarget = [&] { w.UseSoftwareEmulator->trigger(); };
+    const struct {
+        const char *What;
+        std::function<void()> Act;
+        bool Asks; // else there is nothing to ask: the program is built after a word
+    } cases[] = {
+        {"an edit", [&] { Type("; edited\n"); }, true},
+        {"an edit of an included file",
+         [&] {
+             w.Pages.OpenFileInPage("rates.inc");
+             Type("; edited\n");
+         },
+         true},
+        {"a save", [&] { Type("; saved\n"), w.MainMenu_FileSave->trigger(); }, true},
+        {"a save during a run",
+         [&] {
+             Dialogs.Answer("must pause the debug process", mrOk);
+             Dialogs.Answer(MustBuild, mrNo);
+             int line = 0;
+             run([&] {
+                 w.Pages.OpenFileInPage("rates.inc");
+                 Type("; saved\n"), w.MainMenu_FileSave->trigger();
+                 line = w.Pages.GetEditor()->CaretY();
+             });
+             EXPECT_EQ(w.Pages.GetEditor()->CaretY(), line) << "the next words belong here";
+         },
+         true},
+        {"a setting of the board during a run",
+         [&] {
+             run([&] {
+                 w.Inputs.Forget();
+                 w.Target->EndRun([] {});
+             });
+         },
+         true},
+        {"a failed build",
+         [&] {
+             const QString good = w.Pages.GetEditor()->Text();
+             Type("nonsense\n");
+             w.MainMenu_BuildBuild->trigger();
+             EXPECT_GT(w.LastBuild.Messages.Errors, 0);
+             w.Pages.GetEditor()->selectAll();
+             w.Pages.GetEditor()->replaceSelectedText(good);
+         },
+         false},
+        {"the board and back", [&] { switchTarget(), switchTarget(); }, false},
+        {"the project opened again",
+         [&] {
+             Dialogs.Answer("Save Before You Close", mrYes);
+             EXPECT_TRUE(OpenProject(File("RunningLight.prj")));
+         },
+         false},
+    };
+    for (const auto &[what, act, asks] : cases) {
+        SCOPED_TRACE(what);
+        act();
+        if (asks) {
+            Dialogs.Answer(MustBuild, mrCancel);
+            w.MainMenu_DebugSingleStep->trigger();
+        }
+        Dialogs.Answer(MustBuild, asks ? mrYes : mrOk);
+        run([&] {
+            EXPECT_EQ(w.LastBuild.Messages.Errors, 0);
+            w.MainMenu_DebugPause->trigger();
+        });
+        run([&] { w.MainMenu_DebugPause->trigger(); }); // without a word
+        ExpectAllSaid();
+    }
+
+    w.Pages.OpenFileInPage(Write("readme.txt"));
+    Type("No source\n");
+    run([&] { w.MainMenu_DebugPause->trigger(); });
+    w.Pages.OpenFileInPage("main.asm");
+    Type("; the old program is wanted\n");
+    Dialogs.Answer(MustBuild, mrNo);
+    run([&] { w.MainMenu_DebugPause->trigger(); });
+    EXPECT_FALSE(w.Pages.GetEditor()->IsModified());
+    ExpectAllSaid();
+}
+
+TEST_F(DebugWindow, AutomaticStepsBeginAsOthersDo) {
+    OpenAndBuild("RunningLight");
+    g_iDebugTimerInterval = 1;
+    Run(Window->MainMenu_DebugGo, [this] { Window->MainMenu_DebugAutoSingleStep->trigger(); });
+    EXPECT_TRUE(QTest::qWaitFor([] { return TargetState.LastCommand == dsSingleStep; }));
+    Window->MainMenu_DebugPause->trigger();
+    Build();
+    Window->MainMenu_DebugAutoSingleStep->trigger();
+    Window->MainMenu_DebugPause->trigger();
+    QTest::qWait(20);
+    EXPECT_EQ(TargetState.LastCommand, dsStopped) << "a step after the pause";
+    Type("; edited\n");
+    Dialogs.Answer(MustBuild, mrCancel);
+    Window->MainMenu_DebugAutoStepOver->trigger();
+    ExpectAllSaid(); // at once, for the user called it
+    g_iDebugTimerInterval = 500;
+}
+
+TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    OpenAndBuild("DigitCounter");
+    ClickMargin(*Window->Pages.GetEditor(), LineOf("call    count"));
+    g_iDebugTimerInterval = 1;
+    Window->MainMenu_DebugAutoStepOver->trigger();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Here() == "call count"; }));
+    QTest::qWait(20);
+    EXPECT_EQ(Here(), "call count");
+    Window->MainMenu_DebugAutoSingleStep->trigger();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Here() == "movlw 10"; }));
+    const auto expectToStand = [this] {
+        const QString here = Here();
+        QTest::qWait(20);
+        EXPECT_EQ(Here(), here);
+    };
+    {
+        QDialog dialog(Window.get());
+        dialog.open();
+        expectToStand();
+    }
+    Window->MainMenu_DebugPause->trigger();
+    expectToStand();
+    g_iDebugTimerInterval = 500;
+}
+
+TEST_F(DebugWindow, WhoTypesWhenTheProgramStopsKeepsHisPlace) {
+    OpenSample("RunningLight");
+    TEditor &page = *Window->Pages.GetEditor();
+    page.selectAll();
+    page.replaceSelectedText(".code\n.org 0\nstart: clrf 0x20\nwait: btfss 0x20,0\n goto wait\n nop\n"
+                             " goto start\n.end\n");
+    Build();
+    ClickMargin(page, LineOf("nop"));
+    Window->MainMenu_FileNewFile->trigger();
+    TEditor &notes = *Window->Pages.GetEditor();
+    ASSERT_NE(&notes, &page);
+
+    g_iDebugTimerInterval = 1;
+    for (const Qt::Key key : {Qt::Key_X, Qt::Key_Tab, Qt::Key_Backspace}) {
+        // The program waits for the first key, however fast it runs.
+        Window->Target->InUse().WriteMemory(TMemorySpace::FPlane, 0x20, 0);
+        QTimer keys;
+        QObject::connect(&keys, &QTimer::timeout, &notes, [&] {
+            QTest::keyClick(&notes, key);
+            Window->Target->InUse().WriteMemory(TMemorySpace::FPlane, 0x20, 1);
+        });
+        keys.start(1);
+        Window->MainMenu_DebugGo->trigger();
+        EXPECT_EQ(Window->Pages.GetEditor(), &notes) << key;
+        Window->MainMenu_DebugAutoSingleStep->trigger();
+        QTest::qWait(50);
+        EXPECT_EQ(Window->Pages.GetEditor(), &notes) << key << " during automatic steps";
+        Window->StopStepTimers();
+        Window->Pages.LastKey.invalidate();
+    }
+    g_iDebugTimerInterval = 500;
+    Window->MainMenu_DebugPause->trigger();
+    EXPECT_EQ(Window->Pages.GetEditor(), &page);
+
+    Window->PageControl_Edit->setCurrentWidget(&notes);
+    Run(Window->MainMenu_DebugFreeRun, [&] {
+        Window->MainMenu_DebugSingleStep->trigger();
+        Window->MainMenu_DebugPause->trigger(); // before the step has its turn
+    });
+    EXPECT_EQ(Window->Pages.GetEditor(), &page);
+}
+
+TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    OpenAndBuild("DigitCounter");
+    const auto said = [&](const char *text, QAction *command) {
+        Dialogs.Answer(text, mrOk);
+        command->trigger();
+        ExpectAllSaid();
+    };
+    Window->MainMenu_DebugDebugWithListFile->trigger();
+    said("does not support list mode", Window->MainMenu_DebugRunToCursor);
+    Window->MainMenu_DebugDebugWithListFile->trigger(); // chosen again, it gives way to the other one
+    EXPECT_TRUE(Window->MainMenu_DebugDebugWithSourceFile->isChecked());
+
+    Window->Open.Chip->BreakPoint = 1;
+    ClickMargin(*Window->Pages.GetEditor(), LineOf("clrf    digit"));
+    Window->Open.Chip->BreakPoint = 0;
+    said("The Break Point Counter Is Over Max Break Point. : 0", Window->MainMenu_DebugGo);
+    Window->Open.Chip->BreakPoint = 8;
+
+    Press(Qt::Key_F6);
+    Window->LastBuild.CodeSize = 1;
+    said("The PC Is Over Code Size, Reset ICE!", Window->MainMenu_DebugStepOver);
+    EXPECT_EQ(Here(), "clrf digit");
+
+    Type("        ret\n");
+    Window->MainMenu_BuildBuild->trigger();
+    Dialogs.Answer("Stack UnderFlow or OverFlow!!", mrYes);
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_EQ(Output().last(), "Device Reset Success !");
+    Window->Open.Project->m_StackWarnMsg = 0;
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_TRUE(Output().last().contains("Occurred Break"));
+    ExpectAllSaid();
+
+    Window->PopupMenu_PageControl_Edit_CloseAll->trigger();
+    said("There Is No Opened Editor!", Window->MainMenu_DebugRunToCursor);
+}
+
+TEST_F(DebugWindow, WithoutTheSimulatorABoardIsMissed) {
+    OpenAndBuild("RunningLight");
+    Window->MainMenu_DebugSingleStep->trigger();
+    Window->MainMenu_DebugPause->trigger();
+    const QLabel &status = *Window->StatusBar_Edit_Panels[spDebugStatus];
+    EXPECT_EQ(status.text(), "Pause");
+    Window->UseSoftwareEmulator->trigger();
+    EXPECT_EQ(status.text(), "");
+    Dialogs.Answer(MustBuild, mrOk);
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_TRUE(Output().contains("No Device, Return ..."));
+    EXPECT_FALSE(TargetState.HasProgram());
+    ExpectAllSaid();
+}
+
+TEST_F(DebugWindow, TheLcdEditorFollowsTheProgram) {
+    enum { Start = 1, End, Memory };
+    QList<int> received;
+    TProgramWindowServer editor({}, "LCD Editor", [&](unsigned message, auto, auto &) {
+        const int notice = int(message - ProgramMessage::User);
+        if (notice <= Memory) received << notice; // others tell it of chip and project
+    });
+    Window->MainMenu_ViewLCDEditor->setChecked(true);
+    OpenAndBuild("DigitCounter");
+    const auto expect = [&](const QList<int> &messages) {
+        EXPECT_TRUE(QTest::qWaitFor([&] { return received.size() >= messages.size(); }));
+        EXPECT_EQ(std::exchange(received, {}), messages);
+    };
+    expect({Memory, End, Memory, End}); // reset and load
+    Run(Window->MainMenu_DebugGo, [&] { Press(Qt::Key_F4); });
+    expect({Start, Memory, End});
+    TSharedStruct<_ShareData> block("shareFPlaneRameData");
+    EXPECT_EQ(block.Read(), Window->Target->InUse().ReadMemory(TMemorySpace::FPlane).left(256));
+}

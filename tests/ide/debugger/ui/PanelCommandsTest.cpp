@@ -1,0 +1,168 @@
+#include "ide/debugger/ui/PanelCommands.h"
+#include "ide/chip/ChipProperty.h"
+#include "ide/debugger/ui/DebugTarget.h"
+#include "ide/debugger/ui/TargetViews.h"
+#include "ide/variables/EQUWatchVirtualTreeView.h"
+#include "platform/controls/StringGrid.h"
+#include "platform/controls/VirtualStringTree.h"
+#include "tests/ide/IdeTest.h"
+
+#include <QLineEdit>
+#include <QTest>
+
+namespace {
+
+static QLineEdit *Editor(QAbstractItemView &view) {
+    const auto editors = view.viewport()->findChildren<QLineEdit *>();
+    return editors.isEmpty() || editors.last()->isHidden() ? nullptr : editors.last(); // closed ones go later
+}
+
+// In the cell of that byte.
+static void TypeInGrid(TStringGrid &grid, int byte, const char *keys) {
+    grid.setCurrentCell(byte / grid.columnCount(), byte % grid.columnCount());
+    QTest::keyClick(&grid, keys[0]);
+    if (keys[1] && Editor(grid)) QTest::keyClick(Editor(grid), keys[1]);
+    QCoreApplication::processEvents();
+}
+
+// Notes what is written, and shows nothing new.
+class TNotedMemory : public TMemoryAccess {
+public:
+    bool IsStopped() const override { return Stopped; }
+    void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) override {
+        Written << QString("%1 %2 %3").arg(int(plane)).arg(address, 2, 16, QChar('0')).arg(bytes.toHex());
+    }
+    bool Stopped = true;
+    QStringList Written;
+};
+
+class Panels : public IdeTest {
+protected:
+    Panels() {
+        EXPECT_TRUE(Chip.Load(PROGRAM_FOLDER "/ChipList/Brant02.ic"));
+        Window->show();
+        Window->Panels->AttachRegisterViews(&Chip);
+        Window->Panels->InitMemoryPanels();
+        Window->Panels->FillIceStatusList();
+        Window->Panels->InitStackPanel();
+        Target = std::exchange(Window->Panels->m_pMemoryAccess, &Memory);
+    }
+    ~Panels() override { Window->Panels->AttachRegisterViews(nullptr); }
+
+    // Clicks twice, slower than a double click, types and presses Enter. False when no editor opens.
+    static bool EditCell(TVirtualStringTree &tree, TVirtualNode *node, int column, const char *text) {
+        const auto click = [&] {
+            QTest::mouseClick(tree.viewport(), Qt::LeftButton, {},
+                              tree.visualRect(tree.Nodes.IndexOf(node, column)).center());
+        };
+        QCoreApplication::processEvents(); // the panel may have just got its place
+        tree.scrollTo(tree.Nodes.IndexOf(node, column));
+        click();
+        QTest::qWait(QApplication::doubleClickInterval() + 1);
+        click();
+        QLineEdit *editor = Editor(tree);
+        if (!editor) return false;
+        QTest::keyClicks(editor, text);
+        QTest::keyClick(editor, Qt::Key_Return);
+        QCoreApplication::processEvents();
+        return true;
+    }
+
+    TChipProperty Chip;
+    TNotedMemory Memory;
+    TMemoryAccess *Target;
+};
+
+} // namespace
+
+TEST_F(Panels, EditedRegisterReachesItsByte) {
+    Window->MainMenu_ViewRegistersViewer->trigger();
+    Window->MainMenu_ViewMemoryWindow->trigger();
+    TVirtualStringTree &tree = *Window->VirtualStringTree_Registers_F0;
+    TVirtualNode *field = tree.Nodes.First()->Next();
+    while (!field->Data<_RegNode>().Name.startsWith("03.2"))
+        field = field->Next();
+    std::array<uint8_t, 128> image{};
+    image[3] = 0x81;
+    Chip.FPlane1->UpdateFromImage(image.data(), int(image.size()));
+    EXPECT_TRUE(EditCell(tree, field, 3, "1"));
+    EXPECT_EQ(Memory.Written, QStringList("0 03 85"));
+
+    Memory.Stopped = false;
+    EXPECT_FALSE(EditCell(tree, field, 3, "1"));
+    EXPECT_EQ(Memory.Written.size(), 1);
+    SavePicture(*Window, "Panels");
+    SavePicture(*Window->Panel_Registers, "Registers");
+}
+
+TEST_F(Panels, EditedSymbolReachesItsBytes) {
+    Window->MainMenu_ViewASMFPlane2->trigger();
+    STRUCT_EQU_WATCH_DATA symbol;
+    symbol.ByteAddress = 0x25;
+    symbol.ByteSize = 2;
+    TVirtualStringTree &tree = *Window->VirtualStringTree_ASM_F_Plane2;
+    EXPECT_TRUE(EditCell(tree, tree.Nodes.Add(nullptr, symbol), TEQUWatchVirtualTreeView::HexColumn, "1234"));
+    EXPECT_EQ(Memory.Written, QStringList("1 25 3412"));
+}
+
+TEST_F(Panels, TwoTypedDigitsWriteAByte) {
+    Window->PageControl_PFM->setCurrentWidget(Window->TabSheet_Memory);
+    TStringGrid &grid = *Window->StringGrid_F_Plane2;
+    const auto type = [&](int byte, const char *keys) { TypeInGrid(grid, byte, keys); };
+    const auto current = [&] { return grid.currentRow() * grid.columnCount() + grid.currentColumn(); };
+    type(0x12, "5a");
+    EXPECT_EQ(Memory.Written, QStringList("1 12 5a"));
+    EXPECT_EQ(grid.currentItem()->text(), "FF"); // nothing says that the byte has arrived
+    EXPECT_EQ(current(), 0x12);
+    type(0x13, "ff"); // what is there already
+    EXPECT_EQ(current(), 0x14);
+    type(0x14, "7");
+    grid.setCurrentCell(0, 0); // leaves half a byte behind
+    EXPECT_EQ(grid.Cell(0x14 / grid.columnCount(), 0x14 % grid.columnCount()), "FF");
+    Memory.Stopped = false;
+    type(0x15, "11");
+    EXPECT_EQ(grid.Cell(0x15 / grid.columnCount(), 0x15 % grid.columnCount()), "FF");
+    EXPECT_EQ(Memory.Written.size(), 1);
+}
+
+TEST_F(Panels, FormatItemsHideColumnsOfEveryTree) {
+    Window->PopupMenu_Register_Binary->trigger();
+    Window->PopupMenu_EQUWatch_Value->trigger();
+    for (const TVirtualStringTree *tree :
+         {Window->VirtualStringTree_Registers_F0, Window->VirtualStringTree_Registers_R})
+        EXPECT_TRUE(tree->isColumnHidden(1) && !tree->isColumnHidden(2));
+    EXPECT_TRUE(Window->VirtualStringTree_ASM_R_Plane->isColumnHidden(5));
+}
+
+TEST_F(Panels, EditedBytesReachTheSimulatorAndComeBack) {
+    Window->Panels->m_pMemoryAccess = Target;
+    TProjectManager project = NewProject({});
+    project.m_ChipType = "Brant02";
+    project.m_SoftwareSimulate = 1;
+    ASSERT_TRUE(project.SaveToFile(File("Small.prj"), 0, 0));
+    ASSERT_TRUE(OpenProject(File("Small.prj")));
+    const struct {
+        TStringGrid *Grid;
+        QWidget *Page;
+        TMemorySpace Space;
+        int Address;
+    } planes[] = {
+        {Window->StringGrid_F_Plane1, Window->TabSheet_Memory, TMemorySpace::FPlane, 0x25},
+        {Window->StringGrid_F_Plane2, Window->TabSheet_Memory, TMemorySpace::FPlane, 0xA5},
+        {Window->StringGrid_F_Plane3, Window->TabSheet_Memory1, TMemorySpace::FPlane, 0x125},
+        {Window->StringGrid_F_Plane4, Window->TabSheet_Memory1, TMemorySpace::FPlane, 0x1A5},
+        {Window->StringGrid_R_Plane, Window->TabSheet_Memory2, TMemorySpace::RPlane, 0x25},
+        {Window->StringGrid_EEPROM, Window->TabSheet_Memory2, TMemorySpace::Third, 0x25},
+    };
+    Window->Views->GetDeviceStatus();
+    for (const auto &[grid, page, space, address] : planes) {
+        SCOPED_TRACE(grid->objectName().toStdString());
+        Window->PageControl_PFM->setCurrentWidget(page);
+        TypeInGrid(*grid, 0x25, "5a");
+        EXPECT_EQ(Window->Target->InUse().ReadMemory(space)[address], 0x5A);
+        const QTableWidgetItem &cell = *grid->item(0x25 / grid->columnCount(), 0x25 % grid->columnCount());
+        EXPECT_EQ(cell.text(), "5A");
+        EXPECT_EQ(cell.foreground().color(), QColor(Qt::red));
+    }
+    CloseProject();
+}

@@ -1,0 +1,425 @@
+#include "ide/debugger/ui/SourceCommands.h"
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/variables/ui/VariableCommands.h"
+#include "tests/ide/SampleProjectTest.h"
+
+#include <QMenu>
+#include <QTest>
+#include <QToolTip>
+
+namespace {
+
+// The pages of a sample project that has been built.
+class SourceCommands : public SampleProjectTest {
+protected:
+    void Open(const QString &name, const QString &source = "main.asm") {
+        ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+        OpenSample(name);
+        Main = File(source);
+        Window->MainMenu_BuildBuild->trigger();
+        ASSERT_EQ(Window->LastBuild.Messages.Errors, 0);
+    }
+    TEditor &Page() { return *Window->Pages.OpenFileInPage(Main); }
+    // The lines that have a breakpoint, as the user reads them.
+    QStringList Breakpoints() {
+        QStringList texts;
+        for (const auto &[file, line] : Window->Debugger->GetAllBreakpoints())
+            texts << Page().LineText(line).section(';', 0, 0).simplified();
+        return texts;
+    }
+    int LineOf(const QString &text) {
+        for (int line = 1; line <= Page().LineCount(); ++line)
+            if (Page().LineText(line).simplified().startsWith(text)) return line;
+        ADD_FAILURE() << text.toStdString();
+        return 0;
+    }
+    // Of the hint that the mouse gets on the word's second character.
+    QString HintAt(int line, const char *word) {
+        TEditor &page = Page();
+        const int column = int(page.LineText(line).indexOf(word)) + 2;
+        const QPoint place = page.RowColumnToPixels({column, line}) + QPoint(2, 5);
+        QCursor::setPos(page.viewport()->mapToGlobal(place));
+        QEnterEvent enter(place, place, place);
+        QCoreApplication::sendEvent(&page, &enter);
+        Window->Source->HintTimerTimer();
+        return QToolTip::text();
+    }
+
+    QString Main;
+};
+
+} // namespace
+
+TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
+    Open("RunningLight");
+    TEditor &page = Page();
+    for (const char *text : {"call delay", "movlw PAUSE", "ret"})
+        ClickMargin(page, LineOf(text));
+    const QStringList set = {"call delay", "movlw PAUSE", "ret"};
+    const TStopList addresses = Window->Debugger->GetBreakpointAddresses();
+    EXPECT_EQ(Breakpoints(), set);
+    EXPECT_EQ(addresses.size(), 3);
+
+    const auto select = [&](int firstLine, int firstChar, int lastLine, int lastChar) {
+        page.setSelection(firstLine - 1, firstChar - 1, lastLine - 1, lastChar - 1);
+    };
+    const int call = LineOf("call delay");
+    const struct {
+        const char *What;
+        std::function<void()> Edit;
+    } edits[] = {
+        {"Enter above",
+         [&] {
+             page.SetCaretXY({1, 1}), QTest::keyClick(&page, Qt::Key_Return);
+         }},
+        {"Enter at the line's begin",
+         [&] {
+             page.SetCaretXY({1, call}), QTest::keyClick(&page, Qt::Key_Return);
+         }},
+        {"Enter at its end",
+         [&] {
+             page.SetCaretXY({99, call}), QTest::keyClick(&page, Qt::Key_Return);
+         }},
+        {"a word of it deleted", [&] { select(call, 1, call, 5), QTest::keyClick(&page, Qt::Key_Delete); }},
+        {"lines above deleted", [&] { select(2, 1, 5, 1), QTest::keyClick(&page, Qt::Key_Backspace); }},
+        {"the line above taken out, without its indent",
+         [&] { select(call - 1, 9, call, 9), QTest::keyClick(&page, Qt::Key_Delete); }},
+        {"Enter typed over the rest of the lines above",
+         [&] { select(call - 2, 12, call, 1), QTest::keyClick(&page, Qt::Key_Return); }},
+        {"joined with the line above",
+         [&] {
+             page.SetCaretXY({99, 1}), QTest::keyClick(&page, Qt::Key_Delete);
+         }},
+        {"text typed over lines above", [&] { select(2, 3, 6, 2), QTest::keyClicks(&page, "x"); }},
+        {"several lines pasted",
+         [&] {
+             page.SetCaretXY({1, 3}), page.insert("; a\n; b\n");
+         }},
+        {"lines typed, and a column chosen when they are taken back",
+         [&] {
+             page.SetCaretXY({1, 1}), page.insert("; a\n");
+             for (Qt::Key key : {Qt::Key_Down, Qt::Key_Right})
+                 QTest::keyClick(&page, key, Qt::AltModifier | Qt::ShiftModifier);
+         }},
+        {"its line deleted", [&] { select(call, 1, call + 1, 1), page.removeSelectedText(); }},
+        {"everything deleted", [&] { page.selectAll(), page.removeSelectedText(); }},
+        {"a word replaced",
+         [&] { page.ReplaceHits(page.Hits("lamp", ssoReplaceAll | ssoEntireScope), "light"); }},
+    };
+    for (const auto &[what, edit] : edits) {
+        edit();
+        const bool isGone = QString(what).contains("deleted") && Breakpoints() != set;
+        EXPECT_EQ(isGone, QString(what).contains("its line") || QString(what).contains("everything")) << what;
+        EXPECT_TRUE(isGone || Window->Debugger->GetBreakpointAddresses() == addresses) << what;
+        while (page.isModified())
+            page.undo();
+        EXPECT_EQ(Breakpoints(), set) << what << ", taken back";
+        EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), addresses) << what << ", taken back";
+    }
+}
+
+TEST_F(SourceCommands, WhatStandsOnALineComesBackWithIt) {
+    Open("RunningLight");
+    TEditor &page = Page();
+    page.GotoLine(LineOf("call delay"));
+    page.insert("        nop\n");
+    Window->MainMenu_BuildBuild->trigger();
+    const auto mark = [&](const char *text, int bookmark) {
+        ClickMargin(page, LineOf(text));
+        page.GotoLine(LineOf(text));
+        Window->PopupMenu_SetBookmark[bookmark]->trigger();
+    };
+    mark("nop", 0);
+    const uint32_t address = Window->Debugger->GetBreakpointAddresses().at(0);
+    page.undo();
+    Window->Source->ShowExecutionLine(int(address), false); // the program is still the one with the line
+    mark("ret", 1);
+    EXPECT_EQ(Breakpoints(), QStringList("ret"));
+    page.redo();
+    EXPECT_EQ(Breakpoints(), QStringList({"nop", "ret"}));
+    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses().at(0), address);
+    EXPECT_TRUE(Window->Debugger->LinesOf(Main)->GetLineInfos(LineOf("nop")) & dlCurrentLine);
+    EXPECT_EQ(Window->PopupMenu_GotoBookmark[0]->text(), "1. main.asm: " + QString::number(LineOf("nop")));
+
+    page.undo();
+    Window->MainMenu_BuildBuild->trigger();
+    page.redo();
+    EXPECT_EQ(Breakpoints(), QStringList({"nop", "ret"}));
+    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses().size(), 1) << "the new program lacks the line";
+}
+
+// Its lines would move a second time.
+TEST_F(SourceCommands, AListingIsReadTogetherWithTheBuild) {
+    Open("RunningLight");
+    TEditor &listing = *Window->Pages.OpenFileInPage(File("DEBUGFILE/main.lst"));
+    Page().insert("; typed\n");
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_TRUE(listing.Text().contains("; typed"));
+}
+
+TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
+    Open("RunningLight");
+    ClickMargin(Page(), LineOf("call delay"));
+    ClickMargin(Page(), LineOf("ret"));
+    const QStringList set = {"call delay", "ret"};
+    ASSERT_EQ(Breakpoints(), set);
+
+    Page().insert("; one\n; two\n"); // never saved
+    ASSERT_TRUE(Window->Pages.CloseEditor(&Page()));
+    EXPECT_EQ(Breakpoints(), set) << "in the reopened page";
+
+    Page().insert("; one\n; two\n");
+    ASSERT_TRUE(Window->Open.SaveProject() && Page().SaveToFile());
+    EXPECT_EQ(Breakpoints(), set);
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Breakpoints(), set);
+
+    const TStopList addresses = Window->Debugger->GetBreakpointAddresses();
+    Page().insert("; three\noops\n");
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_EQ(Window->LastBuild.Messages.Errors, 1);
+    EXPECT_EQ(Breakpoints(), set);
+    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), addresses) << "those of the old program";
+
+    Dialogs.Answer("Save Before You Close", mrYes);
+    ASSERT_TRUE(OpenProject(File("RunningLight.prj")));
+    EXPECT_EQ(Breakpoints(), set);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(SourceCommands, AFileThatAPageLeavesKeepsItsMarks) {
+    Open("RunningLight");
+    ClickMargin(Page(), LineOf("call delay"));
+    Page().GotoLine(LineOf("ret"));
+    Window->PopupMenu_SetBookmark[0]->trigger();
+    const auto type = [this] {
+        Page().SetCaretXY({1, 1});
+        Page().insert("; one\n; two\n; three\n");
+    };
+    const auto expectMarks = [&](const char *after) {
+        EXPECT_EQ(Breakpoints(), QStringList("call delay")) << after;
+        const QString bookmark = "1. main.asm: " + QString::number(LineOf("ret"));
+        EXPECT_EQ(Window->PopupMenu_GotoBookmark[0]->text(), bookmark) << after;
+    };
+
+    const int call = LineOf("call delay"), ret = LineOf("ret");
+    type();
+    ASSERT_TRUE(Window->Open.SaveProject());
+    TProjectManager stored; // the page may never be saved
+    ASSERT_TRUE(stored.LoadFromFile(Window->Open.Project->ProjectFile()));
+    EXPECT_EQ(stored.m_Breakpoint, (std::vector<BreakPointWithSourceCodeFileName>{{Main, call}}));
+    EXPECT_EQ(stored.m_BookmarkList.value(0), "1. main.asm: " + QString::number(ret));
+
+    TEditor &copy = Page();
+    const QString typed = copy.Text();
+    Dialogs.AnswerFiles({File("copy.asm")});
+    Window->MainMenu_FileSaveAs->trigger();
+    expectMarks("Save As");
+    EXPECT_EQ(Content("copy.asm"), typed);
+    EXPECT_EQ(copy.Text(), typed);
+    EXPECT_FALSE(copy.IsModified());
+    copy.undo();
+    EXPECT_EQ(copy.Text(), Page().Text());
+
+    type();
+    ASSERT_TRUE(Page().SaveToFile());
+    Page().undo();
+    Page().insert("; undo does not lead to the saved text any more\n");
+    Dialogs.Answer("Save Before You Close", mrNo);
+    Window->MainMenu_FileClose->trigger();
+    expectMarks("a page that is closed");
+
+    Page().setSelection(0, 0, LineOf("ret"), 0);
+    Page().removeSelectedText();
+    QTest::qWait(5);
+    Write("main.asm", "; theirs\r\n" + Content("main.asm"));
+    Dialogs.Answer("Save Before You Close", mrNo);
+    Window->MainMenu_FileClose->trigger();
+    expectMarks("a file that another program has written");
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) {
+    Open("DigitCounter");
+    TSynEdit &memory = *Window->SynEdit_ProgramMemory;
+    Window->Source->ShowExecutionLine(20, true); // nobody sees it yet
+    Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
+    QCoreApplication::processEvents();
+    const int y = memory.RowColumnToPixels({1, 21}).y();
+    EXPECT_TRUE(y >= 0 && y + memory.LineHeight() <= memory.viewport()->height()) << y;
+    ASSERT_TRUE(Window->Pages.CloseEditor(&Page()));
+    ClickMargin(memory, 3); // address 2
+    ASSERT_TRUE(Window->Pages.GetEditor());
+    EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), Main) << "the page of the source came up";
+    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), TStopList{2});
+    EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), Window->Debugger->GetAllBreakpoints()[0].Line);
+
+    memory.setFocus();
+    memory.SetCaretXY({1, 5});
+    Window->MainMenu_DebugInsertRemoveBreakPoint->trigger();
+    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), (TStopList{2, 4}));
+    EXPECT_TRUE(memory.hasFocus());
+
+    ClickMargin(Page(), 2); // no code
+    Window->Source->ShowExecutionLine(5, true);
+    const auto place = Window->Debugger->PlaceOfAddress(5);
+    EXPECT_EQ(Page().CaretY(), place.Line);
+    EXPECT_EQ(memory.CaretY(), 6);
+    SavePicture(*Window, "source-and-program-memory");
+    Window->Source->ShowExecutionLine(4, false); // a breakpoint too
+    SavePicture(*Window->Pages.GetEditor(), "stopped-at-a-breakpoint");
+    Window->Source->ShowExecutionLine(0, false);
+    EXPECT_EQ(Page().CaretY(), place.Line);
+
+    Window->MainMenu_DebugRemoveAllBreakPoint->trigger();
+    EXPECT_TRUE(Window->Debugger->GetAllBreakpoints().empty());
+
+    CloseProject();
+    EXPECT_EQ(memory.Text(), "");
+    ClickMargin(memory, 1); // nothing happens
+}
+
+// Of the lines that lead to one address it is not the one that the program memory leads to.
+TEST_F(SourceCommands, ABreakpointOnAFunctionsHeadIsRemovedInProgramMemory) {
+    Open("TrafficLight", "main.c");
+    ClickMargin(Page(), LineOf("void main"));
+    EXPECT_EQ(Breakpoints(), QStringList("void main(void)"));
+    const int address = int(Window->Debugger->GetBreakpointAddresses().at(0));
+    Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
+    ClickMargin(*Window->SynEdit_ProgramMemory, Window->Debugger->ProgramMemoryLineOf(address));
+    EXPECT_EQ(Breakpoints(), QStringList());
+}
+
+TEST_F(SourceCommands, AStopLeavesTheKeyboardInItsPanel) {
+    Open("RunningLight");
+    Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
+    Window->SynEdit_ProgramMemory->setFocus();
+    QWidget other;
+    other.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+    Window->Source->ShowExecutionLine(4, true);
+    EXPECT_EQ(Window->focusWidget(), Window->SynEdit_ProgramMemory);
+}
+
+TEST_F(SourceCommands, ASingleSourceShowsItsListingInProgramMemory) {
+    Open("RunningLight");
+    Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
+    Window->Source->ShowExecutionLine(4, true);
+    EXPECT_TRUE(
+        Window->SynEdit_ProgramMemory->LineText(Window->SynEdit_ProgramMemory->CaretY()).endsWith("delay"));
+    SavePicture(*Window, "listing-in-program-memory");
+}
+
+TEST_F(SourceCommands, TheMouseOnACVariableShowsItsValue) {
+    Open("TrafficLight", "main.c");
+    TEditor &page = Page();
+    const int line = LineOf("phase = number");
+    page.GotoLine(line);
+    EXPECT_EQ(HintAt(line, "phase"), "") << "the program has not run yet";
+    page.GotoLine(LineOf("PBD = "));
+    Window->MainMenu_DebugRunToCursor->trigger();
+    EXPECT_EQ(HintAt(line, "phase").left(10), "phase: [00");
+    HintAt(line, "=");
+    EXPECT_TRUE(QTest::qWaitFor([] { return !QToolTip::isVisible(); }));
+
+    QMenu menu;
+    menu.addAction("Undo");
+    menu.popup(QCursor::pos());
+    HintAt(line, "phase");
+    EXPECT_FALSE(QToolTip::isVisible()) << "it would cover the menu";
+}
+
+TEST_F(SourceCommands, ANameMeansWhatItsPageMeans) {
+    Write("main.c", "extern unsigned char level;\nstatic unsigned char count;\n"
+                    "void set(unsigned char count);\nvoid main(void) // begins\n{\n    unsigned char i;\n"
+                    "    i = 5;\n    count = 0x11;\n    level = 0x12;\n    set(0x13);\n}\n");
+    Write("other.c", "static unsigned char level;\nstatic unsigned char i; // }\n"
+                     "void set(unsigned char count)\n{\n    unsigned char sum;\n    i = 0x14;\n"
+                     "    sum = count;\n    level = sum;\n}\n");
+    Write("lib.asm", ".data\n_level: .ds 1\ncount: .ds 1\n.end\n");
+    TProjectManager project = NewProject({"main.c", "other.c", "lib.asm"}, "C");
+    project.m_SoftwareSimulate = true;
+    ASSERT_TRUE(project.SaveToFile(File("Names.prj"), 0, 0));
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    ASSERT_TRUE(OpenProject(File("Names.prj")));
+    Window->MainMenu_BuildBuild->trigger();
+    ASSERT_EQ(Window->LastBuild.Messages.Errors, 0) << Output().join('\n').toStdString();
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("other.c"), 8));
+    Window->MainMenu_DebugGo->trigger();
+
+    const struct {
+        const char *Source, *Line, *Word, *Hint;
+    } cases[] = {
+        {"other.c", "sum = count", "count", "count: [13 '']"},
+        {"other.c", "unsigned char sum", "sum", "sum: [13 '']"},
+        {"other.c", "static unsigned char i", "i;", "i: [14 '']"},
+        {"other.c", "static unsigned char level", "level", "level: [00 '']"},
+        {"main.c", "static unsigned char count", "count", "count: [11 '']"},
+        {"main.c", "count = 0x11", "count", "count: [11 '']"},
+        {"main.c", "level = 0x12", "level", "level: [ 0x12 ]"},
+        {"main.c", "i = 5", "i", "i: [process not accessible]"},
+        {"main.c", "unsigned char i", "i;", "i: [process not accessible]"},
+    };
+    for (const auto &[source, line, word, hint] : cases) {
+        Main = File(source);
+        Page().insertAt("\n", 0, 0); // the program stays what it was
+        EXPECT_EQ(HintAt(LineOf(line), word), hint) << source << ": " << line;
+    }
+
+    Main = File("other.c");
+    const int line = LineOf("sum = count");
+    Page().setSelection(line - 1, 10, line - 1, 15);
+    Window->Variables->PopupMenu_AddToWatchClick();
+    EXPECT_EQ(Window->Watch_list->item(0)->text(), "count: [13 '']") << "assembler has one, too";
+    ASSERT_TRUE(Window->Open.SaveProject());
+    CloseProject();
+    ASSERT_TRUE(OpenProject(File("Names.prj")));
+    Window->MainMenu_BuildBuild->trigger();
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_EQ(Window->Watch_list->item(0)->text(), "count: [13 '']");
+}
+
+TEST_F(SourceCommands, ADeclarationMeansTheVariableOfItsOwnBlock) {
+    Write("main.c", "unsigned char a;\nunsigned char old(unsigned char a)\n{\n    return a;\n}\n"
+                    "void main(void)\n{\n#define END \\\r\n}\n    unsigned char z; // outer\n    {\n"
+                    "        unsigned char z; // inner\n        z = 0x15;\n        a = z;\n    }\n"
+                    "    z = 0x16;\n    a = old(z);\n    for (;;);\n}\n\r\r\r");
+    TProjectManager project = NewProject({"main.c"}, "C");
+    project.m_SoftwareSimulate = true;
+    ASSERT_TRUE(project.SaveToFile(File("Names.prj"), 0, 0));
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    ASSERT_TRUE(OpenProject(File("Names.prj")));
+    Window->MainMenu_BuildBuild->trigger();
+    Main = File("main.c");
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(Main, LineOf("for (;;)")));
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_EQ(HintAt(LineOf("unsigned char z; // outer"), "z;"), "z: [16 '']");
+    EXPECT_EQ(HintAt(LineOf("unsigned char z; // inner"), "z;"), "z: [process not accessible]");
+    HintAt(Page().LineCount(), ""); // line feeds do not end all
+
+    Page().insertAt("old(a)\nunsigned char a; // parameter\n//", 1, 14);
+    EXPECT_EQ(HintAt(LineOf("unsigned char a; // parameter"), "a;"), "a: [process not accessible]");
+    for (const char *head : {"void typed(void)", "void interrupt tick(void)@0x0C"}) {
+        Page().insertAt(head + QString("\n{\n    unsigned char a; // new\n}\n"), 1, 0);
+        QToolTip::hideText();
+        ASSERT_TRUE(QTest::qWaitFor([] { return !QToolTip::isVisible(); }));
+        HintAt(LineOf("unsigned char a; // new"), "a;");
+        EXPECT_FALSE(QToolTip::isVisible()) << "the program does not have " << head;
+    }
+    EXPECT_EQ(HintAt(1, "a;"), "a: [16 '']");
+}
+
+TEST_F(SourceCommands, TheMouseOnAMemberShowsItsOwnStructure) {
+    Open("WeatherStation", "readings.c");
+    const int line = LineOf("reading->temperature.tenths");
+    Page().GotoLine(line + 1);
+    Window->MainMenu_DebugRunToCursor->trigger();
+    const std::pair<const char *, const char *> cases[] = {
+        {" tenths", "tenths: [0xFFE7]"},
+        {".tenths", "reading->temperature.tenths: [0xFFE7]"},
+        {">temperature", "reading->temperature.tenths: [0xFFE7]"},
+    };
+    for (const auto &[word, hint] : cases)
+        EXPECT_EQ(HintAt(line, word), hint);
+}

@@ -1,0 +1,514 @@
+#include "ide/editor/ui/EditCommands.h"
+#include "ide/editor/ui/BookmarkCommands.h"
+#include "ide/editor/ui/CodeCompletion.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/editor/ui/FileCommands.h"
+#include "ide/editor/ui/FindAndReplaceWindow.h"
+#include "ide/editor/ui/FindWindow.h"
+#include "ide/editor/ui/FunctionCommands.h"
+#include "ide/editor/ui/GotoWindow.h"
+#include "ide/editor/ui/SearchCommands.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/texts/ui/ConfirmWindow.h"
+#include "platform/Files.h"
+#include "platform/controls/SynCompletionProposal.h"
+#include "tests/ide/IdeTest.h"
+
+#include <QApplication>
+#include <QCheckBox>
+#include <QClipboard>
+#include <QLineEdit>
+#include <QRadioButton>
+#include <QTest>
+#include <QTextDocumentFragment>
+
+namespace {
+
+class EditCommands : public IdeTest {
+protected:
+    EditCommands() { Window->show(); }
+
+    void OpenCProject(const QStringList &files) {
+        Window->Open.Project = std::make_unique<TProjectManager>(NewProject(files, "C"));
+    }
+    TEditor &Open(const QString &name, const QByteArray &content) {
+        return *Window->Pages.OpenFileInPage(Write(name, content));
+    }
+    // Stands for the user in the next window of that class.
+    template <class TForm> void In(std::function<int(TForm &)> act) {
+        Dialogs.OnForm(TForm::staticMetaObject.className(),
+                       [act](QObject &form) { return act(static_cast<TForm &>(form)); });
+    }
+    static QString Place(const TEditor &editor) {
+        return QString("%1:%2 %3").arg(editor.CaretY()).arg(editor.CaretX()).arg(editor.GetSelText());
+    }
+};
+
+TEST_F(EditCommands, TheClipboardsKeysMeanTheListThatHasTheKeyboard) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    TEditor &page = Open("a.txt", "one two");
+    page.setSelection(0, 0, 0, 3);
+    Window->UpdateMenuState();
+    Window->ShowOutputLine("Done ...");
+    Window->SynEdit_ProgramMemory->SetText("0000 nop");
+    Window->SynEdit_ProgramMemory->selectAll();
+    for (const auto &[control, text] : {std::pair<QWidget *, QString>{Window->ListBox_Output, "Done ..."},
+                                        {Window->SynEdit_ProgramMemory, "0000 nop"}}) {
+        control->setFocus();
+        QTest::keyClick(control, Qt::Key_C, Qt::ControlModifier);
+        EXPECT_EQ(QApplication::clipboard()->text(), text);
+        for (const Qt::Key key : {Qt::Key_V, Qt::Key_A, Qt::Key_X})
+            QTest::keyClick(control, key, Qt::ControlModifier);
+        EXPECT_EQ(page.Text(), "one two");
+    }
+}
+
+TEST_F(EditCommands, TheMenuItemsDoWhatTheySay) {
+    TEditor &page = Open("a.txt", "one two");
+    page.setSelection(0, 0, 0, 4);
+    const struct {
+        QAction *Item;
+        const char *Text, *Selected;
+    } steps[] = {
+        {Window->MainMenu_EditCopy, "one two", "one "},
+        {Window->MainMenu_EditDelete, "two", ""},
+        {Window->MainMenu_EditUndo, "one two", ""},
+        {Window->MainMenu_EditRedo, "two", ""},
+        {Window->MainMenu_EditPaste, "one two", ""},
+        {Window->MainMenu_EditSelectAll, "one two", "one two"},
+        {Window->MainMenu_EditCut, "", ""},
+        {Window->MainMenu_EditPaste, "one two", ""},
+    };
+    for (const auto &[item, text, selected] : steps) {
+        Window->UpdateMenuState();
+        item->trigger();
+        EXPECT_EQ(page.Text(), text) << item->objectName().toStdString();
+        EXPECT_EQ(page.GetSelText(), selected) << item->objectName().toStdString();
+    }
+}
+
+TEST_F(EditCommands, FindStartsOverAndSaysWhenThereIsNothing) {
+    TEditor &page = Open("a.asm", "inc count\n\ncounter COUNT\n");
+    page.SetCaretXY({6, 1});
+    In<TForm_FindWindow>([](TForm_FindWindow &form) {
+        EXPECT_EQ(form.ComboBox_FindTextToFind->currentText(), "count"); // the word at the caret
+        EXPECT_EQ(form.ComboBox_FindInProjectTextToFind->currentText(), "count");
+        form.CheckBox_FindMatchWholeWord->setChecked(true);
+        return mrOk;
+    });
+    Window->MainMenu_EditFind->trigger();
+    EXPECT_EQ(Place(page), "3:14 COUNT");
+    Window->MainMenu_EditFindNext->trigger();
+    EXPECT_EQ(Place(page), "1:10 count");
+    Window->MainMenu_EditFindPrevious->trigger();
+    EXPECT_EQ(Place(page), "3:9 COUNT");
+
+    Form_FindWindow->ComboBox_FindTextToFind->setEditText("nowhere");
+    Dialogs.Answer("End Of File", mrOk);
+    Window->MainMenu_EditFindNext->trigger();
+    Dialogs.Answer("Begin Of File", mrOk);
+    Window->MainMenu_EditFindPrevious->trigger();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+// Each step is a button of the window: n Find Next, r Replace, R Replace All; then the answers to the
+// question, if it asks: y yes, n no, a all, c cancel.
+TEST_F(EditCommands, ReplaceGoesOnBehindTheNewText) {
+    static const struct {
+        const char *Text, *Find, *Replace, *Steps, *Answers, *Result;
+        bool EntireScope = false, Backward = false, End = true;
+    } Cases[] = {
+        {"a a a", "a", "aa", "nrrr", "", "aa aa aa", true},
+        {"a a a", "a", "aa", "nrrr", "", "aa aa aa", true, true},
+        {"a a a", "a", "ba", "nnr", "", "a ba a", true, false, false},
+        {"A a", "a", "b", "rrr", "", "b b"}, // the hit becomes the text to find
+        {"a a a", "a", "aa", "R", "", "aa aa aa", true, false, false},
+        {"a a a", "a", "b", "nnR", "", "b b b", true, false, false},
+        {"a a a a", "a", "b", "R", "yna", "b a b b"},
+        {"a a a a", "a", "ab", "R", "ya", "ab ab ab ab", true, true},
+        {"a a a", "a", "b", "R", "yc", "b a a", false, false, false},
+        {"a a", "a", "b", "R", "yn", "b a"},
+        {"x", "a", "b", "R", "", "x", false, false, false},
+        {"灯ä Ä", "Ä", "äö", "R", "", "灯äö äö", true, false, false},
+    };
+    TEditor &page = Open("a.txt", "");
+    for (auto &c : Cases) {
+        page.SetText(c.Text);
+        page.SetCaretXY({c.Backward ? 99 : 1, 1});
+        const QString steps = c.Steps;
+        for (int i = 0; i < steps.size(); ++i)
+            In<TForm_FindAndReplaceWindow>([&c, i, step = steps[i]](TForm_FindAndReplaceWindow &form) {
+                if (i == 0) form.ComboBox_FindAndReplaceTextToFind->setEditText(c.Find);
+                form.Edit_FindAndReplaceTextToReplace->setText(c.Replace);
+                form.CheckBox_FindAndReplacePromptOnReplace->setChecked(*c.Answers != 0);
+                (c.EntireScope ? form.RadioButton_FindAndReplaceEntireScope
+                               : form.RadioButton_FindAndReplaceFromCursor)
+                    ->setChecked(true);
+                (c.Backward ? form.RadioButton_FindAndReplaceBackward
+                            : form.RadioButton_FindAndReplaceForward)
+                    ->setChecked(true);
+                return int(step == 'n' ? form.FindNext : step == 'r' ? form.Replace : form.ReplaceAll);
+            });
+        for (QChar answer : QString(c.Answers))
+            Dialogs.Answer("' ?", answer == 'y'   ? mrYes
+                                  : answer == 'n' ? mrNo
+                                  : answer == 'a' ? mrAll
+                                                  : mrCancel);
+        if (c.End)
+            Dialogs.Answer(c.Backward ? "Begin Of File" : "End Of File", mrOk);
+        else if (!steps.contains('R'))
+            In<TForm_FindAndReplaceWindow>([](auto &) { return mrCancel; });
+        Window->MainMenu_EditFindAndReplace->trigger();
+        EXPECT_EQ(page.Text(), c.Result) << c.Steps << c.Answers;
+        EXPECT_TRUE(!c.End || !page.CanCopy()) << "a key would replace it";
+        EXPECT_TRUE(Dialogs.Finished()) << c.Result << Dialogs.Unforeseen.join('|').toStdString();
+    }
+}
+
+TEST_F(EditCommands, ReplaceAllStaysInTheSelectionThatWasChosen) {
+    TEditor &page = Open("a.txt", "");
+    for (const bool backward : {false, true})
+        for (const QList<int> &answers : {QList<int>{}, {mrYes, mrYes}, {mrNo, mrAll}, {mrAll}}) {
+            page.SetText("a a a a");
+            page.setSelection(0, 2, 0, 5);
+            In<TForm_FindAndReplaceWindow>([&](TForm_FindAndReplaceWindow &form) {
+                form.ComboBox_FindAndReplaceTextToFind->setEditText("a");
+                form.Edit_FindAndReplaceTextToReplace->setText("bab");
+                form.RadioButton_FindAndReplaceSelectedText->setChecked(true);
+                form.RadioButton_FindAndReplaceBackward->setChecked(backward);
+                form.CheckBox_FindAndReplacePromptOnReplace->setChecked(!answers.isEmpty());
+                return int(form.ReplaceAll);
+            });
+            for (const int answer : answers)
+                Dialogs.Answer("' ?", answer);
+            if (!answers.isEmpty()) Dialogs.Answer(backward ? "Begin Of File" : "End Of File", mrOk);
+            Window->MainMenu_EditFindAndReplace->trigger();
+            const char *const text = !answers.startsWith(mrNo) ? "a bab bab a"
+                                     : backward                ? "a bab a a"
+                                                               : "a a bab a";
+            EXPECT_EQ(page.Text(), text);
+            EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+        }
+}
+
+TEST_F(EditCommands, ReplaceAllWithQuestionsKeepsToTheColumnAndBeginsAtTheCaret) {
+    TEditor &page = Open("a.txt", "");
+    for (const bool column : {true, false}) {
+        page.SetText("aaa\naaa\naaa");
+        page.SendScintilla(column ? TEditor::SCI_SETRECTANGULARSELECTIONANCHOR : TEditor::SCI_SETANCHOR, 10);
+        page.SendScintilla(column ? TEditor::SCI_SETRECTANGULARSELECTIONCARET : TEditor::SCI_SETCURRENTPOS,
+                           1);
+        In<TForm_FindAndReplaceWindow>([&](TForm_FindAndReplaceWindow &form) {
+            form.ComboBox_FindAndReplaceTextToFind->setEditText("a");
+            form.Edit_FindAndReplaceTextToReplace->setText("bab");
+            (column ? form.RadioButton_FindAndReplaceSelectedText : form.RadioButton_FindAndReplaceGolbal)
+                ->setChecked(true);
+            form.RadioButton_FindAndReplaceFromCursor->setChecked(true);
+            form.CheckBox_FindAndReplacePromptOnReplace->setChecked(true);
+            return int(form.ReplaceAll);
+        });
+        for (const int answer : {mrNo, mrAll})
+            Dialogs.Answer("' ?", answer);
+        Dialogs.Answer("End Of File", mrOk);
+        Window->MainMenu_EditFindAndReplace->trigger();
+        EXPECT_EQ(page.Text(), column ? "aaa\nababa\nababa" : "aabab\nbabbabbab\nbabbabbab");
+        EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+    }
+}
+
+TEST_F(EditCommands, GoToTakesOnlyALineNumber) {
+    TEditor &page = Open("a.txt", QByteArray("line\n").repeated(20));
+    for (const char *text : {"12", "12 ", "-1", "", "99999999999"}) {
+        In<TForm_GotoWindow>([text](TForm_GotoWindow &form) {
+            form.Edit_Goto->setText(text);
+            return mrOk;
+        });
+        if (QString(text) != "12") Dialogs.Answer("Please Keyin A Number.", mrOk);
+        Window->MainMenu_EditGoTo->trigger();
+        EXPECT_EQ(Place(page), "12:1 ") << text;
+    }
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
+    OpenCProject({"main.c", "sub/b.c", "a.asm"});
+    Write("a.asm", "\tmovwf PORTA\n");
+    Write("sub/b.c", "\n\nPORTA = 1;\n");
+    TEditor &page = Open("main.c", "int porta;\n");
+    page.insert("// not saved yet\n"); // the page counts
+    auto find = [this](const char *text, bool openFiles, const char *message = nullptr) {
+        In<TForm_FindWindow>([=](TForm_FindWindow &form) {
+            EXPECT_EQ(form.PageControl_FindWindow->currentWidget(), form.TabSheet_FindInProject);
+            form.ComboBox_FindInProjectTextToFind->setEditText(text);
+            (openFiles ? form.RadioButton_FindInProjectOpenFiles
+                       : form.RadioButton_FindInProjectFilesInProject)
+                ->setChecked(true);
+            return mrOk;
+        });
+        if (message) Dialogs.Answer(message, mrOk);
+        Window->MainMenu_EditFindInProject->trigger();
+        QStringList rows;
+        for (int i = 0; i < Window->ListBox_SearchResult->count(); ++i)
+            rows << Window->ListBox_SearchResult->item(i)->text().remove(Folder.path() + "/");
+        return rows;
+    };
+    const QStringList hits{"main.c(2): int porta;", "sub/b.c(3): PORTA = 1;", "a.asm(1): \tmovwf PORTA"};
+    EXPECT_EQ(find("porta", false), hits);
+    EXPECT_EQ(Window->Search->m_pSearchResultAndOutput->Items()[1].FileName, File("sub/b.c"));
+    Window->ListBox_SearchResult->setCurrentRow(0);
+    emit Window->ListBox_SearchResult->itemDoubleClicked(Window->ListBox_SearchResult->item(0));
+    EXPECT_EQ(Place(page), "2:1 ");
+    EXPECT_EQ(Window->PageControl_OS->currentWidget(), Window->TabSheet_SearchResult);
+    SavePicture(*Window, "SearchResult");
+    QListWidgetItem source("if (low < i && a > 3)");
+    emit Window->ListBox_SearchResult->itemEntered(&source);
+    EXPECT_EQ(QTextDocumentFragment::fromHtml(source.toolTip()).toPlainText(), source.text());
+
+    QFile::remove(File("sub/b.c"));
+    EXPECT_EQ(find("int", false, "b.c"), hits); // the list stays as it was
+    EXPECT_EQ(find("yet", true), QStringList("main.c(1): // not saved yet"));
+    Window->MainMenu_FileNewFile->trigger();
+    TEditor *unit = Window->Pages.GetEditor();
+    unit->insert("new");
+    EXPECT_EQ(find("new", true), QStringList("Unit1(1): new"));
+    Window->PageControl_Edit->setCurrentWidget(&page);
+    Window->ListBox_SearchResult->setCurrentRow(0);
+    emit Window->ListBox_SearchResult->itemDoubleClicked(Window->ListBox_SearchResult->item(0));
+    EXPECT_EQ(Window->Pages.GetEditor(), unit);
+    auto *enter = Window->ListBox_SearchResult->findChild<QShortcut *>();
+    Window->PageControl_Edit->setCurrentWidget(&page);
+    Window->Panel_OS->setFloating(true);
+    Window->Panel_OS->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window->Panel_OS));
+    emit enter->activated();
+    EXPECT_EQ(Window->Pages.GetEditor(), unit);
+    EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get())) << "what is typed now goes into the page";
+    Window->ListBox_SearchResult->setCurrentRow(-1);
+    emit enter->activated(); // does nothing
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+TEST_F(EditCommands, FunctionsAreListedWithTheirPlaces) {
+    OpenCProject({"main.c"});
+    QString file = Write("main.c", "\nvoid main(void)\n{\n}\n");
+    Window->Functions->RefreshFunctionList();
+    ASSERT_EQ(Window->ListBox_FunctionList->count(), 1);
+    EXPECT_EQ(Window->ListBox_FunctionList->item(0)->text(), "void  main(void) : " + file + " (2)");
+    Window->PageControl_PFM->setCurrentWidget(Window->TabSheet_Functions);
+    SavePicture(*Window, "FunctionList");
+}
+
+// Their disk may be slow: a project has hundreds.
+TEST_F(EditCommands, NoOtherSourceIsReadForTheFunctionsOfASavedPage) {
+    OpenCProject({"a.c", "b.c", "c.c"});
+    Write("b.c", "void b(void)\n");
+    TEditor &last = Open("c.c", "void c(void)\n");
+    Window->Functions->RefreshFunctionList();
+    QFile::remove(File("b.c"));
+    last.insert("void f(void)\n");
+    Open("a.c", "").insert("void a(void)\n");
+    EXPECT_TRUE(Window->Files->SaveAllPages());
+    QStringList functions;
+    for (int row = 0; row < Window->ListBox_FunctionList->count(); ++row)
+        functions << Window->ListBox_FunctionList->item(row)->text().section(' ', 2, 2);
+    EXPECT_EQ(functions, QStringList({"a(void)", "b(void)", "f(void)", "c(void)"}));
+}
+
+TEST_F(EditCommands, BookmarksLastWithTheProject) {
+    OpenCProject({"main.c"});
+    TEditor &page = Open("main.c", QByteArray("line\n").repeated(50));
+    page.GotoLine(3);
+    Window->PopupMenu_SetBookmark[2]->trigger();
+    page.GotoLine(9);
+    Window->PopupMenu_SetBookmark[9]->trigger();
+    SavePicture(*Window, "Bookmarks");
+    EXPECT_EQ(Window->PopupMenu_GotoBookmark[2]->text(), "3. main.c: 3");
+
+    // Painted alone, as a line is that changes its colour, it keeps its mark.
+    auto gutter = [&](int line) {
+        return page.viewport()->grab({0, (line - 1) * page.LineHeight(), 20, page.LineHeight()}).toImage();
+    };
+    EXPECT_NE(gutter(3), gutter(4));
+    EXPECT_EQ(gutter(3), gutter(9));
+
+    Window->Bookmarks->SaveBookmarksToProject();
+    Window->PopupMenu_ClearBookmarks->trigger();
+    EXPECT_EQ(Window->PopupMenu_GotoBookmark[2]->text(), "3. --");
+    Window->PopupMenu_GotoBookmark[2]->trigger();
+    EXPECT_EQ(page.CaretY(), 9);
+
+    Window->Bookmarks->LoadBookmarksFromProject();
+    Window->PopupMenu_GotoBookmark[2]->trigger();
+    EXPECT_EQ(page.CaretY(), 3);
+    EXPECT_EQ(Window->Open.Project->m_BookmarkList.mid(8).join('|'), "9. --|10. main.c: 9");
+}
+
+TEST_F(EditCommands, ChangedFilesAreReadAgain) {
+    auto change = [this, now = QDateTime::currentDateTime()](const QString &name, const QByteArray &content,
+                                                             int seconds) {
+        QFile file(Write(name, content));
+        ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+        file.setFileTime(now.addSecs(seconds), QFileDevice::FileModificationTime);
+    };
+    TEditor &listing = Open("main.lst", "old"), &generated = Open("main.as", "old"),
+            &map = Open("DEBUGFILE/main.map", "old"), &source = Open("main.asm", "old");
+    Window->activateWindow();
+    QCoreApplication::processEvents();
+
+    change("main.as", "new", 10);
+    change("main.lst", "new", 10);
+    change("DEBUGFILE/main.map", "new", 10);
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(generated.Text(), "new");
+    EXPECT_EQ(listing.Text(), "new");
+    EXPECT_EQ(map.Text(), "new");
+    EXPECT_FALSE(listing.CanUndo()) << "a listing of yesterday would stay for good";
+    change("main.lst", "newer", 10); // some disks count time in steps of two seconds
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(listing.Text(), "newer");
+
+    change("main.asm", "new", 10);
+    QTest::keyClick(&source, Qt::Key_X);
+    source.Undo();
+    Window->Edit->Timer_ReloadFileTimer(); // the next key would be the answer
+    Window->Pages.LastKey.invalidate();
+    QLineEdit cell(Window.get()); // as of a register: half a value would be written
+    cell.show();
+    cell.setFocus();
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(Dialogs.Said, QStringList());
+    source.setFocus();
+    Dialogs.Answer("Do You Want To Update This File?", mrNo);
+    Window->Edit->Timer_ReloadFileTimer();
+    Window->Edit->Timer_ReloadFileTimer(); // the same change is not offered again
+    EXPECT_EQ(source.Text(), "old");
+    source.insert("typed");
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    Dialogs.Answer("Do You Want To Update This File?", mrYes); // who replaces nothing may want it after all
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(source.Text(), "new");
+
+    change("main.asm", "newer", 20);
+    Dialogs.Answer("Do You Want To Update This File?", mrYes);
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(source.Text(), "newer");
+
+    source.append("typed");
+    change("main.asm", "newer", 25); // with the same text
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_TRUE(source.IsModified());
+    change("main.asm", "newest", 30);
+    Dialogs.Answer("Do You Want To Update This File?", mrYes);
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(source.Text(), "newest");
+    EXPECT_FALSE(source.IsModified());
+    QTest::keyClick(&source, Qt::Key_Backspace, Qt::AltModifier); // Undo: one was typing when asked
+    Window->Pages.LastKey.invalidate();
+    EXPECT_EQ(source.Text(), "newertyped");
+    EXPECT_TRUE(source.IsModified());
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(File("main.asm")), QByteArray("newest"));
+    source.Redo();
+    EXPECT_FALSE(source.IsModified()) << "the file's own text again";
+    source.insert("typed");
+    Window->MainMenu_FileSave->trigger();
+    source.Undo();
+    Window->MainMenu_FileSave->trigger(); // it is still based on what others wrote
+    source.Undo();
+    EXPECT_EQ(source.Text(), "newertyped");
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(File("main.asm")), QByteArray("newest"));
+    Dialogs.Answer("Do You Want To Update This File?", mrYes);
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(source.Text(), "newest");
+
+    generated.append("typed"); // what was typed never goes without a question
+    change("main.as", "last", 20);
+    Dialogs.Answer("Do You Want To Update This File?", mrNo);
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(generated.Text(), "newtyped");
+    QFile::remove(File("main.asm"));
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+TEST_F(EditCommands, EachOfManyPagesIsLookedAtInTurn) {
+    for (int i = 0; i < 11; ++i)
+        Open(QString("part%1.asm").arg(i), "old");
+    Window->activateWindow();
+    QCoreApplication::processEvents();
+    for (const TEditor *page : Window->Pages.Editors())
+        QFile::remove(page->GetFileName());
+    Window->Edit->LongestLookMs = 0;
+    for (int look = 0; look < 11; ++look)
+        Window->Edit->Timer_ReloadFileTimer();
+    for (int i = 0; i < 11; ++i)
+        EXPECT_TRUE(Window->PageControl_Edit->tabText(i).startsWith('*')) << i;
+}
+
+TEST_F(EditCommands, OneAnswerServesAllPagesInWhichNobodyTyped) {
+    TEditor &typed = Open("typed.asm", "old"), &first = Open("a/util.asm", "old"),
+            &second = Open("b/util.asm", "old");
+    Window->activateWindow();
+    QCoreApplication::processEvents();
+    typed.append("x");
+    for (const char *file : {"typed.asm", "a/util.asm", "b/util.asm"})
+        Write(file, "newer");
+    const QString last = QDir::toNativeSeparators(File("b/util.asm"));
+    Dialogs.Answer("Do You Want To Update This File?", mrNo);
+    Dialogs.Answer(last, mrNo);
+    Window->Edit->Timer_ReloadFileTimer();
+    Window->Edit->Timer_ReloadFileTimer();
+    for (const char *file : {"a/util.asm", "b/util.asm"})
+        Write(file, "new");
+    Dialogs.Answer(last, mrYes);
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(typed.Text() + first.Text() + second.Text(), "oldxnewnew");
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
+// It is as empty as the page was before it loaded its file.
+TEST_F(EditCommands, APageThatWasEmptiedStillKnowsItsFile) {
+    TEditor &page = Open("a.txt", "old");
+    page.SelectAll();
+    page.ClearSelection();
+    page.insert("typed");
+    page.Undo();
+    page.Undo();
+    EXPECT_FALSE(page.IsModified());
+    page.insert("typed");
+    QFile file(Write("a.txt", "of others"));
+    ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+    file.setFileTime(QDateTime::currentDateTime().addSecs(10), QFileDevice::FileModificationTime);
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_FileSave->trigger();
+    EXPECT_EQ(ReadFile(File("a.txt")), QByteArray("of others"));
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+TEST_F(EditCommands, CompletionFollowsTheChipAndTheKindOfFile) {
+    Window->Settings.m_bCodeCompletion = true;
+    OpenCProject({"main.c"});
+    Window->Completion->LoadCodeCompletionKeyWords();
+    TEditor &assembler = Open("a.INC", ""), &c = Open("main.c", "");
+    Open("a.txt", "");
+    Window->Completion->AttachCodeCompletion();
+    EXPECT_EQ(Window->SynCompletionProposal_ASM->EditorsCount(), 1);
+    EXPECT_EQ(Window->SynCompletionProposal_ASM->Editor(0), &assembler);
+    EXPECT_EQ(Window->SynCompletionProposal_C->Editor(0), &c);
+    const QStringList chipWords = Window->SynCompletionProposal_ASM->ItemList();
+    EXPECT_TRUE(chipWords.contains("movwf", Qt::CaseInsensitive));
+    EXPECT_FALSE(chipWords.contains("while"));
+    EXPECT_TRUE(Window->SynCompletionProposal_C->ItemList().contains("while"));
+
+    Window->Open.Project->m_ChipType = "Unknown"; // no list of its own
+    Window->Completion->LoadCodeCompletionKeyWords();
+    EXPECT_EQ(Window->SynCompletionProposal_ASM->ItemList(), chipWords);
+    Window->Completion->DetachCodeCompletion();
+    EXPECT_EQ(Window->SynCompletionProposal_ASM->EditorsCount(), 0);
+}
+
+} // namespace

@@ -1,0 +1,444 @@
+#include "ide/production/ui/ProductionCommands.h"
+#include "ide/build/ui/BuildCommands.h"
+#include "ide/production/ui/ProgramRequestForm.h"
+#include "ide/production/ui/QtpQueryDlg.h"
+#include "ide/production/ui/QueryHexFile.h"
+#include "ide/project/BuildPaths.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/texts/Multilanguage.h"
+#include "platform/controls/RadioGroup.h"
+#include "tests/ide/SampleProjectTest.h"
+#include "tests/ide/production/DocumentText.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QMenu>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QRadioButton>
+
+namespace {
+
+// A user who sends finished programs to the factory.
+class ProductionCommands : public SampleProjectTest {
+protected:
+    ProductionCommands() {
+        for (const QFileInfo &file : QDir(PROGRAM_FOLDER).entryInfoList({"*.doc", "*.docx", "otpmaker"}))
+            QFile::link(file.filePath(), Home.filePath(file.fileName()));
+        Write("user-dirs.dirs", "XDG_DOCUMENTS_DIR=\"" + Folder.path().toUtf8() + "\"\n");
+        qputenv("XDG_CONFIG_HOME", Folder.path().toUtf8());
+    }
+    ~ProductionCommands() override {
+        qunsetenv("XDG_CONFIG_HOME");
+        g_iLanguage = 0;
+    }
+
+    QString BuildSample(const QString &name) {
+        OpenSample(name);
+        return Build();
+    }
+    QString Build() { // gives the checksum of the output list
+        Window->Build->MainMenu_BuildBuildClick();
+        const QStringList sums = Output().filter("Check Sum = ");
+        return sums.isEmpty() ? "(no image)" : sums.last().mid(12);
+    }
+    template <class T> void OnForm(const char *name, std::function<void(T &)> act) {
+        Dialogs.OnForm(name, [act](QObject &object) {
+            T &form = static_cast<T &>(object);
+            form.setResult(mrNone);
+            act(form);
+            return form.result();
+        });
+    }
+    void OnRequest(std::function<void(TForm_ProgramRequestForm &)> act) {
+        OnForm("TForm_ProgramRequestForm", act);
+    }
+    void OnOrder(std::function<void(TQtpQueryForm &)> act) { OnForm("TQtpQueryForm", act); }
+};
+
+void Choose(TRadioGroup &group, int index) { group.findChildren<QAbstractButton *>()[index]->click(); }
+
+TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
+    Dialogs.Answer("Project Must Be Opened First !", mrOk);
+    Window->Production->MainMenu_ProgramRequestFormClick();
+    OpenSample("RunningLight");
+    Dialogs.Answer("Hex File Not Found, Please Build Project First !", mrOk);
+    Window->Production->MainMenu_ProgramRequestFormClick();
+    const QString checkSum = Build();
+    Window->Open.Project->m_ConfigValue ^= 0x2000; // PROTECT: not in the program that is sent
+
+    Dialogs.Answer("The Source Code Must Be Rebuild!", mrNo);
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        EXPECT_EQ(form.Edit_Checksum->text(), checkSum + "H");
+        Dialogs.Answer("Please input Package Type.", mrOk);
+        form.Button_OK->click();
+        form.Button_Default->click();
+        form.Edit_App->setText("3 V");
+        EXPECT_EQ(form.result(), mrNone);
+        Dialogs.Answer("RunningLight_PackageRequestForm.doc\" create success.", mrNo);
+        form.Button_OK->click();
+        EXPECT_EQ(form.result(), mrOk);
+    });
+    Window->Production->MainMenu_ProgramRequestFormClick();
+    Window->Open.Project->m_ConfigValue ^= 0x2000;
+    OnRequest([&](TForm_ProgramRequestForm &form) { // it may have been changed by hand
+        form.Button_Default->click();
+        Dialogs.Answer("Over Write Exist File?", mrNo);
+        form.Button_OK->click();
+        EXPECT_EQ(form.result(), mrNone);
+        form.Button_Cancel->click();
+    });
+    Window->Production->MainMenu_ProgramRequestFormClick();
+
+    const TDocumentText text(File("RunningLight_PackageRequestForm.doc"));
+    const QList<QStringList> expected{
+        {"IC Serial No", "Corvo01", "Package Type", "SOP 14L"},
+        {"Customer", "Cust_ABC", "Contact Person", "Alex Chen", "Contact Number", "555-0100"},
+        {"Program Name", "RunningLight.hex", "TTP", "■ 1st time writing\n□ 2nd time writing", "Application",
+         "3 V"},
+        {"Write Amount", "10000pcs", "Checksum", checkSum + "H", "Protection",
+         "■ Not protected\n□ Protected"}};
+    EXPECT_EQ(text.Rows.mid(0, 4), expected);
+    EXPECT_TRUE(text.Cell(5, 2).startsWith("PROTECT = Disable\nXRSTE = Reset pin\n"));
+    EXPECT_TRUE(text.Cell(6, 2).endsWith("Amount(Hex):4444\nDirection(MSB in):Low Byte"));
+
+    const QByteArray source = Content("main.asm"); // No goes on with what lies there
+    Write("main.asm", source + "\n");
+    for (const int answer : {mrCancel, mrNo}) {
+        Dialogs.Answer("The Source Code Must Be Rebuild!", answer);
+        if (answer == mrNo) OnRequest([](TForm_ProgramRequestForm &form) { form.Button_Cancel->click(); });
+        Window->Production->MainMenu_ProgramRequestFormClick();
+    }
+    Dialogs.Answer("The Source Code Must Be Rebuild!", mrYes);
+    Window->Production->MainMenu_ProgramRequestFormClick();
+
+    // Files that another build has left, or that came from elsewhere.
+    Write("RunningLight.obj", Content("RunningLight.obj").replace(18, 2, "\x56\x34"));
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        EXPECT_EQ(form.Edit_Checksum->text(), "");
+        form.Button_Cancel->click();
+    });
+    Window->Production->MainMenu_ProgramRequestFormClick();
+    Write("RunningLight.hex", Content("RunningLight.hex").left(1700) + ":00000001FF\r\n");
+    Dialogs.Answer("The Source Code Must Be Rebuild!", mrNo);
+    Dialogs.Answer("IC ID number is not match in hex file", mrOk);
+    Window->Production->MainMenu_ProgramRequestFormClick();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+TEST_F(ProductionCommands, AnOutdatedProgramIsOrderedAfterAQuestionOnly) {
+    OpenSample("RunningLight");
+    Write("pins.inc", "; pins\n"); // which the project does not list
+    Write("main.asm", ".include \"pins.inc\"\n" + Content("main.asm"));
+    Build();
+    CloseProject();
+    for (const char *file : {"RunningLight.hex", "RunningLight.obj", "RunningLight.seal", "RunningLight.prj",
+                             "pins.inc", "main.asm"}) // the sources come last, as in a fresh clone
+        Write(QString("copy/") + file, Content(file).replace("\r\n", "\n"));
+    ASSERT_TRUE(OpenProject(File("copy/RunningLight.prj")));
+    const auto request = [&](bool asks) {
+        if (asks) Dialogs.Answer("The Source Code Must Be Rebuild!", mrCancel);
+        if (!asks) OnRequest([](TForm_ProgramRequestForm &form) { form.Button_Cancel->click(); });
+        Window->Production->MainMenu_ProgramRequestFormClick();
+        EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+    };
+    request(false);
+
+    const QByteArray built = Content("copy/main.asm");
+    Write("copy/main.asm", "; old\n" + built);
+    TEditor &main = *Window->Pages.OpenFileInPage(File("copy/main.asm"));
+    ASSERT_TRUE(Window->Pages.ReadAgain(main));
+    Write("copy/main.asm", built); // comes with its program, but the user keeps the old text
+    request(true);
+    ASSERT_TRUE(Window->Pages.ReadAgain(main));
+    request(false);
+
+    TEditor &page = *Window->Pages.OpenFileInPage(File("copy/pins.inc"));
+    page.insert("; typed");
+    request(true);
+    page.Undo();
+    request(false);
+    Write("copy/pins.inc", "; other pins\n");
+    Window->Build->AcceptInputs(); // to debug the old program is no order
+    request(true);
+
+    ASSERT_TRUE(QFile::link(File("copy"), File("link")));
+    const QString program = File("link/RunningLight.hex");
+    Dialogs.AnswerFiles({program});
+    Dialogs.Answer("The Source Code Must Be Rebuild!", mrCancel);
+    Window->Production->Corvo03ConverttoCorvo04Click();
+    OnForm<TForm_QueryHexFile>("TForm_QueryHexFile", [&](TForm_QueryHexFile &form) {
+        form.Edit_HexFileName->setText(program);
+        form.Button2->click();
+    });
+    Dialogs.Answer("The Source Code Must Be Rebuild!", mrCancel);
+    Window->Production->MainMenu_ProgramRequestFormHexClick();
+    OnOrder([&](TQtpQueryForm &form) {
+        for (const int answer : {mrCancel, mrYes}) {
+            Dialogs.AnswerFiles({program});
+            Dialogs.Answer("The Source Code Must Be Rebuild!", answer);
+            form.But_HexBrowser->click();
+            EXPECT_EQ(form.HexFileName->text() == program, answer == mrYes);
+        }
+        form.But_Cancel->click();
+    });
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
+    request(false);
+}
+
+// A project from elsewhere may bring links to files that the user has not got yet.
+TEST_F(ProductionCommands, WhatTheFactoryGetsStaysInItsPlace) {
+    BuildSample("RunningLight");
+    Write("old.hex", ":02100A00053AA5\n:00000001FF\n");
+    QDir().mkdir(File("QTP_Form"));
+    const QTemporaryDir elsewhere;
+    const QStringList products{"RunningLight_PackageRequestForm.doc", "QTP_Form/QTP_Creater_empty.hex",
+                               "QTP_Form/QTP_Creater_empty_QTP.docx", "old_Corvo04.hex"};
+    for (const QString &product : products)
+        ASSERT_TRUE(QFile::link(elsewhere.filePath(FileNameOf(product)), File(product)));
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        form.Button_Default->click();
+        Dialogs.Answer("create success.", mrNo);
+        form.Button_OK->click();
+    });
+    Window->Production->MainMenu_ProgramRequestFormClick();
+    OnOrder([&](TQtpQueryForm &form) {
+        Dialogs.Answer("create success.", mrNo);
+        form.But_OK->click();
+    });
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
+    Dialogs.AnswerFiles({File("old.hex")});
+    Dialogs.Answer("Convert \"old.hex\"", mrOk);
+    Dialogs.Answer("Convert succees !", mrOk);
+    Window->Production->Corvo03ConverttoCorvo04Click();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+    for (const QString &product : products)
+        EXPECT_TRUE(QFileInfo(File(product)).isFile() && !QFileInfo(File(product)).isSymLink())
+            << product.toStdString();
+    EXPECT_TRUE(elsewhere.isValid() && QDir(elsewhere.path()).isEmpty());
+}
+
+TEST_F(ProductionCommands, AFailedRequestKeepsWhatWasTyped) {
+    BuildSample("RunningLight");
+    QDir().mkdir(File("RunningLight_PackageRequestForm.doc")); // cannot be written
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        form.Button_Default->click();
+        form.RadioButton_SerialNumberProgramNo->click();
+        EXPECT_FALSE(form.Edit_SNLength->isEnabled());
+        Dialogs.Answer("Over Write Exist File?", mrYes);
+        Dialogs.Answer("RunningLight_PackageRequestForm.doc\" create fail !", mrOk);
+        form.Button_OK->click();
+        EXPECT_EQ(form.result(), mrNone);
+
+        QFile::remove(Home.filePath("PackageRequestFormTemplate_EV.doc"));
+        Dialogs.Answer("\"PackageRequestFormTemplate.doc\" is not exists.", mrOk);
+        form.Button_OK->click();
+        EXPECT_EQ(form.result(), mrNone);
+        EXPECT_EQ(form.Edit_Customer->text(), "Cust_ABC");
+        form.Button_Cancel->click();
+    });
+    Window->Production->MainMenu_ProgramRequestFormClick();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+TEST_F(ProductionCommands, APackageRequestIsMadeOfAnyHexFile) {
+    BuildSample("ReactionTimer");
+    const QString hexFile = File("ReactionTimer.hex");
+    const auto query = [&](const QString &chip) {
+        OnForm<TForm_QueryHexFile>("TForm_QueryHexFile", [=, this](TForm_QueryHexFile &form) {
+            EXPECT_EQ(form.GetChipName(), "Corvo07");
+            form.Edit_HexFileName->clear();
+            form.Button2->click();
+            EXPECT_EQ(form.result(), mrNone);
+            form.Button1->click();
+            form.ComBox_ChipList->setEditText(chip);
+            SavePicture(form, "QueryHexFile");
+            form.Button2->click();
+        });
+        Dialogs.Answer("Hex File Not Found, Please recheck it !", mrOk);
+        Dialogs.AnswerFiles({hexFile});
+    };
+    query("Corvo01");
+    Dialogs.Answer("IC ID number is not match in hex file", mrOk);
+    Window->Production->MainMenu_ProgramRequestFormHexClick();
+    query("Corvo99");
+    Dialogs.Answer("Can Not Read Chip List Form File!", mrOk);
+    Window->Production->MainMenu_ProgramRequestFormHexClick();
+
+    QString options;
+    query("Brant02");
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        EXPECT_EQ(form.Edit_Checksum->text(), "");
+        options = form.Memo_ConfigOptions->toPlainText();
+        form.Button_Cancel->click();
+    });
+    Window->Production->MainMenu_ProgramRequestFormHexClick();
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        EXPECT_EQ(form.Memo_ConfigOptions->toPlainText(), options);
+        form.Button_Cancel->click();
+    });
+    Window->Production->MainMenu_ProgramRequestFormClick();
+    EXPECT_FALSE(options.isEmpty());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+TEST_F(ProductionCommands, AnOrderIsForBlankOrProgrammedChips) {
+    const QString checkSum = BuildSample("RunningLight");
+    QString blankSum;
+    OnOrder([&](TQtpQueryForm &form) {
+        EXPECT_EQ(form.Cmb_ChipName->currentText(), "Corvo01");
+        blankSum = form.CheckSumValue->text();
+        EXPECT_EQ(blankSum.size(), 4);
+        form.CustomerName->setText("Ann");
+        form.DiceTray->setPlainText("left\nright");
+        form.WorkFrequ->setText("4 MHz");
+        Dialogs.Answer("Working frequence is not a valid value !", mrOk);
+        form.But_OK->click();
+        form.WorkFrequ->setText("4");
+        Dialogs.Answer("QTP_Creater_empty_QTP.docx\" create success.", mrNo);
+        form.But_OK->click();
+        EXPECT_EQ(form.result(), mrOk);
+    });
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
+    const TDocumentText blank(File("QTP_Form/QTP_Creater_empty_QTP.docx"));
+    EXPECT_EQ(blank.Title, "Corvo01 QTP Coding Request Form");
+    EXPECT_EQ(blank.Cell(2, 2), "Ann");
+    EXPECT_EQ(blank.Cell(4, 1), "Label on dice tray:\nleft\nright\n");
+    EXPECT_EQ(blank.Cell(5, 2), File("QTP_Form/QTP_Creater_empty.hex"));
+    EXPECT_EQ(blank.Cell(7, 4), blankSum);
+
+    // The image of an earlier order goes after a question only, and looking at the window is none.
+    Write("QTP_Form/QTP_Creater_empty.hex", "earlier");
+    OnOrder([&](TQtpQueryForm &form) {
+        Dialogs.Answer("Over Write Exist File?", mrNo);
+        form.But_OK->click();
+        form.But_Cancel->click();
+    });
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
+    EXPECT_EQ(Content("QTP_Form/QTP_Creater_empty.hex"), "earlier");
+
+    OnOrder([&](TQtpQueryForm &form) {
+        Choose(*form.ChipType, 1);
+        EXPECT_EQ(form.HexFileName->text() + form.CheckSumValue->text() + form.Memo_SysCFG->toPlainText(),
+                  "");
+        Dialogs.Answer("Error! no file had been selected !", mrOk);
+        form.But_OK->click();
+        Dialogs.AnswerFiles({File("RunningLight.hex")});
+        form.But_HexBrowser->click();
+        Choose(*form.ChipType, 1); // once more
+        EXPECT_EQ(form.CheckSumValue->text(), checkSum);
+        Dialogs.Answer("RunningLight_QTP.docx\" create success.", mrNo);
+        form.But_OK->click();
+    });
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
+    const TDocumentText programmed(File("RunningLight_QTP.docx"));
+    EXPECT_EQ(programmed.Cell(5, 2), File("RunningLight.hex"));
+    EXPECT_EQ(programmed.Cell(7, 4), checkSum);
+    EXPECT_EQ(programmed.Cell(7, 5), "");
+    EXPECT_TRUE(programmed.Cell(9, 1).startsWith("[ PROTECT ] : Disable\n[ XRSTE ] : Reset pin\n"));
+    EXPECT_EQ(programmed.Cell(18, 1), "Corvo01");
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+// Nothing of another chip stays in an order.
+TEST_F(ProductionCommands, AnOrderFollowsItsChip) {
+    BuildSample("RunningLight");
+    const auto choose = [](TQtpQueryForm &form, const char *chip) {
+        form.Cmb_ChipName->setCurrentText(chip);
+        emit form.Cmb_ChipName->activated(form.Cmb_ChipName->currentIndex());
+    };
+    OnOrder([&](TQtpQueryForm &form) {
+        const QString first = form.CheckSumValue->text();
+        choose(form, "Brant02");
+        EXPECT_NE(form.CheckSumValue->text(), first);
+        form.NeedWriteProtect->setChecked(true);
+        QFile::remove(Home.filePath("otpmaker"));
+        Dialogs.Answer("Can not find file otpmaker.exe.", mrOk);
+        choose(form, "Corvo07");
+        EXPECT_EQ(form.HexFileName->text() + form.CheckSumValue->text() + form.Memo_SysCFG->toPlainText(),
+                  "");
+        EXPECT_FALSE(form.NeedWriteProtect->isChecked());
+
+        Dialogs.AnswerFiles({File("RunningLight.hex")});
+        Dialogs.Answer("IC ID number is not match in hex file", mrOk);
+        form.But_HexBrowser->click();
+        EXPECT_EQ(form.ChipType->ItemIndex(), 0);
+        Choose(*form.ChipType, 1);
+        choose(form, "Corvo01");
+        Dialogs.AnswerFiles({File("RunningLight.hex")});
+        form.But_HexBrowser->click();
+        EXPECT_NE(form.CheckSumValue->text(), "");
+        Dialogs.Answer("IC ID number is not match in hex file", mrOk);
+        choose(form, "Corvo07");
+        EXPECT_EQ(form.HexFileName->text() + form.CheckSumValue->text(), "");
+        form.But_Cancel->click();
+    });
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+TEST_F(ProductionCommands, AHexFileIsConvertedForANewerChip) {
+    const QList<QAction *> items = Window->MainMenu_Tools->menu()->actions();
+    EXPECT_FALSE(items.contains(Window->MainMenu_ToolsCorvo94ConvertToCorvo95));
+    EXPECT_TRUE(items.contains(Window->Corvo03ConverttoCorvo04));
+    const QString source = Write("old.hex", ":02100A00053AA5\n:00000001FF\n");
+    for (int answer : {mrCancel, mrOk}) {
+        Dialogs.AnswerFiles({source});
+        Dialogs.Answer("Convert \"old.hex\" to \"old_Corvo04.hex\"?", answer);
+        if (answer == mrOk) Dialogs.Answer("Convert succees !\n", mrOk);
+        Window->Production->Corvo03ConverttoCorvo04Click();
+        EXPECT_EQ(QFile::exists(File("old_Corvo04.hex")), answer == mrOk);
+    }
+    const QByteArray converted = ":02100A00053BA4\r\n:00000001FF\r\n";
+    EXPECT_EQ(Content("old_Corvo04.hex"), converted);
+    for (int answer : {mrNo, mrYes}) {
+        Write("old.hex", ":0200000012345F\n:02100A00053AA5\n:00000001FF\n"); // its first line is damaged
+        Dialogs.AnswerFiles({source});
+        Dialogs.Answer("Convert \"old.hex\" to \"old_Corvo04.hex\"?", mrOk);
+        Dialogs.Answer("Over Write Exist File?", answer);
+        if (answer == mrYes) Dialogs.Answer("Hex line checksum error, line: 1", mrOk);
+        Window->Production->Corvo03ConverttoCorvo04Click();
+        EXPECT_EQ(Content("old_Corvo04.hex"), converted);
+    }
+    Write("old.hex", ":02100A00053AA5\n:00000001FF\n");
+    Dialogs.AnswerFiles({source});
+    Dialogs.Answer("Convert \"old.hex\" to \"old_Corvo76.hex\"?", mrOk);
+    Dialogs.Answer("It's not Corvo75's hex file, please check.", mrOk);
+    Window->Production->MainMenu_ToolsCorvo75ConvertToCorvo76Click();
+    EXPECT_FALSE(QFile::exists(File("old_Corvo76.hex")));
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+TEST_F(ProductionCommands, SpeakThreeLanguages) {
+    BuildSample("RunningLight");
+    const QStringList titles{"Package Request Form", "封装申请表", "封裝申請表"};
+    for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage) {
+        OnRequest([&](TForm_ProgramRequestForm &form) {
+            EXPECT_EQ(form.windowTitle(), titles[g_iLanguage]);
+            SavePicture(form, "PackageRequest-" + QString::number(g_iLanguage));
+            form.Button_Default->click();
+            QFile::remove(File("RunningLight_PackageRequestForm.doc"));
+            Dialogs.Answer("create success.", mrNo);
+            form.Button_OK->click();
+        });
+        Window->Production->MainMenu_ProgramRequestFormClick();
+        EXPECT_EQ(TDocumentText(File("RunningLight_PackageRequestForm.doc")).Title, titles[g_iLanguage]);
+    }
+    Window->Brand.IsOwnBrand = false;
+    g_iLanguage = 0;
+    OnRequest([&](TForm_ProgramRequestForm &form) {
+        EXPECT_EQ(form.windowTitle(), "Program Request Form");
+        SavePicture(form, "PackageRequest-other");
+        form.Button_Cancel->click();
+    });
+    Window->Production->MainMenu_ProgramRequestFormClick();
+    OnOrder([&](TQtpQueryForm &form) {
+        SavePicture(form, "QtpOrder");
+        form.But_Cancel->click();
+    });
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+} // namespace

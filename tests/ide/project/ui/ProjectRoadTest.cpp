@@ -1,0 +1,446 @@
+#include "ide/debugger/DebuggerManager.h"
+#include "ide/editor/ui/EditCommands.h"
+#include "ide/editor/ui/Editor.h"
+#include "ide/project/ProjectManager.h"
+#include "ide/project/ui/NewProjectWindow.h"
+#include "ide/project/ui/ProjectCommands.h"
+#include "ide/texts/ui/YesNoWindow.h"
+#include "platform/Paths.h"
+#include "tests/ide/IdeTest.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QMimeData>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QTest>
+
+#include <ctime>
+
+namespace {
+
+const char SaveBeforeClose[] = "Save Before You Close", Exit[] = "Exit the Program",
+           ExitModified[] = "Save Before Close?";
+
+class ProjectRoad : public IdeTest {
+protected:
+    ProjectRoad() {
+        Window->show();
+        QCoreApplication::processEvents();
+    }
+    // Answers the wizard as the user would.
+    void Create(const QString &chip, bool isAssembler, bool isLibrary = false) {
+        Dialogs.OnForm("TForm_NewProjectWindow", [=, this](QObject &) {
+            TForm_NewProjectWindow &form = *Form_NewProjectWindow;
+            form.ComboBox_ChipCategory->setCurrentText("All");
+            emit form.ComboBox_ChipCategory->activated(0);
+            form.ICList->setCurrentItem(form.ICList->findItems(chip, Qt::MatchExactly).value(0));
+            emit form.ICList->itemClicked(form.ICList->currentItem());
+            (isAssembler ? form.RadioButton_ASM : form.RadioButton_C)->click();
+            QTest::keyClicks(form.Edit_NewProjectName, "Demo");
+            form.Edit_NewProjectLocation->setText(Folder.path() + "/我的 C & asm/" + chip);
+            form.Button_NewProjectOK->click();
+            return form.result();
+        });
+        (isLibrary ? Window->MainMenu_FileNewLibrary : Window->MainMenu_FileNewProject)->trigger();
+    }
+    QString ProjectFile() const { return Window->Open.Project->ProjectFile(); }
+
+    // A small assembler project with these sources, which are not shown.
+    QString MakeProject(int sources) {
+        QStringList names;
+        for (int i = 0; i < sources; ++i)
+            names << FileNameOf(Write(QString("part%1.asm").arg(i), "; part\r\n        nop\r\n"));
+        TProjectManager project = NewProject(names);
+        for (const QString &name : names)
+            project.AddOpenedFile(name);
+        EXPECT_TRUE(project.SaveToFile(File("Small.prj"), 0, 0));
+        return File("Small.prj");
+    }
+};
+
+} // namespace
+
+TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
+    const struct {
+        const char *Chip;
+        bool IsAssembler, IsLibrary;
+        const char *Compiler, *Sources;
+    } kinds[] = {{"Corvo01", true, false, "ASM", "Corvo01.inc main.asm"},
+                 {"Corvo07", false, false, "C", "Velmor_Corvo07.h main.c"},
+                 {"Brant02", false, false, "PICC", "Velmor_Brant02.h main.c"},
+                 {"Corvo01", false, true, "C", "Velmor_Corvo01.h main.c"},
+                 {"Brant02", true, true, "ASM", "Brant02.inc main.asm"}};
+    for (const auto &kind : kinds) {
+        SCOPED_TRACE(QString("%1 %2 %3").arg(kind.Chip, kind.Compiler).arg(kind.IsLibrary).toStdString());
+        QDir(Folder.path()).removeRecursively();
+        Create(kind.Chip, kind.IsAssembler, kind.IsLibrary);
+        ASSERT_TRUE(Window->Open.Project);
+        EXPECT_EQ(Window->Open.Project->m_Compiler, kind.Compiler);
+        EXPECT_EQ(Window->Open.IsLibrary, kind.IsLibrary);
+        Window->UpdateMenuState();
+        EXPECT_EQ(Window->MainMenu_BuildBuildAndDebugRun->isEnabled(), !kind.IsLibrary);
+        const QString project = ProjectFile();
+        QStringList sources;
+        for (const TDataList *group : Window->Open.Project->FileGroups())
+            sources += *group;
+        sources.sort();
+        EXPECT_EQ(sources.join(' '), kind.Sources);
+
+        TEditor *page = Window->Pages.GetEditor();
+        ASSERT_TRUE(page);
+        page->SetCaretXY({1, 1});
+        page->SetSelText("");
+        page->insert("; typed\n");
+        const QString text = page->text();
+        Window->MainMenu_FileCloseAll->trigger();
+        EXPECT_FALSE(Window->Open.Project);
+        EXPECT_FALSE(Window->MainMenu_BuildBuildAndDebugRun->isEnabled());
+        EXPECT_EQ(Window->PageControl_Edit->count(), 0);
+
+        const QByteArray stored = ReadFile(project)->replace("\n", ""); // as older versions wrote it
+        ASSERT_TRUE(WriteFile(project, stored));
+        ASSERT_TRUE(OpenProject(project));
+        ASSERT_EQ(Window->PageControl_Edit->count(), 1);
+        EXPECT_EQ(Window->Pages.GetEditor()->text(), text);
+        EXPECT_EQ(Window->Open.IsLibrary, kind.IsLibrary);
+        Window->MainMenu_FileCloseAll->trigger();
+        EXPECT_EQ(ReadFile(project), stored);
+    }
+    EXPECT_EQ(Dialogs.Unforeseen, QStringList());
+}
+
+TEST_F(ProjectRoad, NothingTypedIsLostWhenAnotherProjectOpens) {
+    const QString project = MakeProject(2);
+    ASSERT_TRUE(OpenProject(project));
+    Window->Pages.GetEditor()->insert("; typed\n");
+    const auto old = ReadFile(Window->Pages.GetEditor()->GetFileName());
+
+    Dialogs.Answer(SaveBeforeClose, mrCancel);
+    EXPECT_FALSE(OpenProject(project));
+    EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
+
+    // A page that cannot be written keeps its project open.
+    const QString source = Window->Pages.GetEditor()->GetFileName();
+    ASSERT_TRUE(QFile::remove(source) && QDir().mkdir(source));
+    Dialogs.Answer(SaveBeforeClose, mrYes);
+    Dialogs.Answer("Can not write", mrOk);
+    EXPECT_FALSE(OpenProject(project));
+    EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
+    ASSERT_TRUE(QDir().rmdir(source) && WriteFile(source, *old));
+
+    Dialogs.Answer(SaveBeforeClose, mrNo);
+    EXPECT_TRUE(OpenProject(project));
+    EXPECT_EQ(ReadFile(source), old);
+    EXPECT_FALSE(Window->Pages.GetEditor()->IsModified());
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+TEST_F(ProjectRoad, WhatCannotBeOpenedIsToldAndLeavesNothingHalfOpen) {
+    const QString project = MakeProject(1);
+    const QByteArray good = *ReadFile(project);
+    const QString chip = Home.filePath("ChipList"), block = File("DEBUGFILE");
+    const struct {
+        const char *Message;
+        QByteArray Content;
+        std::function<void()> Break;
+    } cases[] = {
+        {"Can Not Load Project File.", "<Root>", [] {}},
+        {"Project Chip is not supported.", QByteArray(good).replace("Corvo01", "Corvo99"), [] {}},
+        {"Can Not Create Directory", good, [&] { EXPECT_TRUE(WriteFile(block, "")); }},
+        {"Can Not Read Chip List Form File!", good, [&] { EXPECT_TRUE(QFile::remove(chip)); }},
+    };
+    for (const auto &[message, content, breakIt] : cases) {
+        ASSERT_TRUE(WriteFile(project, content));
+        breakIt();
+        if (content == "<Root>") Dialogs.Answer("catch in TProjectManager::LoadFromFile", mrOk);
+        Dialogs.Answer(message, mrOk);
+        EXPECT_FALSE(OpenProject(project)) << message;
+        EXPECT_FALSE(Window->Open.Project);
+        EXPECT_EQ(ReadFile(project), content);
+    }
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
+    const QString path = MakeProject(2);
+    TProjectManager project;
+    ASSERT_TRUE(project.LoadFromFile(path));
+    const QString source = File("part0.asm");
+    project.m_MainFile = "part0.asm";
+    project.m_Breakpoint = {{source, 1}, {source, 2}};
+    project.m_FPlane1 = project.m_RPlane = QStringList{"lamp", "wait"}; // no build has made their symbols yet
+    ASSERT_TRUE(project.SaveToFile(path, 0, 0));
+
+    const auto closing = QObject::connect(Window->PageControl_Edit, &QTabWidget::currentChanged, [&] {
+        Window->MainMenu_FileCloseAll->trigger();
+        EXPECT_TRUE(Window->Open.Project) << "while it is still opening";
+    });
+    ASSERT_TRUE(OpenProject(path));
+    QObject::disconnect(closing);
+    EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), source) << "the main file is in front";
+    ASSERT_TRUE(Window->Pages.CloseEditor(1));
+    Window->MainMenu_FileCloseAll->trigger();
+    EXPECT_EQ(Window->PageControl_WIP->currentWidget(), Window->TabSheet_ICEStatusStack);
+    TProjectManager stored;
+    ASSERT_TRUE(stored.LoadFromFile(path));
+    EXPECT_EQ(stored.m_OpenedFile, QStringList("part0.asm"));
+    EXPECT_EQ(stored.m_Breakpoint, project.m_Breakpoint);
+    EXPECT_EQ(stored.m_FPlane1, project.m_FPlane1);
+    EXPECT_EQ(stored.m_RPlane, project.m_RPlane);
+}
+
+TEST_F(ProjectRoad, MarksAreStoredWithTheLinesOfTheFileInWhateverLetters) {
+    const QString path = MakeProject(1);
+    TProjectManager project, stored;
+    ASSERT_TRUE(WriteFile(path, ReadFile(path)->replace("part0.asm", "PART0.ASM")) &&
+                project.LoadFromFile(path));
+    project.m_Breakpoint = {{File("PART0.ASM"), 2}};
+    ASSERT_TRUE(project.SaveToFile(path, 0, 0) && OpenProject(path));
+    Window->Pages.GetEditor()->insert("; typed\n");
+    Window->MainMenu_FileSaveProject->trigger();
+    ASSERT_TRUE(stored.LoadFromFile(path));
+    EXPECT_EQ(stored.m_Breakpoint, project.m_Breakpoint);
+}
+
+TEST_F(ProjectRoad, WhatWasDeletedOutsideIsToldOnce) {
+    const QString project = MakeProject(2);
+    ASSERT_TRUE(QFile::remove(File("part0.asm")));
+    Dialogs.Answer("File Not Found!\n" + File("part0.asm"), mrOk);
+    for (int opening = 0; opening < 2; ++opening) {
+        ASSERT_TRUE(OpenProject(project));
+        EXPECT_EQ(Window->PageControl_Edit->count(), 1);
+        Window->MainMenu_FileCloseAll->trigger();
+    }
+    const QByteArray content = *ReadFile(project);
+    for (const int answer : {mrNo, mrYes}) { // it may belong to another branch
+        ASSERT_TRUE(WriteFile(project, content) && OpenProject(project) && QFile::remove(project));
+        Dialogs.Answer("This file is gone.", answer);
+        Window->MainMenu_FileCloseAll->trigger();
+        EXPECT_FALSE(Window->Open.Project);
+        EXPECT_EQ(QFile::exists(project), answer == mrYes);
+    }
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(ProjectRoad, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
+    const QString project = MakeProject(2);
+    ASSERT_TRUE(OpenProject(project));
+    ASSERT_TRUE(Window->Pages.OpenFileInPage(project));
+    Window->Pages.GetEditor()->insert("<!-- typed -->");
+    ASSERT_TRUE(Window->Pages.CloseEditor(0)); // the project has something new to write
+    const QString text = Window->Pages.GetEditor()->text();
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Dialogs.Answer("Close it without saving?", mrYes);
+    Window->MainMenu_FileCloseAll->trigger();
+    EXPECT_FALSE(Window->Open.Project);
+    EXPECT_EQ(ReadFile(project), text.toUtf8());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
+    const QString project = MakeProject(2);
+    TProjectManager mine;
+    ASSERT_TRUE(mine.LoadFromFile(project));
+    mine.m_FPlane1 = QStringList("lamp");
+    ASSERT_TRUE(mine.SaveToFile(project, 0, 0) && OpenProject(project));
+    TEditor *page = Window->Pages.GetEditor(0);
+    Window->Pages.OpenFileInPage(page->GetFileName());
+    page->insert("; typed\n");
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(page->GetFileName(), 3));
+    auto breakpoints = Window->Debugger->GetAllBreakpoints();
+    breakpoints[0].Line = 2;                     // for the typed line is not saved
+    breakpoints.push_back({File("new.asm"), 2}); // of a source that is unknown here
+    // As a colleague's version comes.
+    auto write = [&](int configValue) {
+        TProjectManager theirs;
+        ASSERT_TRUE(theirs.LoadFromFile(project));
+        theirs.m_ConfigValue = configValue;
+        theirs.m_OpenedFile.clear();
+        theirs.m_FPlane1.clear();
+        theirs.AddFile(FileNameOf(Write("new.asm")));
+        theirs.m_Breakpoint = {{File("new.asm"), 2}, {File("part1.asm"), 1}};
+        ASSERT_TRUE(theirs.SaveToFile(project, 0, 0));
+    };
+    auto notice = [&] {
+        QTest::qWait(5); // the next version is younger
+        Window->Projects->OfferChangedProject(false);
+    };
+    ASSERT_TRUE(WriteFile(project, *ReadFile(project)));
+    notice();
+
+    write(1);
+    Dialogs.Answer("Update This File?", mrNo);
+    notice();
+    notice();
+    Window->Open.Project->m_ConfigValue = 2;
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    Window->MainMenu_FileSaveProject->trigger();
+
+    write(3);
+    Dialogs.Answer("Update This File?", mrYes);
+    notice();
+    EXPECT_EQ(Window->Open.Project->m_ConfigValue, 3);
+    EXPECT_EQ(Window->Open.Project->m_AsmFiles, QStringList({"new.asm", "part0.asm", "part1.asm"}));
+    EXPECT_EQ(Window->PageControl_Edit->count(), 2);
+    EXPECT_EQ(Window->Pages.GetEditor(), page);
+    EXPECT_TRUE(page->text().startsWith("; typed") && page->CanUndo());
+    Window->MainMenu_FileSaveProject->trigger();
+    TProjectManager stored;
+    ASSERT_TRUE(stored.LoadFromFile(project));
+    EXPECT_EQ(stored.m_Breakpoint, breakpoints);
+    EXPECT_EQ(stored.m_FPlane1, QStringList("lamp"));
+
+    stored.m_ConfigValue = 4;
+    stored.m_BookmarkList.clear(); // as in a new project
+    ASSERT_TRUE(stored.SaveToFile(project, 0, 0));
+    const auto content = ReadFile(project);
+    Dialogs.Answer("Update This File?", mrYes);
+    notice();
+    Window->MainMenu_FileSaveProject->trigger();
+    EXPECT_EQ(ReadFile(project), content) << "nothing in it is new";
+
+    ASSERT_TRUE(WriteFile(project, "<<<<<<< a merge that needs a hand"));
+    Dialogs.Answer("Update This File?", mrYes);
+    Dialogs.Answer("catch in TProjectManager::LoadFromFile", mrOk);
+    Dialogs.Answer("Can Not Load Project File.", mrOk);
+    notice();
+    EXPECT_EQ(Window->Open.Project->m_ConfigValue, 4);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+// Whichever command saves, and whatever was answered before.
+TEST_F(ProjectRoad, AVersionOfOthersIsNeverReplacedUnasked) {
+    const char Update[] = "Update This File?", Replace[] = "Over Write Exist File?",
+               Unsaved[] = "Close it without saving?";
+    const QString source = File("part0.asm"), project = File("Small.prj");
+    const TForm_MainWindow &w = *Window;
+    const auto choose = [](QAction *item) { return [item] { item->trigger(); }; };
+    const struct {
+        QString Changed;
+        std::function<void()> Save;
+        std::vector<std::pair<const char *, int>> Answers; // null: the file's own name
+    } roads[] = {
+        {source, choose(w.MainMenu_FileSave), {{Replace, mrNo}}},
+        {source, choose(w.MainMenu_FileSaveAs), {{nullptr, mrOk}, {Replace, mrNo}}},
+        {source, choose(w.MainMenu_FileSaveAll), {{Replace, mrNo}}},
+        {source, choose(w.MainMenu_FileClose), {{SaveBeforeClose, mrYes}, {Replace, mrNo}}},
+        {source, choose(w.MainMenu_FileCloseAll), {{Replace, mrNo}}},
+        {source, choose(w.MainMenu_BuildBuild), {{Replace, mrNo}}},
+        {source, [&] { OpenProject(project); }, {{SaveBeforeClose, mrYes}, {Replace, mrNo}}},
+        {source, choose(w.MainMenu_FileExit), {{Exit, mrYes}, {ExitModified, mrYes}, {Replace, mrNo}}},
+        {project, choose(w.MainMenu_FileSaveProject), {{Replace, mrNo}}},
+        {project, choose(w.MainMenu_FileSaveProjectAs), {{nullptr, mrOk}, {Replace, mrNo}}},
+        {project, choose(w.MainMenu_FileSaveAll), {{Replace, mrNo}}},
+        {project, choose(w.MainMenu_FileCloseAll), {{Replace, mrNo}, {Unsaved, mrNo}}},
+        {project, choose(w.MainMenu_BuildBuild), {{Update, mrNo}, {Replace, mrNo}}},
+        {project,
+         [&] { OpenProject(project); },
+         {{SaveBeforeClose, mrYes}, {Replace, mrNo}, {Unsaved, mrNo}}},
+        {project, choose(w.MainMenu_FileExit), {{Exit, mrYes}, {Replace, mrNo}, {Unsaved, mrNo}}},
+    };
+    for (const auto &road : roads) {
+        SCOPED_TRACE(&road - roads);
+        ASSERT_TRUE(OpenProject(MakeProject(1)));
+        if (road.Changed == source) Window->Pages.GetEditor()->insert("; mine\n");
+        QTest::qWait(5); // their version is younger
+        const QByteArray theirs = *ReadFile(road.Changed) + "<!-- theirs -->";
+        Dialogs.Answer(Update, mrNo);
+        ASSERT_TRUE(WriteFile(road.Changed, theirs));
+        Window->Edit->Timer_ReloadFileTimer();
+        Window->Projects->Timer_ReloadFileTimer();
+        EXPECT_TRUE(Form_YesNoWindow->Button_YesNoWindowNo->isDefault()) << "somebody may be typing";
+
+        for (const auto &[question, answer] : road.Answers)
+            question ? Dialogs.Answer(question, answer) : Dialogs.AnswerFiles({road.Changed});
+        road.Save();
+        EXPECT_EQ(ReadFile(road.Changed), theirs);
+        EXPECT_TRUE(Window->Open.Project && Window->Pages.GetEditor());
+        EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+        CloseProject();
+    }
+}
+
+TEST_F(ProjectRoad, SaveProjectAsLeadsToTheSameFiles) {
+    ASSERT_TRUE(OpenProject(MakeProject(2)));
+    const QString own = ProjectFile(), other = Write("other/Other.prj", "mine");
+    auto saveAs = [&](int answer) {
+        Dialogs.AnswerFiles({other});
+        Dialogs.Answer("Over Write Exist File?", answer);
+        Window->MainMenu_FileSaveProjectAs->trigger();
+    };
+    saveAs(mrNo);
+    EXPECT_EQ(ReadFile(other), "mine");
+    saveAs(mrYes);
+    TProjectManager saved;
+    ASSERT_TRUE(saved.LoadFromFile(other));
+    EXPECT_EQ(saved.m_AsmFiles, QStringList({"../part0.asm", "../part1.asm"}));
+    EXPECT_EQ(ProjectFile(), own);
+
+    ASSERT_TRUE(QFile::remove(own));
+    Dialogs.AnswerFiles({own});
+    Window->MainMenu_FileSaveProjectAs->trigger();
+    EXPECT_TRUE(QFile::exists(own)) << "who chose its name is not asked again";
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(ProjectRoad, ExitAsksAndRemembersTheProject) {
+    ASSERT_TRUE(OpenProject(MakeProject(1)));
+    const QString project = ProjectFile(), source = Window->Pages.GetEditor()->GetFileName();
+    Window->Pages.GetEditor()->insert("; typed\n");
+    Dialogs.Answer(Exit, mrNo);
+    EXPECT_FALSE(Window->close());
+    Dialogs.Answer(Exit, mrYes);
+    Dialogs.Answer(ExitModified, mrCancel);
+    EXPECT_FALSE(Window->close());
+    EXPECT_EQ(Window->PageControl_Edit->count(), 1);
+    Dialogs.Answer(Exit, mrYes);
+    Dialogs.Answer(ExitModified, mrYes);
+    Window->Settings.m_bAutoOpenProject = true;
+    EXPECT_TRUE(Window->close());
+    EXPECT_TRUE(ReadFile(source)->startsWith("; typed"));
+    EXPECT_TRUE(Dialogs.Finished());
+
+    Stop();
+    Start();
+    Window->show();
+    QCoreApplication::processEvents();
+    ASSERT_TRUE(Window->Open.Project);
+    EXPECT_EQ(ProjectFile(), project);
+    EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), source);
+}
+
+TEST_F(ProjectRoad, ExitTellsOfSettingsThatAreLost) {
+    QFile::remove(Home.filePath("default.ini"));
+    ASSERT_TRUE(QDir(Home.path()).mkdir("default.ini"));
+    Dialogs.Answer(Exit, mrYes);
+    Dialogs.Answer("default.ini", mrOk);
+    EXPECT_TRUE(Window->close());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+TEST_F(ProjectRoad, AProjectDroppedOnAPageOpens) {
+    Window->MainMenu_FileNewFile->trigger();
+    QMimeData files;
+    files.setUrls({QUrl::fromLocalFile("/none.txt"), QUrl::fromLocalFile(MakeProject(1))});
+    QDragEnterEvent enter({}, Qt::CopyAction, &files, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(Window->Pages.GetEditor()->viewport(), &enter);
+    QWidget other; // the one that the file comes from
+    other.show();
+    other.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+    QDropEvent drop({}, Qt::CopyAction, &files, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(Window->Pages.GetEditor()->viewport(), &drop);
+    QCoreApplication::processEvents();
+    EXPECT_TRUE(Window->Open.Project);
+    EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+}
+
+TEST_F(ProjectRoad, TwoHundredPagesOpenAtOnce) {
+    const QString project = MakeProject(200);
+    const std::clock_t start = std::clock();
+    ASSERT_TRUE(OpenProject(project));
+    EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 15); // a release build takes less than a second
+    EXPECT_EQ(Window->PageControl_Edit->count(), 200);
+}

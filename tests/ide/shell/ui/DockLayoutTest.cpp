@@ -1,0 +1,168 @@
+#include "ide/shell/ui/DockLayout.h"
+
+#include "tests/Printers.h"
+#include "tests/Windows.h"
+
+#include <QLabel>
+#include <QTest>
+
+namespace {
+
+// A main window with the IDE's panels and nothing in them.
+class TPanelWindow : public QMainWindow {
+public:
+    TPanelWindow(const TIdeSettings &settings, QSize size) {
+        setDockOptions(QMainWindow::AllowNestedDocks);
+        setCorner(Qt::BottomLeftCorner, Qt::LeftDockWidgetArea);
+        setCorner(Qt::BottomRightCorner, Qt::RightDockWidgetArea);
+        setCentralWidget(new QLabel("editor"));
+        for (const auto &row : settings.Panels) {
+            auto *panel = new QDockWidget(row.Name, this);
+            panel->setObjectName(row.Name);
+            panel->setWidget(new QWidget);
+            addDockWidget(Qt::LeftDockWidgetArea, panel);
+        }
+        m_Layout = std::make_unique<TDockLayout>(*this);
+        resize(size);
+        m_Layout->Restore(settings);
+        show();
+        for (int i = 0; i < 3; ++i)
+            QCoreApplication::processEvents();
+    }
+    QDockWidget *Panel(const QString &name) const { return findChild<QDockWidget *>("Panel_" + name); }
+    QRect Editor() const { return centralWidget()->geometry(); }
+    // What shows, and where.
+    QString Places() const {
+        QString text;
+        for (const auto &row : TIdeSettings::Panels)
+            if (const auto *panel = findChild<QDockWidget *>(row.Name); !panel->isHidden())
+                text += QString("%1 %2,%3 %4x%5\n")
+                            .arg(row.Name)
+                            .arg(panel->x())
+                            .arg(panel->y())
+                            .arg(panel->width())
+                            .arg(panel->height());
+        return text;
+    }
+    std::unique_ptr<TDockLayout> m_Layout;
+};
+
+const struct {
+    const char *Name;
+    void (*Arrange)(TPanelWindow &);
+} Layouts[] = {
+    {"as at the first start", [](TPanelWindow &) {}},
+    {"a third panel, shown and hidden",
+     [](TPanelWindow &w) {
+         w.m_Layout->ShowDockedPanel(w.Panel("CVAV"));
+         QCoreApplication::processEvents();
+         w.Panel("OS")->hide();
+     }},
+    {"three beside each other", [](TPanelWindow &w) { w.m_Layout->ShowDockedPanel(w.Panel("CVAV")); }},
+    {"two rows",
+     [](TPanelWindow &w) {
+         w.m_Layout->ShowDockedPanel(w.Panel("CVAV"));
+         w.splitDockWidget(w.Panel("OS"), w.Panel("WIP"), Qt::Vertical);
+         w.splitDockWidget(w.Panel("OS"), w.Panel("CVAV"), Qt::Horizontal);
+     }},
+    {"columns on the right, one of them in rows",
+     [](TPanelWindow &w) {
+         w.m_Layout->ShowDockedPanel(w.Panel("Registers"));
+         w.splitDockWidget(w.Panel("Registers"), w.Panel("PFM"), Qt::Horizontal);
+         w.splitDockWidget(w.Panel("PFM"), w.Panel("OS"), Qt::Vertical);
+     }},
+};
+
+} // namespace
+
+TEST_F(Windows, PanelsComeBackAsTheyWereLeft) {
+    for (const auto &[name, arrange] : Layouts) {
+        SCOPED_TRACE(name);
+        TIdeSettings settings;
+        QString left;
+        {
+            TPanelWindow window(settings, {1900, 1000});
+            arrange(window);
+            QCoreApplication::processEvents();
+            left = window.Places();
+            window.m_Layout->Store(settings);
+        }
+        for (int start = 0; start < 3; ++start) {
+            TPanelWindow window(settings, {1900, 1000});
+            EXPECT_EQ(window.Places(), left);
+            window.m_Layout->Store(settings);
+        }
+        const TPanelWindow smaller(settings, {950, 500});
+        EXPECT_NEAR(smaller.Editor().height(),
+                    500 - (1000 - TPanelWindow(settings, {1900, 1000}).Editor().height()) / 2, 10);
+    }
+}
+
+TEST_F(Windows, ErrorsKeepTheirRoomOnASmallScreen) {
+    for (const auto &order : {QStringList{"Registers", "CVAV"}, QStringList{"CVAV", "Registers"}}) {
+        TPanelWindow window(TIdeSettings(), {1366, 768});
+        for (const QString &name : order) {
+            window.m_Layout->ShowDockedPanel(window.Panel(name));
+            QCoreApplication::processEvents();
+        }
+        EXPECT_NEAR(window.Panel("OS")->width(), window.Editor().width() / 2, 10) << order[0].toStdString();
+    }
+}
+
+TEST_F(Windows, PanelsThatWereStoredWithoutASizeGetOne) {
+    TIdeSettings settings;
+    TPanelWindow(settings, {1900, 1000}).m_Layout->Store(settings);
+    for (PanelSetting &panel : settings.m_PanelSettings)
+        panel.Height = 0;
+    TPanelWindow window(settings, {1900, 1000});
+    EXPECT_GT(window.Panel("OS")->height(), 100);
+}
+
+TEST_F(Windows, PanelsOfOnePlaceStandBesideEachOther) {
+    TIdeSettings settings;
+    for (PanelSetting &panel : settings.m_PanelSettings) // as settings without any place are read
+        panel.Width = panel.Height = 480;
+    TPanelWindow window(settings, {1900, 1000});
+    EXPECT_LT(window.Panel("OS")->x(), window.Panel("WIP")->x());
+    EXPECT_EQ(window.Panel("OS")->y(), window.Panel("WIP")->y());
+}
+
+TEST_F(Windows, AHiddenPanelComesUpWhereItWas) {
+    TIdeSettings settings;
+    {
+        TPanelWindow window(settings, {1900, 1000});
+        window.Panel("OS")->hide();
+        QCoreApplication::processEvents();
+        window.m_Layout->Store(settings);
+    }
+    TPanelWindow window(settings, {1900, 1000});
+    window.m_Layout->ShowDockedPanel(window.Panel("OS"));
+    QCoreApplication::processEvents();
+    EXPECT_LT(window.Panel("OS")->x(), window.Panel("WIP")->x());
+    EXPECT_EQ(window.Panel("OS")->y(), window.Panel("WIP")->y());
+}
+
+TEST_F(Windows, AFloatingPanelStaysWhereItIsSeen) {
+    TPanelWindow window(TIdeSettings(), {1200, 800});
+    QDockWidget &panel = *window.Panel("WIP");
+    panel.setFloating(true);
+    const QPoint place = panel.pos();
+    panel.move(0, 0); // what a window manager tells too early
+    QCoreApplication::processEvents();
+    EXPECT_EQ(panel.pos(), place);
+}
+
+TEST_F(Windows, AFloatingPanelComesUpWithoutTheKeyboard) {
+    TPanelWindow window(TIdeSettings(), {1200, 800});
+    QDockWidget &panel = *window.Panel("OS");
+    panel.setFloating(true);
+    for (const bool isAskedFor : {false, true}) {
+        panel.hide();
+        window.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+        window.m_Layout->ShowDockedPanel(&panel, isAskedFor);
+        panel.activateWindow(); // what some window managers do, or the user's command
+        QTest::qWait(100);
+        EXPECT_EQ(panel.isActiveWindow(), isAskedFor);
+    }
+}

@@ -1,0 +1,124 @@
+#include "ide/updates/ui/UpdateCommands.h"
+#include "ide/texts/Multilanguage.h"
+#include "ide/texts/ui/YesNoWindow.h"
+#include "platform/IniFile.h"
+#include "platform/WebRequest.h"
+#include "tests/WebServer.h"
+#include "tests/ide/IdeTest.h"
+
+#include <QCheckBox>
+#include <QTest>
+
+namespace {
+
+using TPage = TWebServer::TPage;
+
+const char NewerIde[] = "<a href=\"x\">Zentra_IDEVersionV203Build06.exe</a>";
+
+class UpdateCommands : public IdeTest {
+protected:
+    UpdateCommands() {
+        g_iWebTimeLimit = 10'000; // for a busy machine; where no answer comes, the wait is short
+        UseSites(Server.Address("page"));
+    }
+
+    void UseSites(const QString &productPage) const {
+        ASSERT_TRUE(WriteFile(Home.filePath("WebSites.ini"),
+                              QString("[Maker]\nSite=https://maker.example/\nProductPage=%1\n"
+                                      "[Updates]\nService=%2\n")
+                                  .arg(productPage, Server.Address("service"))
+                                  .toUtf8()));
+    }
+    QString Stored(const char *key, const char *section = "Zentra_IDE") const {
+        return TIniFile(Home.filePath("default.ini")).ReadString(section, key);
+    }
+    void CheckForNewVersion() const {
+        Window->MainMenu_HelpUpdateNewVersionCheck->trigger();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return Stored("WebFunc") != "InternetOpenUrl"; }));
+    }
+
+    TWebServer Server;
+};
+
+TEST_F(UpdateCommands, TellsOfANewerIde) {
+    Server.Pages["page"] = {NewerIde, 200, TPage::Chunked};
+    Dialogs.Answer("new software version.(v203.06)", mrOk);
+    CheckForNewVersion();
+    EXPECT_TRUE(Dialogs.Finished());
+    EXPECT_EQ(Stored("webVersion"), "203.06");
+    EXPECT_EQ(Stored("uploadDate"), QDate::currentDate().toString("yyyyMMdd"));
+}
+
+// The user is told in a line, and the settings keep where the check ended. The date counts all the same.
+TEST_F(UpdateCommands, OtherPagesTellWhyThereIsNone) {
+    const struct {
+        TPage Page;
+        QString Host, LastStep, Line;
+    } cases[] = {
+        {{"<a>Zentra_IDEVersionV0.9Build9.exe</a>"}, "localhost", "Catch OK", "no newer version than 1.0"},
+        {{"Welcome"}, "localhost", "Catch OK", "names no version"},
+        {{NewerIde}, "127.0.0.1", "InternetOpenUrl fail", "host name did not match"}, // of the certificate
+        {{NewerIde, 404}, "localhost", "InternetOpenUrl fail", "server replied"},
+        {{{}, 200, TPage::NeverComes}, "localhost", "InternetOpenUrl fail", "does not answer"},
+        {{NewerIde, 200, TPage::WithoutLength}, "localhost", "HttpQueryInfo fail", "complete"},
+        {{QByteArray(NewerIde).repeated(9), 200, TPage::BreaksOff},
+         "localhost",
+         "InternetReadFile fail",
+         "closed"}};
+    for (const auto &[page, host, lastStep, line] : cases) {
+        g_iWebTimeLimit = page.Way == TPage::NeverComes ? 400 : 10'000;
+        Server.Pages["page"] = page;
+        UseSites(Server.Address("page", host));
+        CheckForNewVersion();
+        EXPECT_EQ(Stored("WebFunc"), lastStep);
+        const QString told = Window->ListBox_Output->item(Window->ListBox_Output->count() - 1)->text();
+        EXPECT_TRUE(told.contains(line)) << told.toStdString();
+        EXPECT_EQ(Stored("uploadDate"), QDate::currentDate().toString("yyyyMMdd"));
+    }
+    EXPECT_EQ(Dialogs.Said, QStringList());
+
+    Server.Pages["page"] = {{}, 200, TPage::NeverComes};
+    Window->MainMenu_HelpUpdateNewVersionCheck->trigger(); // the program may end meanwhile
+}
+
+TEST_F(UpdateCommands, AsksOnceAMonthWhetherToUpdateTheData) {
+    ASSERT_TRUE(WriteFile(Home.filePath("VersionList.ini"),
+                          "<List><Item><a>chips</a><a>Chips</a><a>1.0</a><a>1</a></Item></List>"));
+    Dialogs.Answer("can not find file Netfresh.dll", mrOk);
+    Window->Updates->Timer_WebCheckTimer();
+    ASSERT_TRUE(QFile::link(PROGRAM_FOLDER "/libNetfresh.so", Home.filePath("libNetfresh.so")));
+
+    Server.Pages["page"] = {NewerIde};
+    Server.Pages["service"] = {"<E><Body><IsNewVersion>true</IsNewVersion></Body></E>"};
+    Window->Updates->Timer_WebCheckTimer(); // the first month begins
+    EXPECT_TRUE(Server.Received.contains("&lt;progid&gt;Chips&lt;/progid&gt;"));
+    EXPECT_EQ(Dialogs.Said.size(), 1);
+
+    auto monthAgo = [&] {
+        TIniFile settings(Home.filePath("default.ini"));
+        settings.WriteString("UpdateQuery", "UpdateDate",
+                             QDate::currentDate().addDays(-45).toString(Qt::ISODate));
+        EXPECT_TRUE(settings.Save());
+    };
+    monthAgo();
+    Dialogs.Answer("Web site has newer version data", mrYes);
+    Dialogs.Answer("v203.06", mrOk);
+    Window->Updates->Timer_WebCheckTimer();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Stored("webVersion") == "203.06"; }));
+    EXPECT_TRUE(Form_YesNoWindow->ck_Skip->isHidden());
+
+    Form_YesNoWindow->ck_Skip->setChecked(true);
+    Dialogs.Answer("Web site has newer version data", mrNo);
+    Window->Updates->Timer_WebCheckTimer();
+    EXPECT_EQ(Stored("NoShow", "UpdateQuery"), "TRUE");
+    Window->Updates->Timer_WebCheckTimer();
+    EXPECT_TRUE(Dialogs.Finished());
+
+    Dialogs.Answer("catch in TForm_MainWindow::LoadUpdateVerListIniFile", mrOk);
+    Dialogs.Answer("Fail To Load Chip List File!", mrOk);
+    ASSERT_TRUE(WriteFile(Home.filePath("VersionList.ini"), "no list"));
+    Window->Updates->Timer_WebCheckTimer();
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
+} // namespace
