@@ -19,10 +19,10 @@ namespace {
 struct THost : TBuildHost {
     void ClearOutput() override {}
     void AddOutput(const QStringList &) override {}
-    void Tell(const QString &) override {}
+    void ShowMessage(const QString &) override {}
     bool SaveWork() override { return true; }
     void WhileToolRuns() override {}
-    bool MayRun(const QString &) override { return true; }
+    bool ConfirmCompiler(const QString &) override { return true; }
 };
 
 // Argument 1 is a project in C, 0 one in assembler; then comes the number of its sources.
@@ -100,7 +100,7 @@ BENCHMARK(RunToolsFromShell)->Apply(Sizes)->Unit(benchmark::kMillisecond)->UseRe
 // Asked before every run and step. Limit: 5 ms.
 static void AskForChanges(benchmark::State &state) {
     const TBuild project(state);
-    TInputWatch watch;
+    TBuildInputTracker watch;
     watch.Build(project.Inputs());
     for (auto _ : state)
         if (!project.IsReady || watch.HaveChanged(project.Inputs())) return state.SkipWithError("a change");

@@ -71,7 +71,7 @@ public:
         QTest::keyClick(&Window, key);
         QCoreApplication::processEvents();
     }
-    int PC() { return Window.Target->InUse().GetRegisterState().PC; }
+    int PC() { return Window.Target->Active().GetRegisterState().PC; }
 
     TForm_MainWindow Window;
 };
@@ -84,7 +84,7 @@ public:
         Open(m_Program.ProjectFile());
         Window.Source->UpdateBreakpoint();
         Window.LastBuild.CodeSize = Words;
-        Window.Build->NoteInputs();
+        Window.Build->RecordInputs();
         Window.Debug->BuildAndDownloadToSimulator();
         Window.PageControl_WIP->setCurrentWidget(Window.TabSheet_ICEStatusStack);
     }

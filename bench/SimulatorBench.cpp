@@ -62,7 +62,7 @@ public:
     bool FileExists(const QString &) override { return true; }
     TTarget &GetTarget() override { std::abort(); }
     void ProcessEvents() override {}
-    void Tell(const QString &) override {}
+    void ShowMessage(const QString &) override {}
 };
 
 static void Run(benchmark::State &state, const QString &listing, int end, int64_t instructions) {

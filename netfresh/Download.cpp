@@ -2,7 +2,7 @@
 
 #include "netfresh/Netfresh.h"
 #include "netfresh/UpdateService.h"
-#include "platform/Replacement.h"
+#include "platform/AtomicFileWriter.h"
 #include "platform/WebRequest.h"
 
 #include <memory>
@@ -41,8 +41,8 @@ static TDownload Fetch(QNetworkReply &reply, QSaveFile &file, QByteArray &conten
     reply.disconnect(&file);
 
     if (!isWritten || !file.flush()) return {nfCannotWrite, file.errorString()};
-    if (CameComplete(reply)) return {};
-    return {HttpStatus(reply) == 200 ? nfBrokenOff : nfNoFile, FaultOf(reply)};
+    if (IsSuccessful(reply)) return {};
+    return {HttpStatus(reply) == 200 ? nfBrokenOff : nfNoFile, ErrorOf(reply)};
 }
 
 // "" when there is none.
@@ -50,7 +50,7 @@ static QByteArray SignatureOf(QNetworkAccessManager &network, const QString &add
     QNetworkReply &reply = *network.get(WebRequest(address + ".sig"));
     LimitLength(reply);
     WaitForEnd(reply);
-    return CameComplete(reply) ? reply.readAll() : QByteArray();
+    return IsSuccessful(reply) ? reply.readAll() : QByteArray();
 }
 
 static TDownload CheckSignature(QNetworkAccessManager &network, const QString &address,
@@ -64,7 +64,7 @@ static TDownload CheckSignature(QNetworkAccessManager &network, const QString &a
 }
 
 TDownload DownloadUrlToFile(const QString &address, const QString &path, const TDownloadProgress &progress) {
-    TReplacement file(path);
+    TAtomicFileWriter file(path);
     if (!file.open(QIODevice::WriteOnly)) return {nfCannotWrite, file.errorString()};
     QNetworkAccessManager network;
     QNetworkReply &reply = *network.get(WebRequest(address));
@@ -72,7 +72,7 @@ TDownload DownloadUrlToFile(const QString &address, const QString &path, const T
     if (const TDownload fetched = Fetch(reply, file, content, progress); fetched.Failure) return fetched;
 
     const TDownload download = CheckSignature(network, address, content);
-    if (!download.IsSigned && !TellsItsEnd(reply))
+    if (!download.IsSigned && !CanDetectTruncation(reply))
         return {nfBrokenOff, "The server does not tell whether the file is complete."};
     if (download.Failure) return download;
     if (!file.commit()) return {nfCannotWrite, file.errorString()};

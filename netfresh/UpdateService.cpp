@@ -38,7 +38,7 @@ static QString BareFileName(const QString &name) {
 
 static int ResultOf(const QNetworkReply &reply) {
     const int status = HttpStatus(reply);
-    if (CameComplete(reply)) return nfNewer;
+    if (IsSuccessful(reply)) return nfNewer;
     if (status == 0) return nfNoAnswer;
     if (status >= 500) return nfServerError;
     return status == 200 ? nfNoText : nfRefused;

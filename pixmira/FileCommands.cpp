@@ -14,7 +14,7 @@ void TSegmiraForm::ShowFileName() {
 
 // The IDE may be what asks for another panel, while this window is hidden or behind others and somebody
 // types.
-bool TSegmiraForm::MayReplacePanel() {
+bool TSegmiraForm::SaveOrDiscardPanel() {
     if (!m_Panel.m_bModified) return true;
     show();
     raise();
@@ -25,7 +25,7 @@ bool TSegmiraForm::MayReplacePanel() {
 }
 
 void TSegmiraForm::New1Click() {
-    if (!MayReplacePanel()) return;
+    if (!SaveOrDiscardPanel()) return;
     m_Panel.Clear();
     m_Panel.SetChipName(m_ChipType);
     m_Panel.m_bModified = true;
@@ -44,7 +44,7 @@ static QString PanelName(const QString &name) {
 }
 
 void TSegmiraForm::Open1Click() {
-    if (!MayReplacePanel()) return;
+    if (!SaveOrDiscardPanel()) return;
     QString name =
         AskForFile({.Caption = "Open", .Folder = PanelFolder(), .Filters = "Lcd files (*.lcd *.LCD)"});
     if (name.isEmpty()) return;

@@ -116,7 +116,7 @@ void TSegmiraForm::OnLoadLcdFile() {
     if (name.trimmed().isEmpty()) return;
     if (!QFileInfo::exists(name))
         ShowMessageBox("Notice", QString("LCD File - \"%1\" does not exist? ").arg(name));
-    else if (MayReplacePanel())
+    else if (SaveOrDiscardPanel())
         LoadPanel(name);
 }
 

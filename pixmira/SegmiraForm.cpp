@@ -248,7 +248,7 @@ void TSegmiraForm::changeEvent(QEvent *event) {
 }
 
 void TSegmiraForm::closeEvent(QCloseEvent *event) {
-    event->setAccepted(MayReplacePanel());
+    event->setAccepted(SaveOrDiscardPanel());
     if (event->isAccepted()) emit Closed();
 }
 

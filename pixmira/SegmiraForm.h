@@ -94,8 +94,8 @@ private:
     void PatterEditorClick();
 
     // ---- files
-    bool MayReplacePanel(); // asks when something is not saved
-    bool Save();            // false when the panel is not saved
+    bool SaveOrDiscardPanel(); // asks when something is not saved
+    bool Save();               // false when the panel is not saved
     bool SaveAs();
     bool LoadPanel(const QString &fileName);
     bool SavePanel(const QString &fileName);

@@ -12,7 +12,7 @@ TFileLock::~TFileLock() {
     if (m_File >= 0) ::close(m_File);
 }
 
-bool TFileLock::Take(const QString &path) {
+bool TFileLock::TryLock(const QString &path) {
     if (m_File < 0) {
         m_File = ::open(QFile::encodeName(path).constData(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0666);
         ::fchmod(m_File, 0666); // the next one may be another user

@@ -11,7 +11,7 @@ public:
     TFileLock(const TFileLock &) = delete;
     TFileLock &operator=(const TFileLock &) = delete;
 
-    bool Take(const QString &path); // false while another has it; true also where no lock can be made
+    bool TryLock(const QString &path); // false while another has it; true also where no lock can be made
 
 private:
     int m_File = -1;

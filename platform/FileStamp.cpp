@@ -7,7 +7,7 @@
 // Some disks count whole seconds, memory sticks every other one: what is written right after a look bears the
 // time that was seen. Until the next step has surely begun, such a file is looked at again. Ours is the clock
 // that tells, for that of a server may be ahead or behind.
-bool TFileStamp::MayHaveChanged(const QString &path) {
+bool TFileStamp::TakePossibleChange(const QString &path) {
     constexpr int longestStep = 2000;
     struct stat file {}; // zeros when there is none
     ::stat(QFile::encodeName(path), &file);

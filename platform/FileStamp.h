@@ -9,7 +9,7 @@
 class TFileStamp {
 public:
     // Whether the file may hold something else than when this was asked last.
-    bool MayHaveChanged(const QString &path);
+    bool TakePossibleChange(const QString &path);
 
 private:
     std::array<qint64, 6> m_Stamp{-1};

@@ -1,6 +1,6 @@
 #include "platform/Files.h"
 
-#include "platform/Replacement.h"
+#include "platform/AtomicFileWriter.h"
 
 #include <QFile>
 #include <QFileInfo>
@@ -22,7 +22,7 @@ bool WriteFile(const QString &path, const QByteArray &content) {
                device.open(QIODevice::WriteOnly | QIODevice::Unbuffered) &&
                device.write(content) == content.size();
     }
-    TReplacement file(path);
+    TAtomicFileWriter file(path);
     return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit();
 }
 
@@ -32,9 +32,9 @@ bool RemoveDanglingLink(const QString &path) {
 }
 
 QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &contents) {
-    std::vector<std::unique_ptr<TReplacement>> files;
+    std::vector<std::unique_ptr<TAtomicFileWriter>> files;
     for (const auto &[path, content] : contents) {
-        TReplacement &file = *files.emplace_back(std::make_unique<TReplacement>(path));
+        TAtomicFileWriter &file = *files.emplace_back(std::make_unique<TAtomicFileWriter>(path));
         if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.Store())
             return path;
         ::fsync(file.handle()); // the disk takes its time here, not between the renames

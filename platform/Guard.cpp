@@ -6,7 +6,7 @@ void Guarded(const QString &where, const std::function<void()> &handler) {
     QString failure;
     try {
         return handler();
-    } catch (const TToldFault &) {
+    } catch (const TReportedError &) {
         return;
     } catch (const std::exception &caught) {
         failure = QString::fromUtf8(caught.what());

@@ -5,10 +5,10 @@
 #include <functional>
 
 // Ends a command whose failure the user has been told.
-struct TToldFault {
+struct TReportedError {
     QString Reason;
 };
 
 // Runs a handler. What it throws is shown in two message boxes, "catch in <where>" and the failure's own
-// text, and goes no further: no exception ever leaves a Qt slot. A TToldFault just ends it.
+// text, and goes no further: no exception ever leaves a Qt slot. A TReportedError just ends it.
 void Guarded(const QString &where, const std::function<void()> &handler);

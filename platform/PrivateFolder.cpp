@@ -26,6 +26,6 @@ QString PrivateFolder() {
     return MakePrivate(cache + "/zentra") ? cache + "/zentra/" : QString();
 }
 
-QString SafeName(const QString &text) {
+QString HashedFileName(const QString &text) {
     return QCryptographicHash::hash(text.toUtf8(), QCryptographicHash::Sha1).toHex();
 }

@@ -7,4 +7,4 @@
 QString PrivateFolder();
 
 // Stands for any text as a file name.
-QString SafeName(const QString &text);
+QString HashedFileName(const QString &text);

@@ -94,7 +94,7 @@ QStringList LiveAddresses(const QString &links) {
 
 TProgramWindow TProgramWindow::Find(const QString &windowClass, const QString &title) {
     TProgramWindow window;
-    const auto named = [](const QString &name) { return name.isEmpty() ? "*" : SafeName(name); };
+    const auto named = [](const QString &name) { return name.isEmpty() ? "*" : HashedFileName(name); };
     window.m_Address = LiveAddresses(named(title) + "-" + named(windowClass) + "-*").value(0);
     return window;
 }
@@ -129,7 +129,8 @@ TProgramWindowServer::~TProgramWindowServer() {
 void TProgramWindowServer::SetTitle(const QString &title) {
     if (!m_Name.isEmpty()) QFile::remove(m_Name);
     QFileInfo address(m_Address);
-    m_Name = address.path() + "/" + SafeName(title) + "-" + SafeName(m_Class) + "-" + address.fileName();
+    m_Name = address.path() + "/" + HashedFileName(title) + "-" + HashedFileName(m_Class) + "-" +
+             address.fileName();
     QFile::link(m_Address, m_Name);
 }
 
@@ -151,7 +152,7 @@ void TProgramWindowServer::Receive() {
 
 TSingleInstance::TSingleInstance(const QString &name) {
     QString folder = PrivateFolder();
-    QByteArray path = QFile::encodeName(folder + "instance-" + SafeName(name));
+    QByteArray path = QFile::encodeName(folder + "instance-" + HashedFileName(name));
     m_Lock = folder.isEmpty() ? -1 : ::open(path, O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
     m_IsFirst = ::flock(m_Lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }

@@ -16,7 +16,7 @@ int TSharedStruct<_ShareData>::Create(const char *name) {
     Close();
     QString folder = PrivateFolder();
     if (folder.isEmpty()) return 0;
-    QString path = folder + "memory-" + SafeName(name);
+    QString path = folder + "memory-" + HashedFileName(name);
     m_File = ::open(QFile::encodeName(path).constData(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
     if (m_File < 0) return 0;
 

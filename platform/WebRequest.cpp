@@ -29,17 +29,17 @@ int HttpStatus(const QNetworkReply &reply) {
     return reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
 }
 
-bool CameComplete(const QNetworkReply &reply) {
+bool IsSuccessful(const QNetworkReply &reply) {
     return reply.isFinished() && reply.error() == QNetworkReply::NoError && HttpStatus(reply) == 200;
 }
 
-QString FaultOf(const QNetworkReply &reply) {
+QString ErrorOf(const QNetworkReply &reply) {
     const bool isLate = reply.error() == QNetworkReply::OperationCanceledError ||
                         reply.error() == QNetworkReply::TimeoutError; // Qt 6.11 tells it so
     return isLate ? "The server does not answer." : reply.errorString();
 }
 
-bool TellsItsEnd(const QNetworkReply &reply) {
+bool CanDetectTruncation(const QNetworkReply &reply) {
     return reply.header(QNetworkRequest::ContentLengthHeader).isValid() ||
            reply.rawHeader("Transfer-Encoding").toLower().endsWith("chunked");
 }

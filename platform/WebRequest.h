@@ -15,7 +15,7 @@ void LimitLength(QNetworkReply &reply);
 // Returns when the answer is there or has failed. Windows go on painting; keys and clicks wait.
 void WaitForEnd(const QNetworkReply &reply);
 
-int HttpStatus(const QNetworkReply &reply);    // 0 when no answer came
-bool CameComplete(const QNetworkReply &reply); // with status 200
-QString FaultOf(const QNetworkReply &reply);   // why it did not
-bool TellsItsEnd(const QNetworkReply &reply);  // else a cut answer passes for complete
+int HttpStatus(const QNetworkReply &reply);           // 0 when no answer came
+bool IsSuccessful(const QNetworkReply &reply);        // with status 200
+QString ErrorOf(const QNetworkReply &reply);          // why it did not
+bool CanDetectTruncation(const QNetworkReply &reply); // else a cut answer passes for complete

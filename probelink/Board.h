@@ -4,7 +4,8 @@
 
 #include <cstddef>
 
-enum class TSpace { FPlane = 1, RPlane = 2, Third = 3, Lcd }; // the USB board has the LCD RAM in its R-plane
+// The USB board has the LCD RAM in its R-plane.
+enum class TBoardMemory { FPlane = 1, RPlane = 2, Eeprom = 3, Lcd };
 
 // What the exported functions ask of the selected board. Unless a comment says otherwise, true means that
 // every transfer succeeded, and what could not be read stays as it was.
@@ -27,8 +28,8 @@ public:
 
     virtual bool WriteRom(const uint8_t *image, size_t size) = 0;
     virtual bool ReadRom(uint8_t *image, size_t size) = 0;
-    virtual bool ReadBytes(TSpace space, int start, int count, uint8_t *bytes) = 0;
-    virtual bool WriteBytes(TSpace space, int start, int count, const uint8_t *bytes) = 0;
+    virtual bool ReadBytes(TBoardMemory space, int start, int count, uint8_t *bytes) = 0;
+    virtual bool WriteBytes(TBoardMemory space, int start, int count, const uint8_t *bytes) = 0;
 
     virtual bool ReadConfig(uint16_t &config) = 0;
     virtual bool WriteConfig(uint16_t config) = 0;

@@ -7,7 +7,7 @@
 // Of a ROM whose size is no power of two, the last address lacks bits that other addresses have.
 static uint16_t Widened(uint16_t mask) { return uint16_t(std::bit_ceil(mask + 1u) - 1); }
 
-IceChipState::TPlaces IceChipState::Places() const {
+IceChipState::TRegisterLayout IceChipState::RegisterLayout() const {
     if (Frame.ICType) {
         const uint16_t mask = Widened(Frame.PCMask);
         const uint16_t levels = std::min<uint16_t>(Frame.StackSize, std::size(Status.Stack));
@@ -30,7 +30,7 @@ IceChipState::TPlaces IceChipState::Places() const {
 }
 
 uint16_t IceChipState::ShownPC(uint16_t next) const {
-    next &= Places().PCMask;
+    next &= RegisterLayout().PCMask;
     return next ? next - 1 : ResetAddress;
 }
 

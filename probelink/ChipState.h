@@ -13,12 +13,12 @@ struct IceChipState {
     IceBoardStatus Status; // of the last stop
 
     // Where the chip's state is found: by the frame that the IDE gave, else by the family.
-    struct TPlaces {
+    struct TRegisterLayout {
         uint16_t PCMask, WAddress;
         uint16_t StackAddress, StackSize, StackMask;
         uint8_t StatusMasks[5];
     };
-    TPlaces Places() const;
+    TRegisterLayout RegisterLayout() const;
     uint16_t ShownPC(uint16_t next) const; // the board tells the address after the one where it stands
 };
 

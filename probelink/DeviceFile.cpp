@@ -21,7 +21,7 @@ bool TDeviceFile::Reserve() {
     return false;
 }
 
-std::string TDeviceFile::Obstacle() const {
+std::string TDeviceFile::ConnectionError() const {
     if (m_Error == EWOULDBLOCK) return "Another program uses the emulator board.";
     if (m_Error == EACCES || m_Error == EPERM) return "No rights to the emulator board: " + m_Path + ".";
     return {};

@@ -13,7 +13,7 @@ public:
     bool IsOpen() const { return m_File >= 0; }
     bool Reserve();
     int Number() const { return m_File; }
-    std::string Obstacle() const; // why it could not be opened or reserved; "" when it is not there
+    std::string ConnectionError() const; // why it could not be opened or reserved; "" when it is not there
 
 private:
     std::string m_Path;

@@ -43,7 +43,7 @@ public:
     virtual std::unique_ptr<THidDevice> OpenHidInterface() = 0; // null when there is none
     virtual std::unique_ptr<TDriveDevice> OpenDrive() = 0;
 
-    std::string Obstacle; // for the user: why a board that may well be there was not opened
+    std::string ConnectionError; // for the user: why a board that may well be there was not opened
 };
 
 // Real devices, or the software board alone where one was started for this program.

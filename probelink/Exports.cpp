@@ -25,8 +25,8 @@ TLibrary &Library() {
 TBoard &Board() { return Library().Board(); }
 TUsbBoard &Usb() { return Library().Usb; }
 
-TSpace SpaceOf(int number) {
-    return number == 2 ? TSpace::RPlane : number == 3 ? TSpace::Third : TSpace::FPlane;
+TBoardMemory SpaceOf(int number) {
+    return number == 2 ? TBoardMemory::RPlane : number == 3 ? TBoardMemory::Eeprom : TBoardMemory::FPlane;
 }
 
 } // namespace
@@ -58,7 +58,7 @@ int Zentra_BoardOpenings() { return Usb().Openings(); }
 
 const char *Zentra_BoardObstacle() {
     static std::string obstacle;
-    obstacle = Usb().Obstacle();
+    obstacle = Usb().ConnectionError();
     return obstacle.c_str();
 }
 
@@ -129,22 +129,22 @@ int FalxDLLReadPromramROM(unsigned char *image, unsigned byteCount) {
     return image && Board().ReadRom(image, byteCount);
 }
 int FalxDLLReadDataRAM(unsigned char *bytes, uint16_t start, short count) {
-    return bytes && Board().ReadBytes(TSpace::FPlane, start, count, bytes);
+    return bytes && Board().ReadBytes(TBoardMemory::FPlane, start, count, bytes);
 }
 int FalxDLLWriteDataRAM(unsigned char *bytes, uint16_t start, uint16_t count) {
-    return bytes && Board().WriteBytes(TSpace::FPlane, start, count, bytes);
+    return bytes && Board().WriteBytes(TBoardMemory::FPlane, start, count, bytes);
 }
 int FalxDLLR_PlaneReadDataRAM(unsigned char *bytes, uint16_t start, uint16_t count) {
-    return bytes && Board().ReadBytes(TSpace::RPlane, start, count, bytes);
+    return bytes && Board().ReadBytes(TBoardMemory::RPlane, start, count, bytes);
 }
 int FalxDLLR_planeWriteDataRAM(unsigned char *bytes, uint16_t start, uint16_t count) {
-    return bytes && Board().WriteBytes(TSpace::RPlane, start, count, bytes);
+    return bytes && Board().WriteBytes(TBoardMemory::RPlane, start, count, bytes);
 }
 int FalxDLLReadLCDRAM(unsigned char *bytes, uint16_t start, uint16_t count) {
-    return bytes && Board().ReadBytes(TSpace::Lcd, start, count, bytes);
+    return bytes && Board().ReadBytes(TBoardMemory::Lcd, start, count, bytes);
 }
 int FalxDLLWriteLCDRAM(unsigned char *bytes, uint16_t start, uint16_t count) {
-    return bytes && Board().WriteBytes(TSpace::Lcd, start, count, bytes);
+    return bytes && Board().WriteBytes(TBoardMemory::Lcd, start, count, bytes);
 }
 
 // By words only the USB board reads and writes.

@@ -66,10 +66,10 @@ bool IsRamGood(TBoard &board, const IceChipState &chip, bool writeReport) {
         std::vector<uint8_t> saved(size), pattern(size), read(size);
         for (int i = 0; i < size; ++i)
             pattern[i] = i % 2 ? 0xAA : 0x55;
-        if (!board.ReadBytes(TSpace::FPlane, range.Start, size, saved.data())) return false;
-        isGood = board.WriteBytes(TSpace::FPlane, range.Start, size, pattern.data()) && isGood;
-        isGood = board.ReadBytes(TSpace::FPlane, range.Start, size, read.data()) && isGood;
-        isGood = board.WriteBytes(TSpace::FPlane, range.Start, size, saved.data()) && isGood;
+        if (!board.ReadBytes(TBoardMemory::FPlane, range.Start, size, saved.data())) return false;
+        isGood = board.WriteBytes(TBoardMemory::FPlane, range.Start, size, pattern.data()) && isGood;
+        isGood = board.ReadBytes(TBoardMemory::FPlane, range.Start, size, read.data()) && isGood;
+        isGood = board.WriteBytes(TBoardMemory::FPlane, range.Start, size, saved.data()) && isGood;
         for (int i = 0; i < size; ++i)
             isGood =
                 report.Compare("%04X  %02X  %02X   %c\n", range.Start + i, pattern[i], read[i]) && isGood;

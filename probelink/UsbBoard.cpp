@@ -115,7 +115,7 @@ int TUsbBoard::Reset() {
     Wait(pause);
     for (int i = 0; i < attempts; ++i) {
         const bool isReset = SendControl(UsbControl::Reset);
-        const auto next = ReadLocation(TSpace::FPlane, 2);
+        const auto next = ReadLocation(TBoardMemory::FPlane, 2);
         if (isReset && next && *next <= 1) return 0;
         Wait(pause);
     }
@@ -126,13 +126,13 @@ int TUsbBoard::Reset() {
 
 bool TUsbBoard::ReadStatus() {
     if (!IsOpen() || !ReadStackFlags(false)) return false;
-    const IceChipState::TPlaces places = m_Chip.Places();
-    const auto next = ReadLocation(TSpace::FPlane, 2);
-    const auto w = ReadLocation(TSpace::RPlane, places.WAddress);
-    const auto statusRegister = ReadLocation(TSpace::FPlane, 3);
+    const IceChipState::TRegisterLayout places = m_Chip.RegisterLayout();
+    const auto next = ReadLocation(TBoardMemory::FPlane, 2);
+    const auto w = ReadLocation(TBoardMemory::RPlane, places.WAddress);
+    const auto statusRegister = ReadLocation(TBoardMemory::FPlane, 3);
     uint16_t stack[std::size(m_Chip.Status.Stack)];
     if (!next || !w || !statusRegister ||
-        !ReadWords(TSpace::RPlane, places.StackAddress, places.StackSize, stack))
+        !ReadWords(TBoardMemory::RPlane, places.StackAddress, places.StackSize, stack))
         return false;
 
     IceBoardStatus &status = m_Chip.Status;
@@ -173,7 +173,7 @@ bool TUsbBoard::IsStopped() {
 }
 
 bool TUsbBoard::GoToPC(uint16_t pc) {
-    return WriteLocation(TSpace::FPlane, 2, pc) && SendControl(UsbControl::GoToPC) && StepNext();
+    return WriteLocation(TBoardMemory::FPlane, 2, pc) && SendControl(UsbControl::GoToPC) && StepNext();
 }
 
 // ---- Bulk data: pieces of 512 bytes, the last one filled up; less than that goes as it is
@@ -227,15 +227,15 @@ bool TUsbBoard::ReadRom(uint8_t *image, size_t size) {
 
 // ---- Data memory
 
-std::optional<uint16_t> TUsbBoard::ReadLocation(TSpace space, int address) {
+std::optional<uint16_t> TUsbBoard::ReadLocation(TBoardMemory space, int address) {
     return AskWord(Read, {address & 0xFF, CodesOf(space).Read, 0, 0});
 }
 
-bool TUsbBoard::WriteLocation(TSpace space, int address, uint16_t value) {
+bool TUsbBoard::WriteLocation(TBoardMemory space, int address, uint16_t value) {
     return Send(Write, {address & 0xFF, CodesOf(space).Write, value & 0xFF, value >> 8});
 }
 
-bool TUsbBoard::ReadWords(TSpace space, int start, int count, uint16_t *words) {
+bool TUsbBoard::ReadWords(TBoardMemory space, int start, int count, uint16_t *words) {
     for (int i = 0; i < count; ++i) {
         const auto word = ReadLocation(space, start + i);
         if (!word) return false;
@@ -244,7 +244,7 @@ bool TUsbBoard::ReadWords(TSpace space, int start, int count, uint16_t *words) {
     return true;
 }
 
-bool TUsbBoard::ReadBytes(TSpace space, int start, int count, uint8_t *bytes) {
+bool TUsbBoard::ReadBytes(TBoardMemory space, int start, int count, uint8_t *bytes) {
     for (int i = 0; i < count; ++i) {
         const auto word = ReadLocation(space, start + i);
         if (!word) return false;
@@ -254,21 +254,21 @@ bool TUsbBoard::ReadBytes(TSpace space, int start, int count, uint8_t *bytes) {
 }
 
 // One that fails does not keep the others from being written.
-bool TUsbBoard::WriteWords(TSpace space, int start, int count, const uint16_t *words) {
+bool TUsbBoard::WriteWords(TBoardMemory space, int start, int count, const uint16_t *words) {
     bool isWritten = true;
     for (int i = 0; i < count; ++i)
         isWritten = WriteLocation(space, start + i, words[i]) && isWritten;
     return isWritten;
 }
 
-bool TUsbBoard::WriteBytes(TSpace space, int start, int count, const uint8_t *bytes) {
+bool TUsbBoard::WriteBytes(TBoardMemory space, int start, int count, const uint8_t *bytes) {
     bool isWritten = true;
     for (int i = 0; i < count; ++i)
         isWritten = WriteLocation(space, start + i, bytes[i] << 8 | bytes[i]) && isWritten;
     return isWritten;
 }
 
-bool TUsbBoard::ReadBlock(TSpace space, int first, int last, uint16_t *words) {
+bool TUsbBoard::ReadBlock(TBoardMemory space, int first, int last, uint16_t *words) {
     if (first > last) return false;
     const int code = CodesOf(space).Read << 8, count = last - first + 1;
     const int from = code + first, to = code + last;

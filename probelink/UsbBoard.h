@@ -20,7 +20,7 @@ public:
     bool IsOpen() const { return m_Hid && m_Drive; }
     bool HasHid() const { return m_Hid != nullptr; }
     int Openings() const { return m_Openings; }
-    std::string Obstacle() const { return m_Devices ? m_Devices->Obstacle : std::string(); }
+    std::string ConnectionError() const { return m_Devices ? m_Devices->ConnectionError : std::string(); }
 
     int Initialize(uint8_t &evChip); // as FalxDLLBoardInit
     int CheckStatus(uint16_t *status);
@@ -38,11 +38,11 @@ public:
 
     bool WriteRom(const uint8_t *image, size_t size) override;
     bool ReadRom(uint8_t *image, size_t size) override;
-    bool ReadBytes(TSpace space, int start, int count, uint8_t *bytes) override;
-    bool WriteBytes(TSpace space, int start, int count, const uint8_t *bytes) override;
-    bool ReadWords(TSpace space, int start, int count, uint16_t *words);
-    bool WriteWords(TSpace space, int start, int count, const uint16_t *words);
-    bool ReadBlock(TSpace space, int first, int last, uint16_t *words); // a whole range in one go
+    bool ReadBytes(TBoardMemory space, int start, int count, uint8_t *bytes) override;
+    bool WriteBytes(TBoardMemory space, int start, int count, const uint8_t *bytes) override;
+    bool ReadWords(TBoardMemory space, int start, int count, uint16_t *words);
+    bool WriteWords(TBoardMemory space, int start, int count, const uint16_t *words);
+    bool ReadBlock(TBoardMemory space, int first, int last, uint16_t *words); // a whole range in one go
 
     bool ReadConfig(uint16_t &config) override;
     bool WriteConfig(uint16_t config) override;
@@ -56,8 +56,8 @@ private:
     // The answer, empty when there was none. Then the board is closed: a late one would pass for the next.
     std::vector<uint8_t> Ask(uint8_t command, std::initializer_list<int> parameters = {}, size_t size = 1);
     std::optional<uint16_t> AskWord(uint8_t command, std::initializer_list<int> parameters = {});
-    std::optional<uint16_t> ReadLocation(TSpace space, int address);
-    bool WriteLocation(TSpace space, int address, uint16_t value);
+    std::optional<uint16_t> ReadLocation(TBoardMemory space, int address);
+    bool WriteLocation(TBoardMemory space, int address, uint16_t value);
     std::optional<uint8_t> StatusByte();
     bool Configure(const std::vector<uint8_t> &configuration);
 

@@ -37,12 +37,12 @@ enum : uint8_t { Powered = 1, Configured = 2, Overflow = 4, Underflow = 8, Runni
 struct TSpaceCodes {
     uint8_t Read, Write;
 };
-constexpr TSpaceCodes CodesOf(TSpace space) {
+constexpr TSpaceCodes CodesOf(TBoardMemory space) {
     switch (space) {
-    case TSpace::RPlane:
-    case TSpace::Lcd:
+    case TBoardMemory::RPlane:
+    case TBoardMemory::Lcd:
         return {28, 24};
-    case TSpace::Third:
+    case TBoardMemory::Eeprom:
         return {20, 16};
     default:
         return {29, 25};

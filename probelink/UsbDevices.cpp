@@ -22,7 +22,7 @@ public:
         : m_File(path), m_Device(m_File.Reserve() ? hid_open_path(path) : nullptr) {}
     ~TUsbHid() override { hid_close(m_Device); }
     bool IsOpen() const { return m_Device; }
-    std::string Obstacle() const { return m_File.Obstacle(); }
+    std::string ConnectionError() const { return m_File.ConnectionError(); }
 
     bool Write(const THidReport &report) override {
         std::array<uint8_t, sizeof report + 1> withId{}; // the board's reports have no numbers: 0
@@ -44,7 +44,7 @@ public:
     explicit TScsiDrive(const std::string &path) : m_File(path) {}
     bool IsOpen() const { return m_File.IsOpen(); }
     bool Reserve() { return m_File.Reserve(); }
-    std::string Obstacle() const { return m_File.Obstacle(); }
+    std::string ConnectionError() const { return m_File.ConnectionError(); }
 
     bool Send(const TDriveCommand &command, const uint8_t *data, size_t length) override {
         return PassThrough(command, const_cast<uint8_t *>(data), length, SG_DXFER_TO_DEV);
@@ -83,7 +83,7 @@ public:
         for (int i = 0; i < std::min<int>(bytes.size(), m_Identity.GuardBytes.size()); ++i)
             m_Identity.GuardBytes[i] = bytes[i].toUInt(nullptr, 16);
         if (!m_Identity.VendorId || !m_Identity.ProductId || m_Identity.Signature.empty())
-            Obstacle = "Probelink.ini names no emulator board.";
+            ConnectionError = "Probelink.ini names no emulator board.";
     }
 
     const TBoardIdentity &Identity() const override { return m_Identity; }
@@ -96,7 +96,7 @@ public:
             if (info->usage_page == 0xFFA0 && info->usage == 1) hid = std::make_unique<TUsbHid>(info->path);
         hid_free_enumeration(all);
         if (hid && hid->IsOpen()) return hid;
-        if (hid) Obstacle = hid->Obstacle();
+        if (hid) ConnectionError = hid->ConnectionError();
         return {};
     }
 
@@ -105,12 +105,12 @@ public:
             const std::string name = "sg" + std::to_string(number);
             auto drive = std::make_unique<TScsiDrive>("/dev/" + name);
             if (drive->IsOpen() && IsBoardDrive(*drive, m_Identity.Signature) && drive->Reserve()) {
-                Obstacle.clear();
+                ConnectionError.clear();
                 return drive;
             }
             const QFileInfo device(QString::fromStdString("/sys/class/scsi_generic/" + name));
-            if (device.canonicalFilePath().contains("/usb") && !drive->Obstacle().empty())
-                Obstacle = drive->Obstacle(); // the computer's own disks are nobody's business
+            if (device.canonicalFilePath().contains("/usb") && !drive->ConnectionError().empty())
+                ConnectionError = drive->ConnectionError(); // the computer's own disks are nobody's business
         }
         return {};
     }

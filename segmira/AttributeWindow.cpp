@@ -74,7 +74,7 @@ TAttributeWindow::TAttributeWindow(QWidget *editor, TPanelSettings &settings)
     all->addLayout(patternRow);
     all->addWidget(new QLabel("LCD data :"));
     all->addWidget(m_pMemory, 1);
-    NameFields(*this);
+    SetAccessibleNames(*this);
     browse->setAccessibleName(browse->toolTip());
     m_pSeg->setFocus();
     resize(480, 340);

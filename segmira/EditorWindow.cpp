@@ -96,7 +96,7 @@ void TEditorWindow::hideEvent(QHideEvent *event) {
 void TEditorWindow::closeEvent(QCloseEvent *event) {
     event->setAccepted(!event->spontaneous());
     if (!event->isAccepted()) return;
-    MayDropPanel(false);
+    SaveOrDiscardPanel(false);
     if (!isMinimized()) {
         m_Settings.Window = {pos(), size()};
         m_Settings.StoreWindow();
@@ -132,7 +132,7 @@ void TEditorWindow::SetPath(const QString &path) {
 }
 
 void TEditorWindow::New() {
-    if (m_State.Chip.SegCount < 1 || !MayDropPanel(true)) return;
+    if (m_State.Chip.SegCount < 1 || !SaveOrDiscardPanel(true)) return;
     m_Editor.Replace({});
     m_Path.clear();
     ShowTitle();
@@ -154,7 +154,7 @@ bool TEditorWindow::OpenFile(const QString &path) {
     TPanel panel;
     const auto read = [&] { return ReadPanel(path, m_State.Chip, m_Editor.Patterns.size(), panel); };
     if (path.isEmpty() || Tell(read())) return false;
-    if (!MayDropPanel(true)) return true;
+    if (!SaveOrDiscardPanel(true)) return true;
     if (Tell(read())) return false; // once more: that very file may have been saved now
     m_Editor.Replace(std::move(panel));
     SetPath(path);
@@ -170,7 +170,7 @@ bool TEditorWindow::OpenFile(const QString &path) {
     return true;
 }
 
-bool TEditorWindow::MayOverwrite(const QString &path, const QString &question) {
+bool TEditorWindow::ConfirmOverwrite(const QString &path, const QString &question) {
     return TDialogs::Current().ShowMessageBox(
                {QDir::toNativeSeparators(path), question, {mrYes, mrNo}, PauseHint}) == mrYes;
 }
@@ -178,12 +178,12 @@ bool TEditorWindow::MayOverwrite(const QString &path, const QString &question) {
 bool TEditorWindow::SaveAs(QString path) {
     if (m_Editor.Panel.Components.empty()) return false;
     if (const auto content = ReadFile(path); content && *content != m_OnDisk)
-        if (!MayOverwrite(path, "Has changed since it was read, Overwrite ?")) path.clear();
+        if (!ConfirmOverwrite(path, "Has changed since it was read, Overwrite ?")) path.clear();
     while (path.isEmpty()) {
         path = AskForFile({.Folder = m_Folder, .Filters = Filter, .Kind = TFileQuestion::SaveFile});
         if (path.isEmpty()) return false;
         path = PanelFileName(path);
-        if (QFileInfo::exists(path) && !MayOverwrite(path, "Dose exists, Overwrite ?")) path.clear();
+        if (QFileInfo::exists(path) && !ConfirmOverwrite(path, "Dose exists, Overwrite ?")) path.clear();
     }
     m_Editor.Panel.Sort();
     if (Tell(WritePanel(path, m_State.Chip, m_Editor.Panel))) return false;
@@ -194,7 +194,7 @@ bool TEditorWindow::SaveAs(QString path) {
 }
 
 // Without a way to cancel, the question comes until the panel is saved or given up.
-bool TEditorWindow::MayDropPanel(bool mayCancel) {
+bool TEditorWindow::SaveOrDiscardPanel(bool mayCancel) {
     while (m_Editor.IsModified && !m_Editor.Panel.Components.empty()) {
         const QString name = m_Path.isEmpty() ? "Untitled file" : QDir::toNativeSeparators(m_Path);
         const int answer = TDialogs::Current().ShowMessageBox(
@@ -210,7 +210,7 @@ bool TEditorWindow::MayDropPanel(bool mayCancel) {
 
 void TEditorWindow::LoadPatterns(const QString &path, bool isChosen) {
     TPatternFile file = ReadPatternFile(path);
-    Tell(file.Fault);
+    Tell(file.Error);
     if (isChosen) {
         if (!file.HasHeader) return;
         m_Settings.PatternFile = path;

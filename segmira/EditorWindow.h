@@ -68,9 +68,9 @@ private:
     void Save() { SaveAs(m_Path); }
     void SaveAsked() { SaveAs({}); }
     bool SaveAs(QString path); // asks for a name when it is empty
-    bool MayDropPanel(bool mayCancel);
+    bool SaveOrDiscardPanel(bool mayCancel);
     bool IsLcdChip() const; // else that was told
-    bool MayOverwrite(const QString &path, const QString &question);
+    bool ConfirmOverwrite(const QString &path, const QString &question);
     void SetPath(const QString &path);
     void ShowTitle();
     void ShowLines();

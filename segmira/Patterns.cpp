@@ -26,13 +26,13 @@ TPatternFile ReadPatternFile(const QString &path) {
     TPatternFile file;
     const std::optional<QStringList> lines = ReadLines(path, 0);
     if (!lines) {
-        file.Fault = {"Open error",
+        file.Error = {"Open error",
                       QString("Pattern file \"%1\" not found").arg(QDir::toNativeSeparators(path))};
         return file;
     }
     file.HasHeader = lines->value(0).startsWith("PATTERN");
     if (!file.HasHeader) {
-        file.Fault = {"Format error", QString("Pattern file header error(%1)").arg(lines->value(0).left(31))};
+        file.Error = {"Format error", QString("Pattern file header error(%1)").arg(lines->value(0).left(31))};
         return file;
     }
     for (qsizetype i = 1; i < lines->size(); ++i) {
@@ -40,7 +40,7 @@ TPatternFile ReadPatternFile(const QString &path) {
         file.Patterns.push_back(ReadPattern(*lines, i));
         i += file.Patterns.back().Size.height();
     }
-    if (file.Patterns.empty()) file.Fault = {"error", "Can't find pattern in file"};
+    if (file.Patterns.empty()) file.Error = {"error", "Can't find pattern in file"};
     return file;
 }
 

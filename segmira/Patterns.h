@@ -17,7 +17,7 @@ struct TPattern {
 
 struct TPatternFile {
     std::vector<TPattern> Patterns;
-    std::optional<TMessageBox> Fault; // why there are none
+    std::optional<TMessageBox> Error; // why there are none
     bool HasHeader = false;           // it is a pattern file
 };
 TPatternFile ReadPatternFile(const QString &path);

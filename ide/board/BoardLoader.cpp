@@ -43,7 +43,8 @@ bool TBoardLoader::Initialize() {
     if (const int result = m_Board.Initialize(id); result != 1) {
         const QString fault = FaultName(result);
         QStringList lines{fault.isEmpty() ? "Initialize ICE Board Unknow Fail!" : m_Ui.ApTitle + fault + "!"};
-        if (const QString why = m_Board.Obstacle(); result == plNoBoard && !why.isEmpty()) lines << why;
+        if (const QString why = m_Board.ConnectionError(); result == plNoBoard && !why.isEmpty())
+            lines << why;
         return Error(lines);
     }
     if (id == m_Config.EVBoardID)
@@ -105,7 +106,7 @@ bool TBoardLoader::CheckChip(int chipId) {
     const QString wrong = "ERROR : ID from EV Board does not match project's!";
     if (chipId == own) {
         const bool hasModels = chipId == 0xA0 || chipId == 0xA1 || chipId == 0x20;
-        return !hasModels || HasIdentity() || Error({wrong});
+        return !hasModels || VerifyChipIdentity() || Error({wrong});
     }
     if (chipId == 0xA0 && own == 0xA1) return Error({wrong, "Please Update the newest EV Board."});
     if (chipId == 0xA0 && own == 0xAB) {
@@ -117,7 +118,7 @@ bool TBoardLoader::CheckChip(int chipId) {
 }
 
 // Some chips are told apart by a register that a program may have changed.
-bool TBoardLoader::HasIdentity() {
+bool TBoardLoader::VerifyChipIdentity() {
     constexpr int identity = 0x0F;
     const auto isRight = [&] {
         return m_Board.ReadByte(TMemorySpace::RPlane, identity) == (m_Config.Rplane0fh & 0xFF);
@@ -156,7 +157,7 @@ bool TBoardLoader::Load(const QString &image) {
     bool isLoaded = false;
     try {
         isLoaded = DownloadProgramRom();
-    } catch (const TTargetFault &) {
+    } catch (const TTargetError &) {
     }
     if (isLoaded) return true;
     m_Host.AddOutput({"Fail to Download To ICE !"});
@@ -223,18 +224,18 @@ bool TBoardLoader::ReadProgram(const QString &path) {
 bool TBoardLoader::DownloadProgramRom() {
     const QByteArray held = m_Board.WriteProgram(m_Program);
     (void)WriteFile(m_ReadBackFile, held); // for inspection
-    const bool isHeld = IsHeld(held);
+    const bool isHeld = VerifyReadBack(held);
     return Reset() && isHeld;
 }
 
-bool TBoardLoader::IsHeld(const QByteArray &held) {
+bool TBoardLoader::VerifyReadBack(const QByteArray &held) {
     constexpr int mostMessages = 4;
     int differences = 0;
     for (int i = 0; i < held.size() && differences < mostMessages; ++i) {
         const int mask = i % 2 && !m_Config.ROMCompare16Bit ? 0x3F : 0xFF; // of a program word's high byte
         if (!((m_Program[i] ^ held[i]) & mask)) continue;
         ++differences;
-        m_Host.Tell("Download Program ROM Fail !");
+        m_Host.ShowMessage("Download Program ROM Fail !");
     }
     return differences == 0;
 }

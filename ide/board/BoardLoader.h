@@ -12,7 +12,7 @@ class TUiProcess;
 bool ResetBoard(TIceBoard &board, TBuildHost &host, const TUiProcess &ui);
 
 // Makes the emulator board ready for the project's chip and brings programs to it. Where a function gives
-// false, the reason stands in the output list; a TTargetFault means that the board itself has failed.
+// false, the reason stands in the output list; a TTargetError means that the board itself has failed.
 class TBoardLoader {
 public:
     // All outlive the loader.
@@ -33,13 +33,13 @@ private:
     bool Error(const QStringList &lines);
     bool MakeReady(bool forCalibration);
     bool CheckChip(int chipId);
-    bool HasIdentity();
+    bool VerifyChipIdentity();
     bool WriteConfig(int word);
     void SetOscillatorOutput();
     bool CopyCode();
     bool ReadProgram(const QString &path);
     bool DownloadProgramRom();
-    bool IsHeld(const QByteArray &held);
+    bool VerifyReadBack(const QByteArray &held);
 
     TIceBoard &m_Board;
     TBuildHost &m_Host;

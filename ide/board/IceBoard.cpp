@@ -14,35 +14,35 @@
 
 constexpr int Attempts = 3; // at a register that may not take a value at once
 
-void TIceBoard::SetChipProperty(const TChipProperty &chip, const QString &mappedName) {
+void TIceBoard::SetChipProperty(const TChipProperty &chip, const QString &mappedChip) {
     const TConfigObject &config = *chip.Config;
-    FalxDLLChipFrameInfo(MakeChipFrame(chip, mappedName));
+    FalxDLLChipFrameInfo(MakeChipFrame(chip, mappedChip));
     m_HasCalibration = config.HasRegisterCalIRCF;
     m_Calibration = config.CalIrcf2Reg;
     m_StackLevels = std::min<int>(config.StackSize, SimRegisterState().Stack.size());
-    m_IsBankedChip = IsBankedChip(mappedName);
-    m_HasEepromRegisters = mappedName == "Corvo25";
-    m_RamBank = {mappedName, IceRegister(config, "EV_ADR8"), [this](int address, uint8_t bank) {
-                     Need(FalxDLLR_planeWriteDataRAM(&bank, uint16_t(address), 1));
+    m_IsBankedChip = IsBankedChip(mappedChip);
+    m_HasEepromRegisters = mappedChip == "Corvo25";
+    m_RamBank = {mappedChip, IceRegister(config, "EV_ADR8"), [this](int address, uint8_t bank) {
+                     ThrowIfFailed(FalxDLLR_planeWriteDataRAM(&bank, uint16_t(address), 1));
                      return ReadByte(TMemorySpace::RPlane, address);
                  }};
-    Forget();
+    ClearCache();
 }
 
-void TIceBoard::Forget() {
+void TIceBoard::ClearCache() {
     m_State.reset();
-    m_RamBank.Forget();
+    m_RamBank.ClearCache();
 }
 
 // ---- Failures
 
 void TIceBoard::Fail(const QString &reason) {
-    Forget();
-    if (OnFault) OnFault(reason);
-    throw TTargetFault{reason};
+    ClearCache();
+    if (OnError) OnError(reason);
+    throw TTargetError{reason};
 }
 
-void TIceBoard::Need(int result) {
+void TIceBoard::ThrowIfFailed(int result) {
     if (result == 1) return;
     switch (Status()) {
     case plNoBoard:
@@ -87,11 +87,11 @@ void TIceBoard::NoteOpening() {
     const int openings = Zentra_BoardOpenings();
     if (std::exchange(m_Openings, openings) == openings) return;
     BoardInitialisedFlag = false;
-    Forget();
+    ClearCache();
     if (OnOpened) OnOpened();
 }
 
-QString TIceBoard::Obstacle() const { return QString::fromUtf8(Zentra_BoardObstacle()); }
+QString TIceBoard::ConnectionError() const { return QString::fromUtf8(Zentra_BoardObstacle()); }
 
 void TIceBoard::Suspend() { Zentra_SuspendUSB(); }
 
@@ -114,16 +114,16 @@ int TIceBoard::Initialize(uint8_t &chipId) {
     const int result = InBackground([&] { return FalxDLLBoardInit(1, nullptr, &id, nullptr, 1, 0); });
     chipId = uint8_t(id);
     NoteOpening();
-    Forget();
+    ClearCache();
     if (result == 1 && calibration) WriteCalibration(*calibration);
     return result;
 }
 
-void TIceBoard::ResetOrFail() { Need(Reset() == 0); }
+void TIceBoard::ResetOrFail() { ThrowIfFailed(Reset() == 0); }
 
 int TIceBoard::Reset() {
     const auto calibration = ReadCalibration();
-    Forget();
+    ClearCache();
     if (const int result = FalxDLLBoardReset()) return result;
     Stop();
     if (calibration) WriteCalibration(*calibration);
@@ -133,7 +133,7 @@ int TIceBoard::Reset() {
 uint8_t TIceBoard::ChipId() {
     constexpr uint8_t unread = 0xFF;
     const uint8_t id = FalxDLL_ReadEVchipNumber();
-    Need(id != unread);
+    ThrowIfFailed(id != unread);
     return id;
 }
 
@@ -141,19 +141,19 @@ QByteArray TIceBoard::WriteProgram(const QByteArray &image) {
     Stop();
     const auto size = unsigned(image.size());
     QByteArray sent = image, held(image.size(), 0);
-    Need(InBackground(
+    ThrowIfFailed(InBackground(
         [&] { return FalxDLLWritePromramROM(reinterpret_cast<unsigned char *>(sent.data()), size); }));
     Wait(100);
-    Need(InBackground(
+    ThrowIfFailed(InBackground(
         [&] { return FalxDLLReadPromramROM(reinterpret_cast<unsigned char *>(held.data()), size); }));
     return held;
 }
 
 void TIceBoard::StartFreeRun() {
-    Forget();
-    Need(FalxDLLClearBreakPoint());
-    Need(FalxDLLSetFreeRunMode());
-    Need(FalxDLLStepNext());
+    ClearCache();
+    ThrowIfFailed(FalxDLLClearBreakPoint());
+    ThrowIfFailed(FalxDLLSetFreeRunMode());
+    ThrowIfFailed(FalxDLLStepNext());
 }
 
 // ---- Configuration word and oscillator
@@ -162,7 +162,7 @@ bool TIceBoard::WriteConfig(uint16_t word) { return FalxDLLBoardWriteConfig(word
 
 uint16_t TIceBoard::ReadConfig() {
     uint16_t word = 0;
-    Need(FalxDLLBoardReadConfig(&word));
+    ThrowIfFailed(FalxDLLBoardReadConfig(&word));
     return word;
 }
 
@@ -172,7 +172,7 @@ bool TIceBoard::SetOscillatorOutput(int output) { return FalxDLL_ZentraICE_IRC_O
 std::optional<uint16_t> TIceBoard::MeasureOscillator() {
     uint16_t frequency = 0;
     if (FalxDLL_ZentraICE_TRIM_IRC(&frequency) == 1) return frequency;
-    if (LookForBoard() == NoBoard) Need(0);
+    if (LookForBoard() == NoBoard) ThrowIfFailed(0);
     return {};
 }
 
@@ -182,7 +182,7 @@ static TMemorySpace SpaceOf(const TCalIrcf2Reg &place) {
 
 // Nothing when the chip has no such register, or does not work yet.
 std::optional<uint8_t> TIceBoard::ReadCalibration() {
-    if (!m_HasCalibration || Status() != 1 || !CanStop()) return {};
+    if (!m_HasCalibration || Status() != 1 || !TryStop()) return {};
     return ReadByte(SpaceOf(m_Calibration), m_Calibration.Address);
 }
 
@@ -204,9 +204,9 @@ uint8_t TIceBoard::WriteCalibration(uint8_t trim) {
 
 SimRegisterState TIceBoard::GetRegisterState() {
     if (m_State) return *m_State;
-    Need(Status()); // one that was unplugged meanwhile knows nothing any more
+    ThrowIfFailed(Status()); // one that was unplugged meanwhile knows nothing any more
     IceBoardStatus status;
-    Need(FalxDLLBoardReadStatus(&status));
+    ThrowIfFailed(FalxDLLBoardReadStatus(&status));
     SimRegisterState state;
     state.W = int16_t(status.W);
     state.PC = int16_t(status.PC);
@@ -220,11 +220,11 @@ SimRegisterState TIceBoard::GetRegisterState() {
     return state;
 }
 
-enum TLibrarySpace { FPlaneWords = 1, RPlaneWords, ThirdWords };
+enum TLibrarySpace { FPlaneWords = 1, RPlaneWords, EepromWords };
 
 QByteArray TIceBoard::ReadBlock(int space) {
     std::array<uint16_t, 256> words{};
-    Need(Zentra_DLLReadDataByWordFastBlock(words.data(), 0, uint16_t(words.size() - 1), space));
+    ThrowIfFailed(Zentra_DLLReadDataByWordFastBlock(words.data(), 0, uint16_t(words.size() - 1), space));
     QByteArray bytes;
     for (uint16_t word : words)
         bytes += char(word);
@@ -234,7 +234,7 @@ QByteArray TIceBoard::ReadBlock(int space) {
 // All banks, as far as the chip has them.
 QByteArray TIceBoard::ReadMemory(TMemorySpace space) {
     if (space != TMemorySpace::FPlane)
-        return ReadBlock(space == TMemorySpace::RPlane ? RPlaneWords : ThirdWords);
+        return ReadBlock(space == TMemorySpace::RPlane ? RPlaneWords : EepromWords);
     m_RamBank.Select(0);
     const QByteArray firstHalf = ReadBlock(FPlaneWords);
     if (!m_IsBankedChip) return firstHalf + QByteArray(firstHalf.size(), 0);
@@ -246,9 +246,9 @@ uint8_t TIceBoard::ReadByte(TMemorySpace space, int address) {
     uint8_t byte = 0;
     if (space == TMemorySpace::FPlane) {
         m_RamBank.Select(address / 128);
-        Need(FalxDLLReadDataRAM(&byte, uint16_t(address % 256), 1));
+        ThrowIfFailed(FalxDLLReadDataRAM(&byte, uint16_t(address % 256), 1));
     } else {
-        Need(FalxDLLR_PlaneReadDataRAM(&byte, uint16_t(address), 1));
+        ThrowIfFailed(FalxDLLR_PlaneReadDataRAM(&byte, uint16_t(address), 1));
     }
     return byte;
 }
@@ -263,17 +263,18 @@ void TIceBoard::WriteEeprom(int address, uint8_t value) {
         return;
     }
     uint16_t word = value;
-    Need(Zentra_DLLWriteDataByWord(reinterpret_cast<unsigned char *>(&word), short(address), 1, ThirdWords));
+    ThrowIfFailed(
+        Zentra_DLLWriteDataByWord(reinterpret_cast<unsigned char *>(&word), short(address), 1, EepromWords));
 }
 
 void TIceBoard::WriteMemory(TMemorySpace space, int address, uint8_t value) {
-    Forget(); // some registers are those of the core
+    ClearCache(); // some registers are those of the core
     if (space == TMemorySpace::FPlane) {
         if (address >= 256 && !m_IsBankedChip) return; // else the byte would land in the first banks
         m_RamBank.Select(address / 128);
-        Need(FalxDLLWriteDataRAM(&value, uint16_t(address % 256), 1));
+        ThrowIfFailed(FalxDLLWriteDataRAM(&value, uint16_t(address % 256), 1));
     } else if (space == TMemorySpace::RPlane) {
-        Need(FalxDLLR_planeWriteDataRAM(&value, uint16_t(address), 1));
+        ThrowIfFailed(FalxDLLR_planeWriteDataRAM(&value, uint16_t(address), 1));
     } else {
         WriteEeprom(address, value);
     }
@@ -284,9 +285,9 @@ void TIceBoard::WriteMemory(TMemorySpace space, int address, uint8_t value) {
 constexpr int HaltTime = 2000, PollInterval = 5;
 static const char NoHalt[] = "The emulator board does not stop its program.";
 
-bool TIceBoard::CanStop() {
-    Need(FalxDLLSetStepRunMode());
-    for (const QDeadlineTimer limit(HaltTime); !HasStopped();) {
+bool TIceBoard::TryStop() {
+    ThrowIfFailed(FalxDLLSetStepRunMode());
+    for (const QDeadlineTimer limit(HaltTime); !PollForStop();) {
         if (limit.hasExpired()) return false;
         if (WhileBusy) WhileBusy();
         QThread::msleep(PollInterval);
@@ -295,22 +296,22 @@ bool TIceBoard::CanStop() {
 }
 
 void TIceBoard::Stop() {
-    if (!CanStop()) Fail(NoHalt);
+    if (!TryStop()) Fail(NoHalt);
 }
 
-void TIceBoard::RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) {
-    const int openCalls = returns ? GetRegisterState().OpenCalls() - *returns : 0;
+void TIceBoard::RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returnCount) {
+    const int openCalls = returnCount ? GetRegisterState().OpenCalls() - *returnCount : 0;
     // The levels of the stack that are not in use need not be 0. Where none is, nobody can count the calls.
     const std::function<bool()> isInCall = [&] {
         const SimRegisterState state = GetRegisterState();
         const int calls = state.OpenCalls();
-        return returns && calls > openCalls && calls < m_StackLevels &&
+        return returnCount && calls > openCalls && calls < m_StackLevels &&
                std::ranges::count(stops, uint16_t(state.PC));
     };
     const QScopedValueRollback ofThisRun(m_IsInCall, isInCall);
-    Need(FalxDLLClearBreakPoint());
+    ThrowIfFailed(FalxDLLClearBreakPoint());
     for (uint32_t address : stops)
-        Need(FalxDLLSetBreakPoint(uint16_t(address)));
+        ThrowIfFailed(FalxDLLSetBreakPoint(uint16_t(address)));
     StartAndWait(FalxDLLSetFreeRunMode());
 }
 
@@ -318,25 +319,25 @@ void TIceBoard::RunInstruction() { StartAndWait(FalxDLLSetStepRunMode()); }
 
 void TIceBoard::StartAndWait(int modeSet) {
     m_HaltRequested = false;
-    Forget();
-    Need(modeSet);
-    Need(FalxDLLStepNext());
+    ClearCache();
+    ThrowIfFailed(modeSet);
+    ThrowIfFailed(FalxDLLStepNext());
     WaitForStop();
 }
 
 // The library reports a stop also when it got no answer.
-bool TIceBoard::HasStopped() {
+bool TIceBoard::PollForStop() {
     if (!FalxDLLIsBreak()) return false;
-    Need(Status());
+    ThrowIfFailed(Status());
     return FalxDLLIsBreak();
 }
 
 // The board stops at a breakpoint whatever calls are open.
-bool TIceBoard::GoesOn() {
+bool TIceBoard::ResumeIfInsideCall() {
     if (m_HaltRequested || !m_IsInCall || !m_IsInCall()) return false;
-    Forget();
-    Need(FalxDLLSetFreeRunMode());
-    Need(FalxDLLStepNext());
+    ClearCache();
+    ThrowIfFailed(FalxDLLSetFreeRunMode());
+    ThrowIfFailed(FalxDLLStepNext());
     return true;
 }
 
@@ -344,17 +345,17 @@ bool TIceBoard::GoesOn() {
 void TIceBoard::WaitForStop() {
     const int openings = m_Openings;
     QElapsedTimer sinceHalt;
-    while (!HasStopped() || GoesOn()) {
+    while (!PollForStop() || ResumeIfInsideCall()) {
         if (sinceHalt.isValid() && sinceHalt.hasExpired(HaltTime)) Fail(NoHalt);
         if (m_HaltRequested && !sinceHalt.isValid()) {
-            Need(FalxDLLSetStepRunMode());
+            ThrowIfFailed(FalxDLLSetStepRunMode());
             sinceHalt.start();
         }
         m_Host.ProcessEvents();
         // The chip goes on with a stack that has lost an address.
         if (FalxDLLReadStackOverUnderFlowFlag(0, nullptr, nullptr) && m_Host.WarnsOfStackErrors()) Halt();
         if (m_Openings != openings) {
-            Need(Status());
+            ThrowIfFailed(Status());
             Fail("The emulator board was disconnected meanwhile.");
         }
         QThread::msleep(PollInterval);

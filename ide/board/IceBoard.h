@@ -8,14 +8,14 @@ class TChipProperty;
 class TDebugHost;
 
 // The emulator board, driven through the library Probelink. A transfer that fails ends the command with a
-// TTargetFault, so that nothing which needed it passes for done.
+// TTargetError, so that nothing which needed it passes for done.
 class TIceBoard : public TTarget {
 public:
     explicit TIceBoard(TDebugHost &host) : m_Host(host) {}
 
-    void SetChipProperty(const TChipProperty &chip, const QString &mappedName); // of each opened project
+    void SetChipProperty(const TChipProperty &chip, const QString &mappedChip); // of each opened project
 
-    std::function<void(const QString &reason)> OnFault; // before each TTargetFault
+    std::function<void(const QString &reason)> OnError; // before each TTargetError
     // Nobody knows which program a board holds that was closed, if only for a moment.
     std::function<void()> OnOpened;
     std::function<void()> WhileBusy; // called every 20 ms of a long transfer; must leave the board alone
@@ -24,9 +24,9 @@ public:
 
     // ---- connection
     enum TConnection { NoBoard, UsbBoard, SoftwareBoard };
-    TConnection LookForBoard(); // finds one that was plugged in, and misses one that was pulled out
-    QString Obstacle() const;   // why the last look found none; "" when there is probably none
-    void Suspend();             // before the system sleeps
+    TConnection LookForBoard();      // finds one that was plugged in, and misses one that was pulled out
+    QString ConnectionError() const; // why the last look found none; "" when there is probably none
+    void Suspend();                  // before the system sleeps
     void Resume();
     bool BoardInitialisedFlag = false; // since it was plugged in
 
@@ -53,22 +53,22 @@ public:
     uint8_t ReadByte(TMemorySpace space, int address); // not of the third space
     void WriteMemory(TMemorySpace space, int address, uint8_t value) override;
     void Halt() override { m_HaltRequested = true; }
-    void Forget() override;
+    void ClearCache() override;
 
 protected:
-    void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) override;
+    void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returnCount) override;
     void RunInstruction() override;
 
 private:
     void StartAndWait(int modeSet);
-    void Need(int result); // of a library function that gives 1 for success
+    void ThrowIfFailed(int result); // of a library function that gives 1 for success
     [[noreturn]] void Fail(const QString &reason);
     void NoteOpening(); // after each call that may open the board
     int InBackground(const std::function<int()> &transfer);
-    bool HasStopped();
-    bool GoesOn();
+    bool PollForStop();
+    bool ResumeIfInsideCall();
     void WaitForStop();
-    bool CanStop();
+    bool TryStop();
 
     std::optional<uint8_t> ReadCalibration();
     QByteArray ReadBlock(int space);

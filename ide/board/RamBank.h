@@ -13,8 +13,8 @@ public:
     using TWrite = std::function<uint8_t(int address, uint8_t value)>;
     TRamBank(const QString &mappedChip, std::optional<int> selectRegister, TWrite write);
 
-    void Select(int plane);              // 0 to 3: F-plane 1 to 4
-    void Forget() { m_Current.reset(); } // after a run, which may have selected another one
+    void Select(int plane);                  // 0 to 3: F-plane 1 to 4
+    void ClearCache() { m_Current.reset(); } // after a run, which may have selected another one
 
 private:
     bool m_IsBanked, m_IsVolatile; // volatile: each access needs its selection

@@ -15,7 +15,7 @@ TTrimCalibration::TTrimCalibration(TIceBoard &board, const TConfigObject &chip, 
       m_IsBanked(chipSeries == csBrant || chipSeries == csDorsa) {}
 
 bool TTrimCalibration::Fail(const QString &fault) {
-    Fault = fault;
+    Error = fault;
     return false;
 }
 
@@ -80,7 +80,7 @@ std::optional<uint16_t> TTrimCalibration::Measure(const QString &key) {
     const auto frequency = m_Board.MeasureOscillator();
     m_Unanswered = frequency ? 0 : m_Unanswered + 1;
     // Each takes seconds, in which the windows stand still.
-    if (m_Unanswered == 3) throw TTargetFault{"Fail to Get Trim Value !"};
+    if (m_Unanswered == 3) throw TTargetError{"Fail to Get Trim Value !"};
     if (frequency && OnMeasured) OnMeasured(key, Word(*frequency));
     if (m_Board.WhileBusy) m_Board.WhileBusy();
     return frequency;

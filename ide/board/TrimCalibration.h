@@ -31,7 +31,7 @@ public:
     int BestOffset = 0; // counted from the first value
     int BestSlow = 0;   // as a configuration word
     QString Log;        // a line for each value
-    QString Fault;
+    QString Error;
 
 private:
     struct TMeasurement {

@@ -25,7 +25,7 @@ static void SetUp(TProjectManager &project, const QString &folder, const TBlankI
 QString BuildBlankImage(TBuildHost &host, const TUiProcess &ui, const TBlankImage &image,
                         const QString &target) {
     auto fail = [&](const QString &reason) {
-        host.Tell(reason);
+        host.ShowMessage(reason);
         return QString();
     };
     const QString cannotWrite = "Can not write " + QDir::toNativeSeparators(target);
@@ -40,7 +40,7 @@ QString BuildBlankImage(TBuildHost &host, const TUiProcess &ui, const TBlankImag
     TProjectManager project;
     SetUp(project, folder.path(), image);
     if (!WriteFile(folder.filePath("Empty.asm"), {})) return fail("Can not write Empty.asm");
-    TBuildEngine engine(host, project, chip, ui, BlankRoad);
+    TBuildEngine engine(host, project, chip, ui, BlankBuild);
     if (!engine.BuildBlank(image.IsFilled)) return {};
     if (!TBinFile::CopyFileWhole(folder.filePath("Empty.hex"), target, false)) return fail(cannotWrite);
     return engine.Result.CheckSum;

@@ -1,7 +1,7 @@
 #include "ide/build/BuildEngine.h"
 
 #include "ide/build/BuildHost.h"
-#include "ide/build/InputWatch.h"
+#include "ide/build/BuildInputTracker.h"
 #include "ide/build/Librarian.h"
 #include "ide/build/RunProcess.h"
 #include "ide/build/SecondTimeProgram.h"
@@ -27,9 +27,9 @@
 static const QString ChipLib = "Library/CHIPLIB/"; // of the program folder
 
 TBuildEngine::TBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip,
-                           const TUiProcess &ui, const TBuildRoad &road)
-    : m_Host(host), m_Project(project), m_Chip(chip), m_Road(road), m_Options(project, chip, ui, road),
-      m_Syntax(m_Options.IncludeFolders()) {}
+                           const TUiProcess &ui, const TBuildVariant &variant)
+    : m_Host(host), m_Project(project), m_Chip(chip), m_Variant(variant),
+      m_Options(project, chip, ui, variant), m_Syntax(m_Options.IncludeFolders()) {}
 
 bool TBuildEngine::Begin() {
     m_Host.ClearOutput();
@@ -37,7 +37,7 @@ bool TBuildEngine::Begin() {
     const bool isSaved = m_Host.SaveWork();
     m_Host.AddOutput({isSaved ? "Compiling ..." : "The build was cancelled."});
     if (!isSaved) return false;
-    const QString fault = ObjectFault(m_Project);
+    const QString fault = ObjectNameConflict(m_Project);
     return fault.isEmpty() || Error(fault);
 }
 
@@ -73,7 +73,7 @@ bool TBuildEngine::CompileFile(const QString &path) {
     return true;
 }
 
-bool TBuildEngine::BuildBarely() {
+bool TBuildEngine::BuildMinimalProgram() {
     m_AsmSources << m_Options.Source(m_Project.m_AsmFiles.value(0));
     m_Host.AddOutput({m_AsmSources[0].Path, "Assembling..."});
     return Finish(PrepareFolder() && FindInstructionTable() && PrepareSources() && Assemble() && Link() &&
@@ -102,7 +102,7 @@ void TBuildEngine::ShowFullDisk() {
 }
 
 bool TBuildEngine::Fail(const QString &message) {
-    m_Host.Tell(message);
+    m_Host.ShowMessage(message);
     return false;
 }
 
@@ -149,8 +149,8 @@ bool TBuildEngine::PrepareFolder() {
     // None above it: a project folder that is gone comes back with its disk, and hides what was saved here.
     const QDir folder(m_Project.m_ProjectFolder);
     if (!folder.exists("DEBUGFILE") && !folder.mkdir("DEBUGFILE")) {
-        m_Host.Tell(GetLangMessage(g_iLanguage, txCannotCreateDirectory));
-        ShowMessageBox({}, QString("Fail to CreateDirectory for templates in %1\n").arg(m_Road.Name));
+        m_Host.ShowMessage(GetLangMessage(g_iLanguage, txCannotCreateDirectory));
+        ShowMessageBox({}, QString("Fail to CreateDirectory for templates in %1\n").arg(m_Variant.Name));
         return false;
     }
     DeleteBuildFiles(m_Project);
@@ -159,10 +159,10 @@ bool TBuildEngine::PrepareFolder() {
 
 // Chips whose assembler needs a table of its own have a second one.
 bool TBuildEngine::FindInstructionTable() {
-    const QString own = m_Options.ChipFile(m_Road.OwnTable);
+    const QString own = m_Options.ChipFile(m_Variant.OwnTable);
     QString table = m_Options.ChipFile(".coe");
     if (!own.isEmpty() && ReadFile(own) != ReadFile(table)) {
-        if (table.isEmpty()) table = own.chopped(int(strlen(m_Road.OwnTable))) + ".coe";
+        if (table.isEmpty()) table = own.chopped(int(strlen(m_Variant.OwnTable))) + ".coe";
         if (!TBinFile::CopyFileWhole(own, table, false)) return Fail("Can not write " + table);
     }
     return !table.isEmpty() || Fail("Can not find *.COE file.");
@@ -237,7 +237,7 @@ bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines,
     quint32 exitCode = 0; // errors come from the tool's message file
     QByteArray output;
     if (!WriteCommandFile(commandFile, lines)) return false;
-    const int timeLimitMs = std::max(m_Road.ToolTimeLimitMs, TimeLimitFor(lines, m_Host.ToolTimeLimitMs));
+    const int timeLimitMs = std::max(m_Variant.ToolTimeLimitMs, TimeLimitFor(lines, m_Host.ToolTimeLimitMs));
     const bool hasEnded = RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)},
                                      exitCode, m_Project.m_ProjectFolder, timeLimitMs, &output);
     m_Complaints[product] = output.left(longest);
@@ -251,10 +251,10 @@ bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines,
 bool TBuildEngine::Compile() {
     if (m_CSources.isEmpty()) return true;
     if (m_Options.ChipFile("_FalxXX.CFG").isEmpty()) return Fail("Can not find file FalxXX.CFG.");
-    if (!FindTool(ChipLib + m_Road.Compiler)) return false;
+    if (!FindTool(ChipLib + m_Variant.Compiler)) return false;
     for (const TBuildSource &source : m_CSources)
         if (!RunTool("$$~ccfiles~$$.txt", m_Options.Compiler(source), source.Product(".s"),
-                     m_Road.CompilerFailed)) {
+                     m_Variant.CompilerFailed)) {
             RemoveFiles({source.Product(".CERR"), source.Product(".s")});
             return false;
         }
@@ -264,7 +264,7 @@ bool TBuildEngine::Compile() {
         return Fail("Can not find file Corvosysdef.inc.");
     if (!FindTool(ChipLib + "Fennasm.exe")) return false;
     return std::ranges::all_of(m_CSources, [this](const TBuildSource &source) {
-        return AssembleSource(source, source.Product(".s"), m_Road.AssemblerFailedForC);
+        return AssembleSource(source, source.Product(".s"), m_Variant.AssemblerFailedForC);
     });
 }
 
@@ -279,8 +279,8 @@ bool TBuildEngine::Assemble() {
     if (!FindTool(ChipLib + "Fennasm.exe")) return false;
     QStringList report;
     for (const TBuildSource &source : m_AsmSources) {
-        if (!AssembleSource(source, source.Path, m_Road.AssemblerFailed)) return false;
-        if (m_Road.ChecksSyntax) report += m_Syntax.CheckAsmSyntax(source.Path);
+        if (!AssembleSource(source, source.Path, m_Variant.AssemblerFailed)) return false;
+        if (m_Variant.ChecksSyntax) report += m_Syntax.CheckAsmSyntax(source.Path);
     }
     if (!report.isEmpty() &&
         !WriteFile(m_Project.FullPath("DEBUGFILE/equ_error.txt"), (report.join("\r\n") + "\r\n").toUtf8()))
@@ -355,12 +355,12 @@ bool TBuildEngine::Link() {
     if (m_CSources.isEmpty() && m_AsmSources.isEmpty())
         return Error(HasCSources(m_Project) ? "Warning : C project has no c/asm file to compile!"
                                             : "Warning : Assembly project has no asm file to compile!");
-    if (m_Road.TellsSteps) m_Host.AddOutput({"Linking ..."});
+    if (m_Variant.ReportsSteps) m_Host.AddOutput({"Linking ..."});
     const QString codeFile = m_Options.Product(".cds"), messageFile = m_Options.Product(".LERR");
     QStringList old{codeFile, messageFile};
     for (const char *extension : {".BIN", ".LBL", ".cfn"}) // the last one is written for C sources alone
         old << m_Options.Product(extension);
-    if (!RemoveFiles(AsSpelled(old)) || !FindTool(ChipLib + m_Road.Linker) ||
+    if (!RemoveFiles(AsSpelled(old)) || !FindTool(ChipLib + m_Variant.Linker) ||
         !RunTool("$$~ldfiles~$$.txt", m_Options.Linker(), codeFile, "fail to link source code.\n"))
         return false;
 
@@ -427,7 +427,7 @@ bool TBuildEngine::RemoveImages() {
     const QString base = ReplaceFileExtension(m_Project.ProjectFile(), {});
     QStringList images{m_Options.Product(".hex")};
     for (const char *extension :
-         {".obj", ".hex", ".mtp", ".otp", ".rom", ".mess", ".err", TInputWatch::SealExtension})
+         {".obj", ".hex", ".mtp", ".otp", ".rom", ".mess", ".err", TBuildInputTracker::SealExtension})
         images << base + extension << FindFile(base + extension);
     images.removeAll(QString());
     return RemoveFiles(images);
@@ -439,7 +439,7 @@ bool TBuildEngine::MakeImages() {
     const QString options = m_Options.Generate(configValue);
     quint32 exitCode = 0;
     const bool hasEnded =
-        RunProcess(m_Host, m_Tool, {options}, exitCode, m_Project.m_ProjectFolder, m_Road.ToolTimeLimitMs);
+        RunProcess(m_Host, m_Tool, {options}, exitCode, m_Project.m_ProjectFolder, m_Variant.ToolTimeLimitMs);
     const QString report = ReplaceFileExtension(m_Project.ProjectFile(), ".err");
     QStringList lines;
     for (const QString &line : ReadMessages(report))
@@ -448,7 +448,7 @@ bool TBuildEngine::MakeImages() {
         QFile::remove(report);
     else
         RemoveImages();
-    if (!hasEnded) return Fail(m_Road.ImagesFailed);
+    if (!hasEnded) return Fail(m_Variant.ImagesFailed);
 
     if (const QStringList lost = m_Options.LostSettings(configValue); exitCode == 0 && !lost.isEmpty()) {
         lines << "Warning: the images have no room for these settings: " + lost.join(", ");
@@ -490,13 +490,13 @@ void TBuildEngine::ShowGenerateFailure(int exitCode, const QString &options) {
 }
 
 QString TBuildEngine::CodeSizeLine() const {
-    const int size = m_Road.IsTranslated ? std::max(Result.CodeSize - 1, 0) : Result.CodeSize;
-    return QString(m_Road.CodeSize).arg(size).arg(QString::number(size, 16).toUpper());
+    const int size = m_Variant.IsTranslated ? std::max(Result.CodeSize - 1, 0) : Result.CodeSize;
+    return QString(m_Variant.CodeSize).arg(size).arg(QString::number(size, 16).toUpper());
 }
 
 bool TBuildEngine::WriteProgram() {
     m_Host.AddOutput({CodeSizeLine()});
-    if (!Result.CheckSum.isEmpty()) m_Host.AddOutput({m_Road.CheckSum + Result.CheckSum});
+    if (!Result.CheckSum.isEmpty()) m_Host.AddOutput({m_Variant.CheckSum + Result.CheckSum});
     const auto code = ReadFile(m_Options.Product(".cds"));
     const QString program = m_Options.Product(".BIN");
     return (code && WriteFile(program, code->mid(4))) || Error("Error: can not write " + program);

@@ -14,13 +14,14 @@ class TBuildEngine {
 public:
     // All outlive the engine.
     TBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
-                 const TBuildRoad &road = ProjectRoad);
+                 const TBuildVariant &variant = ProjectBuild);
     virtual ~TBuildEngine() = default;
 
     // True when all went well. Else the reason was told, or stands in the output list.
     virtual bool BuildProject();
     bool CompileFile(const QString &path); // translates one file and goes no further
-    bool BuildBarely(); // a program of one source, without what an editor, a debugger or a programmer needs
+    // A program of one source, without what an editor, a debugger or a programmer needs.
+    bool BuildMinimalProgram();
     bool BuildBlank(bool isFilled); // the images of a chip without a program; the one source is empty
 
     TBuildResult Result;
@@ -70,7 +71,7 @@ protected:
     TBuildHost &m_Host;
     TProjectManager &m_Project;
     const TChipProperty &m_Chip;
-    const TBuildRoad &m_Road;
+    const TBuildVariant &m_Variant;
     TToolOptions m_Options;
     TAsmSyntax m_Syntax;
     QList<TBuildSource> m_CSources, m_AsmSources;

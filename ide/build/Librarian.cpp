@@ -3,7 +3,7 @@
 #include "ide/build/BuildHost.h"
 #include "ide/build/BuildMessages.h"
 #include "ide/build/BuildResult.h"
-#include "ide/build/BuildRoad.h"
+#include "ide/build/BuildVariant.h"
 #include "ide/build/RunProcess.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/project/BuildPaths.h"
@@ -26,21 +26,22 @@ static const TLibraryKind Libr{
 TLibrarian::TLibrarian(TBuildHost &host)
     : m_Host(host), m_Kind(Fennlib), m_Folder(ProgramFolder() + "Library/CHIPLIB") {}
 
-TLibrarian::TLibrarian(TBuildHost &host, const QString &outsideCompiler)
-    : m_Host(host), m_Kind(Libr), m_Compiler(outsideCompiler), m_Folder(InstalledFolderOf(outsideCompiler)) {}
+TLibrarian::TLibrarian(TBuildHost &host, const QString &externalCompiler)
+    : m_Host(host), m_Kind(Libr), m_Compiler(externalCompiler),
+      m_Folder(InstalledFolderOf(externalCompiler)) {}
 
 std::optional<QStringList> TLibrarian::Run(const QStringList &arguments, const QString &failure) {
     const QString tool = m_Folder.isEmpty() ? QString() : ToolPath(m_Folder, m_Kind.Program);
     if (tool.isEmpty()) {
-        m_Host.Tell(m_Kind.Program + QString(" dose not exists."));
+        m_Host.ShowMessage(m_Kind.Program + QString(" dose not exists."));
         return {};
     }
-    if (!m_Compiler.isEmpty() && !m_Host.MayRun(m_Compiler)) return {};
+    if (!m_Compiler.isEmpty() && !m_Host.ConfirmCompiler(m_Compiler)) return {};
     QByteArray output;
     if (!RunProgram(tool, arguments, TimeLimitFor(arguments, m_Host.ToolTimeLimitMs), {}, &output, [this] {
              m_Host.WhileToolRuns();
          }).Ran()) {
-        m_Host.Tell(failure);
+        m_Host.ShowMessage(failure);
         return {};
     }
     return DecodeMessages(output).remove('\r').split('\n');
@@ -111,16 +112,16 @@ QStringList MembersOfLpp(const QByteArray &library) {
 }
 
 TLibrarian LibrarianOf(TBuildHost &host, const TProjectManager &project) {
-    return UsesOutsideCompiler(project) ? TLibrarian(host, FindPicc(project.m_PiccPath)) : TLibrarian(host);
+    return UsesExternalCompiler(project) ? TLibrarian(host, FindPicc(project.m_PiccPath)) : TLibrarian(host);
 }
 
 QString LibraryOf(const TProjectManager &project) {
-    return ReplaceFileExtension(project.ProjectFile(), UsesOutsideCompiler(project) ? ".lpp" : ".lib");
+    return ReplaceFileExtension(project.ProjectFile(), UsesExternalCompiler(project) ? ".lpp" : ".lib");
 }
 
 // The outside compiler translates no assembler sources.
 static QStringList SourceEntries(const TProjectManager &project) {
-    if (UsesOutsideCompiler(project)) return project.m_CFiles;
+    if (UsesExternalCompiler(project)) return project.m_CFiles;
     if (HasCSources(project)) return project.m_CFiles + project.m_AsmFiles;
     return project.m_AsmFiles;
 }
@@ -131,7 +132,7 @@ QStringList SourcesOf(const TProjectManager &project) { return project.PathsOnDi
 QStringList ObjectsOf(const TProjectManager &project) {
     QStringList objects;
     for (const QString &entry : SourceEntries(project))
-        objects << (UsesOutsideCompiler(project)
+        objects << (UsesExternalCompiler(project)
                         ? project.FullPath("DEBUGFILE/" + BareNameOf(project.PathOnDisk(entry)) + ".p1")
                         : OutputStem(project.m_ProjectFolder, entry) + ".o");
     return objects;
@@ -140,7 +141,7 @@ QStringList ObjectsOf(const TProjectManager &project) {
 // What a library holds beside the objects of its sources.
 static QStringList ListedObjects(const TProjectManager &project) {
     const QStringList own = ObjectsOf(project);
-    const TLibraryKind &kind = UsesOutsideCompiler(project) ? Libr : Fennlib;
+    const TLibraryKind &kind = UsesExternalCompiler(project) ? Libr : Fennlib;
     QStringList objects;
     for (const QString &entry : project.m_LibFiles)
         if (const QString object = project.PathOnDisk(entry);
@@ -151,7 +152,7 @@ static QStringList ListedObjects(const TProjectManager &project) {
     return objects;
 }
 
-QString ObjectFault(const TProjectManager &project) {
+QString ObjectNameConflict(const TProjectManager &project) {
     const bool isLibrary = project.IsLibraryProject();
     const QStringList listed = isLibrary ? ListedObjects(project) : QStringList();
     return SharedObject(SourcesOf(project) + listed, ObjectsOf(project) + listed, isLibrary);

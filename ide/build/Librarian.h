@@ -18,7 +18,7 @@ struct TLibraryKind {
 class TLibrarian {
 public:
     explicit TLibrarian(TBuildHost &host); // the maker's
-    TLibrarian(TBuildHost &host, const QString &outsideCompiler);
+    TLibrarian(TBuildHost &host, const QString &externalCompiler);
     const TLibraryKind &Kind() const { return m_Kind; }
 
     // What the librarian says stands in the output list. False: it reports an error, or could not run, which
@@ -47,6 +47,6 @@ QString LibraryOf(const TProjectManager &project);
 QStringList SourcesOf(const TProjectManager &project); // that a build translates
 QStringList ObjectsOf(const TProjectManager &project); // one of each
 // Names two sources of which a build would keep one object alone; "" when there are none.
-QString ObjectFault(const TProjectManager &project);
+QString ObjectNameConflict(const TProjectManager &project);
 // Makes the library anew from the last build and the objects that the project lists.
 bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project);

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 static bool Fail(TBuildHost &host, const QString &text) {
-    host.Tell(text);
+    host.ShowMessage(text);
     return false;
 }
 

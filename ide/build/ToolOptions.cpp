@@ -21,8 +21,8 @@ static QString ChipLib() { return ProgramFolder() + "Library/CHIPLIB"; }
 static QString InChipLib(const QString &name) { return Native(AsOnDisk(JoinPath(ChipLib(), name))); }
 
 TToolOptions::TToolOptions(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
-                           const TBuildRoad &road)
-    : m_Project(project), m_Chip(chip), m_Road(road), m_ChipName(ui.GetMappedChip(project.m_ChipType)) {
+                           const TBuildVariant &variant)
+    : m_Project(project), m_Chip(chip), m_Variant(variant), m_ChipName(ui.GetMappedChip(project.m_ChipType)) {
     if (m_ChipName.isEmpty()) m_ChipName = chip.Config->ChipName;
     m_FileChip = m_ChipName.isEmpty() ? project.m_ChipType : m_ChipName;
 }
@@ -70,11 +70,11 @@ QStringList TToolOptions::Compiler(const TBuildSource &source) const {
     QStringList lines{Native(source.Path), QString("--save-stkptr %1").arg(m_Project.m_StkPtrSize),
                       "--project-dir " + Native(m_Project.m_ProjectFolder),
                       "-e " + Native(source.Product(".CERR"))};
-    if (m_Road.IsHosted)
+    if (m_Variant.IsHosted)
         lines << "-c " + m_ChipName << "-b 4";
     else
         lines << "--cpu " + m_ChipName;
-    if (m_Road.NamesFiles) lines << "-o " + Native(source.Product(".s"));
+    if (m_Variant.NamesFiles) lines << "-o " + Native(source.Product(".s"));
     return lines << "--signed-chars"
                  << "-g"
                  << "-d"
@@ -84,11 +84,11 @@ QStringList TToolOptions::Compiler(const TBuildSource &source) const {
 
 QStringList TToolOptions::Assembler(const TBuildSource &source, const QString &input) const {
     QStringList lines{"--project-dir " + Native(m_Project.m_ProjectFolder)};
-    lines.insert(m_Road.NamesFiles ? 0 : 1, Native(input));
+    lines.insert(m_Variant.NamesFiles ? 0 : 1, Native(input));
     lines << "-l" << RamBanks() << "--cpu " + m_ChipName << "--defineoldstyle"
           << "-e " + Native(source.Product(".AERR"))
           << QString("--romsize %1").arg(GetRomSizeFromChipCfg(ChipFile("_FalxXX.CFG")));
-    if (m_Road.IsTranslated) return lines;
+    if (m_Variant.IsTranslated) return lines;
     if (IsSingleAsmFileProject()) lines << "--ignore-autoimport";
     const QString reuse = GetReuseRomSizeOption(*m_Chip.Config, m_Project.m_ConfigValue);
     if (!reuse.isEmpty()) lines << reuse;
@@ -102,7 +102,7 @@ QStringList TToolOptions::Assembler(const TBuildSource &source, const QString &i
 QStringList TToolOptions::Linker() const {
     const QString &chip = m_ChipName;
     const TProjectManager &project = m_Project;
-    const bool checksBanks = project.m_Compiler == "ASM" && !m_Road.HasOneSource;
+    const bool checksBanks = project.m_Compiler == "ASM" && !m_Variant.HasOneSource;
     QStringList lines{"--project-dir " + Native(project.m_ProjectFolder),
                       "-C " + InChipLib(m_FileChip + "_FalxXX.CFG"),
                       "--cpu " + chip,
@@ -117,10 +117,10 @@ QStringList TToolOptions::Linker() const {
     if (checksBanks && KeepsBankBitsZero(chip)) lines << "-A1 ";
     if (checksBanks && KeepsPageBitsZero(chip, m_Chip.RomSize)) lines << "-A2 ";
 
-    lines += m_Road.HasOneSource ? QStringList(Native(Product(".o"))) : Objects();
+    lines += m_Variant.HasOneSource ? QStringList(Native(Product(".o"))) : Objects();
     lines << "-o " + Native(Product(".cds"));
     lines << InChipLib("runtimeCorvo_" + m_FileChip + ".lib");
-    if (!m_Road.HasOneSource)
+    if (!m_Variant.HasOneSource)
         for (const QString &entry : project.m_OtherFiles)
             if (ExtensionOf(entry).toUpper() == ".INI") lines << Input(entry);
     return lines;
@@ -174,7 +174,8 @@ int TToolOptions::ConfigValue() const {
 
 QStringList TToolOptions::LostSettings(int configValue) const {
     const TConfigObject &chip = *m_Chip.Config;
-    const int lost = configValue & MakersConfigMask(m_ChipName, chip) & ~m_Road.ConfigMask(m_ChipName, chip);
+    const int lost =
+        configValue & MakersConfigMask(m_ChipName, chip) & ~m_Variant.ConfigMask(m_ChipName, chip);
     QStringList names;
     for (const _CfgNode &field : chip.ConfigBits)
         if (field.ValueIn(lost) != 0) names << field.Name;
@@ -184,7 +185,7 @@ QStringList TToolOptions::LostSettings(int configValue) const {
 QString TToolOptions::Generate(int configValue) const {
     const TConfigObject &chip = *m_Chip.Config;
     return ImageOptions(chip.ProductID, chip.ObjectDefault,
-                        configValue & m_Road.ConfigMask(m_ChipName, chip));
+                        configValue & m_Variant.ConfigMask(m_ChipName, chip));
 }
 
 QString TToolOptions::Otpmaker(bool isFilled) const {
@@ -193,7 +194,7 @@ QString TToolOptions::Otpmaker(bool isFilled) const {
     if (StartsWithAny(m_ChipName, {"Corvo", "Gyra", "Falx", "Ibex", "Jolo", "Holt", "Brant17", "Brant18"}))
         return ImageOptions(productId, 0xFFFF, m_Project.m_ConfigValue & chip.ObjectDefault);
     return ImageOptions(productId, isFilled ? 0x3FFF : 0,
-                        m_Project.m_ConfigValue & m_Road.ConfigMask(m_ChipName, chip));
+                        m_Project.m_ConfigValue & m_Variant.ConfigMask(m_ChipName, chip));
 }
 
 QString TToolOptions::ImageOptions(int productId, int objectDefault, int configValue) const {
@@ -219,7 +220,7 @@ QString TToolOptions::ImageOptions(int productId, int objectDefault, int configV
         {"-ConfigValue", QString::number(configValue)},
         {"-SystemConfigOrValue", QString::number(chip.SystemConfigOrValue)},
         {"-LibraryProtect", chip.LibraryProtect ? "1" : "0"},
-        {"-Ircf", m_Road.Ircf ? m_Road.Ircf : QString::number(std::max(m_Project.m_BestIrcfValue, 0))},
+        {"-Ircf", m_Variant.Ircf ? m_Variant.Ircf : QString::number(std::max(m_Project.m_BestIrcfValue, 0))},
         {"-DataRom", QString::number(m_Project.m_DataROMSize)},
         {"-DataRomStepRange", QString::number(chip.IapSizeSel.Step)},
         {"-DataRomAddr", QString("%1_%2").arg(chip.IapSizeSel.LowBit).arg(chip.IapSizeSel.HighBit)},

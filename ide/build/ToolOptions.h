@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/build/BuildRoad.h"
+#include "ide/build/BuildVariant.h"
 
 #include <QStringList>
 
@@ -22,7 +22,7 @@ class TToolOptions {
 public:
     // All outlive the options.
     TToolOptions(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
-                 const TBuildRoad &road = ProjectRoad);
+                 const TBuildVariant &variant = ProjectBuild);
 
     const QString &ChipName() const { return m_ChipName; }
     TBuildSource Source(const QString &entry) const; // of the project's lists
@@ -53,6 +53,6 @@ private:
 
     const TProjectManager &m_Project;
     const TChipProperty &m_Chip;
-    const TBuildRoad &m_Road;
+    const TBuildVariant &m_Variant;
     QString m_ChipName, m_FileChip; // as the tools know it, and as its files are named
 };

@@ -17,20 +17,20 @@ inline bool ContainsAny(const QString &chip, std::initializer_list<const char *>
 
 // Chips with four RAM banks of 128 bytes and small ROM pages. Takes the maker's name of the chip, see
 // TUiProcess::EffectiveChipName.
-inline bool IsBankedChip(const QString &mappedName) {
-    return StartsWithAny(mappedName, {"Dorsa", "Brant", "Jolo02"});
+inline bool IsBankedChip(const QString &mappedChip) {
+    return StartsWithAny(mappedChip, {"Dorsa", "Brant", "Jolo02"});
 }
 
 // The linker and new projects hold assembler programs of these chips to leaving the bits of the RAM banks
 // zero ...
-inline bool KeepsBankBitsZero(const QString &mappedName) {
-    return mappedName.contains("Brant") || mappedName.startsWith("Jolo02");
+inline bool KeepsBankBitsZero(const QString &mappedChip) {
+    return mappedChip.contains("Brant") || mappedChip.startsWith("Jolo02");
 }
 // ... and those of the ROM pages.
-inline bool KeepsPageBitsZero(const QString &mappedName, int romSize) {
+inline bool KeepsPageBitsZero(const QString &mappedChip, int romSize) {
     static const QStringList withOnePage{"Brant02", "Brant03", "Brant04", "Brant05"};
-    return KeepsBankBitsZero(mappedName) && romSize > 0x800 &&
-           !withOnePage.contains(mappedName, Qt::CaseInsensitive);
+    return KeepsBankBitsZero(mappedChip) && romSize > 0x800 &&
+           !withOnePage.contains(mappedChip, Qt::CaseInsensitive);
 }
 
 // How a program selects the upper ROM page for its next jump or call.

@@ -21,6 +21,6 @@ public:
 
     virtual bool WarnsOfStackErrors() { return true; }
 
-    virtual void ProcessEvents() = 0;              // called about every 10 ms of a simulated run
-    virtual void Tell(const QString &message) = 0; // in a modal window
+    virtual void ProcessEvents() = 0;                     // called about every 10 ms of a simulated run
+    virtual void ShowMessage(const QString &message) = 0; // in a modal window
 };

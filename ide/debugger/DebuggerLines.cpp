@@ -2,19 +2,19 @@
 
 #include <algorithm>
 
-TDebuggerLines::TMarks::iterator TDebuggerLines::Find(int line) {
-    return std::lower_bound(m_Marks.begin(), m_Marks.end(), line,
-                            [](const TMark &mark, int wanted) { return mark.Line < wanted; });
+TDebuggerLines::TTrackedLines::iterator TDebuggerLines::Find(int line) {
+    return std::lower_bound(m_TrackedLines.begin(), m_TrackedLines.end(), line,
+                            [](const TTrackedLine &mark, int wanted) { return mark.Line < wanted; });
 }
 
-const TDebuggerLines::TMark *TDebuggerLines::At(int line) const {
+const TDebuggerLines::TTrackedLine *TDebuggerLines::At(int line) const {
     const auto mark = const_cast<TDebuggerLines *>(this)->Find(line);
-    return mark != m_Marks.end() && mark->Line == line ? &*mark : nullptr;
+    return mark != m_TrackedLines.end() && mark->Line == line ? &*mark : nullptr;
 }
 
 TDebuggerLineInfos TDebuggerLines::GetLineInfos(int line) const {
     TDebuggerLineInfos infos;
-    const TMark *mark = At(line);
+    const TTrackedLine *mark = At(line);
     infos.setFlag(dlCurrentLine, line > 0 && line == m_CurrentLine);
     infos.setFlag(dlBreakpointLine, mark && mark->IsBreakpoint);
     infos.setFlag(dlExecutableLine, mark && mark->BuiltLine);
@@ -24,34 +24,34 @@ TDebuggerLineInfos TDebuggerLines::GetLineInfos(int line) const {
 int TDebuggerLines::BuiltLine(int line) const { return At(line) ? At(line)->BuiltLine : 0; }
 
 int TDebuggerLines::LineNow(int builtLine) const {
-    for (const TMark &mark : m_Marks)
+    for (const TTrackedLine &mark : m_TrackedLines)
         if (builtLine > 0 && mark.BuiltLine == builtLine) return mark.Line;
     return 0;
 }
 
-void TDebuggerLines::ChangeAll(const std::function<void(TMark &mark)> &change) {
-    const auto changeMarks = [&](TMarks &marks) {
+void TDebuggerLines::ChangeAll(const std::function<void(TTrackedLine &mark)> &change) {
+    const auto changeMarks = [&](TTrackedLines &marks) {
         std::ranges::for_each(marks, change);
-        std::erase_if(marks, [](const TMark &mark) { return !mark.IsBreakpoint && !mark.BuiltLine; });
+        std::erase_if(marks, [](const TTrackedLine &mark) { return !mark.IsBreakpoint && !mark.BuiltLine; });
     };
-    changeMarks(m_Marks);
-    for (auto &[number, marks] : m_DeletedMarks)
+    changeMarks(m_TrackedLines);
+    for (auto &[number, marks] : m_DeletedLines)
         changeMarks(marks);
 }
 
 void TDebuggerLines::SetExecutableLines(const std::vector<int> &lines) {
-    ChangeAll([](TMark &mark) { mark.BuiltLine = 0; });
-    TMarks marks = std::move(m_Marks);
+    ChangeAll([](TTrackedLine &mark) { mark.BuiltLine = 0; });
+    TTrackedLines marks = std::move(m_TrackedLines);
     for (int line : lines)
         marks.push_back({line, line});
     std::stable_sort(marks.begin(), marks.end(),
-                     [](const TMark &a, const TMark &b) { return a.Line < b.Line; });
-    m_Marks.clear();
-    for (const TMark &mark : marks)
-        if (!m_Marks.empty() && m_Marks.back().Line == mark.Line)
-            m_Marks.back().BuiltLine = mark.BuiltLine;
+                     [](const TTrackedLine &a, const TTrackedLine &b) { return a.Line < b.Line; });
+    m_TrackedLines.clear();
+    for (const TTrackedLine &mark : marks)
+        if (!m_TrackedLines.empty() && m_TrackedLines.back().Line == mark.Line)
+            m_TrackedLines.back().BuiltLine = mark.BuiltLine;
         else
-            m_Marks.push_back(mark);
+            m_TrackedLines.push_back(mark);
 }
 
 void TDebuggerLines::SetCurrentLine(int line, int builtLine) {
@@ -62,13 +62,13 @@ void TDebuggerLines::SetCurrentLine(int line, int builtLine) {
 void TDebuggerLines::ToggleBreakpoint(int line) {
     if (line < 1) return;
     auto mark = Find(line);
-    if (mark == m_Marks.end() || mark->Line != line) mark = m_Marks.insert(mark, {line});
+    if (mark == m_TrackedLines.end() || mark->Line != line) mark = m_TrackedLines.insert(mark, {line});
     mark->IsBreakpoint = !mark->IsBreakpoint;
-    if (!mark->IsBreakpoint && !mark->BuiltLine) m_Marks.erase(mark);
+    if (!mark->IsBreakpoint && !mark->BuiltLine) m_TrackedLines.erase(mark);
 }
 
 void TDebuggerLines::ClearAllBreakpoints() {
-    ChangeAll([](TMark &mark) { mark.IsBreakpoint = false; });
+    ChangeAll([](TTrackedLine &mark) { mark.IsBreakpoint = false; });
 }
 
 void TDebuggerLines::MoveLines(const TLineChange &change) {
@@ -76,13 +76,13 @@ void TDebuggerLines::MoveLines(const TLineChange &change) {
     auto place = Find(first);
     if (count < 0) {
         const auto rest = Find(first - count);
-        m_DeletedMarks[number].assign(place, rest);
-        place = m_Marks.erase(place, rest);
+        m_DeletedLines[number].assign(place, rest);
+        place = m_TrackedLines.erase(place, rest);
     }
-    for (auto mark = place; mark != m_Marks.end(); ++mark)
+    for (auto mark = place; mark != m_TrackedLines.end(); ++mark)
         mark->Line += count;
     if (count > 0)
-        if (const auto back = m_DeletedMarks.extract(number))
-            m_Marks.insert(place, back.mapped().begin(), back.mapped().end());
+        if (const auto back = m_DeletedLines.extract(number))
+            m_TrackedLines.insert(place, back.mapped().begin(), back.mapped().end());
     m_CurrentLine = LineNow(m_CurrentBuiltLine);
 }

@@ -16,16 +16,16 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(TDebuggerLineInfos)
 // count from 1.
 class TDebuggerLines {
 public:
-    struct TMark {
+    struct TTrackedLine {
         int Line;
         int BuiltLine = 0; // the number that a line with code had in the last build; 0: no code
         bool IsBreakpoint = false;
     };
-    using TMarks = std::vector<TMark>; // ascending
+    using TTrackedLines = std::vector<TTrackedLine>; // ascending
 
     TDebuggerLineInfos GetLineInfos(int line) const;
     bool IsBreakpointLine(int line) const { return GetLineInfos(line) & dlBreakpointLine; }
-    const TMarks &Marks() const { return m_Marks; }
+    const TTrackedLines &TrackedLines() const { return m_TrackedLines; }
 
     // Between the text as it is and as it was built; 0 when there is no such line.
     int BuiltLine(int line) const;
@@ -39,11 +39,11 @@ public:
     void MoveLines(const TLineChange &change);
 
 private:
-    void ChangeAll(const std::function<void(TMark &mark)> &change); // also those of deleted lines
-    TMarks::iterator Find(int line);                                // or the place where the line belongs
-    const TMark *At(int line) const;
+    void ChangeAll(const std::function<void(TTrackedLine &mark)> &change); // also those of deleted lines
+    TTrackedLines::iterator Find(int line); // or the place where the line belongs
+    const TTrackedLine *At(int line) const;
 
-    TMarks m_Marks;
-    std::map<int, TMarks> m_DeletedMarks;          // by the number of the change that took them
+    TTrackedLines m_TrackedLines;
+    std::map<int, TTrackedLines> m_DeletedLines;   // by the number of the change that took them
     int m_CurrentLine = 0, m_CurrentBuiltLine = 0; // a deleted one comes back by the second
 };

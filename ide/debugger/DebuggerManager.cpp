@@ -9,7 +9,7 @@
 
 #include <algorithm>
 
-TDebuggerManager::TDebuggerManager(TDebugHost &host, TStopSearch &search, const TProjectManager &project,
+TDebuggerManager::TDebuggerManager(TDebugHost &host, TLookAhead &search, const TProjectManager &project,
                                    const TChipProperty &chip, const QString &mappedChip)
     : m_Project(project), m_Chip(chip),
       m_NextStops(host, search, m_Listing, m_Correlation, chip, mappedChip) {
@@ -117,7 +117,7 @@ void TDebuggerManager::ClearAllBreakpoints() {
 std::vector<BreakPointWithSourceCodeFileName> TDebuggerManager::GetAllBreakpoints() const {
     std::vector<BreakPointWithSourceCodeFileName> breakpoints;
     for (const auto &[file, lines] : m_Files)
-        for (const TDebuggerLines::TMark &mark : lines->Marks())
+        for (const TDebuggerLines::TTrackedLine &mark : lines->TrackedLines())
             if (mark.IsBreakpoint) breakpoints.push_back({file, mark.Line});
     return breakpoints;
 }
@@ -125,7 +125,7 @@ std::vector<BreakPointWithSourceCodeFileName> TDebuggerManager::GetAllBreakpoint
 TStopList TDebuggerManager::GetBreakpointAddresses() const {
     std::set<uint32_t> addresses;
     for (const auto &[file, lines] : m_Files)
-        for (const TDebuggerLines::TMark &mark : lines->Marks())
+        for (const TDebuggerLines::TTrackedLine &mark : lines->TrackedLines())
             if (mark.IsBreakpoint && mark.BuiltLine)
                 addresses.merge(m_Correlation.GetAddressesOfLine(file, mark.BuiltLine));
     return {addresses.begin(), addresses.end()};
@@ -156,15 +156,15 @@ void TDebuggerManager::RenameFile(const std::shared_ptr<TDebuggerLines> &lines, 
                   [&](const TFile &other) { return other.Lines != lines && SameFile(other.Name, name); });
 }
 
-TDebuggerManager::TPlace TDebuggerManager::PlaceOfAddress(int address) {
-    TPlace place;
+TDebuggerManager::TSourceLocation TDebuggerManager::LocationOfAddress(int address) {
+    TSourceLocation place;
     const int builtLine = m_Correlation.GetLineOfAddress(address, place.File);
     if (builtLine > 0) place.Line = LinesOf(place.File)->LineNow(builtLine);
     return place;
 }
 
-TDebuggerManager::TPlace TDebuggerManager::SetCurrentAddress(int address) {
-    const TPlace place = PlaceOfAddress(address);
+TDebuggerManager::TSourceLocation TDebuggerManager::SetCurrentAddress(int address) {
+    const TSourceLocation place = LocationOfAddress(address);
     for (const TFile &file : m_Files)
         file.Lines->SetCurrentLine(0);
     QString file;
@@ -184,13 +184,13 @@ TStopList TDebuggerManager::AddressesOfProgramMemoryLine(int line) const {
     return address < 0 ? TStopList() : TStopList{uint32_t(address)};
 }
 
-TDebuggerManager::TPlace TDebuggerManager::PlaceOfProgramMemoryLine(int line) {
+TDebuggerManager::TSourceLocation TDebuggerManager::LocationOfProgramMemoryLine(int line) {
     const TStopList addresses = AddressesOfProgramMemoryLine(line);
     if (addresses.empty()) return {};
     // Several lines may lead to one address.
-    for (const TPlace &place : GetAllBreakpoints())
+    for (const TSourceLocation &place : GetAllBreakpoints())
         if (std::ranges::count(AddressesOfLine(place.File, place.Line), addresses[0])) return place;
-    return PlaceOfAddress(addresses[0]);
+    return LocationOfAddress(addresses[0]);
 }
 
 int TDebuggerManager::ProgramMemoryLineOf(int address) const {

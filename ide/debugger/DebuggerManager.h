@@ -12,14 +12,14 @@
 #include <vector>
 
 class TChipProperty;
-class TStopSearch;
+class TLookAhead;
 
 // What the debugger knows of the open project: the last build, the breakpoints, and which lines of the
 // sources have code. Lives as long as the project is open.
 class TDebuggerManager {
 public:
     // All of them outlive the manager. It begins with the project's stored breakpoints.
-    TDebuggerManager(TDebugHost &host, TStopSearch &search, const TProjectManager &project,
+    TDebuggerManager(TDebugHost &host, TLookAhead &search, const TProjectManager &project,
                      const TChipProperty &chip, const QString &mappedChip);
 
     // The tables of the last build, after each build. Without the files they are empty. The assembler of
@@ -50,10 +50,10 @@ public:
     // After breakpoints have come or gone with their lines.
     void ShowBreakpointsInProgramMemory();
 
-    using TPlace = BreakPointWithSourceCodeFileName;
-    TPlace PlaceOfAddress(int address);        // line 0 where the sources have none
-    TPlace SetCurrentAddress(int address);     // where the program stands, in all texts; -1: nowhere
-    TPlace PlaceOfProgramMemoryLine(int line); // that of a breakpoint first
+    using TSourceLocation = BreakPointWithSourceCodeFileName;
+    TSourceLocation LocationOfAddress(int address); // line 0 where the sources have none
+    TSourceLocation SetCurrentAddress(int address); // where the program stands, in all texts; -1: nowhere
+    TSourceLocation LocationOfProgramMemoryLine(int line); // that of a breakpoint first
     // Where the program comes to a line; none when it has no code.
     TStopList AddressesOfLine(const QString &file, int line);
     TStopList AddressesOfProgramMemoryLine(int line) const;

@@ -7,7 +7,7 @@ static int FirstAddress(TMemoryPlane plane) { return plane <= TMemoryPlane::F4 ?
 
 static TMemorySpace SpaceOf(TMemoryPlane plane) {
     if (plane == TMemoryPlane::R) return TMemorySpace::RPlane;
-    return plane == TMemoryPlane::EEPROM ? TMemorySpace::Third : TMemorySpace::FPlane;
+    return plane == TMemoryPlane::EEPROM ? TMemorySpace::Eeprom : TMemorySpace::FPlane;
 }
 
 void WritePlane(TTarget &target, TMemoryPlane plane, int address, const QByteArray &bytes) {
@@ -19,7 +19,7 @@ std::span<const uint8_t> PlaneImage(const TRamImages &images, TMemoryPlane plane
     switch (SpaceOf(plane)) {
     case TMemorySpace::RPlane:
         return images.RPlane;
-    case TMemorySpace::Third:
+    case TMemorySpace::Eeprom:
         return images.Eeprom;
     case TMemorySpace::FPlane:
         break;

@@ -3,7 +3,7 @@
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/LSTObject.h"
-#include "ide/debugger/StopSearch.h"
+#include "ide/debugger/LookAhead.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
@@ -17,7 +17,7 @@ static bool IsSkip(const QString &mnemonic) {
     return mnemonic.endsWith("SZ") || mnemonic.startsWith("BTF") || mnemonic.startsWith("BTX");
 }
 
-TNextStops::TNextStops(TDebugHost &host, TStopSearch &search, const TLSTObject &listing,
+TNextStops::TNextStops(TDebugHost &host, TLookAhead &search, const TLSTObject &listing,
                        const TSCDObject &correlation, const TChipProperty &chip, const QString &mappedChip)
     : m_Host(host), m_Search(search), m_Listing(listing), m_Correlation(correlation), m_Chip(chip),
       m_IsBankedChip(IsBankedChip(mappedChip)) {
@@ -95,7 +95,7 @@ int TNextStops::TargetOf(int address) const {
 }
 
 // Whether a jump inside a line of several instructions reaches another line.
-bool TNextStops::LeadsOn(const TLine &line, const TLine &target) {
+bool TNextStops::ReachesAnotherLine(const TLine &line, const TLine &target) {
     return target.Records > 1 ||
            (target.Line != -1 && (target.Line != line.Line || target.File != line.File));
 }
@@ -188,7 +188,7 @@ bool TNextStops::StepIntoLine(const TLine &line, TStopList &stops) {
 bool TNextStops::IsStopOfGoto(const TLine &line, int target) {
     EnterSwitch(line, line.Line, target);
     return !IsCProject() || (m_SwitchEnd && target > line.Last) || target < line.First ||
-           LeadsOn(line, LineOf(target));
+           ReachesAnotherLine(line, LineOf(target));
 }
 
 bool TNextStops::StepIntoNextLine(const TLine &line, TStopList &stops) const {
@@ -215,7 +215,7 @@ bool TNextStops::GetNextSourceCodeAddressWithoutCall(int address, TStopList &sto
         line.First == line.Last ? StepOverInstruction(line, stops) : StepOverLine(line, stops);
     if (returns && EndsFunction(line)) return true;
     if (StepOverToNextLine(line, stops) || !stops.empty()) return returns;
-    m_Host.Tell("Step Over not support jump to others file, execute next PC now.");
+    m_Host.ShowMessage("Step Over not support jump to others file, execute next PC now.");
     AddStopAddress(line.Last + 1, stops);
     return false;
 }
@@ -239,7 +239,7 @@ bool TNextStops::StepOverLine(const TLine &line, TStopList &stops) const {
         if (!IsJump(Mnemonic(address))) continue;
         const int target = ApplyRomPageSelect(address, m_Listing.GetSubCode(address));
         const TLine targetLine = LineOf(target);
-        if (isInPieces || LeadsOn(line, targetLine))
+        if (isInPieces || ReachesAnotherLine(line, targetLine))
             AddStopAddress(target, stops);
         else if (IsPiccProject())
             AddStopAddress(targetLine.Line != line.Line ? target : targetLine.HighestLast + 1, stops);

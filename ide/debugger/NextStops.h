@@ -8,8 +8,8 @@
 #include <vector>
 
 class TChipProperty;
+class TLookAhead;
 class TLSTObject;
-class TStopSearch;
 
 using TStopList = std::vector<uint32_t>; // program addresses, none twice
 
@@ -18,8 +18,8 @@ using TStopList = std::vector<uint32_t>; // program addresses, none twice
 class TNextStops {
 public:
     // All of them outlive it.
-    TNextStops(TDebugHost &host, TStopSearch &search, const TLSTObject &listing,
-               const TSCDObject &correlation, const TChipProperty &chip, const QString &mappedChip);
+    TNextStops(TDebugHost &host, TLookAhead &search, const TLSTObject &listing, const TSCDObject &correlation,
+               const TChipProperty &chip, const QString &mappedChip);
 
     void UseTables(); // after each change of listing and correlation
 
@@ -70,12 +70,12 @@ private:
 
     void AddStopsAround(const TLine &line, TStopList &stops) const;
     bool IsStopOfGoto(const TLine &line, int target);
-    static bool LeadsOn(const TLine &line, const TLine &target);
+    static bool ReachesAnotherLine(const TLine &line, const TLine &target);
     const SCD *LineAfter(const TLine &line) const;
     void EnterSwitch(const TLine &line, int headLine, int target);
 
     TDebugHost &m_Host;
-    TStopSearch &m_Search;
+    TLookAhead &m_Search;
     const TLSTObject &m_Listing;
     const TSCDObject &m_Correlation;
     const TChipProperty &m_Chip;

@@ -85,7 +85,7 @@ TStep TStepPlan::StepOut() const {
 
 // ---- The command
 
-bool TStepCommand::IsDone(int address) {
+bool TStepCommand::CheckDone(int address) {
     const SCD *line = m_Debugger.GetSCDObject().FindAddress(address);
     const bool isFirst = m_Addresses.empty(), isNew = m_Addresses.insert(address).second;
     if (!isFirst) return !isNew || !line || line->uiLine != m_Line || line->strFullName != m_File;
@@ -108,7 +108,7 @@ std::optional<TStep> TStepCommand::NextStep() {
     if (m_Addresses.empty()) m_nOpenCalls = state.OpenCalls();
     if (std::exchange(m_bInstruction, false) && IsAstray(state))
         if (const TStep back = plan.StepOut(); !back.Stops.empty()) return back;
-    if (IsDone(state.PC)) return {};
+    if (CheckDone(state.PC)) return {};
     const bool afterRun = std::exchange(m_bAfterRun, false);
     if (m_Command == dsSingleStep) return plan.StepInto(afterRun);
     return m_Command == dsStepOver ? plan.StepOver(afterRun) : plan.StepOut();
@@ -120,5 +120,5 @@ void TStepCommand::Run(const TStep &step) {
     if (m_bInstruction)
         target.Step();
     else
-        target.Run(step.Stops, step.Returns);
+        target.Run(step.Stops, step.ReturnCount);
 }

@@ -10,9 +10,9 @@ struct SimRegisterState;
 
 // How far a step lets the program go.
 struct TStep {
-    TStopList Stops;                 // none: one instruction
-    bool MayMissSources = false;     // it may not come to a line whose source is there
-    std::optional<int> Returns = {}; // as TTarget::Run takes it
+    TStopList Stops;                     // none: one instruction
+    bool MayMissSources = false;         // it may not come to a line whose source is there
+    std::optional<int> ReturnCount = {}; // as TTarget::Run takes it
 };
 
 // Finds that for the step commands, from the place where the program stands.
@@ -32,7 +32,7 @@ private:
     std::optional<int> CallerLevel() const; // in the call stack
     bool IsOneInstruction() const;
     bool IsBeforeMain() const;
-    TStep RunTo(const TStopList &stops, std::optional<int> returns = {}) const;
+    TStep RunTo(const TStopList &stops, std::optional<int> returnCount = {}) const;
 
     TDebuggerManager &m_Debugger;
     TNextStops &m_Next;
@@ -57,7 +57,7 @@ public:
     void Run(const TStep &step);
 
 private:
-    bool IsDone(int address);
+    bool CheckDone(int address);
     bool IsAstray(const SimRegisterState &state) const;
 
     TDebuggerManager &m_Debugger;

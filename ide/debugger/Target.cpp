@@ -4,14 +4,14 @@
 
 #include <QScopeGuard>
 
-void TTarget::GoOn(const std::function<void()> &run) {
+void TTarget::TrackRun(const std::function<void()> &run) {
     if (m_IsRunning) return;
     const auto workAfterRun = qScopeGuard([this] {
         if (m_WorkAfterRun.empty()) return;
         // One after the other: none begins while the one before it still asks the user something.
         const auto workInTurn = [this] {
             for (const auto &work : std::exchange(m_WorkAfterRun, {}))
-                EndRun(work);
+                StopThen(work);
         };
         QMetaObject::invokeMethod(&m_Context, workInTurn, Qt::QueuedConnection);
     });
@@ -24,7 +24,7 @@ void TTarget::GoOn(const std::function<void()> &run) {
     run();
 }
 
-void TTarget::EndRun(std::function<void()> work) {
+void TTarget::StopThen(std::function<void()> work) {
     if (IsStopped()) return work();
     m_WorkAfterRun.push_back(std::move(work));
     Halt();

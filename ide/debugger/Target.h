@@ -23,15 +23,15 @@ struct SimRegisterState {
     int OpenCalls() const { return int(std::find(Stack.begin(), Stack.end(), 0) - Stack.begin()); }
 };
 
-enum class TMemorySpace { FPlane, RPlane, Third };
+enum class TMemorySpace { FPlane, RPlane, Eeprom };
 
 // The target did not do what it was told to. Ends the command that needed it; the user has been told.
-struct TTargetFault : TToldFault {};
+struct TTargetError : TReportedError {};
 
 // What the debugger drives: the emulator board or the simulator. Commands do not ask which one it is.
 //
 // A run returns when the program has stopped. Events are processed meanwhile, so other commands may arrive;
-// those that would pull something away from under the run pass their work to EndRun.
+// those that would pull something away from under the run pass their work to StopThen.
 class TTarget {
 public:
     virtual ~TTarget() = default;
@@ -45,26 +45,26 @@ public:
 
     // To one of these addresses, but at least one instruction. With a number, they count once so many of the
     // open calls have returned, and not in calls made since: 0 for a step over.
-    void Run(const std::vector<uint32_t> &stops, std::optional<int> returns = {}) {
-        GoOn([&] { RunToStop(stops, returns); });
+    void Run(const std::vector<uint32_t> &stops, std::optional<int> returnCount = {}) {
+        TrackRun([&] { RunToStop(stops, returnCount); });
     }
     void Step() {
-        GoOn([this] { RunInstruction(); });
+        TrackRun([this] { RunInstruction(); });
     }
     virtual void Halt() = 0;
-    virtual void Forget() {} // what is known of the chip since it has stopped
+    virtual void ClearCache() {} // what is known of the chip since it has stopped
     bool IsStopped() const { return !m_IsRunning; }
     // Stops a run that is in progress and does the work after everything that waits for that run has gone on;
     // at once when there is none.
-    void EndRun(std::function<void()> work);
+    void StopThen(std::function<void()> work);
     bool IsWorkWaiting() const { return !m_WorkAfterRun.empty(); } // also for a run that has just ended
 
 protected:
-    virtual void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) = 0;
+    virtual void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returnCount) = 0;
     virtual void RunInstruction() = 0;
 
 private:
-    void GoOn(const std::function<void()> &run);
+    void TrackRun(const std::function<void()> &run);
 
     bool m_IsRunning = false;
     std::vector<std::function<void()>> m_WorkAfterRun;

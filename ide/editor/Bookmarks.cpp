@@ -9,18 +9,18 @@ void TBookmarks::Clear() {
         m_Texts << TextOf(slot, Free);
 }
 
-void TBookmarks::Set(int slot, const TPlace &place) {
+void TBookmarks::Set(int slot, const TSourceLocation &place) {
     m_Texts[slot] = TextOf(slot, place.File + ": " + QString::number(place.Line));
 }
 
-std::optional<TBookmarks::TPlace> TBookmarks::PlaceOf(int slot) const {
+std::optional<TBookmarks::TSourceLocation> TBookmarks::LocationOf(int slot) const {
     QString place = m_Texts[slot].section(". ", 1);
     if (place.isEmpty() || place == Free) return {};
     qsizetype end = place.lastIndexOf(": ");
-    if (end < 0) return TPlace{place, 1};
+    if (end < 0) return TSourceLocation{place, 1};
     bool isNumber = false;
     int line = place.mid(end + 2).toInt(&isNumber);
-    return TPlace{place.left(end), isNumber ? line : 1};
+    return TSourceLocation{place.left(end), isNumber ? line : 1};
 }
 
 void TBookmarks::SetTexts(const QStringList &texts) {

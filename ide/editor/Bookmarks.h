@@ -9,15 +9,15 @@
 class TBookmarks {
 public:
     static constexpr int Count = 10;
-    struct TPlace {
+    struct TSourceLocation {
         QString File; // as the project lists it
         int Line = 1; // from 1
     };
 
     TBookmarks() { Clear(); }
     void Clear();
-    void Set(int slot, const TPlace &place);
-    std::optional<TPlace> PlaceOf(int slot) const; // nothing for a free one
+    void Set(int slot, const TSourceLocation &place);
+    std::optional<TSourceLocation> LocationOf(int slot) const; // nothing for a free one
 
     const QStringList &Texts() const { return m_Texts; }
     void SetTexts(const QStringList &texts); // what lacks at the end is free

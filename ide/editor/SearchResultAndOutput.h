@@ -17,7 +17,7 @@ public:
     const std::vector<_ITEM> &Items() const { return m_Items; }
 
     // ShownName stands for the file in the pane.
-    void AddPlace(const QString &fileName, const QString &shownName, int line, const QString &text);
+    void AddHit(const QString &fileName, const QString &shownName, int line, const QString &text);
 
 private:
     std::vector<_ITEM> m_Items;

@@ -61,7 +61,7 @@ void TTextSearch::FindInText(const QString &text, const QString &fileName, const
             continue;
         }
         walk.GoTo(hit);
-        hits.AddPlace(fileName, shownName, walk.Line, walk.LineText());
+        hits.AddHit(fileName, shownName, walk.Line, walk.LineText());
         hit += Wanted.size();
     }
 }

@@ -10,9 +10,9 @@ static int RegisterAddress(const TRegisterObject &plane, const QString &name) {
     return -1;
 }
 
-void SetUpCore(TCore &core, const TChipProperty &chip, const QString &mappedName) {
+void SetUpCore(TCore &core, const TChipProperty &chip, const QString &mappedChip) {
     TCoreModel model;
-    model.IsBanked = IsBankedChip(mappedName);
+    model.IsBanked = IsBankedChip(mappedChip);
     model.BankSize = chip.FPlane2->Size > 0 ? chip.FPlane1->Size : 0;
     model.FirstBankedAddress = model.IsBanked ? 0 : chip.FPlane2->StartAddress;
     const TRomPage page(*chip.Config, model.IsBanked);

@@ -36,7 +36,7 @@ void TCore::ChooseFunction(TInstruction &instruction) const {
 }
 
 bool TCore::IsPlainByte(size_t address) const {
-    return address > STATUS && address < FPlane.size() && PlaceOf(address) == address;
+    return address > STATUS && address < FPlane.size() && PhysicalAddress(address) == address;
 }
 
 void TCore::Reset() {
@@ -44,7 +44,7 @@ void TCore::Reset() {
     PC = 0;
     FPlane.fill(0);
     RPlane.fill(0);
-    ThirdPlane.fill(0);
+    Eeprom.fill(0);
     Stack.clear();
     StackOverflow = StackUnderflow = false;
     CallDepth = 0;

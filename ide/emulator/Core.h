@@ -64,8 +64,8 @@ public:
 
     uint8_t W = 0;
     uint16_t PC = 0;
-    std::array<uint8_t, 512> FPlane{}; // each byte at its PlaceOf
-    std::array<uint8_t, 256> RPlane{}, ThirdPlane{};
+    std::array<uint8_t, 512> FPlane{}; // each byte at its PhysicalAddress
+    std::array<uint8_t, 256> RPlane{}, Eeprom{};
     std::vector<uint16_t> Stack; // return addresses, the latest last
     bool StackOverflow = false, StackUnderflow = false;
     int CallDepth = 0;
@@ -77,7 +77,7 @@ public:
     size_t BankStart() const { return m_BankStart; }
 
     // Registers that several banks of a banked chip have in common are kept in the first of these.
-    size_t PlaceOf(size_t address) const {
+    size_t PhysicalAddress(size_t address) const {
         constexpr unsigned inAllBanks = 1 << 0 | 1 << 2 | 1 << 3 | 1 << 4 | 1 << 10 | 1 << 11;
         const size_t offset = address & 0x7F;
         if (!m_Model.IsBanked || address >= FPlane.size()) return address;
@@ -85,11 +85,13 @@ public:
         return offset == 1 ? address & ~size_t(0x100) : address;
     }
     // Addresses beyond the F-plane read 0 and ignore what is written.
-    uint8_t Read(size_t address) const { return address < FPlane.size() ? FPlane[PlaceOf(address)] : 0; }
+    uint8_t Read(size_t address) const {
+        return address < FPlane.size() ? FPlane[PhysicalAddress(address)] : 0;
+    }
     void Write(size_t address, uint8_t value) {
         if (address >= FPlane.size()) return;
-        FPlane[PlaceOf(address)] = value;
-        if (PlaceOf(address) == STATUS) SelectBank();
+        FPlane[PhysicalAddress(address)] = value;
+        if (PhysicalAddress(address) == STATUS) SelectBank();
     }
     std::array<uint8_t, 512> FPlaneImage() const; // as the program sees it
     void SetFlags(uint8_t mask, uint8_t value) { FPlane[STATUS] = (FPlane[STATUS] & ~mask) | value; }

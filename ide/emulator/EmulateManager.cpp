@@ -5,8 +5,8 @@ void TEmulateManager::UpdateDebugObjects(const TLSTObject &listing, const TSCDOb
     m_Simulator.SetSCDObject(correlation);
 }
 
-void TEmulateManager::SetChipProperty(const TChipProperty &chip, const QString &mappedName) {
-    m_Simulator.SetChipProperty(chip, mappedName);
+void TEmulateManager::SetChipProperty(const TChipProperty &chip, const QString &mappedChip) {
+    m_Simulator.SetChipProperty(chip, mappedChip);
 }
 
 void TEmulateManager::WriteMemory(TMemorySpace space, int address, uint8_t value) {

@@ -9,7 +9,7 @@ public:
 
     // After every build and when a project is opened. Ends a run that is in progress.
     void UpdateDebugObjects(const TLSTObject &listing, const TSCDObject &correlation);
-    void SetChipProperty(const TChipProperty &chip, const QString &mappedName);
+    void SetChipProperty(const TChipProperty &chip, const QString &mappedChip);
 
     void Reset() { m_Simulator.Reset(); } // also ends a run
     void Halt() override { m_Simulator.RequestStop(); }
@@ -18,8 +18,8 @@ public:
     void WriteMemory(TMemorySpace space, int address, uint8_t value) override;
 
 protected:
-    void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) override {
-        m_Simulator.Run(stops, returns);
+    void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returnCount) override {
+        m_Simulator.Run(stops, returnCount);
     }
     void RunInstruction() override { m_Simulator.Step(); }
 

@@ -16,7 +16,7 @@ struct TRegister {
             return pc + 1;
         }
         core.Write(address, value);
-        const bool isJump = core.PlaceOf(address) == TCore::PCL && value != uint8_t(pc + 1);
+        const bool isJump = core.PhysicalAddress(address) == TCore::PCL && value != uint8_t(pc + 1);
         return isJump ? (pc & 0xFF00) | value : pc + 1;
     }
 };

@@ -37,9 +37,9 @@ void TSimulator::SetSCDObject(const TSCDObject &correlation) {
     m_Correlation = correlation;
 }
 
-void TSimulator::SetChipProperty(const TChipProperty &chip, const QString &mappedName) {
+void TSimulator::SetChipProperty(const TChipProperty &chip, const QString &mappedChip) {
     m_Core.Events |= TCore::Ended;
-    SetUpCore(m_Core, chip, mappedName);
+    SetUpCore(m_Core, chip, mappedChip);
     m_DPH = m_Core.DPH;
     m_DPL = m_Core.DPL;
     m_FPlaneSize = chip.FPlane1->Size + chip.FPlane2->Size + chip.FPlane3->Size + chip.FPlane4->Size;
@@ -60,11 +60,11 @@ void TSimulator::StopAtLines(const std::vector<SCD> &records,
 
 // ---- Run
 
-TSimulator::TStopReason TSimulator::Run(const std::vector<uint32_t> &stops, std::optional<int> returns) {
+TSimulator::TStopReason TSimulator::Run(const std::vector<uint32_t> &stops, std::optional<int> returnCount) {
     std::fill(m_Stops.begin(), m_Stops.end(), 0);
     for (uint32_t address : stops)
         if (address < m_Stops.size()) m_Stops[address] = 1;
-    return Execute(returns);
+    return Execute(returnCount);
 }
 
 TSimulator::TStopReason TSimulator::Step() {
@@ -78,18 +78,18 @@ void TSimulator::FindTablePointer() {
     m_Core.DPL = m_Host.GetSymbolAddress("DPL").value_or(m_DPL);
 }
 
-TSimulator::TStopReason TSimulator::Execute(std::optional<int> returns) {
+TSimulator::TStopReason TSimulator::Execute(std::optional<int> returnCount) {
     using TClock = std::chrono::steady_clock;
     constexpr auto EventInterval = std::chrono::milliseconds(10);
     constexpr int Slice = 1 << 16; // instructions between two looks at the clock, less than a millisecond
 
     FindTablePointer();
     m_Core.Events = 0;
-    m_Core.CallDepth = returns.value_or(0);
+    m_Core.CallDepth = returnCount.value_or(0);
     bool reached = false;
     for (auto lastEvents = TClock::now(); !reached && !m_Core.Events;) {
         int slice = Slice;
-        reached = m_Core.Execute(slice, m_Stops, !returns);
+        reached = m_Core.Execute(slice, m_Stops, !returnCount);
         // Behind an overflow the program can go on, if nobody wants to know.
         if (m_Core.Events == TCore::StackError && !m_Core.StackUnderflow && !m_Host.WarnsOfStackErrors())
             m_Core.Events = 0;
@@ -134,8 +134,8 @@ QByteArray TSimulator::ReadMemory(TMemorySpace space) const {
         return Bytes(m_Core.FPlaneImage());
     case TMemorySpace::RPlane:
         return Bytes(m_Core.RPlane);
-    case TMemorySpace::Third:
-        return Bytes(m_Core.ThirdPlane);
+    case TMemorySpace::Eeprom:
+        return Bytes(m_Core.Eeprom);
     }
     return {};
 }
@@ -143,7 +143,7 @@ QByteArray TSimulator::ReadMemory(TMemorySpace space) const {
 void TSimulator::WriteMemory(TMemorySpace space, int address, uint8_t value) {
     if (address < 0) return;
     if (space == TMemorySpace::FPlane) return m_Core.Write(address, value);
-    auto &plane = space == TMemorySpace::RPlane ? m_Core.RPlane : m_Core.ThirdPlane;
+    auto &plane = space == TMemorySpace::RPlane ? m_Core.RPlane : m_Core.Eeprom;
     if (size_t(address) < plane.size()) plane[address] = value;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ide/debugger/LookAhead.h"
 #include "ide/debugger/SCDObject.h"
-#include "ide/debugger/StopSearch.h"
 #include "ide/debugger/Target.h"
 #include "ide/emulator/Core.h"
 
@@ -13,7 +13,7 @@ class TDebugHost;
 // Executes the program of the last build. One simulator stands in for the emulator board, another one looks
 // ahead for the debugger.
 // It keeps copies of what it needs of listing, correlation table and chip, so those may go at any time.
-class TSimulator : public TStopSearch {
+class TSimulator : public TLookAhead {
 public:
     enum class TStopReason { Reached, Halted, Ended, StackError, ProgramEnd, UnknownInstruction };
 
@@ -23,11 +23,11 @@ public:
     void Reset(); // registers, memory and call stack; the program stays
     void SetLSTObject(const TLSTObject &listing) override;
     void SetSCDObject(const TSCDObject &correlation) override;
-    void SetChipProperty(const TChipProperty &chip, const QString &mappedName);
+    void SetChipProperty(const TChipProperty &chip, const QString &mappedChip);
 
     // Goes on from PC to one of the stops. At least one instruction is executed, so that a stop at PC does
     // not hold the program. As TTarget::Run.
-    TStopReason Run(const std::vector<uint32_t> &stops, std::optional<int> returns = {});
+    TStopReason Run(const std::vector<uint32_t> &stops, std::optional<int> returnCount = {});
     TStopReason Step(); // one instruction
     void RequestStop() { m_Core.Events |= TCore::Halted; }
 
@@ -40,7 +40,7 @@ public:
     int GetNextCSourceCodeAddress() override;
 
 private:
-    TStopReason Execute(std::optional<int> returns = {});
+    TStopReason Execute(std::optional<int> returnCount = {});
     void FindTablePointer();
     void StopAtLines(const std::vector<SCD> &records, const std::function<bool(const SCD &)> &isStop);
 

@@ -6,8 +6,8 @@
 #include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/picc/HiTech.h"
-#include "ide/picc/LentFiles.h"
 #include "ide/picc/PiccSearch.h"
+#include "ide/picc/TemporaryFileSwap.h"
 #include "ide/picc/ToolRuns.h"
 #include "ide/project/BuildPaths.h"
 #include "ide/project/ProjectManager.h"
@@ -19,7 +19,7 @@
 
 TPiccBuildEngine::TPiccBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip,
                                    const TUiProcess &ui, TPiccSearch &search)
-    : TBuildEngine(host, project, chip, ui, TranslatedRoad), m_Search(search), m_Files(project),
+    : TBuildEngine(host, project, chip, ui, TranslatedBuild), m_Search(search), m_Files(project),
       m_Base(ReplaceFileExtension(project.ProjectFile(), {})) {}
 
 bool TPiccBuildEngine::BuildProject() {
@@ -39,7 +39,7 @@ bool TPiccBuildEngine::CheckProject() {
         return Error("Error : Project path error! Please delete space character. ");
     if (m_Files.Sources.isEmpty() && m_Files.Libraries.isEmpty())
         return Error("Warning : C project has no c/asm file to compile!");
-    if (const QString fault = PiccFault(m_Project, m_Files); !fault.isEmpty()) return Error(fault);
+    if (const QString fault = PiccError(m_Project, m_Files); !fault.isEmpty()) return Error(fault);
     return m_Project.IsLibraryProject() || CheckPlaceOfTranslation();
 }
 
@@ -62,7 +62,7 @@ bool TPiccBuildEngine::FindCompiler() {
     };
     m_Compiler = FindPicc(m_Project.m_PiccPath);
     if (!m_Compiler.isEmpty())
-        return m_Host.MayRun(m_Compiler) || fail("Error: " + m_Compiler + " may not run");
+        return m_Host.ConfirmCompiler(m_Compiler) || fail("Error: " + m_Compiler + " may not run");
     m_Search.FindCompiler();
     if (m_Search.m_PiccExeList.isEmpty())
         return fail("Auto retry notice!!! /nCan not find file Fennicc.exe. Please wait for a moment !");
@@ -94,14 +94,14 @@ bool TPiccBuildEngine::CompileAll() {
     PiccIncludeFolders(m_Project, refused);
     for (const QString &folder : refused)
         Line("Include path exception warning ( space error ) : " + folder);
-    TLentFiles lent(m_Compiler);
-    const bool hasRun = LendFiles(lent) && RunCompiler();
-    if (!lent.PutBack()) return Error("Error: can not put back " + lent.m_Fault);
+    TTemporaryFileSwap lent(m_Compiler);
+    const bool hasRun = SwapFiles(lent) && RunCompiler();
+    if (!lent.Restore()) return Error("Error: can not put back " + lent.m_FailedFile);
     return hasRun && (CollectCERRORInformation_PICC() || Line("1. Compiling Fail..."));
 }
 
 // The compiler knows its own chips alone: for this run one of them has our chip's registers and memory.
-bool TPiccBuildEngine::LendFiles(TLentFiles &lent) {
+bool TPiccBuildEngine::SwapFiles(TTemporaryFileSwap &lent) {
     constexpr int timeLimitMs = 60000;
     if (!lent.Reserve(0)) {
         Line("Another build uses the compiler. Waiting ...");
@@ -114,7 +114,7 @@ bool TPiccBuildEngine::LendFiles(TLentFiles &lent) {
     if (!m_Chip.ExtChipName.isEmpty())
         files["include/pic" + m_Chip.ExtChipName + ".h"] =
             FindFile(own + "Velmor_" + m_Options.ChipName() + ".h");
-    return lent.Replace(files) || Error("Error: can not replace " + lent.m_Fault);
+    return lent.Replace(files) || Error("Error: can not replace " + lent.m_FailedFile);
 }
 
 bool TPiccBuildEngine::RunCompiler() {

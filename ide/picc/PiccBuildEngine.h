@@ -3,7 +3,7 @@
 #include "ide/build/BuildEngine.h"
 #include "ide/picc/PiccOptions.h"
 
-class TLentFiles;
+class TTemporaryFileSwap;
 struct TPiccSearch;
 
 // Builds projects of the outside C compiler: it compiles all sources in one run, its program is translated
@@ -26,7 +26,7 @@ private:
     bool ConvertDebugInformation();
     bool MakeProgram();
 
-    bool LendFiles(TLentFiles &lent);
+    bool SwapFiles(TTemporaryFileSwap &lent);
     bool RunCompiler();
     bool CollectCERRORInformation_PICC();
     bool Line(const QString &text); // in the output list; false

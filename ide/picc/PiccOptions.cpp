@@ -26,7 +26,7 @@ static QString OptimisationOf(const TProjectManager &project) {
     return wanted.startsWith("--") ? wanted : "--opt=" + (wanted.isEmpty() ? "default" : wanted);
 }
 
-QString PiccFault(const TProjectManager &project, const TPiccFiles &files) {
+QString PiccError(const TProjectManager &project, const TPiccFiles &files) {
     for (const QString &file : files.Sources + files.Libraries)
         if (file.contains(' ')) return "Error: " + file + ": Please delete space character.";
     static const QRegularExpression optimisation(QRegularExpression::anchoredPattern("--opt=[\\w,+-]*"),
@@ -123,10 +123,10 @@ static QStringList WithoutPlaces(QStringList options, const TProjectManager &pro
 }
 
 TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui) {
-    const TToolOptions options(project, chip, ui, RoadOf(project));
+    const TToolOptions options(project, chip, ui, BuildVariantOf(project));
     TBuildInputs inputs{options.Linker(), {}, options.IncludeFolders()};
     inputs.Options << options.Generate(options.ConfigValue());
-    if (UsesOutsideCompiler(project)) {
+    if (UsesExternalCompiler(project)) {
         const TPiccFiles files(project);
         inputs.Options = WithoutPlaces(inputs.Options + PiccCommand(project, files), project);
         inputs.Files = files.Sources + files.Libraries;

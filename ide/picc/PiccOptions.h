@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/build/InputWatch.h"
+#include "ide/build/BuildInputTracker.h"
 
 class TChipProperty;
 class TProjectManager;
@@ -17,7 +17,7 @@ struct TPiccFiles {
 
 // To the compiler each word is an argument. Tells which of the project's texts would be more than it should;
 // "" when none.
-QString PiccFault(const TProjectManager &project, const TPiccFiles &files);
+QString PiccError(const TProjectManager &project, const TPiccFiles &files);
 // The lines of the compiler's command file.
 QStringList PiccCommand(const TProjectManager &project, const TPiccFiles &files);
 // Folders with a blank are no option for the compiler.

@@ -23,9 +23,9 @@ static std::vector<std::uint16_t> WordsOf(const THexFile &image) {
     return words;
 }
 
-static TImageOptions OptionsOf(const TConfigObject &chip, const QString &makersName) {
+static TImageOptions OptionsOf(const TConfigObject &chip, const QString &mappedChip) {
     TImageOptions options;
-    options.ChipName = makersName.toStdString();
+    options.ChipName = mappedChip.toStdString();
     options.IcType = chip.ICType;
     options.DeviceIdLength = chip.DeviceIDLength;
     options.IdNumber = chip.IDNumber;
@@ -36,12 +36,12 @@ static TImageOptions OptionsOf(const TConfigObject &chip, const QString &makersN
 }
 
 std::optional<int> ConfigOfOwnBuild(const THexFile &image, const TConfigObject &chip,
-                                    const QString &makersName) {
-    return ConfigInHexFile(OptionsOf(chip, makersName), WordsOf(image));
+                                    const QString &mappedChip) {
+    return ConfigInHexFile(OptionsOf(chip, mappedChip), WordsOf(image));
 }
 
-bool HoldsConfig(const TConfigObject &chip, const QString &makersName) {
-    return MakeDeviceId(OptionsOf(chip, makersName), makersName.toStdString(), 0, false).ConfigPlace >= 0;
+bool HoldsConfig(const TConfigObject &chip, const QString &mappedChip) {
+    return MakeDeviceId(OptionsOf(chip, mappedChip), mappedChip.toStdString(), 0, false).ConfigPlace >= 0;
 }
 
 // The image's device ID and build stamp end the HEX file. The ID may mark the sum in its highest bits.
@@ -59,11 +59,11 @@ QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip) {
 
 // Where other images of the chips have it: behind the program or in its last four words.
 static std::optional<int> ConfigOfOtherImage(const THexFile &image, const TConfigObject &chip,
-                                             const QString &makersName) {
+                                             const QString &mappedChip) {
     const std::vector<std::uint16_t> words = WordsOf(image);
     const bool isLong = HasLongDeviceId(chip);
     const int place = isLong                    ? chip.RomSize
-                      : makersName == "Corvo75" ? 2 * chip.RomSize - 4
+                      : mappedChip == "Corvo75" ? 2 * chip.RomSize - 4
                                                 : chip.RomSize - 4;
     const int idPlace = place + (isLong ? 10 : 2);
     if (place < 0 || idPlace >= int(words.size()) ||
@@ -73,11 +73,11 @@ static std::optional<int> ConfigOfOtherImage(const THexFile &image, const TConfi
 }
 
 std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chip,
-                                   const QString &makersName) {
+                                   const QString &mappedChip) {
     THexFile image;
     if (!image.Open(path, true)) return {};
-    auto config = ConfigOfOwnBuild(image, chip, makersName);
-    if (!config) config = ConfigOfOtherImage(image, chip, makersName);
+    auto config = ConfigOfOwnBuild(image, chip, mappedChip);
+    if (!config) config = ConfigOfOtherImage(image, chip, mappedChip);
     if (!config) ShowMessageBox({}, "IC ID number is not match in hex file");
     return config;
 }

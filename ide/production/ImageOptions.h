@@ -11,13 +11,13 @@ class THexFile;
 
 // The configuration word of a HEX file. Nothing when the file cannot be read or belongs to another chip; the
 // user has been told. Other brands call the chip by a name of their own.
-std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chip, const QString &makersName);
+std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chip, const QString &mappedChip);
 
 // ... of an image that our own build made. Nothing when it is another chip's, or the chip's images have none.
 std::optional<int> ConfigOfOwnBuild(const THexFile &image, const TConfigObject &chip,
-                                    const QString &makersName);
+                                    const QString &mappedChip);
 
-bool HoldsConfig(const TConfigObject &chip, const QString &makersName); // every image of our own builds
+bool HoldsConfig(const TConfigObject &chip, const QString &mappedChip); // every image of our own builds
 
 // From the ".obj" beside the file; "" when there is none, or when it is another build's.
 QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip);

@@ -7,10 +7,10 @@ QString TPackageRequest::TChoice::Marked() const {
     return lines.join('\n');
 }
 
-QString TPackageRequest::Fault() const {
+QString TPackageRequest::Error() const {
     const struct {
         const QString &Text;
-        const char *Fault;
+        const char *Error;
     } required[] = {{PackageType, "Please input Package Type."},
                     {Customer, "Please input Customer Name."},
                     {WriteAmount, "Please input Write Amount."},

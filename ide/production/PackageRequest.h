@@ -29,7 +29,7 @@ struct TPackageRequest {
     // What the configuration word says: 1 first writing, not protected; -1 nothing.
     int ConfigProtectValue = 1, ConfigReuseValue = 1;
 
-    QString Fault() const; // what is missing or contradicts the configuration word; "" when nothing is
+    QString Error() const; // what is missing or contradicts the configuration word; "" when nothing is
     QList<TCellText> Cells() const;
 };
 

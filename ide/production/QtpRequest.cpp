@@ -10,8 +10,8 @@
 static const QString OptionLine = "[ %1 ] : %2";
 
 std::optional<TQtpImage> QtpImageOfHexFile(const QString &path, const TConfigObject &chip,
-                                           const QString &makersName) {
-    const auto config = ConfigOfHexFile(path, chip, makersName);
+                                           const QString &mappedChip) {
+    const auto config = ConfigOfHexFile(path, chip, mappedChip);
     if (!config) return {};
     const int field = ProtectField(chip, *config);
     return TQtpImage{path, CheckSumOfHexFile(path, chip),
@@ -32,7 +32,7 @@ TQtpImage BlankQtpImage(const QString &hexFile, const QString &checkSum, const T
             ChosenOptions(chip, config, OptionLine)};
 }
 
-QString _QtpFormData::Fault() const {
+QString _QtpFormData::Error() const {
     const QString frequency = Trimmed(WorkFrequ);
     const bool isNumber =
         std::ranges::all_of(frequency, [](QChar c) { return c == u'.' || (c >= u'0' && c <= u'9'); });

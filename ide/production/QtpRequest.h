@@ -17,7 +17,7 @@ struct TQtpImage {
 
 // Of a finished program. Nothing when it is not for this chip; the user has been told.
 std::optional<TQtpImage> QtpImageOfHexFile(const QString &path, const TConfigObject &chip,
-                                           const QString &makersName);
+                                           const QString &mappedChip);
 
 // Of a chip without a program: the configuration word that such an image is built with, and what it means.
 int BlankConfigValue(const TConfigObject &chip);
@@ -30,7 +30,7 @@ struct _QtpFormData {
     QString DiceTray, Other; // several lines each
     TQtpImage Image;
 
-    QString Fault() const; // what keeps it from being sent; "" when nothing does
+    QString Error() const; // what keeps it from being sent; "" when nothing does
     QList<TCellText> Cells() const;
     QString DocumentPath() const; // beside the image
 };

@@ -75,7 +75,7 @@ TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiP
     return {std::move(project), std::move(chip)};
 }
 
-QStringList ConfigurationFaults(int configValue, const TConfigObject &chip, const QString &mappedChip) {
+QStringList ConfigurationErrors(int configValue, const TConfigObject &chip, const QString &mappedChip) {
     QStringList faults;
     const int lowVoltageReset = configValue >> 11 & 3;
     if (chip.SpecialCase1 == 9 && chip.SYSCFGSize > 12 && lowVoltageReset == 2)

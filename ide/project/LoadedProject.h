@@ -13,7 +13,7 @@ struct TPiccSearch;
 struct TLoadedProject {
     std::unique_ptr<TProjectManager> Project;
     std::unique_ptr<TChipProperty> Chip;
-    int Fault = txNone;
+    int Error = txNone;
 };
 
 TLoadedProject LoadProject(const QString &path, const TUiProcess &ui, TChipList &chips,
@@ -24,7 +24,7 @@ TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiP
                            TPiccSearch &compiler);
 
 // What speaks against the project's configuration word on its chip, for the user to read.
-QStringList ConfigurationFaults(int configValue, const TConfigObject &chip, const QString &mappedChip);
+QStringList ConfigurationErrors(int configValue, const TConfigObject &chip, const QString &mappedChip);
 
 // What changed for some chips since their first projects were made: entries of GetLangImportantMessage.
 std::vector<int> ChipNotices(const TProjectManager &project, const TUiProcess &ui);

@@ -12,7 +12,7 @@ static bool IsValidProjectName(const QString &name) {
     return std::ranges::none_of(name, [](QChar c) { return QString("\\/:,;").contains(c); });
 }
 
-int TNewProject::Fault() const {
+int TNewProject::Error() const {
     if (Chip.isEmpty()) return txSelectChip;
     if (Trimmed(Name).isEmpty()) return txProjectNameEmpty;
     if (!IsValidProjectName(Name)) return txBadProjectName;

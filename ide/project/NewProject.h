@@ -11,7 +11,7 @@ struct TNewProject {
     QString MainFile;
     std::vector<TIRCItem> Interrupts; // the functions to insert
 
-    int Fault() const; // the first message that tells what is missing or wrong; txNone
+    int Error() const; // the first message that tells what is missing or wrong; txNone
     QString Folder() const;
     QString ProjectFile() const;
 };

@@ -2,7 +2,7 @@
 
 #include "ide/chip/ChipProperty.h"
 #include "ide/project/ChipList.h"
-#include "ide/project/FolderThere.h"
+#include "ide/project/OriginalFolder.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
@@ -27,12 +27,14 @@ static QString NameIn(const QString &line) { return WithSlashes(WasOpen(line) ? 
 
 // Any line may name a file; those that name none are no file lines.
 static void AddFiles(TProjectManager &project, const QStringList &lines) {
-    TFullNames names; // none counts as listed: these full paths may name files of the project's folder itself
+    // None counts as listed: these full paths may name files of the project's folder itself.
+    TOriginalFolderHints names;
     for (const QString &line : lines)
-        if (const QString name = NameIn(line); project.IsFullOutside(name)) names.Others << name;
-    project.m_FolderThere = FolderThere(project.ProjectFile(), names);
+        if (const QString name = NameIn(line); project.IsAbsolutePathOutsideProject(name))
+            names.Others << name;
+    project.m_OriginalFolder = GuessOriginalFolder(project.ProjectFile(), names);
     for (const QString &line : lines) {
-        const QString path = FindFile(project.FullPath(project.EntryHere(NameIn(line))));
+        const QString path = FindFile(project.FullPath(project.LocalEntryOf(NameIn(line))));
         if (!QFileInfo(path).isFile()) continue;
         if (!project.IsFileInProject(path)) project.AddFile(project.EntryOf(path));
         if (WasOpen(line)) project.AddOpenedFile(project.EntryOf(path));
@@ -60,7 +62,7 @@ TConversion ConvertOldProject(const QString &path, const TUiProcess &ui, TChipLi
     project.m_ChipSize = chip.RomSize;
     project.SetChipSeriesFromName(chip.Config->Category, ui);
     AddFiles(project, lines);
-    project.UsesOlderLcdEditor(); // it stores the answer
+    project.ChooseLcdEditor(); // it stores the answer
 
     const bool isWritten = WriteFile(WithExtension(path, "_lumra.prj"), content) && project.SaveToFile(path);
     return isWritten ? TConversion::Done : TConversion::NotWritten;

@@ -14,7 +14,7 @@ bool TOpenProject::IsListedInProject(const QString &path) const {
     return Project && (Project->IsFileInProject(path) || Project->IsOtherFileInProject(path));
 }
 
-QString TOpenProject::RefusalOf(const QString &path) const {
+QString TOpenProject::FileRejectionReason(const QString &path) const {
     if (Project->m_Compiler == "ASM" && ExtensionOf(path).toUpper() == ".C")
         return "In ASM project, *.c file is not allowed !";
     if (!TProjectManager::IsFileName(Project->EntryOf(path)))
@@ -25,7 +25,7 @@ QString TOpenProject::RefusalOf(const QString &path) const {
 
 bool TOpenProject::HasLcd() const { return Project && Chip && Chip->Config->SegMax && Chip->Config->ComMax; }
 
-bool TOpenProject::RunAlone(const std::function<bool()> &command) {
+bool TOpenProject::RunExclusively(const std::function<bool()> &command) {
     if (m_bBusy) return false;
     const QScopedValueRollback busy(m_bBusy, true);
     return command();

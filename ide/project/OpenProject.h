@@ -22,7 +22,8 @@ public:
     TPiccSearch PiccSearch;                   // as of the last new project that needed it
 
     bool IsListedInProject(const QString &path) const; // of a full path
-    QString RefusalOf(const QString &path) const;      // why a file cannot be added, for the user; else ""
+    // Why a file cannot be added, for the user; else "".
+    QString FileRejectionReason(const QString &path) const;
     bool HasLcd() const;
 
     // Stores the project with the state of the work. False: the file could not be written, which was told, or
@@ -36,7 +37,7 @@ public:
 
     // A command that opens, changes, builds or closes the project. One at a time: while one waits for an
     // answer, for the target or for a tool, another does nothing and gives false.
-    bool RunAlone(const std::function<bool()> &command);
+    bool RunExclusively(const std::function<bool()> &command);
 
 private:
     bool m_bBusy = false;

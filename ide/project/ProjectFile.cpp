@@ -1,6 +1,6 @@
 #include "ide/project/ProjectManager.h"
 
-#include "ide/project/FolderThere.h"
+#include "ide/project/OriginalFolder.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
@@ -239,8 +239,8 @@ QByteArray EmptyProject() {
 
 // Gives each file and folder of the user's work another name. The outside compiler's stay: they belong to the
 // machine.
-void Rename(TProjectManager &project,
-            const std::function<QString(const TElement &, const QString &)> &nameOf) {
+void MapStoredPaths(TProjectManager &project,
+                    const std::function<QString(const TElement &, const QString &)> &nameOf) {
     static const QRegularExpression bookmark("^(\\d+\\. )(.+)(: \\d+)$");
     for (const TElement &element : ElementsOf(project)) {
         const QLatin1String kind(element.Name);
@@ -285,29 +285,29 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
     const bool isMoved = !folder.isEmpty() && !SameFolder(folder, m_ProjectFolder);
     if (isMoved) stored.m_ProjectFolder = folder;
     bool isOfToday = false;
-    Rename(stored, [&](const TElement &element, const QString &name) {
+    MapStoredPaths(stored, [&](const TElement &element, const QString &name) {
         const QString entry = isMoved ? stored.EntryOf(FullPath(name)) : EntryOf(name);
         const bool isMain = QLatin1String(element.Name) == "MainFile";
         for (const QString &key : isMoved ? QStringList() : SpellingKeys(element, entry))
-            if (const QString spelling = m_AsStored.value(key); !spelling.isEmpty())
+            if (const QString spelling = m_StoredSpellings.value(key); !spelling.isEmpty())
                 // Without its folder it may be another source by now.
-                if (!isMain || MainSource(*this, EntryHere(spelling)) == entry) return spelling;
+                if (!isMain || MainSource(*this, LocalEntryOf(spelling)) == entry) return spelling;
         if (entry == FolderOf(ProgramFolder())) return QString(); // each machine adds its own
         isOfToday |= IsBuilt(element) && entry.startsWith("../");
         // Where others have full paths, they look for those of breakpoints. An original that is still here
         // has its own.
         const bool isBreakpoint = std::holds_alternative<TBreakpointList *>(element.Field);
-        const bool isThere = !isMoved && !m_FolderThere.isEmpty() && !QFileInfo::exists(m_FolderThere);
+        const bool isThere = !isMoved && !m_OriginalFolder.isEmpty() && !QFileInfo::exists(m_OriginalFolder);
         if (!isBreakpoint || !isThere || IsAbsolutePath(entry)) return entry;
         // Cleaned as a whole, a server would lose its second "/".
-        const QString there = m_FolderThere[0] + QDir::cleanPath(m_FolderThere.mid(1) + '/' + entry);
+        const QString there = m_OriginalFolder[0] + QDir::cleanPath(m_OriginalFolder.mid(1) + '/' + entry);
         return IsAbsolutePath(there) ? there : entry;
     });
     // Beside such names the full ones of an older version would mean other disks.
-    if (isOfToday && !isMoved && !m_FolderThere.isEmpty() && !IsForeignPath(m_FolderThere)) {
+    if (isOfToday && !isMoved && !m_OriginalFolder.isEmpty() && !IsForeignPath(m_OriginalFolder)) {
         TProjectManager renewed = *this;
-        renewed.m_FolderThere.clear();
-        renewed.m_AsStored.clear();
+        renewed.m_OriginalFolder.clear();
+        renewed.m_StoredSpellings.clear();
         return renewed.FileContent(fPlane3Size, fPlane4Size, folder);
     }
     if (stored.m_LCDVesion.isEmpty()) stored.m_LCDVesion = "v10";
@@ -352,18 +352,18 @@ bool TProjectManager::SaveToFile(const QString &path) const {
 }
 
 // From the project file into entries that lead to the files here.
-void TProjectManager::TakeNames() {
-    TFullNames names;
+void TProjectManager::RelocateStoredPaths() {
+    TOriginalFolderHints names;
     QSet<QString> listed; // in full
     QStringList unsure;   // IDEs have stored their own folder among both kinds of paths
     // Today a full name of this kind of machine means another disk. Older versions have named in full what
     // lies beside the project, and their own folder.
     bool isOfToday = false, isOlder = false;
-    Rename(*this, [&](const TElement &element, const QString &name) {
+    MapStoredPaths(*this, [&](const TElement &element, const QString &name) {
         const QLatin1String section(element.Section), kind(element.Name);
         const bool isListed = section == "FileList", isFolder = section == "FilePath";
         isOfToday |= IsBuilt(element) && name.startsWith("../");
-        if (IsFullOutside(name)) {
+        if (IsAbsolutePathOutsideProject(name)) {
             const bool isUnsure = isFolder && m_HeaderPath.IsFileInList(name) && m_LibPath.IsFileInList(name);
             const bool isMark = kind == "Breakpoint" && !listed.contains(name.toLower());
             if (isListed) {
@@ -383,28 +383,28 @@ void TProjectManager::TakeNames() {
         for (QStringList *list : {&names.Files, &names.Others, &unsure})
             list->removeIf([](const QString &name) { return !IsForeignPath(name); });
     names.Others.removeDuplicates();
-    m_FolderThere = FolderThere(ProjectFile(), names);
-    const bool isSure = !m_FolderThere.isEmpty();
+    m_OriginalFolder = GuessOriginalFolder(ProjectFile(), names);
+    const bool isSure = !m_OriginalFolder.isEmpty();
     if (!isSure) {
         names.Others = unsure;
-        m_FolderThere = FolderThere(ProjectFile(), names);
+        m_OriginalFolder = GuessOriginalFolder(ProjectFile(), names);
     }
-    Rename(*this, [&](const TElement &element, const QString &name) {
-        QString entry = EntryHere(name);
+    MapStoredPaths(*this, [&](const TElement &element, const QString &name) {
+        QString entry = LocalEntryOf(name);
         // Two files stay two.
         if (listed.contains(name.toLower()) && names.Found.contains(entry.toLower())) entry = EntryOf(name);
         if (QLatin1String(element.Name) == "MainFile") entry = MainSource(*this, entry);
         if (IsAbsolutePath(name) && !IsAbsolutePath(entry) &&
-            (QFileInfo::exists(name) || !IsFullOutside(name)))
-            m_IsTiedToFolder = true;
+            (QFileInfo::exists(name) || !IsAbsolutePathOutsideProject(name)))
+            m_HasPathsToMakeRelative = true;
         else
             for (const QString &key : SpellingKeys(element, entry))
-                if (!m_AsStored.contains(key)) m_AsStored.insert(key, name);
+                if (!m_StoredSpellings.contains(key)) m_StoredSpellings.insert(key, name);
         return entry;
     });
     for (auto &breakpoint : m_Breakpoint)
         breakpoint.File = FullPath(breakpoint.File);
-    if (!isSure) m_FolderThere.clear(); // new breakpoints are not named after a guess
+    if (!isSure) m_OriginalFolder.clear(); // new breakpoints are not named after a guess
 }
 
 bool TProjectManager::LoadFromFile(const QString &path) {
@@ -423,7 +423,7 @@ bool TProjectManager::LoadFromFile(const QString &path) {
     int damage = 1; // the first line, where there is no project at all
     const auto document = ReadXml(content, &damage);
     if (document && !ProjectOf(*document).isNull()) damage = ReadSection(*this, ProjectOf(*document));
-    TakeNames();
+    RelocateStoredPaths();
     if (damage) {
         const QString text = QString::fromUtf8(content.split('\n').value(damage - 1)).trimmed();
         ShowMessageBox({}, QString("catch in TProjectManager::LoadFromFile\n%1(%2): %3")

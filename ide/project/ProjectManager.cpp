@@ -2,7 +2,7 @@
 
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/UiProcess.h"
-#include "ide/project/FolderThere.h"
+#include "ide/project/OriginalFolder.h"
 #include "platform/FileSearch.h"
 #include "platform/Paths.h"
 #include "platform/Text.h"
@@ -190,19 +190,19 @@ QString TProjectManager::EntryOf(const QString &path) const {
     return path;
 }
 
-bool TProjectManager::IsFullOutside(const QString &name) const {
+bool TProjectManager::IsAbsolutePathOutsideProject(const QString &name) const {
     return IsAbsolutePath(name) && name.size() <= LongestPath && IsOutside(EntryOf(name));
 }
 
-QString TProjectManager::EntryHere(const QString &name) const {
+QString TProjectManager::LocalEntryOf(const QString &name) const {
     const QString entry = EntryOf(name);
-    if (m_FolderThere.isEmpty() || !IsFullOutside(name)) return entry;
-    const QString there = RelativePath(name, m_FolderThere), here = EntryOf(FullPath(there));
+    if (m_OriginalFolder.isEmpty() || !IsAbsolutePathOutsideProject(name)) return entry;
+    const QString there = RelativePath(name, m_OriginalFolder), here = EntryOf(FullPath(there));
     if (there.isEmpty() || !IsFileName(here)) return entry;
     // What lay beside the project there, in a folder called like the project's here, is another file.
     if (IsOutside(there) && (!IsOutside(here) || FindFile(FolderOf(FullPath(here))).isEmpty())) return entry;
     if (!QFileInfo::exists(name)) return here;
-    const bool isCopied = IsOutside(there) && IsCopyOf(m_FolderThere, ProjectFile());
+    const bool isCopied = IsOutside(there) && IsCopyOf(m_OriginalFolder, ProjectFile());
     return isCopied && !FindFile(FullPath(here)).isEmpty() ? here : entry;
 }
 
@@ -245,7 +245,7 @@ bool TProjectManager::SetChipSeriesFromName(const QString &family, const TUiProc
     return true;
 }
 
-bool TProjectManager::UsesOlderLcdEditor() {
+bool TProjectManager::ChooseLcdEditor() {
     if (m_LCDVesion.isEmpty()) m_LCDVesion = m_LcdFiles.isEmpty() ? "v20" : "v10";
     return m_LCDVesion == "v10";
 }
@@ -267,7 +267,7 @@ void TProjectManager::StoreWatchVariables(const QStringList &names) {
         if (QString text = Trimmed(name); !text.isEmpty()) m_CWatchVarList << text;
 }
 
-void TProjectManager::TakeWorkState(const TProjectManager &other) {
+void TProjectManager::CopyWorkState(const TProjectManager &other) {
     m_OpenedFile = other.m_OpenedFile;
     // Another branch may have lacked some sources: theirs are still as they were stored.
     std::erase_if(m_Breakpoint, [&](auto &breakpoint) { return other.IsFileInProject(breakpoint.File); });

@@ -44,10 +44,10 @@ public:
 
     QString m_Compiler; // "ASM", "C" or "PICC"
     QString m_Version;
-    QString m_ProjectName;         // "Demo.prj"; not stored
-    QString m_ProjectFolder;       // not stored
-    bool m_IsTiedToFolder = false; // its file still had full paths that can be relative; not stored
-    QString m_FolderThere;         // the project's, where the file's lost names stem from, or ""; not stored
+    QString m_ProjectName;                 // "Demo.prj"; not stored
+    QString m_ProjectFolder;               // not stored
+    bool m_HasPathsToMakeRelative = false; // its file still had full paths that can be relative; not stored
+    QString m_OriginalFolder; // the project's, where the file's lost names stem from, or ""; not stored
     QString m_ChipType;
     QString m_MainFile = "NULL";               // "NULL": none
     QString m_ChipCategory;                    // the chip's family, or "NULL"
@@ -115,8 +115,9 @@ public:
     // full where the two share no more than the root of the disk, and in the program folder: each machine has
     // one.
     QString EntryOf(const QString &path) const;
-    bool IsFullOutside(const QString &name) const;     // a full path that is no way into the project's folder
-    QString EntryHere(const QString &name) const;      // of a name that may stem from the folder there
+    // A full path that is no way into the project's folder.
+    bool IsAbsolutePathOutsideProject(const QString &name) const;
+    QString LocalEntryOf(const QString &name) const;   // of a name that may stem from the folder there
     std::vector<const TDataList *> FileGroups() const; // all eight, in the tree's order
     QStringList AllFiles() const;                      // their entries, in the same order
 
@@ -128,22 +129,23 @@ public:
     bool IsLibraryProject() const { return m_ProjectType == "lib"; }
 
     // Projects that do not say which LCD editor they need are given one here, for good.
-    bool UsesOlderLcdEditor();
+    bool ChooseLcdEditor();
 
     // The state of the user's work.
     void AddOpenedFile(const QString &name);
     void ClearOpenedFiles() { m_OpenedFile.clear(); }
     void StoreOpenedFiles(const QStringList &paths);    // of the pages that show files of the project
     void StoreWatchVariables(const QStringList &names); // as typed; assembler projects have none
-    void TakeWorkState(const TProjectManager &other);   // sources that it lacks keep their breakpoints
+    void CopyWorkState(const TProjectManager &other);   // sources that it lacks keep their breakpoints
 
 private:
     QString RealFolder() const; // the project's, with its links resolved: ".." would go astray behind them
 
     TProjectTree m_ProjectTree;
-    QHash<QString, QString> m_AsStored; // how the project file spells an entry; by its list and small letters
+    // How the project file spells an entry; by its list and small letters.
+    QHash<QString, QString> m_StoredSpellings;
 
-    void TakeNames();
+    void RelocateStoredPaths();
     void RedrawTree() const;
     bool RedrawAfter(bool change) const; // gives back whether there was one
     bool IsListed(const TDataList &group, const QString &path, bool anyExtension = false) const;

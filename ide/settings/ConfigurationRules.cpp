@@ -41,7 +41,7 @@ const char PowerSaveOff[] = "PWRSAV will be changed to \"Disable\", since LVR is
 // Holds for the chips with one of these special cases, when every condition that it names is met.
 struct TConfigurationWord::TRule {
     std::vector<int> Cases;
-    TMoment Moment = Always;
+    TRuleTrigger Trigger = Always;
     const char *Chip = nullptr;  // by its maker's name
     const char *Field = nullptr; // the one that was changed
     int Places = ~0;             // in the field's list, as bits: one of them was chosen
@@ -58,31 +58,31 @@ const std::vector<TConfigurationWord::TRule> TConfigurationWord::SpecialCases = 
     {.Cases = {8}, .Set = Off(15) + Off(14)},
 
     {.Cases = {5}, .Set = Off(5)},
-    {.Cases = {5, 9}, .Moment = AtOpening, .When = Off(5), .Voltage = sv5V},
-    {.Cases = {5, 9}, .Moment = AtOpening, .When = On(5), .Voltage = sv3V},
+    {.Cases = {5, 9}, .Trigger = AtOpening, .When = Off(5), .Voltage = sv5V},
+    {.Cases = {5, 9}, .Trigger = AtOpening, .When = On(5), .Voltage = sv3V},
     {.Cases = {5, 9, 13},
-     .Moment = AfterChoice,
+     .Trigger = AfterChoice,
      .Field = "MODE3V",
      .Places = Place(1),
      .Unless = ThirdLvr,
      .Set = ThirdLvr,
      .Message = LvrBecause3V},
     {.Cases = {5, 9, 13},
-     .Moment = AfterChoice,
+     .Trigger = AfterChoice,
      .Field = "LVR",
      .Places = ~Place(2),
      .When = On(5),
      .Set = ThirdLvr,
      .Message = LvrBecause3V},
     {.Cases = {5, 9},
-     .Moment = AfterChoice,
+     .Trigger = AfterChoice,
      .Field = "LVR",
      .Places = ~(Place(2) | Place(3)),
      .When = On(12),
      .Set = Off(12),
      .Message = PowerSaveOff},
     {.Cases = {5, 9},
-     .Moment = AfterChoice,
+     .Trigger = AfterChoice,
      .Field = "PWRSAV",
      .Places = Place(1),
      .When = Off(11),
@@ -112,25 +112,26 @@ bool TConfigurationWord::HasSpecialCase(const std::vector<int> &cases) const {
     return !m_Chip->SpecialCase1Text.isEmpty() && std::ranges::count(cases, m_Chip->SpecialCase1);
 }
 
-bool TConfigurationWord::Applies(const TRule &rule, TMoment moment) const {
-    return HasSpecialCase(rule.Cases) && rule.Moment & moment && (!rule.Chip || m_MakersName == rule.Chip) &&
-           (!rule.Field || IsChanged(rule.Field)) && rule.Places >> std::min(m_ChosenPlace, 31) & 1 &&
-           rule.When.AreIn(ConfigValue) && !(rule.Unless.Mask && rule.Unless.AreIn(ConfigValue));
+bool TConfigurationWord::Applies(const TRule &rule, TRuleTrigger trigger) const {
+    return HasSpecialCase(rule.Cases) && rule.Trigger & trigger &&
+           (!rule.Chip || m_MappedChip == rule.Chip) && (!rule.Field || IsChanged(rule.Field)) &&
+           rule.Places >> std::min(m_ChosenPlace, 31) & 1 && rule.When.AreIn(ConfigValue) &&
+           !(rule.Unless.Mask && rule.Unless.AreIn(ConfigValue));
 }
 
 static const QStringList EdgeChips{"Corvo26", "Corvo27", "Corvo24", "Corvo31", "Corvo32", "Corvo33",
                                    "Corvo34", "Corvo35", "Corvo36", "Corvo28", "Corvo29", "Corvo30"};
 
-QStringList TConfigurationWord::ApplySpecialCase(TMoment moment) {
+QStringList TConfigurationWord::ApplySpecialCase(TRuleTrigger trigger) {
     if (!m_Chip) return {};
     QStringList messages;
     for (const TRule &rule : SpecialCases) {
-        if (!Applies(rule, moment)) continue;
+        if (!Applies(rule, trigger)) continue;
         if (rule.Voltage) SetVoltage(*rule.Voltage);
         ConfigValue = (ConfigValue & ~rule.Set.Mask) | rule.Set.Value;
         if (rule.Message) messages << rule.Message;
     }
-    if (moment == AfterChoice && HasSpecialCase({5, 9}))
+    if (trigger == AfterChoice && HasSpecialCase({5, 9}))
         messages += EdgeNotice(QStringList{"Corvo22", "Corvo23"} + EdgeChips);
     return messages;
 }
@@ -153,15 +154,15 @@ QStringList TConfigurationWord::OscillatorNotice(const QString &chip) const {
 
 // The emulator's chip knows one edge only.
 QStringList TConfigurationWord::EdgeNotice(const QStringList &chips) const {
-    if (!IsChanged("INT0EDGE") || !IsBitSet(8) || !chips.contains(m_MakersName)) return {};
-    return {"Evron04 don't support rising edge,\n" + (m_MakersName == "Corvo34" ? m_Name : m_MakersName) +
+    if (!IsChanged("INT0EDGE") || !IsBitSet(8) || !chips.contains(m_MappedChip)) return {};
+    return {"Evron04 don't support rising edge,\n" + (m_MappedChip == "Corvo34" ? m_Name : m_MappedChip) +
             " can support rising/falling edge by setting this bit."};
 }
 
 // Programs of the outside C compiler cannot share the ROM with a second one.
 bool TConfigurationWord::IsReuseImpossible() const {
-    return m_bIsOutsideC && (m_Chip->ChipName.contains("Brant17") || m_MakersName.startsWith("Brant17") ||
-                             m_MakersName.startsWith("Jolo02"));
+    return m_bIsExternalC && (m_Chip->ChipName.contains("Brant17") || m_MappedChip.startsWith("Brant17") ||
+                              m_MappedChip.startsWith("Jolo02"));
 }
 
 QStringList TConfigurationWord::NoticesAtOpening() const {
@@ -173,7 +174,7 @@ QStringList TConfigurationWord::NoticesAtOpening() const {
 }
 
 QStringList TConfigurationWord::NoticesAfterChoice() {
-    QStringList notices = OscillatorNotice(m_MakersName);
+    QStringList notices = OscillatorNotice(m_MappedChip);
     if (const int notice = LowVoltageResetNotice(m_Chip->ChipName); notice && IsChanged("LVR"))
         notices << Notice(notice);
     if (IsReuseImpossible() && (IsChanged("REUSE") || IsChanged("nREUSE"))) {
@@ -200,7 +201,7 @@ void TConfigurationWord::SetBestIrcf(int offset) {
     BestIrcfOffset = offset;
     const int method = m_Chip->TrimIRCFMethod;
     const bool isInRegister = m_Chip->HasRegisterCalIRCF;
-    if (isInRegister && method == 5 && m_MakersName != "Corvo39") return SplitOffTrim();
+    if (isInRegister && method == 5 && m_MappedChip != "Corvo39") return SplitOffTrim();
     if (isInRegister && method != 4 && method != 5) return;
     if (const _CfgNode *field = TrimField(*m_Chip)) ConfigValue = field->PutInto(ConfigValue, offset);
 }

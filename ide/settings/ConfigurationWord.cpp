@@ -5,8 +5,8 @@
 #include <algorithm>
 
 TConfigurationWord::TConfigurationWord(const TConfigObject &chip, const QString &name,
-                                       const QString &makersName, bool isOutsideC)
-    : m_Chip(&chip), m_Name(name), m_MakersName(makersName), m_bIsOutsideC(isOutsideC) {}
+                                       const QString &mappedChip, bool isExternalC)
+    : m_Chip(&chip), m_Name(name), m_MappedChip(mappedChip), m_bIsExternalC(isExternalC) {}
 
 const std::vector<_CfgNode> &TConfigurationWord::Fields() const {
     static const std::vector<_CfgNode> none;

@@ -13,15 +13,15 @@ class TConfigurationWord {
 public:
     TConfigurationWord() = default; // of no chip: it has no fields
     // Another brand calls the chip by a name of its own.
-    TConfigurationWord(const TConfigObject &chip, const QString &name, const QString &makersName,
-                       bool isOutsideC);
+    TConfigurationWord(const TConfigObject &chip, const QString &name, const QString &mappedChip,
+                       bool isExternalC);
 
     int ConfigValue = 0;
     int SecondConfigValue = -1; // for chips that keep the oscillator's trim in a word of its own; -1: none
     int BestIrcfOffset = 0;     // the trim that the calibration found
     TSupplyVoltage SupplyVoltage = sv5V;
 
-    const QString &MakersName() const { return m_MakersName; } // of the chip
+    const QString &MappedChip() const { return m_MappedChip; } // of the chip
     const std::vector<_CfgNode> &Fields() const;
     QString ValueText() const;      // as many bits as the chip has, "3FFF"
     QString SystemBitsText() const; // bits 15 and 14, in their places
@@ -42,13 +42,13 @@ private:
     void FollowField(const _CfgNode &field);
 
     // ---- the rules: ConfigurationRules.cpp
-    enum TMoment { AtOpening = 1, AfterChoice = 2, Always = 3 };
+    enum TRuleTrigger { AtOpening = 1, AfterChoice = 2, Always = 3 };
     struct TRule;
     static const std::vector<TRule> SpecialCases;
 
     bool HasSpecialCase(const std::vector<int> &cases) const;
-    bool Applies(const TRule &rule, TMoment moment) const;
-    QStringList ApplySpecialCase(TMoment moment);
+    bool Applies(const TRule &rule, TRuleTrigger trigger) const;
+    QStringList ApplySpecialCase(TRuleTrigger trigger);
     QStringList NoticesAtOpening() const;
     QStringList NoticesAfterChoice();
     QStringList OscillatorNotice(const QString &chip) const;
@@ -57,8 +57,8 @@ private:
     void SplitOffTrim();
 
     const TConfigObject *m_Chip = nullptr;
-    QString m_Name, m_MakersName;
-    bool m_bIsOutsideC = false;
+    QString m_Name, m_MappedChip;
+    bool m_bIsExternalC = false;
     int m_ChangedField = 0, m_ChosenPlace = 0;
 };
 

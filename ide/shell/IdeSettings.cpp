@@ -130,9 +130,9 @@ template <class TAct> void TIdeSettings::ForEachKey(TAct &&act, QSize screen) {
     act("Project Options", "AutoOpenProject", m_bAutoOpenProject, false);
     act("Project Options", "AutoOpenProjectName", m_asAutoOpenProjectName, QString());
     act("Project Options", "CodeCompletion", m_bCodeCompletion, false);
-    QString compilers = m_OutsideCompilers.join(';');
+    QString compilers = m_ExternalCompilers.join(';');
     act("Project Options", "OutsideCompilers", compilers, QString());
-    m_OutsideCompilers = compilers.split(';', Qt::SkipEmptyParts);
+    m_ExternalCompilers = compilers.split(';', Qt::SkipEmptyParts);
 }
 
 void TIdeSettings::Load(const QString &path, QSize screen) {

@@ -72,7 +72,7 @@ public:
     bool m_bAutoOpenProject = false;
     QString m_asAutoOpenProjectName;
     bool m_bCodeCompletion = false;
-    QStringList m_OutsideCompilers; // programs that the user has chosen
+    QStringList m_ExternalCompilers; // programs that the user has chosen
 
     // By menu item; an item that is not in here keeps its own. See Shortcut.h for the numbers.
     QMap<QString, quint16> m_Shortcuts;

@@ -42,7 +42,7 @@ enum TMessageText {
     txBadProjectName, txCalculateIrcf, txIrcfCalculated, txProjectChipNotSupported,
     txRunCompiler, // append the program
     txSaveAsUtf8, // of a file name and an encoding
-    txCloseUnsaved, txWriteAgain, txFileChanged, txPauseBeforeKeys,
+    txCloseUnsaved, txRecreateFile, txFileChanged, txPauseBeforeKeys,
     txCount
 };
 // clang-format on

@@ -41,9 +41,9 @@ QStringList TVariable::ReportFPlaneUsage(int linkStart, const QString &path) con
     }
     for (const TVirtualNode *node = m_Tree.First(); node; node = node->Next()) {
         const auto &data = node->Data<DBG_WATCH_TREEDATA>();
-        if (!data.IsVariable || data.Place.Space != TPlace::F) continue;
+        if (!data.IsVariable || data.Location.Space != TMemoryLocation::F) continue;
         const int bytes = data.BitCount ? (data.LowBit + data.BitCount - 1) / 8 + 1 : data.Size;
-        for (const auto &part : m_FPlane.Parts(data.Place.Address, bytes))
+        for (const auto &part : m_FPlane.Parts(data.Location.Address, bytes))
             std::fill(used[part.Bank].begin() + part.First, used[part.Bank].begin() + part.Last + 1, true);
     }
 

@@ -28,7 +28,9 @@ static QString DecimalText(const TData &data) {
 }
 
 static QString PlaneText(const TData &data) {
-    return data.Place.Space == TPlace::F ? "FPlane" : data.Place.Space == TPlace::R ? "RPlane" : "";
+    return data.Location.Space == TMemoryLocation::F   ? "FPlane"
+           : data.Location.Space == TMemoryLocation::R ? "RPlane"
+                                                       : "";
 }
 
 TVariable::TVariable(TNodeTree &tree) : m_Tree(tree) {
@@ -142,11 +144,11 @@ void TVariable::AddVariable(TVirtualNode *parent, const TCfnVariable &variable, 
     data.FirstPC = block.FirstPC;
     data.LastPC = block.LastPC;
     if (variable.MemoryClass == 0) // the table names the word in front of a constant
-        data.Place = {TPlace::Rom, variable.Address + (data.Type.IsWholeWord ? 0 : 1)};
+        data.Location = {TMemoryLocation::Rom, variable.Address + (data.Type.IsWholeWord ? 0 : 1)};
     else if (variable.Plane == 'R')
-        data.Place = {TPlace::R, variable.Address};
+        data.Location = {TMemoryLocation::R, variable.Address};
     else
-        data.Place = {TPlace::F, m_FPlane.IndexOfTableAddress(variable.Address)};
+        data.Location = {TMemoryLocation::F, m_FPlane.IndexOfTableAddress(variable.Address)};
     AddContents(node, variable, variable.Name);
 }
 
@@ -255,44 +257,45 @@ void TVariable::UpdateDataText() {
     m_Tree.Invalidate();
 }
 
-TPlace TVariable::Behind(const TPlace &place, int bytes) const {
+TMemoryLocation TVariable::Behind(const TMemoryLocation &place, int bytes) const {
     if (place.Address < 0) return place; // nothing lies behind what is nowhere
-    if (place.Space == TPlace::F) return {place.Space, m_FPlane.Advance(place.Address, bytes)};
+    if (place.Space == TMemoryLocation::F) return {place.Space, m_FPlane.Advance(place.Address, bytes)};
     return {place.Space, place.Address + bytes};
 }
 
 // What stands above the node is up to date already.
 void TVariable::Update(TVirtualNode &node, bool isFirst) {
     auto &data = node.Data<TData>();
-    const TPlace before = data.Place;
+    const TMemoryLocation before = data.Location;
     if (!data.IsVariable) {
         if (!node.Parent()) return;
         const auto &holder = node.Parent()->Data<TData>();
-        if (holder.Place.Space == TPlace::Nowhere) return; // a title
-        data.Place = Behind(holder.Contents, data.Offset);
+        if (holder.Location.Space == TMemoryLocation::Nowhere) return; // a title
+        data.Location = Behind(holder.Contents, data.Offset);
         data.IsGlobal = holder.IsGlobal;
         data.Encoding = holder.Encoding;
     }
-    if (isFirst || data.Place != before) ShowPlace(data);
+    if (isFirst || data.Location != before) ShowLocation(data);
     data.PreviousValue = data.Value;
     // Constants stay what they are, but not what they point to.
-    if (isFirst || data.Place != before || data.Place.Space != TPlace::Rom || data.Type.IsPointer())
+    if (isFirst || data.Location != before || data.Location.Space != TMemoryLocation::Rom ||
+        data.Type.IsPointer())
         data.Value = ValueText(data);
     if (isFirst) data.PreviousValue = data.Value;
 }
 
 static QString RangeText(int first, int last) { return QString::asprintf("%04x~%04x", first, last); }
 
-void TVariable::ShowPlace(TData &data) const {
-    const int address = data.Place.Address, last = address + data.Size - 1;
+void TVariable::ShowLocation(TData &data) const {
+    const int address = data.Location.Address, last = address + data.Size - 1;
     data.BankText.clear();
     data.AddressText.clear();
     if (address < 0) return;
-    if (data.Place.Space == TPlace::Rom) {
+    if (data.Location.Space == TMemoryLocation::Rom) {
         data.AddressText = "PC: " + RangeText(address, last);
         return;
     }
-    const bool isF = data.Place.Space == TPlace::F;
+    const bool isF = data.Location.Space == TMemoryLocation::F;
     const int highBit = data.LowBit + data.BitCount - 1;
     QStringList ranges, banks;
     if (isF)
@@ -305,20 +308,20 @@ void TVariable::ShowPlace(TData &data) const {
     if (!data.BitCount) return;
     const bool isOneByte = data.LowBit / 8 == highBit / 8;
     const int skipped = isOneByte ? data.LowBit / 8 : 0;
-    const TPlace byte = Behind(data.Place, skipped);
+    const TMemoryLocation byte = Behind(data.Location, skipped);
     const QString bits = data.BitCount > 1 ? QString("%1~%2").arg(highBit - 8 * skipped) : "%2";
     data.AddressText = QString::asprintf("%04x.", isF ? m_FPlane.AddressInBank(byte.Address) : byte.Address) +
                        bits.arg(data.LowBit - 8 * skipped);
 }
 
-bool TVariable::Read(TPlace place, int size, TBytes &bytes) const {
-    if (place.Space == TPlace::Rom) { // a byte of each word
+bool TVariable::Read(TMemoryLocation place, int size, TBytes &bytes) const {
+    if (place.Space == TMemoryLocation::Rom) { // a byte of each word
         const QByteArray words =
             QByteArray::fromHex(m_Listing.GetConstValue(place.Address, size, {}).toLatin1());
         std::reverse_copy(words.begin(), words.end(), bytes.begin());
         return words.size() == size;
     }
-    const auto image = place.Space == TPlace::F ? m_FImage : m_RImage;
+    const auto image = place.Space == TMemoryLocation::F ? m_FImage : m_RImage;
     for (int i = 0; i < size; ++i) {
         const int address = Behind(place, i).Address;
         if (address < 0 || address >= int(image.size())) return false;
@@ -367,19 +370,19 @@ static QString BitsText(const uint8_t *bytes, int low, int count) {
 }
 
 QString TVariable::ValueText(TData &data) const {
-    data.Contents = data.Place;
+    data.Contents = data.Location;
     const TVariableType &type = data.Type;
     if (type.IsComposite() && !type.IsPointer()) return {};
     if (type.IsArray() && (!type.IsCharacter() || type.Pointers)) return {};
 
     TBytes bytes;
-    const bool isConstant = data.Place.Space == TPlace::Rom;
+    const bool isConstant = data.Location.Space == TMemoryLocation::Rom;
     const int size = data.BitCount ? (data.LowBit + data.BitCount - 1) / 8 + 1
                                    : std::clamp(data.Size, 0, int(bytes.size()));
     if (isConstant && type.IsWholeWord && !type.IsPointer())
-        return m_Listing.GetConstValue(data.Place.Address, size, "const_t");
-    if (!size || !Read(data.Place, size, bytes)) {
-        if (type.IsPointer()) data.Contents = {data.Place.Space, -1};
+        return m_Listing.GetConstValue(data.Location.Address, size, "const_t");
+    if (!size || !Read(data.Location, size, bytes)) {
+        if (type.IsPointer()) data.Contents = {data.Location.Space, -1};
         return isConstant ? "" : m_FImage.empty() ? "???" : "?";
     }
     if (data.BitCount) return BitsText(bytes.data(), data.LowBit, data.BitCount);
@@ -387,7 +390,7 @@ QString TVariable::ValueText(TData &data) const {
     if (!type.IsCharacter()) return HexOf(bytes.data(), size);
     if (!type.IsArray())
         return HexOf(bytes.data(), 1) + " '" + TextOf(QByteArray(1, char(bytes[0])), data.Encoding) + "'";
-    const QString text = TextAt(data.Encoding, data.Place, data.Size, false);
+    const QString text = TextAt(data.Encoding, data.Location, data.Size, false);
     return isConstant ? '"' + text + '"' : text;
 }
 
@@ -396,9 +399,12 @@ QString TVariable::ValueText(TData &data) const {
 QString TVariable::PointerText(TData &data, const TBytes &bytes) const {
     const bool toProgram = data.Type.IsConst && data.Size > 1;
     const int target = toProgram ? bytes[0] | bytes[1] << 8 : bytes[0];
-    data.Contents = {toProgram ? TPlace::Rom : data.Place.Space == TPlace::R ? TPlace::R : TPlace::F, target};
+    data.Contents = {toProgram                                   ? TMemoryLocation::Rom
+                     : data.Location.Space == TMemoryLocation::R ? TMemoryLocation::R
+                                                                 : TMemoryLocation::F,
+                     target};
     QString text = HexOf(bytes.data(), toProgram ? std::min(data.Size, 64) : 1);
-    if (data.Contents.Space == TPlace::F)
+    if (data.Contents.Space == TMemoryLocation::F)
         text += QString::asprintf(" (Bank%d:%02X)", m_FPlane.BankOf(target), m_FPlane.AddressInBank(target));
     if (data.Type.IsCharacter() && data.Type.Pointers == 1)
         if (const QString string = TextAt(data.Encoding, data.Contents, INT_MAX, true); !string.isEmpty())
@@ -407,7 +413,8 @@ QString TVariable::PointerText(TData &data, const TBytes &bytes) const {
 }
 
 // All of its bytes are decoded, however few are shown: half a character would spoil the others.
-QString TVariable::TextAt(const QByteArray &encoding, TPlace place, int size, bool endsWithZero) const {
+QString TVariable::TextAt(const QByteArray &encoding, TMemoryLocation place, int size,
+                          bool endsWithZero) const {
     static constexpr int Limit = 64;
     QByteArray text;
     TBytes byte;
@@ -416,7 +423,7 @@ QString TVariable::TextAt(const QByteArray &encoding, TPlace place, int size, bo
     return TextOf(text, encoding).left(Limit);
 }
 
-QString TVariable::HexAt(TPlace place, int size) const {
+QString TVariable::HexAt(TMemoryLocation place, int size) const {
     TBytes bytes;
     return size && Read(place, size, bytes) ? HexOf(bytes.data(), size) : "?";
 }

@@ -16,10 +16,10 @@ class TVirtualNode;
 struct TScope;
 
 // Where something lies: a byte of a plane's image, or a word of the program memory.
-struct TPlace {
+struct TMemoryLocation {
     enum TSpace : uint8_t { Nowhere, F, R, Rom } Space = Nowhere;
     int Address = 0;
-    bool operator==(const TPlace &) const = default;
+    bool operator==(const TMemoryLocation &) const = default;
 };
 
 // A row of the variable tree.
@@ -35,8 +35,8 @@ struct DBG_WATCH_TREEDATA {
     bool IsGlobal = false;
     bool IsVariable = false; // stands under its file or function
     QByteArray Encoding;     // of its texts
-    TPlace Place;
-    TPlace Contents; // where its own members, elements or target begin
+    TMemoryLocation Location;
+    TMemoryLocation Contents; // where its own members, elements or target begin
 };
 
 // The C variables of the program on the target, as a tree with their values. Whatever holds others tells them
@@ -83,15 +83,15 @@ private:
     TVariableType TypeOf(QString &text, int size) const;
 
     void Update(TVirtualNode &node, bool isFirst);
-    TPlace Behind(const TPlace &place, int bytes) const;
-    void ShowPlace(DBG_WATCH_TREEDATA &data) const;
+    TMemoryLocation Behind(const TMemoryLocation &place, int bytes) const;
+    void ShowLocation(DBG_WATCH_TREEDATA &data) const;
 
     using TBytes = std::array<uint8_t, 64>;
-    bool Read(TPlace place, int size, TBytes &bytes) const; // false: not all of them exist
+    bool Read(TMemoryLocation place, int size, TBytes &bytes) const; // false: not all of them exist
     QString ValueText(DBG_WATCH_TREEDATA &data) const;
     QString PointerText(DBG_WATCH_TREEDATA &data, const TBytes &bytes) const;
-    QString TextAt(const QByteArray &encoding, TPlace place, int size, bool endsWithZero) const;
-    QString HexAt(TPlace place, int size) const;
+    QString TextAt(const QByteArray &encoding, TMemoryLocation place, int size, bool endsWithZero) const;
+    QString HexAt(TMemoryLocation place, int size) const;
 
     QString SourceAt(int pc) const; // of the function there
     void FindEncoding(const QString &source);

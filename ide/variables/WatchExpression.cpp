@@ -82,7 +82,7 @@ private:
             m_IsKnown |= distance <= m_Farthest;
             if (distance > nearest) continue;
             const bool isRival =
-                m_pNode && distance >= OtherSource && m_pNode->Data<TData>().Place != data.Place;
+                m_pNode && distance >= OtherSource && m_pNode->Data<TData>().Location != data.Location;
             isUnclear = distance == nearest && (isUnclear || isRival);
             nearest = distance;
             m_pNode = node;
@@ -159,7 +159,7 @@ private:
             const auto &data = node->Data<TData>();
             const bool isStructure =
                 data.Type.IsComposite() && !data.Type.IsPointer() && !data.Type.IsArray();
-            if (isStructure && data.Place == m_pNode->Data<TData>().Contents && Child(node, name))
+            if (isStructure && data.Location == m_pNode->Data<TData>().Contents && Child(node, name))
                 (IsLikeAHolder(*node) ? likely : others).push_back(node);
         }
         const auto &found = likely.empty() ? others : likely;

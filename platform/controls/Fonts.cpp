@@ -45,7 +45,7 @@ static bool IsColumnFont(const QString &font) {
 }
 
 // Some desktops name a proportional font as their fixed one.
-QString FontForColumns(const QFont &ofDesktop) {
+QString MonospaceFont(const QFont &ofDesktop) {
     const QString font = RealName(ofDesktop);
     return IsColumnFont(font) ? font : RealName(QFont("monospace"));
 }
@@ -60,10 +60,10 @@ QString InstalledFont(const QString &name) {
     };
     if (isInstalled(name)) return WithChineseLetters(name);
     if (Language != 0 && isInstalled(ChineseFont("Mono "))) return ChineseFont("Mono ");
-    return WithChineseLetters(FontForColumns(QFontDatabase::systemFont(QFontDatabase::FixedFont)));
+    return WithChineseLetters(MonospaceFont(QFontDatabase::systemFont(QFontDatabase::FixedFont)));
 }
 
-QStringList ColumnFonts() {
+QStringList MonospaceFonts() {
     QStringList fonts = QFontDatabase::families();
     fonts.removeIf([](const QString &font) { return !IsColumnFont(font); });
     return fonts;

@@ -9,6 +9,6 @@ void UseFontsOf(unsigned language);
 
 // The font itself, or one for columns when it is not installed.
 QString InstalledFont(const QString &name);
-QString FontForColumns(const QFont &ofDesktop); // that one, if it is fit
+QString MonospaceFont(const QFont &ofDesktop); // that one, if it is fit
 // Fonts whose Latin letters are all equally wide.
-QStringList ColumnFonts();
+QStringList MonospaceFonts();

@@ -45,8 +45,8 @@ int TForm::Run() {
 void TForm::showEvent(QShowEvent *event) {
     if (!event->spontaneous()) {
         if (!isModal()) FormShow();
-        NameFields(*this);
-        const bool isPlaced = m_bKeepsPlace && testAttribute(Qt::WA_Moved);
+        SetAccessibleNames(*this);
+        const bool isPlaced = m_bKeepsPosition && testAttribute(Qt::WA_Moved);
         if (const QWidget *owner = OwnerOf(this); owner && !isPlaced) setScreen(owner->screen());
         FitScreen();
         if (!isPlaced) Centre();
@@ -107,7 +107,7 @@ static bool IsField(const QWidget *control) {
            qobject_cast<const QAbstractScrollArea *>(control);
 }
 
-void NameFields(const QWidget &window) {
+void SetAccessibleNames(const QWidget &window) {
     for (const QLayout *layout : window.findChildren<QLayout *>())
         for (int i = 1; i < layout->count(); ++i) {
             auto *label = qobject_cast<QLabel *>(layout->itemAt(i - 1)->widget());

@@ -24,7 +24,7 @@ protected:
     void hideEvent(QHideEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
-    bool m_bKeepsPlace = false; // centred only when it is first shown
+    bool m_bKeepsPosition = false; // centred only when it is first shown
 
 private:
     int Run();
@@ -36,4 +36,4 @@ private:
 QWidget *OwnerOf(const QWidget *window);
 
 // Tells screen readers what to call a window's fields: each by the label before it, unless that has a buddy.
-void NameFields(const QWidget &window);
+void SetAccessibleNames(const QWidget &window);

@@ -238,12 +238,12 @@ long TSynEdit::PositionOf(TBufferCoord place) const {
     return std::min(end, Send(SCI_POSITIONRELATIVECODEUNITS, start, place.Char - 1));
 }
 
-TBufferCoord TSynEdit::PlaceOf(long position) const {
+TBufferCoord TSynEdit::CoordAt(long position) const {
     int line = int(Send(SCI_LINEFROMPOSITION, position));
     return {int(Send(SCI_COUNTCODEUNITS, Send(SCI_POSITIONFROMLINE, line), position)) + 1, line + 1};
 }
 
-TBufferCoord TSynEdit::CaretXY() const { return PlaceOf(Send(SCI_GETCURRENTPOS)); }
+TBufferCoord TSynEdit::CaretXY() const { return CoordAt(Send(SCI_GETCURRENTPOS)); }
 void TSynEdit::SetCaretXY(TBufferCoord place) {
     Send(SCI_GOTOPOS, PositionOf(place));
     Send(SCI_CHOOSECARETX); // Up and Down keep to this column
@@ -277,7 +277,7 @@ void TSynEdit::setModified(bool modified) {
 
 TBufferCoord TSynEdit::PixelsToRowColumn(const QPoint &point) const {
     long position = Send(SCI_CHARPOSITIONFROMPOINTCLOSE, point.x(), point.y());
-    if (position >= 0) return PlaceOf(position);
+    if (position >= 0) return CoordAt(position);
     int line = std::clamp(TopLine() + point.y() / LineHeight(), 1, LineCount());
     return {int(LineText(line).size()) + 1, line};
 }
@@ -353,7 +353,7 @@ void TSynEdit::Settle() {
     if (change.Kind == TChange::None) return;
     if (++m_ChangeCount == ToldSingly) Send(SCI_SETMODEVENTMASK, Announcements);
     int added = LineCount() - change.LineCount;
-    TBufferCoord place = PlaceOf(change.Position);
+    TBufferCoord place = CoordAt(change.Position);
     // Text before the place keeps its line, so the lines that come or go begin with the next one.
     const bool isBehindText = change.Position > Send(SCI_GETLINEINDENTPOSITION, place.Line - 1);
     const int first = isBehindText ? place.Line + 1 : place.Line;

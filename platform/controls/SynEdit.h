@@ -162,7 +162,7 @@ private:
 
     long Send(unsigned message, unsigned long first = 0, long second = 0) const;
     long PositionOf(TBufferCoord place) const; // in the control's own bytes
-    TBufferCoord PlaceOf(long position) const;
+    TBufferCoord CoordAt(long position) const;
     QByteArray Bytes(long from, long to) const;
     QString TextOf(long from, long to) const;
 

@@ -15,7 +15,7 @@ void TTimer::SetInterval(int milliseconds) {
     Update();
 }
 
-void TTimer::RestAfter(const QElapsedTimer &work) {
+void TTimer::ThrottleAfter(const QElapsedTimer &work) {
     constexpr qint64 longest = 30000;
     m_Rest = std::max(m_Rest, QDeadlineTimer(std::min(20 * work.elapsed(), longest)));
 }

@@ -15,7 +15,7 @@ public:
     int Interval() const { return interval(); }
     void SetInterval(int milliseconds); // a running timer begins anew
     // For work that nobody waits for, but that holds up everything: it gets a small part of the time.
-    void RestAfter(const QElapsedTimer &work);
+    void ThrottleAfter(const QElapsedTimer &work);
 
 protected:
     void timerEvent(QTimerEvent *event) override;

@@ -146,7 +146,7 @@ TOlderLink::TCpu TOlderBoard::ReadCpu() {
     cpu.NextPC = m_Link->ReadRegister(codes.ReadFPlane, 2);
     cpu.W = m_Link->ReadRegister(codes.ReadSpecial, w);
     cpu.Status = m_Link->ReadRegister(codes.ReadFPlane, 3);
-    const int levels = std::min<int>(m_Chip.Places().StackSize, cpu.Stack.size());
+    const int levels = std::min<int>(m_Chip.RegisterLayout().StackSize, cpu.Stack.size());
     for (int i = 0; i < levels; ++i)
         cpu.Stack[i] = m_Link->ReadRegister(codes.ReadSpecial, stack + i);
     return cpu;
@@ -155,11 +155,11 @@ TOlderLink::TCpu TOlderBoard::ReadCpu() {
 bool TOlderBoard::ReadStatus() {
     if (!m_Link) return false;
     const TOlderLink::TCpu cpu = ReadCpu();
-    if (!IsDone()) return false;
+    if (!TakeResult()) return false;
     const uint16_t pcMask = IsWide()                                             ? 0x3FFF
                             : m_Chip.Family == 11 && m_Chip.Status.ChipCode == 5 ? 0x0FFF
                                                                                  : 0x1FFF;
-    const IceChipState::TPlaces places = m_Chip.Places();
+    const IceChipState::TRegisterLayout places = m_Chip.RegisterLayout();
     IceBoardStatus &status = m_Chip.Status;
 
     const uint16_t next = cpu.NextPC & pcMask;
@@ -178,7 +178,7 @@ bool TOlderBoard::ReadStackFlags(bool keepLatched) {
     IceBoardStatus &status = m_Chip.Status;
     if (keepLatched && (status.StackOverFlow.Value || status.StackUnderFlow.Value)) return true;
     const TOlderLink::TFlags flags = m_Link->Flags();
-    if (!IsDone()) return false;
+    if (!TakeResult()) return false;
     status.StackOverFlow.Value = flags.StackOverflow;
     status.StackUnderFlow.Value = flags.StackUnderflow;
     return true;
@@ -190,7 +190,7 @@ const TRegisterCodes &TOlderBoard::Codes() const { return IsWide() ? WideCodes :
 
 bool TOlderBoard::Control(uint8_t code, uint8_t value) {
     if (m_Link) m_Link->WriteControl(code, value);
-    return IsDone();
+    return TakeResult();
 }
 
 bool TOlderBoard::Halt() { return Control(Codes().Halt); }
@@ -199,13 +199,13 @@ bool TOlderBoard::StepNext() { return Control(Codes().Step); }
 
 bool TOlderBoard::IsStopped() {
     const bool isRunning = m_Link && m_Link->Flags().IsRunning;
-    return !IsDone() || !isRunning;
+    return !TakeResult() || !isRunning;
 }
 
 bool TOlderBoard::SetBreakPoint(uint16_t address) {
     if (!m_Link || !Control(Codes().BreakPoint, m_Link->HasLatches ? 8 : 0)) return false;
     m_Link->WriteData(address >> 8, address);
-    return IsDone();
+    return TakeResult();
 }
 
 bool TOlderBoard::GoToPC(uint16_t pc) {
@@ -218,46 +218,46 @@ bool TOlderBoard::GoToPC(uint16_t pc) {
 
 bool TOlderBoard::WriteRom(const uint8_t *image, size_t size) {
     if (m_Link) m_Link->WriteRom(image, size);
-    return IsDone();
+    return TakeResult();
 }
 
 bool TOlderBoard::ReadRom(uint8_t *image, size_t size) {
     if (m_Link) m_Link->ReadRom(image, size);
-    return IsDone();
+    return TakeResult();
 }
 
-bool TOlderBoard::ReadBytes(TSpace space, int start, int count, uint8_t *bytes) {
+bool TOlderBoard::ReadBytes(TBoardMemory space, int start, int count, uint8_t *bytes) {
     if (!m_Link) return false;
-    if (space == TSpace::FPlane && count > 1)
+    if (space == TBoardMemory::FPlane && count > 1)
         if (const auto image = m_Link->ReadFPlane(); start >= 0 && start + count <= int(image.size())) {
             std::copy_n(image.begin() + start, count, bytes);
-            return IsDone();
+            return TakeResult();
         }
-    const uint8_t code = space == TSpace::FPlane ? Codes().ReadFPlane
-                         : space == TSpace::Lcd  ? Codes().Lcd
-                                                 : Codes().ReadRPlane;
+    const uint8_t code = space == TBoardMemory::FPlane ? Codes().ReadFPlane
+                         : space == TBoardMemory::Lcd  ? Codes().Lcd
+                                                       : Codes().ReadRPlane;
     for (int i = 0; i < count; ++i)
         bytes[i] = m_Link->ReadRegister(code | PageOf(start + i), start + i);
-    return IsDone();
+    return TakeResult();
 }
 
-bool TOlderBoard::WriteBytes(TSpace space, int start, int count, const uint8_t *bytes) {
-    const uint8_t code = space == TSpace::FPlane ? Codes().WriteFPlane
-                         : space == TSpace::Lcd  ? Codes().Lcd
-                                                 : Codes().WriteRPlane;
+bool TOlderBoard::WriteBytes(TBoardMemory space, int start, int count, const uint8_t *bytes) {
+    const uint8_t code = space == TBoardMemory::FPlane ? Codes().WriteFPlane
+                         : space == TBoardMemory::Lcd  ? Codes().Lcd
+                                                       : Codes().WriteRPlane;
     for (int i = 0; i < count && m_Link; ++i)
         m_Link->WriteRam(code | PageOf(start + i), start + i, bytes[i]);
-    return IsDone();
+    return TakeResult();
 }
 
 // ---- Configuration word
 
 bool TOlderBoard::ReadConfig(uint16_t &config) {
     if (m_Link) config = m_Link->ReadConfig();
-    return IsDone();
+    return TakeResult();
 }
 
 bool TOlderBoard::WriteConfig(uint16_t config) {
     if (m_Link) m_Link->WriteConfig(config);
-    return IsDone() && m_Link->ReadConfig() == config;
+    return TakeResult() && m_Link->ReadConfig() == config;
 }

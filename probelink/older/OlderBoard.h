@@ -31,8 +31,8 @@ public:
 
     bool WriteRom(const uint8_t *image, size_t size) override;
     bool ReadRom(uint8_t *image, size_t size) override;
-    bool ReadBytes(TSpace space, int start, int count, uint8_t *bytes) override;
-    bool WriteBytes(TSpace space, int start, int count, const uint8_t *bytes) override;
+    bool ReadBytes(TBoardMemory space, int start, int count, uint8_t *bytes) override;
+    bool WriteBytes(TBoardMemory space, int start, int count, const uint8_t *bytes) override;
 
     bool ReadConfig(uint16_t &config) override;
     bool WriteConfig(uint16_t config) override;
@@ -43,7 +43,8 @@ private:
     void PrepareChip();
     TOlderLink::TCpu ReadCpu();
     bool Control(uint8_t code, uint8_t value = 0);
-    bool IsDone() { return m_Link && !std::exchange(m_Link->HasFailed, false); } // all since the last call
+    // All since the last call.
+    bool TakeResult() { return m_Link && !std::exchange(m_Link->HasFailed, false); }
     bool IsWide() const { return m_Chip.Family == 12 && m_Chip.Status.ChipCode == 13; }
     uint8_t PageOf(int address) const { return IsWide() ? address >> 8 : 0; } // belongs into the code
     const struct TRegisterCodes &Codes() const;

@@ -79,20 +79,20 @@ void TEmulatedChip::ClearBreakPoints() {
 
 // ---- Memory
 
-uint16_t TEmulatedChip::Read(TSpace space, int address) const {
+uint16_t TEmulatedChip::Read(TBoardMemory space, int address) const {
     const TCalIrcf2Reg &trim = m_Chip.Config->CalIrcf2Reg;
     const bool isTrim =
-        space == (trim.Plane == "R" ? TSpace::RPlane : TSpace::FPlane) && address == trim.Address;
+        space == (trim.Plane == "R" ? TBoardMemory::RPlane : TBoardMemory::FPlane) && address == trim.Address;
     if (IsRude && m_IsRunning) return m_Core.PC;
     return Content(space, address) | (IsRude && isTrim ? ~trim.Mask() & 0xFF : 0);
 }
 
-uint16_t TEmulatedChip::Content(TSpace space, int address) const {
+uint16_t TEmulatedChip::Content(TBoardMemory space, int address) const {
     switch (space) {
-    case TSpace::RPlane:
+    case TBoardMemory::RPlane:
         return ReadRPlane(address);
-    case TSpace::Third:
-        return m_Core.ThirdPlane[address];
+    case TBoardMemory::Eeprom:
+        return m_Core.Eeprom[address];
     default:
         return address == TCore::PCL ? m_Core.PC + 1 : m_Core.Read(FPlaneAddress(address));
     }
@@ -112,13 +112,13 @@ uint16_t TEmulatedChip::ReadRPlane(int address) const {
     return m_Core.RPlane[address];
 }
 
-void TEmulatedChip::Write(TSpace space, int address, uint16_t value) {
+void TEmulatedChip::Write(TBoardMemory space, int address, uint16_t value) {
     if (IsRude && m_IsRunning) return;
-    if (space == TSpace::Third)
-        m_Core.ThirdPlane[address] = value;
-    else if (space == TSpace::FPlane && address == TCore::PCL)
+    if (space == TBoardMemory::Eeprom)
+        m_Core.Eeprom[address] = value;
+    else if (space == TBoardMemory::FPlane && address == TCore::PCL)
         m_WrittenPC = value;
-    else if (space == TSpace::FPlane)
+    else if (space == TBoardMemory::FPlane)
         m_Core.Write(FPlaneAddress(address), value);
     else if (address == m_W)
         m_Core.W = value;
@@ -134,7 +134,8 @@ uint16_t TEmulatedChip::MeasureOscillator() const {
     const TCalIrcf2Reg &place = config.CalIrcf2Reg;
     int value = ConfigWord, bits = config.IRCF_BitNumber;
     if (config.HasRegisterCalIRCF) {
-        value = Content(place.Plane == "R" ? TSpace::RPlane : TSpace::FPlane, place.Address) >> place.LowBit;
+        value = Content(place.Plane == "R" ? TBoardMemory::RPlane : TBoardMemory::FPlane, place.Address) >>
+                place.LowBit;
         bits = place.HighBit - place.LowBit + 1;
     }
     const int range = 1 << bits, best = range * 11 / 16;

@@ -30,8 +30,8 @@ public:
     // Helps nobody where nothing was promised: in the memory of a chip that runs, in unused levels of the
     // stack, in bits that a register has not got.
     bool IsRude = false;
-    uint16_t Read(TSpace space, int address) const;
-    void Write(TSpace space, int address, uint16_t value);
+    uint16_t Read(TBoardMemory space, int address) const;
+    void Write(TBoardMemory space, int address, uint16_t value);
     void GoToWrittenPC() { m_Core.PC = m_WrittenPC; }
 
     uint16_t ConfigWord = 0;
@@ -39,7 +39,7 @@ public:
 
 private:
     void Execute(int count);
-    uint16_t Content(TSpace space, int address) const;
+    uint16_t Content(TBoardMemory space, int address) const;
     uint16_t ReadRPlane(int address) const;
     size_t FPlaneAddress(int address) const { return address + (m_IsUpperHalf ? 256 : 0); }
 

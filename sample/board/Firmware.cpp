@@ -10,8 +10,8 @@ namespace {
 
 std::vector<uint8_t> Word(uint16_t value) { return {uint8_t(value >> 8), uint8_t(value)}; }
 
-std::optional<TSpace> SpaceOfCode(int code) {
-    for (const TSpace space : {TSpace::FPlane, TSpace::RPlane, TSpace::Third})
+std::optional<TBoardMemory> SpaceOfCode(int code) {
+    for (const TBoardMemory space : {TBoardMemory::FPlane, TBoardMemory::RPlane, TBoardMemory::Eeprom})
         if (code == CodesOf(space).Read || code == CodesOf(space).Write) return space;
     return {};
 }

@@ -134,7 +134,7 @@ private:
         ADD_FAILURE() << "the run does not stop";
         Simulator.Halt();
     }
-    void Tell(const QString &message) override { Said += message; }
+    void ShowMessage(const QString &message) override { Said += message; }
 
     QString Step(TDebugState command) {
         TStepCommand steps(*m_Debugger, *this, command, std::exchange(m_IsAfterRun, false), Chip.BreakPoint);

@@ -274,15 +274,15 @@ TEST(Trouble, TheUserIsToldWhyABoardIsNotFound) {
 
     const QTemporaryDir folder;
     const std::string path = folder.filePath("device").toStdString();
-    EXPECT_EQ(TDeviceFile(path).Obstacle(), ""); // not plugged in
+    EXPECT_EQ(TDeviceFile(path).ConnectionError(), ""); // not plugged in
     ASSERT_TRUE(WriteFile(folder.filePath("device"), ""));
     TDeviceFile ours(path), theirs(path);
     EXPECT_TRUE(ours.Reserve());
     EXPECT_FALSE(theirs.Reserve());
-    EXPECT_EQ(theirs.Obstacle(), "Another program uses the emulator board.");
+    EXPECT_EQ(theirs.ConnectionError(), "Another program uses the emulator board.");
     ::chmod(path.c_str(), 0);
     const int user = ::setfsuid(65534); // root has rights to all
-    const std::string obstacle = TDeviceFile(path).Obstacle();
+    const std::string obstacle = TDeviceFile(path).ConnectionError();
     ::setfsuid(user);
     EXPECT_EQ(obstacle, "No rights to the emulator board: " + path + ".");
 }

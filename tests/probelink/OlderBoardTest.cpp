@@ -80,7 +80,7 @@ TEST(OlderBoard, ThePipesTellTheStateAtOnceOrNotAtAll) {
 
     pipes.Written.clear();
     const uint8_t value = 0x5A;
-    EXPECT_TRUE(board.WriteBytes(TSpace::FPlane, 0x20, 1, &value));
+    EXPECT_TRUE(board.WriteBytes(TBoardMemory::FPlane, 0x20, 1, &value));
     EXPECT_EQ(pipes.Written[1], (TBytes{25, 0x20, 0x5A}));
 
     EXPECT_TRUE(board.IsStopped());
@@ -92,7 +92,7 @@ TEST(OlderBoard, ThePipesTellTheStateAtOnceOrNotAtAll) {
     chip.Status.W = 7;
     EXPECT_FALSE(board.ReadStatus());
     EXPECT_EQ(chip.Status.W, 7);
-    EXPECT_FALSE(board.WriteBytes(TSpace::FPlane, 0x20, 1, &value));
+    EXPECT_FALSE(board.WriteBytes(TBoardMemory::FPlane, 0x20, 1, &value));
     EXPECT_FALSE(board.Halt());
 }
 

@@ -74,12 +74,12 @@ TEST_F(Protocol, CommandsCarryTheirParametersLowByteFirst) {
     Board.SetBreakPoint(0x1234);
     EXPECT_EQ(Last(), (TBytes{0x16, 0x40, 0, 0x34, 0x12}));
     const uint8_t byte = 0x5A;
-    Board.WriteBytes(TSpace::FPlane, 0x21, 1, &byte);
+    Board.WriteBytes(TBoardMemory::FPlane, 0x21, 1, &byte);
     EXPECT_EQ(Last(), (TBytes{0x16, 0x21, 25, 0x5A, 0x5A}));
     Board.Halt(); // uses two of the four
     EXPECT_EQ(Last(), (TBytes{0x15, 0, 4, 0x5A, 0x5A}));
     uint16_t words[256];
-    Board.ReadBlock(TSpace::RPlane, 0, 255, words);
+    Board.ReadBlock(TBoardMemory::RPlane, 0, 255, words);
     EXPECT_EQ(Last(), (TBytes{0x21, 0, 28, 255, 28}));
 }
 
@@ -89,7 +89,7 @@ TEST_F(Protocol, AnswersComeHighByteFirst) {
     EXPECT_TRUE(Board.MeasureOscillator(result));
     EXPECT_EQ(result, 0x1234);
     uint8_t byte = 0;
-    EXPECT_TRUE(Board.ReadBytes(TSpace::Third, 0, 1, &byte));
+    EXPECT_TRUE(Board.ReadBytes(TBoardMemory::Eeprom, 0, 1, &byte));
     EXPECT_EQ(byte, 0x34);
 }
 

@@ -16,7 +16,7 @@ TEST(Patterns, FilesGiveTheirPatterns) {
     const struct {
         const char *Content;
         std::vector<std::pair<QSize, QByteArray>> Patterns;
-        const char *Fault;
+        const char *Error;
     } cases[] = {
         {"PATTERN\nSIZE 3 2\n101\n010\n", {{{3, 2}, "101010"}}, ""},
         {"PATTERN of mine\r\n2\r\nsize 2,1\r\n11x\r\nSIZE=1*2\r\n1\r\n0\r\n",
@@ -33,14 +33,14 @@ TEST(Patterns, FilesGiveTheirPatterns) {
     };
     for (const auto &[content, patterns, fault] : cases) {
         const TPatternFile file = Read(content);
-        EXPECT_EQ(file.Fault.value_or(TMessageBox()).Text, fault);
+        EXPECT_EQ(file.Error.value_or(TMessageBox()).Text, fault);
         ASSERT_EQ(file.Patterns.size(), patterns.size()) << content;
         for (size_t i = 0; i < patterns.size(); ++i) {
             EXPECT_EQ(file.Patterns[i].Size, patterns[i].first) << content << i;
             EXPECT_EQ(file.Patterns[i].Cells, patterns[i].second) << content << i;
         }
     }
-    EXPECT_EQ(ReadPatternFile("/none.pat").Fault.value().Text, "Pattern file \"/none.pat\" not found");
+    EXPECT_EQ(ReadPatternFile("/none.pat").Error.value().Text, "Pattern file \"/none.pat\" not found");
 }
 
 TEST(Patterns, BecomeBitmaps) {

@@ -19,7 +19,7 @@
 
 TBoardCommands::TBoardCommands(TForm_MainWindow &window) : m_Window(window), m_Board(*window.Target->Board) {
     m_Board.WhileBusy = PaintWindows;
-    m_Board.OnFault = [this](const QString &reason) { BoardHasFailed(reason); };
+    m_Board.OnError = [this](const QString &reason) { BoardHasFailed(reason); };
     m_Board.OnOpened = [this] { BoardWasOpened(); };
 }
 
@@ -35,8 +35,8 @@ void TBoardCommands::BindCommands() {
 TBoardLoader TBoardCommands::Loader(TBuildHost &host) {
     return {m_Board,
             host,
-            *m_Window.Open.Project,
-            *m_Window.Open.Chip,
+            *m_Window.Current.Project,
+            *m_Window.Current.Chip,
             m_Window.Brand,
             Form_ProjectSettingsWindowKelpA->SupplyVoltage()};
 }
@@ -54,7 +54,7 @@ void TBoardCommands::BoardHasFailed(const QString &reason) {
 // ---- Download
 
 bool TBoardCommands::DownloadToBoard() {
-    const TProjectManager &project = *m_Window.Open.Project;
+    const TProjectManager &project = *m_Window.Current.Project;
     TWindowBuildHost host(m_Window);
     TBoardLoader loader = Loader(host);
     TargetState.SetProgram(false); // until all has gone well
@@ -96,7 +96,7 @@ void TBoardCommands::ResetWithoutProject() {
 // A C program begins with code that the user has not written.
 void TBoardCommands::RunToFirstSourceLine() {
     constexpr int timeLimit = 5000;
-    const TProjectManager &project = *m_Window.Open.Project;
+    const TProjectManager &project = *m_Window.Current.Project;
     if (project.m_Compiler == "ASM" || project.m_CFiles.isEmpty() || !m_Window.Debugger) return;
     TDebuggerManager &debugger = *m_Window.Debugger;
     const TSCDObject &lines = debugger.GetSCDObject();
@@ -129,7 +129,7 @@ void TBoardCommands::RunToFirstSourceLine() {
 // ---- Start
 
 void TBoardCommands::MainMenu_DebugInitializeICEBoardClick() {
-    if (m_Window.Debugger) m_Window.Target->EndRun([this] { InitializeBoard(); });
+    if (m_Window.Debugger) m_Window.Target->StopThen([this] { InitializeBoard(); });
 }
 
 void TBoardCommands::InitializeBoard() {

@@ -31,14 +31,15 @@ TCalibrationCommands::TCalibrationCommands(TForm_MainWindow &window)
     : m_Window(window), m_Board(*window.Target->Board) {}
 
 void TCalibrationCommands::OfferIrcfCalibration() {
-    if (m_Window.Open.IsLibrary || SoftwareEmulatorMode || m_Window.Open.Chip->Config->TrimIRCFMethod == -1 ||
-        m_Board.LookForBoard() == TIceBoard::NoBoard || AskNoYes(txCalculateIrcf) != mrYes)
+    if (m_Window.Current.IsLibrary || SoftwareEmulatorMode ||
+        m_Window.Current.Chip->Config->TrimIRCFMethod == -1 || m_Board.LookForBoard() == TIceBoard::NoBoard ||
+        AskWithDefaultNo(txCalculateIrcf) != mrYes)
         return;
     FormIRCF->CalculateBestIRCF([this] { return CalibrateProject(); });
 }
 
 bool TCalibrationCommands::CalibrateProject() {
-    TProjectManager &project = *m_Window.Open.Project;
+    TProjectManager &project = *m_Window.Current.Project;
     TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;
     settings.m_Word.ConfigValue = project.m_ConfigValue;
     settings.m_Word.SecondConfigValue = project.m_TrimConfigValue;
@@ -46,7 +47,7 @@ bool TCalibrationCommands::CalibrateProject() {
     project.m_ConfigValue = settings.m_Word.ConfigValue;
     project.m_TrimConfigValue = settings.m_Word.SecondConfigValue;
     project.m_BestIrcfValue = settings.m_Word.BestIrcfOffset;
-    m_Window.Open.IsModified = true;
+    m_Window.Current.IsModified = true;
     return true;
 }
 
@@ -57,7 +58,7 @@ bool TCalibrationCommands::CalculateBestIRCF(int frequency) {
     QApplication::setOverrideCursor(Qt::WaitCursor);
     try {
         fault = Calibrate(frequency);
-    } catch (const TTargetFault &caught) {
+    } catch (const TTargetError &caught) {
         fault = caught.Reason;
     }
     QApplication::restoreOverrideCursor();
@@ -66,45 +67,47 @@ bool TCalibrationCommands::CalculateBestIRCF(int frequency) {
 }
 
 QString TCalibrationCommands::StartTrimProgram() {
-    const TProjectManager &project = *m_Window.Open.Project;
-    const TChipProperty &chip = *m_Window.Open.Chip;
+    const TProjectManager &project = *m_Window.Current.Project;
+    const TChipProperty &chip = *m_Window.Current.Chip;
     const QTemporaryDir folder;
     const auto program =
         MakeTrimProgram(folder.path(), project, chip, m_Window.Brand.EffectiveChipName(project.m_ChipType));
     if (!program) return "Can not create " + folder.filePath("Trim.asm") + " file !";
     TWindowBuildHost host(m_Window);
     host.ClearOutput();
-    TBuildEngine engine(host, *program, chip, m_Window.Brand, FileRoad);
+    TBuildEngine engine(host, *program, chip, m_Window.Brand, FileBuild);
     const QString image = ProjectProduct(program->ProjectFile(), ".BIN");
-    const bool isStarted = engine.BuildBarely() && m_Window.Board->Loader(host).StartTrimProgram(image);
+    const bool isStarted =
+        engine.BuildMinimalProgram() && m_Window.BoardCommands->Loader(host).StartTrimProgram(image);
     return isStarted ? QString() : "Fail to call BuildBuildVelmor_NoPrj !";
 }
 
 // Gives what went wrong.
 QString TCalibrationCommands::Calibrate(int frequency) {
-    const TProjectManager &project = *m_Window.Open.Project;
+    const TProjectManager &project = *m_Window.Current.Project;
     const QString chip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
     TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;
     if (const QString fault = StartTrimProgram(); !fault.isEmpty()) return fault;
     settings.SetIrcOutputByVoltage(m_Board);
     settings.ClearTrimIRCF();
 
-    TTrimCalibration calibration(m_Board, *m_Window.Open.Chip->Config, chip, project.m_ChipSeries, frequency);
+    TTrimCalibration calibration(m_Board, *m_Window.Current.Chip->Config, chip, project.m_ChipSeries,
+                                 frequency);
     calibration.OnMeasured = [&](const QString &key, const QString &value) {
         settings.ValueListEditor_TrimIRCF->SetValue(key, value);
     };
-    if (!calibration.FindBestTrim()) return calibration.Fault;
+    if (!calibration.FindBestTrim()) return calibration.Error;
     const QString log = ProjectProduct(project.ProjectFile(), "_Trim.txt");
     if (!WriteFile(log, calibration.Log.toUtf8()))
         return "Can not create " + QDir::toNativeSeparators(log) + " file !";
     settings.Label_BestIRCF->setText(GetLangProjectSettingsDialog(g_iLanguage, 16) + " 0x" +
                                      HexText(calibration.Best, 4));
     if (calibration.HasSlowOscillator()) {
-        if (!calibration.FindBestSlowTrim()) return calibration.Fault;
+        if (!calibration.FindBestSlowTrim()) return calibration.Error;
         settings.Label_BestSIRC->setText("Best SIRC : 0x" + HexText(calibration.BestSlow, 4));
         settings.m_Word.ConfigValue = calibration.PutSlowTrim(settings.m_Word.ConfigValue);
     }
-    if (!calibration.StoreBestTrim()) return calibration.Fault;
+    if (!calibration.StoreBestTrim()) return calibration.Error;
     settings.m_Word.SetBestIrcf(calibration.BestOffset);
     settings.RefreshConfigGrid();
     m_Board.ResetOrFail();

@@ -13,7 +13,7 @@
 #include "ide/debugger/ui/DebugTarget.h"
 #include "ide/debugger/ui/SourceCommands.h"
 #include "ide/debugger/ui/TargetViews.h"
-#include "ide/editor/OutputPlace.h"
+#include "ide/editor/OutputLocation.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/editor/ui/FileCommands.h"
 #include "ide/editor/ui/SearchCommands.h"
@@ -45,60 +45,60 @@ void TBuildCommands::BindCommands() {
 void TBuildCommands::AfterRun(const std::function<void()> &work) {
     m_Window.StopStepTimers();
     m_Window.Target->m_bStepBusy = false;
-    m_Window.Target->EndRun([this, work] {
-        if (m_Window.Open.Project) work();
+    m_Window.Target->StopThen([this, work] {
+        if (m_Window.Current.Project) work();
     });
 }
 
 static std::unique_ptr<TBuildEngine> EngineFor(TForm_MainWindow &window, TBuildHost &host) {
-    TProjectManager &project = *window.Open.Project;
-    const TChipProperty &chip = *window.Open.Chip;
+    TProjectManager &project = *window.Current.Project;
+    const TChipProperty &chip = *window.Current.Chip;
     const TUiProcess &ui = window.Brand;
-    if (UsesOutsideCompiler(project))
-        return std::make_unique<TPiccBuildEngine>(host, project, chip, ui, window.Open.PiccSearch);
-    return std::make_unique<TBuildEngine>(host, project, chip, ui, RoadOf(project));
+    if (UsesExternalCompiler(project))
+        return std::make_unique<TPiccBuildEngine>(host, project, chip, ui, window.Current.PiccSearch);
+    return std::make_unique<TBuildEngine>(host, project, chip, ui, BuildVariantOf(project));
 }
 
 static TBuildInputs InputsNow(const TForm_MainWindow &window) {
-    return InputsOf(*window.Open.Project, *window.Open.Chip, window.Brand);
+    return InputsOf(*window.Current.Project, *window.Current.Chip, window.Brand);
 }
-void TBuildCommands::NoteInputs() { m_Window.Inputs.Build(InputsNow(m_Window)); }
+void TBuildCommands::RecordInputs() { m_Window.Inputs.Build(InputsNow(m_Window)); }
 void TBuildCommands::AcceptInputs() { m_Window.Inputs.Accept(InputsNow(m_Window)); }
 
 bool TBuildCommands::IsProgramCurrent() {
-    return m_Window.Open.Project && TargetState.HasProgram() && !m_Window.Pages.IsAnySourceTyped() &&
+    return m_Window.Current.Project && TargetState.HasProgram() && !m_Window.Pages.HasUnsavedSourceEdits() &&
            !m_Window.Inputs.HaveChanged(InputsNow(m_Window));
 }
 
 // Links may lead to the files that the project names.
 bool TBuildCommands::IsOutdated(const QString &image) {
-    if (!m_Window.Open.Project || !m_Window.Open.Chip) return false;
-    const QString own = ProjectImage(m_Window.Open.Project->ProjectFile(), ".hex");
+    if (!m_Window.Current.Project || !m_Window.Current.Chip) return false;
+    const QString own = ProjectImage(m_Window.Current.Project->ProjectFile(), ".hex");
     if (QFileInfo(image) != QFileInfo(own)) return false;
     return !m_Window.Inputs.IsBuiltOf(own, InputsNow(m_Window)) ||
            std::ranges::any_of(m_Window.Pages.Editors(), [&](TEditor *page) {
-               return (page->HasTypedText() || page->HasFileChanged()) &&
-                      m_Window.Inputs.Takes(page->GetRealFile());
+               return (page->HasUnsavedEdits() || page->DetectFileChange()) &&
+                      m_Window.Inputs.IsBuildInput(page->GetRealFile());
            });
 }
 
 bool TBuildCommands::BuildBuildVelmor() {
     TWindowBuildHost host(m_Window);
-    if (UsesOutsideCompiler(*m_Window.Open.Project)) // which may take its time
+    if (UsesExternalCompiler(*m_Window.Current.Project)) // which may take its time
         QGuiApplication::setOverrideCursor(Qt::BusyCursor);
     const auto readyAgain = qScopeGuard(&QGuiApplication::restoreOverrideCursor);
     const auto engine = EngineFor(m_Window, host);
     const bool isBuilt = engine->BuildProject();
     m_Window.LastBuild = engine->Result;
     if (isBuilt && !engine->Result.CheckSum.isEmpty())
-        m_Window.Inputs.Seal(ProjectImage(m_Window.Open.Project->ProjectFile(), ".hex"));
+        m_Window.Inputs.Seal(ProjectImage(m_Window.Current.Project->ProjectFile(), ".hex"));
     return isBuilt;
 }
 
 QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configValue, const QString &chip,
                                              bool isFilled) {
     QString checkSum;
-    m_Window.Open.RunAlone([&] {
+    m_Window.Current.RunExclusively([&] {
         TWindowBuildHost host(m_Window);
         Guarded("TForm_MainWindow::BuildBuildVelmor_QTP", [&] {
             checkSum = BuildBlankImage(host, m_Window.Brand, {chip, configValue, isFilled}, target);
@@ -110,8 +110,8 @@ QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configVa
 
 // The breakpoints are bound to the program anew whatever became of the build.
 bool TBuildCommands::Build() {
-    m_Window.Open.OnBuild();
-    return m_Window.Open.RunAlone([this] {
+    m_Window.Current.OnBuild();
+    return m_Window.Current.RunExclusively([this] {
         m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
         m_Window.Views->ShowDebugStatusMessage(dsStopped);
         m_Window.LastBuild.Messages.Errors = 1; // unless the build comes to its end
@@ -126,13 +126,13 @@ bool TBuildCommands::Build() {
 }
 
 void TBuildCommands::UseProgram() {
-    const TProjectManager &project = *m_Window.Open.Project;
+    const TProjectManager &project = *m_Window.Current.Project;
     m_Window.Symbols->RefreshEquWatchViews();
-    if (m_Window.Open.IsLibrary) {
+    if (m_Window.Current.IsLibrary) {
         TWindowBuildHost host(m_Window);
         host.AddOutput({"Making library...."});
         const bool isMade =
-            UsesOutsideCompiler(project) || MakeProjectLibrary(host, project); // it has, or we do
+            UsesExternalCompiler(project) || MakeProjectLibrary(host, project); // it has, or we do
         host.AddOutput({isMade ? "Make library success !" : "Error! make library fail."});
         if (!isMade) m_Window.ShowOutput();
     } else if (SoftwareEmulatorMode) {
@@ -156,8 +156,8 @@ void TBuildCommands::RebuildProgram() {
 }
 
 bool TBuildCommands::BuildAndDownload() {
-    const bool isLoaded =
-        Build() && m_Window.Open.RunAlone([this] { return m_Window.Board->DownloadToBoard(); });
+    const bool isLoaded = Build() && m_Window.Current.RunExclusively(
+                                         [this] { return m_Window.BoardCommands->DownloadToBoard(); });
     isLoaded ? RepeatWarnings() : m_Window.ShowOutput();
     return isLoaded;
 }
@@ -187,16 +187,16 @@ void TBuildCommands::ShowFirstError() {
 // The program on the target stays what it is; only a changed source makes it out of date.
 void TBuildCommands::MainMenu_BuildCompileFileClick() {
     TEditor *editor = m_Window.Pages.GetEditor();
-    if (!m_Window.Open.Project || !editor || !m_Window.Files->SaveEditorPage(editor)) return;
+    if (!m_Window.Current.Project || !editor || !m_Window.Files->SaveEditorPage(editor)) return;
     CompileActiveFile();
 }
 
 void TBuildCommands::CompileActiveFile() {
-    m_Window.Open.RunAlone([this] {
+    m_Window.Current.RunExclusively([this] {
         TWindowBuildHost host(m_Window);
-        TProjectManager &project = *m_Window.Open.Project;
-        TBuildEngine engine(host, project, *m_Window.Open.Chip, m_Window.Brand,
-                            project.m_Compiler == "PICC" ? HostedFileRoad : FileRoad);
+        TProjectManager &project = *m_Window.Current.Project;
+        TBuildEngine engine(host, project, *m_Window.Current.Chip, m_Window.Brand,
+                            project.m_Compiler == "PICC" ? PiccFileBuild : FileBuild);
         const bool isGood = engine.CompileFile(m_Window.Pages.GetEditor()->GetFileName());
         m_Window.LastBuild.Messages = engine.Result.Messages;
         if (!isGood) ShowFirstError();
@@ -214,10 +214,10 @@ void TBuildCommands::FlipConfiguration() {
 
 void TBuildCommands::ListBox_OutputDblClick() {
     const QListWidget &list = *m_Window.ListBox_Output;
-    if (!m_Window.Open.Project || list.currentRow() < 1) return; // the first line is the headline
+    if (!m_Window.Current.Project || list.currentRow() < 1) return; // the first line is the headline
     QString line = list.currentItem()->text();
-    if (auto place = PlaceOfOutputLine(line)) {
-        if (m_Window.Search->OpenPlace(list, place->File, place->Line))
+    if (auto place = LocationOfOutputLine(line)) {
+        if (m_Window.Search->OpenLocation(list, place->File, place->Line))
             m_Window.Source->SetHighlightLine(place->File, m_Window.Pages.GetEditor()->CaretY());
     } else if (line.contains("LINK: Error: Program Address Conflict") || line.contains("or Overlap")) {
         ShowMemoryOverlapList(line);
@@ -240,7 +240,7 @@ void TBuildCommands::ShowMemoryOverlapList(const QString &outputLine) {
 // A library that is there is shown as it is.
 void TBuildCommands::MainMenu_MakeLibraryClick() {
     TWindowBuildHost host(m_Window);
-    const TProjectManager *project = m_Window.Open.Project.get();
+    const TProjectManager *project = m_Window.Current.Project.get();
     if (project && !QFileInfo::exists(LibraryOf(*project)))
         (void)LibrarianOf(host, *project)
             .CreateLibrary(LibraryOf(*project), ObjectsOf(*project), SourcesOf(*project));

@@ -29,7 +29,7 @@ public:
 
     // The target has the program that a build of what the user sees would make.
     bool IsProgramCurrent();
-    void NoteInputs();   // a build takes them now
+    void RecordInputs(); // a build takes them now
     void AcceptInputs(); // the user goes on with the old program; only another change counts
 
     // An image of the open project that a build of what the user sees would replace by another one. Whether

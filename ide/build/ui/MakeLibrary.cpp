@@ -1,7 +1,7 @@
 #include "ide/build/ui/MakeLibrary.h"
 
 #include "ide/build/BuildHost.h"
-#include "ide/build/BuildRoad.h"
+#include "ide/build/BuildVariant.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/ui/FormParts.h"
 #include "platform/Paths.h"
@@ -59,7 +59,7 @@ void TForm_MakeLibrary::FormShow() {
     TLanguageCategory texts = [](quint32 language, int index) {
         return GetLangMakeLibraryDialog(language, index, {});
     };
-    if (m_pProject && UsesOutsideCompiler(*m_pProject))
+    if (m_pProject && UsesExternalCompiler(*m_pProject))
         texts = [](quint32 language, int index) { return GetLangMakeLibraryDialog(language, index, "PICC"); };
     ShowTexts(texts, {this, Label_LibraryFileName, Button_Browse, Label_LibraryContentList, Button_Add,
                       Button_Delete});
@@ -89,13 +89,13 @@ void TForm_MakeLibrary::Button_BrowseClick() {
 }
 
 void TForm_MakeLibrary::Button_AddClick() {
-    if (FileNameOf(Library()).isEmpty()) return m_pHost->Tell("Please input library file name.");
+    if (FileNameOf(Library()).isEmpty()) return m_pHost->ShowMessage("Please input library file name.");
     const QStringList objects = TDialogs::Current().AskForFiles({.Folder = FolderOf(Library()),
                                                                  .Filters = Librarian().Kind().MemberFilter,
                                                                  .Kind = TFileQuestion::OpenFiles});
     if (objects.isEmpty()) return;
     const bool isAdded = Librarian().CreateLibrary(Library(), objects);
-    m_pHost->Tell(isAdded ? "Files already added to library." : "Fail to add files to library.");
+    m_pHost->ShowMessage(isAdded ? "Files already added to library." : "Fail to add files to library.");
     ListLibrary();
     SelectMember(ListBox_LibraryContentList->count());
 }
@@ -108,7 +108,8 @@ void TForm_MakeLibrary::Button_DeleteClick() {
         if (extensions.contains(ExtensionOf(item->text()).toLower())) members << item->text();
     if (members.isEmpty()) return;
     const bool isDeleted = Librarian().DeleteMembers(Library(), members);
-    m_pHost->Tell(isDeleted ? "Files already deleted from library." : "Fail to delete file from library.");
+    m_pHost->ShowMessage(isDeleted ? "Files already deleted from library."
+                                   : "Fail to delete file from library.");
     ListLibrary();
     SelectMember(row);
 }

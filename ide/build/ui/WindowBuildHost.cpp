@@ -21,14 +21,14 @@ void TWindowBuildHost::AddOutput(const QStringList &lines) {
     PaintWindows();
 }
 
-void TWindowBuildHost::Tell(const QString &message) { ShowUnbiddenMessage(message); }
+void TWindowBuildHost::ShowMessage(const QString &message) { ShowInterruptingMessage(message); }
 void TWindowBuildHost::WhileToolRuns() { PaintWindows(); }
 
-bool TWindowBuildHost::MayRun(const QString &program) {
-    QStringList &chosen = m_Window.Settings.m_OutsideCompilers;
+bool TWindowBuildHost::ConfirmCompiler(const QString &program) {
+    QStringList &chosen = m_Window.Settings.m_ExternalCompilers;
     if (KnownCompilers(chosen).contains(program)) return true;
-    if (AskNoYes(GetLangMessage(g_iLanguage, txRunCompiler) + "\n" + QDir::toNativeSeparators(program)) !=
-        mrYes)
+    if (AskWithDefaultNo(GetLangMessage(g_iLanguage, txRunCompiler) + "\n" +
+                         QDir::toNativeSeparators(program)) != mrYes)
         return false;
     chosen << program;
     m_Window.SaveIDESettingFile();
@@ -39,10 +39,10 @@ bool TWindowBuildHost::SaveWork() {
     for (TEditor *editor : m_Window.Pages.Editors())
         if (!m_Window.Files->SaveEditorBeforeBuild(editor)) return false;
     m_Window.SaveIDESettingFile();
-    if (!m_Window.Open.SaveBeforeBuild()) return false;
-    m_Window.Build->NoteInputs(); // which tells what pages are sources
+    if (!m_Window.Current.SaveBeforeBuild()) return false;
+    m_Window.Build->RecordInputs(); // which tells what pages are sources
     if (!ReloadPages()) return false;
-    m_Window.Build->NoteInputs();
+    m_Window.Build->RecordInputs();
     m_Window.Functions->RefreshFunctionList(); // other programs may have changed sources without a page
     return true;
 }
@@ -51,17 +51,17 @@ bool TWindowBuildHost::SaveWork() {
 bool TWindowBuildHost::ReloadPages() {
     QStringList kept; // and nobody typed there
     for (TEditor *editor : m_Window.Pages.Editors())
-        if (m_Window.Pages.IsSource(*editor) && !editor->HasTypedText() && editor->IsModified() &&
-            editor->HasFileChanged())
+        if (m_Window.Pages.IsSource(*editor) && !editor->HasUnsavedEdits() && editor->IsModified() &&
+            editor->DetectFileChange())
             kept << editor->GetFileName();
     const bool areKeptWanted = kept.isEmpty() || AskUpdateFiles(kept);
     for (TEditor *editor : m_Window.Pages.Editors()) {
-        if (!m_Window.Pages.IsSource(*editor) || !editor->HasFileChanged()) continue;
+        if (!m_Window.Pages.IsSource(*editor) || !editor->DetectFileChange()) continue;
         // Who kept his text before may want it, or may have been typing when he was asked.
         const bool isWanted =
             !editor->IsModified() ||
-            (editor->HasTypedText() ? AskUpdateFiles({editor->GetFileName()}) : areKeptWanted);
-        if (!(isWanted ? m_Window.Pages.ReadAgain(*editor) : m_Window.Files->SaveFileA(editor))) return false;
+            (editor->HasUnsavedEdits() ? AskUpdateFiles({editor->GetFileName()}) : areKeptWanted);
+        if (!(isWanted ? m_Window.Pages.Reload(*editor) : m_Window.Files->SaveFileA(editor))) return false;
     }
     return true;
 }

@@ -11,10 +11,10 @@ public:
 
     void ClearOutput() override;
     void AddOutput(const QStringList &lines) override;
-    void Tell(const QString &message) override;
+    void ShowMessage(const QString &message) override;
     bool SaveWork() override;
     void WhileToolRuns() override;
-    bool MayRun(const QString &program) override;
+    bool ConfirmCompiler(const QString &program) override;
 
 private:
     bool ReloadPages();

@@ -28,8 +28,8 @@ void TDebugCommands::BindCommands() {
 // ---- The open project
 
 void TDebugCommands::OpenDebugger() {
-    TProjectManager &project = *m_Window.Open.Project;
-    const TChipProperty &chip = *m_Window.Open.Chip;
+    TProjectManager &project = *m_Window.Current.Project;
+    const TChipProperty &chip = *m_Window.Current.Chip;
     const QString mappedChip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
     project.m_BestIrcfValue =
         TrimField(*chip.Config) ? OscillatorTrim(*chip.Config, project.m_ConfigValue) : -1;
@@ -52,7 +52,7 @@ void TDebugCommands::CloseDebugger() {
 
 void TDebugCommands::UseSoftwareEmulatorClick() {
     const bool toSimulator = m_Window.UseSoftwareEmulator->isChecked();
-    m_Window.Target->EndRun([=, this] { SwitchTarget(toSimulator); });
+    m_Window.Target->StopThen([=, this] { SwitchTarget(toSimulator); });
 }
 
 void TDebugCommands::SwitchTarget(bool toSimulator) {
@@ -61,22 +61,22 @@ void TDebugCommands::SwitchTarget(bool toSimulator) {
     m_Window.Source->ClearExecutionLine();
     m_Window.Views->ShowDebugStatusMessage(dsStopped);
     if (toSimulator) ResetTarget();
-    if (m_Window.Open.Project) m_Window.Open.Project->m_SoftwareSimulate = toSimulator;
+    if (m_Window.Current.Project) m_Window.Current.Project->m_SoftwareSimulate = toSimulator;
     m_Window.UpdateMenuState();
 }
 
 // ---- Reset
 
 void TDebugCommands::MainMenu_DebugResetICEClick() {
-    m_Window.Target->EndRun([this] {
-        if (m_Window.Open.Project) ResetTarget();
+    m_Window.Target->StopThen([this] {
+        if (m_Window.Current.Project) ResetTarget();
     });
 }
 
 void TDebugCommands::ResetTarget() {
     m_Window.Target->m_bStackWarningDeclined = false;
     m_Window.StopStepTimers();
-    SoftwareEmulatorMode ? SimulDeviceReset() : m_Window.Board->ResetBoard();
+    SoftwareEmulatorMode ? SimulDeviceReset() : m_Window.BoardCommands->ResetBoard();
 }
 
 void TDebugCommands::SimulDeviceReset() {
@@ -101,7 +101,7 @@ void TDebugCommands::BuildAndDownloadToSimulator() {
 
 void TDebugCommands::LoadProgram() {
     m_Window.Target->Simulator->SetChipProperty(
-        *m_Window.Open.Chip, m_Window.Brand.EffectiveChipName(m_Window.Open.Project->m_ChipType));
+        *m_Window.Current.Chip, m_Window.Brand.EffectiveChipName(m_Window.Current.Project->m_ChipType));
     m_Window.Target->Simulator->UpdateDebugObjects(m_Window.Debugger->GetLSTObject(),
                                                    m_Window.Debugger->GetSCDObject());
     m_Window.Views->ShowProgram();
@@ -111,7 +111,7 @@ void TDebugCommands::LoadProgram() {
 
 // A click on the item that is checked already chooses the other one.
 void TDebugCommands::SetSourceMode(bool on) {
-    TProjectManager *project = m_Window.Open.Project.get();
+    TProjectManager *project = m_Window.Current.Project.get();
     if (project && bool(project->m_DebugWithSourceCode) == on) on = !on;
     if (!on) m_Window.Timer_SearchSourceCode->SetEnabled(false);
     m_Window.MainMenu_DebugDebugWithSourceFile->setChecked(on);

@@ -8,18 +8,18 @@ TDebugTarget::TDebugTarget(std::unique_ptr<TDebugHost> host)
     : Host(std::move(host)), Board(new TIceBoard(*Host)), Simulator(new TEmulateManager(*Host)) {}
 TDebugTarget::~TDebugTarget() = default;
 
-TTarget &TDebugTarget::InUse() {
+TTarget &TDebugTarget::Active() {
     if (SoftwareEmulatorMode) return *Simulator;
     return *Board;
 }
 
-void TDebugTarget::EndRun(const std::function<void()> &work) {
+void TDebugTarget::StopThen(const std::function<void()> &work) {
     ++m_nLastCommand;
-    InUse().EndRun([work] { Guarded("TForm_MainWindow::EndRun", work); });
+    Active().StopThen([work] { Guarded("TForm_MainWindow::EndRun", work); });
 }
 
-void TDebugTarget::EndRunForNext(const std::function<void()> &run) {
-    EndRun([=, this, command = m_nLastCommand + 1] {
+void TDebugTarget::StopThenStart(const std::function<void()> &run) {
+    StopThen([=, this, command = m_nLastCommand + 1] {
         if (command == m_nLastCommand) return run();
         if (TargetState.LastCommand == dsPause) OnPause(); // the run before left it to this one to show where
     });
@@ -29,6 +29,6 @@ void TDebugTarget::Pause() {
     ++m_nLastCommand;
     if (!TargetState.IsInRun() && TargetState.LastCommand == dsStopped) return;
     TargetState.LastCommand = dsPause;
-    TargetState.IsInRun() ? InUse().Halt() : InUse().Forget(); // the command that waits shows where
+    TargetState.IsInRun() ? Active().Halt() : Active().ClearCache(); // the command that waits shows where
     OnPause();
 }

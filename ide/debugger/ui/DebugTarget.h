@@ -20,16 +20,16 @@ public:
     const std::unique_ptr<TIceBoard> Board;
     const std::unique_ptr<TEmulateManager> Simulator;
 
-    TTarget &InUse();
+    TTarget &Active();
     // Its state as of the last stop.
     SimRegisterState Registers;
     TRamImages Images;
 
     // For commands that would pull something away from under a run: stops it, and does the work after
     // everything that waits for that run has gone on. Without a run the work is done at once.
-    void EndRun(const std::function<void()> &work);
+    void StopThen(const std::function<void()> &work);
     // The same for work that lets the program run again: given up when another command comes before its turn.
-    void EndRunForNext(const std::function<void()> &run);
+    void StopThenStart(const std::function<void()> &run);
     int CommandCount() const { return m_nLastCommand; } // grows with each command that ends a run
     void Pause();
     std::function<void()> OnPause; // for what shows the state

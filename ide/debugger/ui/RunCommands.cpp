@@ -39,18 +39,18 @@ void TRunCommands::BindCommands() {
 
 // ---- What every run needs
 
-bool TRunCommands::HasProgramToRun(bool mayDecline, bool isAutomatic) {
+bool TRunCommands::EnsureProgramToRun(bool mayDecline, bool isAutomatic) {
     if (!m_Window.Debugger) return false;
-    m_Window.Target->InUse().Forget(); // somebody may have pressed the board's reset button
+    m_Window.Target->Active().ClearCache(); // somebody may have pressed the board's reset button
     if (m_Window.Build->IsProgramCurrent()) return true;
 
     int answer = mrYes;
     if (!TargetState.HasProgram() && !mayDecline)
         ShowMessageWindow(txMustRebuild);
     else
-        answer = isAutomatic ? AskNoYes(txMustRebuild) : AskYesNo(txMustRebuild);
+        answer = isAutomatic ? AskWithDefaultNo(txMustRebuild) : AskYesNo(txMustRebuild);
     if (answer == mrNo && TargetState.HasProgram()) { // the old program runs until the sources change again
-        if (m_Window.Pages.IsAnySourceTyped()) m_Window.Files->MainMenu_FileSaveAllClick();
+        if (m_Window.Pages.HasUnsavedSourceEdits()) m_Window.Files->MainMenu_FileSaveAllClick();
         if (m_Window.Debugger) m_Window.Build->AcceptInputs();
         return m_Window.Debugger != nullptr;
     }
@@ -59,7 +59,7 @@ bool TRunCommands::HasProgramToRun(bool mayDecline, bool isAutomatic) {
     return m_Window.Debugger && TargetState.HasProgram();
 }
 
-bool TRunCommands::IsInProgram(int address) {
+bool TRunCommands::CheckAddressOrReset(int address) {
     if (address >= 0 && address < m_Window.LastBuild.CodeSize) return true;
     ShowMessageWindow(txPcOverCodeSize);
     m_Window.Debug->MainMenu_DebugResetICEClick();
@@ -68,10 +68,10 @@ bool TRunCommands::IsInProgram(int address) {
 
 // C programs leave one to the debugger.
 int TRunCommands::MaxStops() const {
-    return m_Window.Open.Chip->BreakPoint - (m_Window.Open.Project->m_Compiler == "ASM" ? 0 : 1);
+    return m_Window.Current.Chip->BreakPoint - (m_Window.Current.Project->m_Compiler == "ASM" ? 0 : 1);
 }
 
-bool TRunCommands::FitsBreakpointLimit(const TStopList &stops) {
+bool TRunCommands::CheckBreakpointLimit(const TStopList &stops) {
     if (int(stops.size()) <= MaxStops()) return true;
     ShowMessageWindow(QString("The Break Point Counter Is Over Max Break Point. : %1").arg(MaxStops()));
     return false;
@@ -79,7 +79,7 @@ bool TRunCommands::FitsBreakpointLimit(const TStopList &stops) {
 
 TStopList TRunCommands::Breakpoints() const { return m_Window.Debugger->GetBreakpointAddresses(); }
 
-int TRunCommands::ProgramCounter() { return m_Window.Target->InUse().GetRegisterState().PC; }
+int TRunCommands::ProgramCounter() { return m_Window.Target->Active().GetRegisterState().PC; }
 
 bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &target)> &run,
                        bool isAutomatic) {
@@ -94,25 +94,25 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
     });
     lastsLong.start(100);
     if (!isAutomatic) m_Window.Pages.LastKey.invalidate(); // typed before this run
-    run(m_Window.Target->InUse());
+    run(m_Window.Target->Active());
     lastsLong.stop();
     m_Window.Views->EndStatusBlinking();
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
     // Pause leads to the line. Who goes on typing when a breakpoint is reached keeps his place, and so does
     // who ends the run by a build or by saving.
     const bool isPaused = TargetState.LastCommand == dsPause;
-    m_Window.Views->GetDeviceStatus(!m_Window.Target->InUse().IsWorkWaiting() &&
+    m_Window.Views->GetDeviceStatus(!m_Window.Target->Active().IsWorkWaiting() &&
                                     (isPaused || !m_Window.Pages.IsTyping()));
-    return TargetState.LastCommand != dsPause || IsInProgram(ProgramCounter());
+    return TargetState.LastCommand != dsPause || CheckAddressOrReset(ProgramCounter());
 }
 
 // Once the views show where it happened. A command that waits may close the project under the question.
 void TRunCommands::AskAboutStack() {
-    if (m_Window.Target->InUse().IsWorkWaiting()) return;
-    const SimRegisterState state = m_Window.Target->InUse().GetRegisterState();
+    if (m_Window.Target->Active().IsWorkWaiting()) return;
+    const SimRegisterState state = m_Window.Target->Active().GetRegisterState();
     if ((!state.StackOverflow && !state.StackUnderflow) || !m_Window.Target->Host->WarnsOfStackErrors())
         return;
-    if (AskNoYes("Stack UnderFlow or OverFlow!! Do you want to reset ICE ?") == mrYes)
+    if (AskWithDefaultNo("Stack UnderFlow or OverFlow!! Do you want to reset ICE ?") == mrYes)
         m_Window.Debug->MainMenu_DebugResetICEClick();
     else
         m_Window.Target->m_bStackWarningDeclined = true;
@@ -121,19 +121,19 @@ void TRunCommands::AskAboutStack() {
 // ---- Go, Free Run and Pause
 
 void TRunCommands::StartRun(TDebugState command, void (TRunCommands::*run)()) {
-    const bool isEnding = m_Window.Target->InUse().IsWorkWaiting(); // a reset, say
+    const bool isEnding = m_Window.Target->Active().IsWorkWaiting(); // a reset, say
     if (TargetState.IsInRun() && TargetState.LastCommand == command && !isEnding)
         return; // just that is going on
-    m_Window.Target->EndRunForNext([=, this] { (this->*run)(); });
+    m_Window.Target->StopThenStart([=, this] { (this->*run)(); });
 }
 
 void TRunCommands::Go() {
     m_Window.StopStepTimers();
-    if (!HasProgramToRun(false)) return;
+    if (!EnsureProgramToRun(false)) return;
     const TStopList breakpoints = Breakpoints();
-    if (!FitsBreakpointLimit(breakpoints) || !IsInProgram(ProgramCounter())) return;
+    if (!CheckBreakpointLimit(breakpoints) || !CheckAddressOrReset(ProgramCounter())) return;
 
-    const TProjectManager &project = *m_Window.Open.Project;
+    const TProjectManager &project = *m_Window.Current.Project;
     for (bool again = true; again;) {
         const int from = ProgramCounter();
         if (!Run(dsGo, [&](TTarget &target) { target.Run(breakpoints); })) return;
@@ -148,13 +148,13 @@ void TRunCommands::Go() {
 
 void TRunCommands::FreeRun() {
     m_Window.StopStepTimers();
-    if (!HasProgramToRun(false) || !IsInProgram(ProgramCounter())) return;
+    if (!EnsureProgramToRun(false) || !CheckAddressOrReset(ProgramCounter())) return;
     if (Run(dsFreeRun, [](TTarget &target) { target.Run({}); })) AskAboutStack();
 }
 
 void TRunCommands::MainMenu_BuildBuildAndDebugRunClick() {
-    m_Window.Target->EndRun([this] {
-        if (!m_Window.Open.Project) return;
+    m_Window.Target->StopThen([this] {
+        if (!m_Window.Current.Project) return;
         m_Window.Build->RebuildProgram();
         if (TargetState.HasProgram()) MainMenu_DebugGoClick();
     });

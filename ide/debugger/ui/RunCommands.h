@@ -41,9 +41,9 @@ private:
     void RunToCursor();
 
     // What every run needs. False: it must not begin, which was told or asked.
-    bool HasProgramToRun(bool mayDecline, bool isAutomatic = false); // else it is built, if the user likes
-    bool IsInProgram(int address);                                   // else the target is reset
-    bool FitsBreakpointLimit(const TStopList &stops);
+    bool EnsureProgramToRun(bool mayDecline, bool isAutomatic = false); // else it is built, if the user likes
+    bool CheckAddressOrReset(int address);                              // else the target is reset
+    bool CheckBreakpointLimit(const TStopList &stops);
 
     int MaxStops() const;
     TStopList Breakpoints() const; // the user's

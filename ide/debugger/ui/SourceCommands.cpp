@@ -34,7 +34,7 @@ void TSourceCommands::BindCommands() {
 
 void TSourceCommands::UpdateBreakpoint(bool isBuilt) {
     TDebuggerManager *manager = m_Window.Debugger.get();
-    if (isBuilt) m_Window.Pages.ReadBuildProducts(); // while they have their old lines
+    if (isBuilt) m_Window.Pages.ReloadBuildProducts(); // while they have their old lines
     m_DebuggerObjects.clear();
     if (!manager) return m_Window.SynEdit_ProgramMemory->SetText({});
     if (isBuilt) manager->LoadDebugFiles(m_Window.Brand.IsOwnBrand);
@@ -143,7 +143,7 @@ void TSourceCommands::ShowChangedBreakpoints() {
 
 // The source line that the instruction belongs to gets or loses the breakpoint, and the user sees which one.
 void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
-    const auto place = m_Window.Debugger->PlaceOfProgramMemoryLine(line);
+    const auto place = m_Window.Debugger->LocationOfProgramMemoryLine(line);
     TEditor *editor = place.Line > 0 ? ShowPageOf(place.File) : nullptr;
     if (!editor) return;
     editor->GotoLine(place.Line);
@@ -158,7 +158,7 @@ TEditor *TSourceCommands::ShowPageOf(const QString &file) {
         return nullptr; // a library's source
     const QWidget *focus = QApplication::focusWidget();
     if (!focus) focus = m_Window.focusWidget(); // another program has the keyboard now
-    const QScopedValueRollback keyboard(m_Window.Pages.TakesKeyboard,
+    const QScopedValueRollback keyboard(m_Window.Pages.TakesFocus,
                                         !focus || m_Window.PageControl_Edit->isAncestorOf(focus));
     return m_Window.Pages.OpenFileInPage(file);
 }

@@ -15,17 +15,17 @@
 #include <QScopedValueRollback>
 
 void TRunCommands::StartStep(TDebugState command) {
-    if (!m_Window.Target->m_bStepBusy) m_Window.Target->EndRunForNext([=, this] { Step(command, false); });
+    if (!m_Window.Target->m_bStepBusy) m_Window.Target->StopThenStart([=, this] { Step(command, false); });
 }
 
 bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     m_Window.StopStepTimers();
-    if (!HasProgramToRun(command == dsSingleStep, isAutomatic)) return false;
-    if (!IsInProgram(ProgramCounter())) return false;
+    if (!EnsureProgramToRun(command == dsSingleStep, isAutomatic)) return false;
+    if (!CheckAddressOrReset(ProgramCounter())) return false;
     const bool afterRun = MayStopAnywhere(TargetState.LastCommand);
     TStepCommand steps(*m_Window.Debugger, *m_Window.Target->Host, command, afterRun, MaxStops());
     std::optional<TStep> step = steps.NextStep();
-    if (!FitsBreakpointLimit(step->Stops)) return false;
+    if (!CheckBreakpointLimit(step->Stops)) return false;
 
     const QScopedValueRollback busy(m_Window.Target->m_bStepBusy,
                                     !isAutomatic); // the timer's steps give way to the user's
@@ -50,9 +50,9 @@ void TRunCommands::MainMenu_DebugAutoStepOverClick() { StartSteps(*m_Window.Time
 
 void TRunCommands::StartSteps(TTimer &timer, TDebugState command) {
     if (m_Window.Target->m_bStepBusy) return;
-    m_Window.Target->EndRunForNext([=, this, &timer] {
+    m_Window.Target->StopThenStart([=, this, &timer] {
         m_Window.StopStepTimers();
-        if (!HasProgramToRun(command == dsSingleStep)) return;
+        if (!EnsureProgramToRun(command == dsSingleStep)) return;
         timer.SetInterval(g_iDebugTimerInterval * (SoftwareEmulatorMode ? 4 : 1));
         timer.SetEnabled(true);
     });
@@ -73,7 +73,7 @@ void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
 // ---- Run to Cursor
 
 void TRunCommands::MainMenu_DebugRunToCursorClick() {
-    if (!m_Window.Target->m_bStepBusy) m_Window.Target->EndRunForNext([this] { RunToCursor(); });
+    if (!m_Window.Target->m_bStepBusy) m_Window.Target->StopThenStart([this] { RunToCursor(); });
 }
 
 void TRunCommands::RunToCursor() {
@@ -83,17 +83,17 @@ void TRunCommands::RunToCursor() {
     if (!inProgramMemory && !editor) return ShowMessageWindow(txNoEditor);
     const QString file = inProgramMemory ? QString() : editor->GetFileName();
     int line = inProgramMemory ? m_Window.SynEdit_ProgramMemory->CaretY() : editor->CaretY();
-    const TMovedLines &moved = m_Window.Pages.Moved;
-    const int moment = moved.Moment();
+    const TLineHistory &moved = m_Window.Pages.LineHistory;
+    const int revision = moved.Revision();
 
-    if (!HasProgramToRun(false)) return;
-    if (!inProgramMemory) line = moved.LineNow(file, line, moment);
+    if (!EnsureProgramToRun(false)) return;
+    if (!inProgramMemory) line = moved.LineNow(file, line, revision);
     if (m_Window.Target->Host->IsListMode() && !inProgramMemory)
         return ShowMessageWindow("Run To Cursor does not support list mode.");
     const TStopList stops = inProgramMemory ? m_Window.Debugger->AddressesOfProgramMemoryLine(line)
                                             : m_Window.Debugger->AddressesOfLine(file, line);
-    if (stops.empty() || !FitsBreakpointLimit(stops)) return;
-    m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.Open.Project->m_Compiler != "PICC");
+    if (stops.empty() || !CheckBreakpointLimit(stops)) return;
+    m_Window.Timer_SearchSourceCode->SetEnabled(m_Window.Current.Project->m_Compiler != "PICC");
     const QScopedValueRollback busy(m_Window.Target->m_bStepBusy, true);
     if (!Run(dsRunToCursor, [&](TTarget &target) { target.Run(stops); })) return;
     m_Window.ShowOutputLine("***** Run to Cursor ! ***** PC=" + HexText(uint16_t(ProgramCounter()), 4));

@@ -17,8 +17,8 @@ void TTargetViews::BindCommands() {
 }
 
 void TTargetViews::ShowProgram() {
-    TProjectManager &project = *m_Window.Open.Project;
-    const TChipProperty &chip = *m_Window.Open.Chip;
+    TProjectManager &project = *m_Window.Current.Project;
+    const TChipProperty &chip = *m_Window.Current.Chip;
     m_Window.Target->m_bStackWarningDeclined = false;
     if (project.m_ChipSize <= 0 || project.m_ChipSize > 0x8001) project.m_ChipSize = chip.RomSize;
     if (chip.RomSize <= 16384)
@@ -33,7 +33,7 @@ void TTargetViews::ShowProgram() {
 }
 
 void TTargetViews::ShowVariables() {
-    const TProjectManager &project = *m_Window.Open.Project;
+    const TProjectManager &project = *m_Window.Current.Project;
     const bool isAssembler = project.m_Compiler == "ASM";
     const QStringList report = isAssembler ? QStringList() : m_Window.Variables->RamUsageReport();
     if (!report.isEmpty()) {
@@ -55,11 +55,11 @@ template <size_t Size> static void Copy(const QByteArray &memory, std::array<uin
 
 void TTargetViews::GetDeviceStatus(bool goToLine) {
     if (!m_Window.Debugger) return;
-    TTarget &target = m_Window.Target->InUse();
+    TTarget &target = m_Window.Target->Active();
     const SimRegisterState state = target.GetRegisterState();
     const QByteArray fPlane = target.ReadMemory(TMemorySpace::FPlane),
                      rPlane = target.ReadMemory(TMemorySpace::RPlane),
-                     third = target.ReadMemory(TMemorySpace::Third);
+                     third = target.ReadMemory(TMemorySpace::Eeprom);
     m_Window.Target->Registers = state;
     Copy(fPlane, m_Window.Target->Images.FPlane);
     Copy(rPlane, m_Window.Target->Images.RPlane);

@@ -13,7 +13,7 @@
 bool TWindowDebugHost::IsListMode() { return m_Window.MainMenu_DebugDebugWithListFile->isChecked(); }
 
 QString TWindowDebugHost::GetCompiler() {
-    return m_Window.Open.Project ? m_Window.Open.Project->m_Compiler : QString();
+    return m_Window.Current.Project ? m_Window.Current.Project->m_Compiler : QString();
 }
 
 std::optional<int> TWindowDebugHost::GetSymbolAddress(const QString &name) {
@@ -21,21 +21,21 @@ std::optional<int> TWindowDebugHost::GetSymbolAddress(const QString &name) {
 }
 
 bool TWindowDebugHost::FileExists(const QString &path) { return QFileInfo::exists(path); }
-TTarget &TWindowDebugHost::GetTarget() { return m_Window.Target->InUse(); }
+TTarget &TWindowDebugHost::GetTarget() { return m_Window.Target->Active(); }
 
 bool TWindowDebugHost::WarnsOfStackErrors() {
     return !m_Window.Target->m_bStackWarningDeclined &&
-           (!m_Window.Open.Project || m_Window.Open.Project->m_StackWarnMsg);
+           (!m_Window.Current.Project || m_Window.Current.Project->m_StackWarnMsg);
 }
 
 void TWindowDebugHost::ProcessEvents() { QCoreApplication::processEvents(); }
-void TWindowDebugHost::Tell(const QString &message) { ShowMessageWindow(message); }
+void TWindowDebugHost::ShowMessage(const QString &message) { ShowMessageWindow(message); }
 
 bool TWindowMemoryAccess::IsStopped() const {
-    return m_Window.Debugger && m_Window.Target->InUse().IsStopped();
+    return m_Window.Debugger && m_Window.Target->Active().IsStopped();
 }
 
 void TWindowMemoryAccess::WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) {
-    WritePlane(m_Window.Target->InUse(), plane, address, bytes);
+    WritePlane(m_Window.Target->Active(), plane, address, bytes);
     m_Window.Views->GetDeviceStatus();
 }

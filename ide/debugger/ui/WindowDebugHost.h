@@ -17,7 +17,7 @@ public:
     TTarget &GetTarget() override;
     bool WarnsOfStackErrors() override;
     void ProcessEvents() override;
-    void Tell(const QString &message) override;
+    void ShowMessage(const QString &message) override;
 
 private:
     TForm_MainWindow &m_Window;

@@ -20,11 +20,11 @@ void TBookmarkCommands::BindCommands() {
 // A bookmark moves with its line.
 TBookmarks TBookmarkCommands::BookmarksNow() const {
     TBookmarks bookmarks = m_Bookmarks;
-    const auto &project = m_Window.Open.Project;
+    const auto &project = m_Window.Current.Project;
     for (int slot = 0; slot < TBookmarks::Count; ++slot)
-        if (const auto place = m_Bookmarks.PlaceOf(slot)) {
+        if (const auto place = m_Bookmarks.LocationOf(slot)) {
             const QString file = project ? project->PathOnDisk(place->File) : place->File;
-            const int line = m_Window.Pages.Moved.LineNow(file, place->Line, m_Moments[slot]);
+            const int line = m_Window.Pages.LineHistory.LineNow(file, place->Line, m_Revisions[slot]);
             if (line != place->Line) bookmarks.Set(slot, {place->File, line});
         }
     return bookmarks;
@@ -33,15 +33,15 @@ TBookmarks TBookmarkCommands::BookmarksNow() const {
 void TBookmarkCommands::PopupMenu_SetBookmarksClick(int slot) {
     TEditor *editor = m_Window.Pages.GetEditor();
     if (!editor) return;
-    const auto &project = m_Window.Open.Project;
+    const auto &project = m_Window.Current.Project;
     const QString file = editor->GetFileName();
-    m_Moments[slot] = m_Window.Pages.Moved.Moment();
+    m_Revisions[slot] = m_Window.Pages.LineHistory.Revision();
     m_Bookmarks.Set(slot, {project ? project->EntryOf(file) : file, editor->CaretY()});
     ShowBookmarks();
 }
 
 void TBookmarkCommands::PopupMenu_GotoBookmarksClick(int slot) {
-    if (auto place = BookmarksNow().PlaceOf(slot)) m_Window.Pages.OpenFileAtLine(place->File, place->Line);
+    if (auto place = BookmarksNow().LocationOf(slot)) m_Window.Pages.OpenFileAtLine(place->File, place->Line);
 }
 
 void TBookmarkCommands::PopupMenu_ClearBookmarksClick() {
@@ -50,14 +50,14 @@ void TBookmarkCommands::PopupMenu_ClearBookmarksClick() {
 }
 
 void TBookmarkCommands::LoadBookmarksFromProject() {
-    if (!m_Window.Open.Project) return;
-    m_Bookmarks.SetTexts(m_Window.Open.Project->m_BookmarkList);
-    m_Moments.fill(m_Window.Pages.Moved.Moment());
+    if (!m_Window.Current.Project) return;
+    m_Bookmarks.SetTexts(m_Window.Current.Project->m_BookmarkList);
+    m_Revisions.fill(m_Window.Pages.LineHistory.Revision());
     ShowBookmarks();
 }
 
 void TBookmarkCommands::SaveBookmarksToProject() {
-    if (m_Window.Open.Project) m_Window.Open.Project->m_BookmarkList = BookmarksNow().Texts();
+    if (m_Window.Current.Project) m_Window.Current.Project->m_BookmarkList = BookmarksNow().Texts();
 }
 
 void TBookmarkCommands::ShowBookmarks() {
@@ -75,7 +75,7 @@ void TBookmarkCommands::RefreshBookmarkMarks() {
     const TBookmarks bookmarks = BookmarksNow();
     QHash<TEditor *, QList<int>> lines;
     for (int slot = 0; slot < TBookmarks::Count; ++slot)
-        if (auto place = bookmarks.PlaceOf(slot))
+        if (auto place = bookmarks.LocationOf(slot))
             lines[m_Window.Pages.FindEditor(place->File)] << place->Line;
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (lines.contains(editor))

@@ -28,6 +28,6 @@ private:
 
     TForm_MainWindow &m_Window;
     TBookmarks m_Bookmarks;                                       // each as it was set,
-    std::array<int, TBookmarks::Count> m_Moments{};               // at its moment of the moved lines
+    std::array<int, TBookmarks::Count> m_Revisions{};             // at its moment of the moved lines
     std::vector<std::unique_ptr<TBookmarkMarks>> m_BookmarkMarks; // one for each page that has any
 };

@@ -15,7 +15,7 @@ static std::optional<QStringList> KeyWords(const QString &name) {
 // A chip without a list of its own leaves the words as they are.
 void TCodeCompletion::LoadCodeCompletionKeyWords() {
     QString chip;
-    if (const auto &project = m_Window.Open.Project; project)
+    if (const auto &project = m_Window.Current.Project; project)
         chip = "_" + project->m_ChipType + (project->m_Compiler == "PICC" ? "_C" : "");
     TSynCompletionProposal &assembler = *m_Window.SynCompletionProposal_ASM,
                            &c = *m_Window.SynCompletionProposal_C;

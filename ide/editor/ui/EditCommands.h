@@ -24,7 +24,7 @@ public:
     int LongestLookMs = 20;       // of the timer, at the files of pages
 
 private:
-    TEditor *FindFileNews();
+    TEditor *TakeNextFileChange();
 
     TForm_MainWindow &m_Window;
     unsigned m_nLookedAt = 0; // pages, by the timer

@@ -34,20 +34,20 @@ bool TEditor::SaveToFile(const QString &path) {
     QString target = path.isEmpty() ? m_asFileName : path;
     if (!SaveCopy(target)) return false;
     const bool isOther = target != m_asFileName && QFileInfo(target).canonicalFilePath() != m_asRealFile;
-    if (isOther && !m_bNeverSaved && !IsFileGone()) emit FileLeft();
+    if (isOther && !m_bNeverSaved && !IsFileDeleted()) emit FileLeft();
     setModified(false);
     const bool isEmpty = QFileInfo(m_asPlaceholder).size() == 0; // else somebody has written into it
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
     m_bNeverSaved = false;
-    NoteFile(target, TKnownFile(target, Encoded().value_or(QByteArray())));
+    NoteFile(target, TFileChangeDetector(target, Encoded().value_or(QByteArray())));
     if (target != m_asFileName) m_asFileName = m_asCaption = target;
     ShowCaption();
     return true;
 }
 
 TLineChanges TEditor::ChangesToFile() {
-    const bool hasChanged = HasFileChanged();
+    const bool hasChanged = DetectFileChange();
     TLineChanges changes = ChangesToSaved();
     if (!hasChanged) return changes;
     const auto textOf = [](const QByteArray &content) {
@@ -61,11 +61,11 @@ TLineChanges TEditor::ChangesToFile() {
 
 bool TEditor::CreatePlaceholder() {
     if (!WriteFile(m_asFileName, {})) return false;
-    TakeAsPlaceholder();
+    AdoptAsPlaceholder();
     return true;
 }
 
-void TEditor::TakeAsPlaceholder() {
+void TEditor::AdoptAsPlaceholder() {
     m_asPlaceholder = m_asFileName;
     m_bNeverSaved = true;
 }
@@ -73,7 +73,7 @@ void TEditor::TakeAsPlaceholder() {
 bool TEditor::LoadFromFile(const QString &path) {
     constexpr qint64 largest = 1 << 28; // loading a file takes some ten times its size of memory
     if (QFileInfo(path).size() > largest) return false;
-    const TKnownFile file(path); // before the reading: a change during it is noticed afterwards
+    const TFileChangeDetector file(path); // before the reading: a change during it is noticed afterwards
     const TBufferCoord caret = CaretXY();
     const int top = TopLine();
     if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
@@ -91,36 +91,36 @@ void TEditor::Refresh() {
     if (LoadFromFile(m_asFileName) && Text() != text) ClearUndo();
 }
 
-void TEditor::NoteFile(const QString &path, const TKnownFile &file) {
+void TEditor::NoteFile(const QString &path, const TFileChangeDetector &file) {
     m_asRealFile = QFileInfo(path).canonicalFilePath();
     m_File = file;
     m_bTextKept = false;
     m_iFileReadings = ReadingCount();
 }
 
-bool TEditor::HasFileChanged() {
+bool TEditor::DetectFileChange() {
     if (m_File.IsChanged()) {
         if (ReadFile(m_asFileName) != Encoded()) return true;
-        NoteFile(m_asFileName, TKnownFile(m_asFileName)); // it is the page's own text
+        NoteFile(m_asFileName, TFileChangeDetector(m_asFileName)); // it is the page's own text
         setModified(false);
     }
     m_bTextKept = false;
     return false;
 }
 
-bool TEditor::LacksTextOfOthers() {
-    if (HasFileChanged()) return true;
-    return ReadingCount() < m_iFileReadings && !IsFileGone() && Encoded() != m_File.Content();
+bool TEditor::DetectSaveConflict() {
+    if (DetectFileChange()) return true;
+    return ReadingCount() < m_iFileReadings && !IsFileDeleted() && Encoded() != m_File.Content();
 }
 
-bool TEditor::IsFileNews() { return m_File.IsWritten() && LacksTextOfOthers(); }
+bool TEditor::TakeFileChange() { return m_File.TakeNewVersion() && DetectSaveConflict(); }
 
 void TEditor::KeepText() {
-    m_bTextKept = HasFileChanged();
+    m_bTextKept = DetectFileChange();
     ShowCaption();
 }
 
-bool TEditor::IsFileGone() const { return !m_bNeverSaved && !QFileInfo(m_asFileName).isFile(); }
+bool TEditor::IsFileDeleted() const { return !m_bNeverSaved && !QFileInfo(m_asFileName).isFile(); }
 
 void TEditor::SetFileName(const QString &fileName) {
     m_asFileName = fileName;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/project/KnownFile.h"
+#include "ide/project/FileChangeDetector.h"
 #include "platform/controls/SynEdit.h"
 
 class QTabWidget;
@@ -37,23 +37,23 @@ public:
     void ShowCaption(); // anew, when the file may have gone or come back
     // Against the file: also when another program deleted it, or changed it and the user kept the page's
     // text.
-    bool IsModified() const { return HasTypedText() || m_bTextKept || IsFileGone(); }
-    bool HasTypedText() const { return isModified(); }
-    bool IsFileGone() const; // another program deleted it
+    bool IsModified() const { return HasUnsavedEdits() || m_bTextKept || IsFileDeleted(); }
+    bool HasUnsavedEdits() const { return isModified(); }
+    bool IsFileDeleted() const; // another program deleted it
 
     // Nobody chose the file's name yet, so saving asks for one.
     bool IsNeverSaved() const { return m_bNeverSaved; }
     // Writes an empty file under the page's name. It goes when the page is saved under a chosen one.
     [[nodiscard]] bool CreatePlaceholder();
-    void TakeAsPlaceholder(); // the page's own file, which is one from an earlier day
+    void AdoptAsPlaceholder(); // the page's own file, which is one from an earlier day
 
     // The file holds a text that the page never held. One that is the page's own is no change.
-    bool HasFileChanged();
+    bool DetectFileChange();
     // The same, or undo took the text of others back that the file still holds: saving would replace it.
-    bool LacksTextOfOthers();
-    bool IsFileNews();                            // the same, but once each time that somebody writes it
-    void KeepText();                              // the user does not want that of the file
-    void OfferFileAgain() { m_File.TellAgain(); } // but does not replace it either
+    bool DetectSaveConflict();
+    bool TakeFileChange(); // the same, but once each time that somebody writes it
+    void KeepText();       // the user does not want that of the file
+    void ReportFileChangeAgain() { m_File.ReportAgain(); } // but does not replace it either
 
     void Undo() { undo(); }
     void Redo() { redo(); }
@@ -80,12 +80,12 @@ signals:
 
 private:
     explicit TEditor(QTabWidget *pages);
-    void NoteFile(const QString &path, const TKnownFile &file);
+    void NoteFile(const QString &path, const TFileChangeDetector &file);
 
     QTabWidget *m_pPages;
     QString m_asFileName, m_asRealFile, m_asCaption, m_asPlaceholder;
     bool m_bNeverSaved = true;
-    TKnownFile m_File;
+    TFileChangeDetector m_File;
     bool m_bTextKept = false; // though the file holds another one
     int m_iFileReadings = 0;  // the ReadingCount of the text that the file holds
 };

@@ -1,6 +1,6 @@
 #include "ide/editor/ui/EditorPages.h"
 
-#include "ide/build/InputWatch.h"
+#include "ide/build/BuildInputTracker.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/project/OpenProject.h"
 #include "ide/project/ProjectManager.h"
@@ -58,7 +58,7 @@ static bool IsPlaceholder(const TEditor &editor) {
 TEditor *TEditorPages::OpenFileInPage(const QString &name) {
     if (TEditor *editor = FindEditor(name)) {
         m_Pages.setCurrentWidget(editor);
-        if (TakesKeyboard) editor->setFocus();
+        if (TakesFocus) editor->setFocus();
         return editor;
     }
     const QString wanted = PathOf(name), path = FindFile(wanted);
@@ -72,7 +72,7 @@ TEditor *TEditorPages::OpenFileInPage(const QString &name) {
         ShowMessageWindow(txCannotOpenFile);
         return nullptr;
     }
-    if (m_Open.IsListedInProject(path) && IsPlaceholder(*editor)) editor->TakeAsPlaceholder();
+    if (m_Open.IsListedInProject(path) && IsPlaceholder(*editor)) editor->AdoptAsPlaceholder();
     AttachEditor(editor);
     return editor;
 }
@@ -108,8 +108,9 @@ QString TEditorPages::GetNewUnitName() const {
 }
 
 void TEditorPages::AttachEditor(TEditor *editor) {
-    QObject::connect(editor, &TEditor::LinesMoved, editor,
-                     [this, editor](const TLineChange &change) { Moved.Add(editor->GetFileName(), change); });
+    QObject::connect(editor, &TEditor::LinesMoved, editor, [this, editor](const TLineChange &change) {
+        LineHistory.Add(editor->GetFileName(), change);
+    });
     QObject::connect(editor, &TEditor::SCN_CHARADDED, editor, [this] { LastKey.start(); });
     QObject::connect(editor, &TEditor::KeyPressed, editor, [this](int key) {
         if (key == Qt::Key_Backspace || key == Qt::Key_Delete || key == Qt::Key_Tab) LastKey.start();
@@ -117,7 +118,7 @@ void TEditorPages::AttachEditor(TEditor *editor) {
     QObject::connect(editor, &TEditor::FileLeft, editor, [this, editor] { LeaveFile(*editor); });
     OnOpened(*editor);
     RegisterEditor(editor);
-    if (TakesKeyboard) editor->setFocus();
+    if (TakesFocus) editor->setFocus();
 }
 
 void TEditorPages::RegisterEditor(TEditor *editor) {
@@ -129,7 +130,7 @@ void TEditorPages::RegisterEditor(TEditor *editor) {
 void TEditorPages::LeaveFile(TEditor &editor) {
     const TLineChanges changes = editor.ChangesToFile();
     for (const TLineChange &change : changes)
-        Moved.Add(editor.GetFileName(), change);
+        LineHistory.Add(editor.GetFileName(), change);
     OnFileLeft(editor, changes);
 }
 
@@ -147,9 +148,9 @@ bool TEditorPages::CloseEditor(TEditor *editor) {
     return true;
 }
 
-bool TEditorPages::ReadAgain(TEditor &editor) {
+bool TEditorPages::Reload(TEditor &editor) {
     if (!editor.LoadFromFile(editor.GetFileName())) return false;
-    OnReadAgain(editor);
+    OnReloaded(editor);
     return true;
 }
 
@@ -159,13 +160,13 @@ static bool IsBuildProduct(const QString &path) {
            QStringList{".as", ".lst"}.contains(ExtensionOf(path).toLower());
 }
 
-void TEditorPages::ReadBuildProducts() {
+void TEditorPages::ReloadBuildProducts() {
     for (TEditor *editor : Editors())
-        ReadBuildProduct(*editor);
+        ReloadBuildProduct(*editor);
 }
 
-void TEditorPages::ReadBuildProduct(TEditor &page) {
-    if (IsBuildProduct(page.GetFileName()) && !page.IsModified() && page.IsFileNews()) page.Refresh();
+void TEditorPages::ReloadBuildProduct(TEditor &page) {
+    if (IsBuildProduct(page.GetFileName()) && !page.IsModified() && page.TakeFileChange()) page.Refresh();
 }
 
 void TEditorPages::ReloadProjectFileEditor() {
@@ -175,7 +176,7 @@ void TEditorPages::ReloadProjectFileEditor() {
 
 bool TEditorPages::IsTyping() const { return LastKey.isValid() && !LastKey.hasExpired(1000); }
 
-bool TEditorPages::MayAskUnbidden() const {
+bool TEditorPages::CanInterruptUser() const {
     const bool isInCell = qobject_cast<QLineEdit *>(QApplication::focusWidget()); // half a value would count
     return !IsTyping() && !isInCell && QApplication::applicationState() == Qt::ApplicationActive &&
            !QApplication::activeModalWidget();
@@ -189,11 +190,11 @@ bool TEditorPages::IsAnyPageModified() const {
 
 bool TEditorPages::IsSource(const TEditor &page) const {
     return m_Open.IsListedInProject(page.GetFileName()) ||
-           (m_Open.Project && m_Inputs.Takes(page.GetRealFile()));
+           (m_Open.Project && m_Inputs.IsBuildInput(page.GetRealFile()));
 }
 
-bool TEditorPages::IsAnySourceTyped() const {
+bool TEditorPages::HasUnsavedSourceEdits() const {
     for (const TEditor *editor : Editors())
-        if (editor->HasTypedText() && IsSource(*editor)) return true;
+        if (editor->HasUnsavedEdits() && IsSource(*editor)) return true;
     return false;
 }

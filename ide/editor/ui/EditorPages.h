@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/editor/MovedLines.h"
+#include "ide/editor/LineHistory.h"
 
 #include <QElapsedTimer>
 #include <QList>
@@ -9,14 +9,14 @@
 #include <functional>
 
 class QTabWidget;
+class TBuildInputTracker;
 class TEditor;
-class TInputWatch;
 class TOpenProject;
 
 // The editor pages. The page control owns them and is the only list of them.
 class TEditorPages {
 public:
-    TEditorPages(QTabWidget &pages, const TOpenProject &open, const TInputWatch &inputs)
+    TEditorPages(QTabWidget &pages, const TOpenProject &open, const TBuildInputTracker &inputs)
         : m_Pages(pages), m_Open(open), m_Inputs(inputs) {}
 
     TEditor *GetEditor(int page = -1) const; // -1: the active page; null when there is none
@@ -38,26 +38,26 @@ public:
     // For pages that come or go together: while the tabs are seen, all are arranged anew for each of them.
     void ChangeMany(const std::function<void()> &changes);
     bool CloseEditor(int page) { return CloseEditor(GetEditor(page)); }
-    bool CloseEditor(TEditor *editor);             // without a question; false when there is no such page
-    [[nodiscard]] bool ReadAgain(TEditor &editor); // its file, which another program has changed
-    void ReadBuildProducts();                      // those that have changed
-    void ReadBuildProduct(TEditor &page);          // if it is one, and has changed
+    bool CloseEditor(TEditor *editor);          // without a question; false when there is no such page
+    [[nodiscard]] bool Reload(TEditor &editor); // its file, which another program has changed
+    void ReloadBuildProducts();                 // those that have changed
+    void ReloadBuildProduct(TEditor &page);     // if it is one, and has changed
     void ReloadProjectFileEditor(); // the page that shows the project file itself, if there is one
     bool IsTyping() const;          // somebody, in any page
     // For a question that nobody called: it would take the keys of somebody who types.
-    bool MayAskUnbidden() const;
+    bool CanInterruptUser() const;
     bool IsAnyPageModified() const;
     bool IsSource(const TEditor &page) const; // listed in the project, or taken by the last build
-    bool IsAnySourceTyped() const;            // and not saved
+    bool HasUnsavedSourceEdits() const;       // and not saved
 
-    TMovedLines Moved;         // in all pages
-    QElapsedTimer LastKey;     // that changed a text
-    bool TakesKeyboard = true; // a page that comes to the front
+    TLineHistory LineHistory; // in all pages
+    QElapsedTimer LastKey;    // that changed a text
+    bool TakesFocus = true;   // a page that comes to the front
 
     std::function<void(TEditor &)> OnOpened, OnRegistered;
     // The page closes, or goes on with another file. The changes lead back to the lines of the one before.
     std::function<void(TEditor &, const TLineChanges &)> OnFileLeft;
-    std::function<void(const TEditor &)> OnReadAgain;
+    std::function<void(const TEditor &)> OnReloaded;
 
 private:
     void AttachEditor(TEditor *editor);
@@ -65,5 +65,5 @@ private:
 
     QTabWidget &m_Pages;
     const TOpenProject &m_Open;
-    const TInputWatch &m_Inputs;
+    const TBuildInputTracker &m_Inputs;
 };

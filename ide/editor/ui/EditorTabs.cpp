@@ -33,7 +33,7 @@ void TFileCommands::BindTabs() {
 
 void TFileCommands::PageControl_EditChange() {
     TEditor *editor = m_Window.Pages.GetEditor();
-    if (editor && m_Window.Pages.TakesKeyboard) editor->setFocus();
+    if (editor && m_Window.Pages.TakesFocus) editor->setFocus();
     m_Window.UpdateMenuState();
 }
 

@@ -39,7 +39,7 @@ void TFileCommands::MainMenu_FileNewFileClick() {
 }
 
 void TFileCommands::MainMenu_FileOpenFileClick() {
-    const TProjectManager *project = m_Window.Open.Project.get();
+    const TProjectManager *project = m_Window.Current.Project.get();
     TFileQuestion question{.Caption = GetLangFileMenu(g_iLanguage, 5)};
     if (project) question.Folder = project->m_ProjectFolder;
     question.Filters = project && project->m_Compiler == "ASM"
@@ -58,7 +58,7 @@ void TFileCommands::MainMenu_FileSaveAsClick() {
     if (!editor) return;
     if (editor->IsNeverSaved()) return void(SaveEditorPage(editor));
 
-    const TProjectManager *project = m_Window.Open.Project.get();
+    const TProjectManager *project = m_Window.Current.Project.get();
     static const QStringList extensions{".c", ".h", ".asm", ".inc", ".prj", ".txt"};
     QString path = AskForFile(
         {.Caption = GetLangFileMenu(g_iLanguage, 10),
@@ -72,9 +72,9 @@ void TFileCommands::MainMenu_FileSaveAsClick() {
 }
 
 void TFileCommands::MainMenu_FileSaveAllClick() {
-    (void)SavePaused(m_Window.Pages.IsAnySourceTyped(), [this] {
+    (void)SavePaused(m_Window.Pages.HasUnsavedSourceEdits(), [this] {
         const bool saved = SaveAllPages();
-        return m_Window.Open.SaveProject() && saved;
+        return m_Window.Current.SaveProject() && saved;
     });
 }
 
@@ -96,7 +96,7 @@ void TFileCommands::MainMenu_FileCloseClick() {
 
 void TFileCommands::PopupMenu_PageControl_Edit_CloseAllClick() {
     m_Window.StopStepTimers();
-    (void)SavePaused(m_Window.Pages.IsAnySourceTyped(), [this] { return SaveAndCloseAllEditors(true); });
+    (void)SavePaused(m_Window.Pages.HasUnsavedSourceEdits(), [this] { return SaveAndCloseAllEditors(true); });
 }
 
 // Both stand behind the one door for everything modal.

@@ -49,7 +49,7 @@ TForm_FindAndReplaceWindow::TForm_FindAndReplaceWindow()
                     3, 0, 1, 2);
     grid->setSizeConstraint(QLayout::SetFixedSize);
     connect(Button_FindAndReplaceCancel, &QPushButton::clicked, this, &TForm::reject);
-    m_bKeepsPlace = true; // beside the hits, between which it comes up again
+    m_bKeepsPosition = true; // beside the hits, between which it comes up again
 }
 
 QPushButton *TForm_FindAndReplaceWindow::NewCommand(int result) {

@@ -20,13 +20,13 @@ static QStringList LinesOf(const TEditor &page) {
 }
 
 void TFunctionCommands::RefreshFunctionList() {
-    const auto &project = m_Window.Open.Project;
+    const auto &project = m_Window.Current.Project;
     QStringList sources;
     for (const QString &entry : project ? project->m_CFiles : TDataList())
         sources << project->FullPath(entry);
     m_FunctionObject = TFunctionObject(sources);
     for (const TEditor *page : m_Window.Pages.Editors())
-        if (page->HasTypedText()) m_FunctionObject.Update(page->GetFileName(), LinesOf(*page));
+        if (page->HasUnsavedEdits()) m_FunctionObject.Update(page->GetFileName(), LinesOf(*page));
     ShowFunctions();
 }
 
@@ -47,5 +47,5 @@ void TFunctionCommands::ListBox_FunctionListDblClick() {
     const int row = m_Window.ListBox_FunctionList->currentRow();
     if (row < 0) return;
     const auto &item = m_FunctionObject.Items()[row];
-    m_Window.Search->OpenPlace(*m_Window.ListBox_FunctionList, item.FileName, item.Line);
+    m_Window.Search->OpenLocation(*m_Window.ListBox_FunctionList, item.FileName, item.Line);
 }

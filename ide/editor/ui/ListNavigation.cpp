@@ -2,24 +2,24 @@
 #include "ide/editor/ui/SearchCommands.h"
 #include "ide/shell/ui/MainWindow.h"
 
-void TSearchCommands::BindPlaces() {
+void TSearchCommands::TrackListRevisions() {
     for (const QListWidget *list :
          {m_Window.ListBox_FunctionList, m_Window.ListBox_SearchResult, m_Window.ListBox_Output})
         QObject::connect(list->model(), &QAbstractItemModel::rowsInserted, list,
                          [this, list](const QModelIndex &, int first) {
-                             if (first == 0) m_FilledAt[list] = m_Window.Pages.Moved.Moment();
+                             if (first == 0) m_FilledAt[list] = m_Window.Pages.LineHistory.Revision();
                          });
 }
 
-bool TSearchCommands::OpenPlace(const QListWidget &list, const QString &file, int line) {
+bool TSearchCommands::OpenLocation(const QListWidget &list, const QString &file, int line) {
     const TEditor *editor = m_Window.Pages.OpenFileInPage(file);
-    return editor && m_Window.Pages.OpenFileAtLine(
-                         file, m_Window.Pages.Moved.LineNow(editor->GetFileName(), line, m_FilledAt[&list]));
+    return editor && m_Window.Pages.OpenFileAtLine(file, m_Window.Pages.LineHistory.LineNow(
+                                                             editor->GetFileName(), line, m_FilledAt[&list]));
 }
 
 void TSearchCommands::ListBox_SearchResultDblClick() {
     const int row = m_Window.ListBox_SearchResult->currentRow();
     if (row < 0) return;
     const auto &item = m_pSearchResultAndOutput->Items()[row];
-    OpenPlace(*m_Window.ListBox_SearchResult, item.FileName, item.Line);
+    OpenLocation(*m_Window.ListBox_SearchResult, item.FileName, item.Line);
 }

@@ -19,13 +19,13 @@ static const QString TextFilter = "text files (*.txt);;all files (*.*)";
 
 QString TFileCommands::AskFileName(TEditor *editor) {
     m_Window.PageControl_Edit->setCurrentWidget(editor); // the user sees what is to be named
-    const TProjectManager *project = m_Window.Open.Project.get();
+    const TProjectManager *project = m_Window.Current.Project.get();
     TFileQuestion question{.Caption = GetLangFileMenu(g_iLanguage, 10), .Kind = TFileQuestion::SaveFile};
     if (!project) {
         question.Filters = TextFilter;
     } else {
         const bool assembler = project->m_Compiler == "ASM",
-                   isListed = m_Window.Open.IsListedInProject(editor->GetFileName());
+                   isListed = m_Window.Current.IsListedInProject(editor->GetFileName());
         question.Folder = project->m_ProjectFolder;
         question.Filters = assembler && isListed ? AssemblerFilter : SourceFilter;
         question.Filter = assembler && !isListed ? 2 : 0;
@@ -45,8 +45,8 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &chosen) {
         return false;
     }
     if (!editor->FitsEncoding() &&
-        AskNoYes(GetLangMessage(g_iLanguage, txSaveAsUtf8).arg(FileNameOf(path), editor->Encoding())) !=
-            mrYes)
+        AskWithDefaultNo(
+            GetLangMessage(g_iLanguage, txSaveAsUtf8).arg(FileNameOf(path), editor->Encoding())) != mrYes)
         return false;
     if (!editor->SaveToFile(path)) {
         ShowCannotWriteMessage(path);
@@ -60,8 +60,8 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &chosen) {
 // may replace the other one.
 bool TFileCommands::WriteOwnFile(TEditor *editor) {
     const QString path = editor->GetFileName();
-    if (!editor->LacksTextOfOthers() || AskOverwriteChanged(path) == mrYes) return WritePage(editor, path);
-    editor->OfferFileAgain();
+    if (!editor->DetectSaveConflict() || AskOverwriteChanged(path) == mrYes) return WritePage(editor, path);
+    editor->ReportFileChangeAgain();
     return false;
 }
 
@@ -70,8 +70,9 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
     QString path = AskFileName(editor);
     if (path.isEmpty()) return false;
     TProjectManager *project =
-        m_Window.Open.IsListedInProject(editor->GetFileName()) ? m_Window.Open.Project.get() : nullptr;
-    if (const QString refusal = project ? m_Window.Open.RefusalOf(path) : QString(); !refusal.isEmpty()) {
+        m_Window.Current.IsListedInProject(editor->GetFileName()) ? m_Window.Current.Project.get() : nullptr;
+    if (const QString refusal = project ? m_Window.Current.FileRejectionReason(path) : QString();
+        !refusal.isEmpty()) {
         ShowMessageWindow(refusal);
         return false;
     }
@@ -82,7 +83,7 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
         project->RemoveOtherFile(oldEntry);
         project->AddFile(project->EntryOf(path));
         m_Window.Functions->RefreshFunctionList();
-        (void)m_Window.Open.SaveProject(); // its file still names the old entry; a failure was told
+        (void)m_Window.Current.SaveProject(); // its file still names the old entry; a failure was told
     }
     return true;
 }
@@ -100,12 +101,12 @@ bool TFileCommands::SaveFileA(TEditor *editor) {
 bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> &save) {
     bool pause = changesProgram && TargetState.IsRunning();
     if (pause) {
-        ShowUnbiddenMessage("Code had been changed, must pause the debug process.");
+        ShowInterruptingMessage("Code had been changed, must pause the debug process.");
         m_Window.Target->Pause();
-        m_Window.Target->EndRun([] {}); // for the text, in which the caret stays
+        m_Window.Target->StopThen([] {}); // for the text, in which the caret stays
     }
     if (!save()) return false;
-    if (pause && AskNoYes(txMustRebuild) == mrYes) OnRebuildWanted();
+    if (pause && AskWithDefaultNo(txMustRebuild) == mrYes) OnRebuildWanted();
     return true;
 }
 
@@ -115,7 +116,7 @@ bool TFileCommands::SaveEditorPage(TEditor *editor) {
 }
 
 bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
-    return !editor->HasTypedText() || SaveFileA(editor);
+    return !editor->HasUnsavedEdits() || SaveFileA(editor);
 }
 
 bool TFileCommands::SaveAllPages() {
@@ -123,7 +124,8 @@ bool TFileCommands::SaveAllPages() {
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!editor->IsModified()) continue;
         // Another branch may lack it for good.
-        if (editor->IsFileGone() && !editor->HasTypedText() && AskWriteAgain(editor->GetFileName()) != mrYes)
+        if (editor->IsFileDeleted() && !editor->HasUnsavedEdits() &&
+            AskRecreateFile(editor->GetFileName()) != mrYes)
             continue;
         if (!SaveEditorPage(editor)) saved = false;
     }

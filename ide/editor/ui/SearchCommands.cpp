@@ -25,7 +25,7 @@ void TSearchCommands::BindCommands() {
     w.Bind(w.MainMenu_EditFindAndReplace, this, &T::MainMenu_EditFindAndReplaceClick);
     w.BindOpening(w.ListBox_SearchResult, &QListWidget::itemDoubleClicked, this,
                   &T::ListBox_SearchResultDblClick);
-    BindPlaces();
+    TrackListRevisions();
 }
 
 using TChoices = std::initializer_list<std::pair<const QAbstractButton *, TSynSearchOption>>;
@@ -104,7 +104,7 @@ void TSearchCommands::FindInProjectFiles() {
     const TTextSearch search{form.ComboBox_FindInProjectTextToFind->currentText(),
                              form.CheckBox_FindInProjectCaseSensitive->isChecked(),
                              form.CheckBox_FindInProjectMatchWholeWord->isChecked()};
-    if (!m_Window.Open.Project || search.Wanted.isEmpty()) return;
+    if (!m_Window.Current.Project || search.Wanted.isEmpty()) return;
 
     const auto pageText = [this](const QString &path) {
         const TEditor *page = m_Window.Pages.FindEditor(path);
@@ -115,7 +115,7 @@ void TSearchCommands::FindInProjectFiles() {
         for (TEditor *editor : m_Window.Pages.Editors())
             search.FindInText(editor->Text(), editor->GetFileName(),
                               QDir::toNativeSeparators(editor->GetFileName()), *hits);
-    } else if (QString missing = search.FindInFiles(SourcesOf(*m_Window.Open.Project), *hits, pageText);
+    } else if (QString missing = search.FindInFiles(SourcesOf(*m_Window.Current.Project), *hits, pageText);
                !missing.isEmpty()) {
         return ShowFileNotFoundMessage(missing);
     }

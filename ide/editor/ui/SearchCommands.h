@@ -30,10 +30,10 @@ public:
     // ---- from a list to the sources: ListNavigation.cpp
     void ListBox_SearchResultDblClick();
     // For every list that names places. The line is that of the moment when the list began.
-    bool OpenPlace(const QListWidget &list, const QString &file, int line);
+    bool OpenLocation(const QListWidget &list, const QString &file, int line);
 
 private:
-    void BindPlaces();
+    void TrackListRevisions();
     void ShowFindWindow(QWidget *page);
     void FindText(TSynSearchOptions options);
     void ShowEndMessage(TSynSearchOptions options);

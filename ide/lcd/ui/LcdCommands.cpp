@@ -4,7 +4,7 @@
 #include "ide/debugger/DebugState.h"
 #include "ide/debugger/ui/DebugTarget.h"
 #include "ide/lcd/ui/PanelLibrary.h"
-#include "ide/lcd/ui/PatternEditor.h"
+#include "ide/lcd/ui/PixmiraLink.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/ui/MainWindow.h"
 #include "platform/Paths.h"
@@ -49,9 +49,9 @@ private:
 
 TLcdCommands::TLcdCommands(TForm_MainWindow &window)
     : m_Window(window), m_PanelLibrary(std::make_unique<TPanelLibrary>(window)),
-      m_PatternEditor(std::make_unique<TPatternEditor>()),
-      m_DialogRaiser(std::make_unique<TDialogRaiser>(
-          [this] { return m_PanelLibrary->IsOpen() || TPatternEditor::IsOnScreen(); })) {}
+      m_PixmiraLink(std::make_unique<TPixmiraLink>()), m_DialogRaiser(std::make_unique<TDialogRaiser>([this] {
+          return m_PanelLibrary->IsOpen() || TPixmiraLink::IsOnScreen();
+      })) {}
 TLcdCommands::~TLcdCommands() = default;
 
 void TLcdCommands::BindCommands() {
@@ -60,7 +60,7 @@ void TLcdCommands::BindCommands() {
 }
 
 TLcdView &TLcdCommands::View() const {
-    return m_Window.Open.UsesPanelLibrary ? *m_PanelLibrary : *m_PatternEditor;
+    return m_Window.Current.UsesPanelLibrary ? *m_PanelLibrary : *m_PixmiraLink;
 }
 
 // ---- The project's panel
@@ -72,9 +72,9 @@ static QString PanelOf(const TProjectManager &project) {
 }
 
 void TLcdCommands::InitLcdEditorForProject() {
-    const TProjectManager *project = m_Window.Open.Project.get();
-    if (!project || !m_Window.Open.Chip) return;
-    if (!m_Window.Open.HasLcd()) return View().Hide();
+    const TProjectManager *project = m_Window.Current.Project.get();
+    if (!project || !m_Window.Current.Chip) return;
+    if (!m_Window.Current.HasLcd()) return View().Hide();
     const bool isWanted = m_Window.MainMenu_ViewLCDEditor->isChecked();
     if (!View().IsOpen()) {
         if (PanelOf(*project).isEmpty()) return; // an empty panel would only cover the sources
@@ -88,8 +88,8 @@ void TLcdCommands::InitLcdEditorForProject() {
 }
 
 void TLcdCommands::HandOverProject() {
-    const TProjectManager &project = *m_Window.Open.Project;
-    View().SetProject(*m_Window.Open.Chip->Config, project.m_ProjectFolder);
+    const TProjectManager &project = *m_Window.Current.Project;
+    View().SetProject(*m_Window.Current.Chip->Config, project.m_ProjectFolder);
     if (const QString panel = PanelOf(project); !panel.isEmpty())
         View().OpenFile(AsOnDisk(panel)); // which tells when there is none
 }
@@ -108,7 +108,7 @@ void TLcdCommands::CloseLcdEditor() { View().Close(); }
 static bool IsRunUnderWay() { return TargetState.HasProgram() && IsRunCommand(TargetState.LastCommand); }
 
 void TLcdCommands::ShowLcdEditor(bool show) {
-    if (!m_Window.Open.HasLcd()) return;
+    if (!m_Window.Current.HasLcd()) return;
     if (!View().IsOpen()) {
         View().Open(show);
         HandOverProject();
@@ -133,7 +133,7 @@ void TLcdCommands::MainMenu_ToolsLCDEditorClick() { ShowLcdEditor(true); }
 // ---- Runs
 
 bool TLcdCommands::IsViewInUse() const {
-    return m_Window.Open.HasLcd() && m_Window.MainMenu_ViewLCDEditor->isChecked();
+    return m_Window.Current.HasLcd() && m_Window.MainMenu_ViewLCDEditor->isChecked();
 }
 
 void TLcdCommands::NotifyLcdEditorStartDebug() {
@@ -146,7 +146,7 @@ void TLcdCommands::EndLcdDebugDisplay() {
     if (IsViewInUse()) View().EndDebug();
 }
 void TLcdCommands::ShowLcdMemory() {
-    if (!m_Window.Open.HasLcd()) return;
+    if (!m_Window.Current.HasLcd()) return;
     View().ShowMemory(m_Window.Target->Images);
     if (IsViewInUse() && TargetState.LastCommand == dsPause) View().Pause();
 }

@@ -36,6 +36,6 @@ private:
     void HandOverProject();
 
     TForm_MainWindow &m_Window;
-    std::unique_ptr<TLcdView> m_PanelLibrary, m_PatternEditor;
+    std::unique_ptr<TLcdView> m_PanelLibrary, m_PixmiraLink;
     std::unique_ptr<QObject> m_DialogRaiser;
 };

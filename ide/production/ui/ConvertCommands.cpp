@@ -64,7 +64,7 @@ void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
     const QString source = AskForFile({.Filters = "hex files (*.hex)"});
     if (source.isEmpty()) return;
     if (!QFileInfo::exists(source)) return ShowFileNotFoundMessage(source);
-    if (!MayOrder(source)) return;
+    if (!ConfirmOrder(source)) return;
     const QString target = command.Revision.OutputPath(source),
                   question = QString("Convert \"%1\" to \"%2\"?").arg(FileNameOf(source), FileNameOf(target));
     if (WhileAsking([&] { return ShowMessageBox(command.Caption, question, {mrOk, mrCancel}); }) != mrOk)

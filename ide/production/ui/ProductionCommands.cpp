@@ -52,7 +52,7 @@ void TProductionCommands::ShowRequestForm(const QString &chip, const QString &he
     form.ShowModal();
 }
 
-bool TProductionCommands::MayOrder(const QString &hexFile) {
+bool TProductionCommands::ConfirmOrder(const QString &hexFile) {
     if (!m_Window.Build->IsOutdated(hexFile)) return true;
     const int answer = AskYesNo(txMustRebuild);
     if (answer == mrYes) m_Window.Build->MainMenu_BuildBuildClick();
@@ -60,25 +60,25 @@ bool TProductionCommands::MayOrder(const QString &hexFile) {
 }
 
 void TProductionCommands::MainMenu_ProgramRequestFormClick() {
-    const TProjectManager *project = m_Window.Open.Project.get();
+    const TProjectManager *project = m_Window.Current.Project.get();
     const QString image = project ? ProjectImage(project->ProjectFile(), ".obj") : QString(),
                   hexFile = project ? ProjectImage(project->ProjectFile(), ".hex") : QString();
-    const char *fault = !project              ? "Project Must Be Opened First !"
-                        : !m_Window.Open.Chip ? "Chip Property Must Be Loaded !"
-                        : hexFile.isEmpty()   ? "Hex File Not Found, Please Build Project First !"
-                        : image.isEmpty()     ? "Obj File Not Found, Please Build Project First !"
-                                              : nullptr;
+    const char *fault = !project                 ? "Project Must Be Opened First !"
+                        : !m_Window.Current.Chip ? "Chip Property Must Be Loaded !"
+                        : hexFile.isEmpty()      ? "Hex File Not Found, Please Build Project First !"
+                        : image.isEmpty()        ? "Obj File Not Found, Please Build Project First !"
+                                                 : nullptr;
     if (fault) {
         ShowMessageBox({}, fault);
         return;
     }
-    if (!MayOrder(hexFile)) return;
+    if (!ConfirmOrder(hexFile)) return;
     THexFile program;
     if (!program.Open(hexFile, true)) return;
-    const TConfigObject &chip = *m_Window.Open.Chip->Config;
-    const QString makersName = m_Window.Brand.EffectiveChipName(project->m_ChipType);
-    const auto config = ConfigOfOwnBuild(program, chip, makersName); // the project's may have changed since
-    if (!config && HoldsConfig(chip, makersName)) {
+    const TConfigObject &chip = *m_Window.Current.Chip->Config;
+    const QString mappedChip = m_Window.Brand.EffectiveChipName(project->m_ChipType);
+    const auto config = ConfigOfOwnBuild(program, chip, mappedChip); // the project's may have changed since
+    if (!config && HoldsConfig(chip, mappedChip)) {
         ShowMessageBox({}, "IC ID number is not match in hex file");
         return;
     }
@@ -93,7 +93,7 @@ void TProductionCommands::MainMenu_ProgramRequestFormHexClick() {
     const QString hexFile = Form_QueryHexFile->GetHexFileName(), name = Form_QueryHexFile->GetChipName();
     const QString description = TChipProperty::FilePath(name);
     if (description.isEmpty()) return ShowMessageWindow(txCannotReadChipList);
-    if (!MayOrder(hexFile)) return;
+    if (!ConfirmOrder(hexFile)) return;
     const TConfigObject chip(description);
     const auto config = ConfigOfHexFile(hexFile, chip, m_Window.Brand.EffectiveChipName(name));
     if (!config) return;
@@ -102,15 +102,15 @@ void TProductionCommands::MainMenu_ProgramRequestFormHexClick() {
 }
 
 void TProductionCommands::MainMenu_ToolsQTPCreaterClick() {
-    const TProjectManager *project = m_Window.Open.Project.get();
+    const TProjectManager *project = m_Window.Current.Project.get();
     TQtpQueryForm &form = *QtpQueryForm;
     form.BuildBlank = [this](const QString &hexFile, int configValue, const QString &chip, bool isFilled) {
         return m_Window.Build->BuildBuildVelmor_QTP(hexFile, configValue, chip, isFilled);
     };
-    form.MakersName = [this](const QString &chip) { return m_Window.Brand.EffectiveChipName(chip); };
+    form.MappedChip = [this](const QString &chip) { return m_Window.Brand.EffectiveChipName(chip); };
     // Who is in the order's window goes on there with the new program.
-    form.MayOrder = [this](const QString &hexFile) {
-        return MayOrder(hexFile) || !m_Window.Build->IsOutdated(hexFile);
+    form.ConfirmOrder = [this](const QString &hexFile) {
+        return ConfirmOrder(hexFile) || !m_Window.Build->IsOutdated(hexFile);
     };
     form.BlankFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + "/QTP_Form";
     form.ProgramFiles = project ? project->m_ProjectFolder : QString();

@@ -25,7 +25,7 @@ public:
     void Corvo03ConverttoCorvo04Click();
 
 private:
-    bool MayOrder(const QString &hexFile); // asks when the program is outdated; false: not as it is now
+    bool ConfirmOrder(const QString &hexFile); // asks when the program is outdated; false: not as it is now
     void FillRequestFormConfig(const TConfigObject &chip, int configValue);
     void ShowRequestForm(const QString &chip, const QString &hexFile, const QString &checkSum);
     void ConvertHexFile(const TConversionCommand &command);

@@ -275,7 +275,7 @@ TPackageRequest TForm_ProgramRequestForm::Request() const {
 
 void TForm_ProgramRequestForm::Button_OKClick() {
     const TPackageRequest request = Request();
-    if (const QString fault = request.Fault(); !fault.isEmpty()) {
+    if (const QString fault = request.Error(); !fault.isEmpty()) {
         ShowMessageBox({}, fault);
         return;
     }

@@ -172,7 +172,7 @@ void TQtpQueryForm::Cmb_ChipNameChange() {
     if (m_ShownChipType == 0)
         ShowImage(BlankImage());
     else if (!m_Image.HexFile.isEmpty())
-        ShowImage(QtpImageOfHexFile(m_Image.HexFile, *m_Chip, MakersName(chip)).value_or(TQtpImage()));
+        ShowImage(QtpImageOfHexFile(m_Image.HexFile, *m_Chip, MappedChip(chip)).value_or(TQtpImage()));
 }
 
 // A file of another chip changes nothing.
@@ -183,8 +183,8 @@ void TQtpQueryForm::But_HexBrowserClick() {
         ShowMessageBox({}, "Error! file does not exist !");
         return;
     }
-    if (!MayOrder(path)) return;
-    const auto image = QtpImageOfHexFile(path, *m_Chip, MakersName(m_ChipName));
+    if (!ConfirmOrder(path)) return;
+    const auto image = QtpImageOfHexFile(path, *m_Chip, MappedChip(m_ChipName));
     if (!image) return;
     ChipType->SetItemIndex(m_ShownChipType = 1);
     ShowImage(*image);
@@ -212,7 +212,7 @@ _QtpFormData TQtpQueryForm::FormData() const {
 
 void TQtpQueryForm::But_OKClick() {
     const _QtpFormData data = FormData();
-    if (const QString fault = data.Fault(); !fault.isEmpty()) {
+    if (const QString fault = data.Error(); !fault.isEmpty()) {
         ShowMessageBox({}, fault);
         return;
     }

@@ -32,11 +32,11 @@ public:
 
     // Set by the caller before each showing.
     TBuildBlank BuildBlank;
-    std::function<QString(const QString &chip)> MakersName; // another brand has names of its own
-    std::function<bool(const QString &hexFile)> MayOrder;   // asks when the program is outdated
-    QString BlankFolder;                                    // for the images of blank chips
-    QString ProgramFiles;                                   // where HEX files are looked for at first
-    void SetChipName(const QString &chip);                  // "": the first one of the list
+    std::function<QString(const QString &chip)> MappedChip;   // another brand has names of its own
+    std::function<bool(const QString &hexFile)> ConfirmOrder; // asks when the program is outdated
+    QString BlankFolder;                                      // for the images of blank chips
+    QString ProgramFiles;                                     // where HEX files are looked for at first
+    void SetChipName(const QString &chip);                    // "": the first one of the list
 
     TRadioGroup *ChipType; // 0 blank, 1 programmed
     QLineEdit *CustomerName, *CustomerTel, *CodeNo, *DicePKG;

@@ -18,17 +18,17 @@
 #include "platform/Paths.h"
 
 bool TProjectCommands::IsProjectOrPageModified() const {
-    return (m_Window.Open.Project && m_Window.Open.IsModified) || m_Window.Pages.IsAnyPageModified();
+    return (m_Window.Current.Project && m_Window.Current.IsModified) || m_Window.Pages.IsAnyPageModified();
 }
 
 bool TProjectCommands::SaveProjectBeforeClose() {
-    QStringList files{m_Window.Open.Project->m_ProjectName};
+    QStringList files{m_Window.Current.Project->m_ProjectName};
     for (const TEditor *editor : m_Window.Pages.Editors())
         if (editor->IsModified()) files << FileNameOf(editor->GetFileName());
     const int answer = AskYesNo(GetLangMessage(g_iLanguage, txSaveBeforeClose) + "\n" + files.join(", "));
     const bool isOnBoard = !SoftwareEmulatorMode;
     if (!CloseAsAnswered(answer)) return false;
-    if (isOnBoard) m_Window.Board->ResetWithoutProject();
+    if (isOnBoard) m_Window.BoardCommands->ResetWithoutProject();
     return true;
 }
 
@@ -41,28 +41,29 @@ bool TProjectCommands::CloseAsAnswered(int answer) {
 
 bool TProjectCommands::SaveAndClose() {
     if (!m_Window.Files->SaveAllPages()) return false;
-    if (!SaveProject() && AskNoYes(GetLangMessage(g_iLanguage, txCloseUnsaved)) != mrYes) return false;
+    if (!SaveProject() && AskWithDefaultNo(GetLangMessage(g_iLanguage, txCloseUnsaved)) != mrYes)
+        return false;
     CloseProjectWithoutSave();
     return true;
 }
 
 bool TProjectCommands::SaveAndCloseProject() {
-    return m_Window.Open.RunAlone([this] { return SaveAndClose(); });
+    return m_Window.Current.RunExclusively([this] { return SaveAndClose(); });
 }
 
 void TProjectCommands::CloseProjectWithoutSave() {
     m_Window.Lcd->CloseLcdEditor();
-    m_Window.Open.IsModified = false;
+    m_Window.Current.IsModified = false;
     m_Window.StopStepTimers();
     SoftwareEmulatorMode = false;
     m_Window.UseSoftwareEmulator->setChecked(false);
 
     (void)m_Window.Files->SaveAndCloseAllEditors(false);
     m_Window.Debug->CloseDebugger();
-    if (m_Window.Open.Project) {
-        m_Window.Open.Project.reset();
-        m_Window.Options->ShowProjectInSettings();
-        m_Window.Open.IsLibrary = false;
+    if (m_Window.Current.Project) {
+        m_Window.Current.Project.reset();
+        m_Window.SettingsCommands->ShowProjectInSettings();
+        m_Window.Current.IsLibrary = false;
         m_Window.Tree->ClearProjectTree();
         m_Window.Functions->RefreshFunctionList();
         m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Project);
@@ -75,14 +76,15 @@ void TProjectCommands::CloseProjectWithoutSave() {
 }
 
 bool TProjectCommands::FormCloseQuery() {
-    return m_Window.Open.RunAlone([this] {
+    return m_Window.Current.RunExclusively([this] {
         if (AskYesNo(txExitProgram) != mrYes) return false;
-        const QString project = m_Window.Open.Project ? m_Window.Open.Project->ProjectFile() : QString();
+        const QString project =
+            m_Window.Current.Project ? m_Window.Current.Project->ProjectFile() : QString();
         const int answer =
             IsProjectOrPageModified() ? AskYesNo("Are You Want To Save Before Close?") : int(mrYes);
         if (!CloseAsAnswered(answer)) return false;
         m_Window.Settings.m_asAutoOpenProjectName = project;
-        QStringList lost = m_Window.Options->SaveUserColors();
+        QStringList lost = m_Window.SettingsCommands->SaveUserColors();
         if (!m_Window.SaveIDESettingFile()) lost << SettingsPath("default.ini");
         // The output list, where such is told, goes with the window.
         if (!lost.isEmpty()) ShowCannotWriteMessage(lost.join("\n"));

@@ -8,8 +8,8 @@
 #include "ide/editor/ui/Editor.h"
 #include "ide/editor/ui/FunctionCommands.h"
 #include "ide/lcd/ui/LcdCommands.h"
-#include "ide/project/FolderThere.h"
 #include "ide/project/LoadedProject.h"
+#include "ide/project/OriginalFolder.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/project/ui/NewProjectWindow.h"
 #include "ide/project/ui/ProjectCommands.h"
@@ -32,7 +32,8 @@ bool TProjectCommands::NewOrOpenProject(bool open, const QString &path, const QS
                                         const QString &name, const QString &location) {
     SendTraceString(" NewOrOpenProject = true " + path + "  ---in NewOrOpenProject");
     auto load = [&] {
-        return LoadProject(path, m_Window.Brand, Form_NewProjectWindow->m_ChipList, m_Window.Open.PiccSearch);
+        return LoadProject(path, m_Window.Brand, Form_NewProjectWindow->m_ChipList,
+                           m_Window.Current.PiccSearch);
     };
     const bool isOpen = open ? ReplaceProject(load) : CreateProject(chip, name, location, false);
     if (isOpen) SendTraceText("Ended   ---in NewOrOpenProject");
@@ -51,7 +52,7 @@ bool TProjectCommands::CreateProject(const QString &chip, const QString &name, c
     wanted.Name = name;
     wanted.Location = location;
     return ReplaceProject(
-        [&] { return MakeProject(wanted, isLibrary, m_Window.Brand, m_Window.Open.PiccSearch); });
+        [&] { return MakeProject(wanted, isLibrary, m_Window.Brand, m_Window.Current.PiccSearch); });
 }
 
 bool TProjectCommands::OpenDroppedProject(const QStringList &files) {
@@ -67,14 +68,14 @@ bool TProjectCommands::OpenDroppedProject(const QStringList &files) {
 }
 
 bool TProjectCommands::ReplaceProject(const std::function<TLoadedProject()> &open) {
-    return m_Window.Open.RunAlone([&] {
+    return m_Window.Current.RunExclusively([&] {
         m_Window.Timer_ReloadFile->SetEnabled(false);
         const auto reloadAgain = qScopeGuard([this] { m_Window.Timer_ReloadFile->SetEnabled(true); });
 
-        if (m_Window.Open.Project && !SaveProjectBeforeClose()) return false;
+        if (m_Window.Current.Project && !SaveProjectBeforeClose()) return false;
         TLoadedProject opened = open();
-        if (opened.Fault) {
-            ShowMessageWindow(opened.Fault);
+        if (opened.Error) {
+            ShowMessageWindow(opened.Error);
             return false;
         }
         ShowProject(std::move(opened));
@@ -84,14 +85,14 @@ bool TProjectCommands::ReplaceProject(const std::function<TLoadedProject()> &ope
 
 void TProjectCommands::ShowProject(TLoadedProject opened) {
     m_Window.Panels->AttachRegisterViews(nullptr); // they hold the chip of the project before
-    m_Window.Open.Project = std::move(opened.Project);
-    m_Window.Open.Chip = std::move(opened.Chip);
-    TProjectManager &project = *m_Window.Open.Project;
-    m_ProjectFile = TKnownFile(project.ProjectFile());
-    m_Window.Open.IsLibrary = project.IsLibraryProject();
-    m_Window.Open.UsesPanelLibrary = project.UsesOlderLcdEditor();
+    m_Window.Current.Project = std::move(opened.Project);
+    m_Window.Current.Chip = std::move(opened.Chip);
+    TProjectManager &project = *m_Window.Current.Project;
+    m_ProjectFile = TFileChangeDetector(project.ProjectFile());
+    m_Window.Current.IsLibrary = project.IsLibraryProject();
+    m_Window.Current.UsesPanelLibrary = project.ChooseLcdEditor();
     SoftwareEmulatorMode = project.m_SoftwareSimulate;
-    m_Window.Options->ShowProjectInSettings();
+    m_Window.SettingsCommands->ShowProjectInSettings();
 
     m_Window.UseSoftwareEmulator->setChecked(SoftwareEmulatorMode);
     m_Window.MainMenu_DebugDebugWithSourceFile->setChecked(project.m_DebugWithSourceCode);
@@ -110,18 +111,18 @@ void TProjectCommands::ShowProject(TLoadedProject opened) {
     m_Window.UpdateMenuState();
     StoreWorkState();
     // Closing writes a project that needs it: a file that is gone is told once, and copies find their own.
-    m_StoredProject = allShown && !project.m_IsTiedToFolder ? ProjectContent() : QByteArray();
+    m_StoredProject = allShown && !project.m_HasPathsToMakeRelative ? ProjectContent() : QByteArray();
 
     const QString mappedChip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
     for (const QString &fault :
-         ConfigurationFaults(project.m_ConfigValue, *m_Window.Open.Chip->Config, mappedChip))
+         ConfigurationErrors(project.m_ConfigValue, *m_Window.Current.Chip->Config, mappedChip))
         ShowMessageBox(m_Window.Brand.ApTitle, fault);
     m_Window.Calibration->OfferIrcfCalibration();
     m_Window.Lcd->InitLcdEditorForProject(); // the end of a question puts the IDE before all windows
 }
 
 void TProjectCommands::ShowChip() {
-    m_Window.Panels->AttachRegisterViews(m_Window.Open.Chip.get());
+    m_Window.Panels->AttachRegisterViews(m_Window.Current.Chip.get());
     m_Window.Panels->InitMemoryPanels();
     m_Window.Panels->FillIceStatusList();
     m_Window.Panels->InitStackPanel();
@@ -132,7 +133,8 @@ void TProjectCommands::ShowChip() {
 }
 
 void TProjectCommands::LoadKeyWords() {
-    const auto words = ReadLines(FindFile(KeyWordFile(*m_Window.Open.Project, m_Window.Brand)), g_iLanguage);
+    const auto words =
+        ReadLines(FindFile(KeyWordFile(*m_Window.Current.Project, m_Window.Brand)), g_iLanguage);
     for (TSynGeneralSyn *assembler :
          {m_Window.SynGeneralSyn_mainWindow, &Form_OptionsWindow->SynGeneralSyn_EditorKeywordForASM})
         assembler->SetKeyWords(words.value_or(QStringList()));
@@ -144,12 +146,12 @@ bool TProjectCommands::OpenPages() {
     m_Window.Pages.ChangeMany([&] {
         for (TEditor *editor : m_Window.Pages.Editors()) // opened while there was no project
             m_Window.Pages.RegisterEditor(editor);
-        for (const QString &file : QStringList(m_Window.Open.Project->m_OpenedFile)) {
+        for (const QString &file : QStringList(m_Window.Current.Project->m_OpenedFile)) {
             // The machine that the project comes from may still have it.
-            const bool isOurs = m_Window.Open.Project->m_FolderThere.isEmpty() && !IsForeignPath(file);
+            const bool isOurs = m_Window.Current.Project->m_OriginalFolder.isEmpty() && !IsForeignPath(file);
             if (!m_Window.Pages.OpenFileInPage(file) && isOurs) allShown = false;
         }
-        if (const QString &main = m_Window.Open.Project->m_MainFile; m_Window.Pages.FindEditor(main))
+        if (const QString &main = m_Window.Current.Project->m_MainFile; m_Window.Pages.FindEditor(main))
             m_Window.Pages.OpenFileInPage(main); // work goes on there, not in the last name of the alphabet
     });
     return allShown;

@@ -284,7 +284,7 @@ QWidget *TForm_NewProjectWindow::ControlOf(int fault) const {
 
 void TForm_NewProjectWindow::Button_NewProjectOKClick() {
     const TNewProject entered = Entered();
-    if (const int fault = entered.Fault(); fault != txNone) {
+    if (const int fault = entered.Error(); fault != txNone) {
         ShowMessageWindow(fault);
         ControlOf(fault)->setFocus();
         return;

@@ -34,7 +34,7 @@ void TProjectCommands::AskForNewProject(bool library) {
     TForm_NewProjectWindow &form = *Form_NewProjectWindow;
     form.SetProjectMode(!library);
     if (form.ShowModal() != mrOk) return;
-    m_Window.Target->EndRun([=, this] {
+    m_Window.Target->StopThen([=, this] {
         const TNewProject wanted = Form_NewProjectWindow->m_NewProject;
         const bool created = library ? NewOrOpenLibraryProject(wanted.Chip, wanted.Name, wanted.Location)
                                      : NewOrOpenProject(false, {}, wanted.Chip, wanted.Name, wanted.Location);
@@ -46,14 +46,14 @@ void TProjectCommands::AskForNewProject(bool library) {
 }
 
 void TProjectCommands::MainMenu_FileOpenProjectClick() {
-    const TProjectManager *project = m_Window.Open.Project.get();
+    const TProjectManager *project = m_Window.Current.Project.get();
     QString path = AskForFile(
         {.Caption = GetLangFileMenu(g_iLanguage, 5),
          .Folder = project ? project->m_ProjectFolder : FolderOf(m_Window.Settings.m_asRecentProjects[0]),
          .Filters = "Project files (*.prj)"});
     if (path.isEmpty()) return;
     if (QFileInfo(path).isFile())
-        m_Window.Target->EndRun([=, this] { OpenProject(path); });
+        m_Window.Target->StopThen([=, this] { OpenProject(path); });
     else
         ShowFileNotFoundMessage(path);
 }
@@ -77,35 +77,35 @@ void TProjectCommands::OpenProject(const QString &path) {
     if (old && !ConvertOld(path)) return;
     if (!NewOrOpenProject(true, path, {}, {}, {})) return;
     m_Window.activateWindow();
-    const TProjectManager &project = *m_Window.Open.Project;
+    const TProjectManager &project = *m_Window.Current.Project;
     for (int notice : ChipNotices(project, m_Window.Brand))
         ShowMessageBox({}, GetLangImportantMessage(g_iLanguage, notice));
     if (old) m_Window.MainMenu_ProjectProjectSettings->trigger(); // the main file is still to be chosen
 }
 
 void TProjectCommands::MainMenu_FileSaveProjectClick() {
-    if (m_Window.Open.Project) (void)SaveProject();
+    if (m_Window.Current.Project) (void)SaveProject();
 }
 
 void TProjectCommands::MainMenu_FileSaveProjectAsClick() {
-    const TProjectManager *project = m_Window.Open.Project.get();
+    const TProjectManager *project = m_Window.Current.Project.get();
     if (!project) return;
     QString path = AskForFile({.Caption = GetLangFileMenu(g_iLanguage, 12),
                                .Folder = project->m_ProjectFolder,
                                .Filters = "project file (*.prj)",
                                .Kind = TFileQuestion::SaveFile});
     if (path.isEmpty() || AskOverwriteFile(path) != mrYes) return;
-    const TChipProperty &chip = *m_Window.Open.Chip;
+    const TChipProperty &chip = *m_Window.Current.Chip;
     if (!ProjectToStore().SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size) ||
         !SameFile(path, project->ProjectFile()))
         return;
-    m_ProjectFile = TKnownFile(path);
+    m_ProjectFile = TFileChangeDetector(path);
     m_StoredProject.clear(); // the file lacks the state of the work
     (void)SaveProject();
 }
 
 void TProjectCommands::MainMenu_FileCloseAllClick() {
-    m_Window.Target->EndRun([this] {
+    m_Window.Target->StopThen([this] {
         if (SaveAndCloseProject())
             m_Window.PageControl_WIP->setCurrentWidget(m_Window.TabSheet_ICEStatusStack);
     });
@@ -122,7 +122,7 @@ void TProjectCommands::BuildRecentProjectMenu() {
     BuildRecentMenu(*m_Window.MainMenu_FileRecentProject->menu(), m_Window.Settings.m_asRecentProjects,
                     [this](const QString &path) {
                         if (QFileInfo(path).isFile())
-                            m_Window.Target->EndRun([=, this] { OpenProject(path); });
+                            m_Window.Target->StopThen([=, this] { OpenProject(path); });
                         else
                             ShowMessageWindow(txCannotLoadProject);
                     });

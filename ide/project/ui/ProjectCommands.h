@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ide/project/KnownFile.h"
+#include "ide/project/FileChangeDetector.h"
 
 #include <functional>
 
@@ -29,7 +29,7 @@ public:
     // file that is gone may stay so, except for a build.
     [[nodiscard]] bool SaveProject(bool isForBuild = false);
 
-    // ---- the project file has been changed outside: ReadProjectAgain.cpp
+    // ---- the project file has been changed outside: ReloadProject.cpp
     void Timer_ReloadFileTimer();
     // Asks whether to read it again; without isAskedAgain, once for each version.
     void OfferChangedProject(bool isAskedAgain = true);
@@ -63,12 +63,12 @@ private:
     void StoreWorkState();
     TProjectManager ProjectToStore() const;
     QByteArray ProjectContent() const;
-    bool ReadProjectAgain();
+    bool ReloadProject();
     bool SaveProjectBeforeClose();
     bool SaveAndClose();
     bool CloseAsAnswered(int answer); // mrYes: with saving, mrNo: without
 
     TForm_MainWindow &m_Window;
     QByteArray m_StoredProject; // the project as its file has it
-    TKnownFile m_ProjectFile;
+    TFileChangeDetector m_ProjectFile;
 };

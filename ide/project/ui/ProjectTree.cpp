@@ -50,7 +50,7 @@ static QString IconNameOf(const QString &file) {
 }
 
 void TProjectTreeCommands::ShowProjectTree() {
-    m_Window.Open.Project->ShowInTreeView(
+    m_Window.Current.Project->ShowInTreeView(
         [this](const QString &root, const auto &groups) { DrawProjectTree(root, groups); });
 }
 
@@ -72,7 +72,7 @@ void TProjectTreeCommands::ClearProjectTree() { m_Window.TreeView_Project->clear
 void TProjectTreeCommands::DrawProjectTree(const QString &root,
                                            const std::vector<const TDataList *> &groups) {
     QTreeWidget &tree = *m_Window.TreeView_Project;
-    const TProjectManager &project = *m_Window.Open.Project;
+    const TProjectManager &project = *m_Window.Current.Project;
     auto *top = new QTreeWidgetItem(QStringList(root)); // filled before the tree looks at it
     top->setToolTip(0, QDir::toNativeSeparators(project.ProjectFile()));
     for (const TDataList *group : groups) {
@@ -92,7 +92,7 @@ void TProjectTreeCommands::DrawProjectTree(const QString &root,
 }
 
 void TProjectTreeCommands::MarkMainFile() {
-    const QString mainFile = m_Window.Open.Project->m_MainFile;
+    const QString mainFile = m_Window.Current.Project->m_MainFile;
     for (QTreeWidgetItemIterator node(m_Window.TreeView_Project); *node; ++node) {
         const bool isMainFile = Shows(*node, mainFile);
         if ((*node)->font(0).bold() == isMainFile) continue;

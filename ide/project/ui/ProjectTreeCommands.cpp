@@ -39,7 +39,7 @@ void TProjectTreeCommands::BindCommands() {
 }
 
 void TProjectTreeCommands::TreeView_ProjectMouseDown(const QPoint &place) {
-    if (!m_Window.Open.Project) return;
+    if (!m_Window.Current.Project) return;
     const QString entry = SelectedEntry();
     m_Window.SetItemEnabled(m_Window.PopupMenu_Project_Remove, !entry.isEmpty());
     m_Window.SetItemEnabled(m_Window.PopupMenu_SetMainFile, CanBeMainFile(entry));
@@ -47,7 +47,7 @@ void TProjectTreeCommands::TreeView_ProjectMouseDown(const QPoint &place) {
 }
 
 void TProjectTreeCommands::TreeView_ProjectDblClick() {
-    const TProjectManager *project = m_Window.Open.Project.get();
+    const TProjectManager *project = m_Window.Current.Project.get();
     QTreeWidgetItem *node = SelectedNode();
     if (!project || !node) return;
     const QString entry = SelectedEntry();
@@ -68,7 +68,7 @@ void TProjectTreeCommands::TreeView_ProjectDblClick() {
 // ---- files come and go
 
 void TProjectTreeCommands::MainMenu_ProjectAddNewClick() {
-    TProjectManager *project = m_Window.Open.Project.get();
+    TProjectManager *project = m_Window.Current.Project.get();
     if (!project) return;
     const QString name = "Unit" + m_Window.Pages.GetNewUnitName(), path = project->FullPath(name);
     TEditor *editor = m_Window.Pages.NewPage(path);
@@ -78,11 +78,11 @@ void TProjectTreeCommands::MainMenu_ProjectAddNewClick() {
         return;
     }
     project->AddFile(name);
-    (void)m_Window.Open.SaveProject(); // a failure was told
+    (void)m_Window.Current.SaveProject(); // a failure was told
 }
 
 void TProjectTreeCommands::MainMenu_ProjectAddExistFilesClick() {
-    const TProjectManager *project = m_Window.Open.Project.get();
+    const TProjectManager *project = m_Window.Current.Project.get();
     if (!project) return;
     const QString group = SelectedGroup();
     const QStringList files =
@@ -92,18 +92,18 @@ void TProjectTreeCommands::MainMenu_ProjectAddExistFilesClick() {
                                          .Kind = TFileQuestion::OpenFiles});
     if (files.isEmpty()) return;
     AddExistingFiles(files, group == project->m_OtherFiles.m_Caption);
-    (void)m_Window.Open.SaveProject();
+    (void)m_Window.Current.SaveProject();
     m_Window.Functions->RefreshFunctionList();
 }
 
 void TProjectTreeCommands::AddExistingFiles(const QStringList &paths, bool asOtherFiles) {
-    TProjectManager &project = *m_Window.Open.Project;
+    TProjectManager &project = *m_Window.Current.Project;
     const QStringList files = project.PathsOnDisk(project.AllFiles());
     const QSet<QString> listed(files.begin(), files.end());
     project.DrawTreeOnceAfter([&] {
         for (const QString &path : paths) {
             if (listed.contains(path)) continue;
-            if (const QString refusal = m_Window.Open.RefusalOf(path); !refusal.isEmpty()) {
+            if (const QString refusal = m_Window.Current.FileRejectionReason(path); !refusal.isEmpty()) {
                 ShowMessageWindow(refusal);
                 continue;
             }
@@ -115,22 +115,22 @@ void TProjectTreeCommands::AddExistingFiles(const QStringList &paths, bool asOth
 }
 
 void TProjectTreeCommands::MainMenu_ProjectRemoveClick() {
-    if (!m_Window.Open.Project) return;
-    const QString entry = Form_RemoveFromProject->Ask(m_Window.Open.Project->AllFiles(), SelectedEntry());
+    if (!m_Window.Current.Project) return;
+    const QString entry = Form_RemoveFromProject->Ask(m_Window.Current.Project->AllFiles(), SelectedEntry());
     if (!entry.isEmpty()) RemoveEntry(entry);
 }
 
 void TProjectTreeCommands::PopupMenu_Project_RemoveClick() {
     const QString entry = SelectedEntry();
-    if (!m_Window.Open.Project || entry.isEmpty()) return;
-    const QStringList files = m_Window.Open.Project->AllFiles();
+    if (!m_Window.Current.Project || entry.isEmpty()) return;
+    const QStringList files = m_Window.Current.Project->AllFiles();
     const QString next = files.value(files.indexOf(entry) + 1, files.first());
     RemoveEntry(entry);
     SelectEntry(next);
 }
 
 void TProjectTreeCommands::RemoveEntry(const QString &entry) {
-    TProjectManager &project = *m_Window.Open.Project;
+    TProjectManager &project = *m_Window.Current.Project;
     project.RemoveFile(entry);
     project.RemoveOtherFile(entry);
     if (SameFile(entry, project.m_MainFile)) project.m_MainFile = "NULL";
@@ -139,11 +139,11 @@ void TProjectTreeCommands::RemoveEntry(const QString &entry) {
 }
 
 bool TProjectTreeCommands::CanBeMainFile(const QString &entry) const {
-    return m_Window.Open.Project->m_Compiler == "ASM" && ExtensionOf(entry).toUpper() == ".ASM";
+    return m_Window.Current.Project->m_Compiler == "ASM" && ExtensionOf(entry).toUpper() == ".ASM";
 }
 
 void TProjectTreeCommands::PopupMenu_SetMainFileClick() {
-    TProjectManager *project = m_Window.Open.Project.get();
+    TProjectManager *project = m_Window.Current.Project.get();
     const QString entry = SelectedEntry();
     if (!project || !CanBeMainFile(entry)) return;
     project->m_MainFile = entry;

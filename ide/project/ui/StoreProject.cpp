@@ -16,10 +16,10 @@
 #include <QFileInfo>
 
 void TProjectCommands::StoreWorkState() {
-    TProjectManager &project = *m_Window.Open.Project;
+    TProjectManager &project = *m_Window.Current.Project;
     QStringList files;
     for (const TEditor *editor : m_Window.Pages.Editors())
-        if (m_Window.Open.IsListedInProject(editor->GetFileName())) files << editor->GetFileName();
+        if (m_Window.Current.IsListedInProject(editor->GetFileName())) files << editor->GetFileName();
     project.StoreOpenedFiles(files);
     if (m_Window.Debugger) project.m_Breakpoint = m_Window.Debugger->GetAllBreakpoints();
     project.StoreWatchVariables(m_Window.Variables->WatchNames());
@@ -29,8 +29,8 @@ void TProjectCommands::StoreWorkState() {
 
 // Marks are stored with the lines of the files, for what was typed may never be saved.
 TProjectManager TProjectCommands::ProjectToStore() const {
-    TProjectManager project = *m_Window.Open.Project;
-    TMovedLines moved;
+    TProjectManager project = *m_Window.Current.Project;
+    TLineHistory moved;
     for (TEditor *editor : m_Window.Pages.Editors())
         if (editor->IsModified())
             for (const TLineChange &change : editor->ChangesToFile())
@@ -40,7 +40,7 @@ TProjectManager TProjectCommands::ProjectToStore() const {
     TBookmarks bookmarks;
     bookmarks.SetTexts(project.m_BookmarkList);
     for (int slot = 0; slot < TBookmarks::Count; ++slot)
-        if (const auto place = bookmarks.PlaceOf(slot))
+        if (const auto place = bookmarks.LocationOf(slot))
             bookmarks.Set(slot,
                           {place->File, moved.LineNow(project.PathOnDisk(place->File), place->Line, 0)});
     project.m_BookmarkList = bookmarks.Texts();
@@ -48,32 +48,33 @@ TProjectManager TProjectCommands::ProjectToStore() const {
 }
 
 QByteArray TProjectCommands::ProjectContent() const {
-    return ProjectToStore().FileContent(m_Window.Open.Chip->FPlane3->Size, m_Window.Open.Chip->FPlane4->Size);
+    return ProjectToStore().FileContent(m_Window.Current.Chip->FPlane3->Size,
+                                        m_Window.Current.Chip->FPlane4->Size);
 }
 
 bool TProjectCommands::SaveProject(bool isForBuild) {
-    if (!m_Window.Open.Project) return true;
+    if (!m_Window.Current.Project) return true;
     StoreWorkState();
-    const QString path = m_Window.Open.Project->ProjectFile();
+    const QString path = m_Window.Current.Project->ProjectFile();
     const QByteArray content = ProjectContent();
     const bool isGone = !QFileInfo::exists(path), isChanged = m_ProjectFile.IsChanged();
     // What others have written would count at the next start, also where nothing is new here.
     if (content != m_StoredProject || isGone || isChanged) {
         // Another branch may lack it for good: there is nothing to save then, and nothing to build.
-        if (isGone && AskWriteAgain(path) != mrYes) return !isForBuild;
+        if (isGone && AskRecreateFile(path) != mrYes) return !isForBuild;
         if (isChanged && AskOverwriteChanged(path) != mrYes) return false;
         if (isForBuild && !WriteFile(path, content)) {
             m_Window.ReportUnwritten(path);
             return true;
         }
-        if (!isForBuild && !ProjectToStore().SaveToFile(path, m_Window.Open.Chip->FPlane3->Size,
-                                                        m_Window.Open.Chip->FPlane4->Size))
+        if (!isForBuild && !ProjectToStore().SaveToFile(path, m_Window.Current.Chip->FPlane3->Size,
+                                                        m_Window.Current.Chip->FPlane4->Size))
             return false;
         m_StoredProject = content;
-        m_ProjectFile = TKnownFile(path, content);
+        m_ProjectFile = TFileChangeDetector(path, content);
         m_Window.Pages.ReloadProjectFileEditor();
     }
-    m_Window.Open.IsModified = false;
+    m_Window.Current.IsModified = false;
     RememberRecentProject(path);
     return true;
 }

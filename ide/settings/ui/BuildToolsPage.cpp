@@ -83,7 +83,7 @@ void T::CreateBuildToolsPage() {
     rows->addStretch();
 
     connect(ComboBox_SelectToolsuite, &QComboBox::activated, this, [this](int suite) {
-        m_Target.Project->m_ToolSuite = suite == OwnTools ? "Fenncc" : "PICC";
+        m_Context.Project->m_ToolSuite = suite == OwnTools ? "Fenncc" : "PICC";
         SelecteToolsuiteChangeItem();
     });
     connect(Button_PathBrowser, &QPushButton::clicked, this, &T::Button_PathBrowserClick);
@@ -91,11 +91,11 @@ void T::CreateBuildToolsPage() {
 
 // Only these families have an outside C compiler.
 bool T::HasBuildTools() const {
-    return m_Target.Project->m_Compiler == "PICC" && IsBankedChip(m_Word.MakersName());
+    return m_Context.Project->m_Compiler == "PICC" && IsBankedChip(m_Word.MappedChip());
 }
 
 void T::LoadBuildToolSettings() {
-    const TProjectManager &project = *m_Target.Project;
+    const TProjectManager &project = *m_Context.Project;
     PageControl_ProjectSetting->setTabEnabled(PageControl_ProjectSetting->indexOf(TabSheet_BuildTools),
                                               HasBuildTools());
     RadioGroup_double->SetItemIndex(QStringList({"24", "32"}).indexOf(project.m_PiccDOUBLE));
@@ -112,7 +112,7 @@ void T::LoadBuildToolSettings() {
 
 void T::StoreBuildToolSettings() {
     if (!HasBuildTools()) return;
-    TProjectManager &project = *m_Target.Project;
+    TProjectManager &project = *m_Context.Project;
     if (const int width = RadioGroup_double->ItemIndex(); width >= 0)
         project.m_PiccDOUBLE = width == 0 ? "24" : "32";
     project.m_ToolSuite = ComboBox_SelectToolsuite->currentIndex() == OwnTools ? "Fenncc" : "PICC";
@@ -133,7 +133,7 @@ void T::SelecteToolsuiteChangeItem() {
     CheckListBox1_ToolsuiteContents->addItems(
         isOwn ? QStringList{"0. Compiler (fenncc.exe/fennasm.exe)", "0. linker (fennlink.exe)"}
               : QStringList{"1. Compiler (picc.exe)", "1. linker (fennasm.exe/fennlink.exe)"});
-    Edit_PICCToolPath->setText(QDir::toNativeSeparators(CompilerOf(*m_Target.Project)));
+    Edit_PICCToolPath->setText(QDir::toNativeSeparators(CompilerOf(*m_Context.Project)));
     EnableBuildTools();
 }
 
@@ -153,15 +153,15 @@ static void PutFirst(QStringList &list, const QString &entry) {
 
 void T::Button_PathBrowserClick() {
     const QString file = AskForFile({.Caption = Label_ToolLocatin->text(),
-                                     .Folder = FolderOf(CompilerOf(*m_Target.Project)),
+                                     .Folder = FolderOf(CompilerOf(*m_Context.Project)),
                                      .Filters = "All files (*.*);;Excution files (*.exe)"});
     if (file.isEmpty()) return;
     if (!QFileInfo::exists(file)) {
         ShowMessageBox({}, "Error! file does not exist !");
         return;
     }
-    PutFirst(*m_Target.OutsideCompilers, file);
-    PutFirst(m_Target.Project->m_PiccPath, file);
+    PutFirst(*m_Context.ExternalCompilers, file);
+    PutFirst(m_Context.Project->m_PiccPath, file);
     SelecteToolsuiteChangeItem();
     for (int i = 0; i < CheckListBox1_ToolsuiteContents->count(); ++i)
         CheckListBox1_ToolsuiteContents->item(i)->setCheckState(Qt::Checked);

@@ -58,14 +58,14 @@ void TForm_ProjectSettingsWindowKelpA::CreateCompilerPage() {
 
 void TForm_ProjectSettingsWindowKelpA::ShowCompilerOptions(const TCompilerOptions &options) {
     TCompilerOptions shown = options;
-    shown.MCUType = m_Target.Project->m_ChipType;
+    shown.MCUType = m_Context.Project->m_ChipType;
     FillGrid(*ICC_Option, "ICC", shown);
     FillGrid(*IAS_Option, "IAS", shown);
     FillGrid(*ILINK_Option, "CML", shown);
 }
 
 void TForm_ProjectSettingsWindowKelpA::StoreCompilerOptions() {
-    ReadGrid(*ICC_Option, "ICC", *m_Target.Options);
-    ReadGrid(*IAS_Option, "IAS", *m_Target.Options);
-    ReadGrid(*ILINK_Option, "CML", *m_Target.Options);
+    ReadGrid(*ICC_Option, "ICC", *m_Context.Options);
+    ReadGrid(*IAS_Option, "IAS", *m_Context.Options);
+    ReadGrid(*ILINK_Option, "CML", *m_Context.Options);
 }

@@ -84,8 +84,8 @@ QComboBox *TForm_ProjectSettingsWindowKelpA::ComboBox_Selection(int field) const
 }
 
 // On the chip with that name the seventh field is fixed.
-static bool IsFixed(const QString &makersName, int field) {
-    return makersName.compare("Corvo18", Qt::CaseInsensitive) == 0 && field == 6;
+static bool IsFixed(const QString &mappedChip, int field) {
+    return mappedChip.compare("Corvo18", Qt::CaseInsensitive) == 0 && field == 6;
 }
 
 void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
@@ -99,12 +99,12 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
         ConfigGrid->SetCell(i, NameColumn, field.Name);
         ConfigGrid->SetCell(i, DescriptionColumn, field.Note);
         ConfigGrid->SetCell(i, PlaceColumn, QString("%1/%2").arg(field.StartBit).arg(field.BitCount));
-        if (IsFixed(m_Word.MakersName(), i)) continue;
+        if (IsFixed(m_Word.MappedChip(), i)) continue;
         auto *choice = new TOptionBox([this, i] { ShowDescription(i); });
         for (const _CfgOption &option : field.Options)
             choice->addItem(option.Text);
         connect(choice, &QComboBox::activated, this,
-                [this, i](int place) { TellAndRefresh(m_Word.Choose(i, place)); });
+                [this, i](int place) { ShowMessagesAndRefresh(m_Word.Choose(i, place)); });
         ConfigGrid->setCellWidget(i, ValueColumn, choice);
         // Screen readers get no other name of a combo box than that of a label beside it.
         auto *name = new QLabel(field.Name, choice->parentWidget());
@@ -137,10 +137,10 @@ void TForm_ProjectSettingsWindowKelpA::RefreshConfigGrid() {
     if (!m_Word.Fields().empty()) ShowDescription(m_DescribedField);
 }
 
-void TForm_ProjectSettingsWindowKelpA::TellAndRefresh(const QStringList &messages) {
+void TForm_ProjectSettingsWindowKelpA::ShowMessagesAndRefresh(const QStringList &messages) {
     RefreshConfigGrid();
     for (const QString &message : messages)
-        ShowMessageBox(m_Target.Ui->ApTitle, message);
+        ShowMessageBox(m_Context.Ui->ApTitle, message);
 }
 
 void TForm_ProjectSettingsWindowKelpA::ShowDescription(int field) {

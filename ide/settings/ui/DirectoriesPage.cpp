@@ -35,9 +35,9 @@ void TForm_ProjectSettingsWindowKelpA::CreateDirectoriesPage() {
     rows->addStretch();
 
     connect(Button_IncludePathBrowser, &QPushButton::clicked, this,
-            [this] { EditFolders(m_Target.Project->m_HeaderPath); });
+            [this] { EditFolders(m_Context.Project->m_HeaderPath); });
     connect(Button_LibraryPathBrowser, &QPushButton::clicked, this,
-            [this] { EditFolders(m_Target.Project->m_LibPath); });
+            [this] { EditFolders(m_Context.Project->m_LibPath); });
 }
 
 static QStringList FullPaths(const TProjectManager &project, const QStringList &entries) {
@@ -57,13 +57,13 @@ static void ShowFolders(QLineEdit &edit, const QStringList &folders) {
 }
 
 void TForm_ProjectSettingsWindowKelpA::TabSheet_DirectoriesShow() {
-    const TProjectManager &project = *m_Target.Project;
+    const TProjectManager &project = *m_Context.Project;
     ShowFolders(*Edit_IncludePath, FullPaths(project, project.m_HeaderPath));
     ShowFolders(*Edit_LibraryPath, FullPaths(project, project.m_LibPath));
 }
 
 void TForm_ProjectSettingsWindowKelpA::EditFolders(TDataList &entries) {
-    const TProjectManager &project = *m_Target.Project;
+    const TProjectManager &project = *m_Context.Project;
     QStringList folders = FullPaths(project, entries);
     if (!Form_Directories->Edit(folders)) return;
     entries.clear();

@@ -46,16 +46,16 @@ void TForm_ProjectSettingsWindowKelpA::CreateEvOptionsPage() {
     columns->addWidget(Button1);
 
     connect(RadioButton_3V, &QRadioButton::clicked, this,
-            [this] { TellAndRefresh(m_Word.ChooseVoltage(sv3V)); });
+            [this] { ShowMessagesAndRefresh(m_Word.ChooseVoltage(sv3V)); });
     connect(RadioButton_5V, &QRadioButton::clicked, this,
-            [this] { TellAndRefresh(m_Word.ChooseVoltage(sv5V)); });
+            [this] { ShowMessagesAndRefresh(m_Word.ChooseVoltage(sv5V)); });
     connect(Button_CalculateBestIRCFValue, &QPushButton::clicked, this,
             [this] { OnCalculateBestIRCF(RadioGroup_IrcfSelection->ItemIndex()); });
     connect(Button1, &QPushButton::clicked, this, &TForm_ProjectSettingsWindowKelpA::Button1Click);
 }
 
 void TForm_ProjectSettingsWindowKelpA::LoadSupplyVoltageSetting() {
-    const QString &stored = m_Target.Project->m_MainBoardSupplyVoltage;
+    const QString &stored = m_Context.Project->m_MainBoardSupplyVoltage;
     const bool only3V = Chip().EV_Voltage_5V == 0 && Chip().EV_Voltage_3V == 1;
     m_Word.SupplyVoltage = stored == "3V" || (stored != "5V" && only3V) ? sv3V : sv5V;
 }
@@ -72,12 +72,12 @@ void TForm_ProjectSettingsWindowKelpA::ShowEvOptions() {
     for (const IRCFSelection &selection : Chip().IRCFSelections)
         selections << selection.Name;
     RadioGroup_IrcfSelection->SetItems(selections);
-    RadioGroup_IrcfSelection->SetItemIndex(m_Target.Project->m_IRCFSelectionValue);
+    RadioGroup_IrcfSelection->SetItemIndex(m_Context.Project->m_IRCFSelectionValue);
     RadioGroup_IrcfSelection->setVisible(Chip().HasIRCFSelection && !selections.isEmpty());
 }
 
 void TForm_ProjectSettingsWindowKelpA::StoreEvOptions() {
-    TProjectManager &project = *m_Target.Project;
+    TProjectManager &project = *m_Context.Project;
     project.m_MainBoardSupplyVoltage = m_Word.SupplyVoltage == sv3V ? "3V" : "5V";
     const int selection = RadioGroup_IrcfSelection->ItemIndex();
     if (RadioGroup_IrcfSelection->isHidden() || selection < 0) return;
@@ -101,7 +101,7 @@ void TForm_ProjectSettingsWindowKelpA::SetIrcOutputByVoltage(TTarget &target) {
 
 // What the calibration measured for each trim value.
 void TForm_ProjectSettingsWindowKelpA::Button1Click() {
-    const QString path = m_Target.Project->FullPath("DEBUGFILE/Trim256Level.txt");
+    const QString path = m_Context.Project->FullPath("DEBUGFILE/Trim256Level.txt");
     QString report;
     for (int trim = 0; trim < 256; ++trim) {
         const QString key = HexText(trim, 4);

@@ -159,7 +159,7 @@ void TKeyAssignmentsPage::Button_DeleteAssignmentClick() {
     SelectNextItem();
 }
 
-bool TKeyAssignmentsPage::TakeKey(const QKeyEvent &key) {
+bool TKeyAssignmentsPage::HandleKey(const QKeyEvent &key) {
     if (key.key() == Qt::Key_Delete) {
         if (ListBox_Item->hasFocus())
             Button_DeleteAssignmentClick();

@@ -20,7 +20,7 @@ public:
     void LoadMainMenu(const QList<QAction *> &commands); // drops what waited
     void SetDefaultKeyAssignments();
     void ApplyKeyAssignments();
-    bool TakeKey(const QKeyEvent &key); // a key of the list chooses itself; true: used up
+    bool HandleKey(const QKeyEvent &key); // a key of the list chooses itself; true: used up
 
     QLabel *Label_Menu, *Label_Item, *Label_Keystrokes;
     QComboBox *ComboBox_Menu, *ComboBox_Keystrokes;

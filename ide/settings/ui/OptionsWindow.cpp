@@ -201,7 +201,7 @@ static void ChooseFont(QComboBox &fonts, const QString &name) {
 
 void TForm_OptionsWindow::FillEditorFonts() {
     ComboBox_EditorFont->clear();
-    ComboBox_EditorFont->addItems(ColumnFonts());
+    ComboBox_EditorFont->addItems(MonospaceFonts());
     ChooseFont(*ComboBox_EditorFont, g_asEditorFontName);
 }
 
@@ -262,7 +262,7 @@ void TForm_OptionsWindow::ShowCPage(bool show) {
 
 bool TForm_OptionsWindow::FormShortCut(const QKeyEvent &key) {
     const bool isForKeys = TabSheet_KeyAssignments->isAncestorOf(focusWidget());
-    return (isForKeys && TabSheet_KeyAssignments->TakeKey(key)) || TForm::FormShortCut(key);
+    return (isForKeys && TabSheet_KeyAssignments->HandleKey(key)) || TForm::FormShortCut(key);
 }
 
 // ---- the colour files

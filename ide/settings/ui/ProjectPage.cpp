@@ -26,7 +26,7 @@ static QString DataRomRange(const TConfigObject &chip, int size) {
 }
 
 void TForm_ProjectSettingsWindowKelpA::ShowProjectOptions() {
-    const TProjectManager &project = *m_Target.Project;
+    const TProjectManager &project = *m_Context.Project;
     StkPtrGroup->setVisible(project.m_Compiler == "C");
     StkPtrGroup->SetItemIndex(project.m_StkPtrSize == 4 ? 3 : project.m_StkPtrSize);
     cb_ShowStackMsg->setChecked(project.m_StackWarnMsg == 1);
@@ -41,7 +41,7 @@ void TForm_ProjectSettingsWindowKelpA::ShowProjectOptions() {
 
 // A group that is not shown leaves the project's choice alone.
 void TForm_ProjectSettingsWindowKelpA::StoreProjectOptions() {
-    TProjectManager &project = *m_Target.Project;
+    TProjectManager &project = *m_Context.Project;
     auto chosen = [](const TRadioGroup &group) { return group.isHidden() ? -1 : group.ItemIndex(); };
     if (const int size = chosen(*StkPtrGroup); size >= 0) project.m_StkPtrSize = size == 3 ? 4 : size;
     if (const int size = chosen(*DataRomSize); size >= 0) project.m_DataROMSize = size;

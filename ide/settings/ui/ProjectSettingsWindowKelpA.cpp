@@ -54,10 +54,10 @@ TForm_ProjectSettingsWindowKelpA::TForm_ProjectSettingsWindowKelpA()
     connect(Button_UpgradeToCode, &QPushButton::clicked, this, &T::Button_UpgradeToCodeClick);
 }
 
-const TConfigObject &TForm_ProjectSettingsWindowKelpA::Chip() const { return *m_Target.Chip->Config; }
+const TConfigObject &TForm_ProjectSettingsWindowKelpA::Chip() const { return *m_Context.Chip->Config; }
 
-void TForm_ProjectSettingsWindowKelpA::SetProject(const TSettingsTarget &target) {
-    m_Target = target;
+void TForm_ProjectSettingsWindowKelpA::SetProject(const TSettingsContext &target) {
+    m_Context = target;
     m_Word = {};
     UpgradeToCodeRequested = CalibrationDone = false;
     ClearTrimIRCF();
@@ -73,14 +73,14 @@ void TForm_ProjectSettingsWindowKelpA::SetProject(const TSettingsTarget &target)
 
 void TForm_ProjectSettingsWindowKelpA::FormShow() {
     ApplyLanguage();
-    ShowCompilerOptions(*m_Target.Options);
+    ShowCompilerOptions(*m_Context.Options);
     TabSheet_DirectoriesShow();
     ShowProjectOptions();
     LoadSupplyVoltageSetting();
     CalibrationDone = false;
-    m_Word.SecondConfigValue = m_Target.Project->m_TrimConfigValue;
-    m_Word.BestIrcfOffset = std::max(m_Target.Project->m_BestIrcfValue, 0);
-    TellAndRefresh(m_Word.Open(m_Target.Project->m_ConfigValue));
+    m_Word.SecondConfigValue = m_Context.Project->m_TrimConfigValue;
+    m_Word.BestIrcfOffset = std::max(m_Context.Project->m_BestIrcfValue, 0);
+    ShowMessagesAndRefresh(m_Word.Open(m_Context.Project->m_ConfigValue));
     ShowEvOptions();
     Button_OK->setDefault(true);
 }
@@ -116,20 +116,20 @@ void TForm_ProjectSettingsWindowKelpA::ApplyLanguage() {
 }
 
 QString TForm_ProjectSettingsWindowKelpA::Caption() const {
-    if (!m_Target.Ui->GetMappedChip(m_Target.Project->m_ChipType).isEmpty()) return "Project Settings";
+    if (!m_Context.Ui->GetMappedChip(m_Context.Project->m_ChipType).isEmpty()) return "Project Settings";
     static const std::pair<int, const char *> families[] = {
         {csBrant, "Brant"}, {csDorsa, "Dorsa"}, {csHolt, "Holt"}};
     QString caption = GetLangProjectSettingsDialog(g_iLanguage, 0);
     for (const auto &[series, family] : families)
-        if (m_Target.Project->m_ChipSeries == series) caption.replace("Corvo", family);
+        if (m_Context.Project->m_ChipSeries == series) caption.replace("Corvo", family);
     return caption;
 }
 
 void TForm_ProjectSettingsWindowKelpA::btnDefaultClick() {
-    TCompilerOptions options = *m_Target.Options;
+    TCompilerOptions options = *m_Context.Options;
     options.LoadFromFile(ProgramFolder() + "CompilerDefault.ini");
     ShowCompilerOptions(options);
-    TellAndRefresh(m_Word.OpenDefault());
+    ShowMessagesAndRefresh(m_Word.OpenDefault());
 }
 
 void TForm_ProjectSettingsWindowKelpA::StoreSettings() {
@@ -137,7 +137,7 @@ void TForm_ProjectSettingsWindowKelpA::StoreSettings() {
     StoreProjectOptions();
     StoreEvOptions();
     StoreBuildToolSettings();
-    TProjectManager &project = *m_Target.Project;
+    TProjectManager &project = *m_Context.Project;
     const int trim = OscillatorTrim(Chip(), m_Word.ConfigValue);
     const bool isTrimChosen = trim != OscillatorTrim(Chip(), project.m_ConfigValue);
     project.m_ConfigValue = m_Word.ConfigValue;
@@ -147,7 +147,7 @@ void TForm_ProjectSettingsWindowKelpA::StoreSettings() {
 }
 
 void TForm_ProjectSettingsWindowKelpA::ShowReminders() {
-    const QString chip = m_Target.Project->m_ChipType, model = m_Target.Ui->EffectiveChipName(chip);
+    const QString chip = m_Context.Project->m_ChipType, model = m_Context.Ui->EffectiveChipName(chip);
     const int is3V = m_Word.SupplyVoltage == sv3V;
     if (model == "Corvo15" || model == "Corvo16")
         ShowNotice(QString("Main Board Supply voltage = %1, please make sure register MODE3V[R0D.0] = %2 !")
@@ -164,7 +164,7 @@ void TForm_ProjectSettingsWindowKelpA::Button_OKClick() {
 
 void TForm_ProjectSettingsWindowKelpA::Button_CancelClick() {
     for (const QString &notice : m_Word.Cancel())
-        ShowMessageBox(m_Target.Ui->ApTitle, notice);
+        ShowMessageBox(m_Context.Ui->ApTitle, notice);
     reject();
 }
 

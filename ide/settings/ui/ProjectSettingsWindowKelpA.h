@@ -26,12 +26,12 @@ class TUiProcess;
 class TValueListEditor;
 
 // What the project settings window works on. All of it belongs to others.
-struct TSettingsTarget {
+struct TSettingsContext {
     TProjectManager *Project = nullptr; // null: no project is open
     const TChipProperty *Chip = nullptr;
     const TUiProcess *Ui = nullptr;
     TCompilerOptions *Options = nullptr;
-    QStringList *OutsideCompilers = nullptr; // those that the user has chosen
+    QStringList *ExternalCompilers = nullptr; // those that the user has chosen
 };
 
 // The settings of the open project. With OK they are in the project and in the tools' options; the folder
@@ -42,7 +42,7 @@ public:
     TForm_ProjectSettingsWindowKelpA();
 
     // Whenever a project has been opened or closed.
-    void SetProject(const TSettingsTarget &target);
+    void SetProject(const TSettingsContext &target);
 
     TSupplyVoltage SupplyVoltage() const { return m_Word.SupplyVoltage; }
 
@@ -121,7 +121,7 @@ private:
     void CreateConfigRows();
     void ShowDescription(int field);
     int m_DescribedField = 0;
-    void TellAndRefresh(const QStringList &messages);
+    void ShowMessagesAndRefresh(const QStringList &messages);
 
     // ---- DirectoriesPage.cpp
     void CreateDirectoriesPage();
@@ -154,6 +154,6 @@ private:
     void EnableBuildTools();
     void Button_PathBrowserClick();
 
-    TSettingsTarget m_Target;
+    TSettingsContext m_Context;
 };
 extern TForm_ProjectSettingsWindowKelpA *Form_ProjectSettingsWindowKelpA;

@@ -37,12 +37,12 @@ void TSettingsCommands::BindCommands() {
 
 void TSettingsCommands::ShowProjectInSettings() {
     TForm_MainWindow &w = m_Window;
-    Form_ProjectSettingsWindowKelpA->SetProject({w.Open.Project.get(), w.Open.Chip.get(), &w.Brand,
-                                                 &m_CompilerOptions, &w.Settings.m_OutsideCompilers});
+    Form_ProjectSettingsWindowKelpA->SetProject({w.Current.Project.get(), w.Current.Chip.get(), &w.Brand,
+                                                 &m_CompilerOptions, &w.Settings.m_ExternalCompilers});
 }
 
 void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
-    const TProjectManager *project = m_Window.Open.Project.get();
+    const TProjectManager *project = m_Window.Current.Project.get();
     if (!project) return;
     TForm_ProjectSettingsWindowKelpA &form = *Form_ProjectSettingsWindowKelpA;
     // With the program, and whether or not its images have room for them.
@@ -56,7 +56,7 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     case csDorsa:
     case csHolt:
         if (form.ShowModal() != mrOk) return;
-        m_Window.Open.IsModified = true;
+        m_Window.Current.IsModified = true;
         if (!SoftwareEmulatorMode && settingsOfBoard() != before) m_Window.Inputs.Forget();
         StoreCompilerOptions();
         if (std::exchange(form.UpgradeToCodeRequested, false)) UpgradeConfigToMainFile();
@@ -77,7 +77,7 @@ void TSettingsCommands::StoreCompilerOptions() {
 // ---- the configuration in the main source
 
 QString TSettingsCommands::FindMainCFile() const {
-    const TProjectManager &project = *m_Window.Open.Project;
+    const TProjectManager &project = *m_Window.Current.Project;
     for (const QString &entry : project.m_CFiles) {
         const TEditor *page = m_Window.Pages.FindEditor(entry);
         const QString path = project.PathOnDisk(entry),
@@ -90,11 +90,11 @@ QString TSettingsCommands::FindMainCFile() const {
 
 // "" when the project has none.
 QString TSettingsCommands::FindMainFile() const {
-    const TProjectManager &project = *m_Window.Open.Project;
+    const TProjectManager &project = *m_Window.Current.Project;
     const bool isAssembler = project.m_Compiler == "ASM";
     QString path = FindFile(isAssembler ? project.FullPath(project.m_MainFile) : FindMainCFile());
     if (path.isEmpty()) path = FindFile(project.FullPath(isAssembler ? "main.asm" : "main.c"));
-    return m_Window.Open.IsListedInProject(path) ? path : QString();
+    return m_Window.Current.IsListedInProject(path) ? path : QString();
 }
 
 static QStringList ToolVersions(const QString &ide) {
@@ -125,7 +125,7 @@ void TSettingsCommands::UpgradeConfigToMainFile() {
     if (!old) return Refuse("Configuration information format is modified, please check.");
 
     QStringList block =
-        ConfigurationBlock(*m_Window.Open.Chip->Config, m_Window.Open.Project->m_ConfigValue,
+        ConfigurationBlock(*m_Window.Current.Chip->Config, m_Window.Current.Project->m_ConfigValue,
                            ToolVersions(m_Window.Brand.ApTitle), QDateTime::currentDateTime());
     if (!source.value(*old).isEmpty()) block << QString();
     const QString lineEnd = page->eolMode() == QsciScintilla::EolWindows ? "\r\n" : "\n";

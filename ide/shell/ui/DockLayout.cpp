@@ -26,7 +26,9 @@ QString TDockLayout::HostName(Qt::DockWidgetArea area) {
     return {};
 }
 
-static QRect PlaceOf(const PanelSetting &panel) { return {panel.Left, panel.Top, panel.Width, panel.Height}; }
+static QRect GeometryOf(const PanelSetting &panel) {
+    return {panel.Left, panel.Top, panel.Width, panel.Height};
+}
 
 static bool IsHost(const QString &name) {
     return std::any_of(std::begin(Hosts), std::end(Hosts),
@@ -66,14 +68,14 @@ TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
                 if (!floating) MakeRoomFor(panel);
             },
             Qt::QueuedConnection);
-        connect(panel, &QDockWidget::visibilityChanged, this, [=, this] { TellPlace(panel); });
+        connect(panel, &QDockWidget::visibilityChanged, this, [=, this] { SyncFloatingPosition(panel); });
     }
     window.installEventFilter(this);
-    m_Settling.setSingleShot(true);
-    m_Settling.setInterval(100);
-    connect(&m_Settling, &QTimer::timeout, this, &TDockLayout::WindowSettled);
-    m_ComingUp.setSingleShot(true);
-    m_ComingUp.setInterval(500);
+    m_SettleTimer.setSingleShot(true);
+    m_SettleTimer.setInterval(100);
+    connect(&m_SettleTimer, &QTimer::timeout, this, &TDockLayout::WindowSettled);
+    m_FocusGuardTimer.setSingleShot(true);
+    m_FocusGuardTimer.setInterval(500);
     connect(qApp, &QGuiApplication::focusWindowChanged, this, &TDockLayout::ActiveWindowChanged);
 }
 
@@ -112,7 +114,7 @@ void TDockLayout::LimitFloatingSize(QDockWidget *panel) const {
 // A window manager may put a panel that begins to float into a frame before the frame has got its place. Qt
 // takes that for the panel's own: nobody could drag it, and the next start would show it there. Qt learns the
 // true place when the panel moves.
-void TDockLayout::TellPlace(QDockWidget *panel) {
+void TDockLayout::SyncFloatingPosition(QDockWidget *panel) {
     const bool isDragged = panel->windowFlags() & Qt::X11BypassWindowManagerHint; // without a frame
     if (panel->isHidden() || !panel->isFloating() || isDragged) return;
     const auto move = [panel, place = panel->pos()] {
@@ -126,24 +128,24 @@ void TDockLayout::TellPlace(QDockWidget *panel) {
 // A maximised window gets its size from the desktop, after it was shown and before it is painted.
 // Floating panels stay above the window only when they come after it.
 bool TDockLayout::eventFilter(QObject *window, QEvent *event) {
-    if (event->type() == QEvent::Resize || event->type() == QEvent::Move) m_Settling.start();
-    if (event->type() == QEvent::Resize && m_pUntilPainted) RestoreSizes(*m_pUntilPainted);
-    if (event->type() == QEvent::Paint && m_pUntilPainted)
+    if (event->type() == QEvent::Resize || event->type() == QEvent::Move) m_SettleTimer.start();
+    if (event->type() == QEvent::Resize && m_pPendingSettings) RestoreSizes(*m_pPendingSettings);
+    if (event->type() == QEvent::Paint && m_pPendingSettings)
         QMetaObject::invokeMethod(
             this,
-            [this, settings = std::exchange(m_pUntilPainted, nullptr)] { PlaceFloatingPanels(*settings); },
+            [this, settings = std::exchange(m_pPendingSettings, nullptr)] { PlaceFloatingPanels(*settings); },
             Qt::QueuedConnection);
     return QObject::eventFilter(window, event);
 }
 
 void TDockLayout::PlaceFloatingPanels(const TIdeSettings &settings) {
-    KeepKeyboard();
+    KeepKeyboardFocus();
     for (std::size_t index = 0; index < m_Panels.size(); ++index) {
         QDockWidget *panel = m_Panels[index];
         if (!panel->isFloating()) continue;
         const PanelSetting &place = settings.m_PanelSettings[index];
         LimitFloatingSize(panel);
-        panel->setGeometry(Reachable(PlaceOf(place)));
+        panel->setGeometry(Reachable(GeometryOf(place)));
         panel->setVisible(place.Visible);
     }
 }
@@ -151,7 +153,7 @@ void TDockLayout::PlaceFloatingPanels(const TIdeSettings &settings) {
 void TDockLayout::Restore(const TIdeSettings &settings) {
     RestorePanels(settings);
     RestoreSizes(settings);
-    m_pUntilPainted = &settings;
+    m_pPendingSettings = &settings;
 }
 
 // Parts panels where a straight line across that direction touches none of them. Those of one place were
@@ -202,7 +204,7 @@ void TDockLayout::RestorePanels(const TIdeSettings &settings) {
             const PanelSetting &place = settings.m_PanelSettings[index];
             if (place.DockParent != host.Name) continue; // a floating panel has none
             // Hidden panels take no room, and one that was never shown comes last.
-            panels << TPlaced{m_Panels[index], place.Visible ? PlaceOf(place)
+            panels << TPlaced{m_Panels[index], place.Visible ? GeometryOf(place)
                                                : place.Dock  ? QRect(place.Left, place.Top, 0, 0)
                                                              : QRect(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX, 0, 0)};
             m_Window.addDockWidget(host.Area, m_Panels[index]);
@@ -229,8 +231,8 @@ void TDockLayout::RestoreSizes(const TIdeSettings &settings) {
         for (std::size_t index = 0; index < m_Panels.size(); ++index)
             if (const PanelSetting &place = settings.m_PanelSettings[index];
                 place.Visible && place.DockParent == Hosts[i].Name)
-                panels << TPlaced{m_Panels[index],
-                                  PlaceOf(place).isEmpty() ? m_Panels[index]->geometry() : PlaceOf(place)};
+                panels << TPlaced{m_Panels[index], GeometryOf(place).isEmpty() ? m_Panels[index]->geometry()
+                                                                               : GeometryOf(place)};
         SetSizes(Hosts[i].Area, panels, before > 0 ? int(qint64(sizes[i]) * now / before) : sizes[i]);
     }
 }
@@ -242,7 +244,7 @@ void TDockLayout::Store(TIdeSettings &settings) const {
     settings.m_iWindowLeft = place.left();
     settings.m_iWindowHeight = place.height();
     settings.m_iWindowWidth = place.width();
-    if (!m_pUntilPainted) StorePanels(settings); // else they have not got their places yet
+    if (!m_pPendingSettings) StorePanels(settings); // else they have not got their places yet
 }
 
 void TDockLayout::StorePanels(TIdeSettings &settings) const {
@@ -272,13 +274,13 @@ void TDockLayout::StorePanels(TIdeSettings &settings) const {
 }
 
 // Some window managers give it to each window that comes up or is raised, whether it wants it or not.
-void TDockLayout::KeepKeyboard() {
+void TDockLayout::KeepKeyboardFocus() {
     m_pInUse = OwnerOf(nullptr);
-    m_ComingUp.start();
+    m_FocusGuardTimer.start();
 }
 
 void TDockLayout::ActiveWindowChanged() {
-    if (!m_ComingUp.isActive() || !qobject_cast<QDockWidget *>(QApplication::activeWindow())) return;
+    if (!m_FocusGuardTimer.isActive() || !qobject_cast<QDockWidget *>(QApplication::activeWindow())) return;
     constexpr int click = 30; // ms: where one has brought up the panel, it arrives afterwards
     QTimer::singleShot(click, this, [this] {
         if (m_pInUse && QGuiApplication::mouseButtons() == Qt::NoButton) m_pInUse->activateWindow();
@@ -286,7 +288,7 @@ void TDockLayout::ActiveWindowChanged() {
 }
 
 void TDockLayout::ShowDockedPanel(QDockWidget *panel, bool takesKeyboard) {
-    if (panel->isFloating()) takesKeyboard ? m_ComingUp.stop() : KeepKeyboard();
+    if (panel->isFloating()) takesKeyboard ? m_FocusGuardTimer.stop() : KeepKeyboardFocus();
     const bool wasHidden = panel->isHidden();
     panel->show();
     panel->raise();

@@ -47,16 +47,17 @@ private:
     void ShareRoomWith(QDockWidget *panel);
     void KeepRoomForOutput();
     void LimitFloatingSize(QDockWidget *panel) const;
-    void TellPlace(QDockWidget *panel);
-    void KeepKeyboard(); // where it is, while panels come up
+    void SyncFloatingPosition(QDockWidget *panel);
+    void KeepKeyboardFocus(); // where it is, while panels come up
     void ActiveWindowChanged();
 
     QMainWindow &m_Window;
-    QTimer m_Settling; // runs while the window changes its place: the desktop tells place and state apart
-    QTimer m_ComingUp; // runs while panels may get the keyboard that nobody gave them
+    QTimer m_SettleTimer; // runs while the window changes its place: the desktop tells place and state apart
+    QTimer m_FocusGuardTimer;   // runs while panels may get the keyboard that nobody gave them
     QPointer<QWidget> m_pInUse; // who had it before
     QRect m_NormalPlace;        // of the window while it was last normal
     QSize m_SettledSize;
     std::array<QDockWidget *, std::size(TIdeSettings::Panels)> m_Panels; // in that order
-    const TIdeSettings *m_pUntilPainted = nullptr; // whose sizes still hold when the window changes its own
+    // Whose sizes still hold when the window changes its own.
+    const TIdeSettings *m_pPendingSettings = nullptr;
 };

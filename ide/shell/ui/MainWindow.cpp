@@ -35,13 +35,13 @@
 #include <QMimeData>
 
 TForm_MainWindow::TForm_MainWindow()
-    : TMainWindowControls(static_cast<QMainWindow &>(*this)), Pages(*PageControl_Edit, Open, Inputs),
+    : TMainWindowControls(static_cast<QMainWindow &>(*this)), Pages(*PageControl_Edit, Current, Inputs),
       Target(new TDebugTarget(std::make_unique<TWindowDebugHost>(*this))), Shell(new TShellCommands(*this)),
       Production(new TProductionCommands(*this)), Updates(new TUpdateCommands(*this)),
-      Projects(new TProjectCommands(*this)), Options(new TSettingsCommands(*this)),
+      Projects(new TProjectCommands(*this)), SettingsCommands(new TSettingsCommands(*this)),
       Tree(new TProjectTreeCommands(*this)), Run(new TRunCommands(*this)), Build(new TBuildCommands(*this)),
       Debug(new TDebugCommands(*this)), Calibration(new TCalibrationCommands(*this)),
-      Board(new TBoardCommands(*this)), Files(new TFileCommands(*this)),
+      BoardCommands(new TBoardCommands(*this)), Files(new TFileCommands(*this)),
       Functions(new TFunctionCommands(*this)), Search(new TSearchCommands(*this)),
       Bookmarks(new TBookmarkCommands(*this)), Completion(new TCodeCompletion(*this)),
       Edit(new TEditCommands(*this)), Views(new TTargetViews(*this)), Source(new TSourceCommands(*this)),
@@ -55,7 +55,7 @@ TForm_MainWindow::TForm_MainWindow()
     Shell->BindCommands();
     Projects->BindCommands();
     Tree->BindCommands();
-    Options->BindCommands();
+    SettingsCommands->BindCommands();
     Files->BindCommands();
     Functions->BindCommands();
     Search->BindCommands();
@@ -64,7 +64,7 @@ TForm_MainWindow::TForm_MainWindow()
     Edit->BindCommands();
     Build->BindCommands();
     Debug->BindCommands();
-    Board->BindCommands();
+    BoardCommands->BindCommands();
     Run->BindCommands();
     Views->BindCommands();
     Source->BindCommands();
@@ -83,8 +83,8 @@ void TForm_MainWindow::SetHooks() {
         connect(&editor, &TEditor::StatusChanged, this, [this, &editor] {
             if (&editor == Pages.GetEditor()) UpdateCommandItems();
         });
-        connect(&editor, &TEditor::Changed, this, [this, shown = Pages.Moved.Moment()]() mutable {
-            const int now = Pages.Moved.Moment();
+        connect(&editor, &TEditor::Changed, this, [this, shown = Pages.LineHistory.Revision()]() mutable {
+            const int now = Pages.LineHistory.Revision();
             if (std::exchange(shown, now) != now) Bookmarks->ShowBookmarks();
         });
         editor.SetPopupMenu(PopupMenu_MainMenu_Edit);
@@ -99,9 +99,9 @@ void TForm_MainWindow::SetHooks() {
         Source->DetachEditor(editor, changes);
         if (!changes.empty()) Bookmarks->ShowBookmarks();
     };
-    Pages.OnReadAgain = [this](const TEditor &editor) { Functions->RefreshFunctionsOf(editor); };
-    Open.OnSave = [this](bool isForBuild) { return Projects->SaveProject(isForBuild); };
-    Open.OnBuild = [this] { Projects->OfferChangedProject(); };
+    Pages.OnReloaded = [this](const TEditor &editor) { Functions->RefreshFunctionsOf(editor); };
+    Current.OnSave = [this](bool isForBuild) { return Projects->SaveProject(isForBuild); };
+    Current.OnBuild = [this] { Projects->OfferChangedProject(); };
     Files->OnRebuildWanted = [this] { Build->RebuildProgram(); };
     Panels->m_pMemoryAccess = m_MemoryAccess.get();
     Target->OnPause = [this] {
@@ -123,7 +123,7 @@ void TForm_MainWindow::changeEvent(QEvent *event) {
     QMainWindow::changeEvent(event);
     if (event->type() != QEvent::PaletteChange) return;
     UseDesktopColors();
-    if (Open.Project) Tree->PaintProjectTree();
+    if (Current.Project) Tree->PaintProjectTree();
 }
 void TForm_MainWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
@@ -131,10 +131,10 @@ void TForm_MainWindow::showEvent(QShowEvent *event) {
 }
 void TForm_MainWindow::closeEvent(QCloseEvent *event) {
     bool mayClose = false;
-    if (Target->InUse().IsStopped())
+    if (Target->Active().IsStopped())
         Guarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = Projects->FormCloseQuery(); });
     else
-        Target->EndRun([this] {
+        Target->StopThen([this] {
             if (isVisible()) close();
         });
     event->setAccepted(mayClose);
@@ -157,6 +157,6 @@ void TForm_MainWindow::dropEvent(QDropEvent *event) {
     event->acceptProposedAction();
     // The program that the files come from waits until this event is done.
     QMetaObject::invokeMethod(
-        this, [=, this] { Target->EndRun([=, this] { Projects->OpenDroppedProject(files); }); },
+        this, [=, this] { Target->StopThen([=, this] { Projects->OpenDroppedProject(files); }); },
         Qt::QueuedConnection);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ide/build/BuildInputTracker.h"
 #include "ide/build/BuildResult.h"
-#include "ide/build/InputWatch.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/editor/ui/EditorPages.h"
 #include "ide/project/OpenProject.h"
@@ -50,8 +50,8 @@ public:
     // What is open. None of these knows the window or a command.
     TUiProcess Brand;
     TIdeSettings Settings;
-    TOpenProject Open;                          // the project, with its chip
-    TInputWatch Inputs;                         // what the last build took
+    TOpenProject Current;                       // the project, with its chip
+    TBuildInputTracker Inputs;                  // what the last build took
     TEditorPages Pages;                         // its sources, and any other text
     TBuildResult LastBuild;                     // errors, code size, checksum
     std::unique_ptr<TDebuggerManager> Debugger; // lines and breakpoints of the open project
@@ -61,15 +61,15 @@ public:
     const std::unique_ptr<TShellCommands> Shell;           // start and end, language, View and Help menus
     const std::unique_ptr<TProductionCommands> Production; // requests, orders, HEX files for newer chips
     const std::unique_ptr<TUpdateCommands> Updates;
-    const std::unique_ptr<TProjectCommands> Projects; // open, store and close
-    const std::unique_ptr<TSettingsCommands> Options; // of the project and of the IDE
-    const std::unique_ptr<TProjectTreeCommands> Tree; // which files the project has
-    const std::unique_ptr<TRunCommands> Run;          // Go, Pause and the steps
+    const std::unique_ptr<TProjectCommands> Projects;          // open, store and close
+    const std::unique_ptr<TSettingsCommands> SettingsCommands; // of the project and of the IDE
+    const std::unique_ptr<TProjectTreeCommands> Tree;          // which files the project has
+    const std::unique_ptr<TRunCommands> Run;                   // Go, Pause and the steps
     const std::unique_ptr<TBuildCommands> Build;
     const std::unique_ptr<TDebugCommands> Debug; // which target, its reset, its program
     const std::unique_ptr<TCalibrationCommands> Calibration;
-    const std::unique_ptr<TBoardCommands> Board; // what only a board needs
-    const std::unique_ptr<TFileCommands> Files;  // save, close and print pages
+    const std::unique_ptr<TBoardCommands> BoardCommands; // what only a board needs
+    const std::unique_ptr<TFileCommands> Files;          // save, close and print pages
     const std::unique_ptr<TFunctionCommands> Functions;
     const std::unique_ptr<TSearchCommands> Search;
     const std::unique_ptr<TBookmarkCommands> Bookmarks;

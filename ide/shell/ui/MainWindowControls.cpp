@@ -1,6 +1,6 @@
 #include "ide/shell/ui/MainWindowControls.h"
 
-#include "ide/editor/OutputPlace.h"
+#include "ide/editor/OutputLocation.h"
 #include "ide/shell/IdeSettings.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
@@ -204,7 +204,7 @@ public:
     using QStyledItemDelegate::QStyledItemDelegate;
     void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override {
         QStyledItemDelegate::initStyleOption(option, index);
-        const auto place = PlaceOfOutputLine(option->text);
+        const auto place = LocationOfOutputLine(option->text);
         if (!place) return;
         const auto start = WithSlashes(option->text).indexOf(place->File),
                    size = FolderOf(place->File).size();

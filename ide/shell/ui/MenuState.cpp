@@ -5,16 +5,16 @@
 #include "ide/shell/ui/MainWindow.h"
 
 void TForm_MainWindow::UpdateMenuState() {
-    const TProjectManager *project = Open.Project.get();
+    const TProjectManager *project = Current.Project.get();
     if (!project) SoftwareEmulatorMode = false;
 
     const bool hasPage = PageControl_Edit->count() > 0;
     const auto when = [](bool is, int need) { return is ? need : 0; };
     EnableMenuItems(when(hasPage, MenuNeeds::Page) | when(project, MenuNeeds::Project) |
-                    when(!Open.IsLibrary, MenuNeeds::Program) |
+                    when(!Current.IsLibrary, MenuNeeds::Program) |
                     when(!SoftwareEmulatorMode, MenuNeeds::Board) |
                     when(project && project->m_Compiler == "ASM", MenuNeeds::Assembler) |
-                    when(Open.HasLcd(), MenuNeeds::Lcd));
+                    when(Current.HasLcd(), MenuNeeds::Lcd));
 
     if (Form_FindWindow) {
         QTabWidget &pages = *Form_FindWindow->PageControl_FindWindow;

@@ -7,8 +7,8 @@
 #include "ide/editor/ui/EditCommands.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/editor/ui/FileCommands.h"
-#include "ide/picc/LentFiles.h"
 #include "ide/picc/PiccSearch.h"
+#include "ide/picc/TemporaryFileSwap.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/project/ui/NewProjectWindow.h"
 #include "ide/project/ui/ProjectCommands.h"
@@ -75,12 +75,12 @@ void TShellCommands::FormCreate() {
     m_Window.Brand.LoadUi(ProgramFolder() + "ui.xml");
     QCoreApplication::setApplicationName(m_Window.Brand.ApTitle); // the caption of windows that have none
     if (!m_Window.Brand.IsOwnBrand) m_Window.Brand.LoadChipMap(ProgramFolder() + "ChipMapping.xml");
-    m_Window.Options->m_CompilerOptions.LoadFromFile(SettingsPath("CompilerSetting.ini"));
+    m_Window.SettingsCommands->m_CompilerOptions.LoadFromFile(SettingsPath("CompilerSetting.ini"));
 
     m_Window.setWindowTitle(m_Window.Brand.ApTitle + " " +
                             TBinFile::GetFileVersionText(QCoreApplication::applicationFilePath()));
     m_Window.LoadIDESettingFile();
-    PutBackLentFiles(KnownCompilers(m_Window.Settings.m_OutsideCompilers));
+    RestoreSwappedFiles(KnownCompilers(m_Window.Settings.m_ExternalCompilers));
     m_Window.Files->BuildRecentFileMenu();
     m_Window.Projects->BuildRecentProjectMenu();
     m_Window.PlaceWindow();
@@ -168,7 +168,7 @@ void TShellCommands::FormShow() {
 
 void TShellCommands::FirstShow() {
     m_bFirstTime = false;
-    m_Window.Options->InitOptions();
+    m_Window.SettingsCommands->InitOptions();
     if (m_Splash) QTimer::singleShot(500, &m_Window, [this] { m_Splash.reset(); });
     m_Window.RestoreLayout();
     // Once the window stands: opening may ask and tell.
@@ -199,8 +199,8 @@ void TShellCommands::OpenFirstProject() {
 void TShellCommands::FormDestroy() {
     m_Window.Debug->CloseDebugger();
     m_Window.Panels->AttachRegisterViews(nullptr);
-    m_Window.Open.Chip.reset();
-    m_Window.Open.Project.reset();
+    m_Window.Current.Chip.reset();
+    m_Window.Current.Project.reset();
     m_Window.Panels->DeleteMemoryPanels();
     QTabWidget &pages = *m_Window.PageControl_Edit;
     while (pages.count())

@@ -34,10 +34,10 @@ static QString MessageAbout(const QString &file, int message) {
 void ShowFileNotFoundMessage(const QString &file) { ShowMessageWindow(MessageAbout(file, txFileNotFound)); }
 
 void ShowCannotWriteMessage(const QString &file) {
-    ShowUnbiddenMessage("Can not write " + QDir::toNativeSeparators(file));
+    ShowInterruptingMessage("Can not write " + QDir::toNativeSeparators(file));
 }
 
-void ShowUnbiddenMessage(const QString &message) {
+void ShowInterruptingMessage(const QString &message) {
     const TKeyPause pause(*Form_MessageWindow, GetLangMessage(g_iLanguage, txPauseBeforeKeys));
     ShowMessageWindow(message);
 }
@@ -45,7 +45,7 @@ void ShowUnbiddenMessage(const QString &message) {
 int AskOverwriteFile(const QString &path) {
     if (!QFileInfo::exists(path)) return mrYes;
     // The Enter that chose the name, pressed twice, must not replace the file.
-    return AskNoYes(MessageAbout(path, txOverwriteFile));
+    return AskWithDefaultNo(MessageAbout(path, txOverwriteFile));
 }
 
 static QString ChangedFileQuestion(const QString &question) {
@@ -53,10 +53,10 @@ static QString ChangedFileQuestion(const QString &question) {
 }
 
 int AskOverwriteChanged(const QString &path) {
-    return AskNoYes(ChangedFileQuestion(MessageAbout(path, txOverwriteFile)));
+    return AskWithDefaultNo(ChangedFileQuestion(MessageAbout(path, txOverwriteFile)));
 }
 
-int AskWriteAgain(const QString &path) { return AskNoYes(MessageAbout(path, txWriteAgain)); }
+int AskRecreateFile(const QString &path) { return AskWithDefaultNo(MessageAbout(path, txRecreateFile)); }
 
 bool AskUpdateFiles(const QStringList &paths) {
     constexpr qsizetype most = 10;
@@ -64,7 +64,7 @@ bool AskUpdateFiles(const QStringList &paths) {
     for (const QString &path : paths.mid(0, most))
         lines << QDir::toNativeSeparators(path);
     if (paths.size() > most) lines << QString("... (%1)").arg(paths.size());
-    return AskNoYes(ChangedFileQuestion(lines.join('\n')), FileNameOf(paths.first())) == mrYes;
+    return AskWithDefaultNo(ChangedFileQuestion(lines.join('\n')), FileNameOf(paths.first())) == mrYes;
 }
 
 int Ask(TMessageForm &form, const QString &caption, const QString &question) {
@@ -76,7 +76,7 @@ int AskYesNo(const QString &question) {
     return Ask(*Form_YesNoWindow, GetLangMessage(g_iLanguage, txNotice), question);
 }
 
-int AskNoYes(const QString &question, const QString &caption) {
+int AskWithDefaultNo(const QString &question, const QString &caption) {
     const TKeyPause pause(*Form_YesNoWindow, GetLangMessage(g_iLanguage, txPauseBeforeKeys));
     Form_YesNoWindow->SetDefault(Form_YesNoWindow->Button_YesNoWindowNo);
     return Ask(*Form_YesNoWindow, caption.isEmpty() ? GetLangMessage(g_iLanguage, txNotice) : caption,
@@ -84,4 +84,4 @@ int AskNoYes(const QString &question, const QString &caption) {
 }
 
 int AskYesNo(int question) { return AskYesNo(GetLangMessage(g_iLanguage, question)); }
-int AskNoYes(int question) { return AskNoYes(GetLangMessage(g_iLanguage, question)); }
+int AskWithDefaultNo(int question) { return AskWithDefaultNo(GetLangMessage(g_iLanguage, question)); }

@@ -11,13 +11,13 @@ void ShowMessageWindow(int message);
 void ShowMessageWindow(const QString &message);
 void ShowFileNotFoundMessage(const QString &file);
 void ShowCannotWriteMessage(const QString &file);
-void ShowUnbiddenMessage(const QString &message); // may open while somebody types
+void ShowInterruptingMessage(const QString &message); // may open while somebody types
 int AskYesNo(int message);
 int AskYesNo(const QString &message);
 // For one that may open while somebody types: No is the default, and keys count after a pause.
-int AskNoYes(int message);
-int AskNoYes(const QString &message, const QString &caption = {});
-int AskWriteAgain(const QString &path);       // a file that is gone
+int AskWithDefaultNo(int message);
+int AskWithDefaultNo(const QString &message, const QString &caption = {});
+int AskRecreateFile(const QString &path);     // a file that is gone
 int AskOverwriteFile(const QString &path);    // mrYes also when there is no such file
 int AskOverwriteChanged(const QString &path); // another program has changed it since it was read
 // The same, for reading it again; one answer for all of them.

@@ -37,8 +37,8 @@ bool TNewVersionCheck::Start(const QString &ownVersion, int days) {
 
 static const char *LastStep(const QNetworkReply &page) {
     if (HttpStatus(page) != 200) return "InternetOpenUrl fail";
-    if (!TellsItsEnd(page)) return "HttpQueryInfo fail";
-    return CameComplete(page) ? "Catch OK" : "InternetReadFile fail";
+    if (!CanDetectTruncation(page)) return "HttpQueryInfo fail";
+    return IsSuccessful(page) ? "Catch OK" : "InternetReadFile fail";
 }
 
 void TNewVersionCheck::Finish(const QString &ownVersion) {
@@ -46,7 +46,7 @@ void TNewVersionCheck::Finish(const QString &ownVersion) {
     const QString step = LastStep(page);
     const bool isRead = step == "Catch OK";
     const QString version = isRead ? ScanProductPage(QString::fromUtf8(page.readAll())) : "";
-    const QString fault = !CameComplete(page) ? FaultOf(page)
+    const QString fault = !IsSuccessful(page) ? ErrorOf(page)
                           : !isRead           ? "The server does not tell whether the page is complete."
                           : version.isEmpty() ? "The product page names no version."
                                               : "";

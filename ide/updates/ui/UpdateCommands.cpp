@@ -18,7 +18,7 @@
 TUpdateCommands::TUpdateCommands(TForm_MainWindow &window)
     : m_Window(window), m_SettingsFile(SettingsPath("default.ini")),
       m_NewVersionCheck(std::make_unique<TNewVersionCheck>(
-          m_SettingsFile, [this](const QString &version) { TellNewVersion(version); },
+          m_SettingsFile, [this](const QString &version) { ShowNewVersion(version); },
           [this](const QString &line) { m_Window.ShowOutputLine(line); })) {}
 TUpdateCommands::~TUpdateCommands() = default;
 
@@ -37,7 +37,7 @@ static QString OwnVersion() {
 
 void TUpdateCommands::MainMenu_HelpUpdateNewVersionCheckClick() { m_NewVersionCheck->Start(OwnVersion(), 0); }
 
-void TUpdateCommands::TellNewVersion(const QString &version) {
+void TUpdateCommands::ShowNewVersion(const QString &version) {
     WhileAsking([&] {
         return TDialogs::Current().ShowMessageBox(
             {.Caption = "New Version Update Notice! ",
@@ -75,8 +75,8 @@ void TUpdateCommands::CheckWebDataUpdate() {
 
 bool TUpdateCommands::AskForUpdate() {
     Form_YesNoWindow->ShowSkipCheckBox(true);
-    const int answer =
-        AskNoYes("Web site has newer version data, do you want to update it?", "Notice! Update IDE data");
+    const int answer = AskWithDefaultNo("Web site has newer version data, do you want to update it?",
+                                        "Notice! Update IDE data");
     if (!WriteUpdateQueryNoShow(m_SettingsFile, Form_YesNoWindow->IsSkipChecked()))
         m_Window.ReportUnwritten(m_SettingsFile);
     Form_YesNoWindow->ShowSkipCheckBox(false);

@@ -19,7 +19,7 @@ public:
     void CheckWebDataUpdate();
 
 private:
-    void TellNewVersion(const QString &version);
+    void ShowNewVersion(const QString &version);
     bool AskForUpdate();
 
     TForm_MainWindow &m_Window;

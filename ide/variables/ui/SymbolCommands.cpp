@@ -70,8 +70,8 @@ void TSymbolCommands::SelectSymbols(TMemoryPlane plane) {
 }
 
 void TSymbolCommands::LoadEquRamSymbols() {
-    const TProjectManager &project = *m_Window.Open.Project;
-    const TChipProperty &chip = *m_Window.Open.Chip;
+    const TProjectManager &project = *m_Window.Current.Project;
+    const TChipProperty &chip = *m_Window.Current.Chip;
     const TRegisterObject &f1 = *chip.FPlane1, &f2 = *chip.FPlane2, &f3 = *chip.FPlane3, &f4 = *chip.FPlane4;
     const int sizes[] = {f1.Size, f2.Size, f3.Size, f4.Size, chip.RPlane->Size};
     for (size_t i = 0; i < m_SymbolViews.size(); ++i) {
@@ -127,14 +127,14 @@ void TSymbolCommands::StoreWatchListsInProject() {
     for (size_t i = 0; i < m_SymbolViews.size(); ++i) {
         const TEQUWatchVirtualTreeView &view = m_SymbolViews[i];
         // Who chose none sees all, also those that the next build adds.
-        (*m_Window.Open.Project).*WatchLists[i] = view.ShowsAll() ? QStringList() : view.GetWatchedNames();
+        (*m_Window.Current.Project).*WatchLists[i] = view.ShowsAll() ? QStringList() : view.GetWatchedNames();
     }
 }
 
 void TSymbolCommands::LoadWatchListsFromProject() {
     LoadEquRamSymbols();
     for (size_t i = 0; i < m_SymbolViews.size(); ++i) {
-        const QStringList &names = (*m_Window.Open.Project).*WatchLists[i];
+        const QStringList &names = (*m_Window.Current.Project).*WatchLists[i];
         TEQUWatchVirtualTreeView &view = m_SymbolViews[i];
         // A project that is read again has the rows that are here, and these know their sources.
         names == view.GetWatchedNames() ? view.SyncWatchedSymbols() : view.ShowSelectedSymbols(names);

@@ -93,8 +93,8 @@ void TVariableCommands::BindCommands() {
 // ---- The C variables
 
 void TVariableCommands::InitialVariables() {
-    const TProjectManager &project = *m_Window.Open.Project;
-    const TChipProperty &chip = *m_Window.Open.Chip;
+    const TProjectManager &project = *m_Window.Current.Project;
+    const TChipProperty &chip = *m_Window.Current.Chip;
     TFPlane fPlane;
     const auto planes = {chip.FPlane1.get(), chip.FPlane2.get(), chip.FPlane3.get(), chip.FPlane4.get()};
     std::transform(planes.begin(), planes.end(), fPlane.Banks.begin(), [](const TRegisterObject *plane) {
@@ -141,7 +141,7 @@ void TVariableCommands::UpdateVariables(int address) {
 }
 
 QStringList TVariableCommands::RamUsageReport() {
-    const QString map = ProjectProduct(m_Window.Open.Project->ProjectFile(), ".mem");
+    const QString map = ProjectProduct(m_Window.Current.Project->ProjectFile(), ".mem");
     return m_pCVariable->ReportFPlaneUsage(m_Window.LastBuild.StartAddress, map);
 }
 
@@ -165,7 +165,7 @@ QStringList TVariableCommands::WatchNames() const {
 void TVariableCommands::InitWatchList() {
     m_Window.Watch_list->clear();
     m_Window.Watch_list->addItem(QString(""));
-    for (const QString &name : m_Window.Open.Project->m_CWatchVarList) // of a project in C
+    for (const QString &name : m_Window.Current.Project->m_CWatchVarList) // of a project in C
         AppendWatch(name, TWatchKind::CExpression);
     m_Window.Watch_list->setCurrentRow(-1);
     UpdateWatchValues();

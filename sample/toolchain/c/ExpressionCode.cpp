@@ -59,8 +59,8 @@ bool HasCalls(TExpressionRef e) {
 TValue TExpressionCode::RegistersOf(TExpressionRef e) {
     if (e.kind == TKind::Convert) return RegistersOf(*e.left);
     if (!e.IsPlace()) return {};
-    const TPlace place = PlaceOf(e);
-    return place.space == TPlace::Direct ? place.registers : TValue();
+    const TValueLocation place = LocationOf(e);
+    return place.space == TValueLocation::Direct ? place.registers : TValue();
 }
 
 // Whether the value can grow in its target: everything is read before the target changes, except operands on
@@ -87,9 +87,9 @@ TValue TExpressionCode::ValueOf(TExpressionRef e, int size) {
     if (e.kind == TKind::Convert && size <= e.type->Size() && e.type->kind != TType::Bit)
         return ValueOf(*e.left, size);
     if (e.IsPlace()) {
-        const TPlace place = PlaceOf(e);
+        const TValueLocation place = LocationOf(e);
         const bool isLongEnough = place.registers.size >= size || !place.registers.isSigned;
-        if (place.space == TPlace::Direct && place.width == 0 && isLongEnough) {
+        if (place.space == TValueLocation::Direct && place.width == 0 && isLongEnough) {
             TValue value = place.registers;
             value.size = std::min(size, value.size);
             return value;
@@ -109,7 +109,7 @@ void TExpressionCode::Into(TExpressionRef e, const TValue &target) {
     case TKind::Variable:
     case TKind::Member:
     case TKind::Dereference:
-        return Read(PlaceOf(e), target);
+        return Read(LocationOf(e), target);
     case TKind::Convert:
         if (target.size > own) break;
         Into(*e.left, target);
@@ -226,17 +226,17 @@ void TExpressionCode::Call(TExpressionRef e) {
         if (hasCalls)
             values.push_back(ValueOf(*e.arguments[i], parameter.type->Size()));
         else
-            Into(*e.arguments[i], PlaceOf(parameter).registers);
+            Into(*e.arguments[i], LocationOf(parameter).registers);
     }
     for (std::size_t i = 0; i < values.size(); ++i)
-        Copy(values[i], PlaceOf(*function.parameters[i]).registers);
+        Copy(values[i], LocationOf(*function.parameters[i]).registers);
     Emit("call", function.label);
 }
 
 // Gives the value that the place has afterwards; of a bit field, its lowest bits are that.
 TValue TExpressionCode::Assign(TExpressionRef e) {
-    const TPlace place = PlaceOf(*e.left);
-    if (place.space == TPlace::Direct && place.width == 0) {
+    const TValueLocation place = LocationOf(*e.left);
+    if (place.space == TValueLocation::Direct && place.width == 0) {
         // A register of the chip must not show what lies between: only "x = x op y" is one instruction.
         const TExpression *value = e.right;
         while (value->kind == TKind::Convert)
@@ -288,8 +288,8 @@ void TExpressionCode::JumpIf(TExpressionRef e, bool when, const std::string &lab
         JumpIf(*e.left, when, label);
     } else {
         const bool isPlace = e.kind == TKind::Variable || e.kind == TKind::Member;
-        const TPlace place = isPlace ? PlaceOf(e) : TPlace();
-        if (place.width == 1 && place.space == TPlace::Direct)
+        const TValueLocation place = isPlace ? LocationOf(e) : TValueLocation();
+        if (place.width == 1 && place.space == TValueLocation::Direct)
             return JumpIfFlag(place.registers.Text() + Format(",%d", place.bit), when, label);
         const int size = Narrowest(e).size;
         JumpIfEqual(ValueOf(e, size), Literal(0, size), size, !when, label);

@@ -7,7 +7,7 @@ namespace fenncc {
 using TExpressionRef = const TExpression &;
 
 // Where a value is kept.
-struct TPlace {
+struct TValueLocation {
     enum TSpace { Direct, Pointed, RPlane, Rom };
     TSpace space = Direct;
     TValue registers;                     // when the address is known
@@ -23,16 +23,16 @@ struct TPlace {
 class TExpressionCode : protected TByteCode {
 protected:
     // ---- Places
-    TPlace PlaceOf(TExpressionRef e);
-    static TPlace PlaceOf(const TVariable &variable);
-    static TPlace OfType(TPlace place, const TType &type);
-    void Point(const TPlace &place);
-    void NextByte(const TPlace &place);
-    void LoadByte(const TPlace &place, int index);
-    void StoreByte(const TPlace &place, int index);
-    void Read(const TPlace &place, const TValue &target);
-    void Write(const TPlace &place, const TValue &value);
-    void WriteBits(const TPlace &place, const TValue &value);
+    TValueLocation LocationOf(TExpressionRef e);
+    static TValueLocation LocationOf(const TVariable &variable);
+    static TValueLocation OfType(TValueLocation place, const TType &type);
+    void Point(const TValueLocation &place);
+    void NextByte(const TValueLocation &place);
+    void LoadByte(const TValueLocation &place, int index);
+    void StoreByte(const TValueLocation &place, int index);
+    void Read(const TValueLocation &place, const TValue &target);
+    void Write(const TValueLocation &place, const TValue &value);
+    void WriteBits(const TValueLocation &place, const TValue &value);
 
     // ---- Expressions
     TValue RegistersOf(TExpressionRef e);

@@ -127,7 +127,7 @@ void TGenerator::Switch(const TStatement &statement) {
 
 void TGenerator::Initialize(const TVariable &variable) {
     for (const TInitialValue &part : variable.values) {
-        TPlace place = PlaceOf(variable);
+        TValueLocation place = LocationOf(variable);
         place.registers.number += part.offset;
         place = OfType(place, *part.type);
         place.bit = part.bit;

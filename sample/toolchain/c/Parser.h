@@ -18,7 +18,7 @@ struct TSymbol {
 struct TSpecifiers {
     const TType *type = nullptr;
     bool isTypedef = false, isStatic = false, isExtern = false, isInterrupt = false;
-    TVariable::TPlace place = TVariable::Ram;
+    TVariable::TMemoryKind place = TVariable::Ram;
     int bank = 0;
 };
 

@@ -67,11 +67,11 @@ struct TInitialValue {
 };
 
 struct TVariable {
-    enum TPlace { Ram, Rom, RPlane };
+    enum TMemoryKind { Ram, Rom, RPlane };
     std::string name;
     std::string label; // for the assembler
     const TType *type = nullptr;
-    TPlace place = Ram;
+    TMemoryKind place = Ram;
     std::optional<int> address;    // of a register
     int bit = 0;                   // of a Bit
     std::optional<int> romAddress; // of a constant that was given one

@@ -36,7 +36,7 @@ TEST_F(BuildEngine, TheCompilerGetsItsOptionsLineByLine) {
                folder + ";" + home + "/Include;/my headers\r\n")
                   .toUtf8());
 
-    TBuildEngine engine(Host, Project, Chip, Ui, FileRoad);
+    TBuildEngine engine(Host, Project, Chip, Ui, FileBuild);
     EXPECT_TRUE(engine.CompileFile(File("src/main.c"))) << Host.Output.join('\n').toStdString();
     EXPECT_TRUE(
         ReadFile(Home.filePath("cc.txt"))
@@ -54,7 +54,7 @@ TEST_F(BuildEngine, AssemblerLinkerAndGenerateGetTheirOptions) {
               QStringList({"--project-dir " + folder, "/else/where.asm", "-l", "-D __RAMBANK_SIZE__=2",
                            "--cpu Corvo01", "--defineoldstyle", "-e " + folder + "/DEBUGFILE/where.AERR",
                            "--romsize 4096", "-I " + folder, "-I " + home + "/Include"}));
-    EXPECT_EQ(TToolOptions(Project, Chip, Ui, FileRoad).Assembler(source, "where.s").mid(0, 2),
+    EXPECT_EQ(TToolOptions(Project, Chip, Ui, FileBuild).Assembler(source, "where.s").mid(0, 2),
               QStringList({"where.s", "--project-dir " + folder}));
     EXPECT_EQ(options.Assembler(source, "where.s").mid(10), QStringList({"-I " + chip.chopped(1), ""}));
 
@@ -75,8 +75,8 @@ TEST_F(BuildEngine, AssemblerLinkerAndGenerateGetTheirOptions) {
     Project.m_ChipType = "Brant02";
     QFile::remove(chip + "Brant02_FalxXX.CFG");
     ASSERT_TRUE(QFile::rename(chip + "runtimeCorvo_Brant02.lib", chip + "RuntimeCorvo_BRANT02.lib"));
-    for (const TBuildRoad *road : {&FileRoad, &BlankRoad}) {
-        const QStringList linker = TToolOptions(Project, Chip, Ui, *road).Linker();
+    for (const TBuildVariant *variant : {&FileBuild, &BlankBuild}) {
+        const QStringList linker = TToolOptions(Project, Chip, Ui, *variant).Linker();
         EXPECT_EQ(linker.value(1), "-C " + chip + "Brant02_FalxXX.CFG");
         EXPECT_EQ(linker.mid(10),
                   QStringList({demo + ".o", "-o " + demo + ".cds", chip + "RuntimeCorvo_BRANT02.lib"}));

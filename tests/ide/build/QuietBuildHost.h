@@ -7,10 +7,10 @@ class TQuietBuildHost : public TBuildHost {
 public:
     void ClearOutput() override { Output.clear(); }
     void AddOutput(const QStringList &lines) override { Output += lines; }
-    void Tell(const QString &message) override { Told += message; }
+    void ShowMessage(const QString &message) override { Told += message; }
     bool SaveWork() override { return IsSaved; }
     void WhileToolRuns() override { ++Waits; }
-    bool MayRun(const QString &program) override { return program != Forbidden; }
+    bool ConfirmCompiler(const QString &program) override { return program != Forbidden; }
 
     QStringList Output, Told;
     QString Forbidden;

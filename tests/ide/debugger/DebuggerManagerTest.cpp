@@ -11,7 +11,7 @@ namespace {
 // "5* 7 9*": lines with code; the star is a breakpoint, "?" one without code.
 QString Marks(const TDebuggerLines &lines) {
     QStringList text;
-    for (const TDebuggerLines::TMark &mark : lines.Marks())
+    for (const TDebuggerLines::TTrackedLine &mark : lines.TrackedLines())
         text += QString::number(mark.Line) + (!mark.BuiltLine ? "?" : mark.IsBreakpoint ? "*" : "");
     return text.join(' ');
 }
@@ -89,16 +89,16 @@ TEST_F(DebuggerManager, BreakpointsOfTheFilesAreTheAddressesOfTheTarget) {
 
     // The other view of the same breakpoints: its line n is address n - 1.
     const SCD other = Session->Correlation.Records().back();
-    const auto place = Manager->PlaceOfProgramMemoryLine(other.uiFirstAddress + 1);
+    const auto place = Manager->LocationOfProgramMemoryLine(other.uiFirstAddress + 1);
     EXPECT_EQ(place, (BreakPointWithSourceCodeFileName{other.strFullName, other.uiLine}));
-    EXPECT_EQ(Manager->PlaceOfProgramMemoryLine(9999).Line, 0);
+    EXPECT_EQ(Manager->LocationOfProgramMemoryLine(9999).Line, 0);
     EXPECT_TRUE(Manager->ToggleBreakpoint(place.File, place.Line));
     EXPECT_EQ(Manager->GetBreakpointAddresses(), (TStopList{0, other.uiFirstAddress}));
 
     // Lines that move keep their addresses, for the old program may run on.
     Manager->LinesOf(Main())->MoveLines({1, 2});
     EXPECT_EQ(Manager->GetBreakpointAddresses().front(), 0);
-    EXPECT_EQ(Manager->PlaceOfAddress(0).Line, main + 2);
+    EXPECT_EQ(Manager->LocationOfAddress(0).Line, main + 2);
     EXPECT_EQ(Manager->AddressesOfLine(Main(), main + 2), TStopList{0}) << "for Run to Cursor";
     EXPECT_EQ(Manager->AddressesOfLine(Main(), 1), TStopList());
 
@@ -129,8 +129,8 @@ TEST_F(DebuggerManager, ASingleAssemblerSourceShowsItsListing) {
     const SCD &record = Session->Correlation.Records()[4];
     const int line = Manager->ProgramMemoryLineOf(record.uiFirstAddress);
     EXPECT_TRUE(listing[line - 1].endsWith("call    delay")) << line;
-    EXPECT_EQ(Manager->PlaceOfProgramMemoryLine(line).Line, record.uiLine);
-    EXPECT_EQ(Manager->PlaceOfProgramMemoryLine(2).Line, 0);
+    EXPECT_EQ(Manager->LocationOfProgramMemoryLine(line).Line, record.uiLine);
+    EXPECT_EQ(Manager->LocationOfProgramMemoryLine(2).Line, 0);
     EXPECT_TRUE(Manager->ToggleBreakpoint(Main(), record.uiLine));
     EXPECT_TRUE(Manager->ProgramMemoryLines()->IsBreakpointLine(line));
 }

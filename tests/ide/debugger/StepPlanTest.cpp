@@ -27,8 +27,8 @@ private:
         State.Stack[0] = State.PC + 1;
         State.PC = 6;
     }
-    void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returns) override {
-        EXPECT_EQ(returns, 1);
+    void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returnCount) override {
+        EXPECT_EQ(returnCount, 1);
         State.Stack[0] = 0;
         State.PC = stops.at(0);
     }

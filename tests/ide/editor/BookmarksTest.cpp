@@ -16,7 +16,7 @@ TEST(Bookmarks, TheirTextsLeadBackToThePlace) {
     for (auto &c : Cases) {
         TBookmarks bookmarks;
         bookmarks.SetTexts({"1. --", "2. --", c.Text});
-        auto place = bookmarks.PlaceOf(2);
+        auto place = bookmarks.LocationOf(2);
         EXPECT_EQ(place.has_value(), c.File != nullptr) << c.Text;
         if (!place) continue;
         EXPECT_EQ(place->File, c.File);

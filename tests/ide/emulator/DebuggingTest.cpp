@@ -109,14 +109,14 @@ TEST(Debugging, WorkThatMustNotDisturbARunWaitsForItsEnd) {
         EXPECT_TRUE(session.Simulator.IsStopped());
         done = true;
     };
-    session.OnEvents = [&] { session.Simulator.EndRun(work); };
+    session.OnEvents = [&] { session.Simulator.StopThen(work); };
     session.Go();
     EXPECT_FALSE(done); // the command that waited for the run comes first
     QCoreApplication::processEvents();
     EXPECT_TRUE(done);
 
     done = false;
-    session.Simulator.EndRun(work);
+    session.Simulator.StopThen(work);
     EXPECT_TRUE(done);
 }
 

@@ -3,9 +3,9 @@
 #include "ide/emulator/ChipCore.h"
 #include "ide/emulator/Core.h"
 #include "ide/picc/HiTech.h"
-#include "ide/picc/LentFiles.h"
 #include "ide/picc/PiccBuildEngine.h"
 #include "ide/picc/PiccSearch.h"
+#include "ide/picc/TemporaryFileSwap.h"
 #include "tests/ide/build/EngineTest.h"
 #include "tests/ide/picc/PiccInstallation.h"
 #include "tests/sample/CPrograms.h"
@@ -339,25 +339,25 @@ TEST(Lpp, HoldsNamesAndPathsOfEveryKind) {
 TEST_F(PiccBuild, TheMakersVariantsBuildTheSameProject) {
     Project.m_ToolSuite = "Fenncc";
     AddSource("src/main.c", BankedProgram.source);
-    TBuildEngine engine(Host, Project, Chip, Ui, HostedRoad);
+    TBuildEngine engine(Host, Project, Chip, Ui, PiccProjectBuild);
     EXPECT_TRUE(engine.BuildProject()) << Said();
     EXPECT_GT(engine.Result.CodeSize, 10);
     EXPECT_EQ(Host.Output.filter("Warning:"),
               QStringList("Warning: the images have no room for these settings: XRSTE"));
-    const TToolOptions options(Project, Chip, Ui, HostedRoad);
+    const TToolOptions options(Project, Chip, Ui, PiccProjectBuild);
     EXPECT_EQ(options.Compiler(options.Source("src/main.c")).mid(4, 3),
               QStringList({"-c Brant02", "-b 4", "--signed-chars"}));
     EXPECT_TRUE(options.Generate(0xD810).contains(" -ConfigValue 6160 ")); // 14 bits
     EXPECT_EQ(LibraryOf(Project), File("Demo.lib"));
     EXPECT_EQ(ObjectsOf(Project), QStringList(File("DEBUGFILE/src/main.o")));
-    EXPECT_TRUE(TBuildEngine(Host, Project, Chip, Ui, HostedFileRoad).CompileFile(File("src/main.c")))
+    EXPECT_TRUE(TBuildEngine(Host, Project, Chip, Ui, PiccFileBuild).CompileFile(File("src/main.c")))
         << Said();
 }
 
 TEST_F(PiccBuild, TheMakersVariantsMakeAndUseLibraries) {
     Project.m_ToolSuite = "Fenncc";
     AddSource("twice.c", "unsigned char twice(unsigned char n) { return 2 * n; }\n");
-    auto build = [&] { return TBuildEngine(Host, Project, Chip, Ui, HostedRoad).BuildProject(); };
+    auto build = [&] { return TBuildEngine(Host, Project, Chip, Ui, PiccProjectBuild).BuildProject(); };
     Project.SetLibraryProject();
     ASSERT_TRUE(build() && MakeProjectLibrary(Host, Project)) << Said();
     Project.m_ProjectType = "prj";
@@ -410,7 +410,7 @@ TEST_F(PiccBuild, TheCompilersFilesComeBackAfterACrash) {
                                        {"include/new.h", File("chip.h")}};
     auto lendAndDie = [&] {
         if (const pid_t child = ::fork()) return ::waitpid(child, nullptr, 0);
-        auto *lent = new TLentFiles(compiler); // never destroyed
+        auto *lent = new TTemporaryFileSwap(compiler); // never destroyed
         ::_exit(lent->Reserve(0) && lent->Replace(files));
     };
     lendAndDie();
@@ -419,16 +419,16 @@ TEST_F(PiccBuild, TheCompilersFilesComeBackAfterACrash) {
     ASSERT_TRUE(WriteFile(Home.filePath("PICC/include/pic16f883.h"), "a new version"));
     Theirs[1] = "a new version";
     {
-        TLentFiles next(compiler); // the next build, without a new start before it
+        TTemporaryFileSwap next(compiler); // the next build, without a new start before it
         ASSERT_TRUE(next.Reserve(0) && next.Replace(files));
         EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", Theirs[2]}));
-        PutBackLentFiles({compiler}); // the start of another program
-        EXPECT_FALSE(TLentFiles(compiler).Reserve(50));
+        RestoreSwappedFiles({compiler}); // the start of another program
+        EXPECT_FALSE(TTemporaryFileSwap(compiler).Reserve(50));
         EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", Theirs[2]}));
     }
     EXPECT_EQ(CompilerFiles(), Theirs);
     lendAndDie();
-    PutBackLentFiles({compiler});
+    RestoreSwappedFiles({compiler});
     EXPECT_EQ(CompilerFiles(), Theirs);
     EXPECT_FALSE(QFile::exists(fresh));
 }
@@ -440,7 +440,7 @@ TEST_F(PiccBuild, TheFilesThatAnEarlierVersionLentComeBack) {
     QDataStream(&content, QIODevice::WriteOnly)
         << quint32(1) << header << true << Theirs[0] << QByteArray("ours");
     ASSERT_TRUE(WriteFile(header, "ours") && WriteFile(record, content));
-    PutBackLentFiles({});
+    RestoreSwappedFiles({});
     EXPECT_EQ(CompilerFiles(), Theirs);
     EXPECT_FALSE(QFile::exists(record));
 
@@ -450,6 +450,6 @@ TEST_F(PiccBuild, TheFilesThatAnEarlierVersionLentComeBack) {
     QDataStream(&content, QIODevice::WriteOnly)
         << quint32(1) << "../../../../../../.." + mine << true << Theirs[0] << QByteArray("ours");
     ASSERT_TRUE(WriteFile(Home.filePath("PICC/dat/ZentraFiles.sav"), content));
-    PutBackLentFiles({Home.filePath("PICC/bin/picc")});
+    RestoreSwappedFiles({Home.filePath("PICC/bin/picc")});
     EXPECT_EQ(Content("mine"), "ours");
 }

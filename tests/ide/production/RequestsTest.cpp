@@ -22,10 +22,10 @@ TPackageRequest Complete() {
 }
 
 TEST(PackageRequest, IsCheckedBeforeItIsMade) {
-    EXPECT_EQ(Complete().Fault(), "");
+    EXPECT_EQ(Complete().Error(), "");
     const struct {
         std::function<void(TPackageRequest &)> Change;
-        const char *Fault;
+        const char *Error;
     } cases[] = {
         {[](auto &r) { r.PackageType = r.CheckSum = ""; }, "Please input Package Type."},
         {[](auto &r) { r.CheckSum = ""; }, "Please input Check Sum."},
@@ -46,7 +46,7 @@ TEST(PackageRequest, IsCheckedBeforeItIsMade) {
     for (const auto &[change, fault] : cases) {
         TPackageRequest request = Complete();
         change(request);
-        EXPECT_EQ(request.Fault(), fault);
+        EXPECT_EQ(request.Error(), fault);
     }
 }
 
@@ -73,15 +73,15 @@ TEST(QtpRequest, AcceptsFrequencies) {
     data.Image.HexFile = "/a.b/fw.hex";
     for (const char *good : {"Default", " DEFAULT ", "4", "4.5", "12.", "", " "}) {
         data.WorkFrequ = good;
-        EXPECT_EQ(data.Fault(), "") << good;
+        EXPECT_EQ(data.Error(), "") << good;
     }
     for (const char *bad : {"4 MHz", "4,5"}) {
         data.WorkFrequ = bad;
-        EXPECT_EQ(data.Fault(), "Working frequence is not a valid value !") << bad;
+        EXPECT_EQ(data.Error(), "Working frequence is not a valid value !") << bad;
     }
     EXPECT_EQ(data.DocumentPath(), "/a.b/fw_QTP.docx");
     data.WorkFrequ = data.Image.HexFile = "";
-    EXPECT_EQ(data.Fault(), "Error! no file had been selected !");
+    EXPECT_EQ(data.Error(), "Error! no file had been selected !");
 }
 
 TEST(QtpRequest, KeepsTheFormsTextForEmptyLists) {

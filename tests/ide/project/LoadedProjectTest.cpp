@@ -13,7 +13,7 @@ TEST(LoadedProject, ConfigurationWordThatDoesNotFitTheChipIsTold) {
     chip.DefaultConfigValue = 0x07FF;
     const struct {
         int Value, SpecialCase;
-        const char *Chip, *Fault; // a part of it; "" for none
+        const char *Chip, *Error; // a part of it; "" for none
     } cases[] = {
         {0x1000, 9, "Corvo01", "PWRSAV"}, // bit 12 without bit 11
         {0x1800, 9, "Corvo01", ""},       {0x1000, 8, "Corvo01", ""}, {0x1100, 0, "Corvo62B", "reset"},
@@ -22,7 +22,7 @@ TEST(LoadedProject, ConfigurationWordThatDoesNotFitTheChipIsTold) {
     for (const auto &[value, specialCase, name, fault] : cases) {
         SCOPED_TRACE(QString("%1 %2 %3").arg(value, 0, 16).arg(specialCase).arg(name).toStdString());
         chip.SpecialCase1 = specialCase;
-        const QStringList faults = ConfigurationFaults(value, chip, name);
+        const QStringList faults = ConfigurationErrors(value, chip, name);
         EXPECT_EQ(faults.size(), *fault ? 1 : 0);
         EXPECT_TRUE(faults.join("").contains(fault));
     }

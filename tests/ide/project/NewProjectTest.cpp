@@ -14,7 +14,7 @@ static TNewProject Project(const char *chip, const char *name, const char *locat
 TEST(NewProject, TellsTheFirstFault) {
     const struct {
         const char *Chip, *Name, *Location;
-        int Fault;
+        int Error;
     } cases[] = {{"", "", "", txSelectChip},
                  {"Corvo01", " ", "/w", txProjectNameEmpty},
                  {"Corvo01", "a,b", "", txBadProjectName},
@@ -23,7 +23,7 @@ TEST(NewProject, TellsTheFirstFault) {
                  {"Corvo01", "a", "~/w", txNoProjectLocation},
                  {"Corvo01", "a*b", "/w", txNone}};
     for (const auto &[chip, name, location, fault] : cases)
-        EXPECT_EQ(Project(chip, name, location).Fault(), fault) << name;
+        EXPECT_EQ(Project(chip, name, location).Error(), fault) << name;
 }
 
 TEST(NewProject, LiesInItsOwnFolderOrInTheLocation) {

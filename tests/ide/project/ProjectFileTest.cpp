@@ -274,7 +274,7 @@ TEST_F(ProjectFile, ACopiedTreeHasItsOwnLibrary) {
         TProjectManager project;
         ASSERT_TRUE(project.LoadFromFile(file(path)));
         EXPECT_EQ(project.FullPath(project.m_LibFiles.value(0)), own);
-        EXPECT_TRUE(project.m_IsTiedToFolder);
+        EXPECT_TRUE(project.m_HasPathsToMakeRelative);
         EXPECT_TRUE(project.FileContent(0, 0).contains("<File>..\\Segments\\Segments.lib</File>"));
     }
 }

@@ -145,11 +145,11 @@ TEST(ProjectManager, KeepsTheStateOfTheWork) {
 
 TEST(ProjectManager, TheChoiceOfTheLcdEditorIsKept) {
     TProjectManager fresh, withFiles;
-    EXPECT_FALSE(fresh.UsesOlderLcdEditor());
+    EXPECT_FALSE(fresh.ChooseLcdEditor());
     fresh.AddFile("panel.lcd");
-    EXPECT_FALSE(fresh.UsesOlderLcdEditor());
+    EXPECT_FALSE(fresh.ChooseLcdEditor());
     withFiles.AddFile("panel.lcd");
-    EXPECT_TRUE(withFiles.UsesOlderLcdEditor());
+    EXPECT_TRUE(withFiles.ChooseLcdEditor());
     EXPECT_EQ(withFiles.m_LCDVesion, "v10");
 }
 

@@ -119,7 +119,7 @@ TEST(ConfigurationWord, AChoiceCanTakeAnotherWithIt) {
 
 TEST(ConfigurationWord, SomeChipsHaveNoticesUnderTheirOwnNameOrTheMakers) {
     const struct {
-        const char *Name, *MakersName;
+        const char *Name, *MappedChip;
         int SpecialCase;
         bool IsOutsideC;
         const char *AtOpening, *Field;
@@ -141,14 +141,14 @@ TEST(ConfigurationWord, SomeChipsHaveNoticesUnderTheirOwnNameOrTheMakers) {
         {"TV3", "Corvo34", 14, false, "", "INT0EDGE", 1, "TV3 can support"},
         {"TV3", "Corvo35", 14, false, "", "INT0EDGE", 1, "Corvo35 can support"},
     };
-    for (const auto &[name, makersName, specialCase, isOutsideC, atOpening, field, place, afterChoice] :
+    for (const auto &[name, mappedChip, specialCase, isExternalC, atOpening, field, place, afterChoice] :
          cases) {
-        SCOPED_TRACE(QString("%1 %2 %3").arg(name, makersName, field).toStdString());
+        SCOPED_TRACE(QString("%1 %2 %3").arg(name, mappedChip, field).toStdString());
         const TConfigObject chip = Chip(specialCase, name);
-        TConfigurationWord word(chip, name, makersName, isOutsideC);
+        TConfigurationWord word(chip, name, mappedChip, isExternalC);
         ExpectSaid(word.Open(0), atOpening);
         ExpectSaid(word.Choose(PlaceOf(word, field), place), afterChoice);
-        EXPECT_EQ(word.ConfigValue & 0x4000, isOutsideC ? 0x4000 : 0);
+        EXPECT_EQ(word.ConfigValue & 0x4000, isExternalC ? 0x4000 : 0);
         const bool isLowVoltage = QString(name) == "Corvo70" && place == 2;
         ExpectSaid(word.Cancel(), isLowVoltage ? "below 2MHz" : "");
     }

@@ -48,7 +48,7 @@ TEST_F(Windows, WhatOpensUnbiddenWaitsForTypists) {
     Form_YesNoWindow = &yesNo;
     Form_MessageWindow = &notice;
     const std::function<void()> roads[] = {
-        [] { EXPECT_EQ(AskNoYes("Reset?"), mrCancel); },
+        [] { EXPECT_EQ(AskWithDefaultNo("Reset?"), mrCancel); },
         [] { EXPECT_FALSE(AskUpdateFiles({"main.c"})); },
         [] { EXPECT_EQ(AskOverwriteChanged("main.c"), mrCancel); },
         [] { ShowCannotWriteMessage("main.c"); },
@@ -77,7 +77,7 @@ TEST_F(Windows, WhoTypesOnAfterABreakAnswersNothing) {
         EXPECT_EQ(window.focusWidget(), yesNo.Button_YesNoWindowNo);
         window.close();
     });
-    EXPECT_EQ(AskNoYes("Replace?"), mrCancel);
+    EXPECT_EQ(AskWithDefaultNo("Replace?"), mrCancel);
     Form_YesNoWindow = nullptr;
 }
 

@@ -34,12 +34,12 @@ TEST(Fonts, OneThatIsNotInstalledIsReplacedByOneForColumns) {
     const QString font = InstalledFont("no such font");
     EXPECT_TRUE(QFontInfo(font).fixedPitch());
     EXPECT_EQ(Draw(font), Draw("Noto Sans CJK SC"));
-    EXPECT_TRUE(QFontInfo(FontForColumns(QFont("DejaVu Sans"))).fixedPitch())
+    EXPECT_TRUE(QFontInfo(MonospaceFont(QFont("DejaVu Sans"))).fixedPitch())
         << "what the desktop calls fixed";
 }
 
 TEST(Fonts, ThoseForColumnsMayHaveWideChineseLetters) {
-    const QStringList fonts = ColumnFonts();
+    const QStringList fonts = MonospaceFonts();
     EXPECT_TRUE(fonts.contains("DejaVu Sans Mono") && fonts.contains("Noto Sans Mono CJK SC"));
     EXPECT_FALSE(fonts.contains("DejaVu Sans") || fonts.contains("Noto Sans CJK SC"));
 }

@@ -196,7 +196,7 @@ TEST(Timer, RestsMuchLongerThanItsWorkTook) {
     work.start();
     QTest::qSleep(20);
     const qint64 least = 10 * work.elapsed();
-    timer.RestAfter(work);
+    timer.ThrottleAfter(work);
     rest.start();
     ASSERT_TRUE(QSignalSpy(&timer, &TTimer::timeout).wait(60'000));
     EXPECT_GT(rest.elapsed(), least);

@@ -32,7 +32,7 @@ protected:
     // Whether a source line is shown as the one where the program stands.
     bool HasArrow() {
         const auto lines = Window->Debugger->LinesOf(File("main.asm"));
-        return std::any_of(lines->Marks().begin(), lines->Marks().end(), [&](const auto &mark) {
+        return std::any_of(lines->TrackedLines().begin(), lines->TrackedLines().end(), [&](const auto &mark) {
             return bool(lines->GetLineInfos(mark.Line) & dlCurrentLine);
         });
     }
@@ -40,7 +40,7 @@ protected:
         return Window->StatusBar_Edit_Panels[spConnection]->text().section('>', -1);
     }
     QString Connection() {
-        Window->Board->Timer_USBConnectionStatusTimer();
+        Window->BoardCommands->Timer_USBConnectionStatusTimer();
         return ShownConnection();
     }
 };
@@ -81,7 +81,7 @@ TEST_F(BoardWindow, EveryByteOfABankedChipHasItsPlace) {
     ASSERT_TRUE(Download());
     const std::pair<TMemorySpace, int> places[] = {
         {TMemorySpace::FPlane, 0x25},  {TMemorySpace::FPlane, 0xA5}, {TMemorySpace::FPlane, 0x125},
-        {TMemorySpace::FPlane, 0x1A5}, {TMemorySpace::RPlane, 0x01}, {TMemorySpace::Third, 0x25}};
+        {TMemorySpace::FPlane, 0x1A5}, {TMemorySpace::RPlane, 0x01}, {TMemorySpace::Eeprom, 0x25}};
     uint8_t value = 0x50;
     for (const auto &[space, address] : places)
         Window->Target->Board->WriteMemory(space, address, ++value);
@@ -98,11 +98,11 @@ TEST_F(BoardWindow, BytesThatAChipReachesInItsOwnWay) {
     board.WriteMemory(TMemorySpace::FPlane, 0x125, uint8_t(~before[0x25])); // it has two banks
     EXPECT_EQ(board.ReadMemory(TMemorySpace::FPlane), before);
 
-    board.SetChipProperty(*Window->Open.Chip, "Corvo25"); // its EEPROM lies behind two registers
-    const QByteArray eeprom = board.ReadMemory(TMemorySpace::Third);
-    board.WriteMemory(TMemorySpace::Third, 0x25, 0x5A);
+    board.SetChipProperty(*Window->Current.Chip, "Corvo25"); // its EEPROM lies behind two registers
+    const QByteArray eeprom = board.ReadMemory(TMemorySpace::Eeprom);
+    board.WriteMemory(TMemorySpace::Eeprom, 0x25, 0x5A);
     EXPECT_EQ(board.ReadMemory(TMemorySpace::RPlane).mid(0x1A, 2), "\x5A\x25");
-    EXPECT_EQ(board.ReadMemory(TMemorySpace::Third), eeprom);
+    EXPECT_EQ(board.ReadMemory(TMemorySpace::Eeprom), eeprom);
 }
 
 TEST_F(BoardWindow, AnotherChipGetsNoProgram) {
@@ -131,13 +131,17 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
     } cases[] = {
         {"unplugged during a run", [&] { run([&] { Board->Vanish(); }); }, "does not answer"},
         {"unplugged and back during a run",
-         [&] { run([&] { Board->Vanish(), Board->Return(), w.Board->Timer_USBConnectionStatusTimer(); }); },
+         [&] {
+             run([&] {
+                 Board->Vanish(), Board->Return(), w.BoardCommands->Timer_USBConnectionStatusTimer();
+             });
+         },
          "has lost its program"},
         // With a supply of its own it goes on, perhaps with the program of somebody else.
-        {"out for a moment", [&] { Board->Replug(), w.Board->Timer_USBConnectionStatusTimer(); },
+        {"out for a moment", [&] { Board->Replug(), w.BoardCommands->Timer_USBConnectionStatusTimer(); },
          "disconnected meanwhile"},
         {"out for a moment during a run",
-         [&] { run([&] { Board->Replug(), w.Board->Timer_USBConnectionStatusTimer(); }); },
+         [&] { run([&] { Board->Replug(), w.BoardCommands->Timer_USBConnectionStatusTimer(); }); },
          "disconnected meanwhile"},
         {"unplugged before a read", [&] { Board->Vanish(), w.Views->GetDeviceStatus(); }, "does not answer"},
         {"unplugged during a download",
@@ -195,7 +199,7 @@ TEST_F(BoardWindow, ADownloadThatTheBoardDoesNotHoldIsNoSuccess) {
     Board->Return();
     ASSERT_TRUE(Download());
     Board->IgnoreConfigWord();
-    Window->Open.Project->m_ConfigValue ^= 0x0200;
+    Window->Current.Project->m_ConfigValue ^= 0x0200;
     Window->Panel_OS->hide();
     Dialogs.Answer("Config values do not match", mrOk);
     EXPECT_FALSE(Download());
@@ -222,7 +226,7 @@ TEST_F(BoardWindow, AStackThatOverflowsEndsTheRun) {
     // A command that ends the run asks no more than its own questions.
     Window->MainMenu_DebugResetICE->trigger();
     go(0, Window->MainMenu_FileCloseAll);
-    EXPECT_FALSE(Window->Open.Project);
+    EXPECT_FALSE(Window->Current.Project);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
@@ -322,7 +326,7 @@ TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     EXPECT_TRUE(TargetState.HasProgram());
     EXPECT_GT(Window->Target->Registers.PC, 0);
     EXPECT_EQ(FileNameOf(Window->Pages.GetEditor()->GetFileName()), "main.c");
-    const auto place = Window->Debugger->PlaceOfAddress(Window->Target->Registers.PC);
+    const auto place = Window->Debugger->LocationOfAddress(Window->Target->Registers.PC);
     EXPECT_EQ(FileNameOf(place.File), "main.c");
 }
 
@@ -332,14 +336,14 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
     ASSERT_TRUE(Download());
     const QByteArray program = ReadFile(File("DEBUGFILE/RunningLight_R.BIN")).value();
     const int before = Board->Transfers();
-    ASSERT_TRUE(Window->Board->DownloadToBoard());
+    ASSERT_TRUE(Window->BoardCommands->DownloadToBoard());
     const int count = Board->Transfers() - before;
     EXPECT_LT(count, 150);
     int failures = 0;
     for (int number = 1; number <= count; ++number) {
         SCOPED_TRACE(number);
         Board->FailTransfer(number);
-        Guarded("a download", [&] { (void)Window->Board->DownloadToBoard(); });
+        Guarded("a download", [&] { (void)Window->BoardCommands->DownloadToBoard(); });
         if (!TargetState.HasProgram()) {
             ++failures;
             continue;
@@ -355,7 +359,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
     int transfers = 1;
     for (int number = 0; number <= transfers; ++number) {
         SCOPED_TRACE(number);
-        ASSERT_TRUE(Window->Board->DownloadToBoard());
+        ASSERT_TRUE(Window->BoardCommands->DownloadToBoard());
         const int start = Board->Transfers();
         if (number) Board->FailTransfer(number);
         Window->MainMenu_DebugGo->trigger();
@@ -379,7 +383,7 @@ TEST_F(BoardWindow, AProgramThatIsNotThatOfTheLinesDoesNotRun) {
         EXPECT_TRUE(Dialogs.Finished());
     }
     Window->MainMenu_DebugResetICE->trigger();
-    const int first = Window->Debugger->PlaceOfAddress(0).Line;
+    const int first = Window->Debugger->LocationOfAddress(0).Line;
     EXPECT_FALSE(Window->Debugger->LinesOf(File("main.asm"))->GetLineInfos(first) & dlCurrentLine)
         << "the old program stands at no new line";
 }

@@ -50,7 +50,7 @@ protected:
 TEST_F(Calibration, AChipWithARegister) {
     OpenWithBoard("RunningLight", "Corvo01", mrYes);
     EXPECT_TRUE(Dialogs.Finished());
-    EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, 0x58);
+    EXPECT_EQ(Window->Current.Project->m_BestIrcfValue, 0x58);
     EXPECT_EQ(Content("DEBUGFILE/RunningLight_Trim.txt").count('\n'), 127);
     EXPECT_FALSE(TargetState.HasProgram()); // the board holds another program
     Window->Target->Board->WriteCalibration(0);
@@ -60,12 +60,12 @@ TEST_F(Calibration, AChipWithARegister) {
 
 TEST_F(Calibration, AChipThatRunsMeanwhile) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
-    Window->Open.Chip->Config->TrimIRCFMethod = 5;
+    Window->Current.Chip->Config->TrimIRCFMethod = 5;
     Board->BeRude();
     Dialogs.Answer("calculate the best IRCF", mrYes);
     Dialogs.OnForm("TFormIRCF", [](QObject &) { return mrOk; });
     Window->Calibration->OfferIrcfCalibration();
-    EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, 0x58);
+    EXPECT_EQ(Window->Current.Project->m_BestIrcfValue, 0x58);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
@@ -91,14 +91,14 @@ TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
     });
     Window->MainMenu_ProjectProjectSettings->trigger();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
-    EXPECT_EQ(Window->Open.Project->m_ConfigValue & 0x1F, 0x16);
+    EXPECT_EQ(Window->Current.Project->m_ConfigValue & 0x1F, 0x16);
     Download();
     EXPECT_EQ(Window->Target->Board->ReadConfig() & 0x1F, 0x16);
 }
 
 TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
-    const int trim = Window->Open.Project->m_BestIrcfValue;
+    const int trim = Window->Current.Project->m_BestIrcfValue;
     Dialogs.Answer("calculate the best IRCF", mrYes);
     Dialogs.Answer("does not answer", mrOk);
     Window->Target->Board->WhileBusy = [&] { // in the midst of it
@@ -106,14 +106,14 @@ TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
     };
     Window->Calibration->OfferIrcfCalibration();
     EXPECT_FALSE(FormIRCF->isVisible());
-    EXPECT_EQ(Window->Open.Project->m_BestIrcfValue, trim);
+    EXPECT_EQ(Window->Current.Project->m_BestIrcfValue, trim);
     EXPECT_FALSE(TargetState.HasProgram());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
 TEST_F(Calibration, ABoardThatDoesNotMeasureIsSoonGivenUp) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
-    Window->Open.Chip->Config->TrimIRCFMethod = 5; // the chip runs meanwhile
+    Window->Current.Chip->Config->TrimIRCFMethod = 5; // the chip runs meanwhile
     Board->IgnoreTrim();
     Board->BeRude();
     Dialogs.Answer("calculate the best IRCF", mrYes);

@@ -159,7 +159,7 @@ TEST_F(BuildCommands, AProjectFolderThatIsGoneIsNotMadeAgain) {
     Dialogs.Answer("Fail to CreateDirectory", mrOk);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_FALSE(QFileInfo::exists(File("")));
-    EXPECT_TRUE(Window->Pages.GetEditor()->HasTypedText());
+    EXPECT_TRUE(Window->Pages.GetEditor()->HasUnsavedEdits());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
     ASSERT_TRUE(QDir().rename(File("") + "-gone", File("")));
 }
@@ -181,7 +181,7 @@ TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
     change(newer, 20);
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
-    EXPECT_FALSE(Window->Pages.IsAnySourceTyped());
+    EXPECT_FALSE(Window->Pages.HasUnsavedSourceEdits());
     Dialogs.Answer("Do You Want To Update This File?", mrNo); // the first one may have come while one typed
     Dialogs.Answer("Another program has changed this file.\nOver Write Exist File?", mrNo);
     Window->MainMenu_BuildBuild->trigger();
@@ -199,7 +199,7 @@ TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Content("main.asm"), first);
-    EXPECT_TRUE(page.HasTypedText());
+    EXPECT_TRUE(page.HasUnsavedEdits());
     Dialogs.Answer("Over Write Exist File?", mrYes);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_TRUE(Content("main.asm").contains("typed"));

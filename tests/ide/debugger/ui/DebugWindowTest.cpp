@@ -38,7 +38,7 @@ protected:
         return source.left(source.indexOf(text)).count('\n') + 1;
     }
     int Byte(int address) {
-        return uint8_t(Window->Target->InUse().ReadMemory(TMemorySpace::FPlane)[address]);
+        return uint8_t(Window->Target->Active().ReadMemory(TMemorySpace::FPlane)[address]);
     }
 
     QString Press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
@@ -120,7 +120,7 @@ TEST_F(DebugWindow, AChangeThatNoPageShowsIsAskedAboutOnce) {
     ExpectAllSaid();
     EXPECT_EQ(Output(), QStringList());
 
-    Window->Open.Project->m_DataROMSize = 1; // as the settings do
+    Window->Current.Project->m_DataROMSize = 1; // as the settings do
     Dialogs.Answer(MustBuild, mrYes);
     Press(Qt::Key_F7);
     Press(Qt::Key_F7);
@@ -201,7 +201,7 @@ TEST_P(DebugSession, WithTheCounter) {
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
 
     Run(Window->MainMenu_DebugGo, [this] { Window->MainMenu_FileCloseAll->trigger(); });
-    EXPECT_FALSE(Window->Open.Project);
+    EXPECT_FALSE(Window->Current.Project);
     ExpectAllSaid();
 
     if (Board) Dialogs.Answer("calculate the best IRCF", mrNo);
@@ -268,7 +268,7 @@ TEST_F(DebugWindow, InTheCodeOfAHeader) {
     ASSERT_TRUE(OpenProject(File(project)));
     Build();
     ASSERT_TRUE(TargetState.HasProgram()) << Output().join('\n').toStdString();
-    const auto pc = [this] { return Window->Target->InUse().GetRegisterState().PC; };
+    const auto pc = [this] { return Window->Target->Active().GetRegisterState().PC; };
     const int main = Window->Debugger->GetSCDObject().GetMainAddress();
 
     Window->Pages.OpenFileInPage("main.c")->GotoLine(4);
@@ -402,7 +402,7 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
          [&] {
              run([&] {
                  w.Inputs.Forget();
-                 w.Target->EndRun([] {});
+                 w.Target->StopThen([] {});
              });
          },
          true},
@@ -510,11 +510,11 @@ TEST_F(DebugWindow, WhoTypesWhenTheProgramStopsKeepsHisPlace) {
     g_iDebugTimerInterval = 1;
     for (const Qt::Key key : {Qt::Key_X, Qt::Key_Tab, Qt::Key_Backspace}) {
         // The program waits for the first key, however fast it runs.
-        Window->Target->InUse().WriteMemory(TMemorySpace::FPlane, 0x20, 0);
+        Window->Target->Active().WriteMemory(TMemorySpace::FPlane, 0x20, 0);
         QTimer keys;
         QObject::connect(&keys, &QTimer::timeout, &notes, [&] {
             QTest::keyClick(&notes, key);
-            Window->Target->InUse().WriteMemory(TMemorySpace::FPlane, 0x20, 1);
+            Window->Target->Active().WriteMemory(TMemorySpace::FPlane, 0x20, 1);
         });
         keys.start(1);
         Window->MainMenu_DebugGo->trigger();
@@ -550,11 +550,11 @@ TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
     Window->MainMenu_DebugDebugWithListFile->trigger(); // chosen again, it gives way to the other one
     EXPECT_TRUE(Window->MainMenu_DebugDebugWithSourceFile->isChecked());
 
-    Window->Open.Chip->BreakPoint = 1;
+    Window->Current.Chip->BreakPoint = 1;
     ClickMargin(*Window->Pages.GetEditor(), LineOf("clrf    digit"));
-    Window->Open.Chip->BreakPoint = 0;
+    Window->Current.Chip->BreakPoint = 0;
     said("The Break Point Counter Is Over Max Break Point. : 0", Window->MainMenu_DebugGo);
-    Window->Open.Chip->BreakPoint = 8;
+    Window->Current.Chip->BreakPoint = 8;
 
     Press(Qt::Key_F6);
     Window->LastBuild.CodeSize = 1;
@@ -566,7 +566,7 @@ TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
     Dialogs.Answer("Stack UnderFlow or OverFlow!!", mrYes);
     Window->MainMenu_DebugGo->trigger();
     EXPECT_EQ(Output().last(), "Device Reset Success !");
-    Window->Open.Project->m_StackWarnMsg = 0;
+    Window->Current.Project->m_StackWarnMsg = 0;
     Window->MainMenu_DebugGo->trigger();
     EXPECT_TRUE(Output().last().contains("Occurred Break"));
     ExpectAllSaid();
@@ -607,5 +607,5 @@ TEST_F(DebugWindow, TheLcdEditorFollowsTheProgram) {
     Run(Window->MainMenu_DebugGo, [&] { Press(Qt::Key_F4); });
     expect({Start, Memory, End});
     TSharedStruct<_ShareData> block("shareFPlaneRameData");
-    EXPECT_EQ(block.Read(), Window->Target->InUse().ReadMemory(TMemorySpace::FPlane).left(256));
+    EXPECT_EQ(block.Read(), Window->Target->Active().ReadMemory(TMemorySpace::FPlane).left(256));
 }

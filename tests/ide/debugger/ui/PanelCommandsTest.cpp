@@ -152,14 +152,14 @@ TEST_F(Panels, EditedBytesReachTheSimulatorAndComeBack) {
         {Window->StringGrid_F_Plane3, Window->TabSheet_Memory1, TMemorySpace::FPlane, 0x125},
         {Window->StringGrid_F_Plane4, Window->TabSheet_Memory1, TMemorySpace::FPlane, 0x1A5},
         {Window->StringGrid_R_Plane, Window->TabSheet_Memory2, TMemorySpace::RPlane, 0x25},
-        {Window->StringGrid_EEPROM, Window->TabSheet_Memory2, TMemorySpace::Third, 0x25},
+        {Window->StringGrid_EEPROM, Window->TabSheet_Memory2, TMemorySpace::Eeprom, 0x25},
     };
     Window->Views->GetDeviceStatus();
     for (const auto &[grid, page, space, address] : planes) {
         SCOPED_TRACE(grid->objectName().toStdString());
         Window->PageControl_PFM->setCurrentWidget(page);
         TypeInGrid(*grid, 0x25, "5a");
-        EXPECT_EQ(Window->Target->InUse().ReadMemory(space)[address], 0x5A);
+        EXPECT_EQ(Window->Target->Active().ReadMemory(space)[address], 0x5A);
         const QTableWidgetItem &cell = *grid->item(0x25 / grid->columnCount(), 0x25 % grid->columnCount());
         EXPECT_EQ(cell.text(), "5A");
         EXPECT_EQ(cell.foreground().color(), QColor(Qt::red));

@@ -170,7 +170,7 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
     EXPECT_EQ(Breakpoints(), set) << "in the reopened page";
 
     Page().insert("; one\n; two\n");
-    ASSERT_TRUE(Window->Open.SaveProject() && Page().SaveToFile());
+    ASSERT_TRUE(Window->Current.SaveProject() && Page().SaveToFile());
     EXPECT_EQ(Breakpoints(), set);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Breakpoints(), set);
@@ -205,9 +205,9 @@ TEST_F(SourceCommands, AFileThatAPageLeavesKeepsItsMarks) {
 
     const int call = LineOf("call delay"), ret = LineOf("ret");
     type();
-    ASSERT_TRUE(Window->Open.SaveProject());
+    ASSERT_TRUE(Window->Current.SaveProject());
     TProjectManager stored; // the page may never be saved
-    ASSERT_TRUE(stored.LoadFromFile(Window->Open.Project->ProjectFile()));
+    ASSERT_TRUE(stored.LoadFromFile(Window->Current.Project->ProjectFile()));
     EXPECT_EQ(stored.m_Breakpoint, (std::vector<BreakPointWithSourceCodeFileName>{{Main, call}}));
     EXPECT_EQ(stored.m_BookmarkList.value(0), "1. main.asm: " + QString::number(ret));
 
@@ -263,7 +263,7 @@ TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) 
 
     ClickMargin(Page(), 2); // no code
     Window->Source->ShowExecutionLine(5, true);
-    const auto place = Window->Debugger->PlaceOfAddress(5);
+    const auto place = Window->Debugger->LocationOfAddress(5);
     EXPECT_EQ(Page().CaretY(), place.Line);
     EXPECT_EQ(memory.CaretY(), 6);
     SavePicture(*Window, "source-and-program-memory");
@@ -372,7 +372,7 @@ TEST_F(SourceCommands, ANameMeansWhatItsPageMeans) {
     Page().setSelection(line - 1, 10, line - 1, 15);
     Window->Variables->PopupMenu_AddToWatchClick();
     EXPECT_EQ(Window->Watch_list->item(0)->text(), "count: [13 '']") << "assembler has one, too";
-    ASSERT_TRUE(Window->Open.SaveProject());
+    ASSERT_TRUE(Window->Current.SaveProject());
     CloseProject();
     ASSERT_TRUE(OpenProject(File("Names.prj")));
     Window->MainMenu_BuildBuild->trigger();

@@ -29,7 +29,7 @@ protected:
     EditCommands() { Window->show(); }
 
     void OpenCProject(const QStringList &files) {
-        Window->Open.Project = std::make_unique<TProjectManager>(NewProject(files, "C"));
+        Window->Current.Project = std::make_unique<TProjectManager>(NewProject(files, "C"));
     }
     TEditor &Open(const QString &name, const QByteArray &content) {
         return *Window->Pages.OpenFileInPage(Write(name, content));
@@ -340,7 +340,7 @@ TEST_F(EditCommands, BookmarksLastWithTheProject) {
     Window->Bookmarks->LoadBookmarksFromProject();
     Window->PopupMenu_GotoBookmark[2]->trigger();
     EXPECT_EQ(page.CaretY(), 3);
-    EXPECT_EQ(Window->Open.Project->m_BookmarkList.mid(8).join('|'), "9. --|10. main.c: 9");
+    EXPECT_EQ(Window->Current.Project->m_BookmarkList.mid(8).join('|'), "9. --|10. main.c: 9");
 }
 
 TEST_F(EditCommands, ChangedFilesAreReadAgain) {
@@ -504,7 +504,7 @@ TEST_F(EditCommands, CompletionFollowsTheChipAndTheKindOfFile) {
     EXPECT_FALSE(chipWords.contains("while"));
     EXPECT_TRUE(Window->SynCompletionProposal_C->ItemList().contains("while"));
 
-    Window->Open.Project->m_ChipType = "Unknown"; // no list of its own
+    Window->Current.Project->m_ChipType = "Unknown"; // no list of its own
     Window->Completion->LoadCodeCompletionKeyWords();
     EXPECT_EQ(Window->SynCompletionProposal_ASM->ItemList(), chipWords);
     Window->Completion->DetachCodeCompletion();

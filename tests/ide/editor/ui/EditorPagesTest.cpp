@@ -185,7 +185,7 @@ TEST_F(EditorPages, APageThatCannotBeWrittenKeepsItsProjectOpen) {
         command->trigger();
         ASSERT_EQ(Pages(), 1);
         EXPECT_EQ(Window->Pages.GetEditor()->Text(), "new old");
-        EXPECT_TRUE(Window->Open.Project && Window->isVisible());
+        EXPECT_TRUE(Window->Current.Project && Window->isVisible());
     }
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
@@ -226,7 +226,7 @@ TEST_F(EditorPages, PlacesMoveWithTheirLines) {
     for (const int line : {1, 4})
         ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(source, line));
     Write("main.c", "int a;\nint c;\nint d;\nvoid f(void) {}\n// new\nint b;\nvoid g(void) {}\n");
-    ASSERT_TRUE(Window->Pages.ReadAgain(page));
+    ASSERT_TRUE(Window->Pages.Reload(page));
     EXPECT_EQ(open(*Window->ListBox_Output, 2), 6);
     EXPECT_EQ(open(*Window->ListBox_FunctionList, 1), 7);
     EXPECT_EQ(Window->PopupMenu_GotoBookmark[0]->text(), "1. main.c: 6");
@@ -423,7 +423,7 @@ TEST_F(EditorPages, WorkWithAProject) {
     ASSERT_TRUE(NewProject({"main.asm"}).SaveToFile(File("Small.prj"), 0, 0));
     Dialogs.AnswerFiles({File("Small.prj")});
     Window->MainMenu_FileOpenProject->trigger();
-    ASSERT_TRUE(Window->Open.Project);
+    ASSERT_TRUE(Window->Current.Project);
 
     // A line of the output leads into the source.
     Window->ListBox_Output->addItems({"Build", source + "(2): error"});
@@ -452,7 +452,7 @@ TEST_F(EditorPages, WorkWithAProject) {
     EXPECT_EQ(Window->Pages.GetNewUnitName(), "2");
     TEditor *unit = Window->Pages.NewPage(File("Unit2"));
     ASSERT_TRUE(unit->CreatePlaceholder());
-    Window->Open.Project->AddFile("Unit2");
+    Window->Current.Project->AddFile("Unit2");
     Dialogs.AnswerFiles({source});
     Dialogs.Answer("Over Write", mrYes);
     Dialogs.Answer("File Existed In Project!", mrOk);
@@ -469,8 +469,8 @@ TEST_F(EditorPages, WorkWithAProject) {
     EXPECT_EQ(Tab(1), "second.asm");
     EXPECT_FALSE(QFile::exists(File("Unit2")));
     EXPECT_EQ(ReadFile(File("Unit1")), "the user's");
-    EXPECT_EQ(Window->Open.Project->m_AsmFiles, (QStringList{"main.asm", "second.asm"}));
-    EXPECT_TRUE(Window->Open.Project->m_OtherFiles.isEmpty());
+    EXPECT_EQ(Window->Current.Project->m_AsmFiles, (QStringList{"main.asm", "second.asm"}));
+    EXPECT_TRUE(Window->Current.Project->m_OtherFiles.isEmpty());
     EXPECT_TRUE(ReadFile(File("Small.prj"))->contains("second.asm"));
     SavePicture(*Window, "ProjectPages");
 

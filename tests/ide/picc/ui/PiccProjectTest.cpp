@@ -30,9 +30,9 @@ TEST_F(PiccProject, ANewProjectIsBuiltAndDebuggedWithEitherToolSuite) {
     for (const QString suite : {"PICC", "Fenncc"}) {
         SCOPED_TRACE(suite.toStdString());
         ASSERT_TRUE(Window->Projects->NewOrOpenProject(false, {}, "Brant02", suite, Folder.path()));
-        EXPECT_EQ(Window->Open.Project->m_ToolSuite, "PICC");
-        EXPECT_EQ(Window->Open.Project->m_LibFiles.m_Caption, "Library Files (*.lpp, *.p1)");
-        Window->Open.Project->m_ToolSuite = suite;
+        EXPECT_EQ(Window->Current.Project->m_ToolSuite, "PICC");
+        EXPECT_EQ(Window->Current.Project->m_LibFiles.m_Caption, "Library Files (*.lpp, *.p1)");
+        Window->Current.Project->m_ToolSuite = suite;
         Window->UseSoftwareEmulator->trigger();
         const QString source = File(suite + "/main.c");
         ASSERT_TRUE(Window->Pages.OpenFileAtLine(source, 1));
@@ -57,7 +57,7 @@ TEST_F(PiccProject, ItsOwnCompilerRunsWhenTheUserWantsIt) {
     ASSERT_TRUE(Window->Projects->NewOrOpenProject(false, {}, "Brant02", "Demo", Folder.path()));
     const QString compiler = File("Demo/tools/bin/picc");
     ASSERT_TRUE(QDir().rename(Home.filePath("PICC"), File("Demo/tools")));
-    Window->Open.Project->m_PiccPath.prepend(File("Demo/tools"));
+    Window->Current.Project->m_PiccPath.prepend(File("Demo/tools"));
     for (const int answer : {mrNo, mrYes}) {
         Dialogs.Answer(compiler, answer);
         Window->MainMenu_BuildBuild->trigger();
@@ -76,7 +76,7 @@ TEST_F(PiccProject, ALibraryIsMadeAndShown) {
     ASSERT_TRUE(Window->Pages.OpenFileAtLine(File("Twice/main.c"), 1));
     Window->Pages.GetEditor()->append("unsigned char twice(unsigned char n) { return 2 * n; }\n");
     for (const char *suite : {"Fenncc", "PICC"}) {
-        Window->Open.Project->m_ToolSuite = suite;
+        Window->Current.Project->m_ToolSuite = suite;
         Window->MainMenu_BuildRebuild->trigger();
         EXPECT_EQ(Output().last(), "Make library success !") << Output().join('\n').toStdString();
     }

@@ -66,7 +66,7 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
     Dialogs.Answer("Hex File Not Found, Please Build Project First !", mrOk);
     Window->Production->MainMenu_ProgramRequestFormClick();
     const QString checkSum = Build();
-    Window->Open.Project->m_ConfigValue ^= 0x2000; // PROTECT: not in the program that is sent
+    Window->Current.Project->m_ConfigValue ^= 0x2000; // PROTECT: not in the program that is sent
 
     Dialogs.Answer("The Source Code Must Be Rebuild!", mrNo);
     OnRequest([&](TForm_ProgramRequestForm &form) {
@@ -81,7 +81,7 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
         EXPECT_EQ(form.result(), mrOk);
     });
     Window->Production->MainMenu_ProgramRequestFormClick();
-    Window->Open.Project->m_ConfigValue ^= 0x2000;
+    Window->Current.Project->m_ConfigValue ^= 0x2000;
     OnRequest([&](TForm_ProgramRequestForm &form) { // it may have been changed by hand
         form.Button_Default->click();
         Dialogs.Answer("Over Write Exist File?", mrNo);
@@ -148,10 +148,10 @@ TEST_F(ProductionCommands, AnOutdatedProgramIsOrderedAfterAQuestionOnly) {
     const QByteArray built = Content("copy/main.asm");
     Write("copy/main.asm", "; old\n" + built);
     TEditor &main = *Window->Pages.OpenFileInPage(File("copy/main.asm"));
-    ASSERT_TRUE(Window->Pages.ReadAgain(main));
+    ASSERT_TRUE(Window->Pages.Reload(main));
     Write("copy/main.asm", built); // comes with its program, but the user keeps the old text
     request(true);
-    ASSERT_TRUE(Window->Pages.ReadAgain(main));
+    ASSERT_TRUE(Window->Pages.Reload(main));
     request(false);
 
     TEditor &page = *Window->Pages.OpenFileInPage(File("copy/pins.inc"));

@@ -23,9 +23,9 @@ namespace {
 const char SaveBeforeClose[] = "Save Before You Close", Exit[] = "Exit the Program",
            ExitModified[] = "Save Before Close?";
 
-class ProjectRoad : public IdeTest {
+class ProjectBuild : public IdeTest {
 protected:
-    ProjectRoad() {
+    ProjectBuild() {
         Window->show();
         QCoreApplication::processEvents();
     }
@@ -45,7 +45,7 @@ protected:
         });
         (isLibrary ? Window->MainMenu_FileNewLibrary : Window->MainMenu_FileNewProject)->trigger();
     }
-    QString ProjectFile() const { return Window->Open.Project->ProjectFile(); }
+    QString ProjectFile() const { return Window->Current.Project->ProjectFile(); }
 
     // A small assembler project with these sources, which are not shown.
     QString MakeProject(int sources) {
@@ -62,7 +62,7 @@ protected:
 
 } // namespace
 
-TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
+TEST_F(ProjectBuild, EveryKindComesBackAsItWasLeft) {
     const struct {
         const char *Chip;
         bool IsAssembler, IsLibrary;
@@ -76,14 +76,14 @@ TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
         SCOPED_TRACE(QString("%1 %2 %3").arg(kind.Chip, kind.Compiler).arg(kind.IsLibrary).toStdString());
         QDir(Folder.path()).removeRecursively();
         Create(kind.Chip, kind.IsAssembler, kind.IsLibrary);
-        ASSERT_TRUE(Window->Open.Project);
-        EXPECT_EQ(Window->Open.Project->m_Compiler, kind.Compiler);
-        EXPECT_EQ(Window->Open.IsLibrary, kind.IsLibrary);
+        ASSERT_TRUE(Window->Current.Project);
+        EXPECT_EQ(Window->Current.Project->m_Compiler, kind.Compiler);
+        EXPECT_EQ(Window->Current.IsLibrary, kind.IsLibrary);
         Window->UpdateMenuState();
         EXPECT_EQ(Window->MainMenu_BuildBuildAndDebugRun->isEnabled(), !kind.IsLibrary);
         const QString project = ProjectFile();
         QStringList sources;
-        for (const TDataList *group : Window->Open.Project->FileGroups())
+        for (const TDataList *group : Window->Current.Project->FileGroups())
             sources += *group;
         sources.sort();
         EXPECT_EQ(sources.join(' '), kind.Sources);
@@ -95,7 +95,7 @@ TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
         page->insert("; typed\n");
         const QString text = page->text();
         Window->MainMenu_FileCloseAll->trigger();
-        EXPECT_FALSE(Window->Open.Project);
+        EXPECT_FALSE(Window->Current.Project);
         EXPECT_FALSE(Window->MainMenu_BuildBuildAndDebugRun->isEnabled());
         EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 
@@ -104,14 +104,14 @@ TEST_F(ProjectRoad, EveryKindComesBackAsItWasLeft) {
         ASSERT_TRUE(OpenProject(project));
         ASSERT_EQ(Window->PageControl_Edit->count(), 1);
         EXPECT_EQ(Window->Pages.GetEditor()->text(), text);
-        EXPECT_EQ(Window->Open.IsLibrary, kind.IsLibrary);
+        EXPECT_EQ(Window->Current.IsLibrary, kind.IsLibrary);
         Window->MainMenu_FileCloseAll->trigger();
         EXPECT_EQ(ReadFile(project), stored);
     }
     EXPECT_EQ(Dialogs.Unforeseen, QStringList());
 }
 
-TEST_F(ProjectRoad, NothingTypedIsLostWhenAnotherProjectOpens) {
+TEST_F(ProjectBuild, NothingTypedIsLostWhenAnotherProjectOpens) {
     const QString project = MakeProject(2);
     ASSERT_TRUE(OpenProject(project));
     Window->Pages.GetEditor()->insert("; typed\n");
@@ -137,7 +137,7 @@ TEST_F(ProjectRoad, NothingTypedIsLostWhenAnotherProjectOpens) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(ProjectRoad, WhatCannotBeOpenedIsToldAndLeavesNothingHalfOpen) {
+TEST_F(ProjectBuild, WhatCannotBeOpenedIsToldAndLeavesNothingHalfOpen) {
     const QString project = MakeProject(1);
     const QByteArray good = *ReadFile(project);
     const QString chip = Home.filePath("ChipList"), block = File("DEBUGFILE");
@@ -157,13 +157,13 @@ TEST_F(ProjectRoad, WhatCannotBeOpenedIsToldAndLeavesNothingHalfOpen) {
         if (content == "<Root>") Dialogs.Answer("catch in TProjectManager::LoadFromFile", mrOk);
         Dialogs.Answer(message, mrOk);
         EXPECT_FALSE(OpenProject(project)) << message;
-        EXPECT_FALSE(Window->Open.Project);
+        EXPECT_FALSE(Window->Current.Project);
         EXPECT_EQ(ReadFile(project), content);
     }
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
+TEST_F(ProjectBuild, TheStateOfTheWorkComesBack) {
     const QString path = MakeProject(2);
     TProjectManager project;
     ASSERT_TRUE(project.LoadFromFile(path));
@@ -175,7 +175,7 @@ TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
 
     const auto closing = QObject::connect(Window->PageControl_Edit, &QTabWidget::currentChanged, [&] {
         Window->MainMenu_FileCloseAll->trigger();
-        EXPECT_TRUE(Window->Open.Project) << "while it is still opening";
+        EXPECT_TRUE(Window->Current.Project) << "while it is still opening";
     });
     ASSERT_TRUE(OpenProject(path));
     QObject::disconnect(closing);
@@ -191,7 +191,7 @@ TEST_F(ProjectRoad, TheStateOfTheWorkComesBack) {
     EXPECT_EQ(stored.m_RPlane, project.m_RPlane);
 }
 
-TEST_F(ProjectRoad, MarksAreStoredWithTheLinesOfTheFileInWhateverLetters) {
+TEST_F(ProjectBuild, MarksAreStoredWithTheLinesOfTheFileInWhateverLetters) {
     const QString path = MakeProject(1);
     TProjectManager project, stored;
     ASSERT_TRUE(WriteFile(path, ReadFile(path)->replace("part0.asm", "PART0.ASM")) &&
@@ -204,7 +204,7 @@ TEST_F(ProjectRoad, MarksAreStoredWithTheLinesOfTheFileInWhateverLetters) {
     EXPECT_EQ(stored.m_Breakpoint, project.m_Breakpoint);
 }
 
-TEST_F(ProjectRoad, WhatWasDeletedOutsideIsToldOnce) {
+TEST_F(ProjectBuild, WhatWasDeletedOutsideIsToldOnce) {
     const QString project = MakeProject(2);
     ASSERT_TRUE(QFile::remove(File("part0.asm")));
     Dialogs.Answer("File Not Found!\n" + File("part0.asm"), mrOk);
@@ -218,13 +218,13 @@ TEST_F(ProjectRoad, WhatWasDeletedOutsideIsToldOnce) {
         ASSERT_TRUE(WriteFile(project, content) && OpenProject(project) && QFile::remove(project));
         Dialogs.Answer("This file is gone.", answer);
         Window->MainMenu_FileCloseAll->trigger();
-        EXPECT_FALSE(Window->Open.Project);
+        EXPECT_FALSE(Window->Current.Project);
         EXPECT_EQ(QFile::exists(project), answer == mrYes);
     }
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(ProjectRoad, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
+TEST_F(ProjectBuild, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
     const QString project = MakeProject(2);
     ASSERT_TRUE(OpenProject(project));
     ASSERT_TRUE(Window->Pages.OpenFileInPage(project));
@@ -234,12 +234,12 @@ TEST_F(ProjectRoad, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Dialogs.Answer("Close it without saving?", mrYes);
     Window->MainMenu_FileCloseAll->trigger();
-    EXPECT_FALSE(Window->Open.Project);
+    EXPECT_FALSE(Window->Current.Project);
     EXPECT_EQ(ReadFile(project), text.toUtf8());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
+TEST_F(ProjectBuild, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     const QString project = MakeProject(2);
     TProjectManager mine;
     ASSERT_TRUE(mine.LoadFromFile(project));
@@ -274,15 +274,15 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     Dialogs.Answer("Update This File?", mrNo);
     notice();
     notice();
-    Window->Open.Project->m_ConfigValue = 2;
+    Window->Current.Project->m_ConfigValue = 2;
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Window->MainMenu_FileSaveProject->trigger();
 
     write(3);
     Dialogs.Answer("Update This File?", mrYes);
     notice();
-    EXPECT_EQ(Window->Open.Project->m_ConfigValue, 3);
-    EXPECT_EQ(Window->Open.Project->m_AsmFiles, QStringList({"new.asm", "part0.asm", "part1.asm"}));
+    EXPECT_EQ(Window->Current.Project->m_ConfigValue, 3);
+    EXPECT_EQ(Window->Current.Project->m_AsmFiles, QStringList({"new.asm", "part0.asm", "part1.asm"}));
     EXPECT_EQ(Window->PageControl_Edit->count(), 2);
     EXPECT_EQ(Window->Pages.GetEditor(), page);
     EXPECT_TRUE(page->text().startsWith("; typed") && page->CanUndo());
@@ -306,12 +306,12 @@ TEST_F(ProjectRoad, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     Dialogs.Answer("catch in TProjectManager::LoadFromFile", mrOk);
     Dialogs.Answer("Can Not Load Project File.", mrOk);
     notice();
-    EXPECT_EQ(Window->Open.Project->m_ConfigValue, 4);
+    EXPECT_EQ(Window->Current.Project->m_ConfigValue, 4);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
 // Whichever command saves, and whatever was answered before.
-TEST_F(ProjectRoad, AVersionOfOthersIsNeverReplacedUnasked) {
+TEST_F(ProjectBuild, AVersionOfOthersIsNeverReplacedUnasked) {
     const char Update[] = "Update This File?", Replace[] = "Over Write Exist File?",
                Unsaved[] = "Close it without saving?";
     const QString source = File("part0.asm"), project = File("Small.prj");
@@ -356,13 +356,13 @@ TEST_F(ProjectRoad, AVersionOfOthersIsNeverReplacedUnasked) {
             question ? Dialogs.Answer(question, answer) : Dialogs.AnswerFiles({road.Changed});
         road.Save();
         EXPECT_EQ(ReadFile(road.Changed), theirs);
-        EXPECT_TRUE(Window->Open.Project && Window->Pages.GetEditor());
+        EXPECT_TRUE(Window->Current.Project && Window->Pages.GetEditor());
         EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
         CloseProject();
     }
 }
 
-TEST_F(ProjectRoad, SaveProjectAsLeadsToTheSameFiles) {
+TEST_F(ProjectBuild, SaveProjectAsLeadsToTheSameFiles) {
     ASSERT_TRUE(OpenProject(MakeProject(2)));
     const QString own = ProjectFile(), other = Write("other/Other.prj", "mine");
     auto saveAs = [&](int answer) {
@@ -385,7 +385,7 @@ TEST_F(ProjectRoad, SaveProjectAsLeadsToTheSameFiles) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(ProjectRoad, ExitAsksAndRemembersTheProject) {
+TEST_F(ProjectBuild, ExitAsksAndRemembersTheProject) {
     ASSERT_TRUE(OpenProject(MakeProject(1)));
     const QString project = ProjectFile(), source = Window->Pages.GetEditor()->GetFileName();
     Window->Pages.GetEditor()->insert("; typed\n");
@@ -406,12 +406,12 @@ TEST_F(ProjectRoad, ExitAsksAndRemembersTheProject) {
     Start();
     Window->show();
     QCoreApplication::processEvents();
-    ASSERT_TRUE(Window->Open.Project);
+    ASSERT_TRUE(Window->Current.Project);
     EXPECT_EQ(ProjectFile(), project);
     EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), source);
 }
 
-TEST_F(ProjectRoad, ExitTellsOfSettingsThatAreLost) {
+TEST_F(ProjectBuild, ExitTellsOfSettingsThatAreLost) {
     QFile::remove(Home.filePath("default.ini"));
     ASSERT_TRUE(QDir(Home.path()).mkdir("default.ini"));
     Dialogs.Answer(Exit, mrYes);
@@ -420,7 +420,7 @@ TEST_F(ProjectRoad, ExitTellsOfSettingsThatAreLost) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(ProjectRoad, AProjectDroppedOnAPageOpens) {
+TEST_F(ProjectBuild, AProjectDroppedOnAPageOpens) {
     Window->MainMenu_FileNewFile->trigger();
     QMimeData files;
     files.setUrls({QUrl::fromLocalFile("/none.txt"), QUrl::fromLocalFile(MakeProject(1))});
@@ -433,11 +433,11 @@ TEST_F(ProjectRoad, AProjectDroppedOnAPageOpens) {
     QDropEvent drop({}, Qt::CopyAction, &files, Qt::LeftButton, {});
     QCoreApplication::sendEvent(Window->Pages.GetEditor()->viewport(), &drop);
     QCoreApplication::processEvents();
-    EXPECT_TRUE(Window->Open.Project);
+    EXPECT_TRUE(Window->Current.Project);
     EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get()));
 }
 
-TEST_F(ProjectRoad, TwoHundredPagesOpenAtOnce) {
+TEST_F(ProjectBuild, TwoHundredPagesOpenAtOnce) {
     const QString project = MakeProject(200);
     const std::clock_t start = std::clock();
     ASSERT_TRUE(OpenProject(project));

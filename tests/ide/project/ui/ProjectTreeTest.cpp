@@ -34,7 +34,7 @@ protected:
     }
 
     QTreeWidget &Tree() { return *Window->TreeView_Project; }
-    TProjectManager &Project() { return *Window->Open.Project; }
+    TProjectManager &Project() { return *Window->Current.Project; }
     QTreeWidgetItem *Node(const QString &text) {
         return Tree().findItems(text, Qt::MatchExactly | Qt::MatchRecursive).value(0);
     }
@@ -213,7 +213,7 @@ TEST_F(ProjectTree, TheMainFileIsChosenInAssemblerProjects) {
     for (const auto &[file, mainFile, isCurrent] : cases) {
         Click(file);
         TargetState.SetProgram(true);
-        Window->Build->NoteInputs();
+        Window->Build->RecordInputs();
         Window->PopupMenu_SetMainFile->trigger();
         EXPECT_EQ(Project().m_MainFile, mainFile);
         EXPECT_EQ(Bold(), QStringList{mainFile});
@@ -253,7 +253,7 @@ TEST_F(ProjectTree, AChipWithoutLcdHidesTheLcdEditor) {
     QList<unsigned> received;
     TProgramWindowServer editor({}, "LCD Editor",
                                 [&](unsigned message, auto, auto &) { received << message; });
-    Window->Open.Chip->Config->SegMax = Window->Open.Chip->Config->ComMax = 0;
+    Window->Current.Chip->Config->SegMax = Window->Current.Chip->Config->ComMax = 0;
     Window->Lcd->InitLcdEditorForProject();
     ASSERT_TRUE(QTest::qWaitFor([&] { return !received.isEmpty(); }));
     EXPECT_EQ(received, QList<unsigned>{ProgramMessage::Hide});

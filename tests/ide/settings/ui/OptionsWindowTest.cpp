@@ -42,7 +42,7 @@ protected:
                 page.ListBox_Item->setCurrentRow(i);
     }
     void Restart() {
-        Window->Options->SaveUserColors(); // as closing does
+        Window->SettingsCommands->SaveUserColors(); // as closing does
         Stop();
         Start();
         Window->show();

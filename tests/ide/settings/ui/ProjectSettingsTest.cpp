@@ -29,7 +29,7 @@ protected:
 
     void Open(const QString &chip, const QString &compiler,
               std::function<void(TProjectManager &)> change = {}) {
-        if (Window->Open.Project) CloseProject();
+        if (Window->Current.Project) CloseProject();
         const QString source = compiler == "ASM" ? "main.asm" : "main.c";
         Write(source, compiler == "ASM" ? "; text\n" : "void main(void) {}\n");
         TProjectManager project = NewProject({source}, compiler);
@@ -65,7 +65,7 @@ protected:
             }
         ADD_FAILURE() << field;
     }
-    TProjectManager &Project() const { return *Window->Open.Project; }
+    TProjectManager &Project() const { return *Window->Current.Project; }
 };
 
 const struct {
@@ -98,7 +98,7 @@ TEST_F(ProjectSettings, OkAloneChangesNothing) {
             Change([](auto &) {});
             EXPECT_EQ(Project().FileContent(1, 1), before);
             EXPECT_EQ(Project().m_BestIrcfValue, 0x58);
-            EXPECT_TRUE(Window->Open.IsModified);
+            EXPECT_TRUE(Window->Current.IsModified);
         }
     EXPECT_EQ(ReadFile(Home.filePath("CompilerSetting.ini"))->replace("Brant02", "Corvo01"), options);
 }
@@ -107,7 +107,7 @@ TEST_F(ProjectSettings, OkAloneChangesNothing) {
 TEST_F(ProjectSettings, OkKeepsEveryValueOfEveryField) {
     for (const auto &[chip, compiler] : Kinds) {
         Open(chip, compiler);
-        const TConfigObject &config = *Window->Open.Chip->Config;
+        const TConfigObject &config = *Window->Current.Chip->Config;
         TConfigurationWord rules(config, chip, chip, false);
         for (const _CfgNode &field : config.ConfigBits)
             for (int value = 0; value < 1 << field.BitCount; ++value) {
@@ -187,7 +187,7 @@ TEST_F(ProjectSettings, AnotherConfigurationNeedsTheProgramAgain) {
     for (const auto &c : cases) {
         SoftwareEmulatorMode = c.IsSimulator;
         TargetState.SetProgram(true);
-        Window->Build->NoteInputs();
+        Window->Build->RecordInputs();
         Change([&](auto &form) { Choose(form, c.Field, c.Choice); });
         EXPECT_EQ(Window->Build->IsProgramCurrent(), c.IsCurrent) << c.Field << " " << c.Choice;
     }
@@ -229,7 +229,7 @@ TEST_F(ProjectSettings, OtherPagesStoreTheirChoices) {
     EXPECT_EQ(Project().m_PiccOPT, "--opt=all,3");
     EXPECT_EQ(Project().m_PiccDOUBLE, "24");
     EXPECT_EQ(Project().m_PiccPath.first(), compiler);
-    EXPECT_EQ(Window->Settings.m_OutsideCompilers, QStringList(compiler));
+    EXPECT_EQ(Window->Settings.m_ExternalCompilers, QStringList(compiler));
 
     Open("Corvo07", "C");
     Change([&](auto &form) {

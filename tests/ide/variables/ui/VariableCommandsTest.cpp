@@ -73,7 +73,7 @@ TEST_F(VariableWindows, WatchesFollowTheProgramAndStayWithTheProject) {
     QTest::keyClick(w.Watch_list, Qt::Key_Delete);
     EXPECT_EQ(w.Variables->RamUsageReport().value(2), "FPlane Bank0 Used: 3 Bytes (0x0003) Usage: 2%");
 
-    ASSERT_TRUE(w.Open.SaveProject());
+    ASSERT_TRUE(w.Current.SaveProject());
     CloseProject();
     Open();
     EXPECT_EQ(Lines().size(), 3);
@@ -130,11 +130,11 @@ TEST_F(VariableWindows, SymbolsAreChosenByName) {
 
 TEST_F(VariableWindows, SymbolsGoWithTheLastAssemblerSource) {
     Write("DEBUGFILE/a.ram", "\n\n    1 count                    0020h FP0       \n");
-    Window->Open.Project->m_AsmFiles.AddFile("a.asm");
+    Window->Current.Project->m_AsmFiles.AddFile("a.asm");
     Window->Symbols->RefreshEquWatchViews();
     const TNodeTree &rows = Window->VirtualStringTree_ASM_F_Plane1->Nodes;
     EXPECT_EQ(rows.Count(), 1);
-    Window->Open.Project->m_AsmFiles.RemoveFile("a.asm");
+    Window->Current.Project->m_AsmFiles.RemoveFile("a.asm");
     Window->Symbols->RefreshEquWatchViews();
     EXPECT_EQ(rows.Count(), 0);
 }
@@ -143,7 +143,7 @@ TEST_F(VariableWindows, ARowKeepsItsSymbolWhenTheProjectIsReadAgain) {
     Write("DEBUGFILE/a.ram", "\n\n    1 count                    0020h FP0       \n");
     Write("DEBUGFILE/b.ram", "\n\n    1 count                    0021h FP0       \n");
     for (const char *source : {"a.asm", "b.asm"})
-        Window->Open.Project->m_AsmFiles.AddFile(source);
+        Window->Current.Project->m_AsmFiles.AddFile(source);
     Window->Symbols->RefreshEquWatchViews();
     TNodeTree &rows = Window->VirtualStringTree_ASM_F_Plane1->Nodes;
     rows.Delete(rows.First());

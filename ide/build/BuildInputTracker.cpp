@@ -1,4 +1,4 @@
-#include "ide/build/InputWatch.h"
+#include "ide/build/BuildInputTracker.h"
 
 #include "ide/build/IncludeSearch.h"
 #include "platform/Files.h"
@@ -11,7 +11,7 @@
 #include <algorithm>
 #include <utility>
 
-bool TInputWatch::HaveChanged(const TBuildInputs &inputs) {
+bool TBuildInputTracker::HaveChanged(const TBuildInputs &inputs) {
     const QByteArray now = Digest(inputs);
     return now != m_Built && now != m_Accepted;
 }
@@ -26,15 +26,15 @@ static QByteArray SealOf(const QString &image, const QByteArray &inputs) {
 }
 
 // Without one the user is asked before the image is ordered, no more.
-void TInputWatch::Seal(const QString &image) const {
+void TBuildInputTracker::Seal(const QString &image) const {
     (void)WriteFile(WithExtension(image, SealExtension), SealOf(image, m_Built));
 }
 
-bool TInputWatch::IsBuiltOf(const QString &image, const TBuildInputs &inputs) {
+bool TBuildInputTracker::IsBuiltOf(const QString &image, const TBuildInputs &inputs) {
     return ReadFile(WithExtension(image, SealExtension)) == SealOf(image, Digest(inputs));
 }
 
-bool TInputWatch::Takes(const QString &realFile) const {
+bool TBuildInputTracker::IsBuildInput(const QString &realFile) const {
     return !realFile.isEmpty() &&
            std::ranges::any_of(m_Files, [&](const TFile &taken) { return taken.RealFile == realFile; });
 }
@@ -50,16 +50,16 @@ static QStringList IncludesIn(const QByteArray &source) {
     return names;
 }
 
-const TInputWatch::TFile &TInputWatch::Read(const QString &path) {
+const TBuildInputTracker::TFile &TBuildInputTracker::Read(const QString &path) {
     TFile &file = m_Files[path];
-    if (!file.Stamp.MayHaveChanged(path)) return file;
+    if (!file.Stamp.TakePossibleChange(path)) return file;
     const QByteArray content = ReadFile(path).value_or(QByteArray()), digest = DigestOf(content);
     file.RealFile = QFileInfo(path).canonicalFilePath();
     if (std::exchange(file.Digest, digest) != digest) file.Includes = IncludesIn(content);
     return file;
 }
 
-QByteArray TInputWatch::Digest(const TBuildInputs &inputs) {
+QByteArray TBuildInputTracker::Digest(const TBuildInputs &inputs) {
     QCryptographicHash all(QCryptographicHash::Sha1);
     all.addData(inputs.Options.join('\n').toUtf8());
     TIncludeSearch search(inputs.IncludeFolders);

@@ -1,4 +1,4 @@
-#include "ide/project/FolderThere.h"
+#include "ide/project/OriginalFolder.h"
 
 #include "platform/FileSearch.h"
 #include "platform/Paths.h"
@@ -43,7 +43,7 @@ namespace {
 
 class TFolderSearch {
 public:
-    TFolderSearch(const QString &projectFile, const TFullNames &names)
+    TFolderSearch(const QString &projectFile, const TOriginalFolderHints &names)
         : m_Here(RealFolderOf(projectFile)), m_Project(projectFile), m_Names(names),
           m_All(names.Files + names.Others) {
         for (QString folder = m_Here; FolderOf(folder) != folder; folder = FolderOf(folder))
@@ -119,7 +119,7 @@ private:
     }
 
     const QString m_Here, m_Project;
-    const TFullNames &m_Names;
+    const TOriginalFolderHints &m_Names;
     const QStringList m_All;
     QStringList m_Above;              // the project's folder here, and those that lead to it
     QSet<QString> m_Kept;             // lead somewhere as they stand
@@ -129,6 +129,6 @@ private:
 
 } // namespace
 
-QString FolderThere(const QString &projectFile, const TFullNames &names) {
+QString GuessOriginalFolder(const QString &projectFile, const TOriginalFolderHints &names) {
     return TFolderSearch(projectFile, names).Best();
 }

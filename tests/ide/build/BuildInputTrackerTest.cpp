@@ -1,4 +1,4 @@
-#include "ide/build/InputWatch.h"
+#include "ide/build/BuildInputTracker.h"
 #include "ide/picc/PiccOptions.h"
 #include "tests/ide/build/EngineTest.h"
 
@@ -7,15 +7,15 @@
 
 namespace {
 
-class InputWatch : public EngineTest {
+class BuildInputTracker : public EngineTest {
 protected:
     bool HasChanged() { return Watch.HaveChanged(InputsOf(Project, Chip, Ui)); }
-    TInputWatch Watch;
+    TBuildInputTracker Watch;
 };
 
 } // namespace
 
-TEST_F(InputWatch, AFileCountsWhenItsContentHasChanged) {
+TEST_F(BuildInputTracker, AFileCountsWhenItsContentHasChanged) {
     Project.m_Compiler = "C";
     Project.AddPath("HeaderPath", File("shared"));
     AddSource("src/main.c", "/* its\n * pins */ #include \"pump.h\"\nvoid main(void) {}\n");
@@ -48,7 +48,7 @@ TEST_F(InputWatch, AFileCountsWhenItsContentHasChanged) {
 }
 
 // As on a disk that counts whole seconds: a mapped file gets a new time with the first change alone.
-TEST_F(InputWatch, AChangeRightAfterTheBuildCounts) {
+TEST_F(BuildInputTracker, AChangeRightAfterTheBuildCounts) {
     AddSource("main.asm", " movlw 1\n");
     QFile source(File("main.asm"));
     ASSERT_TRUE(source.open(QIODevice::ReadWrite));
@@ -62,7 +62,7 @@ TEST_F(InputWatch, AChangeRightAfterTheBuildCounts) {
 }
 
 // Its files came at one moment, with one size.
-TEST_F(InputWatch, ALinkToAnotherFileCounts) {
+TEST_F(BuildInputTracker, ALinkToAnotherFileCounts) {
     AddSource("main.asm", " .include board.inc\n");
     struct stat four, eight;
     int tries = 0; // some clocks never give one time twice
@@ -80,7 +80,7 @@ TEST_F(InputWatch, ALinkToAnotherFileCounts) {
     EXPECT_TRUE(HasChanged());
 }
 
-TEST_F(InputWatch, AnOptionCountsWhenAToolGetsIt) {
+TEST_F(BuildInputTracker, AnOptionCountsWhenAToolGetsIt) {
     AddSource("main.c", "void main(void) {}\n");
     const struct {
         const char *Compiler, *Name;
@@ -105,7 +105,7 @@ TEST_F(InputWatch, AnOptionCountsWhenAToolGetsIt) {
     }
 }
 
-TEST_F(InputWatch, AnImageStaysThatOfItsProjectInACopy) {
+TEST_F(BuildInputTracker, AnImageStaysThatOfItsProjectInACopy) {
     Project.AddPath("HeaderPath", "inc");
     AddSource("main.c", "void main(void) {}\n");
     AddSource("own.lib", "!");

@@ -13,7 +13,7 @@ struct TBuildInputs {
 
 // Tells whether a build would take something else than the last one did. That is asked before every step, so
 // a file is read again only when its stamp calls for it.
-class TInputWatch {
+class TBuildInputTracker {
 public:
     void Build(const TBuildInputs &inputs) { m_Built = m_Accepted = Digest(inputs); }
     // The user goes on with the old program: only another change counts.
@@ -26,7 +26,8 @@ public:
     static constexpr const char *SealExtension = ".seal";
     void Seal(const QString &image) const; // that the last build made
     bool IsBuiltOf(const QString &image, const TBuildInputs &inputs);
-    bool Takes(const QString &realFile) const; // one of those that were asked about last, or an included one
+    // One of those that were asked about last, or an included one.
+    bool IsBuildInput(const QString &realFile) const;
 
 private:
     struct TFile {

@@ -1,4 +1,4 @@
-#include "platform/Replacement.h"
+#include "platform/AtomicFileWriter.h"
 
 #include <QFile>
 
@@ -32,7 +32,7 @@ void KeepByName(std::vector<TRight> &rights, TRight::TKind had, TRight::TKind na
 
 // Root gives a file to anybody, its owner to a group that he is in. What the group before might do is no
 // business of another one: that gets the rights of all others.
-bool TReplacement::open(OpenMode mode) {
+bool TAtomicFileWriter::open(OpenMode mode) {
     const QByteArray path = QFile::encodeName(fileName());
     struct stat old;
     const bool isThere = ::stat(path, &old) == 0;
@@ -68,4 +68,4 @@ bool TReplacement::open(OpenMode mode) {
 }
 
 // Network disks tell that they are full when a file is closed.
-bool TReplacement::Store() { return flush() && ::close(::dup(handle())) == 0; }
+bool TAtomicFileWriter::Store() { return flush() && ::close(::dup(handle())) == 0; }

@@ -1,11 +1,11 @@
-#include "ide/editor/MovedLines.h"
+#include "ide/editor/LineHistory.h"
 
-int TMovedLines::LineNow(const QString &file, int line, int moment) const {
+int TLineHistory::LineNow(const QString &file, int line, int revision) const {
     struct TDeletion {
         int Number, Line;
     };
     std::vector<TDeletion> deletions; // that took the line with them; the last one comes back first
-    for (std::size_t i = std::size_t(moment); i < m_Changes.size(); ++i) {
+    for (std::size_t i = std::size_t(revision); i < m_Changes.size(); ++i) {
         const auto &[first, count, number] = m_Changes[i].Lines;
         if (line < first || m_Changes[i].File != file) continue;
         if (count < 0 && line < first - count) {

@@ -4,7 +4,7 @@
 
 // Is written beside its target and takes that one's place when it is complete. It belongs to the same owner
 // and group then, as far as the system allows.
-class TReplacement : public QSaveFile {
+class TAtomicFileWriter : public QSaveFile {
 public:
     using QSaveFile::QSaveFile;
     bool open(OpenMode mode) override;

@@ -1,15 +1,15 @@
-#include "ide/editor/MovedLines.h"
+#include "ide/editor/LineHistory.h"
 
 #include <gtest/gtest.h>
 
-TEST(MovedLines, LeadToWhereALineIsNow) {
-    TMovedLines lines;
+TEST(LineHistory, LeadToWhereALineIsNow) {
+    TLineHistory lines;
     lines.Add("a.asm", {1, 100});
-    const int moment = lines.Moment();
+    const int revision = lines.Revision();
     auto now = [&](std::initializer_list<int> noted) {
         QString text;
         for (int line : noted)
-            text += QString::number(lines.LineNow("a.asm", line, moment)) + " ";
+            text += QString::number(lines.LineNow("a.asm", line, revision)) + " ";
         return text.trimmed();
     };
     EXPECT_EQ(now({4, 5, 6}), "4 5 6");
@@ -30,5 +30,5 @@ TEST(MovedLines, LeadToWhereALineIsNow) {
     EXPECT_EQ(now({4, 5, 6, 7}), "4 8 9 10");
     lines.Add("a.asm", deletions[0]); // done again
     EXPECT_EQ(now({4, 5, 6, 7}), "4 8 8 9");
-    EXPECT_EQ(lines.LineNow("a.asm", 8, lines.Moment()), 8);
+    EXPECT_EQ(lines.LineNow("a.asm", 8, lines.Revision()), 8);
 }

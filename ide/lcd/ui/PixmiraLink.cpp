@@ -1,4 +1,4 @@
-#include "ide/lcd/ui/PatternEditor.h"
+#include "ide/lcd/ui/PixmiraLink.h"
 
 #include "ide/chip/ConfigObject.h"
 #include "ide/debugger/RamImages.h"
@@ -9,17 +9,17 @@
 
 static TProgramWindow Window() { return TProgramWindow::Find({}, LcdEditorTitle); }
 
-TPatternEditor::TPatternEditor() : m_StartTimer(nullptr, 50) {
+TPixmiraLink::TPixmiraLink() : m_StartTimer(nullptr, 50) {
     QObject::connect(&m_StartTimer, &QTimer::timeout, &m_StartTimer, [this] { WaitForWindow(); });
 }
 
 // ---- The program
 
-bool TPatternEditor::IsOpen() const { return m_StartTimer.Enabled() ? m_IsWanted : Window().IsValid(); }
+bool TPixmiraLink::IsOpen() const { return m_StartTimer.Enabled() ? m_IsWanted : Window().IsValid(); }
 
-bool TPatternEditor::IsOnScreen() { return TProgramWindow::Find(LcdEditorClass, {}).IsValid(); }
+bool TPixmiraLink::IsOnScreen() { return TProgramWindow::Find(LcdEditorClass, {}).IsValid(); }
 
-void TPatternEditor::Open(bool) { // Show makes it visible
+void TPixmiraLink::Open(bool) { // Show makes it visible
     m_IsWanted = true;
     if (m_StartTimer.Enabled() || Window().IsValid()) return;
     if (!StartProgram(ToolPath(ProgramFolder() + "Segmira", "Pixmira.exe"), {"--hidden"})) return;
@@ -27,7 +27,7 @@ void TPatternEditor::Open(bool) { // Show makes it visible
     m_StartTimer.SetEnabled(true);
 }
 
-void TPatternEditor::WaitForWindow() {
+void TPixmiraLink::WaitForWindow() {
     if (QApplication::activeModalWidget()) return; // it would cover the question
     const TProgramWindow window = Window();
     if (!window.IsValid() && !m_StartLimit.hasExpired()) return;
@@ -37,17 +37,17 @@ void TPatternEditor::WaitForWindow() {
         window.Post(message, value);
 }
 
-void TPatternEditor::Tell(unsigned message, std::uint64_t value) {
+void TPixmiraLink::Send(unsigned message, std::uint64_t value) {
     if (m_StartTimer.Enabled())
         m_Waiting.emplace_back(message, value);
     else
         Window().Post(message, value);
 }
 
-void TPatternEditor::Show() { Tell(ProgramMessage::Restore); } // its window stays above others by itself
-void TPatternEditor::Hide() { Tell(ProgramMessage::Hide); }
+void TPixmiraLink::Show() { Send(ProgramMessage::Restore); } // its window stays above others by itself
+void TPixmiraLink::Hide() { Send(ProgramMessage::Hide); }
 
-void TPatternEditor::Close() {
+void TPixmiraLink::Close() {
     m_IsWanted = false;
     m_Waiting.clear();
     // It answers before it asks whether to save, and is not found any more from then on.
@@ -56,36 +56,36 @@ void TPatternEditor::Close() {
 
 // ---- The project
 
-void TPatternEditor::SetProject(const TConfigObject &chip, const QString &folder) {
+void TPixmiraLink::SetProject(const TConfigObject &chip, const QString &folder) {
     QByteArray info = chip.ChipName.toUtf8() + ';';
     for (int number : {chip.SegMax, chip.ComMax, chip.LCDStartAddress})
         info += QByteArray::number(number) + ';';
     m_Blocks.ChipInfo.Write(info.constData(), info.size());
-    Tell(LcdMessage::ChipInfo, info.size());
+    Send(LcdMessage::ChipInfo, info.size());
 
     const QByteArray path = folder.toUtf8();
     if (path.size() >= int(sizeof _ShareData::Data)) return;
     m_Blocks.ProjectPath.Write(path.constData(), path.size());
-    Tell(LcdMessage::ProjectPath, path.size() + 1);
+    Send(LcdMessage::ProjectPath, path.size() + 1);
 }
 
-void TPatternEditor::OpenFile(const QString &path) {
+void TPixmiraLink::OpenFile(const QString &path) {
     _ShareData *block = m_Blocks.FileName.GetData();
     const QByteArray name = path.toUtf8();
     if (!block || name.size() >= int(sizeof block->Data)) return;
     m_Blocks.FileName.Write(name.constData(), name.size() + 1); // with the zero at its end
     block->Length = name.size();
-    Tell(LcdMessage::OpenFile, name.size());
+    Send(LcdMessage::OpenFile, name.size());
 }
 
 // ---- Runs
 
-void TPatternEditor::StartDebug() { Tell(LcdMessage::StartDebug); }
-void TPatternEditor::EndDebug() { Tell(LcdMessage::EndDebug); }
+void TPixmiraLink::StartDebug() { Send(LcdMessage::StartDebug); }
+void TPixmiraLink::EndDebug() { Send(LcdMessage::EndDebug); }
 
-void TPatternEditor::ShowMemory(const TRamImages &images) {
+void TPixmiraLink::ShowMemory(const TRamImages &images) {
     constexpr int size = 256;
     m_Blocks.RPlane.Write(images.RPlane.data(), size);
     m_Blocks.FPlane.Write(images.FPlane.data(), size);
-    Tell(LcdMessage::Memory, size);
+    Send(LcdMessage::Memory, size);
 }

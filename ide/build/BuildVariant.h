@@ -9,7 +9,7 @@ class TProjectManager;
 int MakersConfigMask(const QString &chipName, const TConfigObject &chip);
 
 // How the build roads differ. What is not said is as for a project of the maker's own compiler.
-struct TBuildRoad {
+struct TBuildVariant {
     const char *Name = "BuildBuildVelmor"; // in a message
     const char *Compiler = "Fenncc.exe", *Linker = "Fennlink.exe";
     const char *OwnTable = "_ASM.coe"; // the instruction table that takes the place of the chip's, if there
@@ -18,7 +18,7 @@ struct TBuildRoad {
     bool HasOneSource = false;  // whose object is linked alone, without a check of its banks
     bool IsTranslated = false;  // the source is what became of another compiler's program
     bool ChecksSyntax = true;   // of assembler sources, behind the assembler
-    bool TellsSteps = true;     // in the output list
+    bool ReportsSteps = true;   // in the output list
     const char *Ircf = nullptr; // of the images; the project's own when it is not given
     int (*ConfigMask)(const QString &chipName, const TConfigObject &chip) = MakersConfigMask;
     int ToolTimeLimitMs = 0; // that of the host
@@ -31,11 +31,12 @@ struct TBuildRoad {
     const char *CheckSum = "Check Sum = ";
 };
 
-extern const TBuildRoad ProjectRoad, FileRoad;      // the maker's toolchain, for all sources or for one
-extern const TBuildRoad BlankRoad;                  // of the maker's toolchain, for chips without a program
-extern const TBuildRoad HostedRoad, HostedFileRoad; // its variants for projects of the outside C compiler
-extern const TBuildRoad TranslatedRoad;             // behind the outside C compiler itself
+extern const TBuildVariant ProjectBuild, FileBuild; // the maker's toolchain, for all sources or for one
+extern const TBuildVariant BlankBuild;              // of the maker's toolchain, for chips without a program
+// Its variants for projects of the outside C compiler.
+extern const TBuildVariant PiccProjectBuild, PiccFileBuild;
+extern const TBuildVariant TranslatedBuild; // behind the outside C compiler itself
 
-const TBuildRoad &RoadOf(const TProjectManager &project);
+const TBuildVariant &BuildVariantOf(const TProjectManager &project);
 bool HasCSources(const TProjectManager &project);
-bool UsesOutsideCompiler(const TProjectManager &project); // not only its language
+bool UsesExternalCompiler(const TProjectManager &project); // not only its language

@@ -1,10 +1,10 @@
-#include "ide/editor/OutputPlace.h"
+#include "ide/editor/OutputLocation.h"
 
 #include "tests/Printers.h"
 
 #include <gtest/gtest.h>
 
-TEST(OutputPlace, IsFoundInTheLinesOfTheTools) {
+TEST(OutputLocation, IsFoundInTheLinesOfTheTools) {
     const struct {
         const char *Line, *File;
         int Number;
@@ -29,7 +29,7 @@ TEST(OutputPlace, IsFoundInTheLinesOfTheTools) {
     };
     for (const auto &c : cases) {
         SCOPED_TRACE(c.Line);
-        EXPECT_EQ(PlaceOfOutputLine(c.Line),
-                  c.File ? std::optional(TOutputPlace{c.File, c.Number}) : std::nullopt);
+        EXPECT_EQ(LocationOfOutputLine(c.Line),
+                  c.File ? std::optional(TSourceLocation{c.File, c.Number}) : std::nullopt);
     }
 }

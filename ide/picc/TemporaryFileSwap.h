@@ -10,19 +10,19 @@
 // Files of an outside C compiler's installation that ours take the place of while it compiles, for one build
 // at a time. What was there is first written down beside them, and comes back when the object goes. Whatever
 // ended the program before that, the next build puts it back, and so does the next start.
-class TLentFiles {
+class TTemporaryFileSwap {
 public:
-    explicit TLentFiles(const QString &compiler); // its program
-    ~TLentFiles() { PutBack(); }
+    explicit TTemporaryFileSwap(const QString &compiler); // its program
+    ~TTemporaryFileSwap() { Restore(); }
 
     // False when another build still has the files at the end of the time.
     bool Reserve(int timeLimitMs, const std::function<void()> &whileWaiting = {});
     // By a file's path in the installation, the one that takes its place; a missing one takes none. False:
-    // m_Fault names the file that could not be read or written.
+    // m_FailedFile names the file that could not be read or written.
     bool Replace(const QMap<QString, QString> &files);
-    bool PutBack(); // also what another program has left
+    bool Restore(); // also what another program has left
 
-    QString m_Fault;
+    QString m_FailedFile;
 
 private:
     const QString m_Folder; // of the installation; ends with "/"
@@ -32,4 +32,4 @@ private:
 };
 
 // At the program's start: what builds have left that were cut off.
-void PutBackLentFiles(const QStringList &compilers);
+void RestoreSwappedFiles(const QStringList &compilers);

@@ -1,12 +1,13 @@
-#include "ide/editor/OutputPlace.h"
+#include "ide/editor/OutputLocation.h"
 
 #include "platform/Paths.h"
 
 #include <QRegularExpression>
 
-std::optional<TOutputPlace> PlaceOfOutputLine(const QString &line) {
+std::optional<TSourceLocation> LocationOfOutputLine(const QString &line) {
     static const QString report = "Detail memory occupied information please check file:";
-    if (line.contains(report)) return TOutputPlace{WithSlashes(line.mid(line.indexOf(':') + 1).trimmed()), 0};
+    if (line.contains(report))
+        return TSourceLocation{WithSlashes(line.mid(line.indexOf(':') + 1).trimmed()), 0};
 
     // The number of a folder such as "clock (2)" is no line. The path begins at the last drive, else at the
     // first "/" that begins a word.
@@ -17,5 +18,5 @@ std::optional<TOutputPlace> PlaceOfOutputLine(const QString &line) {
     if (!place.hasMatch()) place = plain.match(line.trimmed());
     auto file = path.match(place.captured(1));
     if (!file.hasMatch()) return {};
-    return TOutputPlace{WithSlashes(file.captured(file.lastCapturedIndex())), place.captured(2).toInt()};
+    return TSourceLocation{WithSlashes(file.captured(file.lastCapturedIndex())), place.captured(2).toInt()};
 }

@@ -1,4 +1,4 @@
-#include "ide/picc/LentFiles.h"
+#include "ide/picc/TemporaryFileSwap.h"
 
 #include "ide/picc/PiccSearch.h"
 #include "platform/Files.h"
@@ -13,16 +13,16 @@
 #include <list>
 
 // What the user had, and what took its place.
-struct TLentFile {
+struct TSwappedFile {
     bool WasThere = false;
     QByteArray Theirs, Ours;
 };
-using TRecord = QMap<QString, TLentFile>;
+using TRecord = QMap<QString, TSwappedFile>;
 
-static QDataStream &operator<<(QDataStream &stream, const TLentFile &file) {
+static QDataStream &operator<<(QDataStream &stream, const TSwappedFile &file) {
     return stream << file.WasThere << file.Theirs << file.Ours;
 }
-static QDataStream &operator>>(QDataStream &stream, TLentFile &file) {
+static QDataStream &operator>>(QDataStream &stream, TSwappedFile &file) {
     return stream >> file.WasThere >> file.Theirs >> file.Ours;
 }
 
@@ -50,50 +50,51 @@ static QString PutBackFrom(const QString &recordPath, const QString &folder) {
     return QFile::remove(recordPath) ? QString() : recordPath;
 }
 
-TLentFiles::TLentFiles(const QString &compiler)
+TTemporaryFileSwap::TTemporaryFileSwap(const QString &compiler)
     : m_Folder(QDir::cleanPath(FolderOf(InstalledFolderOf(compiler))) + "/"),
       m_Record(AsOnDisk(m_Folder + "dat") + "/ZentraFiles.sav") {}
 
-bool TLentFiles::Reserve(int timeLimitMs, const std::function<void()> &whileWaiting) {
+bool TTemporaryFileSwap::Reserve(int timeLimitMs, const std::function<void()> &whileWaiting) {
     const QDeadlineTimer limit(timeLimitMs);
-    while (!(m_IsReserved = m_Lock.Take(WithExtension(m_Record, ".lock"))) && !limit.hasExpired()) {
+    while (!(m_IsReserved = m_Lock.TryLock(WithExtension(m_Record, ".lock"))) && !limit.hasExpired()) {
         if (whileWaiting) whileWaiting();
         QThread::msleep(20);
     }
     return m_IsReserved;
 }
 
-bool TLentFiles::Replace(const QMap<QString, QString> &files) {
-    if (!PutBack()) return false;
+bool TTemporaryFileSwap::Replace(const QMap<QString, QString> &files) {
+    if (!Restore()) return false;
     TRecord record;
     for (auto file = files.begin(); file != files.end(); ++file) {
-        m_Fault = AsOnDisk(m_Folder + file.key());
-        const auto ours = ReadFile(file.value()), theirs = ReadFile(m_Fault);
-        if (!theirs && QFileInfo::exists(m_Fault)) return false;
+        m_FailedFile = AsOnDisk(m_Folder + file.key());
+        const auto ours = ReadFile(file.value()), theirs = ReadFile(m_FailedFile);
+        if (!theirs && QFileInfo::exists(m_FailedFile)) return false;
         if (ours && ours != theirs)
-            record[m_Fault.mid(m_Folder.size())] = {theirs.has_value(), theirs.value_or(QByteArray()), *ours};
+            record[m_FailedFile.mid(m_Folder.size())] = {theirs.has_value(), theirs.value_or(QByteArray()),
+                                                         *ours};
     }
-    m_Fault.clear();
+    m_FailedFile.clear();
     if (record.isEmpty()) return true;
-    m_Fault = m_Record;
+    m_FailedFile = m_Record;
     if (!WriteFile(m_Record, Content(record)) || ReadFile(m_Record) != Content(record)) return false;
     // Another user may have to put the files back.
     QFile::setPermissions(m_Record, QFile::permissions(m_Record) | QFile::ReadGroup | QFile::ReadOther);
     for (auto file = record.begin(); file != record.end(); ++file) {
-        m_Fault = m_Folder + file.key();
-        if (!WriteFile(m_Fault, file->Ours)) return false;
+        m_FailedFile = m_Folder + file.key();
+        if (!WriteFile(m_FailedFile, file->Ours)) return false;
     }
-    m_Fault.clear();
+    m_FailedFile.clear();
     return true;
 }
 
-bool TLentFiles::PutBack() {
-    if (m_IsReserved) m_Fault = PutBackFrom(m_Record, m_Folder);
-    return m_Fault.isEmpty();
+bool TTemporaryFileSwap::Restore() {
+    if (m_IsReserved) m_FailedFile = PutBackFrom(m_Record, m_Folder);
+    return m_FailedFile.isEmpty();
 }
 
-void PutBackLentFiles(const QStringList &compilers) {
-    std::list<TLentFiles> reserved;
+void RestoreSwappedFiles(const QStringList &compilers) {
+    std::list<TTemporaryFileSwap> reserved;
     bool isAnyInUse = false;
     for (const QString &compiler : compilers)
         if (!reserved.emplace_back(compiler).Reserve(0)) isAnyInUse = true;

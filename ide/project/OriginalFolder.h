@@ -13,7 +13,7 @@ QString RelativePath(const QString &path, const QString &folder);
 bool IsCopyOf(const QString &folder, const QString &projectFile);
 
 // What a project file names by full paths outside its folder, and what tells them apart.
-struct TFullNames {
+struct TOriginalFolderHints {
     QStringList Files;  // listed
     QStringList Others; // breakpoints in other files, and folders for the build
     // In small letters:
@@ -24,4 +24,4 @@ struct TFullNames {
 // The folder that the project had where its file was written, or "" when no name tells it: seen from there,
 // most names lead to something that lies here. Names that lead somewhere as they stand count only for the
 // folder of an original, whose tree they would lead to.
-QString FolderThere(const QString &projectFile, const TFullNames &names);
+QString GuessOriginalFolder(const QString &projectFile, const TOriginalFolderHints &names);

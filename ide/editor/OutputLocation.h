@@ -4,12 +4,12 @@
 
 #include <optional>
 
-struct TOutputPlace {
+struct TSourceLocation {
     QString File; // full path
     int Line;     // from 1; 0: none
-    bool operator==(const TOutputPlace &) const = default;
+    bool operator==(const TSourceLocation &) const = default;
 };
 
 // The place that a line of the build output leads to: "<path>(<line>): <message>", with other text before the
 // path allowed, or a report's path at the end. Nothing for a name without its folder.
-std::optional<TOutputPlace> PlaceOfOutputLine(const QString &line);
+std::optional<TSourceLocation> LocationOfOutputLine(const QString &line);

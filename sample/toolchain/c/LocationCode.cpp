@@ -10,48 +10,48 @@ static constexpr int PointerBank = 0x80;          // a pointer reaches the secon
 static const std::string UpperBanks = "STATUS,7"; // as far as a pointer can see
 static const TValue TablePointer{false, "DPL", 0, 2, false};
 
-TPlace TExpressionCode::PlaceOf(const TVariable &variable) {
-    TPlace place;
+TValueLocation TExpressionCode::LocationOf(const TVariable &variable) {
+    TValueLocation place;
     place.registers = {false, variable.address ? "" : variable.label, variable.address.value_or(0), 0, false};
-    place.space = variable.place == TVariable::Rom      ? TPlace::Rom
-                  : variable.place == TVariable::RPlane ? TPlace::RPlane
-                                                        : TPlace::Direct;
+    place.space = variable.place == TVariable::Rom      ? TValueLocation::Rom
+                  : variable.place == TVariable::RPlane ? TValueLocation::RPlane
+                                                        : TValueLocation::Direct;
     place.bit = variable.bit;
     place.width = variable.type->kind == TType::Bit;
     return OfType(place, *variable.type);
 }
 
-TPlace TExpressionCode::OfType(TPlace place, const TType &type) {
+TValueLocation TExpressionCode::OfType(TValueLocation place, const TType &type) {
     place.registers.size = type.Size();
     place.registers.isSigned = type.isSigned;
     const bool isFar =
         !place.pointer && place.registers.label.empty() && place.registers.number >= PointerBank;
-    if (place.space == TPlace::Direct && isFar) place.space = TPlace::Pointed;
+    if (place.space == TValueLocation::Direct && isFar) place.space = TValueLocation::Pointed;
     return place;
 }
 
-TPlace TExpressionCode::PlaceOf(TExpressionRef e) {
-    if (e.kind == TKind::Variable) return PlaceOf(*e.variable);
-    TPlace place;
+TValueLocation TExpressionCode::LocationOf(TExpressionRef e) {
+    if (e.kind == TKind::Variable) return LocationOf(*e.variable);
+    TValueLocation place;
     if (e.kind == TKind::Member) {
-        place = PlaceOf(*e.left);
+        place = LocationOf(*e.left);
         (place.pointer ? place.offset : place.registers.number) += e.member->offset;
         place.bit = e.member->bit;
         place.width = e.member->width;
     } else if (e.left->kind == TKind::Number) { // a known address
         place.registers = ValueOf(*e.left, 2);
         place.registers.isLiteral = false;
-        place.space = e.type->IsInRom() ? TPlace::Rom : TPlace::Direct;
+        place.space = e.type->IsInRom() ? TValueLocation::Rom : TValueLocation::Direct;
     } else {
         place.pointer = e.left;
-        place.space = e.type->IsInRom() ? TPlace::Rom : TPlace::Pointed;
+        place.space = e.type->IsInRom() ? TValueLocation::Rom : TValueLocation::Pointed;
     }
     return OfType(place, *e.type);
 }
 
 // Makes INDF, or the table instructions, reach the first byte of the place.
-void TExpressionCode::Point(const TPlace &place) {
-    const TValue &target = place.space == TPlace::Rom ? TablePointer : Fsr;
+void TExpressionCode::Point(const TValueLocation &place) {
+    const TValue &target = place.space == TValueLocation::Rom ? TablePointer : Fsr;
     if (place.pointer) {
         Into(*place.pointer, target);
         if (place.offset) Add(target, Literal(place.offset, target.size), false);
@@ -62,42 +62,42 @@ void TExpressionCode::Point(const TPlace &place) {
     }
 }
 
-void TExpressionCode::NextByte(const TPlace &place) {
-    if (place.space == TPlace::Pointed) return Emit("incf", "FSR,F");
+void TExpressionCode::NextByte(const TValueLocation &place) {
+    if (place.space == TValueLocation::Pointed) return Emit("incf", "FSR,F");
     Emit("incf", "DPL,F");
     Emit("btfsc", Zero);
     Emit("incf", "DPH,F");
 }
 
 // Between W and the place that Point() and NextByte() have reached.
-void TExpressionCode::LoadByte(const TPlace &place, int index) {
-    const bool isUpper = place.space == TPlace::Pointed && place.IsInUpperBanks();
+void TExpressionCode::LoadByte(const TValueLocation &place, int index) {
+    const bool isUpper = place.space == TValueLocation::Pointed && place.IsInUpperBanks();
     if (isUpper) Emit("bsf", UpperBanks);
-    if (place.space == TPlace::RPlane)
+    if (place.space == TValueLocation::RPlane)
         Emit("movrw", place.registers.Text(index));
-    else if (place.space == TPlace::Rom)
+    else if (place.space == TValueLocation::Rom)
         Emit("tabrl");
-    else if (place.space == TPlace::Direct)
+    else if (place.space == TValueLocation::Direct)
         Emit("movfw", place.registers.Text(index));
     else
         Emit(isUpper ? "movxw" : "movfw", "INDF");
     if (isUpper) Emit("bcf", UpperBanks);
 }
 
-void TExpressionCode::StoreByte(const TPlace &place, int index) {
-    const bool isUpper = place.space == TPlace::Pointed && place.IsInUpperBanks();
+void TExpressionCode::StoreByte(const TValueLocation &place, int index) {
+    const bool isUpper = place.space == TValueLocation::Pointed && place.IsInUpperBanks();
     if (isUpper) Emit("bsf", UpperBanks);
-    if (place.space == TPlace::RPlane)
+    if (place.space == TValueLocation::RPlane)
         Emit("movwr", place.registers.Text(index));
-    else if (place.space == TPlace::Direct)
+    else if (place.space == TValueLocation::Direct)
         Emit("movwf", place.registers.Text(index));
     else
         Emit(isUpper ? "movwx" : "movwf", "INDF");
     if (isUpper) Emit("bcf", UpperBanks);
 }
 
-void TExpressionCode::Read(const TPlace &place, const TValue &target) {
-    if (place.space == TPlace::Rom && target.IsSame(TablePointer)) { // it is needed to the last byte
+void TExpressionCode::Read(const TValueLocation &place, const TValue &target) {
+    if (place.space == TValueLocation::Rom && target.IsSame(TablePointer)) { // it is needed to the last byte
         const TValue copy = Temporary(target.size);
         Read(place, copy);
         return Copy(copy, target);
@@ -105,18 +105,18 @@ void TExpressionCode::Read(const TPlace &place, const TValue &target) {
     TValue bytes = place.registers;
     if (place.width > 0) bytes.size = (place.bit + place.width + 7) / 8, bytes.isSigned = false;
     const int size = std::min(bytes.size, target.size);
-    if (place.space == TPlace::Direct && place.width == 1) {
+    if (place.space == TValueLocation::Direct && place.width == 1) {
         Emit("clrf", target.Text());
         Emit("btfsc", bytes.Text() + Format(",%d", place.bit));
         Emit("incf", target.Text() + ",F");
         return Copy({false, target.label, target.number, 1, false}, target);
     }
-    if (place.space == TPlace::Direct) {
+    if (place.space == TValueLocation::Direct) {
         Copy(bytes, target);
     } else {
-        if (place.space != TPlace::RPlane) Point(place);
+        if (place.space != TValueLocation::RPlane) Point(place);
         for (int i = 0; i < size; ++i) {
-            if (i > 0 && place.space != TPlace::RPlane) NextByte(place);
+            if (i > 0 && place.space != TValueLocation::RPlane) NextByte(place);
             LoadByte(place, i);
             Emit("movwf", target.Text(i));
         }
@@ -128,22 +128,22 @@ void TExpressionCode::Read(const TPlace &place, const TValue &target) {
     if (place.width % 8) Combine("&", field, Literal((1 << place.width) - 1, size));
 }
 
-void TExpressionCode::Write(const TPlace &place, const TValue &value) {
+void TExpressionCode::Write(const TValueLocation &place, const TValue &value) {
     if (place.width > 0) return WriteBits(place, value);
-    if (place.space == TPlace::Direct) return Copy(value, place.registers);
-    if (place.space == TPlace::Pointed) Point(place);
+    if (place.space == TValueLocation::Direct) return Copy(value, place.registers);
+    if (place.space == TValueLocation::Pointed) Point(place);
     for (int i = 0; i < place.registers.size; ++i) {
-        if (i > 0 && place.space == TPlace::Pointed) NextByte(place);
+        if (i > 0 && place.space == TValueLocation::Pointed) NextByte(place);
         Load(value.Byte(i));
         StoreByte(place, i);
     }
 }
 
 // The other bits of the byte stay, and no bit changes on the way to its new value.
-void TExpressionCode::WriteBits(const TPlace &place, const TValue &value) {
-    if (place.space == TPlace::Pointed) Point(place);
-    const bool isPointed = place.space == TPlace::Pointed;
-    const bool hasBits = place.space != TPlace::RPlane && !(isPointed && place.IsInUpperBanks());
+void TExpressionCode::WriteBits(const TValueLocation &place, const TValue &value) {
+    if (place.space == TValueLocation::Pointed) Point(place);
+    const bool isPointed = place.space == TValueLocation::Pointed;
+    const bool hasBits = place.space != TValueLocation::RPlane && !(isPointed && place.IsInUpperBanks());
     const TByte first = value.Byte(0);
     if (place.width == 1 && hasBits) {
         const std::string bit = (isPointed ? "INDF" : place.registers.Text()) + Format(",%d", place.bit);

@@ -10,9 +10,9 @@
 
 // The LCD pattern editor Pixmira, a program of its own that is found by the title of its window. It reads
 // from the shared blocks what a message tells it to.
-class TPatternEditor : public TLcdView {
+class TPixmiraLink : public TLcdView {
 public:
-    TPatternEditor();
+    TPixmiraLink();
 
     bool IsOpen() const override; // also while it starts: what it is told then reaches it later
     static bool IsOnScreen();     // also one that was closed and asks whether to save, or has stayed
@@ -28,7 +28,7 @@ public:
     void ShowMemory(const TRamImages &images) override;
 
 private:
-    void Tell(unsigned message, std::uint64_t value = 0);
+    void Send(unsigned message, std::uint64_t value = 0);
     void WaitForWindow();
 
     TLcdBlocks m_Blocks;

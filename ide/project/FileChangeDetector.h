@@ -7,18 +7,18 @@
 #include <optional>
 
 // A file as the program has last read or written it, so that it notices what others write.
-class TKnownFile {
+class TFileChangeDetector {
 public:
-    TKnownFile() = default;
-    explicit TKnownFile(const QString &path); // as it is just now
+    TFileChangeDetector() = default;
+    explicit TFileChangeDetector(const QString &path); // as it is just now
     // As the program has just written it. Others may have done so since.
-    TKnownFile(const QString &path, const QByteArray &written);
+    TFileChangeDetector(const QString &path, const QByteArray &written);
 
     const QByteArray &Content() const { return m_Content; }
     bool IsChanged() const; // holds something else now; one that is gone does not
-    bool IsWritten();       // once each time that somebody writes something else; hardly ever reads it
-    bool IsNews() { return IsWritten() && IsChanged(); }
-    void TellAgain(); // what IsWritten has told
+    bool TakeNewVersion();  // once each time that somebody writes something else; hardly ever reads it
+    bool TakeChange() { return TakeNewVersion() && IsChanged(); }
+    void ReportAgain(); // what TakeNewVersion has told
 
 private:
     QString m_Path;

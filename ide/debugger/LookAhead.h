@@ -7,9 +7,9 @@ class TSCDObject;
 
 // Finds where the program reaches its next source line by executing it ahead, from the target's present
 // state. For what the tables alone cannot tell. -1: it reaches none.
-class TStopSearch {
+class TLookAhead {
 public:
-    virtual ~TStopSearch() = default;
+    virtual ~TLookAhead() = default;
     virtual void SetLSTObject(const TLSTObject &listing) = 0;
     virtual void SetSCDObject(const TSCDObject &correlation) = 0;
 

@@ -11,34 +11,35 @@
 #include "ide/texts/ui/Messages.h"
 
 void TProjectCommands::Timer_ReloadFileTimer() {
-    if (m_Window.Pages.MayAskUnbidden()) OfferChangedProject(false);
+    if (m_Window.Pages.CanInterruptUser()) OfferChangedProject(false);
 }
 
 // While the question is open, and until a run has ended, the project may be closed.
 void TProjectCommands::OfferChangedProject(bool isAskedAgain) {
-    const bool isWanted = m_Window.Open.RunAlone([=, this] {
-        if (!m_Window.Open.Project) return false;
+    const bool isWanted = m_Window.Current.RunExclusively([=, this] {
+        if (!m_Window.Current.Project) return false;
         QElapsedTimer look;
         look.start();
-        const bool isNews = m_ProjectFile.IsNews();
-        m_Window.Timer_ReloadFile->RestAfter(look); // the disk may be away
+        const bool isNews = m_ProjectFile.TakeChange();
+        m_Window.Timer_ReloadFile->ThrottleAfter(look); // the disk may be away
         return (isNews || (isAskedAgain && m_ProjectFile.IsChanged())) &&
-               AskUpdateFiles({m_Window.Open.Project->ProjectFile()});
+               AskUpdateFiles({m_Window.Current.Project->ProjectFile()});
     });
     if (!isWanted) return;
-    m_Window.Target->EndRun(
-        [this] { m_Window.Open.RunAlone([this] { return m_Window.Open.Project && ReadProjectAgain(); }); });
+    m_Window.Target->StopThen([this] {
+        m_Window.Current.RunExclusively([this] { return m_Window.Current.Project && ReloadProject(); });
+    });
 }
 
 // The pages stay, with all that was typed, and so does the state of the work: a file that comes from
 // elsewhere has that of somebody else.
-bool TProjectCommands::ReadProjectAgain() {
+bool TProjectCommands::ReloadProject() {
     StoreWorkState();
-    const TProjectManager &old = *m_Window.Open.Project;
+    const TProjectManager &old = *m_Window.Current.Project;
     TLoadedProject opened = LoadProject(old.ProjectFile(), m_Window.Brand, Form_NewProjectWindow->m_ChipList,
-                                        m_Window.Open.PiccSearch);
-    if (opened.Fault) {
-        ShowMessageWindow(opened.Fault);
+                                        m_Window.Current.PiccSearch);
+    if (opened.Error) {
+        ShowMessageWindow(opened.Error);
         return false;
     }
     TBookmarks bookmarks; // a new project's file lacks the free ones
@@ -46,7 +47,7 @@ bool TProjectCommands::ReadProjectAgain() {
     opened.Project->m_BookmarkList = bookmarks.Texts();
     const QByteArray theirs =
         opened.Project->FileContent(opened.Chip->FPlane3->Size, opened.Chip->FPlane4->Size);
-    opened.Project->TakeWorkState(old);
+    opened.Project->CopyWorkState(old);
     const QPointer<TEditor> page = m_Window.Pages.GetEditor();
     m_Window.Lcd->CloseLcdEditor();
     m_Window.StopStepTimers();

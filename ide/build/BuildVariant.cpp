@@ -1,0 +1,73 @@
+#include "ide/build/BuildVariant.h"
+
+#include "ide/chip/ChipFamily.h"
+#include "ide/project/ProjectManager.h"
+
+static bool HasWideWord(const TConfigObject &chip) {
+    return chip.ICType >= 10329 && chip.SYSCFGSize == 16 && chip.ROMCompare16Bit;
+}
+
+static bool HasMaskOfItsOwn(const QString &chipName) {
+    return chipName.contains("Brant17") || chipName.startsWith("Jolo02");
+}
+
+int MakersConfigMask(const QString &chipName, const TConfigObject &chip) {
+    if (HasMaskOfItsOwn(chipName)) return chip.ObjectDefault;
+    const bool isWide = HasWideWord(chip) &&
+                        StartsWithAny(chipName, {"Brant", "Corvo", "Gyra", "Falx", "Ibex", "Jolo", "Holt"});
+    return isWide ? 0xFFFF : 0x3FFF;
+}
+
+static int HostedConfigMask(const QString &chipName, const TConfigObject &chip) {
+    return HasMaskOfItsOwn(chipName) ? chip.ObjectDefault : 0x3FFF;
+}
+
+static int TranslatedConfigMask(const QString &chipName, const TConfigObject &chip) {
+    if (StartsWithAny(chipName, {"Corvo", "Falx", "Gyra", "Ibex", "Holt", "Jolo", "Kelp01", "Kelp02",
+                                 "Kelp03", "Brant17", "Brant18"}))
+        return chip.ObjectDefault;
+    return chipName.startsWith("Brant") && HasWideWord(chip) ? 0xFFFF : 0x3FFF;
+}
+
+const TBuildVariant ProjectBuild;
+const TBuildVariant FileBuild{.NamesFiles = true,
+                              .HasOneSource = true,
+                              .ChecksSyntax = false,
+                              .CompilerFailed = "fail to compile c source code.\n",
+                              .AssemblerFailedForC = "fail to compile s file.\n"};
+const TBuildVariant BlankBuild{
+    .NamesFiles = true, .HasOneSource = true, .ChecksSyntax = false, .ReportsSteps = false};
+const TBuildVariant PiccProjectBuild{.Name = "BuildBuildVelmor_PiccFenncc",
+                                     .Compiler = "PiccFenncc.exe",
+                                     .Linker = "PiccFennlink.exe",
+                                     .IsHosted = true,
+                                     .ConfigMask = HostedConfigMask};
+const TBuildVariant PiccFileBuild{.Compiler = "PiccFenncc.exe",
+                                  .IsHosted = true,
+                                  .NamesFiles = true,
+                                  .ChecksSyntax = false,
+                                  .CompilerFailed = "fail to compile c source code.\n",
+                                  .AssemblerFailedForC = "fail to compile s file.\n"};
+const TBuildVariant TranslatedBuild{.OwnTable = "_C.coe",
+                                    .HasOneSource = true,
+                                    .IsTranslated = true,
+                                    .ChecksSyntax = false,
+                                    .Ircf = "0x3F",
+                                    .ConfigMask = TranslatedConfigMask,
+                                    .ToolTimeLimitMs = 50000,
+                                    .ImagesFailed = "**** fail to generate .obj/.MTP .otp/.hex files.\n",
+                                    .CodeSize = "Max Code Address = %1 = %2h",
+                                    .CheckSum = "1. Check Sum = "};
+
+const TBuildVariant &BuildVariantOf(const TProjectManager &project) {
+    if (UsesExternalCompiler(project)) return TranslatedBuild;
+    return project.m_Compiler == "PICC" ? PiccProjectBuild : ProjectBuild;
+}
+
+bool HasCSources(const TProjectManager &project) {
+    return project.m_Compiler == "C" || project.m_Compiler == "PICC";
+}
+
+bool UsesExternalCompiler(const TProjectManager &project) {
+    return project.m_Compiler == "PICC" && project.m_ToolSuite != "Fenncc";
+}

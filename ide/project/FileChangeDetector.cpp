@@ -1,0 +1,30 @@
+#include "ide/project/FileChangeDetector.h"
+
+#include "platform/Files.h"
+
+// The stamp before the content: what is written meanwhile is noticed afterwards.
+TFileChangeDetector::TFileChangeDetector(const QString &path) : m_Path(path) {
+    m_Stamp.TakePossibleChange(path);
+    m_Seen = ReadFile(path);
+    m_Content = m_Seen.value_or(QByteArray());
+}
+
+TFileChangeDetector::TFileChangeDetector(const QString &path, const QByteArray &written)
+    : TFileChangeDetector(path) {
+    if (m_Content == written) return;
+    m_Content = written;
+    ReportAgain();
+}
+
+bool TFileChangeDetector::IsChanged() const { return ReadFile(m_Path).value_or(m_Content) != m_Content; }
+
+bool TFileChangeDetector::TakeNewVersion() {
+    if (!m_Stamp.TakePossibleChange(m_Path)) return false;
+    const auto content = ReadFile(m_Path);
+    return std::exchange(m_Seen, content) != content && content;
+}
+
+void TFileChangeDetector::ReportAgain() {
+    m_Stamp = {};
+    m_Seen.reset();
+}
