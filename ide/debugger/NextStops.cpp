@@ -174,19 +174,20 @@ bool TNextStops::StepIntoLine(const TLine &line, TStopList &stops) {
         if (!isGoto && !IsCall(address)) continue;
         const int target = TargetOf(address);
         bool isStop;
-        if (!isGoto)
+        if (!isGoto) {
             isStop = HasSource(target);
-        else if (!isInPieces)
+        } else if (!isInPieces) {
+            EnterSwitch(line, line.Line, target);
             isStop = IsStopOfGoto(line, target);
-        else
+        } else {
             isStop = !IsCProject() || (target != address + 1 && (target < line.First || target > line.Last));
+        }
         if (isStop) AddStopAddress(target, stops);
     }
     return returns;
 }
 
-bool TNextStops::IsStopOfGoto(const TLine &line, int target) {
-    EnterSwitch(line, line.Line, target);
+bool TNextStops::IsStopOfGoto(const TLine &line, int target) const {
     return !IsCProject() || (m_SwitchEnd && target > line.Last) || target < line.First ||
            ReachesAnotherLine(line, LineOf(target));
 }
