@@ -156,14 +156,14 @@ void TDebuggerManager::RenameFile(const std::shared_ptr<TDebuggerLines> &lines, 
                   [&](const TFile &other) { return other.Lines != lines && SameFile(other.Name, name); });
 }
 
-TDebuggerManager::TSourceLocation TDebuggerManager::LocationOfAddress(int address) {
+TSourceLocation TDebuggerManager::LocationOfAddress(int address) {
     TSourceLocation place;
     const int builtLine = m_Correlation.GetLineOfAddress(address, place.File);
     if (builtLine > 0) place.Line = LinesOf(place.File)->LineNow(builtLine);
     return place;
 }
 
-TDebuggerManager::TSourceLocation TDebuggerManager::SetCurrentAddress(int address) {
+TSourceLocation TDebuggerManager::SetCurrentAddress(int address) {
     const TSourceLocation place = LocationOfAddress(address);
     for (const TFile &file : m_Files)
         file.Lines->SetCurrentLine(0);
@@ -184,7 +184,7 @@ TStopList TDebuggerManager::AddressesOfProgramMemoryLine(int line) const {
     return address < 0 ? TStopList() : TStopList{uint32_t(address)};
 }
 
-TDebuggerManager::TSourceLocation TDebuggerManager::LocationOfProgramMemoryLine(int line) {
+TSourceLocation TDebuggerManager::LocationOfProgramMemoryLine(int line) {
     const TStopList addresses = AddressesOfProgramMemoryLine(line);
     if (addresses.empty()) return {};
     // Several lines may lead to one address.

@@ -50,7 +50,6 @@ public:
     // After breakpoints have come or gone with their lines.
     void ShowBreakpointsInProgramMemory();
 
-    using TSourceLocation = BreakPointWithSourceCodeFileName;
     TSourceLocation LocationOfAddress(int address); // line 0 where the sources have none
     TSourceLocation SetCurrentAddress(int address); // where the program stands, in all texts; -1: nowhere
     TSourceLocation LocationOfProgramMemoryLine(int line); // that of a breakpoint first

@@ -13,7 +13,7 @@ void TBookmarks::Set(int slot, const TSourceLocation &place) {
     m_Texts[slot] = TextOf(slot, place.File + ": " + QString::number(place.Line));
 }
 
-std::optional<TBookmarks::TSourceLocation> TBookmarks::LocationOf(int slot) const {
+std::optional<TSourceLocation> TBookmarks::LocationOf(int slot) const {
     QString place = m_Texts[slot].section(". ", 1);
     if (place.isEmpty() || place == Free) return {};
     qsizetype end = place.lastIndexOf(": ");

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/SourceLocation.h"
+
 #include <QStringList>
 
 #include <optional>
@@ -9,14 +11,10 @@
 class TBookmarks {
 public:
     static constexpr int Count = 10;
-    struct TSourceLocation {
-        QString File; // as the project lists it
-        int Line = 1; // from 1
-    };
 
     TBookmarks() { Clear(); }
     void Clear();
-    void Set(int slot, const TSourceLocation &place);
+    void Set(int slot, const TSourceLocation &place);          // File: as the project lists it
     std::optional<TSourceLocation> LocationOf(int slot) const; // nothing for a free one
 
     const QStringList &Texts() const { return m_Texts; }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/SourceLocation.h"
+
 #include <QHash>
 #include <QStringList>
 
@@ -21,11 +23,8 @@ public:
     int GetFileCount() const { return int(size()); }
 };
 
-struct BreakPointWithSourceCodeFileName {
-    QString File; // full path; in the project file like the others
-    int Line = 0;
-    bool operator==(const BreakPointWithSourceCodeFileName &) const = default;
-};
+// A breakpoint. The file is an absolute path; the project file stores it like all other paths.
+using BreakPointWithSourceCodeFileName = TSourceLocation;
 
 // Draws the project anew: the root's text, then a node for each group with its entries below.
 using TProjectTree = std::function<void(const QString &root, const std::vector<const TDataList *> &groups)>;
