@@ -16,5 +16,5 @@ public:
     // Another line than the present one, which belongs to this file; atProgramEnd if the program ends first.
     virtual int GetNextSourceCodeAddress(const QString &file, int atProgramEnd, bool stopsInCalls) = 0;
     virtual int GetNextSourceCodeAddressWithoutLine() = 0; // any line of any file
-    virtual int GetNextCSourceCodeAddress() = 0;           // any line of a ".C" file
+    virtual int GetNextCSourceCodeAddress() = 0;           // any line of a ".C" file that exists
 };

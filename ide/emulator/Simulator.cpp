@@ -58,6 +58,16 @@ void TSimulator::StopAtLines(const std::vector<SCD> &records,
     }
 }
 
+void TSimulator::StopAtLinesWithSource(const std::function<bool(const SCD &)> &isStop) {
+    std::map<QString, bool> exists; // so that the disk is asked once for each file
+    StopAtLines(m_Correlation.Records(), [&](const SCD &record) {
+        if (!isStop(record)) return false;
+        const auto [file, isNew] = exists.try_emplace(record.strFullName);
+        if (isNew) file->second = m_Host.FileExists(record.strFullName);
+        return file->second;
+    });
+}
+
 // ---- Run
 
 TSimulator::TStopReason TSimulator::Run(const std::vector<uint32_t> &stops, std::optional<int> returnCount) {
@@ -180,12 +190,8 @@ int TSimulator::GetNextSourceCodeAddress(const QString &file, int atProgramEnd, 
     LoadState();
     const SCD *here = m_Correlation.FindAddress(m_Core.PC);
     if (!here || !SameFile(here->strFullName, file)) return -1;
-    std::map<QString, bool> files; // with whether they are there
-    StopAtLines(m_Correlation.Records(), [&](const SCD &record) {
-        if (record.uiLine == here->uiLine && record.strFullName == here->strFullName) return false;
-        const auto [entry, isNew] = files.try_emplace(record.strFullName);
-        if (isNew) entry->second = m_Host.FileExists(record.strFullName);
-        return entry->second;
+    StopAtLinesWithSource([&](const SCD &record) {
+        return record.uiLine != here->uiLine || record.strFullName != here->strFullName;
     });
     return Search(atProgramEnd, stopsInCalls);
 }
@@ -198,7 +204,7 @@ int TSimulator::GetNextSourceCodeAddressWithoutLine() {
 
 int TSimulator::GetNextCSourceCodeAddress() {
     LoadState();
-    StopAtLines(m_Correlation.Records(), [](const SCD &record) {
+    StopAtLinesWithSource([](const SCD &record) {
         return ExtensionOf(record.strFullName).compare(".c", Qt::CaseInsensitive) == 0;
     });
     return Search(-1);

@@ -43,6 +43,8 @@ private:
     TStopReason Execute(std::optional<int> returnCount = {});
     void FindTablePointer();
     void StopAtLines(const std::vector<SCD> &records, const std::function<bool(const SCD &)> &isStop);
+    // Stops at the lines of the program that isStop accepts and whose source file exists.
+    void StopAtLinesWithSource(const std::function<bool(const SCD &)> &isStop);
 
     void LoadState();
     int Search(int atProgramEnd, bool stopsInCalls = true);

@@ -173,9 +173,14 @@ TEST_F(NextStops, BySimulator) {
     Session.Simulator.WriteMemory(TMemorySpace::FPlane, Digit, 9);
     EXPECT_EQ(next(), 0xF);
 
-    TStopList stops;
-    Session.NextStops().GetNextCSourceCodeAddressBySimulator(Session.PC(), stops);
-    EXPECT_EQ(stops, TStopList{0xB}); // it stands in a C line
+    const auto nextInC = [&] {
+        TStopList stops;
+        Session.NextStops().GetNextCSourceCodeAddressBySimulator(Session.PC(), stops);
+        return stops;
+    };
+    EXPECT_EQ(nextInC(), TStopList{0xB}); // the program is already stopped at a C line
+    QFile::remove(Session.Correlation.Records()[0].strFullName);
+    EXPECT_EQ(nextInC(), TStopList()); // a C line whose source file is missing is no stop
 
     Session.LoadProgram({"GOTO 0x0"});
     Session.Simulator.Reset();
