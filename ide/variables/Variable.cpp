@@ -235,6 +235,12 @@ void TVariable::AddElements(TVirtualNode *node, const TCfnVariable &variable, co
     const int unit = type.Pointers ? 1 : type.Size(m_nDoubleSize);
     for (int &extent : dimensions)
         if (!extent) known *= extent = unit ? std::max(array.Size / unit / known, 1) : 1;
+    // Some compilers write fewer dimensions than the array has: "int[2]" for an int[2][3] of 12 bytes.
+    const int missing = type.IsKnownNumber() ? array.Size / unit / known : 1;
+    if (missing > 1) {
+        dimensions << missing;
+        known *= missing;
+    }
 
     const int size = array.Size / known;
     for (int i = 0; size && i < known && m_nRows < RowLimit; ++i, ++m_nRows) {

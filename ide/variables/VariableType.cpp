@@ -59,6 +59,8 @@ bool TVariableType::IsFloat() const { return m_nRow >= FloatRow; }
 bool TVariableType::IsBit() const { return m_nRow == BitRow; }
 bool TVariableType::IsSigned() const { return Rows[m_nRow].IsSigned && !m_Word.contains("unsigned"); }
 
+bool TVariableType::IsKnownNumber() const { return !Pointers && m_Word == Rows[m_nRow].Word; }
+
 int TVariableType::Size(int doubleSize) const {
     if (m_IsComposite) return 0;
     return m_nRow == DoubleRow ? doubleSize : Rows[m_nRow].Size;

@@ -22,6 +22,7 @@ public:
     bool IsFloat() const;
     bool IsBit() const;
     bool IsSigned() const;
+    bool IsKnownNumber() const; // no pointer, composite or type name that only the program knows
     // Bytes of the value at the end of all elements and pointers; 0 when the text does not tell. The width
     // of a double is the project's choice.
     int Size(int doubleSize) const;

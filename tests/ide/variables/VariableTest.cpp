@@ -84,6 +84,13 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
           "  [0][1]|1312|0012~0013|DATA_TYPE_UINT|Bnk0|FPlane",
           "  [1][0]|1514|0014~0015|DATA_TYPE_UINT|Bnk0|FPlane",
           "  [1][1]|1716|0016~0017|DATA_TYPE_UINT|Bnk0|FPlane"}},
+        {FourBanks, // an array of [1][2]
+         "a long[1] 8 10",
+         {"a||0010~0017|long[1]|Bnk0|FPlane", "  [0][0]|13121110|0010~0013|DATA_TYPE_LONG|Bnk0|FPlane",
+          "  [0][1]|17161514|0014~0017|DATA_TYPE_LONG|Bnk0|FPlane"}},
+        {FourBanks, // nobody knows how large such an element is
+         "a Reading[1] 4 10",
+         {"a||0010~0013|Reading[1]|Bnk0|FPlane", "  [0]|13121110|0010~0013|DATA_TYPE_INT|Bnk0|FPlane"}},
         {FourBanks,
          "p int** 1 90",
          {"p|90 (Bank1:10)|0010~0010|int**|Bnk1|FPlane",
