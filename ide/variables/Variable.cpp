@@ -248,6 +248,7 @@ void TVariable::AddElements(TVirtualNode *node, const TCfnVariable &variable, co
         element.Name = ElementName(dimensions, i, type.IsComposite() ? 16 : 10);
         element.Type = type;
         if (!type.IsComposite() || type.Pointers) element.TypeText = type.Tag();
+        if (type.IsComposite() && !type.Pointers) element.File = array.File;
         element.Offset = i * size;
         element.Size = size;
         const QString name = path + element.Name;

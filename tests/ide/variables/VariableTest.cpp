@@ -215,6 +215,7 @@ TEST_F(Variables, MembersMoveWithThePointersAboveThem) {
         m_F[0x44] = 0x4A; // pool[0].next
         m_Variables.UpdateDataText();
     };
+    EXPECT_EQ(TreeText(m_Tree).filter("next").last().section('|', -1), "/home/me/main.c");
     point(0x40, 0xF0);
     EXPECT_EQ(Value("first->len"), "[0x4140]");
     EXPECT_EQ(Value("second->in.y"), "[F3 '" + QString(QChar(0xF3)) + "']");
