@@ -401,11 +401,14 @@ QString TVariable::ValueText(TData &data) const {
     return isConstant ? '"' + text + '"' : text;
 }
 
-// A byte points into the RAM's image, also when it is a constant itself; only a pointer to constants has
-// more, and leads into the program.
+// A pointer of one byte leads into the RAM, even if it is a constant itself. A pointer of two bytes leads
+// into the program memory if it is declared for constants, or if its highest bit is set. The external
+// compiler sets this bit because its pointers may lead into either memory.
 QString TVariable::PointerText(TData &data, const TBytes &bytes) const {
-    const bool toProgram = data.Type.IsConst && data.Size > 1;
-    const int target = toProgram ? bytes[0] | bytes[1] << 8 : bytes[0];
+    constexpr int programBit = 0x8000;
+    const int value = data.Size > 1 ? bytes[0] | bytes[1] << 8 : bytes[0];
+    const bool toProgram = data.Size > 1 && (data.Type.IsConst || value & programBit);
+    const int target = toProgram ? value & ~programBit : bytes[0];
     data.Contents = {toProgram                                   ? TMemoryLocation::Rom
                      : data.Location.Space == TMemoryLocation::R ? TMemoryLocation::R
                                                                  : TMemoryLocation::F,

@@ -159,12 +159,15 @@ TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
          "s const struct 3 200 0 {\n  a BYTE 1 0\n  b int 2 1\n}\n"
          "p const char* 2 41\n"
          "end const char* 2 43\n"
+         "either char* 2 45\n"
          "gone const long 4 300\n"
          "*AUTO_FILE:/home/me/main.c\n@main 10 1F {\ntext const char[2] 2 201:PROM\n}\n",
          {"3FFF", "3448", "3469", "3400"});
     m_F[0x41] = 0x01;
     m_F[0x42] = m_F[0x44] = 0x02;
     m_F[0x43] = 0x03;
+    m_F[0x45] = 0x01;
+    m_F[0x46] = 0x82;
     m_Variables.UpdateDataText();
     EXPECT_EQ(
         Rows().filter(QRegularExpression("^\\w|  [ab]")),
@@ -172,7 +175,8 @@ TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
                      "word||PC: 0201~0201|const_t[1]", "n|6948|PC: 0201~0202|const UINT",
                      "s||PC: 0201~0203|const struct", "  a|48 'H'|PC: 0201~0201|const BYTE",
                      "  b|0069|PC: 0202~0203|const int", "p|0201 \"Hi\"|0041~0042|const char*|Bnk0|FPlane",
-                     "end|0203|0043~0044|const char*|Bnk0|FPlane", "gone||PC: 0301~0304|const long",
+                     "end|0203|0043~0044|const char*|Bnk0|FPlane",
+                     "either|8201 \"Hi\"|0045~0046|char*|Bnk0|FPlane", "gone||PC: 0301~0304|const long",
                      "text|\"i\"|PC: 0202~0203|const char[2]"}));
     EXPECT_EQ(Value("*p"), "[0x0201 \"Hi\"]");
     EXPECT_EQ(Value("*end"), "[0x00]") << "no address that looks like the character";
