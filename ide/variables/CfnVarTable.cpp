@@ -137,17 +137,17 @@ void CCfnVarTable::ReadFileHeader(const QString &line) {
     const bool isAuto = line.startsWith("*AUTO_FILE:") || line.startsWith("*LOCAL_FILE:");
     if (!isAuto && !line.startsWith("*GLOBAL_FILE:")) return;
     m_bGlobal = !isAuto;
-    if (isAuto && extension == ".h") return;
-    QString name = WithExtension(path, isAuto || extension == ".c" ? ".c" : ".h");
+    const bool isHeader = isAuto ? extension == ".h" : extension != ".c";
+    QString name = WithExtension(path, isHeader ? ".h" : ".c");
     name.remove("DEBUGFILE\\").remove("DEBUGFILE/");
-    (isAuto ? m_Autos : m_Globals).push_back({AsOnDisk(name), {}, 0, 0, {}});
+    m_File = AsOnDisk(name);
+    if (!isAuto || !isHeader) (isAuto ? m_Autos : m_Globals).push_back({m_File, {}, 0, 0, {}});
 }
 
 // "@main 10 4F {"
 void CCfnVarTable::ReadFunction(const QString &line) {
     const QStringList fields = FieldsOf(line.mid(1).section('{', 0, 0));
-    const auto &files = m_bGlobal ? m_Globals : m_Autos;
-    m_Autos.push_back({files.empty() ? QString() : files.back().File,
+    m_Autos.push_back({m_File,
                        fields.value(0),
                        fields.value(1).toInt(nullptr, 16),
                        fields.value(2).toInt(nullptr, 16),

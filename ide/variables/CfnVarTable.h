@@ -43,5 +43,6 @@ private:
     QStringList Records(const std::vector<TCfnBlock> &blocks) const;
 
     bool m_bGlobal = true; // the block that is being read
+    QString m_File;        // the source or header that the table named last
     int m_nBitAtBank1Size = 0;
 };

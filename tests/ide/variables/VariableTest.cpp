@@ -405,5 +405,5 @@ TEST_F(Variables, FilesAndFunctionsHoldTheirVariables) {
                                   "  inline", "    j"}));
     EXPECT_EQ(ReadFile(m_Folder.filePath("Auto-cfn.txt")).value_or(""),
               "*;C:\\p\\a.c;2\r\n@;C:\\p\\a.c;main;1;10;4f\r\nA;main;i;int;1;2;30\r\n"
-              "@;C:\\p\\a.c;inline;1;50;51\r\nA;inline;j;int;1;2;32\r\n@;C:\\p\\a.c;none;0;52;53");
+              "@;C:\\p\\inc.h;inline;1;50;51\r\nA;inline;j;int;1;2;32\r\n@;C:\\p\\inc.h;none;0;52;53");
 }
