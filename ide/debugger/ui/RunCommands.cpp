@@ -106,16 +106,22 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
     return TargetState.LastCommand != dsPause || CheckAddressOrReset(ProgramCounter());
 }
 
-// Once the views show where it happened. A command that waits may close the project under the question.
-void TRunCommands::AskAboutStack() {
-    if (m_Window.Target->Active().IsWorkWaiting()) return;
+// Call this after the views have been updated, so that the user sees where the error happened. Another
+// command may close the project while the question is open.
+bool TRunCommands::AskAboutStack() {
+    if (m_Window.Target->Active().IsWorkWaiting()) return true;
     const SimRegisterState state = m_Window.Target->Active().GetRegisterState();
+    // The simulator stays at a return without a call. Without a question, each further run would do nothing.
+    const bool isStuck = SoftwareEmulatorMode && state.StackUnderflow;
+    bool &isDeclined = m_Window.Target->m_bStackWarningDeclined;
+    if (isStuck) isDeclined = false;
     if ((!state.StackOverflow && !state.StackUnderflow) || !m_Window.Target->Host->WarnsOfStackErrors())
-        return;
+        return !isStuck;
     if (AskWithDefaultNo("Stack UnderFlow or OverFlow!! Do you want to reset ICE ?") == mrYes)
         m_Window.Debug->MainMenu_DebugResetICEClick();
     else
-        m_Window.Target->m_bStackWarningDeclined = true;
+        isDeclined = !isStuck;
+    return !isStuck;
 }
 
 // ---- Go, Free Run and Pause

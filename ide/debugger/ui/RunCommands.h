@@ -50,7 +50,8 @@ private:
     int ProgramCounter();
     // Shows afterwards where the target stands. False: the user has paused outside the program.
     bool Run(TDebugState command, const std::function<void(TTarget &target)> &run, bool isAutomatic = false);
-    void AskAboutStack();
+    // Offers a reset after a stack error. Returns false if the program cannot continue without a reset.
+    bool AskAboutStack();
 
     TForm_MainWindow &m_Window;
 };

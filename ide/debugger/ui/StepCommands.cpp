@@ -37,8 +37,7 @@ bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
         }
     };
     if (!Run(command, run, isAutomatic)) return false;
-    AskAboutStack();
-    return commands == m_Window.Target->CommandCount();
+    return AskAboutStack() && commands == m_Window.Target->CommandCount();
 }
 
 // ---- Automatic steps: the timer begins each one anew, until the program comes to a breakpoint

@@ -563,6 +563,17 @@ TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
 
     Type("        ret\n");
     Window->MainMenu_BuildBuild->trigger();
+    Window->Target->m_bStackWarningDeclined = true; // the answer to an earlier overflow
+    g_iDebugTimerInterval = 1;
+    for (QAction *command :
+         {Window->MainMenu_DebugGo, Window->MainMenu_DebugStepOver, Window->MainMenu_DebugAutoSingleStep}) {
+        Dialogs.Answer("Stack UnderFlow or OverFlow!!", mrNo);
+        command->trigger();
+        EXPECT_TRUE(QTest::qWaitFor([this] { return Dialogs.Finished(); }))
+            << "the program is stuck, but no question appeared";
+    }
+    EXPECT_FALSE(Window->Timer_AutoSingleStep->Enabled());
+    g_iDebugTimerInterval = 500;
     Dialogs.Answer("Stack UnderFlow or OverFlow!!", mrYes);
     Window->MainMenu_DebugGo->trigger();
     EXPECT_EQ(Output().last(), "Device Reset Success !");
