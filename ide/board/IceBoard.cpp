@@ -84,7 +84,7 @@ TIceBoard::TConnection TIceBoard::LookForBoard() {
 }
 
 void TIceBoard::NoteOpening() {
-    const int openings = Zentra_BoardOpenings();
+    const int openings = Zentra_BoardOpenings() - m_HarmlessOpenings;
     if (std::exchange(m_Openings, openings) == openings) return;
     BoardInitialisedFlag = false;
     ClearCache();
@@ -98,8 +98,11 @@ void TIceBoard::Suspend() { Zentra_SuspendUSB(); }
 // A command that was at work finds out by itself what became of the board.
 void TIceBoard::Resume() {
     if (m_IsBusy) return;
+    // The old connection only answers if nobody has unplugged the board while the system slept.
+    const bool hasStayed = Status() == 1;
     ZentraReOpenHIDDevice(nullptr);
     Zentra_ResumeUSB();
+    if (hasStayed && Status() == 1) ++m_HarmlessOpenings;
     NoteOpening();
 }
 

@@ -81,7 +81,8 @@ private:
     bool m_HasEepromRegisters = false; // in the R-plane: the only way to that chip's EEPROM
     TRamBank m_RamBank{{}, {}, {}};
     std::optional<SimRegisterState> m_State; // of this stop
-    int m_Openings = 0;
+    int m_Openings = 0;                      // after which the board may hold another program
+    int m_HarmlessOpenings = 0;              // after which it still holds the same program
     bool m_HaltRequested = false;
     std::function<bool()> m_IsInCall; // the present run does not end there
     bool m_IsBusy = false;            // with a transfer in the background

@@ -311,6 +311,25 @@ TEST_F(BoardWindow, ASystemThatWakesUpLeavesABusyBoardAlone) {
     EXPECT_EQ(Output(), QStringList("Zentra_IDE_NO_DEVICE!"));
 }
 
+TEST_F(BoardWindow, AfterSleepOnlyABoardThatWasUnpluggedNeedsItsProgramAgain) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    ASSERT_TRUE(Download());
+    TIceBoard &board = *Window->Target->Board;
+    QTimer::singleShot(30, qApp, [&] {
+        board.Suspend();
+        board.Resume();
+        Window->MainMenu_DebugPause->trigger();
+    });
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_EQ(TargetState.LastCommand, dsPause);
+    EXPECT_TRUE(TargetState.HasProgram());
+
+    board.Suspend();
+    Board->Replug(); // another computer may have loaded its own program
+    board.Resume();
+    EXPECT_FALSE(TargetState.HasProgram());
+}
+
 TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     OpenOnBoard("TrafficLight", "Corvo01");
     ASSERT_TRUE(Download());
