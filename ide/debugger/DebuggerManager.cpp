@@ -13,10 +13,12 @@ TDebuggerManager::TDebuggerManager(TDebugHost &host, TLookAhead &search, const T
                                    const TChipProperty &chip, const QString &mappedChip)
     : m_Project(project), m_Chip(chip),
       m_NextStops(host, search, m_Listing, m_Correlation, chip, mappedChip) {
-    // Those of a file that has left the project would take places on the chip, and nobody could see them.
-    for (const auto &[file, line] : project.m_Breakpoint)
-        if (project.IsFileInProject(file) && !LinesOf(file)->IsBreakpointLine(line))
-            (void)ToggleBreakpoint(file, line);
+    for (const TSourceLocation &breakpoint : project.m_Breakpoint)
+        if (!project.IsFileInProject(breakpoint.File)) {
+            if (!std::ranges::count(m_Unlisted, breakpoint)) m_Unlisted.push_back(breakpoint);
+        } else if (!LinesOf(breakpoint.File)->IsBreakpointLine(breakpoint.Line)) {
+            (void)ToggleBreakpoint(breakpoint.File, breakpoint.Line);
+        }
 }
 
 // ---- the last build
@@ -112,6 +114,7 @@ void TDebuggerManager::ClearAllBreakpoints() {
     for (const TFile &file : m_Files)
         file.Lines->ClearAllBreakpoints();
     m_ProgramMemory->ClearAllBreakpoints();
+    m_Unlisted.clear();
 }
 
 std::vector<BreakPointWithSourceCodeFileName> TDebuggerManager::GetAllBreakpoints() const {
@@ -119,6 +122,12 @@ std::vector<BreakPointWithSourceCodeFileName> TDebuggerManager::GetAllBreakpoint
     for (const auto &[file, lines] : m_Files)
         for (const TDebuggerLines::TTrackedLine &mark : lines->TrackedLines())
             if (mark.IsBreakpoint) breakpoints.push_back({file, mark.Line});
+    return breakpoints;
+}
+
+std::vector<BreakPointWithSourceCodeFileName> TDebuggerManager::GetBreakpointsToStore() const {
+    auto breakpoints = GetAllBreakpoints();
+    breakpoints.insert(breakpoints.end(), m_Unlisted.begin(), m_Unlisted.end());
     return breakpoints;
 }
 
@@ -143,8 +152,14 @@ std::shared_ptr<TDebuggerLines> TDebuggerManager::LinesOf(const QString &file) {
     for (const TFile &known : m_Files)
         if (SameFile(known.Name, file)) return known.Lines;
     m_Files.push_back({file, std::make_shared<TDebuggerLines>()});
-    m_Files.back().Lines->SetExecutableLines(ExecutableLines(file));
-    return m_Files.back().Lines;
+    const auto lines = m_Files.back().Lines;
+    lines->SetExecutableLines(ExecutableLines(file));
+    std::erase_if(m_Unlisted, [&](const TSourceLocation &breakpoint) {
+        if (!SameFile(breakpoint.File, file)) return false;
+        if (!lines->IsBreakpointLine(breakpoint.Line)) (void)ToggleBreakpoint(file, breakpoint.Line);
+        return true; // a breakpoint for which the chip has no room is lost, like those of listed files
+    });
+    return lines;
 }
 
 void TDebuggerManager::RenameFile(const std::shared_ptr<TDebuggerLines> &lines, const QString &name) {

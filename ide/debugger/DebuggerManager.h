@@ -40,6 +40,7 @@ public:
     void ClearBreakpoints(const QString &file);
     void ClearAllBreakpoints();
     std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const;
+    std::vector<BreakPointWithSourceCodeFileName> GetBreakpointsToStore() const; // in the project file
     TStopList GetBreakpointAddresses() const; // where the target has to stop; ascending
 
     // ---- the lines of the texts as they are now: edits since the build count
@@ -80,5 +81,9 @@ private:
     QByteArray m_Tables;
     TNextStops m_NextStops;
     std::vector<TFile> m_Files;
+    // Stored breakpoints of files that the project does not list, such as included files. They are set as
+    // soon as LinesOf() is called for their file. Until then nobody can see them, so they take no room on the
+    // chip.
+    std::vector<TSourceLocation> m_Unlisted;
     std::shared_ptr<TDebuggerLines> m_ProgramMemory = std::make_shared<TDebuggerLines>();
 };

@@ -21,7 +21,7 @@ void TProjectCommands::StoreWorkState() {
     for (const TEditor *editor : m_Window.Pages.Editors())
         if (m_Window.Current.IsListedInProject(editor->GetFileName())) files << editor->GetFileName();
     project.StoreOpenedFiles(files);
-    if (m_Window.Debugger) project.m_Breakpoint = m_Window.Debugger->GetAllBreakpoints();
+    if (m_Window.Debugger) project.m_Breakpoint = m_Window.Debugger->GetBreakpointsToStore();
     project.StoreWatchVariables(m_Window.Variables->WatchNames());
     m_Window.Symbols->StoreWatchListsInProject();
     m_Window.Bookmarks->SaveBookmarksToProject();

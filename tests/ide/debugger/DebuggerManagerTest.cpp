@@ -104,10 +104,15 @@ TEST_F(DebuggerManager, BreakpointsOfTheFilesAreTheAddressesOfTheTarget) {
 
     Project.m_Breakpoint = Manager->GetAllBreakpoints();
     Project.m_Breakpoint.push_back(Project.m_Breakpoint[0]);
-    Project.m_Breakpoint.push_back({"/elsewhere/main.asm", 3});
+    const BreakPointWithSourceCodeFileName included{"/elsewhere/main.asm", 3}; // the project does not list it
+    Project.m_Breakpoint.push_back(included);
     Reopen();
     Project.m_Breakpoint.resize(3);
     EXPECT_EQ(Manager->GetAllBreakpoints(), Project.m_Breakpoint);
+    Project.m_Breakpoint.push_back(included);
+    EXPECT_EQ(Manager->GetBreakpointsToStore(), Project.m_Breakpoint);
+    EXPECT_TRUE(Manager->LinesOf(included.File)->IsBreakpointLine(3)) << "as soon as a page shows the file";
+    EXPECT_EQ(Manager->GetBreakpointsToStore(), Project.m_Breakpoint);
     EXPECT_EQ(Manager->GetBreakpointAddresses().size(), 0) << "before the next build";
     Manager->ClearAllBreakpoints();
     EXPECT_TRUE(Manager->GetAllBreakpoints().empty());
