@@ -9,7 +9,7 @@
 #include <openssl/evp.h>
 #include <openssl/x509.h>
 
-// The key is the one line of base64 between the marks of a PEM file.
+// "key" is the base64 text of a PEM file, without its first and last line.
 static bool IsSignedBy(const QString &key, const QByteArray &content, const QByteArray &signature) {
     const QByteArray bytes = QByteArray::fromBase64(key.toLatin1());
     const auto *start = reinterpret_cast<const unsigned char *>(bytes.constData());
@@ -24,7 +24,7 @@ static bool IsSignedBy(const QString &key, const QByteArray &content, const QByt
                1;
 }
 
-// Sends what comes into the file, and keeps it.
+// Writes the received data to "file", and also returns them in "content" for the signature check.
 static TDownload Fetch(QNetworkReply &reply, QSaveFile &file, QByteArray &content,
                        const TDownloadProgress &progress) {
     bool isWritten = true;
@@ -45,7 +45,7 @@ static TDownload Fetch(QNetworkReply &reply, QSaveFile &file, QByteArray &conten
     return {HttpStatus(reply) == 200 ? nfBrokenOff : nfNoFile, ErrorOf(reply)};
 }
 
-// "" when there is none.
+// Returns "" if the server has no signature for this file.
 static QByteArray SignatureOf(QNetworkAccessManager &network, const QString &address) {
     QNetworkReply &reply = *network.get(WebRequest(address + ".sig"));
     LimitLength(reply);

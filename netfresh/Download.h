@@ -4,18 +4,19 @@
 
 #include <functional>
 
-// How a download ended.
+// The result of a download.
 struct TDownload {
-    int Failure = 0;       // a TNetfreshResult; 0 when the file is saved
-    QString Reason{};      // of the failure, or why the saved file may not be started
-    bool IsSigned = false; // by the maker: only then may the file be started
+    int Failure = 0;       // a TNetfreshResult; 0: the file was saved
+    QString Reason{};      // why the download failed, or why the saved file must not be started
+    bool IsSigned = false; // true if the maker's signature is valid; only then may the file be started
 };
 
-// Called for each piece that arrives. The total is 0 when the server does not tell it.
+// Called for each block of data that arrives. "total" is 0 if the server does not send the size.
 using TDownloadProgress = std::function<void(qint64 received, qint64 total)>;
 
-// Saves the content of an address. It goes into a new file of the same folder, which takes the path's place
-// when all is there. The signature lies beside the file, under its address with ".sig" added; a file with a
-// wrong one is refused. One without is saved all the same when it is complete for sure.
+// Downloads a file and saves it under "path". An existing file is only replaced when the download is
+// complete. The signature is downloaded from the same address with ".sig" appended. A file with a wrong
+// signature is not saved. A file without a signature is saved if the server reported its length or sent it in
+// chunks, because otherwise nobody would notice that its end is missing.
 TDownload DownloadUrlToFile(const QString &address, const QString &path,
                             const TDownloadProgress &progress = {});

@@ -2,50 +2,53 @@
 
 class QWidget;
 
-// The interface of the update library. A call returns when everything is done; one thread calls at a time.
-// The service's address and the key of signed updates stand in "WebSites.ini" of the program folder.
-// All texts are UTF-8 and end with a zero. What is too long for a caller's buffer is cut; a buffer that is
-// null is left out.
+// The interface of the update library. All functions block until they are done, and are not thread-safe.
+// "WebSites.ini" in the program folder contains the address of the update service and the public key that
+// checks signatures.
+// All texts are UTF-8 and end with a zero byte. Texts that are too long for the caller's buffer are
+// truncated. The caller may pass a null pointer for each buffer that it does not need.
 
-constexpr int NetfreshTextSize = 1024;    // of the buffers for a file name, a version and a build
-constexpr int NetfreshAddressSize = 2048; // of the buffer for an address
+constexpr int NetfreshTextSize = 1024;    // size of the buffers for a file name, a version or a build number
+constexpr int NetfreshAddressSize = 2048; // size of the buffer for a download address
 
-// What the functions return.
+// The results of the CallWeb... and CallNetfresh... functions. CallNetfresh() is the only one that returns
+// nfExecuted, nfCancelled and nfNotStarted.
 enum TNetfreshResult {
-    nfExecuted = 0,  // the user had the file fetched and started
-    nfCancelled = 1, // by the user
-    nfNewer = 3,     // there is a newer file; where it was to be saved, it is
-    nfNone = 4,      // there is no newer file
+    nfExecuted = 0,  // the new version was downloaded and started
+    nfCancelled = 1, // the user cancelled the dialog
+    nfNewer = 3,     // a newer file exists; it has been saved if the caller or the user wanted that
+    nfNone = 4,      // no newer file exists
 
-    // The service could not be asked.
-    nfRefused = 1,     // it answered with a status below 500 that is not 200
-    nfNoXml = 2,       // its answer cannot be read
-    nfServerError = 5, // it answered with a status of 500 or more
-    nfNoText = 6,      // its answer broke off
-    nfNoAnswer = 9,    // no safe connection, no answer in time, or the answer could not be kept
+    // The request to the update service failed:
+    nfRefused = 1,     // the service returned an HTTP status other than 200, below 500
+    nfNoXml = 2,       // the answer is not valid XML
+    nfServerError = 5, // the service returned an HTTP status of 500 or more
+    nfNoText = 6,      // the answer is incomplete or too long
+    nfNoAnswer = 9,    // no secure connection, a timeout, or the copy of the answer could not be written
 
-    // The file could not be fetched; nothing is left of it.
-    nfNoFile = 11,         // no safe connection, no answer in time, or an error page
-    nfCannotWrite = 12,    // where it was to be saved
-    nfBrokenOff = 13,      // on the way
-    nfWrongSignature = 14, // somebody else made it
+    // The download failed, and no partial file was left behind:
+    nfNoFile = 11,         // no secure connection, a timeout, or an HTTP status other than 200
+    nfCannotWrite = 12,    // the file could not be written, or the service sent no usable file name
+    nfBrokenOff = 13,      // the connection was lost during the download
+    nfWrongSignature = 14, // the signature does not match the maker's key
 
-    nfNotStarted = 15, // the file is saved, but was not started: it has no signature, or is no program
+    nfNotStarted = 15, // the file was saved, but not started: it has no signature or is not a program
 };
 
 #define NETFRESH_EXPORT extern "C" __attribute__((visibility("default")))
 
-// Asks the service whether there is a newer file. The buffers are filled for nfNewer alone.
+// Asks the service whether there is a newer file. The buffers are only filled if the result is nfNewer.
 NETFRESH_EXPORT int CallWebCheckNewVersion(const char *request, QWidget *owner, const void *ignored,
                                            char *fileName, const void *alsoIgnored, char *version,
                                            char *build, char *address);
-// ... and offers it to the user, who may have it started or saved.
+// Like CallWebCheckNewVersion(), but then offers to download the newer file and to start or save it.
 NETFRESH_EXPORT int CallNetfresh(const char *request, QWidget *owner);
-// ... and saves it in a folder, whose name ends with a separator.
+// Like CallWebCheckNewVersion(), but then saves the newer file without asking. "folder" must end with "/".
 NETFRESH_EXPORT int CallNetfresh_2(const char *request, QWidget *owner, const void *ignored, char *fileName,
                                    const char *folder, char *version, char *build);
 
-// Save the file of an address: 1 when it is saved. -1: no path, or no record. -2: no address.
+// These functions download a file. They return 1 if it was saved, -1 if "path" or "download" is null, -2 if
+// "address" is null, otherwise a TNetfreshResult.
 struct TNetfreshDownload {
     const char *Path, *Ignored, *Address;
 };

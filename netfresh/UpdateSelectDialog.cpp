@@ -42,7 +42,7 @@ TUpdateSelectDialog::TUpdateSelectDialog(const TUpdateAnswer &update, QWidget *o
 }
 
 void TUpdateSelectDialog::reject() {
-    if (Cancel->isEnabled()) TForm::reject(); // not by the close box during a download
+    if (Cancel->isEnabled()) TForm::reject(); // Esc and the close box must not interrupt a download
 }
 
 static bool MayWrite(const QString &path) {
@@ -52,7 +52,7 @@ static bool MayWrite(const QString &path) {
                           {mrYes, mrNo}) == mrYes;
 }
 
-// The file goes into the current folder.
+// Downloads the file to the current folder and starts it if its signature is valid.
 void TUpdateSelectDialog::ExecuteClick() {
     if (m_Update.FileName.isEmpty()) return End(nfCannotWrite, "The file has no name.");
     const QString path = QDir::current().filePath(m_Update.FileName);
@@ -79,7 +79,7 @@ void TUpdateSelectDialog::SaveAsClick() {
     if (!Fetch(path).Failure) End(nfNewer);
 }
 
-// A failure ends the dialog.
+// Downloads the file. If this fails, shows the reason and closes the dialog.
 TDownload TUpdateSelectDialog::Fetch(const QString &path) {
     Message->setPlainText(
         QString(" Download \"%1\" to  \"%2\"").arg(m_Update.FileURL, QDir::toNativeSeparators(path)));

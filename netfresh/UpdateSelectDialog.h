@@ -8,13 +8,13 @@ class QPushButton;
 class QTextEdit;
 struct TDownload;
 
-// Offers a newer file: the user may have it started, or saved.
+// Offers a newer file. The user can download and start it, or save it.
 class TUpdateSelectDialog : public TForm {
     Q_OBJECT
 public:
     TUpdateSelectDialog(const TUpdateAnswer &update, QWidget *owner);
 
-    int Result; // a TNetfreshResult: how it ended
+    int Result; // a TNetfreshResult, valid after the dialog was closed
 
     QTextEdit *Message;
     QProgressBar *Progress;

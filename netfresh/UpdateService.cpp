@@ -14,7 +14,7 @@ QString UpdateSetting(const QString &key) {
 
 static QString LocalName(const QDomElement &element) { return element.tagName().section(':', -1); }
 
-// The first one below the parent, in the document's order and however deep.
+// Returns the first element with this name at any depth below "parent", in document order.
 static QDomElement FindElementByName(const QDomElement &parent, const QString &name) {
     for (QDomElement child = parent.firstChildElement(); !child.isNull();
          child = child.nextSiblingElement()) {
@@ -33,7 +33,7 @@ static QString FindElementText(const QDomDocument &answer, const QString &name) 
 
 static QString BareFileName(const QString &name) {
     const QString bare = FileNameOf(name);
-    return bare.startsWith('.') ? QString() : bare; // the folder above, or a user's hidden settings
+    return bare.startsWith('.') ? QString() : bare; // ".." or a hidden settings file
 }
 
 static int ResultOf(const QNetworkReply &reply) {

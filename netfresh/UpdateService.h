@@ -2,15 +2,19 @@
 
 #include <QString>
 
-// A setting of the section "Updates" in "WebSites.ini".
+// Returns a value from the section "Updates" of "WebSites.ini".
 QString UpdateSetting(const QString &key);
 
-// What the service says of a newer file.
+// The answer of the update service.
 struct TUpdateAnswer {
-    int Result; // nfNewer, nfNone, or why the service could not be asked; the texts belong to nfNewer
-    QString FileName{}, FileURL{}, VerNo{}, BuildNo{}; // the name without a folder; "" when it is no name
-    int Status = 0;                                    // of the answer; 0 when none came
+    int Result; // nfNewer, nfNone, or the reason why the request failed
+
+    // These describe the newer file. FileName has no folder, and is "" if the service sent no safe name.
+    QString FileName{}, FileURL{}, VerNo{}, BuildNo{};
+
+    int Status = 0; // HTTP status; 0: no answer
 };
 
-// Posts a request of the operation GetNewFiles2. The answer is kept in a file when one is named.
+// Sends a SOAP request for the operation GetNewFiles2. "copy" is the path of a file that receives the XML
+// text of the answer; "": none.
 TUpdateAnswer AskUpdateService(const QByteArray &request, const QString &copy = {});
