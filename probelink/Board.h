@@ -4,24 +4,24 @@
 
 #include <cstddef>
 
-// The USB board has the LCD RAM in its R-plane.
+// The USB board's LCD RAM is in the R-plane.
 enum class TBoardMemory { FPlane = 1, RPlane = 2, Eeprom = 3, Lcd };
 
-// What the exported functions ask of the selected board. Unless a comment says otherwise, true means that
-// every transfer succeeded, and what could not be read stays as it was.
+// The interface of both emulator boards. Unless a comment says otherwise, the functions return true if every
+// transfer succeeded. If a value could not be read, the caller's variable keeps its old value.
 class TBoard {
 public:
     explicit TBoard(IceChipState &chip) : m_Chip(chip) {}
     virtual ~TBoard() = default;
 
-    virtual int Reset() = 0; // as FalxDLLBoardReset
+    virtual int Reset() = 0; // returns the same values as FalxDLLBoardReset()
     virtual bool ReadStatus() = 0;
     virtual bool ReadStackFlags(bool keepLatched) = 0;
 
     virtual bool Halt() = 0;
     virtual bool SetFreeRun() = 0;
     virtual bool StepNext() = 0;
-    virtual bool IsStopped() = 0; // also without an answer
+    virtual bool IsStopped() = 0; // also true if the board does not answer
     virtual bool SetBreakPoint(uint16_t address) = 0;
     virtual bool ClearBreakPoints() = 0;
     virtual bool GoToPC(uint16_t pc) = 0;

@@ -4,7 +4,8 @@
 #include <bit>
 #include <iterator>
 
-// Of a ROM whose size is no power of two, the last address lacks bits that other addresses have.
+// If the ROM size is not a power of two, its last address does not have all the bits that a mask for
+// addresses needs. Returns the mask with these bits, for example 0x0FFF for 0x0BFF.
 static uint16_t Widened(uint16_t mask) { return uint16_t(std::bit_ceil(mask + 1u) - 1); }
 
 IceChipState::TRegisterLayout IceChipState::RegisterLayout() const {

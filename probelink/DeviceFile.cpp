@@ -6,6 +6,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+// The device is opened for writing, because otherwise the system rejects vendor-specific SCSI commands.
 TDeviceFile::TDeviceFile(const std::string &path)
     : m_Path(path), m_File(::open(path.c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC)) {
     if (!IsOpen()) m_Error = errno;

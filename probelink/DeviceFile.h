@@ -2,8 +2,8 @@
 
 #include <string>
 
-// A device as a file. Only one program may use it: each gets the answers to all questions, also to those of
-// another one.
+// An open device file. Call Reserve() before you use it, because the device sends each answer to every
+// program that has it open.
 class TDeviceFile {
 public:
     explicit TDeviceFile(const std::string &path);
@@ -11,9 +11,12 @@ public:
     TDeviceFile(const TDeviceFile &) = delete;
 
     bool IsOpen() const { return m_File >= 0; }
-    bool Reserve();
+    bool Reserve(); // returns false if another program has reserved the device
     int Number() const { return m_File; }
-    std::string ConnectionError() const; // why it could not be opened or reserved; "" when it is not there
+
+    // Returns a message for the user: why the device could not be opened or reserved. "" if there is no
+    // device.
+    std::string ConnectionError() const;
 
 private:
     std::string m_Path;

@@ -6,8 +6,9 @@
 #include <memory>
 #include <string>
 
-// The two devices that the USB board shows to the system: one takes commands, the other one bulk data.
-// A transfer that gets no answer for AnswerTime has failed. Only data that go to a drive on USB have longer.
+// The USB board appears to the system as two devices: a HID device for commands, and a drive for large data.
+// A transfer fails if the board does not answer within this time. Writing to the drive of a real board may
+// take longer.
 constexpr int AnswerTime = 2000; // ms
 
 using THidReport = std::array<uint8_t, 64>;
@@ -16,7 +17,7 @@ class THidDevice {
 public:
     virtual ~THidDevice() = default;
     virtual bool Write(const THidReport &report) = 0;
-    virtual bool Read(uint8_t *report) = 0; // the size of a THidReport
+    virtual bool Read(uint8_t *report) = 0; // reads sizeof(THidReport) bytes
 };
 
 using TDriveCommand = std::array<uint8_t, 12>;
@@ -28,29 +29,30 @@ public:
     virtual bool Fetch(const TDriveCommand &command, uint8_t *data, size_t length) = 0;
 };
 
-// How the devices are recognised, and what the board's firmware expects to hear.
+// The values by which the board is recognised, and those that its firmware expects.
 struct TBoardIdentity {
-    uint16_t VendorId = 0, ProductId = 0; // 0: nobody has named them, so no board is looked for
-    std::string Signature;                // up to 7 characters of the drive's INQUIRY answer
-    std::array<uint8_t, 5> GuardBytes{};  // in each command that the drive gets
-    std::string ConfigurationFile;        // for the board's logic, beside the program
+    uint16_t VendorId = 0, ProductId = 0; // 0: not configured, so the library does not search for a board
+    std::string Signature;                // up to 7 characters of the drive's answer to INQUIRY
+    std::array<uint8_t, 5> GuardBytes{};  // part of each command to the drive
+    std::string ConfigurationFile;        // file in the program folder that configures the board's logic
 };
 
 class TBoardDevices {
 public:
     virtual ~TBoardDevices() = default;
     virtual const TBoardIdentity &Identity() const = 0;
-    virtual std::unique_ptr<THidDevice> OpenHidInterface() = 0; // null when there is none
+    virtual std::unique_ptr<THidDevice> OpenHidInterface() = 0; // null if there is no board
     virtual std::unique_ptr<TDriveDevice> OpenDrive() = 0;
 
-    std::string ConnectionError; // for the user: why a board that may well be there was not opened
+    std::string ConnectionError; // message for the user: why a connected board could not be opened
 };
 
-// Real devices, or the software board alone where one was started for this program.
+// Returns true if a software board was started for this program. FindBoardDevices() then returns only its
+// devices, otherwise only real ones.
 bool IsSoftwareBoard();
 std::unique_ptr<TBoardDevices> FindBoardDevices();
 std::unique_ptr<TBoardDevices> UsbDevices();
 std::unique_ptr<TBoardDevices> SoftwareBoardDevices(const std::string &folder);
 
-// Whether the drive says in its INQUIRY answer that it is the board's.
+// Returns true if the drive's answer to INQUIRY contains the board's signature.
 bool IsBoardDrive(TDriveDevice &drive, std::string signature);

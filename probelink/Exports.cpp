@@ -12,7 +12,7 @@ struct TLibrary {
     IceChipState Chip;
     TUsbBoard Usb{Chip};
     TOlderBoard Older{Chip, nullptr,
-                      [](const std::string &, bool) { return false; }}; // there is no way to it
+                      [](const std::string &, bool) { return false; }}; // its connection is not supported
     bool IsOlderSelected = false;
 
     TBoard &Board() { return IsOlderSelected ? static_cast<TBoard &>(Older) : Usb; }
@@ -49,7 +49,8 @@ int ZentraReOpenHIDDevice(void *) {
     return Usb().HasHid() ? plNoBoard : 0;
 }
 
-// The USB board is opened again by its caller. The older one has no pipes that could be open.
+// There is nothing to do: the older board is never connected, and for the USB board, callers use
+// ZentraReOpenHIDDevice().
 int Zentra_SuspendUSB() { return 1; }
 int Zentra_ResumeUSB() { return 1; }
 int FalxDLLGetUsbModeFlag() { return 0; }
@@ -147,7 +148,7 @@ int FalxDLLWriteLCDRAM(unsigned char *bytes, uint16_t start, uint16_t count) {
     return bytes && Board().WriteBytes(TBoardMemory::Lcd, start, count, bytes);
 }
 
-// By words only the USB board reads and writes.
+// Only the USB board can read and write words.
 int Zentra_DLLReadDataByWordFastBlock(uint16_t *words, uint16_t first, uint16_t last, int space) {
     return words && !Library().IsOlderSelected && Usb().ReadBlock(SpaceOf(space), first, last, words);
 }

@@ -16,7 +16,7 @@ public:
     }
     TReport(const TReport &) = delete;
 
-    // Gives whether they are equal.
+    // Writes a line to the report. Returns true if both values are equal.
     bool Compare(const char *format, unsigned address, unsigned written, unsigned read) {
         if (m_File) std::fprintf(m_File, format, address, written, read, written == read ? 'Y' : 'N');
         return written == read;
@@ -31,7 +31,7 @@ private:
 
 bool IsRomGood(TBoard &board, size_t words, bool writeReport) {
     std::vector<uint8_t> saved(words * 2), pattern, read(words * 2);
-    if (!board.ReadRom(saved.data(), saved.size())) return false; // without a copy nothing is overwritten
+    if (!board.ReadRom(saved.data(), saved.size())) return false; // never overwrite memory without a backup
     while (pattern.size() < saved.size())
         pattern.insert(pattern.end(), {0x55, 0x2A});
     bool isGood = board.WriteRom(pattern.data(), pattern.size()) && board.ReadRom(read.data(), read.size());
@@ -51,7 +51,7 @@ struct TRange {
     int Start, End;
 };
 
-// Larger chips have registers in the middle.
+// Returns the address ranges that contain no registers. Larger chips have registers at 128 to 159.
 std::vector<TRange> GeneralMemory(const IceChipState &chip) {
     if (chip.DataRamEnd <= 128) return {{chip.DataRamStart, chip.DataRamEnd}};
     return {{chip.DataRamStart, 128}, {160, chip.DataRamEnd}};

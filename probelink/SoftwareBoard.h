@@ -2,14 +2,15 @@
 
 #include "probelink/Devices.h"
 
-// What the library and a program that stands in for the board agree on.
+// The protocol between this library and a software board, which is a program that replaces the emulator
+// board.
 //
-// The program listens on two sockets in a folder of its own; the variable tells the library of it. Each
-// packet is a transfer:
-//   hid    a report to the board, answered by one byte: 1 when it was taken. The board's own reports come as
-//          they are, a failed one as a single byte.
-//   drive  the command and the data for the board, answered by one byte, 1 when it was carried out, and the
-//          data from the board.
+// The software board listens on two sockets in a folder of its own. An environment variable contains the path
+// of this folder. Each packet is one transfer:
+//   hid    A report to the board. The answer is one byte: 1 if the board accepted the report. Reports from
+//          the board are sent unchanged. A single byte instead of a report means that the transfer failed.
+//   drive  A command to the drive, followed by the data for the board. The answer is one byte (1: success),
+//          followed by the data from the board.
 namespace SoftwareBoard {
 constexpr char FolderVariable[] = "ZENTRA_SOFTWARE_BOARD";
 constexpr char HidSocket[] = "hid", DriveSocket[] = "drive";

@@ -13,8 +13,8 @@
 
 namespace {
 
-// One of the board's devices, as a connection to the program. A program that stands still takes none, and
-// nobody waits for it.
+// A connection to one of the two devices of a software board. The socket does not block, so connecting to a
+// program that hangs fails immediately.
 class TConnection {
 public:
     explicit TConnection(const std::string &path)
@@ -31,7 +31,8 @@ public:
     bool Send(const std::vector<uint8_t> &packet) {
         return ::send(m_Socket, packet.data(), packet.size(), MSG_NOSIGNAL) == ssize_t(packet.size());
     }
-    // Empty when none came. Nothing is received after that: it could only be the late answer.
+    // Returns the next packet, or nothing if none arrives within AnswerTime. The connection is closed then,
+    // so that a late answer is not mistaken for the answer to the next command.
     std::vector<uint8_t> Receive() {
         pollfd wait{m_Socket, POLLIN, 0};
         std::vector<uint8_t> packet(SoftwareBoard::LargestPacket);
@@ -128,7 +129,7 @@ bool IsBoardDrive(TDriveDevice &drive, std::string signature) {
     constexpr int AnswerLength = 56, SignatureOffset = 36, SignatureLength = 7;
     std::array<char, AnswerLength> answer{};
     if (signature.empty() || signature.size() > SignatureLength) return false;
-    signature.resize(SignatureLength, ' '); // as drives fill up what they say
+    signature.resize(SignatureLength, ' '); // drives pad their answer with blanks
     return drive.Fetch({UsbDrive::Inquiry, 0, 0, 0, AnswerLength}, reinterpret_cast<uint8_t *>(answer.data()),
                        answer.size()) &&
            std::equal(signature.begin(), signature.end(), answer.begin() + SignatureOffset);

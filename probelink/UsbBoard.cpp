@@ -14,7 +14,7 @@ namespace {
 
 using namespace UsbCommand;
 
-constexpr size_t PieceSize = 512; // of what goes through the drive
+constexpr size_t PieceSize = 512; // bytes in one transfer to or from the drive
 
 void Wait(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
@@ -176,7 +176,7 @@ bool TUsbBoard::GoToPC(uint16_t pc) {
     return WriteLocation(TBoardMemory::FPlane, 2, pc) && SendControl(UsbControl::GoToPC) && StepNext();
 }
 
-// ---- Bulk data: pieces of 512 bytes, the last one filled up; less than that goes as it is
+// ---- Transfers through the drive: blocks of 512 bytes, the last one padded. Shorter data are not padded.
 
 TDriveCommand TUsbBoard::DriveCommand(uint8_t opcode, size_t length) const {
     TDriveCommand command{opcode};
@@ -203,7 +203,7 @@ bool TUsbBoard::FetchPieces(uint8_t opcode, std::vector<uint8_t> &data) {
     const size_t length = std::min(data.size(), PieceSize);
     for (size_t at = 0; at < data.size(); at += length) {
         std::array<uint8_t, PieceSize> piece;
-        piece.fill(0x55); // no old memory passes for what a short answer left out
+        piece.fill(0x55); // a recognisable value for bytes that the board does not send
         if (!m_Drive->Fetch(DriveCommand(opcode, length), piece.data(), length)) return false;
         std::copy_n(piece.begin(), std::min(length, data.size() - at), data.begin() + at);
     }
@@ -253,7 +253,7 @@ bool TUsbBoard::ReadBytes(TBoardMemory space, int start, int count, uint8_t *byt
     return true;
 }
 
-// One that fails does not keep the others from being written.
+// Continues after an error, so that as many words as possible are written.
 bool TUsbBoard::WriteWords(TBoardMemory space, int start, int count, const uint16_t *words) {
     bool isWritten = true;
     for (int i = 0; i < count; ++i)

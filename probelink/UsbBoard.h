@@ -8,21 +8,21 @@
 #include <optional>
 #include <vector>
 
-// The board on USB. Commands and their answers are reports of 64 bytes; programs and the configuration of the
-// board's logic go through its drive.
+// The emulator board with a USB connection. Commands and their answers are HID reports of 64 bytes. Programs
+// and the configuration of the board's logic are transferred through its drive.
 class TUsbBoard : public TBoard {
 public:
     using TFindDevices = std::function<std::unique_ptr<TBoardDevices>()>;
     explicit TUsbBoard(IceChipState &chip, TFindDevices findDevices = FindBoardDevices);
 
-    bool Open(); // looks for the board unless it is open and answers
+    bool Open(); // searches for the board, unless it is already open and answers
     void Close();
     bool IsOpen() const { return m_Hid && m_Drive; }
     bool HasHid() const { return m_Hid != nullptr; }
     int Openings() const { return m_Openings; }
     std::string ConnectionError() const { return m_Devices ? m_Devices->ConnectionError : std::string(); }
 
-    int Initialize(uint8_t &evChip); // as FalxDLLBoardInit
+    int Initialize(uint8_t &evChip); // see FalxDLLBoardInit()
     int CheckStatus(uint16_t *status);
     int Reset() override;
     bool ReadStatus() override;
@@ -42,7 +42,7 @@ public:
     bool WriteBytes(TBoardMemory space, int start, int count, const uint8_t *bytes) override;
     bool ReadWords(TBoardMemory space, int start, int count, uint16_t *words);
     bool WriteWords(TBoardMemory space, int start, int count, const uint16_t *words);
-    bool ReadBlock(TBoardMemory space, int first, int last, uint16_t *words); // a whole range in one go
+    bool ReadBlock(TBoardMemory space, int first, int last, uint16_t *words); // with a single command
 
     bool ReadConfig(uint16_t &config) override;
     bool WriteConfig(uint16_t config) override;
@@ -52,8 +52,10 @@ public:
 
 private:
     bool Send(uint8_t command, std::initializer_list<int> parameters = {});
-    bool SendControl(uint16_t control); // a UsbControl
-    // The answer, empty when there was none. Then the board is closed: a late one would pass for the next.
+    bool SendControl(uint16_t control); // one of UsbControl
+
+    // Sends a command and returns its answer, or nothing if the board does not answer. The connection is
+    // closed then, so that a late answer is not mistaken for the answer to the next command.
     std::vector<uint8_t> Ask(uint8_t command, std::initializer_list<int> parameters = {}, size_t size = 1);
     std::optional<uint16_t> AskWord(uint8_t command, std::initializer_list<int> parameters = {});
     std::optional<uint16_t> ReadLocation(TBoardMemory space, int address);
@@ -70,5 +72,5 @@ private:
     std::unique_ptr<THidDevice> m_Hid;
     std::unique_ptr<TDriveDevice> m_Drive;
     int m_Openings = 0;
-    THidReport m_Block{'U', 'S', 'B', 'C'}; // parameters that a command does not use keep their last values
+    THidReport m_Block{'U', 'S', 'B', 'C'}; // last command; unused parameters keep their values
 };

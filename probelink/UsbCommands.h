@@ -2,12 +2,12 @@
 
 #include "probelink/Board.h"
 
-// What the USB board understands. Whoever stands in for it listens to the same.
+// The commands of the USB board. The software board uses these definitions, too.
 
-namespace UsbCommand { // of a report
+namespace UsbCommand { // byte 7 of a HID report
 enum : uint8_t {
     ReadStatusByte = 0x14,
-    Control = 0x15, // with a UsbControl
+    Control = 0x15, // the parameters are one of UsbControl
     Write = 0x16,
     Read = 0x17,
     OpenRom = 0x19,
@@ -22,11 +22,11 @@ enum : uint8_t {
 };
 }
 
-namespace UsbControl { // two parameters, the first one in the high byte
+namespace UsbControl { // the high byte is the first parameter, the low byte the second one
 enum : uint16_t { Halt = 4, FreeRun = 6, Step = 8, Reset = 10, GoToPC = 12, ClearBreakPoints = 0x802 };
 }
 
-namespace UsbDrive { // the first byte of a command for the drive
+namespace UsbDrive { // first byte of a command to the drive
 enum : uint8_t { Inquiry = 0x12, ConfigurationData = 0xD9, RomToBoard = 0xDA, RomFromBoard = 0xDB };
 }
 

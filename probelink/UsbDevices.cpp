@@ -12,7 +12,8 @@
 #include <scsi/sg.h>
 #include <sys/ioctl.h>
 
-// The board on a USB port: a HID interface, and a removable disk that takes the maker's own SCSI commands.
+// The devices of a real board: a HID interface, and a removable drive that accepts vendor-specific SCSI
+// commands.
 
 namespace {
 
@@ -25,11 +26,11 @@ public:
     std::string ConnectionError() const { return m_File.ConnectionError(); }
 
     bool Write(const THidReport &report) override {
-        std::array<uint8_t, sizeof report + 1> withId{}; // the board's reports have no numbers: 0
+        std::array<uint8_t, sizeof report + 1> withId{}; // the first byte is the report ID 0
         std::copy(report.begin(), report.end(), withId.begin() + 1);
         return hid_write(m_Device, withId.data(), withId.size()) == int(withId.size());
     }
-    bool Read(uint8_t *report) override { // comes without the id
+    bool Read(uint8_t *report) override { // without a report ID
         return hid_read_timeout(m_Device, report, sizeof(THidReport), AnswerTime) == sizeof(THidReport);
     }
 
@@ -40,7 +41,6 @@ private:
 
 class TScsiDrive : public TDriveDevice {
 public:
-    // Vendor commands are only let through on devices that are open for writing, too.
     explicit TScsiDrive(const std::string &path) : m_File(path) {}
     bool IsOpen() const { return m_File.IsOpen(); }
     bool Reserve() { return m_File.Reserve(); }
@@ -110,7 +110,7 @@ public:
             }
             const QFileInfo device(QString::fromStdString("/sys/class/scsi_generic/" + name));
             if (device.canonicalFilePath().contains("/usb") && !drive->ConnectionError().empty())
-                ConnectionError = drive->ConnectionError(); // the computer's own disks are nobody's business
+                ConnectionError = drive->ConnectionError(); // do not report the computer's internal disks
         }
         return {};
     }

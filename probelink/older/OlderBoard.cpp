@@ -25,7 +25,8 @@ constexpr TRegisterCodes WideCodes = {0, 6, 4, 8, 12, 16, 20, 24, 48, 50, 60, 60
 
 constexpr uint16_t NoChip = 0xFFFF;
 
-// What the four bits that identify a chip stand for; the first name is shown when the project names no other.
+// The chips that the board can identify. Several chips share a code; the first one is reported if the project
+// does not use any of them.
 const struct {
     uint32_t Family;
     uint16_t ChipCode;
@@ -113,7 +114,8 @@ int TOlderBoard::Start(uint16_t &chipCode, bool writeReports, bool configure) {
     return 1;
 }
 
-// A chip behind latches wants its configuration word first.
+// Writes the configuration word, which chips that are connected through latches need before anything else.
+// Tries again if the first attempt fails.
 void TOlderBoard::PrepareChip() {
     const uint16_t word = m_Chip.Family == 9 ? 0x0100 : 0x3D00;
     if (m_Link->HasLatches && !WriteConfig(word)) WriteConfig(word);
@@ -155,7 +157,7 @@ TOlderLink::TCpu TOlderBoard::ReadCpu() {
 bool TOlderBoard::ReadStatus() {
     if (!m_Link) return false;
     const TOlderLink::TCpu cpu = ReadCpu();
-    if (!TakeResult()) return false;
+    if (!TakeSuccess()) return false;
     const uint16_t pcMask = IsWide()                                             ? 0x3FFF
                             : m_Chip.Family == 11 && m_Chip.Status.ChipCode == 5 ? 0x0FFF
                                                                                  : 0x1FFF;
@@ -178,7 +180,7 @@ bool TOlderBoard::ReadStackFlags(bool keepLatched) {
     IceBoardStatus &status = m_Chip.Status;
     if (keepLatched && (status.StackOverFlow.Value || status.StackUnderFlow.Value)) return true;
     const TOlderLink::TFlags flags = m_Link->Flags();
-    if (!TakeResult()) return false;
+    if (!TakeSuccess()) return false;
     status.StackOverFlow.Value = flags.StackOverflow;
     status.StackUnderFlow.Value = flags.StackUnderflow;
     return true;
@@ -190,7 +192,7 @@ const TRegisterCodes &TOlderBoard::Codes() const { return IsWide() ? WideCodes :
 
 bool TOlderBoard::Control(uint8_t code, uint8_t value) {
     if (m_Link) m_Link->WriteControl(code, value);
-    return TakeResult();
+    return TakeSuccess();
 }
 
 bool TOlderBoard::Halt() { return Control(Codes().Halt); }
@@ -199,13 +201,13 @@ bool TOlderBoard::StepNext() { return Control(Codes().Step); }
 
 bool TOlderBoard::IsStopped() {
     const bool isRunning = m_Link && m_Link->Flags().IsRunning;
-    return !TakeResult() || !isRunning;
+    return !TakeSuccess() || !isRunning;
 }
 
 bool TOlderBoard::SetBreakPoint(uint16_t address) {
     if (!m_Link || !Control(Codes().BreakPoint, m_Link->HasLatches ? 8 : 0)) return false;
     m_Link->WriteData(address >> 8, address);
-    return TakeResult();
+    return TakeSuccess();
 }
 
 bool TOlderBoard::GoToPC(uint16_t pc) {
@@ -218,12 +220,12 @@ bool TOlderBoard::GoToPC(uint16_t pc) {
 
 bool TOlderBoard::WriteRom(const uint8_t *image, size_t size) {
     if (m_Link) m_Link->WriteRom(image, size);
-    return TakeResult();
+    return TakeSuccess();
 }
 
 bool TOlderBoard::ReadRom(uint8_t *image, size_t size) {
     if (m_Link) m_Link->ReadRom(image, size);
-    return TakeResult();
+    return TakeSuccess();
 }
 
 bool TOlderBoard::ReadBytes(TBoardMemory space, int start, int count, uint8_t *bytes) {
@@ -231,14 +233,14 @@ bool TOlderBoard::ReadBytes(TBoardMemory space, int start, int count, uint8_t *b
     if (space == TBoardMemory::FPlane && count > 1)
         if (const auto image = m_Link->ReadFPlane(); start >= 0 && start + count <= int(image.size())) {
             std::copy_n(image.begin() + start, count, bytes);
-            return TakeResult();
+            return TakeSuccess();
         }
     const uint8_t code = space == TBoardMemory::FPlane ? Codes().ReadFPlane
                          : space == TBoardMemory::Lcd  ? Codes().Lcd
                                                        : Codes().ReadRPlane;
     for (int i = 0; i < count; ++i)
         bytes[i] = m_Link->ReadRegister(code | PageOf(start + i), start + i);
-    return TakeResult();
+    return TakeSuccess();
 }
 
 bool TOlderBoard::WriteBytes(TBoardMemory space, int start, int count, const uint8_t *bytes) {
@@ -247,17 +249,17 @@ bool TOlderBoard::WriteBytes(TBoardMemory space, int start, int count, const uin
                                                        : Codes().WriteRPlane;
     for (int i = 0; i < count && m_Link; ++i)
         m_Link->WriteRam(code | PageOf(start + i), start + i, bytes[i]);
-    return TakeResult();
+    return TakeSuccess();
 }
 
 // ---- Configuration word
 
 bool TOlderBoard::ReadConfig(uint16_t &config) {
     if (m_Link) config = m_Link->ReadConfig();
-    return TakeResult();
+    return TakeSuccess();
 }
 
 bool TOlderBoard::WriteConfig(uint16_t config) {
     if (m_Link) m_Link->WriteConfig(config);
-    return TakeResult() && m_Link->ReadConfig() == config;
+    return TakeSuccess() && m_Link->ReadConfig() == config;
 }

@@ -7,15 +7,15 @@
 #include <string>
 #include <utility>
 
-// The board before the one on USB. Its registers have other numbers on each chip.
+// The emulator board that was made before the USB board. Its register codes depend on the chip.
 class TOlderBoard : public TBoard {
 public:
-    // Says what went wrong; gives whether the user wants another try.
+    // Shows an error message. Returns true if the user wants to try again.
     using TTell = std::function<bool(const std::string &message, bool canRetry)>;
-    // Without a link every call fails.
+    // If "link" is null, every call fails.
     TOlderBoard(IceChipState &chip, std::unique_ptr<TOlderLink> link, TTell tell);
 
-    // As FalxDLLBoardInit: 1, -1 without a file for the board's logic, -2 when the board does not take it.
+    // Returns 1, -1 if the file for the board's logic is missing, -2 if the board could not be configured.
     int Initialize(uint16_t &chipCode, bool writeReports, bool configure);
     int Reset() override;
     bool ReadStatus() override;
@@ -26,7 +26,7 @@ public:
     bool StepNext() override;
     bool IsStopped() override;
     bool SetBreakPoint(uint16_t address) override;
-    bool ClearBreakPoints() override { return false; } // it cannot
+    bool ClearBreakPoints() override { return false; } // not supported by this board
     bool GoToPC(uint16_t pc) override;
 
     bool WriteRom(const uint8_t *image, size_t size) override;
@@ -43,15 +43,16 @@ private:
     void PrepareChip();
     TOlderLink::TCpu ReadCpu();
     bool Control(uint8_t code, uint8_t value = 0);
-    // All since the last call.
-    bool TakeResult() { return m_Link && !std::exchange(m_Link->HasFailed, false); }
+    // Returns true if all transfers since the last call succeeded.
+    bool TakeSuccess() { return m_Link && !std::exchange(m_Link->HasFailed, false); }
     bool IsWide() const { return m_Chip.Family == 12 && m_Chip.Status.ChipCode == 13; }
-    uint8_t PageOf(int address) const { return IsWide() ? address >> 8 : 0; } // belongs into the code
+    // Returns the upper address bits, which chips with a wide address space expect in the register code.
+    uint8_t PageOf(int address) const { return IsWide() ? address >> 8 : 0; }
     const struct TRegisterCodes &Codes() const;
 
     std::unique_ptr<TOlderLink> m_Link;
     TTell m_Tell;
 };
 
-// The chips that the older board's boards carry. False when it knows none of that name.
+// Selects the chip with this name. Returns false if the older board does not support it.
 bool SelectChip(IceChipState &chip, const std::string &name);

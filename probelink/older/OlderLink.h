@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
-// The way to the registers of the older board, which hung on a parallel port or on its maker's own USB
-// driver. No system that this library runs on offers either, so its programs never get one.
+// The connection to the older board, which needs a parallel port or a USB driver of its maker. This library
+// only runs on systems that have neither, so only tests create a connection.
 
 class TParallelPort {
 public:
@@ -31,9 +31,9 @@ public:
 class TOlderLink {
 public:
     struct TFlags {
-        uint8_t Value; // as the board gives it
+        uint8_t Value; // the status byte from which the other members were decoded
         bool IsConfigured, IsRunning, StackOverflow, StackUnderflow;
-        bool IsUpdating = false; // the board's own firmware; it does nothing else meanwhile
+        bool IsUpdating = false; // the board is updating its firmware and does not execute commands
     };
     struct TCpu {
         uint16_t NextPC = 0, W = 0;
@@ -44,15 +44,16 @@ public:
     virtual ~TOlderLink() = default;
     virtual TFlags Flags() = 0;
     virtual void Configure(const std::vector<uint8_t> &logic) = 0;
-    virtual uint8_t ChipCode() = 0; // 4 bits, 15 when no chip answers
+    virtual uint8_t ChipCode() = 0; // 0 to 14; 15: no chip answers
     virtual void WriteControl(uint8_t code, uint8_t value) = 0;
-    virtual void WriteData(uint8_t high, uint8_t low) = 0; // for the register that WriteControl named
+    virtual void WriteData(uint8_t high, uint8_t low) = 0; // writes the register that WriteControl() selected
     virtual void WriteRam(uint8_t code, uint8_t address, uint8_t value) {
         WriteControl(code, address);
         WriteData(0, value);
     }
     virtual uint16_t ReadRegister(uint8_t code, uint8_t address) = 0;
-    // All at once, where the way to the board offers that; else nothing, and each register is read by itself.
+    // These two read many registers with one command. They return nothing if the connection does not support
+    // this; the caller then reads each register separately.
     virtual std::optional<TCpu> ReadCpu() { return {}; }
     virtual std::vector<uint8_t> ReadFPlane() { return {}; }
     virtual void WriteRom(const uint8_t *image, size_t size) = 0;
@@ -60,12 +61,11 @@ public:
     virtual void WriteConfig(uint16_t config) = 0;
     virtual uint16_t ReadConfig() = 0;
 
-    // Some chips hang on the port directly, the others behind latches.
-    bool HasLatches = true;
-    bool HasFailed = false; // a transfer, since somebody looked here
+    bool HasLatches = true; // false: the chip is connected directly to the port, without latches
+    bool HasFailed = false; // set if a transfer fails; the caller clears it
 };
 
-// A parallel port needs a driver of its own, which this system does not take. Says so, and gives -1.
+// Not supported on this system: passes a message to "tell" and returns -1.
 int InstallPortDriver(const std::function<void(const std::string &message)> &tell);
 
 std::unique_ptr<TOlderLink> OnParallelPort(TParallelPort &port);

@@ -10,7 +10,8 @@ namespace {
 
 void Wait(std::chrono::microseconds time) { std::this_thread::sleep_for(time); }
 
-// Signals on the port's control lines carry each byte into the board.
+// The connection by parallel port. The data lines contain a byte, and pulses on the control lines transfer
+// it.
 class TParallelLink : public TOlderLink {
 public:
     explicit TParallelLink(TParallelPort &port) : m_Port(port) {}
@@ -98,7 +99,7 @@ public:
             Latch(1, 0x80);
             Latch(1, 2);
             for (size_t i = 0; i + 1 < size; i += 2) {
-                if (i <= 2) Wait(1ms); // around the first pair
+                if (i <= 2) Wait(1ms); // a pause before each of the first two words
                 Pair(image[i], image[i + 1]);
             }
             Control({0, 0});
