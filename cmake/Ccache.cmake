@@ -1,5 +1,5 @@
-# One compiler cache serves all working copies that lie side by side: paths are
-# made relative to their common parent, so that a second copy finds the objects of the first.
+# Makes all working copies with the same parent folder share one compiler cache: paths are relative to this
+# folder, so that a second copy can use the objects of the first one.
 find_program(CCACHE ccache)
 if(CCACHE)
   get_filename_component(common_parent ${CMAKE_SOURCE_DIR} DIRECTORY)

@@ -1,16 +1,18 @@
-# A folder's core: QtCore and QtXml alone, so that a core file that includes a widget does not compile.
+# Adds the core of a folder. It only uses QtCore and QtXml, so a core file that includes a widget does not
+# compile.
 function(zentra_core name)
   add_library(${name} STATIC ${ARGN})
   target_link_libraries(${name} PUBLIC platform)
 endfunction()
 
-# A folder's windows. The command groups of the main window know each other, so all folders
-# add their window files to one library.
+# Adds the window files of a folder. All folders share one library for them, because the command groups of the
+# main window call each other.
 function(zentra_windows)
   target_sources(ide_windows PRIVATE ${ARGN})
 endfunction()
 
-# A library of the program folder, under that file name. Programs see its exported functions alone.
+# Adds a shared library with this file name to the program folder. Only the functions that are declared as
+# exported are visible to programs.
 function(zentra_exports name file)
   add_library(${name} SHARED Exports.cpp)
   target_link_options(${name} PRIVATE -Wl,--exclude-libs,ALL)
@@ -18,7 +20,8 @@ function(zentra_exports name file)
     OUTPUT_NAME ${file} CXX_VISIBILITY_PRESET hidden LIBRARY_OUTPUT_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
 endfunction()
 
-# Copies a file while building. The folder's property "made" lists what its targets have to depend on.
+# Copies a file during the build. The directory property "made" collects the copies, so that targets can depend
+# on them.
 function(copy_file source target)
   cmake_path(ABSOLUTE_PATH source)
   add_custom_command(OUTPUT ${target}
@@ -26,8 +29,8 @@ function(copy_file source target)
   set_property(DIRECTORY APPEND PROPERTY made ${target})
 endfunction()
 
-# One test program a folder. USES names the libraries; NEEDS the programs or data that must be built first.
-# WINDOWS: the program opens some.
+# Adds a test program. USES lists its libraries, NEEDS the programs and data that must be built first. Use
+# WINDOWS if the tests open windows.
 function(zentra_test name)
   cmake_parse_arguments(T "WINDOWS" "" "USES;NEEDS" ${ARGN})
   if(T_WINDOWS)
