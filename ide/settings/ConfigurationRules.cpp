@@ -190,18 +190,21 @@ QStringList TConfigurationWord::Cancel() const {
 
 // ---- the oscillator
 
-// The trim takes the place of the word's lowest bits in a second word; the first one has none.
-void TConfigurationWord::SplitOffTrim() {
+// Makes the second word, which has the trim in its lowest bits.
+void TConfigurationWord::MakeSecondWord() {
     const int bit4 = IsBitSet(4);
     SecondConfigValue = (ConfigValue & ~0x3F) | bit4 << 5 | (BestIrcfOffset & 0x1F);
-    ConfigValue &= ~0xF;
 }
 
 void TConfigurationWord::SetBestIrcf(int offset) {
     BestIrcfOffset = offset;
     const int method = m_Chip->TrimIRCFMethod;
     const bool isInRegister = m_Chip->HasRegisterCalIRCF;
-    if (isInRegister && method == 5 && m_MappedChip != "Corvo39") return SplitOffTrim();
+    if (isInRegister && method == 5 && m_MappedChip != "Corvo39") {
+        MakeSecondWord();
+        ConfigValue &= ~0xF; // the register has the trim now
+        return;
+    }
     if (isInRegister && method != 4 && method != 5) return;
     if (const _CfgNode *field = TrimField(*m_Chip)) ConfigValue = field->PutInto(ConfigValue, offset);
 }

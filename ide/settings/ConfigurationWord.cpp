@@ -85,9 +85,10 @@ QStringList TConfigurationWord::Choose(int field, int place) {
     m_ChosenPlace = place;
     const _CfgNode &changed = Fields()[field];
     ConfigValue = changed.PutInto(ConfigValue, changed.Options[place].Value);
+    if (IsTrimField(changed)) BestIrcfOffset = changed.Options[place].Value;
     QStringList messages = NoticesAfterChoice();
     messages += ApplySpecialCase(AfterChoice);
-    if (m_Chip->TrimIRCFMethod == 5) SplitOffTrim();
+    if (m_Chip->TrimIRCFMethod == 5) MakeSecondWord();
     FollowField(changed); // as the rules have left it
     return messages;
 }

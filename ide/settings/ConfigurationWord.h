@@ -18,7 +18,7 @@ public:
 
     int ConfigValue = 0;
     int SecondConfigValue = -1; // for chips that keep the oscillator's trim in a word of its own; -1: none
-    int BestIrcfOffset = 0;     // the trim that the calibration found
+    int BestIrcfOffset = 0;     // the trim that the calibration found or the user chose
     TSupplyVoltage SupplyVoltage = sv5V;
 
     const QString &MappedChip() const { return m_MappedChip; } // of the chip
@@ -54,7 +54,7 @@ private:
     QStringList OscillatorNotice(const QString &chip) const;
     QStringList EdgeNotice(const QStringList &chips) const;
     bool IsReuseImpossible() const;
-    void SplitOffTrim();
+    void MakeSecondWord();
 
     const TConfigObject *m_Chip = nullptr;
     QString m_Name, m_MappedChip;

@@ -187,15 +187,24 @@ TEST(ConfigurationWord, TheVoltageFollowsTheWordAndTheWordTheVoltage) {
     EXPECT_FALSE(word.CanChooseVoltage(sv3V));
 }
 
-TEST(ConfigurationWord, TheTrimHasAWordOfItsOwn) {
+TEST(ConfigurationWord, SecondWordHasTheTrim) {
     TConfigObject chip = Chip(14);
     chip.TrimIRCFMethod = 5;
+    chip.ConfigBits.back().Name = "IRCF";
     TConfigurationWord word(chip, "Corvo01", "Corvo01", false);
     word.BestIrcfOffset = 0x13;
     word.ConfigValue = 0x0015;
     word.Choose(PlaceOf(word, "LVR"), 1);
     EXPECT_EQ(word.SecondConfigValue, 0x0433);
-    EXPECT_EQ(word.ConfigValue, 0x0410);
+    EXPECT_EQ(word.ConfigValue, 0x0415) << "another choice keeps the trim";
+    word.Choose(PlaceOf(word, "IRCF"), 2);
+    EXPECT_EQ(word.SecondConfigValue, 0x0422);
+    EXPECT_EQ(word.ConfigValue, 0x0412);
+
+    chip.HasRegisterCalIRCF = true;
+    word.SetBestIrcf(0x13);
+    EXPECT_EQ(word.SecondConfigValue, 0x0433);
+    EXPECT_EQ(word.ConfigValue, 0x0410) << "the trim is in the register";
 }
 
 TEST(ConfigurationWord, SetsTheOscillatorOfTheBoard) {
