@@ -1,6 +1,7 @@
 #include "pixmira/LcdConfig.h"
 
 #include "platform/Files.h"
+#include "platform/Numbers.h"
 #include "platform/Xml.h"
 
 int TMemoryField::ValueIn(const QByteArray &rPlane, const QByteArray &fPlane) const {
@@ -16,12 +17,7 @@ public:
     bool IsGood = true;
 
     void Read(const QString &text, int &value) {
-        bool isNumber;
-        const int number = text.trimmed().toInt(&isNumber);
-        if (isNumber)
-            value = number;
-        else
-            IsGood = false;
+        if (!ReadInto(value, text)) IsGood = false;
     }
     void ReadAttribute(const QDomElement &element, const char *name, int &value, bool isRequired) {
         if (isRequired || element.hasAttribute(name)) Read(element.attribute(name), value);
