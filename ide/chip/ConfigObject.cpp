@@ -246,12 +246,15 @@ int TConfigObject::LoadFromFile(const QString &path) {
 
 int TConfigObject::LoadFromRoot(const QDomElement &root) {
     IRCFSelections.clear();
-    bool complete = !root.isNull();
-    for (QDomElement element = root.firstChildElement(); complete && !element.isNull();
-         element = element.nextSiblingElement())
-        complete = ReadElement(element, *this);
-    if (!complete) ShowMessageBox({}, "catch in TConfigObject::LoadFromFile");
-    return complete;
+    QDomElement element = root.firstChildElement();
+    while (!element.isNull() && ReadElement(element, *this))
+        element = element.nextSiblingElement();
+    if (!root.isNull() && element.isNull()) return 1;
+    QString message = "catch in TConfigObject::LoadFromFile";
+    if (!element.isNull())
+        message += "\n" + root.firstChildElement("ChipName").text().trimmed() + ": " + element.tagName();
+    ShowMessageBox({}, message);
+    return 0;
 }
 
 bool TConfigObject::FindConfigBitInsertPos(int startBit, int &index) const {

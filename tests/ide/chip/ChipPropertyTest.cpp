@@ -72,14 +72,16 @@ TEST(ChipProperty, SaysWhenADescriptionCannotBeRead) {
     QByteArray password = ChipFilePassword(PROGRAM_FOLDER "/ChipFiles.ini");
     QByteArray whole = *ReadFile(PROGRAM_FOLDER "/ChipList/Corvo07.ic");
     QByteArray plain = "<Chip><ChipName>A</ChipName><RomSize/><FPlane1 Size=\"9\"><Header/></FPlane1></Chip>";
+    const QString unreadable = "catch in TConfigObject::LoadFromFile";
     struct {
         const char *what;
         std::optional<QByteArray> file;
-        int messages, planeSize;
-    } cases[] = {{"no file", {}, 0, 0},
-                 {"a cut file", whole.left(whole.size() / 2), 1, 0},
-                 {"a plain file", plain, 1, 0},
-                 {"a damaged configuration", EncipherXml(plain, password), 1, 9}};
+        QString message;
+        int planeSize;
+    } cases[] = {{"no file", {}, "", 0},
+                 {"a cut file", whole.left(whole.size() / 2), unreadable, 0},
+                 {"a plain file", plain, unreadable, 0},
+                 {"a damaged configuration", EncipherXml(plain, password), unreadable + "\nA: RomSize", 9}};
     for (auto &c : cases) {
         QTemporaryDir folder;
         QString path = folder.filePath("a.ic");
@@ -87,7 +89,7 @@ TEST(ChipProperty, SaysWhenADescriptionCannotBeRead) {
         TScriptedDialogs dialogs;
         TChipProperty chip;
         EXPECT_FALSE(chip.Load(path)) << c.what;
-        EXPECT_EQ(dialogs.Said, QStringList(c.messages, "catch in TConfigObject::LoadFromFile")) << c.what;
+        EXPECT_EQ(dialogs.Said.join('|'), c.message) << c.what;
         EXPECT_EQ(chip.FPlane1->Size, c.planeSize) << c.what;
         EXPECT_TRUE(chip.FPlane4 && chip.EEPROM && chip.RPlane) << c.what;
         EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).size(), c.file ? 1 : 0) << c.what;

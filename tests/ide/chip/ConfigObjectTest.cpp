@@ -87,7 +87,8 @@ TEST(ConfigObject, ReadsEveryKindOfElement) {
         TConfigObject config;
         bool isDamaged = c.expected == "damaged";
         EXPECT_EQ(Load(config, c.xml), !isDamaged) << c.xml.toStdString();
-        EXPECT_EQ(dialogs.Said.join('|'), isDamaged ? "catch in TConfigObject::LoadFromFile" : "");
+        EXPECT_EQ(dialogs.Said.join('|').section('\n', 0, 0),
+                  isDamaged ? "catch in TConfigObject::LoadFromFile" : "");
         EXPECT_EQ(isDamaged ? c.expected : c.value(config), c.expected) << c.xml.toStdString();
     }
 }
