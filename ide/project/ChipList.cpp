@@ -69,11 +69,17 @@ static QString FamilyOf(const QString &category, const TUiProcess &ui) {
 }
 
 QStringList TChipList::Search(const QString &category, const QString &text, const TUiProcess &ui) const {
-    QString family = FamilyOf(category, ui), wanted = Trimmed(text);
+    const QString family = FamilyOf(category, ui), wanted = Trimmed(text), prefix = Trimmed(category).left(4);
+    // Another brand may have several Jolo or Mivo categories. Their chips begin like the category's name.
+    const auto hasPrefix = [&](const _ChipList &chip) { return chip.Name.contains(prefix); };
+    const bool isByPrefix = !ui.IsOwnBrand && (family == "Jolo" || family == "Mivo") &&
+                            std::ranges::any_of(m_ChipList, hasPrefix);
+    const auto isInCategory = [&](const _ChipList &chip) {
+        return isByPrefix ? hasPrefix(chip) : ui.EffectiveChipName(chip.Name).contains(family);
+    };
     QStringList names;
     for (const _ChipList &chip : m_ChipList)
-        if (!chip.Name.isEmpty() && ui.EffectiveChipName(chip.Name).contains(family) &&
-            chip.Name.contains(wanted, Qt::CaseInsensitive))
+        if (!chip.Name.isEmpty() && isInCategory(chip) && chip.Name.contains(wanted, Qt::CaseInsensitive))
             names << chip.Name;
     names.sort(Qt::CaseInsensitive);
     return names;

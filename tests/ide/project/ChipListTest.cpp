@@ -65,6 +65,16 @@ TEST_F(ChipList, SearchNarrowsACategory) {
     m_List.m_ChipList.push_back({"LM8", {}, {}});
     ui.ChipMap["LM8"] = "Brant02";
     EXPECT_EQ(m_List.Search("Lumo 8", "m8", ui), QStringList("LM8"));
+
+    for (const char *name : {"LMA1", "LMB1"}) {
+        m_List.m_ChipList.push_back({name, {}, {}});
+        ui.ChipMap[name] = "Jolo01";
+    }
+    for (const char *category : {"LMA1 Series", "LMB1 Series", "Lumo 9"})
+        ui.SeriesMap[category] = "Jolo Series";
+    EXPECT_EQ(m_List.Search("LMA1 Series", "", ui), QStringList("LMA1"));
+    EXPECT_EQ(m_List.Search("LMB1 Series", "", ui), QStringList("LMB1"));
+    EXPECT_EQ(m_List.Search("Lumo 9", "", ui), QStringList({"Jolo01", "LMA1", "LMB1"}));
 }
 
 } // namespace
