@@ -9,8 +9,11 @@
 void FindFileRecursive(bool foldersOnly, const QString &root, QStringList &programs,
                        const QString &programPart, QStringList &folders, const QString &folderPart) {
     QDirIterator below(root, QDir::Dirs | QDir::NoDotAndDotDot, QDirIterator::Subdirectories);
+    QStringList found;
     while (below.hasNext())
-        if (QString folder = below.next(); folder.contains(folderPart)) folders << folder;
+        if (QString folder = below.next(); folder.contains(folderPart)) found << folder;
+    found.sort(); // otherwise the order on the disk would choose one of several versions
+    folders += found;
     if (foldersOnly) return;
     for (const QString &folder : std::as_const(folders))
         for (const QFileInfo &file : QDir(folder).entryInfoList(QDir::Files)) {

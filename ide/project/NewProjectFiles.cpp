@@ -124,8 +124,10 @@ static int AddCFiles(TProjectManager &project, const TNewProject &wanted, const 
         if (ui.IsOwnBrand && !project.IsLibraryProject()) {
             compiler.FindIncludeFolders();
             for (const QString &folder : compiler.m_PiccIncludeList)
-                if (const QString theirs = FindFile(JoinPath(folder, header)); !theirs.isEmpty())
-                    include = theirs; // who has a header for the chip knows it best
+                if (const QString theirs = FindFile(JoinPath(folder, header)); !theirs.isEmpty()) {
+                    include = theirs; // the compiler's header is preferred to ours
+                    break;
+                }
         }
     }
     if (int fault = CopyIntoProject(include, project)) return fault;

@@ -22,6 +22,19 @@ TEST(PiccSearch, FindsProgramsInTheFoldersThatFit) {
     EXPECT_EQ(programs, QStringList(root.filePath("9.83/bin/picc.exe")));
 }
 
+TEST(PiccSearch, SortsTheVersionsInEachRoot) {
+    QTemporaryDir roots;
+    QStringList expected, programs, folders;
+    for (const char *root : {"second", "first"}) {
+        for (const char *version : {"9.83", "9.60", "9.82", "9.81", "9.70"})
+            ASSERT_TRUE(QDir(roots.path()).mkpath(QString(root) + "/" + version + "/bin"));
+        for (const char *version : {"9.60", "9.70", "9.81", "9.82", "9.83"})
+            expected << roots.filePath(QString(root) + "/" + version + "/bin");
+        FindFileRecursive(true, roots.filePath(root), programs, "/picc.exe", folders, "/bin");
+    }
+    EXPECT_EQ(folders, expected);
+}
+
 TEST(PiccSearch, TheFirstPlaceThatLeadsToTheCompilerCounts) {
     QTemporaryDir root;
     const QString program = root.filePath("a/bin/picc"), other = root.filePath("other.exe");
