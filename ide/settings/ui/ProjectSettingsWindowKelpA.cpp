@@ -65,7 +65,6 @@ void TForm_ProjectSettingsWindowKelpA::SetProject(const TSettingsContext &target
         const QString &chip = project->m_ChipType;
         m_Word = {Chip(), chip, target.Ui->EffectiveChipName(chip), project->m_Compiler == "PICC"};
         LoadSupplyVoltageSetting();
-        LoadBuildToolSettings();
     }
     CreateConfigRows();
     PageControl_ProjectSetting->setCurrentWidget(TabSheet_Config);
@@ -77,6 +76,7 @@ void TForm_ProjectSettingsWindowKelpA::FormShow() {
     TabSheet_DirectoriesShow();
     ShowProjectOptions();
     LoadSupplyVoltageSetting();
+    LoadBuildToolSettings();
     CalibrationDone = false;
     m_Word.SecondConfigValue = m_Context.Project->m_TrimConfigValue;
     m_Word.BestIrcfOffset = std::max(m_Context.Project->m_BestIrcfValue, 0);
