@@ -91,7 +91,7 @@ void TEditCommands::SetEditorHighlighter(TEditor *editor) {
     const QString extension = ExtensionOf(editor->GetFileName()).toUpper();
     const bool isOwn = m_Window.Settings.m_bUseUserDefineEditorStyle;
     TForm_OptionsWindow &options = *Form_OptionsWindow;
-    if (extension == ".ASM" || extension == ".INC")
+    if (extension == ".ASM" || extension == ".AS" || extension == ".INC")
         editor->SetHighlighter(isOwn ? &options.SynGeneralSyn_EditorKeywordForASM
                                      : m_Window.SynGeneralSyn_mainWindow);
     else if (extension == ".C" || extension == ".H")
