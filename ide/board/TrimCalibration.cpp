@@ -108,10 +108,10 @@ bool TTrimCalibration::FindBestTrim() {
     return true;
 }
 
-bool TTrimCalibration::StoreBestTrim() {
+void TTrimCalibration::StoreBestTrim() {
     const int wanted = uint8_t(Best), held = m_Board.WriteCalibration(uint8_t(wanted));
-    return held == wanted ||
-           Fail(QString("Write sysCFG fail:\n[3] write=%1, read=%2\n").arg(wanted).arg(held));
+    if (held != wanted && m_Chip.CalIrcf2Reg.Plane == "F")
+        Error = QString("Write sysCFG fail:\n[3] write=%1, read=%2\n").arg(wanted).arg(held);
 }
 
 // ---- The slow oscillator

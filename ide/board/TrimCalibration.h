@@ -24,8 +24,9 @@ public:
     bool FindBestTrim();
     bool FindBestSlowTrim(); // for chips that have a slow oscillator, too
     bool HasSlowOscillator() const;
-    bool StoreBestTrim(); // in the chip's register, if it has one
     int PutSlowTrim(int configValue) const;
+    // Writes the result to the chip's register, if it has one. Sets Fault if the register does not keep it.
+    void StoreBestTrim();
 
     int Best = 0;       // as the board got it
     int BestOffset = 0; // counted from the first value

@@ -54,6 +54,7 @@ bool TCalibrationCommands::CalibrateProject() {
 bool TCalibrationCommands::CalculateBestIRCF(int frequency) {
     if (TargetState.HasProgram()) ShowNotice("Debug mode will be terminate !");
     TargetState.SetProgram(false); // the board gets another one
+    Form_ProjectSettingsWindowKelpA->CalibrationDone = false;
     QString fault;
     QApplication::setOverrideCursor(Qt::WaitCursor);
     try {
@@ -63,7 +64,7 @@ bool TCalibrationCommands::CalculateBestIRCF(int frequency) {
     }
     QApplication::restoreOverrideCursor();
     if (!fault.isEmpty()) ShowNotice(fault);
-    return Form_ProjectSettingsWindowKelpA->CalibrationDone = fault.isEmpty();
+    return Form_ProjectSettingsWindowKelpA->CalibrationDone;
 }
 
 QString TCalibrationCommands::StartTrimProgram() {
@@ -82,7 +83,7 @@ QString TCalibrationCommands::StartTrimProgram() {
     return isStarted ? QString() : "Fail to call BuildBuildVelmor_NoPrj !";
 }
 
-// Gives what went wrong.
+// Returns what went wrong. CalibrationDone tells whether there is a result nevertheless.
 QString TCalibrationCommands::Calibrate(int frequency) {
     const TProjectManager &project = *m_Window.Current.Project;
     const QString chip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
@@ -107,9 +108,10 @@ QString TCalibrationCommands::Calibrate(int frequency) {
         settings.Label_BestSIRC->setText("Best SIRC : 0x" + HexText(calibration.BestSlow, 4));
         settings.m_Word.ConfigValue = calibration.PutSlowTrim(settings.m_Word.ConfigValue);
     }
-    if (!calibration.StoreBestTrim()) return calibration.Error;
+    calibration.StoreBestTrim(); // if that fails, each download writes the value again
     settings.m_Word.SetBestIrcf(calibration.BestOffset);
     settings.RefreshConfigGrid();
     m_Board.ResetOrFail();
-    return {};
+    settings.CalibrationDone = true;
+    return calibration.Error;
 }

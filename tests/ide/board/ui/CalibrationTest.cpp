@@ -69,6 +69,24 @@ TEST_F(Calibration, AChipThatRunsMeanwhile) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
+TEST_F(Calibration, ResultIsKeptIfTheRegisterIsNot) {
+    OpenWithBoard("RunningLight", "Corvo01", mrNo);
+    TIceBoard &board = *Window->Target->Board;
+    board.WhileBusy = [&] { // the register loses its highest bits after the last measurement
+        int &highBit = Window->Current.Chip->Config->CalIrcf2Reg.HighBit;
+        if (Form_ProjectSettingsWindowKelpA->ValueListEditor_TrimIRCF->rowCount() < 128 || highBit == 5)
+            return;
+        highBit = 5;
+        board.SetChipProperty(*Window->Current.Chip, "Corvo01");
+    };
+    Dialogs.Answer("calculate the best IRCF", mrYes);
+    Dialogs.Answer("write=88, read=24", mrOk);
+    Dialogs.OnForm("TFormIRCF", [](QObject &) { return mrOk; });
+    Window->Calibration->OfferIrcfCalibration();
+    EXPECT_EQ(Window->Current.Project->m_BestIrcfValue, 0x58);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
 TEST_F(Calibration, ThePanelOfAnLcdComesAfterwards) {
     OpenWithBoard("TripMeter", "Corvo01", mrYes);
     EXPECT_TRUE(Dialogs.Finished());
