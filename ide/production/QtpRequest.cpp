@@ -9,14 +9,11 @@
 
 static const QString OptionLine = "[ %1 ] : %2";
 
-std::optional<TQtpImage> QtpImageOfHexFile(const QString &path, const TConfigObject &chip,
-                                           const QString &mappedChip) {
-    const auto config = ConfigOfHexFile(path, chip, mappedChip);
-    if (!config) return {};
-    const int field = ProtectField(chip, *config);
-    return TQtpImage{path, CheckSumOfHexFile(path, chip),
-                     field >= 0 && (HasLongDeviceId(chip) ? field : 1 - field) > 0,
-                     ChosenOptions(chip, *config, OptionLine)};
+TQtpImage QtpImageOfHexFile(const QString &path, const TConfigObject &chip, int configValue) {
+    const int field = ProtectField(chip, configValue);
+    return {path, CheckSumOfHexFile(path, chip),
+            field >= 0 && (HasLongDeviceId(chip) ? field : 1 - field) > 0,
+            ChosenOptions(chip, configValue, OptionLine)};
 }
 
 // Chips that are programmed once carry a P in their name, or have a short device ID.

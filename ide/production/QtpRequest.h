@@ -4,8 +4,6 @@
 
 #include <QStringList>
 
-#include <optional>
-
 class TConfigObject;
 
 // The image that an order is about, and what the factory must know of it.
@@ -15,9 +13,8 @@ struct TQtpImage {
     QStringList SystemConfig;
 };
 
-// Of a finished program. Nothing when it is not for this chip; the user has been told.
-std::optional<TQtpImage> QtpImageOfHexFile(const QString &path, const TConfigObject &chip,
-                                           const QString &mappedChip);
+// Describes a finished program that has this configuration word.
+TQtpImage QtpImageOfHexFile(const QString &path, const TConfigObject &chip, int configValue);
 
 // Of a chip without a program: the configuration word that such an image is built with, and what it means.
 int BlankConfigValue(const TConfigObject &chip);

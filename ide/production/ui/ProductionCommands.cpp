@@ -59,6 +59,18 @@ bool TProductionCommands::ConfirmOrder(const QString &hexFile) {
     return answer == mrNo;
 }
 
+// The images of some chips do not contain the word. Only the open project knows it for its own image: any
+// other file might be a protected program that would be ordered without protection.
+std::optional<int> TProductionCommands::ConfigOf(const QString &hexFile, const QString &chipName,
+                                                 const TConfigObject &chip) {
+    const TProjectManager *project = m_Window.Current.Project.get();
+    const QString mappedChip = m_Window.Brand.EffectiveChipName(chipName);
+    const bool isOwn = project && project->m_ChipType == chipName &&
+                       SameFile(hexFile, ProjectImage(project->ProjectFile(), ".hex"));
+    if (isOwn && !HoldsConfig(chip, mappedChip)) return project->m_ConfigValue;
+    return ConfigOfHexFile(hexFile, chip, mappedChip);
+}
+
 void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     const TProjectManager *project = m_Window.Current.Project.get();
     const QString image = project ? ProjectImage(project->ProjectFile(), ".obj") : QString(),
@@ -95,7 +107,7 @@ void TProductionCommands::MainMenu_ProgramRequestFormHexClick() {
     if (description.isEmpty()) return ShowMessageWindow(txCannotReadChipList);
     if (!ConfirmOrder(hexFile)) return;
     const TConfigObject chip(description);
-    const auto config = ConfigOfHexFile(hexFile, chip, m_Window.Brand.EffectiveChipName(name));
+    const auto config = ConfigOf(hexFile, name, chip);
     if (!config) return;
     FillRequestFormConfig(chip, *config);
     ShowRequestForm(name, hexFile, {});
@@ -107,7 +119,9 @@ void TProductionCommands::MainMenu_ToolsQTPCreaterClick() {
     form.BuildBlank = [this](const QString &hexFile, int configValue, const QString &chip, bool isFilled) {
         return m_Window.Build->BuildBuildVelmor_QTP(hexFile, configValue, chip, isFilled);
     };
-    form.MappedChip = [this](const QString &chip) { return m_Window.Brand.EffectiveChipName(chip); };
+    form.ConfigOf = [this](const QString &hexFile, const QString &chipName, const TConfigObject &chip) {
+        return ConfigOf(hexFile, chipName, chip);
+    };
     // Who is in the order's window goes on there with the new program.
     form.ConfirmOrder = [this](const QString &hexFile) {
         return ConfirmOrder(hexFile) || !m_Window.Build->IsOutdated(hexFile);

@@ -2,6 +2,8 @@
 
 #include <QString>
 
+#include <optional>
+
 class TConfigObject;
 class TForm_MainWindow;
 struct TConversionCommand;
@@ -26,6 +28,9 @@ public:
 
 private:
     bool ConfirmOrder(const QString &hexFile); // asks when the program is outdated; false: not as it is now
+    // Returns the configuration word that a HEX file was built with. If the file is not for this chip, shows
+    // a message and returns nothing.
+    std::optional<int> ConfigOf(const QString &hexFile, const QString &chipName, const TConfigObject &chip);
     void FillRequestFormConfig(const TConfigObject &chip, int configValue);
     void ShowRequestForm(const QString &chip, const QString &hexFile, const QString &checkSum);
     void ConvertHexFile(const TConversionCommand &command);

@@ -141,6 +141,12 @@ TQtpImage TQtpQueryForm::BlankImage() const {
                : BlankQtpImage(JoinPath(BlankFolder, "QTP_Creater_empty.hex"), checkSum, *m_Chip);
 }
 
+std::optional<TQtpImage> TQtpQueryForm::ProgramImage(const QString &hexFile) const {
+    const auto config = ConfigOf(hexFile, m_ChipName, *m_Chip);
+    if (!config) return {};
+    return QtpImageOfHexFile(hexFile, *m_Chip, *config);
+}
+
 // The image of a blank chip comes to its place with the order. One of an earlier order may lie there.
 bool TQtpQueryForm::StoreBlankImage() const {
     if (!QDir().mkpath(BlankFolder)) {
@@ -172,7 +178,7 @@ void TQtpQueryForm::Cmb_ChipNameChange() {
     if (m_ShownChipType == 0)
         ShowImage(BlankImage());
     else if (!m_Image.HexFile.isEmpty())
-        ShowImage(QtpImageOfHexFile(m_Image.HexFile, *m_Chip, MappedChip(chip)).value_or(TQtpImage()));
+        ShowImage(ProgramImage(m_Image.HexFile).value_or(TQtpImage()));
 }
 
 // A file of another chip changes nothing.
@@ -184,7 +190,7 @@ void TQtpQueryForm::But_HexBrowserClick() {
         return;
     }
     if (!ConfirmOrder(path)) return;
-    const auto image = QtpImageOfHexFile(path, *m_Chip, MappedChip(m_ChipName));
+    const auto image = ProgramImage(path);
     if (!image) return;
     ChipType->SetItemIndex(m_ShownChipType = 1);
     ShowImage(*image);

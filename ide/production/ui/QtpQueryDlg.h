@@ -30,9 +30,14 @@ public:
     using TBuildBlank =
         std::function<QString(const QString &hexFile, int configValue, const QString &chip, bool isFilled)>;
 
+    // Returns the configuration word of a HEX file. If the file is not for this chip, shows a message and
+    // returns nothing.
+    using TConfigOf = std::function<std::optional<int>(const QString &hexFile, const QString &chipName,
+                                                       const TConfigObject &chip)>;
+
     // Set by the caller before each showing.
     TBuildBlank BuildBlank;
-    std::function<QString(const QString &chip)> MappedChip;   // another brand has names of its own
+    TConfigOf ConfigOf;
     std::function<bool(const QString &hexFile)> ConfirmOrder; // asks when the program is outdated
     QString BlankFolder;                                      // for the images of blank chips
     QString ProgramFiles;                                     // where HEX files are looked for at first
@@ -61,6 +66,7 @@ private:
     void But_HexBrowserClick();
     void But_OKClick();
     TQtpImage BlankImage() const;
+    std::optional<TQtpImage> ProgramImage(const QString &hexFile) const; // nothing if it is for another chip
     QString BuiltImage() const { return m_Folder->filePath("blank.hex"); }
     bool StoreBlankImage() const;
     void ShowImage(const TQtpImage &image);

@@ -1,5 +1,6 @@
 #include "ide/production/ui/ProductionCommands.h"
 #include "ide/build/ui/BuildCommands.h"
+#include "ide/chip/ChipProperty.h"
 #include "ide/production/ui/ProgramRequestForm.h"
 #include "ide/production/ui/QtpQueryDlg.h"
 #include "ide/production/ui/QueryHexFile.h"
@@ -338,6 +339,24 @@ TEST_F(ProductionCommands, AnOrderIsForBlankOrProgrammedChips) {
     EXPECT_EQ(programmed.Cell(7, 5), "");
     EXPECT_TRUE(programmed.Cell(9, 1).startsWith("[ PROTECT ] : Disable\n[ XRSTE ] : Reset pin\n"));
     EXPECT_EQ(programmed.Cell(18, 1), "Corvo01");
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
+// Images of chips without a device ID do not contain the configuration word.
+TEST_F(ProductionCommands, OnlyTheProjectsOwnImageNeedsNoDeviceId) {
+    BuildSample("RunningLight");
+    Write("Other.hex", Content("RunningLight.hex"));
+    OnOrder([&](TQtpQueryForm &form) {
+        TConfigObject chip = *Window->Current.Chip->Config;
+        chip.DeviceIDLength = 0;
+        EXPECT_EQ(form.ConfigOf(File("RunningLight.hex"), "Corvo01", chip),
+                  Window->Current.Project->m_ConfigValue);
+        Dialogs.Answer("IC ID number is not match in hex file", mrOk);
+        EXPECT_EQ(form.ConfigOf(File("Other.hex"), "Corvo01", chip), std::nullopt);
+        Dialogs.Answer("IC ID number is not match in hex file", mrOk);
+        EXPECT_EQ(form.ConfigOf(File("RunningLight.hex"), "Corvo07", chip), std::nullopt);
+    });
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
