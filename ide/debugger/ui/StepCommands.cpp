@@ -25,7 +25,8 @@ bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     const bool afterRun = MayStopAnywhere(TargetState.LastCommand);
     TStepCommand steps(*m_Window.Debugger, *m_Window.Target->Host, command, afterRun, MaxStops());
     std::optional<TStep> step = steps.NextStep();
-    if (!CheckBreakpointLimit(step->Stops)) return false;
+    // In C projects, the step has already reduced its stops to one if the chip does not support more.
+    if (m_Window.Current.Project->m_Compiler == "ASM" && !CheckBreakpointLimit(step->Stops)) return false;
 
     const QScopedValueRollback busy(m_Window.Target->m_bStepBusy,
                                     !isAutomatic); // the timer's steps give way to the user's

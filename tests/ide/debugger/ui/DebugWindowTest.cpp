@@ -224,10 +224,12 @@ TEST_P(DebugSession, InC) {
     ClickMargin(*Window->Pages.GetEditor(), LineOf("mean = average"));
     EXPECT_EQ(Press(Qt::Key_F5), "mean = average(measured, 3)");
     EXPECT_FALSE(Window->StatusBar_Edit_Panels[spDebugStatus]->autoFillBackground()) << "nothing runs";
+    Window->Current.Chip->BreakPoint = 1; // enough for a step
     EXPECT_EQ(Press(Qt::Key_F7), "addRain()");
     EXPECT_EQ(Press(Qt::Key_F6), "for (half = 0");
     EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
     EXPECT_EQ(Press(Qt::Key_F8), "done = 1");
+    Window->Current.Chip->BreakPoint = 8;
     SavePicture(*Window, "SessionInC");
 
     EXPECT_EQ(Press(Qt::Key_F7), "while (done)");
