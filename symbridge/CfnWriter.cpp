@@ -74,12 +74,12 @@ public:
     void AddGlobals(const CGlobalFile &file) {
         m_File = &file;
         m_Text += "*GLOBAL_FILE:" + m_Converter.FindSrcPath(file.m_Name) + "\n";
-        for (const auto &[name, variable] : file.m_Vars)
+        for (const auto &[symbol, variable] : file.m_Vars)
             if (variable.m_IsStruct && variable.m_Addr >= 0) AddStructVariable(variable);
-        for (const auto &[name, variable] : file.m_Vars)
+        for (const auto &[symbol, variable] : file.m_Vars)
             if (!variable.m_IsStruct && variable.m_Addr >= 0)
-                AddLine(name, VariableType(variable), variable.m_Type == "bit" ? 1 : variable.m_Size,
-                        AddressField(variable));
+                AddLine(variable.m_Name, VariableType(variable),
+                        variable.m_Type == "bit" ? 1 : variable.m_Size, AddressField(variable));
     }
 
     void AddFunctions(const CAutoFile &file) {

@@ -17,6 +17,11 @@ CAutoBuffer<std::string> SplitText(std::string_view text, std::string_view separ
     return pieces;
 }
 
+std::string FunctionOfSymbol(const std::string &symbol) {
+    if (symbol.starts_with('_')) return symbol.substr(1);
+    return symbol.starts_with("i1_") || symbol.starts_with("i2_") ? symbol : "";
+}
+
 void CHiTech2Zent::Run(const std::string &commandFile) {
     std::error_code error;
     if (!std::filesystem::exists(commandFile, error)) {
@@ -82,5 +87,6 @@ const CStructInfo *CHiTech2Zent::FindStruct(const std::string &name, const CGlob
     if (const CStructInfo *own = first ? findIn(*first) : nullptr) return own;
     for (const CGlobalFile &file : m_GlobalFiles)
         if (const CStructInfo *info = findIn(file)) return info;
-    return nullptr;
+    const auto other = m_OtherStructs.find(name);
+    return other == m_OtherStructs.end() ? nullptr : &other->second;
 }

@@ -30,7 +30,8 @@ public:
     void ResolveType(CParamInfo &info) const;
     // The first "-src" path with the same file name; empty when there is none.
     std::string FindSrcPath(const std::string &name) const;
-    // Looks in the given source first, then in all; null when no source defines the type.
+    // Looks in the given source first, then in all sources and in other files. Returns null if none of them
+    // defines the type.
     const CStructInfo *FindStruct(const std::string &name, const CGlobalFile *first = nullptr) const;
 
     bool ReadLines(const std::string &path, std::vector<std::string> &lines);
@@ -41,6 +42,7 @@ public:
     std::map<std::string, CScdInfo> m_ScdMap; // by the file name of the source or listing
     CAutoBuffer<CGlobalFile> m_GlobalFiles;
     CAutoBuffer<CAutoFile> m_AutoFiles;
+    std::map<std::string, CStructInfo> m_OtherStructs; // of files that are not converted, such as headers
     std::string m_OutCfnPath;
     std::string m_OutScdPath;
     std::vector<std::string> m_Errors;

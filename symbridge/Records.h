@@ -18,11 +18,13 @@ struct CParamInfo {
 
     int m_Size = 0;
     int m_Addr = -1; // of a member: its byte offset; -1 none
-    int m_Count = 1; // blocks of the function with a variable of this name; of several none has an address
+    int m_Count = 0; // blocks of the function with a variable of this name; of several none has an address
     bool m_InFPlane = false;
     bool m_IsBitField = false;
     int m_BitWidth = 0;
     int m_BitPos = 0;
+
+    int ElementSize() const; // of an array; otherwise the size of the variable
 };
 
 struct CStructInfo {
@@ -39,11 +41,16 @@ struct CFuncInfo {
     std::map<std::string, CParamInfo> m_Locals;
 };
 
+// Returns the name of a function: "main" for the symbol "_main". If the program and an interrupt call the
+// same function, the interrupt has a copy with a name of its own: "i1_add" for the symbol "i1_add". Returns
+// "" for symbols that are not functions.
+std::string FunctionOfSymbol(const std::string &symbol);
+
 // The types and global variables of one source file.
 struct CGlobalFile {
     std::string m_Name;
     std::map<std::string, CStructInfo> m_Structs;
-    std::map<std::string, CParamInfo> m_Vars;
+    std::map<std::string, CParamInfo> m_Vars; // by symbol: "_count", or "tools@count" if "_count" is taken
 };
 
 // The functions of one source file.

@@ -20,7 +20,7 @@ template <class File> File &FileNamed(CAutoBuffer<File> &files, const std::strin
 int Count(const std::string &text) { return std::max(ReadLeadingNumber(text), 0); }
 
 // The file names a source, then defines its types, variables and functions one a line. A function's
-// parameters and automatic variables follow it in braces, and a structure with bit-fields goes on over
+// parameters and automatic variables follow it in braces, and a structure with bit-fields continues over
 // several lines.
 class TSdbReader {
 public:
@@ -35,8 +35,8 @@ public:
             m_Tokens = SplitText(line, " ");
         if (m_InFunction)
             ReadLocalLine();
-        else if (SelectSourceFile())
-            ReadDefinition(line, next);
+        else
+            ReadDefinition(next, SelectSourceFile());
     }
 
     bool IsInsideDefinition() const { return m_InFunction || m_StructOpen; }
@@ -59,64 +59,58 @@ private:
         return true;
     }
 
-    void ReadDefinition(const std::string &line, const std::string &next) {
+    // Sources of the project may use the structures of every file, but only their own variables and functions
+    // are converted.
+    void ReadDefinition(const std::string &next, bool isConverted) {
+        m_CurStructs = isConverted ? &m_CurGlobalFile->m_Structs : &m_Converter.m_OtherStructs;
         if (m_StructOpen)
-            ContinueStruct(line);
+            ReadMembers(0);
         else if (T(0) == "[s" || T(0) == "[u")
-            BeginStruct(line);
-        else if (T(0) == "[v" && T(1).starts_with('_'))
-            ReadSymbol(T(1).substr(1), next);
+            BeginStruct();
+        else if (isConverted && T(0) == "[v")
+            ReadSymbol(T(1), next);
     }
 
-    void BeginStruct(const std::string &line) {
+    void BeginStruct() {
         m_CurStruct = {};
         m_CurStruct.m_Name = T(1);
         m_CurStruct.m_Kind = T(0) == "[s" ? "struct" : "union";
         m_CurStruct.m_Size = Count(T(3));
-        if (Contains(line, "]")) return FinishStruct(4);
-        ReadBitMember(4);
         m_StructOpen = true;
+        ReadMembers(4);
     }
 
-    void ContinueStruct(const std::string &line) {
-        if (T(0) != "]" && Contains(line, ":"))
-            ReadBitMember(0);
-        else if (Contains(line, "]"))
-            FinishStruct(0);
-    }
-
-    void FinishStruct(std::size_t firstMember) {
-        for (std::size_t i = firstMember; i < m_Tokens.GetCount() && T(i) != "]"; i += 5)
-            m_CurStruct.m_Members.Add(Member(i));
-        m_CurGlobalFile->m_Structs[m_CurStruct.m_Name] = m_CurStruct;
+    // Each member has five words, and a bit-field has a sixth one: its width and first bit, such as "3:0".
+    void ReadMembers(std::size_t i) {
+        while (i < m_Tokens.GetCount() && T(i) != "]") {
+            CParamInfo member;
+            member.m_TypeCode = T(i);
+            member.m_Name = T(i + 2);
+            member.m_Size = Count(T(i + 3));
+            member.m_Addr = Count(T(i + 4));
+            const auto bits = SplitText(T(i + 5), ":");
+            member.m_IsBitField = bits.GetCount() == 2;
+            if (member.m_IsBitField) {
+                member.m_BitWidth = Count(bits.GetAt(0));
+                member.m_BitPos = Count(bits.GetAt(1));
+            }
+            m_CurStruct.m_Members.Add(member);
+            i += member.m_IsBitField ? 6 : 5;
+        }
+        if (i >= m_Tokens.GetCount()) return; // the structure continues on the next line
+        (*m_CurStructs)[m_CurStruct.m_Name] = m_CurStruct;
         m_StructOpen = false;
     }
 
-    CParamInfo Member(std::size_t i) const {
-        CParamInfo member;
-        member.m_TypeCode = T(i);
-        member.m_Name = T(i + 2);
-        member.m_Size = Count(T(i + 3));
-        member.m_Addr = Count(T(i + 4));
-        return member;
-    }
-
-    void ReadBitMember(std::size_t i) {
-        CParamInfo member = Member(i);
-        const auto bits = SplitText(T(i + 5), ":");
-        member.m_BitWidth = Count(bits.GetAt(0));
-        member.m_BitPos = Count(bits.GetAt(1));
-        member.m_IsBitField = true;
-        m_CurStruct.m_Members.Add(member);
-    }
-
-    void ReadSymbol(const std::string &name, const std::string &next) {
+    void ReadSymbol(const std::string &symbol, const std::string &next) {
         const std::string code = T(2).substr(std::min<std::size_t>(1, T(2).size()));
         const bool isFunction =
             code.starts_with('(') || (code.starts_with('I') && !m_Converter.FindStruct(code));
+        const std::string name = FunctionOfSymbol(symbol);
         if (!isFunction) {
-            m_CurGlobalFile->m_Vars[name] = Variable(name);
-        } else if (next.starts_with('{')) { // else the function is only declared
+            if (const auto at = symbol.find('@'); at != symbol.npos || symbol.starts_with('_'))
+                m_CurGlobalFile->m_Vars[symbol] = Variable(at == symbol.npos ? name : symbol.substr(at + 1));
+        } else if (!name.empty() && next.starts_with('{')) { // else the function is only declared
             m_CurAutoFile->m_Funcs[name] = {};
             m_CurAutoFile->m_Funcs[name].m_Name = name;
             m_InFunction = true;
@@ -128,10 +122,11 @@ private:
         if (T(0) != "[v") return;
         const auto names = SplitText(T(1), "@"); // function, variable
         auto &locals = m_CurAutoFile->m_Funcs[names.GetAt(0)].m_Locals;
-        const auto [local, isNew] = locals.try_emplace(names.GetAt(1));
-        const int count = isNew ? 1 : local->second.m_Count + 1;
-        local->second = Variable(names.GetAt(1));
-        local->second.m_Count = count;
+        CParamInfo &local = locals[names.GetAt(1)];
+        const int count =
+            local.m_Count + (T(6) != "wreg"); // a parameter that is passed in W has a second line
+        local = Variable(names.GetAt(1));
+        local.m_Count = count;
     }
 
     CParamInfo Variable(const std::string &name) const {
@@ -146,6 +141,7 @@ private:
     CAutoBuffer<std::string> m_Tokens;
     std::string m_CurSrcFile;
     CStructInfo m_CurStruct;
+    std::map<std::string, CStructInfo> *m_CurStructs = nullptr;
     CGlobalFile *m_CurGlobalFile = nullptr;
     CAutoFile *m_CurAutoFile = nullptr;
     bool m_InFunction = false;
@@ -164,12 +160,16 @@ bool CHiTech2Zent::ReadSdbFile(const std::string &path) {
     if (reader.IsInsideDefinition()) m_Errors.push_back(path + " ends inside a definition");
 
     // Only now are all structures known: one may point to another that follows it, or to itself.
+    auto resolveMembers = [&](std::map<std::string, CStructInfo> &structures) {
+        for (auto &[name, structure] : structures)
+            for (CParamInfo &member : structure.m_Members)
+                ResolveType(member);
+    };
+    resolveMembers(m_OtherStructs);
     for (CGlobalFile &file : m_GlobalFiles) {
         for (auto &[name, variable] : file.m_Vars)
             ResolveType(variable);
-        for (auto &[name, structure] : file.m_Structs)
-            for (CParamInfo &member : structure.m_Members)
-                ResolveType(member);
+        resolveMembers(file.m_Structs);
     }
     for (CAutoFile &file : m_AutoFiles)
         for (auto &[name, function] : file.m_Funcs)

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::string_view EndMark = "__end_of_";
+constexpr std::string_view EndMark = "__end_of"; // and the function's symbol
 
 int Hex(const std::string &text) { return ReadLeadingNumber(text, 16); }
 
@@ -31,7 +31,8 @@ int BitAddress(int address, int bit) {
 
 } // namespace
 
-// One symbol a line: "_name address bit psect", "__end_of_function address" or "function@local address".
+// Each line contains one symbol: "_name address bit psect", "__end_of_function address" or "function@local
+// address". The second of two static variables with the same name is "source@name".
 bool CHiTech2Zent::ReadSymFile(const std::string &path) {
     std::vector<std::string> lines;
     if (!ReadLines(path, lines)) return false;
@@ -43,32 +44,31 @@ bool CHiTech2Zent::ReadSymFile(const std::string &path) {
         const int address = Hex(pieces.GetAt(1));
         int before = seen[symbol]++;
         if (symbol.starts_with(EndMark)) {
-            const std::string name = symbol.substr(EndMark.size());
+            const std::string name = FunctionOfSymbol(symbol.substr(EndMark.size()));
             for (CAutoFile &file : m_AutoFiles)
                 if (CFuncInfo *function = Named(file.m_Funcs, name); function && IsNext(before)) {
                     function->m_EndAddr = address;
                     m_FuncFileMap[name].push_back(file.m_Name);
                 }
-        } else if (symbol.starts_with('_')) {
-            const std::string name = symbol.substr(1);
-            for (std::size_t i = 0; i < m_GlobalFiles.GetCount(); ++i) {
-                CParamInfo *variable = Named(m_GlobalFiles.begin()[i].m_Vars, name);
-                CFuncInfo *function = Named(m_AutoFiles.begin()[i].m_Funcs, name);
-                if ((!variable && !function) || !IsNext(before)) continue;
-                if (function) function->m_StartAddr = address;
-                if (!variable) continue;
-                const bool isBit = variable->m_Type == "bit";
-                variable->m_Addr = isBit ? BitAddress(address, Hex(pieces.GetAt(2))) : address;
-                variable->m_InFPlane = pieces.GetAt(3) != "CODE";
-            }
-        } else if (Contains(symbol, "@")) {
-            const auto names = SplitText(symbol, "@"); // function, variable
-            for (CAutoFile &file : m_AutoFiles)
-                if (CFuncInfo *function = Named(file.m_Funcs, names.GetAt(0)))
-                    if (CParamInfo *local = Named(function->m_Locals, names.GetAt(1));
-                        local && IsNext(before, local->m_Count) && local->m_Count == 1)
-                        local->m_Addr = address;
+            continue;
         }
+        for (std::size_t i = 0; i < m_GlobalFiles.GetCount(); ++i) {
+            CParamInfo *variable = Named(m_GlobalFiles.begin()[i].m_Vars, symbol);
+            CFuncInfo *function = Named(m_AutoFiles.begin()[i].m_Funcs, FunctionOfSymbol(symbol));
+            if ((!variable && !function) || !IsNext(before)) continue;
+            if (function) function->m_StartAddr = address;
+            if (!variable) continue;
+            const bool isBit = variable->m_Type == "bit";
+            variable->m_Addr = isBit ? BitAddress(address, Hex(pieces.GetAt(2))) : address;
+            variable->m_InFPlane = pieces.GetAt(3) != "CODE";
+        }
+        if (!Contains(symbol, "@")) continue;
+        const auto names = SplitText(symbol, "@"); // function, variable
+        for (CAutoFile &file : m_AutoFiles)
+            if (CFuncInfo *function = Named(file.m_Funcs, names.GetAt(0)))
+                if (CParamInfo *local = Named(function->m_Locals, names.GetAt(1));
+                    local && IsNext(before, std::max(local->m_Count, 1)) && local->m_Count <= 1)
+                    local->m_Addr = address;
     }
     return true;
 }

@@ -3,6 +3,7 @@
 #include "tools/common/Text.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace {
 
@@ -44,35 +45,59 @@ std::string TakeDimensions(std::string_view &text) {
     return dimensions;
 }
 
+bool IsDigit(char c) { return c >= '0' && c <= '9'; }
+
+// "E" and a number.
+bool IsEnumeration(std::string_view code) {
+    return code.size() > 1 && code[0] == 'E' && std::all_of(code.begin() + 1, code.end(), IsDigit);
+}
+
 } // namespace
 
+int CParamInfo::ElementSize() const {
+    std::int64_t count = 1;
+    for (const std::string &dimension : SplitText(m_Dimensions, "[]"))
+        count = std::min<std::int64_t>(count * ReadLeadingNumber(dimension), std::numeric_limits<int>::max());
+    return static_cast<int>(m_Size / count);
+}
+
 // A type code is a mark, a memory letter, qualifiers, dimensions and "*", each optional but the first, and
-// the base type: "`DC[4]uc" is a constant array of four bytes.
+// the base type: "`DC[4]uc" is a constant array of four bytes. A "*" may be followed by "." and the numbers
+// of the memories that the pointer reaches, and by the qualifiers of what it points to: "`*.4DCuc". These are
+// not kept, because the pointer's value shows which memory it points to.
 void CHiTech2Zent::ResolveType(CParamInfo &info) const {
     std::string_view text = info.m_TypeCode;
     text.remove_prefix(std::min<std::size_t>(1, text.size()));
     auto skip = [&](std::string_view prefix) {
         if (!text.starts_with(prefix) || FindStruct(std::string(text))) return false; // "Point" has no "P"
+        if (text.size() > prefix.size() && IsDigit(text[prefix.size()]))
+            return false; // "VE12" is "V" and "E12"
         text.remove_prefix(prefix.size());
         return true;
     };
+    auto skipQualifiers = [&] { // returns true for constants
+        const bool isConst = skip("D") && (skip("VE") || skip("V"), skip("C"));
+        skip("VE") || skip("V");
+        return isConst;
+    };
     skip("P") || skip("X") || skip("Y") || skip("Z");
-    info.m_IsConst = false;
-    if (skip("D")) {
-        skip("VE");
-        info.m_IsConst = skip("C");
-    }
-    skip("VE");
+    info.m_IsConst = skipQualifiers();
     info.m_Dimensions = TakeDimensions(text);
+    info.m_IsConst |= skipQualifiers();
     info.m_PtrDepth = static_cast<int>(std::count(text.begin(), text.end(), '*'));
-
+    while (text.starts_with('*')) {
+        text.remove_prefix(1);
+        if (text.starts_with('.'))
+            text.remove_prefix(std::min(text.find_first_not_of("0123456789", 1), text.size()));
+        skipQualifiers();
+    }
     std::string code(text);
     std::erase(code, '*');
-    if (code.starts_with("VE") && !FindStruct(code)) code.erase(0, 2);
 
     std::string_view name = NameWhere([&](const TTypeName &type) { return type.Code == code; });
     info.m_IsStruct = name.empty() && FindStruct(code);
     if (info.m_IsStruct) name = code;
+    if (name.empty() && IsEnumeration(code)) name = info.ElementSize() > 1 ? "UINT" : "BYTE";
     if (name.empty()) name = NameWhere([&](const TTypeName &type) { return Contains(code, type.Code); });
     info.m_Type = (info.m_IsConst ? "const " : "") + std::string(name);
 }

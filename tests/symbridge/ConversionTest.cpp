@@ -54,6 +54,32 @@ TEST(Symbridge, StaticNamesOfSeveralSourcesStayApart) {
                            "C FILE 1 {\nC:\\work\\main.c\n0 00000008 0010 0010\n}\n");
 }
 
+TEST(Symbridge, FindsAddressesOfSymbolsWithSpecialNames) {
+    Conversion program;
+    program.Sdb = R"("1 main.c
+[v _count `uc  1 a 1 0 ]
+[v _add `(v  1 a 0 0 ]
+{
+[v add@step `uc  1 a 1 wreg ]
+[v add@step `uc  1 a 1 3 ]
+}
+[v i1_add `(v  1 a 0 0 ]
+{
+[v i1_add@step `uc  1 a 1 wreg ]
+}
+"2 Tools.c
+[v my_tools@count `c  1 a 1 0 ]
+)";
+    program.Sym = "my_tools@count 21\n_count 20\n_add 10\n__end_of_add 11\nadd@step 30\n"
+                  "i1_add 12\n__end_ofi1_add 13\ni1_add@step 31\n";
+    program.Run();
+    EXPECT_EQ(program.Cfn, "*GLOBAL_FILE:C:\\work\\main.c\ncount BYTE 1 @32:FPLANE\n"
+                           "*GLOBAL_FILE:C:\\work\\Tools.c\ncount char 1 @33:FPLANE\n"
+                           "*AUTO_FILE:C:\\work\\main.c\n@add 10 11 {\nstep BYTE 1 30\n}\n"
+                           "@i1_add 12 13 {\nstep BYTE 1 31\n}\n"
+                           "*AUTO_FILE:C:\\work\\Tools.c\n");
+}
+
 TEST(Symbridge, WritesTheSourceCorrelation) {
     Conversion program = SampleProgram();
     program.Run();

@@ -30,6 +30,12 @@ TEST(SymbridgeTypes, TypeCodes) {
         {"`P**l", "long**"},
         {"`[2][3][4]i", "int[2][3][4]"},
         {"`DC[4]*c", "const char[4]*"},
+        {"`Vuc", "BYTE"},
+        {"`[2]VEui", "UINT[2]"},
+        {"`*.25DCuc", "BYTE*"}, // its value shows whether it points to a constant
+        {"`DC[2]*.4DCc", "const char[2]*"},
+        {"`VE12", "UINT"}, // a volatile enumeration
+        {"`[4]VEE12", "BYTE[4]"},
         {"`?", "void"},
         {"`[4", "void[4]"},
         {"", "void"},
@@ -110,6 +116,16 @@ TEST(SymbridgeTypes, StructuresOfAllKinds) {
                    "\t}\n"
                    "}\n"
                    "*AUTO_FILE:C:\\work\\Tools.c\n");
+}
+
+TEST(SymbridgeTypes, StructuresMayBelongToNoSourceOfTheProject) {
+    EXPECT_EQ(
+        GlobalsOf(
+            "[s S1 `S1 1 `uc 1 x 1 0 ]\n\"1 C:\\shared.h\n[s S2 `S2 2 `S1 1 at 1 0 `uc 1 on 1 1 1:0\n]\n"
+            "[v _hidden `uc  1 a 1 0 ]\n\"2 main.c\n[v _v `VS2  1 a 2 0 ]\n",
+            "_hidden 10\n_v 20\n"),
+        "*GLOBAL_FILE:C:\\work\\main.c\nv struct 2 20 0 {\n\tat struct 1 0 1 {\n\t\tx BYTE 1 0\n\t\t}\n"
+        "\ton BYTE 1 1:0~0\n\t}\n*AUTO_FILE:C:\\work\\main.c\n");
 }
 
 // Their "const" tells where they lead. The code of an interrupt function begins with "I", too.

@@ -1,6 +1,7 @@
 #include "sample/toolchain/picc/DebugFiles.h"
 
 #include <algorithm>
+#include <set>
 
 #include "sample/toolchain/c/VariableTable.h"
 #include "tools/common/Files.h"
@@ -16,7 +17,11 @@ namespace {
 class TTypeCodes {
 public:
     std::string CodeOf(const TShownType &shown) {
-        return (shown.isConst ? "`DC" : "`") + shown.counts + shown.pointers + NameOf(*shown.word);
+        std::string pointers = shown.pointers;
+        if (!shown.isConst) // a pointer names the memories that it reaches
+            for (std::size_t i = pointers.size(); i > 0; --i)
+                pointers.insert(i, ".4");
+        return (shown.isConst ? "`DC" : "`") + shown.counts + pointers + NameOf(*shown.word);
     }
 
     std::string Definitions() {
@@ -79,6 +84,19 @@ template <class Use> void ForGlobals(const TModule &module, Use use) {
         if (!variable.name.empty() && IsGlobal(module.program, variable) &&
             (variable.address ? variable.isUsed : variable.isDefined))
             use(variable);
+}
+
+// The second of two static variables with the same name is called after its source.
+std::map<const TVariable *, std::string> GlobalSymbols(const TImage &image) {
+    std::map<const TVariable *, std::string> symbols;
+    std::set<std::string> taken;
+    for (const TModule *module : image.Modules())
+        ForGlobals(*module, [&](const TVariable &variable) {
+            const bool isSecond = !taken.insert(variable.name).second && variable.IsStatic();
+            const std::string source = isSecond ? BareNameOf(module->messages.files[0]) + "@" : "_";
+            symbols[&variable] = source + variable.name;
+        });
+    return symbols;
 }
 
 std::vector<const TVariable *> OwnLocals(const TProgram &program, const TFunction &function) {
@@ -170,6 +188,7 @@ private:
 } // namespace
 
 std::string TypesAndVariables(const TImage &image) {
+    const auto symbols = GlobalSymbols(image);
     std::string text;
     TTypeCodes types;
     int number = 0;
@@ -177,39 +196,45 @@ std::string TypesAndVariables(const TImage &image) {
         // Readers know sources by their bare names, and a library's may be that of one of the program.
         if (module->program.name.empty() || module->isFromLibrary) continue;
         std::string variables;
-        const auto line = [&](const std::string &name, const std::string &code, int size) {
-            variables += "[v " + name + " " + code + Format(" 0 0 %d\n", size);
+        const auto line = [&](const std::string &name, const std::string &code, int size,
+                              const char *place = "0") {
+            variables += "[v " + name + " " + code + Format("  1 a %d %s ]\n", size, place);
         };
         ForGlobals(*module, [&](const TVariable &variable) {
             TShownType shown = ShownType(variable);
             // Readers look for a pointer in the RAM, unless it stands in an array.
             if (variable.place == TVariable::Rom && variable.type->kind == TType::Pointer)
                 shown.counts = "[1]";
-            line("_" + variable.name, types.CodeOf(shown), variable.type->Size());
+            line(symbols.at(&variable), types.CodeOf(shown), variable.type->Size());
         });
         for (const TFunction &function : module->program.functions) {
             if (!function.body) continue;
             line("_" + function.name, function.isInterrupt ? "`IF(v" : "`(v", 0);
             variables += "{\n";
-            for (const TVariable *variable : OwnLocals(module->program, function))
-                line(function.name + "@" + variable->name, types.CodeOf(ShownType(*variable->type)),
-                     variable->type->Size());
+            for (const TVariable *variable : OwnLocals(module->program, function)) {
+                const std::string name = function.name + "@" + variable->name;
+                const std::string code = types.CodeOf(ShownType(*variable->type));
+                line(name, code, variable->type->Size());
+                // The first byte is passed in W, and is listed twice for this.
+                if (variable == (function.parameters.empty() ? nullptr : function.parameters[0]) &&
+                    variable->type->Size() == 1)
+                    line(name, code, 1, "wreg");
+            }
             variables += "}\n";
         }
         text += Format("\"%d ", ++number) + module->messages.files[0] + "\n" + variables;
     }
-    // Every structure has one name in the whole program, so that the first source can define them all.
-    const auto behindFirst = std::min(text.find('\n') + 1, text.size());
-    return text.insert(behindFirst, types.Definitions());
+    return types.Definitions() + text; // the structures belong to no source
 }
 
 std::string Symbols(const TImage &image) {
+    const auto symbols = GlobalSymbols(image);
     std::string text;
     for (const TModule *module : image.Modules()) {
         ForGlobals(*module, [&](const TVariable &variable) {
             const bool isBit = variable.type->kind == TType::Bit;
             const int address = AddressOf(*module, variable);
-            text += "_" + variable.name + " " + Hex(isBit ? 8 * address : address) +
+            text += symbols.at(&variable) + " " + Hex(isBit ? 8 * address : address) +
                     Format(" %d ", variable.bit) +
                     (isBit                              ? "BITS"
                      : variable.place == TVariable::Rom ? "STRINGS"
