@@ -3,6 +3,7 @@
 #include "tools/common/Text.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -69,7 +70,19 @@ bool IsReadable(const std::string &name, const std::string &type) {
 
 class TCfnText {
 public:
-    explicit TCfnText(const CHiTech2Zent &converter) : m_Converter(converter) {}
+    explicit TCfnText(const CHiTech2Zent &converter) : m_Converter(converter) {
+        for (const CGlobalFile &file : converter.m_GlobalFiles) {
+            m_File = &file;
+            for (const auto &[symbol, variable] : file.m_Vars)
+                FindShortPointers(variable);
+        }
+        for (const CAutoFile &file : converter.m_AutoFiles) {
+            m_File = TypesOf(file);
+            for (const auto &[name, function] : file.m_Funcs)
+                for (const auto &[local, variable] : function.m_Locals)
+                    FindShortPointers(variable);
+        }
+    }
 
     void AddGlobals(const CGlobalFile &file) {
         m_File = &file;
@@ -83,9 +96,7 @@ public:
     }
 
     void AddFunctions(const CAutoFile &file) {
-        const CAutoBuffer<CGlobalFile> &files = m_Converter.m_GlobalFiles;
-        const auto types = std::ranges::find(files, file.m_Name, &CGlobalFile::m_Name);
-        m_File = types == files.end() ? nullptr : &*types;
+        m_File = TypesOf(file);
         m_Text += "*AUTO_FILE:" + m_Converter.FindSrcPath(file.m_Name) + "\n";
         for (const auto &[name, function] : file.m_Funcs) {
             if (!CanAdd(name, "")) continue;
@@ -117,8 +128,53 @@ private:
         return true;
     }
 
+    const CGlobalFile *TypesOf(const CAutoFile &file) const {
+        const CAutoBuffer<CGlobalFile> &files = m_Converter.m_GlobalFiles;
+        const auto types = std::ranges::find(files, file.m_Name, &CGlobalFile::m_Name);
+        return types == files.end() ? nullptr : &*types;
+    }
+
     const CStructInfo &StructOf(const CParamInfo &info) const {
         return *m_Converter.FindStruct(WithoutConst(info.m_Type), m_File);
+    }
+
+    // The compiler lists each pointer in a structure with two bytes, even if the program only uses one. The
+    // size of a variable shows which is true for its structure.
+    void FindShortPointers(const CParamInfo &variable) {
+        if (!variable.m_IsStruct || variable.m_PtrDepth) return;
+        const CStructInfo &structure = StructOf(variable);
+        const int size = variable.ElementSize();
+        if (size != structure.m_Size && size == ShortSize(structure)) UseShortPointers(structure);
+    }
+
+    void UseShortPointers(const CStructInfo &structure) {
+        if (!m_WithShortPointers.insert(&structure).second) return;
+        for (const CParamInfo &member : structure.m_Members)
+            if (member.m_IsStruct && !member.m_PtrDepth) UseShortPointers(StructOf(member));
+    }
+
+    // These return sizes and offsets for pointers of one byte. They never exceed the listed ones.
+    int ShortSize(const CStructInfo &structure) {
+        const auto [size, isNew] = m_ShortSizes.try_emplace(&structure, structure.m_Size);
+        if (!isNew) return size->second; // also if a damaged structure contains itself
+        int largest = 0;
+        for (const CParamInfo &member : structure.m_Members)
+            largest = std::max(largest, ShortSize(member));
+        return size->second = structure.m_Kind == "union" ? std::min(largest, structure.m_Size)
+                                                          : ShortOffset(structure, structure.m_Size);
+    }
+    int ShortSize(const CParamInfo &member) {
+        if (member.m_PtrDepth) // pointers to constants need two bytes
+            return member.m_IsConst ? member.m_Size : member.m_Size / 2;
+        const int size = member.m_IsStruct ? StructOf(member).m_Size : 0;
+        if (size == 0 || size != member.ElementSize()) return member.m_Size;
+        return member.m_Size / size * ShortSize(StructOf(member));
+    }
+    int ShortOffset(const CStructInfo &structure, int offset) {
+        int result = offset;
+        for (const CParamInfo &member : structure.m_Members)
+            if (member.m_Addr < offset) result = std::max(result - member.m_Size + ShortSize(member), 0);
+        return result;
     }
 
     void AddStructVariable(const CParamInfo &variable) {
@@ -132,7 +188,12 @@ private:
 
     void AddMembers(const CStructInfo &structure) {
         m_OpenStructs.push_back(&structure);
-        for (const CParamInfo &member : structure.m_Members) {
+        const bool hasShortPointers = m_WithShortPointers.contains(&structure);
+        for (CParamInfo member : structure.m_Members) {
+            if (hasShortPointers) {
+                member.m_Addr = ShortOffset(structure, member.m_Addr);
+                member.m_Size = ShortSize(member);
+            }
             if (member.m_IsBitField)
                 AddLine(member.m_Name, MemberType(member), member.m_Size, BitRange(member));
             else if (member.m_IsStruct)
@@ -162,6 +223,8 @@ private:
     const CGlobalFile *m_File = nullptr;
     int m_LineCount = 0; // of the variable
     std::vector<const CStructInfo *> m_OpenStructs;
+    std::map<const CStructInfo *, int> m_ShortSizes;
+    std::set<const CStructInfo *> m_WithShortPointers;
 };
 
 } // namespace

@@ -128,6 +128,22 @@ TEST(SymbridgeTypes, StructuresMayBelongToNoSourceOfTheProject) {
         "\ton BYTE 1 1:0~0\n\t}\n*AUTO_FILE:C:\\work\\main.c\n");
 }
 
+// The structures list two bytes for each pointer.
+TEST(SymbridgeTypes, TheSizeOfAVariableShowsHowLongPointersAre) {
+    const std::string structures = "\"1 main.c\n[s S1 `S1 4 `[2]*.4uc 1 p 4 0 ]\n"
+                                   "[s S2 `S2 7 `*.4S2 1 next 2 0 `S1 1 in 4 2 `uc 1 last 1 6 ]\n";
+    const std::pair<const char *, const char *> cases[] = {
+        {"`[2]S2  1 a 14", "v struct[2] 14 20 0 {\n\tnext struct* 2 0\n\tin struct 4 2 1 {\n"
+                           "\t\tp BYTE[2]* 4 0\n\t\t}\n\tlast BYTE 1 6\n\t}\n"},
+        {"`[2]S2  1 a 8", "v struct[2] 8 20 0 {\n\tnext struct* 1 0\n\tin struct 2 1 1 {\n"
+                          "\t\tp BYTE[2]* 2 0\n\t\t}\n\tlast BYTE 1 3\n\t}\n"},
+    };
+    for (const auto &[type, expected] : cases) {
+        const std::string cfn = GlobalsOf(structures + "[v _v " + type + " 0 ]\n", "_v 20\n");
+        EXPECT_TRUE(Contains(cfn, expected)) << cfn;
+    }
+}
+
 // Their "const" tells where they lead. The code of an interrupt function begins with "I", too.
 TEST(SymbridgeTypes, PointersInAStructureKeepTheirConst) {
     EXPECT_TRUE(Contains(GlobalsOf("\"1 main.c\n[s Item 0 4 `DC*c 0 text 2 0 `DC*Item 0 next 2 2 ]\n"

@@ -44,15 +44,34 @@ private:
         return number;
     }
 
+    // In structures, pointers count as two bytes even if they have one.
+    static int ListedSize(const TType &type) {
+        if (type.kind == TType::Array) return type.count * ListedSize(*type.of);
+        if (type.kind == TType::Structure) return ListedOffset(*type.structure, type.structure->size);
+        return type.kind == TType::Pointer ? 2 : type.Size();
+    }
+    static int ListedOffset(const TStructure &structure, int offset) {
+        int listed = offset;
+        for (const TMember &member : structure.members) {
+            if (member.width > 0 || member.offset >= offset) continue;
+            if (structure.isUnion)
+                listed = std::max(listed, ListedSize(*member.type));
+            else
+                listed += ListedSize(*member.type) - member.type->Size();
+        }
+        return listed;
+    }
+
     // Bit fields come first, a line each, because readers want them so.
     std::string Definition(const TStructure &structure, std::size_t number) {
-        std::string text = Format("[%c S%zu 0 %d ", structure.isUnion ? 'u' : 's', number, structure.size);
+        std::string text = Format("[%c S%zu 0 %d ", structure.isUnion ? 'u' : 's', number,
+                                  ListedOffset(structure, structure.size));
         for (const bool isField : {true, false})
             for (const TMember &member : structure.members) {
                 if ((member.width > 0) != isField) continue;
-                const int size = isField ? (member.width + 7) / 8 : member.type->Size();
+                const int size = isField ? (member.width + 7) / 8 : ListedSize(*member.type);
                 text += CodeOf(ShownType(*member.type)) + " 0 " + member.name +
-                        Format(" %d %d ", size, member.offset);
+                        Format(" %d %d ", size, ListedOffset(structure, member.offset));
                 if (isField) text += Format("%d:%d\n", member.width, member.bit);
             }
         return text + "]\n";
