@@ -21,8 +21,6 @@ std::optional<std::uint32_t> IsHexText(const std::string &text, int base) {
 
 using TPieces = CAutoBuffer<std::string>;
 
-bool IsAddressed(const TPieces &t) { return IsHexText(t.GetAt(1), 16) && IsHexText(t.GetAt(2), 16); }
-
 // The addresses of a listing line "number address word word word mnemonic ...". A program word begins with a
 // digit, which tells it from a mnemonic such as decf.
 CPcCounterInfo CodeOf(const TPieces &t, int fileIndex, std::uint32_t line) {
@@ -32,6 +30,19 @@ CPcCounterInfo CodeOf(const TPieces &t, int fileIndex, std::uint32_t line) {
     const std::uint32_t first = *IsHexText(t.GetAt(1), 16);
     const std::uint32_t more = !isWord(t.GetAt(3)) ? 0 : !isWord(t.GetAt(4)) ? 1 : 2;
     return {fileIndex, line, first, std::max(first, first + more)};
+}
+
+// Returns how many program words a line adds to the instruction above it: the words of a long instruction
+// that do not fit into its own line follow alone, after a wide margin. 0: the line is none of these.
+std::uint32_t MoreWords(const std::string &line, const TPieces &t) {
+    auto isWord = [](const std::string &piece) { return piece.size() == 4 && IsHexText(piece, 16); };
+    const bool isMore = line.starts_with(std::string(10, ' ')) && std::all_of(t.begin(), t.end(), isWord);
+    return isMore ? static_cast<std::uint32_t>(t.GetCount()) : 0;
+}
+
+bool IsCode(const TPieces &t) {
+    return t.GetCount() >= 3 && IsHexText(t.GetAt(0), 10) && IsHexText(t.GetAt(1), 16) &&
+           IsHexText(t.GetAt(2), 16);
 }
 
 // Lines count from 1; a listing marks code of no line with 0.
@@ -45,54 +56,60 @@ int FileIndex(const CScdInfo &entry, const std::string &name) {
     return found == entry.m_Files.end() ? -1 : static_cast<int>(found - entry.m_Files.begin());
 }
 
-// Reads a compiled module's listing, in which the C source stands as comments between the code.
+// Reads the listing of a program, in which the code of each function follows a remark with the function's
+// name. A source line is named in front of its code, in up to three ways:
+//   ;; line 12 in file "main.c"   where the function begins
+//   ;main.c: 14: count++;         with the source text
+//   line 14                       a marker, with a tab before each word
 class TLstReader {
 public:
     TLstReader(CHiTech2Zent &converter, const std::string &path) : m_Converter(converter), m_Path(path) {}
 
-    // False when a line marker holds no number.
-    bool ReadLine(const std::string &line, std::uint32_t position) {
+    // "position" is the number of the line in the listing.
+    void ReadLine(const std::string &line, std::uint32_t position) {
         const TPieces t = SplitText(line, " ");
-        const bool isRemark = t.GetAt(1) == ";;";
-        const bool isSource = t.GetAt(1).starts_with(';') && t.GetAt(1).ends_with(':'); // ";main.c:"
-        ChooseSource(t, !isSource && Contains(line, "in file"));
-        if (t.GetCount() == 6 && isRemark && Contains(t.GetAt(2), "******") && t.GetAt(3) == "function") {
-            BeginFunction(t.GetAt(4).substr(1));
-        } else if (m_Function == TFunction::WithoutSource) {
-            if (t.GetCount() >= 3 && IsHexText(t.GetAt(0), 10) && IsAddressed(t))
-                Store(*m_Entry, CodeOf(t, 0, position));
-            if (Contains(t.GetAt(2), "__end_of")) m_Function = TFunction::None;
-        } else if (m_Function == TFunction::WithSource && isSource) {
-            if (t.GetAt(1) == ";" + m_SourceKey + ":") ReadSourceRemark(t.GetAt(2));
-        } else if (m_Entry && Contains(line, "in file") && Contains(line, m_SourceKey)) {
-            if (auto number = IsHexText(t.GetAt(2), 10)) m_LastLine = *number;
-            BeginSourceLine(m_LastLine);
-        } else if (t.GetCount() == 7 && isRemark && t.GetAt(3) == "function" && t.GetAt(5) == "ends") {
-            m_Function = TFunction::None;
-        } else if (m_PositionKnown) {
-            return ReadCode(t);
-        }
-        return true;
+        const std::string column = t.GetAt(1);
+        const bool isRemark = column == ";;" && t.GetAt(3) == "function";
+        if (isRemark && t.GetCount() == 6 && Contains(t.GetAt(2), "******"))
+            BeginFunction(t.GetAt(4));
+        else if (m_Function == TFunction::None)
+            return;
+        else if (IsEndLabel(t.GetAt(2)) || (isRemark && t.GetAt(5) == "ends"))
+            EndFunction();
+        else if (const std::uint32_t words = MoreWords(line, t))
+            m_Open.m_LastAddr = std::max(m_Open.m_LastAddr, m_Open.m_LastAddr + words);
+        else if (m_Function == TFunction::WithoutSource)
+            ReadLibraryCode(t, position);
+        else if (column.starts_with(";;"))
+            ReadFunctionHead(line, t.GetAt(2));
+        else if (column.starts_with(';') && column.ends_with(':'))
+            ReadSourceRemark(column.substr(1, column.size() - 2), t.GetAt(2));
+        else if (column.starts_with(LineMarker) && m_IsInSource)
+            ReadLineNumber(column.substr(LineMarker.size()));
+        else if (IsCode(t))
+            AddCode(CodeOf(t, m_Open.m_FileIndex, m_Open.m_Line));
     }
 
 private:
     enum class TFunction { None, WithSource, WithoutSource };
+    static constexpr std::string_view LineMarker = "\tline\t";
 
-    void BeginFunction(const std::string &name) {
+    static bool IsEndLabel(const std::string &piece) {
+        const std::string_view label = Trimmed(piece);
+        return label.starts_with("__end_of") && label.ends_with(':');
+    }
+
+    void BeginFunction(const std::string &symbol) {
         EndSourceLine();
-        m_FunctionName = name;
-        m_Sources = m_Converter.m_FuncFileMap[name];
+        m_Sources = m_Converter.m_FuncFileMap[FunctionOfSymbol(symbol)];
         m_Function = m_Sources.empty() ? TFunction::WithoutSource : TFunction::WithSource;
+        m_IsInSource = true;
         UseSource(m_Sources.empty() ? FileNameOf(m_Path) : m_Sources[0]);
     }
 
-    // Static functions of several sources may have one name: the first remark tells whose this one is.
-    void ChooseSource(const TPieces &t, bool endsInFile) {
-        for (const std::string &source : m_Sources)
-            if (t.GetAt(1) == ";" + source + ":" || (endsInFile && t.GetAt(t.GetCount() - 1) == source)) {
-                UseSource(source);
-                return m_Sources.clear();
-            }
+    void EndFunction() {
+        EndSourceLine();
+        m_Function = TFunction::None;
     }
 
     void UseSource(const std::string &name) {
@@ -105,30 +122,41 @@ private:
         m_Entry->m_IsLstFile = !hasSource;
     }
 
-    void ReadSourceRemark(const std::string &number) { // "12:"
-        if (!number.ends_with(':')) return;
-        const auto line = IsHexText(number.substr(0, number.size() - 1), 10);
-        if (!line) return;
-        m_LastLine = *line;
-        BeginSourceLine(m_LastLine);
-        m_PositionKnown = true;
+    // Returns true if the remark's file is the function's source. Static functions of several sources may
+    // have one name: the first remark shows whose function this is.
+    bool EnterFile(const std::string &source) {
+        if (std::ranges::find(m_Sources, source) != m_Sources.end()) {
+            UseSource(source);
+            m_Sources.clear();
+        }
+        m_IsInSource = source == m_SourceKey;
+        return m_IsInSource;
     }
 
-    bool ReadCode(const TPieces &t) {
-        if (t.GetCount() >= 4 && IsAddressed(t)) AddCode(CodeOf(t, m_Open.m_FileIndex, m_Open.m_Line));
-        const std::string word = t.GetAt(1);
-        if (Contains(word, ";;")) return true;
-        if (const auto marker = word.find("line"); marker != word.npos) {
-            const std::string text = word.substr(std::min(marker + 5, word.size()));
-            if (!m_HasRange || text == "0") return true;
-            const auto line = ReadNumber(text);
-            if (!line || *line < 0) return false;
-            BeginSourceLine(static_cast<std::uint32_t>(*line));
-            return true;
-        }
-        if (IsHexText(word, 16) && t.GetAt(2).starts_with("__end_of_" + m_FunctionName + ":"))
-            EndSourceLine(); // a tab may follow
-        return true;
+    // The instructions of a function without a source are lines of the listing.
+    void ReadLibraryCode(const TPieces &t, std::uint32_t position) {
+        if (!IsCode(t)) return;
+        BeginSourceLine(position);
+        AddCode(CodeOf(t, m_Open.m_FileIndex, m_Open.m_Line));
+    }
+
+    void ReadFunctionHead(const std::string &line, const std::string &number) {
+        constexpr std::string_view words = " in file ";
+        const auto at = line.find(words);
+        if (at == line.npos) return;
+        std::string file(Trimmed(std::string_view(line).substr(at + words.size())));
+        std::erase(file, '"');
+        if (EnterFile(FileNameOf(file))) ReadLineNumber(number);
+    }
+
+    void ReadSourceRemark(const std::string &file, const std::string &number) { // "12:"
+        if (EnterFile(file) && number.ends_with(':')) ReadLineNumber(number.substr(0, number.size() - 1));
+    }
+
+    // Some markers hold "0" or "#" in place of a number. The code after them belongs to the line before.
+    void ReadLineNumber(const std::string &text) {
+        if (const int line = ReadNumber(text).value_or(0); line > 0)
+            BeginSourceLine(static_cast<std::uint32_t>(line));
     }
 
     void AddCode(const CPcCounterInfo &code) {
@@ -155,14 +183,12 @@ private:
     CHiTech2Zent &m_Converter;
     const std::string &m_Path;
     TFunction m_Function = TFunction::None;
-    std::string m_FunctionName;
     std::vector<std::string> m_Sources; // that have a function of that name, until one is chosen
     std::string m_SourceKey; // file name of the function's source, or of the listing when it has none
     CScdInfo *m_Entry = nullptr;
     CPcCounterInfo m_Open; // the source line whose code is being read
     bool m_HasRange = false;
-    bool m_PositionKnown = false;
-    std::uint32_t m_LastLine = 0;
+    bool m_IsInSource = false; // false after a remark of another file, whose line markers do not count
 };
 
 } // namespace
@@ -173,10 +199,7 @@ bool CHiTech2Zent::ReadLstFile(const std::string &path) {
 
     TLstReader reader(*this, path);
     for (std::uint32_t position = 1; position <= lines.size(); ++position)
-        if (!reader.ReadLine(lines[position - 1], position)) {
-            m_Errors.push_back(path + "(" + std::to_string(position) + "): a line marker without a number");
-            return false;
-        }
+        reader.ReadLine(lines[position - 1], position);
     return true;
 }
 
@@ -196,8 +219,7 @@ bool CHiTech2Zent::ReadStartupLstFile(const std::string &path) {
     for (const std::string &line : lines) {
         const TPieces t = SplitText(line, " ");
         if (t.GetCount() < 3) continue;
-        const auto number = IsHexText(t.GetAt(0), 10);
-        if (number && IsAddressed(t)) Store(entry, CodeOf(t, 0, *number));
+        if (IsCode(t)) Store(entry, CodeOf(t, 0, *IsHexText(t.GetAt(0), 10)));
         for (const std::string &piece : t)
             trace += "(" + piece + ")";
         trace += '\n';

@@ -72,12 +72,15 @@ TEST(Symbridge, FindsAddressesOfSymbolsWithSpecialNames) {
 )";
     program.Sym = "my_tools@count 21\n_count 20\n_add 10\n__end_of_add 11\nadd@step 30\n"
                   "i1_add 12\n__end_ofi1_add 13\ni1_add@step 31\n";
+    program.Lst = "1 ;; ****** function i1_add ******\n2 ;main.c: 7: count += step;\n3 0012 0008 \treturn\n"
+                  "4 0013 \t__end_ofi1_add:\n";
     program.Run();
     EXPECT_EQ(program.Cfn, "*GLOBAL_FILE:C:\\work\\main.c\ncount BYTE 1 @32:FPLANE\n"
                            "*GLOBAL_FILE:C:\\work\\Tools.c\ncount char 1 @33:FPLANE\n"
                            "*AUTO_FILE:C:\\work\\main.c\n@add 10 11 {\nstep BYTE 1 30\n}\n"
                            "@i1_add 12 13 {\nstep BYTE 1 31\n}\n"
                            "*AUTO_FILE:C:\\work\\Tools.c\n");
+    EXPECT_EQ(program.Scd, "C FILE 1 {\nC:\\work\\main.c\n0 00000007 0012 0012\n}\n");
 }
 
 TEST(Symbridge, WritesTheSourceCorrelation) {
@@ -101,6 +104,7 @@ TEST(Symbridge, WritesTheSourceCorrelation) {
                            "}\n"
                            "C FILE 1 {\n"
                            "C:\\work\\main.c\n"
+                           "0 00000005 07E8 07E8\n"
                            "0 00000007 07EA 07EC\n"
                            "0 00000009 07E9 07E9\n"
                            "0 00000009 07ED 07ED\n"

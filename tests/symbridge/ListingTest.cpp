@@ -25,16 +25,27 @@ TEST(SymbridgeListing, LinesOfAFunction) {
         {"2 ;main.c: 7: a\n3 3A0 0008 return\n", "}\n"},
         // a mnemonic of hexadecimal letters is no program word
         {"2 ;main.c: 7: a--\n3 3A0 038C decf 12,f\n" + end, "0 00000007 03A0 03A0\n}\n"},
-        // line markers between the code; 0 marks no line
-        {"2 ;main.c: 7: a\n3 10 0008 x\n4 ;line:8\n5 11 0008 x\n6 ;line:0\n7 12 0008 x\n" + end,
-         "0 00000007 0010 0010\n0 00000008 0011 0012\n}\n"},
+        // line markers between the code; 0 and # mark no line
+        {"2 ;main.c: 7: a\n3 10 0008 x\n4 \tline\t8\n5 11 0008 x\n6 \tline\t0\n7 12 0008 x\n8 \tline\t#\n"
+         "9 13 0008 x\n" +
+             end,
+         "0 00000007 0010 0010\n0 00000008 0011 0013\n}\n"},
+        // a line marker in front of the first code; a label is none, whatever its name
+        {"2 \tline\t7\n3 0010 read_line2:\n4 10 0008 x\n" + end, "0 00000007 0010 0010\n}\n"},
+        // the first statement follows the brace: only the head of the function names the line
+        {"2 ;;\t\tline 7 in file \"main.c\"\n3 10 0008 x\n" + end, "0 00000007 0010 0010\n}\n"},
+        // a function from a header: its lines are not those of the source
+        {"2 ;;\t\tline 7 in file \"add.h\"\n3 \tline\t8\n4 10 0008 x\n" + end, "}\n"},
+        // a call with five words
+        {"2 ;main.c: 7: a\n3 0010  120A  158A  2005  \tfcall\t_add\n              120A  118A\n" + end,
+         "0 00000007 0010 0014\n}\n"},
         // a line that is placed in two runs, the second further down
         {"2 ;main.c: 7: a\n3 30 0008 x\n4 10 0008 x\n5 11 0008 x\n" + end,
          "0 00000007 0030 0030\n0 00000007 0010 0011\n}\n"},
         // remarks of other files, and without a number
         {"2 ;line.h: 3: a\n3 ;main.c: b\n4 ;main.c: x: c\n5 10 0008 x\n" + end, "}\n"},
-        // a remark may hold the words of the listing's own marks, and a tab may follow the end
-        {"2 ;main.c: 7: a // in file main.c\n3 10 0008 x\n9 0020 __end_of_main:\t\n",
+        // a remark may hold the words of the listing's own marks, and tabs may surround the end
+        {"2 ;main.c: 7: a // in file main.c\n3 10 0008 x\n9 0020 \t__end_of_main:\t\n",
          "0 00000007 0010 0010\n}\n"},
         // a function without an end does not run into the next one
         {"2 ;main.c: 7: a\n3 10 0008 x\n4 ;; ****** function _main ******\n5 ;main.c: 8: b\n6 20 0008 x\n" +
@@ -45,12 +56,13 @@ TEST(SymbridgeListing, LinesOfAFunction) {
         EXPECT_EQ(RecordsOf(body), records) << body;
 }
 
-TEST(SymbridgeListing, ABadLineMarkerEndsTheRun) {
-    Conversion program = SampleProgram();
-    program.Lst.insert(program.Lst.find("8 07EA"), "8 07EA 118A 2005 x\n8 ;line:x\n");
+TEST(SymbridgeListing, LibraryFunctionsHaveTheLinesOfTheListing) {
+    Conversion program;
+    program.Lst = "1 ;; ****** function ___wmul ******\n2 \tglobal\t__size_of___wmul\n"
+                  "3 0010 \t__size_of___wmul\tequ\t__end_of___wmul-___wmul\n4 0010 0008 \tclrf\t3\n"
+                  "5 0011  120A  158A  2005  \tfcall\t_add\n              120A  118A\n6 0016 0008 \treturn\n"
+                  "7 0017 \t__end_of___wmul:\n8 0017 0008 \treturn\n";
     program.Run();
-    ASSERT_EQ(program.Errors.size(), 1u);
-    EXPECT_TRUE(program.Errors[0].ends_with("main.lst(9): a line marker without a number"))
-        << program.Errors[0];
-    EXPECT_EQ(program.Cfn, "none");
+    EXPECT_EQ(program.Scd, "LST FILE 1 {\n/main.lst\n0 00000004 0010 0010\n0 00000005 0011 0015\n"
+                           "0 00000007 0016 0016\n}\n");
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <span>
 
 #include "sample/toolchain/c/VariableTable.h"
 #include "tools/common/Files.h"
@@ -143,24 +144,23 @@ std::string Hex(int number) { return Format("%X", static_cast<unsigned>(number))
 class TLines {
 public:
     void Add(const std::string &text) { m_Text += Format("%5d ", ++m_Number) + text + "\n"; }
-    void AddCode(int address, std::uint16_t word, const TInstruction &step) {
-        Add(Format("%04X %04X %s %s", static_cast<unsigned>(address), word, step.mnemonic.c_str(),
-                   step.operands.c_str()));
+    // An instruction may have up to five words. Those after the third are on a line of their own.
+    void AddCode(int address, std::span<const std::uint16_t> words, const std::string &text) {
+        std::string columns = AddressColumn(address), more;
+        for (std::size_t i = 0; i < words.size(); ++i)
+            (i < 3 ? columns : more) += Format("%04X  ", words[i]);
+        Add(columns + "\t" + text);
+        if (!more.empty()) m_Text += std::string(14, ' ') + more + "\n";
     }
+    void AddLabel(int address, const std::string &text) { Add(AddressColumn(address) + "\t" + text); }
     std::string m_Text;
 
 private:
+    static std::string AddressColumn(int address) { return Format("%04X  ", static_cast<unsigned>(address)); }
     int m_Number = 0;
 };
 
-template <class Use> void ForWords(const TPart &part, Use use) {
-    std::size_t index = 0;
-    for (const TInstruction &step : part.code) {
-        const bool isLabel = step.mnemonic.empty();
-        use(step, part.address + static_cast<int>(index), isLabel ? std::uint16_t(0) : part.words[index]);
-        index += !isLabel;
-    }
-}
+std::string TextOf(const TInstruction &step) { return step.mnemonic + "\t" + step.operands; }
 
 const TFunction *FunctionOf(const TPart &part) {
     for (const TFunction &function : part.module->program.functions)
@@ -168,25 +168,49 @@ const TFunction *FunctionOf(const TPart &part) {
     return nullptr;
 }
 
+// A jump to another page, with the instructions that select the pages before it and after a call, is shown as
+// one instruction. Returns how many it contains.
+std::size_t LengthOfJump(std::span<const TInstruction> code) {
+    const auto isSelection = [&](std::size_t at) {
+        return at + 1 < code.size() && code[at].operands == TImage::UpperPageBit;
+    };
+    if (!isSelection(0) || code.size() < 3) return 1;
+    return code[2].mnemonic == "call" && isSelection(3) ? 5 : 3;
+}
+
 class TFunctionListing {
 public:
     void Add(const TPart &part) {
         const TFunction *function = FunctionOf(part);
-        const std::string name = function ? "_" + function->name : "_" + part.Name();
-        m_Lines.Add(";; ******** function " + name + " ********");
-        m_Position = {};
-        if (function) Remark(*part.module, function->position);
-        ForWords(part, [&](const TInstruction &step, int address, std::uint16_t word) {
-            if (step.mnemonic.empty()) return;
-            if (function) Remark(*part.module, step.position);
-            m_Lines.AddCode(address, word, step);
-        });
-        m_Lines.Add(Format("%04X __end_of", static_cast<unsigned>(part.address + part.Size())) + name + ":");
-        m_Lines.Add(";; ======== function " + name + " ends ========");
+        const std::string name = "_" + (function ? function->name : part.Name());
+        m_Lines.Add(";; *************** function " + name + " *****************");
+        if (function) BeginSource(*part.module, *function);
+        m_Lines.Add("\tglobal\t__size_of" + name);
+        m_Lines.AddLabel(part.address, "__size_of" + name + "\tequ\t__end_of" + name + "-" + name);
+
+        std::vector<TInstruction> code = part.code;
+        std::erase_if(code, [](const TInstruction &step) { return step.mnemonic.empty(); });
+        for (std::size_t i = 0, length; i < code.size(); i += length) {
+            length = LengthOfJump(std::span(code).subspan(i));
+            if (function) Remark(*part.module, code[i].position);
+            const bool isJump = length > 1;
+            m_Lines.AddCode(part.address + static_cast<int>(i), std::span(part.words).subspan(i, length),
+                            isJump ? "f" + TextOf(code[i + 2]) : TextOf(code[i]));
+        }
+        m_Lines.AddLabel(part.address + part.Size(), "__end_of" + name + ":");
+        m_Lines.Add(";; =============== function " + name + " ends ============");
     }
     TLines m_Lines;
 
 private:
+    // Only the remark names the first line of main.
+    void BeginSource(const TModule &module, const TFunction &function) {
+        m_Position = function.position;
+        const std::string &path = module.messages.files[static_cast<std::size_t>(m_Position.file)];
+        m_Lines.Add(Format(";;\t\tline %d in file \"", m_Position.line) + FileNameOf(path) + "\"");
+        if (function.name != "main") m_Lines.Add(Format("\tline\t%d", m_Position.line));
+    }
+
     void Remark(const TModule &module, TPosition position) {
         if (position.line == 0 || (position.line == m_Position.line && position.file == m_Position.file))
             return;
@@ -197,6 +221,7 @@ private:
         const auto lines = LinesOf(source->second);
         const auto index = static_cast<std::size_t>(position.line - 1);
         const std::string text(index < lines.size() ? Trimmed(lines[index]) : "");
+        m_Lines.Add(Format("\tline\t%d", position.line));
         m_Lines.Add(";" + FileNameOf(path) + Format(": %d: ", position.line) + text);
     }
 
@@ -294,14 +319,18 @@ std::string StartupSource(const TImage &image) {
 
 std::string StartupListing(const TImage &image) {
     TLines lines;
-    for (const TPart &part : image.Parts())
-        if (part.isStartup)
-            ForWords(part, [&](const TInstruction &step, int address, std::uint16_t word) {
-                if (step.mnemonic.empty())
-                    lines.Add(step.label + ":");
-                else
-                    lines.AddCode(address, word, step);
-            });
+    for (const TPart &part : image.Parts()) {
+        if (!part.isStartup) continue;
+        std::size_t index = 0;
+        for (const TInstruction &step : part.code)
+            if (step.mnemonic.empty()) {
+                lines.Add(step.label + ":");
+            } else {
+                lines.AddCode(part.address + static_cast<int>(index), std::span(part.words).subspan(index, 1),
+                              TextOf(step));
+                ++index;
+            }
+    }
     return lines.m_Text;
 }
 

@@ -223,10 +223,14 @@ void TImage::SelectPages(TPart &part) {
         const auto before = std::find_if(part.code.rbegin(), part.code.rend(),
                                          [](const TInstruction &other) { return !other.mnemonic.empty(); });
         const bool isMisleading = IsJump(step) && before != part.code.rend() && ChangesBit(*before);
-        if (isOutside || isMisleading) add(step, SelectPage, step.operands);
+        const auto select = [&](std::string label) { // a copy: part.Name() changes its address
+            add(step, "bcf", UpperPageBit);
+            add(step, SelectPage, label);
+        };
+        if (isOutside || isMisleading) select(step.operands);
         if (step.mnemonic == "reti") copyBit(step, InterruptedPage + ",0", PageBit);
         add(step, step.mnemonic, step.operands);
-        if (isOutside && step.mnemonic == "call") add(step, SelectPage, part.Name());
+        if (isOutside && step.mnemonic == "call") select(part.Name());
     }
 }
 

@@ -48,6 +48,7 @@ struct TChipMemory {
 class TImage {
 public:
     static constexpr int InterruptEntry = 4;
+    static constexpr const char *UpperPageBit = "0x0A,4"; // is cleared before each page selection
 
     TImage(const TInstructions &instructions, const TChipMemory &memory)
         : m_Instructions(instructions), m_Memory(memory), m_NextRam(memory.ramStart) {}

@@ -155,7 +155,7 @@ TEST_F(PiccBuild, TheCompilersListingStaysWhenTheAssemblersHasItsName) {
     Project.m_ProjectName = "main.prj";
     AddSource("main.c", "void main(void) {}\n");
     ASSERT_TRUE(BuildPicc()) << Said();
-    EXPECT_TRUE(Content("DEBUGFILE/main.lst").contains("void main(void) {}")) << Said();
+    EXPECT_TRUE(Content("DEBUGFILE/main.lst").contains("function _main")) << Said();
 }
 
 TEST_F(PiccBuild, CallsThatAreTooDeepAreToldOnceWithTheirNames) {

@@ -53,6 +53,46 @@ TEST_F(PiccProject, ANewProjectIsBuiltAndDebuggedWithEitherToolSuite) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
+// The program is so long that main calls a function on another page.
+TEST_F(PiccProject, StepsEnterAndLeaveFunctions) {
+    ASSERT_TRUE(Window->Projects->NewOrOpenProject(false, {}, "Brant02", "Steps", Folder.path()));
+    Window->UseSoftwareEmulator->trigger();
+    const QString source = File("Steps/main.c");
+    ASSERT_TRUE(Window->Pages.OpenFileAtLine(source, 1));
+    TEditor &page = *Window->Pages.GetEditor();
+    const QString filler = QString("total += 0x1234; ").repeated(200);
+    page.selectAll();
+    page.SetSelText(
+        "unsigned int total = 21, speed = 3;\n"
+        "unsigned char add(unsigned char step) {\n    total += step;\n    return step;\n}\n"
+        "void one(void) { " +
+        filler + "}\nvoid two(void) { " + filler +
+        "}\nvoid main(void) {\n    total = total / speed;\n    speed = add(4);\n    while (1) ;\n}\n");
+    Window->MainMenu_BuildBuild->trigger();
+    ASSERT_EQ(Window->LastBuild.Messages.Errors, 0) << Output().join('\n').toStdString();
+    ASSERT_TRUE(ReadFile(File("Steps/DEBUGFILE/main.lst")).value_or("").contains("fcall\t_add"));
+
+    EXPECT_TRUE(Window->Debugger->ToggleBreakpoint(source, 9));
+    const struct {
+        QAction *Command;
+        QString File;
+        int Line; // 0: any
+    } steps[] = {
+        {Window->MainMenu_DebugGo, "main.c", 9},           {Window->MainMenu_DebugStepOver, "main.c", 10},
+        {Window->MainMenu_DebugSingleStep, "main.c", 3},   {Window->MainMenu_DebugStepOut, "main.c", 10},
+        {Window->MainMenu_DebugResetICE, "startup.as", 0}, {Window->MainMenu_DebugGo, "main.c", 9},
+        {Window->MainMenu_DebugSingleStep, "main.lst", 0}, // in the division
+        {Window->MainMenu_DebugStepOut, "main.c", 9},
+    };
+    for (const auto &step : steps) {
+        step.Command->trigger();
+        const TEditor &here = *Window->Pages.GetEditor();
+        EXPECT_EQ(QFileInfo(here.GetFileName()).fileName(), step.File) << step.Command->text().toStdString();
+        EXPECT_TRUE(step.Line == 0 || here.CaretY() == step.Line)
+            << step.Command->text().toStdString() << ": " << here.CaretY();
+    }
+}
+
 TEST_F(PiccProject, ItsOwnCompilerRunsWhenTheUserWantsIt) {
     ASSERT_TRUE(Window->Projects->NewOrOpenProject(false, {}, "Brant02", "Demo", Folder.path()));
     const QString compiler = File("Demo/tools/bin/picc");
