@@ -33,6 +33,22 @@
 #include <QShortcut>
 #include <QSplashScreen>
 
+namespace {
+
+// Newer versions of QSplashScreen wait inside the Show event until the window is on the screen. It only
+// appears after this event, so each start would take a second longer.
+class TSplashScreen : public QSplashScreen {
+public:
+    using QSplashScreen::QSplashScreen;
+
+protected:
+    bool event(QEvent *event) override {
+        return event->type() == QEvent::Show ? QWidget::event(event) : QSplashScreen::event(event);
+    }
+};
+
+} // namespace
+
 TShellCommands::TShellCommands(TForm_MainWindow &window) : m_Window(window) {}
 TShellCommands::~TShellCommands() = default;
 
@@ -89,7 +105,7 @@ void TShellCommands::FormCreate() {
     SendTraceString(g_asCmdLine + " ---in FormCreate");
 
     if (m_Window.Brand.IsOwnBrand) {
-        m_Splash = std::make_unique<QSplashScreen>(ProductBanner(m_Window.Brand.ApTitle, {363, 282}),
+        m_Splash = std::make_unique<TSplashScreen>(ProductBanner(m_Window.Brand.ApTitle, {363, 282}),
                                                    Qt::WindowStaysOnTopHint);
         new QShortcut(Qt::Key_Escape, m_Splash.get(), m_Splash.get(), &QWidget::close);
         m_Splash->show();
