@@ -19,6 +19,9 @@ bool _LCD::HasValidSize() const {
 }
 
 void _LCD::SetImage(const QByteArray &pixels) {
+    constexpr int capacity = sizeof Image;
+    const bool isComplete = std::int64_t(Width) * Height <= pixels.size();
+    if (isComplete && Width > 0 && Width <= capacity) Height = std::min(Height, capacity / Width);
     std::fill(std::begin(Image), std::end(Image), 0);
     std::copy_n(pixels.begin(), std::min<std::size_t>(pixels.size(), sizeof Image), Image);
 }

@@ -23,6 +23,8 @@ struct _LCD {
         return pixel == 1 || pixel == '1';
     }
     bool HasValidSize() const; // an item without a picture has the size 0
+    // Copies a picture of Width x Height pixels. If it has more pixels than Image can store, the lower rows
+    // are cut off and Height becomes smaller.
     void SetImage(const QByteArray &pixels);
 };
 static_assert(sizeof(_LCD) == 4124);

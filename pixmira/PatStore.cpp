@@ -27,12 +27,11 @@ static bool ReadSize(const QByteArray &line, Patmap &pattern) {
     return width && height;
 }
 
-// One that no item could take stays without bits.
-static bool CanBePlaced(const Patmap &pattern) {
-    _LCD item;
-    item.Width = pattern.Width;
-    item.Height = pattern.Height;
-    return item.HasValidSize() && pattern.Width > 0 && pattern.Height > 0;
+// Patterns with other sizes stay without bits, because a damaged file could ask for any amount of memory.
+static bool HasUsableSize(const Patmap &pattern) {
+    constexpr int maxWidth = sizeof _LCD::Image; // an item stores at least one row
+    return pattern.Width > 0 && pattern.Width <= maxWidth && pattern.Height > 0 &&
+           pattern.Height <= 1024 * 1024 / pattern.Width;
 }
 
 static void SetBits(Patmap &pattern, QByteArray rows) {
@@ -65,7 +64,7 @@ int CPatStore::LoadPatFile(const QString &fileName) {
             if (int(patterns.size()) == *count) break;
             Patmap &pattern = patterns.emplace_back();
             if (!ReadSize(line, pattern)) return refuse(3, "It is not a pattern file!");
-            missing = CanBePlaced(pattern) ? pattern.Height : 0;
+            missing = HasUsableSize(pattern) ? pattern.Height : 0;
             rows.clear();
         } else if (missing > 0) {
             rows += line;

@@ -69,6 +69,29 @@ TEST_F(LcdFiles, PicturesThatAreTooLargeAreRefused) {
     EXPECT_EQ(store.GetCount(), 0);
 }
 
+TEST_F(LcdFiles, LargePatternsKeepTheRowsThatFit) {
+    Write("large.pat", "PATTERN\n1\nSIZE=100*50\n" + (QByteArray(100, '1') + '\n').repeated(50));
+    CPatStore patterns;
+    ASSERT_EQ(patterns.LoadPatFile(File("large.pat")), 0);
+    Patmap pattern;
+    ASSERT_TRUE(patterns.GetPattern(1, pattern));
+    EXPECT_EQ(pattern.Bits.size(), 5000) << "the preview shows all of it";
+    TLcdPanel panel;
+    panel.PlacePattern({7, 8}, pattern);
+    ASSERT_TRUE(panel.Save(File("large.lcd")));
+    const QByteArray saved = Content("large_LCD.xml");
+    EXPECT_EQ(saved.count("height=\"40\""), 1);
+
+    // A panel that was saved with the whole picture can be opened, and keeps the item.
+    Write("large_LCD.xml", QByteArray(saved)
+                               .replace("\"40\"", "\"50\"")
+                               .replace("</Image>", QByteArray(1000, '1') + "</Image>"));
+    ASSERT_TRUE(panel.Load(File("large.lcd"), {}));
+    EXPECT_EQ(panel.Store().GetErrorText(), "");
+    ASSERT_TRUE(panel.Save(File("again.lcd")));
+    EXPECT_EQ(Content("again_LCD.xml"), saved);
+}
+
 TEST_F(LcdFiles, AFailedSaveChangesNeitherFile) {
     TLcdPanel panel;
     ASSERT_TRUE(panel.Load(File("clock.lcd"), "Corvo01"));
