@@ -25,10 +25,10 @@ void TSegmiraForm::LCDImageMouseDown(QPoint place, Qt::MouseButton button) {
     Patmap pattern;
     if (button == Qt::RightButton)
         m_Panel.Pick(place);
+    else if (button == Qt::LeftButton && m_bDotMatrixPending)
+        m_DotMatrixPlace = place;
     else if (button != Qt::LeftButton || showsLastRun)
         return ShowPanel();
-    else if (m_bDotMatrixPending)
-        m_DotMatrixPlace = place;
     else
         m_Panel.Press(place, PatternPanel->GetCurrent(pattern) ? &pattern : nullptr);
     ShowPanel();

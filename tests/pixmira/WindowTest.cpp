@@ -97,6 +97,25 @@ TEST_F(PatternEditor, ShowsWhatTheProgramHasLit) {
     EXPECT_TRUE(QTest::qWaitFor([&] { return Keys == QList{116}; }));
 }
 
+TEST_F(PatternEditor, ADotMatrixIsPlacedAtTheClickAfterARun) {
+    OpenFromIde("clock.lcd");
+    QListWidget *files = Window->PatternPanel->Pat_FileList;
+    emit files->itemActivated(files->item(0));
+    Dialogs.OnForm("TFrm_DotMatrix", [](QObject &) { return mrOk; });
+    Window->DotMatrix_Menu->trigger();
+    Tell(1);
+    Fill(FPlane, QByteArray(256, char(0x83))); // the LCD is on
+    Fill(RPlane, QByteArray(256, 0));
+    Tell(3, 256);
+    Tell(2);
+    ASSERT_TRUE(Window->LCDImage->IsLit) << "the panel does not show the last run";
+    Click(200, 20);
+    ASSERT_EQ(Count(), 31);
+    EXPECT_EQ(Window->Panel().Store().GetLcdData(31).X, 200);
+    Dialogs.Answer("Do you want to save", mrNo);
+    Window->close();
+}
+
 TEST_F(PatternEditor, ANewPanelCanBeDrawnWhileTheProgramIsDebugged) {
     Tell(1);
     EXPECT_TRUE(Window->LCDImage->isEnabled());
