@@ -88,6 +88,8 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     ShowPanel();
     LookAtClipboard();
     OnGetChipInfo(); // the IDE may have a project open already
+    // The user can open panels for any chip until the IDE sends the chip of its project.
+    m_ChipType.clear();
 }
 
 TSegmiraForm::~TSegmiraForm() {

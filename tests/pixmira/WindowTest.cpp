@@ -173,6 +173,18 @@ TEST_F(PatternEditor, OnlyAGoodLoadGivesThePanelAName) {
     EXPECT_EQ(Content("new_LCD.xml"), Sample("clock_LCD.xml"));
 }
 
+TEST_F(PatternEditor, OpensPanelsOfOtherChipsUntilTheIdeSendsItsChip) {
+    Write("other.lcd", "Corvo07\r\n");
+    Write("other_LCD.xml", "<Velmor/>");
+    Dialogs.AnswerFiles({File("other.lcd")});
+    Window->Open1->trigger();
+    EXPECT_EQ(Window->Panel().Store().GetChipName(), "Corvo07");
+    Window->New1->trigger();
+    Dialogs.AnswerFiles({File("new.lcd")});
+    Window->Save1->trigger();
+    EXPECT_EQ(Content("new.lcd"), "Corvo01\r\n") << "a new panel is for the IDE's chip";
+}
+
 TEST_F(PatternEditor, PanelsDoNotShareTheirPictures) {
     OpenFromIde("clock.lcd");
     for (const auto &[name, x] : {std::pair("clock v1.1", 75), {"clock v1.2", 304}}) {
