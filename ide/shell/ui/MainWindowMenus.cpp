@@ -67,7 +67,7 @@ static const TItemRow MainMenuItems[] = {
     {1, ITEM(MainMenu_EditFind), GetLangEditMenu, 10, Page, "Ctrl+F", "edit-find"},
     {1, ITEM(MainMenu_EditFindPrevious), GetLangEditMenu, 11, Page, "Ctrl+F3", "go-up-search"},
     {1, ITEM(MainMenu_EditFindNext), GetLangEditMenu, 12, Page, "F3", "go-down-search"},
-    {1, ITEM(MainMenu_EditFindInProject), GetLangEditMenu, 13, Page | Project, "", "edit-find-project"},
+    {1, ITEM(MainMenu_EditFindInProject), GetLangEditMenu, 13, Page | Project, "", "document-preview"},
     {1, ITEM(MainMenu_EditFindAndReplace), GetLangEditMenu, 14, Page, "Ctrl+R", "edit-find-replace"},
     {1, ITEM(MainMenu_EditGoTo), GetLangEditMenu, 15, Page, "Ctrl+G", "go-jump"},
     {0, ITEM(MainMenu_View), GetLangViewMenu, 0},
