@@ -79,5 +79,6 @@ void UseDesktopColors() {
     hint.setAlpha(128);
     QPalette palette = QGuiApplication::palette();
     palette.setColor(QPalette::PlaceholderText, hint);
+    palette.setColor(QPalette::Link, IsDark(clBtnFace) ? Mix(Qt::blue, Qt::white, 0.7) : QColor(Qt::blue));
     QGuiApplication::setPalette(palette);
 }

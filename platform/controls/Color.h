@@ -25,4 +25,6 @@ QColor Mix(const QColor &a, const QColor &b, double part); // so much of b
 bool IsDark(TColor ground);
 QColor ShownText(const QColor &color);
 QColor ShownBackground(const QColor &color);
-void UseDesktopColors(); // for icons and hints: at the start, and when the desktop turns dark or light
+// Fits the icons, hints and links to a light or dark desktop. Call this at the start and after each change of
+// the desktop's colours.
+void UseDesktopColors();

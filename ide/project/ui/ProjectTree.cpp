@@ -63,7 +63,7 @@ void TProjectTreeCommands::PaintProjectTree() {
         QIcon &icon = icons[name];
         (*node)->setIcon(0, icon.isNull() ? icon = Icon(name) : icon);
         if (isGroup && !(*node)->childCount())
-            (*node)->setForeground(0, QGuiApplication::palette().brush(QPalette::Disabled, QPalette::Text));
+            (*node)->setForeground(0, QGuiApplication::palette().brush(QPalette::PlaceholderText));
     }
 }
 

@@ -46,5 +46,8 @@ TEST(Color, TextCanBeReadOnADarkDesktop) {
             EXPECT_GT(Contrast(ShownText(color), background), 4.5)
                 << color.name().toStdString() << " on " << background.name().toStdString();
     EXPECT_EQ(ShownBackground(Qt::white), page);
+    UseDesktopColors();
+    const QColor tabPage(65, 69, 74);
+    EXPECT_GT(Contrast(QGuiApplication::palette().color(QPalette::Link), tabPage), 4.5);
     QGuiApplication::setPalette(before);
 }

@@ -290,7 +290,7 @@ TEST_F(ProjectTree, ADesktopThatTurnsDarkChangesColoursAlone) {
         EXPECT_EQ(QIcon::themeName(), theme);
         EXPECT_EQ(page.SendScintilla(page.SCI_STYLEGETBACK, page.STYLE_DEFAULT), paper);
         EXPECT_EQ(Node("Other Files (*.*)")->foreground(0),
-                  palette.brush(QPalette::Disabled, QPalette::Text));
+                  QGuiApplication::palette().brush(QPalette::PlaceholderText));
         EXPECT_NE(Node("delay.asm")->icon(0).pixmap(16).toImage(), icon);
         EXPECT_EQ(Selected(), "Other Files (*.*)");
         EXPECT_FALSE(Node("Text Files (*.txt)")->isExpanded());
