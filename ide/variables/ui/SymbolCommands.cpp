@@ -101,10 +101,18 @@ void TSymbolCommands::RefreshEquWatchViews() {
     ShowWholeSymbols();
 }
 
-// Arrays have values that no column can hold.
+// Makes the columns wide enough for values of four bytes. Arrays have longer values, which are cut off.
 void TSymbolCommands::ShowWholeSymbols() {
-    for (size_t i = 0; i < m_SymbolViews.size(); ++i)
-        Tree(i).WidenColumns(160);
+    constexpr int hexColumn = TEQUWatchVirtualTreeView::HexColumn;
+    for (size_t i = 0; i < m_SymbolViews.size(); ++i) {
+        TVirtualStringTree &tree = Tree(i);
+        const auto widthOf = [&](int digits, char digit) { // and the margins of the cell
+            return tree.fontMetrics().horizontalAdvance(QString(digits + 2, digit));
+        };
+        tree.WidenColumns(widthOf(32, '0'));
+        // The values change later, and "D" is wider than other digits.
+        tree.setColumnWidth(hexColumn, std::max(tree.columnWidth(hexColumn), widthOf(8, 'D')));
+    }
 }
 
 void TSymbolCommands::ClearEquWatchViews() {
