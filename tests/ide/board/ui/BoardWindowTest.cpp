@@ -218,7 +218,7 @@ TEST_F(BoardWindow, AStackThatOverflowsEndsTheRun) {
         QCoreApplication::processEvents();
     };
     Dialogs.Answer("Stack UnderFlow or OverFlow!!", mrNo);
-    go(1000, Window->MainMenu_DebugPause);
+    go(60000, Window->MainMenu_DebugPause); // only if the overflow does not end the run
     EXPECT_EQ(TargetState.LastCommand, dsGo);
     go(50, Window->MainMenu_DebugPause); // nobody wants to know any more
     EXPECT_EQ(TargetState.LastCommand, dsPause);

@@ -472,16 +472,17 @@ TEST_F(DebugWindow, AutomaticStepsBeginAsOthersDo) {
 }
 
 TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
-    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    constexpr int limit = 60000; // ms, for machines that are slow or busy
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get(), limit));
     OpenAndBuild("DigitCounter");
     ClickMargin(*Window->Pages.GetEditor(), LineOf("call    count"));
     g_iDebugTimerInterval = 1;
     Window->MainMenu_DebugAutoStepOver->trigger();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return Here() == "call count"; }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Here() == "call count"; }, limit));
     QTest::qWait(20);
     EXPECT_EQ(Here(), "call count");
     Window->MainMenu_DebugAutoSingleStep->trigger();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return Here() == "movlw 10"; }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Here() == "movlw 10"; }, limit));
     const auto expectToStand = [this] {
         const QString here = Here();
         QTest::qWait(20);

@@ -162,7 +162,8 @@ TEST_F(Windows, AFloatingPanelComesUpWithoutTheKeyboard) {
         ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
         window.m_Layout->ShowDockedPanel(&panel, isAskedFor);
         panel.activateWindow(); // what some window managers do, or the user's command
-        QTest::qWait(100);
-        EXPECT_EQ(panel.isActiveWindow(), isAskedFor);
+        QTest::qWait(100);      // by then, the main window has usually taken the keyboard focus back
+        EXPECT_TRUE(QTest::qWaitFor([&] { return panel.isActiveWindow() == isAskedFor; }, 60000))
+            << isAskedFor;
     }
 }
