@@ -38,6 +38,7 @@ void TPanelLibrary::Show() {
 }
 
 void TPanelLibrary::Hide() {
+    EndDebug(); // also after a pause, because a hidden panel is not told when the run ends
     if (m_pEditor && m_pEditor->isVisible()) m_pEditor->showMinimized();
 }
 

@@ -82,6 +82,16 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     EXPECT_TRUE(Panel()->isMinimized());
     Window->MainMenu_ViewLCDEditor->trigger();
     EXPECT_FALSE(Panel()->isMinimized());
+
+    // A reset also ends a run whose last picture was hidden after a pause.
+    const QImage drawn = Picture();
+    Window->MainMenu_DebugStepOver->trigger();
+    Window->MainMenu_DebugPause->trigger();
+    for (QAction *command :
+         {Window->MainMenu_ViewLCDEditor, Window->MainMenu_DebugResetICE, Window->MainMenu_ViewLCDEditor})
+        command->trigger();
+    EXPECT_FALSE(IsOnTop());
+    EXPECT_EQ(Picture(), drawn);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
