@@ -4,20 +4,30 @@
 
 namespace {
 
-class TDropRefusal : public QObject {
+// Withholds the events that processEvents() cannot exclude.
+class TEventBarrier : public QObject {
     bool eventFilter(QObject *, QEvent *event) override {
-        const bool isDrop = event->type() == QEvent::DragEnter || event->type() == QEvent::DragMove ||
-                            event->type() == QEvent::Drop;
-        if (isDrop) event->ignore();
-        return isDrop;
+        switch (event->type()) {
+        case QEvent::DragEnter:
+        case QEvent::DragMove:
+        case QEvent::Drop:
+            event->ignore();
+            return true;
+        // Qt's GLib event loop ignores ExcludeSocketNotifiers. Nothing is lost, because the socket keeps its
+        // data and is reported again by the next event loop.
+        case QEvent::SockAct:
+            return true;
+        default:
+            return false;
+        }
     }
 };
 
 } // namespace
 
 void PaintWindows() {
-    TDropRefusal refusal;
-    qApp->installEventFilter(&refusal); // goes with the object
+    TEventBarrier barrier;
+    qApp->installEventFilter(&barrier); // until the object is destroyed
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::ExcludeSocketNotifiers |
                                     QEventLoop::X11ExcludeTimers);
 }

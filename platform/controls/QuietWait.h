@@ -1,5 +1,6 @@
 #pragma once
 
-// Lets the windows paint while a command waits for something outside. Keys, clicks, timers and other programs
-// wait until the command is done; what somebody drags onto a window is refused.
+// Repaints the windows while a command waits for a tool or a board transfer. Keys, clicks, timers and
+// messages from other programs are handled after the command has returned to the event loop. Anything that
+// the user drops on a window is refused.
 void PaintWindows();

@@ -39,6 +39,9 @@ void PressFunctionKey(QWidget &window, unsigned key) {
     const QKeySequence shortcut(Qt::Key_F1 + int(key) - 112);
     if (key < 112 || key > 123 || QApplication::activeModalWidget()) return;
     for (QAction *action : window.findChildren<QAction *>())
-        if (action->shortcuts().contains(shortcut) && action->isVisible())
-            return QTimer::singleShot(0, action, &QAction::trigger); // it may run long
+        if (action->shortcuts().contains(shortcut) && action->isVisible()) {
+            // The sender does not wait for the command. With 0 ms, Qt would post an event instead of starting
+            // a timer, and PaintWindows() could run this command in the middle of another one.
+            return QTimer::singleShot(1, action, &QAction::trigger);
+        }
 }

@@ -1,10 +1,12 @@
 #include "platform/controls/WindowMessages.h"
 #include "platform/ProgramLink.h"
+#include "platform/controls/QuietWait.h"
 
 #include <QAction>
 #include <QApplication>
 #include <QDialog>
 #include <QMainWindow>
+#include <QTest>
 #include <gtest/gtest.h>
 
 TEST(WindowMessages, AreCarriedOut) {
@@ -32,7 +34,7 @@ TEST(WindowMessages, FunctionKeysOfOtherProgramsRunCommands) {
     QObject::connect(build, &QAction::triggered, [&] { ++runs; });
     const auto press = [&](unsigned key) {
         PressFunctionKey(window, key);
-        QCoreApplication::processEvents();
+        QTest::qWait(20);
         return runs;
     };
     EXPECT_EQ(press(121), 1);
@@ -44,4 +46,38 @@ TEST(WindowMessages, FunctionKeysOfOtherProgramsRunCommands) {
     QDialog question(&window);
     question.open();
     EXPECT_EQ(press(121), 1);
+}
+
+TEST(WindowMessages, FunctionKeysWaitUntilTheCurrentCommandHasReturned) {
+    QMainWindow window;
+    QStringList calls;
+    bool isBuilding = false;
+    TProgramWindowServer server("TApplication", "Keys", [&](unsigned, std::uint64_t key, const QByteArray &) {
+        EXPECT_FALSE(isBuilding);
+        PressFunctionKey(window, unsigned(key));
+    });
+    const auto addCommand = [&](Qt::Key key, const std::function<void()> &run) {
+        auto *action = new QAction(&window);
+        action->setShortcut(key);
+        QObject::connect(action, &QAction::triggered, run);
+    };
+    addCommand(Qt::Key_F5, [&] { calls << "go"; });
+    addCommand(Qt::Key_F9, [&] { calls << "reset"; });
+    addCommand(Qt::Key_F10, [&] {
+        for (unsigned key : {120, 116, 120})
+            TProgramWindow::Find("TApplication", "Keys").Post(ProgramMessage::KeyDown, key);
+        isBuilding = true;
+        for (int i = 0; i < 10; ++i) {
+            QMetaObject::invokeMethod(
+                &window, [] {}, Qt::QueuedConnection); // as updated controls do
+            PaintWindows();
+            QTest::qSleep(1);
+        }
+        isBuilding = false;
+        calls << "built";
+    });
+    PressFunctionKey(window, 121);
+    PressFunctionKey(window, 116); // both before the first command starts
+    EXPECT_TRUE(QTest::qWaitFor([&] { return calls.size() == 5; }));
+    EXPECT_EQ(calls, QStringList({"built", "go", "reset", "go", "reset"}));
 }
