@@ -16,18 +16,18 @@ static bool WaitUntilEnded(QProcess &process, int timeLimitMs, QByteArray *outpu
                            const std::function<void()> &whileRunning) {
     constexpr qsizetype longest = 16 << 20;
     if (output) output->clear();
+    const auto readOutput = [&] {
+        if (output) *output += process.readAll().left(longest - output->size());
+    };
     QDeadlineTimer limit(timeLimitMs);
     while (process.state() != QProcess::NotRunning && !limit.hasExpired()) {
         const auto left = static_cast<int>(limit.remainingTime());
         const int wait = whileRunning ? std::min(left, 20) : left;
-        if (output) {
-            process.waitForReadyRead(wait);
-            *output += process.readAll().left(longest - output->size());
-        } else {
-            process.waitForFinished(wait);
-        }
+        output ? process.waitForReadyRead(wait) : process.waitForFinished(wait);
+        readOutput();
         if (whileRunning && process.state() != QProcess::NotRunning) whileRunning();
     }
+    readOutput(); // whileRunning() may have handled the event that the process has ended
     return process.state() == QProcess::NotRunning;
 }
 

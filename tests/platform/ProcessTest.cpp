@@ -2,8 +2,10 @@
 #include "platform/Files.h"
 #include "tests/Printers.h"
 
+#include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QTemporaryDir>
+#include <QTimer>
 
 #include <csignal>
 
@@ -33,6 +35,20 @@ TEST(RunProgram, KeepsTheStartOfAFloodOfOutput) {
     const QStringList silent{"-c", "exec >&- 2>&-; sleep 0.1; exit 4"};
     EXPECT_EQ(RunProgram("/bin/sh", silent, 20000, {}, &output).ExitCode, 4);
     EXPECT_EQ(output, "");
+}
+
+TEST(RunProgram, KeepsTheOutputThatArrivesDuringTheCallback) {
+    int count = 1;
+    char name[] = "test", *arguments = name;
+    const QCoreApplication application(count, &arguments);
+    const auto handleEvents = [] {
+        QEventLoop loop;
+        QTimer::singleShot(500, &loop, &QEventLoop::quit);
+        loop.exec();
+    };
+    QByteArray output;
+    RunProgram("/bin/sh", {"-c", "sleep 0.2; echo Error:"}, 20000, {}, &output, handleEvents);
+    EXPECT_EQ(output, "Error:\n");
 }
 
 TEST(RunProgram, EndsTheChildrenToo) {
