@@ -100,13 +100,15 @@ std::optional<QStringList> TLibrarian::ListLibrary(const QString &library) {
     return output;
 }
 
-// Each name ends with a zero byte. Files of the compiler stand behind a "^", others with their full paths.
+// Each name ends with a zero byte. Names of the compiler's files follow a "^", other files have absolute
+// paths. Only the names are decoded, because in Chinese code pages the binary data before a name can swallow
+// its first character.
 QStringList MembersOfLpp(const QByteArray &library) {
     static const QRegularExpression member(R"(\^(.+\.p1.*)$|([A-Za-z]:\\.*)$|^(/.*)$)");
     QStringList members;
-    for (const QByteArray &text : library.split('\0'))
-        if (const auto match = member.match(DecodeText(text, g_iLanguage).Text); match.hasMatch())
-            members << match.captured(match.lastCapturedIndex());
+    for (const QByteArray &bytes : library.split('\0'))
+        if (const auto match = member.match(QString::fromLatin1(bytes)); match.hasMatch())
+            members << DecodeText(match.captured(match.lastCapturedIndex()).toLatin1(), g_iLanguage).Text;
     members.removeDuplicates();
     return members;
 }

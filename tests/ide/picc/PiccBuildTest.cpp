@@ -6,6 +6,7 @@
 #include "ide/picc/PiccBuildEngine.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/picc/TemporaryFileSwap.h"
+#include "ide/texts/Multilanguage.h"
 #include "tests/ide/build/EngineTest.h"
 #include "tests/ide/picc/PiccInstallation.h"
 #include "tests/sample/CPrograms.h"
@@ -13,6 +14,7 @@
 #include "tools/common/HexRecord.h"
 
 #include <QDataStream>
+#include <QScopedValueRollback>
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -334,6 +336,11 @@ TEST(Lpp, HoldsNamesAndPathsOfEveryKind) {
     const auto library = "lib\0^main.p1\0^note.txt\0\1K:\\a\\b.obj\0k/l\0/home/c.p1\0^main.p1\0"s;
     EXPECT_EQ(MembersOfLpp(QByteArray::fromStdString(library)),
               QStringList({"main.p1", "K:\\a\\b.obj", "/home/c.p1"}));
+    const QScopedValueRollback language(g_iLanguage, 1u);
+    EXPECT_EQ(MembersOfLpp("\x81^sub.p1"), QStringList("sub.p1"));
+    EXPECT_EQ(MembersOfLpp("\x81"
+                           "D:\\\xD6\xD0.obj"),
+              QStringList("D:\\\u4E2D.obj"));
 }
 
 TEST_F(PiccBuild, TheMakersVariantsBuildTheSameProject) {
