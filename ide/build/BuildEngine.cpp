@@ -47,8 +47,10 @@ bool TBuildEngine::BuildProject() {
     m_AsmSources = m_Options.Sources(m_Project.m_AsmFiles);
     const bool isTranslated =
         FindInstructionTable() && PrepareSources() && RemoveLeftTables() && Compile() && Assemble();
-    // A library is linked with the programs that use it, and may need something of them.
-    if (!isTranslated || m_Project.IsLibraryProject()) return Finish(isTranslated);
+    // A library is linked with the programs that use it, and may need something of them. Link() reports that
+    // an empty project has no sources.
+    const bool isLibrary = m_Project.IsLibraryProject() && !MembersOf(m_Project).isEmpty();
+    if (!isTranslated || isLibrary) return Finish(isTranslated);
     return Finish(Link() && RemoveImages() && CheckReuseSize() && RewriteListings() && MakeImages() &&
                   WriteProgram());
 }

@@ -154,6 +154,8 @@ static QStringList ListedObjects(const TProjectManager &project) {
     return objects;
 }
 
+QStringList MembersOf(const TProjectManager &project) { return ObjectsOf(project) + ListedObjects(project); }
+
 QString ObjectNameConflict(const TProjectManager &project) {
     const bool isLibrary = project.IsLibraryProject();
     const QStringList listed = isLibrary ? ListedObjects(project) : QStringList();
@@ -166,5 +168,5 @@ bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project) {
         host.AddOutput({"Error: can not write " + library});
         return false;
     }
-    return TLibrarian(host).CreateLibrary(library, ObjectsOf(project) + ListedObjects(project));
+    return TLibrarian(host).CreateLibrary(library, MembersOf(project));
 }

@@ -46,6 +46,9 @@ TLibrarian LibrarianOf(TBuildHost &host, const TProjectManager &project);
 QString LibraryOf(const TProjectManager &project);
 QStringList SourcesOf(const TProjectManager &project); // that a build translates
 QStringList ObjectsOf(const TProjectManager &project); // one of each
+// Returns the objects in the library of a library project: those of its sources, and those that the project
+// lists.
+QStringList MembersOf(const TProjectManager &project);
 // Names two sources of which a build would keep one object alone; "" when there are none.
 QString ObjectNameConflict(const TProjectManager &project);
 // Makes the library anew from the last build and the objects that the project lists.

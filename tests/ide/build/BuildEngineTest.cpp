@@ -320,6 +320,15 @@ TEST_F(BuildEngine, ALibraryHasRoomForOneMemberOfEachName) {
     EXPECT_EQ(Content("Demo.lib"), library);
 }
 
+TEST_F(BuildEngine, ALibraryNeedsASourceOrAnObject) {
+    Project.SetLibraryProject();
+    EXPECT_FALSE(Build());
+    EXPECT_EQ(Host.Output.last(), "Warning : Assembly project has no asm file to compile!");
+    Write("ready.o", "object");
+    Project.AddFile("ready.o");
+    EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
+}
+
 TEST_F(BuildEngine, ALibrarysMembersAreNamedWithoutTheirLineEnds) {
     Replace("Library/CHIPLIB/Fennlib", "printf 'main.o\\r\\nsub.o\\r\\n'");
     EXPECT_EQ(TLibrarian(Host).ListLibrary(File("Demo.lib")), QStringList({"main.o", "sub.o"}));
