@@ -28,6 +28,7 @@ public:
 
     QStringList Said;       // every message text and form class, in order
     QStringList Unforeseen; // those that the script did not expect
+    QString Filters;        // of the last file question
     bool Finished() const { return m_Steps.empty() && Unforeseen.isEmpty(); }
 
 private:
@@ -75,6 +76,7 @@ inline int TScriptedDialogs::ShowMessageBox(const TMessageBox &box) {
 
 inline QStringList TScriptedDialogs::AskForFiles(const TFileQuestion &question) {
     TStep step;
+    Filters = question.Filters;
     return Next(TStep::Files, question.Caption, step) ? step.Paths : QStringList();
 }
 

@@ -55,10 +55,11 @@ void TFileCommands::MainMenu_FileSaveClick() {
 
 void TFileCommands::MainMenu_FileSaveAsClick() {
     TEditor *editor = m_Window.Pages.GetEditor();
-    if (!editor) return;
-    if (editor->IsNeverSaved()) return void(SaveEditorPage(editor));
-
     const TProjectManager *project = m_Window.Current.Project.get();
+    if (!editor) return;
+    // The project may list the new page, and then needs its new name.
+    if (editor->IsNeverSaved() && project) return void(SaveEditorPage(editor));
+
     static const QStringList extensions{".c", ".h", ".asm", ".inc", ".prj", ".txt"};
     QString path = AskForFile(
         {.Caption = GetLangFileMenu(g_iLanguage, 10),
@@ -69,6 +70,7 @@ void TFileCommands::MainMenu_FileSaveAsClick() {
          .Filter = std::max(0, int(extensions.indexOf(ExtensionOf(editor->GetFileName()).toLower())))});
     if (path.isEmpty() || AskOverwriteFile(path) != mrYes || !WritePage(editor, path)) return;
     m_Window.Pages.RegisterEditor(editor);
+    RememberRecentFile(editor->GetFileName());
 }
 
 void TFileCommands::MainMenu_FileSaveAllClick() {

@@ -37,6 +37,12 @@ TEST_F(EditorPages, NewFileIsNamedWhenItIsSaved) {
     Typed(" you");
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(path), "hello you");
+
+    Window->PageControl_Edit->setCurrentIndex(0);
+    Dialogs.AnswerFiles({File("delay.c")});
+    Window->MainMenu_FileSaveAs->trigger();
+    EXPECT_TRUE(Dialogs.Filters.startsWith("source files (*.c)")) << "which decides about the extension";
+    EXPECT_EQ(Window->Settings.m_asRecentFiles[0], File("delay.c"));
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
