@@ -159,7 +159,6 @@ void TShellCommands::ApplyUiSettings() {
     if (!icon.isNull()) QApplication::setWindowIcon(icon); // of every window that has none of its own
 
     Form_AboutWindow->SetBrand(m_Window.Brand);
-    Form_NewProjectWindow->SetBrand(m_Window.Brand);
 
     if (!m_Window.Brand.IsOwnBrand)
         for (QAction *item :
@@ -184,6 +183,7 @@ void TShellCommands::FormShow() {
 
 void TShellCommands::FirstShow() {
     m_bFirstTime = false;
+    Form_NewProjectWindow->SetBrand(m_Window.Brand); // resets the category that the user has chosen
     m_Window.SettingsCommands->InitOptions();
     if (m_Splash) QTimer::singleShot(500, &m_Window, [this] { m_Splash.reset(); });
     m_Window.RestoreLayout();
