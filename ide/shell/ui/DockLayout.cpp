@@ -100,15 +100,23 @@ void TDockLayout::WindowSettled() {
             SetDockPanelSize(area, std::min(HostSize(area), now.width() / 4));
     if (now.height() < before.height() && editor.height() < now.height() / 3)
         SetDockPanelSize(Qt::BottomDockWidgetArea);
+    // The window may be small for a moment only, so no panel is resized now.
+    for (QDockWidget *panel : m_Panels)
+        if (panel->isFloating()) LimitFloatingSize(panel, true);
 }
 
 // A floating panel keeps between a quarter and a half of the window. A docked one is as large as its host,
 // and the wide one with the program memory is free.
-void TDockLayout::LimitFloatingSize(QDockWidget *panel) const {
+void TDockLayout::LimitFloatingSize(QDockWidget *panel, bool keepsSize) const {
     const bool limited = panel->isFloating() && panel->objectName() != "Panel_WIP";
     const QSize quarter(m_Window.width() / 4, m_Window.height() / 4);
-    panel->setMinimumSize(limited ? quarter : QSize(0, 0));
-    panel->setMaximumSize(limited ? 2 * quarter : QSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX));
+    QSize least(0, 0), most(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX);
+    if (limited) {
+        least = quarter;
+        most = 2 * quarter;
+    }
+    panel->setMinimumSize(keepsSize ? least.boundedTo(panel->size()) : least);
+    panel->setMaximumSize(keepsSize ? most.expandedTo(panel->size()) : most);
 }
 
 // A window manager may put a panel that begins to float into a frame before the frame has got its place. Qt

@@ -46,7 +46,8 @@ private:
     void MakeRoomFor(QDockWidget *panel);
     void ShareRoomWith(QDockWidget *panel);
     void KeepRoomForOutput();
-    void LimitFloatingSize(QDockWidget *panel) const;
+    // With keepsSize, the limits never exclude the panel's current size.
+    void LimitFloatingSize(QDockWidget *panel, bool keepsSize = false) const;
     void SyncFloatingPosition(QDockWidget *panel);
     void KeepKeyboardFocus(); // where it is, while panels come up
     void ActiveWindowChanged();

@@ -152,6 +152,22 @@ TEST_F(Windows, AFloatingPanelStaysWhereItIsSeen) {
     EXPECT_EQ(panel.pos(), place);
 }
 
+TEST_F(Windows, TheLimitsOfAFloatingPanelFollowTheWindow) {
+    TPanelWindow window(TIdeSettings(), {1200, 800});
+    QDockWidget &panel = *window.Panel("OS");
+    panel.setFloating(true);
+    panel.resize(600, 400);
+    const struct {
+        QSize Window, Least, Most;
+    } cases[] = {{{1600, 1000}, {400, 250}, {800, 500}}, {{800, 600}, {200, 150}, {600, 400}}};
+    for (const auto &[size, least, most] : cases) {
+        window.resize(size);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return panel.minimumSize() == least; }));
+        EXPECT_EQ(panel.maximumSize(), most);
+        EXPECT_EQ(panel.size(), QSize(600, 400));
+    }
+}
+
 TEST_F(Windows, AFloatingPanelComesUpWithoutTheKeyboard) {
     TPanelWindow window(TIdeSettings(), {1200, 800});
     QDockWidget &panel = *window.Panel("OS");
