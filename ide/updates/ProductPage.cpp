@@ -12,6 +12,12 @@ QString ScanProductPage(const QString &page) {
     return version;
 }
 
+// Names of files write 2.0.3.6 as V203Build06, and so "203.06".
+static QVersionNumber ReadVersion(QString version) {
+    static const QRegularExpression withoutDots(R"(^(\d+)(\d)(\d)(?!\d|\.\d+\.))");
+    return QVersionNumber::fromString(version.replace(withoutDots, R"(\1.\2.\3)"));
+}
+
 bool IsNewerVersion(const QString &version, const QString &than) {
-    return QVersionNumber::fromString(version) > QVersionNumber::fromString(than);
+    return ReadVersion(version) > ReadVersion(than);
 }

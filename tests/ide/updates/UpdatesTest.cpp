@@ -24,6 +24,9 @@ TEST(ProductPage, TellsTheVersionByTheNameOfTheFile) {
     EXPECT_TRUE(IsNewerVersion("2.10", "2.9.9.9"));
     EXPECT_FALSE(IsNewerVersion("203.05", "203.05"));
     EXPECT_FALSE(IsNewerVersion("", "1.0.0.0"));
+    EXPECT_FALSE(IsNewerVersion("100.00", "1.0.0.0"));
+    EXPECT_TRUE(IsNewerVersion("100.01", "1.0.0.0"));
+    EXPECT_TRUE(IsNewerVersion("2.0.0.0", "100.00"));
 }
 
 TEST(UpdateQuery, GoesByPeriods) {
