@@ -22,7 +22,7 @@ public:
     // The text of one source is another now. False when the functions are the same, on the same lines.
     bool Update(const QString &path, const QStringList &lines);
 
-    const std::vector<_ITEM> &Items() const { return m_Items; }
+    std::vector<_ITEM> &Items() { return m_Items; }
 
 private:
     std::vector<_ITEM> FunctionsIn(qsizetype source, const QStringList &lines) const;

@@ -7,6 +7,8 @@
 
 #include <QDir>
 
+#include <utility>
+
 void TFunctionCommands::BindCommands() {
     m_Window.BindOpening(m_Window.ListBox_FunctionList, &QListWidget::itemDoubleClicked, this,
                          &TFunctionCommands::ListBox_FunctionListDblClick);
@@ -31,10 +33,22 @@ void TFunctionCommands::RefreshFunctionList() {
 }
 
 void TFunctionCommands::RefreshFunctionsOf(const TEditor &page) {
-    if (m_FunctionObject.Update(page.GetFileName(), LinesOf(page))) ShowFunctions();
+    // In all files, because ShowFunctions() lists all functions again.
+    const bool hasMoved = MoveToCurrentLines();
+    if (m_FunctionObject.Update(page.GetFileName(), LinesOf(page)) || hasMoved) ShowFunctions();
+}
+
+bool TFunctionCommands::MoveToCurrentLines() {
+    bool hasMoved = false;
+    for (auto &item : m_FunctionObject.Items()) {
+        const int line = m_Window.Pages.LineHistory.LineNow(item.FileName, item.Line, m_ListedAt);
+        if (std::exchange(item.Line, line) != line) hasMoved = true;
+    }
+    return hasMoved;
 }
 
 void TFunctionCommands::ShowFunctions() {
+    m_ListedAt = m_Window.Pages.LineHistory.Revision();
     QStringList texts;
     for (const auto &item : m_FunctionObject.Items())
         texts << QString("%1 : %2 (%3)")

@@ -17,7 +17,9 @@ public:
 
 private:
     void ShowFunctions();
+    bool MoveToCurrentLines(); // returns true if a line number has changed
 
     TForm_MainWindow &m_Window;
     TFunctionObject m_FunctionObject; // line n of ListBox_FunctionList is item n
+    int m_ListedAt = 0;               // the TLineHistory::Revision() to which the line numbers belong
 };

@@ -314,6 +314,19 @@ TEST_F(EditCommands, NoOtherSourceIsReadForTheFunctionsOfASavedPage) {
     EXPECT_EQ(functions, QStringList({"a(void)", "b(void)", "f(void)", "c(void)"}));
 }
 
+TEST_F(EditCommands, FunctionsAreFoundAfterLinesOfAnotherPageWereDiscarded) {
+    OpenCProject({"a.c", "b.c"});
+    TEditor &other = Open("b.c", "\n\n\n\nvoid b(void)\n");
+    Window->Functions->RefreshFunctionList();
+    other.insert("\n\n\n");
+    Open("a.c", "").insert("void a(void)\n");
+    Window->MainMenu_FileSave->trigger();
+    Window->Pages.CloseEditor(&other);
+    Window->ListBox_FunctionList->setCurrentRow(1);
+    Window->Functions->ListBox_FunctionListDblClick();
+    EXPECT_EQ(Place(*Window->Pages.GetEditor()), "5:1 ");
+}
+
 TEST_F(EditCommands, BookmarksLastWithTheProject) {
     OpenCProject({"main.c"});
     TEditor &page = Open("main.c", QByteArray("line\n").repeated(50));
