@@ -2,14 +2,25 @@
 
 #include "tools/common/Text.h"
 
+#include <algorithm>
+
+bool ContainsModel(std::string_view text, std::initializer_list<std::string_view> models) {
+    return std::ranges::any_of(models, [text](std::string_view model) {
+        const std::size_t start = text.find(model);
+        if (start == text.npos) return false;
+        const std::string_view rest = text.substr(start + model.size());
+        return rest.empty() || rest[0] < '0' || rest[0] > '9';
+    });
+}
+
 int ChipTypeOf(std::string_view chipName, int icType) {
-    if (ContainsAny(chipName, {"Kelp03"})) return 0;
-    if (ContainsAny(chipName, {"Dorsa01", "Dorsa02", "Dorsa04", "Dorsa05"})) return 1;
+    if (ContainsModel(chipName, {"Kelp03"})) return 0;
+    if (ContainsModel(chipName, {"Dorsa01", "Dorsa02", "Dorsa04", "Dorsa05"})) return 1;
     if (icType == 0xA828 || icType == 0xA829 ||
-        ContainsAny(chipName, {"Corvo10", "Corvo11", "Corvo12", "Corvo13", "Corvo24", "Corvo27", "Corvo63",
-                               "Corvo64", "Corvo65", "Corvo66"}))
+        ContainsModel(chipName, {"Corvo10", "Corvo11", "Corvo12", "Corvo13", "Corvo24", "Corvo27", "Corvo63",
+                                 "Corvo64", "Corvo65", "Corvo66"}))
         return 2;
-    if (ContainsAny(chipName, {"Brant", "Jolo02"})) return 3;
+    if (Contains(chipName, "Brant") || ContainsModel(chipName, {"Jolo02"})) return 3;
     return -1;
 }
 

@@ -1,23 +1,20 @@
 #pragma once
 
-#include <algorithm>
 #include <initializer_list>
 #include <string>
 #include <string_view>
 
-// Chips are told apart by parts of their names, so models whose names begin alike belong together.
-// The text is the chip's name followed by the version of the IDE.
-inline bool ContainsAny(std::string_view text, std::initializer_list<std::string_view> names) {
-    return std::any_of(names.begin(), names.end(),
-                       [text](std::string_view name) { return text.find(name) != text.npos; });
-}
+// Returns whether the text contains the name of one of the models. A variant such as "Corvo11A" counts as its
+// model, but "Corvo111" is another model. The text is a chip's name, often followed by the version of the
+// IDE: "Corvo11v2.0.1".
+bool ContainsModel(std::string_view text, std::initializer_list<std::string_view> models);
 
 inline bool IsCorvo61Group(std::string_view text) {
-    return ContainsAny(text, {"Corvo61", "Corvo62", "Corvo63", "Corvo64", "Corvo65", "Corvo66"});
+    return ContainsModel(text, {"Corvo61", "Corvo62", "Corvo63", "Corvo64", "Corvo65", "Corvo66"});
 }
 
 inline bool IsBrant17GroupOrJolo02(std::string_view text) {
-    return ContainsAny(text, {"Brant17", "Brant18", "Jolo02"});
+    return ContainsModel(text, {"Brant17", "Brant18", "Jolo02"});
 }
 
 // Types 1 and 2 carry check bits in every code word; types 1 to 3 have checksums of 16 bits, others of 14.

@@ -92,7 +92,7 @@ private:
 
     void WriteLibrary32() {
         const int icType = m_Options.IcType;
-        if (icType == 0x2851 || icType == 0x2862 || ContainsAny(m_ChipText, {"Brant08", "Jolo02"})) {
+        if (icType == 0x2851 || icType == 0x2862 || ContainsModel(m_ChipText, {"Brant08", "Jolo02"})) {
             GetDeviceIDValue20();
             if (m_Options.LibInforAddress != 0) m_Words[11] = 0x01FF;
             m_Words[8] = m_Words[9] = 0;

@@ -134,7 +134,7 @@ private:
         const std::string &chip = m_Image.ChipText;
         std::int64_t count = static_cast<std::int64_t>(m_Image.Words.size());
         if (o.IsReuseActive() && o.ReuseMaxAddress >= usedWords - 1) count = o.ReuseMaxAddress + 1;
-        if (ContainsAny(chip, {"Corvo21"})) count -= 4;
+        if (ContainsModel(chip, {"Corvo21"})) count -= 4;
         count -= static_cast<std::int64_t>(o.DataRom) * o.DataRomStepRange;
 
         const bool isWide = m_ChipType >= 1;
@@ -145,7 +145,7 @@ private:
 
         TWords covered = FirstWords(count);
         covered.push_back(config);
-        const std::uint16_t mask = isWide && !ContainsAny(chip, {"Corvo24", "Corvo27"}) ? 0xFFFF : 0x3FFF;
+        const std::uint16_t mask = isWide && !ContainsModel(chip, {"Corvo24", "Corvo27"}) ? 0xFFFF : 0x3FFF;
         SumUpStamp(covered, mask);
         return ComputeImageChecksum(covered, mask);
     }
