@@ -2,6 +2,7 @@
 
 #include "ide/board/EvConfigWord.h"
 #include "ide/board/IceBoard.h"
+#include "ide/board/TrimProgram.h"
 #include "ide/build/BuildHost.h"
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
@@ -243,11 +244,9 @@ bool TBoardLoader::VerifyReadBack(const QByteArray &held) {
 // ---- The calibration's program
 
 bool TBoardLoader::StartTrimProgram(const QString &image) {
-    const bool isOther =
-        ContainsAny(m_ChipName, {"Brant18", "Jolo02", "Brant12", "Brant13", "Brant14", "Brant15"});
     if (!ReadProgram(image) || !MakeReady(true) || !CheckChip(m_Board.ChipId())) return false;
     SetOscillatorOutput();
-    if (!WriteConfig(isOther ? 0xBFFF : 0x0100) || !DownloadProgramRom()) return false;
+    if (!WriteConfig(TrimProgramConfig(m_ChipName)) || !DownloadProgramRom()) return false;
     if (m_Config.HasRegisterCalIRCF && !Reset()) return false;
     m_Board.StartFreeRun();
     return true;

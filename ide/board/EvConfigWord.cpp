@@ -1,5 +1,6 @@
 #include "ide/board/EvConfigWord.h"
 
+#include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/Dialogs.h"
@@ -142,6 +143,5 @@ static int WordOfCase(const TProjectManager &project, const TChipProperty &chip,
 int EvConfigWord(const TProjectManager &project, const TChipProperty &chip, const QString &mappedChip,
                  int chipId) {
     const int word = WordOfCase(project, chip, mappedChip, chipId);
-    static const QStringList family{"Corvo62", "Corvo63", "Corvo64", "Corvo65", "Corvo66"};
-    return (family.contains(mappedChip) ? word ^ 0x1200 : word) & 0xFFFF;
+    return (IsCorvo62Line(mappedChip) ? word ^ 0x1200 : word) & 0xFFFF;
 }

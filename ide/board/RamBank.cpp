@@ -3,7 +3,7 @@
 #include "ide/chip/ChipFamily.h"
 
 TRamBank::TRamBank(const QString &mappedChip, std::optional<int> selectRegister, TWrite write)
-    : m_IsBanked(IsBankedChip(mappedChip)), m_IsVolatile(mappedChip.startsWith("Jolo02")),
+    : m_IsBanked(IsBankedChip(mappedChip)), m_IsVolatile(IsJolo02Line(mappedChip)),
       m_Register(selectRegister), m_Write(std::move(write)) {}
 
 void TRamBank::Select(int plane) {

@@ -7,8 +7,13 @@
 
 // Chips whose program may lie beyond the reach of a plain jump.
 static bool HasLongJump(const QString &chip) {
-    return ContainsAny(chip, {"Brant17", "Jolo02", "Brant11"}) ||
-           (chip.contains("Brant01") && !ContainsAny(chip, {"Brant06", "Brant07", "Brant10"}));
+    return IsBrant17Line(chip) || IsJolo02Line(chip) || ContainsAny(chip, {"Brant01", "Brant11"});
+}
+
+int TrimProgramConfig(const QString &mappedChip) {
+    const bool isOther = IsBrant12Line(mappedChip) || IsJolo02Line(mappedChip) ||
+                         ContainsAny(mappedChip, {"Brant15", "Brant18"});
+    return isOther ? 0xBFFF : 0x0100;
 }
 
 static QString SourceText(const TChipProperty &chip, const QString &mappedChip) {

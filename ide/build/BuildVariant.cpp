@@ -8,7 +8,7 @@ static bool HasWideWord(const TConfigObject &chip) {
 }
 
 static bool HasMaskOfItsOwn(const QString &chipName) {
-    return chipName.contains("Brant17") || chipName.startsWith("Jolo02");
+    return IsBrant17Line(chipName) || IsJolo02Line(chipName);
 }
 
 int MakersConfigMask(const QString &chipName, const TConfigObject &chip) {
@@ -23,8 +23,8 @@ static int HostedConfigMask(const QString &chipName, const TConfigObject &chip) 
 }
 
 static int TranslatedConfigMask(const QString &chipName, const TConfigObject &chip) {
-    if (StartsWithAny(chipName, {"Corvo", "Falx", "Gyra", "Ibex", "Holt", "Jolo", "Kelp01", "Kelp02",
-                                 "Kelp03", "Brant17", "Brant18"}))
+    if (IsBrant17Line(chipName) || StartsWithAny(chipName, {"Corvo", "Falx", "Gyra", "Ibex", "Holt", "Jolo",
+                                                            "Kelp01", "Kelp02", "Kelp03"}))
         return chip.ObjectDefault;
     return chipName.startsWith("Brant") && HasWideWord(chip) ? 0xFFFF : 0x3FFF;
 }

@@ -191,7 +191,8 @@ QString TToolOptions::Generate(int configValue) const {
 QString TToolOptions::Otpmaker(bool isFilled) const {
     const TConfigObject &chip = *m_Chip.Config;
     const int productId = chip.ProductID | 0x800;
-    if (StartsWithAny(m_ChipName, {"Corvo", "Gyra", "Falx", "Ibex", "Jolo", "Holt", "Brant17", "Brant18"}))
+    if (IsBrant17Line(m_ChipName) ||
+        StartsWithAny(m_ChipName, {"Corvo", "Gyra", "Falx", "Ibex", "Jolo", "Holt"}))
         return ImageOptions(productId, 0xFFFF, m_Project.m_ConfigValue & chip.ObjectDefault);
     return ImageOptions(productId, isFilled ? 0x3FFF : 0,
                         m_Project.m_ConfigValue & m_Variant.ConfigMask(m_ChipName, chip));

@@ -15,16 +15,34 @@ inline bool ContainsAny(const QString &chip, std::initializer_list<const char *>
     return std::ranges::any_of(names, [&](const char *name) { return chip.contains(QLatin1String(name)); });
 }
 
-// Chips with four RAM banks of 128 bytes and small ROM pages. Takes the maker's name of the chip, see
-// TUiProcess::EffectiveChipName.
+// Lines of models that share rules. They take the maker's name of the chip, see
+// TUiProcess::EffectiveChipName. A variant such as "Brant17A" belongs to the line of its model.
+inline bool IsBrant12Line(const QString &mappedChip) {
+    return ContainsAny(mappedChip, {"Brant12", "Brant13", "Brant14"});
+}
+inline bool IsBrant17Line(const QString &mappedChip) {
+    return ContainsAny(mappedChip, {"Brant17", "Brant18"});
+}
+inline bool IsCorvo62Line(const QString &mappedChip) {
+    return ContainsAny(mappedChip, {"Corvo62", "Corvo63", "Corvo64", "Corvo65", "Corvo66"});
+}
+inline bool IsJolo02Line(const QString &mappedChip) { return mappedChip.contains("Jolo02"); }
+
+// Programs of the external C compiler cannot share the ROM of some chips with a second program. Other brands
+// may have a chip whose description names a model of the line.
+inline bool SupportsReuseInC(const QString &chipName, const QString &mappedChip) {
+    return !IsBrant17Line(chipName) && !IsBrant17Line(mappedChip) && !IsJolo02Line(mappedChip);
+}
+
+// Chips with four RAM banks of 128 bytes and small ROM pages.
 inline bool IsBankedChip(const QString &mappedChip) {
-    return StartsWithAny(mappedChip, {"Dorsa", "Brant", "Jolo02"});
+    return StartsWithAny(mappedChip, {"Dorsa", "Brant"}) || IsJolo02Line(mappedChip);
 }
 
 // The linker and new projects hold assembler programs of these chips to leaving the bits of the RAM banks
 // zero ...
 inline bool KeepsBankBitsZero(const QString &mappedChip) {
-    return mappedChip.contains("Brant") || mappedChip.startsWith("Jolo02");
+    return mappedChip.contains("Brant") || IsJolo02Line(mappedChip);
 }
 // ... and those of the ROM pages.
 inline bool KeepsPageBitsZero(const QString &mappedChip, int romSize) {

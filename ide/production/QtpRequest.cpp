@@ -1,6 +1,6 @@
 #include "ide/production/QtpRequest.h"
 
-#include "ide/chip/ConfigObject.h"
+#include "ide/chip/ChipFamily.h"
 #include "ide/production/ImageOptions.h"
 #include "platform/Paths.h"
 #include "platform/Text.h"
@@ -16,9 +16,11 @@ TQtpImage QtpImageOfHexFile(const QString &path, const TConfigObject &chip, int 
             ChosenOptions(chip, configValue, OptionLine)};
 }
 
-// Chips that are programmed once carry a P in their name, or have a short device ID.
+// Chips that are programmed once have a P in their name, belong to the Jolo02 line, or have a short device
+// ID.
 static bool IsPType(const TConfigObject &chip) {
-    return chip.ChipName.mid(1, 1) == "P" || chip.ChipName.mid(4, 1) == "P" || !HasLongDeviceId(chip);
+    return chip.ChipName.mid(1, 1) == "P" || chip.ChipName.mid(4, 1) == "P" || IsJolo02Line(chip.ChipName) ||
+           !HasLongDeviceId(chip);
 }
 
 int BlankConfigValue(const TConfigObject &chip) { return IsPType(chip) ? 0xFFFF : 0; }

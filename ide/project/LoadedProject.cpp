@@ -1,5 +1,6 @@
 #include "ide/project/LoadedProject.h"
 
+#include "ide/chip/ChipFamily.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/project/ChipList.h"
@@ -83,7 +84,7 @@ QStringList ConfigurationErrors(int configValue, const TConfigObject &chip, cons
             << "[ Error ] :\"Configuration setting error...\" \n\n Since LVR is \"2.3V, Always Enable\" or "
                "\"2.9V, Always Enable\". PWRSAV should be changed to \"Disable\"\n";
     const int set = chip.SystemConfigOrValue, free = chip.DefaultConfigValue;
-    if (mappedChip.startsWith("Corvo62") && (configValue & set) == set && (configValue | free) != free)
+    if (IsCorvo62Line(mappedChip) && (configValue & set) == set && (configValue | free) != free)
         faults << "[Error Nitice ] :\"Configuration setting error...\" \n\nPlease reset CFG word! \n";
     return faults;
 }
@@ -93,16 +94,14 @@ std::vector<int> ChipNotices(const TProjectManager &project, const TUiProcess &u
     if (const int notice = LowVoltageResetNotice(project.m_ChipType)) found.push_back(notice);
 
     const QString mapped = ui.EffectiveChipName(project.m_ChipType);
-    auto is = [&](const char *model) { return project.m_ChipType.contains(model) || mapped.contains(model); };
-    if (project.m_Compiler == "PICC" && (is("Brant17") || is("Brant18") || mapped.contains("Jolo02")))
-        found.push_back(4);
+    if (project.m_Compiler == "PICC" && !SupportsReuseInC(project.m_ChipType, mapped)) found.push_back(4);
     return found;
 }
 
 QString KeyWordFile(const TProjectManager &project, const TUiProcess &ui) {
     const QString mapped = ui.EffectiveChipName(project.m_ChipType);
     QString name = project.IsLibraryProject() ? mapped : project.m_ChipType;
-    const bool hasOwnWordsForC = mapped.startsWith("Brant") || mapped.startsWith("Jolo02");
+    const bool hasOwnWordsForC = mapped.startsWith("Brant") || IsJolo02Line(mapped);
     if (project.m_Compiler == "PICC" && hasOwnWordsForC && !project.IsLibraryProject()) name += "_C";
     return ProgramFolder() + "KeyWords/CorvoKeyWords_" + name + ".kws";
 }

@@ -228,7 +228,7 @@ bool TProjectManager::IsOtherFileInProject(const QString &path) const { return I
 
 bool TProjectManager::SetChipSeriesFromName(const QString &family, const TUiProcess &ui) {
     if (family.isEmpty()) return false;
-    const bool isJolo02 = ui.EffectiveChipName(m_ChipType).contains("Jolo02");
+    const bool isJolo02 = IsJolo02Line(ui.EffectiveChipName(m_ChipType));
     const std::pair<const char *, int> codes[] = {{"Corvo", isJolo02 ? csBrant : csCorvo},
                                                   {"Jolo", isJolo02 ? csBrant : csCorvo},
                                                   {"Gyra", csGyra},

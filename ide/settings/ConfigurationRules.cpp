@@ -1,5 +1,6 @@
 #include "ide/settings/ConfigurationWord.h"
 
+#include "ide/chip/ChipFamily.h"
 #include "ide/texts/Multilanguage.h"
 
 #include <algorithm>
@@ -159,10 +160,8 @@ QStringList TConfigurationWord::EdgeNotice(const QStringList &chips) const {
             " can support rising/falling edge by setting this bit."};
 }
 
-// Programs of the outside C compiler cannot share the ROM with a second one.
 bool TConfigurationWord::IsReuseImpossible() const {
-    return m_bIsExternalC && (m_Chip->ChipName.contains("Brant17") || m_MappedChip.startsWith("Brant17") ||
-                              m_MappedChip.startsWith("Jolo02"));
+    return m_bIsExternalC && !SupportsReuseInC(m_Chip->ChipName, m_MappedChip);
 }
 
 QStringList TConfigurationWord::NoticesAtOpening() const {
