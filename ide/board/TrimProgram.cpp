@@ -16,13 +16,13 @@ int TrimProgramConfig(const QString &mappedChip) {
     return isOther ? 0xBFFF : 0x0100;
 }
 
-static QString SourceText(const TChipProperty &chip, const QString &mappedChip) {
+static QString SourceText(const QString &chipName, const TChipProperty &chip, const QString &mappedChip) {
     const QStringList start =
         mappedChip == "Corvo71" ? QStringList("bsf cpucks") : chip.Config->CalIrcf2Reg.AddrInst;
     const char *end = chip.Config->TrimIRCFMethod == 3 ? "goto $"
                       : HasLongJump(mappedChip)        ? "lgoto loop"
                                                        : "goto loop";
-    QString text = ".include \"" + chip.IncludeFile() + "\"\n.case on \nloop:\n";
+    QString text = ".include \"" + chip.IncludeFile(chipName) + "\"\n.case on \nloop:\n";
     for (const QString &instruction : start + QStringList{"nop", end})
         text += "\t" + instruction + "\n";
     return text;
@@ -40,6 +40,6 @@ std::unique_ptr<TProjectManager> MakeTrimProgram(const QString &folder, const TP
         program->m_HeaderPath << project.FullPath(entry);
     program->m_MainFile = "Trim.asm";
     program->AddFile(program->m_MainFile);
-    const QByteArray source = SourceText(chip, mappedChip).toUtf8();
+    const QByteArray source = SourceText(project.m_ChipType, chip, mappedChip).toUtf8();
     return WriteFile(program->FullPath(program->m_MainFile), source) ? std::move(program) : nullptr;
 }

@@ -3,8 +3,8 @@
 #include "ide/chip/EncipheredXml.h"
 #include "platform/Paths.h"
 
-QString TChipProperty::IncludeFile() const {
-    return (DefIncFileName.isEmpty() ? "$_Velmor_" + ChipName + "_$" : DefIncFileName) + ".inc";
+QString TChipProperty::IncludeFile(const QString &chip) const {
+    return (DefIncFileName.isEmpty() ? "$_Velmor_" + chip + "_$" : DefIncFileName) + ".inc";
 }
 
 QString TChipProperty::FilePath(const QString &chip) {

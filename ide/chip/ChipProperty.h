@@ -15,7 +15,10 @@ public:
     std::unique_ptr<TRegisterObject> FPlane1, FPlane2, RPlane, FPlane3, FPlane4, EEPROM;
     std::unique_ptr<TConfigObject> Config;
     QString DefIncFileName, ExtChipName;
-    QString IncludeFile() const; // for assembler sources, in the folder Include
+
+    // Returns the name of the include file for assembler sources, in the folder Include. "chip" is the name
+    // in the chip list, from which ChipName may differ.
+    QString IncludeFile(const QString &chip) const;
 
     // The description that the installation has of a chip; "" when it has none.
     static QString FilePath(const QString &chip);

@@ -5,6 +5,7 @@
 #include "ide/build/RunProcess.h"
 #include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/chip/UiProcess.h"
 #include "ide/picc/HiTech.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/picc/TemporaryFileSwap.h"
@@ -20,7 +21,8 @@
 TPiccBuildEngine::TPiccBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip,
                                    const TUiProcess &ui, TPiccSearch &search)
     : TBuildEngine(host, project, chip, ui, TranslatedBuild), m_Search(search), m_Files(project),
-      m_Base(ReplaceFileExtension(project.ProjectFile(), {})) {}
+      m_Base(ReplaceFileExtension(project.ProjectFile(), {})),
+      m_ChipHeader("Velmor_" + ui.EffectiveChipName(project.m_ChipType) + ".h") {}
 
 bool TPiccBuildEngine::BuildProject() {
     if (!Begin() || !CheckProject() || !FindCompiler() || !RemoveOldProducts() || !CompileAll())
@@ -112,8 +114,7 @@ bool TPiccBuildEngine::SwapFiles(TTemporaryFileSwap &lent) {
     QMap<QString, QString> files{{"dat/picc.ini", FindFile(own + m_Project.m_ChipType + ".ini")},
                                  {"include/pic.h", FindFile(own + "pic_1HalvoICE.h")}};
     if (!m_Chip.ExtChipName.isEmpty())
-        files["include/pic" + m_Chip.ExtChipName + ".h"] =
-            FindFile(own + "Velmor_" + m_Options.ChipName() + ".h");
+        files["include/pic" + m_Chip.ExtChipName + ".h"] = FindFile(own + m_ChipHeader);
     return lent.Replace(files) || Error("Error: can not replace " + lent.m_FailedFile);
 }
 

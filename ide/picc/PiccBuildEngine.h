@@ -34,6 +34,7 @@ private:
     TPiccSearch &m_Search;
     const TPiccFiles m_Files;
     const QString m_Base; // of the program's files in the project folder
+    const QString m_ChipHeader;
     QString m_Compiler;
     QByteArray m_CompilerOutput; // beside its error file
 };

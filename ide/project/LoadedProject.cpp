@@ -89,12 +89,13 @@ QStringList ConfigurationErrors(int configValue, const TConfigObject &chip, cons
     return faults;
 }
 
-std::vector<int> ChipNotices(const TProjectManager &project, const TUiProcess &ui) {
+std::vector<int> ChipNotices(const TProjectManager &project, const TChipProperty &chip,
+                             const TUiProcess &ui) {
     std::vector<int> found;
-    if (const int notice = LowVoltageResetNotice(project.m_ChipType)) found.push_back(notice);
+    if (const int notice = LowVoltageResetNotice(chip.ChipName)) found.push_back(notice);
 
     const QString mapped = ui.EffectiveChipName(project.m_ChipType);
-    if (project.m_Compiler == "PICC" && !SupportsReuseInC(project.m_ChipType, mapped)) found.push_back(4);
+    if (project.m_Compiler == "PICC" && !SupportsReuseInC(chip.ChipName, mapped)) found.push_back(4);
     return found;
 }
 

@@ -27,7 +27,7 @@ TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiP
 QStringList ConfigurationErrors(int configValue, const TConfigObject &chip, const QString &mappedChip);
 
 // What changed for some chips since their first projects were made: entries of GetLangImportantMessage.
-std::vector<int> ChipNotices(const TProjectManager &project, const TUiProcess &ui);
+std::vector<int> ChipNotices(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui);
 
 // The file with the key words of the project's assembler sources.
 QString KeyWordFile(const TProjectManager &project, const TUiProcess &ui);

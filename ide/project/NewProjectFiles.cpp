@@ -67,7 +67,7 @@ static QByteArray ChipLines(const QString &chip, int romSize) {
 static int AddAssemblerFiles(TProjectManager &project, const TNewProject &wanted, const TChipProperty &chip,
                              const QString &mappedChip) {
     project.m_Compiler = "ASM";
-    const QString include = chip.IncludeFile();
+    const QString include = chip.IncludeFile(wanted.Chip);
     if (int fault = CopyIntoProject(IncludeFolder() + include, project)) return fault;
     if (!wanted.InsertMainFile) return txNone;
 

@@ -78,7 +78,7 @@ void TProjectCommands::OpenProject(const QString &path) {
     if (!NewOrOpenProject(true, path, {}, {}, {})) return;
     m_Window.activateWindow();
     const TProjectManager &project = *m_Window.Current.Project;
-    for (int notice : ChipNotices(project, m_Window.Brand))
+    for (int notice : ChipNotices(project, *m_Window.Current.Chip, m_Window.Brand))
         ShowMessageBox({}, GetLangImportantMessage(g_iLanguage, notice));
     if (old) m_Window.MainMenu_ProjectProjectSettings->trigger(); // the main file is still to be chosen
 }

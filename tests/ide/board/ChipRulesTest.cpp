@@ -212,7 +212,7 @@ private:
         if (TToolOptions(m_Project, m_Chip, m_Ui).ConfigValue() == 0) rules << "bit 9 off";
         if (!ConfigurationErrors(0xFFFF, *m_Chip.Config, m_Name).isEmpty()) rules << "reset CFG";
         QStringList notices;
-        for (const int notice : ChipNotices(m_Project, m_Ui)) {
+        for (const int notice : ChipNotices(m_Project, m_Chip, m_Ui)) {
             rules << QString("notice %1").arg(notice);
             notices << GetLangImportantMessage(g_iLanguage, notice);
         }

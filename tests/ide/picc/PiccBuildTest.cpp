@@ -138,6 +138,13 @@ TEST_F(PiccBuild, TheTranslatedProgramDoesStepForStepWhatTheHexFileSays) {
     }
 }
 
+TEST_F(PiccBuild, TheHeaderIsThatOfTheProjectsChip) {
+    Chip.Config->ChipName = "Brant02X"; // the assembler does not know this name
+    AddSource("main.c", "void main(void) {}\n");
+    EXPECT_FALSE(BuildPicc());
+    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.hex"))) << Said();
+}
+
 TEST_F(PiccBuild, TheLastAddressIsShownAndTheWordsAreLimited) {
     AddSource("main.c", "const char last @0xFFF = 1;\nvoid main(void) {}\n");
     _CfgNode field;

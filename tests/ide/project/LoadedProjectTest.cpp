@@ -54,17 +54,17 @@ TEST(LoadedProject, SomeChipsHaveNotices) {
     TUiProcess ui;
     ui.ChipMap["TV16F4"] = "Jolo02";
     const struct {
-        const char *Chip, *Compiler;
+        const char *Chip, *Description, *Compiler;
         std::vector<int> Notices;
-    } cases[] = {{"Corvo01", "ASM", {}},
-                 {"Corvo76", "ASM", {3}},
-                 {"Brant17", "ASM", {}},
-                 {"Brant17", "PICC", {4}},
-                 {"TV16F4", "PICC", {4}}};
-    for (const auto &[chip, compiler, notices] : cases) {
+    } cases[] = {{"Corvo01", "Corvo01", "ASM", {}}, {"TV76", "Corvo76", "ASM", {3}},
+                 {"Brant17", "Brant17", "ASM", {}}, {"Brant17", "Brant17", "PICC", {4}},
+                 {"TV17", "Brant17", "PICC", {4}},  {"TV16F4", "TV16F4", "PICC", {4}}};
+    for (const auto &[chip, description, compiler, notices] : cases) {
         TProjectManager project;
+        TChipProperty property;
+        property.ChipName = description;
         project.m_ChipType = chip;
         project.m_Compiler = compiler;
-        EXPECT_EQ(ChipNotices(project, ui), notices) << chip << " " << compiler;
+        EXPECT_EQ(ChipNotices(project, property, ui), notices) << chip << " " << compiler;
     }
 }
