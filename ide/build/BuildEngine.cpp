@@ -391,7 +391,7 @@ bool TBuildEngine::Link() {
 // A second program has no room but behind the first one.
 bool TBuildEngine::CheckReuseSize() {
     const TConfigObject &chip = *m_Chip.Config;
-    const int config = m_ConfigValue.value_or(m_Options.ConfigValue());
+    const int config = m_Options.ConfigValue(m_ConfigValue);
     if (!chip.ReuseMaxAddress || Result.CodeSize <= chip.ReuseMaxAddress ||
         !IsSecondTimeProgram(chip, config))
         return true;
@@ -437,7 +437,7 @@ bool TBuildEngine::RemoveImages() {
 
 bool TBuildEngine::MakeImages() {
     if (!FindImageMaker("generate.exe")) return false;
-    const int configValue = m_ConfigValue.value_or(m_Project.m_ConfigValue);
+    const int configValue = m_Options.ConfigValue(m_ConfigValue);
     const QString options = m_Options.Generate(configValue);
     quint32 exitCode = 0;
     const bool hasEnded =

@@ -168,8 +168,9 @@ QStringList TToolOptions::Listwright() const {
     return lines << "-prj " + BareNameOf(m_Project.m_ProjectName);
 }
 
-int TToolOptions::ConfigValue() const {
-    return m_ChipName == "Corvo22" ? m_Project.m_ConfigValue & 0x3DFF : m_Project.m_ConfigValue;
+int TToolOptions::ConfigValue(std::optional<int> ofProgram) const {
+    const int value = ofProgram.value_or(m_Project.m_ConfigValue);
+    return m_ChipName == "Corvo22" ? value & 0x3DFF : value;
 }
 
 QStringList TToolOptions::LostSettings(int configValue) const {

@@ -4,6 +4,8 @@
 
 #include <QStringList>
 
+#include <optional>
+
 class TChipProperty;
 class TUiProcess;
 
@@ -38,7 +40,8 @@ public:
     QStringList Assembler(const TBuildSource &source, const QString &input) const;
     QStringList Linker() const;
     QStringList Listwright() const;
-    int ConfigValue() const; // of the project, as the images get it
+    // Returns the configuration word for the images: that of the program, if it has one, or the project's.
+    int ConfigValue(std::optional<int> ofProgram = {}) const;
     // The settings in a configuration word that these images lose, and those of the maker's compiler keep.
     QStringList LostSettings(int configValue) const;
     // One argument each.

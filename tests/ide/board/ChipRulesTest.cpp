@@ -208,8 +208,7 @@ private:
         if (KeepsBankBitsZero(m_Name)) rules << "RP=0";
         if (KeepsPageBitsZero(m_Name, m_Chip.RomSize)) rules << "PCLATH=0";
         if (BlankConfigValue(*m_Chip.Config) != 0) rules << "P type";
-        m_Project.m_ConfigValue = 0x0200;
-        if (TToolOptions(m_Project, m_Chip, m_Ui).ConfigValue() == 0) rules << "bit 9 off";
+        if (TToolOptions(m_Project, m_Chip, m_Ui).ConfigValue(0x0200) == 0) rules << "bit 9 off";
         if (!ConfigurationErrors(0xFFFF, *m_Chip.Config, m_Name).isEmpty()) rules << "reset CFG";
         QStringList notices;
         for (const int notice : ChipNotices(m_Project, m_Chip, m_Ui)) {
