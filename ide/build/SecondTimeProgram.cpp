@@ -9,12 +9,12 @@
 
 bool IsSecondTimeProgram(const TConfigObject &chip, int configValue) {
     static const QStringList names{"nReuse", "REUSE", "REUSEn"};
-    const auto field = std::ranges::find_if(
-        chip.ConfigBits, [](const _CfgNode &node) { return names.contains(node.Name, Qt::CaseInsensitive); });
-    if (field == chip.ConfigBits.end()) return false;
     const int bits = (1 << std::clamp(chip.SYSCFGSize, 0, 30)) - 1; // that the word has
-    const _CfgOption *option = field->OptionOf(field->ValueIn(configValue & bits));
-    return option && option->Text.contains("Second time program");
+    return std::ranges::any_of(chip.ConfigBits, [&](const _CfgNode &field) {
+        if (!names.contains(field.Name, Qt::CaseInsensitive)) return false;
+        const _CfgOption *option = field.OptionOf(field.ValueIn(configValue & bits));
+        return option && option->Text.contains("Second time program");
+    });
 }
 
 QString GetReuseRomSizeOption(const TConfigObject &chip, int configValue) {

@@ -122,7 +122,9 @@ TEST_F(BuildParts, ASecondProgramHasItsOwnLimit) {
     field.StartBit = 12;
     field.BitCount = 2;
     field.Options = {{"First", 3}, {"Second time program", 2}};
-    chip.ConfigBits = {field};
+    const _CfgNode other{
+        .Name = "REUSE", .StartBit = 0, .BitCount = 1, .Note = {}, .Options = {{"First", 0}}};
+    chip.ConfigBits = {other, field};
     EXPECT_EQ(GetReuseRomSizeOption(chip, 0x2FFF), "--romsize 2048*65535");
     EXPECT_EQ(GetReuseRomSizeOption(chip, 0x3FFF), "");
     EXPECT_EQ(GetReuseRomSizeOption(chip, 0), "");
