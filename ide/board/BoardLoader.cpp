@@ -145,7 +145,6 @@ bool TBoardLoader::Load(const QString &image) {
     if (!ReadProgram(image)) return Error({".bin File Not Found !"});
     if (!MakeReady(false)) return false;
     const int chipId = m_Board.ChipId();
-    if (m_Chip.ChipName == "Corvo01") m_Project.m_ConfigValue &= 0x7FFF;
     m_Host.AddOutput({"Writing Config Value (0x" + HexText(m_Project.m_ConfigValue & 0xFFFF, 4) + ")..."});
     m_ConfigWord = EvConfigWord(m_Project, m_Chip, m_ChipName, chipId);
     if (!WriteConfig(m_ConfigWord)) return false;

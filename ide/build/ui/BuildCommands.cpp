@@ -156,6 +156,9 @@ void TBuildCommands::RebuildProgram() {
 }
 
 bool TBuildCommands::BuildAndDownload() {
+    // The board uses bit 15 of this chip to copy the program. The build has to see the same word as the
+    // board, or the program would be out of date after the download.
+    if (m_Window.Current.Chip->ChipName == "Corvo01") m_Window.Current.Project->m_ConfigValue &= 0x7FFF;
     const bool isLoaded = Build() && m_Window.Current.RunExclusively(
                                          [this] { return m_Window.BoardCommands->DownloadToBoard(); });
     isLoaded ? RepeatWarnings() : m_Window.ShowOutput();

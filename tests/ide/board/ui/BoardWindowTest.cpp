@@ -1,5 +1,6 @@
 #include "ide/board/IceBoard.h"
 #include "ide/board/ui/BoardCommands.h"
+#include "ide/build/ui/BuildCommands.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/ui/DebugTarget.h"
@@ -60,6 +61,17 @@ TEST_F(BoardWindow, TheDownloadTellsItsSteps) {
     const QByteArray image = ReadFile(File("DEBUGFILE/RunningLight.BIN")).value();
     EXPECT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), image.left(0x2000 - 8)); // the chip's id stays
     EXPECT_EQ(Dialogs.Said, QStringList());
+}
+
+TEST_F(BoardWindow, ADownloadedProgramIsCurrentWithA16BitWord) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    TConfigObject &config = *Window->Current.Chip->Config;
+    config.ICType = 10329;
+    config.SYSCFGSize = 16;
+    config.ROMCompare16Bit = 1;
+    Window->Current.Project->m_ConfigValue |= 0x8000;
+    ASSERT_TRUE(Download()) << Output().join('\n').toStdString();
+    EXPECT_TRUE(Window->Build->IsProgramCurrent());
 }
 
 TEST_F(BoardWindow, ACircuitFor3VNeverKeeps5V) {
