@@ -13,15 +13,15 @@ bool ContainsModel(std::string_view text, std::initializer_list<std::string_view
     });
 }
 
-int ChipTypeOf(std::string_view chipName, int icType) {
-    if (ContainsModel(chipName, {"Kelp03"})) return 0;
-    if (ContainsModel(chipName, {"Dorsa01", "Dorsa02", "Dorsa04", "Dorsa05"})) return 1;
+TChipType ChipTypeOf(std::string_view chipName, int icType) {
+    if (ContainsModel(chipName, {"Kelp03"})) return ctKelp;
+    if (ContainsModel(chipName, {"Dorsa01", "Dorsa02", "Dorsa04", "Dorsa05"})) return ctDorsa;
     if (icType == 0xA828 || icType == 0xA829 ||
         ContainsModel(chipName, {"Corvo10", "Corvo11", "Corvo12", "Corvo13", "Corvo24", "Corvo27", "Corvo63",
                                  "Corvo64", "Corvo65", "Corvo66"}))
-        return 2;
-    if (Contains(chipName, "Brant") || ContainsModel(chipName, {"Jolo02"})) return 3;
-    return -1;
+        return ctCorvo;
+    if (Contains(chipName, "Brant") || ContainsModel(chipName, {"Jolo02"})) return ctBrant;
+    return ctNone;
 }
 
 bool HasLibraryLayout32(int icType) {

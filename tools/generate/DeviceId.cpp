@@ -42,8 +42,7 @@ private:
         if (length == 32 && HasLibraryLayout32(icType) && !isRawImage) return WriteLibrary32();
         for (const TSlots &slots : PlainLayouts)
             if (slots.Length == length) return WritePlain(slots);
-        if (!isRawImage && (icType == 0x2847 || icType == 0x2848 || IsCorvo61Group(m_ChipText)))
-            return WriteIdFirst();
+        if (!isRawImage && StartsWithSum(icType, m_ChipText)) return WriteIdFirst();
         WriteShort(FourWords);
     }
 
@@ -82,7 +81,7 @@ private:
     void WriteLibrary16() {
         const int icType = m_Options.IcType;
         if (IsBrant17GroupOrJolo02(m_ChipText)) return WriteLibraryOfBrant17();
-        const bool isWide = icType == 0x2826 || icType == 0x2835;
+        const bool isWide = HasWideLibrary16(icType);
         WriteLibraryWords(isWide ? m_Options.BlankWord() : 0x3FFF);
         if (!m_Options.IsReuseActive())
             m_Words[6] = m_Checksum;
@@ -92,11 +91,11 @@ private:
 
     void WriteLibrary32() {
         const int icType = m_Options.IcType;
-        if (icType == 0x2851 || icType == 0x2862 || ContainsModel(m_ChipText, {"Brant08", "Jolo02"})) {
+        if (HasLibraryOfBrant08(icType, m_ChipText)) {
             GetDeviceIDValue20();
             if (m_Options.LibInforAddress != 0) m_Words[11] = 0x01FF;
             m_Words[8] = m_Words[9] = 0;
-        } else if (icType >= 0x2859) {
+        } else if (HasNewerLibrary32(icType)) {
             GetDeviceIDValue20();
             m_Words[5] = 7;
             std::fill(m_Words.begin() + 8, m_Words.begin() + 16, TWord{0});

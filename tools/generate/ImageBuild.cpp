@@ -106,7 +106,7 @@ private:
         words.erase(words.begin(), words.begin() + 2);
         words.resize(count);
         if (hasBlankCode) std::fill(words.begin(), words.end(), m_Options.BlankWord() != 0 ? 0x3FFF : 0);
-        if (m_Options.IcType == 0x2778) words.insert(words.end(), 4, 0x3FFF);
+        if (HasBlankWordsAfterCode(m_Options.IcType)) words.insert(words.end(), 4, 0x3FFF);
         m_Image.Words = std::move(words);
         return usedWords;
     }
@@ -115,7 +115,7 @@ private:
     void CheckLastWords() {
         TWords &words = m_Image.Words;
         std::string warnings;
-        if (m_Options.IcType == 0x2729)
+        if (EndsWithReturns(m_Options.IcType))
             for (int left = m_Options.DeviceIdLength == 6 ? 2 : 4; left > 0 && !words.empty(); --left) {
                 if ((words.back() >> 8 & 0x3F) != 0x18)
                     warnings += Format("Warning : Please check data in address 0x%04zX\n", words.size() - 1);
@@ -125,7 +125,7 @@ private:
     }
 
     void AddFill() {
-        if (m_Options.IcType == 0x27091) m_Image.Words.insert(m_Image.Words.end(), 4088 / 2, 0);
+        if (HasZerosAfterCode(m_Options.IcType)) m_Image.Words.insert(m_Image.Words.end(), 4088 / 2, 0);
     }
 
     // The checksum covers the ROM without its data blocks, or the reused area, and the configuration word.
@@ -134,10 +134,10 @@ private:
         const std::string &chip = m_Image.ChipText;
         std::int64_t count = static_cast<std::int64_t>(m_Image.Words.size());
         if (o.IsReuseActive() && o.ReuseMaxAddress >= usedWords - 1) count = o.ReuseMaxAddress + 1;
-        if (ContainsModel(chip, {"Corvo21"})) count -= 4;
+        if (HasValuesInLastWords(chip)) count -= 4;
         count -= static_cast<std::int64_t>(o.DataRom) * o.DataRomStepRange;
 
-        const bool isWide = m_ChipType >= 1;
+        const bool isWide = m_ChipType >= ctDorsa;
         std::uint16_t config = o.Config() & (isWide ? 0xDFFF : 0x1FFF);
         if (o.HasShortId() || IsCorvo61Group(chip) || IsBrant17GroupOrJolo02(chip))
             config = o.Config() | 0x2000;
@@ -145,7 +145,7 @@ private:
 
         TWords covered = FirstWords(count);
         covered.push_back(config);
-        const std::uint16_t mask = isWide && !ContainsModel(chip, {"Corvo24", "Corvo27"}) ? 0xFFFF : 0x3FFF;
+        const std::uint16_t mask = isWide && !HasShortSum(chip) ? 0xFFFF : 0x3FFF;
         SumUpStamp(covered, mask);
         return ComputeImageChecksum(covered, mask);
     }
@@ -195,14 +195,14 @@ private:
         TRomImage image = m_Image;
         if (!isMtp && o.IsReuseActive())
             image = CopyImageForReuse(std::move(image),
-                                      o.ReuseMaxAddress + (m_ChipType == 3 ? 0 : o.DeviceIdLength),
+                                      o.ReuseMaxAddress + (m_ChipType == ctBrant ? 0 : o.DeviceIdLength),
                                       o.DeviceIdLength);
 
         const TRomUsage usage =
             FindRomUsage(image.Words, o.DeviceIdLength, static_cast<int>(m_CodeWords), o.BlankWord());
         const TWords hexWords = WordsForHex(image.Words);
         TWords listed = image.Words;
-        if (m_ChipType == 1) AddCheckBits(listed, o.RomSize, m_ChipType);
+        if (m_ChipType == ctDorsa) AddCheckBits(listed, o.RomSize, m_ChipType);
         if (isMtp) {
             image.Words = listed;
             const bool hasLibraryId = o.DeviceIdLength == 16 || o.DeviceIdLength == 32;
@@ -240,7 +240,7 @@ private:
     TRomImage m_Image;
     TWords m_Stamp;
     std::size_t m_CodeWords = 0;
-    int m_ChipType = -1; // stays so for raw images, which carry no check bits
+    TChipType m_ChipType = ctNone; // stays so for raw images, which carry no check bits
     bool m_IsRawImage = false;
 };
 

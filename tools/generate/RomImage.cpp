@@ -1,6 +1,7 @@
 #include "tools/generate/RomImage.h"
 
 #include "tools/common/Files.h"
+#include "tools/generate/ChipGroups.h"
 
 #include <algorithm>
 #include <bit>
@@ -14,9 +15,9 @@ std::string TRomImage::Bytes() const {
 }
 
 std::uint16_t WithCheckBits(std::uint16_t word, std::size_t address, int chipType) {
-    if ((chipType != 1 && chipType != 2) || (chipType == 2 && word == 0xFFFF)) return word;
+    if ((chipType != ctDorsa && chipType != ctCorvo) || (chipType == ctCorvo && word == 0xFFFF)) return word;
     const int high = std::popcount(word & 0x3F80u);
-    const int low = std::popcount(word & 0x007Fu) + (chipType == 1 ? static_cast<int>(address & 1) : 0);
+    const int low = std::popcount(word & 0x007Fu) + (chipType == ctDorsa ? static_cast<int>(address & 1) : 0);
     return static_cast<std::uint16_t>((word & 0x3FFF) | (high % 2 ? 0 : 0x8000) | (low % 2 ? 0 : 0x4000));
 }
 

@@ -14,8 +14,8 @@ struct TRomImage {
     std::string Bytes() const;
 };
 
-// Bits 15 and 14 make the ones in each half of a word odd in number. For chip type 1 bit 0 of the address
-// counts, too; other types than 1 and 2 have no check bits.
+// Bits 15 and 14 make the ones in each half of a word odd in number. For ctDorsa, bit 0 of the address
+// counts, too; only ctDorsa and ctCorvo have check bits.
 std::uint16_t WithCheckBits(std::uint16_t word, std::size_t address, int chipType);
 void AddCheckBits(std::vector<std::uint16_t> &words, int romSize, int chipType);
 

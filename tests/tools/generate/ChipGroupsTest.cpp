@@ -15,7 +15,7 @@ Brant04   3  paged words
 Brant05   3  paged words
 Brant06   3  paged words
 Brant07   3  paged words
-Brant08   3  paged words
+Brant08   3  Brant08 library, paged words
 Brant09   3  paged words
 Brant10   3  paged words
 Brant11   3  paged words
@@ -41,13 +41,13 @@ Corvo15  -1
 Corvo16  -1
 Corvo18  -1
 Corvo20  -1
-Corvo21  -1
+Corvo21  -1  values in last words
 Corvo22  -1
 Corvo23  -1
-Corvo24   2
+Corvo24   2  short sum
 Corvo25  -1
 Corvo26  -1
-Corvo27   2
+Corvo27   2  short sum
 Corvo28  -1
 Corvo29  -1
 Corvo30  -1
@@ -116,7 +116,7 @@ Holt04   -1
 Holt05   -1
 Holt07   -1
 Jolo01   -1
-Jolo02    3  Brant17 group
+Jolo02    3  Brant17 group, Brant08 library
 Kelp01   -1
 Kelp02   -1
 Kelp03    0
@@ -124,10 +124,11 @@ Kelp03    0
 
 static std::string RowOf(const std::string &model) {
     const std::string chipText = model + "v2.0.1";
-    const std::pair<bool, const char *> rules[] = {{IsCorvo61Group(chipText), "Corvo61 group"},
-                                                   {IsBrant17GroupOrJolo02(chipText), "Brant17 group"},
-                                                   {IsCorvo111Or112(chipText), "bit 8"},
-                                                   {HasPagedWords(model), "paged words"}};
+    const std::pair<bool, const char *> rules[] = {
+        {IsCorvo61Group(chipText), "Corvo61 group"}, {IsBrant17GroupOrJolo02(chipText), "Brant17 group"},
+        {IsCorvo111Or112(chipText), "bit 8"},        {HasValuesInLastWords(chipText), "values in last words"},
+        {HasShortSum(chipText), "short sum"},        {HasLibraryOfBrant08(0, chipText), "Brant08 library"},
+        {HasPagedWords(model), "paged words"}};
     std::string row = Format("%-9s%2d", model.c_str(), ChipTypeOf(model, 0));
     const char *separator = "  ";
     for (const auto &[applies, rule] : rules)
