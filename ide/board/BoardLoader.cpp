@@ -16,7 +16,7 @@
 
 #include <algorithm>
 
-TBoardLoader::TBoardLoader(TIceBoard &board, TBuildHost &host, TProjectManager &project,
+TBoardLoader::TBoardLoader(TIceBoard &board, TBuildHost &host, const TProjectManager &project,
                            const TChipProperty &chip, const TUiProcess &ui, TSupplyVoltage voltage)
     : m_Board(board), m_Host(host), m_Project(project), m_Chip(chip), m_Config(*chip.Config), m_Ui(ui),
       m_ChipName(ui.EffectiveChipName(project.m_ChipType)), m_Voltage(voltage) {}
@@ -102,19 +102,19 @@ bool TBoardLoader::MakeReady(bool forCalibration) {
 
 // ---- The emulation chip
 
+// Returns whether emulation chips with this number are told apart by a register.
+static bool HasIdentityRegister(int chipId) { return chipId == ecOld || chipId == ecNewer || chipId == 0x20; }
+
 bool TBoardLoader::CheckChip(int chipId) {
     const int own = m_Config.EVBoardID, other = m_Config.SubEVBoardID;
     const QString wrong = "ERROR : ID from EV Board does not match project's!";
-    if (chipId == own) {
-        const bool hasModels = chipId == 0xA0 || chipId == 0xA1 || chipId == 0x20;
-        return !hasModels || VerifyChipIdentity() || Error({wrong});
-    }
-    if (chipId == 0xA0 && own == 0xA1) return Error({wrong, "Please Update the newest EV Board."});
-    if (chipId == 0xA0 && own == 0xAB) {
+    if (chipId == own) return !HasIdentityRegister(chipId) || VerifyChipIdentity() || Error({wrong});
+    if (chipId == ecOld && own == ecNewer) return Error({wrong, "Please Update the newest EV Board."});
+    if (chipId == ecOld && own == ecOldUpdated) {
         m_Host.AddOutput({"Wanring : It is old EV Board, Please Update the newest EV Board."});
         return true;
     }
-    if (chipId == 0xAB && own == 0xA0) return true;
+    if (chipId == ecOldUpdated && own == ecOld) return true;
     return (other && chipId == other) || Error({wrong});
 }
 
@@ -167,9 +167,9 @@ bool TBoardLoader::Load(const QString &image) {
 }
 
 bool TBoardLoader::FinishLoad() {
-    if ((m_ChipName == "Corvo01" || m_ChipName == "Corvo02") && !CopyCode()) return false;
+    if (RunsFromCopy(m_ChipName) && !CopyCode()) return false;
     m_Host.AddOutput({"Download To ICE Success !"});
-    if (m_ChipName == "Holt07") {
+    if (HasFasterSpiClock(m_ChipName)) {
         const QString border(113, '*');
         m_Host.AddOutput(
             {border,

@@ -16,8 +16,8 @@ bool ResetBoard(TIceBoard &board, TBuildHost &host, const TUiProcess &ui);
 class TBoardLoader {
 public:
     // All outlive the loader.
-    TBoardLoader(TIceBoard &board, TBuildHost &host, TProjectManager &project, const TChipProperty &chip,
-                 const TUiProcess &ui, TSupplyVoltage voltage);
+    TBoardLoader(TIceBoard &board, TBuildHost &host, const TProjectManager &project,
+                 const TChipProperty &chip, const TUiProcess &ui, TSupplyVoltage voltage);
 
     [[nodiscard]] bool Initialize(); // loads the board's logic; its chip must be that of the project
     [[nodiscard]] bool Reset();
@@ -43,7 +43,7 @@ private:
 
     TIceBoard &m_Board;
     TBuildHost &m_Host;
-    TProjectManager &m_Project;
+    const TProjectManager &m_Project;
     const TChipProperty &m_Chip;
     const TConfigObject &m_Config;
     const TUiProcess &m_Ui;

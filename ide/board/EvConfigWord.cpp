@@ -2,6 +2,7 @@
 
 #include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/chip/ConfigurationBits.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
@@ -98,50 +99,72 @@ int GetEVConfigValue(const TProjectManager &project, const TChipProperty &chip, 
     return word.Value();
 }
 
-// The second kind of boards carries other chips than those it emulates.
-static int WordForStandIn(int word, const QString &chip, int chipId) {
-    static const QStringList chips{"Corvo22", "Corvo27", "Corvo24", "Corvo26", "Corvo31",
-                                   "Corvo32", "Corvo33", "Corvo34", "Corvo35", "Corvo36",
-                                   "Corvo28", "Corvo29", "Corvo30", "Corvo23"};
-    if (chip == "Corvo20") return (word & 0x3BFF) | 0x4000;
-    if (!chips.contains(chip)) return word;
-    if (chipId == 0x81) return ((word | 0x0500) & 0x3DFF) | 0x4000;
-    if (chipId != 0xA2) return word;
-    return (chip == "Corvo22" ? (word | 0x0400) & 0x3DFF : word | 0x0400) | 0x4000;
+namespace {
+
+// Some boards have another emulation chip for these chips.
+const QStringList ChipsWithStandIn{"Corvo22", "Corvo23", "Corvo24", "Corvo26", "Corvo27",
+                                   "Corvo28", "Corvo29", "Corvo30", "Corvo31", "Corvo32",
+                                   "Corvo33", "Corvo34", "Corvo35", "Corvo36"};
+
+// Applies to chips with one of these values of EvChangeCFGCase.
+struct TRule {
+    std::vector<int> Cases;
+    int EmulationChip = 0;  // 0: any
+    QStringList Chips = {}; // by the maker's names; none: all
+    TBits Set;
+
+    bool Applies(int specialCase, int emulationChip, const QString &chip) const {
+        return std::ranges::count(Cases, specialCase) && (!EmulationChip || EmulationChip == emulationChip) &&
+               (Chips.isEmpty() || Chips.contains(chip));
+    }
+};
+
+const std::vector<TRule> Rules = {
+    {.Cases = {2},
+     .EmulationChip = 0x81,
+     .Chips = ChipsWithStandIn,
+     .Set = Off(15) + On(14) + On(10) + Off(9) + On(8)},
+    {.Cases = {2}, .EmulationChip = 0xA2, .Chips = ChipsWithStandIn, .Set = On(14) + On(10)},
+    {.Cases = {2}, .EmulationChip = 0xA2, .Chips = {"Corvo22"}, .Set = Off(15) + Off(9)},
+    {.Cases = {2}, .Chips = {"Corvo20"}, .Set = Off(15) + On(14) + Off(10)},
+    {.Cases = {5}, .Set = Off(14)},
+    {.Cases = {6, 10}, .Chips = {"Corvo96", "Corvo97", "Corvo98", "Corvo99"}, .Set = Off(14)},
+};
+
+// Returns the bits that have the opposite meaning on the emulation chip.
+int InvertedBits(int specialCase, const QString &chip) {
+    if (specialCase == 5 && ContainsAny(chip, {"Brant13", "Brant14", "Brant15"})) return 0xBFA0;
+    return IsCorvo62Line(chip) ? 0x1200 : 0;
 }
 
-static int WordOfCase(const TProjectManager &project, const TChipProperty &chip, const QString &name,
-                      int chipId) {
-    const auto isOneOf = [&](const QStringList &names) { return names.contains(name); };
+// Returns the word to which the rules apply. In most cases, it is that of the project.
+int WordBeforeRules(const TProjectManager &project, const TChipProperty &chip, const QString &mappedChip,
+                    int emulationChip) {
+    static const QStringList withSecondWord{"Corvo39", "Corvo42", "Corvo43", "Corvo44"}; // for the trim
     const int word = project.m_ConfigValue;
+    int other = -1;
     switch (chip.Config->EvChangeCFGCase) {
     case 1:
-        return !(word & 0x0C00) && chipId == chip.Config->SubEVBoardID ? word | 0x0800 : word;
-    case 2:
-        return WordForStandIn(word, name, chipId);
+        if (emulationChip == chip.Config->SubEVBoardID && (Off(11) + Off(10)).AreIn(word))
+            other = On(11).PutInto(word);
+        break;
     case 3:
-        return isOneOf({"Corvo42", "Corvo39", "Corvo43", "Corvo44"}) && project.m_TrimConfigValue != -1
-                   ? project.m_TrimConfigValue
-                   : word;
-    case 4: {
-        const int own = GetEVConfigValue(project, chip, name);
-        return own == -1 ? word : own;
+        if (withSecondWord.contains(mappedChip)) other = project.m_TrimConfigValue;
+        break;
+    case 4:
+        other = GetEVConfigValue(project, chip, mappedChip);
+        break;
     }
-    case 5: {
-        const bool isInverted =
-            name.contains("Brant15") || name.contains("Brant14") || name.contains("Brant13");
-        return (isInverted ? word ^ 0xBFA0 : word) & 0xBFFF;
-    }
-    case 6:
-    case 10:
-        return isOneOf({"Corvo96", "Corvo97", "Corvo98", "Corvo99"}) ? word & 0xBFFF : word;
-    default:
-        return word;
-    }
+    return other == -1 ? word : other;
 }
+
+} // namespace
 
 int EvConfigWord(const TProjectManager &project, const TChipProperty &chip, const QString &mappedChip,
                  int chipId) {
-    const int word = WordOfCase(project, chip, mappedChip, chipId);
-    return (IsCorvo62Line(mappedChip) ? word ^ 0x1200 : word) & 0xFFFF;
+    const int specialCase = chip.Config->EvChangeCFGCase;
+    int word = WordBeforeRules(project, chip, mappedChip, chipId) ^ InvertedBits(specialCase, mappedChip);
+    for (const TRule &rule : Rules)
+        if (rule.Applies(specialCase, chipId, mappedChip)) word = rule.Set.PutInto(word);
+    return word & 0xFFFF;
 }

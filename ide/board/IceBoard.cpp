@@ -21,7 +21,7 @@ void TIceBoard::SetChipProperty(const TChipProperty &chip, const QString &mapped
     m_Calibration = config.CalIrcf2Reg;
     m_StackLevels = std::min<int>(config.StackSize, SimRegisterState().Stack.size());
     m_IsBankedChip = IsBankedChip(mappedChip);
-    m_HasEepromRegisters = mappedChip == "Corvo25";
+    m_HasEepromRegisters = HasEepromRegisters(mappedChip);
     m_RamBank = {mappedChip, IceRegister(config, "EV_ADR8"), [this](int address, uint8_t bank) {
                      ThrowIfFailed(FalxDLLR_planeWriteDataRAM(&bank, uint16_t(address), 1));
                      return ReadByte(TMemorySpace::RPlane, address);

@@ -34,7 +34,8 @@ std::optional<int> TTrimCalibration::Target() {
     if (m_Chip.HasIRCFSelection && m_Frequency >= 0 && m_Frequency < int(m_Chip.IRCFSelections.size()))
         return m_Chip.IRCFSelections[m_Frequency].Data;
     const int id = m_Board.ChipId(), own = m_Chip.EVBoardID;
-    if (id == own || (id == 0xA0 && own == 0xAB) || (id == 0xAB && own == 0xA0)) return m_Chip.IRCF;
+    if (id == own || (id == ecOld && own == ecOldUpdated) || (id == ecOldUpdated && own == ecOld))
+        return m_Chip.IRCF;
     if (m_Chip.SubEVBoardID && id == m_Chip.SubEVBoardID) return m_Chip.SubIRCF;
     return {};
 }

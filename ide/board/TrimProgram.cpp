@@ -18,7 +18,7 @@ int TrimProgramConfig(const QString &mappedChip) {
 
 static QString SourceText(const QString &chipName, const TChipProperty &chip, const QString &mappedChip) {
     const QStringList start =
-        mappedChip == "Corvo71" ? QStringList("bsf cpucks") : chip.Config->CalIrcf2Reg.AddrInst;
+        HasCpuClockBit(mappedChip) ? QStringList("bsf cpucks") : chip.Config->CalIrcf2Reg.AddrInst;
     const char *end = chip.Config->TrimIRCFMethod == 3 ? "goto $"
                       : HasLongJump(mappedChip)        ? "lgoto loop"
                                                        : "goto loop";

@@ -9,6 +9,7 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/project/BuildPaths.h"
 #include "ide/project/ProjectManager.h"
+#include "ide/settings/ConfigurationWord.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
@@ -115,9 +116,9 @@ bool TBuildEngine::Error(const QString &message) {
 }
 
 bool TBuildEngine::CheckConfiguration() {
-    const TConfigObject &chip = *m_Chip.Config;
-    auto bit = [&](int number) { return number < chip.SYSCFGSize && m_Project.m_ConfigValue >> number & 1; };
-    if (chip.SpecialCase1 != 10 || bit(5) || (!bit(11) && bit(10))) return true;
+    TConfigurationWord word(*m_Chip.Config, m_Project.m_ChipType, m_Options.ChipName(), false);
+    word.ConfigValue = m_Project.m_ConfigValue;
+    if (word.CanBeBuilt()) return true;
     m_Host.ClearOutput();
     m_Host.AddOutput({"Compiling Fail..."});
     return Error("[Error] Since IRCS is 8MHz. LVRE should be changed to \"2.9V, always enabled\"");

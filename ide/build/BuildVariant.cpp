@@ -3,8 +3,12 @@
 #include "ide/chip/ChipFamily.h"
 #include "ide/project/ProjectManager.h"
 
+constexpr int AllBits = 0xFFFF, Low14Bits = 0x3FFF;
+
+// Returns whether images keep all 16 bits of the chip's configuration word.
 static bool HasWideWord(const TConfigObject &chip) {
-    return chip.ICType >= 10329 && chip.SYSCFGSize == 16 && chip.ROMCompare16Bit;
+    constexpr int firstType = 10329; // images of lower types have 14 bits
+    return chip.ICType >= firstType && chip.SYSCFGSize == 16 && chip.ROMCompare16Bit;
 }
 
 static bool HasMaskOfItsOwn(const QString &chipName) {
@@ -15,18 +19,18 @@ int MakersConfigMask(const QString &chipName, const TConfigObject &chip) {
     if (HasMaskOfItsOwn(chipName)) return chip.ObjectDefault;
     const bool isWide = HasWideWord(chip) &&
                         StartsWithAny(chipName, {"Brant", "Corvo", "Gyra", "Falx", "Ibex", "Jolo", "Holt"});
-    return isWide ? 0xFFFF : 0x3FFF;
+    return isWide ? AllBits : Low14Bits;
 }
 
 static int HostedConfigMask(const QString &chipName, const TConfigObject &chip) {
-    return HasMaskOfItsOwn(chipName) ? chip.ObjectDefault : 0x3FFF;
+    return HasMaskOfItsOwn(chipName) ? chip.ObjectDefault : Low14Bits;
 }
 
 static int TranslatedConfigMask(const QString &chipName, const TConfigObject &chip) {
     if (IsBrant17Line(chipName) || StartsWithAny(chipName, {"Corvo", "Falx", "Gyra", "Ibex", "Holt", "Jolo",
                                                             "Kelp01", "Kelp02", "Kelp03"}))
         return chip.ObjectDefault;
-    return chipName.startsWith("Brant") && HasWideWord(chip) ? 0xFFFF : 0x3FFF;
+    return chipName.startsWith("Brant") && HasWideWord(chip) ? AllBits : Low14Bits;
 }
 
 const TBuildVariant ProjectBuild;

@@ -169,8 +169,9 @@ QStringList TToolOptions::Listwright() const {
 }
 
 int TToolOptions::ConfigValue(std::optional<int> ofProgram) const {
+    constexpr int bitsWithout9 = 0x3DFF; // of 14
     const int value = ofProgram.value_or(m_Project.m_ConfigValue);
-    return m_ChipName == "Corvo22" ? value & 0x3DFF : value;
+    return LacksBit9(m_ChipName) ? value & bitsWithout9 : value;
 }
 
 QStringList TToolOptions::LostSettings(int configValue) const {

@@ -51,6 +51,39 @@ inline bool KeepsPageBitsZero(const QString &mappedChip, int romSize) {
            !withOnePage.contains(mappedChip, Qt::CaseInsensitive);
 }
 
+// ---- Rules for single models. More of them are in ConfigurationRules.cpp and EvConfigWord.cpp, and those
+// for images in tools/generate/ChipGroups.h.
+
+// The configuration word has no bit 9.
+inline bool LacksBit9(const QString &mappedChip) { return mappedChip == "Corvo22"; }
+
+// The board uses bit 15 of the configuration word to copy the program, so the project leaves it clear. Takes
+// the name in the chip's description.
+inline bool LeavesBit15ToBoard(const QString &chipName) { return chipName == "Corvo01"; }
+
+// On the board, the program runs from a memory into which the board copies it.
+inline bool RunsFromCopy(const QString &mappedChip) {
+    return mappedChip == "Corvo01" || mappedChip == "Corvo02";
+}
+
+// The board writes the EEPROM through two registers.
+inline bool HasEepromRegisters(const QString &mappedChip) { return mappedChip == "Corvo25"; }
+
+// The SPI clock has 24 MHz, but not on the board.
+inline bool HasFasterSpiClock(const QString &mappedChip) { return mappedChip == "Holt07"; }
+
+// The trim program sets the bit "cpucks" in place of the instructions in the chip's description.
+inline bool HasCpuClockBit(const QString &mappedChip) { return mappedChip == "Corvo71"; }
+
+// ---- The board
+
+// Emulation chips, by the number that the board reports. Others have no special rules.
+enum TEmulationChip {
+    ecOld = 0xA0,
+    ecOldUpdated = 0xAB, // runs the same programs as ecOld
+    ecNewer = 0xA1       // its programs do not run on ecOld
+};
+
 // How a program selects the upper ROM page for its next jump or call.
 struct TRomPage {
     int Register = 3; // F-plane address

@@ -1,6 +1,7 @@
 #include "ide/project/LoadedProject.h"
 
 #include "ide/chip/ChipFamily.h"
+#include "ide/chip/ConfigurationBits.h"
 #include "ide/chip/UiProcess.h"
 #include "ide/picc/PiccSearch.h"
 #include "ide/project/ChipList.h"
@@ -78,8 +79,8 @@ TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiP
 
 QStringList ConfigurationErrors(int configValue, const TConfigObject &chip, const QString &mappedChip) {
     QStringList faults;
-    const int lowVoltageReset = configValue >> 11 & 3;
-    if (chip.SpecialCase1 == 9 && chip.SYSCFGSize > 12 && lowVoltageReset == 2)
+    const bool savesPowerWithLvr = (On(12) + Off(11)).AreIn(configValue);
+    if (chip.SpecialCase1 == 9 && chip.SYSCFGSize > 12 && savesPowerWithLvr)
         faults
             << "[ Error ] :\"Configuration setting error...\" \n\n Since LVR is \"2.3V, Always Enable\" or "
                "\"2.9V, Always Enable\". PWRSAV should be changed to \"Disable\"\n";
@@ -95,7 +96,8 @@ std::vector<int> ChipNotices(const TProjectManager &project, const TChipProperty
     if (const int notice = LowVoltageResetNotice(chip.ChipName)) found.push_back(notice);
 
     const QString mapped = ui.EffectiveChipName(project.m_ChipType);
-    if (project.m_Compiler == "PICC" && !SupportsReuseInC(chip.ChipName, mapped)) found.push_back(4);
+    if (project.m_Compiler == "PICC" && !SupportsReuseInC(chip.ChipName, mapped))
+        found.push_back(imNoReuseInC);
     return found;
 }
 

@@ -1,6 +1,7 @@
 #include "ide/settings/ConfigurationWord.h"
 
 #include "ide/chip/ChipFamily.h"
+#include "ide/chip/ConfigurationBits.h"
 #include "ide/texts/Multilanguage.h"
 
 #include <algorithm>
@@ -8,14 +9,6 @@
 
 namespace {
 
-// Some bits of the word with the values that they have, or get.
-struct TBits {
-    int Mask = 0, Value = 0;
-    bool AreIn(int word) const { return (word & Mask) == Value; }
-    TBits operator+(TBits other) const { return {Mask | other.Mask, Value | other.Value}; }
-};
-TBits On(int bit) { return {1 << bit, 1 << bit}; }
-TBits Off(int bit) { return {1 << bit, 0}; }
 int Place(int place) { return 1 << place; }
 
 const TBits At8MHz = Off(9) + On(8), SecondLvr = Off(11) + On(10), ThirdLvr = On(11) + Off(10);
@@ -50,6 +43,7 @@ struct TConfigurationWord::TRule {
     TBits Set = {};
     std::optional<TSupplyVoltage> Voltage = {};
     const char *Message = nullptr;
+    bool StopsBuild = false;
 };
 
 // In this order. Bit 14 tells the board of an oscillator at 8 MHz.
@@ -97,7 +91,12 @@ const std::vector<TConfigurationWord::TRule> TConfigurationWord::SpecialCases = 
      .Set = SecondLvr,
      .Voltage = sv5V,
      .Message = LvrAndVoltage},
-    {.Cases = {10}, .When = Off(5), .Unless = SecondLvr, .Voltage = sv5V, .Message = LvrShouldChange},
+    {.Cases = {10},
+     .When = Off(5),
+     .Unless = SecondLvr,
+     .Voltage = sv5V,
+     .Message = LvrShouldChange,
+     .StopsBuild = true},
     {.Cases = {7}, .When = Off(5) + On(11), .Set = Off(11), .Message = LvrBecause12MHz},
     {.Cases = {11}, .When = Off(5) + On(11), .Set = SecondLvr, .Message = LvrBecauseIrc},
     {.Cases = {12}, .When = At8MHz + On(11), .Set = SecondLvr, .Message = LvrBecauseFirc},
@@ -120,6 +119,12 @@ bool TConfigurationWord::Applies(const TRule &rule, TRuleTrigger trigger) const 
            !(rule.Unless.Mask && rule.Unless.AreIn(ConfigValue));
 }
 
+bool TConfigurationWord::CanBeBuilt() const {
+    return !m_Chip || std::ranges::none_of(SpecialCases, [&](const TRule &rule) {
+        return rule.StopsBuild && Applies(rule, AtOpening);
+    });
+}
+
 static const QStringList EdgeChips{"Corvo26", "Corvo27", "Corvo24", "Corvo31", "Corvo32", "Corvo33",
                                    "Corvo34", "Corvo35", "Corvo36", "Corvo28", "Corvo29", "Corvo30"};
 
@@ -129,7 +134,7 @@ QStringList TConfigurationWord::ApplySpecialCase(TRuleTrigger trigger) {
     for (const TRule &rule : SpecialCases) {
         if (!Applies(rule, trigger)) continue;
         if (rule.Voltage) SetVoltage(*rule.Voltage);
-        ConfigValue = (ConfigValue & ~rule.Set.Mask) | rule.Set.Value;
+        ConfigValue = rule.Set.PutInto(ConfigValue);
         if (rule.Message) messages << rule.Message;
     }
     if (trigger == AfterChoice && HasSpecialCase({5, 9}))
@@ -142,15 +147,20 @@ QStringList TConfigurationWord::ApplySpecialCase(TRuleTrigger trigger) {
 static QString Notice(int index) { return GetLangImportantMessage(g_iLanguage, index); }
 
 int LowVoltageResetNotice(const QString &chip) {
-    static const std::pair<const char *, int> notices[] = {{"Corvo77", 1}, {"Corvo78", 1}, {"Corvo86", 1},
-                                                           {"Corvo87", 1}, {"Corvo75", 2}, {"Corvo76", 3}};
+    static const std::pair<const char *, int> notices[] = {{"Corvo75", imLvrChangedReuseRemoved},
+                                                           {"Corvo76", imLvrRaised},
+                                                           {"Corvo77", imLvrChanged},
+                                                           {"Corvo78", imLvrChanged},
+                                                           {"Corvo86", imLvrChanged},
+                                                           {"Corvo87", imLvrChanged}};
     for (const auto &[name, notice] : notices)
         if (chip == name) return notice;
     return 0;
 }
 
 QStringList TConfigurationWord::OscillatorNotice(const QString &chip) const {
-    return chip == "Corvo70" && IsChanged("LVR") && IsBitSet(11) ? QStringList(Notice(0)) : QStringList();
+    return chip == "Corvo70" && IsChanged("LVR") && IsBitSet(11) ? QStringList(Notice(imFircLimited))
+                                                                 : QStringList();
 }
 
 // The emulator's chip knows one edge only.
@@ -168,7 +178,7 @@ QStringList TConfigurationWord::NoticesAtOpening() const {
     if (!m_Chip) return {};
     QStringList notices = OscillatorNotice(m_Chip->ChipName);
     if (const int notice = LowVoltageResetNotice(m_Chip->ChipName)) notices << Notice(notice);
-    if (IsReuseImpossible()) notices << Notice(4);
+    if (IsReuseImpossible()) notices << Notice(imNoReuseInC);
     return notices;
 }
 
@@ -177,7 +187,7 @@ QStringList TConfigurationWord::NoticesAfterChoice() {
     if (const int notice = LowVoltageResetNotice(m_Chip->ChipName); notice && IsChanged("LVR"))
         notices << Notice(notice);
     if (IsReuseImpossible() && (IsChanged("REUSE") || IsChanged("nREUSE"))) {
-        notices << Notice(4);
+        notices << Notice(imNoReuseInC);
         ConfigValue |= On(14).Value;
     }
     return notices + EdgeNotice(EdgeChips);

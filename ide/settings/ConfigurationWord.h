@@ -34,6 +34,7 @@ public:
     void SetBestIrcf(int offset); // puts it where the chip has its trim
 
     bool CanChooseVoltage(TSupplyVoltage voltage) const;
+    bool CanBeBuilt() const; // false if the build refuses this word
 
 private:
     bool IsBitSet(int bit) const { return ConfigValue >> bit & 1; }

@@ -46,6 +46,8 @@ enum TMessageText {
     txCount
 };
 // clang-format on
+// Notices about the configuration of single chips.
+enum TImportantMessage { imFircLimited, imLvrChanged, imLvrChangedReuseRemoved, imLvrRaised, imNoReuseInC };
 QString GetLangMessage(quint32 language, int index);
 QString GetLangImportantMessage(quint32 language, int index);
 

@@ -8,7 +8,9 @@
 #include "ide/build/MemoryOverlap.h"
 #include "ide/build/ui/MakeLibrary.h"
 #include "ide/build/ui/WindowBuildHost.h"
+#include "ide/chip/ChipFamily.h"
 #include "ide/chip/ChipProperty.h"
+#include "ide/chip/ConfigurationBits.h"
 #include "ide/debugger/ui/DebugCommands.h"
 #include "ide/debugger/ui/DebugTarget.h"
 #include "ide/debugger/ui/SourceCommands.h"
@@ -156,9 +158,10 @@ void TBuildCommands::RebuildProgram() {
 }
 
 bool TBuildCommands::BuildAndDownload() {
-    // The board uses bit 15 of this chip to copy the program. The build has to see the same word as the
-    // board, or the program would be out of date after the download.
-    if (m_Window.Current.Chip->ChipName == "Corvo01") m_Window.Current.Project->m_ConfigValue &= 0x7FFF;
+    // The build has to see the same word as the board, or the program would be out of date after the
+    // download.
+    int &configValue = m_Window.Current.Project->m_ConfigValue;
+    if (LeavesBit15ToBoard(m_Window.Current.Chip->ChipName)) configValue = Off(15).PutInto(configValue);
     const bool isLoaded = Build() && m_Window.Current.RunExclusively(
                                          [this] { return m_Window.BoardCommands->DownloadToBoard(); });
     isLoaded ? RepeatWarnings() : m_Window.ShowOutput();

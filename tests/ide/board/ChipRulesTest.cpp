@@ -42,8 +42,8 @@ Brant14  103  FFFF 3FFF FFFF  BFFF goto   -    -    -    3DA0 -     banked, RP=0
 Brant15  103  FFFF 3FFF FFFF  BFFF goto   -    -    -    3DA0 -     banked, RP=0, PCLATH=0
 Brant17  103  ABCD ABCD ABCD  0100 lgoto  -    -    -    8200 -     banked, RP=0, PCLATH=0, notice 4
 Brant18  103  ABCD ABCD ABCD  BFFF lgoto  -    -    -    8200 -     banked, RP=0, PCLATH=0, notice 4
-Corvo01  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
-Corvo02  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
+Corvo01  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -     bit 15 off, copy
+Corvo02  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -     copy
 Corvo03  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
 Corvo04  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
 Corvo05  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
@@ -62,7 +62,7 @@ Corvo21  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
 Corvo22  101  FFFF 3FFF ABCD  0100 goto   4500 4400 -    8200 -     bit 9 off, edge notices: 1
 Corvo23  101  FFFF 3FFF ABCD  0100 goto   4500 C600 -    8200 -     edge notices: 1
 Corvo24  101  FFFF 3FFF ABCD  0100 goto   4500 C600 -    8200 -     edge notices: 2
-Corvo25  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
+Corvo25  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -     EEPROM registers
 Corvo26  101  FFFF 3FFF ABCD  0100 goto   4500 C600 -    8200 -     edge notices: 2
 Corvo27  101  FFFF 3FFF ABCD  0100 goto   4500 C600 -    8200 -     edge notices: 2
 Corvo28  101  FFFF 3FFF ABCD  0100 goto   4500 C600 -    8200 -     edge notices: 2
@@ -89,7 +89,7 @@ Corvo66  101  FFFF 3FFF ABCD  0100 goto   D000 D000 D000 9000 D000  reset CFG
 Corvo67  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
 Corvo68  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
 Corvo70  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
-Corvo71  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
+Corvo71  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -     cpucks
 Corvo72  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
 Corvo73  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
 Corvo74  101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
@@ -131,7 +131,7 @@ Evron04    0  3FFF 3FFF 3FFF  0100 goto   -    -    -    8200 -
 Evron09    0  3FFF 3FFF 3FFF  0100 goto   -    -    -    8200 -
 Holt04   201  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
 Holt05   201  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
-Holt07   201  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
+Holt07   201  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -     SPI clock
 Jolo01   101  FFFF 3FFF ABCD  0100 goto   -    -    -    8200 -
 Jolo02   103  ABCD ABCD ABCD  BFFF lgoto  -    -    -    8200 -     banked, RP=0, PCLATH=0, P type, notice 4
 Kelp01     0  3FFF 3FFF ABCD  0100 goto   -    -    -    8200 -
@@ -210,6 +210,11 @@ private:
         if (BlankConfigValue(*m_Chip.Config) != 0) rules << "P type";
         if (TToolOptions(m_Project, m_Chip, m_Ui).ConfigValue(0x0200) == 0) rules << "bit 9 off";
         if (!ConfigurationErrors(0xFFFF, *m_Chip.Config, m_Name).isEmpty()) rules << "reset CFG";
+        if (LeavesBit15ToBoard(m_Name)) rules << "bit 15 off";
+        if (RunsFromCopy(m_Name)) rules << "copy";
+        if (HasEepromRegisters(m_Name)) rules << "EEPROM registers";
+        if (HasFasterSpiClock(m_Name)) rules << "SPI clock";
+        if (HasCpuClockBit(m_Name)) rules << "cpucks";
         QStringList notices;
         for (const int notice : ChipNotices(m_Project, m_Chip, m_Ui)) {
             rules << QString("notice %1").arg(notice);
