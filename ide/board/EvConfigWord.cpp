@@ -137,7 +137,7 @@ int InvertedBits(int specialCase, const QString &chip) {
     return IsCorvo62Line(chip) ? 0x1200 : 0;
 }
 
-// Returns the word to which the rules apply. In most cases, it is that of the project.
+// Returns the word to which the rules apply. In most cases, it is the project's word.
 int WordBeforeRules(const TProjectManager &project, const TChipProperty &chip, const QString &mappedChip,
                     int emulationChip) {
     static const QStringList withSecondWord{"Corvo39", "Corvo42", "Corvo43", "Corvo44"}; // for the trim

@@ -28,8 +28,8 @@ inline bool IsCorvo62Line(const QString &mappedChip) {
 }
 inline bool IsJolo02Line(const QString &mappedChip) { return mappedChip.contains("Jolo02"); }
 
-// Programs of the external C compiler cannot share the ROM of some chips with a second program. Other brands
-// may have a chip whose description names a model of the line.
+// Returns false if a program of the external C compiler cannot share the chip's ROM with a second program.
+// chipName is the name in the chip's description.
 inline bool SupportsReuseInC(const QString &chipName, const QString &mappedChip) {
     return !IsBrant17Line(chipName) && !IsBrant17Line(mappedChip) && !IsJolo02Line(mappedChip);
 }
