@@ -15,11 +15,13 @@ static QString ChineseFont(const QString &kind) {
     return "Noto Sans " + kind + (isTraditional ? "CJK TC" : "CJK SC");
 }
 
-// Desktops call their fonts "Sans Serif" and "monospace". Beside a substitute such a name would count as not
-// installed.
+// Returns the name of the font that is really used. Desktops use general names such as "Sans Serif". Qt
+// treats these as fonts that are not installed as soon as a substitute is added for them.
 static QString RealName(const QFont &font) { return QFontInfo(font).family(); }
 
-// Qt decides at a font's first use which one lends it the letters that it lacks.
+// Adds a substitute that contains the Chinese characters which the font itself does not have, and returns the
+// font's name. This must happen before the font is used for the first time, because Qt then decides where to
+// find missing characters.
 static QString WithChineseLetters(const QString &font) {
     if (QFont::substitutes(font).isEmpty()) QFont::insertSubstitution(font, ChineseFont(""));
     return font;
@@ -37,21 +39,21 @@ void UseFontsOf(unsigned language) {
 }
 
 static bool IsColumnFont(const QString &font) {
-    // Qt does not take a font for one when its Chinese letters are twice as wide.
     if (QFontDatabase::isFixedPitch(font)) return true;
+    // Qt does not report a font as monospace if its Chinese characters are wider than its Latin letters.
     const QFontMetrics letters{QFont(font)};
     return QFontDatabase::writingSystems(font).contains(QFontDatabase::SimplifiedChinese) &&
            letters.horizontalAdvance('i') == letters.horizontalAdvance('W');
 }
 
-// Some desktops name a proportional font as their fixed one.
+// On some desktops, a proportional font is configured as the monospace font.
 QString MonospaceFont(const QFont &ofDesktop) {
     const QString font = RealName(ofDesktop);
     return IsColumnFont(font) ? font : RealName(QFont("monospace"));
 }
 
-// A name that is not installed would be drawn in a proportional font. To look a name up takes its time, and
-// each page asks for the same one.
+// Without this function, a font that is not installed would be replaced by a proportional one. The results
+// are cached, because looking up a font is slow, and every editor asks for the same one.
 QString InstalledFont(const QString &name) {
     static QHash<QString, bool> known;
     auto isInstalled = [](const QString &font) {

@@ -39,9 +39,11 @@ private:
     const TTextLines &m_Lines, &m_NewLines;
 };
 
-// The longest row of pairs whose lines have the same order in both texts.
+// Returns the longest sequence of pairs whose lines have the same order in both texts.
 std::vector<TPair> LongestRow(const std::vector<TPair> &pairs) {
-    std::vector<int> ends, before(pairs.size(), -1); // the best end of a row of each length; a row backwards
+    // "ends" contains the last pair of the best sequence of each length. "before" contains, for each pair,
+    // the previous pair in its sequence; -1: none.
+    std::vector<int> ends, before(pairs.size(), -1);
     for (int i = 0; i < int(pairs.size()); ++i) {
         const auto end = std::lower_bound(ends.begin(), ends.end(), pairs[i].NewLine,
                                           [&](int pair, int line) { return pairs[pair].NewLine < line; });
@@ -55,7 +57,7 @@ std::vector<TPair> LongestRow(const std::vector<TPair> &pairs) {
     return row;
 }
 
-// Those that stand once in each of the two parts.
+// Returns the lines that occur exactly once in each of the two parts. Blank lines are ignored.
 std::vector<TPair> TComparison::SingleLines(int first, int end, int newFirst, int newEnd) const {
     constexpr int none = -1, several = -2;
     const auto note = [](int &place, int line) { place = place == none ? line : several; };
@@ -78,6 +80,8 @@ std::vector<TPair> TComparison::SingleLines(int first, int end, int newFirst, in
     return pairs;
 }
 
+// Compares the lines "first" to "end" - 1 of the old text with "newFirst" to "newEnd" - 1 of the new text,
+// and adds what it finds to Differences.
 void TComparison::Compare(int first, int end, int newFirst, int newEnd) {
     for (; first < end && newFirst < newEnd && m_Lines[first].Text == m_NewLines[newFirst].Text; ++first)
         ++newFirst;
@@ -85,7 +89,7 @@ void TComparison::Compare(int first, int end, int newFirst, int newEnd) {
         --newEnd;
     if (first == end && newFirst == newEnd) return;
     const std::vector<TPair> same = LongestRow(SingleLines(first, end, newFirst, newEnd));
-    if (same.empty()) { // line by line, as far as there are lines on both sides
+    if (same.empty()) { // only changed lines, followed by inserted or deleted ones
         const int changed = std::min(end - first, newEnd - newFirst);
         first += changed;
         newFirst += changed;

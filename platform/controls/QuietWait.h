@@ -1,5 +1,6 @@
 #pragma once
 
-// Lets the windows paint while a command waits for something outside. Keys, clicks, timers and other programs
-// wait until the command is done; what somebody drags onto a window is refused.
+// Repaints the windows while a command waits, for example for the board or a compiler. Key presses, clicks,
+// timers and messages from other programs are not handled before the command has finished. If the user drags
+// something onto a window, it is refused.
 void PaintWindows();

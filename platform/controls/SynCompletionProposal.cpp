@@ -37,7 +37,7 @@ void TSynCompletionProposal::AddEditor(TSynEdit *editor) {
     connect(editor, &TSynEdit::KeyPressed, this, [=, this](int key) {
         if (m_Editor == editor && IsOpen()) BeforeKey(key);
     });
-    // Undo may leave no word.
+    // The command may have been an undo that removed the word.
     connect(editor, &TSynEdit::Changed, this, [=, this] {
         if (m_Editor == editor && IsOpen()) Show();
     });
@@ -80,7 +80,7 @@ void TSynCompletionProposal::BeforeKey(int key) {
     case Qt::Key_Enter:
         if (!m_bChosen || IsChosenTyped()) CancelCompletion();
         return;
-    case Qt::Key_Home: // of the line, not of the list
+    case Qt::Key_Home: // these keys move the caret in the line, not the selection in the list
     case Qt::Key_End:
         CancelCompletion();
     }
@@ -101,7 +101,7 @@ void TSynCompletionProposal::Typed(TSynEdit *editor, int character) {
         m_Delay.stop();
 }
 
-// The items that begin with the text.
+// Returns the range of sorted items that begin with the text.
 static std::pair<QStringList::const_iterator, QStringList::const_iterator> Matches(const QStringList &items,
                                                                                    const QString &text) {
     auto order = [&](const QString &item) {
@@ -114,7 +114,7 @@ static std::pair<QStringList::const_iterator, QStringList::const_iterator> Match
 
 void TSynCompletionProposal::Show() {
     if (!m_Editor || m_Editor->isReadOnly()) return;
-    if (!m_Editor->hasFocus()) return CancelCompletion(); // a dialog came up in the meantime
+    if (!m_Editor->hasFocus()) return CancelCompletion(); // a dialog has opened in the meantime
     TBufferCoord caret = m_Editor->CaretXY();
     QString line = m_Editor->LineText(caret.Line).left(caret.Char - 1);
     qsizetype start = line.size();
@@ -122,7 +122,7 @@ void TSynCompletionProposal::Show() {
         --start;
     m_Current = line.mid(start);
     auto [first, last] = Matches(m_Items, m_Current);
-    // Items such as ".export" and "#include" begin with the sign that opens the list.
+    // Some items begin with "." or "#", such as ".export" and "#include".
     if (start > 0 && IsTrigger(line[start - 1])) {
         auto signedMatches = Matches(m_Items, line.mid(start - 1));
         if (signedMatches.first != signedMatches.second) {
@@ -136,7 +136,7 @@ void TSynCompletionProposal::Show() {
         return CancelCompletion();
 
     SetChosen(false);
-    // While the same items match, the control itself moves on in its list.
+    // While the same items match, the list stays open, and Scintilla itself selects the best item.
     std::pair shown(first - m_Items.cbegin(), last - m_Items.cbegin());
     if (IsOpen() && shown == m_Shown) return;
     m_Shown = shown;
@@ -149,12 +149,12 @@ void TSynCompletionProposal::Show() {
     QByteArray list = QStringList(first, last).join('\n').toUtf8();
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSHOW, uintptr_t(m_Current.toUtf8().size()),
                             list.constData());
-    if (auto window = m_Editor->findChild<QListWidget *>()) // a new one each time
+    if (auto window = m_Editor->findChild<QListWidget *>()) // Scintilla creates a new window each time
         connect(window, &QListWidget::itemPressed, this, [this] { SetChosen(true); });
 }
 
-// The control asks for the screen under the word and does not expect that there is none: the word may have
-// been scrolled away, or the window moved out, before the list opens.
+// Returns true if the typed word is visible on a screen. If the text is scrolled or the window is moved
+// before the list opens, the word may be outside of all screens, and QScintilla does not check that.
 bool TSynCompletionProposal::OnScreen(TBufferCoord caret) const {
     QPoint word = m_Editor->RowColumnToPixels({caret.Char - int(m_Current.size()), caret.Line});
     return m_Editor->viewport()->rect().contains(word) &&

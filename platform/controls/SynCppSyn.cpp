@@ -19,7 +19,7 @@ static const std::unordered_set<std::string_view> KeyWords = {
 };
 // clang-format on
 
-// What a line hands on to the next one.
+// The state that a line passes on to the next one: what continues there.
 enum TRange { rsNone, rsComment, rsDirectiveComment, rsString, rsDirective };
 
 static bool IsDigit(char c) { return c >= '0' && c <= '9'; }
@@ -34,12 +34,13 @@ static bool IsSymbol(char c) {
     return std::string_view("!%&()*+,-./:;<=>?[]^{|}~").find(c) != std::string_view::npos;
 }
 
-// The length of what begins at a place.
+// Counts the characters from position "from" up to the first one for which "is" returns false.
 static size_t CountWhile(std::string_view text, size_t from, bool (*is)(char)) {
     return std::find_if_not(text.begin() + std::min(from, text.size()), text.end(), is) - text.begin() - from;
 }
 
-// A quoted text with both its quotes, or up to the end of the line.
+// Returns the position after the closing quote, or the end of the line if there is none. "from" is the
+// position after the opening quote.
 static size_t LengthOfQuoted(std::string_view text, size_t from, char quote) {
     for (size_t at = from; at < text.size(); ++at) {
         if (text[at] == quote) return at + 1;
@@ -48,7 +49,8 @@ static size_t LengthOfQuoted(std::string_view text, size_t from, char quote) {
     return text.size();
 }
 
-// All that hangs together with a number, so that a malformed one is one token.
+// Returns the length of a number, including letters that follow it directly, so that an invalid number is
+// highlighted as a whole.
 static size_t LengthOfNumber(std::string_view text) {
     bool hex = text.size() > 1 && (text[1] == 'x' || text[1] == 'X');
     size_t length = 1;
@@ -61,6 +63,7 @@ static size_t LengthOfNumber(std::string_view text) {
     return length;
 }
 
+// Finds out whether a number is decimal, octal, hexadecimal, floating-point or invalid.
 static const TSynHighlighterAttributes &KindOfNumber(const TSynCppSyn &syn, std::string_view number) {
     size_t at = 0;
     auto skip = [&](bool (*is)(char)) {
@@ -106,7 +109,7 @@ int TSynCppSyn::StyleLine(std::string_view line, int state, char *styles) const 
         std::fill(styles + at, styles + end, kind.Number());
         at = end;
     };
-    bool first = true; // nothing but blanks so far
+    bool first = true; // only blanks so far in this line
     for (; at < line.size(); first = first && IsSpace(line[at - 1])) {
         std::string_view rest = line.substr(at);
         char c = rest[0];

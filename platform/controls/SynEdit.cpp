@@ -12,19 +12,23 @@
 #include <ranges>
 #include <utility>
 
-constexpr int Announcements = QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE |
-                              QsciScintilla::SC_MOD_CONTAINER; // undo or redo passes a reading of the file
-constexpr int ToldSingly = 100;                                // changes of one command, to a screen reader
+// The notifications from Scintilla that the editor always needs. SC_MOD_CONTAINER: undo or redo has reached a
+// point where the file was reloaded.
+constexpr int Announcements =
+    QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE | QsciScintilla::SC_MOD_CONTAINER;
+// If one command makes more edits than this, screen readers are not informed about each of them.
+constexpr int ToldSingly = 100;
 
-// What the control tells a screen reader it finds out by counting all characters before the caret, at each
-// picture that it paints, and also where nobody listens. There a plain widget stands in for it.
+// QScintilla counts all characters before the caret each time it paints, to inform screen readers, even if
+// none is running. In this case, this function gives Qt the accessibility interface of a plain widget
+// instead, which avoids the work.
 static QAccessibleInterface *InterfaceForNobody(const QString &className, QObject *object) {
     if (className != "TSynEdit" || QAccessible::isActive()) return nullptr;
     return new QAccessibleWidget(static_cast<QWidget *>(object), QAccessible::EditableText);
 }
 
 namespace {
-// A screen reader has come or gone.
+// When a screen reader starts or ends, Qt has to ask InterfaceForNobody() again for each editor.
 class TReaderWatch : public QAccessible::ActivationObserver {
 public:
     TReaderWatch() {
@@ -53,8 +57,9 @@ TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
     Send(SCI_SETSCROLLWIDTHTRACKING, true);
     Send(SCI_SETSCROLLWIDTH, 1);
     Send(SCI_SETLAYOUTCACHE, SC_CACHE_PAGE);
-    Send(SCI_SETYCARETPOLICY, CARET_SLOP | CARET_EVEN, 4); // a caret that jumps lands with lines around it
-    // Column selection: reaches beyond short lines, and typing goes into every line of it.
+    // After a jump, some lines above and below the caret are visible.
+    Send(SCI_SETYCARETPOLICY, CARET_SLOP | CARET_EVEN, 4);
+    // A column selection can extend beyond the end of short lines. Typed text goes into each of its lines.
     Send(SCI_SETVIRTUALSPACEOPTIONS, SCVS_RECTANGULARSELECTION);
     Send(SCI_SETADDITIONALSELECTIONTYPING, true);
 
@@ -80,11 +85,11 @@ long TSynEdit::Send(unsigned message, unsigned long first, long second) const {
     return SendScintilla(message, first, second);
 }
 
-// ---- text and places
+// ---- text and positions
 
 QByteArray TSynEdit::Bytes(long from, long to) const {
     if (from >= to) return {};
-    QByteArray bytes(to - from + 1, 0); // the control ends the text with a 0
+    QByteArray bytes(to - from + 1, 0); // Scintilla appends a 0
     SendScintilla(SCI_GETTEXTRANGE, from, to, bytes.data());
     bytes.chop(1);
     return bytes;
@@ -93,12 +98,13 @@ QByteArray TSynEdit::Bytes(long from, long to) const {
 QString TSynEdit::Text() const { return TextOf(0, length()); }
 
 QString TSynEdit::TextOf(long from, long to) const {
-    // QString::fromUtf8 would drop a byte order mark: some files have a second one.
+    // QString::fromUtf8() would remove a byte order mark. If a file begins with two of them, the second one
+    // is part of the text.
     QStringDecoder decoder(QStringDecoder::Utf8, QStringDecoder::Flag::ConvertInitialBom);
     return decoder(Bytes(from, to));
 }
 
-// What is typed into the text ends its lines as the first one does.
+// Returns the line end for new lines: that of the first line, or "without" if there is none.
 static QsciScintilla::EolMode LineEndOf(const QString &text, QsciScintilla::EolMode without) {
     const qsizetype end = text.indexOf('\n');
     if (end < 0) return without;
@@ -126,7 +132,8 @@ void TSynEdit::SetText(const QString &text) {
 
 void TSynEdit::EditInto(const QString &text) {
     const long caretLine = Send(SCI_LINEFROMPOSITION, Send(SCI_GETCURRENTPOS));
-    Send(SCI_SETEMPTYSELECTION, Send(SCI_GETLINEENDPOSITION, caretLine)); // from there the caret goes along
+    // The caret moves with its line if it is at the end of it.
+    Send(SCI_SETEMPTYSELECTION, Send(SCI_GETLINEENDPOSITION, caretLine));
     Edit([&] {
         Send(SCI_BEGINUNDOACTION);
         Send(SCI_ADDUNDOACTION, ++m_ReadingCount);
@@ -142,8 +149,8 @@ static QByteArrayView Together(const TTextLines &lines, int first, int count) {
     return {lines[first].Text.begin(), lines[first + count - 1].End.end()};
 }
 
-// From below, for the text above still stands where it did. A line that only changes keeps what belongs to
-// it.
+// Edits the lines from the bottom to the top, so that the positions of the lines above stay valid. Lines that
+// only change their content are not deleted, and so keep their breakpoints and bookmarks.
 void TSynEdit::ReplaceLines(const TTextLines &lines, const TTextLines &newLines) {
     const auto positionOf = [&](int line) {
         const auto place = line < int(lines.size()) ? lines[line].Text.begin() : lines.back().End.end();
@@ -156,7 +163,7 @@ void TSynEdit::ReplaceLines(const TTextLines &lines, const TTextLines &newLines)
     };
     const auto replaceEnd = [&](long position, QByteArrayView old, QByteArrayView end) {
         if (old.isEmpty() || end.isEmpty() || old == end) return replace(position, old, end);
-        // By way of both characters, so that the next line stays one.
+        // Changes "\n" to "\r" by way of "\r\n", so that the next line is never joined to this one.
         if (old == "\n") replace(position, "", "\r");
         if (old == "\r") replace(position + 1, "", "\n");
         if (end == "\n") replace(position, "\r", "");
@@ -234,7 +241,7 @@ long TSynEdit::PositionOf(TBufferCoord place) const {
     long start = Send(SCI_POSITIONFROMLINE, place.Line - 1),
          end = Send(SCI_GETLINEENDPOSITION, place.Line - 1);
     if (place.Char <= 1) return start;
-    if (place.Char > end - start) return end; // no character takes more units than bytes
+    if (place.Char > end - start) return end; // a line never has more characters than bytes
     return std::min(end, Send(SCI_POSITIONRELATIVECODEUNITS, start, place.Char - 1));
 }
 
@@ -246,8 +253,8 @@ TBufferCoord TSynEdit::CoordAt(long position) const {
 TBufferCoord TSynEdit::CaretXY() const { return CoordAt(Send(SCI_GETCURRENTPOS)); }
 void TSynEdit::SetCaretXY(TBufferCoord place) {
     Send(SCI_GOTOPOS, PositionOf(place));
-    Send(SCI_CHOOSECARETX); // Up and Down keep to this column
-    emit StatusChanged();   // the control itself tells it only when it paints
+    Send(SCI_CHOOSECARETX); // the keys Up and Down will stay in this column
+    emit StatusChanged();   // Scintilla itself reports the new position only when it paints
 }
 bool TSynEdit::InsertMode() const { return !Send(SCI_GETOVERTYPE); }
 int TSynEdit::TopLine() const { return int(Send(SCI_GETFIRSTVISIBLELINE)) + 1; }
@@ -256,7 +263,7 @@ int TSynEdit::LineHeight() const { return int(Send(SCI_TEXTHEIGHT, 0)); }
 bool TSynEdit::CanPaste() const { return Send(SCI_CANPASTE); }
 
 QString TSynEdit::selectedText() const {
-    QByteArray text(int(Send(SCI_GETSELTEXT)), 0); // with the zero at its end
+    QByteArray text(int(Send(SCI_GETSELTEXT)), 0); // including the 0 at its end
     SendScintilla(SCI_GETSELTEXT, 0UL, text.data());
     return QString::fromUtf8(text.constData());
 }
@@ -320,7 +327,7 @@ QString TSynEdit::GetFullWordAtRowCol(TBufferCoord place) const {
     return LineText(start.Line).mid(start.Char - 1, end.Char - start.Char);
 }
 
-// ---- what the plug-ins learn
+// ---- edits, and who is informed about them
 
 void TSynEdit::SetKeyPress(char key) {
     for (TSynEditPlugin *plugin : std::as_const(m_Plugins))
@@ -328,7 +335,7 @@ void TSynEdit::SetKeyPress(char key) {
 }
 
 bool TSynEdit::DeletesSelection(long position, long length, int type) const {
-    // Undo, redo and replace take out what they put in by selecting it.
+    // For the plug-ins, undo, redo and ReplaceHits() select the text that they remove.
     if (m_bReplacing || type & (SC_PERFORMED_UNDO | SC_PERFORMED_REDO)) return true;
     if (Send(SCI_GETSELECTIONEMPTY)) return false;
     return Send(SCI_SELECTIONISRECTANGLE) ||
@@ -336,7 +343,7 @@ bool TSynEdit::DeletesSelection(long position, long length, int type) const {
 }
 
 void TSynEdit::TextModified(long position, int type, long length) {
-    Settle(); // an earlier change is complete when the next one begins
+    Settle(); // the previous edit is complete when the next one is announced
     if (type & SC_MOD_BEFOREINSERT)
         m_Change = {TChange::Insertion, position, Send(SCI_GETLENGTH), LineCount(), type};
     if (type & SC_MOD_BEFOREDELETE) {
@@ -347,21 +354,22 @@ void TSynEdit::TextModified(long position, int type, long length) {
     }
 }
 
-// Tells of the change that has been announced and is now made.
+// Informs the plug-ins and other objects about the edit that was announced last, and has been made since.
 void TSynEdit::Settle() {
     TChange change = std::exchange(m_Change, {});
     if (change.Kind == TChange::None) return;
     if (++m_ChangeCount == ToldSingly) Send(SCI_SETMODEVENTMASK, Announcements);
     int added = LineCount() - change.LineCount;
     TBufferCoord place = CoordAt(change.Position);
-    // Text before the place keeps its line, so the lines that come or go begin with the next one.
+    // If there is text before the position in its line, this line stays, and the inserted or deleted lines
+    // begin after it.
     const bool isBehindText = change.Position > Send(SCI_GETLINEINDENTPOSITION, place.Line - 1);
     const int first = isBehindText ? place.Line + 1 : place.Line;
     for (TSynEditPlugin *plugin : std::as_const(m_Plugins)) {
         if (added > 0) plugin->LinesInserted(first, added);
         if (change.Kind == TChange::SelectionDeletion)
             plugin->LinesDeleted(place.Line, -added);
-        else if (added < 0) // undo, too, while a column is selected
+        else if (added < 0) // also if undo deletes lines while a column is selected
             plugin->LinesDeleted(first, -added);
     }
     MoveLines(first, added, change);
@@ -373,8 +381,9 @@ void TSynEdit::Settle() {
     if (!m_bEditing) Edit([] {});
 }
 
-// A deletion that ends within a line joins the rest of it to the text before. Where the same command parts
-// them again, as Enter does, the line is the old one.
+// Emits LinesMoved(). If a deletion ends in the middle of a line, the rest of the line is joined to the text
+// before it. If the same command then separates them again, as Enter does when it replaces a selection, the
+// rest is treated as the old line, which gets its breakpoint and bookmarks back.
 void TSynEdit::MoveLines(int first, int added, const TChange &change) {
     const auto joined = std::exchange(m_Joined, {});
     const auto tell = [&](const TLineChange &lines) {
@@ -397,7 +406,8 @@ void TSynEdit::MoveLines(int first, int added, const TChange &change) {
         tell({first, added});
 }
 
-// Undo and redo make the same changes again, one by one.
+// Adds a line change to the undo history and returns it. Undo and redo repeat the recorded changes one by
+// one: for them, the function ignores "change" and returns the next recorded change.
 TLineChange TSynEdit::Remember(TLineChange change, int type) {
     if (type & SC_PERFORMED_UNDO) {
         change = m_LineChanges[--m_DoneChanges].Undone();
@@ -414,8 +424,9 @@ TLineChange TSynEdit::Remember(TLineChange change, int type) {
     return change;
 }
 
-// After each change the control counts all characters before it, for a screen reader. Where none listens, and
-// where one command makes very many changes, what is announced before each of them has to do.
+// Runs a command that may make several edits, and then emits Changed() once. After each edit, QScintilla
+// counts all characters before it to inform screen readers. This is turned off if no screen reader is
+// running, or if one command makes very many edits. The editor itself only needs the Announcements.
 void TSynEdit::Edit(const std::function<void()> &command) {
     bool outermost = !std::exchange(m_bEditing, true);
     if (!QAccessible::isActive()) Send(SCI_SETMODEVENTMASK, Announcements);

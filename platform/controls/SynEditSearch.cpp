@@ -1,9 +1,11 @@
+// Part of TSynEdit: search and replace.
+
 #include "platform/controls/SynEdit.h"
 
 #include <algorithm>
 
-// A hit's places, counted so that they hold while hits before it are replaced: from the start of the text by
-// a search that goes there, else from its end, where the last place is -1.
+// Returns the current byte position of an end of a TSynHit. Negative numbers are counted from the end of the
+// text, which is -1.
 static long PlaceNow(const TSynEdit &editor, long place) {
     return place < 0 ? editor.length() + 1 + place : place;
 }
@@ -13,12 +15,13 @@ QList<TSynHit> TSynEdit::Hits(const QString &search, TSynSearchOptions options) 
                selected = options & ssoSelectedOnly && !Send(SCI_GETSELECTIONEMPTY);
     long from = selected ? Send(SCI_GETSELECTIONSTART) : 0,
          to = selected ? Send(SCI_GETSELECTIONEND) : length();
-    // A single step passes selected text over: it is the last hit, whichever way that was found.
+    // A search for a single hit begins outside of the selection, because the last hit is still selected.
     if (!(options & ssoEntireScope))
         (backwards ? to : from) = Send(options & (ssoSelectedOnly | ssoReplaceAll) ? SCI_GETCURRENTPOS
                                        : backwards                                 ? SCI_GETSELECTIONSTART
                                                                                    : SCI_GETSELECTIONEND);
-    // A column is one selection for each line, numbered from where it was begun.
+    // In Scintilla, a column selection consists of one selection for each line. They are numbered from the
+    // line where the user began to select.
     const bool inColumn = selected && Send(SCI_SELECTIONISRECTANGLE);
     const long firstLine = Send(SCI_LINEFROMPOSITION, Send(SCI_GETRECTANGULARSELECTIONANCHOR));
     auto isBesideColumn = [&](long start, long end) {
@@ -31,7 +34,7 @@ QList<TSynHit> TSynEdit::Hits(const QString &search, TSynSearchOptions options) 
     const auto letters = options & ssoMatchCase ? Qt::CaseSensitive : Qt::CaseInsensitive;
     const qsizetype size = search.size();
     qsizetype at = backwards ? text.size() : 0, next = backwards ? at - size : 0;
-    long start = backwards ? to : from; // where the control has the character "at"
+    long start = backwards ? to : from; // the byte position of the character "at"
     while (size > 0 && next >= 0 && (hits.isEmpty() || options & ssoReplaceAll)) {
         next = backwards ? text.lastIndexOf(search, next, letters) : text.indexOf(search, next, letters);
         if (next < 0) break;
@@ -66,7 +69,8 @@ void TSynEdit::ReplaceHits(const QList<TSynHit> &hits, const QString &replacemen
         m_bReplacing = false;
         Send(SCI_ENDUNDOACTION);
     });
-    SelectHit({hits.back().To, hits.back().To}); // a key would replace what is selected
+    // Nothing stays selected, because the next typed character would replace it.
+    SelectHit({hits.back().To, hits.back().To});
 }
 
 bool TSynEdit::Search(const QString &search, TSynSearchOptions options) {

@@ -9,6 +9,7 @@ void PrepareIdentChars2(TCharSet &identifier, TCharSet &white) {
     identifier[0] = white[0] = false;
 }
 
+// Returns true if a character is in the set and does not belong to "." or "->".
 static bool Counts(const QString &line, int at, const TCharSet &set) {
     auto is = [&](int i, char c) { return i >= 0 && i < line.size() && line[i] == c; };
     QChar c = line[at];
@@ -18,7 +19,7 @@ static bool Counts(const QString &line, int at, const TCharSet &set) {
 
 int StrScanForCharInSet2(const QString &line, int start, const TCharSet &set) {
     if (start < 1 || start > line.size()) return 0;
-    // Met at the very start, a ">" stands on its own.
+    // At the start position, ">" is not treated as part of "->".
     if (line[start - 1] == '>' && set['>']) return start;
     for (int at = start - 1; at < line.size() && !line[at].isNull(); ++at)
         if (Counts(line, at, set)) return at + 1;

@@ -8,7 +8,7 @@
 #include <QWidget>
 
 static void Restore(QWidget &window) {
-    window.setWindowState(window.windowState() & ~Qt::WindowMinimized); // a maximised window stays so
+    window.setWindowState(window.windowState() & ~Qt::WindowMinimized); // a maximised window stays maximised
 }
 
 bool CarryOutWindowMessage(QWidget &window, unsigned message) {
@@ -40,5 +40,5 @@ void PressFunctionKey(QWidget &window, unsigned key) {
     if (key < 112 || key > 123 || QApplication::activeModalWidget()) return;
     for (QAction *action : window.findChildren<QAction *>())
         if (action->shortcuts().contains(shortcut) && action->isVisible())
-            return QTimer::singleShot(0, action, &QAction::trigger); // it may run long
+            return QTimer::singleShot(0, action, &QAction::trigger); // do not wait for the command
 }

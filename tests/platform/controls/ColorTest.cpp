@@ -6,7 +6,7 @@
 
 #include <cmath>
 
-// From 1 to 21; text can be read with ease from 4.5 on.
+// Returns the contrast of two colours, from 1 to 21. Text is easy to read from 4.5 on.
 static double Contrast(const QColor &a, const QColor &b) {
     const auto luminance = [](const QColor &color) {
         const auto part = [](double value) {
@@ -25,7 +25,7 @@ TEST(Color, KeyWordsCanBeReadWhereTheHighlightColourIsLight) {
         light.setColor(QPalette::Highlight, highlight);
         QGuiApplication::setPalette(light);
         EXPECT_GT(Contrast(ShownText(ToQColor(clHighlight)), Qt::white), 4.5) << highlight;
-        EXPECT_EQ(ShownText(Qt::yellow), Qt::yellow); // somebody's own choice
+        EXPECT_EQ(ShownText(Qt::yellow), Qt::yellow); // a colour that the user has chosen stays
     }
     QGuiApplication::setPalette(before);
 }

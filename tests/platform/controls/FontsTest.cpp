@@ -12,7 +12,7 @@ static QImage Draw(const QString &font) {
     QFont letters(font);
     letters.setPixelSize(32);
     painter.setFont(letters);
-    painter.drawText(image.rect(), Qt::AlignCenter, "骨"); // with another corner in each country
+    painter.drawText(image.rect(), Qt::AlignCenter, "骨"); // this character looks different in each region
     return image;
 }
 

@@ -134,7 +134,7 @@ TEST_F(Windows, MessageBoxGivesThePressedButton) {
 
 TEST_F(Windows, NoKeyAnswersUntilNobodyTypes) {
     const auto press = [](QWidget &box, Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
-        QTest::keyClick(box.windowHandle(), key, modifiers); // all the way that a real key goes
+        QTest::keyClick(box.windowHandle(), key, modifiers); // sent to the window, like a real key press
         return box.isVisible();
     };
     const std::function<void(QMessageBox &)> answers[] = {
@@ -147,7 +147,7 @@ TEST_F(Windows, NoKeyAnswersUntilNobodyTypes) {
             EXPECT_EQ(QToolTip::text(), "Pause");
             QTest::qWait(1100);
             while (box.focusWidget() != box.button(QMessageBox::No))
-                ASSERT_TRUE(press(box, Qt::Key_Tab)); // one after the other counts now
+                ASSERT_TRUE(press(box, Qt::Key_Tab)); // after the pause, each key works immediately
             press(box, Qt::Key_Return);
         },
         [&](QMessageBox &box) {

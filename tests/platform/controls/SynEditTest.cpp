@@ -21,7 +21,8 @@ static void PrintTo(const TBufferCoord &place, std::ostream *out) { *out << plac
 
 namespace {
 
-// Writes down what the editor tells it.
+// Records what the editor reports to its plug-ins: "+2,1" if one line was inserted as line 2, and
+// "-2,1 key 46" if this line was deleted, and GetKeyValue() was 46 at that time.
 struct TLog : TSynEditPlugin {
     using TSynEditPlugin::TSynEditPlugin;
     void LinesInserted(int first, int count) override { Lines += QString("+%1,%2 ").arg(first).arg(count); }
@@ -48,7 +49,7 @@ struct TEditorTest : testing::Test {
     void Select(TBufferCoord from, TBufferCoord to) {
         Editor.setSelection(from.Line - 1, from.Char - 1, to.Line - 1, to.Char - 1);
     }
-    // All from the caret on; the number.
+    // Replaces all hits from the caret on, and returns their number.
     qsizetype Replace(const QString &text, const QString &replacement, TSynSearchOptions options = {}) {
         const QList<TSynHit> hits = Editor.Hits(text, options | ssoReplaceAll);
         Editor.ReplaceHits(hits, replacement);
@@ -77,7 +78,7 @@ TEST_F(SynEdit, FileComesBackByteForByte) {
     EXPECT_EQ(Log.Take(), "") << "loading is no edit";
 }
 
-// Breakpoints would lose their lines.
+// If other lines were edited, too, breakpoints would be lost.
 TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
     QTemporaryDir folder;
     const QString path = folder.filePath("a.asm");
@@ -87,8 +88,8 @@ TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
     });
     const struct {
         QByteArray Old, New;
-        const char *Lines, *Undone;
-        int Caret; // was in line 3
+        const char *Lines, *Undone; // the line changes of the reload, and of undo, as "count:first line"
+        int Caret;                  // the caret's line after the reload; it was in line 3 before
     } cases[] = {
         {"a\nb\nc\n", "x\na\nb\ny\nz\nc\n", "+2:3 +1:1", "-1:1 -2:3", 6},
         {"a\nb\nc\nd\ne\n", "a\nB\ne\n", "-2:3", "+2:3", 3},
@@ -98,7 +99,8 @@ TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
         {"a\r\rx", "b\nc\r\n\nx", "-1:2 +2:2", "-2:2 +1:2", 4},
         {"a\nb\nend", "a\nb\nfin\nmore\n", "+1:4 +1:4", "-1:4 -1:4", 3},
         {"a\nb\nc", "", "-1:2 -1:2", "+1:2 +1:2", 1},
-        {"call\n\nret\n", "\ncall\nret\n", "-1:2 +1:1", "-1:1 +1:2", 3}, // the call keeps its marks
+        // The "call" line must stay the same line, because it may have a breakpoint.
+        {"call\n\nret\n", "\ncall\nret\n", "-1:2 +1:1", "-1:1 +1:2", 3},
     };
     for (const auto &c : cases) {
         Editor.SetText({});
@@ -118,7 +120,8 @@ TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
     }
 }
 
-// Only the line that is typed gets a line end, that of the first line; a new character changes the encoding.
+// A new line gets the line end of the first line. All other line ends stay. A character that the encoding
+// does not have changes the encoding to UTF-8.
 TEST_F(SynEdit, AnEditedFileKeepsTheRest) {
     QTemporaryDir folder;
     QString path = folder.filePath("mixed.asm");
@@ -200,7 +203,7 @@ TEST_F(SynEdit, PlugInsLearnTheKeyAndTheLines) {
     };
     auto del = key(Qt::Key_Delete, "\x7F"), backspace = key(Qt::Key_Backspace, "\b");
 
-    // Joined without a selection: no key was handed over yet.
+    // No selection has been deleted yet, so no key is known.
     EXPECT_EQ(steps(caret(4, 1), del), "-2,1 key 0");
     EXPECT_EQ(steps(caret(4, 1), key(Qt::Key_Return, "\r")), "+2,1");
     EXPECT_EQ(steps(caret(1, 3), key(Qt::Key_Return, "\r")), "+3,1") << "the whole line moves down";
@@ -212,9 +215,9 @@ TEST_F(SynEdit, PlugInsLearnTheKeyAndTheLines) {
     EXPECT_EQ(steps(select({1, 1}, {2, 1}), key(Qt::Key_unknown, "丮")), "-1,0 key -28")
         << "U+4E2E is not the Delete key";
     EXPECT_EQ(steps([&] { Editor.SetText("a\nb\nc"); }), "");
-    // An undone insertion is selected and deleted.
+    // Undo reports an insertion that it removes as a deleted selection.
     EXPECT_EQ(steps([&] { Editor.SetSelText("x\ny\n"); }, [&] { Editor.undo(); }), "+1,2 -1,2 key -28");
-    // A column tells its key, but no lines.
+    // If a column is deleted, the plug-ins only receive the key.
     EXPECT_EQ(steps(caret(1, 1), key(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier),
                     key(Qt::Key_Right, {}, Qt::AltModifier | Qt::ShiftModifier), del),
               "");
@@ -232,7 +235,7 @@ TEST_F(SynEdit, ChangedOncePerCommandAndNotWhileLoading) {
     Editor.undo();
     EXPECT_EQ(changes, 2);
     EXPECT_EQ(Editor.Text(), "a b\na b\na b") << "one step takes all replacements back";
-    Editor.insert("z"); // also what bypasses the editor's own commands
+    Editor.insert("z"); // also for edits that bypass the functions of TSynEdit
     EXPECT_EQ(changes, 3);
 }
 
@@ -268,7 +271,7 @@ TEST_F(SynEdit, SearchAndReplace) {
     Editor.SetCaretXY({2, 1});
     EXPECT_EQ(Replace("key", "keykey"), 3) << "from the caret on, none twice";
     EXPECT_EQ(Editor.Text(), "Key keykey\nkeykeyboard keykey\nend");
-    Select({4, 3}, {1, 3}); // upwards: the caret stands before it
+    Select({4, 3}, {1, 3}); // selected upwards, so that the caret is before the text
     EXPECT_EQ(Replace("end", "end"), 1);
     EXPECT_EQ(Replace("key", "", ssoBackwards | ssoEntireScope), 7);
     EXPECT_EQ(Editor.Text(), " \nboard \nend");
@@ -303,7 +306,7 @@ TEST_F(SynEdit, MenusOwnTheirKeys) {
     QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
     EXPECT_EQ(undone, 1);
     EXPECT_EQ(editor->Text(), "ab");
-    window.removeAction(&action); // no menu wants the key: the editor does the work
+    window.removeAction(&action); // no menu uses the key any more, so the editor handles it
     QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
     EXPECT_EQ(editor->Text(), "");
     for (const Qt::KeyboardModifier modifier : {Qt::ControlModifier, Qt::AltModifier})
@@ -369,7 +372,7 @@ TEST_F(SynEdit, LinesGoOnceIntoAColumnAndAWordIntoEachRow) {
 
 TEST_F(SynEdit, SelectedTextOfSeveralSelections) {
     Editor.SendScintilla(TSynEdit::SCI_SETSELECTION, 0, 3);
-    Editor.SendScintilla(TSynEdit::SCI_ADDSELECTION, 5, 5); // an empty one, now the main one
+    Editor.SendScintilla(TSynEdit::SCI_ADDSELECTION, 5, 5); // an empty selection, which is the main one now
     EXPECT_EQ(Editor.selectedText(), "one");
 }
 
@@ -384,7 +387,8 @@ TEST_F(SynEdit, UndoTakesBackAWord) {
     }
 }
 
-// Placed before the page is ever shown, and when a panel takes room away.
+// The caret is visible if its position is set before the editor is shown for the first time, and if the
+// editor becomes smaller because a panel opens.
 TEST_F(SynEdit, CaretStaysInView) {
     Editor.SetText(QString("x\n").repeated(1000));
     auto inView = [&] {
@@ -404,7 +408,7 @@ TEST_F(SynEdit, CaretStaysInView) {
     Editor.SetTopLine(480);
     Editor.resize(600, 120);
     EXPECT_TRUE(inView());
-    Editor.SetTopLine(1); // scrolled away on purpose
+    Editor.SetTopLine(1); // as if the user had scrolled the caret out of view
     Editor.resize(600, 100);
     EXPECT_FALSE(inView());
 }
@@ -432,11 +436,11 @@ TEST_F(SynEdit, LineColorsCoverTheCaretLineAndHighlighting) {
     blue = 2;
     Editor.Invalidate();
     EXPECT_TRUE(has(2, Qt::blue) && !has(1, Qt::blue) && has(1, ToQColor(clGreen)));
-    Select({1, 2}, {4, 2}); // white could not be read on the selection
+    Select({1, 2}, {4, 2}); // the line's white text could not be read on the background of the selection
     EXPECT_TRUE(has(2, Qt::blue) && has(2, ToQColor(clGreen)) && !has(2, Qt::white));
 }
 
-// However the edits and the painted parts fall, the colours are those of the text read from its start.
+// After random edits and repaints, the colours are the same as if the whole text were highlighted again.
 TEST_F(SynEdit, ColorsStayRightThroughEdits) {
     TSynCppSyn syn;
     Editor.SetHighlighter(&syn);
@@ -448,7 +452,7 @@ TEST_F(SynEdit, ColorsStayRightThroughEdits) {
     for (int step = 0; step < 120; ++step) {
         if (step % 6 == 0) {
             Editor.SetText(text);
-            Editor.AttributeAt({1, 100}); // colours all of it
+            Editor.AttributeAt({1, 100}); // highlights the whole text
         }
         int line = 1 + int(random() % 30);
         Editor.SetCaretXY({int(random() % 20), line});
@@ -474,6 +478,7 @@ TEST_F(SynEdit, ColorsStayRightThroughEdits) {
     }
 }
 
+// Returns the names of the tokens in a text, without blanks.
 static QString Kinds(const TSynCustomHighlighter &syn, const std::string &text) {
     QStringList kinds;
     int state = 0;
@@ -515,7 +520,7 @@ TEST(SynGeneralSyn, Tokens) {
     EXPECT_EQ(Kinds(syn, ".export $2F, 'a;b' $"), "Key Number Symbol String Symbol");
 }
 
-// One highlighter colours several editors, and may go before them.
+// Several editors can share a highlighter, which may be deleted before them.
 TEST_F(SynEdit, SharedHighlighter) {
     auto *syn = new TSynGeneralSyn;
     TSynEdit other;
@@ -583,7 +588,7 @@ TEST_F(SynEdit, Completion) {
     } cases[] = {{"re", Qt::Key_Return, "\r", "re\n"},
                  {"re", Qt::Key_BracketRight, "]", "re]"},
                  {"re", Qt::Key_Tab, "\t", "RET"},
-                 {"ret", Qt::Key_Tab, "\t", "ret     "}}; // the whole word stood there
+                 {"ret", Qt::Key_Tab, "\t", "ret     "}}; // a complete word: Tab inserts blanks
     for (const auto &[typed, key, sign, text] : cases) {
         Editor.SetText("");
         EXPECT_TRUE(type(typed));
@@ -598,7 +603,7 @@ TEST_F(SynEdit, Completion) {
     Press(Qt::Key_Return, "\r");
     EXPECT_EQ(Editor.Text(), "RETLW");
     Editor.SetText("\n");
-    Press(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier); // a column
+    Press(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier); // selects a column
     EXPECT_TRUE(type("re"));
     Press(Qt::Key_Tab, "\t");
     EXPECT_EQ(Editor.Text(), "RET\nRET");

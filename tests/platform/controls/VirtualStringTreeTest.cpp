@@ -19,7 +19,7 @@ struct TRecord {
 
 class TDroppedOn : public TVirtualStringTree {
 public:
-    using TVirtualStringTree::dropEvent; // a real drop needs a real drag
+    using TVirtualStringTree::dropEvent; // called directly, because a test cannot drag with the mouse
 };
 
 class VirtualStringTree : public testing::Test {
@@ -103,7 +103,7 @@ TEST_F(VirtualStringTree, SecondClickAndReturnEdit) {
     };
     type("123", Qt::Key_Return);
     EXPECT_EQ(b->Data<TRecord>().Value, 12);
-    EXPECT_FALSE(editor()); // the Return that ended the edit begins no other
+    EXPECT_FALSE(editor()); // the Return key that ended the edit must not start the next one
 
     Tree.setColumnWidth(0, 1000);
     Tree.Focus(b, 0);
@@ -113,7 +113,7 @@ TEST_F(VirtualStringTree, SecondClickAndReturnEdit) {
     EXPECT_EQ(Tree.currentIndex().column(), 1);
     type("34", Qt::Key_Tab);
     EXPECT_EQ(b->Data<TRecord>().Value, 34);
-    EXPECT_FALSE(editor()); // the next row is not to be edited
+    EXPECT_FALSE(editor()); // Tab continues in the next row, which is not editable
 
     Tree.Focus(a, 0);
     QTest::keyClick(&Tree, Qt::Key_Right);
@@ -190,6 +190,7 @@ TEST_F(VirtualStringTree, StaysQuickWithManyRows) {
     }
     RecordProperty("fill_ms", int(filled));
     RecordProperty("refresh_ms", int(time.elapsed() / 10));
-    EXPECT_LT(filled, 30000); // work that grows with the square of the rows would take minutes
+    // If the time grew with the square of the number of rows, filling the tree would take minutes.
+    EXPECT_LT(filled, 30000);
     EXPECT_LT(time.elapsed() / 10, 3000);
 }
