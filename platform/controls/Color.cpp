@@ -44,7 +44,7 @@ TColor ToTColor(const QColor &color) {
     return color.isValid() ? color.red() | color.green() << 8 | color.blue() << 16 : clNone;
 }
 
-bool IsDark(TColor ground) { return qGray(ToQColor(ground).rgb()) < 128; }
+bool IsDark(TColor color) { return qGray(ToQColor(color).rgb()) < 128; }
 
 QColor Mix(const QColor &a, const QColor &b, double part) {
     const auto mix = [part](int x, int y) { return int(x + (y - x) * part); };

@@ -21,7 +21,7 @@ TColor ToTColor(const QColor &color);
 QColor Mix(const QColor &a, const QColor &b, double part);
 
 // Returns true if the colour is dark. IsDark(clWindow) finds out whether the desktop has a dark theme.
-bool IsDark(TColor ground);
+bool IsDark(TColor color);
 // Users choose their colours for a white page. These functions return the colour that is shown instead. On a
 // dark desktop, dark text is made lighter, light backgrounds are made darker, and white becomes the colour of
 // the page. On a light desktop, only text in the desktop's highlight colour is made darker, because this

@@ -15,8 +15,8 @@ static QString ChineseFont(const QString &kind) {
     return "Noto Sans " + kind + (isTraditional ? "CJK TC" : "CJK SC");
 }
 
-// Returns the name of the font that is really used. Desktops use general names such as "Sans Serif". Qt
-// treats these as fonts that are not installed as soon as a substitute is added for them.
+// Returns the name of the font that is really used for a general name such as "Sans Serif", which desktops
+// configure. If a general name had a substitute, Qt would treat it as a font that is not installed.
 static QString RealName(const QFont &font) { return QFontInfo(font).family(); }
 
 // Adds a substitute that contains the Chinese characters which the font itself does not have, and returns the
@@ -38,7 +38,7 @@ void UseFontsOf(unsigned language) {
     QApplication::setFont(font);
 }
 
-static bool IsColumnFont(const QString &font) {
+static bool IsMonospace(const QString &font) {
     if (QFontDatabase::isFixedPitch(font)) return true;
     // Qt does not report a font as monospace if its Chinese characters are wider than its Latin letters.
     const QFontMetrics letters{QFont(font)};
@@ -49,7 +49,7 @@ static bool IsColumnFont(const QString &font) {
 // On some desktops, a proportional font is configured as the monospace font.
 QString MonospaceFont(const QFont &ofDesktop) {
     const QString font = RealName(ofDesktop);
-    return IsColumnFont(font) ? font : RealName(QFont("monospace"));
+    return IsMonospace(font) ? font : RealName(QFont("monospace"));
 }
 
 // Without this function, a font that is not installed would be replaced by a proportional one. The results
@@ -67,6 +67,6 @@ QString InstalledFont(const QString &name) {
 
 QStringList MonospaceFonts() {
     QStringList fonts = QFontDatabase::families();
-    fonts.removeIf([](const QString &font) { return !IsColumnFont(font); });
+    fonts.removeIf([](const QString &font) { return !IsMonospace(font); });
     return fonts;
 }

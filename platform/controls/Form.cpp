@@ -117,7 +117,8 @@ void SetAccessibleNames(const QWidget &window) {
             QWidget *field = layout->itemAt(i)->widget();
             if (label && !label->buddy() && IsField(field)) label->setBuddy(field);
         }
-    for (const QLabel *label : window.findChildren<QLabel *>()) // Qt does not use labels as names of lists
+    // Qt does not report the label of a list to screen readers, so the list gets its text as a name.
+    for (const QLabel *label : window.findChildren<QLabel *>())
         if (auto *list = qobject_cast<QAbstractItemView *>(label->buddy()))
             list->setAccessibleName(label->text());
 }

@@ -11,7 +11,7 @@ TKeyPause::TKeyPause(QWidget &window, const QString &hint) : m_Window(window), m
     qApp->installEventFilter(this); // removed when this object is destroyed
 }
 
-static bool EndsLetter(const QEvent &event) {
+static bool IsLetterRelease(const QEvent &event) {
     return event.type() == QEvent::KeyRelease &&
            !static_cast<const QKeyEvent &>(event).text().trimmed().isEmpty();
 }
@@ -21,7 +21,7 @@ bool TKeyPause::eventFilter(QObject *watched, QEvent *event) {
         if (!m_FirstFocus) m_FirstFocus = m_Window.focusWidget();
         m_Pause.start();
     }
-    if (!m_Pause.isActive() && EndsLetter(*event)) {
+    if (!m_Pause.isActive() && IsLetterRelease(*event)) {
         // The Tab key may have moved the focus to another button.
         if (m_FirstFocus) m_FirstFocus->setFocus();
         m_Pause.start();

@@ -22,8 +22,7 @@ struct TLineDifference {
 
 // Returns the inserted and deleted lines from the top of the text to the bottom. All other lines are treated
 // as the same lines, although the content of some may have changed. Differences between line ends are
-// ignored. Lines that occur only once are matched first. Therefore long texts with many changes are compared
-// correctly, too.
+// ignored. Lines that occur only once are matched first, which also works for long texts with many changes.
 std::vector<TLineDifference> DifferencesOf(const TTextLines &lines, const TTextLines &newLines);
 
 // Returns the line changes that turn "text" into "newText". They begin at the bottom, so that each one can be

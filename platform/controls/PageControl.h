@@ -17,9 +17,9 @@ private:
 
     protected:
         void initStyleOption(QStyleOptionTab *option, int tab) const override {
-            const QRect place = tabRect(tab);
-            if (place.intersects(rect())) return QTabBar::initStyleOption(option, tab);
-            option->rect = place; // Qt places the tab's buttons in this rectangle
+            const QRect rectangle = tabRect(tab);
+            if (rectangle.intersects(rect())) return QTabBar::initStyleOption(option, tab);
+            option->rect = rectangle; // Qt places the tab's buttons in this rectangle
             option->shape = shape();
         }
     };

@@ -29,25 +29,25 @@ public:
     void CancelCompletion();
 
 signals:
-    // Emitted after the word before the caret was compared with the items, which happens while the list is
-    // open or about to open. "matches" is the number of items that begin with "typed".
+    // Emitted each time the word before the caret has been compared with the items. "typed" is this word,
+    // "matches" the number of items that begin with it.
     void Changed(const QString &typed, int matches);
 
 private:
-    void Typed(TSynEdit *editor, int character);
+    void CharacterTyped(TSynEdit *editor, int character);
     void Show();
     void BeforeKey(int key); // called for key presses while the list is open
     void SetChosen(bool chosen);
     bool IsChosenTyped() const; // true if the selected item has been typed completely
-    bool InCommentOrString(TBufferCoord caret) const;
-    bool OnScreen(TBufferCoord caret) const;
+    bool IsInCommentOrString(TBufferCoord caret) const;
+    bool IsWordOnScreen(TBufferCoord caret) const;
 
     QStringList m_Items; // sorted without regard to case
     QList<TSynEdit *> m_Editors;
     QPointer<TSynEdit> m_Editor; // the editor in which the user typed last
-    QString m_Current;           // the word before the caret
+    QString m_TypedWord;
     // The items in the open list: the index of the first one, and the index after the last one.
-    std::pair<qsizetype, qsizetype> m_Shown;
+    std::pair<qsizetype, qsizetype> m_ShownItems;
     bool m_bChosen = false; // the user has selected an item with a key or the mouse
     QTimer m_Delay;
 };

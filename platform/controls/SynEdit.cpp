@@ -14,25 +14,25 @@
 
 // The notifications from Scintilla that the editor always needs. SC_MOD_CONTAINER: undo or redo has reached a
 // point where the file was reloaded.
-constexpr int Announcements =
+constexpr int NeededEvents =
     QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE | QsciScintilla::SC_MOD_CONTAINER;
 // If one command makes more edits than this, screen readers are not informed about each of them.
-constexpr int ToldSingly = 100;
+constexpr int MaxReportedEdits = 100;
 
 // QScintilla counts all characters before the caret each time it paints, to inform screen readers, even if
 // none is running. In this case, this function gives Qt the accessibility interface of a plain widget
 // instead, which avoids the work.
-static QAccessibleInterface *InterfaceForNobody(const QString &className, QObject *object) {
+static QAccessibleInterface *CreatePlainInterface(const QString &className, QObject *object) {
     if (className != "TSynEdit" || QAccessible::isActive()) return nullptr;
     return new QAccessibleWidget(static_cast<QWidget *>(object), QAccessible::EditableText);
 }
 
 namespace {
-// When a screen reader starts or ends, Qt has to ask InterfaceForNobody() again for each editor.
-class TReaderWatch : public QAccessible::ActivationObserver {
+// When a screen reader starts or ends, Qt has to ask CreatePlainInterface() again for each editor.
+class TScreenReaderObserver : public QAccessible::ActivationObserver {
 public:
-    TReaderWatch() {
-        QAccessible::installFactory(InterfaceForNobody);
+    TScreenReaderObserver() {
+        QAccessible::installFactory(CreatePlainInterface);
         QAccessible::installActivationObserver(this);
     }
     void accessibilityActiveChanged(bool) override {
@@ -45,7 +45,7 @@ public:
 } // namespace
 
 TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
-    static TReaderWatch watch;
+    static TScreenReaderObserver watch;
     setUtf8(true);
     setAutoIndent(true);
     setIndentationsUseTabs(false);
@@ -53,7 +53,7 @@ TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
     setTabIndents(false);
     setFrameShape(QFrame::NoFrame);
     Send(SCI_SETLEXER, SCLEX_CONTAINER); // the colours come from our own highlighters
-    Send(SCI_SETMODEVENTMASK, Announcements | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
+    Send(SCI_SETMODEVENTMASK, NeededEvents | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
     Send(SCI_SETSCROLLWIDTHTRACKING, true);
     Send(SCI_SETSCROLLWIDTH, 1);
     Send(SCI_SETLAYOUTCACHE, SC_CACHE_PAGE);
@@ -104,10 +104,10 @@ QString TSynEdit::TextOf(long from, long to) const {
     return decoder(Bytes(from, to));
 }
 
-// Returns the line end for new lines: that of the first line, or "without" if there is none.
-static QsciScintilla::EolMode LineEndOf(const QString &text, QsciScintilla::EolMode without) {
+// Returns the line end for new lines: that of the first line, or "fallback" if there is none.
+static QsciScintilla::EolMode LineEndOf(const QString &text, QsciScintilla::EolMode fallback) {
     const qsizetype end = text.indexOf('\n');
-    if (end < 0) return without;
+    if (end < 0) return fallback;
     return end > 0 && text[end - 1] == '\r' ? QsciScintilla::EolWindows : QsciScintilla::EolUnix;
 }
 
@@ -144,7 +144,7 @@ void TSynEdit::EditInto(const QString &text) {
     });
 }
 
-static QByteArrayView Together(const TTextLines &lines, int first, int count) {
+static QByteArrayView TextOfLines(const TTextLines &lines, int first, int count) {
     if (count == 0) return "";
     return {lines[first].Text.begin(), lines[first + count - 1].End.end()};
 }
@@ -153,8 +153,8 @@ static QByteArrayView Together(const TTextLines &lines, int first, int count) {
 // only change their content are not deleted, and so keep their breakpoints and bookmarks.
 void TSynEdit::ReplaceLines(const TTextLines &lines, const TTextLines &newLines) {
     const auto positionOf = [&](int line) {
-        const auto place = line < int(lines.size()) ? lines[line].Text.begin() : lines.back().End.end();
-        return place - lines.front().Text.begin();
+        const auto start = line < int(lines.size()) ? lines[line].Text.begin() : lines.back().End.end();
+        return start - lines.front().Text.begin();
     };
     const auto replace = [this](long position, QByteArrayView old, QByteArrayView text) {
         if (old == text) return;
@@ -181,7 +181,8 @@ void TSynEdit::ReplaceLines(const TTextLines &lines, const TTextLines &newLines)
     for (const auto &[first, count, newFirst, newCount] :
          DifferencesOf(lines, newLines) | std::views::reverse) {
         changeLinesFrom(first + count);
-        replace(positionOf(first), Together(lines, first, count), Together(newLines, newFirst, newCount));
+        replace(positionOf(first), TextOfLines(lines, first, count),
+                TextOfLines(newLines, newFirst, newCount));
         line = first;
         newLine = newFirst;
     }
@@ -235,14 +236,14 @@ bool TSynEdit::SaveCopy(const QString &path) {
     return WriteFile(path, *content);
 }
 
-long TSynEdit::PositionOf(TBufferCoord place) const {
-    if (place.Line < 1) return 0;
-    if (place.Line > LineCount()) return Send(SCI_GETLENGTH);
-    long start = Send(SCI_POSITIONFROMLINE, place.Line - 1),
-         end = Send(SCI_GETLINEENDPOSITION, place.Line - 1);
-    if (place.Char <= 1) return start;
-    if (place.Char > end - start) return end; // a line never has more characters than bytes
-    return std::min(end, Send(SCI_POSITIONRELATIVECODEUNITS, start, place.Char - 1));
+long TSynEdit::PositionOf(TBufferCoord coord) const {
+    if (coord.Line < 1) return 0;
+    if (coord.Line > LineCount()) return Send(SCI_GETLENGTH);
+    long start = Send(SCI_POSITIONFROMLINE, coord.Line - 1),
+         end = Send(SCI_GETLINEENDPOSITION, coord.Line - 1);
+    if (coord.Char <= 1) return start;
+    if (coord.Char > end - start) return end; // a line never has more characters than bytes
+    return std::min(end, Send(SCI_POSITIONRELATIVECODEUNITS, start, coord.Char - 1));
 }
 
 TBufferCoord TSynEdit::CoordAt(long position) const {
@@ -251,8 +252,8 @@ TBufferCoord TSynEdit::CoordAt(long position) const {
 }
 
 TBufferCoord TSynEdit::CaretXY() const { return CoordAt(Send(SCI_GETCURRENTPOS)); }
-void TSynEdit::SetCaretXY(TBufferCoord place) {
-    Send(SCI_GOTOPOS, PositionOf(place));
+void TSynEdit::SetCaretXY(TBufferCoord coord) {
+    Send(SCI_GOTOPOS, PositionOf(coord));
     Send(SCI_CHOOSECARETX); // the keys Up and Down will stay in this column
     emit StatusChanged();   // Scintilla itself reports the new position only when it paints
 }
@@ -289,8 +290,8 @@ TBufferCoord TSynEdit::PixelsToRowColumn(const QPoint &point) const {
     return {int(LineText(line).size()) + 1, line};
 }
 
-QPoint TSynEdit::RowColumnToPixels(TBufferCoord place) const {
-    long position = PositionOf(place);
+QPoint TSynEdit::RowColumnToPixels(TBufferCoord coord) const {
+    long position = PositionOf(coord);
     return {int(Send(SCI_POINTXFROMPOSITION, 0, position)), int(Send(SCI_POINTYFROMPOSITION, 0, position))};
 }
 
@@ -302,27 +303,27 @@ QString TSynEdit::WordAtCaret() const {
         Bytes(Send(SCI_WORDSTARTPOSITION, caret, true), Send(SCI_WORDENDPOSITION, caret, true)));
 }
 
-TBufferCoord TSynEdit::FullWordStartEx(TBufferCoord place) const {
-    if (place.Line < 1 || place.Line > LineCount()) return place;
+TBufferCoord TSynEdit::FullWordStartEx(TBufferCoord coord) const {
+    if (coord.Line < 1 || coord.Line > LineCount()) return coord;
     TCharSet identifier, white;
     PrepareIdentChars2(identifier, white);
-    QString line = LineText(place.Line);
-    int c = std::min(place.Char, int(line.size()) + 1);
+    QString line = LineText(coord.Line);
+    int c = std::min(coord.Char, int(line.size()) + 1);
     if (c > 1 && !IsInSet(line[c - 2], white)) c = StrRScanForCharInSet2(line, c - 1, white) + 1;
-    return {c, place.Line};
+    return {c, coord.Line};
 }
 
-TBufferCoord TSynEdit::FullWordEndEx(TBufferCoord place) const {
-    if (place.Line < 1 || place.Line > LineCount()) return place;
+TBufferCoord TSynEdit::FullWordEndEx(TBufferCoord coord) const {
+    if (coord.Line < 1 || coord.Line > LineCount()) return coord;
     TCharSet identifier, white;
     PrepareIdentChars2(identifier, white);
-    QString line = LineText(place.Line);
-    int c = StrScanForCharInSet2(line, place.Char, white);
-    return {c ? c : int(line.size()) + 1, place.Line};
+    QString line = LineText(coord.Line);
+    int c = StrScanForCharInSet2(line, coord.Char, white);
+    return {c ? c : int(line.size()) + 1, coord.Line};
 }
 
-QString TSynEdit::GetFullWordAtRowCol(TBufferCoord place) const {
-    TBufferCoord start = FullWordStartEx(place), end = FullWordEndEx(place);
+QString TSynEdit::GetFullWordAtRowCol(TBufferCoord coord) const {
+    TBufferCoord start = FullWordStartEx(coord), end = FullWordEndEx(coord);
     if (start.Line != end.Line || start.Char >= end.Char) return {};
     return LineText(start.Line).mid(start.Char - 1, end.Char - start.Char);
 }
@@ -335,7 +336,7 @@ void TSynEdit::SetKeyPress(char key) {
 }
 
 bool TSynEdit::DeletesSelection(long position, long length, int type) const {
-    // For the plug-ins, undo, redo and ReplaceHits() select the text that they remove.
+    // Text that undo, redo or ReplaceHits() removes is reported to the plug-ins as a deleted selection.
     if (m_bReplacing || type & (SC_PERFORMED_UNDO | SC_PERFORMED_REDO)) return true;
     if (Send(SCI_GETSELECTIONEMPTY)) return false;
     return Send(SCI_SELECTIONISRECTANGLE) ||
@@ -343,7 +344,7 @@ bool TSynEdit::DeletesSelection(long position, long length, int type) const {
 }
 
 void TSynEdit::TextModified(long position, int type, long length) {
-    Settle(); // the previous edit is complete when the next one is announced
+    ReportChange(); // the previous edit is complete when the next one is announced
     if (type & SC_MOD_BEFOREINSERT)
         m_Change = {TChange::Insertion, position, Send(SCI_GETLENGTH), LineCount(), type};
     if (type & SC_MOD_BEFOREDELETE) {
@@ -355,28 +356,28 @@ void TSynEdit::TextModified(long position, int type, long length) {
 }
 
 // Informs the plug-ins and other objects about the edit that was announced last, and has been made since.
-void TSynEdit::Settle() {
+void TSynEdit::ReportChange() {
     TChange change = std::exchange(m_Change, {});
     if (change.Kind == TChange::None) return;
-    if (++m_ChangeCount == ToldSingly) Send(SCI_SETMODEVENTMASK, Announcements);
+    if (++m_ChangeCount == MaxReportedEdits) Send(SCI_SETMODEVENTMASK, NeededEvents);
     int added = LineCount() - change.LineCount;
-    TBufferCoord place = CoordAt(change.Position);
+    TBufferCoord coord = CoordAt(change.Position);
     // If there is text before the position in its line, this line stays, and the inserted or deleted lines
     // begin after it.
-    const bool isBehindText = change.Position > Send(SCI_GETLINEINDENTPOSITION, place.Line - 1);
-    const int first = isBehindText ? place.Line + 1 : place.Line;
+    const bool isAfterText = change.Position > Send(SCI_GETLINEINDENTPOSITION, coord.Line - 1);
+    const int first = isAfterText ? coord.Line + 1 : coord.Line;
     for (TSynEditPlugin *plugin : std::as_const(m_Plugins)) {
         if (added > 0) plugin->LinesInserted(first, added);
         if (change.Kind == TChange::SelectionDeletion)
-            plugin->LinesDeleted(place.Line, -added);
+            plugin->LinesDeleted(coord.Line, -added);
         else if (added < 0) // also if undo deletes lines while a column is selected
             plugin->LinesDeleted(first, -added);
     }
-    MoveLines(first, added, change);
+    ReportMovedLines(first, added, change);
     if (added) FitGutter();
     if (change.Position < m_StyledTo)
         m_StyledTo = std::max(m_StyledTo + Send(SCI_GETLENGTH) - change.Length, change.Position);
-    m_CheckedLine = std::max<long>(m_CheckedLine, place.Line) + std::max(added, 0);
+    m_CheckedLine = std::max<long>(m_CheckedLine, coord.Line) + std::max(added, 0);
     m_bChanged = true;
     if (!m_bEditing) Edit([] {});
 }
@@ -384,31 +385,30 @@ void TSynEdit::Settle() {
 // Emits LinesMoved(). If a deletion ends in the middle of a line, the rest of the line is joined to the text
 // before it. If the same command then separates them again, as Enter does when it replaces a selection, the
 // rest is treated as the old line, which gets its breakpoint and bookmarks back.
-void TSynEdit::MoveLines(int first, int added, const TChange &change) {
+void TSynEdit::ReportMovedLines(int first, int added, const TChange &change) {
     const auto joined = std::exchange(m_Joined, {});
-    const auto tell = [&](const TLineChange &lines) {
-        const TLineChange told = Remember(lines, change.Type);
-        emit LinesMoved(told);
-        added -= told.Count;
-        return told;
+    const auto report = [&](const TLineChange &lines) {
+        const TLineChange reported = RecordLineChange(lines, change.Type);
+        emit LinesMoved(reported);
+        added -= reported.Count;
+        return reported;
     };
     const long line = Send(SCI_LINEFROMPOSITION, change.Position); // from 0
     const bool isRepeated = change.Type & (SC_PERFORMED_UNDO | SC_PERFORMED_REDO),
-               isBehindText = first > line + 1,
-               hasRest = change.Position < Send(SCI_GETLINEENDPOSITION, line);
-    if (added < 0 && !isRepeated && isBehindText && hasRest) {
-        if (added < -1) tell({first, added + 1});
-        m_Joined = {change.Position, tell({first, -1})};
+               isAfterText = first > line + 1, hasRest = change.Position < Send(SCI_GETLINEENDPOSITION, line);
+    if (added < 0 && !isRepeated && isAfterText && hasRest) {
+        if (added < -1) report({first, added + 1});
+        m_Joined = {change.Position, report({first, -1})};
     } else if (added > 0 && joined && joined->first == change.Position) {
-        tell(joined->second.Undone());
+        report(joined->second.Undone());
     }
     while (added)
-        tell({first, added});
+        report({first, added});
 }
 
 // Adds a line change to the undo history and returns it. Undo and redo repeat the recorded changes one by
 // one: for them, the function ignores "change" and returns the next recorded change.
-TLineChange TSynEdit::Remember(TLineChange change, int type) {
+TLineChange TSynEdit::RecordLineChange(TLineChange change, int type) {
     if (type & SC_PERFORMED_UNDO) {
         change = m_LineChanges[--m_DoneChanges].Undone();
     } else if (type & SC_PERFORMED_REDO) {
@@ -426,16 +426,19 @@ TLineChange TSynEdit::Remember(TLineChange change, int type) {
 
 // Runs a command that may make several edits, and then emits Changed() once. After each edit, QScintilla
 // counts all characters before it to inform screen readers. This is turned off if no screen reader is
-// running, or if one command makes very many edits. The editor itself only needs the Announcements.
+// running, or if one command makes very many edits. The editor itself only needs NeededEvents.
 void TSynEdit::Edit(const std::function<void()> &command) {
-    bool outermost = !std::exchange(m_bEditing, true);
-    if (!QAccessible::isActive()) Send(SCI_SETMODEVENTMASK, Announcements);
+    const bool isOutermost = !m_bEditing;
+    m_bEditing = true;
+    if (!QAccessible::isActive()) Send(SCI_SETMODEVENTMASK, NeededEvents);
     command();
-    Settle();
-    if (!outermost) return;
-    Send(SCI_SETMODEVENTMASK, Announcements | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
+    ReportChange();
+    if (!isOutermost) return;
+    Send(SCI_SETMODEVENTMASK, NeededEvents | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
     m_bEditing = false;
     m_ChangeCount = 0;
     m_Joined.reset();
-    if (std::exchange(m_bChanged, false)) emit Changed();
+    if (!m_bChanged) return;
+    m_bChanged = false;
+    emit Changed();
 }

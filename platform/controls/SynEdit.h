@@ -72,7 +72,7 @@ public:
     TBufferCoord CaretXY() const;
     // Moves the caret and scrolls to it. If the position is outside the text, the caret moves to the nearest
     // position inside.
-    void SetCaretXY(TBufferCoord place);
+    void SetCaretXY(TBufferCoord coord);
     int CaretX() const { return CaretXY().Char; }
     int CaretY() const { return CaretXY().Line; }
     bool InsertMode() const;
@@ -100,12 +100,12 @@ public:
     // Returns the character at a point of the editor. To the right of a line, this is the position after its
     // last character.
     TBufferCoord PixelsToRowColumn(const QPoint &point) const;
-    QPoint RowColumnToPixels(TBufferCoord place) const; // the upper left corner of the character
+    QPoint RowColumnToPixels(TBufferCoord coord) const; // the upper left corner of the character
     // Return the start and the end of the C expression at a position: an identifier with the members that are
     // connected to it by "." and "->". The end is the position after the last character.
-    virtual TBufferCoord FullWordStartEx(TBufferCoord place) const;
-    virtual TBufferCoord FullWordEndEx(TBufferCoord place) const;
-    QString GetFullWordAtRowCol(TBufferCoord place) const;
+    virtual TBufferCoord FullWordStartEx(TBufferCoord coord) const;
+    virtual TBufferCoord FullWordEndEx(TBufferCoord coord) const;
+    QString GetFullWordAtRowCol(TBufferCoord coord) const;
     // Returns true while the mouse is over the editor.
     bool IsMouseEnter() const { return fIsMouseEnter; }
 
@@ -113,7 +113,7 @@ public:
     // The caller keeps the ownership of the highlighter. null: the text is not highlighted.
     void SetHighlighter(TSynCustomHighlighter *highlighter);
     // Returns the kind of token at a position; null if there is no token or no highlighter.
-    const TSynHighlighterAttributes *AttributeAt(TBufferCoord place) const;
+    const TSynHighlighterAttributes *AttributeAt(TBufferCoord coord) const;
 
     void SetFontName(const QString &name);
     void SetFontSize(int points);
@@ -177,7 +177,7 @@ private:
 
     // Sends a message to Scintilla, the C++ library inside QsciScintilla that contains the actual editor.
     long Send(unsigned message, unsigned long first = 0, long second = 0) const;
-    long PositionOf(TBufferCoord place) const; // the byte position that Scintilla uses
+    long PositionOf(TBufferCoord coord) const; // the byte position that Scintilla uses
     TBufferCoord CoordAt(long position) const;
     QByteArray Bytes(long from, long to) const;
     QString TextOf(long from, long to) const;
@@ -193,16 +193,16 @@ private:
     void ReplaceLines(const TTextLines &lines, const TTextLines &newLines);
     void Edit(const std::function<void()> &command);
     void TextModified(long position, int type, long length);
-    void Settle();
-    void MoveLines(int first, int added, const TChange &change);
-    TLineChange Remember(TLineChange change, int type);
+    void ReportChange();
+    void ReportMovedLines(int first, int added, const TChange &change);
+    TLineChange RecordLineChange(TLineChange change, int type);
     bool DeletesSelection(long position, long length, int type) const;
     void SetKeyPress(char key);
     void PressChord(QKeyEvent *event);
     bool IsOneLineSelected() const; // also true if nothing is selected
     void RemoveBlanks();
-    bool IsBeforeText() const;
-    void BreakBeforeText(QKeyEvent *event);
+    bool IsCaretBeforeText() const;
+    void InsertLineAbove(QKeyEvent *event);
 
     void PrepareLooks();
     void Restyle();

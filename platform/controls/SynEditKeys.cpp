@@ -64,8 +64,9 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
                typed = !isChord && !event->text().isEmpty() && event->text()[0].isPrint();
     fLastKey = typed ? CharValue(event->text()) : VirtualKey(event->key());
     // Each blank and each line end begins a new undo step, so that undo removes single words.
-    if (typed ? event->text()[0].isSpace()
-              : event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) {
+    const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter,
+               endsWord = typed ? event->text()[0].isSpace() : isReturn;
+    if (endsWord) {
         Send(SCI_BEGINUNDOACTION);
         Send(SCI_ENDUNDOACTION);
     }
@@ -73,8 +74,8 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
     Edit([&] {
         if (event->key() == Qt::Key_Backtab && IsOneLineSelected())
             RemoveBlanks();
-        else if ((event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && IsBeforeText())
-            BreakBeforeText(event);
+        else if (isReturn && IsCaretBeforeText())
+            InsertLineAbove(event);
         else if (event->matches(QKeySequence::Paste))
             paste();
         else if (isChord)
@@ -110,14 +111,14 @@ void TSynEdit::RemoveBlanks() {
 }
 
 // Returns true if the caret is in or directly after the indentation of a line that contains text.
-bool TSynEdit::IsBeforeText() const {
+bool TSynEdit::IsCaretBeforeText() const {
     const long caret = Send(SCI_GETCURRENTPOS), line = Send(SCI_LINEFROMPOSITION, caret),
                text = Send(SCI_GETLINEINDENTPOSITION, line);
     return Send(SCI_GETSELECTIONEMPTY) && caret <= text && text < Send(SCI_GETLINEENDPOSITION, line);
 }
 
 // Inserts an empty line above the current one, so that the current one keeps its indentation.
-void TSynEdit::BreakBeforeText(QKeyEvent *event) {
+void TSynEdit::InsertLineAbove(QKeyEvent *event) {
     const long caret = Send(SCI_GETCURRENTPOS),
                start = Send(SCI_POSITIONFROMLINE, Send(SCI_LINEFROMPOSITION, caret));
     Send(SCI_GOTOPOS, start);

@@ -60,8 +60,8 @@ void TSynEdit::StyleUpTo(int position) {
         Bytes(from, last + 1 < LineCount() ? Send(SCI_POSITIONFROMLINE, last + 1) : Send(SCI_GETLENGTH));
     QByteArray styles(text.size(), 0);
     int state = line ? int(Send(SCI_GETLINESTATE, line - 1)) : 0;
-    bool asBefore = false;
-    while (line <= last && !asBefore) {
+    bool isRestCorrect = false;
+    while (line <= last && !isRestCorrect) {
         std::string_view content(text.constData() + (start - from),
                                  Send(SCI_GETLINEENDPOSITION, line) - start);
         state = m_Highlighter->StyleLine(content, state, styles.data() + (start - from));
@@ -70,7 +70,7 @@ void TSynEdit::StyleUpTo(int position) {
         start = line < last ? Send(SCI_POSITIONFROMLINE, line + 1) : from + text.size();
         // If a line after the last edit passes on the same state as before, the colours of all lines below
         // are still correct.
-        asBefore = !changed && line >= m_CheckedLine && start < m_StyledTo;
+        isRestCorrect = !changed && line >= m_CheckedLine && start < m_StyledTo;
         ++line;
     }
     styles.truncate(start - from);
@@ -79,9 +79,9 @@ void TSynEdit::StyleUpTo(int position) {
     if (m_StruckOut) StrikeOut(from, styles);
     // If the loop ended inside the text that was highlighted before, the lines below have not been compared
     // with the new state yet.
-    m_CheckedLine = asBefore || start >= m_StyledTo ? 0 : std::max(m_CheckedLine, line);
+    m_CheckedLine = isRestCorrect || start >= m_StyledTo ? 0 : std::max(m_CheckedLine, line);
     m_StyledTo = std::max(m_StyledTo, start);
-    if (!asBefore) return;
+    if (!isRestCorrect) return;
     Send(SCI_STARTSTYLING, m_StyledTo);
     if (position >= m_StyledTo) StyleUpTo(position);
 }
@@ -97,11 +97,11 @@ void TSynEdit::StrikeOut(long from, const QByteArray &styles) {
     }
 }
 
-const TSynHighlighterAttributes *TSynEdit::AttributeAt(TBufferCoord place) const {
-    long position = PositionOf(place);
-    if (!m_Highlighter || place.Char < 1 || place.Char > LineText(place.Line).size()) return nullptr;
+const TSynHighlighterAttributes *TSynEdit::AttributeAt(TBufferCoord coord) const {
+    long position = PositionOf(coord);
+    if (!m_Highlighter || coord.Char < 1 || coord.Char > LineText(coord.Line).size()) return nullptr;
     // The line in which the highlighted text ends may be incomplete, so it is highlighted again.
-    if (Send(SCI_LINEFROMPOSITION, Send(SCI_GETENDSTYLED)) < place.Line)
+    if (Send(SCI_LINEFROMPOSITION, Send(SCI_GETENDSTYLED)) < coord.Line)
         const_cast<TSynEdit *>(this)->StyleUpTo(int(position));
     return m_Highlighter->Attributes().value(int(Send(SCI_GETSTYLEAT, position)) - 1);
 }
@@ -136,7 +136,10 @@ void TSynEdit::ApplyStyles() {
             Send(SCI_STYLESETUNDERLINE, style, attribute->Style().testFlag(fsUnderline));
             if (attribute->Style() & fsStrikeOut) struckOut |= 1u << style;
         }
-    if (std::exchange(m_StruckOut, struckOut) != struckOut) Restyle();
+    if (struckOut != m_StruckOut) {
+        m_StruckOut = struckOut;
+        Restyle();
+    }
     FitGutter();
 }
 
@@ -200,12 +203,12 @@ void TSynEdit::ColorLines(int first, int last) {
 
         const long from = Send(SCI_POSITIONFROMLINE, line - 1), to = Send(SCI_GETLINEENDPOSITION, line - 1),
                    color = colors ? ToTColor(colors->Foreground) | SC_INDICVALUEBIT : 0;
-        long selected = Send(SCI_GETLINESELSTARTPOSITION, line - 1),
-             behind = Send(SCI_GETLINESELENDPOSITION, line - 1);
-        if (selected < 0) selected = behind = to;
-        ColorText(from, selected, color);
-        ColorText(selected, behind, 0); // a selection has its own background
-        ColorText(behind, to, color);
+        long selectionStart = Send(SCI_GETLINESELSTARTPOSITION, line - 1),
+             selectionEnd = Send(SCI_GETLINESELENDPOSITION, line - 1);
+        if (selectionStart < 0) selectionStart = selectionEnd = to;
+        ColorText(from, selectionStart, color);
+        ColorText(selectionStart, selectionEnd, 0); // a selection has its own background
+        ColorText(selectionEnd, to, color);
     }
 }
 
@@ -237,8 +240,9 @@ void TSynEdit::changeEvent(QEvent *event) {
 void TSynEdit::resizeEvent(QResizeEvent *event) {
     int row = CaretY() - TopLine();
     // Before the editor is shown for the first time, its height is not valid.
-    bool visible = !viewport()->isVisible() || (row >= 0 && (row + 1) * LineHeight() <= m_Height);
+    const bool isCaretVisible =
+        !viewport()->isVisible() || (row >= 0 && (row + 1) * LineHeight() <= m_Height);
     QsciScintilla::resizeEvent(event);
     m_Height = viewport()->height();
-    if (visible) Send(SCI_SCROLLCARET); // a panel that opens below must not hide the current line
+    if (isCaretVisible) Send(SCI_SCROLLCARET); // a panel that opens below must not hide the current line
 }

@@ -6,8 +6,8 @@
 
 // Returns the current byte position of an end of a TSynHit. Negative numbers are counted from the end of the
 // text, which is -1.
-static long PlaceNow(const TSynEdit &editor, long place) {
-    return place < 0 ? editor.length() + 1 + place : place;
+static long CurrentPosition(const TSynEdit &editor, long position) {
+    return position < 0 ? editor.length() + 1 + position : position;
 }
 
 QList<TSynHit> TSynEdit::Hits(const QString &search, TSynSearchOptions options) const {
@@ -15,16 +15,18 @@ QList<TSynHit> TSynEdit::Hits(const QString &search, TSynSearchOptions options) 
                selected = options & ssoSelectedOnly && !Send(SCI_GETSELECTIONEMPTY);
     long from = selected ? Send(SCI_GETSELECTIONSTART) : 0,
          to = selected ? Send(SCI_GETSELECTIONEND) : length();
-    // A search for a single hit begins outside of the selection, because the last hit is still selected.
-    if (!(options & ssoEntireScope))
-        (backwards ? to : from) = Send(options & (ssoSelectedOnly | ssoReplaceAll) ? SCI_GETCURRENTPOS
-                                       : backwards                                 ? SCI_GETSELECTIONSTART
-                                                                                   : SCI_GETSELECTIONEND);
+    if (!(options & ssoEntireScope)) {
+        long caret = Send(SCI_GETCURRENTPOS);
+        // A search for a single hit begins outside of the selection, because the last hit is still selected.
+        if (!(options & (ssoSelectedOnly | ssoReplaceAll)))
+            caret = Send(backwards ? SCI_GETSELECTIONSTART : SCI_GETSELECTIONEND);
+        (backwards ? to : from) = caret;
+    }
     // In Scintilla, a column selection consists of one selection for each line. They are numbered from the
     // line where the user began to select.
     const bool inColumn = selected && Send(SCI_SELECTIONISRECTANGLE);
     const long firstLine = Send(SCI_LINEFROMPOSITION, Send(SCI_GETRECTANGULARSELECTIONANCHOR));
-    auto isBesideColumn = [&](long start, long end) {
+    auto isOutsideColumn = [&](long start, long end) {
         const long part = std::abs(Send(SCI_LINEFROMPOSITION, start) - firstLine);
         return start < Send(SCI_GETSELECTIONNSTART, part) || end > Send(SCI_GETSELECTIONNEND, part);
     };
@@ -41,17 +43,17 @@ QList<TSynHit> TSynEdit::Hits(const QString &search, TSynSearchOptions options) 
         start = Send(SCI_POSITIONRELATIVECODEUNITS, start, next - at);
         at = next;
         const long end = Send(SCI_POSITIONRELATIVECODEUNITS, start, size);
-        const bool passed = (options & ssoWholeWord && !Send(SCI_ISRANGEWORD, start, end)) ||
-                            (inColumn && isBesideColumn(start, end));
-        if (!passed)
+        const bool isSkipped = (options & ssoWholeWord && !Send(SCI_ISRANGEWORD, start, end)) ||
+                               (inColumn && isOutsideColumn(start, end));
+        if (!isSkipped)
             hits << (backwards ? TSynHit{end, start} : TSynHit{start - length() - 1, end - length() - 1});
-        next += (passed ? 1 : size) * (backwards ? -1 : 1);
+        next += (isSkipped ? 1 : size) * (backwards ? -1 : 1);
     }
     return hits;
 }
 
 void TSynEdit::SelectHit(TSynHit hit) {
-    Send(SCI_SETSEL, PlaceNow(*this, hit.From), PlaceNow(*this, hit.To));
+    Send(SCI_SETSEL, CurrentPosition(*this, hit.From), CurrentPosition(*this, hit.To));
     Send(SCI_CHOOSECARETX);
 }
 
@@ -62,7 +64,7 @@ void TSynEdit::ReplaceHits(const QList<TSynHit> &hits, const QString &replacemen
         Send(SCI_BEGINUNDOACTION);
         m_bReplacing = true;
         for (auto [from, to] : hits) {
-            const auto [start, end] = std::minmax({PlaceNow(*this, from), PlaceNow(*this, to)});
+            const auto [start, end] = std::minmax({CurrentPosition(*this, from), CurrentPosition(*this, to)});
             Send(SCI_SETTARGETRANGE, start, end);
             SendScintilla(SCI_REPLACETARGET, uintptr_t(with.size()), with.constData());
         }

@@ -34,8 +34,6 @@ public:
     void Assign(const TSynHighlighterAttributes &source); // copies the font style and the colours
 
 private:
-    void Changed(bool changed);
-
     TSynCustomHighlighter &m_Owner;
     QString m_Name;
     char m_Number;

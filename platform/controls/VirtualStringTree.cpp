@@ -20,10 +20,10 @@ public:
 
     QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &option,
                           const QModelIndex &index) const override {
-        if (QWidget *editor = m_Tree.OnCreateEditor
-                                  ? m_Tree.OnCreateEditor(parent, *TNodeTree::Node(index), index.column())
-                                  : nullptr)
-            return editor;
+        QWidget *editor = nullptr;
+        if (m_Tree.OnCreateEditor)
+            editor = m_Tree.OnCreateEditor(parent, *TNodeTree::Node(index), index.column());
+        if (editor) return editor;
         return QStyledItemDelegate::createEditor(parent, option, index);
     }
 
@@ -58,7 +58,7 @@ TVirtualStringTree::TVirtualStringTree(QWidget *parent) : QTreeView(parent) {
     connect(&Nodes, &TNodeTree::ExpandWanted, this, &TVirtualStringTree::Expand);
     connect(this, &QTreeView::clicked, this, [this](const QModelIndex &index) {
         emit CellClicked(TNodeTree::Node(index), index.column());
-        if (m_bAgain && CanEdit) edit(index, AllEditTriggers, nullptr);
+        if (m_bClickedCurrent && CanEdit) edit(index, AllEditTriggers, nullptr);
     });
     const auto headerClick = [this](int column) {
         if (Nodes.OnHeaderClick) Nodes.OnHeaderClick(column);
@@ -148,11 +148,11 @@ bool TVirtualStringTree::edit(const QModelIndex &index, EditTrigger trigger, QEv
 bool TVirtualStringTree::GoToColumn(int step) {
     const QModelIndex current = currentIndex();
     if (!CanEdit || !current.isValid() || Nodes.hasChildren(current.siblingAtColumn(0))) return false;
-    int place = header()->visualIndex(current.column()) + step;
-    while (place >= 0 && place < header()->count() && isColumnHidden(header()->logicalIndex(place)))
-        place += step;
-    if (place < 0 || place >= header()->count()) return false;
-    setCurrentIndex(current.siblingAtColumn(header()->logicalIndex(place)));
+    int position = header()->visualIndex(current.column()) + step;
+    while (position >= 0 && position < header()->count() && isColumnHidden(header()->logicalIndex(position)))
+        position += step;
+    if (position < 0 || position >= header()->count()) return false;
+    setCurrentIndex(current.siblingAtColumn(header()->logicalIndex(position)));
     return true;
 }
 
@@ -160,8 +160,8 @@ bool TVirtualStringTree::GoToColumn(int step) {
 bool TVirtualStringTree::EditFromCurrent() {
     const QModelIndex current = currentIndex();
     if (!CanEdit || !current.isValid()) return false;
-    for (int place = header()->visualIndex(current.column()); place < header()->count(); ++place) {
-        const QModelIndex cell = current.siblingAtColumn(header()->logicalIndex(place));
+    for (int position = header()->visualIndex(current.column()); position < header()->count(); ++position) {
+        const QModelIndex cell = current.siblingAtColumn(header()->logicalIndex(position));
         if (isColumnHidden(cell.column()) || !edit(cell, AllEditTriggers, nullptr)) continue;
         setCurrentIndex(cell); // the next key presses start from this cell
         return true;
@@ -173,13 +173,13 @@ bool TVirtualStringTree::EditFromCurrent() {
 void TVirtualStringTree::keyPressEvent(QKeyEvent *event) {
     const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (isReturn && !event->isAutoRepeat() && state() != EditingState && EditFromCurrent()) return;
-    const int step = event->key() == Qt::Key_Right ? 1 : event->key() == Qt::Key_Left ? -1 : 0;
-    if (step && GoToColumn(step)) return;
+    if (event->key() == Qt::Key_Right && GoToColumn(1)) return;
+    if (event->key() == Qt::Key_Left && GoToColumn(-1)) return;
     QTreeView::keyPressEvent(event);
 }
 
 void TVirtualStringTree::mousePressEvent(QMouseEvent *event) {
-    m_bAgain = currentIndex().isValid() && indexAt(event->pos()) == currentIndex();
+    m_bClickedCurrent = currentIndex().isValid() && indexAt(event->pos()) == currentIndex();
     QTreeView::mousePressEvent(event);
 }
 

@@ -50,5 +50,5 @@ private:
     bool EditFromCurrent();
 
     bool m_bGridLines = false;
-    bool m_bAgain = false; // the clicked cell was already the current one, so the click edits it
+    bool m_bClickedCurrent = false; // the last click was on the current cell, and so edits it
 };

@@ -18,7 +18,7 @@ static double Contrast(const QColor &a, const QColor &b) {
     return (light + 0.05) / (dark + 0.05);
 }
 
-TEST(Color, KeyWordsCanBeReadWhereTheHighlightColourIsLight) {
+TEST(Color, KeywordsAreReadableInLightHighlightColour) {
     const QPalette before = QGuiApplication::palette();
     for (const char *highlight : {"#3DAEE9", "#308CC6", "#AED6F1", "#E95420", "#9AB87C"}) {
         QPalette light = before;
@@ -30,7 +30,7 @@ TEST(Color, KeyWordsCanBeReadWhereTheHighlightColourIsLight) {
     QGuiApplication::setPalette(before);
 }
 
-TEST(Color, TextCanBeReadOnADarkDesktop) {
+TEST(Color, TextIsReadableOnDarkDesktop) {
     const QPalette before = QGuiApplication::palette();
     const QColor page(35, 38, 41), paleGreen(216, 240, 216);
     EXPECT_EQ(ShownText(Qt::blue), Qt::blue);

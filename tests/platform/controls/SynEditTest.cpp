@@ -62,7 +62,7 @@ using SynEdit = TEditorTest;
 
 } // namespace
 
-TEST_F(SynEdit, FileComesBackByteForByte) {
+TEST_F(SynEdit, SavedFileIsIdenticalToLoadedFile) {
     QTemporaryDir folder;
     QString path = folder.filePath("mixed.asm");
     for (const char *content :
@@ -75,11 +75,11 @@ TEST_F(SynEdit, FileComesBackByteForByte) {
         EXPECT_EQ(*ReadFile(path), QByteArray(content));
     }
     EXPECT_FALSE(Editor.LoadFromFile(folder.filePath("none")));
-    EXPECT_EQ(Log.Take(), "") << "loading is no edit";
+    EXPECT_EQ(Log.Take(), "") << "loading is not an edit";
 }
 
 // If other lines were edited, too, breakpoints would be lost.
-TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
+TEST_F(SynEdit, ReloadEditsOnlyLinesThatDiffer) {
     QTemporaryDir folder;
     const QString path = folder.filePath("a.asm");
     QStringList moved;
@@ -122,7 +122,7 @@ TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
 
 // A new line gets the line end of the first line. All other line ends stay. A character that the encoding
 // does not have changes the encoding to UTF-8.
-TEST_F(SynEdit, AnEditedFileKeepsTheRest) {
+TEST_F(SynEdit, EditKeepsOtherLineEndsOfFile) {
     QTemporaryDir folder;
     QString path = folder.filePath("mixed.asm");
     ASSERT_TRUE(WriteFile(path, "a\r\nb\n\xE9"));
@@ -136,7 +136,7 @@ TEST_F(SynEdit, AnEditedFileKeepsTheRest) {
     EXPECT_EQ(*ReadFile(path), "a\r\n中\r\nb\né");
 }
 
-TEST_F(SynEdit, CaretCountsCharactersFromOne) {
+TEST_F(SynEdit, CaretPositionsStartAtOne) {
     Editor.SetText("one\n\tzwölf x\nend");
     Editor.SetCaretXY({7, 2});
     EXPECT_EQ(Editor.CaretXY(), (TBufferCoord{7, 2}));
@@ -151,7 +151,7 @@ TEST_F(SynEdit, CaretCountsCharactersFromOne) {
     }
 }
 
-TEST_F(SynEdit, UpAndDownKeepToTheColumnOfAJump) {
+TEST_F(SynEdit, UpAndDownStayInColumnAfterJump) {
     Press(Qt::Key_End);
     Editor.SetCaretXY({2, 2});
     Press(Qt::Key_Down);
@@ -161,7 +161,7 @@ TEST_F(SynEdit, UpAndDownKeepToTheColumnOfAJump) {
     EXPECT_EQ(Editor.CaretXY(), (TBufferCoord{4, 4}));
 }
 
-TEST_F(SynEdit, IndentationFollowsReturnAndShiftTab) {
+TEST_F(SynEdit, ReturnAndShiftTabChangeIndentation) {
     struct {
         const char *Text;
         TBufferCoord Caret;
@@ -191,7 +191,7 @@ TEST_F(SynEdit, IndentationFollowsReturnAndShiftTab) {
     }
 }
 
-TEST_F(SynEdit, PlugInsLearnTheKeyAndTheLines) {
+TEST_F(SynEdit, PlugInsReceiveKeyAndChangedLines) {
     auto steps = [&](auto... actions) {
         (actions(), ...);
         return Log.Take();
@@ -225,7 +225,7 @@ TEST_F(SynEdit, PlugInsLearnTheKeyAndTheLines) {
     EXPECT_EQ(Editor.Text(), "\n\nc");
 }
 
-TEST_F(SynEdit, ChangedOncePerCommandAndNotWhileLoading) {
+TEST_F(SynEdit, ChangedIsEmittedOncePerCommand) {
     int changes = 0;
     QObject::connect(&Editor, &TSynEdit::Changed, &Editor, [&] { ++changes; });
     Editor.SetText("a b\na b\na b");
@@ -234,12 +234,12 @@ TEST_F(SynEdit, ChangedOncePerCommandAndNotWhileLoading) {
     EXPECT_EQ(changes, 1);
     Editor.undo();
     EXPECT_EQ(changes, 2);
-    EXPECT_EQ(Editor.Text(), "a b\na b\na b") << "one step takes all replacements back";
+    EXPECT_EQ(Editor.Text(), "a b\na b\na b") << "one undo step restores all replaced texts";
     Editor.insert("z"); // also for edits that bypass the functions of TSynEdit
     EXPECT_EQ(changes, 3);
 }
 
-TEST_F(SynEdit, FullWord) {
+TEST_F(SynEdit, FullWordIncludesMembers) {
     Editor.SetText("  x = p->val + s.a[3];\ny = a-(bb)\na > b\na>b\n变量.x = é¿\n");
     struct {
         int Char, Line;
@@ -251,7 +251,7 @@ TEST_F(SynEdit, FullWord) {
         EXPECT_EQ(Editor.GetFullWordAtRowCol({c.Char, c.Line}), c.Word) << c.Line << ":" << c.Char;
 }
 
-TEST_F(SynEdit, SearchAndReplace) {
+TEST_F(SynEdit, SearchAndReplaceFollowOptions) {
     Editor.SetText("Key key\nkeyboard key\nend");
     auto find = [&](const char *text, TSynSearchOptions options) {
         const bool found = Editor.Search(text, options);
@@ -259,17 +259,17 @@ TEST_F(SynEdit, SearchAndReplace) {
     };
     EXPECT_EQ(find("key", {}), "1 1:4");
     EXPECT_EQ(find("key", ssoMatchCase), "1 1:8");
-    EXPECT_EQ(find("key", ssoWholeWord), "1 2:13") << "not in keyboard";
+    EXPECT_EQ(find("key", ssoWholeWord), "1 2:13") << "keyboard contains the text, but is another word";
     EXPECT_EQ(find("key", {}), "0 2:13");
     EXPECT_EQ(find("key", ssoEntireScope), "1 1:4");
-    EXPECT_EQ(find("key", ssoBackwards | ssoEntireScope), "1 2:10") << "before the hit";
+    EXPECT_EQ(find("key", ssoBackwards | ssoEntireScope), "1 2:10") << "the caret is before the hit";
     EXPECT_EQ(find("key", ssoBackwards), "1 2:1");
     EXPECT_EQ(find("", ssoEntireScope), "0 2:1");
     Select({1, 2}, {13, 2});
     EXPECT_EQ(find("Key", ssoSelectedOnly | ssoEntireScope), "1 2:4");
 
     Editor.SetCaretXY({2, 1});
-    EXPECT_EQ(Replace("key", "keykey"), 3) << "from the caret on, none twice";
+    EXPECT_EQ(Replace("key", "keykey"), 3) << "only hits after the caret, and each of them once";
     EXPECT_EQ(Editor.Text(), "Key keykey\nkeykeyboard keykey\nend");
     Select({4, 3}, {1, 3}); // selected upwards, so that the caret is before the text
     EXPECT_EQ(Replace("end", "end"), 1);
@@ -290,7 +290,7 @@ TEST_F(SynEdit, SearchAndReplace) {
     EXPECT_EQ(Editor.Text(), "a xbab a\na bab a");
 }
 
-TEST_F(SynEdit, MenusOwnTheirKeys) {
+TEST_F(SynEdit, MenuShortcutsTakePrecedence) {
     QMainWindow window;
     auto *editor = new TSynEdit;
     window.setCentralWidget(editor);
@@ -315,7 +315,7 @@ TEST_F(SynEdit, MenusOwnTheirKeys) {
     EXPECT_EQ(editor->Text(), "");
 }
 
-TEST_F(SynEdit, MouseFindsCharactersAndGutterLines) {
+TEST_F(SynEdit, PixelsMapToCharactersAndGutterLines) {
     Editor.SetText("ab\tc\nlong line");
     QPoint c = Editor.RowColumnToPixels({4, 1}) + QPoint(2, 2);
     EXPECT_EQ(Editor.PixelsToRowColumn(c), (TBufferCoord{4, 1}));
@@ -327,7 +327,7 @@ TEST_F(SynEdit, MouseFindsCharactersAndGutterLines) {
     EXPECT_EQ(Editor.CaretY(), 1);
     line = 0;
     QTest::mouseClick(Editor.viewport(), Qt::LeftButton, {}, {5, 3 * Editor.LineHeight() + 3});
-    EXPECT_EQ(line, 0) << "below the text";
+    EXPECT_EQ(line, 0) << "a click below the text belongs to no line";
 
     EXPECT_FALSE(Editor.IsMouseEnter());
     QEnterEvent enter(c, c, c);
@@ -354,7 +354,7 @@ TEST_F(SynEdit, AltSelectsAColumnAndTypingFillsIt) {
     EXPECT_EQ(Editor.Text(), "one\ntwo\nthree\nfour\nfive");
 }
 
-TEST_F(SynEdit, LinesGoOnceIntoAColumnAndAWordIntoEachRow) {
+TEST_F(SynEdit, ColumnPasteRepeatsWordsButNotLines) {
     const struct {
         const char *Clipboard, *Text;
     } cases[] = {{"x", "xone\nxtwo\nxthree"}, {"x\ny\n", "x\ny\none\ntwo\nthree"}};
@@ -370,13 +370,13 @@ TEST_F(SynEdit, LinesGoOnceIntoAColumnAndAWordIntoEachRow) {
         }
 }
 
-TEST_F(SynEdit, SelectedTextOfSeveralSelections) {
+TEST_F(SynEdit, SelectedTextIgnoresEmptySelection) {
     Editor.SendScintilla(TSynEdit::SCI_SETSELECTION, 0, 3);
     Editor.SendScintilla(TSynEdit::SCI_ADDSELECTION, 5, 5); // an empty selection, which is the main one now
     EXPECT_EQ(Editor.selectedText(), "one");
 }
 
-TEST_F(SynEdit, UndoTakesBackAWord) {
+TEST_F(SynEdit, UndoRemovesOneWord) {
     Editor.SetText("");
     for (QChar c : QString("one two"))
         Press(Qt::Key_unknown, c);
@@ -413,7 +413,7 @@ TEST_F(SynEdit, CaretStaysInView) {
     EXPECT_FALSE(inView());
 }
 
-TEST_F(SynEdit, LineColorsCoverTheCaretLineAndHighlighting) {
+TEST_F(SynEdit, LineColorsOverrideCaretLineAndHighlighting) {
     TSynCppSyn syn;
     syn.KeyAttri.SetForeground(clGreen);
     Editor.SetHighlighter(&syn);
@@ -441,7 +441,7 @@ TEST_F(SynEdit, LineColorsCoverTheCaretLineAndHighlighting) {
 }
 
 // After random edits and repaints, the colours are the same as if the whole text were highlighted again.
-TEST_F(SynEdit, ColorsStayRightThroughEdits) {
+TEST_F(SynEdit, HighlightingIsCorrectAfterRandomEdits) {
     TSynCppSyn syn;
     Editor.SetHighlighter(&syn);
     QString text;
@@ -493,7 +493,7 @@ static QString Kinds(const TSynCustomHighlighter &syn, const std::string &text) 
     return kinds.join(' ');
 }
 
-TEST(SynCppSyn, Tokens) {
+TEST(SynCppSyn, SplitsLinesIntoTokens) {
     TSynCppSyn syn;
     for (auto [text, kinds] : std::initializer_list<std::pair<const char *, const char *>>{
              {"bank1 char x;", "Key Key Identifier Symbol"},
@@ -513,7 +513,7 @@ TEST(SynCppSyn, Tokens) {
         EXPECT_EQ(Kinds(syn, text), kinds) << text;
 }
 
-TEST(SynGeneralSyn, Tokens) {
+TEST(SynGeneralSyn, SplitsLinesIntoTokens) {
     TSynGeneralSyn syn;
     syn.SetKeyWords({"movlw", ".export", ""});
     EXPECT_EQ(Kinds(syn, "main: MOVLW 0x2F ; \"x\""), "Identifier Symbol Key Number Comments");
@@ -521,7 +521,7 @@ TEST(SynGeneralSyn, Tokens) {
 }
 
 // Several editors can share a highlighter, which may be deleted before them.
-TEST_F(SynEdit, SharedHighlighter) {
+TEST_F(SynEdit, HighlighterCanBeSharedAndDeletedFirst) {
     auto *syn = new TSynGeneralSyn;
     TSynEdit other;
     for (TSynEdit *editor : {&Editor, &other}) {
@@ -543,7 +543,7 @@ TEST_F(SynEdit, SharedHighlighter) {
         EXPECT_NE(color(*editor), clFuchsia);
 }
 
-TEST_F(SynEdit, Completion) {
+TEST_F(SynEdit, CompletionOpensAndInsertsItems) {
     TSynCompletionProposal proposal;
     proposal.SetItemList({"movwf", "MOVLW", "goto", ".export"});
     proposal.AddEditor(&Editor);
@@ -562,19 +562,19 @@ TEST_F(SynEdit, Completion) {
     Press(Qt::Key_unknown, "w");
     Press(Qt::Key_Tab, "\t");
     EXPECT_EQ(Editor.Text(), "movwf");
-    EXPECT_FALSE(type(" xq", 150)) << "nothing begins so";
+    EXPECT_FALSE(type(" xq", 150)) << "no item begins with this text";
     EXPECT_TRUE(type(" mo"));
     Editor.undo();
-    EXPECT_FALSE(proposal.IsOpen()) << "nothing is left of the word";
+    EXPECT_FALSE(proposal.IsOpen()) << "undo has removed the word";
     QTimer::singleShot(50, &Editor, [&] { Editor.clearFocus(); });
-    EXPECT_FALSE(type(" mo", 150)) << "the user has gone elsewhere";
+    EXPECT_FALSE(type(" mo", 150)) << "the editor has lost the keyboard focus";
     Editor.setFocus();
     Editor.undo();
     EXPECT_TRUE(type(" .e"));
     Press(Qt::Key_Down);
     Press(Qt::Key_Return, "\r");
     EXPECT_EQ(Editor.Text(), "movwf xq .export");
-    EXPECT_FALSE(type(" goto", 150)) << "complete already";
+    EXPECT_FALSE(type(" goto", 150)) << "the word is complete already";
     EXPECT_TRUE(type(" go"));
     Press(Qt::Key_Down);
     Press(Qt::Key_unknown, ";");

@@ -17,7 +17,7 @@ struct TRecord {
     int Value = 0;
 };
 
-class TDroppedOn : public TVirtualStringTree {
+class TTreeWithPublicDropEvent : public TVirtualStringTree {
 public:
     using TVirtualStringTree::dropEvent; // called directly, because a test cannot drag with the mouse
 };
@@ -37,7 +37,7 @@ protected:
         QTest::mouseClick(Tree.viewport(), Qt::LeftButton, {},
                           Tree.visualRect(Tree.Nodes.IndexOf(node, column)).center());
     }
-    TDroppedOn Tree;
+    TTreeWithPublicDropEvent Tree;
 };
 
 } // namespace
@@ -49,7 +49,7 @@ TEST_F(VirtualStringTree, CopyInAnEmptyListDoesNothing) {
     EXPECT_FALSE(Tree.Nodes.setData({}, "x", Qt::EditRole));
 }
 
-TEST_F(VirtualStringTree, HandlesOutliveEveryOtherChange) {
+TEST_F(VirtualStringTree, NodesStayValidWhenOthersChange) {
     QAbstractItemModelTester tester(&Tree.Nodes, QAbstractItemModelTester::FailureReportingMode::Fatal);
     TVirtualNode *a = Add(nullptr, "A"), *b = Add(nullptr, "B"), *c = Add(nullptr, "C");
     Add(b, "B1");
@@ -75,7 +75,7 @@ TEST_F(VirtualStringTree, HandlesOutliveEveryOtherChange) {
     EXPECT_EQ(Tree.FocusedNode(), nullptr);
 }
 
-TEST_F(VirtualStringTree, SecondClickAndReturnEdit) {
+TEST_F(VirtualStringTree, SecondClickAndReturnStartEditing) {
     TVirtualNode *a = Add(nullptr, "A"), *b = Add(nullptr, "B");
     Add(nullptr, "C");
     Tree.CanEdit = [&](const TVirtualNode &node, int column) { return column == 1 && node.Index() < 2; };
@@ -122,7 +122,7 @@ TEST_F(VirtualStringTree, SecondClickAndReturnEdit) {
     EXPECT_EQ(Tree.currentIndex().column(), 0);
 }
 
-TEST_F(VirtualStringTree, CheckBoxTellsItsOwner) {
+TEST_F(VirtualStringTree, ChangedCheckBoxCallsOnChecked) {
     TVirtualNode *a = Add(nullptr, "A");
     a->Checked = false;
     Add(nullptr, "no box");
@@ -136,7 +136,7 @@ TEST_F(VirtualStringTree, CheckBoxTellsItsOwner) {
     EXPECT_EQ(told, QStringList("A"));
 }
 
-TEST_F(VirtualStringTree, DroppedRowGoesBeforeTheOneUnderTheMouse) {
+TEST_F(VirtualStringTree, DroppedRowMovesBeforeRowUnderMouse) {
     Tree.SetRowsMovable(true);
     TVirtualNode *a = Add(nullptr, "A"), *b = Add(nullptr, "B"), *c = Add(nullptr, "C");
     const auto drop = [&](TVirtualNode *node, TVirtualNode *target) {
@@ -156,7 +156,7 @@ TEST_F(VirtualStringTree, DroppedRowGoesBeforeTheOneUnderTheMouse) {
     EXPECT_EQ(Tree.FocusedNode(), b);
 }
 
-TEST_F(VirtualStringTree, NewValuesAreShownWhereverItIsScrolled) {
+TEST_F(VirtualStringTree, InvalidateRepaintsScrolledTree) {
     TVirtualNode *top = Add(nullptr, "top");
     for (int i = 0; i < 50; ++i)
         Add(top, QString::number(i));
@@ -172,7 +172,7 @@ TEST_F(VirtualStringTree, NewValuesAreShownWhereverItIsScrolled) {
     EXPECT_TRUE(QTest::qWaitFor([&] { return isPainted; }));
 }
 
-TEST_F(VirtualStringTree, StaysQuickWithManyRows) {
+TEST_F(VirtualStringTree, StaysFastWithManyRows) {
     QElapsedTimer time;
     time.start();
     for (int i = 0; i < 500; ++i) {
