@@ -3,9 +3,9 @@
 #include <QFont>
 #include <QStringList>
 
-// Chinese characters have different shapes in each region. Sets the program's font so that it shows those of
-// the user's language. 1: Simplified Chinese, 2: Traditional Chinese, 0: English, where the desktop's
-// language decides.
+// Sets the program's font. Chinese characters have different shapes in each region, so it depends on the
+// user's language. 1: Simplified Chinese, 2: Traditional Chinese, 0: English; then the desktop's language
+// decides.
 void UseFontsOf(unsigned language);
 
 // Returns the name of the font if it is installed, otherwise the name of a monospace font.

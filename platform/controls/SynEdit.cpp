@@ -20,15 +20,16 @@ constexpr int NeededEvents =
 constexpr int MaxReportedEdits = 100;
 
 // QScintilla counts all characters before the caret each time it paints, to inform screen readers, even if
-// none is running. In this case, this function gives Qt the accessibility interface of a plain widget
-// instead, which avoids the work.
+// none is running. Without a screen reader, this function gives Qt the accessibility interface of a plain
+// widget instead, which does not count anything.
 static QAccessibleInterface *CreatePlainInterface(const QString &className, QObject *object) {
     if (className != "TSynEdit" || QAccessible::isActive()) return nullptr;
     return new QAccessibleWidget(static_cast<QWidget *>(object), QAccessible::EditableText);
 }
 
 namespace {
-// When a screen reader starts or ends, Qt has to ask CreatePlainInterface() again for each editor.
+// Deletes the accessibility interfaces of all editors when a screen reader starts or ends, so that Qt calls
+// CreatePlainInterface() again.
 class TScreenReaderObserver : public QAccessible::ActivationObserver {
 public:
     TScreenReaderObserver() {

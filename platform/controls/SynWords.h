@@ -8,8 +8,8 @@
 using TCharSet = std::bitset<256>;
 inline bool IsInSet(QChar c, const TCharSet &set) { return c.unicode() < set.size() && set[c.unicode()]; }
 
-// Fills the sets that find the C expression under the mouse. "identifier" receives letters, digits and "_",
-// "white" all other characters. They do not depend on the highlighter.
+// Fills the sets that are used to find the C expression under the mouse, independently of the highlighter:
+// "identifier" receives letters, digits and "_", "white" all other characters.
 void PrepareIdentChars2(TCharSet &identifier, TCharSet &white);
 
 // Return the position of the first character in the set at or after "start", or of the last one at or before

@@ -78,7 +78,7 @@ TEST_F(SynEdit, SavedFileIsIdenticalToLoadedFile) {
     EXPECT_EQ(Log.Take(), "") << "loading is not an edit";
 }
 
-// If other lines were edited, too, breakpoints would be lost.
+// Lines that are replaced would lose their breakpoints.
 TEST_F(SynEdit, ReloadEditsOnlyLinesThatDiffer) {
     QTemporaryDir folder;
     const QString path = folder.filePath("a.asm");
@@ -215,7 +215,7 @@ TEST_F(SynEdit, PlugInsReceiveKeyAndChangedLines) {
     EXPECT_EQ(steps(select({1, 1}, {2, 1}), key(Qt::Key_unknown, "丮")), "-1,0 key -28")
         << "U+4E2E is not the Delete key";
     EXPECT_EQ(steps([&] { Editor.SetText("a\nb\nc"); }), "");
-    // Undo reports an insertion that it removes as a deleted selection.
+    // If undo removes an insertion, this is reported as a deleted selection.
     EXPECT_EQ(steps([&] { Editor.SetSelText("x\ny\n"); }, [&] { Editor.undo(); }), "+1,2 -1,2 key -28");
     // If a column is deleted, the plug-ins only receive the key.
     EXPECT_EQ(steps(caret(1, 1), key(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier),
