@@ -17,7 +17,7 @@ class TDropRefusal : public QObject {
 
 void PaintWindows() {
     TDropRefusal refusal;
-    qApp->installEventFilter(&refusal); // goes with the object
+    qApp->installEventFilter(&refusal); // removed when "refusal" is destroyed
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::ExcludeSocketNotifiers |
                                     QEventLoop::X11ExcludeTimers);
 }

@@ -7,7 +7,7 @@
 #include <QMainWindow>
 #include <gtest/gtest.h>
 
-TEST(WindowMessages, AreCarriedOut) {
+TEST(WindowMessages, ChangeWindowState) {
     QWidget window;
     EXPECT_TRUE(CarryOutWindowMessage(window, ProgramMessage::Show));
     EXPECT_TRUE(window.isVisible());
