@@ -16,7 +16,8 @@ static QString ChineseFont(const QString &kind) {
 }
 
 // Returns the name of the font that is really used for a general name such as "Sans Serif", which desktops
-// configure. If a general name had a substitute, Qt would treat it as a font that is not installed.
+// configure. WithChineseLetters() needs this name, because Qt would treat a general name that has a
+// substitute as a font that is not installed.
 static QString RealName(const QFont &font) { return QFontInfo(font).family(); }
 
 // Adds a substitute that contains the Chinese characters which the font itself does not have, and returns the

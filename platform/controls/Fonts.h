@@ -3,9 +3,9 @@
 #include <QFont>
 #include <QStringList>
 
-// Sets the program's font. Chinese characters have different shapes in each region, so it depends on the
-// user's language. 1: Simplified Chinese, 2: Traditional Chinese, 0: English; then the desktop's language
-// decides.
+// Sets the program's font. It depends on the user's language, because Chinese characters have different
+// shapes in each region. 1: Simplified Chinese, 2: Traditional Chinese, 0: English. With 0, Chinese
+// characters have the shapes of the desktop's language.
 void UseFontsOf(unsigned language);
 
 // Returns the name of the font if it is installed, otherwise the name of a monospace font.

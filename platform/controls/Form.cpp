@@ -24,7 +24,7 @@ int TForm::ShowModal() {
 
 // Without a display, Qt may report a hidden window as the active one, and two forms could then own each
 // other. A splash screen cannot be an owner, because it closes by itself. If the user is working in another
-// program, no window is active, and any visible window is used.
+// program, no window is active, and any visible window that is not a dialog is used.
 QWidget *OwnerOf(const QWidget *window) {
     const auto isOwner = [=](const QWidget *other) {
         return other && other != window && other->isVisible() && other->windowType() != Qt::SplashScreen;

@@ -22,7 +22,7 @@ bool TKeyPause::eventFilter(QObject *watched, QEvent *event) {
         m_Pause.start();
     }
     if (!m_Pause.isActive() && IsLetterRelease(*event)) {
-        // The Tab key may have moved the focus to another button.
+        // Returns to the original button, because the Tab key may have moved the keyboard focus.
         if (m_FirstFocus) m_FirstFocus->setFocus();
         m_Pause.start();
     }

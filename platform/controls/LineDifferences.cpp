@@ -92,7 +92,8 @@ void TComparison::Compare(int first, int end, int newFirst, int newEnd) {
         --newEnd;
     if (first == end && newFirst == newEnd) return;
     const std::vector<TLinePair> same = LongestSequence(UniqueLines(first, end, newFirst, newEnd));
-    if (same.empty()) { // the first lines have changed, the rest was inserted or deleted
+    if (same.empty()) {
+        // No unique lines: the first ones are treated as changed, the rest as inserted or deleted.
         const int changed = std::min(end - first, newEnd - newFirst);
         first += changed;
         newFirst += changed;

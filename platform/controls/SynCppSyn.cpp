@@ -19,7 +19,7 @@ static const std::unordered_set<std::string_view> KeyWords = {
 };
 // clang-format on
 
-// The state that a line passes on to the next one: what continues there.
+// The states that StyleLine() returns. They show what continues in the next line, such as a comment.
 enum TRange { rsNone, rsComment, rsDirectiveComment, rsString, rsDirective };
 
 static bool IsDigit(char c) { return c >= '0' && c <= '9'; }

@@ -2,7 +2,7 @@
 
 #include "platform/controls/SynHighlighter.h"
 
-// Highlights C sources. The keywords include those that only exist for these chips, such as "FPLANE".
+// Highlights C sources. The keywords include extensions of the chips' compilers, such as "FPLANE".
 class TSynCppSyn : public TSynCustomHighlighter {
     Q_OBJECT
 public:

@@ -133,7 +133,7 @@ void TSynEdit::SetText(const QString &text) {
 
 void TSynEdit::EditInto(const QString &text) {
     const long caretLine = Send(SCI_LINEFROMPOSITION, Send(SCI_GETCURRENTPOS));
-    // The caret moves with its line if it is at the end of it.
+    // Moves the caret to the end of its line. There, it stays in this line if lines above are edited.
     Send(SCI_SETEMPTYSELECTION, Send(SCI_GETLINEENDPOSITION, caretLine));
     Edit([&] {
         Send(SCI_BEGINUNDOACTION);

@@ -101,8 +101,8 @@ public:
     // last character.
     TBufferCoord PixelsToRowColumn(const QPoint &point) const;
     QPoint RowColumnToPixels(TBufferCoord coord) const; // the upper left corner of the character
-    // Return the start and the end of the C expression at a position: an identifier with the members that are
-    // connected to it by "." and "->". The end is the position after the last character.
+    // Return the start and the end of the C expression at a position, such as "port->flags.low": identifiers
+    // that are connected by "." and "->". The end is the position after the last character.
     virtual TBufferCoord FullWordStartEx(TBufferCoord coord) const;
     virtual TBufferCoord FullWordEndEx(TBufferCoord coord) const;
     QString GetFullWordAtRowCol(TBufferCoord coord) const;
@@ -221,11 +221,11 @@ private:
     int m_ReadingCount = 0;
     QString m_FontName;
     int m_FontSize = 10;
-    int m_Height = INT_MAX;   // of the viewport before the last change of its size
+    int m_Height = INT_MAX;   // of the viewport when it was last resized
     unsigned m_StruckOut = 0; // bit n is set if the text of style n is struck out
     // The text before the byte position m_StyledTo has been highlighted at least once. The lines from
-    // m_CheckedLine (numbered from 0) on have not been edited since. Their colours are still correct if the
-    // state that the highlighter passes on to them has not changed.
+    // m_CheckedLine (numbered from 0) on have not been edited since. They keep their colours, unless the
+    // highlighter returns a new state for the line above them.
     long m_StyledTo = 0, m_CheckedLine = 0;
     TColor m_FontColor = clWindowText, m_Background = clWindow;
     QList<QColor> m_LineBackgrounds; // the index is the number of the Scintilla marker with this colour

@@ -52,8 +52,8 @@ public:
     const QList<TSynHighlighterAttributes *> &Attributes() const { return m_Attributes; }
 
     // Writes the Number() of an attribute to "styles" for each byte of the line, which is UTF-8 and has no
-    // line end. "state" is the value that StyleLine() returned for the previous line; 0: this is the first
-    // line. The state shows, for example, that a comment continues in the next line.
+    // line end. Returns the state for the next line, which shows, for example, that a comment continues
+    // there. "state" is the value that was returned for the previous line, or 0 for the first line.
     virtual int StyleLine(std::string_view line, int state, char *styles) const = 0;
 
 signals:

@@ -133,8 +133,8 @@ void TVirtualStringTree::SetPopupMenu(QMenu *menu) {
             [this, menu](const QPoint &point) { menu->popup(viewport()->mapToGlobal(point)); });
 }
 
-// Qt calls this function for every click and key press. It only opens an editor for Edit(), and for the Tab
-// key, which continues in the next row.
+// Qt calls this function for every click and key press, but then the trigger is not AllEditTriggers, and no
+// editor opens. AllEditTriggers comes from this class, and from the Tab key, which continues in the next row.
 bool TVirtualStringTree::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) {
     if (trigger == AllEditTriggers) {
         if (CanEdit && !CanEdit(*TNodeTree::Node(index), index.column())) return false;
@@ -188,7 +188,7 @@ void TVirtualStringTree::mouseDoubleClickEvent(QMouseEvent *event) {
     emit DoubleClicked();
 }
 
-// Only rows of the same tree can be dropped.
+// Moves the dragged row in front of the row under the mouse. Qt only calls this for rows of the same tree.
 void TVirtualStringTree::dropEvent(QDropEvent *event) {
     TVirtualNode *target = TNodeTree::Node(indexAt(event->position().toPoint()));
     if (target && SelectedNodes().size() == 1) Nodes.MoveBefore(FocusedNode(), target);

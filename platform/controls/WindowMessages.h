@@ -7,5 +7,5 @@ class QWidget;
 bool CarryOutWindowMessage(QWidget &window, unsigned message);
 
 // Runs the window's command for a function key that was pressed in another window or program. "key" is 112
-// for F1 to 123 for F12. Does nothing while a question is open.
+// for F1 to 123 for F12. Does nothing while a modal dialog is open.
 void PressFunctionKey(QWidget &window, unsigned key);

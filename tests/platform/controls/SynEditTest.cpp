@@ -235,7 +235,7 @@ TEST_F(SynEdit, ChangedIsEmittedOncePerCommand) {
     Editor.undo();
     EXPECT_EQ(changes, 2);
     EXPECT_EQ(Editor.Text(), "a b\na b\na b") << "one undo step restores all replaced texts";
-    Editor.insert("z"); // also for edits that bypass the functions of TSynEdit
+    Editor.insert("z"); // a function of QsciScintilla, not of TSynEdit
     EXPECT_EQ(changes, 3);
 }
 
