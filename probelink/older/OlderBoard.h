@@ -15,7 +15,7 @@ public:
     // If "link" is null, every call fails.
     TOlderBoard(IceChipState &chip, std::unique_ptr<TOlderLink> link, TTell tell);
 
-    // Returns 1, -1 if the file for the board's logic is missing, -2 if the board could not be configured.
+    // Returns 1 for success, -1 if the file for the board's logic is missing, -2 for all other errors.
     int Initialize(uint16_t &chipCode, bool writeReports, bool configure);
     int Reset() override;
     bool ReadStatus() override;
