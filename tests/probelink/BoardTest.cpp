@@ -13,7 +13,7 @@
 #include <sys/stat.h>
 #include <thread>
 
-// The exported functions, used as the IDE uses them, on the software board.
+// Tests of the exported functions. They use the software board in the same way as the IDE uses a real one.
 
 using TBytes = std::vector<uint8_t>;
 
@@ -39,7 +39,7 @@ static bool WaitForStop() {
     return FalxDLLIsBreak();
 }
 
-// Opened and configured, with the program of the session in its ROM and the processor at its begin.
+// A software board that is configured and reset. Its ROM contains the session's program.
 struct TLoadedBoard : TSoftwareBoard {
     TLoadedBoard(const TDebugSession &session, const QString &chip) : TSoftwareBoard(chip) {
         FalxDLLChipFrameInfo(MakeChipFrame(session.Chip, chip));
@@ -103,11 +103,11 @@ TEST(Board, RunsToABreakPointAndPauses) {
     FalxDLLSetStepRunMode();
     EXPECT_TRUE(FalxDLLIsBreak());
 
-    ASSERT_EQ(FalxDLLGoToPCMode(address), 1); // one step from there
+    ASSERT_EQ(FalxDLLGoToPCMode(address), 1); // also executes the instruction there
     EXPECT_EQ(Status().PC, address + 1);
 }
 
-// A chip is trimmed by a register, or by its configuration word.
+// One chip's oscillator is trimmed by a register, that of the other chip by its configuration word.
 TEST(Board, MeasuresTheTrimmedOscillator) {
     const auto best = [](const char *chip, int first, int end, const std::function<void(int)> &trim) {
         TSoftwareBoard board(chip);
@@ -133,7 +133,7 @@ TEST(Board, KeepsItsMemoryThroughACheck) {
     TDebugSession session("DigitCounter", "Corvo01");
     TLoadedBoard board(session, "Corvo01");
     ChipFrameInfo frame = MakeChipFrame(session.Chip, "Corvo01");
-    frame.FPlaneStart = 0x20; // behind the special registers
+    frame.FPlaneStart = 0x20; // after the special registers
     FalxDLLChipFrameInfo(frame);
     uint8_t bytes[] = {1, 2, 3}, read[3] = {};
     FalxDLLWriteDataRAM(bytes, 0x30, 3);
@@ -151,12 +151,12 @@ TEST(Board, KeepsItsMemoryThroughACheck) {
     EXPECT_EQ(lines.value(2), "0020  55  55   Y");
 }
 
-// ---- Trouble. Whatever transfer fails, the result tells.
+// ---- Errors of the connection
 
 struct TOperation {
     const char *Name;
     std::function<bool()> Run;
-    int Retried = 0; // transfers at the begin whose failure is made good
+    int Retried = 0; // number of first transfers that may fail, because the library then connects again
 };
 
 static std::vector<TOperation> Operations() {
@@ -217,7 +217,7 @@ TEST(Trouble, AVanishedBoardIsNoticedAndComesBack) {
     uint16_t evChip = 0, config = 0x1234;
     ASSERT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
     board.Vanish();
-    EXPECT_TRUE(FalxDLLIsBreak()); // no wait for a stop goes on for ever
+    EXPECT_TRUE(FalxDLLIsBreak()); // otherwise, callers would wait for a stop forever
     EXPECT_EQ(FalxDLL_CheckDeviceStatus(nullptr), plNoBoard);
     EXPECT_EQ(FalxDLLBoardReadConfig(&config), 0);
     EXPECT_EQ(config, 0x1234);
@@ -235,7 +235,7 @@ TEST(Trouble, ASilentBoardIsGivenUpOnce) {
     TSoftwareBoard board("Corvo01");
     uint16_t evChip, config;
     ASSERT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
-    board.FallSilent(2); // the question is taken, the answer does not come
+    board.FallSilent(2); // the board accepts the command, but does not answer
     QElapsedTimer clock;
     clock.start();
     EXPECT_EQ(FalxDLLBoardReadConfig(&config), 0);
@@ -255,7 +255,7 @@ TEST(Trouble, NobodyWaitsForABoardThatStandsStill) {
     EXPECT_LT(looks, 100);
 }
 
-// It may hold another program then.
+// Callers use this to find out that the board may contain another program.
 TEST(Trouble, ABoardThatWasOutForAMomentWasOpenedAgain) {
     TSoftwareBoard board("Corvo01");
     ASSERT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
@@ -281,13 +281,13 @@ TEST(Trouble, TheUserIsToldWhyABoardIsNotFound) {
     EXPECT_FALSE(theirs.Reserve());
     EXPECT_EQ(theirs.ConnectionError(), "Another program uses the emulator board.");
     ::chmod(path.c_str(), 0);
-    const int user = ::setfsuid(65534); // root has rights to all
+    const int user = ::setfsuid(65534); // root may open every file
     const std::string obstacle = TDeviceFile(path).ConnectionError();
     ::setfsuid(user);
     EXPECT_EQ(obstacle, "No rights to the emulator board: " + path + ".");
 }
 
-// Each would get the answers to the other one's questions.
+// Otherwise, each program would also receive the answers to the other program's commands.
 TEST(Trouble, ASecondProgramFindsTheBoardTaken) {
     TSoftwareBoard board("Corvo01");
     IceChipState chip;

@@ -8,7 +8,8 @@
 
 #include <gtest/gtest.h>
 
-// The older board hangs on hardware that no test has, so a recorder takes its place.
+// The older board needs a parallel port or a USB driver that this system does not have. The tests replace
+// them with classes that record what is sent.
 
 using TBytes = std::vector<uint8_t>;
 
@@ -88,7 +89,7 @@ TEST(OlderBoard, ThePipesTellTheStateAtOnceOrNotAtAll) {
     EXPECT_FALSE(board.IsStopped());
 
     pipes.IsBroken = true;
-    EXPECT_TRUE(board.IsStopped()); // no wait for a stop goes on for ever
+    EXPECT_TRUE(board.IsStopped()); // otherwise, callers would wait for a stop forever
     chip.Status.W = 7;
     EXPECT_FALSE(board.ReadStatus());
     EXPECT_EQ(chip.Status.W, 7);
@@ -96,7 +97,7 @@ TEST(OlderBoard, ThePipesTellTheStateAtOnceOrNotAtAll) {
     EXPECT_FALSE(board.Halt());
 }
 
-// A board that keeps what it is given, with a chip of the given code.
+// Simulates a board that stores everything that is written to it. Its chip has the given code.
 struct TKeepingLink : TOlderLink {
     explicit TKeepingLink(uint8_t chipCode) : Chip(chipCode) {}
     TFlags Flags() override { return {0x12, IsConfigured, false, false, true}; }
@@ -105,7 +106,7 @@ struct TKeepingLink : TOlderLink {
     void WriteControl(uint8_t code, uint8_t value) override {
         Code = code;
         Address = value;
-        if (code == 2) Planes[29][2] = 1; // a reset
+        if (code == 2) Planes[29][2] = 1; // code 2 resets the chip
     }
     void WriteData(uint8_t, uint8_t low) override { Planes[Code == 25 ? 29 : 28][Address] = low; }
     uint16_t ReadRegister(uint8_t code, uint8_t address) override { return Planes[code][address]; }

@@ -4,11 +4,12 @@
 
 #include <cstring>
 
-// What the board gets to hear, byte for byte.
+// Tests of the bytes that the library sends to the USB board, and of how it decodes the answers.
 
 using TBytes = std::vector<uint8_t>;
 
-struct TLine { // between library and board
+// Records what the library sends, and contains the board's answer.
+struct TLine {
     std::vector<THidReport> Commands;
     std::vector<std::pair<TDriveCommand, TBytes>> Pieces;
     THidReport Answer{};
@@ -57,7 +58,7 @@ struct TRecordingDevices : TBoardDevices {
 
 struct Protocol : testing::Test {
     Protocol() { Board.Open(); }
-    // Command code and parameters of the last command.
+    // Returns the code and the four parameters of the last command.
     TBytes Last() const { return {Line.Commands.back().begin() + 7, Line.Commands.back().begin() + 12}; }
 
     TLine Line;
@@ -76,7 +77,7 @@ TEST_F(Protocol, CommandsCarryTheirParametersLowByteFirst) {
     const uint8_t byte = 0x5A;
     Board.WriteBytes(TBoardMemory::FPlane, 0x21, 1, &byte);
     EXPECT_EQ(Last(), (TBytes{0x16, 0x21, 25, 0x5A, 0x5A}));
-    Board.Halt(); // uses two of the four
+    Board.Halt(); // only sets two of the four parameters
     EXPECT_EQ(Last(), (TBytes{0x15, 0, 4, 0x5A, 0x5A}));
     uint16_t words[256];
     Board.ReadBlock(TBoardMemory::RPlane, 0, 255, words);
@@ -129,7 +130,7 @@ TEST_F(Protocol, WithoutItsDriveTheBoardIsOpenedAnewEachTimeAndNothingIsLeftOpen
     for (int i = 0; i < 3; ++i)
         EXPECT_FALSE(Board.Open());
     EXPECT_EQ(Line.OpenDevices, 1);
-    EXPECT_TRUE(Board.Halt()); // commands still go
+    EXPECT_TRUE(Board.Halt()); // commands do not need the drive
     Board.Close();
     EXPECT_EQ(Line.OpenDevices, 0);
     EXPECT_FALSE(Board.Halt());
@@ -160,7 +161,7 @@ TEST(ChipState, TheFrameTellsWhereStatusFieldsAre) {
 }
 
 TEST(ChipState, TheProgramCounterIsThatOfTheInstructionAtWhichTheChipStands) {
-    IceChipState chip; // no frame: the family's rules
+    IceChipState chip; // without Frame, the register layout of the chip's family is used
     EXPECT_EQ(chip.ShownPC(0x0123), 0x0122);
     EXPECT_EQ(chip.ShownPC(0), 0x0FFF);
     EXPECT_EQ(chip.ShownPC(0x2001), 0);
