@@ -45,7 +45,7 @@ private:
 class TUser {
 public:
     explicit TUser(const QStringList &buttons) : m_Buttons(buttons) {
-        QObject::connect(&m_Timer, &QTimer::timeout, [this] { Look(); });
+        QObject::connect(&m_Timer, &QTimer::timeout, [this] { ClickNextButton(); });
         m_Timer.start(5);
     }
     bool IsDone() const { return m_Buttons.isEmpty(); }
@@ -53,7 +53,7 @@ public:
     std::function<void()> BeforePress = [] {};
 
 private:
-    void Look() {
+    void ClickNextButton() {
         QWidget *window = QApplication::activeModalWidget();
         if (!window || m_Buttons.isEmpty()) return;
         for (QAbstractButton *button : window->findChildren<QAbstractButton *>())
@@ -112,7 +112,7 @@ protected:
     TUpdateKey Key;
 };
 
-TEST_F(Netfresh, TellsWhatTheServiceAnswers) {
+TEST_F(Netfresh, ReturnsAnswerOfService) {
     char name[NetfreshTextSize] = "old", version[NetfreshTextSize], build[NetfreshTextSize],
          address[NetfreshAddressSize];
     EXPECT_EQ(CallWebCheckNewVersion("<ask/>", nullptr, nullptr, name, nullptr, version, build, address),
@@ -136,9 +136,9 @@ TEST_F(Netfresh, TellsWhatTheServiceAnswers) {
     EXPECT_EQ(CallNetfresh("", nullptr), nfNone);
 }
 
-TEST_F(Netfresh, AFailedQueryEndsInTimeWithItsCode) {
-    QTcpServer deaf; // accepts connections, but never answers
-    deaf.listen();
+TEST_F(Netfresh, FailedRequestReturnsReasonInTime) {
+    QTcpServer silent; // accepts connections, but never answers
+    silent.listen();
     const struct {
         TPage Page;
         QString Address;
@@ -151,7 +151,7 @@ TEST_F(Netfresh, AFailedQueryEndsInTimeWithItsCode) {
         {{{}, 200, TPage::NeverComes}, {}, nfNoAnswer},
         {{}, Server.Address("service", "127.0.0.1"), nfNoAnswer}, // the certificate is for another name
         {{}, Server.Address("service").replace("https", "http"), nfNoAnswer},
-        {{}, QString("https://localhost:%1/").arg(deaf.serverPort()), nfNoAnswer},
+        {{}, QString("https://localhost:%1/").arg(silent.serverPort()), nfNoAnswer},
         {{}, "", nfNoAnswer}};
     for (const auto &[page, address, result] : cases) {
         SCOPED_TRACE(result);
@@ -177,7 +177,7 @@ TEST_F(Netfresh, AFailedQueryEndsInTimeWithItsCode) {
 
 const QByteArray Program = "#!/bin/sh\necho started > proof\n";
 
-TEST_F(Netfresh, StartsOnlyASignedFile) {
+TEST_F(Netfresh, StartsOnlySignedPrograms) {
     Server.Pages["setup"] = {Program, 200, TPage::WithoutLength}; // the signature proves that it is complete
     Server.Pages["setup.sig"] = {Key.Sign(Program)};
     Offer("../../setup.run"); // the folders are ignored
@@ -211,7 +211,7 @@ TEST_F(Netfresh, StartsOnlyASignedFile) {
     EXPECT_TRUE(third.Messages.value(1).contains("no key")) << third.Messages.join("|").toStdString();
 }
 
-TEST_F(Netfresh, SavesWhereTheUserWants) {
+TEST_F(Netfresh, SavesFileUnderSelectedPath) {
     const QByteArray content = QByteArray("0123456789abcdef").repeated(100'000);
     Server.Pages["setup"] = {content};
     {
@@ -235,7 +235,7 @@ TEST_F(Netfresh, SavesWhereTheUserWants) {
 }
 
 // The file is neither started nor left behind, and the user sees the reason.
-TEST_F(Netfresh, AFailedDownloadLeavesNothing) {
+TEST_F(Netfresh, FailedDownloadLeavesNoFile) {
     const struct {
         TPage File;
         QByteArray Signature;
@@ -277,7 +277,7 @@ TEST_F(Netfresh, AFailedDownloadLeavesNothing) {
     EXPECT_EQ(Files(), QStringList({"c.xml", "mine"}));
 }
 
-TEST_F(Netfresh, DownloadsWithoutQuestions) {
+TEST_F(Netfresh, DownloadFunctionsAskNoQuestions) {
     Server.Pages["data"] = {"content", 200, TPage::Chunked};
     const QByteArray address = Server.Address("data").toUtf8();
     const TNetfreshDownload download{"first", nullptr, address};

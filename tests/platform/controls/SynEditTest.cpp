@@ -17,7 +17,9 @@
 
 #include <random>
 
-static void PrintTo(const TBufferCoord &place, std::ostream *out) { *out << place.Line << ":" << place.Char; }
+static void PrintTo(const TBufferCoord &position, std::ostream *out) {
+    *out << position.Line << ":" << position.Char;
+}
 
 namespace {
 
@@ -339,8 +341,8 @@ TEST_F(SynEdit, PixelsMapToCharactersAndGutterLines) {
 }
 
 TEST_F(SynEdit, AltSelectsAColumnAndTypingFillsIt) {
-    auto mouse = [&](QEvent::Type type, TBufferCoord place, Qt::MouseButtons held) {
-        QPointF point = Editor.RowColumnToPixels(place) + QPoint(1, 2);
+    auto mouse = [&](QEvent::Type type, TBufferCoord position, Qt::MouseButtons held) {
+        QPointF point = Editor.RowColumnToPixels(position) + QPoint(1, 2);
         QMouseEvent event(type, point, point, type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton, held,
                           Qt::AltModifier);
         QApplication::sendEvent(Editor.viewport(), &event);
