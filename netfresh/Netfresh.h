@@ -5,6 +5,7 @@ class QWidget;
 // The interface of the update library. All functions block until they are done, and are not thread-safe.
 // "WebSites.ini" in the program folder contains the address of the update service and the public key that
 // checks signatures.
+//
 // All texts are UTF-8 and end with a zero byte. Texts that are too long for the caller's buffer are
 // truncated. The caller may pass a null pointer for each buffer that it does not need.
 

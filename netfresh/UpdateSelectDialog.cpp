@@ -45,7 +45,7 @@ void TUpdateSelectDialog::reject() {
     if (Cancel->isEnabled()) TForm::reject(); // Esc and the close box must not interrupt a download
 }
 
-static bool MayWrite(const QString &path) {
+static bool ConfirmOverwrite(const QString &path) {
     return !QFileInfo::exists(path) ||
            ShowMessageBox("Save As",
                           QDir::toNativeSeparators(path) + " already exists.\nDo you want to replace it?",
@@ -56,7 +56,7 @@ static bool MayWrite(const QString &path) {
 void TUpdateSelectDialog::ExecuteClick() {
     if (m_Update.FileName.isEmpty()) return End(nfCannotWrite, "The file has no name.");
     const QString path = QDir::current().filePath(m_Update.FileName);
-    if (!MayWrite(path)) return;
+    if (!ConfirmOverwrite(path)) return;
     const TDownload download = Fetch(path);
     if (download.Failure) return;
 
@@ -75,7 +75,7 @@ void TUpdateSelectDialog::SaveAsClick() {
                                      .Name = name.size() < 256 ? name : QString(),
                                      .Filters = "EXE Files (*.exe);;All Files (*.*)",
                                      .Kind = TFileQuestion::SaveFile});
-    if (path.isEmpty() || !MayWrite(path)) return;
+    if (path.isEmpty() || !ConfirmOverwrite(path)) return;
     if (!Fetch(path).Failure) End(nfNewer);
 }
 

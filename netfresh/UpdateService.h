@@ -16,5 +16,5 @@ struct TUpdateAnswer {
 };
 
 // Sends a SOAP request for the operation GetNewFiles2. "copy" is the path of a file that receives the XML
-// text of the answer; "": none.
+// text of the answer; "": none. Shows a message if the answer is not valid XML.
 TUpdateAnswer AskUpdateService(const QByteArray &request, const QString &copy = {});

@@ -4,7 +4,7 @@
 
 #include <cstddef>
 
-// The USB board's LCD RAM is in the R-plane.
+// The memories of the emulated chip. On the USB board, the LCD RAM is part of the R-plane.
 enum class TBoardMemory { FPlane = 1, RPlane = 2, Eeprom = 3, Lcd };
 
 // The interface of both emulator boards. Unless a comment says otherwise, the functions return true if every

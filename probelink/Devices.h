@@ -7,7 +7,8 @@
 #include <string>
 
 // The USB board appears to the system as two devices: a HID device for commands, and a drive for large data.
-// A transfer fails if the board does not answer within this time. Writing to the drive of a real board may
+
+// A transfer fails if the board does not answer within AnswerTime. Writing to the drive of a real board may
 // take longer.
 constexpr int AnswerTime = 2000; // ms
 
@@ -44,7 +45,7 @@ public:
     virtual std::unique_ptr<THidDevice> OpenHidInterface() = 0; // null if there is no board
     virtual std::unique_ptr<TDriveDevice> OpenDrive() = 0;
 
-    std::string ConnectionError; // message for the user: why a connected board could not be opened
+    std::string ConnectionError; // message for the user: why no board could be opened
 };
 
 // Returns true if a software board was started for this program. FindBoardDevices() then returns only its

@@ -8,7 +8,7 @@
 // The functions are not thread-safe. Unless a comment says otherwise, they return 1 for success and 0 if a
 // transfer failed. If a value could not be read, the caller's variable keeps its old value. A board that does
 // not answer for about two seconds is disconnected. After that, all calls fail immediately until
-// Zentra_CheckUSB_HIDMode() or ZentraReOpenHIDDevice() finds the board again.
+// Zentra_CheckUSB_HIDMode(), ZentraReOpenHIDDevice() or FalxDLLBoardInit() finds the board again.
 //
 // The parameter "window" is not used. It only exists for old callers.
 
@@ -25,14 +25,15 @@ enum TProbelinkStatus {
 extern "C" {
 
 // Selects the board that the other functions use: 59 is the older board, any other value the USB board.
-// Returns 59 or 99.
+// Returns 59 for the older board, 99 for the USB board.
 PROBELINK_API int FalxDLLSelectBoard(int board);
 
 // --- Connection
 // Connects to the board, or checks that a connected board still answers. Returns 1, or plNoBoard if there is
-// none. Call this regularly, because only this call notices that a board was plugged in or removed.
+// none. Call this regularly to notice that a board was plugged in or removed.
 PROBELINK_API int Zentra_CheckUSB_HIDMode(void *window);
-// Disconnects from the board and connects again. Returns 1, or 0 or -1 if there is no board.
+// Disconnects from the board and connects again. Returns 1 for success, 0 if its HID device could not be
+// opened, or -1 if its drive could not be opened.
 PROBELINK_API int ZentraReOpenHIDDevice(void *window);
 // Returns how often the library has connected to the board. If this number has changed, the board may contain
 // another program, because it may have lost its power or been used by another process in the meantime.
@@ -50,12 +51,14 @@ PROBELINK_API int FalxDLLGetUsbModeFlag(); // 1: the older board is connected by
 
 // --- Start. These functions return 1 or a TProbelinkStatus.
 // Configures the board's logic with the file from the program folder, and returns the number of the emulation
-// chip in *evChip (0xFF: none). The other parameters are only used by the older board.
+// chip in *evChip (0xFF: none). writeReports, chipName and download are only used by the older board,
+// showProgress is not used.
 PROBELINK_API short FalxDLLBoardInit(int writeReports, void *window, uint16_t *evChip, char *chipName,
                                      int download, char showProgress);
+// Checks whether the board has power and is configured. Writes its status byte to *status.
 PROBELINK_API int FalxDLL_CheckDeviceStatus(uint16_t *status);
-// Returns 0 for success, otherwise a TProbelinkStatus: plNoBoard also if the program counter is not 0 after
-// five attempts.
+// Resets the chip. Returns 0 for success, otherwise a TProbelinkStatus: plNoBoard also if five attempts have
+// not set the program counter to 0.
 PROBELINK_API int FalxDLLBoardReset();
 PROBELINK_API unsigned char FalxDLL_ReadEVchipNumber(); // 0xFF if it could not be read
 
@@ -71,13 +74,13 @@ PROBELINK_API int FalxDLLReadStackOverUnderFlowFlag(unsigned keepLatched, uint16
 
 // --- Running
 PROBELINK_API int FalxDLLSetStepRunMode(); // halts a program that runs
-PROBELINK_API int FalxDLLSetFreeRunMode();
-PROBELINK_API int FalxDLLStepNext(); // executes one instruction, or starts the free run
+PROBELINK_API int FalxDLLSetFreeRunMode(); // the next call of FalxDLLStepNext() starts the program
+PROBELINK_API int FalxDLLStepNext();       // executes one instruction, or starts the program
 // Also returns true if the board was disconnected. Call FalxDLL_CheckDeviceStatus() to find out.
 PROBELINK_API bool FalxDLLIsBreak();
 PROBELINK_API int FalxDLLSetBreakPoint(uint16_t address); // adds a breakpoint
 PROBELINK_API int FalxDLLClearBreakPoint();               // deletes all breakpoints
-PROBELINK_API int FalxDLLGoToPCMode(uint16_t pc);
+PROBELINK_API int FalxDLLGoToPCMode(uint16_t pc); // sets the program counter and calls FalxDLLStepNext()
 
 // --- Memory
 // The program memory. Each word has two bytes, the low byte first.
@@ -90,8 +93,8 @@ PROBELINK_API int FalxDLLR_PlaneReadDataRAM(unsigned char *bytes, uint16_t start
 PROBELINK_API int FalxDLLR_planeWriteDataRAM(unsigned char *bytes, uint16_t start, uint16_t count);
 PROBELINK_API int FalxDLLReadLCDRAM(unsigned char *bytes, uint16_t start, uint16_t count);
 PROBELINK_API int FalxDLLWriteLCDRAM(unsigned char *bytes, uint16_t start, uint16_t count);
-// The same memories in words. "space" is 1 for the F-plane, 2 for the R-plane and 3 for the third space. The
-// first function reads a range with a single command.
+// These functions transfer words, and only support the USB board. "space" is 1 for the F-plane, 2 for the
+// R-plane and 3 for the EEPROM. The first function reads all words from "first" to "last" with one command.
 PROBELINK_API int Zentra_DLLReadDataByWordFastBlock(uint16_t *words, uint16_t first, uint16_t last,
                                                     int space);
 PROBELINK_API int Zentra_DLLReadDataByWord(uint16_t *words, short start, short count, int space);
@@ -103,7 +106,9 @@ PROBELINK_API int FalxDLLBoardMemoryCheck(int writeReports);
 // --- Configuration word and oscillator
 PROBELINK_API int FalxDLLBoardReadConfig(uint16_t *config);
 PROBELINK_API int FalxDLLBoardWriteConfig(uint16_t config);
-PROBELINK_API int FalxDLL_ZentraICE_IRC_OUT(uint16_t value);    // sets the oscillator output and the supply
+// Selects the oscillator output with the low byte of "value", and the supply with 0x100: 3 V if it is set,
+// otherwise 5 V.
+PROBELINK_API int FalxDLL_ZentraICE_IRC_OUT(uint16_t value);
 PROBELINK_API int FalxDLL_ZentraICE_TRIM_IRC(uint16_t *result); // reads the measured frequency
 
 // --- The older board

@@ -126,22 +126,22 @@ int TUsbBoard::Reset() {
 
 bool TUsbBoard::ReadStatus() {
     if (!IsOpen() || !ReadStackFlags(false)) return false;
-    const IceChipState::TRegisterLayout places = m_Chip.RegisterLayout();
+    const IceChipState::TRegisterLayout layout = m_Chip.RegisterLayout();
     const auto next = ReadLocation(TBoardMemory::FPlane, 2);
-    const auto w = ReadLocation(TBoardMemory::RPlane, places.WAddress);
+    const auto w = ReadLocation(TBoardMemory::RPlane, layout.WAddress);
     const auto statusRegister = ReadLocation(TBoardMemory::FPlane, 3);
     uint16_t stack[std::size(m_Chip.Status.Stack)];
     if (!next || !w || !statusRegister ||
-        !ReadWords(TBoardMemory::RPlane, places.StackAddress, places.StackSize, stack))
+        !ReadWords(TBoardMemory::RPlane, layout.StackAddress, layout.StackSize, stack))
         return false;
 
     IceBoardStatus &status = m_Chip.Status;
     status.PC = m_Chip.ShownPC(*next);
     status.W = *w & 0xFF;
-    SetStatusFields(status, *statusRegister, places.StatusMasks);
-    for (int i = 0; i < places.StackSize; ++i) {
+    SetStatusFields(status, *statusRegister, layout.StatusMasks);
+    for (int i = 0; i < layout.StackSize; ++i) {
         status.PrevStack[i] = status.Stack[i];
-        status.Stack[i] = stack[i] & places.StackMask;
+        status.Stack[i] = stack[i] & layout.StackMask;
     }
     return true;
 }

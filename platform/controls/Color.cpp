@@ -44,14 +44,15 @@ TColor ToTColor(const QColor &color) {
     return color.isValid() ? color.red() | color.green() << 8 | color.blue() << 16 : clNone;
 }
 
-bool IsDark(TColor ground) { return qGray(ToQColor(ground).rgb()) < 128; }
+bool IsDark(TColor color) { return qGray(ToQColor(color).rgb()) < 128; }
 
 QColor Mix(const QColor &a, const QColor &b, double part) {
     const auto mix = [part](int x, int y) { return int(x + (y - x) * part); };
     return QColor(mix(a.red(), b.red()), mix(a.green(), b.green()), mix(a.blue(), b.blue()));
 }
 
-// No lighter than that gray; a pale hue stays.
+// Makes a colour darker if its brightness is above "gray" (0 to 255). Red, green and blue are reduced by the
+// same amount, so that a pale colour keeps its hue.
 static QColor Darkened(const QColor &color, int gray) {
     const int less = std::max(qGray(color.rgb()) - gray, 0);
     const auto darker = [less](int part) { return std::max(part - less, 0); };
@@ -75,7 +76,8 @@ QColor ShownBackground(const QColor &color) {
 void UseDesktopColors() {
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
     QIcon::setThemeName(IsDark(clBtnFace) ? "breeze-dark" : "breeze");
-    QColor hint = ToQColor(clWindowText); // some dark desktops leave the hints of empty fields black
+    // On some dark desktops, the placeholder texts of empty fields are black, which cannot be read.
+    QColor hint = ToQColor(clWindowText);
     hint.setAlpha(128);
     QPalette palette = QGuiApplication::palette();
     palette.setColor(QPalette::PlaceholderText, hint);

@@ -15,11 +15,14 @@ static QString ChineseFont(const QString &kind) {
     return "Noto Sans " + kind + (isTraditional ? "CJK TC" : "CJK SC");
 }
 
-// Desktops call their fonts "Sans Serif" and "monospace". Beside a substitute such a name would count as not
-// installed.
+// Returns the name of the font that is really used for a general name such as "Sans Serif", which desktops
+// configure. WithChineseLetters() needs this name, because Qt would treat a general name that has a
+// substitute as a font that is not installed.
 static QString RealName(const QFont &font) { return QFontInfo(font).family(); }
 
-// Qt decides at a font's first use which one lends it the letters that it lacks.
+// Adds a substitute that contains the Chinese characters which the font itself does not have, and returns the
+// font's name. This must happen before the font is used for the first time, because Qt then decides where to
+// find missing characters.
 static QString WithChineseLetters(const QString &font) {
     if (QFont::substitutes(font).isEmpty()) QFont::insertSubstitution(font, ChineseFont(""));
     return font;
@@ -36,22 +39,22 @@ void UseFontsOf(unsigned language) {
     QApplication::setFont(font);
 }
 
-static bool IsColumnFont(const QString &font) {
-    // Qt does not take a font for one when its Chinese letters are twice as wide.
+static bool IsMonospace(const QString &font) {
     if (QFontDatabase::isFixedPitch(font)) return true;
+    // Qt does not report a font as monospace if its Chinese characters are wider than its Latin letters.
     const QFontMetrics letters{QFont(font)};
     return QFontDatabase::writingSystems(font).contains(QFontDatabase::SimplifiedChinese) &&
            letters.horizontalAdvance('i') == letters.horizontalAdvance('W');
 }
 
-// Some desktops name a proportional font as their fixed one.
+// On some desktops, a proportional font is configured as the monospace font.
 QString MonospaceFont(const QFont &ofDesktop) {
     const QString font = RealName(ofDesktop);
-    return IsColumnFont(font) ? font : RealName(QFont("monospace"));
+    return IsMonospace(font) ? font : RealName(QFont("monospace"));
 }
 
-// A name that is not installed would be drawn in a proportional font. To look a name up takes its time, and
-// each page asks for the same one.
+// Without this function, a font that is not installed would be replaced by a proportional one. The results
+// are cached, because looking up a font is slow, and every editor asks for the same one.
 QString InstalledFont(const QString &name) {
     static QHash<QString, bool> known;
     auto isInstalled = [](const QString &font) {
@@ -65,6 +68,6 @@ QString InstalledFont(const QString &name) {
 
 QStringList MonospaceFonts() {
     QStringList fonts = QFontDatabase::families();
-    fonts.removeIf([](const QString &font) { return !IsColumnFont(font); });
+    fonts.removeIf([](const QString &font) { return !IsMonospace(font); });
     return fonts;
 }

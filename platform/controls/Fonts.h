@@ -3,12 +3,15 @@
 #include <QFont>
 #include <QStringList>
 
-// Chinese letters look different in each country. The desktop shows those of its own language; from here on
-// the program shows those of the language that its user chose.
+// Sets the program's font. It depends on the user's language, because Chinese characters have different
+// shapes in each region. 1: Simplified Chinese, 2: Traditional Chinese, 0: English. With 0, Chinese
+// characters have the shapes of the desktop's language.
 void UseFontsOf(unsigned language);
 
-// The font itself, or one for columns when it is not installed.
+// Returns the name of the font if it is installed, otherwise the name of a monospace font.
 QString InstalledFont(const QString &name);
-QString MonospaceFont(const QFont &ofDesktop); // that one, if it is fit
-// Fonts whose Latin letters are all equally wide.
+// Returns the name of the desktop's fixed-width font, or of another monospace font if that one is
+// proportional.
+QString MonospaceFont(const QFont &ofDesktop);
+// Returns the installed fonts whose Latin letters have the same width. Chinese characters may be wider.
 QStringList MonospaceFonts();

@@ -16,13 +16,15 @@
 TForm::TForm(QWidget *parent) : QDialog(parent) {}
 
 int TForm::ShowModal() {
-    if (focusWidget()) focusWidget()->clearFocus(); // else Enter would press the button that was used last
+    // Otherwise, Enter would press the button that was used last.
+    if (focusWidget()) focusWidget()->clearFocus();
     FormShow();
     return TDialogs::Current().RunForm(*this, [this] { return Run(); });
 }
 
-// Without a display Qt can call a hidden window active, and two forms would own each other. A splash screen
-// goes by itself. And a program can have to ask while another one has the keyboard.
+// Without a display, Qt may report a hidden window as the active one, and two forms could then own each
+// other. A splash screen cannot be an owner, because it closes by itself. If the user is working in another
+// program, no window is active, and any visible window that is not a dialog is used.
 QWidget *OwnerOf(const QWidget *window) {
     const auto isOwner = [=](const QWidget *other) {
         return other && other != window && other->isVisible() && other->windowType() != Qt::SplashScreen;
@@ -34,8 +36,8 @@ QWidget *OwnerOf(const QWidget *window) {
 }
 
 int TForm::Run() {
-    // Forms live as long as the program and have no parent; without an owner window they could open
-    // behind the main window.
+    // Most forms exist as long as the program and have no parent. Without an owner, they could open behind
+    // the main window.
     const QWidget *owner = OwnerOf(this);
     winId();
     windowHandle()->setTransientParent(owner ? owner->windowHandle() : nullptr);
@@ -59,11 +61,11 @@ void TForm::hideEvent(QHideEvent *event) {
     QDialog::hideEvent(event);
 }
 
-// On a low screen a form gets smaller, and one that cannot is scrolled.
+// Makes the form small enough for the screen. If its controls need more height, it gets a scroll bar.
 void TForm::FitScreen() {
     const int title = style()->pixelMetric(QStyle::PM_TitleBarHeight);
-    const QSize room =
-        screen()->availableSize() - QSize(0, 2 * title); // centred, it has room above and below
+    // The title bar is above the form. Because the form is centred, the same room remains below it.
+    const QSize room = screen()->availableSize() - QSize(0, 2 * title);
     if (layout() && layout()->totalMinimumSize().height() > room.height()) {
         auto *controls = new QWidget;
         controls->setLayout(layout());
@@ -88,7 +90,8 @@ void TForm::Centre() {
 }
 
 bool TForm::eventFilter(QObject *watched, QEvent *event) {
-    // A key goes to the control with the focus first and then up through its parents: ask once.
+    // Qt sends a key press to the control with the keyboard focus, and then to its parents.
+    // FormShortCut() is only called for the first of them.
     QWidget *first = focusWidget() ? focusWidget() : this;
     if (event->type() == QEvent::KeyPress && watched == first && !QApplication::activePopupWidget())
         return FormShortCut(static_cast<QKeyEvent &>(*event));
@@ -114,7 +117,8 @@ void SetAccessibleNames(const QWidget &window) {
             QWidget *field = layout->itemAt(i)->widget();
             if (label && !label->buddy() && IsField(field)) label->setBuddy(field);
         }
-    for (const QLabel *label : window.findChildren<QLabel *>()) // Qt looks for no label of a list
+    // Qt does not report the label of a list to screen readers, so the list gets its text as a name.
+    for (const QLabel *label : window.findChildren<QLabel *>())
         if (auto *list = qobject_cast<QAbstractItemView *>(label->buddy()))
             list->setAccessibleName(label->text());
 }

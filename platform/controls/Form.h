@@ -4,27 +4,33 @@
 
 #include <QDialog>
 
-// A form keeps its controls between showings. Each showing begins with FormShow and opens centred on the
-// screen of the window in use, or where the user put it. Esc and the close box end it with mrCancel.
+// The base class of dialogs. A form can be shown several times and keeps its controls. Each time, it is
+// centred on the screen of the window in use. Esc and the close box close it with mrCancel.
 class TForm : public QDialog {
     Q_OBJECT
 public:
     explicit TForm(QWidget *parent = nullptr);
 
-    int ShowModal(); // gives the TModalResult; goes through TDialogs, so that a test can answer
+    // Shows the form, waits until it is closed, and returns a TModalResult. Uses TDialogs, so that a test can
+    // answer instead of the user.
+    int ShowModal();
     void accept() override { done(mrOk); }
     void reject() override { done(mrCancel); }
 
 protected:
-    virtual void FormShow() {} // sets captions in the language of the moment, fills the controls
-    // A key before any control sees it; true when it is used up.
+    // Called each time before the form appears, to set the captions in the current language and fill the
+    // controls with their values.
+    virtual void FormShow() {}
+    // Called for each key press before a control receives it. Returns true if the key was handled; then no
+    // control receives it.
     virtual bool FormShortCut(const QKeyEvent &key);
 
     void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
-    bool m_bKeepsPosition = false; // centred only when it is first shown
+    // true: the form is only centred the first time, and then opens where it was closed.
+    bool m_bKeepsPosition = false;
 
 private:
     int Run();
@@ -32,8 +38,11 @@ private:
     void Centre();
 };
 
-// The window in use, to which a new one belongs: the new one is never covered by it, and opens on its screen.
+// Returns the window that should own "window": the active window, or else another visible one; null if there
+// is none. A form always stays in front of its owner and opens on the same screen. Pass null if the new
+// window does not exist yet.
 QWidget *OwnerOf(const QWidget *window);
 
-// Tells screen readers what to call a window's fields: each by the label before it, unless that has a buddy.
+// Gives each field the name that screen readers read aloud: the text of the label before it, unless that
+// label already belongs to another field.
 void SetAccessibleNames(const QWidget &window);

@@ -4,7 +4,8 @@
 
 #include <QStyleOptionViewItem>
 
-// The colour of an item's text. So that it can be read in the selection too, that is pale there.
+// Sets the text colour of a list item. If the item is selected, the text is darker and the selection paler
+// than usual, so that the text can be read.
 inline void SetItemColor(QStyleOptionViewItem &option, const QColor &color) {
     option.palette.setColor(QPalette::Text, ShownText(color));
     option.palette.setColor(QPalette::HighlightedText, color.darker(120));

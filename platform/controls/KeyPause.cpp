@@ -8,10 +8,10 @@ TKeyPause::TKeyPause(QWidget &window, const QString &hint) : m_Window(window), m
     m_Pause.setSingleShot(true);
     m_Pause.setInterval(1000);
     connect(&m_Pause, &QTimer::timeout, [] { QToolTip::hideText(); });
-    qApp->installEventFilter(this); // goes with the object
+    qApp->installEventFilter(this); // removed when this object is destroyed
 }
 
-static bool EndsLetter(const QEvent &event) {
+static bool IsLetterRelease(const QEvent &event) {
     return event.type() == QEvent::KeyRelease &&
            !static_cast<const QKeyEvent &>(event).text().trimmed().isEmpty();
 }
@@ -21,7 +21,8 @@ bool TKeyPause::eventFilter(QObject *watched, QEvent *event) {
         if (!m_FirstFocus) m_FirstFocus = m_Window.focusWidget();
         m_Pause.start();
     }
-    if (!m_Pause.isActive() && EndsLetter(*event)) { // a Tab before it may have gone to another button
+    if (!m_Pause.isActive() && IsLetterRelease(*event)) {
+        // Returns to the original button, because the Tab key may have moved the keyboard focus.
         if (m_FirstFocus) m_FirstFocus->setFocus();
         m_Pause.start();
     }
@@ -30,6 +31,6 @@ bool TKeyPause::eventFilter(QObject *watched, QEvent *event) {
     m_Pause.start();
     const QWidget *button = m_Window.focusWidget() ? m_Window.focusWidget() : &m_Window;
     QToolTip::showText(button->mapToGlobal(button->rect().bottomLeft()), m_Hint, &m_Window);
-    event->accept(); // else a shortcut would have it
+    event->accept(); // otherwise, the key would be treated as a shortcut
     return true;
 }

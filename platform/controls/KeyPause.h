@@ -4,12 +4,13 @@
 #include <QTimer>
 #include <QWidget>
 
-// The hint of programs that speak English only.
+// The hint for programs that only exist in English.
 inline constexpr char PauseHint[] = "Pause for a second before you answer by key.";
 
-// For a window that may open, or come to the front, while somebody types: no key counts there until none has
-// come for a second. A letter that has not answered shows that somebody types on after a break, and the pause
-// begins anew. Clicks always count. Who presses a key too early reads the hint.
+// Protects a question that may open, or come to the front, while the user is typing: the window ignores all
+// keys until no key has been pressed for one second. A key that comes too early shows the hint. If the user
+// types a letter after the pause and this does not answer the question, he is probably still writing, and the
+// pause starts again. Mouse clicks always work.
 class TKeyPause : public QObject {
 public:
     TKeyPause(QWidget &window, const QString &hint);

@@ -22,7 +22,7 @@ TTextLines LinesOf(const QByteArray &text) {
 
 namespace {
 
-struct TPair {
+struct TLinePair {
     int Line, NewLine;
 };
 
@@ -34,58 +34,66 @@ public:
     std::vector<TLineDifference> Differences;
 
 private:
-    std::vector<TPair> SingleLines(int first, int end, int newFirst, int newEnd) const;
+    std::vector<TLinePair> UniqueLines(int first, int end, int newFirst, int newEnd) const;
 
     const TTextLines &m_Lines, &m_NewLines;
 };
 
-// The longest row of pairs whose lines have the same order in both texts.
-std::vector<TPair> LongestRow(const std::vector<TPair> &pairs) {
-    std::vector<int> ends, before(pairs.size(), -1); // the best end of a row of each length; a row backwards
+// Returns the longest sequence of pairs whose lines have the same order in both texts.
+std::vector<TLinePair> LongestSequence(const std::vector<TLinePair> &pairs) {
+    // "ends" contains the last pair of the best sequence of each length. "before" contains, for each pair,
+    // the previous pair in its sequence; -1: none.
+    std::vector<int> ends, before(pairs.size(), -1);
     for (int i = 0; i < int(pairs.size()); ++i) {
         const auto end = std::lower_bound(ends.begin(), ends.end(), pairs[i].NewLine,
                                           [&](int pair, int line) { return pairs[pair].NewLine < line; });
         if (end != ends.begin()) before[i] = *std::prev(end);
-        end == ends.end() ? ends.push_back(i) : void(*end = i);
+        if (end == ends.end())
+            ends.push_back(i);
+        else
+            *end = i;
     }
-    std::vector<TPair> row;
+    std::vector<TLinePair> sequence;
     for (int i = ends.empty() ? -1 : ends.back(); i >= 0; i = before[i])
-        row.push_back(pairs[i]);
-    std::reverse(row.begin(), row.end());
-    return row;
+        sequence.push_back(pairs[i]);
+    std::reverse(sequence.begin(), sequence.end());
+    return sequence;
 }
 
-// Those that stand once in each of the two parts.
-std::vector<TPair> TComparison::SingleLines(int first, int end, int newFirst, int newEnd) const {
+// Pairs the lines that occur exactly once in each of the two parts. Blank lines are ignored.
+std::vector<TLinePair> TComparison::UniqueLines(int first, int end, int newFirst, int newEnd) const {
     constexpr int none = -1, several = -2;
-    const auto note = [](int &place, int line) { place = place == none ? line : several; };
+    const auto note = [](int &occurrence, int line) { occurrence = occurrence == none ? line : several; };
     const auto textOf = [](const TTextLine &line) {
         return std::string_view(line.Text.data(), line.Text.size());
     };
-    struct TPlace {
+    struct TOccurrence {
         int Line = none, NewLine = none;
     };
-    std::unordered_map<std::string_view, TPlace> places;
+    std::unordered_map<std::string_view, TOccurrence> occurrences;
     for (int line = first; line < end; ++line)
-        note(places[textOf(m_Lines[line])].Line, line);
+        note(occurrences[textOf(m_Lines[line])].Line, line);
     for (int line = newFirst; line < newEnd; ++line)
-        note(places[textOf(m_NewLines[line])].NewLine, line);
-    std::vector<TPair> pairs;
+        note(occurrences[textOf(m_NewLines[line])].NewLine, line);
+    std::vector<TLinePair> pairs;
     for (int line = first; line < end; ++line)
-        if (const TPlace &place = places[textOf(m_Lines[line])];
-            place.Line == line && place.NewLine >= 0 && !m_Lines[line].Text.trimmed().isEmpty())
-            pairs.push_back({line, place.NewLine});
+        if (const TOccurrence &occurrence = occurrences[textOf(m_Lines[line])];
+            occurrence.Line == line && occurrence.NewLine >= 0 && !m_Lines[line].Text.trimmed().isEmpty())
+            pairs.push_back({line, occurrence.NewLine});
     return pairs;
 }
 
+// Compares the lines "first" to "end" - 1 of the old text with "newFirst" to "newEnd" - 1 of the new text,
+// and adds the inserted and deleted lines to Differences.
 void TComparison::Compare(int first, int end, int newFirst, int newEnd) {
     for (; first < end && newFirst < newEnd && m_Lines[first].Text == m_NewLines[newFirst].Text; ++first)
         ++newFirst;
     for (; first < end && newFirst < newEnd && m_Lines[end - 1].Text == m_NewLines[newEnd - 1].Text; --end)
         --newEnd;
     if (first == end && newFirst == newEnd) return;
-    const std::vector<TPair> same = LongestRow(SingleLines(first, end, newFirst, newEnd));
-    if (same.empty()) { // line by line, as far as there are lines on both sides
+    const std::vector<TLinePair> same = LongestSequence(UniqueLines(first, end, newFirst, newEnd));
+    if (same.empty()) {
+        // No unique lines: the first ones are treated as changed, the rest as inserted or deleted.
         const int changed = std::min(end - first, newEnd - newFirst);
         first += changed;
         newFirst += changed;

@@ -4,22 +4,27 @@
 
 #include <QByteArray>
 
+// A line and its line end. Both point into the text that was passed to LinesOf().
 struct TTextLine {
-    QByteArrayView Text, End; // the last line has no end, and may be empty
+    QByteArrayView Text, End; // line ends are "\n", "\r\n" or "\r"
 };
 using TTextLines = std::vector<TTextLine>;
 
+// Splits a text into lines. The last line has no line end, and is empty if the text ends with one.
 TTextLines LinesOf(const QByteArray &text);
 
-// Lines that came, or went: one of the counts is 0. All count from 0.
+// Lines that were inserted or deleted. If they were deleted, First and Count describe these lines in the old
+// text, and NewCount is 0. If they were inserted, NewFirst and NewCount describe them in the new text, and
+// Count is 0. Line numbers start at 0.
 struct TLineDifference {
     int First, Count, NewFirst, NewCount;
 };
 
-// In the order of the text, whatever the line ends. The lines between are the same ones, though some may
-// hold another text now. Lines that stand only once lead the comparison, so that it also finds its way
-// through long texts with many changes.
+// Returns the inserted and deleted lines from the top of the text to the bottom. The remaining lines of both
+// texts correspond to each other, although the content of some may have changed. Line ends are ignored. Lines
+// that occur only once are matched first, which also works well for long texts with many changes.
 std::vector<TLineDifference> DifferencesOf(const TTextLines &lines, const TTextLines &newLines);
 
-// What makes the lines of one text those of the other.
+// Returns the line changes that turn "text" into "newText". They begin at the bottom, so that each one can be
+// applied without moving the lines of the next ones.
 TLineChanges ChangesBetween(const QByteArray &text, const QByteArray &newText);

@@ -3,7 +3,8 @@
 #include <QMimeData>
 #include <QPlainTextEdit>
 
-// A field of several lines. Qt's crashes when somebody pastes from an empty clipboard.
+// A text field with several lines. Unlike QPlainTextEdit, it does not crash if the user pastes while the
+// clipboard is empty.
 class TMemo : public QPlainTextEdit {
 protected:
     void insertFromMimeData(const QMimeData *source) override {

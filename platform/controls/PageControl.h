@@ -4,8 +4,8 @@
 #include <QTabBar>
 #include <QTabWidget>
 
-// Pages that may be hundreds. Qt arranges all tabs after each change, and shortens all their texts for it:
-// here only those that are in view.
+// A tab control that may have hundreds of pages. After each change, Qt arranges all tabs again, and shortens
+// the texts of all tabs to do so. This class only shortens the texts of the visible tabs.
 class TPageControl : public QTabWidget {
 public:
     explicit TPageControl(QWidget *parent) : QTabWidget(parent) { setTabBar(new TTabs(this)); }
@@ -17,9 +17,9 @@ private:
 
     protected:
         void initStyleOption(QStyleOptionTab *option, int tab) const override {
-            const QRect place = tabRect(tab);
-            if (place.intersects(rect())) return QTabBar::initStyleOption(option, tab);
-            option->rect = place; // where its button goes
+            const QRect rectangle = tabRect(tab);
+            if (rectangle.intersects(rect())) return QTabBar::initStyleOption(option, tab);
+            option->rect = rectangle; // Qt places the tab's buttons in this rectangle
             option->shape = shape();
         }
     };

@@ -2,7 +2,8 @@
 
 #include <QTextDocument>
 
-// Qt takes a hint for HTML when it finds a tag, and source has some: "if (low < i && a > 3)".
+// Returns a tool tip that shows the text unchanged. Qt would treat a text as HTML if it contains something
+// like a tag, and source code may do that: "if (low < i && a > 3)".
 inline QString PlainHint(const QString &text) {
     return Qt::mightBeRichText(text) ? Qt::convertFromPlainText(text) : text;
 }

@@ -2,7 +2,7 @@
 
 #include <QDBusConnection>
 
-// Without the system's message bus nothing is heard.
+// If there is no system D-Bus, the signals are never emitted.
 TPowerEvents::TPowerEvents(QObject *parent) : QObject(parent) {
     QDBusConnection::systemBus().connect("org.freedesktop.login1", "/org/freedesktop/login1",
                                          "org.freedesktop.login1.Manager", "PrepareForSleep", this,

@@ -2,7 +2,7 @@
 
 #include <QObject>
 
-// Tells when the system goes to sleep and when it has woken up.
+// Emits a signal before the computer goes to sleep, and after it has woken up.
 class TPowerEvents : public QObject {
     Q_OBJECT
 public:

@@ -1,6 +1,6 @@
 #pragma once
 
-// Repaints the windows while a command waits for a tool or a board transfer. Keys, clicks, timers and
-// messages from other programs are handled after the command has returned to the event loop. Anything that
-// the user drops on a window is refused.
+// Repaints the windows. A command calls this repeatedly while it waits, for example for the board or a
+// compiler. Key presses, clicks, timers and messages from other programs are only handled after the command
+// has finished. Anything that the user drags onto a window in the meantime is refused.
 void PaintWindows();

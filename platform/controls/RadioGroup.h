@@ -3,17 +3,17 @@
 #include <QButtonGroup>
 #include <QGroupBox>
 
-// A titled group of choices, of which one holds at most.
+// A group of radio buttons with a title. At most one button is selected.
 class TRadioGroup : public QGroupBox {
     Q_OBJECT
 public:
     explicit TRadioGroup(int columns = 1, const QStringList &items = {});
-    void SetItems(const QStringList &items); // none of them is chosen
+    void SetItems(const QStringList &items); // no button is selected afterwards
     QStringList Items() const;
 
-    int ItemIndex() const { return m_Buttons.checkedId(); } // -1: none
-    void SetItemIndex(int index);                           // one that does not exist chooses none
-    QString ItemText() const;                               // of the chosen one
+    int ItemIndex() const { return m_Buttons.checkedId(); } // of the selected button; -1: none
+    void SetItemIndex(int index);                           // selects no button if the index does not exist
+    QString ItemText() const;                               // of the selected button; "" if there is none
 
 private:
     int m_Columns;

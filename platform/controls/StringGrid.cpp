@@ -46,8 +46,8 @@ public:
 
     void setEditorData(QWidget *editor, const QModelIndex &index) const override {
         auto &line = static_cast<QLineEdit &>(*editor);
-        if (const QString text = index.data().toString(); text != line.text()) // else the caret would jump
-            line.setText(text);
+        // setText() also moves the caret to the end, so it is only called for a new text.
+        if (const QString text = index.data().toString(); text != line.text()) line.setText(text);
     }
 
     void destroyEditor(QWidget *editor, const QModelIndex &index) const override {
@@ -85,7 +85,7 @@ QTableWidgetItem &TStringGrid::SetCell(int row, int column, const QString &text)
 }
 
 bool TStringGrid::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) {
-    // Asked for every key and click; only some of them would open an editor.
+    // Qt calls this function for every key press and click, but only some of them open an editor.
     if ((trigger & editTriggers() || trigger == AllEditTriggers) && CanEdit && !CanEdit()) return false;
     return QTableWidget::edit(index, trigger, event);
 }

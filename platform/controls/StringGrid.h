@@ -4,27 +4,29 @@
 
 #include <functional>
 
-// A table of texts. Titles and row names are the table's headers; rows and columns count without them.
-// While the user types in a cell, the cell holds what its editor shows.
+// A table of texts. Column titles and row names are headers, and not included in row and column numbers.
+// While the user edits a cell, Cell() returns the text that he has typed so far.
 class TStringGrid : public QTableWidget {
     Q_OBJECT
 public:
     explicit TStringGrid(QWidget *parent = nullptr);
 
-    QString Cell(int row, int column) const; // "" where nothing was written yet
+    QString Cell(int row, int column) const; // "" if the cell was never set
     QTableWidgetItem &SetCell(int row, int column, const QString &text);
 
     bool IsEditing() const { return state() == EditingState; }
 
-    // The character to enter for one that was typed or pasted; QChar() refuses it.
+    // Called for each character of a cell's text after the user has typed or pasted something. Returns the
+    // character that replaces it, or QChar() to reject the input.
     std::function<QChar(QChar)> OnKeyPress;
-    std::function<bool()> CanEdit; // asked before an editor opens
-    // A key while no cell is edited; true: used up.
+    // Called before the user starts to edit a cell. Returns false to prevent it.
+    std::function<bool()> CanEdit;
+    // Called for each key press while no cell is being edited. Returns true if the key was handled.
     std::function<bool(const QKeyEvent &)> OnKeyDown;
 
 signals:
-    void EditStarted(int row, int column);                    // the cell still has its text from before
-    void TextTyped(int row, int column, const QString &text); // after each change that the user makes
+    void EditStarted(int row, int column);                    // the cell still contains its old text
+    void TextTyped(int row, int column, const QString &text); // after each change by the user
     void EditEnded(int row, int column);
     void Resized();
 

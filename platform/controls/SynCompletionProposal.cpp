@@ -32,12 +32,13 @@ void TSynCompletionProposal::SetItemList(const QStringList &items) {
 void TSynCompletionProposal::AddEditor(TSynEdit *editor) {
     if (!editor || m_Editors.contains(editor)) return;
     m_Editors.append(editor);
-    connect(editor, &TSynEdit::SCN_CHARADDED, this, [=, this](int character) { Typed(editor, character); });
+    connect(editor, &TSynEdit::SCN_CHARADDED, this,
+            [=, this](int character) { CharacterTyped(editor, character); });
     connect(editor, &TSynEdit::SCN_AUTOCCHARDELETED, this, &TSynCompletionProposal::Show);
     connect(editor, &TSynEdit::KeyPressed, this, [=, this](int key) {
         if (m_Editor == editor && IsOpen()) BeforeKey(key);
     });
-    // Undo may leave no word.
+    // The command may have been an undo that removed the word.
     connect(editor, &TSynEdit::Changed, this, [=, this] {
         if (m_Editor == editor && IsOpen()) Show();
     });
@@ -58,7 +59,7 @@ bool TSynCompletionProposal::IsChosenTyped() const {
     if (!IsOpen()) return false;
     QByteArray chosen(m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCGETCURRENTTEXT), 0);
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCGETCURRENTTEXT, 0, static_cast<void *>(chosen.data()));
-    return m_Current.compare(QString::fromUtf8(chosen), Qt::CaseInsensitive) == 0;
+    return m_TypedWord.compare(QString::fromUtf8(chosen), Qt::CaseInsensitive) == 0;
 }
 
 void TSynCompletionProposal::SetChosen(bool chosen) {
@@ -80,7 +81,7 @@ void TSynCompletionProposal::BeforeKey(int key) {
     case Qt::Key_Enter:
         if (!m_bChosen || IsChosenTyped()) CancelCompletion();
         return;
-    case Qt::Key_Home: // of the line, not of the list
+    case Qt::Key_Home: // these keys move the caret in the line, not the selection in the list
     case Qt::Key_End:
         CancelCompletion();
     }
@@ -91,7 +92,7 @@ void TSynCompletionProposal::CancelCompletion() {
     if (IsOpen()) m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCCANCEL);
 }
 
-void TSynCompletionProposal::Typed(TSynEdit *editor, int character) {
+void TSynCompletionProposal::CharacterTyped(TSynEdit *editor, int character) {
     m_Editor = editor;
     if (IsOpen())
         Show();
@@ -101,7 +102,7 @@ void TSynCompletionProposal::Typed(TSynEdit *editor, int character) {
         m_Delay.stop();
 }
 
-// The items that begin with the text.
+// Returns the range of sorted items that begin with the text.
 static std::pair<QStringList::const_iterator, QStringList::const_iterator> Matches(const QStringList &items,
                                                                                    const QString &text) {
     auto order = [&](const QString &item) {
@@ -114,32 +115,34 @@ static std::pair<QStringList::const_iterator, QStringList::const_iterator> Match
 
 void TSynCompletionProposal::Show() {
     if (!m_Editor || m_Editor->isReadOnly()) return;
-    if (!m_Editor->hasFocus()) return CancelCompletion(); // a dialog came up in the meantime
+    if (!m_Editor->hasFocus()) return CancelCompletion(); // a dialog has opened in the meantime
     TBufferCoord caret = m_Editor->CaretXY();
     QString line = m_Editor->LineText(caret.Line).left(caret.Char - 1);
     qsizetype start = line.size();
     while (start > 0 && IsWord(line[start - 1]))
         --start;
-    m_Current = line.mid(start);
-    auto [first, last] = Matches(m_Items, m_Current);
-    // Items such as ".export" and "#include" begin with the sign that opens the list.
+    m_TypedWord = line.mid(start);
+    auto [first, last] = Matches(m_Items, m_TypedWord);
+    // Some items begin with "." or "#", such as ".export" and "#include". This character then belongs to the
+    // typed word.
     if (start > 0 && IsTrigger(line[start - 1])) {
         auto signedMatches = Matches(m_Items, line.mid(start - 1));
         if (signedMatches.first != signedMatches.second) {
-            m_Current = line.mid(start - 1);
+            m_TypedWord = line.mid(start - 1);
             std::tie(first, last) = signedMatches;
         }
     }
-    emit Changed(m_Current, int(last - first));
-    bool complete = last - first == 1 && first->compare(m_Current, Qt::CaseInsensitive) == 0;
-    if (m_Current.isEmpty() || first == last || complete || InCommentOrString(caret) || !OnScreen(caret))
+    emit Changed(m_TypedWord, int(last - first));
+    bool complete = last - first == 1 && first->compare(m_TypedWord, Qt::CaseInsensitive) == 0;
+    if (m_TypedWord.isEmpty() || first == last || complete || IsInCommentOrString(caret) ||
+        !IsWordOnScreen(caret))
         return CancelCompletion();
 
     SetChosen(false);
-    // While the same items match, the control itself moves on in its list.
+    // While the same items match, the list stays open, and Scintilla itself selects the best item.
     std::pair shown(first - m_Items.cbegin(), last - m_Items.cbegin());
-    if (IsOpen() && shown == m_Shown) return;
-    m_Shown = shown;
+    if (IsOpen() && shown == m_ShownItems) return;
+    m_ShownItems = shown;
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETSEPARATOR, '\n');
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETTYPESEPARATOR, '\t');
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETIGNORECASE, true);
@@ -147,21 +150,21 @@ void TSynCompletionProposal::Show() {
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETORDER, QsciScintilla::SC_ORDER_CUSTOM);
     m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSETMULTI, QsciScintilla::SC_MULTIAUTOC_EACH);
     QByteArray list = QStringList(first, last).join('\n').toUtf8();
-    m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSHOW, uintptr_t(m_Current.toUtf8().size()),
+    m_Editor->SendScintilla(QsciScintilla::SCI_AUTOCSHOW, uintptr_t(m_TypedWord.toUtf8().size()),
                             list.constData());
-    if (auto window = m_Editor->findChild<QListWidget *>()) // a new one each time
+    if (auto window = m_Editor->findChild<QListWidget *>()) // Scintilla creates a new window each time
         connect(window, &QListWidget::itemPressed, this, [this] { SetChosen(true); });
 }
 
-// The control asks for the screen under the word and does not expect that there is none: the word may have
-// been scrolled away, or the window moved out, before the list opens.
-bool TSynCompletionProposal::OnScreen(TBufferCoord caret) const {
-    QPoint word = m_Editor->RowColumnToPixels({caret.Char - int(m_Current.size()), caret.Line});
+// Returns true if the typed word is visible on a screen. If the text is scrolled or the window is moved
+// before the list opens, the word may be outside of all screens, and QScintilla does not check that.
+bool TSynCompletionProposal::IsWordOnScreen(TBufferCoord caret) const {
+    QPoint word = m_Editor->RowColumnToPixels({caret.Char - int(m_TypedWord.size()), caret.Line});
     return m_Editor->viewport()->rect().contains(word) &&
            QGuiApplication::screenAt(m_Editor->viewport()->mapToGlobal(word));
 }
 
-bool TSynCompletionProposal::InCommentOrString(TBufferCoord caret) const {
+bool TSynCompletionProposal::IsInCommentOrString(TBufferCoord caret) const {
     const TSynHighlighterAttributes *kind = m_Editor->AttributeAt({caret.Char - 1, caret.Line});
     return kind && (kind->Name().startsWith("Comment") || kind->Name() == "String" || kind->Name() == "Char");
 }

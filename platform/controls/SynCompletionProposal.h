@@ -8,9 +8,10 @@
 class TSynEdit;
 struct TBufferCoord;
 
-// The list of words that opens by itself while one types in any of its editors. It shows the items that begin
-// with the text typed so far, in any letter case. Tab takes one; Enter and the closing characters do so only
-// when it was chosen by key or mouse, for else they are meant for the text.
+// The completion list, which opens while the user types in one of its editors. It shows the items that begin
+// with the word before the caret; upper and lower case are treated as equal. Tab inserts the current item.
+// Enter and characters such as ")" and ";" only insert it if the user has selected it with an arrow key or
+// the mouse. Otherwise they are typed into the text.
 class TSynCompletionProposal : public QObject {
     Q_OBJECT
 public:
@@ -28,23 +29,25 @@ public:
     void CancelCompletion();
 
 signals:
-    void Changed(const QString &typed,
-                 int matches); // the typed text, while the list is open or about to open
+    // Emitted each time the word before the caret has been compared with the items. "typed" is this word,
+    // "matches" the number of items that begin with it.
+    void Changed(const QString &typed, int matches);
 
 private:
-    void Typed(TSynEdit *editor, int character);
+    void CharacterTyped(TSynEdit *editor, int character);
     void Show();
-    void BeforeKey(int key); // in the open list
+    void BeforeKey(int key); // called for key presses while the list is open
     void SetChosen(bool chosen);
-    bool IsChosenTyped() const;
-    bool InCommentOrString(TBufferCoord caret) const;
-    bool OnScreen(TBufferCoord caret) const;
+    bool IsChosenTyped() const; // true if the selected item has been typed completely
+    bool IsInCommentOrString(TBufferCoord caret) const;
+    bool IsWordOnScreen(TBufferCoord caret) const;
 
-    QStringList m_Items; // sorted, letter case aside
+    QStringList m_Items; // sorted without regard to case
     QList<TSynEdit *> m_Editors;
-    QPointer<TSynEdit> m_Editor; // the one typed in
-    QString m_Current;
-    std::pair<qsizetype, qsizetype> m_Shown; // the items in the open list
-    bool m_bChosen = false;                  // one of them, by key or mouse
+    QPointer<TSynEdit> m_Editor; // the editor in which the user typed last
+    QString m_TypedWord;
+    // The items in the open list: the index of the first one, and the index after the last one.
+    std::pair<qsizetype, qsizetype> m_ShownItems;
+    bool m_bChosen = false; // the user has selected an item with a key or the mouse
     QTimer m_Delay;
 };

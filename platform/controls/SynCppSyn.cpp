@@ -19,7 +19,7 @@ static const std::unordered_set<std::string_view> KeyWords = {
 };
 // clang-format on
 
-// What a line hands on to the next one.
+// The states that StyleLine() returns. They show what continues in the next line, such as a comment.
 enum TRange { rsNone, rsComment, rsDirectiveComment, rsString, rsDirective };
 
 static bool IsDigit(char c) { return c >= '0' && c <= '9'; }
@@ -34,13 +34,14 @@ static bool IsSymbol(char c) {
     return std::string_view("!%&()*+,-./:;<=>?[]^{|}~").find(c) != std::string_view::npos;
 }
 
-// The length of what begins at a place.
+// Counts the characters from position "from" up to the first one for which "is" returns false.
 static size_t CountWhile(std::string_view text, size_t from, bool (*is)(char)) {
     return std::find_if_not(text.begin() + std::min(from, text.size()), text.end(), is) - text.begin() - from;
 }
 
-// A quoted text with both its quotes, or up to the end of the line.
-static size_t LengthOfQuoted(std::string_view text, size_t from, char quote) {
+// Returns the position after the closing quote, or the end of the line if there is none. "from" is the
+// position after the opening quote.
+static size_t EndOfQuoted(std::string_view text, size_t from, char quote) {
     for (size_t at = from; at < text.size(); ++at) {
         if (text[at] == quote) return at + 1;
         if (text[at] == '\\' && at + 1 < text.size() && (text[at + 1] == quote || text[at + 1] == '\\')) ++at;
@@ -48,19 +49,21 @@ static size_t LengthOfQuoted(std::string_view text, size_t from, char quote) {
     return text.size();
 }
 
-// All that hangs together with a number, so that a malformed one is one token.
+// Returns the length of a number, including letters that follow it directly, so that an invalid number is
+// highlighted as a whole.
 static size_t LengthOfNumber(std::string_view text) {
     bool hex = text.size() > 1 && (text[1] == 'x' || text[1] == 'X');
     size_t length = 1;
-    auto goesOn = [&](char c) {
+    auto continues = [&](char c) {
         bool sign = (c == '+' || c == '-') && !hex && (text[length - 1] == 'e' || text[length - 1] == 'E');
         return IsWord(c) || c == '.' || sign;
     };
-    while (length < text.size() && goesOn(text[length]))
+    while (length < text.size() && continues(text[length]))
         ++length;
     return length;
 }
 
+// Finds out whether a number is decimal, octal, hexadecimal, floating-point or invalid.
 static const TSynHighlighterAttributes &KindOfNumber(const TSynCppSyn &syn, std::string_view number) {
     size_t at = 0;
     auto skip = [&](bool (*is)(char)) {
@@ -101,46 +104,46 @@ static const TSynHighlighterAttributes &KindOfNumber(const TSynCppSyn &syn, std:
 
 int TSynCppSyn::StyleLine(std::string_view line, int state, char *styles) const {
     size_t at = 0;
-    auto give = [&](const TSynHighlighterAttributes &kind, size_t end) {
+    auto setKind = [&](const TSynHighlighterAttributes &kind, size_t end) {
         end = std::min(end, line.size());
         std::fill(styles + at, styles + end, kind.Number());
         at = end;
     };
-    bool first = true; // nothing but blanks so far
-    for (; at < line.size(); first = first && IsSpace(line[at - 1])) {
+    bool isStart = true; // only blanks so far in this line
+    for (; at < line.size(); isStart = isStart && IsSpace(line[at - 1])) {
         std::string_view rest = line.substr(at);
         char c = rest[0];
         if (state == rsComment || state == rsDirectiveComment) {
             size_t close = line.find("*/", at);
-            give(CommentAttri, close == line.npos ? close : close + 2);
+            setKind(CommentAttri, close == line.npos ? close : close + 2);
             if (close != line.npos) state = state == rsComment ? rsNone : rsDirective;
         } else if (state == rsString || (c == '"' && state == rsNone)) {
-            give(StringAttri, LengthOfQuoted(line, at + (state != rsString), '"'));
+            setKind(StringAttri, EndOfQuoted(line, at + (state != rsString), '"'));
             state = at == line.size() && line.ends_with('\\') ? rsString : rsNone;
         } else if (rest.starts_with("//")) {
-            give(CommentAttri, line.size());
+            setKind(CommentAttri, line.size());
             return rsNone;
         } else if (rest.starts_with("/*")) {
-            give(CommentAttri, at + 2);
+            setKind(CommentAttri, at + 2);
             state = state == rsDirective ? rsDirectiveComment : rsComment;
-        } else if (state == rsDirective || (c == '#' && first)) {
+        } else if (state == rsDirective || (c == '#' && isStart)) {
             size_t comment = std::min(line.find("//", at), line.find("/*", at));
-            give(DirecAttri, comment);
+            setKind(DirecAttri, comment);
             state = rsDirective;
         } else if (IsSpace(c)) {
-            give(SpaceAttri, at + CountWhile(line, at, IsSpace));
+            setKind(SpaceAttri, at + CountWhile(line, at, IsSpace));
         } else if (c == '\'') {
-            give(CharAttri, LengthOfQuoted(line, at + 1, c));
+            setKind(CharAttri, EndOfQuoted(line, at + 1, c));
         } else if (IsDigit(c) || (c == '.' && rest.size() > 1 && IsDigit(rest[1]))) {
             std::string_view number = rest.substr(0, LengthOfNumber(rest));
-            give(KindOfNumber(*this, number), at + number.size());
+            setKind(KindOfNumber(*this, number), at + number.size());
         } else if (IsWord(c)) {
             std::string_view word = rest.substr(0, CountWhile(rest, 0, IsWord));
-            give(KeyWords.contains(word) ? KeyAttri : IdentifierAttri, at + word.size());
+            setKind(KeyWords.contains(word) ? KeyAttri : IdentifierAttri, at + word.size());
         } else {
-            give(IsSymbol(c) ? SymbolAttri : InvalidAttri, at + 1);
+            setKind(IsSymbol(c) ? SymbolAttri : InvalidAttri, at + 1);
         }
     }
-    bool goesOn = state == rsComment || state == rsDirectiveComment || line.ends_with('\\');
-    return goesOn ? state : rsNone;
+    bool continues = state == rsComment || state == rsDirectiveComment || line.ends_with('\\');
+    return continues ? state : rsNone;
 }

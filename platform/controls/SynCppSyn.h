@@ -2,13 +2,13 @@
 
 #include "platform/controls/SynHighlighter.h"
 
-// C sources, with the words of the chip's own compiler.
+// Highlights C sources. The keywords include extensions of the chips' compilers, such as "FPLANE".
 class TSynCppSyn : public TSynCustomHighlighter {
     Q_OBJECT
 public:
     using TSynCustomHighlighter::TSynCustomHighlighter;
 
-    TSynHighlighterAttributes AsmAttri{*this, "Asm"}; // can be chosen, but no token has it
+    TSynHighlighterAttributes AsmAttri{*this, "Asm"}; // the user can set its colours, but no token uses it
     TSynHighlighterAttributes CommentAttri{*this, "Comment", fsItalic};
     TSynHighlighterAttributes IdentifierAttri{*this, "Identifier"};
     TSynHighlighterAttributes InvalidAttri{*this, "Invalid"};

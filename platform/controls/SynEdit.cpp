@@ -12,23 +12,28 @@
 #include <ranges>
 #include <utility>
 
-constexpr int Announcements = QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE |
-                              QsciScintilla::SC_MOD_CONTAINER; // undo or redo passes a reading of the file
-constexpr int ToldSingly = 100;                                // changes of one command, to a screen reader
+// The notifications from Scintilla that the editor always needs. SC_MOD_CONTAINER: undo or redo has reached a
+// point where the file was reloaded.
+constexpr int NeededEvents =
+    QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE | QsciScintilla::SC_MOD_CONTAINER;
+// If one command makes more edits than this, screen readers are not informed about each of them.
+constexpr int MaxReportedEdits = 100;
 
-// What the control tells a screen reader it finds out by counting all characters before the caret, at each
-// picture that it paints, and also where nobody listens. There a plain widget stands in for it.
-static QAccessibleInterface *InterfaceForNobody(const QString &className, QObject *object) {
+// QScintilla counts all characters before the caret each time it paints, to inform screen readers, even if
+// none is running. Without a screen reader, this function gives Qt the accessibility interface of a plain
+// widget instead, which does not count anything.
+static QAccessibleInterface *CreatePlainInterface(const QString &className, QObject *object) {
     if (className != "TSynEdit" || QAccessible::isActive()) return nullptr;
     return new QAccessibleWidget(static_cast<QWidget *>(object), QAccessible::EditableText);
 }
 
 namespace {
-// A screen reader has come or gone.
-class TReaderWatch : public QAccessible::ActivationObserver {
+// Deletes the accessibility interfaces of all editors when a screen reader starts or ends, so that Qt calls
+// CreatePlainInterface() again.
+class TScreenReaderObserver : public QAccessible::ActivationObserver {
 public:
-    TReaderWatch() {
-        QAccessible::installFactory(InterfaceForNobody);
+    TScreenReaderObserver() {
+        QAccessible::installFactory(CreatePlainInterface);
         QAccessible::installActivationObserver(this);
     }
     void accessibilityActiveChanged(bool) override {
@@ -41,7 +46,7 @@ public:
 } // namespace
 
 TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
-    static TReaderWatch watch;
+    static TScreenReaderObserver watch;
     setUtf8(true);
     setAutoIndent(true);
     setIndentationsUseTabs(false);
@@ -49,12 +54,13 @@ TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
     setTabIndents(false);
     setFrameShape(QFrame::NoFrame);
     Send(SCI_SETLEXER, SCLEX_CONTAINER); // the colours come from our own highlighters
-    Send(SCI_SETMODEVENTMASK, Announcements | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
+    Send(SCI_SETMODEVENTMASK, NeededEvents | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
     Send(SCI_SETSCROLLWIDTHTRACKING, true);
     Send(SCI_SETSCROLLWIDTH, 1);
     Send(SCI_SETLAYOUTCACHE, SC_CACHE_PAGE);
-    Send(SCI_SETYCARETPOLICY, CARET_SLOP | CARET_EVEN, 4); // a caret that jumps lands with lines around it
-    // Column selection: reaches beyond short lines, and typing goes into every line of it.
+    // After a jump, some lines above and below the caret are visible.
+    Send(SCI_SETYCARETPOLICY, CARET_SLOP | CARET_EVEN, 4);
+    // A column selection can extend beyond the end of short lines. Typed text goes into each of its lines.
     Send(SCI_SETVIRTUALSPACEOPTIONS, SCVS_RECTANGULARSELECTION);
     Send(SCI_SETADDITIONALSELECTIONTYPING, true);
 
@@ -80,11 +86,11 @@ long TSynEdit::Send(unsigned message, unsigned long first, long second) const {
     return SendScintilla(message, first, second);
 }
 
-// ---- text and places
+// ---- text and positions
 
 QByteArray TSynEdit::Bytes(long from, long to) const {
     if (from >= to) return {};
-    QByteArray bytes(to - from + 1, 0); // the control ends the text with a 0
+    QByteArray bytes(to - from + 1, 0); // Scintilla appends a 0
     SendScintilla(SCI_GETTEXTRANGE, from, to, bytes.data());
     bytes.chop(1);
     return bytes;
@@ -93,15 +99,16 @@ QByteArray TSynEdit::Bytes(long from, long to) const {
 QString TSynEdit::Text() const { return TextOf(0, length()); }
 
 QString TSynEdit::TextOf(long from, long to) const {
-    // QString::fromUtf8 would drop a byte order mark: some files have a second one.
+    // QString::fromUtf8() would remove a byte order mark. If a file begins with two of them, the second one
+    // is part of the text.
     QStringDecoder decoder(QStringDecoder::Utf8, QStringDecoder::Flag::ConvertInitialBom);
     return decoder(Bytes(from, to));
 }
 
-// What is typed into the text ends its lines as the first one does.
-static QsciScintilla::EolMode LineEndOf(const QString &text, QsciScintilla::EolMode without) {
+// Returns the line end for new lines: that of the first line, or "fallback" if there is none.
+static QsciScintilla::EolMode LineEndOf(const QString &text, QsciScintilla::EolMode fallback) {
     const qsizetype end = text.indexOf('\n');
-    if (end < 0) return without;
+    if (end < 0) return fallback;
     return end > 0 && text[end - 1] == '\r' ? QsciScintilla::EolWindows : QsciScintilla::EolUnix;
 }
 
@@ -126,7 +133,8 @@ void TSynEdit::SetText(const QString &text) {
 
 void TSynEdit::EditInto(const QString &text) {
     const long caretLine = Send(SCI_LINEFROMPOSITION, Send(SCI_GETCURRENTPOS));
-    Send(SCI_SETEMPTYSELECTION, Send(SCI_GETLINEENDPOSITION, caretLine)); // from there the caret goes along
+    // Moves the caret to the end of its line. There, it stays in this line if lines above are edited.
+    Send(SCI_SETEMPTYSELECTION, Send(SCI_GETLINEENDPOSITION, caretLine));
     Edit([&] {
         Send(SCI_BEGINUNDOACTION);
         Send(SCI_ADDUNDOACTION, ++m_ReadingCount);
@@ -137,17 +145,17 @@ void TSynEdit::EditInto(const QString &text) {
     });
 }
 
-static QByteArrayView Together(const TTextLines &lines, int first, int count) {
+static QByteArrayView TextOfLines(const TTextLines &lines, int first, int count) {
     if (count == 0) return "";
     return {lines[first].Text.begin(), lines[first + count - 1].End.end()};
 }
 
-// From below, for the text above still stands where it did. A line that only changes keeps what belongs to
-// it.
+// Edits the lines from the bottom to the top, so that the positions of the lines above stay valid. Lines that
+// only change their content are not deleted, and so keep their breakpoints and bookmarks.
 void TSynEdit::ReplaceLines(const TTextLines &lines, const TTextLines &newLines) {
     const auto positionOf = [&](int line) {
-        const auto place = line < int(lines.size()) ? lines[line].Text.begin() : lines.back().End.end();
-        return place - lines.front().Text.begin();
+        const auto start = line < int(lines.size()) ? lines[line].Text.begin() : lines.back().End.end();
+        return start - lines.front().Text.begin();
     };
     const auto replace = [this](long position, QByteArrayView old, QByteArrayView text) {
         if (old == text) return;
@@ -156,7 +164,7 @@ void TSynEdit::ReplaceLines(const TTextLines &lines, const TTextLines &newLines)
     };
     const auto replaceEnd = [&](long position, QByteArrayView old, QByteArrayView end) {
         if (old.isEmpty() || end.isEmpty() || old == end) return replace(position, old, end);
-        // By way of both characters, so that the next line stays one.
+        // Changes "\n" to "\r" by way of "\r\n", so that the next line is never joined to this one.
         if (old == "\n") replace(position, "", "\r");
         if (old == "\r") replace(position + 1, "", "\n");
         if (end == "\n") replace(position, "\r", "");
@@ -174,7 +182,8 @@ void TSynEdit::ReplaceLines(const TTextLines &lines, const TTextLines &newLines)
     for (const auto &[first, count, newFirst, newCount] :
          DifferencesOf(lines, newLines) | std::views::reverse) {
         changeLinesFrom(first + count);
-        replace(positionOf(first), Together(lines, first, count), Together(newLines, newFirst, newCount));
+        replace(positionOf(first), TextOfLines(lines, first, count),
+                TextOfLines(newLines, newFirst, newCount));
         line = first;
         newLine = newFirst;
     }
@@ -228,14 +237,14 @@ bool TSynEdit::SaveCopy(const QString &path) {
     return WriteFile(path, *content);
 }
 
-long TSynEdit::PositionOf(TBufferCoord place) const {
-    if (place.Line < 1) return 0;
-    if (place.Line > LineCount()) return Send(SCI_GETLENGTH);
-    long start = Send(SCI_POSITIONFROMLINE, place.Line - 1),
-         end = Send(SCI_GETLINEENDPOSITION, place.Line - 1);
-    if (place.Char <= 1) return start;
-    if (place.Char > end - start) return end; // no character takes more units than bytes
-    return std::min(end, Send(SCI_POSITIONRELATIVECODEUNITS, start, place.Char - 1));
+long TSynEdit::PositionOf(TBufferCoord coord) const {
+    if (coord.Line < 1) return 0;
+    if (coord.Line > LineCount()) return Send(SCI_GETLENGTH);
+    long start = Send(SCI_POSITIONFROMLINE, coord.Line - 1),
+         end = Send(SCI_GETLINEENDPOSITION, coord.Line - 1);
+    if (coord.Char <= 1) return start;
+    if (coord.Char > end - start) return end; // a line never has more characters than bytes
+    return std::min(end, Send(SCI_POSITIONRELATIVECODEUNITS, start, coord.Char - 1));
 }
 
 TBufferCoord TSynEdit::CoordAt(long position) const {
@@ -244,10 +253,10 @@ TBufferCoord TSynEdit::CoordAt(long position) const {
 }
 
 TBufferCoord TSynEdit::CaretXY() const { return CoordAt(Send(SCI_GETCURRENTPOS)); }
-void TSynEdit::SetCaretXY(TBufferCoord place) {
-    Send(SCI_GOTOPOS, PositionOf(place));
-    Send(SCI_CHOOSECARETX); // Up and Down keep to this column
-    emit StatusChanged();   // the control itself tells it only when it paints
+void TSynEdit::SetCaretXY(TBufferCoord coord) {
+    Send(SCI_GOTOPOS, PositionOf(coord));
+    Send(SCI_CHOOSECARETX); // the keys Up and Down will stay in this column
+    emit StatusChanged();   // Scintilla itself reports the new position only when it paints
 }
 bool TSynEdit::InsertMode() const { return !Send(SCI_GETOVERTYPE); }
 int TSynEdit::TopLine() const { return int(Send(SCI_GETFIRSTVISIBLELINE)) + 1; }
@@ -256,7 +265,7 @@ int TSynEdit::LineHeight() const { return int(Send(SCI_TEXTHEIGHT, 0)); }
 bool TSynEdit::CanPaste() const { return Send(SCI_CANPASTE); }
 
 QString TSynEdit::selectedText() const {
-    QByteArray text(int(Send(SCI_GETSELTEXT)), 0); // with the zero at its end
+    QByteArray text(int(Send(SCI_GETSELTEXT)), 0); // including the 0 at its end
     SendScintilla(SCI_GETSELTEXT, 0UL, text.data());
     return QString::fromUtf8(text.constData());
 }
@@ -282,8 +291,8 @@ TBufferCoord TSynEdit::PixelsToRowColumn(const QPoint &point) const {
     return {int(LineText(line).size()) + 1, line};
 }
 
-QPoint TSynEdit::RowColumnToPixels(TBufferCoord place) const {
-    long position = PositionOf(place);
+QPoint TSynEdit::RowColumnToPixels(TBufferCoord coord) const {
+    long position = PositionOf(coord);
     return {int(Send(SCI_POINTXFROMPOSITION, 0, position)), int(Send(SCI_POINTYFROMPOSITION, 0, position))};
 }
 
@@ -295,32 +304,32 @@ QString TSynEdit::WordAtCaret() const {
         Bytes(Send(SCI_WORDSTARTPOSITION, caret, true), Send(SCI_WORDENDPOSITION, caret, true)));
 }
 
-TBufferCoord TSynEdit::FullWordStartEx(TBufferCoord place) const {
-    if (place.Line < 1 || place.Line > LineCount()) return place;
+TBufferCoord TSynEdit::FullWordStartEx(TBufferCoord coord) const {
+    if (coord.Line < 1 || coord.Line > LineCount()) return coord;
     TCharSet identifier, white;
     PrepareIdentChars2(identifier, white);
-    QString line = LineText(place.Line);
-    int c = std::min(place.Char, int(line.size()) + 1);
+    QString line = LineText(coord.Line);
+    int c = std::min(coord.Char, int(line.size()) + 1);
     if (c > 1 && !IsInSet(line[c - 2], white)) c = StrRScanForCharInSet2(line, c - 1, white) + 1;
-    return {c, place.Line};
+    return {c, coord.Line};
 }
 
-TBufferCoord TSynEdit::FullWordEndEx(TBufferCoord place) const {
-    if (place.Line < 1 || place.Line > LineCount()) return place;
+TBufferCoord TSynEdit::FullWordEndEx(TBufferCoord coord) const {
+    if (coord.Line < 1 || coord.Line > LineCount()) return coord;
     TCharSet identifier, white;
     PrepareIdentChars2(identifier, white);
-    QString line = LineText(place.Line);
-    int c = StrScanForCharInSet2(line, place.Char, white);
-    return {c ? c : int(line.size()) + 1, place.Line};
+    QString line = LineText(coord.Line);
+    int c = StrScanForCharInSet2(line, coord.Char, white);
+    return {c ? c : int(line.size()) + 1, coord.Line};
 }
 
-QString TSynEdit::GetFullWordAtRowCol(TBufferCoord place) const {
-    TBufferCoord start = FullWordStartEx(place), end = FullWordEndEx(place);
+QString TSynEdit::GetFullWordAtRowCol(TBufferCoord coord) const {
+    TBufferCoord start = FullWordStartEx(coord), end = FullWordEndEx(coord);
     if (start.Line != end.Line || start.Char >= end.Char) return {};
     return LineText(start.Line).mid(start.Char - 1, end.Char - start.Char);
 }
 
-// ---- what the plug-ins learn
+// ---- edits, and who is informed about them
 
 void TSynEdit::SetKeyPress(char key) {
     for (TSynEditPlugin *plugin : std::as_const(m_Plugins))
@@ -328,7 +337,7 @@ void TSynEdit::SetKeyPress(char key) {
 }
 
 bool TSynEdit::DeletesSelection(long position, long length, int type) const {
-    // Undo, redo and replace take out what they put in by selecting it.
+    // Text that undo, redo or ReplaceHits() removes is reported to the plug-ins as a deleted selection.
     if (m_bReplacing || type & (SC_PERFORMED_UNDO | SC_PERFORMED_REDO)) return true;
     if (Send(SCI_GETSELECTIONEMPTY)) return false;
     return Send(SCI_SELECTIONISRECTANGLE) ||
@@ -336,7 +345,7 @@ bool TSynEdit::DeletesSelection(long position, long length, int type) const {
 }
 
 void TSynEdit::TextModified(long position, int type, long length) {
-    Settle(); // an earlier change is complete when the next one begins
+    ReportChange(); // the previous edit is complete when the next one is announced
     if (type & SC_MOD_BEFOREINSERT)
         m_Change = {TChange::Insertion, position, Send(SCI_GETLENGTH), LineCount(), type};
     if (type & SC_MOD_BEFOREDELETE) {
@@ -347,58 +356,60 @@ void TSynEdit::TextModified(long position, int type, long length) {
     }
 }
 
-// Tells of the change that has been announced and is now made.
-void TSynEdit::Settle() {
+// Informs the plug-ins and other objects about the edit that was announced last, and has been made since.
+void TSynEdit::ReportChange() {
     TChange change = std::exchange(m_Change, {});
     if (change.Kind == TChange::None) return;
-    if (++m_ChangeCount == ToldSingly) Send(SCI_SETMODEVENTMASK, Announcements);
+    if (++m_ChangeCount == MaxReportedEdits) Send(SCI_SETMODEVENTMASK, NeededEvents);
     int added = LineCount() - change.LineCount;
-    TBufferCoord place = CoordAt(change.Position);
-    // Text before the place keeps its line, so the lines that come or go begin with the next one.
-    const bool isBehindText = change.Position > Send(SCI_GETLINEINDENTPOSITION, place.Line - 1);
-    const int first = isBehindText ? place.Line + 1 : place.Line;
+    TBufferCoord coord = CoordAt(change.Position);
+    // If there is text before the position in its line, this line stays, and the inserted or deleted lines
+    // begin after it.
+    const bool isAfterText = change.Position > Send(SCI_GETLINEINDENTPOSITION, coord.Line - 1);
+    const int first = isAfterText ? coord.Line + 1 : coord.Line;
     for (TSynEditPlugin *plugin : std::as_const(m_Plugins)) {
         if (added > 0) plugin->LinesInserted(first, added);
         if (change.Kind == TChange::SelectionDeletion)
-            plugin->LinesDeleted(place.Line, -added);
-        else if (added < 0) // undo, too, while a column is selected
+            plugin->LinesDeleted(coord.Line, -added);
+        else if (added < 0) // also if undo deletes lines while a column is selected
             plugin->LinesDeleted(first, -added);
     }
-    MoveLines(first, added, change);
+    ReportMovedLines(first, added, change);
     if (added) FitGutter();
     if (change.Position < m_StyledTo)
         m_StyledTo = std::max(m_StyledTo + Send(SCI_GETLENGTH) - change.Length, change.Position);
-    m_CheckedLine = std::max<long>(m_CheckedLine, place.Line) + std::max(added, 0);
+    m_CheckedLine = std::max<long>(m_CheckedLine, coord.Line) + std::max(added, 0);
     m_bChanged = true;
     if (!m_bEditing) Edit([] {});
 }
 
-// A deletion that ends within a line joins the rest of it to the text before. Where the same command parts
-// them again, as Enter does, the line is the old one.
-void TSynEdit::MoveLines(int first, int added, const TChange &change) {
+// Emits LinesMoved(). If a deletion ends in the middle of a line, the rest of the line is joined to the text
+// before it. If the same command then separates them again, as Enter does when it replaces a selection, the
+// rest is treated as the old line, which gets its breakpoint and bookmarks back.
+void TSynEdit::ReportMovedLines(int first, int added, const TChange &change) {
     const auto joined = std::exchange(m_Joined, {});
-    const auto tell = [&](const TLineChange &lines) {
-        const TLineChange told = Remember(lines, change.Type);
-        emit LinesMoved(told);
-        added -= told.Count;
-        return told;
+    const auto report = [&](const TLineChange &lines) {
+        const TLineChange reported = RecordLineChange(lines, change.Type);
+        emit LinesMoved(reported);
+        added -= reported.Count;
+        return reported;
     };
     const long line = Send(SCI_LINEFROMPOSITION, change.Position); // from 0
     const bool isRepeated = change.Type & (SC_PERFORMED_UNDO | SC_PERFORMED_REDO),
-               isBehindText = first > line + 1,
-               hasRest = change.Position < Send(SCI_GETLINEENDPOSITION, line);
-    if (added < 0 && !isRepeated && isBehindText && hasRest) {
-        if (added < -1) tell({first, added + 1});
-        m_Joined = {change.Position, tell({first, -1})};
+               isAfterText = first > line + 1, hasRest = change.Position < Send(SCI_GETLINEENDPOSITION, line);
+    if (added < 0 && !isRepeated && isAfterText && hasRest) {
+        if (added < -1) report({first, added + 1});
+        m_Joined = {change.Position, report({first, -1})};
     } else if (added > 0 && joined && joined->first == change.Position) {
-        tell(joined->second.Undone());
+        report(joined->second.Undone());
     }
     while (added)
-        tell({first, added});
+        report({first, added});
 }
 
-// Undo and redo make the same changes again, one by one.
-TLineChange TSynEdit::Remember(TLineChange change, int type) {
+// Adds a line change to the undo history and returns it. Undo and redo repeat the recorded changes one by
+// one: for them, the function ignores "change" and returns the next recorded change.
+TLineChange TSynEdit::RecordLineChange(TLineChange change, int type) {
     if (type & SC_PERFORMED_UNDO) {
         change = m_LineChanges[--m_DoneChanges].Undone();
     } else if (type & SC_PERFORMED_REDO) {
@@ -414,17 +425,21 @@ TLineChange TSynEdit::Remember(TLineChange change, int type) {
     return change;
 }
 
-// After each change the control counts all characters before it, for a screen reader. Where none listens, and
-// where one command makes very many changes, what is announced before each of them has to do.
+// Runs a command that may make several edits, and then emits Changed() once. After each edit, QScintilla
+// counts all characters before it to inform screen readers. This is turned off if no screen reader is
+// running, or if one command makes very many edits. The editor itself only needs NeededEvents.
 void TSynEdit::Edit(const std::function<void()> &command) {
-    bool outermost = !std::exchange(m_bEditing, true);
-    if (!QAccessible::isActive()) Send(SCI_SETMODEVENTMASK, Announcements);
+    const bool isOutermost = !m_bEditing;
+    m_bEditing = true;
+    if (!QAccessible::isActive()) Send(SCI_SETMODEVENTMASK, NeededEvents);
     command();
-    Settle();
-    if (!outermost) return;
-    Send(SCI_SETMODEVENTMASK, Announcements | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
+    ReportChange();
+    if (!isOutermost) return;
+    Send(SCI_SETMODEVENTMASK, NeededEvents | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
     m_bEditing = false;
     m_ChangeCount = 0;
     m_Joined.reset();
-    if (std::exchange(m_bChanged, false)) emit Changed();
+    if (!m_bChanged) return;
+    m_bChanged = false;
+    emit Changed();
 }

@@ -10,7 +10,7 @@
 #include <functional>
 #include <optional>
 
-// A place in the text: both count from 1, Char in characters of the line (a tab is one).
+// A position in the text. Lines and characters are numbered from 1. A tab is one character.
 struct TBufferCoord {
     int Char = 1, Line = 1;
     bool operator==(const TBufferCoord &) const = default;
@@ -20,16 +20,17 @@ enum TSynSearchOption {
     ssoMatchCase = 1,
     ssoWholeWord = 2,
     ssoBackwards = 4,
-    ssoEntireScope = 8, // from the start (backwards: the end) of the text, else from the caret
+    ssoEntireScope = 8, // search the whole text or selection; otherwise, start at the caret
     ssoSelectedOnly = 16,
-    ssoReplaceAll = 32, // all hits, else the next one
-    ssoPrompt = 64      // for the command that calls: the editor itself never asks
+    ssoReplaceAll = 32, // find all hits; otherwise, only the next one
+    ssoPrompt = 64      // for callers that ask before each replacement; the editor itself never asks
 };
 Q_DECLARE_FLAGS(TSynSearchOptions, TSynSearchOption)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TSynSearchOptions)
 
-// A hit of a search: the caret goes behind it, backwards before it. Its places hold while the hits that were
-// found before it are replaced.
+// A piece of text that a search has found. SelectHit() moves the caret to "To": the end of the hit, or its
+// start if the search went backwards. Both are byte positions. A forward search counts them from the end of
+// the text, as negative numbers, so that they stay valid while the hits before them are being replaced.
 struct TSynHit {
     long From = 0, To = 0;
 };
@@ -39,37 +40,39 @@ struct TSynLineColors {
     bool operator==(const TSynLineColors &) const = default;
 };
 
-// The source editor. What QsciScintilla offers under a lower-case name (undo, redo, copy, cut, paste,
-// selectAll, setReadOnly, selectedText, removeSelectedText, setTabWidth) is used as it is; but its own
-// positions count from 0, the ones here from 1.
+// The source editor. Functions that begin with a lower-case letter, such as undo(), copy() and selectAll(),
+// belong to QsciScintilla. They number lines and characters from 0, the functions of this class from 1.
 class TSynEdit : public QsciScintilla {
     Q_OBJECT
 public:
     explicit TSynEdit(QWidget *parent = nullptr);
 
-    // The whole text. Setting it is no edit: no Changed, no notice to plug-ins, nothing to undo.
+    // The whole text. SetText() is not treated as an edit: it does not emit Changed(), does not inform the
+    // plug-ins, and clears the undo history.
     QString Text() const;
     void SetText(const QString &text);
     int LineCount() const { return lines(); }
-    QString LineText(int line) const; // without its line end; empty for a line that does not exist
+    QString LineText(int line) const; // without its line end; "" if the line does not exist
 
-    // Line ends and encoding of the file survive, each line end by itself. The language gives the code page
-    // of a file that is not UTF-8. False leaves the text, or the file, as it was. Where there is a text
-    // already, only the lines that differ are edited: what belongs to the others moves with them, and undo
-    // brings the old text back.
+    // Load and save a file. Its encoding is kept, and so is the line end of each single line. "language" is
+    // the user's language, which decides the code page of a file that is not UTF-8: see DecodeText(). If the
+    // functions return false, the text or the file has not changed.
+    // If the editor already contains a text, LoadFromFile() only edits the lines that differ. Breakpoints and
+    // bookmarks in the other lines move with them, and undo restores the old text.
     [[nodiscard]] bool LoadFromFile(const QString &path, unsigned language = 0);
     [[nodiscard]] bool SaveToFile(const QString &path);
-    [[nodiscard]] bool SaveCopy(const QString &path); // a modified text stays modified
-    // False: the text holds characters that the file's encoding lacks, or the file held halves of characters,
-    // which the text lacks. Saving makes the file UTF-8 then.
+    [[nodiscard]] bool SaveCopy(const QString &path); // the text is not marked as saved
+    // Returns false if the text contains characters that do not exist in the file's encoding, or if the file
+    // contained incomplete characters, which could not be loaded. Saving then changes the encoding to UTF-8.
     bool FitsEncoding() const { return Encoded().has_value(); }
     QString Encoding() const { return m_Encoding; }
-    // How often the file was read again, as far as undo has not taken it back.
+    // Returns how often LoadFromFile() has replaced an existing text. Undoing a reload decreases the number.
     int ReadingCount() const { return m_ReadingCount; }
 
-    // Places outside the text are taken to the nearest one inside. The caret's line is scrolled into view.
     TBufferCoord CaretXY() const;
-    void SetCaretXY(TBufferCoord place);
+    // Moves the caret and scrolls to it. If the position is outside the text, the caret moves to the nearest
+    // position inside.
+    void SetCaretXY(TBufferCoord coord);
     int CaretX() const { return CaretXY().Char; }
     int CaretY() const { return CaretXY().Line; }
     bool InsertMode() const;
@@ -78,43 +81,51 @@ public:
     int LineHeight() const; // in pixels
 
     bool CanPaste() const;
-    QString selectedText() const; // QScintilla's writes past its buffer for some column selections
+    // Hides a function of QsciScintilla that writes past the end of its buffer for some column selections.
+    QString selectedText() const;
     int SelLength() const;
-    // Without a selection the text goes in at the caret.
+    // Replaces the selected text. Inserts the text at the caret if nothing is selected.
     void SetSelText(const QString &text) { replaceSelectedText(text); }
     void ClearUndo();
 
-    // In the order of the search, none over another.
+    // Returns the hits in the order in which the search finds them. They never overlap.
     QList<TSynHit> Hits(const QString &search, TSynSearchOptions options) const;
     void SelectHit(TSynHit hit);
-    void ReplaceHits(const QList<TSynHit> &hits, const QString &replacement); // one step for undo
-    bool Search(const QString &search, TSynSearchOptions options);            // selects the next hit
+    // Undo restores all replaced texts in one step.
+    void ReplaceHits(const QList<TSynHit> &hits, const QString &replacement);
+    // Selects the next hit. Returns false if there is none.
+    bool Search(const QString &search, TSynSearchOptions options);
 
     QString WordAtCaret() const;
-    // Under the mouse; beyond the end of a line the result lies beyond it too.
+    // Returns the character at a point of the editor. To the right of a line, this is the position after its
+    // last character.
     TBufferCoord PixelsToRowColumn(const QPoint &point) const;
-    QPoint RowColumnToPixels(TBufferCoord place) const; // its upper left corner
-    // The C expression at a place: an identifier with the members that "." and "->" join to it.
-    virtual TBufferCoord FullWordStartEx(TBufferCoord place) const;
-    virtual TBufferCoord FullWordEndEx(TBufferCoord place) const;
-    QString GetFullWordAtRowCol(TBufferCoord place) const;
+    QPoint RowColumnToPixels(TBufferCoord coord) const; // the upper left corner of the character
+    // Return the start and the end of the C expression at a position, such as "port->flags.low": identifiers
+    // that are connected by "." and "->". The end is the position after the last character.
+    virtual TBufferCoord FullWordStartEx(TBufferCoord coord) const;
+    virtual TBufferCoord FullWordEndEx(TBufferCoord coord) const;
+    QString GetFullWordAtRowCol(TBufferCoord coord) const;
+    // Returns true while the mouse is over the editor.
     bool IsMouseEnter() const { return fIsMouseEnter; }
 
     TSynCustomHighlighter *Highlighter() const { return m_Highlighter; }
-    void SetHighlighter(TSynCustomHighlighter *highlighter); // null: plain text; not owned
-    // Nothing where the place holds no token or there is no highlighter.
-    const TSynHighlighterAttributes *AttributeAt(TBufferCoord place) const;
+    // The caller keeps the ownership of the highlighter. null: the text is not highlighted.
+    void SetHighlighter(TSynCustomHighlighter *highlighter);
+    // Returns the kind of token at a position; null if there is no token or no highlighter.
+    const TSynHighlighterAttributes *AttributeAt(TBufferCoord coord) const;
 
     void SetFontName(const QString &name);
     void SetFontSize(int points);
     void SetFontColor(TColor color);
     void SetBackground(TColor color);
     void SetLineNumbers(bool show);
-    void SetPopupMenu(QMenu *menu); // null: the editor's own small menu
+    void SetPopupMenu(QMenu *menu); // null: the small standard menu of the editor
 
-    // Asked for every line that is painted; nothing leaves the line its own colours.
+    // Called for every line that is painted. Returns the colours of the whole line, or nothing to keep its
+    // normal colours.
     std::function<std::optional<TSynLineColors>(int line)> OnSpecialLineColors;
-    // Paints the editor anew: plug-ins and line colours are asked again.
+    // Repaints the editor, which calls the plug-ins and OnSpecialLineColors again.
     void Invalidate() { viewport()->update(); }
 
 public slots:
@@ -127,13 +138,14 @@ public slots:
     void setModified(bool modified) override;
 
 signals:
-    // Once for each command that edits the text, never by the first loading. Use it in place of textChanged
-    // and linesChanged, which miss edits.
+    // Emitted once after each command that has edited the text. Loading a file into an empty editor is not an
+    // edit. Use this signal instead of textChanged() and linesChanged(), which miss some edits.
     void Changed();
-    void LinesMoved(const TLineChange &change); // without the line that only grew or shrank
-    void StatusChanged();                       // caret, selection or insert mode
+    // Emitted when lines were inserted or deleted. Lines that only became longer or shorter do not count.
+    void LinesMoved(const TLineChange &change);
+    void StatusChanged(); // the caret, the selection or the insert mode may have changed
     void GutterClicked(int line);
-    void KeyPressed(int key, Qt::KeyboardModifiers modifiers); // before the editor acts on it
+    void KeyPressed(int key, Qt::KeyboardModifiers modifiers); // emitted before the editor handles the key
     void KeyReleased();
     void MousePressed();
     void MouseReleased();
@@ -141,9 +153,12 @@ signals:
 
 protected:
     void changeEvent(QEvent *event) override;
-    std::optional<QByteArray> Encoded() const; // as the file was; nothing when that loses characters
-    void EditInto(const QString &text);        // one step for undo
-    TLineChanges ChangesToSaved() const;       // back to the lines as they were loaded or saved last
+    // Returns the text in the file's encoding; nothing if characters would be lost.
+    std::optional<QByteArray> Encoded() const;
+    // Changes the text into a new one by editing only the lines that differ. This is one undo step.
+    void EditInto(const QString &text);
+    // Returns the line changes that lead from the current text back to the last loaded or saved text.
+    TLineChanges ChangesToSaved() const;
 
     bool event(QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
@@ -160,33 +175,34 @@ protected:
 private:
     friend class TSynEditPlugin;
 
+    // Sends a message to Scintilla, the C++ library inside QsciScintilla that contains the actual editor.
     long Send(unsigned message, unsigned long first = 0, long second = 0) const;
-    long PositionOf(TBufferCoord place) const; // in the control's own bytes
+    long PositionOf(TBufferCoord coord) const; // the byte position that Scintilla uses
     TBufferCoord CoordAt(long position) const;
     QByteArray Bytes(long from, long to) const;
     QString TextOf(long from, long to) const;
 
-    // A change of the text between its announcement and its completion.
+    // An edit that Scintilla has announced. It may not have been made yet.
     struct TChange {
         enum TKind { None, Insertion, Deletion, SelectionDeletion, ColumnDeletion } Kind = None;
         long Position = 0;
-        long Length = 0; // of the text before the change
+        long Length = 0; // of the whole text before the edit
         int LineCount = 0;
-        int Type = 0; // whether undo or redo makes it
+        int Type = 0; // flags of Scintilla that show, for example, whether undo makes the edit
     };
     void ReplaceLines(const TTextLines &lines, const TTextLines &newLines);
     void Edit(const std::function<void()> &command);
     void TextModified(long position, int type, long length);
-    void Settle();
-    void MoveLines(int first, int added, const TChange &change);
-    TLineChange Remember(TLineChange change, int type);
+    void ReportChange();
+    void ReportMovedLines(int first, int added, const TChange &change);
+    TLineChange RecordLineChange(TLineChange change, int type);
     bool DeletesSelection(long position, long length, int type) const;
     void SetKeyPress(char key);
     void PressChord(QKeyEvent *event);
-    bool IsOneLineSelected() const; // or nothing
+    bool IsOneLineSelected() const; // also true if nothing is selected
     void RemoveBlanks();
-    bool IsBeforeText() const;
-    void BreakBeforeText(QKeyEvent *event);
+    bool IsCaretBeforeText() const;
+    void InsertLineAbove(QKeyEvent *event);
 
     void PrepareLooks();
     void Restyle();
@@ -205,23 +221,26 @@ private:
     int m_ReadingCount = 0;
     QString m_FontName;
     int m_FontSize = 10;
-    int m_Height = INT_MAX;   // of the text before it is resized
-    unsigned m_StruckOut = 0; // the styles, as bits
-    // Up to m_StyledTo the text was coloured once. After edits that still holds from m_CheckedLine on
-    // (counting from 0), if the lines before hand on what they did.
+    int m_Height = INT_MAX;   // of the viewport when it was last resized
+    unsigned m_StruckOut = 0; // bit n is set if the text of style n is struck out
+    // The text before the byte position m_StyledTo has been highlighted at least once. The lines from
+    // m_CheckedLine (numbered from 0) on have not been edited since. They keep their colours, unless the
+    // highlighter returns a new state for the line above them.
     long m_StyledTo = 0, m_CheckedLine = 0;
     TColor m_FontColor = clWindowText, m_Background = clWindow;
-    QList<QColor> m_LineBackgrounds; // each has a marker of the same number
-    char fLastKey = 0;
+    QList<QColor> m_LineBackgrounds; // the index is the number of the Scintilla marker with this colour
+    char fLastKey = 0;               // see TSynEditPlugin::GetKeyValue()
     bool fIsMouseEnter = false;
     bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true;
-    int m_PressedLine = 1; // beyond the last one when the mouse was below the text
+    int m_PressedLine = 1; // greater than LineCount() if the mouse was below the text
     TChange m_Change;
-    int m_ChangeCount = 0;      // by the present command
-    bool m_bChanged = false;    // and not yet told
-    TLineChanges m_LineChanges; // that undo and redo pass, in their order
-    size_t m_DoneChanges = 0;   // the first ones of them
-    TLineChanges m_SinceSaved;  // without those that were taken back
-    // The line that the present command's last change has joined to the one before, and where.
+    int m_ChangeCount = 0;   // edits made by the current command
+    bool m_bChanged = false; // Changed() has not been emitted yet for the last edit
+    // All line changes in the undo history, oldest first, and how many of them are not undone.
+    TLineChanges m_LineChanges;
+    size_t m_DoneChanges = 0;
+    TLineChanges m_SinceSaved; // line changes since the text was loaded or saved, without undone ones
+    // If the last edit of the current command has joined a line to the previous one: the position where they
+    // were joined, and the change that removed the line.
     std::optional<std::pair<long, TLineChange>> m_Joined;
 };

@@ -1,3 +1,5 @@
+// Part of TSynEdit: keys, mouse and clipboard.
+
 #include "platform/controls/SynEdit.h"
 
 #include <QApplication>
@@ -6,9 +8,8 @@
 #include <QMenu>
 #include <QMimeData>
 
-// Keys, mouse and clipboard.
-
-// The low byte of the virtual-key code that the key has on the platform the key values come from.
+// Returns the low byte of a key's virtual-key code, which plug-ins receive: see
+// TSynEditPlugin::GetKeyValue(). 0xFF: a key without such a code.
 static char VirtualKey(int key) {
     static const struct {
         int Key;
@@ -25,7 +26,8 @@ static char VirtualKey(int key) {
     return same ? char(key) : char(0xFF);
 }
 
-// Beyond ASCII the first byte of the character: never mistaken for a key.
+// Returns the first UTF-8 byte of a typed character. It cannot be mistaken for the code of a key if
+// the character is outside ASCII.
 static char CharValue(const QString &text) { return text.toUtf8().front(); }
 
 bool TSynEdit::event(QEvent *event) {
@@ -37,11 +39,11 @@ bool TSynEdit::event(QEvent *event) {
         fIsMouseEnter = false;
         break;
     case QEvent::ShortcutOverride: {
-        // The first thing an editor hears of a key, also of one that a menu then takes.
+        // This event comes before the key press, and also for keys that a menu handles afterwards.
         auto key = static_cast<QKeyEvent *>(event);
         fLastKey = VirtualKey(key->key());
-        // Letters with Ctrl or Alt and the function keys belong to the menus. Where no menu wants them, they
-        // come back as key presses.
+        // Letters with Ctrl or Alt and the function keys belong to the menus. If no menu uses the key, the
+        // editor receives it as a key press.
         bool chord =
             key->modifiers() & (Qt::ControlModifier | Qt::AltModifier) && key->key() < Qt::Key_Escape;
         if (chord || (key->key() >= Qt::Key_F1 && key->key() <= Qt::Key_F35)) {
@@ -61,9 +63,10 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
     const bool isChord = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier),
                typed = !isChord && !event->text().isEmpty() && event->text()[0].isPrint();
     fLastKey = typed ? CharValue(event->text()) : VirtualKey(event->key());
-    // Undo takes back word by word, not all that was typed in one go.
-    if (typed ? event->text()[0].isSpace()
-              : event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) {
+    // Each blank and each line end begins a new undo step, so that undo removes single words.
+    const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter,
+               endsWord = typed ? event->text()[0].isSpace() : isReturn;
+    if (endsWord) {
         Send(SCI_BEGINUNDOACTION);
         Send(SCI_ENDUNDOACTION);
     }
@@ -71,8 +74,8 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
     Edit([&] {
         if (event->key() == Qt::Key_Backtab && IsOneLineSelected())
             RemoveBlanks();
-        else if ((event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && IsBeforeText())
-            BreakBeforeText(event);
+        else if (isReturn && IsCaretBeforeText())
+            InsertLineAbove(event);
         else if (event->matches(QKeySequence::Paste))
             paste();
         else if (isChord)
@@ -83,7 +86,8 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
     if (insertMode != InsertMode()) emit StatusChanged();
 }
 
-// Without its text it is a command of the control or nothing.
+// Handles a key that is pressed with Ctrl or Alt. Scintilla receives it without its text, so that it may run
+// a command, but never inserts a character.
 void TSynEdit::PressChord(QKeyEvent *event) {
     QKeyEvent chord(event->type(), event->key(), event->modifiers());
     QsciScintilla::keyPressEvent(&chord);
@@ -95,7 +99,7 @@ bool TSynEdit::IsOneLineSelected() const {
            Send(SCI_LINEFROMPOSITION, Send(SCI_GETCURRENTPOS));
 }
 
-// Those between the caret and the tab stop before it.
+// Removes the blanks and tabs between the previous tab stop and the caret.
 void TSynEdit::RemoveBlanks() {
     const long caret = Send(SCI_GETCURRENTPOS), width = Send(SCI_GETTABWIDTH),
                stop = (Send(SCI_GETCOLUMN, caret) - 1) / width * width;
@@ -106,14 +110,15 @@ void TSynEdit::RemoveBlanks() {
     Send(SCI_DELETERANGE, from, caret - from);
 }
 
-bool TSynEdit::IsBeforeText() const {
+// Returns true if the caret is in or directly after the indentation of a line that contains text.
+bool TSynEdit::IsCaretBeforeText() const {
     const long caret = Send(SCI_GETCURRENTPOS), line = Send(SCI_LINEFROMPOSITION, caret),
                text = Send(SCI_GETLINEINDENTPOSITION, line);
     return Send(SCI_GETSELECTIONEMPTY) && caret <= text && text < Send(SCI_GETLINEENDPOSITION, line);
 }
 
-// The whole line moves down and keeps its indentation.
-void TSynEdit::BreakBeforeText(QKeyEvent *event) {
+// Inserts an empty line above the current one, so that the current one keeps its indentation.
+void TSynEdit::InsertLineAbove(QKeyEvent *event) {
     const long caret = Send(SCI_GETCURRENTPOS),
                start = Send(SCI_POSITIONFROMLINE, Send(SCI_LINEFROMPOSITION, caret));
     Send(SCI_GOTOPOS, start);
@@ -150,7 +155,8 @@ void TSynEdit::cut() {
     Edit([&] { QsciScintilla::cut(); });
 }
 
-// A word goes into each row of a column selection; lines would go in as often as there are rows.
+// A single line is pasted into each row of a column selection. Several lines are pasted only once, because
+// otherwise all of them would be repeated for each row.
 void TSynEdit::paste() {
     const bool hasLines = QApplication::clipboard()->text().contains('\n');
     Send(SCI_SETMULTIPASTE, hasLines ? SC_MULTIPASTE_ONCE : SC_MULTIPASTE_EACH);
@@ -169,7 +175,7 @@ void TSynEdit::mousePressEvent(QMouseEvent *event) {
     emit MousePressed();
     m_PressedLine = TopLine() + event->pos().y() / LineHeight();
     if (!(event->modifiers() & Qt::AltModifier)) return QsciScintilla::mousePressEvent(event);
-    // Alt selects a column. The control knows only Ctrl for that.
+    // Dragging with Alt selects a column. Scintilla uses Ctrl for this.
     QMouseEvent column(event->type(), event->position(), event->globalPosition(), event->button(),
                        event->buttons(), Qt::ControlModifier);
     QsciScintilla::mousePressEvent(&column);
@@ -185,7 +191,7 @@ void TSynEdit::mouseMoveEvent(QMouseEvent *event) {
     emit MouseMoved();
 }
 
-// Text may be dropped here; files are for the window around.
+// Text can be dropped into the editor. Files are left to the main window, which opens them.
 void TSynEdit::dragEnterEvent(QDragEnterEvent *event) {
     if (event->mimeData()->hasUrls())
         event->ignore();

@@ -1,3 +1,5 @@
+// Part of TSynEdit: highlighting, the gutter, and painting.
+
 #include "platform/controls/Fonts.h"
 #include "platform/controls/SynEdit.h"
 
@@ -7,12 +9,11 @@
 #include <algorithm>
 #include <utility>
 
-// Highlighting, the gutter and what else is painted.
-
-// Margins, markers and indicators of the editor control.
+// The numbers of Scintilla's margins and indicators. An indicator is a decoration of a piece of text.
 enum { mgGlyphs, mgNumbers, mgCount };
-enum { inStrikeOut = 7, inTextColor }; // clearing the styles clears the indicators below 8 too
-constexpr int GlyphStripWidth = 28;    // room for a bookmark and a breakpoint side by side
+// SCI_CLEARDOCUMENTSTYLE also removes all indicators below 8: inStrikeOut, but not inTextColor.
+enum { inStrikeOut = 7, inTextColor };
+constexpr int GlyphStripWidth = 28; // pixels; room for a bookmark and a breakpoint side by side
 
 void TSynEdit::PrepareLooks() {
     Send(SCI_SETMARGINS, mgCount);
@@ -46,7 +47,7 @@ void TSynEdit::SetHighlighter(TSynCustomHighlighter *highlighter) {
 void TSynEdit::Restyle() {
     m_StyledTo = 0;
     Send(SCI_CLEARDOCUMENTSTYLE);
-    if (m_Highlighter) Send(SCI_STARTSTYLING, 0); // all is to be styled again
+    if (m_Highlighter) Send(SCI_STARTSTYLING, 0); // Scintilla will ask for the highlighting of the whole text
     Invalidate();
 }
 
@@ -59,31 +60,33 @@ void TSynEdit::StyleUpTo(int position) {
         Bytes(from, last + 1 < LineCount() ? Send(SCI_POSITIONFROMLINE, last + 1) : Send(SCI_GETLENGTH));
     QByteArray styles(text.size(), 0);
     int state = line ? int(Send(SCI_GETLINESTATE, line - 1)) : 0;
-    bool asBefore = false;
-    while (line <= last && !asBefore) {
+    bool isRestCorrect = false;
+    while (line <= last && !isRestCorrect) {
         std::string_view content(text.constData() + (start - from),
                                  Send(SCI_GETLINEENDPOSITION, line) - start);
         state = m_Highlighter->StyleLine(content, state, styles.data() + (start - from));
         bool changed = state != Send(SCI_GETLINESTATE, line);
         if (changed) Send(SCI_SETLINESTATE, line, state);
         start = line < last ? Send(SCI_POSITIONFROMLINE, line + 1) : from + text.size();
-        // Behind the edits, a line that hands on what it did leaves the lines below as they are.
-        asBefore = !changed && line >= m_CheckedLine && start < m_StyledTo;
+        // If a line after the last edit passes on the same state as before, the colours of all lines below
+        // are still correct.
+        isRestCorrect = !changed && line >= m_CheckedLine && start < m_StyledTo;
         ++line;
     }
     styles.truncate(start - from);
     Send(SCI_STARTSTYLING, from);
     SendScintilla(SCI_SETSTYLINGEX, uintptr_t(styles.size()), styles.constData());
     if (m_StruckOut) StrikeOut(from, styles);
-    // Stopped before the end of the old colours, the lines below wait for what this one now hands on.
-    m_CheckedLine = asBefore || start >= m_StyledTo ? 0 : std::max(m_CheckedLine, line);
+    // If the loop ended inside the text that was highlighted before, the lines below have not been compared
+    // with the new state yet.
+    m_CheckedLine = isRestCorrect || start >= m_StyledTo ? 0 : std::max(m_CheckedLine, line);
     m_StyledTo = std::max(m_StyledTo, start);
-    if (!asBefore) return;
+    if (!isRestCorrect) return;
     Send(SCI_STARTSTYLING, m_StyledTo);
     if (position >= m_StyledTo) StyleUpTo(position);
 }
 
-// The control knows no struck-out font: an indicator draws the line.
+// Scintilla has no font style for struck-out text, so an indicator draws the line.
 void TSynEdit::StrikeOut(long from, const QByteArray &styles) {
     Send(SCI_SETINDICATORCURRENT, inStrikeOut);
     Send(SCI_INDICATORCLEARRANGE, from, styles.size());
@@ -94,11 +97,11 @@ void TSynEdit::StrikeOut(long from, const QByteArray &styles) {
     }
 }
 
-const TSynHighlighterAttributes *TSynEdit::AttributeAt(TBufferCoord place) const {
-    long position = PositionOf(place);
-    if (!m_Highlighter || place.Char < 1 || place.Char > LineText(place.Line).size()) return nullptr;
-    // The line that the colours reach into is not finished.
-    if (Send(SCI_LINEFROMPOSITION, Send(SCI_GETENDSTYLED)) < place.Line)
+const TSynHighlighterAttributes *TSynEdit::AttributeAt(TBufferCoord coord) const {
+    long position = PositionOf(coord);
+    if (!m_Highlighter || coord.Char < 1 || coord.Char > LineText(coord.Line).size()) return nullptr;
+    // The line in which the highlighted text ends may be incomplete, so it is highlighted again.
+    if (Send(SCI_LINEFROMPOSITION, Send(SCI_GETENDSTYLED)) < coord.Line)
         const_cast<TSynEdit *>(this)->StyleUpTo(int(position));
     return m_Highlighter->Attributes().value(int(Send(SCI_GETSTYLEAT, position)) - 1);
 }
@@ -133,7 +136,10 @@ void TSynEdit::ApplyStyles() {
             Send(SCI_STYLESETUNDERLINE, style, attribute->Style().testFlag(fsUnderline));
             if (attribute->Style() & fsStrikeOut) struckOut |= 1u << style;
         }
-    if (std::exchange(m_StruckOut, struckOut) != struckOut) Restyle();
+    if (struckOut != m_StruckOut) {
+        m_StruckOut = struckOut;
+        Restyle();
+    }
     FitGutter();
 }
 
@@ -179,7 +185,7 @@ int TSynEdit::MarkerOf(const QColor &background) {
     return marker;
 }
 
-// Gives the lines the colours that the debugger wants for them.
+// Shows the colours that OnSpecialLineColors returns for these lines.
 void TSynEdit::ColorLines(int first, int last) {
     int caretLine = CaretY();
     for (int line = first; line <= last; ++line) {
@@ -191,18 +197,18 @@ void TSynEdit::ColorLines(int first, int last) {
             Send(SCI_MARKERDELETE, line - 1, -1);
             if (marks) Send(SCI_MARKERADDSET, line - 1, marks);
         }
-        // The caret's own background would cover the mark.
+        // The highlight of the caret's line would cover this background.
         if (line == caretLine && bool(Send(SCI_GETCARETLINEVISIBLE)) == colors.has_value())
             Send(SCI_SETCARETLINEVISIBLE, !colors);
 
         const long from = Send(SCI_POSITIONFROMLINE, line - 1), to = Send(SCI_GETLINEENDPOSITION, line - 1),
                    color = colors ? ToTColor(colors->Foreground) | SC_INDICVALUEBIT : 0;
-        long selected = Send(SCI_GETLINESELSTARTPOSITION, line - 1),
-             behind = Send(SCI_GETLINESELENDPOSITION, line - 1);
-        if (selected < 0) selected = behind = to;
-        ColorText(from, selected, color);
-        ColorText(selected, behind, 0); // its background is the selection's
-        ColorText(behind, to, color);
+        long selectionStart = Send(SCI_GETLINESELSTARTPOSITION, line - 1),
+             selectionEnd = Send(SCI_GETLINESELENDPOSITION, line - 1);
+        if (selectionStart < 0) selectionStart = selectionEnd = to;
+        ColorText(from, selectionStart, color);
+        ColorText(selectionStart, selectionEnd, 0); // a selection has its own background
+        ColorText(selectionEnd, to, color);
     }
 }
 
@@ -233,9 +239,10 @@ void TSynEdit::changeEvent(QEvent *event) {
 
 void TSynEdit::resizeEvent(QResizeEvent *event) {
     int row = CaretY() - TopLine();
-    // A control that is not seen yet was laid out for no real size.
-    bool visible = !viewport()->isVisible() || (row >= 0 && (row + 1) * LineHeight() <= m_Height);
+    // Before the editor is shown for the first time, its height is not valid.
+    const bool isCaretVisible =
+        !viewport()->isVisible() || (row >= 0 && (row + 1) * LineHeight() <= m_Height);
     QsciScintilla::resizeEvent(event);
     m_Height = viewport()->height();
-    if (visible) Send(SCI_SCROLLCARET); // a panel that opens below must not hide the line one works on
+    if (isCaretVisible) Send(SCI_SCROLLCARET); // a panel that opens below must not hide the current line
 }

@@ -6,8 +6,8 @@
 class QPainter;
 class TSynEdit;
 
-// Follows one editor: learns which lines come and go, and paints over the editor. Either may be deleted
-// first.
+// The base class of objects that follow the edits in one editor and can paint over its text. The editor and
+// the plug-in can be deleted in any order.
 class TSynEditPlugin {
 public:
     explicit TSynEditPlugin(TSynEdit *editor);
@@ -15,12 +15,15 @@ public:
 
     TSynEdit *Editor() const { return m_Editor; }
 
-    // The key pressed last before a selection was deleted: the low byte of a virtual-key code (46 Delete,
-    // 8 Backspace) or of a character. 0 until then.
+    // Returns the key that was pressed last before a selection was deleted: the low byte of its virtual-key
+    // code (8: Backspace, 46: Delete), or the first UTF-8 byte of the typed character. 0 if no selection has
+    // been deleted yet.
     char GetKeyValue() const { return fKeyValue; }
     void SetKeyValue(char key) { fKeyValue = key; }
 
-    // Lines count from 1. The canvas covers the whole editor, gutter included.
+    // Line numbers start at 1. AfterPaint() is called after the editor has painted some lines; the canvas
+    // covers the whole editor, including the gutter. LinesDeleted() is called with a count of 0 if the user
+    // deletes a selection within one line.
     virtual void AfterPaint(QPainter & /*canvas*/, const QRect & /*clip*/, int /*firstLine*/,
                             int /*lastLine*/) {}
     virtual void LinesInserted(int /*firstLine*/, int /*count*/) {}

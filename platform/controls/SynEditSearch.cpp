@@ -1,11 +1,13 @@
+// Part of TSynEdit: search and replace.
+
 #include "platform/controls/SynEdit.h"
 
 #include <algorithm>
 
-// A hit's places, counted so that they hold while hits before it are replaced: from the start of the text by
-// a search that goes there, else from its end, where the last place is -1.
-static long PlaceNow(const TSynEdit &editor, long place) {
-    return place < 0 ? editor.length() + 1 + place : place;
+// Returns the current byte position of an end of a TSynHit. Negative numbers are counted from the end of the
+// text, which is -1.
+static long CurrentPosition(const TSynEdit &editor, long position) {
+    return position < 0 ? editor.length() + 1 + position : position;
 }
 
 QList<TSynHit> TSynEdit::Hits(const QString &search, TSynSearchOptions options) const {
@@ -13,15 +15,18 @@ QList<TSynHit> TSynEdit::Hits(const QString &search, TSynSearchOptions options) 
                selected = options & ssoSelectedOnly && !Send(SCI_GETSELECTIONEMPTY);
     long from = selected ? Send(SCI_GETSELECTIONSTART) : 0,
          to = selected ? Send(SCI_GETSELECTIONEND) : length();
-    // A single step passes selected text over: it is the last hit, whichever way that was found.
-    if (!(options & ssoEntireScope))
-        (backwards ? to : from) = Send(options & (ssoSelectedOnly | ssoReplaceAll) ? SCI_GETCURRENTPOS
-                                       : backwards                                 ? SCI_GETSELECTIONSTART
-                                                                                   : SCI_GETSELECTIONEND);
-    // A column is one selection for each line, numbered from where it was begun.
+    if (!(options & ssoEntireScope)) {
+        long caret = Send(SCI_GETCURRENTPOS);
+        // A search for a single hit begins outside of the selection, because the last hit is still selected.
+        if (!(options & (ssoSelectedOnly | ssoReplaceAll)))
+            caret = Send(backwards ? SCI_GETSELECTIONSTART : SCI_GETSELECTIONEND);
+        (backwards ? to : from) = caret;
+    }
+    // In Scintilla, a column selection consists of one selection for each line. They are numbered from the
+    // line where the user began to select.
     const bool inColumn = selected && Send(SCI_SELECTIONISRECTANGLE);
     const long firstLine = Send(SCI_LINEFROMPOSITION, Send(SCI_GETRECTANGULARSELECTIONANCHOR));
-    auto isBesideColumn = [&](long start, long end) {
+    auto isOutsideColumn = [&](long start, long end) {
         const long part = std::abs(Send(SCI_LINEFROMPOSITION, start) - firstLine);
         return start < Send(SCI_GETSELECTIONNSTART, part) || end > Send(SCI_GETSELECTIONNEND, part);
     };
@@ -31,24 +36,24 @@ QList<TSynHit> TSynEdit::Hits(const QString &search, TSynSearchOptions options) 
     const auto letters = options & ssoMatchCase ? Qt::CaseSensitive : Qt::CaseInsensitive;
     const qsizetype size = search.size();
     qsizetype at = backwards ? text.size() : 0, next = backwards ? at - size : 0;
-    long start = backwards ? to : from; // where the control has the character "at"
+    long start = backwards ? to : from; // the byte position of the character "at"
     while (size > 0 && next >= 0 && (hits.isEmpty() || options & ssoReplaceAll)) {
         next = backwards ? text.lastIndexOf(search, next, letters) : text.indexOf(search, next, letters);
         if (next < 0) break;
         start = Send(SCI_POSITIONRELATIVECODEUNITS, start, next - at);
         at = next;
         const long end = Send(SCI_POSITIONRELATIVECODEUNITS, start, size);
-        const bool passed = (options & ssoWholeWord && !Send(SCI_ISRANGEWORD, start, end)) ||
-                            (inColumn && isBesideColumn(start, end));
-        if (!passed)
+        const bool isSkipped = (options & ssoWholeWord && !Send(SCI_ISRANGEWORD, start, end)) ||
+                               (inColumn && isOutsideColumn(start, end));
+        if (!isSkipped)
             hits << (backwards ? TSynHit{end, start} : TSynHit{start - length() - 1, end - length() - 1});
-        next += (passed ? 1 : size) * (backwards ? -1 : 1);
+        next += (isSkipped ? 1 : size) * (backwards ? -1 : 1);
     }
     return hits;
 }
 
 void TSynEdit::SelectHit(TSynHit hit) {
-    Send(SCI_SETSEL, PlaceNow(*this, hit.From), PlaceNow(*this, hit.To));
+    Send(SCI_SETSEL, CurrentPosition(*this, hit.From), CurrentPosition(*this, hit.To));
     Send(SCI_CHOOSECARETX);
 }
 
@@ -59,14 +64,15 @@ void TSynEdit::ReplaceHits(const QList<TSynHit> &hits, const QString &replacemen
         Send(SCI_BEGINUNDOACTION);
         m_bReplacing = true;
         for (auto [from, to] : hits) {
-            const auto [start, end] = std::minmax({PlaceNow(*this, from), PlaceNow(*this, to)});
+            const auto [start, end] = std::minmax({CurrentPosition(*this, from), CurrentPosition(*this, to)});
             Send(SCI_SETTARGETRANGE, start, end);
             SendScintilla(SCI_REPLACETARGET, uintptr_t(with.size()), with.constData());
         }
         m_bReplacing = false;
         Send(SCI_ENDUNDOACTION);
     });
-    SelectHit({hits.back().To, hits.back().To}); // a key would replace what is selected
+    // Nothing stays selected, because the next typed character would replace it.
+    SelectHit({hits.back().To, hits.back().To});
 }
 
 bool TSynEdit::Search(const QString &search, TSynSearchOptions options) {

@@ -5,7 +5,8 @@
 #include <QSet>
 #include <QStringList>
 
-// Assembler sources: ";" begins a comment; the key words come from the chip's list, in any letter case.
+// Highlights assembler sources. Comments begin with ";". The keywords depend on the chip; upper and lower
+// case are treated as equal.
 class TSynGeneralSyn : public TSynCustomHighlighter {
     Q_OBJECT
 public:

@@ -7,20 +7,22 @@ TSynHighlighterAttributes::TSynHighlighterAttributes(TSynCustomHighlighter &owne
     owner.m_Attributes.append(this);
 }
 
-void TSynHighlighterAttributes::Changed(bool changed) {
-    if (changed) emit m_Owner.AttributesChanged();
-}
-
 void TSynHighlighterAttributes::SetForeground(TColor color) {
-    Changed(std::exchange(m_Foreground, color) != color);
+    if (color == m_Foreground) return;
+    m_Foreground = color;
+    emit m_Owner.AttributesChanged();
 }
 
 void TSynHighlighterAttributes::SetBackground(TColor color) {
-    Changed(std::exchange(m_Background, color) != color);
+    if (color == m_Background) return;
+    m_Background = color;
+    emit m_Owner.AttributesChanged();
 }
 
 void TSynHighlighterAttributes::SetStyle(TFontStyles style) {
-    Changed(std::exchange(m_Style, style) != style);
+    if (style == m_Style) return;
+    m_Style = style;
+    emit m_Owner.AttributesChanged();
 }
 
 void TSynHighlighterAttributes::Assign(const TSynHighlighterAttributes &source) {

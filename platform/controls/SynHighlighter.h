@@ -15,14 +15,15 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(TFontStyles)
 
 class TSynCustomHighlighter;
 
-// How one kind of token looks. Each change shows at once in every editor that uses the highlighter.
+// The colours and the font style of one kind of token. If they change, all editors that use the highlighter
+// are repainted.
 class TSynHighlighterAttributes {
 public:
     TSynHighlighterAttributes(TSynCustomHighlighter &owner, const char *name, TFontStyles style = {},
                               TColor foreground = clNone);
 
-    QString Name() const { return m_Name; }  // also its section in the colour files
-    char Number() const { return m_Number; } // its place in the highlighter's list, from 1
+    QString Name() const { return m_Name; }  // also the name of its section in colour files
+    char Number() const { return m_Number; } // its index in Attributes(), plus 1
 
     TColor Foreground() const { return m_Foreground; }
     TColor Background() const { return m_Background; }
@@ -30,11 +31,9 @@ public:
     void SetForeground(TColor color);
     void SetBackground(TColor color);
     void SetStyle(TFontStyles style);
-    void Assign(const TSynHighlighterAttributes &source); // style and colours
+    void Assign(const TSynHighlighterAttributes &source); // copies the font style and the colours
 
 private:
-    void Changed(bool changed);
-
     TSynCustomHighlighter &m_Owner;
     QString m_Name;
     char m_Number;
@@ -44,7 +43,7 @@ private:
     Q_DISABLE_COPY(TSynHighlighterAttributes)
 };
 
-// Cuts a line into tokens. One highlighter serves any number of editors.
+// The base class of highlighters, which split a line into tokens. Several editors can share one highlighter.
 class TSynCustomHighlighter : public QObject {
     Q_OBJECT
 public:
@@ -52,13 +51,14 @@ public:
 
     const QList<TSynHighlighterAttributes *> &Attributes() const { return m_Attributes; }
 
-    // Writes the attribute's number for each byte of the UTF-8 line (without its line end). The state is what
-    // the line before handed on, 0 at the start of the text; the result is what this line hands on.
+    // Writes the Number() of an attribute to "styles" for each byte of the line, which is UTF-8 and has no
+    // line end. Returns the state for the next line, which shows, for example, that a comment continues
+    // there. "state" is the value that was returned for the previous line, or 0 for the first line.
     virtual int StyleLine(std::string_view line, int state, char *styles) const = 0;
 
 signals:
     void AttributesChanged();
-    void RulesChanged(); // texts must be cut anew
+    void RulesChanged(); // all texts must be highlighted again
 
 private:
     friend class TSynHighlighterAttributes;

@@ -9,7 +9,8 @@ void PrepareIdentChars2(TCharSet &identifier, TCharSet &white) {
     identifier[0] = white[0] = false;
 }
 
-static bool Counts(const QString &line, int at, const TCharSet &set) {
+// Returns true if a character is in the set and does not belong to "." or "->".
+static bool IsMatch(const QString &line, int at, const TCharSet &set) {
     auto is = [&](int i, char c) { return i >= 0 && i < line.size() && line[i] == c; };
     QChar c = line[at];
     bool joins = c == '.' || (c == '-' && is(at + 1, '>')) || (c == '>' && is(at - 1, '-'));
@@ -18,16 +19,16 @@ static bool Counts(const QString &line, int at, const TCharSet &set) {
 
 int StrScanForCharInSet2(const QString &line, int start, const TCharSet &set) {
     if (start < 1 || start > line.size()) return 0;
-    // Met at the very start, a ">" stands on its own.
+    // At the start position, ">" is not treated as part of "->".
     if (line[start - 1] == '>' && set['>']) return start;
     for (int at = start - 1; at < line.size() && !line[at].isNull(); ++at)
-        if (Counts(line, at, set)) return at + 1;
+        if (IsMatch(line, at, set)) return at + 1;
     return 0;
 }
 
 int StrRScanForCharInSet2(const QString &line, int start, const TCharSet &set) {
     if (start < 1 || start > line.size()) return 0;
     for (int at = start - 1; at >= 0; --at)
-        if (Counts(line, at, set)) return at + 1;
+        if (IsMatch(line, at, set)) return at + 1;
     return 0;
 }

@@ -4,14 +4,16 @@
 
 #include <bitset>
 
-// Characters from U+0100 on belong to no set: the scans pass them over.
+// A set of characters below U+0100. All other characters are in no set, so the functions below skip them.
 using TCharSet = std::bitset<256>;
 inline bool IsInSet(QChar c, const TCharSet &set) { return c.unicode() < set.size() && set[c.unicode()]; }
 
-// What a C expression under the mouse is made of, whatever the highlighter calls a word.
+// Fills the sets that are used to find the C expression under the mouse, independently of the highlighter:
+// "identifier" receives letters, digits and "_", "white" all other characters.
 void PrepareIdentChars2(TCharSet &identifier, TCharSet &white);
 
-// The first position at or after (the last at or before) start, counting from 1, whose character is in the
-// set; 0 when there is none. "." and "->" join words, so they never count.
+// Return the position of the first character in the set at or after "start", or of the last one at or before
+// "start". Positions start at 1; 0 if there is none. "." and "->" are skipped, because they connect the parts
+// of an expression.
 int StrScanForCharInSet2(const QString &line, int start, const TCharSet &set);
 int StrRScanForCharInSet2(const QString &line, int start, const TCharSet &set);

@@ -4,7 +4,7 @@
 #include <QElapsedTimer>
 #include <QTimer>
 
-// Runs while it is enabled and its interval is not 0. Connect timeout.
+// A timer that runs while it is enabled and its interval is not 0. Like QTimer, it emits timeout().
 class TTimer : public QTimer {
     Q_OBJECT
 public:
@@ -13,8 +13,9 @@ public:
     bool Enabled() const { return m_bEnabled; }
     void SetEnabled(bool enabled);
     int Interval() const { return interval(); }
-    void SetInterval(int milliseconds); // a running timer begins anew
-    // For work that nobody waits for, but that holds up everything: it gets a small part of the time.
+    void SetInterval(int milliseconds); // a running timer starts again from the beginning
+    // Call this after background work that has blocked the program. The timer then pauses for 20 times as
+    // long as the work took, but for 30 seconds at most, so that the program remains usable.
     void ThrottleAfter(const QElapsedTimer &work);
 
 protected:

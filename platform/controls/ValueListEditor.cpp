@@ -14,7 +14,8 @@ TValueListEditor::TValueListEditor(QWidget *parent) : TStringGrid(parent) {
     connect(this, &TStringGrid::Resized, this, &TValueListEditor::FitKeys);
 }
 
-// In a narrow list the keys lose their ends: a value without its end is a wrong one.
+// If the list is narrow, the names are truncated and not the values, because a truncated value would look
+// like a different one.
 void TValueListEditor::FitKeys() {
     resizeColumnToContents(0);
     const int room = viewport()->width() - horizontalHeader()->minimumSectionSize();

@@ -2,7 +2,7 @@
 
 #include "platform/controls/StringGrid.h"
 
-// A list of keys, each with a value. The program writes it; the user only reads.
+// A list of names ("keys") and their values, which the user cannot edit.
 class TValueListEditor : public TStringGrid {
     Q_OBJECT
 public:
@@ -11,9 +11,9 @@ public:
     void SetTitles(const QString &key, const QString &value);
     void Clear() { setRowCount(0); }
 
-    // A new key gets a new row. A changed value stands out.
+    // Sets the value of a key, and appends a row if the key is new. "changed" shows the value in red.
     void SetValue(const QString &key, const QString &value, bool changed = false);
-    QString Value(const QString &key) const; // "" without such a key
+    QString Value(const QString &key) const; // "" if there is no such key
 
 private:
     void FitKeys();

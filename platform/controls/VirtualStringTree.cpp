@@ -10,7 +10,7 @@
 #include <QPainter>
 #include <QStyledItemDelegate>
 
-static constexpr int Indentation = 14; // room for the branch's arrow; the panels are narrow
+static constexpr int Indentation = 14; // pixels; just enough for the arrow of a branch
 
 namespace {
 
@@ -20,14 +20,14 @@ public:
 
     QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &option,
                           const QModelIndex &index) const override {
-        if (QWidget *editor = m_Tree.OnCreateEditor
-                                  ? m_Tree.OnCreateEditor(parent, *TNodeTree::Node(index), index.column())
-                                  : nullptr)
-            return editor;
+        QWidget *editor = nullptr;
+        if (m_Tree.OnCreateEditor)
+            editor = m_Tree.OnCreateEditor(parent, *TNodeTree::Node(index), index.column());
+        if (editor) return editor;
         return QStyledItemDelegate::createEditor(parent, option, index);
     }
 
-    // A value that changes meanwhile leaves what was typed so far.
+    // If the value changes while the user is editing the cell, the text that he has typed is kept.
     void setEditorData(QWidget *editor, const QModelIndex &index) const override {
         const auto *line = qobject_cast<const QLineEdit *>(editor);
         if (!line || !line->isModified()) QStyledItemDelegate::setEditorData(editor, index);
@@ -58,7 +58,7 @@ TVirtualStringTree::TVirtualStringTree(QWidget *parent) : QTreeView(parent) {
     connect(&Nodes, &TNodeTree::ExpandWanted, this, &TVirtualStringTree::Expand);
     connect(this, &QTreeView::clicked, this, [this](const QModelIndex &index) {
         emit CellClicked(TNodeTree::Node(index), index.column());
-        if (m_bAgain && CanEdit) edit(index, AllEditTriggers, nullptr);
+        if (m_bClickedCurrent && CanEdit) edit(index, AllEditTriggers, nullptr);
     });
     const auto headerClick = [this](int column) {
         if (Nodes.OnHeaderClick) Nodes.OnHeaderClick(column);
@@ -75,11 +75,12 @@ QList<TVirtualNode *> TVirtualStringTree::SelectedNodes() const {
 }
 
 void TVirtualStringTree::Expand(TVirtualNode *node) {
-    scheduleDelayedItemsLayout(); // one layout at the end instead of one a row
+    scheduleDelayedItemsLayout(); // one layout at the end, not one for each row
     ExpandFrom(Nodes.IndexOf(node));
 }
 
-// Only rows with children: the view pays for each expanded row at every later change.
+// Expands a row and all rows below it, but only rows with children, because each expanded row makes all later
+// changes slower.
 void TVirtualStringTree::ExpandFrom(const QModelIndex &index) {
     const int children = Nodes.rowCount(index);
     if (children && index.isValid()) expand(index);
@@ -94,7 +95,8 @@ void TVirtualStringTree::WidenColumns(int most) {
             setColumnWidth(column, width);
 }
 
-// More than one cell stands for all that lies below, which Qt would only paint with the rows that are named.
+// TNodeTree reports a change of all rows by naming only the rows at the top level. Qt would repaint only
+// these, so the whole view is repainted if more than one cell is named.
 void TVirtualStringTree::dataChanged(const QModelIndex &first, const QModelIndex &last,
                                      const QList<int> &roles) {
     QTreeView::dataChanged(first, last, roles);
@@ -122,7 +124,7 @@ void TVirtualStringTree::drawRow(QPainter *painter, const QStyleOptionViewItem &
 
 void TVirtualStringTree::SetRowsMovable(bool on) {
     setDragDropMode(on ? InternalMove : NoDragDrop);
-    setDragDropOverwriteMode(true); // marks the row under the mouse, not the gap beside it
+    setDragDropOverwriteMode(true); // highlights the row under the mouse, not the gap between two rows
 }
 
 void TVirtualStringTree::SetPopupMenu(QMenu *menu) {
@@ -131,50 +133,53 @@ void TVirtualStringTree::SetPopupMenu(QMenu *menu) {
             [this, menu](const QPoint &point) { menu->popup(viewport()->mapToGlobal(point)); });
 }
 
-// Qt asks for every click and key; only Edit and Tab, which goes on to the next row, open an editor.
+// Qt calls this function for every click and key press, but then the trigger is not AllEditTriggers, and no
+// editor opens. AllEditTriggers comes from this class, and from the Tab key, which continues in the next row.
 bool TVirtualStringTree::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) {
     if (trigger == AllEditTriggers) {
         if (CanEdit && !CanEdit(*TNodeTree::Node(index), index.column())) return false;
-        scrollTo(index); // a key may mean a column that lies outside
+        scrollTo(index); // the column may be outside the visible area if a key opens the editor
     }
     return QTreeView::edit(index, trigger, event);
 }
 
-// Qt's keys reach no column where whole rows are selected.
+// Moves to the next (1) or previous (-1) visible column. Qt's own keys do not change the column if whole rows
+// are selected.
 bool TVirtualStringTree::GoToColumn(int step) {
     const QModelIndex current = currentIndex();
     if (!CanEdit || !current.isValid() || Nodes.hasChildren(current.siblingAtColumn(0))) return false;
-    int place = header()->visualIndex(current.column()) + step;
-    while (place >= 0 && place < header()->count() && isColumnHidden(header()->logicalIndex(place)))
-        place += step;
-    if (place < 0 || place >= header()->count()) return false;
-    setCurrentIndex(current.siblingAtColumn(header()->logicalIndex(place)));
+    int position = header()->visualIndex(current.column()) + step;
+    while (position >= 0 && position < header()->count() && isColumnHidden(header()->logicalIndex(position)))
+        position += step;
+    if (position < 0 || position >= header()->count()) return false;
+    setCurrentIndex(current.siblingAtColumn(header()->logicalIndex(position)));
     return true;
 }
 
+// Opens the editor of the first editable cell from the current column on. Returns false if there is none.
 bool TVirtualStringTree::EditFromCurrent() {
     const QModelIndex current = currentIndex();
     if (!CanEdit || !current.isValid()) return false;
-    for (int place = header()->visualIndex(current.column()); place < header()->count(); ++place) {
-        const QModelIndex cell = current.siblingAtColumn(header()->logicalIndex(place));
+    for (int position = header()->visualIndex(current.column()); position < header()->count(); ++position) {
+        const QModelIndex cell = current.siblingAtColumn(header()->logicalIndex(position));
         if (isColumnHidden(cell.column()) || !edit(cell, AllEditTriggers, nullptr)) continue;
-        setCurrentIndex(cell); // where the next keys go on from
+        setCurrentIndex(cell); // the next key presses start from this cell
         return true;
     }
     return false;
 }
 
-// The Return that ends an edit arrives here too, while the cell's editor is still open.
+// The Return key that ends an edit arrives here as well, while the cell editor is still open.
 void TVirtualStringTree::keyPressEvent(QKeyEvent *event) {
     const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (isReturn && !event->isAutoRepeat() && state() != EditingState && EditFromCurrent()) return;
-    const int step = event->key() == Qt::Key_Right ? 1 : event->key() == Qt::Key_Left ? -1 : 0;
-    if (step && GoToColumn(step)) return;
+    if (event->key() == Qt::Key_Right && GoToColumn(1)) return;
+    if (event->key() == Qt::Key_Left && GoToColumn(-1)) return;
     QTreeView::keyPressEvent(event);
 }
 
 void TVirtualStringTree::mousePressEvent(QMouseEvent *event) {
-    m_bAgain = currentIndex().isValid() && indexAt(event->pos()) == currentIndex();
+    m_bClickedCurrent = currentIndex().isValid() && indexAt(event->pos()) == currentIndex();
     QTreeView::mousePressEvent(event);
 }
 
@@ -183,11 +188,11 @@ void TVirtualStringTree::mouseDoubleClickEvent(QMouseEvent *event) {
     emit DoubleClicked();
 }
 
-// Only this tree's own rows arrive here.
+// Moves the dragged row in front of the row under the mouse. Qt only calls this for rows of the same tree.
 void TVirtualStringTree::dropEvent(QDropEvent *event) {
     TVirtualNode *target = TNodeTree::Node(indexAt(event->position().toPoint()));
     if (target && SelectedNodes().size() == 1) Nodes.MoveBefore(FocusedNode(), target);
-    event->setDropAction(Qt::IgnoreAction); // after a move Qt would empty the dragged row
+    event->setDropAction(Qt::IgnoreAction); // after a MoveAction, Qt would clear the dragged row
     event->accept();
     setState(NoState);
     viewport()->update();

@@ -4,8 +4,8 @@
 
 #include <QTreeView>
 
-// Shows a TNodeTree. Where CanEdit is set, a second click on a cell edits it, and Return the first one that
-// can be edited from the current one on; elsewhere only Edit does.
+// Shows a TNodeTree. If CanEdit is set, the user can edit cells: he clicks the current cell again, or presses
+// Return to edit the first editable cell from the current column on. Otherwise, only Edit() starts editing.
 class TVirtualStringTree : public QTreeView {
     Q_OBJECT
 public:
@@ -20,18 +20,18 @@ public:
 
     void Edit(TVirtualNode *node, int column) { edit(Nodes.IndexOf(node, column), AllEditTriggers, nullptr); }
     std::function<bool(const TVirtualNode &node, int column)> CanEdit;
-    // Makes the cell's editor, a line of text unless this gives another.
+    // Creates the editor for a cell. If it is not set or returns null, the editor is a text field.
     std::function<QWidget *(QWidget *parent, const TVirtualNode &node, int column)> OnCreateEditor;
 
-    // So that no text that is there now is cut off, unless it needs more than that.
+    // Widens the columns so that the current texts fit, but to "most" pixels at most.
     void WidenColumns(int most = QWIDGETSIZE_MAX);
-    void SetGridLines(bool on);   // lines around the cells instead of branches, as in a table
-    void SetRowsMovable(bool on); // the user drags a row in front of another
+    void SetGridLines(bool on);   // draws lines around the cells, as in a table, instead of branches
+    void SetRowsMovable(bool on); // the user can drag a row in front of another one
     void SetPopupMenu(QMenu *menu);
 
 signals:
     void CellClicked(TVirtualNode *node, int column);
-    void DoubleClicked(); // on a row or below them
+    void DoubleClicked(); // on a row, or on the empty space below the rows
 
 protected:
     bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
@@ -50,5 +50,5 @@ private:
     bool EditFromCurrent();
 
     bool m_bGridLines = false;
-    bool m_bAgain = false; // the cell had the focus before this click: a first one selects
+    bool m_bClickedCurrent = false; // the last click was on the current cell, and so edits it
 };

@@ -24,7 +24,8 @@ int TWindowDialogs::ShowMessageBox(const TMessageBox &box) {
     window.setTextFormat(Qt::PlainText);
     for (const auto &[result, button] : Buttons)
         if (box.Buttons.contains(result)) window.addButton(button);
-    // Esc and the close box would press No, which may give up work.
+    // Without a Cancel button, Esc and the close box would mean No, and the user might lose his work. The
+    // hidden button prevents this.
     if (box.Buttons.contains(mrNo) && !box.Buttons.contains(mrCancel))
         window.addButton(QMessageBox::Cancel)->hide();
     std::optional<TKeyPause> pause;
@@ -35,7 +36,7 @@ int TWindowDialogs::ShowMessageBox(const TMessageBox &box) {
     return mrCancel;
 }
 
-// "C files (*.c *.h)" gives "c": what a typed name without an extension gets.
+// Returns the extension that is added if the user types a file name without one: "c" for "C files (*.c *.h)".
 static QString Suffix(const QString &filter) {
     static const QRegularExpression first("\\(\\s*\\*\\.(\\w+)");
     return first.match(filter).captured(1);
@@ -62,19 +63,20 @@ QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
         break;
     case TFileQuestion::SaveFile:
         dialog.setAcceptMode(QFileDialog::AcceptSave);
-        dialog.setOption(QFileDialog::DontConfirmOverwrite); // the commands ask
+        dialog.setOption(QFileDialog::DontConfirmOverwrite); // the callers ask whether to overwrite a file
         QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog,
                          [&](const QString &filter) { dialog.setDefaultSuffix(Suffix(filter)); });
         break;
     }
     if (!question.Filters.isEmpty()) {
-        // "*.*" would leave out the names without an extension.
+        // In Qt, "*.*" does not match file names without an extension.
         dialog.setNameFilters(QString(question.Filters).replace("*.*", "*").split(";;"));
         dialog.selectNameFilter(dialog.nameFilters().value(question.Filter));
         dialog.setDefaultSuffix(Suffix(dialog.selectedNameFilter()));
     }
     if (!question.Name.isEmpty()) dialog.selectFile(question.Name);
-    if (auto *files = dialog.findChild<QTreeView *>("treeView")) { // Qt's own dialog cuts sizes and dates off
+    // Qt's own file dialog is too narrow: it truncates sizes and dates.
+    if (auto *files = dialog.findChild<QTreeView *>("treeView")) {
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
         files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
         dialog.resize(860, 520);

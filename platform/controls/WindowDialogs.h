@@ -2,10 +2,12 @@
 
 #include "platform/Dialogs.h"
 
-// A menu's text for another place: "&Open" and, in Chinese, the word with "(&O)" after it.
+// Removes the access key from a menu text, so that it can be used outside of menus. The access key is marked
+// with "&" as in "&Open", or is appended to a Chinese text as "(&O)".
 QString WithoutAccessKey(QString text);
 
-// The real windows behind the door; a program with windows installs one at start.
+// Shows the windows for everything that the program asks through TDialogs. Programs with windows install an
+// instance of this class when they start.
 class TWindowDialogs : public TDialogs {
 public:
     int ShowMessageBox(const TMessageBox &box) override;
@@ -13,8 +15,9 @@ public:
     int RunForm(QObject &form, const std::function<int()> &run) override;
 
 private:
-    QString m_LastFolder; // of the last choice; a question that names no folder begins there
+    // The folder of the last selected file. If a question names no folder, the file dialog opens there.
+    QString m_LastFolder;
 };
 
-// For a library, which has a door of its own to the user.
+// Installs a TWindowDialogs for a shared library, which has a TDialogs::Current() of its own.
 void OpenDialogs();

@@ -8,7 +8,7 @@
 #include <QWidget>
 
 static void Restore(QWidget &window) {
-    window.setWindowState(window.windowState() & ~Qt::WindowMinimized); // a maximised window stays so
+    window.setWindowState(window.windowState() & ~Qt::WindowMinimized); // a maximised window stays maximised
 }
 
 bool CarryOutWindowMessage(QWidget &window, unsigned message) {
@@ -36,8 +36,9 @@ bool CarryOutWindowMessage(QWidget &window, unsigned message) {
 }
 
 void PressFunctionKey(QWidget &window, unsigned key) {
-    const QKeySequence shortcut(Qt::Key_F1 + int(key) - 112);
-    if (key < 112 || key > 123 || QApplication::activeModalWidget()) return;
+    constexpr unsigned f1 = 112, f12 = 123;
+    if (key < f1 || key > f12 || QApplication::activeModalWidget()) return;
+    const QKeySequence shortcut(Qt::Key_F1 + int(key - f1));
     for (QAction *action : window.findChildren<QAction *>())
         if (action->shortcuts().contains(shortcut) && action->isVisible()) {
             // The sender does not wait for the command. With 0 ms, Qt would post an event instead of starting

@@ -2,10 +2,10 @@
 
 class QWidget;
 
-// Does to the window what another program asked for: show, hide, restore, bring to front, close; see
-// ProgramLink.h. False when the message is none of these.
+// Carries out a message from another program: shows, hides, restores or closes the window, or brings it to
+// the front. See ProgramLink.h. Returns false if the message asks for something else.
 bool CarryOutWindowMessage(QWidget &window, unsigned message);
 
-// A function key that was pressed in another program: runs the window's command for it, unless a question is
-// open.
+// Runs the window's command for a function key that was pressed in another window or program. "key" is 112
+// for F1 to 123 for F12. Does nothing while a modal dialog is open.
 void PressFunctionKey(QWidget &window, unsigned key);

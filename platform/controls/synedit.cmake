@@ -1,4 +1,4 @@
-# The source editor: a target of its own, because only it needs QScintilla.
+# The source editor is a separate target, because only this part needs QScintilla.
 add_library(synedit STATIC
   Fonts.cpp
   LineDifferences.cpp

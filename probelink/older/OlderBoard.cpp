@@ -59,8 +59,8 @@ bool SelectChip(IceChipState &chip, const std::string &name) {
     return false;
 }
 
-TOlderBoard::TOlderBoard(IceChipState &chip, std::unique_ptr<TOlderLink> link, TTell tell)
-    : TBoard(chip), m_Link(std::move(link)), m_Tell(std::move(tell)) {}
+TOlderBoard::TOlderBoard(IceChipState &chip, std::unique_ptr<TOlderLink> link, TShowError showError)
+    : TBoard(chip), m_Link(std::move(link)), m_ShowError(std::move(showError)) {}
 
 // ---- Start
 
@@ -74,7 +74,8 @@ int TOlderBoard::Initialize(uint16_t &chipCode, bool writeReports, bool configur
         m_Chip.Status.ChipCode = chipCode = NoChip;
         const int result = Start(chipCode, writeReports, configure);
         if (result != -2) return result;
-        if (!m_Tell(Format("Board Initialize failure (%x) !", m_Link->Flags().Value), true)) return result;
+        if (!m_ShowError(Format("Board Initialize failure (%x) !", m_Link->Flags().Value), true))
+            return result;
     }
 }
 
@@ -82,12 +83,12 @@ int TOlderBoard::Start(uint16_t &chipCode, bool writeReports, bool configure) {
     const QString path = ProgramFolder() + QString::fromStdString(ConfigurationFile());
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) {
-        m_Tell(" OPEN FAIL : " + path.toStdString() + " ! ", false);
+        m_ShowError(" OPEN FAIL : " + path.toStdString() + " ! ", false);
         return -1;
     }
     const QByteArray logic = file.readAll();
     if (m_Link->Flags().IsUpdating) {
-        m_Tell("AP is in USB Update mode!", false);
+        m_ShowError("AP is in USB Update mode!", false);
         return -2;
     }
     if (configure) m_Link->Configure({logic.begin(), logic.end()});
@@ -109,7 +110,7 @@ int TOlderBoard::Start(uint16_t &chipCode, bool writeReports, bool configure) {
             SetName(m_Chip, row.Names[0]);
     }
     PrepareChip();
-    if (CheckMemory(*this, *this, m_Chip, writeReports) != 0) m_Tell("Memory Check ERROR !", false);
+    if (CheckMemory(*this, *this, m_Chip, writeReports) != 0) m_ShowError("Memory Check ERROR !", false);
     Reset();
     return 1;
 }
@@ -161,16 +162,16 @@ bool TOlderBoard::ReadStatus() {
     const uint16_t pcMask = IsWide()                                             ? 0x3FFF
                             : m_Chip.Family == 11 && m_Chip.Status.ChipCode == 5 ? 0x0FFF
                                                                                  : 0x1FFF;
-    const IceChipState::TRegisterLayout places = m_Chip.RegisterLayout();
+    const IceChipState::TRegisterLayout layout = m_Chip.RegisterLayout();
     IceBoardStatus &status = m_Chip.Status;
 
     const uint16_t next = cpu.NextPC & pcMask;
     status.PC = next ? next - 1 : m_Chip.ResetAddress;
     status.W = cpu.W;
-    SetStatusFields(status, cpu.Status, places.StatusMasks);
-    for (int i = 0; i < std::min<int>(places.StackSize, cpu.Stack.size()); ++i) {
+    SetStatusFields(status, cpu.Status, layout.StatusMasks);
+    for (int i = 0; i < std::min<int>(layout.StackSize, cpu.Stack.size()); ++i) {
         status.PrevStack[i] = status.Stack[i];
-        status.Stack[i] = cpu.Stack[i] & places.StackMask;
+        status.Stack[i] = cpu.Stack[i] & layout.StackMask;
     }
     return ReadStackFlags(false);
 }

@@ -11,11 +11,11 @@
 class TOlderBoard : public TBoard {
 public:
     // Shows an error message. Returns true if the user wants to try again.
-    using TTell = std::function<bool(const std::string &message, bool canRetry)>;
+    using TShowError = std::function<bool(const std::string &message, bool canRetry)>;
     // If "link" is null, every call fails.
-    TOlderBoard(IceChipState &chip, std::unique_ptr<TOlderLink> link, TTell tell);
+    TOlderBoard(IceChipState &chip, std::unique_ptr<TOlderLink> link, TShowError showError);
 
-    // Returns 1, -1 if the file for the board's logic is missing, -2 if the board could not be configured.
+    // Returns 1 for success, -1 if the file for the board's logic is missing, -2 for all other errors.
     int Initialize(uint16_t &chipCode, bool writeReports, bool configure);
     int Reset() override;
     bool ReadStatus() override;
@@ -51,7 +51,7 @@ private:
     const struct TRegisterCodes &Codes() const;
 
     std::unique_ptr<TOlderLink> m_Link;
-    TTell m_Tell;
+    TShowError m_ShowError;
 };
 
 // Selects the chip with this name. Returns false if the older board does not support it.

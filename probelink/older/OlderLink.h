@@ -65,8 +65,8 @@ public:
     bool HasFailed = false; // set if a transfer fails; the caller clears it
 };
 
-// Not supported on this system: passes a message to "tell" and returns -1.
-int InstallPortDriver(const std::function<void(const std::string &message)> &tell);
+// Not supported on this system: passes a message to "showError" and returns -1.
+int InstallPortDriver(const std::function<void(const std::string &message)> &showError);
 
 std::unique_ptr<TOlderLink> OnParallelPort(TParallelPort &port);
 std::unique_ptr<TOlderLink> OnPipes(TPipes &pipes);

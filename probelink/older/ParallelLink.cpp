@@ -180,8 +180,8 @@ private:
 
 } // namespace
 
-int InstallPortDriver(const std::function<void(const std::string &)> &tell) {
-    tell("The parallel port's driver is not supported on this system !");
+int InstallPortDriver(const std::function<void(const std::string &)> &showError) {
+    showError("The parallel port's driver is not supported on this system !");
     return -1;
 }
 

@@ -38,10 +38,11 @@ public:
     }
     uint16_t ReadRegister(uint8_t code, uint8_t address) override { return Word(29, {code, address}); }
     std::optional<TCpu> ReadCpu() override {
-        const TBytes places = HasLatches ? TBytes{29, 28, 0x40, 0x50} : TBytes{30}; // of W, stack
+        // 0x40 and 0x50 are the addresses of W and of the stack.
+        const TBytes request = HasLatches ? TBytes{29, 28, 0x40, 0x50} : TBytes{30};
         const size_t stack = HasLatches ? 4 : 6, levels = HasLatches ? 8 : 6;
         TBytes state(HasLatches ? 21 : 20);
-        Transfer(32, places, state.data(), state.size());
+        Transfer(32, request, state.data(), state.size());
         const auto word = [&](size_t at) { return uint16_t(state[at] << 8 | state[at + 1]); };
         TCpu cpu{word(0), state[3], state[2]};
         for (size_t i = 0; i < levels; ++i)
@@ -62,7 +63,7 @@ public:
     void WriteConfig(uint16_t config) override {
         m_Config = Word(34, {uint8_t(config >> 8), uint8_t(config)});
     }
-    uint16_t ReadConfig() override { return m_Config; } // from WriteConfig()
+    uint16_t ReadConfig() override { return m_Config; } // the answer to WriteConfig()
 
 private:
     void Transfer(uint8_t code, const TBytes &data, uint8_t *answer = nullptr, size_t size = 0) {

@@ -16,7 +16,7 @@ namespace {
 
 using TPage = TWebServer::TPage;
 
-// The maker's key for updates.
+// The key pair with which the maker signs updates.
 class TUpdateKey {
 public:
     QByteArray Public() const {
@@ -41,19 +41,19 @@ private:
                                                               EVP_PKEY_free};
 };
 
-// Presses these buttons one after the other, each as soon as it can be pressed.
+// Clicks the buttons with these texts one after the other, each as soon as it is shown and enabled.
 class TUser {
 public:
     explicit TUser(const QStringList &buttons) : m_Buttons(buttons) {
-        QObject::connect(&m_Timer, &QTimer::timeout, [this] { Look(); });
+        QObject::connect(&m_Timer, &QTimer::timeout, [this] { ClickNextButton(); });
         m_Timer.start(5);
     }
     bool IsDone() const { return m_Buttons.isEmpty(); }
-    QStringList Messages; // of the message boxes
+    QStringList Messages; // the texts of the message boxes
     std::function<void()> BeforePress = [] {};
 
 private:
-    void Look() {
+    void ClickNextButton() {
         QWidget *window = QApplication::activeModalWidget();
         if (!window || m_Buttons.isEmpty()) return;
         for (QAbstractButton *button : window->findChildren<QAbstractButton *>())
@@ -63,7 +63,8 @@ private:
                 SavePicture(*window, box ? "Failure" : "Update" + m_Buttons.first());
                 m_Buttons.removeFirst();
                 BeforePress();
-                // Not from here: this timer waits until its own call is done.
+                // The click may open the next dialog and wait for it. If this function waited, too, the timer
+                // would not call it again.
                 QMetaObject::invokeMethod(button, &QAbstractButton::click, Qt::QueuedConnection);
                 return;
             }
@@ -76,10 +77,10 @@ class Netfresh : public Windows {
 protected:
     Netfresh() {
         qputenv("ZENTRA_HOME", Home.path().toUtf8());
-        QDir().mkpath("pictures"); // they stay when the folder goes
+        QDir().mkpath("pictures"); // kept when the temporary folder is deleted
         QFile::link(QDir("pictures").absolutePath(), Folder.filePath("pictures"));
         QDir::setCurrent(Folder.path());
-        g_iWebTimeLimit = 10'000; // for a busy machine; where no answer comes, the wait is short
+        g_iWebTimeLimit = 10'000; // enough for a busy machine; shorter in tests without an answer
         g_iWebTextLimit = 10'000;
         UseService(Server.Address("service"));
         Offer("setup.run");
@@ -94,7 +95,7 @@ protected:
         EXPECT_TRUE(WriteFile(Home.filePath("WebSites.ini"),
                               "[Updates]\nService=" + address.toUtf8() + "\nPublicKey=" + key + "\n"));
     }
-    // The service says that this file is newer.
+    // Lets the update service offer this file as a newer version.
     void Offer(const QByteArray &fileName, const QString &address = {}) {
         Server.Pages["service"] = {
             "<s:Envelope xmlns:s='soap'><s:Body><Response><Result><IsNewVersion>True</IsNewVersion>"
@@ -106,12 +107,12 @@ protected:
     QStringList Files() const { return QDir().entryList(QDir::Files | QDir::Hidden); }
 
     const QString Before = QDir::currentPath();
-    QTemporaryDir Home, Folder; // the program's folder, and the current one
+    QTemporaryDir Home, Folder; // the program folder and the current folder
     TWebServer Server;
     TUpdateKey Key;
 };
 
-TEST_F(Netfresh, TellsWhatTheServiceAnswers) {
+TEST_F(Netfresh, ReturnsAnswerOfService) {
     char name[NetfreshTextSize] = "old", version[NetfreshTextSize], build[NetfreshTextSize],
          address[NetfreshAddressSize];
     EXPECT_EQ(CallWebCheckNewVersion("<ask/>", nullptr, nullptr, name, nullptr, version, build, address),
@@ -123,21 +124,21 @@ TEST_F(Netfresh, TellsWhatTheServiceAnswers) {
               QStringList({"setup.run", "2.7", "31", Server.Address("setup")}));
     EXPECT_EQ(ReadFile(Home.filePath("c.xml")), Server.Pages["service"].Content);
 
-    // What is too long is cut, but never within a character.
+    // Texts that are too long are truncated, but never in the middle of a character.
     Offer("x" + QByteArray("\xC3\xA9").repeated(600), "https://" + QString(3000, 'a'));
     EXPECT_EQ(CallWebCheckNewVersion("", nullptr, nullptr, name, nullptr, nullptr, nullptr, address),
               nfNewer);
     EXPECT_EQ(QByteArray(name), "x" + QByteArray("\xC3\xA9").repeated(511));
     EXPECT_EQ(std::strlen(address), 2047);
 
-    // A field counts wherever it stands below the body, and only there.
+    // Fields are found at any depth of the body, but not outside of it.
     Server.Pages["service"] = {"<E><Head><IsNewVersion>TRUE</IsNewVersion></Head><Body/></E>"};
     EXPECT_EQ(CallNetfresh("", nullptr), nfNone);
 }
 
-TEST_F(Netfresh, AFailedQueryEndsInTimeWithItsCode) {
-    QTcpServer deaf; // takes the connection and says nothing
-    deaf.listen();
+TEST_F(Netfresh, FailedRequestReturnsReasonInTime) {
+    QTcpServer silent; // accepts connections, but never answers
+    silent.listen();
     const struct {
         TPage Page;
         QString Address;
@@ -150,7 +151,7 @@ TEST_F(Netfresh, AFailedQueryEndsInTimeWithItsCode) {
         {{{}, 200, TPage::NeverComes}, {}, nfNoAnswer},
         {{}, Server.Address("service", "127.0.0.1"), nfNoAnswer}, // the certificate is for another name
         {{}, Server.Address("service").replace("https", "http"), nfNoAnswer},
-        {{}, QString("https://localhost:%1/").arg(deaf.serverPort()), nfNoAnswer},
+        {{}, QString("https://localhost:%1/").arg(silent.serverPort()), nfNoAnswer},
         {{}, "", nfNoAnswer}};
     for (const auto &[page, address, result] : cases) {
         SCOPED_TRACE(result);
@@ -176,10 +177,10 @@ TEST_F(Netfresh, AFailedQueryEndsInTimeWithItsCode) {
 
 const QByteArray Program = "#!/bin/sh\necho started > proof\n";
 
-TEST_F(Netfresh, StartsOnlyASignedFile) {
-    Server.Pages["setup"] = {Program, 200, TPage::WithoutLength}; // the signature proves that all is there
+TEST_F(Netfresh, StartsOnlySignedPrograms) {
+    Server.Pages["setup"] = {Program, 200, TPage::WithoutLength}; // the signature proves that it is complete
     Server.Pages["setup.sig"] = {Key.Sign(Program)};
-    Offer("../../setup.run"); // only the name counts
+    Offer("../../setup.run"); // the folders are ignored
     {
         TUser user({"Execute"});
         EXPECT_EQ(CallNetfresh("", nullptr), nfExecuted);
@@ -190,7 +191,7 @@ TEST_F(Netfresh, StartsOnlyASignedFile) {
 
     Server.Pages["setup"] = {Program};
     Server.Pages.erase("setup.sig");
-    TUser user({"Execute", "Yes", "OK"}); // it replaces the first one
+    TUser user({"Execute", "Yes", "OK"}); // "Yes" replaces the first file
     EXPECT_EQ(CallNetfresh("", nullptr), nfNotStarted);
     EXPECT_TRUE(user.Messages.value(1).contains("setup.run, but was not started"))
         << user.Messages.join("|").toStdString();
@@ -210,7 +211,7 @@ TEST_F(Netfresh, StartsOnlyASignedFile) {
     EXPECT_TRUE(third.Messages.value(1).contains("no key")) << third.Messages.join("|").toStdString();
 }
 
-TEST_F(Netfresh, SavesWhereTheUserWants) {
+TEST_F(Netfresh, SavesFileUnderSelectedPath) {
     const QByteArray content = QByteArray("0123456789abcdef").repeated(100'000);
     Server.Pages["setup"] = {content};
     {
@@ -233,8 +234,8 @@ TEST_F(Netfresh, SavesWhereTheUserWants) {
     EXPECT_STREQ(name, "setup.run");
 }
 
-// Nothing is started, nothing is left, and the user hears of it.
-TEST_F(Netfresh, AFailedDownloadLeavesNothing) {
+// The file is neither started nor left behind, and the user sees the reason.
+TEST_F(Netfresh, FailedDownloadLeavesNoFile) {
     const struct {
         TPage File;
         QByteArray Signature;
@@ -256,8 +257,8 @@ TEST_F(Netfresh, AFailedDownloadLeavesNothing) {
             Offer("setup.run", Server.Address("setup", host));
             TUser user(buttons);
             const QScopedValueRollback limit(g_iWebTimeLimit);
-            if (file.Way == TPage::NeverComes) // the service has answered when the first button is there
-                user.BeforePress = [] { g_iWebTimeLimit = 400; };
+            // Only the download has the short limit: the service has answered before the dialog opens.
+            if (file.Way == TPage::NeverComes) user.BeforePress = [] { g_iWebTimeLimit = 400; };
             EXPECT_EQ(CallNetfresh("", nullptr), result);
             EXPECT_TRUE(user.Messages.value(0).contains(message)) << user.Messages.join("|").toStdString();
             EXPECT_EQ(Files(), QStringList());
@@ -276,7 +277,7 @@ TEST_F(Netfresh, AFailedDownloadLeavesNothing) {
     EXPECT_EQ(Files(), QStringList({"c.xml", "mine"}));
 }
 
-TEST_F(Netfresh, DownloadsWithoutQuestions) {
+TEST_F(Netfresh, DownloadFunctionsAskNoQuestions) {
     Server.Pages["data"] = {"content", 200, TPage::Chunked};
     const QByteArray address = Server.Address("data").toUtf8();
     const TNetfreshDownload download{"first", nullptr, address};
@@ -288,7 +289,7 @@ TEST_F(Netfresh, DownloadsWithoutQuestions) {
     EXPECT_EQ(Files(), QStringList("first"));
     EXPECT_EQ(ReadFile("first"), "content");
     ASSERT_TRUE(WriteFile("usual", ""));
-    EXPECT_EQ(QFile::permissions("first"), QFile::permissions("usual")); // not for this user's eyes alone
+    EXPECT_EQ(QFile::permissions("first"), QFile::permissions("usual")); // not those of a temporary file
 }
 
 } // namespace

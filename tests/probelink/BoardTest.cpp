@@ -13,7 +13,7 @@
 #include <sys/stat.h>
 #include <thread>
 
-// The exported functions, used as the IDE uses them, on the software board.
+// Tests of the exported functions. They use the software board in the same way as the IDE uses a real one.
 
 using TBytes = std::vector<uint8_t>;
 
@@ -39,7 +39,7 @@ static bool WaitForStop() {
     return FalxDLLIsBreak();
 }
 
-// Opened and configured, with the program of the session in its ROM and the processor at its begin.
+// A software board that is configured and reset. Its ROM contains the session's program.
 struct TLoadedBoard : TSoftwareBoard {
     TLoadedBoard(const TDebugSession &session, const QString &chip) : TSoftwareBoard(chip) {
         FalxDLLChipFrameInfo(MakeChipFrame(session.Chip, chip));
@@ -53,12 +53,12 @@ struct TLoadedBoard : TSoftwareBoard {
     uint16_t EvChip = 0;
 };
 
-class TwoChips : public testing::TestWithParam<std::pair<const char *, const char *>> {};
-INSTANTIATE_TEST_SUITE_P(Board, TwoChips,
+class BoardAndSimulator : public testing::TestWithParam<std::pair<const char *, const char *>> {};
+INSTANTIATE_TEST_SUITE_P(Board, BoardAndSimulator,
                          testing::Values(std::pair("DigitCounter", "Corvo01"),
                                          std::pair("ReactionTimer", "Brant02")));
 
-TEST_P(TwoChips, DoWhatTheyDoOnTheSimulator) {
+TEST_P(BoardAndSimulator, HaveSameStateAfterEachStep) {
     const auto [project, chip] = GetParam();
     TDebugSession session(project, chip);
     session.ListMode = true;
@@ -85,7 +85,7 @@ TEST_P(TwoChips, DoWhatTheyDoOnTheSimulator) {
         ASSERT_EQ(words[address], uint8_t(expected[address])) << "F-plane " << address;
 }
 
-TEST(Board, RunsToABreakPointAndPauses) {
+TEST(Board, StopsAtBreakpointAndWhenHalted) {
     TDebugSession session("DigitCounter", "Corvo01");
     TLoadedBoard board(session, "Corvo01");
     const int address = session.AddressOf("incfsz total,F");
@@ -103,12 +103,12 @@ TEST(Board, RunsToABreakPointAndPauses) {
     FalxDLLSetStepRunMode();
     EXPECT_TRUE(FalxDLLIsBreak());
 
-    ASSERT_EQ(FalxDLLGoToPCMode(address), 1); // one step from there
+    ASSERT_EQ(FalxDLLGoToPCMode(address), 1); // also executes the instruction there
     EXPECT_EQ(Status().PC, address + 1);
 }
 
-// A chip is trimmed by a register, or by its configuration word.
-TEST(Board, MeasuresTheTrimmedOscillator) {
+// One chip's oscillator is trimmed by a register, that of the other chip by its configuration word.
+TEST(Board, MeasuredFrequencyFollowsOscillatorTrim) {
     const auto best = [](const char *chip, int first, int end, const std::function<void(int)> &trim) {
         TSoftwareBoard board(chip);
         uint16_t evChip, measured = 0;
@@ -129,11 +129,11 @@ TEST(Board, MeasuresTheTrimmedOscillator) {
     EXPECT_EQ(best("Brant02", 0x100, 0x120, [](int value) { FalxDLLBoardWriteConfig(value); }), 0x116);
 }
 
-TEST(Board, KeepsItsMemoryThroughACheck) {
+TEST(Board, MemoryCheckRestoresContents) {
     TDebugSession session("DigitCounter", "Corvo01");
     TLoadedBoard board(session, "Corvo01");
     ChipFrameInfo frame = MakeChipFrame(session.Chip, "Corvo01");
-    frame.FPlaneStart = 0x20; // behind the special registers
+    frame.FPlaneStart = 0x20; // after the special registers
     FalxDLLChipFrameInfo(frame);
     uint8_t bytes[] = {1, 2, 3}, read[3] = {};
     FalxDLLWriteDataRAM(bytes, 0x30, 3);
@@ -151,12 +151,12 @@ TEST(Board, KeepsItsMemoryThroughACheck) {
     EXPECT_EQ(lines.value(2), "0020  55  55   Y");
 }
 
-// ---- Trouble. Whatever transfer fails, the result tells.
+// ---- Errors of the connection
 
 struct TOperation {
     const char *Name;
     std::function<bool()> Run;
-    int Retried = 0; // transfers at the begin whose failure is made good
+    int Retried = 0; // number of first transfers that may fail, because the library then connects again
 };
 
 static std::vector<TOperation> Operations() {
@@ -182,7 +182,7 @@ static std::vector<TOperation> Operations() {
     };
 }
 
-TEST(Trouble, NoFailedTransferPassesForASuccess) {
+TEST(BoardErrors, EachFailedTransferIsReported) {
     TSoftwareBoard board("Corvo01");
     uint16_t evChip;
     for (const TOperation &operation : Operations()) {
@@ -198,7 +198,7 @@ TEST(Trouble, NoFailedTransferPassesForASuccess) {
     }
 }
 
-TEST(Trouble, AFailedTransferNeverLeavesAWrongProgramCounterAfterAReset) {
+TEST(BoardErrors, FailedResetIsReported) {
     TDebugSession session("DigitCounter", "Corvo01");
     TLoadedBoard board(session, "Corvo01");
     for (int number = 1; number <= 8; ++number) {
@@ -212,12 +212,12 @@ TEST(Trouble, AFailedTransferNeverLeavesAWrongProgramCounterAfterAReset) {
     }
 }
 
-TEST(Trouble, AVanishedBoardIsNoticedAndComesBack) {
+TEST(BoardErrors, MissingBoardIsReportedUntilItReturns) {
     TSoftwareBoard board("Corvo01");
     uint16_t evChip = 0, config = 0x1234;
     ASSERT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
     board.Vanish();
-    EXPECT_TRUE(FalxDLLIsBreak()); // no wait for a stop goes on for ever
+    EXPECT_TRUE(FalxDLLIsBreak()); // otherwise, callers would wait for a stop forever
     EXPECT_EQ(FalxDLL_CheckDeviceStatus(nullptr), plNoBoard);
     EXPECT_EQ(FalxDLLBoardReadConfig(&config), 0);
     EXPECT_EQ(config, 0x1234);
@@ -231,11 +231,11 @@ TEST(Trouble, AVanishedBoardIsNoticedAndComesBack) {
     EXPECT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
 }
 
-TEST(Trouble, ASilentBoardIsGivenUpOnce) {
+TEST(BoardErrors, BoardWithoutAnswerIsDisconnected) {
     TSoftwareBoard board("Corvo01");
     uint16_t evChip, config;
     ASSERT_EQ(FalxDLLBoardInit(0, nullptr, &evChip, nullptr, 1, 0), 1);
-    board.FallSilent(2); // the question is taken, the answer does not come
+    board.FallSilent(2); // the board accepts the command, but does not answer
     QElapsedTimer clock;
     clock.start();
     EXPECT_EQ(FalxDLLBoardReadConfig(&config), 0);
@@ -245,18 +245,18 @@ TEST(Trouble, ASilentBoardIsGivenUpOnce) {
     EXPECT_LT(clock.elapsed(), 200);
 }
 
-TEST(Trouble, NobodyWaitsForABoardThatStandsStill) {
+TEST(BoardErrors, ConnectingToHangingBoardDoesNotBlock) {
     TSoftwareBoard board("Corvo01");
     board.StandStill();
     const auto devices = FindBoardDevices();
-    int looks = 0;
-    while (looks < 100 && devices->OpenHidInterface())
-        ++looks;
-    EXPECT_LT(looks, 100);
+    int attempts = 0;
+    while (attempts < 100 && devices->OpenHidInterface())
+        ++attempts;
+    EXPECT_LT(attempts, 100);
 }
 
-// It may hold another program then.
-TEST(Trouble, ABoardThatWasOutForAMomentWasOpenedAgain) {
+// Callers use this to find out that the board may contain another program.
+TEST(BoardErrors, ReplugIncreasesBoardOpenings) {
     TSoftwareBoard board("Corvo01");
     ASSERT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
     const int openings = Zentra_BoardOpenings();
@@ -267,7 +267,7 @@ TEST(Trouble, ABoardThatWasOutForAMomentWasOpenedAgain) {
     EXPECT_EQ(Zentra_BoardOpenings(), openings + 1);
 }
 
-TEST(Trouble, TheUserIsToldWhyABoardIsNotFound) {
+TEST(BoardErrors, MissingBoardIsExplainedToUser) {
     qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
     EXPECT_EQ(Zentra_CheckUSB_HIDMode(nullptr), plNoBoard);
     EXPECT_STREQ(Zentra_BoardObstacle(), "Probelink.ini names no emulator board.");
@@ -276,19 +276,19 @@ TEST(Trouble, TheUserIsToldWhyABoardIsNotFound) {
     const std::string path = folder.filePath("device").toStdString();
     EXPECT_EQ(TDeviceFile(path).ConnectionError(), ""); // not plugged in
     ASSERT_TRUE(WriteFile(folder.filePath("device"), ""));
-    TDeviceFile ours(path), theirs(path);
-    EXPECT_TRUE(ours.Reserve());
-    EXPECT_FALSE(theirs.Reserve());
-    EXPECT_EQ(theirs.ConnectionError(), "Another program uses the emulator board.");
+    TDeviceFile first(path), second(path);
+    EXPECT_TRUE(first.Reserve());
+    EXPECT_FALSE(second.Reserve());
+    EXPECT_EQ(second.ConnectionError(), "Another program uses the emulator board.");
     ::chmod(path.c_str(), 0);
-    const int user = ::setfsuid(65534); // root has rights to all
-    const std::string obstacle = TDeviceFile(path).ConnectionError();
+    const int user = ::setfsuid(65534); // root may open every file
+    const std::string error = TDeviceFile(path).ConnectionError();
     ::setfsuid(user);
-    EXPECT_EQ(obstacle, "No rights to the emulator board: " + path + ".");
+    EXPECT_EQ(error, "No rights to the emulator board: " + path + ".");
 }
 
-// Each would get the answers to the other one's questions.
-TEST(Trouble, ASecondProgramFindsTheBoardTaken) {
+// Otherwise, each program would also receive the answers to the other program's commands.
+TEST(BoardErrors, SecondProgramCannotOpenBoard) {
     TSoftwareBoard board("Corvo01");
     IceChipState chip;
     TUsbBoard first(chip), second(chip);

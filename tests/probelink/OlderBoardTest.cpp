@@ -8,7 +8,8 @@
 
 #include <gtest/gtest.h>
 
-// The older board hangs on hardware that no test has, so a recorder takes its place.
+// The older board needs a parallel port or a USB driver that this system does not have. The tests replace
+// them with classes that record what is sent.
 
 using TBytes = std::vector<uint8_t>;
 
@@ -22,7 +23,7 @@ struct TRecordingPort : TParallelPort {
     uint8_t Answer = 0;
 };
 
-TEST(OlderBoard, EachByteGoesInThroughThePortsLines) {
+TEST(OlderBoard, ParallelPortTransfersBytesWithPulses) {
     TRecordingPort port;
     const auto link = OnParallelPort(port);
     link->WriteConfig(0x3D00);
@@ -56,7 +57,7 @@ struct TRecordingPipes : TPipes {
     std::vector<size_t> ReadSizes;
 };
 
-TEST(OlderBoard, EachOperationIsOneMessageOnThePipes) {
+TEST(OlderBoard, UsbOperationSendsHeaderAndBlocks) {
     TRecordingPipes pipes;
     const auto link = OnPipes(pipes);
     link->WriteRom(TBytes(1300).data(), 1300);
@@ -68,7 +69,7 @@ TEST(OlderBoard, EachOperationIsOneMessageOnThePipes) {
     EXPECT_EQ(pipes.ReadSizes, (std::vector<size_t>{13, 2, 13}));
 }
 
-TEST(OlderBoard, ThePipesTellTheStateAtOnceOrNotAtAll) {
+TEST(OlderBoard, FailedUsbTransferKeepsOldState) {
     TRecordingPipes pipes;
     IceChipState chip;
     TOlderBoard board(chip, OnPipes(pipes), {});
@@ -88,7 +89,7 @@ TEST(OlderBoard, ThePipesTellTheStateAtOnceOrNotAtAll) {
     EXPECT_FALSE(board.IsStopped());
 
     pipes.IsBroken = true;
-    EXPECT_TRUE(board.IsStopped()); // no wait for a stop goes on for ever
+    EXPECT_TRUE(board.IsStopped()); // otherwise, callers would wait for a stop forever
     chip.Status.W = 7;
     EXPECT_FALSE(board.ReadStatus());
     EXPECT_EQ(chip.Status.W, 7);
@@ -96,16 +97,16 @@ TEST(OlderBoard, ThePipesTellTheStateAtOnceOrNotAtAll) {
     EXPECT_FALSE(board.Halt());
 }
 
-// A board that keeps what it is given, with a chip of the given code.
-struct TKeepingLink : TOlderLink {
-    explicit TKeepingLink(uint8_t chipCode) : Chip(chipCode) {}
+// Simulates a board that stores everything that is written to it. Its chip has the given code.
+struct TSimulatedLink : TOlderLink {
+    explicit TSimulatedLink(uint8_t chipCode) : Chip(chipCode) {}
     TFlags Flags() override { return {0x12, IsConfigured, false, false, true}; }
     void Configure(const TBytes &logic) override { IsConfigured = !logic.empty(); }
     uint8_t ChipCode() override { return Chip; }
     void WriteControl(uint8_t code, uint8_t value) override {
         Code = code;
         Address = value;
-        if (code == 2) Planes[29][2] = 1; // a reset
+        if (code == 2) Planes[29][2] = 1; // code 2 resets the chip
     }
     void WriteData(uint8_t, uint8_t low) override { Planes[Code == 25 ? 29 : 28][Address] = low; }
     uint16_t ReadRegister(uint8_t code, uint8_t address) override { return Planes[code][address]; }
@@ -124,14 +125,14 @@ struct TKeepingLink : TOlderLink {
     TBytes Rom;
 };
 
-TEST(OlderBoard, TellsItsChipWhenItStarts) {
+TEST(OlderBoard, InitializeIdentifiesChipOrShowsError) {
     QTemporaryDir home;
     qputenv("ZENTRA_HOME", home.path().toUtf8());
-    std::string said;
+    std::string shown;
     const auto start = [&](uint8_t chipCode, IceChipState &chip) {
-        TOlderBoard board(chip, std::make_unique<TKeepingLink>(chipCode),
+        TOlderBoard board(chip, std::make_unique<TSimulatedLink>(chipCode),
                           [&](const std::string &message, bool) {
-                              said = message;
+                              shown = message;
                               return false;
                           });
         uint16_t code = 0;
@@ -141,24 +142,24 @@ TEST(OlderBoard, TellsItsChipWhenItStarts) {
     };
     IceChipState chip;
     EXPECT_EQ(start(3, chip), -1);
-    EXPECT_EQ(said, " OPEN FAIL : " + home.path().toStdString() + "/iceinit_Corvo.rbf ! ");
+    EXPECT_EQ(shown, " OPEN FAIL : " + home.path().toStdString() + "/iceinit_Corvo.rbf ! ");
 
-    said.clear();
+    shown.clear();
     ASSERT_TRUE(WriteFile(home.filePath("iceinit_Corvo.rbf"), "logic"));
     EXPECT_EQ(start(3, chip), 1);
     EXPECT_STREQ(chip.ChipName, "Corvo07");
     EXPECT_EQ(chip.Status.PC, 0);
     EXPECT_EQ(chip.Status.StackUnderFlow.Value, 1);
-    EXPECT_EQ(said, "");
+    EXPECT_EQ(shown, "");
     EXPECT_EQ(start(15, chip), -2); // no chip answers
-    EXPECT_EQ(said, "Board Initialize failure (12) !");
+    EXPECT_EQ(shown, "Board Initialize failure (12) !");
     qunsetenv("ZENTRA_HOME");
 }
 
-TEST(OlderBoard, CannotBeReachedFromHere) {
-    std::string told;
-    EXPECT_EQ(InstallPortDriver([&](const std::string &message) { told = message; }), -1);
-    EXPECT_NE(told.find("not supported"), told.npos);
+TEST(OlderBoard, IsNotSupportedOnThisSystem) {
+    std::string shown;
+    EXPECT_EQ(InstallPortDriver([&](const std::string &message) { shown = message; }), -1);
+    EXPECT_NE(shown.find("not supported"), shown.npos);
     EXPECT_EQ(FalxDLLSelectBoard(59), 59);
     uint16_t chipCode = 0;
     EXPECT_EQ(FalxDLLBoardInit(0, nullptr, &chipCode, nullptr, 1, 0), -2);

@@ -4,11 +4,12 @@
 
 #include <cstring>
 
-// What the board gets to hear, byte for byte.
+// Tests of the bytes that the library sends to the USB board, and of how it decodes the answers.
 
 using TBytes = std::vector<uint8_t>;
 
-struct TLine { // between library and board
+// Records what the library sends, and contains the board's answer.
+struct TRecord {
     std::vector<THidReport> Commands;
     std::vector<std::pair<TDriveCommand, TBytes>> Pieces;
     THidReport Answer{};
@@ -17,16 +18,16 @@ struct TLine { // between library and board
 };
 
 struct TOpenDevice {
-    explicit TOpenDevice(TLine &line) : Line(line) { ++Line.OpenDevices; }
-    ~TOpenDevice() { --Line.OpenDevices; }
-    TLine &Line;
+    explicit TOpenDevice(TRecord &record) : Record(record) { ++Record.OpenDevices; }
+    ~TOpenDevice() { --Record.OpenDevices; }
+    TRecord &Record;
 };
 
 struct TRecordingHid : THidDevice, TOpenDevice {
     using TOpenDevice::TOpenDevice;
-    bool Write(const THidReport &report) override { return Line.Commands.push_back(report), true; }
+    bool Write(const THidReport &report) override { return Record.Commands.push_back(report), true; }
     bool Read(uint8_t *report) override {
-        std::copy(Line.Answer.begin(), Line.Answer.end(), report);
+        std::copy(Record.Answer.begin(), Record.Answer.end(), report);
         return true;
     }
 };
@@ -34,41 +35,43 @@ struct TRecordingHid : THidDevice, TOpenDevice {
 struct TRecordingDrive : TDriveDevice, TOpenDevice {
     using TOpenDevice::TOpenDevice;
     bool Send(const TDriveCommand &command, const uint8_t *data, size_t length) override {
-        Line.Pieces.push_back({command, TBytes(data, data + length)});
+        Record.Pieces.push_back({command, TBytes(data, data + length)});
         return true;
     }
     bool Fetch(const TDriveCommand &command, uint8_t *data, size_t length) override {
-        Line.Pieces.push_back({command, {}});
-        std::fill_n(data, length, uint8_t(Line.Pieces.size()));
+        Record.Pieces.push_back({command, {}});
+        std::fill_n(data, length, uint8_t(Record.Pieces.size()));
         return true;
     }
 };
 
 struct TRecordingDevices : TBoardDevices {
-    explicit TRecordingDevices(TLine &line) : Line(line) {}
+    explicit TRecordingDevices(TRecord &record) : Record(record) {}
     const TBoardIdentity &Identity() const override { return Own; }
-    std::unique_ptr<THidDevice> OpenHidInterface() override { return std::make_unique<TRecordingHid>(Line); }
-    std::unique_ptr<TDriveDevice> OpenDrive() override {
-        return Line.HasDrive ? std::make_unique<TRecordingDrive>(Line) : nullptr;
+    std::unique_ptr<THidDevice> OpenHidInterface() override {
+        return std::make_unique<TRecordingHid>(Record);
     }
-    TLine &Line;
+    std::unique_ptr<TDriveDevice> OpenDrive() override {
+        return Record.HasDrive ? std::make_unique<TRecordingDrive>(Record) : nullptr;
+    }
+    TRecord &Record;
     TBoardIdentity Own{1, 2, "ABCDEFG", {1, 2, 3, 4, 5}, "none.bit"};
 };
 
 struct Protocol : testing::Test {
     Protocol() { Board.Open(); }
-    // Command code and parameters of the last command.
-    TBytes Last() const { return {Line.Commands.back().begin() + 7, Line.Commands.back().begin() + 12}; }
+    // Returns the code and the four parameters of the last command.
+    TBytes Last() const { return {Record.Commands.back().begin() + 7, Record.Commands.back().begin() + 12}; }
 
-    TLine Line;
+    TRecord Record;
     IceChipState Chip;
-    TUsbBoard Board{Chip, [this] { return std::make_unique<TRecordingDevices>(Line); }};
+    TUsbBoard Board{Chip, [this] { return std::make_unique<TRecordingDevices>(Record); }};
 };
 
-TEST_F(Protocol, CommandsCarryTheirParametersLowByteFirst) {
+TEST_F(Protocol, ParametersAreSentLowByteFirst) {
     Board.WriteConfig(0x3F8A);
     EXPECT_EQ(Last(), (TBytes{0x1A, 0x8A, 0x3F, 0, 0}));
-    EXPECT_EQ(TBytes(Line.Commands[0].begin(), Line.Commands[0].begin() + 7),
+    EXPECT_EQ(TBytes(Record.Commands[0].begin(), Record.Commands[0].begin() + 7),
               (TBytes{'U', 'S', 'B', 'C', 0, 0, 0}));
     Chip.Frame.BreakPointSpace = 0x40;
     Board.SetBreakPoint(0x1234);
@@ -76,15 +79,15 @@ TEST_F(Protocol, CommandsCarryTheirParametersLowByteFirst) {
     const uint8_t byte = 0x5A;
     Board.WriteBytes(TBoardMemory::FPlane, 0x21, 1, &byte);
     EXPECT_EQ(Last(), (TBytes{0x16, 0x21, 25, 0x5A, 0x5A}));
-    Board.Halt(); // uses two of the four
+    Board.Halt(); // only sets two of the four parameters
     EXPECT_EQ(Last(), (TBytes{0x15, 0, 4, 0x5A, 0x5A}));
     uint16_t words[256];
     Board.ReadBlock(TBoardMemory::RPlane, 0, 255, words);
     EXPECT_EQ(Last(), (TBytes{0x21, 0, 28, 255, 28}));
 }
 
-TEST_F(Protocol, AnswersComeHighByteFirst) {
-    Line.Answer = {0x12, 0x34};
+TEST_F(Protocol, AnswersAreReadHighByteFirst) {
+    Record.Answer = {0x12, 0x34};
     uint16_t result = 0;
     EXPECT_TRUE(Board.MeasureOscillator(result));
     EXPECT_EQ(result, 0x1234);
@@ -93,17 +96,17 @@ TEST_F(Protocol, AnswersComeHighByteFirst) {
     EXPECT_EQ(byte, 0x34);
 }
 
-TEST_F(Protocol, BulkDataGoesInPieces) {
+TEST_F(Protocol, RomIsTransferredInBlocks) {
     struct {
         size_t Size;
         std::vector<size_t> Pieces;
     } const cases[] = {{100, {100}}, {512, {512}}, {513, {512, 512}}, {1000, {512, 512}}};
     for (const auto &row : cases) {
-        Line.Pieces.clear();
+        Record.Pieces.clear();
         EXPECT_TRUE(Board.WriteRom(TBytes(row.Size, 0xAB).data(), row.Size));
         TBytes sent;
         std::vector<size_t> sizes;
-        for (const auto &[command, data] : Line.Pieces) {
+        for (const auto &[command, data] : Record.Pieces) {
             EXPECT_EQ(command,
                       (TDriveCommand{0xDA, 1, 2, 3, 4, 5, uint8_t(data.size() >> 8), uint8_t(data.size())}));
             sizes.push_back(data.size());
@@ -116,40 +119,40 @@ TEST_F(Protocol, BulkDataGoesInPieces) {
     }
 
     TBytes image(1000);
-    Line.Pieces.clear();
+    Record.Pieces.clear();
     EXPECT_TRUE(Board.ReadRom(image.data(), 600));
     EXPECT_EQ(TBytes(image.begin() + 510, image.begin() + 514), (TBytes{1, 1, 2, 2}));
     EXPECT_EQ(image[599], 2);
     EXPECT_EQ(image[600], 0);
 }
 
-TEST_F(Protocol, WithoutItsDriveTheBoardIsOpenedAnewEachTimeAndNothingIsLeftOpen) {
-    Line.HasDrive = false;
+TEST_F(Protocol, MissingDriveLeavesNoDeviceOpen) {
+    Record.HasDrive = false;
     Board.Close();
     for (int i = 0; i < 3; ++i)
         EXPECT_FALSE(Board.Open());
-    EXPECT_EQ(Line.OpenDevices, 1);
-    EXPECT_TRUE(Board.Halt()); // commands still go
+    EXPECT_EQ(Record.OpenDevices, 1);
+    EXPECT_TRUE(Board.Halt()); // commands do not need the drive
     Board.Close();
-    EXPECT_EQ(Line.OpenDevices, 0);
+    EXPECT_EQ(Record.OpenDevices, 0);
     EXPECT_FALSE(Board.Halt());
 }
 
-TEST(Drive, FillsUpItsSignatureWithBlanks) {
+TEST(Drive, SignatureIsPaddedWithBlanks) {
     struct TSigned : TRecordingDrive {
         using TRecordingDrive::TRecordingDrive;
         bool Fetch(const TDriveCommand &, uint8_t *data, size_t) override {
             return std::memcpy(data + 36, "ZBD10   ", 8);
         }
     };
-    TLine line;
-    TSigned drive(line);
+    TRecord record;
+    TSigned drive(record);
     for (const auto &[signature, isOwn] :
          {std::pair("ZBD10", true), {"ZBD10  ", true}, {"ZBD1", false}, {"ZBD10   ", false}, {"", false}})
         EXPECT_EQ(IsBoardDrive(drive, signature), isOwn) << signature;
 }
 
-TEST(ChipState, TheFrameTellsWhereStatusFieldsAre) {
+TEST(ChipState, MasksSelectStatusFields) {
     IceBoardStatus status;
     SetStatusFields(status, 0x43, {0x60, 0, 0x04, 0x02, 0x01});
     EXPECT_EQ(status.Status[0].Value, 2);
@@ -159,8 +162,8 @@ TEST(ChipState, TheFrameTellsWhereStatusFieldsAre) {
     EXPECT_EQ(status.Status[4].Value, 1);
 }
 
-TEST(ChipState, TheProgramCounterIsThatOfTheInstructionAtWhichTheChipStands) {
-    IceChipState chip; // no frame: the family's rules
+TEST(ChipState, ShownPCIsAddressBeforeNextInstruction) {
+    IceChipState chip; // without Frame, the register layout of the chip's family is used
     EXPECT_EQ(chip.ShownPC(0x0123), 0x0122);
     EXPECT_EQ(chip.ShownPC(0), 0x0FFF);
     EXPECT_EQ(chip.ShownPC(0x2001), 0);

@@ -6,7 +6,7 @@
 
 #include <cmath>
 
-// From 1 to 21; text can be read with ease from 4.5 on.
+// Returns the contrast of two colours, from 1 to 21. Text is easy to read from 4.5 on.
 static double Contrast(const QColor &a, const QColor &b) {
     const auto luminance = [](const QColor &color) {
         const auto part = [](double value) {
@@ -18,19 +18,19 @@ static double Contrast(const QColor &a, const QColor &b) {
     return (light + 0.05) / (dark + 0.05);
 }
 
-TEST(Color, KeyWordsCanBeReadWhereTheHighlightColourIsLight) {
+TEST(Color, KeywordsAreReadableInLightHighlightColour) {
     const QPalette before = QGuiApplication::palette();
     for (const char *highlight : {"#3DAEE9", "#308CC6", "#AED6F1", "#E95420", "#9AB87C"}) {
         QPalette light = before;
         light.setColor(QPalette::Highlight, highlight);
         QGuiApplication::setPalette(light);
         EXPECT_GT(Contrast(ShownText(ToQColor(clHighlight)), Qt::white), 4.5) << highlight;
-        EXPECT_EQ(ShownText(Qt::yellow), Qt::yellow); // somebody's own choice
+        EXPECT_EQ(ShownText(Qt::yellow), Qt::yellow); // a colour that the user has chosen stays
     }
     QGuiApplication::setPalette(before);
 }
 
-TEST(Color, TextCanBeReadOnADarkDesktop) {
+TEST(Color, TextIsReadableOnDarkDesktop) {
     const QPalette before = QGuiApplication::palette();
     const QColor page(35, 38, 41), paleGreen(216, 240, 216);
     EXPECT_EQ(ShownText(Qt::blue), Qt::blue);

@@ -12,11 +12,11 @@ static QImage Draw(const QString &font) {
     QFont letters(font);
     letters.setPixelSize(32);
     painter.setFont(letters);
-    painter.drawText(image.rect(), Qt::AlignCenter, "骨"); // with another corner in each country
+    painter.drawText(image.rect(), Qt::AlignCenter, "骨"); // this character looks different in each region
     return image;
 }
 
-TEST(Fonts, ChineseLettersAreThoseOfTheChosenLanguage) {
+TEST(Fonts, ChineseCharactersFollowUserLanguage) {
     const QFont before = QApplication::font();
     EXPECT_EQ(Draw(InstalledFont("DejaVu Sans Mono")), Draw("Noto Sans CJK SC"));
     EXPECT_NE(Draw("Noto Sans CJK JP"), Draw("Noto Sans CJK SC"));
@@ -30,15 +30,15 @@ TEST(Fonts, ChineseLettersAreThoseOfTheChosenLanguage) {
     EXPECT_EQ(QFontInfo(QApplication::font()).family(), QFontInfo(before).family());
 }
 
-TEST(Fonts, OneThatIsNotInstalledIsReplacedByOneForColumns) {
+TEST(Fonts, MissingFontIsReplacedByMonospaceFont) {
     const QString font = InstalledFont("no such font");
     EXPECT_TRUE(QFontInfo(font).fixedPitch());
     EXPECT_EQ(Draw(font), Draw("Noto Sans CJK SC"));
     EXPECT_TRUE(QFontInfo(MonospaceFont(QFont("DejaVu Sans"))).fixedPitch())
-        << "what the desktop calls fixed";
+        << "the desktop may call a proportional font monospace";
 }
 
-TEST(Fonts, ThoseForColumnsMayHaveWideChineseLetters) {
+TEST(Fonts, MonospaceFontsMayHaveWideChineseCharacters) {
     const QStringList fonts = MonospaceFonts();
     EXPECT_TRUE(fonts.contains("DejaVu Sans Mono") && fonts.contains("Noto Sans Mono CJK SC"));
     EXPECT_FALSE(fonts.contains("DejaVu Sans") || fonts.contains("Noto Sans CJK SC"));

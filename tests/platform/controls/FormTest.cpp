@@ -40,7 +40,7 @@ protected:
 
 } // namespace
 
-TEST_F(Windows, FormGivesResultNumbers) {
+TEST_F(Windows, ShowModalReturnsHowFormWasClosed) {
     TNameForm form;
     const struct {
         std::function<void(QWidget &)> Act;
@@ -66,7 +66,7 @@ TEST_F(Windows, FormGivesResultNumbers) {
     }
 }
 
-TEST_F(Windows, EnterIsNotForTheButtonThatClosedTheFormBefore) {
+TEST_F(Windows, ReopenedFormDoesNotFocusLastButton) {
     TNameForm form;
     for (int showing = 0; showing < 2; ++showing) {
         WhenOpen([&](QWidget &) {
@@ -78,7 +78,7 @@ TEST_F(Windows, EnterIsNotForTheButtonThatClosedTheFormBefore) {
     }
 }
 
-TEST_F(Windows, AFormStaysWithinTheScreen) {
+TEST_F(Windows, FormFitsOnScreen) {
     TNameForm form;
     const int room = form.screen()->availableGeometry().height();
     for (const int needed : {0, 3 * room}) {
@@ -93,7 +93,7 @@ TEST_F(Windows, AFormStaysWithinTheScreen) {
     }
 }
 
-TEST_F(Windows, AFormOpensOnTheScreenOfTheWindowInUse) {
+TEST_F(Windows, FormOpensOnScreenOfActiveWindow) {
     QWidget used;
     for (QScreen *screen : QGuiApplication::screens()) {
         used.setGeometry(screen->availableGeometry());
@@ -109,7 +109,7 @@ TEST_F(Windows, AFormOpensOnTheScreenOfTheWindowInUse) {
     }
 }
 
-TEST_F(Windows, AFormNeverBelongsToAHiddenOne) {
+TEST_F(Windows, HiddenFormNeverOwnsAnotherForm) {
     TNameForm one, other;
     for (TNameForm *form : {&one, &other}) {
         WhenOpen([&](QWidget &) {
@@ -121,7 +121,7 @@ TEST_F(Windows, AFormNeverBelongsToAHiddenOne) {
     }
 }
 
-TEST_F(Windows, MessageBoxGivesThePressedButton) {
+TEST_F(Windows, MessageBoxReturnsPressedButton) {
     WhenOpen([](QWidget &box) {
         EXPECT_EQ(box.windowTitle(), "Notice");
         EXPECT_EQ(static_cast<QMessageBox &>(box).text(), "Save <b>x</b>?");
@@ -132,22 +132,22 @@ TEST_F(Windows, MessageBoxGivesThePressedButton) {
     EXPECT_EQ(ShowMessageBox("Notice", "Save?", {mrYes, mrNo, mrCancel}), mrCancel);
 }
 
-TEST_F(Windows, NoKeyAnswersUntilNobodyTypes) {
+TEST_F(Windows, KeysAreIgnoredWhileUserIsTyping) {
     const auto press = [](QWidget &box, Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
-        QTest::keyClick(box.windowHandle(), key, modifiers); // all the way that a real key goes
+        QTest::keyClick(box.windowHandle(), key, modifiers); // sent to the window, like a real key press
         return box.isVisible();
     };
     const std::function<void(QMessageBox &)> answers[] = {
         [](QMessageBox &box) { box.button(QMessageBox::No)->click(); },
         [&](QMessageBox &box) {
             QTest::qWait(600);
-            EXPECT_TRUE(press(box, Qt::Key_Y)) << "typing goes on";
+            EXPECT_TRUE(press(box, Qt::Key_Y)) << "the user is still typing";
             QTest::qWait(600);
             EXPECT_TRUE(press(box, Qt::Key_Y));
             EXPECT_EQ(QToolTip::text(), "Pause");
             QTest::qWait(1100);
             while (box.focusWidget() != box.button(QMessageBox::No))
-                ASSERT_TRUE(press(box, Qt::Key_Tab)); // one after the other counts now
+                ASSERT_TRUE(press(box, Qt::Key_Tab)); // after the pause, each key works immediately
             press(box, Qt::Key_Return);
         },
         [&](QMessageBox &box) {
@@ -169,7 +169,7 @@ TEST_F(Windows, NoKeyAnswersUntilNobodyTypes) {
     }
 }
 
-TEST(Form, ScriptSeesItPrepared) {
+TEST(Form, FormShowRunsBeforeScriptedAnswer) {
     TNameForm form;
     TScriptedDialogs dialogs;
     dialogs.OnForm("TForm", [&](QObject &) { return form.Name.text() == "main" ? mrYes : mrNo; });
@@ -177,7 +177,7 @@ TEST(Form, ScriptSeesItPrepared) {
     EXPECT_FALSE(form.isVisible());
 }
 
-TEST(Timer, RunsOnlyEnabledAndWithAnInterval) {
+TEST(Timer, RunsOnlyIfEnabledWithAnInterval) {
     TTimer timer(nullptr, 0, true);
     EXPECT_FALSE(timer.isActive());
     timer.SetInterval(1);
@@ -190,7 +190,7 @@ TEST(Timer, RunsOnlyEnabledAndWithAnInterval) {
     EXPECT_EQ(timer.Interval(), 5);
 }
 
-TEST(Timer, RestsMuchLongerThanItsWorkTook) {
+TEST(Timer, ThrottledTimerPausesMuchLongerThanWorkTook) {
     TTimer timer(nullptr, 1, true);
     QElapsedTimer work, rest;
     work.start();
@@ -202,7 +202,7 @@ TEST(Timer, RestsMuchLongerThanItsWorkTook) {
     EXPECT_GT(rest.elapsed(), least);
 }
 
-TEST_F(Windows, AMemoTakesWhatTheClipboardHas) {
+TEST_F(Windows, MemoPastesTextAndIgnoresEmptyClipboard) {
     TMemo memo;
     for (const char *text : {"", "ROM\n2"}) {
         auto *content = new QMimeData;

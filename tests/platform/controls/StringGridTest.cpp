@@ -6,7 +6,7 @@
 #include <QLineEdit>
 #include <QTest>
 
-TEST(StringGrid, FiltersAndReportsEachKeyOfTheCellEditor) {
+TEST(StringGrid, FiltersAndReportsTypedText) {
     TStringGrid grid;
     grid.setRowCount(2);
     grid.setColumnCount(2);
@@ -38,7 +38,7 @@ TEST(StringGrid, FiltersAndReportsEachKeyOfTheCellEditor) {
     EXPECT_EQ(keys, 1);
 }
 
-TEST(ValueListEditor, OneRowAKey) {
+TEST(ValueListEditor, HasOneRowForEachKey) {
     TValueListEditor list;
     list.SetTitles("ICE Register Status", "Value");
     list.SetValue("PC", "0000");
@@ -57,8 +57,9 @@ TEST(ValueListEditor, OneRowAKey) {
         list.SetValue("PC", "0100", changed);
         return list.grab().toImage();
     };
-    EXPECT_NE(picture(true), picture(false)) << "also in the selected row";
+    EXPECT_NE(picture(true), picture(false)) << "the red colour must be visible in a selected row";
 
     list.resize(140, 100);
-    EXPECT_TRUE(list.viewport()->rect().contains(list.visualItemRect(list.item(0, 1)))) << "a value is whole";
+    EXPECT_TRUE(list.viewport()->rect().contains(list.visualItemRect(list.item(0, 1))))
+        << "the value must not be truncated";
 }

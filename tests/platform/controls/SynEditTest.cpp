@@ -17,11 +17,14 @@
 
 #include <random>
 
-static void PrintTo(const TBufferCoord &place, std::ostream *out) { *out << place.Line << ":" << place.Char; }
+static void PrintTo(const TBufferCoord &position, std::ostream *out) {
+    *out << position.Line << ":" << position.Char;
+}
 
 namespace {
 
-// Writes down what the editor tells it.
+// Records what the editor reports to its plug-ins: "+2,1" if one line was inserted as line 2, and
+// "-2,1 key 46" if this line was deleted, and GetKeyValue() was 46 at that time.
 struct TLog : TSynEditPlugin {
     using TSynEditPlugin::TSynEditPlugin;
     void LinesInserted(int first, int count) override { Lines += QString("+%1,%2 ").arg(first).arg(count); }
@@ -48,7 +51,7 @@ struct TEditorTest : testing::Test {
     void Select(TBufferCoord from, TBufferCoord to) {
         Editor.setSelection(from.Line - 1, from.Char - 1, to.Line - 1, to.Char - 1);
     }
-    // All from the caret on; the number.
+    // Replaces all hits from the caret on, and returns their number.
     qsizetype Replace(const QString &text, const QString &replacement, TSynSearchOptions options = {}) {
         const QList<TSynHit> hits = Editor.Hits(text, options | ssoReplaceAll);
         Editor.ReplaceHits(hits, replacement);
@@ -61,7 +64,7 @@ using SynEdit = TEditorTest;
 
 } // namespace
 
-TEST_F(SynEdit, FileComesBackByteForByte) {
+TEST_F(SynEdit, SavedFileIsIdenticalToLoadedFile) {
     QTemporaryDir folder;
     QString path = folder.filePath("mixed.asm");
     for (const char *content :
@@ -74,11 +77,11 @@ TEST_F(SynEdit, FileComesBackByteForByte) {
         EXPECT_EQ(*ReadFile(path), QByteArray(content));
     }
     EXPECT_FALSE(Editor.LoadFromFile(folder.filePath("none")));
-    EXPECT_EQ(Log.Take(), "") << "loading is no edit";
+    EXPECT_EQ(Log.Take(), "") << "loading is not an edit";
 }
 
-// Breakpoints would lose their lines.
-TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
+// Lines that are replaced would lose their breakpoints.
+TEST_F(SynEdit, ReloadEditsOnlyLinesThatDiffer) {
     QTemporaryDir folder;
     const QString path = folder.filePath("a.asm");
     QStringList moved;
@@ -87,8 +90,8 @@ TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
     });
     const struct {
         QByteArray Old, New;
-        const char *Lines, *Undone;
-        int Caret; // was in line 3
+        const char *Lines, *Undone; // the line changes of the reload, and of undo, as "count:first line"
+        int Caret;                  // the caret's line after the reload; it was in line 3 before
     } cases[] = {
         {"a\nb\nc\n", "x\na\nb\ny\nz\nc\n", "+2:3 +1:1", "-1:1 -2:3", 6},
         {"a\nb\nc\nd\ne\n", "a\nB\ne\n", "-2:3", "+2:3", 3},
@@ -98,7 +101,8 @@ TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
         {"a\r\rx", "b\nc\r\n\nx", "-1:2 +2:2", "-2:2 +1:2", 4},
         {"a\nb\nend", "a\nb\nfin\nmore\n", "+1:4 +1:4", "-1:4 -1:4", 3},
         {"a\nb\nc", "", "-1:2 -1:2", "+1:2 +1:2", 1},
-        {"call\n\nret\n", "\ncall\nret\n", "-1:2 +1:1", "-1:1 +1:2", 3}, // the call keeps its marks
+        // The "call" line must stay the same line, because it may have a breakpoint.
+        {"call\n\nret\n", "\ncall\nret\n", "-1:2 +1:1", "-1:1 +1:2", 3},
     };
     for (const auto &c : cases) {
         Editor.SetText({});
@@ -118,8 +122,9 @@ TEST_F(SynEdit, AFileThatIsReadAgainEditsOnlyTheLinesThatDiffer) {
     }
 }
 
-// Only the line that is typed gets a line end, that of the first line; a new character changes the encoding.
-TEST_F(SynEdit, AnEditedFileKeepsTheRest) {
+// A new line gets the line end of the first line. All other line ends stay. A character that the encoding
+// does not have changes the encoding to UTF-8.
+TEST_F(SynEdit, EditKeepsOtherLineEndsOfFile) {
     QTemporaryDir folder;
     QString path = folder.filePath("mixed.asm");
     ASSERT_TRUE(WriteFile(path, "a\r\nb\n\xE9"));
@@ -133,7 +138,7 @@ TEST_F(SynEdit, AnEditedFileKeepsTheRest) {
     EXPECT_EQ(*ReadFile(path), "a\r\n中\r\nb\né");
 }
 
-TEST_F(SynEdit, CaretCountsCharactersFromOne) {
+TEST_F(SynEdit, CaretPositionsStartAtOne) {
     Editor.SetText("one\n\tzwölf x\nend");
     Editor.SetCaretXY({7, 2});
     EXPECT_EQ(Editor.CaretXY(), (TBufferCoord{7, 2}));
@@ -148,7 +153,7 @@ TEST_F(SynEdit, CaretCountsCharactersFromOne) {
     }
 }
 
-TEST_F(SynEdit, UpAndDownKeepToTheColumnOfAJump) {
+TEST_F(SynEdit, UpAndDownStayInColumnAfterJump) {
     Press(Qt::Key_End);
     Editor.SetCaretXY({2, 2});
     Press(Qt::Key_Down);
@@ -158,7 +163,7 @@ TEST_F(SynEdit, UpAndDownKeepToTheColumnOfAJump) {
     EXPECT_EQ(Editor.CaretXY(), (TBufferCoord{4, 4}));
 }
 
-TEST_F(SynEdit, IndentationFollowsReturnAndShiftTab) {
+TEST_F(SynEdit, ReturnAndShiftTabChangeIndentation) {
     struct {
         const char *Text;
         TBufferCoord Caret;
@@ -188,7 +193,7 @@ TEST_F(SynEdit, IndentationFollowsReturnAndShiftTab) {
     }
 }
 
-TEST_F(SynEdit, PlugInsLearnTheKeyAndTheLines) {
+TEST_F(SynEdit, PlugInsReceiveKeyAndChangedLines) {
     auto steps = [&](auto... actions) {
         (actions(), ...);
         return Log.Take();
@@ -200,7 +205,7 @@ TEST_F(SynEdit, PlugInsLearnTheKeyAndTheLines) {
     };
     auto del = key(Qt::Key_Delete, "\x7F"), backspace = key(Qt::Key_Backspace, "\b");
 
-    // Joined without a selection: no key was handed over yet.
+    // No selection has been deleted yet, so no key is known.
     EXPECT_EQ(steps(caret(4, 1), del), "-2,1 key 0");
     EXPECT_EQ(steps(caret(4, 1), key(Qt::Key_Return, "\r")), "+2,1");
     EXPECT_EQ(steps(caret(1, 3), key(Qt::Key_Return, "\r")), "+3,1") << "the whole line moves down";
@@ -212,9 +217,9 @@ TEST_F(SynEdit, PlugInsLearnTheKeyAndTheLines) {
     EXPECT_EQ(steps(select({1, 1}, {2, 1}), key(Qt::Key_unknown, "丮")), "-1,0 key -28")
         << "U+4E2E is not the Delete key";
     EXPECT_EQ(steps([&] { Editor.SetText("a\nb\nc"); }), "");
-    // An undone insertion is selected and deleted.
+    // If undo removes an insertion, this is reported as a deleted selection.
     EXPECT_EQ(steps([&] { Editor.SetSelText("x\ny\n"); }, [&] { Editor.undo(); }), "+1,2 -1,2 key -28");
-    // A column tells its key, but no lines.
+    // If a column is deleted, the plug-ins only receive the key.
     EXPECT_EQ(steps(caret(1, 1), key(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier),
                     key(Qt::Key_Right, {}, Qt::AltModifier | Qt::ShiftModifier), del),
               "");
@@ -222,7 +227,7 @@ TEST_F(SynEdit, PlugInsLearnTheKeyAndTheLines) {
     EXPECT_EQ(Editor.Text(), "\n\nc");
 }
 
-TEST_F(SynEdit, ChangedOncePerCommandAndNotWhileLoading) {
+TEST_F(SynEdit, ChangedIsEmittedOncePerCommand) {
     int changes = 0;
     QObject::connect(&Editor, &TSynEdit::Changed, &Editor, [&] { ++changes; });
     Editor.SetText("a b\na b\na b");
@@ -231,12 +236,12 @@ TEST_F(SynEdit, ChangedOncePerCommandAndNotWhileLoading) {
     EXPECT_EQ(changes, 1);
     Editor.undo();
     EXPECT_EQ(changes, 2);
-    EXPECT_EQ(Editor.Text(), "a b\na b\na b") << "one step takes all replacements back";
-    Editor.insert("z"); // also what bypasses the editor's own commands
+    EXPECT_EQ(Editor.Text(), "a b\na b\na b") << "one undo step restores all replaced texts";
+    Editor.insert("z"); // a function of QsciScintilla, not of TSynEdit
     EXPECT_EQ(changes, 3);
 }
 
-TEST_F(SynEdit, FullWord) {
+TEST_F(SynEdit, FullWordIncludesMembers) {
     Editor.SetText("  x = p->val + s.a[3];\ny = a-(bb)\na > b\na>b\n变量.x = é¿\n");
     struct {
         int Char, Line;
@@ -248,7 +253,7 @@ TEST_F(SynEdit, FullWord) {
         EXPECT_EQ(Editor.GetFullWordAtRowCol({c.Char, c.Line}), c.Word) << c.Line << ":" << c.Char;
 }
 
-TEST_F(SynEdit, SearchAndReplace) {
+TEST_F(SynEdit, SearchAndReplaceFollowOptions) {
     Editor.SetText("Key key\nkeyboard key\nend");
     auto find = [&](const char *text, TSynSearchOptions options) {
         const bool found = Editor.Search(text, options);
@@ -256,19 +261,19 @@ TEST_F(SynEdit, SearchAndReplace) {
     };
     EXPECT_EQ(find("key", {}), "1 1:4");
     EXPECT_EQ(find("key", ssoMatchCase), "1 1:8");
-    EXPECT_EQ(find("key", ssoWholeWord), "1 2:13") << "not in keyboard";
+    EXPECT_EQ(find("key", ssoWholeWord), "1 2:13") << "keyboard contains the text, but is another word";
     EXPECT_EQ(find("key", {}), "0 2:13");
     EXPECT_EQ(find("key", ssoEntireScope), "1 1:4");
-    EXPECT_EQ(find("key", ssoBackwards | ssoEntireScope), "1 2:10") << "before the hit";
+    EXPECT_EQ(find("key", ssoBackwards | ssoEntireScope), "1 2:10") << "the caret is before the hit";
     EXPECT_EQ(find("key", ssoBackwards), "1 2:1");
     EXPECT_EQ(find("", ssoEntireScope), "0 2:1");
     Select({1, 2}, {13, 2});
     EXPECT_EQ(find("Key", ssoSelectedOnly | ssoEntireScope), "1 2:4");
 
     Editor.SetCaretXY({2, 1});
-    EXPECT_EQ(Replace("key", "keykey"), 3) << "from the caret on, none twice";
+    EXPECT_EQ(Replace("key", "keykey"), 3) << "only hits after the caret, and each of them once";
     EXPECT_EQ(Editor.Text(), "Key keykey\nkeykeyboard keykey\nend");
-    Select({4, 3}, {1, 3}); // upwards: the caret stands before it
+    Select({4, 3}, {1, 3}); // selected upwards, so that the caret is before the text
     EXPECT_EQ(Replace("end", "end"), 1);
     EXPECT_EQ(Replace("key", "", ssoBackwards | ssoEntireScope), 7);
     EXPECT_EQ(Editor.Text(), " \nboard \nend");
@@ -287,7 +292,7 @@ TEST_F(SynEdit, SearchAndReplace) {
     EXPECT_EQ(Editor.Text(), "a xbab a\na bab a");
 }
 
-TEST_F(SynEdit, MenusOwnTheirKeys) {
+TEST_F(SynEdit, MenuShortcutsTakePrecedence) {
     QMainWindow window;
     auto *editor = new TSynEdit;
     window.setCentralWidget(editor);
@@ -303,7 +308,7 @@ TEST_F(SynEdit, MenusOwnTheirKeys) {
     QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
     EXPECT_EQ(undone, 1);
     EXPECT_EQ(editor->Text(), "ab");
-    window.removeAction(&action); // no menu wants the key: the editor does the work
+    window.removeAction(&action); // no menu uses the key any more, so the editor handles it
     QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
     EXPECT_EQ(editor->Text(), "");
     for (const Qt::KeyboardModifier modifier : {Qt::ControlModifier, Qt::AltModifier})
@@ -312,7 +317,7 @@ TEST_F(SynEdit, MenusOwnTheirKeys) {
     EXPECT_EQ(editor->Text(), "");
 }
 
-TEST_F(SynEdit, MouseFindsCharactersAndGutterLines) {
+TEST_F(SynEdit, PixelsMapToCharactersAndGutterLines) {
     Editor.SetText("ab\tc\nlong line");
     QPoint c = Editor.RowColumnToPixels({4, 1}) + QPoint(2, 2);
     EXPECT_EQ(Editor.PixelsToRowColumn(c), (TBufferCoord{4, 1}));
@@ -324,7 +329,7 @@ TEST_F(SynEdit, MouseFindsCharactersAndGutterLines) {
     EXPECT_EQ(Editor.CaretY(), 1);
     line = 0;
     QTest::mouseClick(Editor.viewport(), Qt::LeftButton, {}, {5, 3 * Editor.LineHeight() + 3});
-    EXPECT_EQ(line, 0) << "below the text";
+    EXPECT_EQ(line, 0) << "a click below the text belongs to no line";
 
     EXPECT_FALSE(Editor.IsMouseEnter());
     QEnterEvent enter(c, c, c);
@@ -336,8 +341,8 @@ TEST_F(SynEdit, MouseFindsCharactersAndGutterLines) {
 }
 
 TEST_F(SynEdit, AltSelectsAColumnAndTypingFillsIt) {
-    auto mouse = [&](QEvent::Type type, TBufferCoord place, Qt::MouseButtons held) {
-        QPointF point = Editor.RowColumnToPixels(place) + QPoint(1, 2);
+    auto mouse = [&](QEvent::Type type, TBufferCoord position, Qt::MouseButtons held) {
+        QPointF point = Editor.RowColumnToPixels(position) + QPoint(1, 2);
         QMouseEvent event(type, point, point, type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton, held,
                           Qt::AltModifier);
         QApplication::sendEvent(Editor.viewport(), &event);
@@ -351,7 +356,7 @@ TEST_F(SynEdit, AltSelectsAColumnAndTypingFillsIt) {
     EXPECT_EQ(Editor.Text(), "one\ntwo\nthree\nfour\nfive");
 }
 
-TEST_F(SynEdit, LinesGoOnceIntoAColumnAndAWordIntoEachRow) {
+TEST_F(SynEdit, ColumnPasteRepeatsWordsButNotLines) {
     const struct {
         const char *Clipboard, *Text;
     } cases[] = {{"x", "xone\nxtwo\nxthree"}, {"x\ny\n", "x\ny\none\ntwo\nthree"}};
@@ -367,13 +372,13 @@ TEST_F(SynEdit, LinesGoOnceIntoAColumnAndAWordIntoEachRow) {
         }
 }
 
-TEST_F(SynEdit, SelectedTextOfSeveralSelections) {
+TEST_F(SynEdit, SelectedTextIgnoresEmptySelection) {
     Editor.SendScintilla(TSynEdit::SCI_SETSELECTION, 0, 3);
-    Editor.SendScintilla(TSynEdit::SCI_ADDSELECTION, 5, 5); // an empty one, now the main one
+    Editor.SendScintilla(TSynEdit::SCI_ADDSELECTION, 5, 5); // an empty selection, which is the main one now
     EXPECT_EQ(Editor.selectedText(), "one");
 }
 
-TEST_F(SynEdit, UndoTakesBackAWord) {
+TEST_F(SynEdit, UndoRemovesOneWord) {
     Editor.SetText("");
     for (QChar c : QString("one two"))
         Press(Qt::Key_unknown, c);
@@ -384,7 +389,8 @@ TEST_F(SynEdit, UndoTakesBackAWord) {
     }
 }
 
-// Placed before the page is ever shown, and when a panel takes room away.
+// The caret is visible if its position is set before the editor is shown for the first time, and if the
+// editor becomes smaller because a panel opens.
 TEST_F(SynEdit, CaretStaysInView) {
     Editor.SetText(QString("x\n").repeated(1000));
     auto inView = [&] {
@@ -404,12 +410,12 @@ TEST_F(SynEdit, CaretStaysInView) {
     Editor.SetTopLine(480);
     Editor.resize(600, 120);
     EXPECT_TRUE(inView());
-    Editor.SetTopLine(1); // scrolled away on purpose
+    Editor.SetTopLine(1); // as if the user had scrolled the caret out of view
     Editor.resize(600, 100);
     EXPECT_FALSE(inView());
 }
 
-TEST_F(SynEdit, LineColorsCoverTheCaretLineAndHighlighting) {
+TEST_F(SynEdit, LineColorsOverrideCaretLineAndHighlighting) {
     TSynCppSyn syn;
     syn.KeyAttri.SetForeground(clGreen);
     Editor.SetHighlighter(&syn);
@@ -432,12 +438,12 @@ TEST_F(SynEdit, LineColorsCoverTheCaretLineAndHighlighting) {
     blue = 2;
     Editor.Invalidate();
     EXPECT_TRUE(has(2, Qt::blue) && !has(1, Qt::blue) && has(1, ToQColor(clGreen)));
-    Select({1, 2}, {4, 2}); // white could not be read on the selection
+    Select({1, 2}, {4, 2}); // the line's white text could not be read on the background of the selection
     EXPECT_TRUE(has(2, Qt::blue) && has(2, ToQColor(clGreen)) && !has(2, Qt::white));
 }
 
-// However the edits and the painted parts fall, the colours are those of the text read from its start.
-TEST_F(SynEdit, ColorsStayRightThroughEdits) {
+// After random edits and repaints, the colours are the same as if the whole text were highlighted again.
+TEST_F(SynEdit, HighlightingIsCorrectAfterRandomEdits) {
     TSynCppSyn syn;
     Editor.SetHighlighter(&syn);
     QString text;
@@ -448,7 +454,7 @@ TEST_F(SynEdit, ColorsStayRightThroughEdits) {
     for (int step = 0; step < 120; ++step) {
         if (step % 6 == 0) {
             Editor.SetText(text);
-            Editor.AttributeAt({1, 100}); // colours all of it
+            Editor.AttributeAt({1, 100}); // highlights the whole text
         }
         int line = 1 + int(random() % 30);
         Editor.SetCaretXY({int(random() % 20), line});
@@ -474,6 +480,7 @@ TEST_F(SynEdit, ColorsStayRightThroughEdits) {
     }
 }
 
+// Returns the names of the tokens in a text, without blanks.
 static QString Kinds(const TSynCustomHighlighter &syn, const std::string &text) {
     QStringList kinds;
     int state = 0;
@@ -488,7 +495,7 @@ static QString Kinds(const TSynCustomHighlighter &syn, const std::string &text) 
     return kinds.join(' ');
 }
 
-TEST(SynCppSyn, Tokens) {
+TEST(SynCppSyn, SplitsLinesIntoTokens) {
     TSynCppSyn syn;
     for (auto [text, kinds] : std::initializer_list<std::pair<const char *, const char *>>{
              {"bank1 char x;", "Key Key Identifier Symbol"},
@@ -508,15 +515,15 @@ TEST(SynCppSyn, Tokens) {
         EXPECT_EQ(Kinds(syn, text), kinds) << text;
 }
 
-TEST(SynGeneralSyn, Tokens) {
+TEST(SynGeneralSyn, SplitsLinesIntoTokens) {
     TSynGeneralSyn syn;
     syn.SetKeyWords({"movlw", ".export", ""});
     EXPECT_EQ(Kinds(syn, "main: MOVLW 0x2F ; \"x\""), "Identifier Symbol Key Number Comments");
     EXPECT_EQ(Kinds(syn, ".export $2F, 'a;b' $"), "Key Number Symbol String Symbol");
 }
 
-// One highlighter colours several editors, and may go before them.
-TEST_F(SynEdit, SharedHighlighter) {
+// Several editors can share a highlighter, which may be deleted before them.
+TEST_F(SynEdit, HighlighterCanBeSharedAndDeletedFirst) {
     auto *syn = new TSynGeneralSyn;
     TSynEdit other;
     for (TSynEdit *editor : {&Editor, &other}) {
@@ -538,7 +545,7 @@ TEST_F(SynEdit, SharedHighlighter) {
         EXPECT_NE(color(*editor), clFuchsia);
 }
 
-TEST_F(SynEdit, Completion) {
+TEST_F(SynEdit, CompletionOpensAndInsertsItems) {
     TSynCompletionProposal proposal;
     proposal.SetItemList({"movwf", "MOVLW", "goto", ".export"});
     proposal.AddEditor(&Editor);
@@ -557,19 +564,19 @@ TEST_F(SynEdit, Completion) {
     Press(Qt::Key_unknown, "w");
     Press(Qt::Key_Tab, "\t");
     EXPECT_EQ(Editor.Text(), "movwf");
-    EXPECT_FALSE(type(" xq", 150)) << "nothing begins so";
+    EXPECT_FALSE(type(" xq", 150)) << "no item begins with this text";
     EXPECT_TRUE(type(" mo"));
     Editor.undo();
-    EXPECT_FALSE(proposal.IsOpen()) << "nothing is left of the word";
+    EXPECT_FALSE(proposal.IsOpen()) << "undo has removed the word";
     QTimer::singleShot(50, &Editor, [&] { Editor.clearFocus(); });
-    EXPECT_FALSE(type(" mo", 150)) << "the user has gone elsewhere";
+    EXPECT_FALSE(type(" mo", 150)) << "the editor has lost the keyboard focus";
     Editor.setFocus();
     Editor.undo();
     EXPECT_TRUE(type(" .e"));
     Press(Qt::Key_Down);
     Press(Qt::Key_Return, "\r");
     EXPECT_EQ(Editor.Text(), "movwf xq .export");
-    EXPECT_FALSE(type(" goto", 150)) << "complete already";
+    EXPECT_FALSE(type(" goto", 150)) << "the word is complete already";
     EXPECT_TRUE(type(" go"));
     Press(Qt::Key_Down);
     Press(Qt::Key_unknown, ";");
@@ -583,7 +590,7 @@ TEST_F(SynEdit, Completion) {
     } cases[] = {{"re", Qt::Key_Return, "\r", "re\n"},
                  {"re", Qt::Key_BracketRight, "]", "re]"},
                  {"re", Qt::Key_Tab, "\t", "RET"},
-                 {"ret", Qt::Key_Tab, "\t", "ret     "}}; // the whole word stood there
+                 {"ret", Qt::Key_Tab, "\t", "ret     "}}; // a complete word: Tab inserts blanks
     for (const auto &[typed, key, sign, text] : cases) {
         Editor.SetText("");
         EXPECT_TRUE(type(typed));
@@ -598,7 +605,7 @@ TEST_F(SynEdit, Completion) {
     Press(Qt::Key_Return, "\r");
     EXPECT_EQ(Editor.Text(), "RETLW");
     Editor.SetText("\n");
-    Press(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier); // a column
+    Press(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier); // selects a column
     EXPECT_TRUE(type("re"));
     Press(Qt::Key_Tab, "\t");
     EXPECT_EQ(Editor.Text(), "RET\nRET");

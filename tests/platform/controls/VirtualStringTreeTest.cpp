@@ -17,9 +17,9 @@ struct TRecord {
     int Value = 0;
 };
 
-class TDroppedOn : public TVirtualStringTree {
+class TTreeWithPublicDropEvent : public TVirtualStringTree {
 public:
-    using TVirtualStringTree::dropEvent; // a real drop needs a real drag
+    using TVirtualStringTree::dropEvent; // called directly, because a test cannot drag with the mouse
 };
 
 class VirtualStringTree : public testing::Test {
@@ -37,7 +37,7 @@ protected:
         QTest::mouseClick(Tree.viewport(), Qt::LeftButton, {},
                           Tree.visualRect(Tree.Nodes.IndexOf(node, column)).center());
     }
-    TDroppedOn Tree;
+    TTreeWithPublicDropEvent Tree;
 };
 
 } // namespace
@@ -49,7 +49,7 @@ TEST_F(VirtualStringTree, CopyInAnEmptyListDoesNothing) {
     EXPECT_FALSE(Tree.Nodes.setData({}, "x", Qt::EditRole));
 }
 
-TEST_F(VirtualStringTree, HandlesOutliveEveryOtherChange) {
+TEST_F(VirtualStringTree, NodesStayValidWhenOthersChange) {
     QAbstractItemModelTester tester(&Tree.Nodes, QAbstractItemModelTester::FailureReportingMode::Fatal);
     TVirtualNode *a = Add(nullptr, "A"), *b = Add(nullptr, "B"), *c = Add(nullptr, "C");
     Add(b, "B1");
@@ -75,7 +75,7 @@ TEST_F(VirtualStringTree, HandlesOutliveEveryOtherChange) {
     EXPECT_EQ(Tree.FocusedNode(), nullptr);
 }
 
-TEST_F(VirtualStringTree, SecondClickAndReturnEdit) {
+TEST_F(VirtualStringTree, SecondClickAndReturnStartEditing) {
     TVirtualNode *a = Add(nullptr, "A"), *b = Add(nullptr, "B");
     Add(nullptr, "C");
     Tree.CanEdit = [&](const TVirtualNode &node, int column) { return column == 1 && node.Index() < 2; };
@@ -103,7 +103,7 @@ TEST_F(VirtualStringTree, SecondClickAndReturnEdit) {
     };
     type("123", Qt::Key_Return);
     EXPECT_EQ(b->Data<TRecord>().Value, 12);
-    EXPECT_FALSE(editor()); // the Return that ended the edit begins no other
+    EXPECT_FALSE(editor()); // the Return key that ended the edit must not start the next one
 
     Tree.setColumnWidth(0, 1000);
     Tree.Focus(b, 0);
@@ -113,7 +113,7 @@ TEST_F(VirtualStringTree, SecondClickAndReturnEdit) {
     EXPECT_EQ(Tree.currentIndex().column(), 1);
     type("34", Qt::Key_Tab);
     EXPECT_EQ(b->Data<TRecord>().Value, 34);
-    EXPECT_FALSE(editor()); // the next row is not to be edited
+    EXPECT_FALSE(editor()); // Tab continues in the next row, which is not editable
 
     Tree.Focus(a, 0);
     QTest::keyClick(&Tree, Qt::Key_Right);
@@ -122,7 +122,7 @@ TEST_F(VirtualStringTree, SecondClickAndReturnEdit) {
     EXPECT_EQ(Tree.currentIndex().column(), 0);
 }
 
-TEST_F(VirtualStringTree, CheckBoxTellsItsOwner) {
+TEST_F(VirtualStringTree, ChangedCheckBoxCallsOnChecked) {
     TVirtualNode *a = Add(nullptr, "A");
     a->Checked = false;
     Add(nullptr, "no box");
@@ -136,7 +136,7 @@ TEST_F(VirtualStringTree, CheckBoxTellsItsOwner) {
     EXPECT_EQ(told, QStringList("A"));
 }
 
-TEST_F(VirtualStringTree, DroppedRowGoesBeforeTheOneUnderTheMouse) {
+TEST_F(VirtualStringTree, DroppedRowMovesBeforeRowUnderMouse) {
     Tree.SetRowsMovable(true);
     TVirtualNode *a = Add(nullptr, "A"), *b = Add(nullptr, "B"), *c = Add(nullptr, "C");
     const auto drop = [&](TVirtualNode *node, TVirtualNode *target) {
@@ -156,7 +156,7 @@ TEST_F(VirtualStringTree, DroppedRowGoesBeforeTheOneUnderTheMouse) {
     EXPECT_EQ(Tree.FocusedNode(), b);
 }
 
-TEST_F(VirtualStringTree, NewValuesAreShownWhereverItIsScrolled) {
+TEST_F(VirtualStringTree, InvalidateRepaintsScrolledTree) {
     TVirtualNode *top = Add(nullptr, "top");
     for (int i = 0; i < 50; ++i)
         Add(top, QString::number(i));
@@ -172,7 +172,7 @@ TEST_F(VirtualStringTree, NewValuesAreShownWhereverItIsScrolled) {
     EXPECT_TRUE(QTest::qWaitFor([&] { return isPainted; }));
 }
 
-TEST_F(VirtualStringTree, StaysQuickWithManyRows) {
+TEST_F(VirtualStringTree, StaysFastWithManyRows) {
     QElapsedTimer time;
     time.start();
     for (int i = 0; i < 500; ++i) {
@@ -190,6 +190,7 @@ TEST_F(VirtualStringTree, StaysQuickWithManyRows) {
     }
     RecordProperty("fill_ms", int(filled));
     RecordProperty("refresh_ms", int(time.elapsed() / 10));
-    EXPECT_LT(filled, 30000); // work that grows with the square of the rows would take minutes
+    // If the time grew with the square of the number of rows, filling the tree would take minutes.
+    EXPECT_LT(filled, 30000);
     EXPECT_LT(time.elapsed() / 10, 3000);
 }

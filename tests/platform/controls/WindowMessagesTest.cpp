@@ -9,7 +9,7 @@
 #include <QTest>
 #include <gtest/gtest.h>
 
-TEST(WindowMessages, AreCarriedOut) {
+TEST(WindowMessages, ChangeWindowState) {
     QWidget window;
     EXPECT_TRUE(CarryOutWindowMessage(window, ProgramMessage::Show));
     EXPECT_TRUE(window.isVisible());
