@@ -9,17 +9,18 @@
 
 namespace {
 
-constexpr std::string_view FixupKeys[] = {"fix", "low", "high"}; // by part
+constexpr std::string_view FixupKeys[] = {"fix", "low", "high"}; // one for each TValue::TPart
 constexpr std::string_view ObjectHead = "FENNASM OBJECT 1", LibraryHead = "FENNLIB LIBRARY 1\n";
 
-// "12", "12 #0" (from the start of segment 0) or "12 name".
+// Returns "12" for a number, "12 #0" for an address in segment 0, or "12 name" for an address relative to a
+// label.
 std::string ValueText(const TValue &value) {
     const std::string number = std::to_string(value.number);
     if (value.segment >= 0) return number + " #" + std::to_string(value.segment);
     return value.label.empty() ? number : number + " " + value.label;
 }
 
-// "fix 1 12 name" for operand 1; "high 1 12 name 3" is high(name + 12) + 3.
+// Returns "fix 1 12 name" if operand 1 is name + 12, or "high 1 12 name 3" if it is high(name + 12) + 3.
 std::string FixupText(const TFixup &fixup) {
     TValue start = fixup.value;
     std::string more;
@@ -28,7 +29,8 @@ std::string FixupText(const TFixup &fixup) {
            "\n";
 }
 
-// Takes the fields of a line one after the other; a missing or wrong one spoils the whole line.
+// Reads the fields of a line, one after the other. Good() returns false if one of them was missing or
+// invalid.
 class TFields {
 public:
     explicit TFields(std::string_view line) : m_Rest(line) {}
@@ -109,7 +111,7 @@ bool ReadItem(std::string_view line, TObject &object) {
     return fields.Good();
 }
 
-// Values may name a segment that comes further down.
+// Checked after reading, because values may refer to segments that follow later in the file.
 bool SegmentsExist(const TObject &object) {
     auto exists = [&](const TValue &value) {
         return value.segment < static_cast<int>(object.segments.size());

@@ -15,7 +15,7 @@ struct TSimpleType {
     bool isSigned;
 };
 
-// The smallest type that has room for every value of the expression: small numbers need small code.
+// Returns the smallest type that can hold all values of the expression, because smaller types need less code.
 TSimpleType Narrowest(TExpressionRef e) {
     const TSimpleType own{e.type->Size(), e.type->isSigned};
     if (e.IsNumber()) {
@@ -55,7 +55,7 @@ bool HasCalls(TExpressionRef e) {
 
 // ---- Expressions
 
-// The registers in which the expression stands, with size 0 when it must be computed.
+// Returns the registers that contain the value of the expression; size 0 if the value must be computed.
 TValue TExpressionCode::RegistersOf(TExpressionRef e) {
     if (e.kind == TKind::Convert) return RegistersOf(*e.left);
     if (!e.IsPlace()) return {};
@@ -63,8 +63,8 @@ TValue TExpressionCode::RegistersOf(TExpressionRef e) {
     return place.space == TValueLocation::Direct ? place.registers : TValue();
 }
 
-// Whether the value can grow in its target: everything is read before the target changes, except operands on
-// the right that stand where they are.
+// Returns true if the expression can be computed in its target step by step: no step may read the target
+// after an earlier step has changed it.
 bool TExpressionCode::CanGrowIn(const TValue &target, TExpressionRef e) {
     if (e.kind == TKind::Condition) return CanGrowIn(target, *e.right) && CanGrowIn(target, *e.third);
     if (e.kind == TKind::Convert) return CanGrowIn(target, *e.left);
@@ -146,7 +146,7 @@ void TExpressionCode::Into(TExpressionRef e, const TValue &target) {
         Call(e);
         return Copy({false, "op1", 0, own, e.type->isSigned}, target);
     }
-    // The value is computed in its own type and then becomes longer.
+    // Computes the value in its own type, then extends it to the size of the target.
     TValue value = Temporary(own, e.type->isSigned);
     Into(e, value);
     Copy(value, target);
@@ -168,7 +168,7 @@ void TExpressionCode::BinaryInto(TExpressionRef e, const TValue &target) {
     }
     if (e.op == "*") return CallRuntime("multiply4", e, std::min(target.size, e.type->Size()), target);
     if (e.op == "/" || e.op == "%") return DivideInto(e, target);
-    if (e.op == ">>") { // the bits that come in from above count
+    if (e.op == ">>") { // the high bits are shifted into the result, so they must be computed, too
         const TSimpleType type = Narrowest(*e.left);
         const TValue count = ValueOf(*e.right, 1);
         TValue value = type.size > target.size ? Temporary(type.size) : target;
@@ -190,7 +190,7 @@ void TExpressionCode::BinaryInto(TExpressionRef e, const TValue &target) {
 void TExpressionCode::DivideInto(TExpressionRef e, const TValue &target) {
     const auto divisor = static_cast<std::uint64_t>(e.right->IsNumber() ? e.right->number : 0);
     const bool isSigned = Narrowest(*e.left).isSigned;
-    if (std::has_single_bit(divisor) && !isSigned) { // shifting and masking do the same
+    if (std::has_single_bit(divisor) && !isSigned) { // a power of 2: shifting or masking has the same result
         TExpression bits = e, number = *e.right;
         bits.op = e.op == "/" ? ">>" : "&";
         number.number = e.op == "/" ? std::countr_zero(divisor) : static_cast<std::int64_t>(divisor) - 1;
@@ -202,7 +202,8 @@ void TExpressionCode::DivideInto(TExpressionRef e, const TValue &target) {
     CallRuntime(areSigned ? routine + "s" : routine, e, 4, target);
 }
 
-// The routines of the library take op1 to op4 and arg1 to arg4 and leave their result in op1 to op4.
+// Calls a routine of the runtime library. These routines take their operands in op1 to op4 and arg1 to arg4,
+// and return the result in op1 to op4.
 void TExpressionCode::CallRuntime(const std::string &routine, TExpressionRef e, int size,
                                   const TValue &target) {
     const int own = e.type->Size();
@@ -217,7 +218,8 @@ void TExpressionCode::CallRuntime(const std::string &routine, TExpressionRef e, 
 
 void TExpressionCode::Call(TExpressionRef e) {
     const TFunction &function = *e.function;
-    // Another call among the arguments may be one of the same function.
+    // An argument may contain a call of the same function, which would overwrite its parameters. So if there
+    // are calls, the parameters are set after all arguments have been computed.
     const bool hasCalls = std::any_of(e.arguments.begin(), e.arguments.end(),
                                       [](auto *argument) { return HasCalls(*argument); });
     std::vector<TValue> values;
@@ -233,11 +235,12 @@ void TExpressionCode::Call(TExpressionRef e) {
     Emit("call", function.label);
 }
 
-// Gives the value that the place has afterwards; of a bit field, its lowest bits are that.
+// Returns the value of the target after the assignment. For a bit field, only the lowest bits are valid.
 TValue TExpressionCode::Assign(TExpressionRef e) {
     const TValueLocation place = LocationOf(*e.left);
     if (place.space == TValueLocation::Direct && place.width == 0) {
-        // A register of the chip must not show what lies between: only "x = x op y" is one instruction.
+        // A register of the chip (without a label) must not contain intermediate results, so a value is only
+        // computed in it if this takes one instruction: "x = x op y".
         const TExpression *value = e.right;
         while (value->kind == TKind::Convert)
             value = value->left;
@@ -264,7 +267,7 @@ void TExpressionCode::Do(TExpressionRef e) {
     } else if (e.kind == TKind::Post || e.kind == TKind::Comma) {
         if (e.kind == TKind::Comma) Do(*e.left);
         Do(*e.right);
-    } else if (e.type->Size() > 0) { // reading a register may be what is wanted
+    } else if (e.type->Size() > 0) { // reading a register can have an effect
         ValueOf(e, e.type->Size());
     }
 }
@@ -276,7 +279,7 @@ void TExpressionCode::JumpIf(TExpressionRef e, bool when, const std::string &lab
     if (e.IsNumber()) {
         if ((e.number != 0) == when) Goto(label);
     } else if (IsLogic(e.op)) {
-        const bool isDecided = e.op == "||"; // by the first operand that has this truth
+        const bool isDecided = e.op == "||"; // a first operand with this value decides the result
         const std::string end = NewLabel();
         JumpIf(*e.left, isDecided, isDecided == when ? label : end);
         JumpIf(*e.right, when, label);
@@ -300,7 +303,7 @@ void TExpressionCode::Compare(TExpressionRef e, bool when, const std::string &la
     const TExpression *left = e.left, *right = e.right;
     if (right->IsNumber() && right->number == 0 && (e.op == "==" || e.op == "!="))
         return JumpIf(*left, when == (e.op == "!="), label);
-    // Small operands are compared as such, when that gives the same result.
+    // Compares small operands in a small type if the result is the same.
     TSimpleType type = Narrowest(*left);
     const TSimpleType other = Narrowest(*right);
     const bool fits =

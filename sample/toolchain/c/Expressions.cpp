@@ -14,7 +14,7 @@ TOperand TExpressions::Value(TOperand expression) {
 }
 
 TOperand TExpressions::Convert(TOperand value, const TType *type) {
-    // A narrow field counts as int, unless a cast gives it the type that it was declared with.
+    // A cast of a bit field to its own type must be kept: without it, calculations treat the field as int.
     if (value->type == type && FieldWidth(*value) == 0) return value;
     const bool isPossible = type->kind == TType::Void || (type->bytes > 0 && value->type->bytes > 0);
     if (!isPossible) Fail(value, "this cannot be converted");
@@ -30,7 +30,7 @@ TOperand TExpressions::Convert(TOperand value, const TType *type) {
     return &m_Program.expressions.emplace_back(address);
 }
 
-// Pointers keep to the memory that they are made for.
+// Reports conversions between pointers to the RAM and pointers to the ROM.
 void TExpressions::CheckMemory(TOperand value, const TType *type) {
     const TType *from = value->type;
     const bool isNull = value->IsNumber() && value->number == 0;
@@ -40,7 +40,8 @@ void TExpressions::CheckMemory(TOperand value, const TType *type) {
                         : "this lies in the RAM; the pointer is declared for \"const\", which is the ROM");
 }
 
-// A pointer into the RAM has one byte; a name reaches every register.
+// Reports addresses above 0xFF for pointers to the RAM, which have one byte. Such registers can only be
+// accessed by name.
 void TExpressions::CheckReach(TOperand value, const TType *type) {
     std::int64_t last = value->IsNumber() ? value->number : 0;
     const TVariable *variable = value->kind == TKind::Number ? value->variable : nullptr;
@@ -49,7 +50,7 @@ void TExpressions::CheckReach(TOperand value, const TType *type) {
         Fail(value, Format("no pointer reaches 0x%llX", static_cast<long long>(last)));
 }
 
-// As for "target = value".
+// Converts a value to the type of a variable, parameter or result, and checks it as for "target = value".
 TOperand TExpressions::ForAssignment(TOperand value, const TType *type) {
     const TType *from = value->type;
     if (type->kind == TType::Structure || from->kind == TType::Structure) {
@@ -85,7 +86,8 @@ TOperand TExpressions::Calculation(const std::string &op, TOperand left, TOperan
     const bool arePointers = isLeft && isRight && IsComparison(op);
     if ((isLeft || isRight) && !arePointers) return PointerCalculation(op, left, right);
 
-    // Small numbers and fields count as int; of two types the larger one holds, or the unsigned one.
+    // Operands that are smaller than int are converted to int, then both to the larger type, or to the
+    // unsigned one if they have the same size.
     const auto typeOf = [this](TOperand e) {
         const int width = FieldWidth(*e);
         const bool isSmall = e->type->bytes < 2 || (width > 0 && width < 16);
@@ -107,7 +109,8 @@ TOperand TExpressions::Binary(const std::string &op, const TType *type, TOperand
     return NumberOf(result, type, left->position);
 }
 
-// Pointer and number, the distance of two pointers, or a pointer compared with 0.
+// Calculates pointer + number, pointer - number or the distance of two pointers, or compares a pointer with
+// 0.
 TOperand TExpressions::PointerCalculation(const std::string &op, TOperand left, TOperand right) {
     if (right->type->kind == TType::Pointer && left->type->kind != TType::Pointer && op != "-")
         std::swap(left, right);

@@ -8,7 +8,7 @@ namespace fenncc {
 
 namespace {
 
-constexpr int CommonRam = 0x70; // of a banked chip: from here on all banks have the same bytes
+constexpr int CommonRam = 0x70; // chips with RAM banks: from this address on, all banks share the same memory
 
 class TGenerator : private TExpressionCode {
 public:
@@ -28,11 +28,11 @@ private:
     void Function(const TFunction &function);
     void Constants(const TVariable &variable);
     void Startup();
-    void Reserve(const TVariable &variable); // which has an address of its own
+    void Reserve(const TVariable &variable); // a variable with a fixed address
 
     const TProgram &m_Program;
     const TFunction *m_Function = nullptr;
-    std::string m_Break, m_Continue; // where these statements lead
+    std::string m_Break, m_Continue; // targets of "break" and "continue"
     std::map<const TStatement *, std::string> m_Cases;
 };
 
@@ -77,7 +77,7 @@ void TGenerator::Statement(const TStatement &statement) {
     }
 }
 
-// Main has nobody to return to: the program stands still at its end.
+// Main has no caller, so the program ends in an endless loop.
 void TGenerator::Return() {
     if (m_Function->name == "main")
         Goto(m_Prefix + "?stop");
@@ -133,7 +133,7 @@ void TGenerator::Initialize(const TVariable &variable) {
         place.bit = part.bit;
         place.width = part.type->kind == TType::Bit ? 1 : part.width;
         const bool isZero = part.value->IsNumber() && part.value->number == 0;
-        if (isZero && variable.type->kind > TType::Pointer) continue; // it is cleared
+        if (isZero && variable.type->kind > TType::Pointer) continue; // the variable is cleared as a whole
         if (place.width == 0)
             Into(*part.value, place.registers);
         else
@@ -159,7 +159,7 @@ void TGenerator::Function(const TFunction &function) {
     if (function.vector) m_Code.vectors.push_back({*function.vector, {{"", "goto", function.label, {}}}});
 }
 
-// Each byte is an instruction that also gives it to whoever calls it.
+// Writes each byte of a constant as a RETLW instruction, so that a call of its address also returns the byte.
 void TGenerator::Constants(const TVariable &variable) {
     std::vector<TByte> bytes(static_cast<std::size_t>(variable.type->Size()), Literal(0, 1).Byte(0));
     for (const TInitialValue &part : variable.values) {
@@ -177,7 +177,8 @@ void TGenerator::Constants(const TVariable &variable) {
         table.instructions.push_back({"", "retlw", byte.text, m_Position});
 }
 
-// The linker lets the program call this routine of every source before main.
+// Adds the routine that initializes the variables of this source. The startup code, which the linker adds,
+// calls this routine of each source before main.
 void TGenerator::Startup() {
     m_Prefix = "init?" + m_Program.name;
     m_LabelCount = m_MostTemporaries = 0;
@@ -189,7 +190,8 @@ void TGenerator::Startup() {
     if (m_MostTemporaries > 0) m_Code.ram.push_back({m_Prefix + "?temp", m_MostTemporaries});
 }
 
-// No other variable gets its bytes. In the upper banks nobody else has any, except in the common RAM.
+// Reserves the bytes of a variable with a fixed address, so that the linker does not use them for others. In
+// the upper banks this is only necessary for the common RAM, because the linker uses nothing else there.
 void TGenerator::Reserve(const TVariable &variable) {
     const int offset = *variable.address % BankSize, end = offset + variable.type->Size(),
               first = std::max(offset, CommonRam);
@@ -211,7 +213,7 @@ TMachineCode TGenerator::Run() {
         if (!function.body) continue;
         Function(function);
         if (function.name != "main") continue;
-        // A program that was reset stands at main, though much is done before it is entered.
+        // The debugger shows main after a reset, although the startup code runs before main.
         m_Code.vectors.push_back({0, {{"", "goto", "startup", function.position}}});
     }
     m_Position = {};

@@ -1,3 +1,4 @@
+// Part of TExpressionCode: access to memory locations.
 #include "sample/toolchain/c/ExpressionCode.h"
 
 #include <algorithm>
@@ -6,8 +7,8 @@
 
 namespace fenncc {
 
-static constexpr int PointerBank = 0x80;          // a pointer reaches the second RAM bank from here on
-static const std::string UpperBanks = "STATUS,7"; // as far as a pointer can see
+static constexpr int PointerBank = 0x80;          // from here on, RAM is accessed through pointers
+static const std::string UpperBanks = "STATUS,7"; // selects the upper two RAM banks for pointers
 static const TValue TablePointer{false, "DPL", 0, 2, false};
 
 TValueLocation TExpressionCode::LocationOf(const TVariable &variable) {
@@ -49,7 +50,7 @@ TValueLocation TExpressionCode::LocationOf(TExpressionRef e) {
     return OfType(place, *e.type);
 }
 
-// Makes INDF, or the table instructions, reach the first byte of the place.
+// Sets FSR to the first byte of the location, or DPL and DPH if it is in the ROM.
 void TExpressionCode::Point(const TValueLocation &place) {
     const TValue &target = place.space == TValueLocation::Rom ? TablePointer : Fsr;
     if (place.pointer) {
@@ -69,7 +70,8 @@ void TExpressionCode::NextByte(const TValueLocation &place) {
     Emit("incf", "DPH,F");
 }
 
-// Between W and the place that Point() and NextByte() have reached.
+// These functions copy a byte of the location to W or from W. If it is accessed through a pointer, Point()
+// and NextByte() must have selected the byte before.
 void TExpressionCode::LoadByte(const TValueLocation &place, int index) {
     const bool isUpper = place.space == TValueLocation::Pointed && place.IsInUpperBanks();
     if (isUpper) Emit("bsf", UpperBanks);
@@ -97,7 +99,8 @@ void TExpressionCode::StoreByte(const TValueLocation &place, int index) {
 }
 
 void TExpressionCode::Read(const TValueLocation &place, const TValue &target) {
-    if (place.space == TValueLocation::Rom && target.IsSame(TablePointer)) { // it is needed to the last byte
+    // The table pointer cannot be its own target: it is needed until the last byte has been read.
+    if (place.space == TValueLocation::Rom && target.IsSame(TablePointer)) {
         const TValue copy = Temporary(target.size);
         Read(place, copy);
         return Copy(copy, target);
@@ -139,7 +142,7 @@ void TExpressionCode::Write(const TValueLocation &place, const TValue &value) {
     }
 }
 
-// The other bits of the byte stay, and no bit changes on the way to its new value.
+// Writes a bit or bit field. The other bits of the byte do not change, and no bit gets an intermediate value.
 void TExpressionCode::WriteBits(const TValueLocation &place, const TValue &value) {
     if (place.space == TValueLocation::Pointed) Point(place);
     const bool isPointed = place.space == TValueLocation::Pointed;

@@ -1,3 +1,4 @@
+// Part of TParser: expressions.
 #include "sample/toolchain/c/Parser.h"
 
 #include "tools/common/Text.h"
@@ -30,7 +31,7 @@ TOperand TParser::Conditional() {
     Expect(":");
     TOperand no = Value(Conditional());
     if (yes->type->IsNumber() && no->type->IsNumber()) {
-        const TOperand sum = Calculation("+", yes, no); // for the type that both have in common
+        const TOperand sum = Calculation("+", yes, no); // only needed for the common type
         yes = Convert(yes, sum->type);
         no = Convert(no, sum->type);
     } else {
@@ -148,7 +149,7 @@ std::string TParser::Text() {
     return text;
 }
 
-// A "string" lies in the ROM, without a name.
+// Adds a "string" to the program as a constant without a name.
 TOperand TParser::TextConstant() {
     TExpression *result = New(TKind::Variable, nullptr, Here().position);
     TVariable &variable = m_Program.variables.emplace_back();
@@ -189,7 +190,8 @@ static bool HasEffects(TOperand e) {
                  HasEffects(e->left) || HasEffects(e->right) || HasEffects(e->third));
 }
 
-// "target op= value", "++target" and "target++". A place whose address takes effects to find is found once.
+// Creates "target op= value", "++target" or "target++". If the target has side effects, as in "*next() += 1",
+// its address is stored in a temporary variable, so that they occur only once.
 TOperand TParser::Change(TOperand target, const std::string &op, TOperand value, bool givesOldValue) {
     TOperand findPlace = nullptr;
     if (HasEffects(target)) {

@@ -1,3 +1,4 @@
+// Part of TParser: types and declarators.
 #include "sample/toolchain/c/Parser.h"
 
 #include <algorithm>
@@ -23,12 +24,13 @@ static bool IsStatementWord(const std::string &word) {
     return words.contains(word);
 }
 
-// What begins with this is a statement, or the end of one.
+// Returns true if the token begins or ends a statement, so that it is an error outside of functions.
 bool TParser::IsForFunctions(const TToken &token) {
     return !IsType(token) && (token.kind != TToken::Name || IsStatementWord(token.text) || Find(token.text));
 }
 
-// A name before another name, or before "*", should have been a type.
+// Reports a missing type. If a name is followed by another name or by "*", it was probably meant as a type,
+// and is reported as not defined.
 void TParser::FailType() {
     const bool isName = Here().kind == TToken::Name;
     if (isName && (m_Tokens[m_At + 1].kind != TToken::Mark || m_Tokens[m_At + 1].Is("*")))
@@ -36,7 +38,7 @@ void TParser::FailType() {
     Fail("a type is missing before " + Here().Quoted());
 }
 
-// What is wrong with a name that stands for nothing, or for nothing that fits.
+// Returns the error for a name that is not defined or that is not allowed here.
 TCompileError TParser::Unknown(const TToken &name) {
     const TSymbol *symbol = Find(name.text);
     if (symbol && symbol->function) return {name.position, "\"(\" is missing behind " + name.Quoted()};
@@ -73,8 +75,8 @@ TSpecifiers TParser::Specifiers() {
         const TSymbol *symbol = Find(word);
         const bool isNamed = symbol && symbol->type;
         if (isNamed && (result.type || std::any_of(words.begin(), words.end(), IsNumberWord)))
-            break;                              // a variable of the same name
-        if (result.type && AtTypeWord()) break; // of the next declaration
+            break;                              // a variable with the name of a type
+        if (result.type && AtTypeWord()) break; // the type of the next declaration
         if (word == "struct" || word == "union")
             result.type = StructureType(word == "union");
         else if (word == "enum")
@@ -105,7 +107,7 @@ TSpecifiers TParser::Specifiers() {
     return result;
 }
 
-// Stops at the last token of the type, as Specifiers() wants it.
+// Stops at the last token of the type instead of moving past it, because Specifiers() does that.
 const TType *TParser::StructureType(bool isUnion) {
     ++m_At;
     const std::string name = Here().kind == TToken::Name ? Name() : "";
@@ -129,7 +131,9 @@ const TType *TParser::StructureType(bool isUnion) {
     return Make(type);
 }
 
-// Bit fields fill a byte from its lowest bit on; one that does not fit into the rest begins the next byte.
+// Sets the position of a member. "offset" and "bit" are the position after the previous member, and are
+// updated. Bit fields fill a byte from its lowest bit. A field that does not fit into the rest of the byte
+// begins in the next byte.
 static void Place(TMember &member, TStructure &structure, int &offset, int &bit) {
     const bool isField = member.width >= 0;
     if (structure.isUnion) offset = bit = 0;
@@ -147,7 +151,7 @@ static void Place(TMember &member, TStructure &structure, int &offset, int &bit)
 }
 
 void TParser::Members(TStructure &structure) {
-    int offset = 0, bit = 0; // behind the last member
+    int offset = 0, bit = 0; // position after the last member
     Expect("{");
     while (!At("}")) {
         const TSpecifiers specifiers = Specifiers();
@@ -226,7 +230,7 @@ TDeclarator TParser::Declarator(const TType *type) {
     return result;
 }
 
-// "0x06", or for a bit "0x06.3" or the number of the bit, counted from register 0 on.
+// Reads the address after "@": "0x06", or for a bit "0x06.3" or 51 (6 * 8 + 3).
 void TParser::Address(const TType *type, TDeclarator &declarator) {
     if (AtEnd() || !m_Tokens[m_At + 1].Is(".")) {
         const int number = ConstantNumber();

@@ -8,7 +8,7 @@
 
 namespace fenncc {
 
-// Reads a source with all that it includes; comments, directives and macros are gone afterwards.
+// Reads a source file and the files that it includes, executes the directives and replaces the macros.
 class TPreprocessor {
 public:
     TPreprocessor(TMessages &messages, std::vector<std::string> includeFolders)
