@@ -22,16 +22,17 @@ namespace {
 
 const std::string Program = PROGRAM_FOLDER "/", Tools = Program + "Library/CHIPLIB/";
 
-using TSources = std::vector<std::pair<std::string, std::string>>; // "main" is in C, "start.asm" is not
+// File names and texts. Sources without ".asm" in their name are in C.
+using TSources = std::vector<std::pair<std::string, std::string>>;
 
-// A C project, built with the response files that the IDE writes and run on the simulator's core.
+// A C project that is built with the response files of the IDE and run on the simulator's core.
 class TCProject {
 public:
     explicit TCProject(const std::string &chip = "Corvo01") : m_Chip(chip) {
         std::filesystem::create_directory(m_Debug);
     }
 
-    // Gives the messages of all tools, without the project's folder.
+    // Returns the messages of all tools, without the path of the project folder.
     std::string Build(const TSources &sources) {
         std::string objects;
         for (const auto &[source, text] : sources) {
@@ -67,7 +68,7 @@ public:
         return messages;
     }
 
-    // For the next programs.
+    // Builds a library, which is linked to all programs that are built afterwards.
     void MakeLibrary(const TSources &sources) {
         Build(sources);
         const std::string library = m_Folder / "own.lib";
@@ -105,7 +106,7 @@ public:
 
     void ExpectVariables() { ExpectCVariables(m_Machine, m_Debug + "p.cfn", m_Debug + "p.dlst", "*home"); }
 
-    // A file of the build, without the project's folder.
+    // Returns the content of a file of the build, without the path of the project folder.
     std::string Read(const std::string &name) {
         std::string text = ReadWholeFile(m_Debug + name).value_or("(no file)");
         for (auto at = text.find(m_Folder.Path); at != text.npos; at = text.find(m_Folder.Path))
@@ -298,7 +299,7 @@ TEST(Compiler, TheLinkerTellsWhatRemainsOfTheRam) {
         EXPECT_EQ(with(remains), "") << message;
         EXPECT_TRUE(Contains(with(remains + 1), "no room for")) << message;
     }
-    // The banks of Brant02 have their last 16 bytes in common.
+    // All banks of Brant02 share the last 16 bytes.
     EXPECT_EQ(TCProject("Brant02").Build({{"main", "char log[96] @0xA0, all[81];\nvoid main(void) {}\n"}}),
               "LINK: Error: no room for 81 bytes of main.c\n");
 }
@@ -414,7 +415,7 @@ TEST(Compiler, SourcesMayShareANameAndMainMayBeInAssembler) {
     EXPECT_EQ(project.Bytes("out", 2), "0700");
 }
 
-// Changed sources: any result will do, as long as the compiler ends in order.
+// Compiles sources with random changes. The results do not matter, but the compiler must not crash or hang.
 TEST(Compiler, SurvivesDamagedSources) {
     const std::string folder = SOURCE_FOLDER "/sample/projects/";
     std::mt19937 random(1);
@@ -485,7 +486,7 @@ void main(void)
         Format("@main %X %X {\ni BYTE 1 34\n}\n", main, project.Label("_main?end") - 1);
     EXPECT_EQ(project.Read("p.cfn"), table);
 
-    // Each line that has code, one behind the other through both functions.
+    // Checks that the executable lines of both functions have consecutive addresses.
     const std::string lines = project.Read("p.scd");
     EXPECT_TRUE(lines.starts_with(Format("main %04X main.c\nC FILE 1 {\nmain.c\n", main))) << lines;
     unsigned next = half;
@@ -565,7 +566,7 @@ TEST(Compiler, StructuresThatAllPointToEachOtherHaveAShortTable) {
     EXPECT_TRUE(Contains(table, "\nm13 struct* 1 D\n}\n*AUTO_FILE")) << "each member has its line";
 }
 
-// The C variables where the program of a session stands.
+// The C variables at the address where the program of a session is stopped.
 class TShownVariables {
 public:
     explicit TShownVariables(TDebugSession &session)
@@ -585,7 +586,7 @@ private:
     TVariable m_Variables{m_Tree};
 };
 
-// The samples do what they say, and the debugger shows it.
+// The sample projects work as their comments say, and the debugger shows it.
 TEST(CSamples, TheWeatherStationHoldsWhatItsCommentsSay) {
     TDebugSession session("WeatherStation", "Corvo01");
     session.Compiler = "C";
@@ -641,13 +642,13 @@ TEST(CSamples, StepsFollowTheSource) {
     QStringList lines;
     for (int i = 0; i < 8; ++i)
         lines << session.StepOver();
-    const QString loop = "for (day = 0", record = "record(day, 30 + day, measured[day])"; // up to a ";"
+    const QString loop = "for (day = 0", record = "record(day, 30 + day, measured[day])"; // lines up to ";"
     EXPECT_EQ(lines, QStringList({loop, record, loop, record, loop, record, loop, "warmest = readings"}));
 }
 
 TEST(CSamples, TheLcdCounts) {
     const struct {
-        const char *Project, *Compiler, *Stop, *Shown; // a "+" where the segment beside the digit is lit
+        const char *Project, *Compiler, *Stop, *Shown; // "+": the extra segment of the digit is lit
     } cases[] = {
         {"DeskClock", "C", "tick()", "06+57 06+58 06+59 07+00+ 07+01+"},
         {"TripMeter", "ASM", "call count", "0000+ 0001+ 0002+ 0003+ 0004+"},

@@ -23,18 +23,18 @@ QStringList Examples(const QString &manual, const QString &language) {
     return examples;
 }
 
-// A user who does what the manuals tell. On the way he takes the pictures of the guide; the target "pictures"
-// puts them into the repository.
+// Follows the instructions in the manuals like a user, and takes the pictures for the guide at the same time.
+// The target "pictures" saves them in the repository.
 class Manuals : public SampleProjectTest {
 protected:
     Manuals() {
-        QApplication::setCursorFlashTime(0); // two pictures of one thing are equal
+        QApplication::setCursorFlashTime(0); // otherwise the cursor would make pictures differ
         Window->resize(1280, 780);
-        Window->Timer_USBConnectionStatus->SetInterval(1); // the pictures tell that there is no board
+        Window->Timer_USBConnectionStatus->SetInterval(1); // so that the pictures show that there is no board
         QTest::qWait(100);
     }
 
-    // With 16 shades of red, green and blue the file is a third as large.
+    // Saves a picture with only 16 shades of red, green and blue, which reduces the file to a third.
     static void Save(QImage picture, const QString &name) {
         for (int y = 0; y < picture.height(); ++y)
             for (int x = 0; x < picture.width(); ++x) {
@@ -64,7 +64,7 @@ protected:
         return Here();
     }
     void Watch(const QStringList &names) {
-        Window->Panel_OS->close(); // makes room
+        Window->Panel_OS->close(); // makes room for the other panels
         Window->MainMenu_ViewWatch->trigger();
         for (const QString &name : names) {
             EXPECT_TRUE(Page().findFirst(name, false, true, true, false, true, 0, 0));
@@ -111,8 +111,8 @@ TEST_F(Manuals, GuideToTheFirstProgram) {
     Save(PictureOf(*Window), "debugging");
 
     Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [](QObject &) {
-        Form_ProjectSettingsWindowKelpA->show();           // its rows find their heights then
-        Form_ProjectSettingsWindowKelpA->resize(940, 520); // more than this screen has
+        Form_ProjectSettingsWindowKelpA->show();           // calculates the heights of its rows
+        Form_ProjectSettingsWindowKelpA->resize(940, 520); // larger than the test's screen
         Save(PictureOf(*Form_ProjectSettingsWindowKelpA), "settings");
         Form_ProjectSettingsWindowKelpA->hide();
         return mrCancel;
@@ -131,7 +131,7 @@ TEST_F(Manuals, GuideToADisplay) {
     for (int i = 0; i < 4; ++i)
         EXPECT_EQ(Press(Qt::Key_F5), "tick();");
     const auto isBellLit = [&] { return display.LCDImage->IsLit && display.LCDImage->IsLit(3, 7); };
-    EXPECT_TRUE(QTest::qWaitFor(isBellLit)); // at seven
+    EXPECT_TRUE(QTest::qWaitFor(isBellLit)); // the alarm is set to seven o'clock
     QImage picture = PictureOf(*Window);
     QPainter(&picture).drawImage(800, 190, PictureOf(display, {0, 0, 340, 215}));
     Save(picture, "clock");

@@ -14,7 +14,8 @@ void Expect0(const std::string &program, const std::string &arguments) {
 
 } // namespace
 
-// Source, object, code file, ROM image, and back to source: the second code file equals the first.
+// Builds a ROM image from a source, disassembles it and assembles the result: the second code file must equal
+// the first.
 TEST(SampleProgram, ComesBackFromItsRomImage) {
     struct {
         const char *project, *chip, *style;
@@ -50,7 +51,8 @@ TEST(SampleProgram, ComesBackFromItsRomImage) {
     }
 }
 
-// The assembler does not know where the linker puts the variables and the other source.
+// The assembler does not know the final addresses of the variables and of the other source, so Listwright has
+// to correct its listing.
 TEST(SampleProgram, ListingTakesTheLinkedWords) {
     const TSampleProgram program("DigitCounter", "Corvo01");
     const std::string commands = program.Folder() + "/commands.txt";

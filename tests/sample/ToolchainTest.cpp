@@ -16,7 +16,7 @@ namespace {
 
 const std::string Tools = PROGRAM_FOLDER "/Library/CHIPLIB/";
 
-// A private folder in which the tools run as part of the test, so that sanitizers watch them.
+// Runs the tools within the test's process, so that sanitizers check them, and in a temporary folder.
 class Toolchain : public testing::Test {
 protected:
     std::string Read(const std::string &name) { return ReadWholeFile(m_Folder + name).value_or("(no file)"); }
@@ -24,7 +24,7 @@ protected:
         ASSERT_TRUE(WriteWholeFile(m_Folder + name, text));
     }
 
-    // Gives the error file, with the source's folder left out.
+    // Returns the content of the error file, without the path of the folder.
     std::string AssembleSource(const std::string &source, const std::string &chip = "Corvo01",
                                const std::string &more = "", const std::string &name = "a") {
         Write(name + ".asm", source);
@@ -218,7 +218,7 @@ TEST_F(Toolchain, AWarningDoesNotStopTheBuild) {
               "a.asm(1): Error: no instruction table for the chip \"Falx99\"\n");
 }
 
-// The build gives many options, ends lines with CR LF, and names sources in any letter case.
+// The build passes many options, ends lines with CR LF, and writes names of sources in any letter case.
 TEST_F(Toolchain, TakesTheResponseFilesOfTheBuild) {
     std::filesystem::create_directories(m_Folder + "DEBUGFILE");
     Write("Main.ASM", ".include \"regs.INC\"\n.case on \nloop:\n\tbsf port,RAMBANKS-1\n\tnop\n\tgoto loop\n");
@@ -247,7 +247,8 @@ TEST_F(Toolchain, FindsItsTablesWhenTheShellFoundTheProgram) {
     EXPECT_EQ(RunProgram("/usr/bin/env", "PATH='" + Tools + "' " + call).ExitCode, 0);
 }
 
-// Changed sources, objects and response files: any result will do, as long as the tools end in order.
+// Uses sources, objects and libraries with random changes. The results do not matter, but the tools must not
+// crash or hang.
 TEST_F(Toolchain, SurvivesDamagedInput) {
     const std::string source = *ReadWholeFile(SOURCE_FOLDER "/sample/projects/DigitCounter/main.asm");
     const std::string includes = "-I " PROGRAM_FOLDER "/Include\n";
