@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <utility>
 
 #include "sample/toolchain/Expression.h"
 #include "sample/toolchain/Instructions.h"
@@ -73,17 +72,17 @@ private:
     void Define(std::string_view name, const TValue &value, bool isLabel);
     TValue Value(std::string_view text);
     std::uint32_t Number(std::string_view text);
-    void DoesNotFit(const std::string &reach, std::string_view text);
+    void ThrowDoesNotFit(const std::string &reach, std::string_view text);
     void PutOperand(TWord &word, int operand, std::string_view text);
     int FileIndex(const std::string &path);
 
     TSegment &Segment() { return m_Object.segments[m_Segments[m_InData]]; }
     void NewSegment(std::string_view address);
-    TValue Here();
+    TValue CurrentAddress();
     TWord &NewWord(std::uint32_t code);
     void Reserve(std::uint32_t size);
 
-    std::string Place() const; // the current source line for messages: "main.asm(12)"
+    std::string SourceLocation() const; // the current source line for messages: "main.asm(12)"
     void Report(const std::string &kind, const std::string &text);
     void List(std::string_view line, const TValue &start, std::size_t firstWord);
 
@@ -93,7 +92,7 @@ private:
     std::map<std::string, TDefinition> m_Definitions; // by lower-case name
     TDefinition *m_LastLabel = nullptr;
     std::vector<TDefinition *> m_Used;  // definitions that the current expression uses
-    TValue m_Dollar;                    // the value of "$": the address of the current word or line
+    TValue m_CurrentAddress;            // the value of "$": the address of the current word or line
     std::size_t m_Segments[2] = {0, 1}; // indexes of the current code segment and data segment
     bool m_InData = false, m_InComment = false, m_Ended = false;
     int m_Pass = 0, m_File = 0, m_Line = 1;
@@ -111,18 +110,18 @@ private:
     bool m_IsTooLong = false;
 };
 
-std::string TAssembler::Place() const {
-    const bool isOfC = m_CLine > 0;
-    return (isOfC ? m_CSource : m_OpenFiles.back()) + Format("(%d)", isOfC ? m_CLine : m_Line);
+std::string TAssembler::SourceLocation() const {
+    const bool isFromC = m_CLine > 0;
+    return (isFromC ? m_CSource : m_OpenFiles.back()) + Format("(%d)", isFromC ? m_CLine : m_Line);
 }
 
 void TAssembler::Report(const std::string &kind, const std::string &text) {
     if (m_Pass == 1) return; // the second pass finds each error again
-    m_Messages += Place() + ": " + kind + ": " + text + "\n";
+    m_Messages += SourceLocation() + ": " + kind + ": " + text + "\n";
     m_HasErrors |= kind == "Error";
 }
 
-TValue TAssembler::Here() {
+TValue TAssembler::CurrentAddress() {
     const TSegment &segment = Segment();
     if (segment.address) return {*segment.address + segment.size};
     return {segment.size, static_cast<int>(m_Segments[m_InData])};
@@ -141,12 +140,14 @@ void TAssembler::Reserve(std::uint32_t size) {
     segment.size += size;
     if (m_Pass == 1 || segment.size <= LargestSegment) return;
     m_Ended = true;
-    if (!std::exchange(m_IsTooLong, true)) throw TSourceError("more than any chip can hold");
+    if (m_IsTooLong) return;
+    m_IsTooLong = true;
+    throw TSourceError("more than any chip can hold");
 }
 
 TWord &TAssembler::NewWord(std::uint32_t code) {
     if (m_InData) throw TSourceError("code cannot stand in the RAM; \".code\" ends \".data\"");
-    m_Dollar = Here();
+    m_CurrentAddress = CurrentAddress();
     Reserve(1);
     TWord word;
     word.code = static_cast<std::uint16_t>(code);
@@ -154,7 +155,8 @@ TWord &TAssembler::NewWord(std::uint32_t code) {
     word.line = m_CSource.empty() ? m_Line : m_CLine;
     Segment().words.push_back(word);
     if (m_Pass == 2 && m_RomSize > 0 && Segment().address.value_or(0) + Segment().size > m_RomSize) {
-        Report("Error", Format("the program does not fit into %u words", std::exchange(m_RomSize, 0)));
+        Report("Error", Format("the program does not fit into %u words", m_RomSize));
+        m_RomSize = 0;
         m_IsTooLong = true;
     }
     return Segment().words.back();
@@ -173,7 +175,7 @@ void TAssembler::Define(std::string_view name, const TValue &value, bool isLabel
     definition.symbol.name = name;
     definition.symbol.value = value;
     definition.symbol.size = 0;
-    if (m_CSource.empty()) definition.symbol.place = Place();
+    if (m_CSource.empty()) definition.symbol.place = SourceLocation();
     definition.isLabel = isLabel;
     definition.pass = m_Pass;
     if (isLabel) m_LastLabel = &definition;
@@ -182,7 +184,7 @@ void TAssembler::Define(std::string_view name, const TValue &value, bool isLabel
 TValue TAssembler::Value(std::string_view text) {
     m_Used.clear();
     return Evaluate(text, [this](const std::string &name) -> TValue {
-        if (name == "$") return m_Dollar;
+        if (name == "$") return m_CurrentAddress;
         const auto found = m_Definitions.find(Lowered(name));
         if (found != m_Definitions.end()) {
             m_Used.push_back(&found->second);
@@ -202,9 +204,11 @@ std::uint32_t TAssembler::Number(std::string_view text) {
     return static_cast<std::uint32_t>(value.number);
 }
 
-void TAssembler::DoesNotFit(const std::string &reach, std::string_view text) {
+void TAssembler::ThrowDoesNotFit(const std::string &reach, std::string_view text) {
     if (reach.empty()) throw TSourceError("\"" + std::string(text) + "\" does not fit");
-    if (!std::exchange(m_IsTooLong, true)) throw TSourceError(reach);
+    if (m_IsTooLong) return;
+    m_IsTooLong = true;
+    throw TSourceError(reach);
 }
 
 void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
@@ -212,7 +216,7 @@ void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
     if (!value.IsNumber())
         word.fixups.push_back({operand, value});
     else if (!m_Instructions.PutOperand(word.code, operand, value.number))
-        DoesNotFit(operand > 0 ? m_Instructions.OutOfReach(word.code, value.number) : "", text);
+        ThrowDoesNotFit(operand > 0 ? m_Instructions.OutOfReach(word.code, value.number) : "", text);
     else if (operand == 0 && value.number > 0x3FFF && !m_Instructions.PagedWords())
         Report("Warning", "the chip keeps 14 bits of \"" + std::string(text) + "\"");
 }
@@ -307,7 +311,7 @@ void TAssembler::Statement(std::string_view text) {
     if (const std::string_view name = Trimmed(text.substr(0, colon)); colon != text.npos && IsName(name)) {
         text.remove_prefix(colon + 1);
         m_LastLabel = nullptr;
-        Define(name, Here(), true);
+        Define(name, CurrentAddress(), true);
     }
     std::string_view rest = text;
     const std::string_view word = TakeWord(rest);
@@ -361,7 +365,7 @@ void TAssembler::List(std::string_view line, const TValue &start, std::size_t fi
 void TAssembler::AssembleLine(std::string_view line) {
     const std::string text = WithoutComments(line, m_InComment);
     const std::size_t segment = m_Segments[m_InData], firstWord = Segment().words.size();
-    const TValue start = m_Dollar = Here();
+    const TValue start = m_CurrentAddress = CurrentAddress();
     try {
         Statement(text);
     } catch (const TSourceError &error) {

@@ -9,7 +9,7 @@ namespace {
 
 // TRoutine::places of the routines for "*", "/" and "%", which all keep their operands in the same memory.
 const std::string Operators = "operators";
-constexpr int LowCounter = 2; // low byte of the program counter
+constexpr int ProgramCounterLow = 2; // low byte of the program counter
 
 // Follows a program from its start or from the entry of an interrupt, through every path that it may take.
 class TWalk {
@@ -44,29 +44,32 @@ public:
         std::vector<TDeepest> deepest;
         // Addresses of the first instruction that destroys the program's W or flags, and of the calls that
         // lead there.
-        std::vector<int> spoils;
+        std::vector<int> damage;
 
-        void Spoil(std::vector<int> calls) {
-            if (spoils.empty() || calls.back() < spoils.back()) spoils = std::move(calls);
+        void NoteDamage(std::vector<int> calls) {
+            if (damage.empty() || calls.back() < damage.back()) damage = std::move(calls);
         }
     };
+    // Follows a routine and all routines that it calls. The results for each entry are kept in m_Known.
     const TReach &Follow(const TEntry &entry);
     static TEntry OfInterrupt(const TInterrupt &interrupt) { return {interrupt.entry, 0, Program}; }
 
     struct TUse {
         int interrupts = 0; // interrupts that may occur while the routine runs
-        int call = 0;
+        int call = 0;       // address of a call or jump that enters it
     };
+    // These functions describe the deepest chain of calls. "kind" is an index in TReach::deepest.
     int Levels(const TEntry &entry, std::size_t kind) const { return m_Known.at(entry).deepest[kind].levels; }
     std::vector<int> CallsTo(TEntry entry, std::size_t kind) const;
     std::string Names(const TEntry &entry, std::size_t kind) const;
+
     std::string NameOf(int entry) const;
-    std::vector<int> SpoilsInC(const TEntry &entry) const;
+    std::vector<int> DamageInC(const TEntry &entry) const;
 
     std::map<int, TUse> routines; // routines that may run, by address
     std::set<int> visited;
     int interrupts = 0; // interrupts that may occur at some time
-    std::vector<TCallWarning> circles;
+    std::vector<TCallWarning> recursions;
 
 private:
     struct TState {
@@ -75,8 +78,8 @@ private:
         int w; // the number in W; -1: unknown
         bool operator==(const TState &) const = default;
     };
-    int Possible(int &enabled) const;
-    TState After(const TLinkedProgram::TStep &step, TState state) const;
+    int PossibleInterrupts(int &enabled) const;
+    TState StateAfter(const TLinkedProgram::TStep &step, TState state) const;
     const TLinkedProgram::TRoutine *RoutineAt(int address) const {
         const auto found = m_Program.routines.find(address);
         return found == m_Program.routines.end() ? nullptr : &found->second;
@@ -85,11 +88,11 @@ private:
         TUse &use = routines.try_emplace(entry, 0, call).first->second;
         use.interrupts |= interrupts;
     }
-    int BehindJump(int entry) const;
+    int RoutineOfEntry(int entry) const;
     bool IsTableRow(int address) const; // whether it can be part of a jump table
     const TReach &Call(int address, const TEntry &target, TReach &reach);
-    int OwnerBehind(int routine) const;
-    void NoteCircle(int call, int target);
+    int OwnerAfterCall(int routine) const;
+    void AddRecursion(int call, int target);
 
     const TLinkedProgram &m_Program;
     const int m_Always;
@@ -100,7 +103,7 @@ private:
 
 // Returns a bit for each interrupt that may occur, and adds the bits that these interrupts set themselves to
 // "enabled".
-int TWalk::Possible(int &enabled) const {
+int TWalk::PossibleInterrupts(int &enabled) const {
     int possible = m_Always;
     for (std::size_t i = 0; i < m_Program.chip.interrupts.size(); ++i) {
         const auto &[entry, enabling, others] = m_Program.chip.interrupts[i];
@@ -111,10 +114,10 @@ int TWalk::Possible(int &enabled) const {
         if (possible >> interrupt & 1) more |= bits;
     if (more == enabled) return possible;
     enabled = more;
-    return Possible(enabled);
+    return PossibleInterrupts(enabled);
 }
 
-TWalk::TState TWalk::After(const TLinkedProgram::TStep &step, TState state) const {
+TWalk::TState TWalk::StateAfter(const TLinkedProgram::TStep &step, TState state) const {
     const std::string &name = step.instruction->mnemonic;
     const auto [target, second] = step.operands;
     const bool isBit = name.starts_with("BC") || name.starts_with("BS"), isTest = name.starts_with("BT"),
@@ -144,12 +147,11 @@ TWalk::TState TWalk::After(const TLinkedProgram::TStep &step, TState state) cons
 
 // Interrupt functions in C call ISR_SaveData first and ISR_RestoreData last. Returns whose values W and the
 // flags contain after a call of one of these two routines; 0 for all other routines.
-int TWalk::OwnerBehind(int routine) const {
+int TWalk::OwnerAfterCall(int routine) const {
     const auto *called = RoutineAt(routine);
-    if (!called || called->isOfC) return 0;
-    return called->name.starts_with("ISR_SaveData")      ? Interrupt
-           : called->name.starts_with("ISR_RestoreData") ? Program
-                                                         : 0;
+    if (!called || called->isFromC) return 0;
+    if (called->name.starts_with("ISR_SaveData")) return Interrupt;
+    return called->name.starts_with("ISR_RestoreData") ? Program : 0;
 }
 
 static bool ChangesWOrFlags(const TLinkedProgram::TStep &step) {
@@ -194,7 +196,7 @@ const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
         visited.insert(address);
         if (!step.instruction) continue;
         TState state = states.at(address);
-        const int possible = Possible(state.enabled);
+        const int possible = PossibleInterrupts(state.enabled);
         reach.interrupts |= possible;
         interrupts |= possible;
         for (std::size_t kind = 0; kind < reach.deepest.size(); ++kind)
@@ -203,8 +205,8 @@ const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
 
         const std::string &name = step.instruction->mnemonic;
         const int target = step.operands.first;
-        if (state.owners & (name == "RETI" ? Interrupt : ChangesWOrFlags(step) ? Program : 0))
-            reach.Spoil({address});
+        if ((state.owners & Program) && ChangesWOrFlags(step)) reach.NoteDamage({address});
+        if ((state.owners & Interrupt) && name == "RETI") reach.NoteDamage({address}); // not restored
         if (name.starts_with("RET")) {
             reach.returns = true;
             reach.endsInterrupt |= name == "RETI";
@@ -216,19 +218,19 @@ const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
         } else if (name.ends_with("CALL")) {
             const bool isOpen = std::find(m_Path.begin(), m_Path.end(), target) != m_Path.end();
             if (isOpen) {
-                NoteCircle(address, target);
+                AddRecursion(address, target);
                 go(address + 1, state);
                 continue;
             }
-            const int owner = state.owners ? OwnerBehind(target) : 0;
+            const int owner = state.owners ? OwnerAfterCall(target) : 0;
             const TReach &callee = Call(address, {target, state.enabled, owner ? 0 : state.owners}, reach);
-            if (state.owners & owner) reach.Spoil({address}); // saved or restored twice
+            if (state.owners & owner) reach.NoteDamage({address}); // saved or restored twice
             if (callee.returns) go(address + 1, {callee.enabled, owner ? owner : callee.owners, -1});
         } else {
-            const TState next = After(step, state);
+            const TState next = StateAfter(step, state);
             go(address + 1, next);
             if (name.starts_with("BT") || name.ends_with("SZ")) go(address + 2, next);
-            if (target == LowCounter && (step.operands.second == 1 || name == "MOVWF"))
+            if (target == ProgramCounterLow && (step.operands.second == 1 || name == "MOVWF"))
                 for (int row = address + 1; IsTableRow(row); ++row)
                     go(row, next);
         }
@@ -247,25 +249,25 @@ const TWalk::TReach &TWalk::Call(int address, const TEntry &target, TReach &reac
         if (const int levels = callee.deepest[kind].levels;
             levels >= 0 && levels + 1 > reach.deepest[kind].levels)
             reach.deepest[kind] = {levels + 1, address, target};
-    if (std::vector<int> calls = callee.spoils; !calls.empty()) {
+    if (std::vector<int> calls = callee.damage; !calls.empty()) {
         calls.push_back(address);
-        reach.Spoil(std::move(calls));
+        reach.NoteDamage(std::move(calls));
     }
     return callee;
 }
 
-void TWalk::NoteCircle(int call, int target) {
+void TWalk::AddRecursion(int call, int target) {
     std::string names;
-    bool isOfC = false;
+    bool isFromC = false;
     for (auto entry = std::find(m_Path.begin(), m_Path.end(), target); entry != m_Path.end(); ++entry) {
         const auto *routine = RoutineAt(*entry);
-        isOfC |= routine && routine->isOfC;
+        isFromC |= routine && routine->isFromC;
         names += NameOf(*entry) + " > ";
     }
-    if (isOfC)
-        circles.push_back({{call},
-                           "the functions \"" + names + NameOf(target) +
-                               "\" call each other; their variables have fixed places"});
+    if (isFromC)
+        recursions.push_back({{call},
+                              "the functions \"" + names + NameOf(target) +
+                                  "\" call each other; their variables have fixed places"});
 }
 
 // Returns the addresses of the calls in the deepest chain, innermost first.
@@ -293,7 +295,7 @@ std::string TWalk::Names(const TEntry &entry, std::size_t kind) const {
 
 // Returns the routine to which the code at an entry jumps, or "entry" if there is other code. Instructions
 // that select the page may precede the jump.
-int TWalk::BehindJump(int entry) const {
+int TWalk::RoutineOfEntry(int entry) const {
     for (int address = entry;; ++address) {
         const auto step = m_Program.code.find(address);
         if (step == m_Program.code.end() || !step->second.instruction) return entry;
@@ -304,28 +306,28 @@ int TWalk::BehindJump(int entry) const {
 }
 
 std::string TWalk::NameOf(int entry) const {
-    const auto *routine = RoutineAt(entry) ? RoutineAt(entry) : RoutineAt(BehindJump(entry));
+    const auto *routine = RoutineAt(entry) ? RoutineAt(entry) : RoutineAt(RoutineOfEntry(entry));
     return routine ? routine->name : Format("0x%04X", static_cast<unsigned>(entry));
 }
 
-// Returns TReach::spoils for an interrupt function in C. In assembler, the programmer saves W and the flags
+// Returns TReach::damage for an interrupt function in C. In assembler, the programmer saves W and the flags
 // himself.
-std::vector<int> TWalk::SpoilsInC(const TEntry &entry) const {
-    const auto *routine = RoutineAt(BehindJump(entry.address));
-    return routine && routine->isOfC ? m_Known.at(entry).spoils : std::vector<int>();
+std::vector<int> TWalk::DamageInC(const TEntry &entry) const {
+    const auto *routine = RoutineAt(RoutineOfEntry(entry.address));
+    return routine && routine->isFromC ? m_Known.at(entry).damage : std::vector<int>();
 }
 
 // Warns of routines that an interrupt may enter while the program is executing them, or other routines with
 // the same variables.
 void AddSharedRoutines(const TLinkedProgram &program, const TWalk &walk, const TWalk &handler, int interrupt,
                        std::vector<TCallWarning> &warnings) {
-    std::set<std::string> told;
+    std::set<std::string> reported;
     for (const auto &[entry, use] : handler.routines)
         for (const auto &[other, otherUse] : walk.routines) {
             const auto &routine = program.routines.at(entry), &interrupted = program.routines.at(other);
             const bool isShared = !routine.places.empty() && routine.places == interrupted.places &&
                                   (otherUse.interrupts >> interrupt & 1);
-            if (isShared && told.insert(routine.places).second)
+            if (isShared && reported.insert(routine.places).second)
                 warnings.push_back({{use.call},
                                     "\"" + routine.name + "\" in the interrupt \"" +
                                         handler.NameOf(program.chip.interrupts[interrupt].entry) +
@@ -360,13 +362,13 @@ void AddDeepestCalls(const TLinkedProgram &program, const TWalk &walk, const std
 
 } // namespace
 
-void TLinkedProgram::AddRoutine(int address, const std::string &label, bool isOfC,
+void TLinkedProgram::AddRoutine(int address, const std::string &label, bool isFromC,
                                 const std::set<std::string> &variables) {
     const bool hasVariables = std::any_of(variables.begin(), variables.end(), [&](const std::string &name) {
         return name.starts_with(label + "@") || name.starts_with(label + "?_") || name == label + "?temp";
     });
     routines.try_emplace(address,
-                         TRoutine{::NameOf(label), isOfC, hasVariables ? Format("%d", address) : ""});
+                         TRoutine{::NameOf(label), isFromC, hasVariables ? Format("%d", address) : ""});
 }
 
 void TLinkedProgram::AddRuntime(int address, const std::string &label) {
@@ -404,19 +406,20 @@ std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
     TWalk walk(program, always, enabling);
     walk.Follow(start);
 
-    std::vector<TCallWarning> warnings = walk.circles;
+    std::vector<TCallWarning> warnings = walk.recursions;
     for (const auto &[i, handler] : handlers) {
-        warnings.insert(warnings.end(), handler.circles.begin(), handler.circles.end());
+        warnings.insert(warnings.end(), handler.recursions.begin(), handler.recursions.end());
         AddSharedRoutines(program, walk, handler, i, warnings);
         const TWalk::TEntry entry = TWalk::OfInterrupt(program.chip.interrupts[i]);
-        if (const auto spoils = handler.SpoilsInC(entry); !spoils.empty())
+        if (const auto damage = handler.DamageInC(entry); !damage.empty())
             warnings.push_back(
-                {spoils, "the interrupt \"" + handler.NameOf(entry.address) +
+                {damage, "the interrupt \"" + handler.NameOf(entry.address) +
                              "\" changes registers that the program needs; call \"ISR_SaveData\" "
                              "first and \"ISR_RestoreData\" last"});
     }
     AddDeepestCalls(program, walk, handlers, warnings);
-    std::set<std::string> told;
-    std::erase_if(warnings, [&](const TCallWarning &warning) { return !told.insert(warning.text).second; });
+    std::set<std::string> reported;
+    std::erase_if(warnings,
+                  [&](const TCallWarning &warning) { return !reported.insert(warning.text).second; });
     return warnings;
 }

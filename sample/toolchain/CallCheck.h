@@ -16,7 +16,7 @@ struct TLinkedProgram {
     };
     struct TRoutine {
         std::string name;
-        bool isOfC = false;
+        bool isFromC = false;
         // Identifies the memory that contains its variables; "" if it has none. Routines with the same text
         // overwrite each other's variables.
         std::string places = {};
@@ -26,7 +26,7 @@ struct TLinkedProgram {
     std::map<int, TRoutine> routines;
 
     // Adds a routine of the program. "variables" contains the labels of all variables in its source.
-    void AddRoutine(int address, const std::string &label, bool isOfC,
+    void AddRoutine(int address, const std::string &label, bool isFromC,
                     const std::set<std::string> &variables);
     // Adds a routine of the runtime library.
     void AddRuntime(int address, const std::string &label);

@@ -38,7 +38,7 @@ struct TMemory {
 
     // Returns an address for the IDE, which treats all memory below it as used: from this address on, as many
     // bytes are free as the largest gap has.
-    std::uint32_t BehindUse() const {
+    std::uint32_t StartOfFreeMemory() const {
         std::uint32_t at = std::min(start + size, AddressCount), free = 0;
         while (FindRoom(free + 1))
             ++free;
@@ -54,7 +54,7 @@ struct TInput {
     std::vector<std::uint32_t> starts; // addresses of the object's segments
 
     // Returns true if the source itself has placed code at this address with ".org".
-    bool IsFixed(std::uint32_t address) const {
+    bool HasFixedCodeAt(std::uint32_t address) const {
         return std::any_of(object.segments.begin(), object.segments.end(), [&](const TSegment &segment) {
             return segment.address && !segment.isData && address >= *segment.address &&
                    address < *segment.address + segment.size;
@@ -74,7 +74,7 @@ struct TLabel {
     }
 };
 
-bool IsOfC(const std::string &source) {
+bool IsCSource(const std::string &source) {
     const std::string extension = ExtensionOf(source);
     return SameText(extension, ".c") || SameText(extension, ".h");
 }
@@ -89,7 +89,7 @@ private:
     void ReadChip();
     void ReadInput(const std::string &name);
     void AddObject(const std::string &path, const TObject &object);
-    void CheckRepeat(const TLabel &first, const TLabel &second);
+    void CheckRedefinition(const TLabel &first, const TLabel &second);
     void TakeLibraryMembers();
     void CheckRuntimeNames();
     void AddStartup();
@@ -112,7 +112,7 @@ private:
 
     void Error(const std::string &text, const std::string &place = "LINK") {
         const std::string message = place + ": Error: " + text + "\n";
-        if (m_Told.insert(message).second) m_Messages += message;
+        if (m_Reported.insert(message).second) m_Messages += message;
     }
     void Error(const TInput &input, const TWord &word, const std::string &text) {
         Error(text, input.object.files[word.file] + Format("(%d)", word.line));
@@ -135,7 +135,7 @@ private:
     std::map<std::string, TLabel> m_Labels; // by lower-case name
     std::map<std::uint32_t, std::pair<const TInput *, const TWord *>> m_Code;
     std::string m_Messages, m_Conflicts, m_ListingChanges;
-    std::set<std::string> m_Told; // messages so far: a line may use a missing name several times
+    std::set<std::string> m_Reported; // messages so far: a line may use a missing name several times
     // Set by the first error about a jump that is out of reach. Further such errors are not reported.
     bool m_IsTooLong = false;
 };
@@ -161,17 +161,17 @@ void TLinker::AddObject(const std::string &path, const TObject &object) {
         const auto [label, isNew] = m_Labels.try_emplace(Lowered(symbol.name), TLabel{&input, &symbol});
         if (isNew) continue;
         if (!path.empty()) label->second.isAmbiguous = true;
-        CheckRepeat(label->second, {&input, &symbol});
+        CheckRedefinition(label->second, {&input, &symbol});
     }
 }
 
 // Reports an error if two sources define the same C name. A function of the program may replace one of a
 // library, and two assembler sources may use the same label.
-void TLinker::CheckRepeat(const TLabel &first, const TLabel &second) {
+void TLinker::CheckRedefinition(const TLabel &first, const TLabel &second) {
     const std::string &place = first.symbol->place, &other = second.symbol->place;
     const std::string &source = first.input->object.files[0], &otherSource = second.input->object.files[0];
     const bool isVariable = second.symbol->size > 0;
-    if (place.empty() || other.empty() || (!IsOfC(source) && !IsOfC(otherSource)) ||
+    if (place.empty() || other.empty() || (!IsCSource(source) && !IsCSource(otherSource)) ||
         (second.input->path.empty() && !isVariable))
         return;
     Error("\"" + NameOf(second.symbol->name) + "\" is defined " +
@@ -225,14 +225,14 @@ void TLinker::TakeLibraryMembers() {
 // to the bytes after it.
 void TLinker::CheckRuntimeNames() {
     for (const TInput &input : m_Inputs) {
-        if (!IsOfC(input.object.files[0])) continue;
+        if (!IsCSource(input.object.files[0])) continue;
         for (const TSegment &segment : input.object.segments)
             for (const TWord &word : segment.words)
                 for (const TFixup &fixup : word.fixups) {
                     const auto label = m_Labels.find(Lowered(fixup.value.label));
                     if (label == m_Labels.end() || label->first.starts_with('_')) continue;
                     const auto &[owner, symbol, isAmbiguous] = label->second;
-                    if (!owner->path.empty() && !IsOfC(owner->object.files[0]))
+                    if (!owner->path.empty() && !IsCSource(owner->object.files[0]))
                         Error("\"" + symbol->name + "\" has a meaning for C programs; take another name",
                               symbol->place);
                 }
@@ -259,13 +259,13 @@ void TLinker::AddStartup() {
     add(code, "goto", "_main");
     // The compiler adds the jump from address 0 to the startup code if it compiles main. If main is in an
     // assembler source, the jump is added here.
-    const auto isOfC = [](const TInput &input) { return IsOfC(input.object.files[0]); };
+    const auto isFromC = [](const TInput &input) { return IsCSource(input.object.files[0]); };
     const auto beginsAt0 = [](const TInput &input) {
         return std::any_of(
             input.object.segments.begin(), input.object.segments.end(),
             [](const TSegment &segment) { return segment.address == 0 && !segment.words.empty(); });
     };
-    if (std::any_of(m_Inputs.begin(), m_Inputs.end(), isOfC) &&
+    if (std::any_of(m_Inputs.begin(), m_Inputs.end(), isFromC) &&
         std::none_of(m_Inputs.begin(), m_Inputs.end(), beginsAt0))
         add(reset, "goto", "startup");
     AddObject({}, {{"startup"}, {code, reset}, {{"startup", {0, 0}, 0, {}}}, {}, {}});
@@ -335,15 +335,15 @@ void TLinker::FillIn(const TInput &input, TWord &word, const TFixup &fixup) {
         const std::string &label = fixup.value.label;
         const bool isKnown = m_Labels.contains(Lowered(label));
         return Error(input, word,
-                     "\"" + (IsOfC(input.object.files[word.file]) ? NameOf(label) : label) +
+                     "\"" + (IsCSource(input.object.files[word.file]) ? NameOf(label) : label) +
                          (isKnown ? "\" is defined in several sources" : "\" is not defined"));
     }
     if (m_Instructions.PutOperand(word.code, fixup.operand, *number)) return;
     const std::string reach = fixup.operand > 0 ? m_Instructions.OutOfReach(word.code, *number) : "";
     if (reach.empty())
-        Error(input, word, Format("0x%llX does not fit", static_cast<unsigned long long>(*number)));
-    else if (!std::exchange(m_IsTooLong, true))
-        Error(input, word, reach);
+        return Error(input, word, Format("0x%llX does not fit", static_cast<unsigned long long>(*number)));
+    if (!m_IsTooLong) Error(input, word, reach);
+    m_IsTooLong = true;
 }
 
 void TLinker::FillInAddresses() {
@@ -392,7 +392,7 @@ std::string TLinker::CallWarnings() {
             entry, entry ? OperandsOf(*entry, word, m_Instructions.PagedWords()) : TOperands()};
     }
     for (const TInput &input : m_Inputs) {
-        const bool isOfC = IsOfC(input.object.files[0]);
+        const bool isFromC = IsCSource(input.object.files[0]);
         std::set<std::string> variables;
         for (const TSymbol &symbol : input.object.labels)
             if (symbol.size > 0) variables.insert(symbol.name);
@@ -400,9 +400,9 @@ std::string TLinker::CallWarnings() {
             const std::uint32_t address = TLabel{&input, &symbol}.Address();
             const auto code = m_Code.find(address);
             const bool isCode = symbol.size == 0 && code != m_Code.end() && code->second.first == &input;
-            if (!isCode || (isOfC && !IsFunction(symbol.name))) continue;
-            if (isOfC || !input.path.empty())
-                m_Program.AddRoutine(static_cast<int>(address), symbol.name, isOfC, variables);
+            if (!isCode || (isFromC && !IsFunction(symbol.name))) continue;
+            if (isFromC || !input.path.empty())
+                m_Program.AddRoutine(static_cast<int>(address), symbol.name, isFromC, variables);
             else
                 m_Program.AddRuntime(static_cast<int>(address), symbol.name);
         }
@@ -410,7 +410,7 @@ std::string TLinker::CallWarnings() {
     if (m_Labels.contains("_main")) m_Program.routines[m_Program.code.begin()->first] = {"main"};
     std::erase_if(m_Program.chip.interrupts, [&](const auto &interrupt) {
         const auto code = m_Code.find(static_cast<std::uint32_t>(interrupt.entry));
-        return code == m_Code.end() || !code->second.first->IsFixed(code->first);
+        return code == m_Code.end() || !code->second.first->HasFixedCodeAt(code->first);
     });
 
     std::string messages;
@@ -491,7 +491,7 @@ void TLinker::WriteSourceLines() {
         }
     for (const bool isC : {false, true})
         for (auto &[source, runs] : sources) {
-            if (IsOfC(source) != isC) continue;
+            if (IsCSource(source) != isC) continue;
             std::stable_sort(runs.begin(), runs.end(),
                              [](const TRun &a, const TRun &b) { return a.line < b.line; });
             correlation += (isC ? "C FILE 1 {\n" : "ASM FILE 1 {\n") + source + "\n";
@@ -580,7 +580,7 @@ int TLinker::Run() {
     const bool complete = m_Messages.empty();
     if (complete)
         m_Messages =
-            Format("LINK: Assignment the start address 0x%04X\n", m_Ram.BehindUse()) + CallWarnings();
+            Format("LINK: Assignment the start address 0x%04X\n", m_Ram.StartOfFreeMemory()) + CallWarnings();
     const std::string messageFile = WithSlashes(Output("-e", ".LERR"));
     if (WriteWholeFile(messageFile, m_Messages)) return complete ? 0 : 1;
     std::fprintf(stderr, "%s: cannot be written\n", messageFile.c_str());

@@ -1,7 +1,6 @@
 #include "sample/toolchain/ObjectFile.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "tools/common/Files.h"
 #include "tools/common/Numbers.h"
@@ -24,7 +23,10 @@ std::string ValueText(const TValue &value) {
 std::string FixupText(const TFixup &fixup) {
     TValue start = fixup.value;
     std::string more;
-    if (start.part != TValue::Whole) more = " " + std::to_string(std::exchange(start.number, start.offset));
+    if (start.part != TValue::Whole) {
+        more = " " + std::to_string(start.number);
+        start.number = start.offset;
+    }
     return std::string(FixupKeys[start.part]) + Format(" %d ", fixup.operand) + ValueText(start) + more +
            "\n";
 }
@@ -88,9 +90,10 @@ bool ReadItem(std::string_view line, TObject &object) {
         const int operand = fields.Number(0, 2);
         TValue value = fields.Value();
         value.part = static_cast<TValue::TPart>(part - std::begin(FixupKeys));
-        if (value.part != TValue::Whole)
-            value.offset = std::exchange(value.number,
-                                         fields.Rest().empty() ? 0 : fields.Number(-0x7FFFFFFF, 0x7FFFFFFF));
+        if (value.part != TValue::Whole) {
+            value.offset = value.number;
+            value.number = fields.Rest().empty() ? 0 : fields.Number(-0x7FFFFFFF, 0x7FFFFFFF);
+        }
         segments.back().words.back().fixups.push_back({operand, value});
     } else if (key == "label") {
         TSymbol label{fields.Word(), {}, fields.Number(0, 0xFFFF), {}};

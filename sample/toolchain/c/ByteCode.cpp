@@ -103,11 +103,11 @@ void TByteCode::Shift(const TValue &target, const TValue &count, bool toRight) {
         Emit("testz", counter.Text());
         JumpIfFlag(Zero, true, end);
     }
-    Mark(again);
+    EmitLabel(again);
     once();
     Emit("decfsz", counter.Text() + ",F");
     Goto(again);
-    Mark(end);
+    EmitLabel(end);
 }
 
 // Goes through the bits of the factor: doubles the result, and adds the original number for each bit that is
@@ -134,7 +134,7 @@ void TByteCode::JumpIfEqual(const TValue &a, const TValue &b, int size, bool whe
         if (left.number >= 0 && left.number == right.number) continue;
         if (left.number >= 0 && right.number >= 0) { // never equal
             if (!when) Goto(label);
-            return Mark(end);
+            return EmitLabel(end);
         }
         if (right.number == 0 && !left.isLiteral) {
             Emit("testz", left.text);
@@ -145,14 +145,14 @@ void TByteCode::JumpIfEqual(const TValue &a, const TValue &b, int size, bool whe
         JumpIfFlag(Zero, false, when ? end : label);
     }
     if (when) Goto(label);
-    Mark(end);
+    EmitLabel(end);
 }
 
 void TByteCode::Clear(const std::string &label, int bytes) {
     const std::string again = NewLabel();
     Copy({true, label, 0, 1, false}, Fsr);
     Copy(Literal(bytes, 1), Named("op1", 1));
-    Mark(again);
+    EmitLabel(again);
     Emit("clrf", "INDF");
     Emit("incf", "FSR,F");
     Emit("decfsz", "op1,F");

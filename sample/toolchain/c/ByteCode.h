@@ -60,7 +60,7 @@ protected:
     void Emit(const std::string &mnemonic, const std::string &operands = "") {
         m_Code.instructions.push_back({"", mnemonic, operands, m_Position});
     }
-    void Mark(const std::string &label) { m_Code.instructions.push_back({label, "", "", m_Position}); }
+    void EmitLabel(const std::string &label) { m_Code.instructions.push_back({label, "", "", m_Position}); }
     std::string NewLabel() { return Format("%s?L%d", m_Prefix.c_str(), ++m_LabelCount); }
     void Goto(const std::string &label) { Emit("goto", label); }
 
@@ -74,7 +74,7 @@ protected:
     static TValue Literal(std::int64_t number, int size) { return {true, "", number, size, number < 0}; }
 
     void Load(const TByte &byte) { Emit(byte.isLiteral ? "movlw" : "movfw", byte.text); }
-    void WithW(const std::string &operation, const TByte &byte) { // the result is in W
+    void WithW(const std::string &operation, const TByte &byte) { // W = "byte operation W"
         Emit(operation + (byte.isLiteral ? "lw" : "wf"), byte.text + (byte.isLiteral ? "" : ",W"));
     }
     void LoadWithCarry(const TByte &byte, bool isBorrow);

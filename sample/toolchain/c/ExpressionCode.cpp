@@ -58,19 +58,19 @@ bool HasCalls(TExpressionRef e) {
 // Returns the registers that contain the value of the expression; size 0 if the value must be computed.
 TValue TExpressionCode::RegistersOf(TExpressionRef e) {
     if (e.kind == TKind::Convert) return RegistersOf(*e.left);
-    if (!e.IsPlace()) return {};
-    const TValueLocation place = LocationOf(e);
-    return place.space == TValueLocation::Direct ? place.registers : TValue();
+    if (!e.IsLvalue()) return {};
+    const TValueLocation location = LocationOf(e);
+    return location.space == TValueLocation::Direct ? location.registers : TValue();
 }
 
 // Returns true if the expression can be computed in its target step by step: no step may read the target
 // after an earlier step has changed it.
-bool TExpressionCode::CanGrowIn(const TValue &target, TExpressionRef e) {
-    if (e.kind == TKind::Condition) return CanGrowIn(target, *e.right) && CanGrowIn(target, *e.third);
-    if (e.kind == TKind::Convert) return CanGrowIn(target, *e.left);
-    if (e.kind == TKind::Comma) return CanGrowIn(target, *e.right);
+bool TExpressionCode::CanComputeIn(const TValue &target, TExpressionRef e) {
+    if (e.kind == TKind::Condition) return CanComputeIn(target, *e.right) && CanComputeIn(target, *e.third);
+    if (e.kind == TKind::Convert) return CanComputeIn(target, *e.left);
+    if (e.kind == TKind::Comma) return CanComputeIn(target, *e.right);
     if (e.kind == TKind::Binary && !IsComparison(e.op) && !IsLogic(e.op))
-        return !target.Overlaps(RegistersOf(*e.right)) && CanGrowIn(target, *e.left);
+        return !target.Overlaps(RegistersOf(*e.right)) && CanComputeIn(target, *e.left);
     const TValue registers = RegistersOf(e);
     const bool isField = e.kind == TKind::Member && e.member->width > 0;
     return !target.Overlaps(registers) || (target.IsSame(registers) && !isField);
@@ -86,21 +86,21 @@ TValue TExpressionCode::ValueOf(TExpressionRef e, int size) {
     }
     if (e.kind == TKind::Convert && size <= e.type->Size() && e.type->kind != TType::Bit)
         return ValueOf(*e.left, size);
-    if (e.IsPlace()) {
-        const TValueLocation place = LocationOf(e);
-        const bool isLongEnough = place.registers.size >= size || !place.registers.isSigned;
-        if (place.space == TValueLocation::Direct && place.width == 0 && isLongEnough) {
-            TValue value = place.registers;
+    if (e.IsLvalue()) {
+        const TValueLocation location = LocationOf(e);
+        const bool isLongEnough = location.registers.size >= size || !location.registers.isSigned;
+        if (location.space == TValueLocation::Direct && location.width == 0 && isLongEnough) {
+            TValue value = location.registers;
             value.size = std::min(size, value.size);
             return value;
         }
     }
     const TValue result = Temporary(size, e.type->isSigned);
-    Into(e, result);
+    ComputeInto(e, result);
     return result;
 }
 
-void TExpressionCode::Into(TExpressionRef e, const TValue &target) {
+void TExpressionCode::ComputeInto(TExpressionRef e, const TValue &target) {
     const TTemporaries temporaries(m_Temporaries);
     const int own = std::max(e.type->Size(), 1);
     switch (e.kind) {
@@ -112,7 +112,7 @@ void TExpressionCode::Into(TExpressionRef e, const TValue &target) {
         return Read(LocationOf(e), target);
     case TKind::Convert:
         if (target.size > own) break;
-        Into(*e.left, target);
+        ComputeInto(*e.left, target);
         if (e.type->kind == TType::Bit) Combine("&", target, Literal(1, 1));
         return;
     case TKind::Binary:
@@ -121,11 +121,11 @@ void TExpressionCode::Into(TExpressionRef e, const TValue &target) {
     case TKind::Condition: {
         const std::string other = NewLabel(), end = NewLabel();
         JumpIf(*e.left, false, other);
-        Into(*e.right, target);
+        ComputeInto(*e.right, target);
         Goto(end);
-        Mark(other);
-        Into(*e.third, target);
-        return Mark(end);
+        EmitLabel(other);
+        ComputeInto(*e.third, target);
+        return EmitLabel(end);
     }
     case TKind::Assign: {
         const TValue value = Assign(e);
@@ -135,20 +135,20 @@ void TExpressionCode::Into(TExpressionRef e, const TValue &target) {
     }
     case TKind::Post: {
         const TValue before = Temporary(target.size);
-        Into(*e.left, before);
+        ComputeInto(*e.left, before);
         Do(*e.right);
         return Copy(before, target);
     }
     case TKind::Comma:
         Do(*e.left);
-        return Into(*e.right, target);
+        return ComputeInto(*e.right, target);
     case TKind::Call:
         Call(e);
         return Copy({false, "op1", 0, own, e.type->isSigned}, target);
     }
     // Computes the value in its own type, then extends it to the size of the target.
     TValue value = Temporary(own, e.type->isSigned);
-    Into(e, value);
+    ComputeInto(e, value);
     Copy(value, target);
 }
 
@@ -158,12 +158,12 @@ void TExpressionCode::BinaryInto(TExpressionRef e, const TValue &target) {
         JumpIf(e, false, no);
         Copy(Literal(1, target.size), target);
         Goto(end);
-        Mark(no);
+        EmitLabel(no);
         Copy(Literal(0, target.size), target);
-        return Mark(end);
+        return EmitLabel(end);
     }
     if (e.op == "*" && e.right->IsNumber() && e.right->number > 0 && e.right->number < 256) {
-        Into(*e.left, target);
+        ComputeInto(*e.left, target);
         return MultiplyBy(target, e.right->number);
     }
     if (e.op == "*") return CallRuntime("multiply4", e, std::min(target.size, e.type->Size()), target);
@@ -173,12 +173,12 @@ void TExpressionCode::BinaryInto(TExpressionRef e, const TValue &target) {
         const TValue count = ValueOf(*e.right, 1);
         TValue value = type.size > target.size ? Temporary(type.size) : target;
         value.isSigned = type.isSigned;
-        Into(*e.left, value);
+        ComputeInto(*e.left, value);
         Shift(value, count, true);
         return Copy(value, target);
     }
     const TValue right = ValueOf(*e.right, e.op == "<<" ? 1 : target.size);
-    Into(*e.left, target);
+    ComputeInto(*e.left, target);
     if (e.op == "+" || e.op == "-")
         Add(target, right, e.op == "-");
     else if (e.op == "<<")
@@ -228,7 +228,7 @@ void TExpressionCode::Call(TExpressionRef e) {
         if (hasCalls)
             values.push_back(ValueOf(*e.arguments[i], parameter.type->Size()));
         else
-            Into(*e.arguments[i], LocationOf(parameter).registers);
+            ComputeInto(*e.arguments[i], LocationOf(parameter).registers);
     }
     for (std::size_t i = 0; i < values.size(); ++i)
         Copy(values[i], LocationOf(*function.parameters[i]).registers);
@@ -237,23 +237,24 @@ void TExpressionCode::Call(TExpressionRef e) {
 
 // Returns the value of the target after the assignment. For a bit field, only the lowest bits are valid.
 TValue TExpressionCode::Assign(TExpressionRef e) {
-    const TValueLocation place = LocationOf(*e.left);
-    if (place.space == TValueLocation::Direct && place.width == 0) {
+    const TValueLocation location = LocationOf(*e.left);
+    if (location.space == TValueLocation::Direct && location.width == 0) {
         // A register of the chip (without a label) must not contain intermediate results, so a value is only
         // computed in it if this takes one instruction: "x = x op y".
         const TExpression *value = e.right;
         while (value->kind == TKind::Convert)
             value = value->left;
         const bool isOneStep = value->kind == TKind::Binary && Contains("+-&|^", value->op) &&
-                               place.registers.size == 1 && place.registers.IsSame(RegistersOf(*value->left));
-        if (CanGrowIn(place.registers, *e.right) && (!place.registers.label.empty() || isOneStep)) {
-            Into(*e.right, place.registers);
-            return place.registers;
+                               location.registers.size == 1 &&
+                               location.registers.IsSame(RegistersOf(*value->left));
+        if (CanComputeIn(location.registers, *e.right) && (!location.registers.label.empty() || isOneStep)) {
+            ComputeInto(*e.right, location.registers);
+            return location.registers;
         }
     }
-    TValue value = ValueOf(*e.right, place.registers.size);
-    Write(place, value);
-    if (value.size == place.registers.size) value.isSigned = place.registers.isSigned;
+    TValue value = ValueOf(*e.right, location.registers.size);
+    Write(location, value);
+    if (value.size == location.registers.size) value.isSigned = location.registers.isSigned;
     return value;
 }
 
@@ -283,17 +284,17 @@ void TExpressionCode::JumpIf(TExpressionRef e, bool when, const std::string &lab
         const std::string end = NewLabel();
         JumpIf(*e.left, isDecided, isDecided == when ? label : end);
         JumpIf(*e.right, when, label);
-        Mark(end);
+        EmitLabel(end);
     } else if (IsComparison(e.op)) {
         Compare(e, when, label);
     } else if (e.kind == TKind::Convert && e.left->type->Size() <= e.type->Size() &&
                e.type->kind != TType::Bit) {
         JumpIf(*e.left, when, label);
     } else {
-        const bool isPlace = e.kind == TKind::Variable || e.kind == TKind::Member;
-        const TValueLocation place = isPlace ? LocationOf(e) : TValueLocation();
-        if (place.width == 1 && place.space == TValueLocation::Direct)
-            return JumpIfFlag(place.registers.Text() + Format(",%d", place.bit), when, label);
+        const bool hasLocation = e.kind == TKind::Variable || e.kind == TKind::Member;
+        const TValueLocation location = hasLocation ? LocationOf(e) : TValueLocation();
+        if (location.width == 1 && location.space == TValueLocation::Direct)
+            return JumpIfFlag(location.registers.Text() + Format(",%d", location.bit), when, label);
         const int size = Narrowest(e).size;
         JumpIfEqual(ValueOf(e, size), Literal(0, size), size, !when, label);
     }

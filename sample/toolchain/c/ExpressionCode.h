@@ -25,22 +25,24 @@ protected:
     // ---- Locations
     TValueLocation LocationOf(TExpressionRef e);
     static TValueLocation LocationOf(const TVariable &variable);
-    static TValueLocation OfType(TValueLocation place, const TType &type);
-    void Point(const TValueLocation &place);
-    void NextByte(const TValueLocation &place);
-    void LoadByte(const TValueLocation &place, int index);
-    void StoreByte(const TValueLocation &place, int index);
-    void Read(const TValueLocation &place, const TValue &target);
-    void Write(const TValueLocation &place, const TValue &value);
-    void WriteBits(const TValueLocation &place, const TValue &value);
+    // Returns the location with the size and sign of a value of this type.
+    static TValueLocation OfType(TValueLocation location, const TType &type);
+    // To access a location through a pointer: sets the pointer to the first byte, then to the next ones.
+    void Point(const TValueLocation &location);
+    void NextByte(const TValueLocation &location);
+    void LoadByte(const TValueLocation &location, int index);
+    void StoreByte(const TValueLocation &location, int index);
+    void Read(const TValueLocation &location, const TValue &target);
+    void Write(const TValueLocation &location, const TValue &value);
+    void WriteBits(const TValueLocation &location, const TValue &value);
 
     // ---- Expressions
     TValue RegistersOf(TExpressionRef e);
-    bool CanGrowIn(const TValue &target, TExpressionRef e);
+    bool CanComputeIn(const TValue &target, TExpressionRef e);
     // Returns the value with "size" bytes. If instructions can access the value where it is, it is not
     // copied; otherwise it is computed in a temporary location.
     TValue ValueOf(TExpressionRef e, int size);
-    void Into(TExpressionRef e, const TValue &target); // extends the value to the size of the target
+    void ComputeInto(TExpressionRef e, const TValue &target); // extends the value to the size of the target
     void BinaryInto(TExpressionRef e, const TValue &target);
     void DivideInto(TExpressionRef e, const TValue &target);
     void CallRuntime(const std::string &routine, TExpressionRef e, int size, const TValue &target);

@@ -24,7 +24,7 @@ TOperand TExpressions::Convert(TOperand value, const TType *type) {
     }
     if (value->IsNumber() && type->kind != TType::Void) return NumberOf(value->number, type, value->position);
     if (value->kind != TKind::Number || value->type->bytes < type->bytes)
-        return Both(TKind::Convert, type, value, nullptr);
+        return NewWithOperands(TKind::Convert, type, value, nullptr);
     TExpression address = *value;
     address.type = type;
     return &m_Program.expressions.emplace_back(address);
@@ -51,7 +51,7 @@ void TExpressions::CheckReach(TOperand value, const TType *type) {
 }
 
 // Converts a value to the type of a variable, parameter or result, and checks it as for "target = value".
-TOperand TExpressions::ForAssignment(TOperand value, const TType *type) {
+TOperand TExpressions::ConvertForAssignment(TOperand value, const TType *type) {
     const TType *from = value->type;
     if (type->kind == TType::Structure || from->kind == TType::Structure) {
         if (WithoutConst(type) != WithoutConst(from)) Fail(value, "this structure is of another type");
@@ -104,7 +104,7 @@ TOperand TExpressions::Binary(const std::string &op, const TType *type, TOperand
     std::int64_t result = 0;
     const bool mayChange = op == "==" || op == "!=" || (op.size() == 1 && Contains("+*&|^", op));
     if (left->IsNumber() && mayChange) std::swap(left, right);
-    if (!left->IsNumber() || !right->IsNumber()) return Both(TKind::Binary, type, left, right, op);
+    if (!left->IsNumber() || !right->IsNumber()) return NewWithOperands(TKind::Binary, type, left, right, op);
     if (!Calculate(op, left->number, right->number, result)) Fail(right, "division by 0");
     return NumberOf(result, type, left->position);
 }
@@ -115,7 +115,7 @@ TOperand TExpressions::PointerCalculation(const std::string &op, TOperand left, 
     if (right->type->kind == TType::Pointer && left->type->kind != TType::Pointer && op != "-")
         std::swap(left, right);
     const TType *pointer = left->type;
-    if (op == "==" || op == "!=") return Binary(op, Int(), left, ForAssignment(right, pointer));
+    if (op == "==" || op == "!=") return Binary(op, Int(), left, ConvertForAssignment(right, pointer));
     const int size = pointer->of ? pointer->of->Size() : 0;
     if (pointer->kind != TType::Pointer || (op != "+" && op != "-") || size == 0) {
         CheckMembers(pointer->of, left->position);
@@ -133,7 +133,7 @@ TOperand TExpressions::PointerCalculation(const std::string &op, TOperand left, 
         return &m_Program.expressions.emplace_back(sum);
     }
     CheckReach(left, pointer);
-    return Both(TKind::Binary, pointer, left, offset, op);
+    return NewWithOperands(TKind::Binary, pointer, left, offset, op);
 }
 
 TOperand TExpressions::AddressOf(TOperand expression) {
@@ -151,7 +151,7 @@ TOperand TExpressions::AddressOf(TOperand expression) {
             result = *start;
             result.number += expression->member->offset;
         } else {
-            result = *Both(TKind::Binary, start->type, start, offset, "+");
+            result = *NewWithOperands(TKind::Binary, start->type, start, offset, "+");
         }
     } else {
         Fail(expression, "this has no address");
@@ -172,7 +172,7 @@ TOperand TExpressions::Dereference(TOperand pointer) {
 
 TOperand TExpressions::MemberOf(TOperand structure, const std::string &name) {
     if (structure->type->kind != TType::Structure) Fail(structure, "this is no structure");
-    if (!structure->IsPlace()) Fail(structure, "members are read from a variable only");
+    if (!structure->IsLvalue()) Fail(structure, "members are read from a variable only");
     for (const TMember &member : structure->type->structure->members) {
         if (member.name != name) continue;
         TExpression *result =
@@ -186,11 +186,11 @@ TOperand TExpressions::MemberOf(TOperand structure, const std::string &name) {
 }
 
 TOperand TExpressions::Assign(TOperand target, TOperand value) {
-    if (!target->IsPlace() || target->type->kind == TType::Array)
+    if (!target->IsLvalue() || target->type->kind == TType::Array)
         Fail(target, "nothing can be assigned to this");
     if (target->type->isConst || (target->kind == TKind::Variable && target->variable->isReadOnly))
         Fail(target, "this is constant");
-    return Both(TKind::Assign, target->type, target, ForAssignment(value, target->type));
+    return NewWithOperands(TKind::Assign, target->type, target, ConvertForAssignment(value, target->type));
 }
 
 } // namespace fenncc

@@ -63,7 +63,8 @@ public:
         result->number = static_cast<std::int64_t>(wrapped) - (isNegative ? std::int64_t(1) << bits : 0);
         return result;
     }
-    TOperand Both(TKind kind, const TType *type, TOperand left, TOperand right, const std::string &op = "") {
+    TOperand NewWithOperands(TKind kind, const TType *type, TOperand left, TOperand right,
+                             const std::string &op = "") {
         TExpression *result = New(kind, type, left->position);
         result->op = op;
         result->left = left;
@@ -73,7 +74,7 @@ public:
 
     TOperand Value(TOperand expression); // converts an array to a pointer to its first element
     TOperand Convert(TOperand value, const TType *type);
-    TOperand ForAssignment(TOperand value, const TType *type);
+    TOperand ConvertForAssignment(TOperand value, const TType *type);
     TOperand Calculation(const std::string &op, TOperand left, TOperand right);
     TOperand AddressOf(TOperand expression);
     TOperand Dereference(TOperand pointer);

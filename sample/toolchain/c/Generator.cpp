@@ -18,7 +18,7 @@ public:
 private:
     void BeginPart(const std::string &label) {
         m_Code.parts.push_back(m_Code.instructions.size());
-        Mark(label);
+        EmitLabel(label);
     }
     void Statement(const TStatement &statement);
     void Return();
@@ -41,10 +41,10 @@ void TGenerator::Statement(const TStatement &statement) {
     m_Temporaries = 0;
     switch (statement.kind) {
     case TStatement::Block:
-        if (!statement.label.empty()) Mark(statement.label);
+        if (!statement.label.empty()) EmitLabel(statement.label);
         for (const TStatement *part : statement.body)
             Statement(*part);
-        if (!statement.label.empty()) Mark(EndOf(statement.label));
+        if (!statement.label.empty()) EmitLabel(EndOf(statement.label));
         return;
     case TStatement::Expression:
         return Do(*statement.value);
@@ -57,22 +57,22 @@ void TGenerator::Statement(const TStatement &statement) {
         JumpIf(*statement.value, false, other);
         Statement(*statement.body[0]);
         if (statement.body.size() > 1) Goto(end);
-        Mark(other);
+        EmitLabel(other);
         if (statement.body.size() > 1) Statement(*statement.body[1]);
-        return Mark(end);
+        return EmitLabel(end);
     }
     case TStatement::Loop:
         return Loop(statement);
     case TStatement::Switch:
         return Switch(statement);
     case TStatement::Case:
-        return Mark(m_Cases[&statement]);
+        return EmitLabel(m_Cases[&statement]);
     case TStatement::Break:
         return Goto(m_Break);
     case TStatement::Continue:
         return Goto(m_Continue);
     case TStatement::Return:
-        if (statement.value) Into(*statement.value, Named("op1", m_Function->result->Size()));
+        if (statement.value) ComputeInto(*statement.value, Named("op1", m_Function->result->Size()));
         return Return();
     }
 }
@@ -89,10 +89,10 @@ void TGenerator::Loop(const TStatement &loop) {
     const std::string outerBreak = m_Break, outerContinue = m_Continue, start = NewLabel();
     m_Break = NewLabel();
     m_Continue = NewLabel();
-    Mark(start);
+    EmitLabel(start);
     if (!loop.testsLast && loop.value) JumpIf(*loop.value, false, m_Break);
     Statement(*loop.body[0]);
-    Mark(m_Continue);
+    EmitLabel(m_Continue);
     m_Position = loop.position;
     m_Temporaries = 0;
     if (loop.step) Do(*loop.step);
@@ -100,7 +100,7 @@ void TGenerator::Loop(const TStatement &loop) {
         JumpIf(*loop.value, true, start);
     else
         Goto(start);
-    Mark(m_Break);
+    EmitLabel(m_Break);
     m_Break = outerBreak;
     m_Continue = outerContinue;
 }
@@ -121,23 +121,23 @@ void TGenerator::Switch(const TStatement &statement) {
     }
     Goto(other);
     Statement(*statement.body[0]);
-    Mark(m_Break);
+    EmitLabel(m_Break);
     m_Break = outerBreak;
 }
 
 void TGenerator::Initialize(const TVariable &variable) {
     for (const TInitialValue &part : variable.values) {
-        TValueLocation place = LocationOf(variable);
-        place.registers.number += part.offset;
-        place = OfType(place, *part.type);
-        place.bit = part.bit;
-        place.width = part.type->kind == TType::Bit ? 1 : part.width;
+        TValueLocation location = LocationOf(variable);
+        location.registers.number += part.offset;
+        location = OfType(location, *part.type);
+        location.bit = part.bit;
+        location.width = part.type->kind == TType::Bit ? 1 : part.width;
         const bool isZero = part.value->IsNumber() && part.value->number == 0;
         if (isZero && variable.type->kind > TType::Pointer) continue; // the variable is cleared as a whole
-        if (place.width == 0)
-            Into(*part.value, place.registers);
+        if (location.width == 0)
+            ComputeInto(*part.value, location.registers);
         else
-            Write(place, ValueOf(*part.value, place.registers.size));
+            Write(location, ValueOf(*part.value, location.registers.size));
     }
 }
 
@@ -149,9 +149,9 @@ void TGenerator::Function(const TFunction &function) {
     BeginPart(function.label);
     Statement(*function.body);
     m_Position = function.end;
-    if (function.name == "main") Mark(m_Prefix + "?stop");
+    if (function.name == "main") EmitLabel(m_Prefix + "?stop");
     if (!m_Code.instructions.back().mnemonic.starts_with("ret")) Return();
-    Mark(EndOf(function.label));
+    EmitLabel(EndOf(function.label));
     for (const auto *variables : {&function.parameters, &function.locals})
         for (const TVariable *variable : *variables)
             m_Code.ram.push_back({variable->label, variable->type->Size()});

@@ -23,7 +23,7 @@ struct TCompileError : std::runtime_error {
 
 struct TMessages {
     std::vector<std::string> files; // paths: the source file first, then the files that it includes
-    std::string text;               // a line for each message
+    std::string text;               // one line for each message
     int errors = 0, warnings = 0;
 
     // %f: file, %l: line, %c: column, %n: number of the message, %s: text of the message

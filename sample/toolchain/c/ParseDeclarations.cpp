@@ -11,7 +11,7 @@ namespace fenncc {
 void TParser::Declaration() {
     if (Take(";")) return;
     const TToken &first = Here();
-    if (IsForFunctions(first)) Fail(first.Quoted() + " stands outside of functions");
+    if (BelongsInFunction(first)) Fail(first.Quoted() + " stands outside of functions");
     const TSpecifiers specifiers = Specifiers();
     if (At(";") || AtTypeWord()) return Expect(";");
     do {
@@ -49,7 +49,7 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
 
     const auto known = m_Scopes.back().find(name);
     const bool isNew = known == m_Scopes.back().end();
-    if (!isNew && (block || !MayRepeat(known->second.variable, type))) fail("\" is defined twice");
+    if (!isNew && (block || !MayRedeclare(known->second.variable, type))) fail("\" is defined twice");
     TVariable &variable = isNew ? NewVariable(specifiers, declarator, block) : *known->second.variable;
     m_Scopes.back()[name] = {.variable = &variable};
     if (!variable.isDefined && !specifiers.isExtern && !variable.address) {
@@ -88,7 +88,7 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
 
 // Returns true if a global variable may be declared again with this type. The new type may add the size of an
 // array.
-bool TParser::MayRepeat(const TVariable *variable, const TType *type) {
+bool TParser::MayRedeclare(const TVariable *variable, const TType *type) {
     if (!variable) return false;
     const bool areArrays = type->kind == TType::Array && variable->type->kind == TType::Array;
     return variable->type == type ||
@@ -167,7 +167,7 @@ void TParser::InitialValue(TVariable &variable, const TInitialValue &part, bool 
     if ((type->kind != TType::Array && type->kind != TType::Structure) || isWhole) {
         const bool isEnclosed = Take("{");
         variable.values.push_back(part);
-        variable.values.back().value = ForAssignment(Value(Assignment()), type);
+        variable.values.back().value = ConvertForAssignment(Value(Assignment()), type);
         if (isEnclosed) Expect("}");
         return;
     }
@@ -195,9 +195,11 @@ int TParser::InitialElements(TVariable &variable, const TInitialValue &part, boo
     if (!isEnclosed && isOutermost) Fail("\"{\" is missing before " + Here().Quoted());
     const TStructure *structure = part.type->structure;
     const int members = structure ? static_cast<int>(structure->members.size()) : 0;
-    const int limit = !structure           ? part.type->count > 0 ? part.type->count : LargestObject
-                      : structure->isUnion ? std::min(members, 1)
-                                           : members;
+    int limit = members;
+    if (!structure)
+        limit = part.type->count > 0 ? part.type->count : LargestObject;
+    else if (structure->isUnion)
+        limit = std::min(members, 1);
     int count = 0;
     while (!At("}") && count < limit) {
         if (structure) {
@@ -312,7 +314,7 @@ void TParser::CheckCalls() {
 
 // Labels blocks with variables whose names occur several times in the function. The debugger needs the
 // addresses of these blocks to choose the right variable.
-void TParser::TellBlocksApart() {
+void TParser::LabelAmbiguousBlocks() {
     for (const TFunction &function : m_Program.functions) {
         const auto locals = LocalsOf(m_Program, function);
         int count = 0;

@@ -46,8 +46,11 @@ void TParser::SkipStatement(std::size_t start) {
         open.Pass(Here(), next);
         if (!open.EndsWith(Here(), next)) continue;
         open = {};
-        const bool goesOn = isInBlock ? next.Is("else") : IsForFunctions(next);
-        if (m_At >= error && !goesOn) return ++m_At, void();
+        const bool goesOn = isInBlock ? next.Is("else") : BelongsInFunction(next);
+        if (m_At >= error && !goesOn) {
+            ++m_At;
+            return;
+        }
     }
 }
 
@@ -207,7 +210,10 @@ TStatement *TParser::ForLoop() {
 
 TStatement *TParser::Simple() {
     TStatement *statement = NewStatement(TStatement::Expression);
-    if (Take(";")) return statement->kind = TStatement::Block, statement;
+    if (Take(";")) {
+        statement->kind = TStatement::Block; // an empty one
+        return statement;
+    }
     if (Take("break")) {
         if (m_Context.loops + m_Context.switches == 0) Fail("\"break\" stands outside of loops and switches");
         statement->kind = TStatement::Break;
@@ -218,7 +224,7 @@ TStatement *TParser::Simple() {
         statement->kind = TStatement::Return;
         const bool isVoid = m_Context.function->result->kind == TType::Void;
         if (isVoid != At(";")) Fail(isVoid ? "this function has no result" : "the result is missing");
-        if (!isVoid) statement->value = ForAssignment(Value(Expression()), m_Context.function->result);
+        if (!isVoid) statement->value = ConvertForAssignment(Value(Expression()), m_Context.function->result);
     } else {
         statement->value = Expression();
     }

@@ -25,21 +25,21 @@ static bool IsStatementWord(const std::string &word) {
 }
 
 // Returns true if the token begins or ends a statement, so that it is an error outside of functions.
-bool TParser::IsForFunctions(const TToken &token) {
+bool TParser::BelongsInFunction(const TToken &token) {
     return !IsType(token) && (token.kind != TToken::Name || IsStatementWord(token.text) || Find(token.text));
 }
 
 // Reports a missing type. If a name is followed by another name or by "*", it was probably meant as a type,
 // and is reported as not defined.
-void TParser::FailType() {
+void TParser::FailMissingType() {
     const bool isName = Here().kind == TToken::Name;
     if (isName && (m_Tokens[m_At + 1].kind != TToken::Mark || m_Tokens[m_At + 1].Is("*")))
-        throw Unknown(Here());
+        throw UnknownNameError(Here());
     Fail("a type is missing before " + Here().Quoted());
 }
 
 // Returns the error for a name that is not defined or that is not allowed here.
-TCompileError TParser::Unknown(const TToken &name) {
+TCompileError TParser::UnknownNameError(const TToken &name) {
     const TSymbol *symbol = Find(name.text);
     if (symbol && symbol->function) return {name.position, "\"(\" is missing behind " + name.Quoted()};
     if (name.Is("else")) return {name.position, name.Quoted() + " stands without \"if\""};
@@ -90,7 +90,7 @@ TSpecifiers TParser::Specifiers() {
         else if (!words.insert(word).second && word == "long")
             Fail("\"long long\" is not known here");
     }
-    if (!result.type && std::none_of(words.begin(), words.end(), IsNumberWord)) FailType();
+    if (!result.type && std::none_of(words.begin(), words.end(), IsNumberWord)) FailMissingType();
     if (!result.type)
         result.type = Integer(words.contains("char")   ? 1
                               : words.contains("long") ? 4
@@ -134,7 +134,7 @@ const TType *TParser::StructureType(bool isUnion) {
 // Sets the position of a member. "offset" and "bit" are the position after the previous member, and are
 // updated. Bit fields fill a byte from its lowest bit. A field that does not fit into the rest of the byte
 // begins in the next byte.
-static void Place(TMember &member, TStructure &structure, int &offset, int &bit) {
+static void PlaceMember(TMember &member, TStructure &structure, int &offset, int &bit) {
     const bool isField = member.width >= 0;
     if (structure.isUnion) offset = bit = 0;
     if (bit > 0 && (!isField || member.width == 0 || bit + member.width > 8)) ++offset, bit = 0;
@@ -171,7 +171,7 @@ void TParser::Members(TStructure &structure) {
                          ? "\"}\" is missing before the function \"" + declarator.name + "\""
                          : "this cannot be a member");
             }
-            Place(member, structure, offset, bit);
+            PlaceMember(member, structure, offset, bit);
             if (!member.name.empty()) structure.members.push_back(member);
         } while (Take(","));
         Expect(";");
@@ -185,7 +185,8 @@ const TType *TParser::EnumType() {
     const std::string key = "enum " + (Here().kind == TToken::Name ? Name() : "");
     if (!At("{")) {
         const TSymbol *symbol = Find(key);
-        return --m_At, symbol ? symbol->type : Int();
+        --m_At;
+        return symbol ? symbol->type : Int();
     }
     const TType *&type = m_Scopes.back()[key].type;
     type = Int();

@@ -43,7 +43,7 @@ public:
         while (!AtEnd())
             Guarded([this] { Declaration(); });
         CheckCalls();
-        TellBlocksApart();
+        LabelAmbiguousBlocks();
     }
 
 private:
@@ -105,9 +105,9 @@ private:
     }
     bool IsType(const TToken &token); // whether the token can begin a declaration
     bool AtTypeWord() const;          // whether the token names a type: "int", "struct"
-    bool IsForFunctions(const TToken &token);
-    [[noreturn]] void FailType();
-    TCompileError Unknown(const TToken &name);
+    bool BelongsInFunction(const TToken &token);
+    [[noreturn]] void FailMissingType();
+    TCompileError UnknownNameError(const TToken &name);
     void CheckFraction() const { // addresses such as "@0x06.3" are read by Address()
         if (At(".") && m_Tokens[m_At + 1].kind == TToken::Number) Fail(NoFractions);
     }
@@ -126,7 +126,7 @@ private:
 
     void Declaration();
     void Declare(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block);
-    static bool MayRepeat(const TVariable *variable, const TType *type);
+    static bool MayRedeclare(const TVariable *variable, const TType *type);
     TVariable &NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block);
     void DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declarator);
     void CheckInterrupt(TFunction &function);
@@ -141,7 +141,7 @@ private:
     int InitialText(TVariable &variable, const TInitialValue &part);
     int InitialElements(TVariable &variable, const TInitialValue &part, bool isOutermost);
     void CheckCalls();
-    void TellBlocksApart();
+    void LabelAmbiguousBlocks();
 
     // ---- Statements
     TStatement *NewStatement(TStatement::TKind kind) {
@@ -170,7 +170,7 @@ private:
     TOperand TextConstant();
     std::string Text(); // joins adjacent "strings"
 
-    TOperand Change(TOperand target, const std::string &op, TOperand value, bool givesOldValue);
+    TOperand AssignWithOperator(TOperand target, const std::string &op, TOperand value, bool givesOldValue);
 
     std::vector<TToken> m_Tokens;
     std::size_t m_At = 0;

@@ -155,7 +155,7 @@ void TPreprocessor::Expand(const TTokens &tokens, std::size_t &at, std::vector<s
     const bool isMacro = token.kind == TToken::Name && found != m_Macros.end() && !token.isFinal &&
                          (!found->second.hasParameters || (at < tokens.size() && tokens[at].Is("(")));
     if (!isMacro) {
-        if (!token.fault.empty()) throw TCompileError(token.position, token.fault);
+        if (!token.error.empty()) throw TCompileError(token.position, token.error);
         if (result.size() == MostTokens) throw TCompileError(token.position, "the source is too long");
         return result.push_back(token);
     }

@@ -22,6 +22,8 @@ private:
         std::vector<std::string> parameters;
         std::vector<TToken> body;
     };
+    // An open "#if": whether the current branch, an earlier branch and the code around the "#if" are
+    // compiled.
     struct TCondition {
         bool isActive, wasActive, outerActive;
         TPosition position;

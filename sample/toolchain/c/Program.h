@@ -22,7 +22,7 @@ struct TStructure;
 struct TType {
     enum TKind { Void, Bit, Integer, Pointer, Array, Structure };
     TKind kind = Void;
-    int bytes = 0; // of Bit, Integer and Pointer
+    int bytes = 0; // size of a Bit, Integer or Pointer
     bool isSigned = false;
     bool isConst = false;      // stored in the ROM
     const TType *of = nullptr; // the type that a pointer points to, or of an array's elements
@@ -116,7 +116,7 @@ struct TExpression {
     std::vector<const TExpression *> arguments;
 
     bool IsNumber() const { return kind == Number && !variable; }
-    bool IsPlace() const { return kind == Variable || kind == Member || kind == Dereference; }
+    bool IsLvalue() const { return kind == Variable || kind == Member || kind == Dereference; }
 };
 
 using TKind = TExpression::TKind;

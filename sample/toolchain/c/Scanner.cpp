@@ -65,8 +65,8 @@ public:
             token.isSpaced = m_IsSpaced;
             m_IsFirst = m_IsSpaced = false;
             const bool isBehindPoint = !tokens.empty() && tokens.back().Is(".");
-            if (!token.fault.empty() && token.kind == TToken::Number && isBehindPoint)
-                token.fault = NoFractions; // such as "08" of "0.08"
+            if (!token.error.empty() && token.kind == TToken::Number && isBehindPoint)
+                token.error = NoFractions; // such as "08" of "0.08"
             tokens.push_back(token);
         }
         return tokens;
@@ -112,7 +112,7 @@ private:
         try {
             Read(token);
         } catch (const TCompileError &error) {
-            token.fault = error.what();
+            token.error = error.what();
         }
         return token;
     }

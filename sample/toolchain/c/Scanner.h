@@ -24,7 +24,7 @@ struct TToken {
     bool isFinal = false;  // not replaced, although there is a macro with this name
     std::string suffix;    // of a number, in lower case: "ul"
 
-    std::string fault; // the error in this token; "" if it is valid
+    std::string error; // the error in this token; "" if it is valid
     std::string macro; // name of the macro that contains it, if any
 
     bool Is(std::string_view mark) const { return (kind == Mark || kind == Name) && text == mark; }
