@@ -28,9 +28,9 @@
 //   spoil rom     each download stores a wrong byte in the ROM
 //   vanish        unplugs the board
 //   return        plugs it in again; program, configuration and settings such as "be rude" are lost
-//   replug        unplugs the board and plugs it in again; it keeps its data, like one with its own power
-//   supply transfers     answers with the number of transfers so far supply        answers with the supply
-//   voltage of the circuit around the chip: "3V" or "5V"
+//   replug        unplugs a board with its own power supply and plugs it in again: it keeps its data
+//   transfers     answers with the number of transfers so far
+//   supply        answers with the supply voltage of the circuit around the chip: "3V" or "5V"
 
 namespace {
 
@@ -64,7 +64,12 @@ public:
         const int program = ::accept(m_Listener, nullptr, nullptr);
         pollfd hangUp{m_Program, 0, 0};
         const bool isTaken = m_Program >= 0 && ::poll(&hangUp, 1, 0) == 0;
-        ::close(isTaken ? program : std::exchange(m_Program, program));
+        if (isTaken) {
+            ::close(program);
+            return;
+        }
+        ::close(m_Program);
+        m_Program = program;
     }
     TPacket Receive() {
         TPacket packet(SoftwareBoard::LargestPacket);
@@ -216,9 +221,8 @@ void TSoftwareBoard::Work() {
                           {m_Drive.Listener(), POLLIN, 0},
                           {m_Hid.Program(), POLLIN, 0},
                           {m_Drive.Program(), POLLIN, 0}};
-        ::poll(files, std::size(files),
-               // The pause of 1 ms prevents the chip from running faster than a real one.
-               m_Chip->IsRunning() ? 1 : -1);
+        // The pause of 1 ms prevents the chip from running faster than a real one.
+        ::poll(files, std::size(files), m_Chip->IsRunning() ? 1 : -1);
         if (files[3].revents) TakeReport(m_Hid.Receive());
         if (files[4].revents) TakeDriveCommand(m_Drive.Receive());
         if (files[1].revents) m_Hid.Accept();
