@@ -55,9 +55,9 @@ static QString AssemblerInclude(const std::vector<TName> &names) {
 
 // Returns the C declaration of a register or bit. The maker's compiler expects the plane or bank. The
 // external compiler expects one address for all banks, and has no R-plane: then the result is "".
-static QString Declaration(const TName &name, bool isOutside) {
+static QString Declaration(const TName &name, bool isExternal) {
     QString type = !name.IsRegister() ? "bit" : name.BitCount > 8 ? "unsigned int" : "unsigned char";
-    if (isOutside) {
+    if (isExternal) {
         int address = name.Bank * 128 + name.Address;
         QString place =
             name.IsRegister() ? Hex(address) : QString("(%1*8)+%2").arg(Hex(address)).arg(name.Bit);
@@ -69,10 +69,10 @@ static QString Declaration(const TName &name, bool isOutside) {
 }
 
 // Returns the C header. There are no declarations for groups of bits, so a comment describes them.
-static QString Header(const std::vector<TName> &names, bool isOutside) {
+static QString Header(const std::vector<TName> &names, bool isExternal) {
     QString text = "#pragma once\n\n", lastRegister;
     for (const TName &name : names) {
-        QString line = Declaration(name, isOutside);
+        QString line = Declaration(name, isExternal);
         if (line.isEmpty()) continue;
         if (name.IsRegister()) lastRegister = name.Text;
         if (!name.IsRegister() && name.BitCount > 1)
