@@ -130,7 +130,7 @@ private:
 
 } // namespace
 
-TEST(Compiler, ProgramsLeaveTheRightBytes) {
+TEST(Compiler, ProgramsComputeTheRightResults) {
     const auto expectBytes = [](const std::string &chip, const TCProgram &program) {
         TCProject project(chip);
         EXPECT_EQ(project.Build({{"main", program.source}}), "") << program.construct;
@@ -171,7 +171,7 @@ TEST(Compiler, ProgramsLeaveTheRightBytes) {
                             "8801070090554112"});
 }
 
-TEST(Compiler, ReportsFaultsWithFileAndLine) {
+TEST(Compiler, ReportsErrorsWithFileAndLine) {
     struct {
         const char *source, *messages;
     } cases[] = {
@@ -259,7 +259,7 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
         EXPECT_EQ(TCProject().Build({{"main", c.source}}), c.messages) << c.source;
 }
 
-TEST(Compiler, SourcesShareWhatIsNotStatic) {
+TEST(Compiler, SourcesShareNamesThatAreNotStatic) {
     TCProject project;
     EXPECT_EQ(project.Build({{"main", "extern int out[2];\nstatic int count = 3;\nint next(void);\n"
                                       "void main(void) { out[0] = next() + next(); out[1] = count; }\n"},
@@ -269,10 +269,10 @@ TEST(Compiler, SourcesShareWhatIsNotStatic) {
     project.RunToEnd();
     EXPECT_EQ(project.Bytes("out", 4), "0B000300");
     EXPECT_EQ(TCProject().Build({{"part", "int twice(int n) { return 2 * n; }\n"}}), "")
-        << "a library has no main";
+        << "a library needs no main";
 }
 
-TEST(Compiler, TablesLeaveTheWordsThatCallReachesToFunctions) {
+TEST(Compiler, LargeTablesDoNotTakeTheWordsThatCallReaches) {
     TCProject project;
     EXPECT_EQ(project.Build({{"main", "const unsigned char first[1700] = {1, 2}, second[1700] = {3, 4};\n"
                                       "const unsigned char fixed @0x0700 = 5;\nunsigned char out[3];\n"
@@ -285,7 +285,7 @@ TEST(Compiler, TablesLeaveTheWordsThatCallReachesToFunctions) {
     EXPECT_EQ(project.Bytes("out", 3), "030506");
 }
 
-TEST(Compiler, TheLinkerTellsWhatRemainsOfTheRam) {
+TEST(Compiler, LinkerReportsTheFreeRam) {
     const std::string main = "int out, table[3];\nvoid main(void) { out = out * 3 + table[out]; }\n";
     for (const std::string place : {"", "unsigned char mode @0x7F;\n"}) {
         TCProject project;
@@ -304,7 +304,7 @@ TEST(Compiler, TheLinkerTellsWhatRemainsOfTheRam) {
               "LINK: Error: no room for 81 bytes of main.c\n");
 }
 
-TEST(Compiler, WarnsOfCallsThatNoSourceSeesAlone) {
+TEST(Compiler, WarnsOfCallProblemsAcrossSources) {
     const std::string frame = "#include \"Velmor_Corvo07.h\"\nvoid ISR_SaveData(void);\n"
                               "void ISR_RestoreData(void);\nint f(int n), g(int n), a = 7, b = 3;\n",
                       tick = "void interrupt tick(void)@0x0C { ISR_SaveData(); TM0IF = 0;\n",
@@ -361,7 +361,7 @@ TEST(Compiler, WarnsOfCallsThatNoSourceSeesAlone) {
     }
 }
 
-TEST(Compiler, ACNameStandsForOneThing) {
+TEST(Compiler, ReportsCNamesWithSeveralDefinitions) {
     const std::string main = "void main(void) {}\n", header = "#include \"ticks.h\"\n";
     const struct {
         TSources sources;
@@ -403,14 +403,14 @@ TEST(Compiler, AProgramReplacesFunctionsOfALibraryButSharesItsVariables) {
               "part.c(2): Error: \"calls\" is defined in main.c(5), too\n");
 }
 
-TEST(Compiler, SourcesMayShareANameAndMainMayBeInAssembler) {
+TEST(Compiler, SourceFilesMayHaveTheSameNameAndMainMayBeInAssembler) {
     TCProject project;
     EXPECT_EQ(project.Build({{"a/pump", "int out = 3;\n"},
                              {"b/pump", "extern int out;\nint more = 4;\nvoid add(void) { out += more; }\n"},
                              {"start.asm", "_main: call _add\nstop: goto stop\n"}}),
               "");
     EXPECT_TRUE(Contains(project.Read("p.scd"), "start.asm\n0 00000001 0000 0000\n"))
-        << "the debugger does not show where the program begins";
+        << "after a reset the debugger must show the first line of main";
     project.RunToEnd();
     EXPECT_EQ(project.Bytes("out", 2), "0700");
 }
@@ -436,7 +436,7 @@ TEST(Compiler, SurvivesDamagedSources) {
     }
 }
 
-TEST(Compiler, AnInterruptLeavesTheProgramAlone) {
+TEST(Compiler, InterruptsDoNotChangeTheProgramsResults) {
     const std::pair<const char *, const char *> chips[] = {{"Corvo07", "\"Velmor_Corvo07.h\""},
                                                            {"Brant02", "<htc.h>"}};
     for (const auto &[chip, header] : chips)
@@ -508,7 +508,7 @@ TEST(Compiler, TheDebuggerFollowsPointersAndConstants) {
     }
 }
 
-TEST(Compiler, TheDebuggerKnowsWhichVariableANameMeans) {
+TEST(Compiler, DebuggerDistinguishesVariablesWithTheSameName) {
     TCProject project;
     project.Write("own.h", "static char own;\n");
     EXPECT_EQ(project.Build({{"main", R"(#include "own.h"
@@ -536,7 +536,7 @@ void main(void)
                   Format("only const char[1] 1 %X:PROM\n}\n", project.Label("_main?_only") - 1));
 }
 
-TEST(Compiler, VariablesWithAnAddressStandInTheTableOnceAndWhereTheyBelong) {
+TEST(Compiler, VariablesWithFixedAddressesAreListedOnceInTheirScope) {
     TCProject project;
     project.Write("own.h", "struct { char a; } shared @0x48;\n");
     const std::string use = "#include \"own.h\"\nvoid ";
@@ -563,7 +563,8 @@ TEST(Compiler, StructuresThatAllPointToEachOtherHaveAShortTable) {
     EXPECT_EQ(project.Build({{"main", source + "struct s0 first;\nvoid main(void) {}\n"}}), "");
     const std::string table = project.Read("p.cfn");
     EXPECT_LT(std::count(table.begin(), table.end(), '\n'), 2500);
-    EXPECT_TRUE(Contains(table, "\nm13 struct* 1 D\n}\n*AUTO_FILE")) << "each member has its line";
+    EXPECT_TRUE(Contains(table, "\nm13 struct* 1 D\n}\n*AUTO_FILE"))
+        << "the members of the structure must be listed";
 }
 
 // The C variables at the address where the program of a session is stopped.
@@ -587,7 +588,7 @@ private:
 };
 
 // The sample projects work as their comments say, and the debugger shows it.
-TEST(CSamples, TheWeatherStationHoldsWhatItsCommentsSay) {
+TEST(CSamples, WeatherStationComputesTheValuesInItsComments) {
     TDebugSession session("WeatherStation", "Corvo01");
     session.Compiler = "C";
     session.BreakAt("while (done)");
@@ -646,7 +647,7 @@ TEST(CSamples, StepsFollowTheSource) {
     EXPECT_EQ(lines, QStringList({loop, record, loop, record, loop, record, loop, "warmest = readings"}));
 }
 
-TEST(CSamples, TheLcdCounts) {
+TEST(CSamples, LcdShowsTheCount) {
     const struct {
         const char *Project, *Compiler, *Stop, *Shown; // "+": the extra segment of the digit is lit
     } cases[] = {

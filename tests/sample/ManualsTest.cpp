@@ -137,7 +137,7 @@ TEST_F(Manuals, GuideToADisplay) {
     Save(picture, "clock");
 }
 
-TEST_F(Manuals, EveryExampleIsBuilt) {
+TEST_F(Manuals, EveryExampleBuildsWithoutWarnings) {
     const struct {
         const char *Project, *Manual, *Language;
     } languages[] = {{"TrafficLight", "CCompiler.md", "c"}, {"RunningLight", "Assembler.md", "asm"}};
@@ -169,14 +169,14 @@ TEST_F(Manuals, CCallsAssembler) {
     EXPECT_EQ(Window->Watch_list->item(0)->text().left(8), "sum: [17");
 }
 
-TEST(GuideThatHelpOpens, GivesItsProgramWithBlanks) {
+TEST(GuideThatHelpOpens, IndentsItsProgramWithBlanks) {
     const auto pdf = ReadFile(PROGRAM_FOLDER "/Help/UM-ZentraIDE_EV12.pdf");
     ASSERT_TRUE(pdf);
     EXPECT_TRUE(pdf->contains("<0020> <"));
-    EXPECT_FALSE(pdf->contains("<0009> <")) << "a tab";
+    EXPECT_FALSE(pdf->contains("<0009> <")) << "the program contains a tab";
 }
 
-TEST(AssemblersManual, TellsEveryInstruction) {
+TEST(AssemblersManual, DescribesEveryInstruction) {
     const QString manual = Text("manuals/Assembler.md");
     const QStringList list = Text("toolchain/Corvo.txt").split('\n', Qt::SkipEmptyParts);
     EXPECT_GT(list.size(), 40);

@@ -162,7 +162,7 @@ bool IsClean(const std::string &messages) { return messages.starts_with("Memory 
 
 } // namespace
 
-TEST(Picc, ProgramsLeaveTheRightBytes) {
+TEST(Picc, ProgramsComputeTheRightResults) {
     std::vector<TCProgram> programs(std::begin(CPrograms), std::end(CPrograms));
     programs.push_back(BankedProgram);
     for (const TCProgram &program : programs) {
@@ -236,7 +236,8 @@ unsigned int count(unsigned int more) { return calls + more; }
     project.Write("main.c", source + main + "product = value * other; }\n");
     const std::string messages = project.Compile({"main.c"});
     ASSERT_TRUE(IsClean(messages)) << messages;
-    ASSERT_GT(std::stoi(messages.substr(messages.find("space") + 5)), 0x900) << "not over one page";
+    ASSERT_GT(std::stoi(messages.substr(messages.find("space") + 5)), 0x900)
+        << "the program must be larger than one page";
     EXPECT_EQ(project.Convert({"main.c"}), std::vector<std::string>());
 
     const auto bytes = [](int number) { return Format("%02X%02X", number & 0xFF, number >> 8 & 0xFF); };
@@ -251,7 +252,7 @@ unsigned int count(unsigned int more) { return calls + more; }
         }
 }
 
-TEST(Picc, AnInterruptLeavesTheProgramAlone) {
+TEST(Picc, InterruptsDoNotChangeTheProgramsResults) {
     TPiccProject project;
     project.Write("main.c", InterruptProgram("<htc.h>", 0));
     const std::string messages = project.Compile({"main.c"});
@@ -263,7 +264,7 @@ TEST(Picc, AnInterruptLeavesTheProgramAlone) {
     }
 }
 
-TEST(Picc, ReportsFaultsInTheFormatThatIsAskedFor) {
+TEST(Picc, ReportsErrorsInTheRequestedFormat) {
     const std::string unused = "int unused(int a) { return a; }\n";
     const struct {
         std::string main, other, messages;
@@ -293,7 +294,7 @@ TEST(Picc, ReportsFaultsInTheFormatThatIsAskedFor) {
     }
 }
 
-TEST(Picc, WarnsOfCallsThatNoSourceSeesAlone) {
+TEST(Picc, WarnsOfCallProblemsAcrossSources) {
     const std::string interrupt =
         "#include <htc.h>\nvoid ISR_SaveData(void);\nvoid ISR_RestoreData(void);\nint f(int n), a;\n"
         "void interrupt tick(void) { ISR_SaveData(); a = f(1); ISR_RestoreData(); }\n";
@@ -378,7 +379,7 @@ TEST(Picc, TheDebuggerFollowsPointersAndConstants) {
 }
 
 // The debugger's table does not distinguish blocks, or constants of several functions with the same name.
-TEST(Picc, WhatANameMeansInOnePlaceAloneHasNoAddress) {
+TEST(Picc, AmbiguousLocalNamesHaveNoAddress) {
     TPiccProject project;
     project.Write("main.c", R"(char i = 1, out;
 void first(void) { const char text[] = "ab", own[] = "c"; out = text[i] + own[0]; }
@@ -430,7 +431,7 @@ static std::vector<std::string> MembersOf(const std::string &library) {
     return members;
 }
 
-TEST(Picc, ProgramsTakeWhatTheyNeedOfALibrary) {
+TEST(Picc, ProgramsContainOnlyTheLibraryFilesTheyNeed) {
     TPiccProject project;
     project.Write("twice.c", "#include <htc.h>\nint add(int a, int b);\nstatic int calls;\n"
                              "int twice(int n) { calls++; return add(n, n); } // ^x.p1 /a.p1\n"

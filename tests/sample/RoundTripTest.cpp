@@ -16,7 +16,7 @@ void Expect0(const std::string &program, const std::string &arguments) {
 
 // Builds a ROM image from a source, disassembles it and assembles the result: the second code file must equal
 // the first.
-TEST(SampleProgram, ComesBackFromItsRomImage) {
+TEST(SampleProgram, RomImageDisassemblesToTheSameProgram) {
     struct {
         const char *project, *chip, *style;
     } cases[] = {
@@ -53,7 +53,7 @@ TEST(SampleProgram, ComesBackFromItsRomImage) {
 
 // The assembler does not know the final addresses of the variables and of the other source, so Listwright has
 // to correct its listing.
-TEST(SampleProgram, ListingTakesTheLinkedWords) {
+TEST(SampleProgram, ListwrightAddsTheLinkedWordsToTheListing) {
     const TSampleProgram program("DigitCounter", "Corvo01");
     const std::string commands = program.Folder() + "/commands.txt";
     ASSERT_TRUE(WriteWholeFile(commands, "-DebugFolder " + program.DebugFolder() +
