@@ -29,7 +29,7 @@ void TEmulatedChip::SetProgram(const std::vector<uint8_t> &rom) {
         const uint16_t word = rom[2 * address] | rom[2 * address + 1] << 8;
         const TCoeEntry *entry = FindInstruction(m_Instructions, word);
         const TInstructionKind *kind = entry ? ::FindInstruction(entry->mnemonic) : nullptr;
-        if (!kind) continue; // the core stops there
+        if (!kind) continue; // the core stops at this address
         const TOperands operands = OperandsOf(*entry, word, m_HasPagedWords);
         m_Core.SetInstruction(address, *kind, operands.first, operands.second, word);
     }
@@ -54,7 +54,7 @@ void TEmulatedChip::Run() {
     if (m_IsRunning) Execute(aWhile);
 }
 
-// An overflow of the stack is for the IDE to notice; the program goes on.
+// The program continues after a stack overflow, because the IDE has to notice it and stop the chip.
 void TEmulatedChip::Execute(int count) {
     while (count > 0) {
         m_Core.Events = 0;
@@ -98,7 +98,7 @@ uint16_t TEmulatedChip::Content(TBoardMemory space, int address) const {
     }
 }
 
-// The emulation chip shows what a program cannot see in the place of some registers.
+// At some addresses, the emulation chip returns data that a program cannot read, such as W and the stack.
 uint16_t TEmulatedChip::ReadRPlane(int address) const {
     constexpr int identity = 0x0F, codeCopy = 0x37, copyDone = 0x40, copyConfigBit = 0x8000;
     const int level = address - m_Stack, levels = m_Core.Model().StackLevels;
@@ -128,7 +128,7 @@ void TEmulatedChip::Write(TBoardMemory space, int address, uint16_t value) {
         m_Core.RPlane[address] = value;
 }
 
-// The frequency grows with the trim value and is right in the upper half of its range.
+// The frequency increases with the trim value. It is correct at 11/16 of the value's range.
 uint16_t TEmulatedChip::MeasureOscillator() const {
     const TConfigObject &config = *m_Chip.Config;
     const TCalIrcf2Reg &place = config.CalIrcf2Reg;

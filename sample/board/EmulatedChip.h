@@ -5,10 +5,10 @@
 #include "probelink/Board.h"
 #include "tools/common/CoeTable.h"
 
-// The chip in the software board's socket: the simulator's core, run by the words of its ROM.
+// The chip in the socket of the software board. The simulator's core executes the program in its ROM.
 class TEmulatedChip {
 public:
-    // False when the installation has no such chip.
+    // Returns false if the program folder contains no files for this chip.
     bool Load(const QString &name);
 
     void SetProgram(const std::vector<uint8_t> &rom);
@@ -18,17 +18,17 @@ public:
     void Reset();
     void Halt() { m_IsRunning = m_IsFreeRun = false; }
     void SetFreeRun() { m_IsFreeRun = true; }
-    void StepNext(); // one instruction, or the start of a free run
-    void Run();      // for a short while, when it runs
+    void StepNext(); // executes one instruction, or starts the run that SetFreeRun() has requested
+    void Run();      // executes the next instructions if the chip is running
     bool IsRunning() const { return m_IsRunning; }
     bool StackOverflow() const { return m_Core.StackOverflow; }
     bool StackUnderflow() const { return m_Core.StackUnderflow; }
 
-    void AddBreakPoint(uint16_t address); // as many as the chip has
+    void AddBreakPoint(uint16_t address); // has no effect if all breakpoints of the chip are in use
     void ClearBreakPoints();
 
-    // Helps nobody where nothing was promised: in the memory of a chip that runs, in unused levels of the
-    // stack, in bits that a register has not got.
+    // For tests: behaves as badly as a real board may. The memory of a running chip cannot be accessed, and
+    // unused levels of the stack and missing bits of a register contain 1.
     bool IsRude = false;
     uint16_t Read(TBoardMemory space, int address) const;
     void Write(TBoardMemory space, int address, uint16_t value);
@@ -46,7 +46,7 @@ private:
     TChipProperty m_Chip;
     TCoeTable m_Instructions;
     bool m_HasPagedWords = false;
-    int m_Stack = -1, m_W = -1, m_StackPointer = -1, m_HalfSelect = -1; // in the R-plane, -1 without one
+    int m_Stack = -1, m_W = -1, m_StackPointer = -1, m_HalfSelect = -1; // addresses in the R-plane; -1: none
 
     TCore m_Core;
     std::vector<uint8_t> m_Stops = std::vector<uint8_t>(TCore::ProgramSize);

@@ -62,7 +62,7 @@ std::vector<uint8_t> TFirmware::Command(const THidReport &block) {
         return {};
     case UsbCommand::ReadRange:
         return ReadRange(first, second);
-    case UsbCommand::SetOscillator: // what the oscillator itself puts out is seen by nobody
+    case UsbCommand::SetOscillator: // only the supply voltage has a visible effect
         m_Has3V = first & 0x100;
         return {};
     default:
@@ -116,7 +116,7 @@ std::vector<uint8_t> TFirmware::ReadRange(int first, int last) const {
         const std::vector<uint8_t> word = Word(m_Chip.Read(*space, address));
         answer.insert(answer.end(), word.begin(), word.end());
     }
-    return answer.empty() ? Word(0) : answer; // a question is always answered
+    return answer.empty() ? Word(0) : answer; // every request is answered
 }
 
 // ---- The drive
@@ -136,7 +136,8 @@ std::optional<std::vector<uint8_t>> TFirmware::DriveCommand(const TDriveCommand 
 
     const size_t length = command[6] << 8 | command[7];
     const size_t inRom =
-        std::min(length, m_Rom.size() - m_RomPosition); // the last piece may reach past its end
+        // The last piece may be longer than the rest of the ROM.
+        std::min(length, m_Rom.size() - m_RomPosition);
     const auto rom = m_Rom.begin() + m_RomPosition;
     if (command[0] == UsbDrive::ConfigurationData && data.size() == length) {
         m_Configuration.insert(m_Configuration.end(), data.begin(), data.end());

@@ -6,14 +6,15 @@
 #include <optional>
 #include <vector>
 
-// What the software board does with the transfers that reach its two devices.
+// Executes the commands that the software board receives through its two USB devices.
 class TFirmware {
 public:
     explicit TFirmware(TEmulatedChip &chip) : m_Chip(chip), m_Rom(chip.RomSize()) {}
 
-    // The reports that answer a command, one after the other.
+    // Returns the answer to a command. The caller sends it as one or more reports.
     std::vector<uint8_t> Command(const THidReport &block);
-    // Data for the computer; nothing when the command is refused.
+    // Returns the answer to a command for the drive, which may be empty, or nothing if the command is
+    // refused.
     std::optional<std::vector<uint8_t>> DriveCommand(const TDriveCommand &command,
                                                      const std::vector<uint8_t> &data);
 
@@ -33,5 +34,6 @@ private:
     bool m_IsConfigured = false, m_Has3V = false;
     enum { Closed = 0, ForWriting = 5, ForReading = 6 };
     int m_RomState = Closed;
-    size_t m_RomPosition = 0; // each piece follows the one before, whatever address it names
+    // Each piece is stored after the previous one. The addresses in the commands are ignored.
+    size_t m_RomPosition = 0;
 };

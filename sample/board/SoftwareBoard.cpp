@@ -15,28 +15,28 @@
 
 // SoftwareBoard CHIP FOLDER
 //
-// Stands in for an emulator board with that chip. Programs that are started with ZENTRA_SOFTWARE_BOARD=FOLDER
-// find it there. It ends when its standard input does. Lines that arrive there bring trouble, for tests; each
-// is answered by "ok":
+// Simulates an emulator board with the chip CHIP. Programs that are started with ZENTRA_SOFTWARE_BOARD=FOLDER
+// use this board. It runs until its standard input is closed. For tests, it accepts commands there, most of
+// which cause an error, and answers "ok" after each:
 //   fail N        the Nth transfer from now on fails
-//   silent N      ... and all later ones get no answer at all
-//   ignore halt   a program that runs goes on
-//   ignore config the chip keeps the configuration word that it has
+//   silent N      the Nth transfer from now on and all later transfers get no answer
+//   ignore halt   a running program cannot be stopped
+//   ignore config the configuration word cannot be changed
 //   ignore trim   the oscillator is not measured
-//   be rude       it helps no further than it must: see TEmulatedChip
-//   press reset   the button on the board
-//   spoil rom     its ROM does not take what it gets
-//   vanish        the cable is pulled out
-//   return        ... and put in again; the board has lost what it held
-//   replug        both at once, on a board that has a supply of its own and loses nothing
-//   transfers     how many there were so far, in place of "ok"
-//   supply        what the circuit around the chip gets: "3V" or "5V"
+//   be rude       the chip behaves as badly as a real board may: see TEmulatedChip::IsRude
+//   press reset   presses the reset button on the board
+//   spoil rom     each download stores a wrong byte in the ROM
+//   vanish        unplugs the board
+//   return        plugs it in again; program, configuration and settings such as "be rude" are lost
+//   replug        unplugs a board with its own power supply and plugs it in again: it keeps its data
+//   transfers     answers with the number of transfers so far
+//   supply        answers with the supply voltage of the circuit around the chip: "3V" or "5V"
 
 namespace {
 
 using TPacket = std::vector<uint8_t>;
 
-// One of the two devices. One program at a time uses it, and others find it taken.
+// One of the board's two USB devices. If a program has opened it, other programs cannot open it.
 class TDevice {
 public:
     explicit TDevice(const std::string &path) : m_Path(path) {}
@@ -64,12 +64,17 @@ public:
         const int program = ::accept(m_Listener, nullptr, nullptr);
         pollfd hangUp{m_Program, 0, 0};
         const bool isTaken = m_Program >= 0 && ::poll(&hangUp, 1, 0) == 0;
-        ::close(isTaken ? program : std::exchange(m_Program, program));
+        if (isTaken) {
+            ::close(program);
+            return;
+        }
+        ::close(m_Program);
+        m_Program = program;
     }
     TPacket Receive() {
         TPacket packet(SoftwareBoard::LargestPacket);
         const ssize_t size = ::recv(m_Program, packet.data(), packet.size(), 0);
-        if (size <= 0) { // it closed the device
+        if (size <= 0) { // the program has closed the device
             ::close(m_Program);
             m_Program = -1;
         }
@@ -90,7 +95,7 @@ public:
           m_Drive(folder + "/" + SoftwareBoard::DriveSocket) {}
     ~TSoftwareBoard() {
         Vanish();
-        ::rmdir(m_Folder.c_str()); // unless others use it
+        ::rmdir(m_Folder.c_str()); // only if it is empty
     }
 
     bool Load(const QString &chip) {
@@ -126,7 +131,8 @@ private:
     std::unique_ptr<TFirmware> m_Firmware;
     TDevice m_Hid, m_Drive;
     int m_Transfers = 0;
-    int m_Fail = 0, m_Silent = 0; // from which transfer on, 0: never
+    // The transfer that fails, and the first one that gets no answer; 0: none.
+    int m_Fail = 0, m_Silent = 0;
 };
 
 TSoftwareBoard::TOutcome TSoftwareBoard::NextTransfer() {
@@ -198,7 +204,7 @@ std::string TSoftwareBoard::Obey(const std::string &line) {
     return "ok";
 }
 
-// False when there will be no more.
+// Executes the commands on the standard input. Returns false after its end.
 bool TSoftwareBoard::ReadOrders() {
     std::string line;
     do {
@@ -215,8 +221,8 @@ void TSoftwareBoard::Work() {
                           {m_Drive.Listener(), POLLIN, 0},
                           {m_Hid.Program(), POLLIN, 0},
                           {m_Drive.Program(), POLLIN, 0}};
-        ::poll(files, std::size(files),
-               m_Chip->IsRunning() ? 1 : -1); // the chip is no faster than a real one
+        // The pause of 1 ms prevents the chip from running faster than a real one.
+        ::poll(files, std::size(files), m_Chip->IsRunning() ? 1 : -1);
         if (files[3].revents) TakeReport(m_Hid.Receive());
         if (files[4].revents) TakeDriveCommand(m_Drive.Receive());
         if (files[1].revents) m_Hid.Accept();
@@ -229,7 +235,7 @@ void TSoftwareBoard::Work() {
 } // namespace
 
 int main(int argc, char **argv) {
-    QCoreApplication application(argc, argv); // the program folder is found through it
+    QCoreApplication application(argc, argv); // required by ProgramFolder()
     if (argc != 3) {
         std::cerr << "Usage: SoftwareBoard CHIP FOLDER\n";
         return 2;

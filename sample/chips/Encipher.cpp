@@ -1,4 +1,4 @@
-// Makes the files that the IDE reads enciphered: Encipher <settings file with the password> <source> <target>
+// Enciphers a file for the IDE: Encipher <settings file with the password> <source> <target>
 #include "ide/chip/EncipheredXml.h"
 #include "platform/Files.h"
 

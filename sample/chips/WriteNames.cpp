@@ -1,6 +1,7 @@
-// Writes a chip's register names as its description gives them, in the form that the target's extension asks
-// for: an assembler include (".inc"), a C header (".h") or a list for code completion (".kws"), which also
-// takes in other such lists.   WriteNames <description> <target> [<list>...]
+// Writes the register names from a chip's description to a target file. Its extension decides the format:
+// assembler include (".inc"), C header (".h") or list for code completion (".kws"). A completion list also
+// contains the words of the other lists that are named.
+// WriteNames <description> <target> [<list>...]
 #include "ide/chip/ConfigObject.h"
 #include "ide/chip/RegisterObject.h"
 #include "platform/Files.h"
@@ -10,7 +11,7 @@
 #include <cstdio>
 
 struct TPlane {
-    int Number; // as TRegisterObject counts
+    int Number; // number of the plane in TRegisterObject
     int Bank;   // -1: the R-plane
 };
 static const TPlane Planes[] = {{0, 0}, {1, 1}, {10, 2}, {11, 3}, {2, -1}};
@@ -52,10 +53,11 @@ static QString AssemblerInclude(const std::vector<TName> &names) {
     return text;
 }
 
-// The maker's compiler names plane and bank; the outside one counts through all banks and has no R-plane.
-static QString Declaration(const TName &name, bool isOutside) {
+// Returns the C declaration of a register or bit. The maker's compiler expects the plane or bank. The
+// external compiler expects one address for all banks, and has no R-plane: then the result is "".
+static QString Declaration(const TName &name, bool isExternal) {
     QString type = !name.IsRegister() ? "bit" : name.BitCount > 8 ? "unsigned int" : "unsigned char";
-    if (isOutside) {
+    if (isExternal) {
         int address = name.Bank * 128 + name.Address;
         QString place =
             name.IsRegister() ? Hex(address) : QString("(%1*8)+%2").arg(Hex(address)).arg(name.Bit);
@@ -66,11 +68,11 @@ static QString Declaration(const TName &name, bool isOutside) {
     return QString("%1 %2 %3 @%4;").arg(plane, type, name.Text, place);
 }
 
-// C has no name for some bits of a register: it is told which ones they are.
-static QString Header(const std::vector<TName> &names, bool isOutside) {
+// Returns the C header. There are no declarations for groups of bits, so a comment describes them.
+static QString Header(const std::vector<TName> &names, bool isExternal) {
     QString text = "#pragma once\n\n", lastRegister;
     for (const TName &name : names) {
-        QString line = Declaration(name, isOutside);
+        QString line = Declaration(name, isExternal);
         if (line.isEmpty()) continue;
         if (name.IsRegister()) lastRegister = name.Text;
         if (!name.IsRegister() && name.BitCount > 1)

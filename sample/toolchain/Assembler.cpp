@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <utility>
 
 #include "sample/toolchain/Expression.h"
 #include "sample/toolchain/Instructions.h"
@@ -28,7 +27,8 @@ std::vector<std::string_view> SplitOperands(std::string_view text) {
     return operands;
 }
 
-// Drops "; ..." and "/* ... */", which may go on over several lines.
+// Returns the line without "; ..." and "/* ... */" comments. "inComment" is true if the line begins inside a
+// "/* ... */" comment, and is updated for the next line.
 std::string WithoutComments(std::string_view line, bool &inComment) {
     std::string code;
     while (!line.empty()) {
@@ -58,7 +58,7 @@ private:
     struct TDefinition {
         TSymbol symbol;
         bool isLabel = false;
-        int pass = 0; // that met it last
+        int pass = 0; // the last pass that defined it
     };
 
     void RunPass(int pass, const std::string &source);
@@ -72,17 +72,17 @@ private:
     void Define(std::string_view name, const TValue &value, bool isLabel);
     TValue Value(std::string_view text);
     std::uint32_t Number(std::string_view text);
-    void DoesNotFit(const std::string &reach, std::string_view text);
+    void ThrowDoesNotFit(const std::string &reach, std::string_view text);
     void PutOperand(TWord &word, int operand, std::string_view text);
     int FileIndex(const std::string &path);
 
     TSegment &Segment() { return m_Object.segments[m_Segments[m_InData]]; }
     void NewSegment(std::string_view address);
-    TValue Here();
+    TValue CurrentAddress();
     TWord &NewWord(std::uint32_t code);
     void Reserve(std::uint32_t size);
 
-    std::string Place() const; // of the line in hand, as messages name it
+    std::string SourceLocation() const; // the current source line for messages: "main.asm(12)"
     void Report(const std::string &kind, const std::string &text);
     void List(std::string_view line, const TValue &start, std::size_t firstWord);
 
@@ -91,39 +91,44 @@ private:
     TObject m_Object;
     std::map<std::string, TDefinition> m_Definitions; // by lower-case name
     TDefinition *m_LastLabel = nullptr;
-    std::vector<TDefinition *> m_Used;  // by the expression in hand
-    TValue m_Dollar;                    // address of the word or line in hand
-    std::size_t m_Segments[2] = {0, 1}; // in use for code and for data
+    std::vector<TDefinition *> m_Used;  // definitions that the current expression uses
+    TValue m_CurrentAddress;            // the value of "$": the address of the current word or line
+    std::size_t m_Segments[2] = {0, 1}; // indexes of the current code segment and data segment
     bool m_InData = false, m_InComment = false, m_Ended = false;
     int m_Pass = 0, m_File = 0, m_Line = 1;
-    std::string m_CSource; // from which the compiler made the present lines, "" for none
+    // The C source from which the compiler generated the current lines; "" in an assembler source.
+    std::string m_CSource;
     int m_CLine = 0;
-    std::uint32_t m_RomSize = 0; // 0 when the build does not know it
+    // In words. 0: unknown, or the program is too long and this was reported.
+    std::uint32_t m_RomSize = 0;
     std::vector<std::string> m_OpenFiles;
     TFolderIndex m_Folders;
     std::string m_Messages, m_Listing;
     bool m_HasErrors = false;
-    bool m_IsTooLong = false; // which was told, and most of its jumps are out of reach
+    // Set by the first error about a program that is too long. Further jumps that are out of reach are not
+    // reported.
+    bool m_IsTooLong = false;
 };
 
-std::string TAssembler::Place() const {
-    const bool isOfC = m_CLine > 0;
-    return (isOfC ? m_CSource : m_OpenFiles.back()) + Format("(%d)", isOfC ? m_CLine : m_Line);
+std::string TAssembler::SourceLocation() const {
+    const bool isFromC = m_CLine > 0;
+    return (isFromC ? m_CSource : m_OpenFiles.back()) + Format("(%d)", isFromC ? m_CLine : m_Line);
 }
 
 void TAssembler::Report(const std::string &kind, const std::string &text) {
-    if (m_Pass == 1) return; // the second pass meets every fault again
-    m_Messages += Place() + ": " + kind + ": " + text + "\n";
+    if (m_Pass == 1) return; // the second pass finds each error again
+    m_Messages += SourceLocation() + ": " + kind + ": " + text + "\n";
     m_HasErrors |= kind == "Error";
 }
 
-TValue TAssembler::Here() {
+TValue TAssembler::CurrentAddress() {
     const TSegment &segment = Segment();
     if (segment.address) return {*segment.address + segment.size};
     return {segment.size, static_cast<int>(m_Segments[m_InData])};
 }
 
-// Each source also has a segment for code and one for data without an address: the linker places them.
+// Starts a segment with a fixed address. Code and data without a fixed address are in segments 0 and 1, which
+// RunPass() creates and the linker places.
 void TAssembler::NewSegment(std::string_view address) {
     const std::uint32_t start = Number(address);
     m_Segments[m_InData] = m_Object.segments.size();
@@ -135,12 +140,14 @@ void TAssembler::Reserve(std::uint32_t size) {
     segment.size += size;
     if (m_Pass == 1 || segment.size <= LargestSegment) return;
     m_Ended = true;
-    if (!std::exchange(m_IsTooLong, true)) throw TSourceError("more than any chip can hold");
+    if (m_IsTooLong) return;
+    m_IsTooLong = true;
+    throw TSourceError("more than any chip can hold");
 }
 
 TWord &TAssembler::NewWord(std::uint32_t code) {
     if (m_InData) throw TSourceError("code cannot stand in the RAM; \".code\" ends \".data\"");
-    m_Dollar = Here();
+    m_CurrentAddress = CurrentAddress();
     Reserve(1);
     TWord word;
     word.code = static_cast<std::uint16_t>(code);
@@ -148,7 +155,8 @@ TWord &TAssembler::NewWord(std::uint32_t code) {
     word.line = m_CSource.empty() ? m_Line : m_CLine;
     Segment().words.push_back(word);
     if (m_Pass == 2 && m_RomSize > 0 && Segment().address.value_or(0) + Segment().size > m_RomSize) {
-        Report("Error", Format("the program does not fit into %u words", std::exchange(m_RomSize, 0)));
+        Report("Error", Format("the program does not fit into %u words", m_RomSize));
+        m_RomSize = 0;
         m_IsTooLong = true;
     }
     return Segment().words.back();
@@ -167,7 +175,7 @@ void TAssembler::Define(std::string_view name, const TValue &value, bool isLabel
     definition.symbol.name = name;
     definition.symbol.value = value;
     definition.symbol.size = 0;
-    if (m_CSource.empty()) definition.symbol.place = Place();
+    if (m_CSource.empty()) definition.symbol.place = SourceLocation();
     definition.isLabel = isLabel;
     definition.pass = m_Pass;
     if (isLabel) m_LastLabel = &definition;
@@ -176,7 +184,7 @@ void TAssembler::Define(std::string_view name, const TValue &value, bool isLabel
 TValue TAssembler::Value(std::string_view text) {
     m_Used.clear();
     return Evaluate(text, [this](const std::string &name) -> TValue {
-        if (name == "$") return m_Dollar;
+        if (name == "$") return m_CurrentAddress;
         const auto found = m_Definitions.find(Lowered(name));
         if (found != m_Definitions.end()) {
             m_Used.push_back(&found->second);
@@ -187,7 +195,7 @@ TValue TAssembler::Value(std::string_view text) {
     });
 }
 
-// A value that decides where things lie must be known at once.
+// Returns the value of an operand that addresses depend on, so it must not depend on the linker.
 std::uint32_t TAssembler::Number(std::string_view text) {
     const TValue value = Value(text);
     if (!value.IsNumber()) throw TSourceError("\"" + std::string(text) + "\" must be known here");
@@ -196,9 +204,11 @@ std::uint32_t TAssembler::Number(std::string_view text) {
     return static_cast<std::uint32_t>(value.number);
 }
 
-void TAssembler::DoesNotFit(const std::string &reach, std::string_view text) {
+void TAssembler::ThrowDoesNotFit(const std::string &reach, std::string_view text) {
     if (reach.empty()) throw TSourceError("\"" + std::string(text) + "\" does not fit");
-    if (!std::exchange(m_IsTooLong, true)) throw TSourceError(reach);
+    if (m_IsTooLong) return;
+    m_IsTooLong = true;
+    throw TSourceError(reach);
 }
 
 void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
@@ -206,7 +216,7 @@ void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
     if (!value.IsNumber())
         word.fixups.push_back({operand, value});
     else if (!m_Instructions.PutOperand(word.code, operand, value.number))
-        DoesNotFit(operand > 0 ? m_Instructions.OutOfReach(word.code, value.number) : "", text);
+        ThrowDoesNotFit(operand > 0 ? m_Instructions.OutOfReach(word.code, value.number) : "", text);
     else if (operand == 0 && value.number > 0x3FFF && !m_Instructions.PagedWords())
         Report("Warning", "the chip keeps 14 bits of \"" + std::string(text) + "\"");
 }
@@ -222,7 +232,7 @@ void TAssembler::Instruction(const TCoeEntry &entry, std::string_view rest) {
     if (wanted == 0) return;
 
     PutOperand(word, 1, operands[0]);
-    // The debugger shows the names that serve as register addresses.
+    // The debugger's register view shows the names that are used as register addresses.
     const bool isRPlane = entry.mnemonic == "MOVWR" || entry.mnemonic == "MOVRW";
     if (entry.kind != TCoeKind::Address && !entry.mnemonic.ends_with("LW"))
         for (TDefinition *used : m_Used)
@@ -261,7 +271,7 @@ bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
     } else if (keyword == "code" || keyword == "data") {
         m_InData = keyword == "data";
         if (!rest.empty()) NewSegment(rest);
-    } else if (keyword == "table") { // of constants: the linker puts it where no CALL reaches, if need be
+    } else if (keyword == "table") { // constants, which the linker may place where CALL cannot reach them
         m_Segments[0] = m_Object.segments.size();
         m_Object.segments.push_back({.isTable = true});
     } else if (keyword == "ds") {
@@ -277,11 +287,11 @@ bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
     } else if (keyword == "include") {
         Include(rest);
     } else if (keyword == "source") {
-        if (m_CSource.empty()) m_Object.files[0] = rest; // messages name what the user wrote
+        if (m_CSource.empty()) m_Object.files[0] = rest; // messages name the C source
         m_CSource = rest;
     } else if (keyword == "line") {
         m_CLine = static_cast<int>(Number(rest));
-    } else if (keyword == "place") { // of a label that other sources may use
+    } else if (keyword == "place") { // the source location of a label that other sources may use
         const auto label = m_Definitions.find(Lowered(TakeWord(rest)));
         if (label != m_Definitions.end()) label->second.symbol.place = Trimmed(rest);
     } else if (keyword == "variable") {
@@ -289,7 +299,8 @@ bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
     } else if (keyword == "end") {
         m_Ended = true;
     } else {
-        // Every name is free of letter case and known to the linker anyway.
+        // These directives have no effect: names never depend on letter case, and the linker always knows
+        // them.
         return keyword == "case" || keyword == "autoimport" || keyword == "export";
     }
     return true;
@@ -300,7 +311,7 @@ void TAssembler::Statement(std::string_view text) {
     if (const std::string_view name = Trimmed(text.substr(0, colon)); colon != text.npos && IsName(name)) {
         text.remove_prefix(colon + 1);
         m_LastLabel = nullptr;
-        Define(name, Here(), true);
+        Define(name, CurrentAddress(), true);
     }
     std::string_view rest = text;
     const std::string_view word = TakeWord(rest);
@@ -313,7 +324,8 @@ void TAssembler::Statement(std::string_view text) {
 
     if (const TCoeEntry *entry = m_Instructions.Find(word)) return Instruction(*entry, rest);
     if (Directive(Lowered(word.substr(word.front() == '.')), Trimmed(rest))) return;
-    // A bare code word, as disassemblers write those that are no instruction; "add" is none.
+    // A code word in hexadecimal, as disassemblers write words that are no instruction. It must begin with a
+    // digit or consist of four digits in capitals, because "add" is more likely a spelling mistake.
     const auto code = ReadDigits(word, 16);
     const bool isNumber = std::isdigit(static_cast<unsigned char>(word[0])) ||
                           (word.size() == 4 && word.find_first_of("abcdef") == word.npos);
@@ -322,12 +334,13 @@ void TAssembler::Statement(std::string_view text) {
     NewWord(*code);
 }
 
-// "000012r 1  1A05  | source": an "r" marks addresses that count from where the linker puts the code.
-// Readers look for the word in column 12.
+// Adds lines such as "000012r 1  1A05  | source" to the listing: address, include depth, code word and source
+// text. An "r" marks addresses that are relative to a segment which the linker places. Programs that read the
+// listing expect the code word in column 12.
 void TAssembler::List(std::string_view line, const TValue &start, std::size_t firstWord) {
     if (m_Pass == 1) return;
     auto &words = Segment().words;
-    // Those of an included file are listed already.
+    // Words from included files are in the listing already.
     while (firstWord < words.size() && !words[firstWord].text.empty())
         ++firstWord;
     const bool isIncluded = m_OpenFiles.size() > 1;
@@ -352,7 +365,7 @@ void TAssembler::List(std::string_view line, const TValue &start, std::size_t fi
 void TAssembler::AssembleLine(std::string_view line) {
     const std::string text = WithoutComments(line, m_InComment);
     const std::size_t segment = m_Segments[m_InData], firstWord = Segment().words.size();
-    const TValue start = m_Dollar = Here();
+    const TValue start = m_CurrentAddress = CurrentAddress();
     try {
         Statement(text);
     } catch (const TSourceError &error) {
@@ -425,7 +438,8 @@ int TAssembler::Run() {
     const std::string objectFile = WithExtension(errorFile, ".o");
     std::remove(objectFile.c_str());
 
-    // A second line of this option tells how far a second program may reach; the build checks that itself.
+    // The second value of this option is the limit for a second program in the same ROM, which the build
+    // checks itself.
     if (const auto sizes = m_Options.values.find("--romsize"); sizes != m_Options.values.end())
         m_RomSize = ReadDigits(sizes->second.front(), 10).value_or(0);
 

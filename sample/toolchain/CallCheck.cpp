@@ -7,69 +7,79 @@
 
 namespace {
 
-const std::string Operators = "operators"; // whose routines have the places of their operands in common
-constexpr int LowCounter = 2;              // the register through which a program jumps into a table
+// TRoutine::places of the routines for "*", "/" and "%", which all keep their operands in the same memory.
+const std::string Operators = "operators";
+constexpr int ProgramCounterLow = 2; // low byte of the program counter
 
-// Follows a program from one of its entries, along all ways that its instructions leave open.
+// Follows a program from its start or from the entry of an interrupt, through every path that it may take.
 class TWalk {
 public:
-    // Interrupts with a bit in "always" may come at any time. "enabling" tells what each one enables itself.
+    // "always" has a bit for each interrupt that may occur at any time. "enabling" contains the interrupt
+    // enable bits that each interrupt's own code may set.
     TWalk(const TLinkedProgram &program, int always, const std::map<int, int> &enabling)
         : m_Program(program), m_Always(always), m_Enabling(enabling) {}
 
-    // Whose W and flags may be while an interrupt runs: the program's, which needs them back, or the
-    // interrupt's, while the program's are kept. Neither: nobody asks.
+    // Whose values W and the flags may contain while an interrupt is handled: those of the interrupted
+    // program, which have to be saved, or the interrupt's own, after the program's values were saved. Neither
+    // bit is set if this does not matter, for example in the main program.
     enum TOwner { Program = 1, Interrupt = 2 };
     struct TEntry {
         int address = 0;
-        int enabled = 0; // interrupts
+        int enabled = 0; // interrupt enable bits that may be set
         int owners = 0;
         auto operator<=>(const TEntry &) const = default;
     };
+    // The deepest chain of calls that begins in a routine.
     struct TDeepest {
-        int levels = -1; // -1: none
-        int call = 0;    // that leads there
+        int levels = -1; // how many levels of the return stack it needs; -1: there is no such chain
+        int call = 0;    // address of the first call in the chain
         TEntry next = {};
     };
-    // What a routine does, given what holds when it begins.
+    // What a routine does if it is entered in the state that a TEntry describes.
     struct TReach {
-        int enabled = 0, owners = 0; // when it returns
+        int enabled = 0, owners = 0; // the state in which it returns
         bool returns = false, endsInterrupt = false;
-        int interrupts = 0;            // that may come meanwhile
-        std::vector<TDeepest> deepest; // calls: at any time, then while each interrupt may come
-        std::vector<int> spoils; // the first place where the program's W or flags get lost, then its calls
+        int interrupts = 0; // interrupts that may occur while it runs
+        // [0]: the deepest of all calls, [1 + i]: the deepest calls while interrupt i may occur.
+        std::vector<TDeepest> deepest;
+        // Addresses of the first instruction that destroys the program's W or flags, and of the calls that
+        // lead there.
+        std::vector<int> damage;
 
-        void Spoil(std::vector<int> calls) {
-            if (spoils.empty() || calls.back() < spoils.back()) spoils = std::move(calls);
+        void NoteDamage(std::vector<int> calls) {
+            if (damage.empty() || calls.back() < damage.back()) damage = std::move(calls);
         }
     };
+    // Follows a routine and all routines that it calls. The results for each entry are kept in m_Known.
     const TReach &Follow(const TEntry &entry);
     static TEntry OfInterrupt(const TInterrupt &interrupt) { return {interrupt.entry, 0, Program}; }
 
     struct TUse {
-        int interrupts = 0; // that may come meanwhile
-        int call = 0;
+        int interrupts = 0; // interrupts that may occur while the routine runs
+        int call = 0;       // address of a call or jump that enters it
     };
+    // These functions describe the deepest chain of calls. "kind" is an index in TReach::deepest.
     int Levels(const TEntry &entry, std::size_t kind) const { return m_Known.at(entry).deepest[kind].levels; }
     std::vector<int> CallsTo(TEntry entry, std::size_t kind) const;
     std::string Names(const TEntry &entry, std::size_t kind) const;
-    std::string NameOf(int entry) const;
-    std::vector<int> SpoilsInC(const TEntry &entry) const;
 
-    std::map<int, TUse> routines; // that run
+    std::string NameOf(int entry) const;
+    std::vector<int> DamageInC(const TEntry &entry) const;
+
+    std::map<int, TUse> routines; // routines that may run, by address
     std::set<int> visited;
-    int interrupts = 0; // that may come at some time
-    std::vector<TCallWarning> circles;
+    int interrupts = 0; // interrupts that may occur at some time
+    std::vector<TCallWarning> recursions;
 
 private:
     struct TState {
-        int enabled; // bits of the register, each of which may be set
+        int enabled; // interrupt enable bits that may be set
         int owners;
-        int w; // the number in W, -1 when it may be any
+        int w; // the number in W; -1: unknown
         bool operator==(const TState &) const = default;
     };
-    int Possible(int &enabled) const;
-    TState After(const TLinkedProgram::TStep &step, TState state) const;
+    int PossibleInterrupts(int &enabled) const;
+    TState StateAfter(const TLinkedProgram::TStep &step, TState state) const;
     const TLinkedProgram::TRoutine *RoutineAt(int address) const {
         const auto found = m_Program.routines.find(address);
         return found == m_Program.routines.end() ? nullptr : &found->second;
@@ -78,21 +88,22 @@ private:
         TUse &use = routines.try_emplace(entry, 0, call).first->second;
         use.interrupts |= interrupts;
     }
-    int BehindJump(int entry) const;
-    bool IsTableRow(int address) const; // of a table that a program jumps into
+    int RoutineOfEntry(int entry) const;
+    bool IsTableRow(int address) const; // whether it can be part of a jump table
     const TReach &Call(int address, const TEntry &target, TReach &reach);
-    int OwnerBehind(int routine) const;
-    void NoteCircle(int call, int target);
+    int OwnerAfterCall(int routine) const;
+    void AddRecursion(int call, int target);
 
     const TLinkedProgram &m_Program;
     const int m_Always;
     const std::map<int, int> m_Enabling;
     std::map<TEntry, TReach> m_Known;
-    std::vector<int> m_Path; // of open calls
+    std::vector<int> m_Path; // entries of the routines that are being followed, outermost first
 };
 
-// The interrupts that may come, which may enable others.
-int TWalk::Possible(int &enabled) const {
+// Returns a bit for each interrupt that may occur, and adds the bits that these interrupts set themselves to
+// "enabled".
+int TWalk::PossibleInterrupts(int &enabled) const {
     int possible = m_Always;
     for (std::size_t i = 0; i < m_Program.chip.interrupts.size(); ++i) {
         const auto &[entry, enabling, others] = m_Program.chip.interrupts[i];
@@ -103,10 +114,10 @@ int TWalk::Possible(int &enabled) const {
         if (possible >> interrupt & 1) more |= bits;
     if (more == enabled) return possible;
     enabled = more;
-    return Possible(enabled);
+    return PossibleInterrupts(enabled);
 }
 
-TWalk::TState TWalk::After(const TLinkedProgram::TStep &step, TState state) const {
+TWalk::TState TWalk::StateAfter(const TLinkedProgram::TStep &step, TState state) const {
     const std::string &name = step.instruction->mnemonic;
     const auto [target, second] = step.operands;
     const bool isBit = name.starts_with("BC") || name.starts_with("BS"), isTest = name.starts_with("BT"),
@@ -116,7 +127,8 @@ TWalk::TState TWalk::After(const TLinkedProgram::TStep &step, TState state) cons
         state.w = target;
     else if (!isBit && !isTest && !isStore && !isClear)
         state.w = -1;
-    if (isStore) state.owners &= ~Program; // only assembler stores the program's W, and so keeps it itself
+    // Storing the program's W saves it. Only code in assembler does this directly.
+    if (isStore) state.owners &= ~Program;
     if (target != m_Program.chip.enableRegister || isTest) return state;
     if (isBit)
         state.enabled = name[1] == 'S' ? state.enabled | 1 << second : state.enabled & ~(1 << second);
@@ -125,7 +137,7 @@ TWalk::TState TWalk::After(const TLinkedProgram::TStep &step, TState state) cons
     else if (isStore)
         state.enabled = w < 0 ? 0xFF : w;
     else if (step.instruction->ShiftedSecondMask() != 1 || second != 1)
-        return state; // it only reads
+        return state; // the instruction does not change the register
     else if (name.starts_with("AND"))
         state.enabled &= w < 0 ? 0xFF : w;
     else
@@ -133,14 +145,13 @@ TWalk::TState TWalk::After(const TLinkedProgram::TStep &step, TState state) cons
     return state;
 }
 
-// The runtime's pair that an interrupt in C calls first and last hands W and the flags over. Its own
-// instructions are not looked at.
-int TWalk::OwnerBehind(int routine) const {
+// Interrupt functions in C call ISR_SaveData first and ISR_RestoreData last. Returns whose values W and the
+// flags contain after a call of one of these two routines; 0 for all other routines.
+int TWalk::OwnerAfterCall(int routine) const {
     const auto *called = RoutineAt(routine);
-    if (!called || called->isOfC) return 0;
-    return called->name.starts_with("ISR_SaveData")      ? Interrupt
-           : called->name.starts_with("ISR_RestoreData") ? Program
-                                                         : 0;
+    if (!called || called->isFromC) return 0;
+    if (called->name.starts_with("ISR_SaveData")) return Interrupt;
+    return called->name.starts_with("ISR_RestoreData") ? Program : 0;
 }
 
 static bool ChangesWOrFlags(const TLinkedProgram::TStep &step) {
@@ -185,7 +196,7 @@ const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
         visited.insert(address);
         if (!step.instruction) continue;
         TState state = states.at(address);
-        const int possible = Possible(state.enabled);
+        const int possible = PossibleInterrupts(state.enabled);
         reach.interrupts |= possible;
         interrupts |= possible;
         for (std::size_t kind = 0; kind < reach.deepest.size(); ++kind)
@@ -194,8 +205,8 @@ const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
 
         const std::string &name = step.instruction->mnemonic;
         const int target = step.operands.first;
-        if (state.owners & (name == "RETI" ? Interrupt : ChangesWOrFlags(step) ? Program : 0))
-            reach.Spoil({address});
+        if ((state.owners & Program) && ChangesWOrFlags(step)) reach.NoteDamage({address});
+        if ((state.owners & Interrupt) && name == "RETI") reach.NoteDamage({address}); // not restored
         if (name.starts_with("RET")) {
             reach.returns = true;
             reach.endsInterrupt |= name == "RETI";
@@ -207,19 +218,19 @@ const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
         } else if (name.ends_with("CALL")) {
             const bool isOpen = std::find(m_Path.begin(), m_Path.end(), target) != m_Path.end();
             if (isOpen) {
-                NoteCircle(address, target);
+                AddRecursion(address, target);
                 go(address + 1, state);
                 continue;
             }
-            const int owner = state.owners ? OwnerBehind(target) : 0;
+            const int owner = state.owners ? OwnerAfterCall(target) : 0;
             const TReach &callee = Call(address, {target, state.enabled, owner ? 0 : state.owners}, reach);
-            if (state.owners & owner) reach.Spoil({address}); // what is kept gets lost
+            if (state.owners & owner) reach.NoteDamage({address}); // saved or restored twice
             if (callee.returns) go(address + 1, {callee.enabled, owner ? owner : callee.owners, -1});
         } else {
-            const TState next = After(step, state);
+            const TState next = StateAfter(step, state);
             go(address + 1, next);
             if (name.starts_with("BT") || name.ends_with("SZ")) go(address + 2, next);
-            if (target == LowCounter && (step.operands.second == 1 || name == "MOVWF"))
+            if (target == ProgramCounterLow && (step.operands.second == 1 || name == "MOVWF"))
                 for (int row = address + 1; IsTableRow(row); ++row)
                     go(row, next);
         }
@@ -238,28 +249,28 @@ const TWalk::TReach &TWalk::Call(int address, const TEntry &target, TReach &reac
         if (const int levels = callee.deepest[kind].levels;
             levels >= 0 && levels + 1 > reach.deepest[kind].levels)
             reach.deepest[kind] = {levels + 1, address, target};
-    if (std::vector<int> calls = callee.spoils; !calls.empty()) {
+    if (std::vector<int> calls = callee.damage; !calls.empty()) {
         calls.push_back(address);
-        reach.Spoil(std::move(calls));
+        reach.NoteDamage(std::move(calls));
     }
     return callee;
 }
 
-void TWalk::NoteCircle(int call, int target) {
+void TWalk::AddRecursion(int call, int target) {
     std::string names;
-    bool isOfC = false;
+    bool isFromC = false;
     for (auto entry = std::find(m_Path.begin(), m_Path.end(), target); entry != m_Path.end(); ++entry) {
         const auto *routine = RoutineAt(*entry);
-        isOfC |= routine && routine->isOfC;
+        isFromC |= routine && routine->isFromC;
         names += NameOf(*entry) + " > ";
     }
-    if (isOfC)
-        circles.push_back({{call},
-                           "the functions \"" + names + NameOf(target) +
-                               "\" call each other; their variables have fixed places"});
+    if (isFromC)
+        recursions.push_back({{call},
+                              "the functions \"" + names + NameOf(target) +
+                                  "\" call each other; their variables have fixed places"});
 }
 
-// The calls behind the deepest place, the last one first.
+// Returns the addresses of the calls in the deepest chain, innermost first.
 std::vector<int> TWalk::CallsTo(TEntry entry, std::size_t kind) const {
     std::vector<int> calls;
     for (;;) {
@@ -282,8 +293,9 @@ std::string TWalk::Names(const TEntry &entry, std::size_t kind) const {
     return names;
 }
 
-// An entry often holds nothing but the jump to its routine, and bits that select the page.
-int TWalk::BehindJump(int entry) const {
+// Returns the routine to which the code at an entry jumps, or "entry" if there is other code. Instructions
+// that select the page may precede the jump.
+int TWalk::RoutineOfEntry(int entry) const {
     for (int address = entry;; ++address) {
         const auto step = m_Program.code.find(address);
         if (step == m_Program.code.end() || !step->second.instruction) return entry;
@@ -294,26 +306,28 @@ int TWalk::BehindJump(int entry) const {
 }
 
 std::string TWalk::NameOf(int entry) const {
-    const auto *routine = RoutineAt(entry) ? RoutineAt(entry) : RoutineAt(BehindJump(entry));
+    const auto *routine = RoutineAt(entry) ? RoutineAt(entry) : RoutineAt(RoutineOfEntry(entry));
     return routine ? routine->name : Format("0x%04X", static_cast<unsigned>(entry));
 }
 
-// Who writes an interrupt in assembler keeps W and the flags himself.
-std::vector<int> TWalk::SpoilsInC(const TEntry &entry) const {
-    const auto *routine = RoutineAt(BehindJump(entry.address));
-    return routine && routine->isOfC ? m_Known.at(entry).spoils : std::vector<int>();
+// Returns TReach::damage for an interrupt function in C. In assembler, the programmer saves W and the flags
+// himself.
+std::vector<int> TWalk::DamageInC(const TEntry &entry) const {
+    const auto *routine = RoutineAt(RoutineOfEntry(entry.address));
+    return routine && routine->isFromC ? m_Known.at(entry).damage : std::vector<int>();
 }
 
-// Routines that an interrupt may enter while the program is in them, or in others with the same variables.
+// Warns of routines that an interrupt may enter while the program is executing them, or other routines with
+// the same variables.
 void AddSharedRoutines(const TLinkedProgram &program, const TWalk &walk, const TWalk &handler, int interrupt,
                        std::vector<TCallWarning> &warnings) {
-    std::set<std::string> told;
+    std::set<std::string> reported;
     for (const auto &[entry, use] : handler.routines)
         for (const auto &[other, otherUse] : walk.routines) {
             const auto &routine = program.routines.at(entry), &interrupted = program.routines.at(other);
             const bool isShared = !routine.places.empty() && routine.places == interrupted.places &&
                                   (otherUse.interrupts >> interrupt & 1);
-            if (isShared && told.insert(routine.places).second)
+            if (isShared && reported.insert(routine.places).second)
                 warnings.push_back({{use.call},
                                     "\"" + routine.name + "\" in the interrupt \"" +
                                         handler.NameOf(program.chip.interrupts[interrupt].entry) +
@@ -322,7 +336,7 @@ void AddSharedRoutines(const TLinkedProgram &program, const TWalk &walk, const T
         }
 }
 
-// Only the worst case is told.
+// Warns if the chip's return stack is too small. Only the deepest chain of calls is reported.
 void AddDeepestCalls(const TLinkedProgram &program, const TWalk &walk, const std::map<int, TWalk> &handlers,
                      std::vector<TCallWarning> &warnings) {
     const TWalk::TEntry start{program.code.begin()->first};
@@ -348,13 +362,13 @@ void AddDeepestCalls(const TLinkedProgram &program, const TWalk &walk, const std
 
 } // namespace
 
-void TLinkedProgram::AddRoutine(int address, const std::string &label, bool isOfC,
+void TLinkedProgram::AddRoutine(int address, const std::string &label, bool isFromC,
                                 const std::set<std::string> &variables) {
     const bool hasVariables = std::any_of(variables.begin(), variables.end(), [&](const std::string &name) {
         return name.starts_with(label + "@") || name.starts_with(label + "?_") || name == label + "?temp";
     });
     routines.try_emplace(address,
-                         TRoutine{::NameOf(label), isOfC, hasVariables ? Format("%d", address) : ""});
+                         TRoutine{::NameOf(label), isFromC, hasVariables ? Format("%d", address) : ""});
 }
 
 void TLinkedProgram::AddRuntime(int address, const std::string &label) {
@@ -370,7 +384,7 @@ void TLinkedProgram::AddRuntime(int address, const std::string &label) {
 std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
     if (program.code.empty()) return {};
     const TWalk::TEntry start{program.code.begin()->first};
-    std::map<int, int> enabling;   // what each interrupt enables
+    std::map<int, int> enabling;   // the interrupt enable bits that each interrupt's code may set
     std::map<int, TWalk> handlers; // by the interrupt's number
     for (std::size_t i = 0; i < program.chip.interrupts.size(); ++i) {
         TWalk handler(program, 0, {});
@@ -382,27 +396,30 @@ std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
     TWalk first(program, 0, enabling);
     first.Follow(start);
     int always = 0;
-    std::erase_if(handlers, [&](const auto &handler) { // the program just lies there
+    // The program itself runs through the entry of an interrupt that it does not use.
+    std::erase_if(handlers, [&](const auto &handler) {
         return first.visited.contains(program.chip.interrupts[handler.first].entry);
     });
-    for (const auto &[i, handler] : handlers) // what nothing seems to enable is there to be used, too
+    // An interrupt that the program does not seem to enable is expected at any time.
+    for (const auto &[i, handler] : handlers)
         always |= ~first.interrupts & 1 << i;
     TWalk walk(program, always, enabling);
     walk.Follow(start);
 
-    std::vector<TCallWarning> warnings = walk.circles;
+    std::vector<TCallWarning> warnings = walk.recursions;
     for (const auto &[i, handler] : handlers) {
-        warnings.insert(warnings.end(), handler.circles.begin(), handler.circles.end());
+        warnings.insert(warnings.end(), handler.recursions.begin(), handler.recursions.end());
         AddSharedRoutines(program, walk, handler, i, warnings);
         const TWalk::TEntry entry = TWalk::OfInterrupt(program.chip.interrupts[i]);
-        if (const auto spoils = handler.SpoilsInC(entry); !spoils.empty())
+        if (const auto damage = handler.DamageInC(entry); !damage.empty())
             warnings.push_back(
-                {spoils, "the interrupt \"" + handler.NameOf(entry.address) +
+                {damage, "the interrupt \"" + handler.NameOf(entry.address) +
                              "\" changes registers that the program needs; call \"ISR_SaveData\" "
                              "first and \"ISR_RestoreData\" last"});
     }
     AddDeepestCalls(program, walk, handlers, warnings);
-    std::set<std::string> told;
-    std::erase_if(warnings, [&](const TCallWarning &warning) { return !told.insert(warning.text).second; });
+    std::set<std::string> reported;
+    std::erase_if(warnings,
+                  [&](const TCallWarning &warning) { return !reported.insert(warning.text).second; });
     return warnings;
 }

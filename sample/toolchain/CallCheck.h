@@ -8,33 +8,37 @@
 #include "sample/toolchain/ChipFile.h"
 #include "tools/common/Disassembly.h"
 
-// A whole program as its calls are looked at: every word with its instruction, and where the routines begin.
+// A linked program, prepared for CheckCalls(): each word with its instruction, and the start of each routine.
 struct TLinkedProgram {
     struct TStep {
         const TCoeEntry *instruction; // null for a data word
-        TOperands operands;           // of a jump the whole address
+        TOperands operands;           // for a jump, "first" is the complete target address
     };
     struct TRoutine {
         std::string name;
-        bool isOfC = false;
-        std::string places = {}; // where it keeps its values; routines with the same ones spoil each other's
+        bool isFromC = false;
+        // Identifies the memory that contains its variables; "" if it has none. Routines with the same text
+        // overwrite each other's variables.
+        std::string places = {};
     };
-    TChipFile chip; // with those interrupts alone for which the program has code
+    TChipFile chip; // contains only the interrupts for which the program has code
     std::map<int, TStep> code;
     std::map<int, TRoutine> routines;
 
-    // The labels are those of the routine's source that name variables.
-    void AddRoutine(int address, const std::string &label, bool isOfC,
+    // Adds a routine of the program. "variables" contains the labels of all variables in its source.
+    void AddRoutine(int address, const std::string &label, bool isFromC,
                     const std::set<std::string> &variables);
+    // Adds a routine of the runtime library.
     void AddRuntime(int address, const std::string &label);
 };
 
 struct TCallWarning {
-    std::vector<int> calls; // where it happens; the first one is the closest to the trouble
+    // Addresses of the instruction that causes the problem and of the calls that lead there, innermost first.
+    std::vector<int> calls;
     std::string text;
 };
 
-// What goes wrong though every source is right by itself: calls that are too deep for the chip's return
-// stack, routines that an interrupt enters while the program is in them, interrupts in C that spoil the
+// Finds problems that no single source shows: calls that are too deep for the chip's return stack, routines
+// that an interrupt may enter while the program is executing them, interrupt functions in C that destroy the
 // program's W or flags, and functions that call each other.
 std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program);

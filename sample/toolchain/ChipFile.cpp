@@ -6,7 +6,7 @@
 #include "tools/common/Numbers.h"
 #include "tools/common/Text.h"
 
-// Lines such as "ROM: start = $0000, size = $1000, type = ro;".
+// The file has lines such as "ROM: start = $0000, size = $1000, type = ro;".
 TChipFile ReadChipFile(const std::string &path) {
     TChipFile chip;
     const std::string text = ReadWholeFile(path).value_or("");

@@ -4,17 +4,18 @@
 #include <string>
 #include <vector>
 
-// An interrupt can come while all enabling bits are set, and one of the others if there are any.
+// An interrupt can occur while all "enabling" bits are set in the interrupt enable register, and at least one
+// of the "others" if there are any.
 struct TInterrupt {
     int entry = 0;
     int enabling = 0, others = 0;
 };
 
-// What the tools must know of a chip beside its instructions: its "_FalxXX.CFG".
+// What the tools need to know about a chip in addition to its instructions, from "<chip>_FalxXX.CFG".
 struct TChipFile {
     std::uint32_t romStart = 0, romSize = 0, ramStart = 0, ramSize = 0;
-    int stackLevels = 0;    // 0 when nobody knows
-    int enableRegister = 0; // of the interrupts
+    int stackLevels = 0;    // 0: unknown
+    int enableRegister = 0; // address of the interrupt enable register
     std::vector<TInterrupt> interrupts;
 };
-TChipFile ReadChipFile(const std::string &path); // empty when it cannot be read
+TChipFile ReadChipFile(const std::string &path); // all 0 if the file cannot be read

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
-#include <utility>
 
 #include "tools/common/Numbers.h"
 #include "tools/common/Text.h"
@@ -34,7 +33,8 @@ TValue Subtract(TValue a, const TValue &b) {
 TValue ByteOf(TValue address, TValue::TPart part) {
     if (address.part != TValue::Whole) throw TSourceError("this is one byte of an address already");
     address.part = part;
-    address.offset = std::exchange(address.number, 0);
+    address.offset = address.number;
+    address.number = 0;
     return address.IsNumber() ? TValue{address.CountedFrom(0)} : address;
 }
 

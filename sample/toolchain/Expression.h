@@ -7,12 +7,13 @@
 
 #include "sample/toolchain/ObjectFile.h"
 
-// What is wrong with a source line.
+// An error in a source line.
 struct TSourceError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// Numbers, names and "$" (the current address) with +, - and parentheses; "low(address)" and "high(address)"
-// give one byte of it. Throws TSourceError.
+// Returns the value of an expression: numbers, names, "$" (the current address), "+", "-" and parentheses,
+// and "low(address)" or "high(address)" for one byte of an address. "lookUp" returns the values of names and
+// of "$". Throws TSourceError.
 using TLookUp = std::function<TValue(const std::string &name)>;
 TValue Evaluate(std::string_view text, const TLookUp &lookUp);

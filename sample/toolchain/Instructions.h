@@ -7,27 +7,28 @@
 
 #include "tools/common/CoeTable.h"
 
-// A chip's instructions, with what assembler and linker must know to write their words.
+// A chip's instruction table, with which the assembler and the linker write code words.
 class TInstructions {
 public:
     TInstructions() = default;
     TInstructions(const TInstructions &) = delete;
 
-    // False when the folder holds no table of that chip.
+    // Reads "<chip>.COE" from the folder. Returns false if it is missing or damaged.
     bool Load(const std::string &folder, const std::string &chip);
 
     const TCoeTable &Table() const { return m_Table; }
     bool PagedWords() const { return m_PagedWords; }
-    const TCoeEntry *Find(std::string_view mnemonic) const; // letter case aside
+    const TCoeEntry *Find(std::string_view mnemonic) const; // ignores letter case; null if unknown
 
-    // Puts an operand (1 or 2; 0 is a whole data word) into the word. False when its value does not fit.
+    // Writes the value of operand 1 or 2 into the code word of an instruction; operand 0 replaces the whole
+    // word, for data. Returns false if the value does not fit.
     bool PutOperand(std::uint16_t &word, int operand, std::int64_t value) const;
 
-    // What to say of a jump whose operand does not fit; "" for other words.
+    // Returns the error message for a jump to an address that it cannot reach; "" if the word is no jump.
     std::string OutOfReach(std::uint16_t word, std::int64_t address) const;
 
 private:
-    std::int64_t Limit(const TCoeEntry &entry) const; // the first operand is less
+    std::int64_t Limit(const TCoeEntry &entry) const; // the first operand must be below this
 
     TCoeTable m_Table;
     std::map<std::string, const TCoeEntry *> m_ByName; // in lower case

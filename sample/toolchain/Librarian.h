@@ -7,7 +7,7 @@
 
 #include "sample/toolchain/ObjectFile.h"
 
-// How a librarian writes its libraries, what may be in them, and the keys of its commands.
+// Describes a librarian: the keys of its commands, its file format, and which files a library may contain.
 struct TLibraryFormat {
     std::string add, remove, list;
     std::string (*write)(const std::vector<TMember> &members);
@@ -16,6 +16,6 @@ struct TLibraryFormat {
 };
 extern const TLibraryFormat FennlibKind; // "a" adds or replaces objects, "d" deletes members, "l" lists them
 
-// Each message is a line of the output. 0 when everything was done.
+// Executes a command of the librarian. Writes messages to the standard output. Returns 0 on success.
 int MaintainLibrary(const std::string &key, const std::string &library, const std::vector<std::string> &files,
                     const TLibraryFormat &kind = FennlibKind);

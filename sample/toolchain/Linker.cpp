@@ -25,7 +25,7 @@ struct TMemory {
     std::uint32_t start = 0, size = 0;
     std::vector<bool> taken = std::vector<bool>(AddressCount);
 
-    // The first free place of that size; nothing when there is none.
+    // Returns the address of the first gap that is large enough, or nothing if there is none.
     std::optional<std::uint32_t> FindRoom(std::uint32_t wanted) const {
         std::uint32_t room = 0;
         for (std::uint32_t at = start; at < std::min(start + size, AddressCount); ++at) {
@@ -36,8 +36,9 @@ struct TMemory {
         return std::min(start + size, AddressCount) - room;
     }
 
-    // From there on as many bytes are free as the largest gap has. The IDE takes what lies below for used.
-    std::uint32_t BehindUse() const {
+    // Returns an address for the IDE, which treats all memory below it as used: from this address on, as many
+    // bytes are free as the largest gap has.
+    std::uint32_t StartOfFreeMemory() const {
         std::uint32_t at = std::min(start + size, AddressCount), free = 0;
         while (FindRoom(free + 1))
             ++free;
@@ -48,12 +49,12 @@ struct TMemory {
 };
 
 struct TInput {
-    std::string path; // empty for a member of a library
+    std::string path; // "" for library members and startup code
     TObject object;
-    std::vector<std::uint32_t> starts; // of the object's segments
+    std::vector<std::uint32_t> starts; // addresses of the object's segments
 
-    // Whether the source says itself what lies there.
-    bool IsFixed(std::uint32_t address) const {
+    // Returns true if the source itself has placed code at this address with ".org".
+    bool HasFixedCodeAt(std::uint32_t address) const {
         return std::any_of(object.segments.begin(), object.segments.end(), [&](const TSegment &segment) {
             return segment.address && !segment.isData && address >= *segment.address &&
                    address < *segment.address + segment.size;
@@ -73,7 +74,7 @@ struct TLabel {
     }
 };
 
-bool IsOfC(const std::string &source) {
+bool IsCSource(const std::string &source) {
     const std::string extension = ExtensionOf(source);
     return SameText(extension, ".c") || SameText(extension, ".h");
 }
@@ -88,7 +89,7 @@ private:
     void ReadChip();
     void ReadInput(const std::string &name);
     void AddObject(const std::string &path, const TObject &object);
-    void CheckRepeat(const TLabel &first, const TLabel &second);
+    void CheckRedefinition(const TLabel &first, const TLabel &second);
     void TakeLibraryMembers();
     void CheckRuntimeNames();
     void AddStartup();
@@ -111,7 +112,7 @@ private:
 
     void Error(const std::string &text, const std::string &place = "LINK") {
         const std::string message = place + ": Error: " + text + "\n";
-        if (m_Told.insert(message).second) m_Messages += message;
+        if (m_Reported.insert(message).second) m_Messages += message;
     }
     void Error(const TInput &input, const TWord &word, const std::string &text) {
         Error(text, input.object.files[word.file] + Format("(%d)", word.line));
@@ -119,7 +120,7 @@ private:
     void Write(const std::string &path, std::string_view content) {
         if (!WriteWholeFile(WithSlashes(path), content)) Error("cannot write " + path);
     }
-    // The file that an option names, or the code file's sibling.
+    // Returns the path that an option contains, or the path of the code file with another extension.
     std::string Output(const std::string &option, std::string_view extension) const {
         return m_Options.Has(option) ? m_Options.Value(option) : WithExtension(m_CodeFile, extension);
     }
@@ -128,14 +129,15 @@ private:
     const std::string m_CodeFile;
     TInstructions m_Instructions;
     TMemory m_Rom, m_Ram;
-    TLinkedProgram m_Program; // to look at its calls
+    TLinkedProgram m_Program; // for CheckCalls()
     std::deque<TInput> m_Inputs;
-    std::vector<TObject> m_Members;         // of all libraries, as long as nothing needs them
+    std::vector<TObject> m_Members;         // members of all libraries that the program does not need so far
     std::map<std::string, TLabel> m_Labels; // by lower-case name
     std::map<std::uint32_t, std::pair<const TInput *, const TWord *>> m_Code;
     std::string m_Messages, m_Conflicts, m_ListingChanges;
-    std::set<std::string> m_Told; // messages; a line may need a missing name several times
-    bool m_IsTooLong = false;     // which was told: most of its jumps are out of reach
+    std::set<std::string> m_Reported; // messages so far: a line may use a missing name several times
+    // Set by the first error about a jump that is out of reach. Further such errors are not reported.
+    bool m_IsTooLong = false;
 };
 
 void TLinker::ReadChip() {
@@ -154,21 +156,22 @@ void TLinker::AddObject(const std::string &path, const TObject &object) {
     TInput &input =
         m_Inputs.emplace_back(TInput{path, object, std::vector<std::uint32_t>(object.segments.size())});
     for (TSymbol &symbol : input.object.labels) {
-        if (symbol.name == "init?") symbol.name += std::to_string(m_Inputs.size()); // each C source has one
+        // Each C source has a start routine of this name.
+        if (symbol.name == "init?") symbol.name += std::to_string(m_Inputs.size());
         const auto [label, isNew] = m_Labels.try_emplace(Lowered(symbol.name), TLabel{&input, &symbol});
         if (isNew) continue;
         if (!path.empty()) label->second.isAmbiguous = true;
-        CheckRepeat(label->second, {&input, &symbol});
+        CheckRedefinition(label->second, {&input, &symbol});
     }
 }
 
-// A C name stands for one thing in all sources. But a program may have functions of its own in the place of a
-// library's, and assembler sources may repeat their labels.
-void TLinker::CheckRepeat(const TLabel &first, const TLabel &second) {
+// Reports an error if two sources define the same C name. A function of the program may replace one of a
+// library, and two assembler sources may use the same label.
+void TLinker::CheckRedefinition(const TLabel &first, const TLabel &second) {
     const std::string &place = first.symbol->place, &other = second.symbol->place;
     const std::string &source = first.input->object.files[0], &otherSource = second.input->object.files[0];
     const bool isVariable = second.symbol->size > 0;
-    if (place.empty() || other.empty() || (!IsOfC(source) && !IsOfC(otherSource)) ||
+    if (place.empty() || other.empty() || (!IsCSource(source) && !IsCSource(otherSource)) ||
         (second.input->path.empty() && !isVariable))
         return;
     Error("\"" + NameOf(second.symbol->name) + "\" is defined " +
@@ -196,7 +199,7 @@ void TLinker::ReadInput(const std::string &name) {
     }
 }
 
-// Members that define a missing name join the program, with what they need themselves.
+// Adds the library members that define missing names, then the members that those need, and so on.
 void TLinker::TakeLibraryMembers() {
     std::set<std::string> missing;
     for (std::size_t i = 0; i < m_Inputs.size(); ++i) {
@@ -217,26 +220,27 @@ void TLinker::TakeLibraryMembers() {
     }
 }
 
-// What compiled code names without "_" is the runtime's. An assembler source's own "op1" would get the
-// results of C functions, and its neighbour the rest of them.
+// Reports names in assembler sources that belong to the runtime library. Compiled code uses these names
+// without "_": if an assembler source defined its own "op1", C functions would write their results there, and
+// to the bytes after it.
 void TLinker::CheckRuntimeNames() {
     for (const TInput &input : m_Inputs) {
-        if (!IsOfC(input.object.files[0])) continue;
+        if (!IsCSource(input.object.files[0])) continue;
         for (const TSegment &segment : input.object.segments)
             for (const TWord &word : segment.words)
                 for (const TFixup &fixup : word.fixups) {
                     const auto label = m_Labels.find(Lowered(fixup.value.label));
                     if (label == m_Labels.end() || label->first.starts_with('_')) continue;
                     const auto &[owner, symbol, isAmbiguous] = label->second;
-                    if (!owner->path.empty() && !IsOfC(owner->object.files[0]))
+                    if (!owner->path.empty() && !IsCSource(owner->object.files[0]))
                         Error("\"" + symbol->name + "\" has a meaning for C programs; take another name",
                               symbol->place);
                 }
     }
 }
 
-// A C program begins with the routines that set the variables of its sources. Main is entered by a jump, so
-// that steps over calls stay in it.
+// Adds the startup code, which calls a routine of each C source to initialize its variables, and then jumps
+// to main. It does not call main, because a step over this call in the debugger would run the whole program.
 void TLinker::AddStartup() {
     if (!m_Labels.contains("_main") || m_Labels.contains("startup")) return;
     TSegment code, reset{false, 0};
@@ -253,14 +257,15 @@ void TLinker::AddStartup() {
     for (const auto &[name, label] : m_Labels)
         if (name.starts_with("init?") && name.find('?', 5) == name.npos) add(code, "call", name);
     add(code, "goto", "_main");
-    // The compiler leads from the reset to here when it meets main, which may stand in an assembler source.
-    const auto isOfC = [](const TInput &input) { return IsOfC(input.object.files[0]); };
+    // The compiler adds the jump from address 0 to the startup code if it compiles main. If main is in an
+    // assembler source, the jump is added here.
+    const auto isFromC = [](const TInput &input) { return IsCSource(input.object.files[0]); };
     const auto beginsAt0 = [](const TInput &input) {
         return std::any_of(
             input.object.segments.begin(), input.object.segments.end(),
             [](const TSegment &segment) { return segment.address == 0 && !segment.words.empty(); });
     };
-    if (std::any_of(m_Inputs.begin(), m_Inputs.end(), isOfC) &&
+    if (std::any_of(m_Inputs.begin(), m_Inputs.end(), isFromC) &&
         std::none_of(m_Inputs.begin(), m_Inputs.end(), beginsAt0))
         add(reset, "goto", "startup");
     AddObject({}, {{"startup"}, {code, reset}, {{"startup", {0, 0}, 0, {}}}, {}, {}});
@@ -285,8 +290,8 @@ void TLinker::PlaceCode(const TInput &input, const TSegment &segment, std::uint3
     }
 }
 
-// Parts with an address of their own come first, the others fill the gaps; tables, which may lie anywhere,
-// come last.
+// Places segments with a fixed address first, and the others in the gaps. Tables come last, because CALL need
+// not reach them.
 void TLinker::PlaceSegments() {
     enum TTurn { Fixed, Free, Tables };
     for (const TTurn turn : {Fixed, Free, Tables})
@@ -330,15 +335,15 @@ void TLinker::FillIn(const TInput &input, TWord &word, const TFixup &fixup) {
         const std::string &label = fixup.value.label;
         const bool isKnown = m_Labels.contains(Lowered(label));
         return Error(input, word,
-                     "\"" + (IsOfC(input.object.files[word.file]) ? NameOf(label) : label) +
+                     "\"" + (IsCSource(input.object.files[word.file]) ? NameOf(label) : label) +
                          (isKnown ? "\" is defined in several sources" : "\" is not defined"));
     }
     if (m_Instructions.PutOperand(word.code, fixup.operand, *number)) return;
     const std::string reach = fixup.operand > 0 ? m_Instructions.OutOfReach(word.code, *number) : "";
     if (reach.empty())
-        Error(input, word, Format("0x%llX does not fit", static_cast<unsigned long long>(*number)));
-    else if (!std::exchange(m_IsTooLong, true))
-        Error(input, word, reach);
+        return Error(input, word, Format("0x%llX does not fit", static_cast<unsigned long long>(*number)));
+    if (!m_IsTooLong) Error(input, word, reach);
+    m_IsTooLong = true;
 }
 
 void TLinker::FillInAddresses() {
@@ -348,7 +353,8 @@ void TLinker::FillInAddresses() {
             for (TWord &word : segment.words) {
                 for (const TFixup &fixup : word.fixups)
                     FillIn(input, word, fixup);
-                // The listing was written before the addresses were known.
+                // The assembler's listing does not contain the final addresses, so these words are listed
+                // again.
                 if (!word.fixups.empty())
                     m_ListingChanges +=
                         Format("%04X%s %04X - ", listed, segment.address ? "" : "r", word.code) + word.text +
@@ -358,7 +364,8 @@ void TLinker::FillInAddresses() {
         }
 }
 
-// A C function's label has nothing behind the name but its capitals and a mark for "static".
+// Returns true if a C label belongs to a function. After the name it has only the number for its capitals,
+// and "?s" if the function is static.
 static bool IsFunction(std::string_view label) {
     if (label.ends_with("?s")) label.remove_suffix(2);
     const auto mark = label.find_first_of("?@");
@@ -366,8 +373,8 @@ static bool IsFunction(std::string_view label) {
            (label[mark] == '?' && label.find_first_not_of("0123456789ABCDEF", mark + 1) == label.npos);
 }
 
-// Another compiler's program that was translated has addresses for names. That compiler has looked at its
-// calls.
+// Returns true for a program that was translated from the output of another compiler: all labels are
+// addresses such as "_L1F". The other compiler has checked the calls already.
 static bool IsTranslation(const TInput &input) {
     const auto &labels = input.object.labels;
     return !labels.empty() && std::ranges::all_of(labels, [&](const TSymbol &symbol) {
@@ -375,7 +382,7 @@ static bool IsTranslation(const TInput &input) {
     });
 }
 
-// They stand where the user's own source calls.
+// Returns the warnings of CheckCalls(). Each names the innermost call that is in a source file of the user.
 std::string TLinker::CallWarnings() {
     if (m_Inputs.size() == 1 && IsTranslation(m_Inputs[0])) return {};
     for (const auto &[address, owner] : m_Code) {
@@ -385,7 +392,7 @@ std::string TLinker::CallWarnings() {
             entry, entry ? OperandsOf(*entry, word, m_Instructions.PagedWords()) : TOperands()};
     }
     for (const TInput &input : m_Inputs) {
-        const bool isOfC = IsOfC(input.object.files[0]);
+        const bool isFromC = IsCSource(input.object.files[0]);
         std::set<std::string> variables;
         for (const TSymbol &symbol : input.object.labels)
             if (symbol.size > 0) variables.insert(symbol.name);
@@ -393,9 +400,9 @@ std::string TLinker::CallWarnings() {
             const std::uint32_t address = TLabel{&input, &symbol}.Address();
             const auto code = m_Code.find(address);
             const bool isCode = symbol.size == 0 && code != m_Code.end() && code->second.first == &input;
-            if (!isCode || (isOfC && !IsFunction(symbol.name))) continue;
-            if (isOfC || !input.path.empty())
-                m_Program.AddRoutine(static_cast<int>(address), symbol.name, isOfC, variables);
+            if (!isCode || (isFromC && !IsFunction(symbol.name))) continue;
+            if (isFromC || !input.path.empty())
+                m_Program.AddRoutine(static_cast<int>(address), symbol.name, isFromC, variables);
             else
                 m_Program.AddRuntime(static_cast<int>(address), symbol.name);
         }
@@ -403,7 +410,7 @@ std::string TLinker::CallWarnings() {
     if (m_Labels.contains("_main")) m_Program.routines[m_Program.code.begin()->first] = {"main"};
     std::erase_if(m_Program.chip.interrupts, [&](const auto &interrupt) {
         const auto code = m_Code.find(static_cast<std::uint32_t>(interrupt.entry));
-        return code == m_Code.end() || !code->second.first->IsFixed(code->first);
+        return code == m_Code.end() || !code->second.first->HasFixedCodeAt(code->first);
     });
 
     std::string messages;
@@ -454,7 +461,7 @@ void TLinker::WriteLabels() {
     Write(Output("--mapfile", ".map"), map + "\nLabels\n" + labels);
 }
 
-// Which addresses belong to which source line, for the debugger (".scd") and in plain form (".dbg").
+// Writes the addresses of each source line, for the debugger (".scd") and as a plain list (".dbg").
 void TLinker::WriteSourceLines() {
     struct TRun {
         int line;
@@ -464,7 +471,7 @@ void TLinker::WriteSourceLines() {
     const auto main = m_Labels.find("_main");
     const auto begin = main == m_Labels.end() ? m_Code.end() : m_Code.find(main->second.Address());
     for (auto [address, owner] : m_Code) {
-        // A program that was reset stands at main, also when the linker leads there.
+        // After a reset the debugger shows main, even if the linker has added the jump at address 0.
         if (address == 0 && owner.first->path.empty() && begin != m_Code.end()) owner = begin->second;
         if (owner.first->path.empty() || owner.second->line == 0) continue;
         auto &runs = sources[owner.first->object.files[owner.second->file]];
@@ -484,7 +491,7 @@ void TLinker::WriteSourceLines() {
         }
     for (const bool isC : {false, true})
         for (auto &[source, runs] : sources) {
-            if (IsOfC(source) != isC) continue;
+            if (IsCSource(source) != isC) continue;
             std::stable_sort(runs.begin(), runs.end(),
                              [](const TRun &a, const TRun &b) { return a.line < b.line; });
             correlation += (isC ? "C FILE 1 {\n" : "ASM FILE 1 {\n") + source + "\n";
@@ -498,7 +505,7 @@ void TLinker::WriteSourceLines() {
     Write(Output("--dbgfile", ".dbg"), lines);
 }
 
-// Of a label of that object, with what is added to it.
+// Returns the value of an expression with labels of this object, such as "_count+1".
 std::uint32_t TLinker::AddressOf(const TInput &input, std::string_view text) {
     const TValue value = Evaluate(text, [&](const std::string &name) -> TValue {
         for (const TSymbol &label : input.object.labels)
@@ -508,12 +515,12 @@ std::uint32_t TLinker::AddressOf(const TInput &input, std::string_view text) {
     return static_cast<std::uint32_t>(value.number);
 }
 
-// The C variables of all sources (".cfn").
+// Writes the C variables of all sources (".cfn").
 void TLinker::WriteVariables() {
     std::string table;
-    std::set<std::string_view> registers; // several sources may use one
+    std::set<std::string_view> registers; // lines of registers that the table already contains
     bool isGlobal = false;
-    int skipped = 0; // levels of a structure that is there already
+    int skipped = 0; // open braces of a structure that the table already contains
     for (const TInput &input : m_Inputs)
         for (std::string_view line : input.object.variables) {
             if (line.starts_with('*')) isGlobal = line.starts_with("*GLOBAL");
@@ -533,7 +540,7 @@ void TLinker::WriteVariables() {
     if (!table.empty()) Write(WithExtension(m_CodeFile, ".cfn"), table);
 }
 
-// What the debugger's register views show: names with an address (".equ") and RAM variables (".ram").
+// Writes the names that the debugger's register views show: registers (".equ") and RAM variables (".ram").
 void TLinker::WriteRegisters() {
     for (const TInput &input : m_Inputs) {
         if (input.path.empty()) continue;
@@ -573,7 +580,7 @@ int TLinker::Run() {
     const bool complete = m_Messages.empty();
     if (complete)
         m_Messages =
-            Format("LINK: Assignment the start address 0x%04X\n", m_Ram.BehindUse()) + CallWarnings();
+            Format("LINK: Assignment the start address 0x%04X\n", m_Ram.StartOfFreeMemory()) + CallWarnings();
     const std::string messageFile = WithSlashes(Output("-e", ".LERR"));
     if (WriteWholeFile(messageFile, m_Messages)) return complete ? 0 : 1;
     std::fprintf(stderr, "%s: cannot be written\n", messageFile.c_str());

@@ -1,4 +1,4 @@
-// Turns readable instruction lists into the ".COE" table of a chip: MakeTable <table> <list>...
+// Converts readable instruction lists to the ".COE" table of a chip: MakeTable <table> <list>...
 #include <algorithm>
 #include <cstdio>
 #include <optional>
@@ -8,7 +8,8 @@
 
 namespace {
 
-// "ADDWF 00 0011 dfff ffff": digits are the opcode, letters the operands, the last letter's the first one.
+// Reads a line such as "ADDWF 00 0011 dfff ffff": the digits are the opcode, each letter stands for an
+// operand, and the last letter for the first operand.
 std::optional<TCoeEntry> ReadInstruction(std::string_view line) {
     TCoeEntry entry;
     const auto nameEnd = std::min(line.find(' '), line.size());

@@ -1,7 +1,6 @@
 #include "sample/toolchain/ObjectFile.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "tools/common/Files.h"
 #include "tools/common/Numbers.h"
@@ -9,26 +8,31 @@
 
 namespace {
 
-constexpr std::string_view FixupKeys[] = {"fix", "low", "high"}; // by part
+constexpr std::string_view FixupKeys[] = {"fix", "low", "high"}; // one for each TValue::TPart
 constexpr std::string_view ObjectHead = "FENNASM OBJECT 1", LibraryHead = "FENNLIB LIBRARY 1\n";
 
-// "12", "12 #0" (from the start of segment 0) or "12 name".
+// Returns "12" for a number, "12 #0" for an address in segment 0, or "12 name" for an address relative to a
+// label.
 std::string ValueText(const TValue &value) {
     const std::string number = std::to_string(value.number);
     if (value.segment >= 0) return number + " #" + std::to_string(value.segment);
     return value.label.empty() ? number : number + " " + value.label;
 }
 
-// "fix 1 12 name" for operand 1; "high 1 12 name 3" is high(name + 12) + 3.
+// Returns "fix 1 12 name" if operand 1 is name + 12, or "high 1 12 name 3" if it is high(name + 12) + 3.
 std::string FixupText(const TFixup &fixup) {
     TValue start = fixup.value;
     std::string more;
-    if (start.part != TValue::Whole) more = " " + std::to_string(std::exchange(start.number, start.offset));
+    if (start.part != TValue::Whole) {
+        more = " " + std::to_string(start.number);
+        start.number = start.offset;
+    }
     return std::string(FixupKeys[start.part]) + Format(" %d ", fixup.operand) + ValueText(start) + more +
            "\n";
 }
 
-// Takes the fields of a line one after the other; a missing or wrong one spoils the whole line.
+// Reads the fields of a line, one after the other. Good() returns false if one of them was missing or
+// invalid.
 class TFields {
 public:
     explicit TFields(std::string_view line) : m_Rest(line) {}
@@ -86,9 +90,10 @@ bool ReadItem(std::string_view line, TObject &object) {
         const int operand = fields.Number(0, 2);
         TValue value = fields.Value();
         value.part = static_cast<TValue::TPart>(part - std::begin(FixupKeys));
-        if (value.part != TValue::Whole)
-            value.offset = std::exchange(value.number,
-                                         fields.Rest().empty() ? 0 : fields.Number(-0x7FFFFFFF, 0x7FFFFFFF));
+        if (value.part != TValue::Whole) {
+            value.offset = value.number;
+            value.number = fields.Rest().empty() ? 0 : fields.Number(-0x7FFFFFFF, 0x7FFFFFFF);
+        }
         segments.back().words.back().fixups.push_back({operand, value});
     } else if (key == "label") {
         TSymbol label{fields.Word(), {}, fields.Number(0, 0xFFFF), {}};
@@ -109,7 +114,7 @@ bool ReadItem(std::string_view line, TObject &object) {
     return fields.Good();
 }
 
-// Values may name a segment that comes further down.
+// Checked after reading, because values may refer to segments that follow later in the file.
 bool SegmentsExist(const TObject &object) {
     auto exists = [&](const TValue &value) {
         return value.segment < static_cast<int>(object.segments.size());

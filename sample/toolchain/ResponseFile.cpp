@@ -39,7 +39,7 @@ int RunTool(int count, char **arguments, int (*tool)(const TToolArguments &)) {
     }
     TToolArguments options = ReadResponseFile(*text);
     try {
-        // The shell may have found the program by its bare name.
+        // If the shell found the program through PATH, arguments[0] does not contain its folder.
         options.toolFolder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         return tool(options);
     } catch (const std::exception &error) {

@@ -5,17 +5,19 @@
 #include <string_view>
 #include <vector>
 
-// What the build writes into a response file: lines "-option value", and lines that name an input.
+// A tool's command line, which the build writes to a response file: lines with "-option value" and lines with
+// the path of an input file.
 struct TToolArguments {
-    std::string toolFolder; // where the program lies, with the chips' tables
+    std::string toolFolder; // the folder that contains the tool and the chips' instruction tables
     std::map<std::string, std::vector<std::string>> values;
     std::vector<std::string> inputs;
 
     bool Has(const std::string &option) const { return values.contains(option); }
-    // The last value, empty when the option is missing.
+    // Returns the last value of the option; "" if the option is missing.
     std::string Value(const std::string &option) const;
 };
 TToolArguments ReadResponseFile(std::string_view responseFile);
 
-// Runs a tool as "<program> --collectivefile <response file>"; gives the exit code.
+// The main function of a tool that is started as "<program> --collectivefile <response file>". Returns the
+// exit code.
 int RunTool(int count, char **arguments, int (*tool)(const TToolArguments &));

@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-// A chip that runs a compiled C program.
+// The simulator's core with a compiled C program.
 class TCMachine {
 public:
     explicit TCMachine(bool isBanked) {
@@ -20,10 +20,10 @@ public:
         Core.DPH = Core.DPL + 1;
     }
 
-    // Until the program stands still behind main. With an interval it is interrupted after so many
-    // instructions again and again.
+    // Resets the chip and runs the program until the endless loop after main. If interval is not 0, an
+    // interrupt occurs each time after this number of instructions.
     void RunToEnd(int interval = 0) {
-        Core.FPlane.fill(0xA5); // nothing but the program clears the memory
+        Core.FPlane.fill(0xA5); // the program itself has to clear the memory
         Core.FPlane[TCore::STATUS] = Core.FPlane[TCore::PCLATH] = 0;
         Core.PC = 0;
         for (int steps = 1; steps <= 1'000'000 && !Core.Events; ++steps) {
@@ -35,7 +35,7 @@ public:
         ADD_FAILURE() << "the program does not end; at " << Core.PC;
     }
 
-    // In hexadecimal, low byte first.
+    // Returns bytes of the memory in hexadecimal: "0A00".
     std::string Bytes(unsigned address, int count) const {
         std::string text;
         for (int i = 0; i < count; ++i)

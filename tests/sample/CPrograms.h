@@ -2,7 +2,7 @@
 
 #include "ide/project/InterruptTable.h"
 
-// Programs in C for every chip and compiler here. Each leaves its results in "out".
+// C programs to test every compiler here, for all chips. Each program writes its results to "out".
 struct TCProgram {
     const char *construct, *source, *out;
 };
@@ -317,7 +317,7 @@ inline const TCProgram CPrograms[] = {
      "0F160A07"},
 };
 
-// What banked chips have: registers in four banks, and the constant that new projects begin with.
+// For chips with RAM banks: registers in four banks, and the constant at the start of each new project.
 inline const TCProgram BankedProgram = {"registers in four banks", R"(
             #include <htc.h>
 
@@ -351,8 +351,8 @@ inline const TCProgram BankedProgram = {"registers in four banks", R"(
             })",
                                         "88010700558042150912"};
 
-// What the wizard writes for a new project, whose interrupt may come between any two instructions. "out" is
-// 5A 0F then.
+// Returns the source that the wizard writes for a new project, with an interrupt that may occur between any
+// two instructions. Afterwards "out" contains 5A 0F.
 inline std::string InterruptProgram(const QString &header, int routine) {
     TIRCItem item;
     item.FunctionName = "Tick";

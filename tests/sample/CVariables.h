@@ -4,7 +4,8 @@
 #include "platform/NodeTree.h"
 #include "tests/sample/CMachine.h"
 
-// Declarations that mix pointers and constants, for every compiler here, and the values that they give.
+// Declarations that mix pointers and constants, to test every compiler here, and the values that the debugger
+// shows.
 inline const char CVariablesSource[] = R"(
 typedef unsigned char byte;
 byte level = 0x42, *direct = &level, **twice = &direct;
@@ -38,7 +39,7 @@ inline const std::pair<const char *, const char *> CVariables[] = {
     {"***paths", "[0x42]"},
     {"*labels[1]", "[0x53]"},
     {"*limit", "[0x0304]"},
-    {"**far", "[Cannot evaluate value !]"}, // the table has no second way into the program memory
+    {"**far", "[Cannot evaluate value !]"}, // the debugger's table only supports the first pointer to the ROM
     {"changing[1][1]", "[0x0000]"},
     {"*any", "[Cannot evaluate value !]"},
     {"*items[0].text", "[0x53]"},

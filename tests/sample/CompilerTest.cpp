@@ -22,16 +22,17 @@ namespace {
 
 const std::string Program = PROGRAM_FOLDER "/", Tools = Program + "Library/CHIPLIB/";
 
-using TSources = std::vector<std::pair<std::string, std::string>>; // "main" is in C, "start.asm" is not
+// File names and texts. Sources without ".asm" in their name are in C.
+using TSources = std::vector<std::pair<std::string, std::string>>;
 
-// A C project, built with the response files that the IDE writes and run on the simulator's core.
+// A C project that is built with the response files of the IDE and run on the simulator's core.
 class TCProject {
 public:
     explicit TCProject(const std::string &chip = "Corvo01") : m_Chip(chip) {
         std::filesystem::create_directory(m_Debug);
     }
 
-    // Gives the messages of all tools, without the project's folder.
+    // Returns the messages of all tools, without the path of the project folder.
     std::string Build(const TSources &sources) {
         std::string objects;
         for (const auto &[source, text] : sources) {
@@ -67,7 +68,7 @@ public:
         return messages;
     }
 
-    // For the next programs.
+    // Builds a library, which is linked to all programs that are built afterwards.
     void MakeLibrary(const TSources &sources) {
         Build(sources);
         const std::string library = m_Folder / "own.lib";
@@ -105,7 +106,7 @@ public:
 
     void ExpectVariables() { ExpectCVariables(m_Machine, m_Debug + "p.cfn", m_Debug + "p.dlst", "*home"); }
 
-    // A file of the build, without the project's folder.
+    // Returns the content of a file of the build, without the path of the project folder.
     std::string Read(const std::string &name) {
         std::string text = ReadWholeFile(m_Debug + name).value_or("(no file)");
         for (auto at = text.find(m_Folder.Path); at != text.npos; at = text.find(m_Folder.Path))
@@ -129,7 +130,7 @@ private:
 
 } // namespace
 
-TEST(Compiler, ProgramsLeaveTheRightBytes) {
+TEST(Compiler, ProgramsComputeTheRightResults) {
     const auto expectBytes = [](const std::string &chip, const TCProgram &program) {
         TCProject project(chip);
         EXPECT_EQ(project.Build({{"main", program.source}}), "") << program.construct;
@@ -170,7 +171,7 @@ TEST(Compiler, ProgramsLeaveTheRightBytes) {
                             "8801070090554112"});
 }
 
-TEST(Compiler, ReportsFaultsWithFileAndLine) {
+TEST(Compiler, ReportsErrorsWithFileAndLine) {
     struct {
         const char *source, *messages;
     } cases[] = {
@@ -258,7 +259,7 @@ TEST(Compiler, ReportsFaultsWithFileAndLine) {
         EXPECT_EQ(TCProject().Build({{"main", c.source}}), c.messages) << c.source;
 }
 
-TEST(Compiler, SourcesShareWhatIsNotStatic) {
+TEST(Compiler, SourcesShareNamesThatAreNotStatic) {
     TCProject project;
     EXPECT_EQ(project.Build({{"main", "extern int out[2];\nstatic int count = 3;\nint next(void);\n"
                                       "void main(void) { out[0] = next() + next(); out[1] = count; }\n"},
@@ -268,10 +269,10 @@ TEST(Compiler, SourcesShareWhatIsNotStatic) {
     project.RunToEnd();
     EXPECT_EQ(project.Bytes("out", 4), "0B000300");
     EXPECT_EQ(TCProject().Build({{"part", "int twice(int n) { return 2 * n; }\n"}}), "")
-        << "a library has no main";
+        << "a library needs no main";
 }
 
-TEST(Compiler, TablesLeaveTheWordsThatCallReachesToFunctions) {
+TEST(Compiler, LargeTablesDoNotTakeTheWordsThatCallReaches) {
     TCProject project;
     EXPECT_EQ(project.Build({{"main", "const unsigned char first[1700] = {1, 2}, second[1700] = {3, 4};\n"
                                       "const unsigned char fixed @0x0700 = 5;\nunsigned char out[3];\n"
@@ -284,7 +285,7 @@ TEST(Compiler, TablesLeaveTheWordsThatCallReachesToFunctions) {
     EXPECT_EQ(project.Bytes("out", 3), "030506");
 }
 
-TEST(Compiler, TheLinkerTellsWhatRemainsOfTheRam) {
+TEST(Compiler, LinkerReportsTheFreeRam) {
     const std::string main = "int out, table[3];\nvoid main(void) { out = out * 3 + table[out]; }\n";
     for (const std::string place : {"", "unsigned char mode @0x7F;\n"}) {
         TCProject project;
@@ -298,12 +299,12 @@ TEST(Compiler, TheLinkerTellsWhatRemainsOfTheRam) {
         EXPECT_EQ(with(remains), "") << message;
         EXPECT_TRUE(Contains(with(remains + 1), "no room for")) << message;
     }
-    // The banks of Brant02 have their last 16 bytes in common.
+    // All banks of Brant02 share the last 16 bytes.
     EXPECT_EQ(TCProject("Brant02").Build({{"main", "char log[96] @0xA0, all[81];\nvoid main(void) {}\n"}}),
               "LINK: Error: no room for 81 bytes of main.c\n");
 }
 
-TEST(Compiler, WarnsOfCallsThatNoSourceSeesAlone) {
+TEST(Compiler, WarnsOfCallProblemsAcrossSources) {
     const std::string frame = "#include \"Velmor_Corvo07.h\"\nvoid ISR_SaveData(void);\n"
                               "void ISR_RestoreData(void);\nint f(int n), g(int n), a = 7, b = 3;\n",
                       tick = "void interrupt tick(void)@0x0C { ISR_SaveData(); TM0IF = 0;\n",
@@ -360,7 +361,7 @@ TEST(Compiler, WarnsOfCallsThatNoSourceSeesAlone) {
     }
 }
 
-TEST(Compiler, ACNameStandsForOneThing) {
+TEST(Compiler, ReportsCNamesWithSeveralDefinitions) {
     const std::string main = "void main(void) {}\n", header = "#include \"ticks.h\"\n";
     const struct {
         TSources sources;
@@ -402,19 +403,19 @@ TEST(Compiler, AProgramReplacesFunctionsOfALibraryButSharesItsVariables) {
               "part.c(2): Error: \"calls\" is defined in main.c(5), too\n");
 }
 
-TEST(Compiler, SourcesMayShareANameAndMainMayBeInAssembler) {
+TEST(Compiler, SourceFilesMayHaveTheSameNameAndMainMayBeInAssembler) {
     TCProject project;
     EXPECT_EQ(project.Build({{"a/pump", "int out = 3;\n"},
                              {"b/pump", "extern int out;\nint more = 4;\nvoid add(void) { out += more; }\n"},
                              {"start.asm", "_main: call _add\nstop: goto stop\n"}}),
               "");
     EXPECT_TRUE(Contains(project.Read("p.scd"), "start.asm\n0 00000001 0000 0000\n"))
-        << "the debugger does not show where the program begins";
+        << "after a reset the debugger must show the first line of main";
     project.RunToEnd();
     EXPECT_EQ(project.Bytes("out", 2), "0700");
 }
 
-// Changed sources: any result will do, as long as the compiler ends in order.
+// Compiles sources with random changes. The results do not matter, but the compiler must not crash or hang.
 TEST(Compiler, SurvivesDamagedSources) {
     const std::string folder = SOURCE_FOLDER "/sample/projects/";
     std::mt19937 random(1);
@@ -435,7 +436,7 @@ TEST(Compiler, SurvivesDamagedSources) {
     }
 }
 
-TEST(Compiler, AnInterruptLeavesTheProgramAlone) {
+TEST(Compiler, InterruptsDoNotChangeTheProgramsResults) {
     const std::pair<const char *, const char *> chips[] = {{"Corvo07", "\"Velmor_Corvo07.h\""},
                                                            {"Brant02", "<htc.h>"}};
     for (const auto &[chip, header] : chips)
@@ -485,7 +486,7 @@ void main(void)
         Format("@main %X %X {\ni BYTE 1 34\n}\n", main, project.Label("_main?end") - 1);
     EXPECT_EQ(project.Read("p.cfn"), table);
 
-    // Each line that has code, one behind the other through both functions.
+    // Checks that the executable lines of both functions have consecutive addresses.
     const std::string lines = project.Read("p.scd");
     EXPECT_TRUE(lines.starts_with(Format("main %04X main.c\nC FILE 1 {\nmain.c\n", main))) << lines;
     unsigned next = half;
@@ -507,7 +508,7 @@ TEST(Compiler, TheDebuggerFollowsPointersAndConstants) {
     }
 }
 
-TEST(Compiler, TheDebuggerKnowsWhichVariableANameMeans) {
+TEST(Compiler, DebuggerDistinguishesVariablesWithTheSameName) {
     TCProject project;
     project.Write("own.h", "static char own;\n");
     EXPECT_EQ(project.Build({{"main", R"(#include "own.h"
@@ -535,7 +536,7 @@ void main(void)
                   Format("only const char[1] 1 %X:PROM\n}\n", project.Label("_main?_only") - 1));
 }
 
-TEST(Compiler, VariablesWithAnAddressStandInTheTableOnceAndWhereTheyBelong) {
+TEST(Compiler, VariablesWithFixedAddressesAreListedOnceInTheirScope) {
     TCProject project;
     project.Write("own.h", "struct { char a; } shared @0x48;\n");
     const std::string use = "#include \"own.h\"\nvoid ";
@@ -562,10 +563,11 @@ TEST(Compiler, StructuresThatAllPointToEachOtherHaveAShortTable) {
     EXPECT_EQ(project.Build({{"main", source + "struct s0 first;\nvoid main(void) {}\n"}}), "");
     const std::string table = project.Read("p.cfn");
     EXPECT_LT(std::count(table.begin(), table.end(), '\n'), 2500);
-    EXPECT_TRUE(Contains(table, "\nm13 struct* 1 D\n}\n*AUTO_FILE")) << "each member has its line";
+    EXPECT_TRUE(Contains(table, "\nm13 struct* 1 D\n}\n*AUTO_FILE"))
+        << "the members of the structure must be listed";
 }
 
-// The C variables where the program of a session stands.
+// The C variables at the address where the program of a session is stopped.
 class TShownVariables {
 public:
     explicit TShownVariables(TDebugSession &session)
@@ -585,8 +587,8 @@ private:
     TVariable m_Variables{m_Tree};
 };
 
-// The samples do what they say, and the debugger shows it.
-TEST(CSamples, TheWeatherStationHoldsWhatItsCommentsSay) {
+// The sample projects work as their comments say, and the debugger shows it.
+TEST(CSamples, WeatherStationComputesTheValuesInItsComments) {
     TDebugSession session("WeatherStation", "Corvo01");
     session.Compiler = "C";
     session.BreakAt("while (done)");
@@ -641,13 +643,13 @@ TEST(CSamples, StepsFollowTheSource) {
     QStringList lines;
     for (int i = 0; i < 8; ++i)
         lines << session.StepOver();
-    const QString loop = "for (day = 0", record = "record(day, 30 + day, measured[day])"; // up to a ";"
+    const QString loop = "for (day = 0", record = "record(day, 30 + day, measured[day])"; // lines up to ";"
     EXPECT_EQ(lines, QStringList({loop, record, loop, record, loop, record, loop, "warmest = readings"}));
 }
 
-TEST(CSamples, TheLcdCounts) {
+TEST(CSamples, LcdShowsTheCount) {
     const struct {
-        const char *Project, *Compiler, *Stop, *Shown; // a "+" where the segment beside the digit is lit
+        const char *Project, *Compiler, *Stop, *Shown; // "+": the extra segment of the digit is lit
     } cases[] = {
         {"DeskClock", "C", "tick()", "06+57 06+58 06+59 07+00+ 07+01+"},
         {"TripMeter", "ASM", "call count", "0000+ 0001+ 0002+ 0003+ 0004+"},

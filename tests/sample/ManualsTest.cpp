@@ -23,18 +23,18 @@ QStringList Examples(const QString &manual, const QString &language) {
     return examples;
 }
 
-// A user who does what the manuals tell. On the way he takes the pictures of the guide; the target "pictures"
-// puts them into the repository.
+// Follows the instructions in the manuals like a user, and takes the pictures for the guide at the same time.
+// The target "pictures" saves them in the repository.
 class Manuals : public SampleProjectTest {
 protected:
     Manuals() {
-        QApplication::setCursorFlashTime(0); // two pictures of one thing are equal
+        QApplication::setCursorFlashTime(0); // otherwise the cursor would make pictures differ
         Window->resize(1280, 780);
-        Window->Timer_USBConnectionStatus->SetInterval(1); // the pictures tell that there is no board
+        Window->Timer_USBConnectionStatus->SetInterval(1); // so that the pictures show that there is no board
         QTest::qWait(100);
     }
 
-    // With 16 shades of red, green and blue the file is a third as large.
+    // Saves a picture with only 16 shades of red, green and blue, which reduces the file to a third.
     static void Save(QImage picture, const QString &name) {
         for (int y = 0; y < picture.height(); ++y)
             for (int x = 0; x < picture.width(); ++x) {
@@ -64,7 +64,7 @@ protected:
         return Here();
     }
     void Watch(const QStringList &names) {
-        Window->Panel_OS->close(); // makes room
+        Window->Panel_OS->close(); // makes room for the other panels
         Window->MainMenu_ViewWatch->trigger();
         for (const QString &name : names) {
             EXPECT_TRUE(Page().findFirst(name, false, true, true, false, true, 0, 0));
@@ -111,8 +111,8 @@ TEST_F(Manuals, GuideToTheFirstProgram) {
     Save(PictureOf(*Window), "debugging");
 
     Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [](QObject &) {
-        Form_ProjectSettingsWindowKelpA->show();           // its rows find their heights then
-        Form_ProjectSettingsWindowKelpA->resize(940, 520); // more than this screen has
+        Form_ProjectSettingsWindowKelpA->show();           // calculates the heights of its rows
+        Form_ProjectSettingsWindowKelpA->resize(940, 520); // larger than the test's screen
         Save(PictureOf(*Form_ProjectSettingsWindowKelpA), "settings");
         Form_ProjectSettingsWindowKelpA->hide();
         return mrCancel;
@@ -131,18 +131,18 @@ TEST_F(Manuals, GuideToADisplay) {
     for (int i = 0; i < 4; ++i)
         EXPECT_EQ(Press(Qt::Key_F5), "tick();");
     const auto isBellLit = [&] { return display.LCDImage->IsLit && display.LCDImage->IsLit(3, 7); };
-    EXPECT_TRUE(QTest::qWaitFor(isBellLit)); // at seven
+    EXPECT_TRUE(QTest::qWaitFor(isBellLit)); // the alarm is set to seven o'clock
     QImage picture = PictureOf(*Window);
     QPainter(&picture).drawImage(800, 190, PictureOf(display, {0, 0, 340, 215}));
     Save(picture, "clock");
 }
 
-TEST_F(Manuals, EveryExampleIsBuilt) {
+TEST_F(Manuals, EveryExampleBuildsWithoutWarnings) {
     const struct {
         const char *Project, *Manual, *Language;
     } languages[] = {{"TrafficLight", "CCompiler.md", "c"}, {"RunningLight", "Assembler.md", "asm"}};
     for (const auto &[project, manual, language] : languages) {
-        if (Window->Open.Project) Dialogs.Answer("Save Before You Close", mrNo);
+        if (Window->Current.Project) Dialogs.Answer("Save Before You Close", mrNo);
         OpenSample(project);
         const QStringList examples = Examples(manual, language);
         EXPECT_GT(examples.size(), 3);
@@ -159,7 +159,7 @@ TEST_F(Manuals, EveryExampleIsBuilt) {
 TEST_F(Manuals, CCallsAssembler) {
     OpenSample("TrafficLight");
     Write("add.asm", Examples("Assembler.md", "asm for C").value(0).toUtf8());
-    Window->Open.Project->AddFile("add.asm");
+    Window->Current.Project->AddFile("add.asm");
     Page().setText("unsigned char sum, add(unsigned char a, unsigned char b);\n"
                    "void main(void)\n{\n    sum = add(20, 3);\n    sum++;\n}\n");
     Press(Qt::Key_F10);
@@ -169,14 +169,14 @@ TEST_F(Manuals, CCallsAssembler) {
     EXPECT_EQ(Window->Watch_list->item(0)->text().left(8), "sum: [17");
 }
 
-TEST(GuideThatHelpOpens, GivesItsProgramWithBlanks) {
+TEST(GuideThatHelpOpens, IndentsItsProgramWithBlanks) {
     const auto pdf = ReadFile(PROGRAM_FOLDER "/Help/UM-ZentraIDE_EV12.pdf");
     ASSERT_TRUE(pdf);
     EXPECT_TRUE(pdf->contains("<0020> <"));
-    EXPECT_FALSE(pdf->contains("<0009> <")) << "a tab";
+    EXPECT_FALSE(pdf->contains("<0009> <")) << "the program contains a tab";
 }
 
-TEST(AssemblersManual, TellsEveryInstruction) {
+TEST(AssemblersManual, DescribesEveryInstruction) {
     const QString manual = Text("manuals/Assembler.md");
     const QStringList list = Text("toolchain/Corvo.txt").split('\n', Qt::SkipEmptyParts);
     EXPECT_GT(list.size(), 40);

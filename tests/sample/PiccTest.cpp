@@ -20,11 +20,12 @@ namespace {
 
 const std::string Program = PROGRAM_FOLDER "/";
 
-// Programs for the outside compiler, compiled with the command file that the IDE writes. They run on a
-// machine that knows nothing but their HEX file.
+// Programs that are compiled by the external compiler with the command file of the IDE. They run on a
+// simulated chip that only gets the HEX file.
 class TPiccProject {
 public:
-    // A private installation with the chip's header in it, as it is while the IDE builds.
+    // Creates an installation of the compiler that contains the chip's header, as it does while the IDE
+    // builds.
     TPiccProject() {
         std::filesystem::create_directory(m_Debug);
         for (const char *folder : {"include", "lib", "dat"})
@@ -41,8 +42,8 @@ public:
     void Write(const std::string &name, std::string_view text) {
         EXPECT_TRUE(WriteWholeFile(m_Folder / name, text));
     }
-    // Gives the error file without the project's folder. The files lie in the project; the first names the
-    // products.
+    // Compiles files of the project folder and returns the error file without the path of this folder. The
+    // output files are named after the first source.
     std::string Compile(const std::vector<std::string> &files, bool isLibrary = false) {
         m_Stem = m_Debug + "/" + files[0].substr(0, files[0].rfind('.'));
         std::string lines;
@@ -57,13 +58,13 @@ public:
             "Include\n";
         std::string commands;
         for (const std::string_view line : LinesOf(lines))
-            commands.append(line) += " \\\n"; // the next line belongs to the command, too
+            commands.append(line) += " \\\n"; // the command continues on the next line
         Write("longcmdline1.cmd", commands);
         fenncc::RunPicc({"-D__RAMBANK_SIZE__=2", "@" + (m_Folder / "longcmdline1.cmd")}, m_Compiler);
         return Read(".cerr");
     }
 
-    // A product, without the project's folder.
+    // Returns the content of an output file, without the path of the project folder.
     std::string Read(const std::string &extension) {
         std::string text = ReadWholeFile(m_Stem + extension).value_or("(no file)");
         for (auto at = text.find(m_Folder.Path); at != text.npos; at = text.find(m_Folder.Path))
@@ -73,7 +74,8 @@ public:
 
     std::string Product(const std::string &name) const { return m_Debug + "/" + name; }
 
-    // What Symbridge has to say about the debug files; the tables lie beside them.
+    // Converts the debug files with Symbridge, which writes its tables next to them. Returns its error
+    // messages.
     std::vector<std::string> Convert(const std::vector<std::string> &sources) {
         std::string commands;
         for (const std::string &source : sources)
@@ -86,8 +88,9 @@ public:
         return converter.m_Errors;
     }
 
-    // The words are decoded one by one, or as who reads them back into assembler does: jumps lead to a page
-    // that the instructions before them tell.
+    // Runs the program until the end of main. isReadBack: jumps have complete addresses, with the page that
+    // the preceding instructions select, as after a conversion of the HEX file to assembler. Otherwise the
+    // simulated chip evaluates PCLATH.
     void Run(bool isReadBack = false, int interval = 0) {
         LoadHexFile(isReadBack);
         m_Machine.RunToEnd(interval);
@@ -141,7 +144,7 @@ private:
                 page = address / 0x800;
             before = name;
             if (isReadBack && isJump) {
-                name = "L" + name; // takes the whole address
+                name = "L" + name; // has a complete address
                 operands.first += 0x800 * page;
             }
             m_Machine.Core.SetInstruction(address, *FindInstruction(name), operands.first, operands.second,
@@ -159,7 +162,7 @@ bool IsClean(const std::string &messages) { return messages.starts_with("Memory 
 
 } // namespace
 
-TEST(Picc, ProgramsLeaveTheRightBytes) {
+TEST(Picc, ProgramsComputeTheRightResults) {
     std::vector<TCProgram> programs(std::begin(CPrograms), std::end(CPrograms));
     programs.push_back(BankedProgram);
     for (const TCProgram &program : programs) {
@@ -176,7 +179,8 @@ TEST(Picc, ProgramsLeaveTheRightBytes) {
     }
 }
 
-// The same text is compiled here, too, and tells what is right.
+// These statements are part of the tested program. They are also compiled into this test, to calculate the
+// expected results.
 #define STEPS                                                                                                \
     value += 0x1357;                                                                                         \
     if (value & 0x0100) {                                                                                    \
@@ -232,7 +236,8 @@ unsigned int count(unsigned int more) { return calls + more; }
     project.Write("main.c", source + main + "product = value * other; }\n");
     const std::string messages = project.Compile({"main.c"});
     ASSERT_TRUE(IsClean(messages)) << messages;
-    ASSERT_GT(std::stoi(messages.substr(messages.find("space") + 5)), 0x900) << "not over one page";
+    ASSERT_GT(std::stoi(messages.substr(messages.find("space") + 5)), 0x900)
+        << "the program must be larger than one page";
     EXPECT_EQ(project.Convert({"main.c"}), std::vector<std::string>());
 
     const auto bytes = [](int number) { return Format("%02X%02X", number & 0xFF, number >> 8 & 0xFF); };
@@ -247,7 +252,7 @@ unsigned int count(unsigned int more) { return calls + more; }
         }
 }
 
-TEST(Picc, AnInterruptLeavesTheProgramAlone) {
+TEST(Picc, InterruptsDoNotChangeTheProgramsResults) {
     TPiccProject project;
     project.Write("main.c", InterruptProgram("<htc.h>", 0));
     const std::string messages = project.Compile({"main.c"});
@@ -259,7 +264,7 @@ TEST(Picc, AnInterruptLeavesTheProgramAlone) {
     }
 }
 
-TEST(Picc, ReportsFaultsInTheFormatThatIsAskedFor) {
+TEST(Picc, ReportsErrorsInTheRequestedFormat) {
     const std::string unused = "int unused(int a) { return a; }\n";
     const struct {
         std::string main, other, messages;
@@ -289,7 +294,7 @@ TEST(Picc, ReportsFaultsInTheFormatThatIsAskedFor) {
     }
 }
 
-TEST(Picc, WarnsOfCallsThatNoSourceSeesAlone) {
+TEST(Picc, WarnsOfCallProblemsAcrossSources) {
     const std::string interrupt =
         "#include <htc.h>\nvoid ISR_SaveData(void);\nvoid ISR_RestoreData(void);\nint f(int n), a;\n"
         "void interrupt tick(void) { ISR_SaveData(); a = f(1); ISR_RestoreData(); }\n";
@@ -373,8 +378,8 @@ TEST(Picc, TheDebuggerFollowsPointersAndConstants) {
     project.ExpectVariables();
 }
 
-// The table tells neither blocks nor the constants of several functions apart.
-TEST(Picc, WhatANameMeansInOnePlaceAloneHasNoAddress) {
+// The debugger's table does not distinguish blocks, or constants of several functions with the same name.
+TEST(Picc, AmbiguousLocalNamesHaveNoAddress) {
     TPiccProject project;
     project.Write("main.c", R"(char i = 1, out;
 void first(void) { const char text[] = "ab", own[] = "c"; out = text[i] + own[0]; }
@@ -389,8 +394,8 @@ void main(void) { const char text[] = "xyz"; first(); { char i = 2; out = text[i
         EXPECT_TRUE(Contains(table, line)) << line << table;
 }
 
-// Who reads the HEX file finds in the map where words are missing: an empty cell stands before every word
-// that does not follow another.
+// Programs that read the HEX file use the map to find gaps: there is an empty cell before every word that
+// does not follow another word.
 TEST(Picc, TheCellMapShowsEveryGap) {
     TPiccProject project;
     project.Write("main.c", "const char a[3] @0x400 = {1, 2, 3};\nconst int b @0xFFE = 4;\n"
@@ -414,7 +419,8 @@ TEST(Picc, TheCellMapShowsEveryGap) {
         EXPECT_TRUE(words.contains(address)) << address;
 }
 
-// Who reads a library's members looks for paths and for names behind a "^", wherever they stand.
+// Returns the files in a library in the same way as programs that read it: they search for paths and for
+// names after "^" in the whole file.
 static std::vector<std::string> MembersOf(const std::string &library) {
     std::vector<std::string> members;
     for (std::size_t at = 0; at + 3 < library.size(); ++at) {
@@ -425,7 +431,7 @@ static std::vector<std::string> MembersOf(const std::string &library) {
     return members;
 }
 
-TEST(Picc, ProgramsTakeWhatTheyNeedOfALibrary) {
+TEST(Picc, ProgramsContainOnlyTheLibraryFilesTheyNeed) {
     TPiccProject project;
     project.Write("twice.c", "#include <htc.h>\nint add(int a, int b);\nstatic int calls;\n"
                              "int twice(int n) { calls++; return add(n, n); } // ^x.p1 /a.p1\n"
@@ -437,7 +443,7 @@ TEST(Picc, ProgramsTakeWhatTheyNeedOfALibrary) {
     using TNames = std::vector<std::string>;
     EXPECT_EQ(MembersOf(library), TNames({"twice.p1", "add.p1", "other.p1"}));
 
-    // The librarian makes the same of the compiled files.
+    // The librarian creates the same library from the compiled files.
     const std::string made = project.Product("made.lpp");
     const TNames files = {project.Product("twice.p1"), project.Product("other.p1"),
                           project.Product("add.p1")};
@@ -453,7 +459,8 @@ TEST(Picc, ProgramsTakeWhatTheyNeedOfALibrary) {
         EXPECT_TRUE(IsClean(messages)) << messages;
         project.Run();
         EXPECT_EQ(project.Bytes("out", 4), "2A000700");
-        // Its source may have the name of one of the program's.
+        // The program's debug information must not contain the library's, because their sources may have the
+        // same name.
         EXPECT_FALSE(Contains(ReadWholeFile(project.Product("main.sdb")).value_or("_twice"), "_twice"));
     }
 }
@@ -475,7 +482,7 @@ TEST(Picc, AProgramReplacesFunctionsOfALibraryButSharesItsVariables) {
         Contains(project.Compile({"main.c", "DEBUGFILE/part.lpp"}), "\"calls\" is defined in several"));
 }
 
-// Any result will do, as long as the tools end in order.
+// Links libraries with random changes. The results do not matter, but the tools must not crash or hang.
 TEST(Picc, SurvivesDamagedInput) {
     TPiccProject project;
     project.Write("main.c", BankedProgram.source);

@@ -14,8 +14,9 @@ void Expect0(const std::string &program, const std::string &arguments) {
 
 } // namespace
 
-// Source, object, code file, ROM image, and back to source: the second code file equals the first.
-TEST(SampleProgram, ComesBackFromItsRomImage) {
+// Builds a ROM image from a source, disassembles it and assembles the result: the second code file must equal
+// the first.
+TEST(SampleProgram, RomImageDisassemblesToTheSameProgram) {
     struct {
         const char *project, *chip, *style;
     } cases[] = {
@@ -50,8 +51,9 @@ TEST(SampleProgram, ComesBackFromItsRomImage) {
     }
 }
 
-// The assembler does not know where the linker puts the variables and the other source.
-TEST(SampleProgram, ListingTakesTheLinkedWords) {
+// The assembler does not know the final addresses of the variables and of the other source, so Listwright has
+// to correct its listing.
+TEST(SampleProgram, ListwrightAddsTheLinkedWordsToTheListing) {
     const TSampleProgram program("DigitCounter", "Corvo01");
     const std::string commands = program.Folder() + "/commands.txt";
     ASSERT_TRUE(WriteWholeFile(commands, "-DebugFolder " + program.DebugFolder() +

@@ -16,7 +16,7 @@ namespace {
 
 const std::string Tools = PROGRAM_FOLDER "/Library/CHIPLIB/";
 
-// A private folder in which the tools run as part of the test, so that sanitizers watch them.
+// Runs the tools within the test's process, so that sanitizers check them, and in a temporary folder.
 class Toolchain : public testing::Test {
 protected:
     std::string Read(const std::string &name) { return ReadWholeFile(m_Folder + name).value_or("(no file)"); }
@@ -24,7 +24,7 @@ protected:
         ASSERT_TRUE(WriteWholeFile(m_Folder + name, text));
     }
 
-    // Gives the error file, with the source's folder left out.
+    // Returns the content of the error file, without the path of the folder.
     std::string AssembleSource(const std::string &source, const std::string &chip = "Corvo01",
                                const std::string &more = "", const std::string &name = "a") {
         Write(name + ".asm", source);
@@ -98,7 +98,7 @@ TEST(SampleChips, SimulatorKnowsEveryInstruction) {
     EXPECT_GT(tables, 0);
 }
 
-TEST(SampleChips, CHeadersTellOfAllThatAssemblerIncludesName) {
+TEST(SampleChips, CHeadersDeclareAllNamesOfTheAssemblerIncludes) {
     const std::string folder = PROGRAM_FOLDER "/Include/", include = *ReadWholeFile(folder + "Corvo01.inc"),
                       header = *ReadWholeFile(folder + "Velmor_Corvo01.h");
     EXPECT_TRUE(Contains(header, "// LCDDUTY: bits 0 to 1 of LCDCTL "));
@@ -108,16 +108,16 @@ TEST(SampleChips, CHeadersTellOfAllThatAssemblerIncludesName) {
         }
 }
 
-TEST_F(Toolchain, BankedChipsTakeThePageIntoTheWord) {
+TEST_F(Toolchain, CodeWordsOfBankedChipsContainThePage) {
     EXPECT_EQ(AssembleSource("bsx 0x65,3\n movwf 0xFF\n lcall $900\n goto 0x1ABC\n movlw -1\n", "Brant02"),
               "");
     EXPECT_EQ(Words(), (std::vector<std::uint16_t>{0x5AE5, 0xC0FF, 0x6100, 0xEABC, 0x33FF}));
     LinkObjects("a.o", "Brant02");
     EXPECT_NE(Read("p.dlst").find("LCALL   $900\n"), std::string::npos)
-        << "no CALL, which adds PCLATH's page";
+        << "CALL would add the page from PCLATH";
 }
 
-TEST_F(Toolchain, ReportsFaultsWithFileAndLine) {
+TEST_F(Toolchain, ReportsErrorsWithFileAndLine) {
     struct {
         const char *source, *errors;
     } cases[] = {
@@ -143,7 +143,7 @@ TEST_F(Toolchain, ReportsFaultsWithFileAndLine) {
     for (auto &c : cases) {
         EXPECT_EQ(AssembleSource(c.source, "Corvo01", "--romsize 4096\n--ignore-autoimport\n"), c.errors)
             << c.source;
-        EXPECT_EQ(Read("a.o"), "(no file)") << "no object of a faulty source";
+        EXPECT_EQ(Read("a.o"), "(no file)") << "a source with errors must not create an object file";
     }
     std::string large;
     while (large.size() < 4 * 0x4010)
@@ -153,7 +153,7 @@ TEST_F(Toolchain, ReportsFaultsWithFileAndLine) {
               "a.asm(4097): Error: the program does not fit into 4096 words\n");
 }
 
-TEST_F(Toolchain, LinksSourcesAndWhatTheyUseOfTheLibrary) {
+TEST_F(Toolchain, LinksSourcesAndTheLibraryRoutinesTheyUse) {
     AssembleSource("start: call multiply\n call 2+(other-1)\n goto $-2\n", "Corvo01", "", "a");
     AssembleSource(".org 2\n.dt other, 0x1234\n.org 6\nother: nop\n.end\nnonsense", "Corvo01", "", "b");
     EXPECT_EQ(LinkObjects("a.o\nb.o"), "LINK: Assignment the start address 0x0024\n");
@@ -163,7 +163,7 @@ TEST_F(Toolchain, LinksSourcesAndWhatTheyUseOfTheLibrary) {
     const std::vector<std::uint16_t> first(code.begin(), code.begin() + 12);
     EXPECT_EQ(first, (std::vector<std::uint16_t>{0x3FFF, 0x3FFF, 6, 0x1234, 0x3FFF, 0x3FFF, 0, 0x300A, 0x3007,
                                                  0x2007, 0x0121, 0x0122}))
-        << "fixed parts keep their place, the others go where there is room";
+        << "segments with an address keep it, the others fill the gaps";
 }
 
 TEST_F(Toolchain, CalculatesWithOneByteOfAnAddress) {
@@ -176,7 +176,7 @@ TEST_F(Toolchain, CalculatesWithOneByteOfAnAddress) {
     EXPECT_EQ(code, (std::vector<std::uint16_t>{0x3B01, 0x3B05, 0x3BFF, 0x3B07}));
 }
 
-TEST_F(Toolchain, ReportsWhatCannotBeLinked) {
+TEST_F(Toolchain, ReportsLinkErrors) {
     AssembleSource("nop\n call nowhere\n", "Corvo01", "", "a");
     EXPECT_EQ(LinkObjects("a.o\nmissing.o"), "LINK: Error: cannot read missing.o\n");
     EXPECT_EQ(LinkObjects("a.o"), "a.asm(2): Error: \"nowhere\" is not defined\n");
@@ -194,7 +194,7 @@ TEST_F(Toolchain, ReportsWhatCannotBeLinked) {
     EXPECT_EQ(WithoutFolder(Read("p.CFT")), "my*first.asm 2 word 0000 at 0004\nb.asm 4 word 0003 at 0004\n");
 }
 
-TEST_F(Toolchain, KeepsALibrary) {
+TEST_F(Toolchain, LibrarianAddsReplacesAndDeletesObjects) {
     AssembleSource("nop\n", "Corvo01", "", "a");
     AssembleSource("ret\n", "Corvo01", "", "b");
     const std::string library = m_Folder + "own.lib";
@@ -218,8 +218,8 @@ TEST_F(Toolchain, AWarningDoesNotStopTheBuild) {
               "a.asm(1): Error: no instruction table for the chip \"Falx99\"\n");
 }
 
-// The build gives many options, ends lines with CR LF, and names sources in any letter case.
-TEST_F(Toolchain, TakesTheResponseFilesOfTheBuild) {
+// The build passes many options, ends lines with CR LF, and writes names of sources in any letter case.
+TEST_F(Toolchain, AcceptsTheResponseFilesOfTheBuild) {
     std::filesystem::create_directories(m_Folder + "DEBUGFILE");
     Write("Main.ASM", ".include \"regs.INC\"\n.case on \nloop:\n\tbsf port,RAMBANKS-1\n\tnop\n\tgoto loop\n");
     Write("Regs.inc", "port EQU 5\nRAMBANKS equal __RAMBANK_SIZE__\n");
@@ -240,14 +240,15 @@ TEST_F(Toolchain, TakesTheResponseFilesOfTheBuild) {
         EXPECT_NE(Read(std::string("DEBUGFILE/demo") + extension), "(no file)");
 }
 
-TEST_F(Toolchain, FindsItsTablesWhenTheShellFoundTheProgram) {
+TEST_F(Toolchain, FindsItsTablesIfStartedThroughPath) {
     Write("a.asm", "nop\n");
     Write("options", m_Folder + "a.asm\n--cpu Corvo01\n-e " + m_Folder + "a.AERR\n");
     const std::string call = "Fennasm --collectivefile '" + m_Folder + "options'";
     EXPECT_EQ(RunProgram("/usr/bin/env", "PATH='" + Tools + "' " + call).ExitCode, 0);
 }
 
-// Changed sources, objects and response files: any result will do, as long as the tools end in order.
+// Uses sources, objects and libraries with random changes. The results do not matter, but the tools must not
+// crash or hang.
 TEST_F(Toolchain, SurvivesDamagedInput) {
     const std::string source = *ReadWholeFile(SOURCE_FOLDER "/sample/projects/DigitCounter/main.asm");
     const std::string includes = "-I " PROGRAM_FOLDER "/Include\n";
@@ -284,7 +285,7 @@ TEST(SampleProgram, IsLinkedWithoutWarnings) {
     }
 }
 
-TEST(SampleProgram, LeavesWhatTheDebuggerReads) {
+TEST(SampleProgram, BuildWritesTheFilesOfTheDebugger) {
     const TSampleProgram program("RunningLight", "Corvo01");
     auto read = [&](const std::string &name) { return ReadWholeFile(program.DebugFile(name)).value_or(""); };
     EXPECT_TRUE(read(".dlst").starts_with("--------------- ROM Code ---------------\n"

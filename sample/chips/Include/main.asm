@@ -1,10 +1,10 @@
 ;----------------------------------------------------------------
-; Main program. A library has its routines in place of all this.
+; Main program. For a library, replace all this with its routines.
 ;----------------------------------------------------------------
         .org    0000h
         goto    start
 
-        .org    0020h           ; behind the interrupt vectors
+        .org    0020h           ; after the interrupt vectors
 start:
         clrwdt
         goto    start

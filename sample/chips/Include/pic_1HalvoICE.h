@@ -1,3 +1,3 @@
-// Takes the place of the outside compiler's pic.h while the IDE builds.
+// Replaces the external compiler's pic.h during a build.
 #pragma once
 #include <pic16f883.h>

@@ -1,4 +1,4 @@
-; Counter: port B drives a seven-segment digit that counts from 0 to 9 and begins again.
+; Counter: port B drives a seven-segment digit that counts from 0 to 9 and starts again.
 ; The segments of each digit come from a table in segments.asm.
 
 .include "Corvo01.inc"

@@ -2,7 +2,7 @@
 
 .include "Corvo01.inc"
 
-; W: a digit from 0 to 9 before, its segments after
+; Replaces a digit from 0 to 9 in W with its segments.
 segments:
         addwf   PCL,F
         retlw   0x3F

@@ -9,7 +9,7 @@ LAMP    .equ    PB7
 .data
 ticks:  .ds     1
 best:   .ds     1
-keptW:  .ds     1               ; the interrupt routine keeps W and STATUS here
+keptW:  .ds     1               ; the interrupt routine saves W and STATUS here
 keptS:  .ds     1
 
 .code
@@ -22,7 +22,7 @@ keptS:  .ds     1
         movwf   keptS
         bcf     INTIF,TM0IF
         incf    ticks,F
-        btfsc   STATUS,Z        ; stays at 255
+        btfsc   STATUS,Z        ; the count stays at 255
         decf    ticks,F
         swapf   keptS,W
         movwf   STATUS
@@ -38,7 +38,7 @@ round:
         btfsc   PAD,KEY         ; still pressed from the last round
         goto    round
         clrf    ticks
-        bsf     INTIE,TM0IE     ; the ticks count from now on
+        bsf     INTIE,TM0IE     ; ticks are counted from now on
         bsf     PBD,LAMP        ; go!
 wait:
         btfss   PAD,KEY

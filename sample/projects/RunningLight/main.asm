@@ -1,8 +1,8 @@
-; Running light: one of the eight lamps on port A is lit, and the light wanders from lamp to lamp.
+; Running light: one of the eight lamps on port A is lit, and the light moves from lamp to lamp.
 
 .include "Corvo01.inc"
 
-PAUSE   .equ    3               ; turns of the delay; few, so that a debugger soon passes it
+PAUSE   .equ    3               ; loops in "delay"; few, so that single steps soon pass it
 
 .data
 lamp:   .ds     1               ; the bit of the lamp that is lit

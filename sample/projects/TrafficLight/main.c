@@ -1,5 +1,5 @@
-// Traffic light with a button for people on foot. Port B drives the lamps; the button is PA0.
-// Cars keep their green until somebody presses it.
+// Traffic light with a button for pedestrians. Port B drives the lamps; the button is PA0.
+// Cars have green until somebody presses it.
 
 #include "Velmor_Corvo01.h"
 
@@ -25,9 +25,9 @@ const struct phase phases[] = {
 
 #define PHASES (sizeof(phases) / sizeof(phases[0]))
 
-unsigned char phase;            // the present one
-unsigned int crossings;         // how often people had green
-bit requested;                  // somebody waits
+unsigned char phase;            // the current phase
+unsigned int crossings;         // how often pedestrians had green
+bit requested;                  // somebody has pressed the button
 
 void wait(unsigned char seconds)
 {

@@ -31,7 +31,7 @@ show:
         call    count
         goto    show
 
-; One more; a digit that reaches 10 begins again and moves the one before it.
+; Adds 1. A digit that reaches 10 becomes 0, and the digit before it is incremented.
 count:
         incf    digits+3,F
         movfw   digits+3
@@ -58,7 +58,7 @@ count:
         clrf    digits
         ret
 
-; W: a digit before, its bars after: bit 0 is the top one, then clockwise, bit 6 the middle one
+; Replaces a digit in W with its bars: bit 0 is the top one, then clockwise, bit 6 the middle one
 bars:
         addwf   PCL,F
         retlw   0x3F

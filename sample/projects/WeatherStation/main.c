@@ -1,5 +1,5 @@
-// Weather station: three days with their temperatures, humidity and rain. When it has reached "done", every
-// variable holds what stands beside it.
+// Weather station: three days with their temperatures, humidity and rain. When "done"
+// is 1, every variable has the value in the comment next to it.
 
 #include "Velmor_Corvo01.h"
 #include "station.h"
@@ -8,10 +8,10 @@ const char title[] = "Weather";
 const int measured[3] = {-25, 183, 241};
 const byte fallen[2][3] = {{0, 12, 3}, {1, 0, 7}};
 
-byte rain[2][3];                // in the mornings and evenings: as in "fallen"
-struct reading *warmest;        // the third day
+byte rain[2][3];                // mornings, then evenings: the same values as in "fallen"
+struct reading *warmest;        // points to the third day
 int mean;                       // 133
-long total;                     // of the rain: 23
+long total;                     // all rain: 23
 bit frost;                      // 1
 bit done;
 

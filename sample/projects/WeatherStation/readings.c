@@ -1,4 +1,4 @@
-// The readings of the last days, from 30 March on.
+// The readings of three days, which begin on 30 March.
 
 #include "station.h"
 

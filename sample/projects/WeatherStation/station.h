@@ -1,4 +1,4 @@
-// What the weather station knows.
+// The data of the weather station.
 #pragma once
 
 typedef unsigned char byte;
@@ -17,7 +17,7 @@ struct reading {
     struct date date;
     union temperature temperature;
     byte humidity;
-    struct reading *before;     // the day before, 0 for the first one
+    struct reading *before;     // the previous day; 0 for the first day
 };
 
 extern struct reading readings[3];

@@ -49,7 +49,8 @@ std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
     text.Line("", ".code");
     for (const TInstruction &instruction : code.instructions)
         text.Code(instruction);
-    for (const auto *placed : {&code.tables, &code.vectors}) // last: the code before goes where there is room
+    // These come last, because ".org" and ".table" begin segments that contain all code after them.
+    for (const auto *placed : {&code.tables, &code.vectors})
         for (const TPlacedCode &part : *placed) {
             text.Line("",
                       part.address ? Format(".org 0x%X", static_cast<unsigned>(*part.address)) : ".table");

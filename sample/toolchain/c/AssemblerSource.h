@@ -4,7 +4,8 @@
 
 namespace fenncc {
 
-// The compiled program as a source for Fennasm, with what the linker needs for the debugger's files.
+// Returns the compiled program as a source for Fennasm, with the directives that the linker needs to write
+// the debugger's files.
 std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
                             const std::vector<std::string> &files);
 

@@ -4,8 +4,9 @@
 
 namespace fenncc {
 
-// W = byte, plus 1 when the bytes before left a carry or borrow. A byte of 255 becomes 0 then and the next
-// instruction must be left out: adding 256 changes nothing but the carry, which is set already.
+// Sets W to the byte, plus 1 if the previous bytes left a carry or borrow. For a byte of 255, the sum of 256
+// does not fit into W. Then the generated code skips the next instruction, which adds or subtracts W: the
+// result would be the same, and the carry is set already.
 void TByteCode::LoadWithCarry(const TByte &byte, bool isBorrow) {
     const std::string skip = isBorrow ? "btfss" : "btfsc", skipNot = isBorrow ? "btfsc" : "btfss";
     Load(byte);
@@ -35,7 +36,7 @@ void TByteCode::Copy(const TValue &from, const TValue &to) {
         inW = byte.text;
         Emit("movwf", to.Text(i));
     }
-    for (int i = size; i < to.size; ++i) { // the sign fills the rest
+    for (int i = size; i < to.size; ++i) { // the remaining bytes get the sign
         Emit("clrf", to.Text(i));
         Emit("btfsc", to.Text(size - 1) + ",7");
         Emit("decf", to.Text(i) + ",F");
@@ -84,7 +85,7 @@ void TByteCode::Combine(const std::string &op, const TValue &target, const TValu
 void TByteCode::Shift(const TValue &target, const TValue &count, bool toRight) {
     auto once = [&] {
         if (toRight && target.isSigned)
-            Emit("rlf", target.Text(target.size - 1) + ",W"); // the sign bit comes in again
+            Emit("rlf", target.Text(target.size - 1) + ",W"); // the sign bit is kept
         else
             Emit("bcf", Carry);
         for (int i = 0; i < target.size; ++i)
@@ -102,14 +103,15 @@ void TByteCode::Shift(const TValue &target, const TValue &count, bool toRight) {
         Emit("testz", counter.Text());
         JumpIfFlag(Zero, true, end);
     }
-    Mark(again);
+    EmitLabel(again);
     once();
     Emit("decfsz", counter.Text() + ",F");
     Goto(again);
-    Mark(end);
+    EmitLabel(end);
 }
 
-// Doubles, and adds the number again for every bit of the factor.
+// Goes through the bits of the factor: doubles the result, and adds the original number for each bit that is
+// set.
 void TByteCode::MultiplyBy(const TValue &target, std::int64_t factor) {
     if (factor == 1) return;
     int bit = 7;
@@ -132,7 +134,7 @@ void TByteCode::JumpIfEqual(const TValue &a, const TValue &b, int size, bool whe
         if (left.number >= 0 && left.number == right.number) continue;
         if (left.number >= 0 && right.number >= 0) { // never equal
             if (!when) Goto(label);
-            return Mark(end);
+            return EmitLabel(end);
         }
         if (right.number == 0 && !left.isLiteral) {
             Emit("testz", left.text);
@@ -143,14 +145,14 @@ void TByteCode::JumpIfEqual(const TValue &a, const TValue &b, int size, bool whe
         JumpIfFlag(Zero, false, when ? end : label);
     }
     if (when) Goto(label);
-    Mark(end);
+    EmitLabel(end);
 }
 
 void TByteCode::Clear(const std::string &label, int bytes) {
     const std::string again = NewLabel();
     Copy({true, label, 0, 1, false}, Fsr);
     Copy(Literal(bytes, 1), Named("op1", 1));
-    Mark(again);
+    EmitLabel(again);
     Emit("clrf", "INDF");
     Emit("incf", "FSR,F");
     Emit("decfsz", "op1,F");
@@ -159,7 +161,8 @@ void TByteCode::Clear(const std::string &label, int bytes) {
 
 void TByteCode::JumpIfLess(const TValue &a, const TValue &b, int size, bool isSigned, bool when,
                            const std::string &label) {
-    auto topOf = [&](const TValue &value) { // signed numbers count from -128 on
+    // Adds 128 to signed numbers, so that they can be compared as unsigned numbers.
+    auto topOf = [&](const TValue &value) {
         const TByte top = value.Byte(size - 1);
         if (!isSigned) return top;
         if (top.number >= 0) return Literal(top.number ^ 0x80, 1).Byte(0);
@@ -178,7 +181,7 @@ void TByteCode::JumpIfLess(const TValue &a, const TValue &b, int size, bool isSi
             LoadWithCarry(subtrahend, true);
         WithW("sub", i == size - 1 ? topA : a.Byte(i));
     }
-    JumpIfFlag(Carry, !when, label); // it is set without a borrow
+    JumpIfFlag(Carry, !when, label); // the carry is set if there was no borrow
 }
 
 } // namespace fenncc

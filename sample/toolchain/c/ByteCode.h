@@ -5,18 +5,18 @@
 
 namespace fenncc {
 
-// One byte of a value: a number for the instruction itself, or the register that holds it.
+// One byte of a value: a constant operand, or the register that contains the byte.
 struct TByte {
     bool isLiteral = false;
     std::string text;
-    int number = -1; // of a literal that is known here
+    int number = -1; // value of a literal; -1: unknown before linking
 };
 
-// A value whose bytes instructions can name: a number, an address, or registers one behind the other.
+// A value that instructions can access directly: a number, an address, or consecutive registers.
 struct TValue {
     bool isLiteral = false;
     std::string label;
-    std::int64_t number = 0; // added to the label
+    std::int64_t number = 0; // added to the label, if there is one
     int size = 0;
     bool isSigned = false;
 
@@ -35,7 +35,7 @@ struct TValue {
     bool IsSame(const TValue &other) const {
         return !isLiteral && !other.isLiteral && label == other.label && number == other.number;
     }
-    bool Overlaps(const TValue &other) const { // of registers
+    bool Overlaps(const TValue &other) const { // only for registers
         return label == other.label && number < other.number + other.size && other.number < number + size;
     }
 };
@@ -43,7 +43,7 @@ struct TValue {
 inline const TValue Fsr{false, "FSR", 0, 1, false};
 inline const std::string Carry = "STATUS,CARRY", Zero = "STATUS,ZERO";
 
-// Temporary places that are taken while it lives are free afterwards.
+// At the end of its scope, frees the temporary locations that were allocated since its construction.
 class TTemporaries {
 public:
     explicit TTemporaries(int &taken) : m_Taken(taken), m_Before(taken) {}
@@ -54,13 +54,13 @@ private:
     const int m_Before;
 };
 
-// Instructions for values of any length, byte by byte.
+// Generates instructions for values of any size, byte by byte.
 class TByteCode {
 protected:
     void Emit(const std::string &mnemonic, const std::string &operands = "") {
         m_Code.instructions.push_back({"", mnemonic, operands, m_Position});
     }
-    void Mark(const std::string &label) { m_Code.instructions.push_back({label, "", "", m_Position}); }
+    void EmitLabel(const std::string &label) { m_Code.instructions.push_back({label, "", "", m_Position}); }
     std::string NewLabel() { return Format("%s?L%d", m_Prefix.c_str(), ++m_LabelCount); }
     void Goto(const std::string &label) { Emit("goto", label); }
 
@@ -74,7 +74,7 @@ protected:
     static TValue Literal(std::int64_t number, int size) { return {true, "", number, size, number < 0}; }
 
     void Load(const TByte &byte) { Emit(byte.isLiteral ? "movlw" : "movfw", byte.text); }
-    void WithW(const std::string &operation, const TByte &byte) { // the result is in W
+    void WithW(const std::string &operation, const TByte &byte) { // W = "byte operation W"
         Emit(operation + (byte.isLiteral ? "lw" : "wf"), byte.text + (byte.isLiteral ? "" : ",W"));
     }
     void LoadWithCarry(const TByte &byte, bool isBorrow);
@@ -82,7 +82,7 @@ protected:
     void Add(const TValue &target, const TValue &value, bool subtract);
     void Combine(const std::string &op, const TValue &target, const TValue &value); // "&", "|" or "^"
     void Shift(const TValue &target, const TValue &count, bool toRight);
-    void MultiplyBy(const TValue &target, std::int64_t factor); // from 1 to 255
+    void MultiplyBy(const TValue &target, std::int64_t factor); // factor: 1 to 255
     void Clear(const std::string &label, int bytes);
 
     void JumpIfFlag(const std::string &flag, bool when, const std::string &label) {
@@ -94,8 +94,8 @@ protected:
                     const std::string &label);
 
     TMachineCode m_Code;
-    TPosition m_Position; // of what the next instructions do
-    std::string m_Prefix; // of the present function's labels
+    TPosition m_Position; // source position of the next instructions
+    std::string m_Prefix; // of the current function's labels
     int m_LabelCount = 0, m_Temporaries = 0, m_MostTemporaries = 0;
 };
 

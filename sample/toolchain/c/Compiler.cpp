@@ -44,7 +44,7 @@ int Compile(const TToolArguments &options) {
         if (const auto definitions = options.values.find("-D"); definitions != options.values.end())
             for (const std::string &definition : definitions->second)
                 preprocessor.Define(definition);
-        // Chips with four RAM banks have an option of their own.
+        // Chips with four RAM banks are named by "-c", others by "--cpu".
         const std::string bankedChip = options.Value("-c");
         if (!bankedChip.empty()) preprocessor.Define("_" + bankedChip);
         TProgram program;

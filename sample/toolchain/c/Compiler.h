@@ -2,6 +2,7 @@
 
 #include "sample/toolchain/ResponseFile.h"
 
-// Compiles the C source that the options name: writes the error file ("-e") and, when the source is free of
-// errors, assembler for Fennasm ("-o", or beside the error file). 0 when it is.
+// Compiles the C source that the options name. Writes messages to the error file ("-e") and, if there are no
+// errors, an assembler source for Fennasm ("-o", or next to the error file). Returns the exit code: 0 if
+// there are no errors.
 int Compile(const TToolArguments &options);

@@ -15,7 +15,7 @@ struct TSimpleType {
     bool isSigned;
 };
 
-// The smallest type that has room for every value of the expression: small numbers need small code.
+// Returns the smallest type that can hold all values of the expression, because smaller types need less code.
 TSimpleType Narrowest(TExpressionRef e) {
     const TSimpleType own{e.type->Size(), e.type->isSigned};
     if (e.IsNumber()) {
@@ -55,22 +55,22 @@ bool HasCalls(TExpressionRef e) {
 
 // ---- Expressions
 
-// The registers in which the expression stands, with size 0 when it must be computed.
+// Returns the registers that contain the value of the expression; size 0 if the value must be computed.
 TValue TExpressionCode::RegistersOf(TExpressionRef e) {
     if (e.kind == TKind::Convert) return RegistersOf(*e.left);
-    if (!e.IsPlace()) return {};
-    const TValueLocation place = LocationOf(e);
-    return place.space == TValueLocation::Direct ? place.registers : TValue();
+    if (!e.IsLvalue()) return {};
+    const TValueLocation location = LocationOf(e);
+    return location.space == TValueLocation::Direct ? location.registers : TValue();
 }
 
-// Whether the value can grow in its target: everything is read before the target changes, except operands on
-// the right that stand where they are.
-bool TExpressionCode::CanGrowIn(const TValue &target, TExpressionRef e) {
-    if (e.kind == TKind::Condition) return CanGrowIn(target, *e.right) && CanGrowIn(target, *e.third);
-    if (e.kind == TKind::Convert) return CanGrowIn(target, *e.left);
-    if (e.kind == TKind::Comma) return CanGrowIn(target, *e.right);
+// Returns true if the expression can be computed in its target step by step: no step may read the target
+// after an earlier step has changed it.
+bool TExpressionCode::CanComputeIn(const TValue &target, TExpressionRef e) {
+    if (e.kind == TKind::Condition) return CanComputeIn(target, *e.right) && CanComputeIn(target, *e.third);
+    if (e.kind == TKind::Convert) return CanComputeIn(target, *e.left);
+    if (e.kind == TKind::Comma) return CanComputeIn(target, *e.right);
     if (e.kind == TKind::Binary && !IsComparison(e.op) && !IsLogic(e.op))
-        return !target.Overlaps(RegistersOf(*e.right)) && CanGrowIn(target, *e.left);
+        return !target.Overlaps(RegistersOf(*e.right)) && CanComputeIn(target, *e.left);
     const TValue registers = RegistersOf(e);
     const bool isField = e.kind == TKind::Member && e.member->width > 0;
     return !target.Overlaps(registers) || (target.IsSame(registers) && !isField);
@@ -86,21 +86,21 @@ TValue TExpressionCode::ValueOf(TExpressionRef e, int size) {
     }
     if (e.kind == TKind::Convert && size <= e.type->Size() && e.type->kind != TType::Bit)
         return ValueOf(*e.left, size);
-    if (e.IsPlace()) {
-        const TValueLocation place = LocationOf(e);
-        const bool isLongEnough = place.registers.size >= size || !place.registers.isSigned;
-        if (place.space == TValueLocation::Direct && place.width == 0 && isLongEnough) {
-            TValue value = place.registers;
+    if (e.IsLvalue()) {
+        const TValueLocation location = LocationOf(e);
+        const bool isLongEnough = location.registers.size >= size || !location.registers.isSigned;
+        if (location.space == TValueLocation::Direct && location.width == 0 && isLongEnough) {
+            TValue value = location.registers;
             value.size = std::min(size, value.size);
             return value;
         }
     }
     const TValue result = Temporary(size, e.type->isSigned);
-    Into(e, result);
+    ComputeInto(e, result);
     return result;
 }
 
-void TExpressionCode::Into(TExpressionRef e, const TValue &target) {
+void TExpressionCode::ComputeInto(TExpressionRef e, const TValue &target) {
     const TTemporaries temporaries(m_Temporaries);
     const int own = std::max(e.type->Size(), 1);
     switch (e.kind) {
@@ -112,7 +112,7 @@ void TExpressionCode::Into(TExpressionRef e, const TValue &target) {
         return Read(LocationOf(e), target);
     case TKind::Convert:
         if (target.size > own) break;
-        Into(*e.left, target);
+        ComputeInto(*e.left, target);
         if (e.type->kind == TType::Bit) Combine("&", target, Literal(1, 1));
         return;
     case TKind::Binary:
@@ -121,11 +121,11 @@ void TExpressionCode::Into(TExpressionRef e, const TValue &target) {
     case TKind::Condition: {
         const std::string other = NewLabel(), end = NewLabel();
         JumpIf(*e.left, false, other);
-        Into(*e.right, target);
+        ComputeInto(*e.right, target);
         Goto(end);
-        Mark(other);
-        Into(*e.third, target);
-        return Mark(end);
+        EmitLabel(other);
+        ComputeInto(*e.third, target);
+        return EmitLabel(end);
     }
     case TKind::Assign: {
         const TValue value = Assign(e);
@@ -135,20 +135,20 @@ void TExpressionCode::Into(TExpressionRef e, const TValue &target) {
     }
     case TKind::Post: {
         const TValue before = Temporary(target.size);
-        Into(*e.left, before);
+        ComputeInto(*e.left, before);
         Do(*e.right);
         return Copy(before, target);
     }
     case TKind::Comma:
         Do(*e.left);
-        return Into(*e.right, target);
+        return ComputeInto(*e.right, target);
     case TKind::Call:
         Call(e);
         return Copy({false, "op1", 0, own, e.type->isSigned}, target);
     }
-    // The value is computed in its own type and then becomes longer.
+    // Computes the value in its own type, then extends it to the size of the target.
     TValue value = Temporary(own, e.type->isSigned);
-    Into(e, value);
+    ComputeInto(e, value);
     Copy(value, target);
 }
 
@@ -158,27 +158,27 @@ void TExpressionCode::BinaryInto(TExpressionRef e, const TValue &target) {
         JumpIf(e, false, no);
         Copy(Literal(1, target.size), target);
         Goto(end);
-        Mark(no);
+        EmitLabel(no);
         Copy(Literal(0, target.size), target);
-        return Mark(end);
+        return EmitLabel(end);
     }
     if (e.op == "*" && e.right->IsNumber() && e.right->number > 0 && e.right->number < 256) {
-        Into(*e.left, target);
+        ComputeInto(*e.left, target);
         return MultiplyBy(target, e.right->number);
     }
     if (e.op == "*") return CallRuntime("multiply4", e, std::min(target.size, e.type->Size()), target);
     if (e.op == "/" || e.op == "%") return DivideInto(e, target);
-    if (e.op == ">>") { // the bits that come in from above count
+    if (e.op == ">>") { // the high bits are shifted into the result, so they must be computed, too
         const TSimpleType type = Narrowest(*e.left);
         const TValue count = ValueOf(*e.right, 1);
         TValue value = type.size > target.size ? Temporary(type.size) : target;
         value.isSigned = type.isSigned;
-        Into(*e.left, value);
+        ComputeInto(*e.left, value);
         Shift(value, count, true);
         return Copy(value, target);
     }
     const TValue right = ValueOf(*e.right, e.op == "<<" ? 1 : target.size);
-    Into(*e.left, target);
+    ComputeInto(*e.left, target);
     if (e.op == "+" || e.op == "-")
         Add(target, right, e.op == "-");
     else if (e.op == "<<")
@@ -190,7 +190,7 @@ void TExpressionCode::BinaryInto(TExpressionRef e, const TValue &target) {
 void TExpressionCode::DivideInto(TExpressionRef e, const TValue &target) {
     const auto divisor = static_cast<std::uint64_t>(e.right->IsNumber() ? e.right->number : 0);
     const bool isSigned = Narrowest(*e.left).isSigned;
-    if (std::has_single_bit(divisor) && !isSigned) { // shifting and masking do the same
+    if (std::has_single_bit(divisor) && !isSigned) { // a power of 2: shifting or masking has the same result
         TExpression bits = e, number = *e.right;
         bits.op = e.op == "/" ? ">>" : "&";
         number.number = e.op == "/" ? std::countr_zero(divisor) : static_cast<std::int64_t>(divisor) - 1;
@@ -202,7 +202,8 @@ void TExpressionCode::DivideInto(TExpressionRef e, const TValue &target) {
     CallRuntime(areSigned ? routine + "s" : routine, e, 4, target);
 }
 
-// The routines of the library take op1 to op4 and arg1 to arg4 and leave their result in op1 to op4.
+// Calls a routine of the runtime library. These routines take their operands in op1 to op4 and arg1 to arg4,
+// and return the result in op1 to op4.
 void TExpressionCode::CallRuntime(const std::string &routine, TExpressionRef e, int size,
                                   const TValue &target) {
     const int own = e.type->Size();
@@ -217,7 +218,8 @@ void TExpressionCode::CallRuntime(const std::string &routine, TExpressionRef e, 
 
 void TExpressionCode::Call(TExpressionRef e) {
     const TFunction &function = *e.function;
-    // Another call among the arguments may be one of the same function.
+    // An argument may contain a call of the same function, which would overwrite its parameters. So if there
+    // are calls, the parameters are set after all arguments have been computed.
     const bool hasCalls = std::any_of(e.arguments.begin(), e.arguments.end(),
                                       [](auto *argument) { return HasCalls(*argument); });
     std::vector<TValue> values;
@@ -226,31 +228,33 @@ void TExpressionCode::Call(TExpressionRef e) {
         if (hasCalls)
             values.push_back(ValueOf(*e.arguments[i], parameter.type->Size()));
         else
-            Into(*e.arguments[i], LocationOf(parameter).registers);
+            ComputeInto(*e.arguments[i], LocationOf(parameter).registers);
     }
     for (std::size_t i = 0; i < values.size(); ++i)
         Copy(values[i], LocationOf(*function.parameters[i]).registers);
     Emit("call", function.label);
 }
 
-// Gives the value that the place has afterwards; of a bit field, its lowest bits are that.
+// Returns the value of the target after the assignment. For a bit field, only the lowest bits are valid.
 TValue TExpressionCode::Assign(TExpressionRef e) {
-    const TValueLocation place = LocationOf(*e.left);
-    if (place.space == TValueLocation::Direct && place.width == 0) {
-        // A register of the chip must not show what lies between: only "x = x op y" is one instruction.
+    const TValueLocation location = LocationOf(*e.left);
+    if (location.space == TValueLocation::Direct && location.width == 0) {
+        // A register of the chip (without a label) must not contain intermediate results, so a value is only
+        // computed in it if this takes one instruction: "x = x op y".
         const TExpression *value = e.right;
         while (value->kind == TKind::Convert)
             value = value->left;
         const bool isOneStep = value->kind == TKind::Binary && Contains("+-&|^", value->op) &&
-                               place.registers.size == 1 && place.registers.IsSame(RegistersOf(*value->left));
-        if (CanGrowIn(place.registers, *e.right) && (!place.registers.label.empty() || isOneStep)) {
-            Into(*e.right, place.registers);
-            return place.registers;
+                               location.registers.size == 1 &&
+                               location.registers.IsSame(RegistersOf(*value->left));
+        if (CanComputeIn(location.registers, *e.right) && (!location.registers.label.empty() || isOneStep)) {
+            ComputeInto(*e.right, location.registers);
+            return location.registers;
         }
     }
-    TValue value = ValueOf(*e.right, place.registers.size);
-    Write(place, value);
-    if (value.size == place.registers.size) value.isSigned = place.registers.isSigned;
+    TValue value = ValueOf(*e.right, location.registers.size);
+    Write(location, value);
+    if (value.size == location.registers.size) value.isSigned = location.registers.isSigned;
     return value;
 }
 
@@ -264,7 +268,7 @@ void TExpressionCode::Do(TExpressionRef e) {
     } else if (e.kind == TKind::Post || e.kind == TKind::Comma) {
         if (e.kind == TKind::Comma) Do(*e.left);
         Do(*e.right);
-    } else if (e.type->Size() > 0) { // reading a register may be what is wanted
+    } else if (e.type->Size() > 0) { // reading a register can have an effect
         ValueOf(e, e.type->Size());
     }
 }
@@ -276,21 +280,21 @@ void TExpressionCode::JumpIf(TExpressionRef e, bool when, const std::string &lab
     if (e.IsNumber()) {
         if ((e.number != 0) == when) Goto(label);
     } else if (IsLogic(e.op)) {
-        const bool isDecided = e.op == "||"; // by the first operand that has this truth
+        const bool isDecided = e.op == "||"; // a first operand with this value decides the result
         const std::string end = NewLabel();
         JumpIf(*e.left, isDecided, isDecided == when ? label : end);
         JumpIf(*e.right, when, label);
-        Mark(end);
+        EmitLabel(end);
     } else if (IsComparison(e.op)) {
         Compare(e, when, label);
     } else if (e.kind == TKind::Convert && e.left->type->Size() <= e.type->Size() &&
                e.type->kind != TType::Bit) {
         JumpIf(*e.left, when, label);
     } else {
-        const bool isPlace = e.kind == TKind::Variable || e.kind == TKind::Member;
-        const TValueLocation place = isPlace ? LocationOf(e) : TValueLocation();
-        if (place.width == 1 && place.space == TValueLocation::Direct)
-            return JumpIfFlag(place.registers.Text() + Format(",%d", place.bit), when, label);
+        const bool hasLocation = e.kind == TKind::Variable || e.kind == TKind::Member;
+        const TValueLocation location = hasLocation ? LocationOf(e) : TValueLocation();
+        if (location.width == 1 && location.space == TValueLocation::Direct)
+            return JumpIfFlag(location.registers.Text() + Format(",%d", location.bit), when, label);
         const int size = Narrowest(e).size;
         JumpIfEqual(ValueOf(e, size), Literal(0, size), size, !when, label);
     }
@@ -300,7 +304,7 @@ void TExpressionCode::Compare(TExpressionRef e, bool when, const std::string &la
     const TExpression *left = e.left, *right = e.right;
     if (right->IsNumber() && right->number == 0 && (e.op == "==" || e.op == "!="))
         return JumpIf(*left, when == (e.op == "!="), label);
-    // Small operands are compared as such, when that gives the same result.
+    // Compares small operands in a small type if the result is the same.
     TSimpleType type = Narrowest(*left);
     const TSimpleType other = Narrowest(*right);
     const bool fits =

@@ -6,49 +6,51 @@ namespace fenncc {
 
 using TExpressionRef = const TExpression &;
 
-// Where a value is kept.
+// The memory location of a value.
 struct TValueLocation {
     enum TSpace { Direct, Pointed, RPlane, Rom };
     TSpace space = Direct;
-    TValue registers;                     // when the address is known
-    const TExpression *pointer = nullptr; // otherwise the address is computed whenever it is needed
+    TValue registers;                     // set if the address is known
+    const TExpression *pointer = nullptr; // otherwise: computes the address at each access
     std::int64_t offset = 0;              // added to the pointer
     int bit = 0, width = 0;               // of a bit or bit field
 
-    // Registers there answer only while STATUS says so.
+    // Pointers only reach registers in the upper banks while a bit of STATUS is set.
     bool IsInUpperBanks() const { return !pointer && registers.label.empty() && registers.number >= 0x100; }
 };
 
-// Instructions that compute the expressions of a program.
+// Generates the instructions that compute the expressions of a program.
 class TExpressionCode : protected TByteCode {
 protected:
-    // ---- Places
+    // ---- Locations
     TValueLocation LocationOf(TExpressionRef e);
     static TValueLocation LocationOf(const TVariable &variable);
-    static TValueLocation OfType(TValueLocation place, const TType &type);
-    void Point(const TValueLocation &place);
-    void NextByte(const TValueLocation &place);
-    void LoadByte(const TValueLocation &place, int index);
-    void StoreByte(const TValueLocation &place, int index);
-    void Read(const TValueLocation &place, const TValue &target);
-    void Write(const TValueLocation &place, const TValue &value);
-    void WriteBits(const TValueLocation &place, const TValue &value);
+    // Returns the location with the size and sign of a value of this type.
+    static TValueLocation OfType(TValueLocation location, const TType &type);
+    // To access a location through a pointer: sets the pointer to the first byte, then to the next ones.
+    void Point(const TValueLocation &location);
+    void NextByte(const TValueLocation &location);
+    void LoadByte(const TValueLocation &location, int index);
+    void StoreByte(const TValueLocation &location, int index);
+    void Read(const TValueLocation &location, const TValue &target);
+    void Write(const TValueLocation &location, const TValue &value);
+    void WriteBits(const TValueLocation &location, const TValue &value);
 
     // ---- Expressions
     TValue RegistersOf(TExpressionRef e);
-    bool CanGrowIn(const TValue &target, TExpressionRef e);
-    // The value with that many bytes. It stands where it is when instructions can reach it there, else in a
-    // temporary place.
+    bool CanComputeIn(const TValue &target, TExpressionRef e);
+    // Returns the value with "size" bytes. If instructions can access the value where it is, it is not
+    // copied; otherwise it is computed in a temporary location.
     TValue ValueOf(TExpressionRef e, int size);
-    void Into(TExpressionRef e, const TValue &target); // also makes it as long as the target
+    void ComputeInto(TExpressionRef e, const TValue &target); // extends the value to the size of the target
     void BinaryInto(TExpressionRef e, const TValue &target);
     void DivideInto(TExpressionRef e, const TValue &target);
     void CallRuntime(const std::string &routine, TExpressionRef e, int size, const TValue &target);
     TValue Assign(TExpressionRef e);
     void Call(TExpressionRef e);
-    void Do(TExpressionRef e); // without a use for the value
+    void Do(TExpressionRef e); // evaluates it only for its side effects
 
-    // ---- Conditions
+    // ---- Conditions: jump to the label if the result is "when"
     void JumpIf(TExpressionRef e, bool when, const std::string &label);
     void Compare(TExpressionRef e, bool when, const std::string &label);
 };

@@ -14,7 +14,7 @@ TOperand TExpressions::Value(TOperand expression) {
 }
 
 TOperand TExpressions::Convert(TOperand value, const TType *type) {
-    // A narrow field counts as int, unless a cast gives it the type that it was declared with.
+    // A cast of a bit field to its own type must be kept: without it, calculations treat the field as int.
     if (value->type == type && FieldWidth(*value) == 0) return value;
     const bool isPossible = type->kind == TType::Void || (type->bytes > 0 && value->type->bytes > 0);
     if (!isPossible) Fail(value, "this cannot be converted");
@@ -24,13 +24,13 @@ TOperand TExpressions::Convert(TOperand value, const TType *type) {
     }
     if (value->IsNumber() && type->kind != TType::Void) return NumberOf(value->number, type, value->position);
     if (value->kind != TKind::Number || value->type->bytes < type->bytes)
-        return Both(TKind::Convert, type, value, nullptr);
+        return NewWithOperands(TKind::Convert, type, value, nullptr);
     TExpression address = *value;
     address.type = type;
     return &m_Program.expressions.emplace_back(address);
 }
 
-// Pointers keep to the memory that they are made for.
+// Reports conversions between pointers to the RAM and pointers to the ROM.
 void TExpressions::CheckMemory(TOperand value, const TType *type) {
     const TType *from = value->type;
     const bool isNull = value->IsNumber() && value->number == 0;
@@ -40,7 +40,8 @@ void TExpressions::CheckMemory(TOperand value, const TType *type) {
                         : "this lies in the RAM; the pointer is declared for \"const\", which is the ROM");
 }
 
-// A pointer into the RAM has one byte; a name reaches every register.
+// Reports addresses above 0xFF for pointers to the RAM, which have one byte. Such registers can only be
+// accessed by name.
 void TExpressions::CheckReach(TOperand value, const TType *type) {
     std::int64_t last = value->IsNumber() ? value->number : 0;
     const TVariable *variable = value->kind == TKind::Number ? value->variable : nullptr;
@@ -49,8 +50,8 @@ void TExpressions::CheckReach(TOperand value, const TType *type) {
         Fail(value, Format("no pointer reaches 0x%llX", static_cast<long long>(last)));
 }
 
-// As for "target = value".
-TOperand TExpressions::ForAssignment(TOperand value, const TType *type) {
+// Converts a value to the type of a variable, parameter or result, and checks it as for "target = value".
+TOperand TExpressions::ConvertForAssignment(TOperand value, const TType *type) {
     const TType *from = value->type;
     if (type->kind == TType::Structure || from->kind == TType::Structure) {
         if (WithoutConst(type) != WithoutConst(from)) Fail(value, "this structure is of another type");
@@ -85,7 +86,8 @@ TOperand TExpressions::Calculation(const std::string &op, TOperand left, TOperan
     const bool arePointers = isLeft && isRight && IsComparison(op);
     if ((isLeft || isRight) && !arePointers) return PointerCalculation(op, left, right);
 
-    // Small numbers and fields count as int; of two types the larger one holds, or the unsigned one.
+    // Operands that are smaller than int are converted to int, then both to the larger type, or to the
+    // unsigned one if they have the same size.
     const auto typeOf = [this](TOperand e) {
         const int width = FieldWidth(*e);
         const bool isSmall = e->type->bytes < 2 || (width > 0 && width < 16);
@@ -102,17 +104,18 @@ TOperand TExpressions::Binary(const std::string &op, const TType *type, TOperand
     std::int64_t result = 0;
     const bool mayChange = op == "==" || op == "!=" || (op.size() == 1 && Contains("+*&|^", op));
     if (left->IsNumber() && mayChange) std::swap(left, right);
-    if (!left->IsNumber() || !right->IsNumber()) return Both(TKind::Binary, type, left, right, op);
+    if (!left->IsNumber() || !right->IsNumber()) return NewWithOperands(TKind::Binary, type, left, right, op);
     if (!Calculate(op, left->number, right->number, result)) Fail(right, "division by 0");
     return NumberOf(result, type, left->position);
 }
 
-// Pointer and number, the distance of two pointers, or a pointer compared with 0.
+// Calculates pointer + number, pointer - number or the distance of two pointers, or compares a pointer with
+// 0.
 TOperand TExpressions::PointerCalculation(const std::string &op, TOperand left, TOperand right) {
     if (right->type->kind == TType::Pointer && left->type->kind != TType::Pointer && op != "-")
         std::swap(left, right);
     const TType *pointer = left->type;
-    if (op == "==" || op == "!=") return Binary(op, Int(), left, ForAssignment(right, pointer));
+    if (op == "==" || op == "!=") return Binary(op, Int(), left, ConvertForAssignment(right, pointer));
     const int size = pointer->of ? pointer->of->Size() : 0;
     if (pointer->kind != TType::Pointer || (op != "+" && op != "-") || size == 0) {
         CheckMembers(pointer->of, left->position);
@@ -130,7 +133,7 @@ TOperand TExpressions::PointerCalculation(const std::string &op, TOperand left, 
         return &m_Program.expressions.emplace_back(sum);
     }
     CheckReach(left, pointer);
-    return Both(TKind::Binary, pointer, left, offset, op);
+    return NewWithOperands(TKind::Binary, pointer, left, offset, op);
 }
 
 TOperand TExpressions::AddressOf(TOperand expression) {
@@ -148,7 +151,7 @@ TOperand TExpressions::AddressOf(TOperand expression) {
             result = *start;
             result.number += expression->member->offset;
         } else {
-            result = *Both(TKind::Binary, start->type, start, offset, "+");
+            result = *NewWithOperands(TKind::Binary, start->type, start, offset, "+");
         }
     } else {
         Fail(expression, "this has no address");
@@ -169,7 +172,7 @@ TOperand TExpressions::Dereference(TOperand pointer) {
 
 TOperand TExpressions::MemberOf(TOperand structure, const std::string &name) {
     if (structure->type->kind != TType::Structure) Fail(structure, "this is no structure");
-    if (!structure->IsPlace()) Fail(structure, "members are read from a variable only");
+    if (!structure->IsLvalue()) Fail(structure, "members are read from a variable only");
     for (const TMember &member : structure->type->structure->members) {
         if (member.name != name) continue;
         TExpression *result =
@@ -183,11 +186,11 @@ TOperand TExpressions::MemberOf(TOperand structure, const std::string &name) {
 }
 
 TOperand TExpressions::Assign(TOperand target, TOperand value) {
-    if (!target->IsPlace() || target->type->kind == TType::Array)
+    if (!target->IsLvalue() || target->type->kind == TType::Array)
         Fail(target, "nothing can be assigned to this");
     if (target->type->isConst || (target->kind == TKind::Variable && target->variable->isReadOnly))
         Fail(target, "this is constant");
-    return Both(TKind::Assign, target->type, target, ForAssignment(value, target->type));
+    return NewWithOperands(TKind::Assign, target->type, target, ConvertForAssignment(value, target->type));
 }
 
 } // namespace fenncc

@@ -7,8 +7,9 @@ namespace fenncc {
 
 using TOperand = const TExpression *;
 
-// Puts types and expressions together as the rules of C want it: numbers get a common type, pointers count in
-// elements, constants are calculated at once. What the rules forbid is a TCompileError.
+// Creates types and expressions by the rules of C: operands are converted to a common type, pointers count in
+// elements, and constant expressions are calculated. Throws a TCompileError for operations that C does not
+// allow.
 class TExpressions {
 public:
     TExpressions(TMessages &messages, TProgram &program) : m_Messages(messages), m_Program(program) {}
@@ -20,7 +21,7 @@ public:
     }
     const TType *Integer(int bytes, bool isSigned) { return Make({TType::Integer, bytes, isSigned}); }
     const TType *Int() { return Integer(2, true); }
-    const TType *TypeOf(std::int64_t number) { // as written in decimal digits
+    const TType *TypeOf(std::int64_t number) { // the type of a decimal constant
         return Integer(static_cast<std::int16_t>(number) == number ? 2 : 4, number <= 0x7FFFFFFF);
     }
     const TType *PointerTo(const TType *type) {
@@ -62,7 +63,8 @@ public:
         result->number = static_cast<std::int64_t>(wrapped) - (isNegative ? std::int64_t(1) << bits : 0);
         return result;
     }
-    TOperand Both(TKind kind, const TType *type, TOperand left, TOperand right, const std::string &op = "") {
+    TOperand NewWithOperands(TKind kind, const TType *type, TOperand left, TOperand right,
+                             const std::string &op = "") {
         TExpression *result = New(kind, type, left->position);
         result->op = op;
         result->left = left;
@@ -70,9 +72,9 @@ public:
         return result;
     }
 
-    TOperand Value(TOperand expression); // an array becomes a pointer to its start
+    TOperand Value(TOperand expression); // converts an array to a pointer to its first element
     TOperand Convert(TOperand value, const TType *type);
-    TOperand ForAssignment(TOperand value, const TType *type);
+    TOperand ConvertForAssignment(TOperand value, const TType *type);
     TOperand Calculation(const std::string &op, TOperand left, TOperand right);
     TOperand AddressOf(TOperand expression);
     TOperand Dereference(TOperand pointer);
@@ -83,7 +85,7 @@ protected:
     [[noreturn]] static void Fail(TOperand at, const std::string &text) {
         throw TCompileError(at->position, text);
     }
-    // Why something fails whose type is a structure that was named only, or misspelt.
+    // Throws an error if the type is a structure without a definition. Its name may be misspelt.
     static void CheckMembers(const TType *type, TPosition position) {
         if (!type || type->kind != TType::Structure || type->structure->isComplete) return;
         const std::string &name = type->structure->name;

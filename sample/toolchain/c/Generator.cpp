@@ -8,7 +8,7 @@ namespace fenncc {
 
 namespace {
 
-constexpr int CommonRam = 0x70; // of a banked chip: from here on all banks have the same bytes
+constexpr int CommonRam = 0x70; // chips with RAM banks: from this address on, all banks share the same memory
 
 class TGenerator : private TExpressionCode {
 public:
@@ -18,7 +18,7 @@ public:
 private:
     void BeginPart(const std::string &label) {
         m_Code.parts.push_back(m_Code.instructions.size());
-        Mark(label);
+        EmitLabel(label);
     }
     void Statement(const TStatement &statement);
     void Return();
@@ -28,11 +28,11 @@ private:
     void Function(const TFunction &function);
     void Constants(const TVariable &variable);
     void Startup();
-    void Reserve(const TVariable &variable); // which has an address of its own
+    void Reserve(const TVariable &variable); // a variable with a fixed address
 
     const TProgram &m_Program;
     const TFunction *m_Function = nullptr;
-    std::string m_Break, m_Continue; // where these statements lead
+    std::string m_Break, m_Continue; // targets of "break" and "continue"
     std::map<const TStatement *, std::string> m_Cases;
 };
 
@@ -41,10 +41,10 @@ void TGenerator::Statement(const TStatement &statement) {
     m_Temporaries = 0;
     switch (statement.kind) {
     case TStatement::Block:
-        if (!statement.label.empty()) Mark(statement.label);
+        if (!statement.label.empty()) EmitLabel(statement.label);
         for (const TStatement *part : statement.body)
             Statement(*part);
-        if (!statement.label.empty()) Mark(EndOf(statement.label));
+        if (!statement.label.empty()) EmitLabel(EndOf(statement.label));
         return;
     case TStatement::Expression:
         return Do(*statement.value);
@@ -57,27 +57,27 @@ void TGenerator::Statement(const TStatement &statement) {
         JumpIf(*statement.value, false, other);
         Statement(*statement.body[0]);
         if (statement.body.size() > 1) Goto(end);
-        Mark(other);
+        EmitLabel(other);
         if (statement.body.size() > 1) Statement(*statement.body[1]);
-        return Mark(end);
+        return EmitLabel(end);
     }
     case TStatement::Loop:
         return Loop(statement);
     case TStatement::Switch:
         return Switch(statement);
     case TStatement::Case:
-        return Mark(m_Cases[&statement]);
+        return EmitLabel(m_Cases[&statement]);
     case TStatement::Break:
         return Goto(m_Break);
     case TStatement::Continue:
         return Goto(m_Continue);
     case TStatement::Return:
-        if (statement.value) Into(*statement.value, Named("op1", m_Function->result->Size()));
+        if (statement.value) ComputeInto(*statement.value, Named("op1", m_Function->result->Size()));
         return Return();
     }
 }
 
-// Main has nobody to return to: the program stands still at its end.
+// Main has no caller, so the program ends in an endless loop.
 void TGenerator::Return() {
     if (m_Function->name == "main")
         Goto(m_Prefix + "?stop");
@@ -89,10 +89,10 @@ void TGenerator::Loop(const TStatement &loop) {
     const std::string outerBreak = m_Break, outerContinue = m_Continue, start = NewLabel();
     m_Break = NewLabel();
     m_Continue = NewLabel();
-    Mark(start);
+    EmitLabel(start);
     if (!loop.testsLast && loop.value) JumpIf(*loop.value, false, m_Break);
     Statement(*loop.body[0]);
-    Mark(m_Continue);
+    EmitLabel(m_Continue);
     m_Position = loop.position;
     m_Temporaries = 0;
     if (loop.step) Do(*loop.step);
@@ -100,7 +100,7 @@ void TGenerator::Loop(const TStatement &loop) {
         JumpIf(*loop.value, true, start);
     else
         Goto(start);
-    Mark(m_Break);
+    EmitLabel(m_Break);
     m_Break = outerBreak;
     m_Continue = outerContinue;
 }
@@ -121,23 +121,23 @@ void TGenerator::Switch(const TStatement &statement) {
     }
     Goto(other);
     Statement(*statement.body[0]);
-    Mark(m_Break);
+    EmitLabel(m_Break);
     m_Break = outerBreak;
 }
 
 void TGenerator::Initialize(const TVariable &variable) {
     for (const TInitialValue &part : variable.values) {
-        TValueLocation place = LocationOf(variable);
-        place.registers.number += part.offset;
-        place = OfType(place, *part.type);
-        place.bit = part.bit;
-        place.width = part.type->kind == TType::Bit ? 1 : part.width;
+        TValueLocation location = LocationOf(variable);
+        location.registers.number += part.offset;
+        location = OfType(location, *part.type);
+        location.bit = part.bit;
+        location.width = part.type->kind == TType::Bit ? 1 : part.width;
         const bool isZero = part.value->IsNumber() && part.value->number == 0;
-        if (isZero && variable.type->kind > TType::Pointer) continue; // it is cleared
-        if (place.width == 0)
-            Into(*part.value, place.registers);
+        if (isZero && variable.type->kind > TType::Pointer) continue; // the variable is cleared as a whole
+        if (location.width == 0)
+            ComputeInto(*part.value, location.registers);
         else
-            Write(place, ValueOf(*part.value, place.registers.size));
+            Write(location, ValueOf(*part.value, location.registers.size));
     }
 }
 
@@ -149,9 +149,9 @@ void TGenerator::Function(const TFunction &function) {
     BeginPart(function.label);
     Statement(*function.body);
     m_Position = function.end;
-    if (function.name == "main") Mark(m_Prefix + "?stop");
+    if (function.name == "main") EmitLabel(m_Prefix + "?stop");
     if (!m_Code.instructions.back().mnemonic.starts_with("ret")) Return();
-    Mark(EndOf(function.label));
+    EmitLabel(EndOf(function.label));
     for (const auto *variables : {&function.parameters, &function.locals})
         for (const TVariable *variable : *variables)
             m_Code.ram.push_back({variable->label, variable->type->Size()});
@@ -159,7 +159,7 @@ void TGenerator::Function(const TFunction &function) {
     if (function.vector) m_Code.vectors.push_back({*function.vector, {{"", "goto", function.label, {}}}});
 }
 
-// Each byte is an instruction that also gives it to whoever calls it.
+// Writes each byte of a constant as a RETLW instruction, so that a call of its address also returns the byte.
 void TGenerator::Constants(const TVariable &variable) {
     std::vector<TByte> bytes(static_cast<std::size_t>(variable.type->Size()), Literal(0, 1).Byte(0));
     for (const TInitialValue &part : variable.values) {
@@ -177,7 +177,8 @@ void TGenerator::Constants(const TVariable &variable) {
         table.instructions.push_back({"", "retlw", byte.text, m_Position});
 }
 
-// The linker lets the program call this routine of every source before main.
+// Adds the routine that initializes the variables of this source. The startup code, which the linker adds,
+// calls this routine of each source before main.
 void TGenerator::Startup() {
     m_Prefix = "init?" + m_Program.name;
     m_LabelCount = m_MostTemporaries = 0;
@@ -189,7 +190,8 @@ void TGenerator::Startup() {
     if (m_MostTemporaries > 0) m_Code.ram.push_back({m_Prefix + "?temp", m_MostTemporaries});
 }
 
-// No other variable gets its bytes. In the upper banks nobody else has any, except in the common RAM.
+// Reserves the bytes of a variable with a fixed address, so that the linker does not use them for others. In
+// the upper banks this is only necessary for the common RAM, because the linker uses nothing else there.
 void TGenerator::Reserve(const TVariable &variable) {
     const int offset = *variable.address % BankSize, end = offset + variable.type->Size(),
               first = std::max(offset, CommonRam);
@@ -211,7 +213,7 @@ TMachineCode TGenerator::Run() {
         if (!function.body) continue;
         Function(function);
         if (function.name != "main") continue;
-        // A program that was reset stands at main, though much is done before it is entered.
+        // The debugger shows main after a reset, although the startup code runs before main.
         m_Code.vectors.push_back({0, {{"", "goto", "startup", function.position}}});
     }
     m_Position = {};

@@ -4,36 +4,38 @@
 
 namespace fenncc {
 
-// An instruction, or a label when there is no mnemonic. Those without a source line are the compiler's own.
+// An instruction, or a label if the mnemonic is empty. Instructions that the compiler adds have no source
+// line.
 struct TInstruction {
     std::string label, mnemonic, operands;
     TPosition position;
 };
 
+// RAM for a variable.
 struct TReserved {
     std::string label;
     int bytes;
-    int address = 0; // that the program wants
+    int address = 0; // fixed address, for TMachineCode::placed
 };
 
-// Code that lies apart from the functions.
+// Code outside of functions: the jumps at fixed addresses, and the constants.
 struct TPlacedCode {
-    std::optional<int> address; // that the program wants
+    std::optional<int> address; // fixed address; if empty, the linker chooses it
     std::vector<TInstruction> instructions = {};
 };
 
 struct TMachineCode {
     std::vector<TInstruction> instructions;
-    std::vector<std::size_t> parts; // where each function and routine begins in them
-    std::vector<TReserved> ram;     // the first clearedBytes of it are 0 when the program begins
+    std::vector<std::size_t> parts; // indexes of the first instructions of functions and routines
+    std::vector<TReserved> ram;     // the start routine sets the first clearedBytes to 0
     int clearedBytes = 0;
-    std::vector<TReserved> placed;    // RAM with an address of its own
-    std::vector<TPlacedCode> vectors; // jumps
-    std::vector<TPlacedCode> tables;
+    std::vector<TReserved> placed;    // variables with fixed addresses
+    std::vector<TPlacedCode> vectors; // the jumps at address 0 and at the interrupt addresses
+    std::vector<TPlacedCode> tables;  // constants
 };
 
-// Uses only instructions that all sample chips have, and the names of Corvosysdef.inc and the runtime
-// library.
+// Generates the machine code of a program. The code uses only instructions that all sample chips have,
+// register names from "Corvosysdef.inc" or "Brantsysdef.inc", and routines of the runtime library.
 TMachineCode Generate(const TProgram &program);
 
 } // namespace fenncc

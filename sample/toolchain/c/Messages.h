@@ -6,27 +6,27 @@
 
 namespace fenncc {
 
-// Where something stands in the source: a file of TMessages::files, and a line from 1 on.
+// A position in the source. "file" is an index in TMessages::files, lines start at 1.
 struct TPosition {
     int file = 0;
     int line = 0;
-    int column = 0; // from 1 on; 0 when nobody knows it
+    int column = 0; // starts at 1; 0: unknown
 };
 
-// What is wrong with a source. The compiler notes it and goes on behind the next statement.
+// An error in a C source. The parser reports it and continues after the statement that contains it.
 struct TCompileError : std::runtime_error {
     TCompileError(TPosition position, const std::string &text, std::string culprit = "")
         : runtime_error(text), position(position), culprit(std::move(culprit)) {}
     TPosition position;
-    std::string culprit; // the unknown name or the macro that is to blame, if any
+    std::string culprit; // the unknown name or the macro that causes the error, if any
 };
 
 struct TMessages {
-    std::vector<std::string> files; // full paths: the source first, then what it includes
-    std::string text;               // a line for each message
+    std::vector<std::string> files; // paths: the source file first, then the files that it includes
+    std::string text;               // one line for each message
     int errors = 0, warnings = 0;
 
-    // %f file, %l line, %c column, %n number of the message, %s what it says
+    // %f: file, %l: line, %c: column, %n: number of the message, %s: text of the message
     std::string errorFormat = "%f(%l): Error: %s", warningFormat = "%f(%l): Warning: %s";
 
     void Error(const TCompileError &error) { Add(errorFormat, error.position, ++errors, error.what()); }

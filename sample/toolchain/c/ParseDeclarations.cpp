@@ -1,3 +1,4 @@
+// Part of TParser: declarations.
 #include "sample/toolchain/c/Parser.h"
 
 #include <algorithm>
@@ -10,14 +11,14 @@ namespace fenncc {
 void TParser::Declaration() {
     if (Take(";")) return;
     const TToken &first = Here();
-    if (IsForFunctions(first)) Fail(first.Quoted() + " stands outside of functions");
+    if (BelongsInFunction(first)) Fail(first.Quoted() + " stands outside of functions");
     const TSpecifiers specifiers = Specifiers();
     if (At(";") || AtTypeWord()) return Expect(";");
     do {
         TDeclarator declarator = Declarator(specifiers.type);
         if (declarator.isFunction && !specifiers.isTypedef) {
             DeclareFunction(specifiers, declarator);
-            // An indented line is the body, too: its "{" was forgotten.
+            // An indented line is treated as the function's body: its "{" is missing.
             const bool isIndented = Here().isFirst && Here().position.column > first.position.column;
             if (At("{") || (isIndented && !At(",") && !At(";")))
                 return FunctionBody(*Find(declarator.name)->function);
@@ -28,7 +29,8 @@ void TParser::Declaration() {
     Expect(";");
 }
 
-// A variable or a name for a type. In a function, the block gets the statement that sets the initial value.
+// Declares a variable or a typedef. "block" is null outside of functions. Otherwise it gets the statement
+// that initializes the variable.
 void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block) {
     const std::string &name = declarator.name;
     const TType *type = declarator.type;
@@ -47,7 +49,7 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
 
     const auto known = m_Scopes.back().find(name);
     const bool isNew = known == m_Scopes.back().end();
-    if (!isNew && (block || !MayRepeat(known->second.variable, type))) fail("\" is defined twice");
+    if (!isNew && (block || !MayRedeclare(known->second.variable, type))) fail("\" is defined twice");
     TVariable &variable = isNew ? NewVariable(specifiers, declarator, block) : *known->second.variable;
     m_Scopes.back()[name] = {.variable = &variable};
     if (!variable.isDefined && !specifiers.isExtern && !variable.address) {
@@ -84,16 +86,18 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
             Fail(part.value, "this value is not known before the program runs");
 }
 
-// Outside of functions a variable may be declared again, and an array may get its size then.
-bool TParser::MayRepeat(const TVariable *variable, const TType *type) {
+// Returns true if a global variable may be declared again with this type. The new type may add the size of an
+// array.
+bool TParser::MayRedeclare(const TVariable *variable, const TType *type) {
     if (!variable) return false;
     const bool areArrays = type->kind == TType::Array && variable->type->kind == TType::Array;
     return variable->type == type ||
            (areArrays && type->of == variable->type->of && type->count * variable->type->count == 0);
 }
 
-// Constant arrays and structures of a function lie in the ROM, too; its other constants are plain variables.
-// What has an address in the RAM is a register, also where only one function knows its name.
+// Adds a variable or constant. Constant arrays and structures are stored in the ROM, even inside a function,
+// but other constants of a function are stored in the RAM like its variables. A variable with a fixed address
+// in the RAM is a register, even inside a function.
 TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator,
                                 TStatement *block) {
     const TType *type = declarator.type;
@@ -114,7 +118,7 @@ TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator
         variable.label = LocalLabel(declarator.name);
         variable.owner = m_Context.function;
         variable.block = block;
-    } else if (specifiers.isStatic) { // another source may have the same name
+    } else if (specifiers.isStatic) { // another source may use the same name
         variable.label += "?s";
     }
     if (isPlaced) {
@@ -147,21 +151,23 @@ TVariable &TParser::NewLocal(const std::string &name, const TType *type, TPositi
     return variable;
 }
 
-// Blocks of one function may use a name again.
+// Returns a label for a local variable. It contains a number if other blocks of the function use the same
+// name.
 std::string TParser::LocalLabel(const std::string &name) {
     const std::string label = m_Context.function->label + "?" + LabelOf(name);
     const int number = ++m_Labels[label];
     return number == 1 ? label : label + Format("@%d", number);
 }
 
-// The part tells what comes next: a number or pointer, or an array or structure with values of its own.
+// Reads the initial value of a part of the variable: a number or pointer, or the elements of an array or
+// structure, depending on the part's type. "isOutermost" means that the part is the whole variable.
 void TParser::InitialValue(TVariable &variable, const TInitialValue &part, bool isOutermost) {
     const TType *type = part.type;
     const bool isWhole = type->kind == TType::Structure && isOutermost && !At("{");
     if ((type->kind != TType::Array && type->kind != TType::Structure) || isWhole) {
         const bool isEnclosed = Take("{");
         variable.values.push_back(part);
-        variable.values.back().value = ForAssignment(Value(Assignment()), type);
+        variable.values.back().value = ConvertForAssignment(Value(Assignment()), type);
         if (isEnclosed) Expect("}");
         return;
     }
@@ -182,15 +188,18 @@ int TParser::InitialText(TVariable &variable, const TInitialValue &part) {
     return count;
 }
 
-// Inner braces may be left out: then an inner array takes as many values as it needs.
+// Reads the values of an array or structure and returns how many there are. Inner braces may be omitted: then
+// an inner array takes as many values as it needs.
 int TParser::InitialElements(TVariable &variable, const TInitialValue &part, bool isOutermost) {
     const bool isEnclosed = Take("{");
     if (!isEnclosed && isOutermost) Fail("\"{\" is missing before " + Here().Quoted());
     const TStructure *structure = part.type->structure;
     const int members = structure ? static_cast<int>(structure->members.size()) : 0;
-    const int limit = !structure           ? part.type->count > 0 ? part.type->count : LargestObject
-                      : structure->isUnion ? std::min(members, 1)
-                                           : members;
+    int limit = members;
+    if (!structure)
+        limit = part.type->count > 0 ? part.type->count : LargestObject;
+    else if (structure->isUnion)
+        limit = std::min(members, 1);
     int count = 0;
     while (!At("}") && count < limit) {
         if (structure) {
@@ -205,7 +214,7 @@ int TParser::InitialElements(TVariable &variable, const TInitialValue &part, boo
     }
     if (!isEnclosed || Take("}")) return count;
     CheckMembers(part.type, variable.position);
-    const bool isNextRow = !isOutermost && At("{") && Here().isFirst; // the end of this one is missing
+    const bool isNextRow = !isOutermost && At("{") && Here().isFirst; // the "}" of this row is missing
     if (count == limit && !isNextRow && !At(";"))
         Fail("there are more values than \"" + variable.name + "\" can take");
     Expect(count == limit || At(";") ? "}" : ",");
@@ -245,7 +254,8 @@ void TParser::DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declar
         function.parameters[i]->label = function.label + Format("@%zu", i + 1);
 }
 
-// The chip enters it at an address of its own. One that has a single such address needs none.
+// Checks the address at which an interrupt enters the function. It may be omitted if the chip has only one
+// interrupt.
 void TParser::CheckInterrupt(TFunction &function) {
     const std::vector<int> &entries = m_Program.interrupts;
     if (!function.vector && entries.size() == 1) function.vector = entries[0];
@@ -283,10 +293,10 @@ void TParser::FunctionBody(TFunction &function) {
     m_Context = {};
 }
 
-// Variables have fixed places: no function may be entered again before it has returned. Calls through other
-// sources are the linker's concern.
+// Reports functions that call themselves, directly or through others. This is not possible, because their
+// variables have fixed addresses. The linker checks calls through other source files.
 void TParser::CheckCalls() {
-    std::map<const TFunction *, int> states; // 1 entered, 2 done
+    std::map<const TFunction *, int> states; // 1: being checked, 2: done
     auto visit = [&](auto &self, const TFunction &function) -> void {
         states[&function] = 1;
         for (const TFunction *called : function.calls)
@@ -302,8 +312,9 @@ void TParser::CheckCalls() {
         if (states[&function] == 0) visit(visit, function);
 }
 
-// The debugger takes a local for one of the whole function, unless another variable has its name.
-void TParser::TellBlocksApart() {
+// Labels blocks with variables whose names occur several times in the function. The debugger needs the
+// addresses of these blocks to choose the right variable.
+void TParser::LabelAmbiguousBlocks() {
     for (const TFunction &function : m_Program.functions) {
         const auto locals = LocalsOf(m_Program, function);
         int count = 0;

@@ -1,3 +1,4 @@
+// Part of TParser: expressions.
 #include "sample/toolchain/c/Parser.h"
 
 #include "tools/common/Text.h"
@@ -8,7 +9,7 @@ TOperand TParser::Expression() {
     TOperand result = Assignment();
     while (Take(",")) {
         const TOperand right = Assignment();
-        result = Both(TKind::Comma, right->type, result, right);
+        result = NewWithOperands(TKind::Comma, right->type, result, right);
     }
     return result;
 }
@@ -20,7 +21,7 @@ TOperand TParser::Assignment() {
     ++m_At;
     const TOperand value = Value(Assignment());
     if (mark.text == "=") return Assign(target, value);
-    return Change(target, mark.text.substr(0, mark.text.size() - 1), value, false);
+    return AssignWithOperator(target, mark.text.substr(0, mark.text.size() - 1), value, false);
 }
 
 TOperand TParser::Conditional() {
@@ -30,13 +31,13 @@ TOperand TParser::Conditional() {
     Expect(":");
     TOperand no = Value(Conditional());
     if (yes->type->IsNumber() && no->type->IsNumber()) {
-        const TOperand sum = Calculation("+", yes, no); // for the type that both have in common
+        const TOperand sum = Calculation("+", yes, no); // only needed for the common type
         yes = Convert(yes, sum->type);
         no = Convert(no, sum->type);
     } else {
         const TType *type = yes->type->kind == TType::Pointer ? yes->type : no->type;
-        yes = ForAssignment(yes, type);
-        no = ForAssignment(no, type);
+        yes = ConvertForAssignment(yes, type);
+        no = ConvertForAssignment(no, type);
     }
     if (condition->IsNumber()) return condition->number ? yes : no;
     TExpression *result = New(TKind::Condition, yes->type, condition->position);
@@ -77,7 +78,8 @@ TOperand TParser::Unary() {
             return NumberOf(type->Size(), Integer(2, false), token.position);
         }
         if (token.Is("++") || token.Is("--"))
-            return Change(Unary(), token.text.substr(1), NumberOf(1, Int(), token.position), false);
+            return AssignWithOperator(Unary(), token.text.substr(1), NumberOf(1, Int(), token.position),
+                                      false);
         if (token.Is("&")) return AddressOf(Unary());
         if (token.Is("*")) return Dereference(Value(Unary()));
         if (token.Is("+")) return Value(Unary());
@@ -105,7 +107,8 @@ TOperand TParser::Postfix() {
             result = MemberOf(token.Is(".") ? result : Dereference(Value(result)), Name());
         } else if (token.Is("++") || token.Is("--")) {
             ++m_At;
-            result = Change(result, token.text.substr(1), NumberOf(1, Int(), token.position), true);
+            result =
+                AssignWithOperator(result, token.text.substr(1), NumberOf(1, Int(), token.position), true);
         } else {
             return result;
         }
@@ -134,7 +137,7 @@ TOperand TParser::Primary() {
     if (symbol && symbol->function && At("(")) return Call(*symbol->function, token.position);
     if (symbol && symbol->constant)
         return NumberOf(*symbol->constant, TypeOf(*symbol->constant), token.position);
-    if (!symbol || !symbol->variable) throw Unknown(token);
+    if (!symbol || !symbol->variable) throw UnknownNameError(token);
     TExpression *result = New(TKind::Variable, symbol->variable->type, token.position);
     result->variable = symbol->variable;
     result->variable->isUsed = true;
@@ -148,7 +151,7 @@ std::string TParser::Text() {
     return text;
 }
 
-// A "string" lies in the ROM, without a name.
+// Adds a "string" to the program as a constant without a name.
 TOperand TParser::TextConstant() {
     TExpression *result = New(TKind::Variable, nullptr, Here().position);
     TVariable &variable = m_Program.variables.emplace_back();
@@ -171,7 +174,7 @@ TOperand TParser::Call(TFunction &function, TPosition position) {
         const std::size_t index = call->arguments.size();
         const TOperand argument = Value(Assignment());
         if (index < function.parameters.size())
-            call->arguments.push_back(ForAssignment(argument, function.parameters[index]->type));
+            call->arguments.push_back(ConvertForAssignment(argument, function.parameters[index]->type));
         else
             call->arguments.push_back(argument);
         if (!At(")")) Expect(CommaOr(")"));
@@ -189,8 +192,10 @@ static bool HasEffects(TOperand e) {
                  HasEffects(e->left) || HasEffects(e->right) || HasEffects(e->third));
 }
 
-// "target op= value", "++target" and "target++". A place whose address takes effects to find is found once.
-TOperand TParser::Change(TOperand target, const std::string &op, TOperand value, bool givesOldValue) {
+// Creates "target op= value", "++target" or "target++". If the target has side effects, as in "*next() += 1",
+// its address is stored in a temporary variable, so that they occur only once.
+TOperand TParser::AssignWithOperator(TOperand target, const std::string &op, TOperand value,
+                                     bool givesOldValue) {
     TOperand findPlace = nullptr;
     if (HasEffects(target)) {
         if (!m_Context.function) Fail(target, "this is done in functions only");
@@ -202,8 +207,8 @@ TOperand TParser::Change(TOperand target, const std::string &op, TOperand value,
         target = isField ? MemberOf(Dereference(pointer), target->member->name) : Dereference(pointer);
     }
     TOperand result = Assign(target, Convert(Calculation(op, target, value), WithoutConst(target->type)));
-    if (givesOldValue) result = Both(TKind::Post, target->type, target, result);
-    return findPlace ? Both(TKind::Comma, target->type, findPlace, result) : result;
+    if (givesOldValue) result = NewWithOperands(TKind::Post, target->type, target, result);
+    return findPlace ? NewWithOperands(TKind::Comma, target->type, findPlace, result) : result;
 }
 
 } // namespace fenncc

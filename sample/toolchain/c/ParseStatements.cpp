@@ -1,3 +1,4 @@
+// Part of TParser: statements.
 #include "sample/toolchain/c/Parser.h"
 
 #include <algorithm>
@@ -9,20 +10,21 @@ namespace fenncc {
 
 namespace {
 
-// What is open within a statement or declaration, of which some marks may be missing.
+// Counts the open braces and parentheses of a statement or declaration with an error, to find its end. Some
+// of them may be missing.
 struct TOpen {
     int braces = 0, parentheses = 0;
-    bool isValue = false; // an initial one
+    bool isValue = false; // after the "=" of an initial value
 
     void Pass(const TToken &token, const TToken &next) {
-        // Where "for" lacks its "(", the first two ";" end nothing either.
+        // If "(" is missing after "for", it is counted anyway: the first two ";" do not end the statement.
         const bool opens = token.Is("(") || (token.Is("for") && !next.Is("("));
         braces = std::max(0, braces + token.Is("{") - token.Is("}"));
         parentheses = std::max(0, parentheses + opens - token.Is(")"));
         isValue |= token.Is("=") && braces + parentheses == 0;
     }
-    // What stands behind a "}" on its line still belongs to the statement. An initial value has no ";" in its
-    // braces: there the first one ends it.
+    // Returns true if the statement ends with this token. A "}" only ends it if nothing follows on the same
+    // line. The braces of an initial value contain no ";", so the first ";" ends it even if a "}" is missing.
     bool EndsWith(const TToken &token, const TToken &next) const {
         if (token.Is(";")) return isValue || (braces == 0 && (parentheses == 0 || next.isFirst));
         return token.Is("}") && braces == 0 && next.isFirst;
@@ -31,20 +33,24 @@ struct TOpen {
 
 } // namespace
 
-// Goes through the statement again from its start, for the end lies outside of all braces and parentheses.
+// Moves past the statement or declaration that begins at "start" and contains an error. Begins at its start
+// again, because all braces and parentheses have to be counted.
 void TParser::SkipStatement(std::size_t start) {
     const bool isInBlock = m_Scopes.size() > 1;
     const std::size_t error = m_At;
     TOpen open;
     for (m_At = start; !AtEnd(); ++m_At) {
-        if (isInBlock && open.braces == 0 && At("}") && m_At >= error) return; // the end of that block
+        if (isInBlock && open.braces == 0 && At("}") && m_At >= error) return; // end of the enclosing block
         if (Here().kind == TToken::Name) m_Skipped.insert(Here().text);
         const TToken &next = m_Tokens[m_At + 1];
         open.Pass(Here(), next);
         if (!open.EndsWith(Here(), next)) continue;
         open = {};
-        const bool goesOn = isInBlock ? next.Is("else") : IsForFunctions(next);
-        if (m_At >= error && !goesOn) return ++m_At, void();
+        const bool goesOn = isInBlock ? next.Is("else") : BelongsInFunction(next);
+        if (m_At >= error && !goesOn) {
+            ++m_At;
+            return;
+        }
     }
 }
 
@@ -153,7 +159,8 @@ TStatement *TParser::Control() {
     return Simple();
 }
 
-// Each value belongs to one case. Small numbers are compared as such when that gives the same result.
+// Reports values that occur in more than one case. A value of one byte is compared as a byte if all cases fit
+// into a byte, else as int.
 void TParser::CheckCases(TStatement &statement) {
     std::vector<const TStatement *> cases;
     for (const TStatement *entry : statement.body[0]->body)
@@ -164,7 +171,7 @@ void TParser::CheckCases(TStatement &statement) {
     });
     if (type->bytes == 1 && !fit) statement.value = Convert(statement.value, type = Int());
 
-    std::map<std::optional<std::int64_t>, int> lines; // by value, nothing for "default"
+    std::map<std::optional<std::int64_t>, int> lines; // line of each case, by value; no value: "default"
     for (const TStatement *entry : cases) {
         std::optional<std::int64_t> value;
         if (!entry->isDefault) value = Convert(entry->value, type)->number;
@@ -203,7 +210,10 @@ TStatement *TParser::ForLoop() {
 
 TStatement *TParser::Simple() {
     TStatement *statement = NewStatement(TStatement::Expression);
-    if (Take(";")) return statement->kind = TStatement::Block, statement;
+    if (Take(";")) {
+        statement->kind = TStatement::Block; // an empty one
+        return statement;
+    }
     if (Take("break")) {
         if (m_Context.loops + m_Context.switches == 0) Fail("\"break\" stands outside of loops and switches");
         statement->kind = TStatement::Break;
@@ -214,7 +224,7 @@ TStatement *TParser::Simple() {
         statement->kind = TStatement::Return;
         const bool isVoid = m_Context.function->result->kind == TType::Void;
         if (isVoid != At(";")) Fail(isVoid ? "this function has no result" : "the result is missing");
-        if (!isVoid) statement->value = ForAssignment(Value(Expression()), m_Context.function->result);
+        if (!isVoid) statement->value = ConvertForAssignment(Value(Expression()), m_Context.function->result);
     } else {
         statement->value = Expression();
     }

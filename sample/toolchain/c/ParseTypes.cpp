@@ -1,3 +1,4 @@
+// Part of TParser: types and declarators.
 #include "sample/toolchain/c/Parser.h"
 
 #include <algorithm>
@@ -23,21 +24,22 @@ static bool IsStatementWord(const std::string &word) {
     return words.contains(word);
 }
 
-// What begins with this is a statement, or the end of one.
-bool TParser::IsForFunctions(const TToken &token) {
+// Returns true if the token begins or ends a statement, so that it is an error outside of functions.
+bool TParser::BelongsInFunction(const TToken &token) {
     return !IsType(token) && (token.kind != TToken::Name || IsStatementWord(token.text) || Find(token.text));
 }
 
-// A name before another name, or before "*", should have been a type.
-void TParser::FailType() {
+// Reports a missing type. If a name is followed by another name or by "*", it was probably meant as a type,
+// and is reported as not defined.
+void TParser::FailMissingType() {
     const bool isName = Here().kind == TToken::Name;
     if (isName && (m_Tokens[m_At + 1].kind != TToken::Mark || m_Tokens[m_At + 1].Is("*")))
-        throw Unknown(Here());
+        throw UnknownNameError(Here());
     Fail("a type is missing before " + Here().Quoted());
 }
 
-// What is wrong with a name that stands for nothing, or for nothing that fits.
-TCompileError TParser::Unknown(const TToken &name) {
+// Returns the error for a name that is not defined or that is not allowed here.
+TCompileError TParser::UnknownNameError(const TToken &name) {
     const TSymbol *symbol = Find(name.text);
     if (symbol && symbol->function) return {name.position, "\"(\" is missing behind " + name.Quoted()};
     if (name.Is("else")) return {name.position, name.Quoted() + " stands without \"if\""};
@@ -73,8 +75,8 @@ TSpecifiers TParser::Specifiers() {
         const TSymbol *symbol = Find(word);
         const bool isNamed = symbol && symbol->type;
         if (isNamed && (result.type || std::any_of(words.begin(), words.end(), IsNumberWord)))
-            break;                              // a variable of the same name
-        if (result.type && AtTypeWord()) break; // of the next declaration
+            break;                              // a variable with the name of a type
+        if (result.type && AtTypeWord()) break; // the type of the next declaration
         if (word == "struct" || word == "union")
             result.type = StructureType(word == "union");
         else if (word == "enum")
@@ -88,7 +90,7 @@ TSpecifiers TParser::Specifiers() {
         else if (!words.insert(word).second && word == "long")
             Fail("\"long long\" is not known here");
     }
-    if (!result.type && std::none_of(words.begin(), words.end(), IsNumberWord)) FailType();
+    if (!result.type && std::none_of(words.begin(), words.end(), IsNumberWord)) FailMissingType();
     if (!result.type)
         result.type = Integer(words.contains("char")   ? 1
                               : words.contains("long") ? 4
@@ -105,7 +107,7 @@ TSpecifiers TParser::Specifiers() {
     return result;
 }
 
-// Stops at the last token of the type, as Specifiers() wants it.
+// Stops at the last token of the type instead of moving past it, because Specifiers() does that.
 const TType *TParser::StructureType(bool isUnion) {
     ++m_At;
     const std::string name = Here().kind == TToken::Name ? Name() : "";
@@ -129,8 +131,10 @@ const TType *TParser::StructureType(bool isUnion) {
     return Make(type);
 }
 
-// Bit fields fill a byte from its lowest bit on; one that does not fit into the rest begins the next byte.
-static void Place(TMember &member, TStructure &structure, int &offset, int &bit) {
+// Sets the position of a member. "offset" and "bit" are the position after the previous member, and are
+// updated. Bit fields fill a byte from its lowest bit. A field that does not fit into the rest of the byte
+// begins in the next byte.
+static void PlaceMember(TMember &member, TStructure &structure, int &offset, int &bit) {
     const bool isField = member.width >= 0;
     if (structure.isUnion) offset = bit = 0;
     if (bit > 0 && (!isField || member.width == 0 || bit + member.width > 8)) ++offset, bit = 0;
@@ -147,7 +151,7 @@ static void Place(TMember &member, TStructure &structure, int &offset, int &bit)
 }
 
 void TParser::Members(TStructure &structure) {
-    int offset = 0, bit = 0; // behind the last member
+    int offset = 0, bit = 0; // position after the last member
     Expect("{");
     while (!At("}")) {
         const TSpecifiers specifiers = Specifiers();
@@ -167,7 +171,7 @@ void TParser::Members(TStructure &structure) {
                          ? "\"}\" is missing before the function \"" + declarator.name + "\""
                          : "this cannot be a member");
             }
-            Place(member, structure, offset, bit);
+            PlaceMember(member, structure, offset, bit);
             if (!member.name.empty()) structure.members.push_back(member);
         } while (Take(","));
         Expect(";");
@@ -181,7 +185,8 @@ const TType *TParser::EnumType() {
     const std::string key = "enum " + (Here().kind == TToken::Name ? Name() : "");
     if (!At("{")) {
         const TSymbol *symbol = Find(key);
-        return --m_At, symbol ? symbol->type : Int();
+        --m_At;
+        return symbol ? symbol->type : Int();
     }
     const TType *&type = m_Scopes.back()[key].type;
     type = Int();
@@ -226,7 +231,7 @@ TDeclarator TParser::Declarator(const TType *type) {
     return result;
 }
 
-// "0x06", or for a bit "0x06.3" or the number of the bit, counted from register 0 on.
+// Reads the address after "@": "0x06", or for a bit "0x06.3" or 51 (6 * 8 + 3).
 void TParser::Address(const TType *type, TDeclarator &declarator) {
     if (AtEnd() || !m_Tokens[m_At + 1].Is(".")) {
         const int number = ConstantNumber();

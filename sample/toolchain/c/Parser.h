@@ -10,9 +10,9 @@ namespace fenncc {
 struct TSymbol {
     TVariable *variable = nullptr;
     TFunction *function = nullptr;
-    const TType *type = nullptr; // that a typedef names
+    const TType *type = nullptr; // the type that a typedef or enum names
     TStructure *structure = nullptr;
-    std::optional<std::int64_t> constant = {}; // of an enum
+    std::optional<std::int64_t> constant = {}; // value of an enum constant
 };
 
 struct TSpecifiers {
@@ -32,7 +32,8 @@ struct TDeclarator {
     int bit = 0;
 };
 
-// The tokens of a source become a program, part by part; each method takes the tokens of one.
+// Parses the tokens of a C source. Each method takes the tokens of one syntax element, such as a statement,
+// and adds it to the program.
 class TParser : private TExpressions {
 public:
     TParser(std::vector<TToken> tokens, TMessages &messages, TProgram &program)
@@ -42,7 +43,7 @@ public:
         while (!AtEnd())
             Guarded([this] { Declaration(); });
         CheckCalls();
-        TellBlocksApart();
+        LabelAmbiguousBlocks();
     }
 
 private:
@@ -57,8 +58,9 @@ private:
         ++m_At;
         return true;
     }
-    // What is missing belongs behind the last token, which may stand on an earlier line. A ";" or "{" that
-    // was forgotten at a line's end costs no more than its message: the next line counts again.
+    // Takes a token that must be here. If it is missing, the error is reported after the previous token,
+    // which may be on an earlier line. Parsing continues if a ";" or "{" is missing at the end of a line;
+    // otherwise the rest of the statement is skipped.
     void Expect(std::string_view mark) {
         if (Take(mark)) return;
         const TCompileError error(m_Tokens[m_At - (m_At > 0)].position,
@@ -67,7 +69,8 @@ private:
         if ((mark != ";" && mark != "{") || !Here().isFirst) throw error;
         m_Messages.Error(error);
     }
-    // What is missing behind one of several.
+    // Returns what is missing after an element of a list: the end of the list if the statement ends here,
+    // else a comma.
     std::string_view CommaOr(std::string_view end) const { return At(";") || At("{") ? end : ","; }
     std::string Name() {
         if (Here().kind != TToken::Name) Fail("a name is missing before " + Here().Quoted());
@@ -78,8 +81,8 @@ private:
     }
     using TExpressions::Fail;
 
-    // Notes an error and goes on behind the statement or declaration in which it stands. A name that is
-    // unknown because its declaration was skipped, or that was reported before, tells nothing new.
+    // Reports errors in "work" and continues after the statement or declaration that contains the error. An
+    // unknown name is not reported again, and not at all if its declaration was skipped.
     template <class TWork> void Guarded(TWork work) {
         const TContext context = m_Context;
         const std::size_t scopes = m_Scopes.size(), start = m_At;
@@ -100,12 +103,12 @@ private:
             if (const auto found = scope->find(name); found != scope->end()) return &found->second;
         return nullptr;
     }
-    bool IsType(const TToken &token); // or another word of a declaration
-    bool AtTypeWord() const;          // which tells a type by itself
-    bool IsForFunctions(const TToken &token);
-    [[noreturn]] void FailType();
-    TCompileError Unknown(const TToken &name);
-    void CheckFraction() const { // "@0x06.3" is read elsewhere
+    bool IsType(const TToken &token); // whether the token can begin a declaration
+    bool AtTypeWord() const;          // whether the token names a type: "int", "struct"
+    bool BelongsInFunction(const TToken &token);
+    [[noreturn]] void FailMissingType();
+    TCompileError UnknownNameError(const TToken &name);
+    void CheckFraction() const { // addresses such as "@0x06.3" are read by Address()
         if (At(".") && m_Tokens[m_At + 1].kind == TToken::Number) Fail(NoFractions);
     }
 
@@ -123,11 +126,11 @@ private:
 
     void Declaration();
     void Declare(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block);
-    static bool MayRepeat(const TVariable *variable, const TType *type);
+    static bool MayRedeclare(const TVariable *variable, const TType *type);
     TVariable &NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block);
     void DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declarator);
     void CheckInterrupt(TFunction &function);
-    struct TNextFunction { // begins in another one, whose end is missing
+    struct TNextFunction { // thrown if a function begins inside another one
         std::size_t start;
         std::string name;
     };
@@ -138,7 +141,7 @@ private:
     int InitialText(TVariable &variable, const TInitialValue &part);
     int InitialElements(TVariable &variable, const TInitialValue &part, bool isOutermost);
     void CheckCalls();
-    void TellBlocksApart();
+    void LabelAmbiguousBlocks();
 
     // ---- Statements
     TStatement *NewStatement(TStatement::TKind kind) {
@@ -151,9 +154,9 @@ private:
     TStatement *Block(bool isSwitch);
     void CheckCases(TStatement &statement);
     TStatement *ForLoop();
-    TStatement *Control(); // the other statements with a condition
+    TStatement *Control(); // "if", "while", "do", "switch" and Simple()
     void LocalDeclaration(TStatement *block);
-    TStatement *Simple(); // "break;" and the like, and expressions
+    TStatement *Simple(); // "break", "continue", "return" and expressions
 
     // ---- Expressions
     TOperand Expression();
@@ -165,9 +168,9 @@ private:
     TOperand Primary();
     TOperand Call(TFunction &function, TPosition position);
     TOperand TextConstant();
-    std::string Text(); // of one or more "strings"
+    std::string Text(); // joins adjacent "strings"
 
-    TOperand Change(TOperand target, const std::string &op, TOperand value, bool givesOldValue);
+    TOperand AssignWithOperator(TOperand target, const std::string &op, TOperand value, bool givesOldValue);
 
     std::vector<TToken> m_Tokens;
     std::size_t m_At = 0;
@@ -175,10 +178,10 @@ private:
     struct TContext {
         TFunction *function = nullptr;
         int loops = 0, switches = 0, nesting = 0;
-        bool isBranch = false; // behind the condition of an "if"
+        bool isBranch = false; // directly after the condition of an "if"
     } m_Context;
-    std::set<std::string> m_Skipped;     // names in what was skipped
-    std::map<std::string, int> m_Labels; // of locals, and how often
+    std::set<std::string> m_Skipped;     // unknown names that are not reported (again)
+    std::map<std::string, int> m_Labels; // how many local variables have the same label
     int m_Texts = 0;
 };
 

@@ -100,13 +100,14 @@ void TPreprocessor::ConditionDirective(const std::string &name, const TTokens &l
 
 void TPreprocessor::Include(const TTokens &line) {
     std::string name;
-    for (std::size_t i = 1; i < line.size(); ++i) // <name.h> comes in pieces
+    for (std::size_t i = 1; i < line.size(); ++i) // <name.h> consists of several tokens
         if (!line[i].Is("<") && !line[i].Is(">")) name += line[i].text;
     std::vector<std::string> folders = {FolderOf(m_OpenFiles.back())};
     folders.insert(folders.end(), m_Folders.begin(), m_Folders.end());
     for (const std::string &folder : folders)
         if (const std::filesystem::path path = name.empty() ? "" : FindInFolder(folder, name); !path.empty())
-            return ReadFile(path.lexically_normal(), line[0].position); // the same name from everywhere
+            // Each file gets the same path, whatever file includes it.
+            return ReadFile(path.lexically_normal(), line[0].position);
     throw TCompileError(line[0].position, "cannot find \"" + name + "\"");
 }
 
@@ -127,7 +128,8 @@ void TPreprocessor::DefineMacro(const TTokens &line) {
     m_Macros[line[1].text] = macro;
 }
 
-// From the opening parenthesis on; at stands behind the closing one afterwards.
+// Returns the arguments of a macro. "at" is the index of the opening parenthesis, and is moved past the
+// closing one.
 std::vector<std::vector<TToken>> TPreprocessor::Arguments(const TTokens &tokens, std::size_t &at) const {
     const TPosition position = tokens[at].position;
     std::vector<TTokens> arguments(1);
@@ -143,7 +145,8 @@ std::vector<std::vector<TToken>> TPreprocessor::Arguments(const TTokens &tokens,
     throw TCompileError(position, "\")\" is missing");
 }
 
-// Appends the token at "at", or what its macro stands for; open names the macros that are being replaced.
+// Appends the token at index "at" to the result, or the expansion of its macro, and moves "at" past it.
+// "open" contains the macros that are being expanded, so that none of them is expanded again.
 void TPreprocessor::Expand(const TTokens &tokens, std::size_t &at, std::vector<std::string> &open,
                            TTokens &result) {
     TToken token = tokens[at++];
@@ -152,7 +155,7 @@ void TPreprocessor::Expand(const TTokens &tokens, std::size_t &at, std::vector<s
     const bool isMacro = token.kind == TToken::Name && found != m_Macros.end() && !token.isFinal &&
                          (!found->second.hasParameters || (at < tokens.size() && tokens[at].Is("(")));
     if (!isMacro) {
-        if (!token.fault.empty()) throw TCompileError(token.position, token.fault);
+        if (!token.error.empty()) throw TCompileError(token.position, token.error);
         if (result.size() == MostTokens) throw TCompileError(token.position, "the source is too long");
         return result.push_back(token);
     }

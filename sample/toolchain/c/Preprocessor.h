@@ -8,7 +8,7 @@
 
 namespace fenncc {
 
-// Reads a source with all that it includes; comments, directives and macros are gone afterwards.
+// Reads a source file and the files that it includes, executes the directives and replaces the macros.
 class TPreprocessor {
 public:
     TPreprocessor(TMessages &messages, std::vector<std::string> includeFolders)
@@ -22,6 +22,8 @@ private:
         std::vector<std::string> parameters;
         std::vector<TToken> body;
     };
+    // An open "#if": whether the current branch, an earlier branch and the code around the "#if" are
+    // compiled.
     struct TCondition {
         bool isActive, wasActive, outerActive;
         TPosition position;

@@ -11,26 +11,27 @@
 
 namespace fenncc {
 
-constexpr int BankSize = 0x80, FirstRamByte = 0x20; // registers lie below, in each RAM bank
+// Each RAM bank begins with registers; its RAM begins at FirstRamByte.
+constexpr int BankSize = 0x80, FirstRamByte = 0x20;
 
-// What a C source means, free of how it was written: the parser makes it, the code generator and the writer
-// of the debugger's variable table read it. Everything belongs to the TProgram and lives as long as that.
+// The parsed form of a C source. The parser creates it; the code generator and the writer of the debugger's
+// variable table read it. All objects belong to the TProgram and are valid as long as it exists.
 
 struct TStructure;
 
 struct TType {
     enum TKind { Void, Bit, Integer, Pointer, Array, Structure };
     TKind kind = Void;
-    int bytes = 0; // of Bit, Integer and Pointer
+    int bytes = 0; // size of a Bit, Integer or Pointer
     bool isSigned = false;
-    bool isConst = false;      // lies in the ROM
-    const TType *of = nullptr; // what a pointer points to, or an array's element
-    int count = 0;             // of elements
+    bool isConst = false;      // stored in the ROM
+    const TType *of = nullptr; // the type that a pointer points to, or of an array's elements
+    int count = 0;             // number of elements of an array
     const TStructure *structure = nullptr;
 
     bool operator==(const TType &) const = default;
     int Size() const;
-    const TType &Element() const { return kind == Array ? of->Element() : *this; } // behind all dimensions
+    const TType &Element() const { return kind == Array ? of->Element() : *this; } // without dimensions
     bool IsInRom() const { return kind == Array ? of->IsInRom() : isConst; }
     bool IsNumber() const { return kind == Bit || kind == Integer; }
 };
@@ -39,7 +40,7 @@ struct TMember {
     std::string name;
     const TType *type = nullptr;
     int offset = 0;
-    int bit = 0, width = 0; // of a bit field: its lowest bit in the byte at offset, and its bits
+    int bit = 0, width = 0; // bit field: its lowest bit in the byte at "offset", its number of bits
 };
 
 struct TStructure {
@@ -58,7 +59,7 @@ struct TExpression;
 struct TStatement;
 struct TFunction;
 
-// A part of a variable's initial value: a number, pointer or bit field in it.
+// One number, pointer or bit field of a variable's initial value.
 struct TInitialValue {
     int offset = 0;
     const TType *type = nullptr;
@@ -69,36 +70,38 @@ struct TInitialValue {
 struct TVariable {
     enum TMemoryKind { Ram, Rom, RPlane };
     std::string name;
-    std::string label; // for the assembler
+    std::string label; // name in the assembler source
     const TType *type = nullptr;
     TMemoryKind place = Ram;
-    std::optional<int> address;    // of a register
-    int bit = 0;                   // of a Bit
-    std::optional<int> romAddress; // of a constant that was given one
-    bool isDefined = false;        // here, not in another source
+    std::optional<int> address;    // fixed address of a register
+    int bit = 0;                   // number of the bit, if the type is Bit
+    std::optional<int> romAddress; // fixed address of a constant
+    bool isDefined = false;        // in this source, not in another one
     bool isReadOnly = false;
-    bool isLocal = false; // gets its initial value whenever its block is entered
+    bool isLocal = false; // initialized each time its block is entered
     bool isUsed = false;
     TPosition position;
-    const TFunction *owner = nullptr; // of a local that keeps its value or has an address of its own
-    TStatement *block = nullptr;      // in which a local lives
+    // The function of a local variable or constant that is stored like a global one: static, in the ROM, or
+    // at a fixed address.
+    const TFunction *owner = nullptr;
+    TStatement *block = nullptr; // the block in which a local variable is declared
     std::vector<TInitialValue> values;
 
-    bool IsStatic() const { return label.ends_with("?s"); } // outside of functions
+    bool IsStatic() const { return label.ends_with("?s"); } // declared outside of functions
 };
 
 struct TExpression {
     enum TKind {
-        Number,      // with a variable: the address of the byte "number" in it
-        Variable,    //
-        Member,      // of left
+        Number,      // "number", or the address of "variable" plus "number"
+        Variable,    // the value of "variable"
+        Member,      // a member of left
         Dereference, // what left points to
-        Convert,     // left to the type
+        Convert,     // left, converted to the type
         Binary,      // left op right
         Condition,   // left ? right : third
         Assign,      // left = right
-        Post,        // the value that left has before right is done
-        Comma,       // right, after left
+        Post,        // the value of left before right is evaluated: "i++"
+        Comma,       // evaluates left, then returns right
         Call,
     };
     TKind kind = Number;
@@ -113,12 +116,12 @@ struct TExpression {
     std::vector<const TExpression *> arguments;
 
     bool IsNumber() const { return kind == Number && !variable; }
-    bool IsPlace() const { return kind == Variable || kind == Member || kind == Dereference; }
+    bool IsLvalue() const { return kind == Variable || kind == Member || kind == Dereference; }
 };
 
 using TKind = TExpression::TKind;
 
-// The bits of a bit field, or of what is assigned to one; else 0.
+// Returns the number of bits if the expression is a bit field or an assignment to one, else 0.
 inline int FieldWidth(const TExpression &e) {
     if (e.kind == TKind::Member) return e.member->width;
     if (e.kind == TKind::Comma) return FieldWidth(*e.right);
@@ -129,42 +132,45 @@ struct TStatement {
     enum TKind { Block, Expression, Initialize, If, Loop, Switch, Case, Break, Continue, Return };
     TKind kind = Block;
     TPosition position;
-    const TExpression *value = nullptr;  // what to do, or the condition
-    const TVariable *variable = nullptr; // that gets its initial value
-    const TExpression *step = nullptr;   // of a Loop: done before the condition is looked at again
-    bool testsLast = false;              // a Loop that runs at least once
+    const TExpression *value = nullptr;  // the expression, condition, result or value of a Case
+    const TVariable *variable = nullptr; // the variable of an Initialize
+    const TExpression *step = nullptr;   // of a Loop: evaluated after each pass
+    bool testsLast = false;              // "do ... while"
     bool isDefault = false;              // a Case without a value
-    std::string label;                   // of a Block that the debugger must know
-    std::vector<TStatement *> body;      // of an If: then, else
+    // Labels a Block whose addresses the debugger must know, because it declares a variable name again.
+    std::string label;
+    std::vector<TStatement *> body; // of an If: then, else
 };
 
 struct TFunction {
     std::string name;
     std::string label;
     const TType *result = nullptr;
-    std::vector<TVariable *> parameters; // one behind the other in the RAM
+    std::vector<TVariable *> parameters; // in consecutive RAM locations
     std::vector<TVariable *> locals;
-    const TStatement *body = nullptr; // null when it is defined elsewhere
+    const TStatement *body = nullptr; // null if it is not defined in this source
     bool isInterrupt = false;
-    std::optional<int> vector; // where an interrupt enters
+    std::optional<int> vector; // address at which an interrupt enters it
     TPosition position, end;
     std::vector<const TFunction *> calls;
 };
 
 struct TProgram {
-    std::string name;            // in the label of its start routine, unless the linker tells them apart
+    // Part of the start routine's label. "" if the linker gives each source's start routine a different
+    // label.
+    std::string name;
     bool isBanked = false;       // for a chip with four RAM banks
-    std::vector<int> interrupts; // where the chip enters their functions
+    std::vector<int> interrupts; // addresses at which the chip enters interrupt functions
     std::deque<TType> types;
     std::deque<TStructure> structures;
     std::deque<TExpression> expressions;
     std::deque<TStatement> statements;
-    std::deque<TVariable> variables; // the global ones, and the locals that keep their value
+    std::deque<TVariable> variables; // global variables, and locals that are stored like them
     std::deque<TVariable> locals;
     std::deque<TFunction> functions;
 };
 
-// A function or variable that is defined here and that other sources may use: one that is not "static".
+// A function or variable that this source defines and other sources may use, because it is not "static".
 struct TGlobal {
     std::string name, label;
     TPosition position;
@@ -184,7 +190,7 @@ inline std::vector<TGlobal> GlobalsOf(const TProgram &program) {
 
 inline std::string EndOf(const std::string &label) { return label + "?end"; }
 
-// What the user has declared in a function: parameters, locals, those that keep their value, and constants.
+// Returns everything that the user has declared in a function: parameters, local variables and constants.
 inline std::vector<const TVariable *> LocalsOf(const TProgram &program, const TFunction &function) {
     std::vector<const TVariable *> locals(function.parameters.begin(), function.parameters.end());
     locals.insert(locals.end(), function.locals.begin(), function.locals.end());

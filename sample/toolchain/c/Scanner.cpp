@@ -13,7 +13,7 @@ namespace {
 const std::string_view Marks[] = {"...", "<<=", ">>=", "->", "++", "--", "<<", ">>", "<=", ">=", "==",
                                   "!=",  "&&",  "||",  "+=", "-=", "*=", "/=", "%=", "&=", "|=", "^="};
 
-// Of the first character; 0 when it is not in UTF-8.
+// Returns the number of bytes of the first character; 0 if it is not valid UTF-8.
 std::size_t Utf8Size(std::string_view text) {
     const auto first = static_cast<unsigned char>(text[0]);
     if (first < 0x80) return 1;
@@ -23,13 +23,16 @@ std::size_t Utf8Size(std::string_view text) {
     return isUtf8 ? 1 + rest.size() : 0;
 }
 
-// The code pages of Chinese have characters of two bytes.
+// Returns the number of bytes of the first character. If it is not UTF-8, it is taken for a Chinese character
+// of two bytes.
 std::size_t CharacterSize(std::string_view text) {
     const std::size_t size = Utf8Size(text);
     return size ? size : 2;
 }
 
-// There the second byte may be "\". Where single bytes have accents, hardly two of them stand together.
+// Returns true if the text seems to use a Chinese code page. There the second byte of a character can be "\",
+// which is then no escape. In Western code pages a byte above 0x7F is a letter with an accent, and two of
+// them are rarely next to each other.
 bool IsInChineseCodePage(std::string_view text) {
     std::string_view other = text;
     while (!other.empty() && Utf8Size(other) > 0)
@@ -62,8 +65,8 @@ public:
             token.isSpaced = m_IsSpaced;
             m_IsFirst = m_IsSpaced = false;
             const bool isBehindPoint = !tokens.empty() && tokens.back().Is(".");
-            if (!token.fault.empty() && token.kind == TToken::Number && isBehindPoint)
-                token.fault = NoFractions; // such as "08" of "0.08"
+            if (!token.error.empty() && token.kind == TToken::Number && isBehindPoint)
+                token.error = NoFractions; // such as "08" of "0.08"
             tokens.push_back(token);
         }
         return tokens;
@@ -86,7 +89,7 @@ private:
                 m_IsFirst = true;
                 Drop(1);
             } else if (m_Rest.starts_with("\\\n")) {
-                Drop(2); // the line goes on
+                Drop(2); // the line continues
             } else if (m_Rest.starts_with("//")) {
                 Drop(std::min(m_Rest.find('\n'), m_Rest.size()));
             } else if (m_Rest.starts_with("/*")) {
@@ -102,14 +105,14 @@ private:
         }
     }
 
-    // What is wrong with a token counts when somebody needs it: "#if 0" may hide any text.
+    // Stores an error in the token instead of throwing it, because "#if 0" may exclude the token.
     TToken Next() {
         TToken token;
         token.position = m_Position;
         try {
             Read(token);
         } catch (const TCompileError &error) {
-            token.fault = error.what();
+            token.error = error.what();
         }
         return token;
     }
@@ -192,7 +195,7 @@ private:
     const bool m_IsChinese;
     TPosition m_Position;
     bool m_IsFirst = true, m_IsSpaced = false;
-    bool m_IsPath = false; // in "#include" a "\" stands for itself
+    bool m_IsPath = false; // the path of an "#include", where "\" is no escape
 };
 
 } // namespace

@@ -9,8 +9,9 @@ namespace fenncc {
 namespace {
 
 constexpr std::size_t DeepestLevel = 9;
-constexpr std::size_t ManyLines = 1000; // of a variable: more are of no use to anybody
-// The table counts the bytes of the second RAM bank from that bank's first own address on.
+// If a variable has more lines, the structures behind further pointers are not listed.
+constexpr std::size_t ManyLines = 1000;
+// In the table, the second RAM bank has no registers and begins with its RAM: 0xA0 is written as 0x80.
 constexpr int SecondBank = 0x80, FirstOfBank = 0x20;
 
 std::string WordOf(const TType &type) {
@@ -20,7 +21,8 @@ std::string WordOf(const TType &type) {
     return words[type.bytes / 2][type.isSigned];
 }
 
-// "int[2][3]", "char*", "const char*" into the ROM, "struct[4]*" for an array of pointers.
+// Returns "int[2][3]", "char*", "const char*" for a pointer to the ROM, or "struct[4]*" for an array of
+// pointers.
 std::string TypeText(const TShownType &shown) {
     return (shown.isConst ? "const " : "") + WordOf(*shown.word) + shown.counts + shown.pointers;
 }
@@ -44,7 +46,8 @@ private:
         m_Lines.push_back("*GLOBAL_FILE:" + m_Files[static_cast<std::size_t>(file)]);
         const std::size_t none = m_Lines.size();
         for (const TVariable &variable : m_Program.variables) {
-            // Each source that includes a static variable's header has one of its own.
+            // A static variable in a header exists once for each source that includes it, so it is listed
+            // under the source.
             const int shownIn = variable.IsStatic() ? 0 : variable.position.file;
             if (shownIn != file || variable.name.empty() || variable.owner) continue;
             if (variable.address ? variable.isUsed : variable.isDefined) Variable(variable);
@@ -52,7 +55,8 @@ private:
         if (m_Lines.size() == none) m_Lines.pop_back();
     }
 
-    // The line of the function comes again for a block whose variables share names with others.
+    // Lists the variables of a function. A block whose variables share names with others is listed
+    // separately, as another entry of the same function.
     void Locals(const TFunction &function) {
         std::map<std::string, std::vector<const TVariable *>> blocks = {{function.label, {}}};
         for (const TVariable *variable : LocalsOf(m_Program, function)) {
@@ -76,7 +80,8 @@ private:
                    (variable.place == TVariable::RPlane ? ":RPLANE" : ":FPLANE");
         }
         if (variable.place != TVariable::Rom) return "<" + variable.label + (isBit ? ">.0" : ">");
-        // The table names the word before a constant, and takes a pointer or local for a variable in the RAM.
+        // The table contains the address before a constant. Without ":PROM", the debugger expects pointers
+        // and local variables in the RAM.
         const bool isUnexpected = variable.owner || variable.type->kind == TType::Pointer;
         return "<" + variable.label + (isUnexpected ? "-1>:PROM" : "-1>");
     }
@@ -91,9 +96,10 @@ private:
         if (shown.Structure()) Members(*shown.Structure());
     }
 
-    // Bit fields count their bits from the first byte of a run of them. A structure that points to itself,
-    // directly or through others, is opened once. Structures that all point to each other have countless
-    // paths: in a long variable pointers stay closed.
+    // Lists the members of a structure. The bits of consecutive bit fields are numbered from the first byte
+    // of the first one. If a structure points to itself, directly or through others, its members are not
+    // listed again. Structures that all point to each other would still have countless paths, so long
+    // variables do not list the members behind further pointers.
     void Members(const TStructure &structure) {
         m_Open.push_back(&structure);
         int run = -1;
@@ -124,13 +130,13 @@ private:
     const TProgram &m_Program;
     const std::vector<std::string> &m_Files;
     std::vector<std::string> m_Lines;
-    std::size_t m_Variable = 0; // the line at which it begins
+    std::size_t m_Variable = 0; // the first line of the current variable
     std::vector<const TStructure *> m_Open;
 };
 
 } // namespace
 
-// What a later pointer into the ROM holds is shown as a number.
+// Shown in place of pointers to the ROM that the table does not support.
 static const TType Address{TType::Integer, 2};
 
 TShownType ShownType(const TType &type, bool isInRom) {

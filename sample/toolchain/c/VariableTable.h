@@ -4,21 +4,22 @@
 
 namespace fenncc {
 
-// A type as the debugger's tables can tell it. They have one "const" for where a constant lies and where the
-// first of several pointers leads; the others lead into the RAM. Readers take every array with "const" for
-// one in the ROM.
+// A type in the form that the debugger's tables support. They contain only one "const": for a constant in the
+// ROM, or for a pointer to the ROM. Of several pointers, only the first can lead to the ROM. The debugger
+// expects every array with "const" in the ROM.
 struct TShownType {
     bool isConst = false;
     std::string counts = {}, pointers = {}; // "[2][3]", "**"
-    const TType *word = nullptr;            // behind them
+    const TType *word = nullptr;            // the type without arrays and pointers
 
-    // Whose members the debugger shows below a variable, also behind one pointer.
+    // Returns the structure whose members the debugger shows below the variable, which may also be a pointer
+    // to a structure; null if there is none.
     const TStructure *Structure() const { return pointers.size() <= 1 ? word->structure : nullptr; }
 };
 TShownType ShownType(const TType &type, bool isInRom = false);
-TShownType ShownType(const TVariable &variable); // of a file
+TShownType ShownType(const TVariable &variable); // considers that the variable may be in the ROM
 
-// The variables as the debugger's table has them, a line each; "<label>" stands for an address.
+// Returns the lines of the debugger's variable table. The linker replaces "<label>" with an address.
 std::vector<std::string> VariableTable(const TProgram &program, const std::vector<std::string> &files);
 
 } // namespace fenncc

@@ -1,6 +1,6 @@
-; What interrupt functions in C call first and last: the program that they interrupt finds its registers as
-; they were. Those with "_5" were made to keep two bytes of op only, which is too few as soon as somebody
-; calculates with long numbers: they do the same.
+; Interrupt functions in C call ISR_SaveData first and ISR_RestoreData last, so that the interrupted program
+; finds its registers unchanged. The names with "_5" belong to a version that saves only two bytes of op. This
+; is not enough for calculations with long numbers, so here they save four bytes, too.
 
 .include "sysdef.inc"
 
@@ -16,7 +16,7 @@ keptOp:     .ds 4
 _ISR_SaveData?117:
 _ISR_SaveData_5?117:
         movwf   keptW
-        swapf   STATUS,W        ; leaves the flags alone
+        swapf   STATUS,W        ; does not change the flags
         movwf   keptStatus
         movfw   FSR
         movwf   keptFsr

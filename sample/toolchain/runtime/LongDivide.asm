@@ -1,11 +1,11 @@
-; op = op / arg and op = op % arg, in 32 bits. The routines with an "s" take signed numbers.
-; Calls go two levels deep: some chips have no more than six for the whole program.
+; op = op / arg and op = op % arg, in 32 bits. The routines with an "s" are for signed numbers.
+; Calls are at most two levels deep, because some chips have only six levels for the whole program.
 
 .include "sysdef.inc"
 
 .data
 rest:   .ds 4
-bits:   .ds 1                   ; that are left to do
+bits:   .ds 1                   ; how many bits of the quotient are missing
 sign:   .ds 1                   ; of the result, in bit 7
 
 .code
@@ -74,7 +74,7 @@ takeRest:
         movwf   op4
         ret
 
-; The quotient's bits come into op from below while the dividend leaves it above.
+; Shifts the dividend out of op at the top, and the quotient into op at the bottom.
 divide4:
         clrf    rest
         clrf    rest+1
@@ -92,7 +92,7 @@ quotientBit:
         rlf     rest+1,F
         rlf     rest+2,F
         rlf     rest+3,F
-        btfsc   STATUS,CARRY    ; longer than 32 bits, so larger than arg
+        btfsc   STATUS,CARRY    ; rest has 33 bits, so it is larger than arg
         goto    subtractArg
         movfw   arg1
         subwf   rest,W

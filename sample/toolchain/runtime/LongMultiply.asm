@@ -1,4 +1,4 @@
-; op = op * arg, in 32 bits. For shorter numbers the high bytes may hold anything.
+; op = op * arg, in 32 bits. For shorter numbers, the high bytes may contain any value.
 
 .include "sysdef.inc"
 
@@ -23,7 +23,7 @@ factorBit:
         addwf   product,F
         movfw   op2
         btfsc   STATUS,CARRY
-        incfsz  op2,W           ; 0 here means 256: the sum stays and so does the carry
+        incfsz  op2,W           ; 0 means 256: adding it would change neither sum nor carry
         addwf   product+1,F
         movfw   op3
         btfsc   STATUS,CARRY

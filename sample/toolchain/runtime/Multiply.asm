@@ -1,7 +1,7 @@
-; Routines that every program may call; only what it uses becomes part of it.
+; Routines that every program may call. The linker adds this file only to programs that use it.
 
 .data
-factor:  .ds 1          ; of multiply: put one number here, the other into W
+factor:  .ds 1          ; for multiply: one number here, the other in W
 product: .ds 2          ; low byte first
 count:   .ds 1
 

@@ -1,5 +1,5 @@
-; What C functions give back, and the left operand and result of the routines for long numbers; low byte first.
-; A pair of interrupt routines keeps them.
+; The results of C functions, and the left operand and result of the routines for long numbers; low byte
+; first. ISR_SaveData and ISR_RestoreData save and restore them.
 
 .data
 op1:    .ds 1
