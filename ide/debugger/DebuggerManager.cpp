@@ -28,8 +28,8 @@ QString TDebuggerManager::DebugFile(const QString &extension) const {
 }
 
 void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
-    // A build that failed leaves the tables of the one before, whose lines have moved with the text since.
-    // The age of others may be the same: some disks count time in steps of two seconds.
+    // A failed build does not change the tables. They must not be loaded again, because edits have moved the
+    // lines since then. The content is compared, too, because some disks store times in steps of two seconds.
     const QString correlation = DebugFile(".scd"), listing = DebugFile(".dlst");
     const QDateTime age = QFileInfo(correlation).lastModified();
     const QByteArray tables = ReadFile(correlation).value_or("") + ReadFile(listing).value_or("");
@@ -56,12 +56,12 @@ void TDebuggerManager::LoadAsmListing(bool isOwnBrand) {
         return;
     const QString listing =
         LatestProduct(OutputStem(m_Project.m_ProjectFolder, m_Project.m_AsmFiles.GetFileName(0)) + ".lst");
-    // With the addresses that the linker has put into the words.
+    // The linker writes a second listing, "main.lst1". Its program words contain the final addresses.
     const QString linked = LatestProduct(listing + "1");
     const bool isNew = QFileInfo(linked).lastModified() >= QFileInfo(listing).lastModified();
     m_AsmListing.LoadFromAsmListFile(isNew ? linked : listing, isOwnBrand);
-    // Code that the linker has moved is listed at other addresses. That of libraries, whose sources are
-    // elsewhere, is not listed.
+    // If the linker has moved code, the addresses in the listing are wrong, and it cannot be used. Code of
+    // libraries is never in the listing. It is ignored here if its source does not exist on this machine.
     const bool isMoved = std::ranges::any_of(m_Correlation.Records(), [this](const SCD &line) {
         return m_AsmListing.GetListLineOfAddress(line.uiFirstAddress) <= 0 &&
                QFileInfo::exists(line.strFullName);
@@ -71,7 +71,7 @@ void TDebuggerManager::LoadAsmListing(bool isOwnBrand) {
 
 std::vector<int> TDebuggerManager::ExecutableLines(const QString &file) const {
     std::vector<int> lines;
-    QString name; // most records are of the same file as the one before
+    QString name; // most records belong to the same file as the previous one, so SameFile() is rarely called
     bool isFile = false;
     for (const SCD &record : m_Correlation.Records()) {
         if (record.strFullName != name) {
@@ -157,7 +157,7 @@ std::shared_ptr<TDebuggerLines> TDebuggerManager::LinesOf(const QString &file) {
     std::erase_if(m_Unlisted, [&](const TSourceLocation &breakpoint) {
         if (!SameFile(breakpoint.File, file)) return false;
         if (!lines->IsBreakpointLine(breakpoint.Line)) (void)ToggleBreakpoint(file, breakpoint.Line);
-        return true; // a breakpoint for which the chip has no room is lost, like those of listed files
+        return true; // if the chip does not support another breakpoint, this one is lost
     });
     return lines;
 }
@@ -202,7 +202,7 @@ TStopList TDebuggerManager::AddressesOfProgramMemoryLine(int line) const {
 TSourceLocation TDebuggerManager::LocationOfProgramMemoryLine(int line) {
     const TStopList addresses = AddressesOfProgramMemoryLine(line);
     if (addresses.empty()) return {};
-    // Several lines may lead to one address.
+    // Several source lines can have the same address.
     for (const TSourceLocation &place : GetAllBreakpoints())
         if (std::ranges::count(AddressesOfLine(place.File, place.Line), addresses[0])) return place;
     return LocationOfAddress(addresses[0]);
@@ -218,5 +218,6 @@ void TDebuggerManager::TraceStep(int address, const TStopList &stops) const {
     for (uint32_t stop : stops)
         text += "next PC = " + HexText(stop, 8) + "\n";
     QFile trace(GetDebugFilePath(m_Project.FullPath("xxx.txt")));
-    if (trace.open(QIODevice::Append)) trace.write(text.toLatin1()); // losing it harms nothing
+    // Errors are ignored, because the IDE never reads this file.
+    if (trace.open(QIODevice::Append)) trace.write(text.toLatin1());
 }

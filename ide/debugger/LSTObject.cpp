@@ -9,7 +9,7 @@
 
 static constexpr int MnemonicSize = 19;
 
-// The first ones of a line. Commas separate as blanks do; the marks ":" and "@" do not count.
+// Splits a line at spaces and commas. Returns at most this number of words, without ":" and "@".
 static QStringList Tokens(QStringView line, int most) {
     const auto isGap = [](QChar c) { return c == ' ' || c == ','; };
     QStringList tokens;
@@ -23,7 +23,7 @@ static QStringList Tokens(QStringView line, int most) {
     return tokens;
 }
 
-// A listing has headings and blank lines, too.
+// Returns nothing if the texts are not numbers, because a listing also contains headings and empty lines.
 static std::optional<LST> ReadWord(const QString &address, const QString &word) {
     if (!IsHexString(address) || !IsHexString(word) || ReadHex(address) >= ProgramSpace) return {};
     LST record;
@@ -39,7 +39,7 @@ static LST NoWord(uint32_t address) {
     return record;
 }
 
-// "00001A: 1A05  BTFSC   0x5,0x3"
+// Reads a line such as "00001A: 1A05  BTFSC   0x5,0x3".
 static std::optional<LST> ReadDisassembledWord(QStringView line) {
     if (!line.left(line.indexOf(' ')).endsWith(':')) return {};
     const QStringList tokens = Tokens(line, 5);
@@ -77,7 +77,8 @@ void TLSTObject::LoadFromFile(const QString &path) {
     copy.WriteBeside(path, "zzz.txt");
 }
 
-// The columns of an assembler listing: address, with "r" while it may still move; section; word.
+// Reads a line of an assembler's listing, such as "000006r 1  0186  |     clrf PBD": the address, the section
+// and the program word. "r" means that the linker can still move the code.
 static std::optional<LST> ReadAsmWord(QStringView line) {
     constexpr int wordColumn = 11;
     const QStringList tokens = Tokens(line, 3);

@@ -21,7 +21,7 @@ TNextStops::TNextStops(TDebugHost &host, TLookAhead &search, const TLSTObject &l
                        const TSCDObject &correlation, const TChipProperty &chip, const QString &mappedChip)
     : m_Host(host), m_Search(search), m_Listing(listing), m_Correlation(correlation), m_Chip(chip),
       m_IsBankedChip(IsBankedChip(mappedChip)) {
-    UseTables(); // the search may know those of the project before
+    UseTables(); // m_Search may still contain the tables of the previous project
 }
 
 void TNextStops::UseTables() {
@@ -58,7 +58,7 @@ bool TNextStops::IsCall(int address) const {
     return mnemonic == "CALL" || mnemonic == "LCALL";
 }
 
-// Whether the program always returns at the line's end.
+// Returns true if the program always returns at the end of the line.
 bool TNextStops::EndsFunction(const TLine &line) const {
     return IsReturn(Mnemonic(line.Last)) && (line.First == line.Last || !IsSkip(Mnemonic(line.Last - 1)));
 }
@@ -67,18 +67,19 @@ int TNextStops::EndOf(int last) const { return std::min(last, int(m_Listing.GetC
 
 // ---- Jump targets
 
-// The page bit is looked for in the instruction before the jump, then in the chip's register.
+// The instruction before the jump may select the page. Otherwise banked chips use the page in their register,
+// and other chips stay in the current page.
 int TNextStops::ApplyRomPageSelect(int index, int target) const {
     const TRomPage page(*m_Chip.Config, m_IsBankedChip);
     const QString mnemonic = Mnemonic(index);
     if (m_IsBankedChip && (mnemonic == "LCALL" || mnemonic == "LGOTO"))
-        return target; // the operand holds the page
+        return target; // the operand contains the page
 
     const auto isUpperPage = [&] {
         const QString before = Mnemonic(index - 1);
         const int address = m_Listing.GetSubCode(index - 1);
         const bool isPageBit = page.Bit >= 0 && m_Listing.GetParameter(index - 1) == page.Bit;
-        const bool isPaged = m_IsBankedChip && address == page.Register; // also in the "X" form
+        const bool isPaged = m_IsBankedChip && address == page.Register; // also for BCX and BSX
         if (isPageBit && ((before == "BCF" && address == 3) || (isPaged && before.startsWith("BC"))))
             return false;
         if (isPageBit && ((before == "BSF" && address == 3) || (isPaged && before.startsWith("BS"))))
@@ -86,7 +87,8 @@ int TNextStops::ApplyRomPageSelect(int index, int target) const {
         if (!m_IsBankedChip) return index >= page.Size;
         return (m_Chip.FPlane1->ValueImage[page.Register] & page.Mask()) != 0;
     };
-    return isUpperPage() ? int(uint32_t(target) + page.Size) : target; // damaged listings name any number
+    // The sum is unsigned, because damaged listings can contain numbers that would overflow.
+    return isUpperPage() ? int(uint32_t(target) + page.Size) : target;
 }
 
 int TNextStops::TargetOf(int address) const {
@@ -94,13 +96,14 @@ int TNextStops::TargetOf(int address) const {
     return IsCProject() ? ApplyRomPageSelect(address, target) : target;
 }
 
-// Whether a jump inside a line of several instructions reaches another line.
+// Returns true if a jump between these lines may end the step. This can also be a jump inside one line that
+// consists of several pieces, for example to the head of a loop.
 bool TNextStops::ReachesAnotherLine(const TLine &line, const TLine &target) {
     return target.Records > 1 ||
            (target.Line != -1 && (target.Line != line.Line || target.File != line.File));
 }
 
-// The first record that the table has for a later line of the file.
+// Returns the first record in the table that belongs to a later line of the same file; null: none.
 const SCD *TNextStops::LineAfter(const TLine &line) const {
     for (const SCD &record : m_Correlation.Records())
         if (record.uiLine > line.Line && record.strFullName == line.File && record.Copy == line.Copy)
@@ -108,7 +111,8 @@ const SCD *TNextStops::LineAfter(const TLine &line) const {
     return nullptr;
 }
 
-// Stops of a line of several instructions that no jump of it names.
+// Adds stops that are not the target of a jump: the address that a skip instruction at the end of the line
+// can reach, and for the external compiler the last piece of the line and the address after it.
 void TNextStops::AddStopsAround(const TLine &line, TStopList &stops) const {
     if (line.Records > 1 && IsPiccProject()) {
         AddStopAddress(line.HighestFirst, stops);
@@ -117,8 +121,11 @@ void TNextStops::AddStopsAround(const TLine &line, TStopList &stops) const {
     if (IsSkip(Mnemonic(line.Last))) AddStopAddress(line.Last + 2, stops);
 }
 
-// ---- The dispatch of a C switch jumps to the next address, and every case is to be a stop.
+// ---- C switch
 
+// The code of a C switch begins with a jump to the next address. There, the program selects the case. Each
+// jump in this part leads to a case, so the step may end at each of them. Sets m_SwitchEnd if "line" is the
+// beginning of a switch: its source text contains "{", and the line headLine contains "switch".
 void TNextStops::EnterSwitch(const TLine &line, int headLine, int target) {
     if (!IsCProject() || target != line.Last + 1) return;
     const QStringList source = ReadLines(line.File, g_iLanguage).value_or(QStringList());
@@ -259,7 +266,7 @@ bool TNextStops::StepOverToNextLine(const TLine &line, TStopList &stops) const {
     return true;
 }
 
-// ---- The rest
+// ---- Look-ahead
 
 void TNextStops::GetNextSourceCodeAddressBySimulator(int address, TStopList &stops, bool intoCalls) {
     const TLine line = LineOf(address);

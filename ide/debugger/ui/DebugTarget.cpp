@@ -21,7 +21,9 @@ void TDebugTarget::StopThen(const std::function<void()> &work) {
 void TDebugTarget::StopThenStart(const std::function<void()> &run) {
     StopThen([=, this, command = m_nLastCommand + 1] {
         if (command == m_nLastCommand) return run();
-        if (TargetState.LastCommand == dsPause) OnPause(); // the run before left it to this one to show where
+        // The user has chosen Pause instead. The interrupted run has not opened the source line, because this
+        // work was waiting.
+        if (TargetState.LastCommand == dsPause) OnPause();
     });
 }
 
@@ -29,6 +31,6 @@ void TDebugTarget::Pause() {
     ++m_nLastCommand;
     if (!TargetState.IsInRun() && TargetState.LastCommand == dsStopped) return;
     TargetState.LastCommand = dsPause;
-    TargetState.IsInRun() ? Active().Halt() : Active().ClearCache(); // the command that waits shows where
+    TargetState.IsInRun() ? Active().Halt() : Active().ClearCache();
     OnPause();
 }

@@ -37,7 +37,7 @@ std::optional<TSynLineColors> TDebuggerObject::EditorSpecialLineColors(int line)
     return TSynLineColors{Qt::white, infos & dlExecutableLine ? Qt::red : Qt::darkGray};
 }
 
-// ---- the gutter
+// ---- The symbols in the gutter
 
 static void PaintBreakpoint(QPainter &canvas, const QRectF &place, bool hasCode) {
     const QColor red(0xd8, 0x2c, 0x2c), gray(0x88, 0x88, 0x88);
@@ -64,9 +64,10 @@ static void PaintCodeDot(QPainter &canvas, const QRectF &place) {
     canvas.drawEllipse(place.center(), place.width() / 6, place.width() / 6);
 }
 
-// Drawn, not stored as pictures: sharp on every screen and in every font size.
+// The symbols are drawn, not loaded from pictures, so that they are sharp on all screens and in all font
+// sizes.
 void TDebuggerObject::AfterPaint(QPainter &canvas, const QRect &, int firstLine, int lastLine) {
-    constexpr int left = 12, room = 15; // beside the bookmarks
+    constexpr int left = 12, room = 15; // next to the bookmarks
     const int height = Editor()->LineHeight(), size = std::min(height - 2, room);
     canvas.setRenderHint(QPainter::Antialiasing);
     for (int line = firstLine; line <= lastLine; ++line) {
@@ -76,7 +77,7 @@ void TDebuggerObject::AfterPaint(QPainter &canvas, const QRect &, int firstLine,
         const QRectF place(left + (room - size) / 2.0, top + (height - size) / 2.0, size, size);
         const bool isBreakpoint = infos & dlBreakpointLine;
         if (isBreakpoint) PaintBreakpoint(canvas, place, infos & dlExecutableLine);
-        const double inset = isBreakpoint ? size / 5.0 : 0; // the arrow lies in the breakpoint
+        const double inset = isBreakpoint ? size / 5.0 : 0; // a breakpoint surrounds the arrow
         if (infos & dlCurrentLine)
             PaintArrow(canvas, place.adjusted(inset, inset, -inset, -inset));
         else if (!isBreakpoint)

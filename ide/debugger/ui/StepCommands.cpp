@@ -1,3 +1,5 @@
+// Part of TRunCommands: the steps and Run to Cursor.
+
 #include "ide/debugger/DebugHost.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/Target.h"
@@ -27,8 +29,8 @@ bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     std::optional<TStep> step = steps.NextStep();
     if (!CheckBreakpointLimit(step->Stops)) return false;
 
-    const QScopedValueRollback busy(m_Window.Target->m_bStepBusy,
-                                    !isAutomatic); // the timer's steps give way to the user's
+    // The user can interrupt automatic steps with another step, but not a step that he has started himself.
+    const QScopedValueRollback busy(m_Window.Target->m_bStepBusy, !isAutomatic);
     const int commands = m_Window.Target->CommandCount();
     const auto run = [&](TTarget &) {
         for (; step && commands == m_Window.Target->CommandCount(); step = steps.NextStep()) {
@@ -40,7 +42,7 @@ bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     return AskAboutStack() && commands == m_Window.Target->CommandCount();
 }
 
-// ---- Automatic steps: the timer begins each one anew, until the program comes to a breakpoint
+// ---- Automatic steps: a timer starts one step after another until the program reaches a breakpoint
 
 void TRunCommands::MainMenu_DebugAutoSingleStepClick() {
     StartSteps(*m_Window.Timer_AutoSingleStep, dsSingleStep);
@@ -61,7 +63,8 @@ void TRunCommands::Timer_AutoSingleStepTimer() { StepByTimer(*m_Window.Timer_Aut
 void TRunCommands::Timer_AutoStepOverTimer() { StepByTimer(*m_Window.Timer_AutoStepOver, dsStepOver); }
 
 void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
-    if (QApplication::activeModalWidget()) return; // it could not close before the step has come to an end
+    // An open dialog could not close until the step has finished.
+    if (QApplication::activeModalWidget()) return;
     timer.SetEnabled(false);
     if (TargetState.IsInRun() || !Step(command, true) || TargetState.LastCommand != command) return;
     const TStopList breakpoints = Breakpoints();

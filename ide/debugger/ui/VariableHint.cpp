@@ -1,3 +1,5 @@
+// Part of TSourceCommands: the hint with the value of the C variable under the mouse.
+
 #include "ide/debugger/DebugState.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/ui/SourceCommands.h"
@@ -16,7 +18,7 @@ static bool IsCSource(const TEditor *editor) {
     return editor && ExtensionOf(editor->GetFileName()).toUpper() == ".C";
 }
 
-// Values are those of the last stop, so there are none before the first one, and none during a run.
+// Values are read when the program stops. There are none before the first run and during a run.
 static bool HasValues() { return TargetState.LastCommand != dsStopped && !TargetState.IsRunning(); }
 
 void TSourceCommands::EditorMouseMove() { m_pHintTimer->SetEnabled(HasValues()); }
@@ -29,8 +31,8 @@ void TSourceCommands::HintTimerTimer() {
     QToolTip::hideText();
 }
 
-// Where the expression begins that leads to a place: with the mouse on "x" that of "table[2].x", for the name
-// alone would mean some variable.
+// Returns the beginning of the expression that ends with the word at this position. If the mouse is on "x" in
+// "table[2].x", this is the "t", because "x" alone could be another variable.
 static TBufferCoord ExpressionStart(const TEditor &editor, const TBufferCoord &place) {
     static const QRegularExpression expression(
         R"(((\w+|(\(([^()]|(?3))*\)))((?3)|\s*(\[([^][]|(?6))*\]))*\s*(\.|->)\s*)*\w*$)");
@@ -38,7 +40,7 @@ static TBufferCoord ExpressionStart(const TEditor &editor, const TBufferCoord &p
     return {int(expression.match(before).capturedStart()) + 1, place.Line};
 }
 
-// With blanks in place of remarks, strings and directives, whose braces open nothing.
+// Replaces comments, strings and preprocessor directives by spaces, because their braces are not blocks.
 static QString BareText(QString text) {
     static const QRegularExpression others(
         R"(/\*.*?(\*/|\z)|//[^\n]*|"(\\.|[^"\\\n])*+"|'(\\.|[^'\\\n])*+'|^[ \t]*#(\\.|[^\\\n])*+)",
@@ -54,13 +56,14 @@ static QString BareText(QString text) {
 
 namespace {
 struct TBlock {
-    int First = 0, Last = 0; // its lines, with the head; 0: there is none
+    int First = 0, Last = 0; // the first line of its head and its last line; 0: there is no block
     bool IsFunction = false;
 };
 } // namespace
 
-// Whatever has braces around a place. Old functions declare their parameters behind the parentheses. Where a
-// directive chooses between two braces, one may have no partner: its block goes as far as the next.
+// Returns the outermost block in braces that contains this position in the text. Old C functions declare
+// their parameters between ")" and "{". If "#if" selects one of two braces, a brace may be left without its
+// partner; its block then ends at the next brace.
 static TBlock BlockAround(const QString &text, qsizetype place) {
     static const QRegularExpression blocks(
         R"((?<![^;{}])\s*+([^;{}]*?(\)\s*(?:@\s*\w++\s*)?(\w[^(){}=]*;\s*)?)?)"
@@ -78,8 +81,9 @@ static TBlock BlockAround(const QString &text, qsizetype place) {
     return {};
 }
 
-// The line with code that sees what a place without code sees; 0 when the block has no code. Below a
-// declaration it is one outside of inner blocks, which may have namesakes.
+// Returns an executable line that has the same variables in scope as this position, which has no machine code
+// itself; 0 if there is none in the block. Prefers lines outside of inner blocks, because these may declare
+// another variable with the same name.
 static int LineInScope(const TDebuggerLines &lines, const QStringList &text, const TBufferCoord &place,
                        const TBlock &block) {
     int found = 0, depth = 0, lowest = INT_MAX;
@@ -91,13 +95,13 @@ static int LineInScope(const TDebuggerLines &lines, const QStringList &text, con
         const QString rest = text[line - 1].mid(line == place.Line ? place.Char - 1 : 0);
         depth += int(rest.count('{') - rest.count('}'));
     }
-    for (int line = place.Line; !found && line >= block.First; --line) // the rest of a statement
+    for (int line = place.Line; !found && line >= block.First; --line) // a statement's second line
         if (lines.BuiltLine(line)) found = line;
     return found;
 }
 
-// Of code that sees the same variables as a place in the text: -1 outside of functions, and nothing in a
-// function that the program does not have.
+// Returns the address of code that has the same variables in scope as this position in the text; -1 outside
+// of functions. Returns nothing if the program does not contain the function.
 std::optional<int> TSourceCommands::AddressNear(const TEditor &editor, const TBufferCoord &place) const {
     const auto lines = m_Window.Debugger->LinesOf(editor.GetFileName());
     int line = place.Line;
@@ -125,6 +129,5 @@ void TSourceCommands::ShowVariableHint(const TEditor &editor) {
         address ? m_Window.Variables->ValueHint(expression, {editor.GetFileName(), *address}) : QString();
     const QRect area(editor.RowColumnToPixels(start),
                      editor.RowColumnToPixels(end) + QPoint(0, editor.LineHeight()));
-    QToolTip::showText(mouse, PlainHint(value), editor.viewport(),
-                       area); // without a text it hides the one before
+    QToolTip::showText(mouse, PlainHint(value), editor.viewport(), area); // an empty text hides the old hint
 }
