@@ -32,7 +32,7 @@ public:
         m_Text.append(row, std::clamp<int>(size, 0, sizeof row - 1)).append("\r\n");
     }
     // Saves the copy as "name" in the folder of the file that the table was read from.
-    void WriteBeside(const QString &readFrom, const char *name) const {
+    void SaveNextTo(const QString &readFrom, const char *name) const {
         static_cast<void>(WriteFile(JoinPath(FolderOf(readFrom), name), m_Text));
     }
 

@@ -34,8 +34,8 @@ public:
     int LineNow(int builtLine) const;
 
     void SetExecutableLines(const std::vector<int> &lines); // call this after each build; keeps breakpoints
-    // Sets the line at which the program is stopped; 0: none. With its number in the last build, the current
-    // line moves with the text, too.
+    // Sets the line at which the program is stopped; 0: none. builtLine is its number in the last build. If
+    // it is 0, the next edit removes the current line.
     void SetCurrentLine(int line, int builtLine = 0);
     void ToggleBreakpoint(int line);
     void ClearAllBreakpoints();
@@ -45,7 +45,7 @@ public:
 private:
     // Calls "change" for all tracked lines, including deleted ones. Then removes lines that have neither a
     // breakpoint nor machine code.
-    void ChangeAll(const std::function<void(TTrackedLine &mark)> &change);
+    void ChangeAll(const std::function<void(TTrackedLine &tracked)> &change);
     TTrackedLines::iterator Find(int line); // returns the first tracked line from "line" on
     const TTrackedLine *At(int line) const; // null if the line is not tracked
 

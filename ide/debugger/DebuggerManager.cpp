@@ -9,19 +9,20 @@
 
 #include <algorithm>
 
-TDebuggerManager::TDebuggerManager(TDebugHost &host, TLookAhead &search, const TProjectManager &project,
+TDebuggerManager::TDebuggerManager(TDebugHost &host, TLookAhead &lookAhead, const TProjectManager &project,
                                    const TChipProperty &chip, const QString &mappedChip)
     : m_Project(project), m_Chip(chip),
-      m_NextStops(host, search, m_Listing, m_Correlation, chip, mappedChip) {
+      m_NextStops(host, lookAhead, m_Listing, m_Correlation, chip, mappedChip) {
     for (const TSourceLocation &breakpoint : project.m_Breakpoint)
         if (!project.IsFileInProject(breakpoint.File)) {
-            if (!std::ranges::count(m_Unlisted, breakpoint)) m_Unlisted.push_back(breakpoint);
+            if (!std::ranges::count(m_UnlistedBreakpoints, breakpoint))
+                m_UnlistedBreakpoints.push_back(breakpoint);
         } else if (!LinesOf(breakpoint.File)->IsBreakpointLine(breakpoint.Line)) {
             (void)ToggleBreakpoint(breakpoint.File, breakpoint.Line);
         }
 }
 
-// ---- the last build
+// ---- The last build
 
 QString TDebuggerManager::DebugFile(const QString &extension) const {
     return LatestProduct(ProjectProduct(m_Project.ProjectFile(), extension));
@@ -31,11 +32,11 @@ void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
     // A failed build does not change the tables. They must not be loaded again, because edits have moved the
     // lines since then. The content is compared, too, because some disks store times in steps of two seconds.
     const QString correlation = DebugFile(".scd"), listing = DebugFile(".dlst");
-    const QDateTime age = QFileInfo(correlation).lastModified();
-    const QByteArray tables = ReadFile(correlation).value_or("") + ReadFile(listing).value_or("");
-    if (age.isValid() && age == m_TablesAge && tables == m_Tables) return;
-    m_TablesAge = age;
-    m_Tables = tables;
+    const QDateTime time = QFileInfo(correlation).lastModified();
+    const QByteArray content = ReadFile(correlation).value_or("") + ReadFile(listing).value_or("");
+    if (time.isValid() && time == m_TablesTime && content == m_TablesContent) return;
+    m_TablesTime = time;
+    m_TablesContent = content;
     m_Listing = {};
     m_AsmListing = {};
     m_Correlation = {};
@@ -95,7 +96,7 @@ QString TDebuggerManager::GetProgramMemoryText() const {
     return IsSingleAsmFile() ? m_AsmListing.GetListingText() : m_Listing.GetText();
 }
 
-// ---- breakpoints
+// ---- Breakpoints
 
 bool TDebuggerManager::ToggleBreakpoint(const QString &file, int line) {
     TDebuggerLines &lines = *LinesOf(file);
@@ -114,29 +115,29 @@ void TDebuggerManager::ClearAllBreakpoints() {
     for (const TFile &file : m_Files)
         file.Lines->ClearAllBreakpoints();
     m_ProgramMemory->ClearAllBreakpoints();
-    m_Unlisted.clear();
+    m_UnlistedBreakpoints.clear();
 }
 
 std::vector<BreakPointWithSourceCodeFileName> TDebuggerManager::GetAllBreakpoints() const {
     std::vector<BreakPointWithSourceCodeFileName> breakpoints;
     for (const auto &[file, lines] : m_Files)
-        for (const TDebuggerLines::TTrackedLine &mark : lines->TrackedLines())
-            if (mark.IsBreakpoint) breakpoints.push_back({file, mark.Line});
+        for (const TDebuggerLines::TTrackedLine &tracked : lines->TrackedLines())
+            if (tracked.IsBreakpoint) breakpoints.push_back({file, tracked.Line});
     return breakpoints;
 }
 
 std::vector<BreakPointWithSourceCodeFileName> TDebuggerManager::GetBreakpointsToStore() const {
     auto breakpoints = GetAllBreakpoints();
-    breakpoints.insert(breakpoints.end(), m_Unlisted.begin(), m_Unlisted.end());
+    breakpoints.insert(breakpoints.end(), m_UnlistedBreakpoints.begin(), m_UnlistedBreakpoints.end());
     return breakpoints;
 }
 
 TStopList TDebuggerManager::GetBreakpointAddresses() const {
     std::set<uint32_t> addresses;
     for (const auto &[file, lines] : m_Files)
-        for (const TDebuggerLines::TTrackedLine &mark : lines->TrackedLines())
-            if (mark.IsBreakpoint && mark.BuiltLine)
-                addresses.merge(m_Correlation.GetAddressesOfLine(file, mark.BuiltLine));
+        for (const TDebuggerLines::TTrackedLine &tracked : lines->TrackedLines())
+            if (tracked.IsBreakpoint && tracked.BuiltLine)
+                addresses.merge(m_Correlation.GetAddressesOfLine(file, tracked.BuiltLine));
     return {addresses.begin(), addresses.end()};
 }
 
@@ -146,7 +147,7 @@ void TDebuggerManager::ShowBreakpointsInProgramMemory() {
         m_ProgramMemory->ToggleBreakpoint(ProgramMemoryLineOf(address));
 }
 
-// ---- lines
+// ---- Lines
 
 std::shared_ptr<TDebuggerLines> TDebuggerManager::LinesOf(const QString &file) {
     for (const TFile &known : m_Files)
@@ -154,7 +155,7 @@ std::shared_ptr<TDebuggerLines> TDebuggerManager::LinesOf(const QString &file) {
     m_Files.push_back({file, std::make_shared<TDebuggerLines>()});
     const auto lines = m_Files.back().Lines;
     lines->SetExecutableLines(ExecutableLines(file));
-    std::erase_if(m_Unlisted, [&](const TSourceLocation &breakpoint) {
+    std::erase_if(m_UnlistedBreakpoints, [&](const TSourceLocation &breakpoint) {
         if (!SameFile(breakpoint.File, file)) return false;
         if (!lines->IsBreakpointLine(breakpoint.Line)) (void)ToggleBreakpoint(file, breakpoint.Line);
         return true; // if the chip does not support another breakpoint, this one is lost
@@ -172,21 +173,21 @@ void TDebuggerManager::RenameFile(const std::shared_ptr<TDebuggerLines> &lines, 
 }
 
 TSourceLocation TDebuggerManager::LocationOfAddress(int address) {
-    TSourceLocation place;
-    const int builtLine = m_Correlation.GetLineOfAddress(address, place.File);
-    if (builtLine > 0) place.Line = LinesOf(place.File)->LineNow(builtLine);
-    return place;
+    TSourceLocation location;
+    const int builtLine = m_Correlation.GetLineOfAddress(address, location.File);
+    if (builtLine > 0) location.Line = LinesOf(location.File)->LineNow(builtLine);
+    return location;
 }
 
 TSourceLocation TDebuggerManager::SetCurrentAddress(int address) {
-    const TSourceLocation place = LocationOfAddress(address);
+    const TSourceLocation location = LocationOfAddress(address);
     for (const TFile &file : m_Files)
         file.Lines->SetCurrentLine(0);
     QString file;
     const int builtLine = m_Correlation.GetLineOfAddress(address, file);
-    if (builtLine > 0) LinesOf(file)->SetCurrentLine(place.Line, builtLine);
+    if (builtLine > 0) LinesOf(file)->SetCurrentLine(location.Line, builtLine);
     m_ProgramMemory->SetCurrentLine(ProgramMemoryLineOf(address));
-    return place;
+    return location;
 }
 
 TStopList TDebuggerManager::AddressesOfLine(const QString &file, int line) {
@@ -203,8 +204,8 @@ TSourceLocation TDebuggerManager::LocationOfProgramMemoryLine(int line) {
     const TStopList addresses = AddressesOfProgramMemoryLine(line);
     if (addresses.empty()) return {};
     // Several source lines can have the same address.
-    for (const TSourceLocation &place : GetAllBreakpoints())
-        if (std::ranges::count(AddressesOfLine(place.File, place.Line), addresses[0])) return place;
+    for (const TSourceLocation &location : GetAllBreakpoints())
+        if (std::ranges::count(AddressesOfLine(location.File, location.Line), addresses[0])) return location;
     return LocationOfAddress(addresses[0]);
 }
 

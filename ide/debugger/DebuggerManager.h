@@ -18,9 +18,9 @@ class TLookAhead;
 // long as the project is open.
 class TDebuggerManager {
 public:
-    // Restores the breakpoints that the project file contains. host, search, project and chip must exist
+    // Restores the breakpoints that the project file contains. host, lookAhead, project and chip must exist
     // longer than the manager. mappedChip is the result of TUiProcess::EffectiveChipName().
-    TDebuggerManager(TDebugHost &host, TLookAhead &search, const TProjectManager &project,
+    TDebuggerManager(TDebugHost &host, TLookAhead &lookAhead, const TProjectManager &project,
                      const TChipProperty &chip, const QString &mappedChip);
 
     // Loads the debug tables of the last build. Call this after each build. Tables whose files do not exist
@@ -43,7 +43,7 @@ public:
     void ClearBreakpoints(const QString &file);
     void ClearAllBreakpoints();
     std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const;
-    // Returns the breakpoints that the project file has to contain, including those in m_Unlisted.
+    // Returns the breakpoints that the project file has to contain, including those in m_UnlistedBreakpoints.
     std::vector<BreakPointWithSourceCodeFileName> GetBreakpointsToStore() const;
     // Returns the addresses at which the target has to stop, in ascending order. Breakpoints on lines that
     // are not executable have no address.
@@ -90,13 +90,13 @@ private:
     const TChipProperty &m_Chip;
     TLSTObject m_Listing, m_AsmListing; // the disassembly; the assembler's listing, if it is shown instead
     TSCDObject m_Correlation;
-    QDateTime m_TablesAge; // the time and the content of the loaded files, to find out whether they are new
-    QByteArray m_Tables;
+    QDateTime m_TablesTime; // the time and the content of the loaded files, to find out whether they are new
+    QByteArray m_TablesContent;
     TNextStops m_NextStops;
     std::vector<TFile> m_Files;
     // Stored breakpoints in files that the project does not list, such as included files. They are set when
     // LinesOf() is called for their file. Until then the user cannot see them, so they do not count towards
     // the number of breakpoints that the chip supports.
-    std::vector<TSourceLocation> m_Unlisted;
+    std::vector<TSourceLocation> m_UnlistedBreakpoints;
     std::shared_ptr<TDebuggerLines> m_ProgramMemory = std::make_shared<TDebuggerLines>();
 };

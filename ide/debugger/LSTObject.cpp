@@ -74,7 +74,7 @@ void TLSTObject::LoadFromFile(const QString &path) {
     for (const LST &record : m_Records)
         copy.AddRow("%08X, %08X, %s, %08X, %08X", record.uiProgramCount, record.uiOPCode,
                     qUtf8Printable(record.strOPCodeName), record.uiSubCode, record.uiParameter);
-    copy.WriteBeside(path, "zzz.txt");
+    copy.SaveNextTo(path, "zzz.txt");
 }
 
 // Reads a line of an assembler's listing, such as "000006r 1  0186  |     clrf PBD": the address, the section
@@ -121,11 +121,11 @@ void TLSTObject::LoadFromAsmListFile(const QString &path, bool isOwnBrand) {
     std::for_each(records.rbegin(), records.rend(), [&](const LST &record) {
         inverse.AddRow("%08X, %08X, %04d", record.uiProgramCount, record.uiOPCode, record.uiListLine);
     });
-    inverse.WriteBeside(path, "DEBUG_asmlist_InverseLST.txt");
+    inverse.SaveNextTo(path, "DEBUG_asmlist_InverseLST.txt");
     for (size_t i = 0; i < m_Records.size(); ++i)
         copy.AddRow("[%zx] %08X, %08X, %04d", i, m_Records[i].uiProgramCount, m_Records[i].uiOPCode,
                     m_Records[i].uiListLine);
-    copy.WriteBeside(path, "DEBUG_asmlist.txt");
+    copy.SaveNextTo(path, "DEBUG_asmlist.txt");
 }
 
 LST TLSTObject::GetRecord(uint32_t index) const {

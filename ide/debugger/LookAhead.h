@@ -16,8 +16,8 @@ public:
 
     // These return the address of the line, or -1 if the program does not reach one.
 
-    // Finds a line other than the current one, in any file. "file" must be the file of the current line.
-    // stopsInCalls: false skips lines in called functions. Returns atProgramEnd if the program ends first.
+    // Finds a line other than the current one, in any file that exists. "file" is the current line's file.
+    // stopsInCalls: false skips lines in called functions. atProgramEnd: returned if the program ends first.
     virtual int GetNextSourceCodeAddress(const QString &file, int atProgramEnd, bool stopsInCalls) = 0;
     // For programs that are stopped in code without source: finds a line in any file, even in a missing one.
     virtual int GetNextSourceCodeAddressWithoutLine() = 0;

@@ -17,17 +17,17 @@ static bool IsSkip(const QString &mnemonic) {
     return mnemonic.endsWith("SZ") || mnemonic.startsWith("BTF") || mnemonic.startsWith("BTX");
 }
 
-TNextStops::TNextStops(TDebugHost &host, TLookAhead &search, const TLSTObject &listing,
+TNextStops::TNextStops(TDebugHost &host, TLookAhead &lookAhead, const TLSTObject &listing,
                        const TSCDObject &correlation, const TChipProperty &chip, const QString &mappedChip)
-    : m_Host(host), m_Search(search), m_Listing(listing), m_Correlation(correlation), m_Chip(chip),
+    : m_Host(host), m_LookAhead(lookAhead), m_Listing(listing), m_Correlation(correlation), m_Chip(chip),
       m_IsBankedChip(IsBankedChip(mappedChip)) {
-    UseTables(); // m_Search may still contain the tables of the previous project
+    UseTables(); // m_LookAhead may still contain the tables of the previous project
 }
 
 void TNextStops::UseTables() {
     m_SwitchEnd.reset();
-    m_Search.SetLSTObject(m_Listing);
-    m_Search.SetSCDObject(m_Correlation);
+    m_LookAhead.SetLSTObject(m_Listing);
+    m_LookAhead.SetSCDObject(m_Correlation);
 }
 
 void TNextStops::AddStopAddress(uint32_t address, TStopList &stops) {
@@ -63,7 +63,7 @@ bool TNextStops::EndsFunction(const TLine &line) const {
     return IsReturn(Mnemonic(line.Last)) && (line.First == line.Last || !IsSkip(Mnemonic(line.Last - 1)));
 }
 
-int TNextStops::EndOf(int last) const { return std::min(last, int(m_Listing.GetCount()) - 1); }
+int TNextStops::LimitToProgram(int last) const { return std::min(last, int(m_Listing.GetCount()) - 1); }
 
 // ---- Jump targets
 
@@ -174,7 +174,7 @@ bool TNextStops::StepIntoLine(const TLine &line, TStopList &stops) {
     const bool isInPieces = line.Records > 1;
     bool returns = false;
     AddStopsAround(line, stops);
-    for (int address = line.First; address <= EndOf(line.Last); ++address) {
+    for (int address = line.First; address <= LimitToProgram(line.Last); ++address) {
         const QString mnemonic = Mnemonic(address);
         returns = returns || IsReturn(mnemonic);
         const bool isGoto = mnemonic == "GOTO" || (mnemonic == "LGOTO" && IsPiccProject());
@@ -206,7 +206,7 @@ bool TNextStops::StepIntoNextLine(const TLine &line, TStopList &stops) const {
     AddStopAddress(first, stops);
     AddStopAddress(line.Last + 1, stops);
     if (IsPiccProject()) first = last = line.Last + 1;
-    for (int address = first; address <= EndOf(last); ++address) {
+    for (int address = first; address <= LimitToProgram(last); ++address) {
         if (!IsJump(Mnemonic(address)) && !IsCall(address)) continue;
         const int target = TargetOf(address);
         if (HasSource(target)) AddStopAddress(target, stops);
@@ -231,10 +231,11 @@ bool TNextStops::GetNextSourceCodeAddressWithoutCall(int address, TStopList &sto
 bool TNextStops::StepOverInstruction(const TLine &line, TStopList &stops) const {
     const QString mnemonic = Mnemonic(line.Last);
     if (IsReturn(mnemonic)) return true;
-    if (IsJump(mnemonic))
-        AddStopAddress(line.Records > 1 ? line.Last + 1
-                                        : ApplyRomPageSelect(line.Last, m_Listing.GetSubCode(line.Last)),
-                       stops);
+    if (!IsJump(mnemonic)) return false;
+    if (line.Records > 1)
+        AddStopAddress(line.Last + 1, stops);
+    else
+        AddStopAddress(ApplyRomPageSelect(line.Last, m_Listing.GetSubCode(line.Last)), stops);
     return false;
 }
 
@@ -242,7 +243,7 @@ bool TNextStops::StepOverLine(const TLine &line, TStopList &stops) const {
     const bool isInPieces = line.Records > 1;
     bool returns = false;
     AddStopsAround(line, stops);
-    for (int address = line.First; address <= EndOf(line.Last); ++address) {
+    for (int address = line.First; address <= LimitToProgram(line.Last); ++address) {
         returns = returns || IsReturn(Mnemonic(address));
         if (!IsJump(Mnemonic(address))) continue;
         const int target = ApplyRomPageSelect(address, m_Listing.GetSubCode(address));
@@ -260,7 +261,7 @@ bool TNextStops::StepOverToNextLine(const TLine &line, TStopList &stops) const {
     if (!next) return false;
     AddStopAddress(next->uiFirstAddress, stops);
     AddStopAddress(line.Last + 1, stops);
-    for (int address = next->uiFirstAddress; address <= EndOf(next->uiLastAddress); ++address)
+    for (int address = next->uiFirstAddress; address <= LimitToProgram(next->uiLastAddress); ++address)
         if (IsJump(Mnemonic(address)))
             AddStopAddress(ApplyRomPageSelect(address, m_Listing.GetSubCode(address)), stops);
     return true;
@@ -270,14 +271,14 @@ bool TNextStops::StepOverToNextLine(const TLine &line, TStopList &stops) const {
 
 void TNextStops::GetNextSourceCodeAddressBySimulator(int address, TStopList &stops, bool intoCalls) {
     const TLine line = LineOf(address);
-    const int next = line.Line == -1 ? m_Search.GetNextSourceCodeAddressWithoutLine()
-                                     : m_Search.GetNextSourceCodeAddress(line.File, line.Last, intoCalls);
+    const int next = line.Line == -1 ? m_LookAhead.GetNextSourceCodeAddressWithoutLine()
+                                     : m_LookAhead.GetNextSourceCodeAddress(line.File, line.Last, intoCalls);
     if (next != -1) AddStopAddress(next, stops);
 }
 
 void TNextStops::GetNextCSourceCodeAddressBySimulator(int address, TStopList &stops) {
     if (!m_Correlation.FindAddress(address)) return;
-    const int next = m_Search.GetNextCSourceCodeAddress();
+    const int next = m_LookAhead.GetNextCSourceCodeAddress();
     if (next != -1) AddStopAddress(next, stops);
 }
 

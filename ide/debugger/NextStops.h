@@ -19,8 +19,8 @@ class TNextStops {
 public:
     // mappedChip is the result of TUiProcess::EffectiveChipName(). All other arguments must exist longer than
     // this object.
-    TNextStops(TDebugHost &host, TLookAhead &search, const TLSTObject &listing, const TSCDObject &correlation,
-               const TChipProperty &chip, const QString &mappedChip);
+    TNextStops(TDebugHost &host, TLookAhead &lookAhead, const TLSTObject &listing,
+               const TSCDObject &correlation, const TChipProperty &chip, const QString &mappedChip);
 
     void UseTables(); // call this after each change of the listing or the correlation table
 
@@ -56,7 +56,7 @@ private:
     };
     TLine LineOf(int address) const;
     bool EndsFunction(const TLine &line) const;
-    int EndOf(int last) const; // returns "last", or the end of the program if that comes first
+    int LimitToProgram(int last) const; // returns "last", or the end of the program if that comes first
 
     QString Mnemonic(int address) const;
     int TargetOf(int address) const;
@@ -80,7 +80,7 @@ private:
     void EnterSwitch(const TLine &line, int headLine, int target);
 
     TDebugHost &m_Host;
-    TLookAhead &m_Search;
+    TLookAhead &m_LookAhead;
     const TLSTObject &m_Listing;
     const TSCDObject &m_Correlation;
     const TChipProperty &m_Chip;

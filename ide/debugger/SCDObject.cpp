@@ -31,7 +31,7 @@ void TSCDObject::LoadFromFile(const QString &path) {
     const auto entry = ReadEntry(*lines);
     m_MainAddress = entry.value_or(0);
     const bool isWhole = ReadRecords(*lines, entry ? 1 : 0);
-    CountCopies();
+    NumberCopies();
     if (!isWhole) return;
 
     TTableCopy copy("uiLine\tuiFirstAddress\tuiLastAddress\tstrFullName\tuiRepeatPCCount\tuiPreviousLine");
@@ -39,7 +39,7 @@ void TSCDObject::LoadFromFile(const QString &path) {
         copy.AddRow("%08X, %08X, %08X, %s, %08X, %08X", record.uiLine, record.uiFirstAddress,
                     record.uiLastAddress, qUtf8Printable(record.strFullName), record.uiRepeatPCCount,
                     record.uiPreviousLine);
-    copy.WriteBeside(path, "ooo.txt");
+    copy.SaveNextTo(path, "ooo.txt");
 }
 
 // Ignores the last line, which only closes the last block. If a record refers to a file that its block does
@@ -86,7 +86,7 @@ void TSCDObject::Add(SCD record) {
 
 // Sets SCD::Copy to the number of file changes in the order of the addresses. Two copies of a header always
 // have different numbers, because the code of the sources that include it is between them.
-void TSCDObject::CountCopies() {
+void TSCDObject::NumberCopies() {
     std::vector<SCD *> records;
     for (SCD &record : m_Records)
         records.push_back(&record);
@@ -96,13 +96,13 @@ void TSCDObject::CountCopies() {
         records[i]->Copy = records[i - 1]->Copy + (records[i]->strFullName != records[i - 1]->strFullName);
 }
 
-static bool Holds(const SCD &record, uint32_t address) {
+static bool ContainsAddress(const SCD &record, uint32_t address) {
     return record.uiFirstAddress <= address && address <= record.uiLastAddress;
 }
 
 const SCD *TSCDObject::FindAddress(uint32_t address) const {
     for (const SCD &record : m_Records)
-        if (Holds(record, address)) return &record;
+        if (ContainsAddress(record, address)) return &record;
     return nullptr;
 }
 
@@ -115,7 +115,7 @@ int TSCDObject::GetLineOfAddress(uint32_t address, QString &fileName) const {
 
 int TSCDObject::GetLineOfAddressInFile(uint32_t address, const QString &fileName) const {
     for (const SCD &record : m_Records)
-        if (Holds(record, address) && SameFile(record.strFullName, fileName)) return record.uiLine;
+        if (ContainsAddress(record, address) && SameFile(record.strFullName, fileName)) return record.uiLine;
     return -1;
 }
 

@@ -11,7 +11,7 @@
 // records if its code consists of several pieces.
 struct SCD {
     QString strFullName;
-    int uiFileIndex = 0; // the file's index in the list at the beginning of the block
+    int uiFileIndex = 0; // the file's index in the list that precedes the record in the ".scd" file
     int uiLine = 0;
     uint32_t uiFirstAddress = 0, uiLastAddress = 0; // the last address belongs to the line, too
     int uiRepeatPCCount = 0; // the number of earlier records that this record has replaced
@@ -50,7 +50,7 @@ public:
     int GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last,
                              std::optional<int> copy = {}) const;
 
-    int GetMainAddress() const { return m_MainAddress; } // 0 if the file does not name it
+    int GetMainAddress() const { return m_MainAddress; } // of main(); 0: unknown
     // Returns true for address 0 of a C program. It contains a jump to main(), which the table assigns to a
     // line of main().
     bool IsJumpToMain(uint32_t address) const;
@@ -58,7 +58,7 @@ public:
 private:
     bool ReadRecords(const QStringList &lines, int from);
     void Add(SCD record);
-    void CountCopies();
+    void NumberCopies();
 
     std::vector<SCD> m_Records;
     uint32_t m_MainAddress = 0;

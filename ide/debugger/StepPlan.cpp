@@ -50,9 +50,9 @@ TStopList TStepPlan::FindStops(bool afterRun, bool intoCalls) {
     return stops;
 }
 
-TStep TStepPlan::RunTo(const TStopList &stops, std::optional<int> returns) const {
+TStep TStepPlan::RunTo(const TStopList &stops, std::optional<int> returnCount) const {
     const auto hasSource = [this](uint32_t stop) { return m_Next.HasSource(stop); };
-    return {stops, !std::ranges::all_of(stops, hasSource), returns};
+    return {stops, !std::ranges::all_of(stops, hasSource), returnCount};
 }
 
 TStep TStepPlan::StepInto(bool afterRun) {
@@ -64,16 +64,16 @@ TStep TStepPlan::StepInto(bool afterRun) {
 }
 
 TStep TStepPlan::StepOver(bool afterRun) {
-    const uint32_t behind = m_Address + 1;
+    const uint32_t afterCall = m_Address + 1;
     const bool isCall = m_Next.IsCall(m_Address);
-    if (m_Host.IsListMode()) return isCall ? TStep{{behind}, false, 0} : TStep();
+    if (m_Host.IsListMode()) return isCall ? TStep{{afterCall}, false, 0} : TStep();
     if (IsBeforeMain()) return RunTo({uint32_t(m_Debugger.GetSCDObject().GetMainAddress())});
     const bool leadsBack = afterRun && !m_Next.HasSource(m_Address);
-    if (!leadsBack && m_Host.GetCompiler() == "ASM") return isCall ? RunTo({behind}, 0) : TStep();
+    if (!leadsBack && m_Host.GetCompiler() == "ASM") return isCall ? RunTo({afterCall}, 0) : TStep();
 
     TStopList stops = FindStops(afterRun, false);
     if (!isCall && IsOneInstruction()) return {};
-    if (isCall && stops.empty()) stops.push_back(behind);
+    if (isCall && stops.empty()) stops.push_back(afterCall);
     return stops.empty() ? TStep() : RunTo(stops, 0);
 }
 
@@ -87,7 +87,8 @@ TStep TStepPlan::StepOut() const {
 
 bool TStepCommand::CheckDone(int address) {
     const SCD *line = m_Debugger.GetSCDObject().FindAddress(address);
-    const bool isFirst = m_Addresses.empty(), isNew = m_Addresses.insert(address).second;
+    const bool isFirst = m_Addresses.empty();
+    const bool isNew = m_Addresses.insert(address).second;
     if (!isFirst) return !isNew || !line || line->uiLine != m_Line || line->strFullName != m_File;
     const bool hasLine = line && line->IsInC() && m_Command != dsStepOut && !m_Host.IsListMode() &&
                          !m_Debugger.GetSCDObject().IsJumpToMain(address);
@@ -107,8 +108,12 @@ std::optional<TStep> TStepCommand::NextStep() {
     const SimRegisterState state = m_Host.GetTarget().GetRegisterState();
     TStepPlan plan(m_Debugger, m_Host, state.PC, state.Stack, m_MaxStops);
     if (m_Addresses.empty()) m_nOpenCalls = state.OpenCalls();
-    if (std::exchange(m_bInstruction, false) && IsAstray(state))
-        if (const TStep back = plan.StepOut(); !back.Stops.empty()) return back;
+    const bool wasInstruction = m_bInstruction;
+    m_bInstruction = false;
+    if (wasInstruction && IsAstray(state)) {
+        const TStep back = plan.StepOut();
+        if (!back.Stops.empty()) return back;
+    }
     if (CheckDone(state.PC)) return {};
     const bool afterRun = std::exchange(m_bAfterRun, false);
     if (m_Command == dsSingleStep) return plan.StepInto(afterRun);

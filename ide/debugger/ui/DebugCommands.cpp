@@ -76,7 +76,10 @@ void TDebugCommands::MainMenu_DebugResetICEClick() {
 void TDebugCommands::ResetTarget() {
     m_Window.Target->m_bStackWarningDeclined = false;
     m_Window.StopStepTimers();
-    SoftwareEmulatorMode ? SimulDeviceReset() : m_Window.BoardCommands->ResetBoard();
+    if (SoftwareEmulatorMode)
+        SimulDeviceReset();
+    else
+        m_Window.BoardCommands->ResetBoard();
 }
 
 void TDebugCommands::SimulDeviceReset() {

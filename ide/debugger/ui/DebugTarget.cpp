@@ -14,13 +14,13 @@ TTarget &TDebugTarget::Active() {
 }
 
 void TDebugTarget::StopThen(const std::function<void()> &work) {
-    ++m_nLastCommand;
+    ++m_nCommandCount;
     Active().StopThen([work] { Guarded("TForm_MainWindow::EndRun", work); });
 }
 
 void TDebugTarget::StopThenStart(const std::function<void()> &run) {
-    StopThen([=, this, command = m_nLastCommand + 1] {
-        if (command == m_nLastCommand) return run();
+    StopThen([=, this, command = m_nCommandCount + 1] {
+        if (command == m_nCommandCount) return run();
         // The user has chosen Pause instead. The interrupted run has not opened the source line, because this
         // work was waiting.
         if (TargetState.LastCommand == dsPause) OnPause();
@@ -28,9 +28,12 @@ void TDebugTarget::StopThenStart(const std::function<void()> &run) {
 }
 
 void TDebugTarget::Pause() {
-    ++m_nLastCommand;
+    ++m_nCommandCount;
     if (!TargetState.IsInRun() && TargetState.LastCommand == dsStopped) return;
     TargetState.LastCommand = dsPause;
-    TargetState.IsInRun() ? Active().Halt() : Active().ClearCache();
+    if (TargetState.IsInRun())
+        Active().Halt();
+    else
+        Active().ClearCache();
     OnPause();
 }

@@ -39,20 +39,21 @@ public:
     // Stops the run and calls "work" after the interrupted command has returned. If nothing is running, calls
     // it immediately. Errors in "work" are shown to the user.
     void StopThen(const std::function<void()> &work);
-    // Like StopThen(), for work that starts the next run. The run does not start if the user chooses another
-    // command before that.
+    // Like StopThen(), for work that starts the next run. The run does not start if another command calls one
+    // of these functions or Pause() before that.
     void StopThenStart(const std::function<void()> &run);
     // Returns how often StopThen(), StopThenStart() and Pause() were called. If the number has changed after
     // a wait, another command has interrupted the current one.
-    int CommandCount() const { return m_nLastCommand; }
+    int CommandCount() const { return m_nCommandCount; }
     void Pause();
     std::function<void()> OnPause; // updates the views
 
-    bool m_bStepBusy = false; // true during a step or Run to Cursor, which ignore further steps
+    // True while a step or Run to Cursor waits that the user has started. Further steps are ignored then.
+    bool m_bStepBusy = false;
     // True if the user did not want a reset after a stack error. There is no further question until the next
     // reset or download.
     bool m_bStackWarningDeclined = false;
 
 private:
-    int m_nLastCommand = 0; // see CommandCount()
+    int m_nCommandCount = 0;
 };

@@ -39,16 +39,16 @@ std::optional<TSynLineColors> TDebuggerObject::EditorSpecialLineColors(int line)
 
 // ---- The symbols in the gutter
 
-static void PaintBreakpoint(QPainter &canvas, const QRectF &place, bool hasCode) {
+static void PaintBreakpoint(QPainter &canvas, const QRectF &rect, bool isExecutable) {
     const QColor red(0xd8, 0x2c, 0x2c), gray(0x88, 0x88, 0x88);
-    const double width = place.width() / 8;
-    canvas.setPen(QPen(hasCode ? red.darker(130) : gray, hasCode ? width / 2 : width));
-    canvas.setBrush(hasCode ? QBrush(red) : Qt::NoBrush);
-    canvas.drawEllipse(place.adjusted(width, width, -width, -width));
+    const double width = rect.width() / 8;
+    canvas.setPen(QPen(isExecutable ? red.darker(130) : gray, isExecutable ? width / 2 : width));
+    canvas.setBrush(isExecutable ? QBrush(red) : Qt::NoBrush);
+    canvas.drawEllipse(rect.adjusted(width, width, -width, -width));
 }
 
-static void PaintArrow(QPainter &canvas, const QRectF &place) {
-    const double x = place.x(), y = place.center().y(), size = place.width();
+static void PaintArrow(QPainter &canvas, const QRectF &rect) {
+    const double x = rect.x(), y = rect.center().y(), size = rect.width();
     const QPointF arrow[] = {
         {x, y - size / 6}, {x + size / 2, y - size / 6},    {x + size / 2, y - size * 0.42},
         {x + size, y},     {x + size / 2, y + size * 0.42}, {x + size / 2, y + size / 6},
@@ -58,10 +58,10 @@ static void PaintArrow(QPainter &canvas, const QRectF &place) {
     canvas.drawPolygon(arrow, std::size(arrow));
 }
 
-static void PaintCodeDot(QPainter &canvas, const QRectF &place) {
+static void PaintCodeDot(QPainter &canvas, const QRectF &rect) {
     canvas.setPen(Qt::NoPen);
     canvas.setBrush(QColor(0x4a, 0x8f, 0xd0));
-    canvas.drawEllipse(place.center(), place.width() / 6, place.width() / 6);
+    canvas.drawEllipse(rect.center(), rect.width() / 6, rect.width() / 6);
 }
 
 // The symbols are drawn, not loaded from pictures, so that they are sharp on all screens and in all font
@@ -74,13 +74,13 @@ void TDebuggerObject::AfterPaint(QPainter &canvas, const QRect &, int firstLine,
         const TDebuggerLineInfos infos = m_pLines->GetLineInfos(line);
         if (!infos) continue;
         const int top = Editor()->RowColumnToPixels({1, line}).y();
-        const QRectF place(left + (room - size) / 2.0, top + (height - size) / 2.0, size, size);
+        const QRectF rect(left + (room - size) / 2.0, top + (height - size) / 2.0, size, size);
         const bool isBreakpoint = infos & dlBreakpointLine;
-        if (isBreakpoint) PaintBreakpoint(canvas, place, infos & dlExecutableLine);
+        if (isBreakpoint) PaintBreakpoint(canvas, rect, infos & dlExecutableLine);
         const double inset = isBreakpoint ? size / 5.0 : 0; // a breakpoint surrounds the arrow
         if (infos & dlCurrentLine)
-            PaintArrow(canvas, place.adjusted(inset, inset, -inset, -inset));
+            PaintArrow(canvas, rect.adjusted(inset, inset, -inset, -inset));
         else if (!isBreakpoint)
-            PaintCodeDot(canvas, place);
+            PaintCodeDot(canvas, rect);
     }
 }

@@ -38,7 +38,7 @@ private:
     std::array<bool, 256> InvalidMarks{};
     QPointer<TStringGrid> Grid;
     TTimer MarkTimer{nullptr, 2000};
-    // The byte that was clicked last; -1: none. For two seconds, the header of its row shows the address of
-    // this byte instead of the row's first address.
+    // The byte that was clicked last; -1: none. For up to two seconds, the header of its row shows the
+    // address of this byte instead of the row's first address.
     int m_nMarkedByte = -1;
 };

@@ -88,15 +88,15 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
     m_Window.Lcd->NotifyLcdEditorStartDebug();
     // Most steps end immediately. Only if a run takes longer, the current line is removed, so that the
     // program does not seem to be stopped there.
-    QTimer lastsLong;
-    lastsLong.setSingleShot(true);
-    QObject::connect(&lastsLong, &QTimer::timeout, [this] {
+    QTimer longRunTimer;
+    longRunTimer.setSingleShot(true);
+    QObject::connect(&longRunTimer, &QTimer::timeout, [this] {
         if (TargetState.IsRunning()) m_Window.Source->ClearExecutionLine();
     });
-    lastsLong.start(100);
+    longRunTimer.start(100);
     if (!isAutomatic) m_Window.Pages.LastKey.invalidate(); // ignore keys from before this run
     run(m_Window.Target->Active());
-    lastsLong.stop();
+    longRunTimer.stop();
     m_Window.Views->EndStatusBlinking();
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
     // Open the source line after Pause. Do not open it if the user is typing when the program reaches a

@@ -143,11 +143,11 @@ void TSourceCommands::ShowChangedBreakpoints() {
 
 // Sets or removes the breakpoint on the source line that belongs to the instruction, and opens this line.
 void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
-    const auto place = m_Window.Debugger->LocationOfProgramMemoryLine(line);
-    TEditor *editor = place.Line > 0 ? ShowPageOf(place.File) : nullptr;
+    const auto location = m_Window.Debugger->LocationOfProgramMemoryLine(line);
+    TEditor *editor = location.Line > 0 ? ShowPageOf(location.File) : nullptr;
     if (!editor) return;
-    editor->GotoLine(place.Line);
-    ToggleBreakpoint(place.File, place.Line);
+    editor->GotoLine(location.Line);
+    ToggleBreakpoint(location.File, location.Line);
 }
 
 // ---- The current line
@@ -167,13 +167,13 @@ TEditor *TSourceCommands::ShowPageOf(const QString &file) {
 void TSourceCommands::ShowExecutionLine(int address, bool open) {
     TDebuggerManager *manager = m_Window.Debugger.get();
     if (!manager) return;
-    const auto place = manager->SetCurrentAddress(address);
+    const auto location = manager->SetCurrentAddress(address);
     Invalidate();
     if (!open) return;
     if (const int line = manager->ProgramMemoryLineOf(address))
         m_Window.SynEdit_ProgramMemory->SetCaretXY({1, line});
-    TEditor *editor = place.Line > 0 ? ShowPageOf(place.File) : nullptr;
-    if (editor) editor->GotoLine(place.Line);
+    TEditor *editor = location.Line > 0 ? ShowPageOf(location.File) : nullptr;
+    if (editor) editor->GotoLine(location.Line);
 }
 
 void TSourceCommands::ClearExecutionLine() { ShowExecutionLine(-1, false); }

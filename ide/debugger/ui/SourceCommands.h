@@ -62,7 +62,7 @@ private:
     TEditor *ShowPageOf(const QString &file);
 
     void ShowVariableHint(const TEditor &editor);
-    std::optional<int> AddressNear(const TEditor &editor, const TBufferCoord &place) const;
+    std::optional<int> AddressNear(const TEditor &editor, const TBufferCoord &position) const;
 
     TForm_MainWindow &m_Window;
     // One for each editor page, and one for the program-memory view.

@@ -85,11 +85,11 @@ void TRunCommands::RunToCursor() {
     if (!inProgramMemory && !editor) return ShowMessageWindow(txNoEditor);
     const QString file = inProgramMemory ? QString() : editor->GetFileName();
     int line = inProgramMemory ? m_Window.SynEdit_ProgramMemory->CaretY() : editor->CaretY();
-    const TLineHistory &moved = m_Window.Pages.LineHistory;
-    const int revision = moved.Revision();
+    const TLineHistory &history = m_Window.Pages.LineHistory;
+    const int revision = history.Revision();
 
     if (!EnsureProgramToRun(false)) return;
-    if (!inProgramMemory) line = moved.LineNow(file, line, revision);
+    if (!inProgramMemory) line = history.LineNow(file, line, revision);
     if (m_Window.Target->Host->IsListMode() && !inProgramMemory)
         return ShowMessageWindow("Run To Cursor does not support list mode.");
     const TStopList stops = inProgramMemory ? m_Window.Debugger->AddressesOfProgramMemoryLine(line)

@@ -60,11 +60,11 @@ void TTargetViews::GetDeviceStatus(bool goToLine) {
     const SimRegisterState state = target.GetRegisterState();
     const QByteArray fPlane = target.ReadMemory(TMemorySpace::FPlane),
                      rPlane = target.ReadMemory(TMemorySpace::RPlane),
-                     third = target.ReadMemory(TMemorySpace::Eeprom);
+                     eeprom = target.ReadMemory(TMemorySpace::Eeprom);
     m_Window.Target->Registers = state;
     Copy(fPlane, m_Window.Target->Images.FPlane);
     Copy(rPlane, m_Window.Target->Images.RPlane);
-    Copy(third, m_Window.Target->Images.Eeprom);
+    Copy(eeprom, m_Window.Target->Images.Eeprom);
     m_Window.Panels->ShowMemory();
     m_Window.Symbols->ShowMemory();
     if (goToLine || TargetState.HasProgram()) m_Window.Source->ShowExecutionLine(state.PC, goToLine);

@@ -17,7 +17,7 @@ public:
     // Reads the registers and the memory of the target and updates all views. goToLine: true also opens the
     // source line at which the program is stopped.
     void GetDeviceStatus(bool goToLine = false);
-    void ShowStopped(); // call this after a reset
+    void ShowStopped(); // call this after a reset or an error of the board; clears the status text
 
     // ---- The text in the status bar. It blinks while the program runs.
     void ShowDebugStatusMessage(TDebugState state, bool isAutomatic = false);
@@ -28,5 +28,5 @@ private:
     void ShowVariables();
 
     TForm_MainWindow &m_Window;
-    QString m_asDebugStatus; // the text, because the label is empty during every second blink
+    QString m_asDebugStatus; // keeps the text while the label is empty
 };
