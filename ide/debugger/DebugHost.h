@@ -8,19 +8,24 @@
 
 class TTarget;
 
-// What the debugger's cores and the simulator ask of the IDE around them.
+// What the debugger, the emulator board and the simulator need from the rest of the IDE. Tests replace it.
 class TDebugHost {
 public:
     virtual ~TDebugHost() = default;
 
-    virtual bool IsListMode() = 0;     // the user debugs with the list file, else with the source files
-    virtual QString GetCompiler() = 0; // of the project: "ASM", "C" or "PICC"
-    virtual std::optional<int> GetSymbolAddress(const QString &name) = 0; // in the F-plane
+    // Returns true if steps execute single instructions of the listing instead of source lines.
+    virtual bool IsListMode() = 0;
+    virtual QString GetCompiler() = 0; // the project's compiler: "ASM", "C" or "PICC"
+    // Returns the F-plane address of an assembler symbol, or nothing if there is no such symbol.
+    virtual std::optional<int> GetSymbolAddress(const QString &name) = 0;
     virtual bool FileExists(const QString &path) = 0;
-    virtual TTarget &GetTarget() = 0; // on which the program runs now: the board or the simulator
+    virtual TTarget &GetTarget() = 0; // the active target: the board or the simulator
 
+    // Returns true if a stack error has to stop the program, so that the user can be warned.
     virtual bool WarnsOfStackErrors() { return true; }
 
-    virtual void ProcessEvents() = 0;                     // called about every 10 ms of a simulated run
+    // Targets call this every few milliseconds while they wait for the program to stop. It handles the user's
+    // input, so another command can run before it returns: see TDebugTarget.
+    virtual void ProcessEvents() = 0;
     virtual void ShowMessage(const QString &message) = 0; // in a modal window
 };

@@ -2,11 +2,12 @@
 
 #include <QtGlobal>
 
-inline bool SoftwareEmulatorMode = false; // the simulator stands in for the board
+inline bool SoftwareEmulatorMode = false; // true: the simulator runs the program, not the emulator board
 
-// The command that the target was given last. It holds after the target has stopped by itself.
+// The last command that the target received. The value does not change when the program stops by itself, for
+// example at a breakpoint.
 enum TDebugState : quint8 {
-    dsStopped = 0, // none since the program came, or since a reset
+    dsStopped = 0, // no command since the program was loaded or reset
     dsGo = 1,
     dsFreeRun = 2,
     dsSingleStep = 3,
@@ -16,11 +17,11 @@ enum TDebugState : quint8 {
     dsRunToCursor = 9
 };
 
-// The target runs on its own until it stops, however short that is.
+// Returns true for all commands that let the program run, including single steps.
 constexpr bool IsRunCommand(TDebugState command) { return command != dsStopped && command != dsPause; }
 
-// The program may have stopped within a line, or where no source is. Without a default: the compiler asks
-// about a new command.
+// Returns true if the program may have stopped in the middle of a source line or in code without source. The
+// switch has no default case, so that the compiler reports a new command that is missing here.
 constexpr bool MayStopAnywhere(TDebugState command) {
     switch (command) {
     case dsGo:
@@ -37,23 +38,25 @@ constexpr bool MayStopAnywhere(TDebugState command) {
     return false;
 }
 
-// The one answer to three questions about the target.
+// What the target is doing. There are no other flags for this, so that they cannot contradict each other.
 class TTargetState {
 public:
-    // ---- Does it run?
-    bool IsInRun() const { return m_IsInRun; } // or is still to return from a run
+    // ---- Is the program running?
+    // IsInRun() is true until TTarget::Run() returns. IsRunning() is false as soon as the user chooses Pause.
+    bool IsInRun() const { return m_IsInRun; }
     bool IsRunning() const { return m_IsInRun && IsRunCommand(LastCommand); }
     void BeginRun() { m_IsInRun = true; }
     void EndRun() { m_IsInRun = false; }
 
-    // ---- Has it got a program of the open project? Nobody knows what a board holds that has failed: none.
+    // ---- Does the target contain the program of the open project?
+    // After a build this is false until the new program is loaded. After an error of the board it is false,
+    // too, because the board may contain anything then.
     bool HasProgram() const { return m_HasProgram; }
     void SetProgram(bool has) {
         m_HasProgram = has;
         LastCommand = dsStopped;
     }
 
-    // ---- What was the last command?
     TDebugState LastCommand = dsStopped;
 
 private:

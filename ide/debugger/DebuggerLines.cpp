@@ -4,54 +4,56 @@
 
 TDebuggerLines::TTrackedLines::iterator TDebuggerLines::Find(int line) {
     return std::lower_bound(m_TrackedLines.begin(), m_TrackedLines.end(), line,
-                            [](const TTrackedLine &mark, int wanted) { return mark.Line < wanted; });
+                            [](const TTrackedLine &tracked, int wanted) { return tracked.Line < wanted; });
 }
 
 const TDebuggerLines::TTrackedLine *TDebuggerLines::At(int line) const {
-    const auto mark = const_cast<TDebuggerLines *>(this)->Find(line);
-    return mark != m_TrackedLines.end() && mark->Line == line ? &*mark : nullptr;
+    const auto tracked = const_cast<TDebuggerLines *>(this)->Find(line);
+    return tracked != m_TrackedLines.end() && tracked->Line == line ? &*tracked : nullptr;
 }
 
 TDebuggerLineInfos TDebuggerLines::GetLineInfos(int line) const {
     TDebuggerLineInfos infos;
-    const TTrackedLine *mark = At(line);
+    const TTrackedLine *tracked = At(line);
     infos.setFlag(dlCurrentLine, line > 0 && line == m_CurrentLine);
-    infos.setFlag(dlBreakpointLine, mark && mark->IsBreakpoint);
-    infos.setFlag(dlExecutableLine, mark && mark->BuiltLine);
+    infos.setFlag(dlBreakpointLine, tracked && tracked->IsBreakpoint);
+    infos.setFlag(dlExecutableLine, tracked && tracked->BuiltLine);
     return infos;
 }
 
 int TDebuggerLines::BuiltLine(int line) const { return At(line) ? At(line)->BuiltLine : 0; }
 
 int TDebuggerLines::LineNow(int builtLine) const {
-    for (const TTrackedLine &mark : m_TrackedLines)
-        if (builtLine > 0 && mark.BuiltLine == builtLine) return mark.Line;
+    for (const TTrackedLine &tracked : m_TrackedLines)
+        if (builtLine > 0 && tracked.BuiltLine == builtLine) return tracked.Line;
     return 0;
 }
 
-void TDebuggerLines::ChangeAll(const std::function<void(TTrackedLine &mark)> &change) {
-    const auto changeMarks = [&](TTrackedLines &marks) {
-        std::ranges::for_each(marks, change);
-        std::erase_if(marks, [](const TTrackedLine &mark) { return !mark.IsBreakpoint && !mark.BuiltLine; });
+void TDebuggerLines::ChangeAll(const std::function<void(TTrackedLine &tracked)> &change) {
+    const auto changeLines = [&](TTrackedLines &trackedLines) {
+        std::ranges::for_each(trackedLines, change);
+        std::erase_if(trackedLines, [](const TTrackedLine &tracked) {
+            return !tracked.IsBreakpoint && !tracked.BuiltLine;
+        });
     };
-    changeMarks(m_TrackedLines);
-    for (auto &[number, marks] : m_DeletedLines)
-        changeMarks(marks);
+    changeLines(m_TrackedLines);
+    for (auto &[number, trackedLines] : m_DeletedLines)
+        changeLines(trackedLines);
 }
 
 void TDebuggerLines::SetExecutableLines(const std::vector<int> &lines) {
-    ChangeAll([](TTrackedLine &mark) { mark.BuiltLine = 0; });
-    TTrackedLines marks = std::move(m_TrackedLines);
+    ChangeAll([](TTrackedLine &tracked) { tracked.BuiltLine = 0; });
+    TTrackedLines trackedLines = std::move(m_TrackedLines);
     for (int line : lines)
-        marks.push_back({line, line});
-    std::stable_sort(marks.begin(), marks.end(),
+        trackedLines.push_back({line, line});
+    std::stable_sort(trackedLines.begin(), trackedLines.end(),
                      [](const TTrackedLine &a, const TTrackedLine &b) { return a.Line < b.Line; });
     m_TrackedLines.clear();
-    for (const TTrackedLine &mark : marks)
-        if (!m_TrackedLines.empty() && m_TrackedLines.back().Line == mark.Line)
-            m_TrackedLines.back().BuiltLine = mark.BuiltLine;
+    for (const TTrackedLine &tracked : trackedLines)
+        if (!m_TrackedLines.empty() && m_TrackedLines.back().Line == tracked.Line)
+            m_TrackedLines.back().BuiltLine = tracked.BuiltLine;
         else
-            m_TrackedLines.push_back(mark);
+            m_TrackedLines.push_back(tracked);
 }
 
 void TDebuggerLines::SetCurrentLine(int line, int builtLine) {
@@ -61,28 +63,29 @@ void TDebuggerLines::SetCurrentLine(int line, int builtLine) {
 
 void TDebuggerLines::ToggleBreakpoint(int line) {
     if (line < 1) return;
-    auto mark = Find(line);
-    if (mark == m_TrackedLines.end() || mark->Line != line) mark = m_TrackedLines.insert(mark, {line});
-    mark->IsBreakpoint = !mark->IsBreakpoint;
-    if (!mark->IsBreakpoint && !mark->BuiltLine) m_TrackedLines.erase(mark);
+    auto tracked = Find(line);
+    if (tracked == m_TrackedLines.end() || tracked->Line != line)
+        tracked = m_TrackedLines.insert(tracked, {line});
+    tracked->IsBreakpoint = !tracked->IsBreakpoint;
+    if (!tracked->IsBreakpoint && !tracked->BuiltLine) m_TrackedLines.erase(tracked);
 }
 
 void TDebuggerLines::ClearAllBreakpoints() {
-    ChangeAll([](TTrackedLine &mark) { mark.IsBreakpoint = false; });
+    ChangeAll([](TTrackedLine &tracked) { tracked.IsBreakpoint = false; });
 }
 
 void TDebuggerLines::MoveLines(const TLineChange &change) {
     const auto &[first, count, number] = change;
-    auto place = Find(first);
+    auto position = Find(first);
     if (count < 0) {
         const auto rest = Find(first - count);
-        m_DeletedLines[number].assign(place, rest);
-        place = m_TrackedLines.erase(place, rest);
+        m_DeletedLines[number].assign(position, rest);
+        position = m_TrackedLines.erase(position, rest);
     }
-    for (auto mark = place; mark != m_TrackedLines.end(); ++mark)
-        mark->Line += count;
+    for (auto tracked = position; tracked != m_TrackedLines.end(); ++tracked)
+        tracked->Line += count;
     if (count > 0)
         if (const auto back = m_DeletedLines.extract(number))
-            m_TrackedLines.insert(place, back.mapped().begin(), back.mapped().end());
+            m_TrackedLines.insert(position, back.mapped().begin(), back.mapped().end());
     m_CurrentLine = LineNow(m_CurrentBuiltLine);
 }

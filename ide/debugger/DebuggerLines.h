@@ -11,39 +11,46 @@ enum TDebuggerLineInfo { dlCurrentLine = 1, dlBreakpointLine = 2, dlExecutableLi
 Q_DECLARE_FLAGS(TDebuggerLineInfos, TDebuggerLineInfo)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TDebuggerLineInfos)
 
-// What the debugger knows of the lines of one text. While the text is edited, all of it moves with the lines,
-// because the program of the last build may run on; what stood on deleted lines comes back with them. Lines
-// count from 1.
+// The breakpoints, the executable lines and the current line of one document. They move with the text while
+// the user edits it, because the program of the last build can still be debugged. If the user deletes lines
+// and undoes this, their breakpoints are restored. Line numbers start at 1.
 class TDebuggerLines {
 public:
+    // A line with a breakpoint, an executable line, or both.
     struct TTrackedLine {
         int Line;
-        int BuiltLine = 0; // the number that a line with code had in the last build; 0: no code
+        int BuiltLine = 0; // the line's number in the last build; 0: the line is not executable
         bool IsBreakpoint = false;
     };
-    using TTrackedLines = std::vector<TTrackedLine>; // ascending
+    using TTrackedLines = std::vector<TTrackedLine>; // sorted by Line
 
     TDebuggerLineInfos GetLineInfos(int line) const;
     bool IsBreakpointLine(int line) const { return GetLineInfos(line) & dlBreakpointLine; }
     const TTrackedLines &TrackedLines() const { return m_TrackedLines; }
 
-    // Between the text as it is and as it was built; 0 when there is no such line.
+    // These convert between the current number of an executable line and its number in the last build. They
+    // return 0 if there is no such line, or if it is not executable.
     int BuiltLine(int line) const;
     int LineNow(int builtLine) const;
 
-    void SetExecutableLines(const std::vector<int> &lines); // of a new build; breakpoints stay
-    void SetCurrentLine(int line, int builtLine = 0);       // 0: none, or deleted
+    void SetExecutableLines(const std::vector<int> &lines); // call this after each build; keeps breakpoints
+    // Sets the line at which the program is stopped; 0: none. builtLine is its number in the last build. If
+    // it is 0, the next edit removes the current line.
+    void SetCurrentLine(int line, int builtLine = 0);
     void ToggleBreakpoint(int line);
     void ClearAllBreakpoints();
 
-    void MoveLines(const TLineChange &change);
+    void MoveLines(const TLineChange &change); // call this after each edit that inserts or deletes lines
 
 private:
-    void ChangeAll(const std::function<void(TTrackedLine &mark)> &change); // also those of deleted lines
-    TTrackedLines::iterator Find(int line); // or the place where the line belongs
-    const TTrackedLine *At(int line) const;
+    // Calls "change" for all tracked lines, including deleted ones. Then removes lines that have neither a
+    // breakpoint nor machine code.
+    void ChangeAll(const std::function<void(TTrackedLine &tracked)> &change);
+    TTrackedLines::iterator Find(int line); // returns the first tracked line from "line" on
+    const TTrackedLine *At(int line) const; // null if the line is not tracked
 
     TTrackedLines m_TrackedLines;
-    std::map<int, TTrackedLines> m_DeletedLines;   // by the number of the change that took them
-    int m_CurrentLine = 0, m_CurrentBuiltLine = 0; // a deleted one comes back by the second
+    std::map<int, TTrackedLines> m_DeletedLines; // the key is the Number of the change that deleted them
+    // The current line. If it is deleted, m_CurrentLine is 0, and m_CurrentBuiltLine finds it after an undo.
+    int m_CurrentLine = 0, m_CurrentBuiltLine = 0;
 };

@@ -9,33 +9,34 @@
 
 #include <algorithm>
 
-TDebuggerManager::TDebuggerManager(TDebugHost &host, TLookAhead &search, const TProjectManager &project,
+TDebuggerManager::TDebuggerManager(TDebugHost &host, TLookAhead &lookAhead, const TProjectManager &project,
                                    const TChipProperty &chip, const QString &mappedChip)
     : m_Project(project), m_Chip(chip),
-      m_NextStops(host, search, m_Listing, m_Correlation, chip, mappedChip) {
+      m_NextStops(host, lookAhead, m_Listing, m_Correlation, chip, mappedChip) {
     for (const TSourceLocation &breakpoint : project.m_Breakpoint)
         if (!project.IsFileInProject(breakpoint.File)) {
-            if (!std::ranges::count(m_Unlisted, breakpoint)) m_Unlisted.push_back(breakpoint);
+            if (!std::ranges::count(m_UnlistedBreakpoints, breakpoint))
+                m_UnlistedBreakpoints.push_back(breakpoint);
         } else if (!LinesOf(breakpoint.File)->IsBreakpointLine(breakpoint.Line)) {
             (void)ToggleBreakpoint(breakpoint.File, breakpoint.Line);
         }
 }
 
-// ---- the last build
+// ---- The last build
 
 QString TDebuggerManager::DebugFile(const QString &extension) const {
     return LatestProduct(ProjectProduct(m_Project.ProjectFile(), extension));
 }
 
 void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
-    // A build that failed leaves the tables of the one before, whose lines have moved with the text since.
-    // The age of others may be the same: some disks count time in steps of two seconds.
+    // A failed build does not change the tables. They must not be loaded again, because edits have moved the
+    // lines since then. The content is compared, too, because some disks store times in steps of two seconds.
     const QString correlation = DebugFile(".scd"), listing = DebugFile(".dlst");
-    const QDateTime age = QFileInfo(correlation).lastModified();
-    const QByteArray tables = ReadFile(correlation).value_or("") + ReadFile(listing).value_or("");
-    if (age.isValid() && age == m_TablesAge && tables == m_Tables) return;
-    m_TablesAge = age;
-    m_Tables = tables;
+    const QDateTime time = QFileInfo(correlation).lastModified();
+    const QByteArray content = ReadFile(correlation).value_or("") + ReadFile(listing).value_or("");
+    if (time.isValid() && time == m_TablesTime && content == m_TablesContent) return;
+    m_TablesTime = time;
+    m_TablesContent = content;
     m_Listing = {};
     m_AsmListing = {};
     m_Correlation = {};
@@ -56,12 +57,12 @@ void TDebuggerManager::LoadAsmListing(bool isOwnBrand) {
         return;
     const QString listing =
         LatestProduct(OutputStem(m_Project.m_ProjectFolder, m_Project.m_AsmFiles.GetFileName(0)) + ".lst");
-    // With the addresses that the linker has put into the words.
+    // The linker writes a second listing, "main.lst1". Its program words contain the final addresses.
     const QString linked = LatestProduct(listing + "1");
     const bool isNew = QFileInfo(linked).lastModified() >= QFileInfo(listing).lastModified();
     m_AsmListing.LoadFromAsmListFile(isNew ? linked : listing, isOwnBrand);
-    // Code that the linker has moved is listed at other addresses. That of libraries, whose sources are
-    // elsewhere, is not listed.
+    // If the linker has moved code, the addresses in the listing are wrong, and it cannot be used. Code of
+    // libraries is never in the listing. It is ignored here if its source does not exist on this machine.
     const bool isMoved = std::ranges::any_of(m_Correlation.Records(), [this](const SCD &line) {
         return m_AsmListing.GetListLineOfAddress(line.uiFirstAddress) <= 0 &&
                QFileInfo::exists(line.strFullName);
@@ -71,7 +72,7 @@ void TDebuggerManager::LoadAsmListing(bool isOwnBrand) {
 
 std::vector<int> TDebuggerManager::ExecutableLines(const QString &file) const {
     std::vector<int> lines;
-    QString name; // most records are of the same file as the one before
+    QString name; // most records belong to the same file as the previous one, so SameFile() is rarely called
     bool isFile = false;
     for (const SCD &record : m_Correlation.Records()) {
         if (record.strFullName != name) {
@@ -95,7 +96,7 @@ QString TDebuggerManager::GetProgramMemoryText() const {
     return IsSingleAsmFile() ? m_AsmListing.GetListingText() : m_Listing.GetText();
 }
 
-// ---- breakpoints
+// ---- Breakpoints
 
 bool TDebuggerManager::ToggleBreakpoint(const QString &file, int line) {
     TDebuggerLines &lines = *LinesOf(file);
@@ -114,29 +115,29 @@ void TDebuggerManager::ClearAllBreakpoints() {
     for (const TFile &file : m_Files)
         file.Lines->ClearAllBreakpoints();
     m_ProgramMemory->ClearAllBreakpoints();
-    m_Unlisted.clear();
+    m_UnlistedBreakpoints.clear();
 }
 
 std::vector<BreakPointWithSourceCodeFileName> TDebuggerManager::GetAllBreakpoints() const {
     std::vector<BreakPointWithSourceCodeFileName> breakpoints;
     for (const auto &[file, lines] : m_Files)
-        for (const TDebuggerLines::TTrackedLine &mark : lines->TrackedLines())
-            if (mark.IsBreakpoint) breakpoints.push_back({file, mark.Line});
+        for (const TDebuggerLines::TTrackedLine &tracked : lines->TrackedLines())
+            if (tracked.IsBreakpoint) breakpoints.push_back({file, tracked.Line});
     return breakpoints;
 }
 
 std::vector<BreakPointWithSourceCodeFileName> TDebuggerManager::GetBreakpointsToStore() const {
     auto breakpoints = GetAllBreakpoints();
-    breakpoints.insert(breakpoints.end(), m_Unlisted.begin(), m_Unlisted.end());
+    breakpoints.insert(breakpoints.end(), m_UnlistedBreakpoints.begin(), m_UnlistedBreakpoints.end());
     return breakpoints;
 }
 
 TStopList TDebuggerManager::GetBreakpointAddresses() const {
     std::set<uint32_t> addresses;
     for (const auto &[file, lines] : m_Files)
-        for (const TDebuggerLines::TTrackedLine &mark : lines->TrackedLines())
-            if (mark.IsBreakpoint && mark.BuiltLine)
-                addresses.merge(m_Correlation.GetAddressesOfLine(file, mark.BuiltLine));
+        for (const TDebuggerLines::TTrackedLine &tracked : lines->TrackedLines())
+            if (tracked.IsBreakpoint && tracked.BuiltLine)
+                addresses.merge(m_Correlation.GetAddressesOfLine(file, tracked.BuiltLine));
     return {addresses.begin(), addresses.end()};
 }
 
@@ -146,7 +147,7 @@ void TDebuggerManager::ShowBreakpointsInProgramMemory() {
         m_ProgramMemory->ToggleBreakpoint(ProgramMemoryLineOf(address));
 }
 
-// ---- lines
+// ---- Lines
 
 std::shared_ptr<TDebuggerLines> TDebuggerManager::LinesOf(const QString &file) {
     for (const TFile &known : m_Files)
@@ -154,10 +155,10 @@ std::shared_ptr<TDebuggerLines> TDebuggerManager::LinesOf(const QString &file) {
     m_Files.push_back({file, std::make_shared<TDebuggerLines>()});
     const auto lines = m_Files.back().Lines;
     lines->SetExecutableLines(ExecutableLines(file));
-    std::erase_if(m_Unlisted, [&](const TSourceLocation &breakpoint) {
+    std::erase_if(m_UnlistedBreakpoints, [&](const TSourceLocation &breakpoint) {
         if (!SameFile(breakpoint.File, file)) return false;
         if (!lines->IsBreakpointLine(breakpoint.Line)) (void)ToggleBreakpoint(file, breakpoint.Line);
-        return true; // a breakpoint for which the chip has no room is lost, like those of listed files
+        return true; // if the chip does not support another breakpoint, this one is lost
     });
     return lines;
 }
@@ -172,21 +173,21 @@ void TDebuggerManager::RenameFile(const std::shared_ptr<TDebuggerLines> &lines, 
 }
 
 TSourceLocation TDebuggerManager::LocationOfAddress(int address) {
-    TSourceLocation place;
-    const int builtLine = m_Correlation.GetLineOfAddress(address, place.File);
-    if (builtLine > 0) place.Line = LinesOf(place.File)->LineNow(builtLine);
-    return place;
+    TSourceLocation location;
+    const int builtLine = m_Correlation.GetLineOfAddress(address, location.File);
+    if (builtLine > 0) location.Line = LinesOf(location.File)->LineNow(builtLine);
+    return location;
 }
 
 TSourceLocation TDebuggerManager::SetCurrentAddress(int address) {
-    const TSourceLocation place = LocationOfAddress(address);
+    const TSourceLocation location = LocationOfAddress(address);
     for (const TFile &file : m_Files)
         file.Lines->SetCurrentLine(0);
     QString file;
     const int builtLine = m_Correlation.GetLineOfAddress(address, file);
-    if (builtLine > 0) LinesOf(file)->SetCurrentLine(place.Line, builtLine);
+    if (builtLine > 0) LinesOf(file)->SetCurrentLine(location.Line, builtLine);
     m_ProgramMemory->SetCurrentLine(ProgramMemoryLineOf(address));
-    return place;
+    return location;
 }
 
 TStopList TDebuggerManager::AddressesOfLine(const QString &file, int line) {
@@ -202,9 +203,9 @@ TStopList TDebuggerManager::AddressesOfProgramMemoryLine(int line) const {
 TSourceLocation TDebuggerManager::LocationOfProgramMemoryLine(int line) {
     const TStopList addresses = AddressesOfProgramMemoryLine(line);
     if (addresses.empty()) return {};
-    // Several lines may lead to one address.
-    for (const TSourceLocation &place : GetAllBreakpoints())
-        if (std::ranges::count(AddressesOfLine(place.File, place.Line), addresses[0])) return place;
+    // Several source lines can have the same address.
+    for (const TSourceLocation &location : GetAllBreakpoints())
+        if (std::ranges::count(AddressesOfLine(location.File, location.Line), addresses[0])) return location;
     return LocationOfAddress(addresses[0]);
 }
 
@@ -218,5 +219,6 @@ void TDebuggerManager::TraceStep(int address, const TStopList &stops) const {
     for (uint32_t stop : stops)
         text += "next PC = " + HexText(stop, 8) + "\n";
     QFile trace(GetDebugFilePath(m_Project.FullPath("xxx.txt")));
-    if (trace.open(QIODevice::Append)) trace.write(text.toLatin1()); // losing it harms nothing
+    // Errors are ignored, because the IDE never reads this file.
+    if (trace.open(QIODevice::Append)) trace.write(text.toLatin1());
 }

@@ -14,52 +14,64 @@
 class TChipProperty;
 class TLookAhead;
 
-// What the debugger knows of the open project: the last build, the breakpoints, and which lines of the
-// sources have code. Lives as long as the project is open.
+// The debug tables of the last build, the breakpoints, and the executable lines of all sources. Exists as
+// long as the project is open.
 class TDebuggerManager {
 public:
-    // All of them outlive the manager. It begins with the project's stored breakpoints.
-    TDebuggerManager(TDebugHost &host, TLookAhead &search, const TProjectManager &project,
+    // Restores the breakpoints that the project file contains. host, lookAhead, project and chip must exist
+    // longer than the manager. mappedChip is the result of TUiProcess::EffectiveChipName().
+    TDebuggerManager(TDebugHost &host, TLookAhead &lookAhead, const TProjectManager &project,
                      const TChipProperty &chip, const QString &mappedChip);
 
-    // The tables of the last build, after each build. Without the files they are empty. The assembler of
-    // another brand begins its listing with a title.
+    // Loads the debug tables of the last build. Call this after each build. Tables whose files do not exist
+    // are empty. isOwnBrand: false if the IDE is sold under another brand, because the listings of that
+    // brand's assembler begin with a title line.
     void LoadDebugFiles(bool isOwnBrand = true);
 
-    const TLSTObject &GetLSTObject() const { return m_Listing; } // record index = program address
+    const TLSTObject &GetLSTObject() const { return m_Listing; } // the index of a record is its address
     const TSCDObject &GetSCDObject() const { return m_Correlation; }
     TNextStops &NextStops() { return m_NextStops; }
 
-    // The program-memory view shows the assembler's listing in place of the disassembly.
+    // Returns true if the program-memory view shows the assembler's listing instead of the disassembly. This
+    // is only possible for assembler projects with a single source.
     bool IsSingleAsmFile() const { return m_AsmListing.GetCount(); }
     QString GetProgramMemoryText() const;
 
-    // ---- breakpoints belong to the files, whether or not a page shows them
-    // False: the chip can hold no more.
+    // ---- Breakpoints. They belong to a file, whether or not an editor page shows it.
+    // Returns false if the chip does not support another breakpoint.
     [[nodiscard]] bool ToggleBreakpoint(const QString &file, int line);
     void ClearBreakpoints(const QString &file);
     void ClearAllBreakpoints();
     std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const;
-    std::vector<BreakPointWithSourceCodeFileName> GetBreakpointsToStore() const; // in the project file
-    TStopList GetBreakpointAddresses() const; // where the target has to stop; ascending
+    // Returns the breakpoints that the project file has to contain, including those in m_UnlistedBreakpoints.
+    std::vector<BreakPointWithSourceCodeFileName> GetBreakpointsToStore() const;
+    // Returns the addresses at which the target has to stop, in ascending order. Breakpoints on lines that
+    // are not executable have no address.
+    TStopList GetBreakpointAddresses() const;
 
-    // ---- the lines of the texts as they are now: edits since the build count
+    // ---- Lines. All line numbers are the current ones, after all edits since the last build.
     std::shared_ptr<TDebuggerLines> LinesOf(const QString &file);
     std::shared_ptr<TDebuggerLines> ProgramMemoryLines() const { return m_ProgramMemory; }
-    // A page has got another file name. Where the file before is gone, or never was, all goes along.
+    // Call this when an editor page gets another file name. If the old file does not exist, its breakpoints
+    // move to the new name; otherwise nothing changes.
     void RenameFile(const std::shared_ptr<TDebuggerLines> &lines, const QString &name);
-    // After breakpoints have come or gone with their lines.
+    // Call this after an edit has deleted or restored lines, because they may have breakpoints.
     void ShowBreakpointsInProgramMemory();
 
-    TSourceLocation LocationOfAddress(int address); // line 0 where the sources have none
-    TSourceLocation SetCurrentAddress(int address); // where the program stands, in all texts; -1: nowhere
-    TSourceLocation LocationOfProgramMemoryLine(int line); // that of a breakpoint first
-    // Where the program comes to a line; none when it has no code.
+    // Returns line 0 if the address does not belong to a source line, or if that line was deleted.
+    TSourceLocation LocationOfAddress(int address);
+    // Marks the line of this address as the current line and returns its location; -1: there is no current
+    // line.
+    TSourceLocation SetCurrentAddress(int address);
+    // Returns the source line that belongs to a line of the program-memory view. If several source lines
+    // match, returns one that has a breakpoint.
+    TSourceLocation LocationOfProgramMemoryLine(int line);
+    // These return the addresses at which the program reaches a line; none if the line is not executable.
     TStopList AddressesOfLine(const QString &file, int line);
     TStopList AddressesOfProgramMemoryLine(int line) const;
-    int ProgramMemoryLineOf(int address) const; // 0 when the view does not have it
+    int ProgramMemoryLineOf(int address) const; // 0 if the program-memory view does not show the address
 
-    // Appends where a step began and where it may end to DEBUGFILE/xxx.txt, for inspection.
+    // For troubleshooting: appends the start of a step and its possible ends to DEBUGFILE/xxx.txt.
     void TraceStep(int address, const TStopList &stops) const;
 
 private:
@@ -68,22 +80,23 @@ private:
         std::shared_ptr<TDebuggerLines> Lines;
     };
 
-    QString DebugFile(const QString &extension) const; // of the project, in DEBUGFILE
+    // Returns the path of a file in DEBUGFILE that has the project's name and this extension.
+    QString DebugFile(const QString &extension) const;
     void LoadAsmListing(bool isOwnBrand);
     std::vector<int> ExecutableLines(const QString &file) const;
     std::vector<int> ExecutableProgramMemoryLines() const;
 
     const TProjectManager &m_Project;
     const TChipProperty &m_Chip;
-    TLSTObject m_Listing, m_AsmListing;
+    TLSTObject m_Listing, m_AsmListing; // the disassembly; the assembler's listing, if it is shown instead
     TSCDObject m_Correlation;
-    QDateTime m_TablesAge;
-    QByteArray m_Tables;
+    QDateTime m_TablesTime; // the time and the content of the loaded files, to find out whether they are new
+    QByteArray m_TablesContent;
     TNextStops m_NextStops;
     std::vector<TFile> m_Files;
-    // Stored breakpoints of files that the project does not list, such as included files. They are set as
-    // soon as LinesOf() is called for their file. Until then nobody can see them, so they take no room on the
-    // chip.
-    std::vector<TSourceLocation> m_Unlisted;
+    // Stored breakpoints in files that the project does not list, such as included files. They are set when
+    // LinesOf() is called for their file. Until then the user cannot see them, so they do not count towards
+    // the number of breakpoints that the chip supports.
+    std::vector<TSourceLocation> m_UnlistedBreakpoints;
     std::shared_ptr<TDebuggerLines> m_ProgramMemory = std::make_shared<TDebuggerLines>();
 };

@@ -9,7 +9,7 @@
 
 static constexpr int MnemonicSize = 19;
 
-// The first ones of a line. Commas separate as blanks do; the marks ":" and "@" do not count.
+// Splits a line at spaces and commas. Returns at most this number of words, without ":" and "@".
 static QStringList Tokens(QStringView line, int most) {
     const auto isGap = [](QChar c) { return c == ' ' || c == ','; };
     QStringList tokens;
@@ -23,7 +23,7 @@ static QStringList Tokens(QStringView line, int most) {
     return tokens;
 }
 
-// A listing has headings and blank lines, too.
+// Returns nothing if the texts are not numbers, because a listing also contains headings and empty lines.
 static std::optional<LST> ReadWord(const QString &address, const QString &word) {
     if (!IsHexString(address) || !IsHexString(word) || ReadHex(address) >= ProgramSpace) return {};
     LST record;
@@ -39,7 +39,7 @@ static LST NoWord(uint32_t address) {
     return record;
 }
 
-// "00001A: 1A05  BTFSC   0x5,0x3"
+// Reads a line such as "00001A: 1A05  BTFSC   0x5,0x3".
 static std::optional<LST> ReadDisassembledWord(QStringView line) {
     if (!line.left(line.indexOf(' ')).endsWith(':')) return {};
     const QStringList tokens = Tokens(line, 5);
@@ -74,10 +74,11 @@ void TLSTObject::LoadFromFile(const QString &path) {
     for (const LST &record : m_Records)
         copy.AddRow("%08X, %08X, %s, %08X, %08X", record.uiProgramCount, record.uiOPCode,
                     qUtf8Printable(record.strOPCodeName), record.uiSubCode, record.uiParameter);
-    copy.WriteBeside(path, "zzz.txt");
+    copy.SaveNextTo(path, "zzz.txt");
 }
 
-// The columns of an assembler listing: address, with "r" while it may still move; section; word.
+// Reads a line of an assembler's listing, such as "000006r 1  0186  |     clrf PBD": the address, the section
+// and the program word. "r" means that the linker can still move the code.
 static std::optional<LST> ReadAsmWord(QStringView line) {
     constexpr int wordColumn = 11;
     const QStringList tokens = Tokens(line, 3);
@@ -120,11 +121,11 @@ void TLSTObject::LoadFromAsmListFile(const QString &path, bool isOwnBrand) {
     std::for_each(records.rbegin(), records.rend(), [&](const LST &record) {
         inverse.AddRow("%08X, %08X, %04d", record.uiProgramCount, record.uiOPCode, record.uiListLine);
     });
-    inverse.WriteBeside(path, "DEBUG_asmlist_InverseLST.txt");
+    inverse.SaveNextTo(path, "DEBUG_asmlist_InverseLST.txt");
     for (size_t i = 0; i < m_Records.size(); ++i)
         copy.AddRow("[%zx] %08X, %08X, %04d", i, m_Records[i].uiProgramCount, m_Records[i].uiOPCode,
                     m_Records[i].uiListLine);
-    copy.WriteBeside(path, "DEBUG_asmlist.txt");
+    copy.SaveNextTo(path, "DEBUG_asmlist.txt");
 }
 
 LST TLSTObject::GetRecord(uint32_t index) const {

@@ -13,41 +13,41 @@ struct LST {
 
     uint32_t uiProgramCount = 0;
     uint32_t uiOPCode = 0;
-    QString strOPCodeName;  // at most 19 characters
-    int32_t uiSubCode = -1; // operands, -1 when absent
-    int32_t uiParameter = -1;
-    int32_t uiListLine = -1; // from 1; -1 when the listing has no line for this word
+    QString strOPCodeName;    // at most 19 characters
+    int32_t uiSubCode = -1;   // the first operand; -1: none
+    int32_t uiParameter = -1; // the second operand; -1: none
+    int32_t uiListLine = -1;  // the line in the listing, from 1; -1: the listing has no line for this word
 };
 
-// The program as a table. The disassembly listing has one record a program word, so its index is the
-// address. The assembler listing of a single source also has its lines, for showing them.
-// Getters that find nothing give -1.
+// The program words of a listing. There are two kinds: the disassembly of the whole program, in which the
+// index of a record is its address, and the listing that the assembler writes for one source file. Unless
+// noted otherwise, the functions return -1 if there is no such record.
 class TLSTObject {
 public:
-    // Reads a ".dlst" file; without the file the table is empty.
+    // Reads a disassembly (".dlst"). If the file does not exist, the table is empty.
     void LoadFromFile(const QString &path);
-    // Reads an assembler's ".lst" file; without the file everything stays. Listings of other brands begin
-    // with a title line, which is left out.
+    // Reads the listing of an assembler (".lst"). If the file does not exist, nothing changes. isOwnBrand:
+    // false skips the first line, because it is a title in the listings of other brands.
     void LoadFromAsmListFile(const QString &path, bool isOwnBrand = true);
 
     uint32_t GetCount() const { return m_Records.size(); }
-    LST GetRecord(uint32_t index) const; // all zero beyond the table
+    LST GetRecord(uint32_t index) const; // all members are 0 if there is no such record
     int GetProgramCount(uint32_t index) const;
     int GetOPCode(uint32_t index) const;
     QString GetOPCodeName(uint32_t index) const;
     int GetSubCode(uint32_t index) const;
     int GetParameter(uint32_t index) const;
-    int GetListLineAt(uint32_t index) const; // 0 when the table is empty
+    int GetListLineAt(uint32_t index) const; // 0 if the table is empty
     bool IsProgrammed(uint32_t index) const;
 
     int GetAddressOfListLine(int line) const;
-    int GetListLineOfAddress(uint32_t address) const; // 0 when the table is empty
+    int GetListLineOfAddress(uint32_t address) const; // 0 if the table is empty
 
-    QString GetText() const;        // one line a record
-    QString GetListingText() const; // the assembler listing, "0" when none was loaded
+    QString GetText() const;        // returns one line for each record
+    QString GetListingText() const; // returns the assembler's listing, or "0" if none was loaded
 
-    // A constant of so many words in ROM, as hexadecimal digits. A "const_t" fills whole program words,
-    // other types one byte of each.
+    // Returns the value of a constant in the ROM as hexadecimal digits. "words" is its size in program words.
+    // The type "const_t" uses whole program words, other types use only the low byte of each word.
     QString GetConstValue(uint32_t address, int words, const QString &type) const;
 
 private:

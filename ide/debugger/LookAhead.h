@@ -5,16 +5,22 @@
 class TLSTObject;
 class TSCDObject;
 
-// Finds where the program reaches its next source line by executing it ahead, from the target's present
-// state. For what the tables alone cannot tell. -1: it reaches none.
+// Finds the next source line that the program will reach. For this, a second simulator executes the program,
+// beginning with the current state of the target, which does not change. The debugger uses this if the debug
+// tables do not show where the program continues.
 class TLookAhead {
 public:
     virtual ~TLookAhead() = default;
     virtual void SetLSTObject(const TLSTObject &listing) = 0;
     virtual void SetSCDObject(const TSCDObject &correlation) = 0;
 
-    // Another line than the present one, which belongs to this file; atProgramEnd if the program ends first.
+    // These return the address of the line, or -1 if the program does not reach one.
+
+    // Finds a line other than the current one, in any file that exists. "file" is the current line's file.
+    // stopsInCalls: false skips lines in called functions. atProgramEnd: returned if the program ends first.
     virtual int GetNextSourceCodeAddress(const QString &file, int atProgramEnd, bool stopsInCalls) = 0;
-    virtual int GetNextSourceCodeAddressWithoutLine() = 0; // any line of any file
-    virtual int GetNextCSourceCodeAddress() = 0;           // any line of a ".C" file that exists
+    // For programs that are stopped in code without source: finds a line in any file, even in a missing one.
+    virtual int GetNextSourceCodeAddressWithoutLine() = 0;
+    // Finds a line of a ".C" file that exists. This can be the current line.
+    virtual int GetNextCSourceCodeAddress() = 0;
 };

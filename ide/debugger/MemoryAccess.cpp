@@ -2,7 +2,7 @@
 
 static constexpr int BankSize = 128;
 
-// All banks of the F-plane lie one after another in one space.
+// Returns the plane's first address in its TMemorySpace. The F-plane contains all banks, one after another.
 static int FirstAddress(TMemoryPlane plane) { return plane <= TMemoryPlane::F4 ? int(plane) * BankSize : 0; }
 
 static TMemorySpace SpaceOf(TMemoryPlane plane) {

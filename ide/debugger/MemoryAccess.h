@@ -5,18 +5,19 @@
 
 #include <span>
 
-enum class TMemoryPlane { F1, F2, F3, F4, R, EEPROM };
+enum class TMemoryPlane { F1, F2, F3, F4, R, EEPROM }; // F1 to F4 are the banks of the F-plane
 
-// How the user's edits reach the target's data memory.
+// Writes values that the user has edited in a view into the target's data memory.
 class TMemoryAccess {
 public:
     virtual ~TMemoryAccess() = default;
-    virtual bool IsStopped() const = 0; // a running target is not written to
-    // Addresses count from the plane's begin. Brings all views up to date afterwards.
+    virtual bool IsStopped() const = 0; // values can only be edited while the target is stopped
+    // Writes the bytes and then updates all views. "address" is relative to the beginning of the plane.
     virtual void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) = 0;
 };
 
+// Writes the bytes into the target. "address" is relative to the beginning of the plane.
 void WritePlane(TTarget &target, TMemoryPlane plane, int address, const QByteArray &bytes);
 
-// The part of the images that holds a plane.
+// Returns the bytes of a plane. For a bank of the F-plane, they are followed by those of the next banks.
 std::span<const uint8_t> PlaneImage(const TRamImages &images, TMemoryPlane plane);

@@ -17,17 +17,17 @@ static bool IsSkip(const QString &mnemonic) {
     return mnemonic.endsWith("SZ") || mnemonic.startsWith("BTF") || mnemonic.startsWith("BTX");
 }
 
-TNextStops::TNextStops(TDebugHost &host, TLookAhead &search, const TLSTObject &listing,
+TNextStops::TNextStops(TDebugHost &host, TLookAhead &lookAhead, const TLSTObject &listing,
                        const TSCDObject &correlation, const TChipProperty &chip, const QString &mappedChip)
-    : m_Host(host), m_Search(search), m_Listing(listing), m_Correlation(correlation), m_Chip(chip),
+    : m_Host(host), m_LookAhead(lookAhead), m_Listing(listing), m_Correlation(correlation), m_Chip(chip),
       m_IsBankedChip(IsBankedChip(mappedChip)) {
-    UseTables(); // the search may know those of the project before
+    UseTables(); // m_LookAhead may still contain the tables of the previous project
 }
 
 void TNextStops::UseTables() {
     m_SwitchEnd.reset();
-    m_Search.SetLSTObject(m_Listing);
-    m_Search.SetSCDObject(m_Correlation);
+    m_LookAhead.SetLSTObject(m_Listing);
+    m_LookAhead.SetSCDObject(m_Correlation);
 }
 
 void TNextStops::AddStopAddress(uint32_t address, TStopList &stops) {
@@ -58,27 +58,28 @@ bool TNextStops::IsCall(int address) const {
     return mnemonic == "CALL" || mnemonic == "LCALL";
 }
 
-// Whether the program always returns at the line's end.
+// Returns true if the program always returns at the end of the line.
 bool TNextStops::EndsFunction(const TLine &line) const {
     return IsReturn(Mnemonic(line.Last)) && (line.First == line.Last || !IsSkip(Mnemonic(line.Last - 1)));
 }
 
-int TNextStops::EndOf(int last) const { return std::min(last, int(m_Listing.GetCount()) - 1); }
+int TNextStops::LimitToProgram(int last) const { return std::min(last, int(m_Listing.GetCount()) - 1); }
 
 // ---- Jump targets
 
-// The page bit is looked for in the instruction before the jump, then in the chip's register.
+// The instruction before the jump may select the page. Otherwise banked chips use the page in their register,
+// and other chips stay in the current page.
 int TNextStops::ApplyRomPageSelect(int index, int target) const {
     const TRomPage page(*m_Chip.Config, m_IsBankedChip);
     const QString mnemonic = Mnemonic(index);
     if (m_IsBankedChip && (mnemonic == "LCALL" || mnemonic == "LGOTO"))
-        return target; // the operand holds the page
+        return target; // the operand contains the page
 
     const auto isUpperPage = [&] {
         const QString before = Mnemonic(index - 1);
         const int address = m_Listing.GetSubCode(index - 1);
         const bool isPageBit = page.Bit >= 0 && m_Listing.GetParameter(index - 1) == page.Bit;
-        const bool isPaged = m_IsBankedChip && address == page.Register; // also in the "X" form
+        const bool isPaged = m_IsBankedChip && address == page.Register; // also for BCX and BSX
         if (isPageBit && ((before == "BCF" && address == 3) || (isPaged && before.startsWith("BC"))))
             return false;
         if (isPageBit && ((before == "BSF" && address == 3) || (isPaged && before.startsWith("BS"))))
@@ -86,7 +87,8 @@ int TNextStops::ApplyRomPageSelect(int index, int target) const {
         if (!m_IsBankedChip) return index >= page.Size;
         return (m_Chip.FPlane1->ValueImage[page.Register] & page.Mask()) != 0;
     };
-    return isUpperPage() ? int(uint32_t(target) + page.Size) : target; // damaged listings name any number
+    // The sum is unsigned, because damaged listings can contain numbers that would overflow.
+    return isUpperPage() ? int(uint32_t(target) + page.Size) : target;
 }
 
 int TNextStops::TargetOf(int address) const {
@@ -94,13 +96,14 @@ int TNextStops::TargetOf(int address) const {
     return IsCProject() ? ApplyRomPageSelect(address, target) : target;
 }
 
-// Whether a jump inside a line of several instructions reaches another line.
+// Returns true if a jump between these lines may end the step. This can also be a jump inside one line that
+// consists of several pieces, for example to the head of a loop.
 bool TNextStops::ReachesAnotherLine(const TLine &line, const TLine &target) {
     return target.Records > 1 ||
            (target.Line != -1 && (target.Line != line.Line || target.File != line.File));
 }
 
-// The first record that the table has for a later line of the file.
+// Returns the first record in the table that belongs to a later line of the same file; null: none.
 const SCD *TNextStops::LineAfter(const TLine &line) const {
     for (const SCD &record : m_Correlation.Records())
         if (record.uiLine > line.Line && record.strFullName == line.File && record.Copy == line.Copy)
@@ -108,7 +111,8 @@ const SCD *TNextStops::LineAfter(const TLine &line) const {
     return nullptr;
 }
 
-// Stops of a line of several instructions that no jump of it names.
+// Adds stops that are not the target of a jump: the address that a skip instruction at the end of the line
+// can reach, and for the external compiler the last piece of the line and the address after it.
 void TNextStops::AddStopsAround(const TLine &line, TStopList &stops) const {
     if (line.Records > 1 && IsPiccProject()) {
         AddStopAddress(line.HighestFirst, stops);
@@ -117,8 +121,11 @@ void TNextStops::AddStopsAround(const TLine &line, TStopList &stops) const {
     if (IsSkip(Mnemonic(line.Last))) AddStopAddress(line.Last + 2, stops);
 }
 
-// ---- The dispatch of a C switch jumps to the next address, and every case is to be a stop.
+// ---- C switch
 
+// The code of a C switch begins with a jump to the next address. There, the program selects the case. Each
+// jump in this part leads to a case, so the step may end at each of them. Sets m_SwitchEnd if "line" is the
+// beginning of a switch: its source text contains "{", and the line headLine contains "switch".
 void TNextStops::EnterSwitch(const TLine &line, int headLine, int target) {
     if (!IsCProject() || target != line.Last + 1) return;
     const QStringList source = ReadLines(line.File, g_iLanguage).value_or(QStringList());
@@ -167,7 +174,7 @@ bool TNextStops::StepIntoLine(const TLine &line, TStopList &stops) {
     const bool isInPieces = line.Records > 1;
     bool returns = false;
     AddStopsAround(line, stops);
-    for (int address = line.First; address <= EndOf(line.Last); ++address) {
+    for (int address = line.First; address <= LimitToProgram(line.Last); ++address) {
         const QString mnemonic = Mnemonic(address);
         returns = returns || IsReturn(mnemonic);
         const bool isGoto = mnemonic == "GOTO" || (mnemonic == "LGOTO" && IsPiccProject());
@@ -199,7 +206,7 @@ bool TNextStops::StepIntoNextLine(const TLine &line, TStopList &stops) const {
     AddStopAddress(first, stops);
     AddStopAddress(line.Last + 1, stops);
     if (IsPiccProject()) first = last = line.Last + 1;
-    for (int address = first; address <= EndOf(last); ++address) {
+    for (int address = first; address <= LimitToProgram(last); ++address) {
         if (!IsJump(Mnemonic(address)) && !IsCall(address)) continue;
         const int target = TargetOf(address);
         if (HasSource(target)) AddStopAddress(target, stops);
@@ -224,10 +231,11 @@ bool TNextStops::GetNextSourceCodeAddressWithoutCall(int address, TStopList &sto
 bool TNextStops::StepOverInstruction(const TLine &line, TStopList &stops) const {
     const QString mnemonic = Mnemonic(line.Last);
     if (IsReturn(mnemonic)) return true;
-    if (IsJump(mnemonic))
-        AddStopAddress(line.Records > 1 ? line.Last + 1
-                                        : ApplyRomPageSelect(line.Last, m_Listing.GetSubCode(line.Last)),
-                       stops);
+    if (!IsJump(mnemonic)) return false;
+    if (line.Records > 1)
+        AddStopAddress(line.Last + 1, stops);
+    else
+        AddStopAddress(ApplyRomPageSelect(line.Last, m_Listing.GetSubCode(line.Last)), stops);
     return false;
 }
 
@@ -235,7 +243,7 @@ bool TNextStops::StepOverLine(const TLine &line, TStopList &stops) const {
     const bool isInPieces = line.Records > 1;
     bool returns = false;
     AddStopsAround(line, stops);
-    for (int address = line.First; address <= EndOf(line.Last); ++address) {
+    for (int address = line.First; address <= LimitToProgram(line.Last); ++address) {
         returns = returns || IsReturn(Mnemonic(address));
         if (!IsJump(Mnemonic(address))) continue;
         const int target = ApplyRomPageSelect(address, m_Listing.GetSubCode(address));
@@ -253,24 +261,24 @@ bool TNextStops::StepOverToNextLine(const TLine &line, TStopList &stops) const {
     if (!next) return false;
     AddStopAddress(next->uiFirstAddress, stops);
     AddStopAddress(line.Last + 1, stops);
-    for (int address = next->uiFirstAddress; address <= EndOf(next->uiLastAddress); ++address)
+    for (int address = next->uiFirstAddress; address <= LimitToProgram(next->uiLastAddress); ++address)
         if (IsJump(Mnemonic(address)))
             AddStopAddress(ApplyRomPageSelect(address, m_Listing.GetSubCode(address)), stops);
     return true;
 }
 
-// ---- The rest
+// ---- Look-ahead
 
 void TNextStops::GetNextSourceCodeAddressBySimulator(int address, TStopList &stops, bool intoCalls) {
     const TLine line = LineOf(address);
-    const int next = line.Line == -1 ? m_Search.GetNextSourceCodeAddressWithoutLine()
-                                     : m_Search.GetNextSourceCodeAddress(line.File, line.Last, intoCalls);
+    const int next = line.Line == -1 ? m_LookAhead.GetNextSourceCodeAddressWithoutLine()
+                                     : m_LookAhead.GetNextSourceCodeAddress(line.File, line.Last, intoCalls);
     if (next != -1) AddStopAddress(next, stops);
 }
 
 void TNextStops::GetNextCSourceCodeAddressBySimulator(int address, TStopList &stops) {
     if (!m_Correlation.FindAddress(address)) return;
-    const int next = m_Search.GetNextCSourceCodeAddress();
+    const int next = m_LookAhead.GetNextCSourceCodeAddress();
     if (next != -1) AddStopAddress(next, stops);
 }
 

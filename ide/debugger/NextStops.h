@@ -11,60 +11,65 @@ class TChipProperty;
 class TLookAhead;
 class TLSTObject;
 
-using TStopList = std::vector<uint32_t>; // program addresses, none twice
+using TStopList = std::vector<uint32_t>; // program addresses without duplicates
 
-// Stepping by source lines works with breakpoints: these are the addresses at which the program may next
-// reach another line.
+// Finds the addresses where a step by source lines may end. The target then runs until it reaches one of
+// them. The functions add these addresses to "stops".
 class TNextStops {
 public:
-    // All of them outlive it.
-    TNextStops(TDebugHost &host, TLookAhead &search, const TLSTObject &listing, const TSCDObject &correlation,
-               const TChipProperty &chip, const QString &mappedChip);
+    // mappedChip is the result of TUiProcess::EffectiveChipName(). All other arguments must exist longer than
+    // this object.
+    TNextStops(TDebugHost &host, TLookAhead &lookAhead, const TLSTObject &listing,
+               const TSCDObject &correlation, const TChipProperty &chip, const QString &mappedChip);
 
-    void UseTables(); // after each change of listing and correlation
+    void UseTables(); // call this after each change of the listing or the correlation table
 
-    // True when the step returns from the function, so that the return address is a stop, too.
-    bool GetNextSourceCodeAddress(int address, TStopList &stops); // steps into calls
-    // Steps over calls. The user is told when the program leaves the file.
+    // These find the stops of a step that begins at "address". They return true if the step may return from
+    // the function. The caller then has to add the return address, too.
+    bool GetNextSourceCodeAddress(int address, TStopList &stops); // step into
+    // Step over. Shows a message if the program leaves the file, because its next line is unknown then.
     bool GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops);
 
-    // By executing ahead; one stop at most.
+    // These use TLookAhead, and find one stop at most. intoCalls: false skips the lines of called functions.
     void GetNextSourceCodeAddressBySimulator(int address, TStopList &stops, bool intoCalls = true);
     void GetNextCSourceCodeAddressBySimulator(int address, TStopList &stops); // the next line of a ".C" file
 
-    bool HasSource(int address) const;
+    bool HasSource(int address) const; // returns true if the address belongs to a source file that exists
     bool IsCall(int address) const;
-    // Whether the next instruction leads out of the lines that have a source: a call of such a function, or
-    // code without a line.
+    // Returns true if the address has no source line, or if its line only calls a function without source.
     bool IsStepOutOfSource(int address) const;
 
     static void AddStopAddress(uint32_t address, TStopList &stops);
-    int ApplyRomPageSelect(int index, int target) const; // where the jump or call at index leads
+    // Returns the address that the jump or call at "index" reaches. "target" is its operand, which does not
+    // contain the ROM page.
+    int ApplyRomPageSelect(int index, int target) const;
 
 private:
-    // The source line that an address belongs to.
+    // A source line and its machine code. The code can consist of several pieces, each with its own record in
+    // the correlation table. For example, the first line of a loop has code before and after the loop's body.
     struct TLine {
         QString File;
-        int Line = -1, First = 0, Last = 0;    // addresses
-        int Copy = 0;                          // of the file's code
-        int Records = 0;                       // of this line in the correlation table, and in this copy
-        int HighestFirst = 0, HighestLast = 0; // the one of them that ends highest
+        int Line = -1, First = 0, Last = 0;    // the line, -1: none; the addresses of the current piece
+        int Copy = 0;                          // see SCD::Copy
+        int Records = 0;                       // the number of pieces in this copy
+        int HighestFirst = 0, HighestLast = 0; // the addresses of the piece that ends last
     };
     TLine LineOf(int address) const;
     bool EndsFunction(const TLine &line) const;
-    int EndOf(int last) const;
+    int LimitToProgram(int last) const; // returns "last", or the end of the program if that comes first
 
     QString Mnemonic(int address) const;
     int TargetOf(int address) const;
     bool IsCProject() const { return m_Host.GetCompiler() != "ASM"; }
     bool IsPiccProject() const { return m_Host.GetCompiler() == "PICC"; }
 
-    // Stops of the present line; true when it may return from the function.
+    // These add the stops to which the current line leads. They return true if it contains a return.
     bool StepIntoInstruction(const TLine &line, TStopList &stops);
     bool StepIntoLine(const TLine &line, TStopList &stops);
     bool StepOverInstruction(const TLine &line, TStopList &stops) const;
     bool StepOverLine(const TLine &line, TStopList &stops) const;
-    // Stops of the line that follows in the file; false when there is none.
+    // These add the next line of the file, the targets of its jumps, and the address after the current line.
+    // They return false if there is no next line.
     bool StepIntoNextLine(const TLine &line, TStopList &stops) const;
     bool StepOverToNextLine(const TLine &line, TStopList &stops) const;
 
@@ -75,10 +80,11 @@ private:
     void EnterSwitch(const TLine &line, int headLine, int target);
 
     TDebugHost &m_Host;
-    TLookAhead &m_Search;
+    TLookAhead &m_LookAhead;
     const TLSTObject &m_Listing;
     const TSCDObject &m_Correlation;
     const TChipProperty &m_Chip;
     const bool m_IsBankedChip;
-    std::optional<int> m_SwitchEnd; // while the program is in a C switch: the last address of its dispatch
+    // While the program selects the case of a C switch: the last address of the instructions that do this.
+    std::optional<int> m_SwitchEnd;
 };

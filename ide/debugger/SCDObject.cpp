@@ -10,13 +10,13 @@ bool SCD::IsInC() const { return QStringList{".C", ".H"}.contains(ExtensionOf(st
 
 static QStringList Words(const QString &line) { return line.simplified().split(' ', Qt::SkipEmptyParts); }
 
-// "main 0012 /home/me/main.c"
+// Returns the address in the first line, for example "main 0012 /home/me/main.c".
 static std::optional<uint32_t> ReadEntry(const QStringList &lines) {
     if (lines.size() < 2 || !lines[0].contains("main", Qt::CaseInsensitive)) return {};
     return ReadHex(Words(lines[0]).value(1));
 }
 
-// "C FILE 2 {": so many files follow.
+// If the line begins a block, for example "C FILE 2 {", returns the number of file names that follow.
 static std::optional<int> ReadBlockHead(const QString &line) {
     static const QRegularExpression head(R"(^\s*(ASM|C|LST)\s+FILE\b\s*(\d*))",
                                          QRegularExpression::CaseInsensitiveOption);
@@ -31,7 +31,7 @@ void TSCDObject::LoadFromFile(const QString &path) {
     const auto entry = ReadEntry(*lines);
     m_MainAddress = entry.value_or(0);
     const bool isWhole = ReadRecords(*lines, entry ? 1 : 0);
-    CountCopies();
+    NumberCopies();
     if (!isWhole) return;
 
     TTableCopy copy("uiLine\tuiFirstAddress\tuiLastAddress\tstrFullName\tuiRepeatPCCount\tuiPreviousLine");
@@ -39,10 +39,11 @@ void TSCDObject::LoadFromFile(const QString &path) {
         copy.AddRow("%08X, %08X, %08X, %s, %08X, %08X", record.uiLine, record.uiFirstAddress,
                     record.uiLastAddress, qUtf8Printable(record.strFullName), record.uiRepeatPCCount,
                     record.uiPreviousLine);
-    copy.WriteBeside(path, "ooo.txt");
+    copy.SaveNextTo(path, "ooo.txt");
 }
 
-// The last line only closes the last block. False when a record names a file that its block does not list.
+// Ignores the last line, which only closes the last block. If a record refers to a file that its block does
+// not list, shows a message and returns false.
 bool TSCDObject::ReadRecords(const QStringList &lines, int from) {
     QStringList files;
     for (int i = from; i < lines.size() - 1; ++i) {
@@ -70,7 +71,7 @@ bool TSCDObject::ReadRecords(const QStringList &lines, int from) {
     return true;
 }
 
-// A record at the same single address as the one before it takes that one's place.
+// If the last record has a single address and the new record begins there, the new record replaces it.
 void TSCDObject::Add(SCD record) {
     if (!m_Records.empty()) {
         const SCD &last = m_Records.back();
@@ -83,8 +84,9 @@ void TSCDObject::Add(SCD record) {
     m_Records.push_back(record);
 }
 
-// Between two copies lies the code of the source that includes them.
-void TSCDObject::CountCopies() {
+// Sets SCD::Copy to the number of file changes in the order of the addresses. Two copies of a header always
+// have different numbers, because the code of the sources that include it is between them.
+void TSCDObject::NumberCopies() {
     std::vector<SCD *> records;
     for (SCD &record : m_Records)
         records.push_back(&record);
@@ -94,13 +96,13 @@ void TSCDObject::CountCopies() {
         records[i]->Copy = records[i - 1]->Copy + (records[i]->strFullName != records[i - 1]->strFullName);
 }
 
-static bool Holds(const SCD &record, uint32_t address) {
+static bool ContainsAddress(const SCD &record, uint32_t address) {
     return record.uiFirstAddress <= address && address <= record.uiLastAddress;
 }
 
 const SCD *TSCDObject::FindAddress(uint32_t address) const {
     for (const SCD &record : m_Records)
-        if (Holds(record, address)) return &record;
+        if (ContainsAddress(record, address)) return &record;
     return nullptr;
 }
 
@@ -113,7 +115,7 @@ int TSCDObject::GetLineOfAddress(uint32_t address, QString &fileName) const {
 
 int TSCDObject::GetLineOfAddressInFile(uint32_t address, const QString &fileName) const {
     for (const SCD &record : m_Records)
-        if (Holds(record, address) && SameFile(record.strFullName, fileName)) return record.uiLine;
+        if (ContainsAddress(record, address) && SameFile(record.strFullName, fileName)) return record.uiLine;
     return -1;
 }
 

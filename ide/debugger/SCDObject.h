@@ -7,51 +7,58 @@
 #include <set>
 #include <vector>
 
-// The code of one source line. A line may have several records.
+// A record of the correlation table: a source line and the addresses of its machine code. A line has several
+// records if its code consists of several pieces.
 struct SCD {
     QString strFullName;
-    int uiFileIndex = 0; // in the file list of the record's block
+    int uiFileIndex = 0; // the file's index in the list that precedes the record in the ".scd" file
     int uiLine = 0;
-    uint32_t uiFirstAddress = 0, uiLastAddress = 0; // both belong to the line
-    int uiRepeatPCCount = 0; // earlier records at the same single address, which this one replaced
-    int uiPreviousLine = 0;  // of the record before it in the file
-    int Copy = 0; // each source that includes a header has the header's code anew: which one this is
+    uint32_t uiFirstAddress = 0, uiLastAddress = 0; // the last address belongs to the line, too
+    int uiRepeatPCCount = 0; // the number of earlier records that this record has replaced
+    int uiPreviousLine = 0;  // uiLine of the previous record
+    // If several sources include a header with functions, the program contains several copies of their code.
+    // Records of one file have the same number here if they belong to the same copy.
+    int Copy = 0;
 
     bool IsInC() const;
 };
 
-// Which source line a program address belongs to, from the ".scd" file of the last build.
-// Lookups give the first record that fits, -1 when none does; letter case of file names does not matter.
+// The correlation table (".scd"), which a build creates. It shows to which source line a program address
+// belongs. Functions that search use the first matching record, and return -1 if there is none.
 class TSCDObject {
 public:
-    void LoadFromFile(const QString &path); // without the file everything stays
+    void LoadFromFile(const QString &path); // if the file does not exist, nothing changes
     void Clear() { m_Records.clear(); }
 
     int GetCount() const { return m_Records.size(); }
     const std::vector<SCD> &Records() const { return m_Records; }
     QString GetFileNameAt(int index) const { return m_Records[index].strFullName; }
     int GetLineAt(int index) const { return m_Records[index].uiLine; }
-    const SCD *FindAddress(uint32_t address) const; // null when no line has it
+    const SCD *FindAddress(uint32_t address) const; // null if there is none
 
-    int GetLineOfAddress(uint32_t address, QString &fileName) const; // keeps fileName when there is none
+    // Stores the line's file in fileName. If there is no such line, fileName does not change.
+    int GetLineOfAddress(uint32_t address, QString &fileName) const;
     int GetLineOfAddressInFile(uint32_t address, const QString &fileName) const;
+    // Also stores the addresses of the record in first and last. If there is no such line, fileName is "" and
+    // both addresses are 0.
     int GetLineRangeOfAddress(uint32_t address, QString &fileName, int &first, int &last) const;
 
-    // Where the program comes to the line: one address for each copy of its code.
+    // Returns the addresses at which the program reaches the line: one for each copy of its code.
     std::set<uint32_t> GetAddressesOfLine(const QString &fileName, int line) const;
-    // The number of records, of one copy or of all; first and last become the range that ends highest, when
-    // it ends above last.
+    // Returns the number of records of the line, in all copies or in one. Stores the addresses of the record
+    // that ends last in first and last, unless it ends before the old value of last. Callers pass 0.
     int GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last,
                              std::optional<int> copy = {}) const;
 
-    int GetMainAddress() const { return m_MainAddress; } // the program's entry
-    // A C program begins with a jump there, which counts as a line of main.
+    int GetMainAddress() const { return m_MainAddress; } // of main(); 0: unknown
+    // Returns true for address 0 of a C program. It contains a jump to main(), which the table assigns to a
+    // line of main().
     bool IsJumpToMain(uint32_t address) const;
 
 private:
     bool ReadRecords(const QStringList &lines, int from);
     void Add(SCD record);
-    void CountCopies();
+    void NumberCopies();
 
     std::vector<SCD> m_Records;
     uint32_t m_MainAddress = 0;

@@ -11,15 +11,15 @@ TStepPlan::TStepPlan(TDebuggerManager &debugger, TDebugHost &host, int address,
     : m_Debugger(debugger), m_Next(debugger.NextStops()), m_Host(host), m_Address(address),
       m_CallStack(callStack), m_MaxStops(maxStops) {}
 
-// The line has no other, and the program stays where sources are.
+// Returns true if the line consists of one instruction, and this does not lead to code without source.
 bool TStepPlan::IsOneInstruction() const {
     const SCD *line = m_Debugger.GetSCDObject().FindAddress(m_Address);
     return line && line->uiFirstAddress == line->uiLastAddress && m_Next.HasSource(m_Address) &&
            !m_Next.IsStepOutOfSource(m_Address);
 }
 
-// C programs begin with code of the compiler's own. The outside compiler's has a source, others count as a
-// line of the C source.
+// Returns true if a C program is stopped at address 0, where it begins with code that the compiler has added.
+// The external compiler has a source for this code; other compilers assign it to a line of the C source.
 bool TStepPlan::IsBeforeMain() const {
     const TSCDObject &lines = m_Debugger.GetSCDObject();
     return lines.IsJumpToMain(m_Address) ||
@@ -27,7 +27,7 @@ bool TStepPlan::IsBeforeMain() const {
 }
 
 std::optional<int> TStepPlan::CallerLevel() const {
-    for (size_t level = 0; level < m_CallStack.size() && m_CallStack[level] != 0; ++level) // 0: unused
+    for (size_t level = 0; level < m_CallStack.size() && m_CallStack[level] != 0; ++level) // 0: unused level
         if (m_Next.HasSource(uint16_t(m_CallStack[level]))) return level;
     return {};
 }
@@ -40,7 +40,7 @@ TStopList TStepPlan::FindStops(bool afterRun, bool intoCalls) {
     if (intoCalls && !returns) m_Debugger.TraceStep(m_Address, stops);
     if (stops.empty() && afterRun)
         if (const auto level = CallerLevel()) stops.push_back(uint16_t(m_CallStack[*level]));
-    if (returns && !m_CallStack.empty()) // an interrupt may have come where no source is
+    if (returns && !m_CallStack.empty()) // not always level 0: an interrupt can occur in code without source
         TNextStops::AddStopAddress(uint16_t(m_CallStack[CallerLevel().value_or(0)]), stops);
     const bool isLost = stops.empty() && !m_Next.HasSource(m_Address);
     if (m_Host.GetCompiler() != "ASM" && (isLost || int(stops.size()) > m_MaxStops)) {
@@ -50,9 +50,9 @@ TStopList TStepPlan::FindStops(bool afterRun, bool intoCalls) {
     return stops;
 }
 
-TStep TStepPlan::RunTo(const TStopList &stops, std::optional<int> returns) const {
+TStep TStepPlan::RunTo(const TStopList &stops, std::optional<int> returnCount) const {
     const auto hasSource = [this](uint32_t stop) { return m_Next.HasSource(stop); };
-    return {stops, !std::ranges::all_of(stops, hasSource), returns};
+    return {stops, !std::ranges::all_of(stops, hasSource), returnCount};
 }
 
 TStep TStepPlan::StepInto(bool afterRun) {
@@ -64,16 +64,16 @@ TStep TStepPlan::StepInto(bool afterRun) {
 }
 
 TStep TStepPlan::StepOver(bool afterRun) {
-    const uint32_t behind = m_Address + 1;
+    const uint32_t afterCall = m_Address + 1;
     const bool isCall = m_Next.IsCall(m_Address);
-    if (m_Host.IsListMode()) return isCall ? TStep{{behind}, false, 0} : TStep();
+    if (m_Host.IsListMode()) return isCall ? TStep{{afterCall}, false, 0} : TStep();
     if (IsBeforeMain()) return RunTo({uint32_t(m_Debugger.GetSCDObject().GetMainAddress())});
     const bool leadsBack = afterRun && !m_Next.HasSource(m_Address);
-    if (!leadsBack && m_Host.GetCompiler() == "ASM") return isCall ? RunTo({behind}, 0) : TStep();
+    if (!leadsBack && m_Host.GetCompiler() == "ASM") return isCall ? RunTo({afterCall}, 0) : TStep();
 
     TStopList stops = FindStops(afterRun, false);
     if (!isCall && IsOneInstruction()) return {};
-    if (isCall && stops.empty()) stops.push_back(behind);
+    if (isCall && stops.empty()) stops.push_back(afterCall);
     return stops.empty() ? TStep() : RunTo(stops, 0);
 }
 
@@ -87,7 +87,8 @@ TStep TStepPlan::StepOut() const {
 
 bool TStepCommand::CheckDone(int address) {
     const SCD *line = m_Debugger.GetSCDObject().FindAddress(address);
-    const bool isFirst = m_Addresses.empty(), isNew = m_Addresses.insert(address).second;
+    const bool isFirst = m_Addresses.empty();
+    const bool isNew = m_Addresses.insert(address).second;
     if (!isFirst) return !isNew || !line || line->uiLine != m_Line || line->strFullName != m_File;
     const bool hasLine = line && line->IsInC() && m_Command != dsStepOut && !m_Host.IsListMode() &&
                          !m_Debugger.GetSCDObject().IsJumpToMain(address);
@@ -95,7 +96,8 @@ bool TStepCommand::CheckDone(int address) {
     return false;
 }
 
-// An interrupt came with the instruction, or has ended in code without source.
+// Returns true if an interrupt has diverted the last single instruction: the program is now in the interrupt
+// routine, or in code without source.
 bool TStepCommand::IsAstray(const SimRegisterState &state) const {
     if (m_Command == dsStepOver && state.OpenCalls() > m_nOpenCalls) return true;
     const TSCDObject &lines = m_Debugger.GetSCDObject();
@@ -106,8 +108,12 @@ std::optional<TStep> TStepCommand::NextStep() {
     const SimRegisterState state = m_Host.GetTarget().GetRegisterState();
     TStepPlan plan(m_Debugger, m_Host, state.PC, state.Stack, m_MaxStops);
     if (m_Addresses.empty()) m_nOpenCalls = state.OpenCalls();
-    if (std::exchange(m_bInstruction, false) && IsAstray(state))
-        if (const TStep back = plan.StepOut(); !back.Stops.empty()) return back;
+    const bool wasInstruction = m_bInstruction;
+    m_bInstruction = false;
+    if (wasInstruction && IsAstray(state)) {
+        const TStep back = plan.StepOut();
+        if (!back.Stops.empty()) return back;
+    }
     if (CheckDone(state.PC)) return {};
     const bool afterRun = std::exchange(m_bAfterRun, false);
     if (m_Command == dsSingleStep) return plan.StepInto(afterRun);

@@ -8,28 +8,32 @@
 class TDebuggerManager;
 struct SimRegisterState;
 
-// How far a step lets the program go.
+// How far the program runs in one step.
 struct TStep {
-    TStopList Stops;                     // none: one instruction
-    bool MayMissSources = false;         // it may not come to a line whose source is there
-    std::optional<int> ReturnCount = {}; // as TTarget::Run takes it
+    TStopList Stops; // the program runs to one of these addresses; empty: it executes a single instruction
+    // True if the program may not reach a source line. A timer then warns the user after a few seconds.
+    bool MayMissSources = false;
+    std::optional<int> ReturnCount = {}; // see TTarget::Run()
 };
 
-// Finds that for the step commands, from the place where the program stands.
+// Decides how far a step runs from the address at which the program is stopped.
 class TStepPlan {
 public:
-    // callStack: return addresses, the latest first. The chip takes maxStops breakpoints at once.
+    // callStack contains the return addresses, the latest first. maxStops is the number of addresses at which
+    // the chip can stop in one run.
     TStepPlan(TDebuggerManager &debugger, TDebugHost &host, int address, std::span<const int16_t> callStack,
               int maxStops);
 
-    // A run may have ended in code without source: then the step leads back to the caller.
+    // afterRun: true if the last command may have stopped the program in code without source. The step then
+    // runs back to the nearest caller that has a source.
     TStep StepInto(bool afterRun);
     TStep StepOver(bool afterRun);
     TStep StepOut() const;
 
 private:
     TStopList FindStops(bool afterRun, bool intoCalls);
-    std::optional<int> CallerLevel() const; // in the call stack
+    // Returns the index in m_CallStack of the nearest caller that has a source.
+    std::optional<int> CallerLevel() const;
     bool IsOneInstruction() const;
     bool IsBeforeMain() const;
     TStep RunTo(const TStopList &stops, std::optional<int> returnCount = {}) const;
@@ -42,17 +46,17 @@ private:
     int m_MaxStops;
 };
 
-// A step command. In a C source it takes as many steps as lead out of the line, or until the program comes to
-// an address a second time.
+// Executes a step command. In a C source, one command can need several steps: it ends when the program has
+// left the line, or when a step ends at the same address as an earlier one.
 class TStepCommand {
 public:
-    // After a run the first step may lead back to code with a source.
+    // For afterRun and maxStops, see TStepPlan.
     TStepCommand(TDebuggerManager &debugger, TDebugHost &host, TDebugState command, bool afterRun,
                  int maxStops)
         : m_Debugger(debugger), m_Host(host), m_Command(command), m_bAfterRun(afterRun),
           m_MaxStops(maxStops) {}
 
-    // From where the program stands. Nothing: the command is done, which it never is at first.
+    // Returns the next step, or nothing if the command has finished. The first call always returns a step.
     std::optional<TStep> NextStep();
     void Run(const TStep &step);
 
@@ -65,9 +69,9 @@ private:
     const TDebugState m_Command;
     bool m_bAfterRun;
     const int m_MaxStops;
-    std::set<int> m_Addresses;   // where its steps have begun
-    int m_nOpenCalls = 0;        // when the first one began
-    bool m_bInstruction = false; // the last one was a single instruction
-    QString m_File;              // the C source with the line
+    std::set<int> m_Addresses;   // the addresses at which steps of this command have begun
+    int m_nOpenCalls = 0;        // the number of open calls before the first step
+    bool m_bInstruction = false; // true if the last step was a single instruction
+    QString m_File;              // the C line that the command has to leave; "": it ends after one step
     int m_Line = 0;
 };

@@ -8,7 +8,8 @@ void TTarget::TrackRun(const std::function<void()> &run) {
     if (m_IsRunning) return;
     const auto workAfterRun = qScopeGuard([this] {
         if (m_WorkAfterRun.empty()) return;
-        // One after the other: none begins while the one before it still asks the user something.
+        // A single event does all the work. With several events, the next work could start while the previous
+        // work waits for the user's answer.
         const auto workInTurn = [this] {
             for (const auto &work : std::exchange(m_WorkAfterRun, {}))
                 StopThen(work);

@@ -12,12 +12,12 @@
 #include <optional>
 #include <vector>
 
-// What the chip's core shows after a stop.
+// The registers of the chip's core after a stop.
 struct SimRegisterState {
     int16_t W = 0, PC = 0;
     int16_t PageSelect = 0, BankSelect = 0;
     int16_t Z = 0, DC = 0, C = 0;
-    std::array<int16_t, 16> Stack{}; // return addresses, the latest first; 0 is an unused level
+    std::array<int16_t, 16> Stack{}; // return addresses, the latest first; 0: the level is not used
     int16_t StackOverflow = 0, StackUnderflow = 0;
 
     int OpenCalls() const { return int(std::find(Stack.begin(), Stack.end(), 0) - Stack.begin()); }
@@ -25,13 +25,13 @@ struct SimRegisterState {
 
 enum class TMemorySpace { FPlane, RPlane, Eeprom };
 
-// The target did not do what it was told to. Ends the command that needed it; the user has been told.
+// Thrown if the target did not execute a request. The user has already seen the error; the command just ends.
 struct TTargetError : TReportedError {};
 
-// What the debugger drives: the emulator board or the simulator. Commands do not ask which one it is.
+// The common interface of the emulator board and the simulator.
 //
-// A run returns when the program has stopped. Events are processed meanwhile, so other commands may arrive;
-// those that would pull something away from under the run pass their work to StopThen.
+// Run() and Step() return when the program has stopped. While they wait, they process events, so another
+// command can run before they return: see TDebugTarget.
 class TTarget {
 public:
     virtual ~TTarget() = default;
@@ -40,24 +40,28 @@ public:
     virtual QByteArray ReadMemory(TMemorySpace space) = 0; // the whole space
     virtual void WriteMemory(TMemorySpace space, int address, uint8_t value) = 0;
 
-    // False: there is no such oscillator, or no device.
+    // Selects the oscillator signal and the supply voltage of the board. Returns false if there is no board,
+    // or if it does not support this.
     virtual bool SetOscillatorOutput(int /*output*/) { return false; }
 
-    // To one of these addresses, but at least one instruction. With a number, they count once so many of the
-    // open calls have returned, and not in calls made since: 0 for a step over.
+    // Runs until the program reaches one of "stops", but for at least one instruction. With returnCount, a
+    // stop only counts after that many open calls have returned, and not inside new calls: 0 for a step over,
+    // 1 for a step out.
     void Run(const std::vector<uint32_t> &stops, std::optional<int> returnCount = {}) {
         TrackRun([&] { RunToStop(stops, returnCount); });
     }
     void Step() {
         TrackRun([this] { RunInstruction(); });
     }
-    virtual void Halt() = 0;
-    virtual void ClearCache() {} // what is known of the chip since it has stopped
+    virtual void Halt() = 0; // asks the program to stop; Run() returns soon afterwards
+    // Clears cached registers and memory. Call this if the chip may have changed since it was read.
+    virtual void ClearCache() {}
     bool IsStopped() const { return !m_IsRunning; }
-    // Stops a run that is in progress and does the work after everything that waits for that run has gone on;
-    // at once when there is none.
+    // Stops the run and calls "work" after the interrupted command has returned. If nothing is running,
+    // "work" is called immediately. Commands use TDebugTarget::StopThen() instead.
     void StopThen(std::function<void()> work);
-    bool IsWorkWaiting() const { return !m_WorkAfterRun.empty(); } // also for a run that has just ended
+    // Returns true from a call of StopThen() during a run until its work starts.
+    bool IsWorkWaiting() const { return !m_WorkAfterRun.empty(); }
 
 protected:
     virtual void RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returnCount) = 0;
@@ -68,5 +72,5 @@ private:
 
     bool m_IsRunning = false;
     std::vector<std::function<void()>> m_WorkAfterRun;
-    QObject m_Context; // work that has not begun when the target goes is dropped
+    QObject m_Context; // cancels waiting work when the target is destroyed
 };

@@ -76,7 +76,10 @@ void TDebugCommands::MainMenu_DebugResetICEClick() {
 void TDebugCommands::ResetTarget() {
     m_Window.Target->m_bStackWarningDeclined = false;
     m_Window.StopStepTimers();
-    SoftwareEmulatorMode ? SimulDeviceReset() : m_Window.BoardCommands->ResetBoard();
+    if (SoftwareEmulatorMode)
+        SimulDeviceReset();
+    else
+        m_Window.BoardCommands->ResetBoard();
 }
 
 void TDebugCommands::SimulDeviceReset() {
@@ -91,7 +94,7 @@ void TDebugCommands::SimulDeviceReset() {
 
 void TDebugCommands::BuildAndDownloadToSimulator() {
     if (m_Window.LastBuild.Messages.Errors > 0 || !m_Window.Debugger) return;
-    TargetState.SetProgram(false); // until all has gone well
+    TargetState.SetProgram(false); // until the program was loaded without an error
     Guarded("TForm_MainWindow::MainMenu_BuildBuildAndDownloadToICEClick", [this] {
         LoadProgram();
         TargetState.SetProgram(true);
@@ -107,9 +110,9 @@ void TDebugCommands::LoadProgram() {
     m_Window.Views->ShowProgram();
 }
 
-// ---- Source lines or the listing
+// ---- Debug with source lines or with the listing
 
-// A click on the item that is checked already chooses the other one.
+// If the user clicks the item that is already checked, the other one is chosen.
 void TDebugCommands::SetSourceMode(bool on) {
     TProjectManager *project = m_Window.Current.Project.get();
     if (project && bool(project->m_DebugWithSourceCode) == on) on = !on;

@@ -5,19 +5,20 @@
 class TForm_MainWindow;
 class TSimulator;
 
-// The target itself: which one it is, its reset, and the program that it gets.
+// Commands that choose the target, reset it and load the program into the simulator.
 class TDebugCommands {
 public:
     explicit TDebugCommands(TForm_MainWindow &window);
     ~TDebugCommands();
     void BindCommands();
 
-    void OpenDebugger(); // for the project that is open now
+    // Call these after a project was opened, and when it is closed.
+    void OpenDebugger();
     void CloseDebugger();
 
-    // ---- the simulator in place of the board
+    // ---- The simulator
     void SimulDeviceReset();
-    void BuildAndDownloadToSimulator(); // loads the program of the last build, and builds nothing
+    void BuildAndDownloadToSimulator(); // only loads the program of the last build, despite its name
 
     void UseSoftwareEmulatorClick();
     void MainMenu_DebugResetICEClick();
@@ -31,5 +32,5 @@ private:
     void LoadProgram();
 
     TForm_MainWindow &m_Window;
-    const std::unique_ptr<TSimulator> m_LookAhead; // for the stops of the next step
+    const std::unique_ptr<TSimulator> m_LookAhead; // used by TNextStops
 };

@@ -14,21 +14,26 @@ TTarget &TDebugTarget::Active() {
 }
 
 void TDebugTarget::StopThen(const std::function<void()> &work) {
-    ++m_nLastCommand;
+    ++m_nCommandCount;
     Active().StopThen([work] { Guarded("TForm_MainWindow::EndRun", work); });
 }
 
 void TDebugTarget::StopThenStart(const std::function<void()> &run) {
-    StopThen([=, this, command = m_nLastCommand + 1] {
-        if (command == m_nLastCommand) return run();
-        if (TargetState.LastCommand == dsPause) OnPause(); // the run before left it to this one to show where
+    StopThen([=, this, command = m_nCommandCount + 1] {
+        if (command == m_nCommandCount) return run();
+        // The user has chosen Pause instead. The interrupted run has not opened the source line, because this
+        // work was waiting.
+        if (TargetState.LastCommand == dsPause) OnPause();
     });
 }
 
 void TDebugTarget::Pause() {
-    ++m_nLastCommand;
+    ++m_nCommandCount;
     if (!TargetState.IsInRun() && TargetState.LastCommand == dsStopped) return;
     TargetState.LastCommand = dsPause;
-    TargetState.IsInRun() ? Active().Halt() : Active().ClearCache(); // the command that waits shows where
+    if (TargetState.IsInRun())
+        Active().Halt();
+    else
+        Active().ClearCache();
     OnPause();
 }

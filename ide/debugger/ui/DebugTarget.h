@@ -10,33 +10,50 @@ class TDebugHost;
 class TEmulateManager;
 class TIceBoard;
 
-// The target of the open project: the emulator board or the simulator, whichever is in use.
+// The targets that can run the program, and the state of the active one.
+//
+// How a command runs: The handler of a menu item does all its work before it returns. A command such as Go
+// waits until the program stops, which can take hours. While it waits, TTarget::Run() processes events, so
+// that the user can continue to work. Therefore another command can arrive while the first one waits. Its
+// handler runs inside the first handler, which only continues when the second one has returned. The rules:
+// - A command that would disturb the run, such as a build, a reset or closing the project, passes its work to
+//   StopThen(). Its handler returns, the first command ends, and then the work starts.
+// - After a run or a question, a command has to check again whether the project is still open, because
+//   another command may have closed it.
+// - Two commands that open, change, build or close the project must not overlap. They use
+//   TOpenProject::RunExclusively().
 class TDebugTarget {
 public:
     explicit TDebugTarget(std::unique_ptr<TDebugHost> host);
     ~TDebugTarget();
 
-    const std::unique_ptr<TDebugHost> Host; // what both ask of the IDE around them
+    const std::unique_ptr<TDebugHost> Host; // both targets use it
     const std::unique_ptr<TIceBoard> Board;
     const std::unique_ptr<TEmulateManager> Simulator;
 
-    TTarget &Active();
-    // Its state as of the last stop.
+    TTarget &Active(); // the simulator if SoftwareEmulatorMode is true, otherwise the board
+    // The state of the active target at the last stop.
     SimRegisterState Registers;
     TRamImages Images;
 
-    // For commands that would pull something away from under a run: stops it, and does the work after
-    // everything that waits for that run has gone on. Without a run the work is done at once.
+    // Stops the run and calls "work" after the interrupted command has returned. If nothing is running, calls
+    // it immediately. Errors in "work" are shown to the user.
     void StopThen(const std::function<void()> &work);
-    // The same for work that lets the program run again: given up when another command comes before its turn.
+    // Like StopThen(), for work that starts the next run. The run does not start if another command calls one
+    // of these functions or Pause() before that.
     void StopThenStart(const std::function<void()> &run);
-    int CommandCount() const { return m_nLastCommand; } // grows with each command that ends a run
+    // Returns how often StopThen(), StopThenStart() and Pause() were called. If the number has changed after
+    // a wait, another command has interrupted the current one.
+    int CommandCount() const { return m_nCommandCount; }
     void Pause();
-    std::function<void()> OnPause; // for what shows the state
+    std::function<void()> OnPause; // updates the views
 
-    bool m_bStepBusy = false;             // a step or Run to Cursor waits
-    bool m_bStackWarningDeclined = false; // until the next reset
+    // True while a step or Run to Cursor waits that the user has started. Further steps are ignored then.
+    bool m_bStepBusy = false;
+    // True if the user did not want a reset after a stack error. There is no further question until the next
+    // reset or download.
+    bool m_bStackWarningDeclined = false;
 
 private:
-    int m_nLastCommand = 0; // of those that end a run
+    int m_nCommandCount = 0;
 };

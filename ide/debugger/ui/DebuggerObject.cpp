@@ -37,18 +37,18 @@ std::optional<TSynLineColors> TDebuggerObject::EditorSpecialLineColors(int line)
     return TSynLineColors{Qt::white, infos & dlExecutableLine ? Qt::red : Qt::darkGray};
 }
 
-// ---- the gutter
+// ---- The symbols in the gutter
 
-static void PaintBreakpoint(QPainter &canvas, const QRectF &place, bool hasCode) {
+static void PaintBreakpoint(QPainter &canvas, const QRectF &rect, bool isExecutable) {
     const QColor red(0xd8, 0x2c, 0x2c), gray(0x88, 0x88, 0x88);
-    const double width = place.width() / 8;
-    canvas.setPen(QPen(hasCode ? red.darker(130) : gray, hasCode ? width / 2 : width));
-    canvas.setBrush(hasCode ? QBrush(red) : Qt::NoBrush);
-    canvas.drawEllipse(place.adjusted(width, width, -width, -width));
+    const double width = rect.width() / 8;
+    canvas.setPen(QPen(isExecutable ? red.darker(130) : gray, isExecutable ? width / 2 : width));
+    canvas.setBrush(isExecutable ? QBrush(red) : Qt::NoBrush);
+    canvas.drawEllipse(rect.adjusted(width, width, -width, -width));
 }
 
-static void PaintArrow(QPainter &canvas, const QRectF &place) {
-    const double x = place.x(), y = place.center().y(), size = place.width();
+static void PaintArrow(QPainter &canvas, const QRectF &rect) {
+    const double x = rect.x(), y = rect.center().y(), size = rect.width();
     const QPointF arrow[] = {
         {x, y - size / 6}, {x + size / 2, y - size / 6},    {x + size / 2, y - size * 0.42},
         {x + size, y},     {x + size / 2, y + size * 0.42}, {x + size / 2, y + size / 6},
@@ -58,28 +58,29 @@ static void PaintArrow(QPainter &canvas, const QRectF &place) {
     canvas.drawPolygon(arrow, std::size(arrow));
 }
 
-static void PaintCodeDot(QPainter &canvas, const QRectF &place) {
+static void PaintCodeDot(QPainter &canvas, const QRectF &rect) {
     canvas.setPen(Qt::NoPen);
     canvas.setBrush(QColor(0x4a, 0x8f, 0xd0));
-    canvas.drawEllipse(place.center(), place.width() / 6, place.width() / 6);
+    canvas.drawEllipse(rect.center(), rect.width() / 6, rect.width() / 6);
 }
 
-// Drawn, not stored as pictures: sharp on every screen and in every font size.
+// The symbols are drawn, not loaded from pictures, so that they are sharp on all screens and in all font
+// sizes.
 void TDebuggerObject::AfterPaint(QPainter &canvas, const QRect &, int firstLine, int lastLine) {
-    constexpr int left = 12, room = 15; // beside the bookmarks
+    constexpr int left = 12, room = 15; // next to the bookmarks
     const int height = Editor()->LineHeight(), size = std::min(height - 2, room);
     canvas.setRenderHint(QPainter::Antialiasing);
     for (int line = firstLine; line <= lastLine; ++line) {
         const TDebuggerLineInfos infos = m_pLines->GetLineInfos(line);
         if (!infos) continue;
         const int top = Editor()->RowColumnToPixels({1, line}).y();
-        const QRectF place(left + (room - size) / 2.0, top + (height - size) / 2.0, size, size);
+        const QRectF rect(left + (room - size) / 2.0, top + (height - size) / 2.0, size, size);
         const bool isBreakpoint = infos & dlBreakpointLine;
-        if (isBreakpoint) PaintBreakpoint(canvas, place, infos & dlExecutableLine);
-        const double inset = isBreakpoint ? size / 5.0 : 0; // the arrow lies in the breakpoint
+        if (isBreakpoint) PaintBreakpoint(canvas, rect, infos & dlExecutableLine);
+        const double inset = isBreakpoint ? size / 5.0 : 0; // a breakpoint surrounds the arrow
         if (infos & dlCurrentLine)
-            PaintArrow(canvas, place.adjusted(inset, inset, -inset, -inset));
+            PaintArrow(canvas, rect.adjusted(inset, inset, -inset, -inset));
         else if (!isBreakpoint)
-            PaintCodeDot(canvas, place);
+            PaintCodeDot(canvas, rect);
     }
 }

@@ -10,16 +10,18 @@
 
 struct TSynLineColors;
 
-// Shows in one editor what the debugger knows of its lines, and keeps that with the text.
+// Shows the breakpoints, the executable lines and the current line in an editor. When the user inserts or
+// deletes lines, it updates the TDebuggerLines.
 class TDebuggerObject : public QObject, public TSynEditPlugin {
 public:
     TDebuggerObject(TSynEdit &editor, std::shared_ptr<TDebuggerLines> lines);
     ~TDebuggerObject() override;
 
     const std::shared_ptr<TDebuggerLines> &Lines() const { return m_pLines; }
-    void SetHighlightLine(int line); // 0: none. It goes with the next key, click or change of lines.
+    // Highlights a line until the next key press, click, or inserted or deleted line; 0: none.
+    void SetHighlightLine(int line);
 
-    std::function<void()> OnLinesChanged; // lines, and breakpoints with them, have come or gone
+    std::function<void()> OnLinesChanged; // called after lines were inserted or deleted
 
     void AfterPaint(QPainter &canvas, const QRect &clip, int firstLine, int lastLine) override;
 

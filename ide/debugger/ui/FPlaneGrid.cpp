@@ -38,7 +38,7 @@ void TFPlaneGrid::AttachGrid(TStringGrid *grid) {
     Grid->setRowCount(32);
     Grid->OnKeyPress = HexDigit;
     Grid->OnKeyDown = [this](const QKeyEvent &key) { return KeyDown(key); };
-    // The timer lives as long as this object, so that the grid forgets both together.
+    // MarkTimer is the context of these connections, so that they end when this object is destroyed.
     QObject::connect(grid, &TStringGrid::cellPressed, &MarkTimer,
                      [this](int row, int column) { MarkCell(row, column); });
     QObject::connect(Grid->verticalHeader(), &QHeaderView::sectionPressed, &MarkTimer,
@@ -70,7 +70,7 @@ void TFPlaneGrid::UpdateData(const uint8_t *image, int size, bool keepTopRow) {
     if (keepTopRow && Grid->verticalScrollBar()->value()) return;
     const auto first = std::find(InvalidMarks.begin(), InvalidMarks.end(), false);
     const int missing = first == InvalidMarks.end() ? 0 : int(first - InvalidMarks.begin());
-    if (missing) Grid->doItemsLayout(); // else the scroll bar still has the range of the former rows
+    if (missing) Grid->doItemsLayout(); // updates the range of the scroll bar
     Grid->verticalScrollBar()->setValue(missing / Grid->columnCount());
 }
 
@@ -84,7 +84,7 @@ void TFPlaneGrid::ShowBytes() {
         cell.setForeground(present && CurImage[i] != PrevImage[i] ? QBrush(Qt::red) : QBrush());
         const auto flags =
             Qt::ItemIsEnabled | Qt::ItemIsSelectable | (present ? Qt::ItemIsEditable : Qt::NoItemFlags);
-        if (cell.flags() != flags) cell.setFlags(flags); // paints the cell anew in any case
+        if (cell.flags() != flags) cell.setFlags(flags); // setFlags() always repaints the cell
     }
     ShowAddresses();
 }
@@ -113,7 +113,7 @@ void TFPlaneGrid::RefreshTimer() {
     if (Grid) ShowAddresses();
 }
 
-// The arrows run on across the ends of rows and columns.
+// At the end of a row or column, the arrow keys continue in the next one.
 bool TFPlaneGrid::KeyDown(const QKeyEvent &key) {
     const int columns = Grid->columnCount(), rows = Grid->rowCount();
     const int row = Grid->currentRow(), column = Grid->currentColumn(), byte = row * columns + column;

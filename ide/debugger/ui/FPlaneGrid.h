@@ -10,18 +10,20 @@
 class QKeyEvent;
 class TStringGrid;
 
-// Shows the 256 bytes of a data memory plane in a grid, as many bytes a row as fit its width. The byte in a
-// cell is row * columnCount() + column. Bytes that changed at the last update are red.
+// Shows the 256 bytes of a data memory plane in a grid. The number of columns depends on the width of the
+// grid. A cell shows the byte at the address row * columnCount() + column. Bytes that have changed since the
+// previous update are red.
 class TFPlaneGrid {
 public:
     TFPlaneGrid();
     ~TFPlaneGrid();
 
     void AttachGrid(TStringGrid *grid);
-    void MarkInvalidRange(int from, int to); // bytes that the plane does not have, shown as "--"
+    // Shows "--" for these addresses, because the plane does not have them. "to" is the last one.
+    void MarkInvalidRange(int from, int to);
     void SetReadOnly(bool readOnly);
-    // The first size bytes are taken from image. Keeps its place when keepTopRow is set, else scrolls to the
-    // first byte that the plane has.
+    // Shows the first "size" bytes of the image. keepTopRow: false scrolls to the first byte that the plane
+    // has; true only does this if the grid has not been scrolled.
     void UpdateData(const uint8_t *image, int size, bool keepTopRow);
 
 private:
@@ -36,5 +38,7 @@ private:
     std::array<bool, 256> InvalidMarks{};
     QPointer<TStringGrid> Grid;
     TTimer MarkTimer{nullptr, 2000};
-    int m_nMarkedByte = -1; // its row shows the byte's own address for a while
+    // The byte that was clicked last; -1: none. For up to two seconds, the header of its row shows the
+    // address of this byte instead of the row's first address.
+    int m_nMarkedByte = -1;
 };

@@ -78,7 +78,7 @@ void TPanelCommands::BindGrid(TMemoryPlane plane) {
     });
 }
 
-// Two digits make a byte. It is written at once; typing the same byte again goes on to the next one.
+// Writes a byte as soon as the user has typed both digits. If its value is the same, selects the next cell.
 void TPanelCommands::GridTextTyped(TMemoryPlane plane, int row, int column, const QString &text) {
     TStringGrid &grid = *(m_Window.*Planes[int(plane)].Grid);
     if (!CanWrite() || text.size() > 2) {
@@ -89,7 +89,7 @@ void TPanelCommands::GridTextTyped(TMemoryPlane plane, int row, int column, cons
     const int byte = row * grid.columnCount() + column;
     grid.setFocus(); // ends the edit
     if (text != m_asEditCellText) {
-        grid.SetCell(row, column, m_asEditCellText); // until the target is seen to hold the new byte
+        grid.SetCell(row, column, m_asEditCellText); // the new value appears when it was read back
         WriteMemory(plane, byte, QByteArray::fromHex(text.toLatin1()));
         return;
     }
@@ -97,7 +97,7 @@ void TPanelCommands::GridTextTyped(TMemoryPlane plane, int row, int column, cons
     grid.setCurrentCell(next / grid.columnCount(), next % grid.columnCount());
 }
 
-// Called by cell editors, which let no fault of the target pass.
+// Catches errors of the target, because cell editors call this function and Qt does not handle exceptions.
 void TPanelCommands::WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) {
     Guarded("TForm_MainWindow::WriteMemory", [&] { m_pMemoryAccess->WriteMemory(plane, address, bytes); });
 }

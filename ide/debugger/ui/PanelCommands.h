@@ -10,27 +10,28 @@
 class TChipProperty;
 class TForm_MainWindow;
 
-// The panels that show the chip's state: registers, memory grids, CPU and stack.
+// The panels that show the chip's registers, its data memory, the CPU state and the call stack.
 class TPanelCommands {
 public:
     explicit TPanelCommands(TForm_MainWindow &window) : m_Window(window) {}
     ~TPanelCommands();
     void BindCommands();
 
-    // Called for each opened project, in this order. The views hold the chip until they are given another or
-    // none; that comes before the chip is freed.
+    // Call the first four functions in this order when a project was opened. The views keep a pointer to the
+    // chip: call AttachRegisterViews(nullptr) before you delete it.
     void AttachRegisterViews(TChipProperty *chip);
     void InitMemoryPanels();
     void FillIceStatusList();
     void InitStackPanel();
     void DeleteMemoryPanels();
 
-    // After each stop, reset, load and edit, in this order. What has changed since the call before is red.
-    void ShowMemory();        // registers and grids, from the target's images
-    void ShowRegisterState(); // CPU and stack
+    // Call these after each stop, reset, download and edit, in this order. Values that have changed since the
+    // previous call are red.
+    void ShowMemory();        // updates the registers and the memory grids
+    void ShowRegisterState(); // updates the CPU state and the call stack
 
-    // ---- the user's edits
-    TMemoryAccess *m_pMemoryAccess = nullptr; // without one nothing can be edited
+    // ---- The user's edits
+    TMemoryAccess *m_pMemoryAccess = nullptr; // null: the user cannot edit values
     bool CanWrite() const { return m_pMemoryAccess && m_pMemoryAccess->IsStopped(); }
     void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes);
 
@@ -46,8 +47,8 @@ private:
     TForm_MainWindow &m_Window;
     TChipProperty *m_pChip = nullptr;
     std::array<std::unique_ptr<TRegisterTree>, 5> m_RegisterTrees;
-    std::array<std::unique_ptr<TFPlaneGrid>, 6> m_MemoryPanels; // by TMemoryPlane
-    IceBoardStatus m_IceStatus, m_PrevIceStatus; // W, PC and the stack flags, as shown now and before
+    std::array<std::unique_ptr<TFPlaneGrid>, 6> m_MemoryPanels; // one for each TMemoryPlane
+    IceBoardStatus m_IceStatus, m_PrevIceStatus; // W, PC and the stack flags at the last two stops
     std::vector<int> m_StackWords, m_PrevStackWords;
-    QString m_asEditCellText; // of the grid's cell before it was edited
+    QString m_asEditCellText; // the text of the grid cell before the user edited it
 };

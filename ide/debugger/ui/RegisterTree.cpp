@@ -18,7 +18,7 @@ TRegisterTree::TRegisterTree(TVirtualStringTree &tree) : m_Tree(tree) {
     m_Tree.Nodes.OnPaintText = PaintNodeText;
 }
 
-// "0C" of "0C.0~3 PWMDIV" and of "0C PWM".
+// Returns the address in the register's name: "0C" for "0C.0~3 PWMDIV" and for "0C PWM".
 static QString AddressText(const _RegNode &node) { return node.Name.section(' ', 0, 0).section('.', 0, 0); }
 
 void TRegisterTree::BuildTree(const TRegisterObject &plane) {
@@ -51,7 +51,7 @@ void TRegisterTree::BuildTree(const TRegisterObject &plane) {
     m_Tree.WidenColumns();
 }
 
-// Most registers keep their values from one stop to the next, and painting takes the most time.
+// Repaints the row only if something visible has changed, because painting takes the most time.
 void TRegisterTree::Show(TVirtualNode &row, const _RegNode &now) {
     auto &shown = row.Data<_RegNode>();
     const bool differs = now.Value != shown.Value || IsRed(now) != IsRed(shown);

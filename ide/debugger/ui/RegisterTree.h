@@ -8,21 +8,21 @@
 class TVirtualNode;
 class TVirtualStringTree;
 
-// Shows the registers of one plane in a tree with the columns "Name", "Bin", "Hex" and "Value". Each row's
-// record is a _RegNode. Registers that share a byte stand under a row for the whole byte, which is named by
-// its address alone.
+// Shows the registers of one plane in a tree with the columns "Name", "Bin", "Hex" and "Value". Each row
+// contains a _RegNode. Registers that share a byte are children of a row for the whole byte. The name of this
+// row is just the address, for example "0C".
 class TRegisterTree : public TRegisterView {
 public:
     enum { BinColumn = 1, HexColumn = 2, ValueColumn = 3 };
 
     explicit TRegisterTree(TVirtualStringTree &tree);
 
-    // A row of a whole byte; only its hexadecimal text can be edited, and only while its registers are
-    // hidden.
+    // Returns true if the row is the parent of registers that share a byte. The user can only edit its
+    // hexadecimal text, and only while the row is collapsed.
     static bool IsAddressNode(const _RegNode &node) { return node.Name.size() == 2 || node.Name.size() == 3; }
     bool CanEdit(const TVirtualNode &node, int column) const;
-    // The bytes to write to the node's address after the user changed a cell's text. Nothing when the text is
-    // no value for that column, or changes nothing.
+    // Converts the new text of a cell to the bytes that have to be written to the node's address. Returns
+    // nothing if the text is not valid in this column, or if the value does not change.
     static std::optional<QByteArray> EditedBytes(const TRegisterObject &plane, const _RegNode &node,
                                                  int column, QString text);
 
@@ -35,6 +35,6 @@ private:
     void Show(TVirtualNode &row, const _RegNode &now);
 
     TVirtualStringTree &m_Tree;
-    std::vector<TVirtualNode *> m_Registers; // in the order of the plane's list
-    std::vector<TVirtualNode *> m_Bytes;
+    std::vector<TVirtualNode *> m_Registers; // in the same order as TRegisterObject::Registers
+    std::vector<TVirtualNode *> m_Bytes;     // the rows for whole bytes
 };

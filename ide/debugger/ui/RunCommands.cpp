@@ -37,11 +37,11 @@ void TRunCommands::BindCommands() {
     w.Bind(w.Timer_AutoStepOver, &QTimer::timeout, this, &T::Timer_AutoStepOverTimer);
 }
 
-// ---- What every run needs
+// ---- Conditions of every run
 
 bool TRunCommands::EnsureProgramToRun(bool mayDecline, bool isAutomatic) {
     if (!m_Window.Debugger) return false;
-    m_Window.Target->Active().ClearCache(); // somebody may have pressed the board's reset button
+    m_Window.Target->Active().ClearCache(); // the user may have pressed the board's reset button
     if (m_Window.Build->IsProgramCurrent()) return true;
 
     int answer = mrYes;
@@ -49,7 +49,7 @@ bool TRunCommands::EnsureProgramToRun(bool mayDecline, bool isAutomatic) {
         ShowMessageWindow(txMustRebuild);
     else
         answer = isAutomatic ? AskWithDefaultNo(txMustRebuild) : AskYesNo(txMustRebuild);
-    if (answer == mrNo && TargetState.HasProgram()) { // the old program runs until the sources change again
+    if (answer == mrNo && TargetState.HasProgram()) { // do not ask again until the sources change
         if (m_Window.Pages.HasUnsavedSourceEdits()) m_Window.Files->MainMenu_FileSaveAllClick();
         if (m_Window.Debugger) m_Window.Build->AcceptInputs();
         return m_Window.Debugger != nullptr;
@@ -66,7 +66,7 @@ bool TRunCommands::CheckAddressOrReset(int address) {
     return false;
 }
 
-// C programs leave one to the debugger.
+// In C projects, one of the chip's breakpoints is reserved for the debugger.
 int TRunCommands::MaxStops() const {
     return m_Window.Current.Chip->BreakPoint - (m_Window.Current.Project->m_Compiler == "ASM" ? 0 : 1);
 }
@@ -86,20 +86,21 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
     TargetState.LastCommand = command;
     m_Window.Views->ShowDebugStatusMessage(command, isAutomatic);
     m_Window.Lcd->NotifyLcdEditorStartDebug();
-    // A step mostly ends at once. Where it does not, nothing must look as if the program stood.
-    QTimer lastsLong;
-    lastsLong.setSingleShot(true);
-    QObject::connect(&lastsLong, &QTimer::timeout, [this] {
+    // Most steps end immediately. Only if a run takes longer, the current line is removed, so that the
+    // program does not seem to be stopped there.
+    QTimer longRunTimer;
+    longRunTimer.setSingleShot(true);
+    QObject::connect(&longRunTimer, &QTimer::timeout, [this] {
         if (TargetState.IsRunning()) m_Window.Source->ClearExecutionLine();
     });
-    lastsLong.start(100);
-    if (!isAutomatic) m_Window.Pages.LastKey.invalidate(); // typed before this run
+    longRunTimer.start(100);
+    if (!isAutomatic) m_Window.Pages.LastKey.invalidate(); // ignore keys from before this run
     run(m_Window.Target->Active());
-    lastsLong.stop();
+    longRunTimer.stop();
     m_Window.Views->EndStatusBlinking();
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
-    // Pause leads to the line. Who goes on typing when a breakpoint is reached keeps his place, and so does
-    // who ends the run by a build or by saving.
+    // Open the source line after Pause. Do not open it if the user is typing when the program reaches a
+    // breakpoint, or if another command has ended the run, such as a build.
     const bool isPaused = TargetState.LastCommand == dsPause;
     m_Window.Views->GetDeviceStatus(!m_Window.Target->Active().IsWorkWaiting() &&
                                     (isPaused || !m_Window.Pages.IsTyping()));
@@ -127,9 +128,9 @@ bool TRunCommands::AskAboutStack() {
 // ---- Go, Free Run and Pause
 
 void TRunCommands::StartRun(TDebugState command, void (TRunCommands::*run)()) {
-    const bool isEnding = m_Window.Target->Active().IsWorkWaiting(); // a reset, say
+    const bool isEnding = m_Window.Target->Active().IsWorkWaiting(); // for example for a reset
     if (TargetState.IsInRun() && TargetState.LastCommand == command && !isEnding)
-        return; // just that is going on
+        return; // the same command is already running
     m_Window.Target->StopThenStart([=, this] { (this->*run)(); });
 }
 
@@ -145,7 +146,8 @@ void TRunCommands::Go() {
         if (!Run(dsGo, [&](TTarget &target) { target.Run(breakpoints); })) return;
         const int address = ProgramCounter();
         m_Window.ShowOutputLine("***** Go Run ! ***** Occurred Break, PC=" + HexText(uint16_t(address), 4));
-        // Where the chip comes to after a reset, before a C program begins.
+        // After a reset, the chip can stop at the last address of the ROM, before the C program begins. Go
+        // continues from there.
         again = project.m_Compiler != "ASM" && address == project.m_ChipSize - 1 && address != from &&
                 TargetState.LastCommand == dsGo;
     }
@@ -167,6 +169,6 @@ void TRunCommands::MainMenu_BuildBuildAndDebugRunClick() {
 }
 
 void TRunCommands::MainMenu_DebugPauseClick() {
-    m_Window.StopStepTimers(); // also those that have made no step yet
+    m_Window.StopStepTimers(); // automatic steps may be waiting for their first step
     m_Window.Target->Pause();
 }

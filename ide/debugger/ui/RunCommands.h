@@ -7,8 +7,8 @@ class TForm_MainWindow;
 class TTarget;
 class TTimer;
 
-// The commands that let the program run: Go, Pause and the steps. Each returns when the program stands again
-// and the views show it; events are processed meanwhile. A command that arrives during a run ends that first.
+// The commands that let the program run: Go, Free Run, Run to Cursor, Pause and the steps. They return when
+// the program has stopped and the views are updated. For what happens in the meantime, see TDebugTarget.
 class TRunCommands {
 public:
     explicit TRunCommands(TForm_MainWindow &window) : m_Window(window) {}
@@ -35,20 +35,29 @@ private:
     void FreeRun();
 
     void StartStep(TDebugState command);
-    bool Step(TDebugState command, bool isAutomatic); // false: refused, or ended by another command
+    // Returns false if the step could not start, if another command has interrupted it, or if the program
+    // cannot continue. isAutomatic: true if a timer has started the step, not the user.
+    bool Step(TDebugState command, bool isAutomatic);
     void StepByTimer(TTimer &timer, TDebugState command);
     void StartSteps(TTimer &timer, TDebugState command);
     void RunToCursor();
 
-    // What every run needs. False: it must not begin, which was told or asked.
-    bool EnsureProgramToRun(bool mayDecline, bool isAutomatic = false); // else it is built, if the user likes
-    bool CheckAddressOrReset(int address);                              // else the target is reset
+    // ---- Conditions of every run. If one of these returns false, the run must not start.
+
+    // Offers a build if the sources have changed since the program was loaded. The user can also run the old
+    // program. If the target has no program, mayDecline decides whether the user can refuse the build.
+    // isAutomatic: true if the question may appear while the user is typing.
+    bool EnsureProgramToRun(bool mayDecline, bool isAutomatic = false);
+    // If the address is outside of the program, shows a message and resets the target.
+    bool CheckAddressOrReset(int address);
+    // If there are more stops than the chip supports, shows a message.
     bool CheckBreakpointLimit(const TStopList &stops);
 
-    int MaxStops() const;
-    TStopList Breakpoints() const; // the user's
+    int MaxStops() const;          // the number of addresses at which the chip can stop in one run
+    TStopList Breakpoints() const; // the addresses of the user's breakpoints
     int ProgramCounter();
-    // Shows afterwards where the target stands. False: the user has paused outside the program.
+    // Calls "run", which waits until the program stops, and then updates all views. Returns false if the user
+    // has paused the program outside of its code; the target was reset then.
     bool Run(TDebugState command, const std::function<void(TTarget &target)> &run, bool isAutomatic = false);
     // Offers a reset after a stack error. Returns false if the program cannot continue without a reset.
     bool AskAboutStack();

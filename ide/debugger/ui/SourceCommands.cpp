@@ -25,16 +25,16 @@ void TSourceCommands::BindCommands() {
     m_pHintTimer = new TTimer(&w, 1000);
     m_pHintTimer->setObjectName("HintTimer");
     w.Bind(m_pHintTimer, &QTimer::timeout, this, &T::HintTimerTimer);
-    w.SynEdit_ProgramMemory->SetLineNumbers(false); // the lines begin with their addresses
+    w.SynEdit_ProgramMemory->SetLineNumbers(false); // each line begins with its address instead
     w.SynEdit_ProgramMemory->SetBackground(clBlack);
     w.SynEdit_ProgramMemory->SetFontColor(clWhite);
 }
 
-// ---- what the editors show
+// ---- Lines and breakpoints in the editors
 
 void TSourceCommands::UpdateBreakpoint(bool isBuilt) {
     TDebuggerManager *manager = m_Window.Debugger.get();
-    if (isBuilt) m_Window.Pages.ReloadBuildProducts(); // while they have their old lines
+    if (isBuilt) m_Window.Pages.ReloadBuildProducts(); // before their executable lines change
     m_DebuggerObjects.clear();
     if (!manager) return m_Window.SynEdit_ProgramMemory->SetText({});
     if (isBuilt) manager->LoadDebugFiles(m_Window.Brand.IsOwnBrand);
@@ -105,7 +105,7 @@ void TSourceCommands::SetHighlightLine(const QString &file, int line) {
         object->SetHighlightLine(line);
 }
 
-// ---- breakpoints
+// ---- Breakpoints
 
 void TSourceCommands::MainMenu_DebugInsertRemoveBreakPointClick() {
     if (!m_Window.Debugger) return;
@@ -134,30 +134,31 @@ void TSourceCommands::ToggleBreakpoint(const QString &file, int line) {
     ShowChangedBreakpoints();
 }
 
-// A run keeps the breakpoints that it began with.
+// A new breakpoint has no effect on a program that is already running, so the user is told what to do.
 void TSourceCommands::ShowChangedBreakpoints() {
     Invalidate();
     if (TargetState.IsRunning() && TargetState.LastCommand == dsGo)
         m_Window.ShowOutputLine("Breakpoints that change during a run hold after Pause and Go.");
 }
 
-// The source line that the instruction belongs to gets or loses the breakpoint, and the user sees which one.
+// Sets or removes the breakpoint on the source line that belongs to the instruction, and opens this line.
 void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
-    const auto place = m_Window.Debugger->LocationOfProgramMemoryLine(line);
-    TEditor *editor = place.Line > 0 ? ShowPageOf(place.File) : nullptr;
+    const auto location = m_Window.Debugger->LocationOfProgramMemoryLine(line);
+    TEditor *editor = location.Line > 0 ? ShowPageOf(location.File) : nullptr;
     if (!editor) return;
-    editor->GotoLine(place.Line);
-    ToggleBreakpoint(place.File, place.Line);
+    editor->GotoLine(location.Line);
+    ToggleBreakpoint(location.File, location.Line);
 }
 
-// ---- the execution line
+// ---- The current line
 
-// The keyboard stays where it is, so that one can step from every panel and type a value to its end.
+// Opens the page of a file. The keyboard focus stays in its panel, so that the user can step from every panel
+// and finish typing a value.
 TEditor *TSourceCommands::ShowPageOf(const QString &file) {
     if (!m_Window.Pages.FindEditor(file) && !QFileInfo(FindFile(file)).isFile())
-        return nullptr; // a library's source
+        return nullptr; // the source of a library
     const QWidget *focus = QApplication::focusWidget();
-    if (!focus) focus = m_Window.focusWidget(); // another program has the keyboard now
+    if (!focus) focus = m_Window.focusWidget(); // another program has the keyboard focus
     const QScopedValueRollback keyboard(m_Window.Pages.TakesFocus,
                                         !focus || m_Window.PageControl_Edit->isAncestorOf(focus));
     return m_Window.Pages.OpenFileInPage(file);
@@ -166,18 +167,18 @@ TEditor *TSourceCommands::ShowPageOf(const QString &file) {
 void TSourceCommands::ShowExecutionLine(int address, bool open) {
     TDebuggerManager *manager = m_Window.Debugger.get();
     if (!manager) return;
-    const auto place = manager->SetCurrentAddress(address);
+    const auto location = manager->SetCurrentAddress(address);
     Invalidate();
     if (!open) return;
     if (const int line = manager->ProgramMemoryLineOf(address))
         m_Window.SynEdit_ProgramMemory->SetCaretXY({1, line});
-    TEditor *editor = place.Line > 0 ? ShowPageOf(place.File) : nullptr;
-    if (editor) editor->GotoLine(place.Line);
+    TEditor *editor = location.Line > 0 ? ShowPageOf(location.File) : nullptr;
+    if (editor) editor->GotoLine(location.Line);
 }
 
 void TSourceCommands::ClearExecutionLine() { ShowExecutionLine(-1, false); }
 
-// A step has not come to a line whose source is there.
+// Called if a step has not reached a source line for several seconds.
 void TSourceCommands::Timer_SearchSourceCodeTimer() {
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
     ShowMessageWindow("Can not find the next source code, \nplease check program flow.\n"

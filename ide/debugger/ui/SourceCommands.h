@@ -16,33 +16,37 @@ class TSynEdit;
 class TTimer;
 struct TBufferCoord;
 
-// Where the program stands and where it stops, shown in the source pages and in the program-memory view.
+// Shows the breakpoints and the current line in the editor pages and in the program-memory view.
 class TSourceCommands {
 public:
     explicit TSourceCommands(TForm_MainWindow &window);
     ~TSourceCommands();
     void BindCommands();
 
-    // Binds pages, program-memory view and breakpoints to the tables of the last build. After each build,
-    // whatever its result; and, without those tables, when a project has been opened or closed.
+    // Updates the breakpoints and executable lines in all pages and in the program-memory view. Call this
+    // after each build, even if it has failed. Call it with isBuilt = false after a project was opened or
+    // closed: the debug tables are not loaded then.
     void UpdateBreakpoint(bool isBuilt = true);
-    // Pages that come or get another file, and pages that leave theirs, whose lines change so.
+    // Call this for a new page, and when a page gets another file name.
     void AttachEditor(TEditor &editor);
+    // Call this before a page is closed or shows another file. "changes" lead from the lines in the page back
+    // to those in the file, which may not contain all edits.
     void DetachEditor(TEditor &editor, const TLineChanges &changes);
 
-    // Marks the line of this address; with open, in its own page, which then comes to the front.
+    // Marks the line that belongs to the address as the current line. open: true also opens its page and
+    // moves the caret there.
     void ShowExecutionLine(int address, bool open);
     void ClearExecutionLine();
-    // The line that a message of the build is about, until the next key or click there.
+    // Highlights the line of a build message until the next key press or click in its page.
     void SetHighlightLine(const QString &file, int line);
 
-    void RemoveBreakpoints(const QString &file); // which leaves the project
+    void RemoveBreakpoints(const QString &file); // call this when the file is removed from the project
 
     void MainMenu_DebugInsertRemoveBreakPointClick();
     void MainMenu_DebugRemoveAllBreakPointClick();
     void Timer_SearchSourceCodeTimer();
 
-    // ---- the value of the C variable under the mouse: VariableHint.cpp
+    // ---- VariableHint.cpp: shows the value of the C variable under the mouse
     void EditorMouseMove();
     void HintTimerTimer();
 
@@ -58,9 +62,10 @@ private:
     TEditor *ShowPageOf(const QString &file);
 
     void ShowVariableHint(const TEditor &editor);
-    std::optional<int> AddressNear(const TEditor &editor, const TBufferCoord &place) const;
+    std::optional<int> AddressNear(const TEditor &editor, const TBufferCoord &position) const;
 
     TForm_MainWindow &m_Window;
-    std::vector<std::unique_ptr<TDebuggerObject>> m_DebuggerObjects; // of the pages and the program memory
-    TTimer *m_pHintTimer = nullptr;                                  // the window owns it
+    // One for each editor page, and one for the program-memory view.
+    std::vector<std::unique_ptr<TDebuggerObject>> m_DebuggerObjects;
+    TTimer *m_pHintTimer = nullptr; // owned by the main window
 };

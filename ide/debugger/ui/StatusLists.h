@@ -8,11 +8,12 @@
 class TConfigObject;
 class TValueListEditor;
 
-// The two lists of the page "ICE Status Stack". What changed since the stop before is red.
+// Functions for the two lists on the page "ICE Status Stack". Values that have changed since the previous
+// stop are red.
 
 void FillIceStatusList(TValueListEditor &list);
 void ShowIceStatus(TValueListEditor &list, const IceBoardStatus &now, const IceBoardStatus &before);
-// The bank and the stack pointer, which the chip keeps in its R-plane; "-" where it has none.
+// Shows the registers EV_ADR8 and SPout, which are in the R-plane; "-" if the chip does not have them.
 void ShowIceRegisters(TValueListEditor &list, const TConfigObject &config, std::span<const uint8_t> rPlane);
 
 void InitStackPanel(TValueListEditor &list, int levels);

@@ -1,3 +1,5 @@
+// Part of TRunCommands: the steps and Run to Cursor.
+
 #include "ide/debugger/DebugHost.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/Target.h"
@@ -28,8 +30,8 @@ bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     // In C projects, the step has already reduced its stops to one if the chip does not support more.
     if (m_Window.Current.Project->m_Compiler == "ASM" && !CheckBreakpointLimit(step->Stops)) return false;
 
-    const QScopedValueRollback busy(m_Window.Target->m_bStepBusy,
-                                    !isAutomatic); // the timer's steps give way to the user's
+    // The user can interrupt automatic steps with another step, but not a step that he has started himself.
+    const QScopedValueRollback busy(m_Window.Target->m_bStepBusy, !isAutomatic);
     const int commands = m_Window.Target->CommandCount();
     const auto run = [&](TTarget &) {
         for (; step && commands == m_Window.Target->CommandCount(); step = steps.NextStep()) {
@@ -41,7 +43,7 @@ bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     return AskAboutStack() && commands == m_Window.Target->CommandCount();
 }
 
-// ---- Automatic steps: the timer begins each one anew, until the program comes to a breakpoint
+// ---- Automatic steps: a timer starts one step after another until the program reaches a breakpoint
 
 void TRunCommands::MainMenu_DebugAutoSingleStepClick() {
     StartSteps(*m_Window.Timer_AutoSingleStep, dsSingleStep);
@@ -62,7 +64,8 @@ void TRunCommands::Timer_AutoSingleStepTimer() { StepByTimer(*m_Window.Timer_Aut
 void TRunCommands::Timer_AutoStepOverTimer() { StepByTimer(*m_Window.Timer_AutoStepOver, dsStepOver); }
 
 void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
-    if (QApplication::activeModalWidget()) return; // it could not close before the step has come to an end
+    // An open dialog could not close until the step has finished.
+    if (QApplication::activeModalWidget()) return;
     timer.SetEnabled(false);
     if (TargetState.IsInRun() || !Step(command, true) || TargetState.LastCommand != command) return;
     const TStopList breakpoints = Breakpoints();
@@ -83,11 +86,11 @@ void TRunCommands::RunToCursor() {
     if (!inProgramMemory && !editor) return ShowMessageWindow(txNoEditor);
     const QString file = inProgramMemory ? QString() : editor->GetFileName();
     int line = inProgramMemory ? m_Window.SynEdit_ProgramMemory->CaretY() : editor->CaretY();
-    const TLineHistory &moved = m_Window.Pages.LineHistory;
-    const int revision = moved.Revision();
+    const TLineHistory &history = m_Window.Pages.LineHistory;
+    const int revision = history.Revision();
 
     if (!EnsureProgramToRun(false)) return;
-    if (!inProgramMemory) line = moved.LineNow(file, line, revision);
+    if (!inProgramMemory) line = history.LineNow(file, line, revision);
     if (m_Window.Target->Host->IsListMode() && !inProgramMemory)
         return ShowMessageWindow("Run To Cursor does not support list mode.");
     const TStopList stops = inProgramMemory ? m_Window.Debugger->AddressesOfProgramMemoryLine(line)

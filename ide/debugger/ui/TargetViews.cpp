@@ -26,7 +26,7 @@ void TTargetViews::ShowProgram() {
     else
         m_Window.ShowOutputLine("C variables are not shown for chips with more than 16384 words of ROM.");
     GetDeviceStatus();
-    // The caret stays: who has just built may be typing on.
+    // Do not move the caret, because the user may already be typing again after a build.
     m_Window.Source->ShowExecutionLine(m_Window.Target->Registers.PC, false);
     m_Window.Lcd->EndLcdDebugDisplay();
     ShowVariables();
@@ -42,7 +42,8 @@ void TTargetViews::ShowVariables() {
         m_Window.ShowOutputLine(border);
     }
     m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Memory);
-    QTabWidget &symbols = *m_Window.PageControl_CVAV; // programs of banked chips name nothing in the R-plane
+    // Programs for banked chips have no symbols in the R-plane.
+    QTabWidget &symbols = *m_Window.PageControl_CVAV;
     symbols.setTabVisible(symbols.indexOf(m_Window.TabSheet_ASM_R_Plane),
                           !IsBankedChip(m_Window.Brand.EffectiveChipName(project.m_ChipType)));
     symbols.setCurrentWidget(isAssembler ? m_Window.TabSheet_ASM_F_Plane1 : m_Window.TabSheet_CVariables);
@@ -59,11 +60,11 @@ void TTargetViews::GetDeviceStatus(bool goToLine) {
     const SimRegisterState state = target.GetRegisterState();
     const QByteArray fPlane = target.ReadMemory(TMemorySpace::FPlane),
                      rPlane = target.ReadMemory(TMemorySpace::RPlane),
-                     third = target.ReadMemory(TMemorySpace::Eeprom);
+                     eeprom = target.ReadMemory(TMemorySpace::Eeprom);
     m_Window.Target->Registers = state;
     Copy(fPlane, m_Window.Target->Images.FPlane);
     Copy(rPlane, m_Window.Target->Images.RPlane);
-    Copy(third, m_Window.Target->Images.Eeprom);
+    Copy(eeprom, m_Window.Target->Images.Eeprom);
     m_Window.Panels->ShowMemory();
     m_Window.Symbols->ShowMemory();
     if (goToLine || TargetState.HasProgram()) m_Window.Source->ShowExecutionLine(state.PC, goToLine);
@@ -77,7 +78,7 @@ void TTargetViews::ShowStopped() {
     ShowDebugStatusMessage(dsStopped);
 }
 
-// Without a default: the compiler asks about a new command.
+// The switch has no default case, so that the compiler reports a new command that is missing here.
 static QString TextOf(TDebugState state, bool isAutomatic) {
     switch (state) {
     case dsGo:
@@ -113,7 +114,7 @@ void TTargetViews::ShowDebugStatusMessage(TDebugState state, bool isAutomatic) {
     m_Window.Timer_DebugStatusDisplay->SetEnabled(isRun);
 }
 
-// Blinks the text in the status bar while the program runs.
+// Hides or shows the text in the status bar, so that it blinks while the program runs.
 void TTargetViews::Timer_DebugStatusDisplayTimer() {
     if (!TargetState.IsRunning()) return EndStatusBlinking();
     QLabel &panel = *m_Window.StatusBar_Edit_Panels[spDebugStatus];

@@ -6,26 +6,27 @@
 
 class TForm_MainWindow;
 
-// Everything that shows the target's state, brought up to date together.
+// Updates all views that show the target's state.
 class TTargetViews {
 public:
     explicit TTargetViews(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
 
-    void ShowProgram(); // that has come to the target: its variables, memory use and state
-    // Reads the state and shows it in all views; gives nothing. With goToLine the editor shows the line where
-    // the program stands; one that is none of these sources stands at no line.
+    // Call this after a program was loaded into the target. Shows its variables and its memory usage, too.
+    void ShowProgram();
+    // Reads the registers and the memory of the target and updates all views. goToLine: true also opens the
+    // source line at which the program is stopped.
     void GetDeviceStatus(bool goToLine = false);
-    void ShowStopped(); // after a reset: nothing is under way
+    void ShowStopped(); // call this after a reset or an error of the board; clears the status text
 
-    // ---- the text in the status bar
+    // ---- The text in the status bar. It blinks while the program runs.
     void ShowDebugStatusMessage(TDebugState state, bool isAutomatic = false);
     void Timer_DebugStatusDisplayTimer();
-    void EndStatusBlinking(); // the text of the last run stays, without the colours of a running program
+    void EndStatusBlinking(); // keeps the text, but removes its colours
 
 private:
     void ShowVariables();
 
     TForm_MainWindow &m_Window;
-    QString m_asDebugStatus; // while it is blinked away
+    QString m_asDebugStatus; // keeps the text while the label is empty
 };

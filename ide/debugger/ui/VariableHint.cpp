@@ -1,3 +1,5 @@
+// Part of TSourceCommands: the hint with the value of the C variable under the mouse.
+
 #include "ide/debugger/DebugState.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/ui/SourceCommands.h"
@@ -16,7 +18,7 @@ static bool IsCSource(const TEditor *editor) {
     return editor && ExtensionOf(editor->GetFileName()).toUpper() == ".C";
 }
 
-// Values are those of the last stop, so there are none before the first one, and none during a run.
+// Values are read when the program stops. There are none before the first run and during a run.
 static bool HasValues() { return TargetState.LastCommand != dsStopped && !TargetState.IsRunning(); }
 
 void TSourceCommands::EditorMouseMove() { m_pHintTimer->SetEnabled(HasValues()); }
@@ -29,22 +31,22 @@ void TSourceCommands::HintTimerTimer() {
     QToolTip::hideText();
 }
 
-// Where the expression begins that leads to a place: with the mouse on "x" that of "table[2].x", for the name
-// alone would mean some variable.
-static TBufferCoord ExpressionStart(const TEditor &editor, const TBufferCoord &place) {
+// Returns the beginning of the expression that ends with the word at this position. If the mouse is on "x" in
+// "table[2].x", this is the "t", because "x" alone could be another variable.
+static TBufferCoord ExpressionStart(const TEditor &editor, const TBufferCoord &position) {
     static const QRegularExpression expression(
         R"(((\w+|(\(([^()]|(?3))*\)))((?3)|\s*(\[([^][]|(?6))*\]))*\s*(\.|->)\s*)*\w*$)");
-    const QString before = editor.LineText(place.Line).left(place.Char - 1);
-    return {int(expression.match(before).capturedStart()) + 1, place.Line};
+    const QString before = editor.LineText(position.Line).left(position.Char - 1);
+    return {int(expression.match(before).capturedStart()) + 1, position.Line};
 }
 
-// With blanks in place of remarks, strings and directives, whose braces open nothing.
-static QString BareText(QString text) {
-    static const QRegularExpression others(
+// Replaces comments, strings and preprocessor directives by spaces, because their braces are not blocks.
+static QString BlankOutNonCode(QString text) {
+    static const QRegularExpression nonCode(
         R"(/\*.*?(\*/|\z)|//[^\n]*|"(\\.|[^"\\\n])*+"|'(\\.|[^'\\\n])*+'|^[ \t]*#(\\.|[^\\\n])*+)",
         QRegularExpression::DotMatchesEverythingOption | QRegularExpression::MultilineOption);
     const QString source = text;
-    for (auto match = others.globalMatch(source); match.hasNext();) {
+    for (auto match = nonCode.globalMatch(source); match.hasNext();) {
         const QRegularExpressionMatch other = match.next();
         for (qsizetype i = other.capturedStart(); i < other.capturedEnd(); ++i)
             if (source[i] != '\n') text[i] = ' ';
@@ -54,59 +56,61 @@ static QString BareText(QString text) {
 
 namespace {
 struct TBlock {
-    int First = 0, Last = 0; // its lines, with the head; 0: there is none
+    int First = 0, Last = 0; // the first line of its head and its last line; 0: there is no block
     bool IsFunction = false;
 };
 } // namespace
 
-// Whatever has braces around a place. Old functions declare their parameters behind the parentheses. Where a
-// directive chooses between two braces, one may have no partner: its block goes as far as the next.
-static TBlock BlockAround(const QString &text, qsizetype place) {
+// Returns the outermost block in braces that contains this position in the text. Old C functions declare
+// their parameters between ")" and "{". If "#if" selects one of two braces, a brace may be left without its
+// partner; its block then ends at the next brace.
+static TBlock BlockAround(const QString &text, qsizetype position) {
     static const QRegularExpression blocks(
         R"((?<![^;{}])\s*+([^;{}]*?(\)\s*(?:@\s*\w++\s*)?(\w[^(){}=]*;\s*)?)?)"
         R"(((\{([^{}]++|(?5))*+\})|\{(?=([^{}]*)))))");
-    const auto lineOf = [&](qsizetype position) {
-        return int(QStringView(text).left(position).count(u'\n')) + 1;
+    const auto lineOf = [&](qsizetype offset) {
+        return int(QStringView(text).left(offset).count(u'\n')) + 1;
     };
     for (auto match = blocks.globalMatch(text); match.hasNext();) {
         const QRegularExpressionMatch block = match.next();
         const qsizetype first = block.capturedStart(1);
         const qsizetype end = std::max(block.capturedEnd(), block.capturedEnd(7));
-        if (first <= place && place < end) return {lineOf(first), lineOf(end), block.hasCaptured(2)};
-        if (first > place) break;
+        if (first <= position && position < end) return {lineOf(first), lineOf(end), block.hasCaptured(2)};
+        if (first > position) break;
     }
     return {};
 }
 
-// The line with code that sees what a place without code sees; 0 when the block has no code. Below a
-// declaration it is one outside of inner blocks, which may have namesakes.
-static int LineInScope(const TDebuggerLines &lines, const QStringList &text, const TBufferCoord &place,
+// Returns an executable line that has the same variables in scope as this position, which has no machine code
+// itself; 0 if there is none in the block. Prefers lines outside of inner blocks, because these may declare
+// another variable with the same name.
+static int LineInScope(const TDebuggerLines &lines, const QStringList &text, const TBufferCoord &position,
                        const TBlock &block) {
     int found = 0, depth = 0, lowest = INT_MAX;
-    for (int line = place.Line; line <= block.Last && depth >= 0; ++line) {
+    for (int line = position.Line; line <= block.Last && depth >= 0; ++line) {
         if (lines.BuiltLine(line) && depth < lowest) {
             found = line;
             lowest = depth;
         }
-        const QString rest = text[line - 1].mid(line == place.Line ? place.Char - 1 : 0);
+        const QString rest = text[line - 1].mid(line == position.Line ? position.Char - 1 : 0);
         depth += int(rest.count('{') - rest.count('}'));
     }
-    for (int line = place.Line; !found && line >= block.First; --line) // the rest of a statement
+    for (int line = position.Line; !found && line >= block.First; --line) // a statement's second line
         if (lines.BuiltLine(line)) found = line;
     return found;
 }
 
-// Of code that sees the same variables as a place in the text: -1 outside of functions, and nothing in a
-// function that the program does not have.
-std::optional<int> TSourceCommands::AddressNear(const TEditor &editor, const TBufferCoord &place) const {
+// Returns the address of code that has the same variables in scope as this position in the text; -1 outside
+// of functions. Returns nothing if the program does not contain the function.
+std::optional<int> TSourceCommands::AddressNear(const TEditor &editor, const TBufferCoord &position) const {
     const auto lines = m_Window.Debugger->LinesOf(editor.GetFileName());
-    int line = place.Line;
+    int line = position.Line;
     if (!lines->BuiltLine(line)) {
-        const QString text = BareText(editor.Text().replace("\r\n", "\n").replace('\r', '\n'));
+        const QString text = BlankOutNonCode(editor.Text().replace("\r\n", "\n").replace('\r', '\n'));
         const QStringList texts = text.split('\n');
         const qsizetype before = texts.first(line - 1).join('\n').size() + (line > 1);
-        const TBlock block = BlockAround(text, before + place.Char - 1);
-        line = block.Last ? LineInScope(*lines, texts, place, block) : 0;
+        const TBlock block = BlockAround(text, before + position.Char - 1);
+        line = block.Last ? LineInScope(*lines, texts, position, block) : 0;
         if (!line && !block.IsFunction) return -1;
     }
     const TStopList addresses = m_Window.Debugger->AddressesOfLine(editor.GetFileName(), line);
@@ -115,16 +119,15 @@ std::optional<int> TSourceCommands::AddressNear(const TEditor &editor, const TBu
 
 void TSourceCommands::ShowVariableHint(const TEditor &editor) {
     const QPoint mouse = QCursor::pos();
-    const TBufferCoord place = editor.PixelsToRowColumn(editor.viewport()->mapFromGlobal(mouse));
-    const TBufferCoord start = ExpressionStart(editor, place), end = editor.FullWordEndEx(place);
-    const QString line = editor.LineText(place.Line);
+    const TBufferCoord position = editor.PixelsToRowColumn(editor.viewport()->mapFromGlobal(mouse));
+    const TBufferCoord start = ExpressionStart(editor, position), end = editor.FullWordEndEx(position);
+    const QString line = editor.LineText(position.Line);
     const QString expression =
-        place.Char <= line.size() ? line.mid(start.Char - 1, end.Char - start.Char) : QString();
-    const std::optional<int> address = AddressNear(editor, place);
+        position.Char <= line.size() ? line.mid(start.Char - 1, end.Char - start.Char) : QString();
+    const std::optional<int> address = AddressNear(editor, position);
     const QString value =
         address ? m_Window.Variables->ValueHint(expression, {editor.GetFileName(), *address}) : QString();
     const QRect area(editor.RowColumnToPixels(start),
                      editor.RowColumnToPixels(end) + QPoint(0, editor.LineHeight()));
-    QToolTip::showText(mouse, PlainHint(value), editor.viewport(),
-                       area); // without a text it hides the one before
+    QToolTip::showText(mouse, PlainHint(value), editor.viewport(), area); // an empty text hides the old hint
 }

@@ -5,7 +5,7 @@
 
 class TForm_MainWindow;
 
-// The main window as the debugger and the simulator see it.
+// Connects the debugger, the board and the simulator with the main window.
 class TWindowDebugHost : public TDebugHost {
 public:
     explicit TWindowDebugHost(TForm_MainWindow &window) : m_Window(window) {}
@@ -23,7 +23,7 @@ private:
     TForm_MainWindow &m_Window;
 };
 
-// What the user edits in a view, on its way to the target.
+// Writes values that the user has edited into the active target.
 class TWindowMemoryAccess : public TMemoryAccess {
 public:
     explicit TWindowMemoryAccess(TForm_MainWindow &window) : m_Window(window) {}

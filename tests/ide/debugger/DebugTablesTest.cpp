@@ -16,7 +16,8 @@ protected:
     }
     QByteArray Copy(const char *name) { return ReadFile(Folder.filePath(name)).value_or("none"); }
 
-    // "line first-last repeats previous" of each record
+    // Loads a correlation table and returns its records as text: "uiLine uiFirstAddress-uiLastAddress
+    // uiRepeatPCCount uiPreviousLine, ...".
     QString Records(const QByteArray &correlation) {
         Correlation.LoadFromFile(Write(correlation));
         QStringList text;
@@ -33,21 +34,21 @@ protected:
 
 } // namespace
 
-TEST_F(DebugTables, DisassemblyListing) {
+TEST_F(DebugTables, ReadsDisassembly) {
     Listing.LoadFromFile(Write("main.dlst 3FFF\n"
                                "--------------- rom code ---------------\n"
                                "000000: 1A05  BTFSC   0x5,0x3\n"
                                "000001: 3FFF  dt\t\t$3fff\n"
                                "\n"
                                "000002: 2812  GOTO    _L12\n"
-                               "000003: 3456  RETLW   0x3FFF\n" // an operand, no unprogrammed word
+                               "000003: 3456  RETLW   0x3FFF\n" // 3FFF is an operand here, not an empty word
                                "000004: 3FFF  dt\t\t$3fff\n"));
     EXPECT_EQ(Listing.GetCount(), 4);
     EXPECT_EQ(Listing.GetOPCodeName(0), "BTFSC");
     EXPECT_EQ(Listing.GetSubCode(0), 5);
     EXPECT_EQ(Listing.GetParameter(0), 3);
     EXPECT_FALSE(Listing.IsProgrammed(1));
-    EXPECT_EQ(Listing.GetSubCode(2), 0); // a label
+    EXPECT_EQ(Listing.GetSubCode(2), 0); // the operand is a label
     EXPECT_EQ(Listing.GetParameter(2), -1);
     EXPECT_EQ(Listing.GetListLineOfAddress(2), 4);
     EXPECT_EQ(Listing.GetAddressOfListLine(4), 2);
@@ -60,14 +61,14 @@ TEST_F(DebugTables, DisassemblyListing) {
 
     EXPECT_EQ(Listing.GetConstValue(2, 2, "const char"), "5612");
     EXPECT_EQ(Listing.GetConstValue(2, 2, "const_t"), "34562812");
-    EXPECT_EQ(Listing.GetConstValue(3, 9, "const char"), "56"); // the program ends
+    EXPECT_EQ(Listing.GetConstValue(3, 9, "const char"), "56"); // the program is shorter than the constant
     EXPECT_EQ(Listing.GetConstValue(9, 1, "const char"), "");
 
     Listing.LoadFromFile("none");
     EXPECT_EQ(Listing.GetCount(), 0);
 }
 
-TEST_F(DebugTables, EachWordOfAListingGoesToItsOwnAddress) {
+TEST_F(DebugTables, WordsAreStoredAtTheirAddress) {
     Listing.LoadFromFile(Write("--------------- ROM Code --------------- \n"
                                "000001: 2801  GOTO    0x1\n"
                                "\n"
@@ -79,14 +80,14 @@ TEST_F(DebugTables, EachWordOfAListingGoesToItsOwnAddress) {
     EXPECT_EQ(words, QStringList({"3FFF", "2801", "3FFF", "3FFF", "0003"}));
 }
 
-TEST_F(DebugTables, AssemblerListing) {
+TEST_F(DebugTables, ReadsAssemblerListing) {
     EXPECT_EQ(Listing.GetListingText(), "0");
     const QString file = Write("000006r 1  0186  |     clrf PBD\n"
                                "000007 01        | label:\n"
                                "000003 01  2006  |     goto $\n"
                                "Listing of main.asm\n");
     Listing.LoadFromAsmListFile(file);
-    EXPECT_EQ(Listing.GetCount(), 4); // in the order of their addresses, without gaps
+    EXPECT_EQ(Listing.GetCount(), 4); // addresses 3 to 6; 4 and 5 are not in the listing
     EXPECT_EQ(Listing.GetProgramCount(0), 3);
     EXPECT_EQ(Listing.GetListLineAt(0), 3);
     EXPECT_EQ(Listing.GetProgramCount(2), 5);
@@ -96,14 +97,14 @@ TEST_F(DebugTables, AssemblerListing) {
     EXPECT_EQ(Listing.GetAddressOfListLine(2), -1);
     EXPECT_EQ(Listing.GetAddressOfListLine(4), -1);
 
-    Listing.LoadFromAsmListFile(file, false); // its first line is a title
+    Listing.LoadFromAsmListFile(file, false); // skips the first line as a title
     EXPECT_EQ(Listing.GetCount(), 1);
     EXPECT_EQ(Listing.GetListLineAt(0), 2);
     EXPECT_TRUE(Listing.GetListingText().startsWith("000007 01"));
     EXPECT_TRUE(Copy("DEBUG_asmlist.txt").endsWith("[0] 00000003, 00002006, 0002\r\n"));
 }
 
-TEST_F(DebugTables, SourceLines) {
+TEST_F(DebugTables, ReadsSourceLines) {
     EXPECT_EQ(Records("main 0020 /home/me/my main.c\n"
                       "C FILE 2 {\n/x/a.c\n/x/b.h\n"
                       "0 00000010 0020 0022\n"
@@ -120,7 +121,7 @@ TEST_F(DebugTables, SourceLines) {
     QString file = "as it was";
     EXPECT_EQ(Correlation.GetLineOfAddress(0x1F, file), -1);
     EXPECT_EQ(file, "as it was");
-    EXPECT_EQ(Correlation.GetLineOfAddress(0x25, file), 0x12); // two have it, the first one counts
+    EXPECT_EQ(Correlation.GetLineOfAddress(0x25, file), 0x12); // the first of two records is used
     EXPECT_EQ(file, "/x/a.c");
     EXPECT_EQ(Correlation.GetLineOfAddressInFile(0x25, "/X/B.H"), 0x12);
     EXPECT_EQ(Correlation.GetAddressesOfLine("/x/A.c", 0x12), (std::set<uint32_t>{0x23, 0x40}));
@@ -133,17 +134,17 @@ TEST_F(DebugTables, SourceLines) {
     EXPECT_EQ(first, 0);
 }
 
-TEST_F(DebugTables, SourceLinesOfOtherTools) {
+TEST_F(DebugTables, AcceptsTabsAndWindowsPaths) {
     const QByteArray path = WithBackslashes(Folder.filePath("FILE")).toUtf8();
     EXPECT_EQ(Records("main 0x006A " + path + "\nC\tFILE 1{\n" + path + "\n\t0\t00000010 0020\t0022\n}\n"),
               "10 20-22 0 0");
     EXPECT_EQ(Correlation.GetMainAddress(), 0x6A);
-    EXPECT_EQ(Correlation.GetFileNameAt(0), Folder.filePath("file")) << "as it is spelled on disk";
+    EXPECT_EQ(Correlation.GetFileNameAt(0), Folder.filePath("file")) << "the spelling on disk is used";
 }
 
-TEST_F(DebugTables, DamagedSourceLines) {
+TEST_F(DebugTables, SurvivesDamagedSourceLines) {
     TScriptedDialogs dialogs;
-    EXPECT_EQ(Records("0 1 2 3\n"), ""); // the last line only closes a block
+    EXPECT_EQ(Records("0 1 2 3\n"), ""); // the last line is ignored, because it closes a block
     EXPECT_EQ(Correlation.GetMainAddress(), 0);
     EXPECT_EQ(Records("C FILE 99999999 {\n/x/a.c\n"), "");
     EXPECT_TRUE(dialogs.Said.isEmpty());

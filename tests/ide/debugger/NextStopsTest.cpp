@@ -4,7 +4,7 @@ namespace {
 
 class NextStops : public testing::Test {
 protected:
-    // As on the emulator board: breakpoints at the stops, and let the program run.
+    // Steps as the emulator board does: runs to one of the stops. Returns the source line that was reached.
     QString Step(bool into) {
         TStopList stops;
         if (FindStops(Session.PC(), into, stops))
@@ -12,7 +12,7 @@ protected:
         return Session.RunTo(stops);
     }
 
-    // The stops of a step as text, "returns" when it leaves the function.
+    // Returns the stops of a step as text. "returns" means that the step may return from the function.
     QString StopsOf(int address, bool into) {
         TStopList stops;
         const bool returns = FindStops(address, into, stops);
@@ -34,7 +34,7 @@ private:
 
 } // namespace
 
-TEST_F(NextStops, BreakpointsStepThroughCLines) {
+TEST_F(NextStops, StepsThroughCLines) {
     Session.SetCounterInC();
     EXPECT_EQ(Step(true), "PBD = segments(digit)");
     EXPECT_EQ(Step(true), "count()");
@@ -49,16 +49,16 @@ TEST_F(NextStops, BreakpointsStepThroughCLines) {
     EXPECT_EQ(Session.PC(), 7);
 }
 
-TEST_F(NextStops, OfLinesWithOneInstruction) {
+TEST_F(NextStops, LineWithOneInstruction) {
     Session.LoadProgram({"CALL 0x5", "GOTO 0x0", "RETLW 0x1", "RET", "CALL 0x20", "NOP"});
     Session.SetCSource("", {"2 0 0", "3 1 1", "4 2 2", "5 3 3", "6 4 4", "8 5 5"});
     const struct {
         int Address;
         QString Into, Over;
     } cases[] = {
-        {0, "5 1 0", "1 0"}, // with where the next line jumps to
+        {0, "5 1 0", "1 0"}, // including the target of the jump in the next line
         {1, "0 2", "0 2"},         {2, "3", "returns"},
-        {3, "returns", "returns"}, {4, "5", "5"}, // the called function has no source
+        {3, "returns", "returns"}, {4, "5", "5"}, // calls a function without source
     };
     for (const auto &c : cases) {
         EXPECT_EQ(StopsOf(c.Address, true), c.Into) << c.Address;
@@ -69,8 +69,8 @@ TEST_F(NextStops, OfLinesWithOneInstruction) {
     EXPECT_EQ(Session.Said, QStringList("Step Over not support jump to others file, execute next PC now."));
 }
 
-// A loop's line has code before and after its body.
-TEST_F(NextStops, OfALineInPieces) {
+// The first line of a loop has machine code before and after the loop's body.
+TEST_F(NextStops, LineWithSeveralPieces) {
     Session.LoadProgram(
         {"CLRF 0x20", "GOTO 0x4", "INCF 0x21,0x1", "NOP", "DECFSZ 0x20,0x1", "GOTO 0x2", "NOP"});
     Session.SetCSource("", {"2 0 1", "3 2 3", "2 4 5", "4 6 6"});
@@ -81,9 +81,9 @@ TEST_F(NextStops, OfALineInPieces) {
     EXPECT_EQ(StopsOf(0, false), "4 6 2");
     Session.Compiler = "C";
     Session.LoadProgram({"CLRF 0x20", "GOTO 0x4", "INCF 0x21,0x1", "NOP", "CALL 0x6", "GOTO 0x2", "RET"});
-    EXPECT_EQ(StopsOf(4, true), "6 2"); // also into the function that the loop's condition calls
+    EXPECT_EQ(StopsOf(4, true), "6 2"); // 6 is a function that the loop's condition calls
 
-    // Behind the loop the program passes over an "else".
+    // After the loop, the program jumps over an "else".
     Session.LoadProgram(
         {"CLRF 0x20", "GOTO 0x4", "INCF 0x21,0x1", "NOP", "DECFSZ 0x20,0x1", "GOTO 0x2", "GOTO 0x8"});
     Session.SetCSource("", {"2 0 1", "3 2 3", "2 4 6", "5 7 7", "6 8 8"});
@@ -91,15 +91,15 @@ TEST_F(NextStops, OfALineInPieces) {
     EXPECT_EQ(StopsOf(4, true), "4 7 2 8");
 }
 
-// Where nothing is left to do, the program goes back to the loop's head.
-TEST_F(NextStops, OfAnIfAtTheEndOfALoop) {
+// If the condition is false, the program jumps back to the first line of the loop.
+TEST_F(NextStops, IfAtEndOfLoop) {
     Session.LoadProgram({"BTFSS 0x20,0x0", "GOTO 0x4", "INCF 0x21,0x1", "NOP", "GOTO 0x0"});
     Session.SetCSource("", {"3 0 1", "4 2 3", "2 4 4"});
     EXPECT_EQ(StopsOf(0, true), "4 2");
     EXPECT_EQ(StopsOf(0, false), "4 2");
 }
 
-TEST_F(NextStops, OfALineThatReturns) {
+TEST_F(NextStops, LineThatReturns) {
     Session.LoadProgram({"BTFSC 0x20,0x0", "RET", "CLRF 0x20", "RETI", "NOP"});
     Session.SetCSource("", {"2 0 1", "3 2 3", "5 4 4"}); // if (busy) return; ... return 0;
     for (bool into : {true, false}) {
@@ -108,8 +108,8 @@ TEST_F(NextStops, OfALineThatReturns) {
     }
 }
 
-// Once the program is in a switch, each of its jumps is a stop.
-TEST_F(NextStops, OfASwitch) {
+// While the program selects the case of a switch, the target of each jump is a stop.
+TEST_F(NextStops, EachCaseOfSwitchIsAStop) {
     Session.LoadProgram({"GOTO 0x1", "NOP", "GOTO 0x20", "NOP"});
     Session.SetCSource("\nswitch (key)\n{\ncase 1:\n", {"3 0 0", "4 1 2", "5 3 3"});
     EXPECT_EQ(StopsOf(1, true), "3");
@@ -120,10 +120,10 @@ TEST_F(NextStops, OfASwitch) {
 
     Session.LoadProgram({"GOTO 0x1", "DECFSZ 0x20,0x1", "GOTO 0x1", "NOP"});
     StopsOf(0, true);
-    EXPECT_EQ(StopsOf(1, true), "3"); // not each turn of the loop in one line
+    EXPECT_EQ(StopsOf(1, true), "3"); // a loop in one line is not a switch
 }
 
-TEST_F(NextStops, JumpsToTheUpperRomPage) {
+TEST_F(NextStops, JumpReachesUpperRomPage) {
     const struct {
         const char *Chip, *PageBit, *Before, *Jump;
         int PageRegister, Target;
@@ -137,24 +137,25 @@ TEST_F(NextStops, JumpsToTheUpperRomPage) {
         {"Brant02", "0A:4", "NOP", "GOTO 0x100", 0x10, 0x900},
         {"Brant02", "0A:4", "NOP", "LCALL 0x100", 0x10, 0x100},
     };
-    TSimulator search(Session);
+    TSimulator lookAhead(Session);
     for (const auto &c : cases) {
         Session.LoadProgram({c.Before, c.Jump});
         Session.Chip.Config->ROMPageSet = c.PageBit;
         Session.Chip.FPlane1->ValueImage[10] = c.PageRegister;
-        const TNextStops stops(Session, search, Session.Listing, Session.Correlation, Session.Chip, c.Chip);
+        const TNextStops stops(Session, lookAhead, Session.Listing, Session.Correlation, Session.Chip,
+                               c.Chip);
         const int operand = Session.Listing.GetSubCode(1);
         EXPECT_EQ(stops.ApplyRomPageSelect(1, operand), c.Target) << c.Chip << ' ' << c.Before;
     }
 
     Session.LoadProgram({"BSF 0x3,0x7", "GOTO 0x12"});
     Session.Chip.Config->ROMPageSet = "03:7";
-    Session.SetCSource("", {"2 0 1", "3 2 2", "5 1012 1012"}); // if, and else
+    Session.SetCSource("", {"2 0 1", "3 2 2", "5 1012 1012"}); // "if" and "else"
     EXPECT_EQ(StopsOf(0, true), "1012 2");
 }
 
-// Executing ahead from where the target stands, with the target's memory.
-TEST_F(NextStops, BySimulator) {
+// The look-ahead begins with the target's current address and memory.
+TEST_F(NextStops, LookAheadFindsNextLine) {
     const auto next = [&] {
         TStopList stops;
         Session.NextStops().GetNextSourceCodeAddressBySimulator(Session.PC(), stops);
@@ -162,7 +163,7 @@ TEST_F(NextStops, BySimulator) {
     };
     constexpr int Digit = 0x20;
     Session.SetCounterInC();
-    Session.RunTo({5}); // inside a line, behind its call
+    Session.RunTo({5}); // inside a line, after its call
     EXPECT_EQ(next(), 6);
     Session.RunToCursor("PBD = segments(digit)");
     EXPECT_EQ(next(), 6);
@@ -184,15 +185,15 @@ TEST_F(NextStops, BySimulator) {
 
     Session.LoadProgram({"GOTO 0x0"});
     Session.Simulator.Reset();
-    EXPECT_EQ(next(), -1); // the search of an endless loop ends
+    EXPECT_EQ(next(), -1); // the look-ahead gives up in an endless loop
 }
 
-// One simulator looks ahead for all projects.
-TEST_F(NextStops, OfAProjectThatIsNotBuiltAreNotThoseOfTheOneBefore) {
-    TSimulator search(Session);
+// All projects use the same simulator for the look-ahead.
+TEST_F(NextStops, TablesOfPreviousProjectAreNotUsed) {
+    TSimulator lookAhead(Session);
     const auto isFound = [&](const TLSTObject &listing, const TSCDObject &correlation) {
         TStopList stops;
-        TNextStops(Session, search, listing, correlation, Session.Chip, "Corvo01")
+        TNextStops(Session, lookAhead, listing, correlation, Session.Chip, "Corvo01")
             .GetNextSourceCodeAddressBySimulator(0x11, stops);
         return !stops.empty();
     };

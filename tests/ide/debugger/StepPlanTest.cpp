@@ -7,13 +7,13 @@
 #include <QDir>
 #include <QTemporaryDir>
 
-// A program of which 8 and 9 have no source.
+// The instructions from address 0 on. The last two, at 8 and 9, have no source.
 static const QStringList Program{"CALL 0x4", "MOVLW 0x1", "CALL 0x8", "GOTO 0x0", "NOP",
                                  "RET",      "NOP",       "NOP",      "CALL 0x4", "RET"};
 
 namespace {
 
-// An interrupt comes with each single instruction; its routine begins at 6.
+// A chip on which an interrupt occurs during each single step. The interrupt routine begins at address 6.
 class TInterruptedChip : public TTarget {
 public:
     SimRegisterState State;
@@ -45,7 +45,7 @@ private:
 
 } // namespace
 
-TEST(StepPlan, LeadsToTheNextLineWithSource) {
+TEST(StepPlan, StepReachesNextLineWithSource) {
     QTemporaryDir folder;
     const QString source = folder.filePath("main.asm");
     QString listing, lines = "main 0003 " + source + "\nASM FILE 1 {\n" + source + "\n";
@@ -60,8 +60,8 @@ TEST(StepPlan, LeadsToTheNextLineWithSource) {
     project.m_ProjectFolder = folder.path();
     project.m_ProjectName = "P.prj";
     TDebugSession session("DigitCounter", "Corvo01");
-    TSimulator search(session);
-    TDebuggerManager debugger(session, search, project, session.Chip, "Corvo01");
+    TSimulator lookAhead(session);
+    TDebuggerManager debugger(session, lookAhead, project, session.Chip, "Corvo01");
     debugger.LoadDebugFiles();
 
     enum TCommand { Into, Over, Out };
@@ -69,22 +69,22 @@ TEST(StepPlan, LeadsToTheNextLineWithSource) {
         TCommand Command;
         int Address;
         std::vector<int16_t> Stack;
-        const char *Stops; // none: one instruction; "?": it may miss the sources
+        const char *Stops; // "": a single instruction; "?" at the end: MayMissSources is true
         bool AfterRun = false, ListMode = false;
     } cases[] = {
         {Into, 0, {}, ""},
-        {Into, 2, {}, "3 0"}, // not into the library
+        {Into, 2, {}, "3 0"}, // does not step into the library
         {Into, 8, {}, "?"},
         {Into, 9, {3}, "3", true},
         {Over, 1, {}, ""},
         {Over, 0, {}, "1"},
-        {Over, 2, {}, "3"}, // and not where the next line jumps to
+        {Over, 2, {}, "3"}, // without the target of the jump in the next line
         {Over, 8, {}, "9 ?"},
         {Over, 9, {3}, "3", true},
         {Over, 9, {3}, ""},
         {Out, 5, {1}, "1 ?"},
         {Out, 4, {9, 3}, "3 ?"},
-        {Out, 4, {0, 3}, ""}, // the levels behind an empty one are empty too
+        {Out, 4, {0, 3}, ""}, // levels after an unused one are not used, either
         {Over, 2, {}, "3", false, true},
         {Into, 2, {}, "", false, true},
         {Out, 5, {1}, "", false, true},
@@ -92,9 +92,13 @@ TEST(StepPlan, LeadsToTheNextLineWithSource) {
     for (const auto &c : cases) {
         session.ListMode = c.ListMode;
         TStepPlan plan(debugger, session, c.Address, c.Stack, 8);
-        const TStep step = c.Command == Into   ? plan.StepInto(c.AfterRun)
-                           : c.Command == Over ? plan.StepOver(c.AfterRun)
-                                               : plan.StepOut();
+        TStep step;
+        if (c.Command == Into)
+            step = plan.StepInto(c.AfterRun);
+        else if (c.Command == Over)
+            step = plan.StepOver(c.AfterRun);
+        else
+            step = plan.StepOut();
         QStringList stops;
         for (auto stop : step.Stops)
             stops << QString::number(stop);
@@ -113,6 +117,6 @@ TEST(StepPlan, LeadsToTheNextLineWithSource) {
     EXPECT_EQ(interrupted.Target.State.PC, 2);
 
     session.ListMode = false;
-    session.Compiler = "PICC"; // its programs begin with code of their own
+    session.Compiler = "PICC"; // its programs begin with startup code, which is skipped
     EXPECT_EQ(TStepPlan(debugger, session, 0, {}, 8).StepInto(false).Stops, TStopList{3});
 }

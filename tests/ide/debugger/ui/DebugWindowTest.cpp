@@ -30,7 +30,7 @@ protected:
         ASSERT_TRUE(TargetState.HasProgram());
     }
 
-    // What the user sees in the editor's line, up to a semicolon.
+    // Returns the source line at the caret without its comment.
     QString Here() const { return Window->Pages.GetEditor()->GetLineText().section(';', 0, 0).simplified(); }
     int LineOf(const QString &text) const {
         const QString source = Window->Pages.GetEditor()->Text();
@@ -45,7 +45,7 @@ protected:
         QTest::keyClick(Window.get(), key, modifiers);
         return Here();
     }
-    // Into the cell editor that is open.
+    // Types into the open cell editor and presses Enter.
     static void TypeIntoCell(QAbstractItemView &view, const QString &text) {
         QLineEdit *editor = view.viewport()->findChildren<QLineEdit *>().value(0);
         ASSERT_TRUE(editor);
@@ -58,7 +58,7 @@ protected:
         EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
     }
 
-    // The user lets the program run, acts meanwhile, and sees what comes of it.
+    // Starts a run and calls "act" while the program is running. "act" has to end the run.
     void Run(QAction *command, const std::function<void()> &act) {
         QTimer::singleShot(30, qApp, [=] {
             EXPECT_TRUE(TargetState.IsInRun());
@@ -71,7 +71,7 @@ protected:
     void ExpectAllSaid() { EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString(); }
 };
 
-// The same on both targets.
+// These tests run on the simulator and on the emulator board.
 class DebugSession : public DebugWindow, public testing::WithParamInterface<const char *> {
 protected:
     DebugSession() {
@@ -84,16 +84,16 @@ INSTANTIATE_TEST_SUITE_P(On, DebugSession, testing::Values("Simulator", "Board")
 
 } // namespace
 
-TEST_F(DebugWindow, AProjectThatMovesTakesItsSourcesAlong) {
+TEST_F(DebugWindow, MovedProjectUsesMovedSources) {
     const QDir sample(SOURCE_FOLDER "/sample/projects/WeatherStation");
     for (const QString &file : sample.entryList(QDir::Files))
         Write((file == "readings.c" ? "first/src/" : "first/") + file, *ReadFile(sample.filePath(file)));
     const QString project = File("first/WeatherStation.prj"), source = "src/readings.c";
-    ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<File>readings.c", // as it was written once
+    ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<File>readings.c", // an absolute path
                                                               "<File>" + File("first/" + source).toUtf8())));
     ASSERT_TRUE(OpenProject(project));
     Window->MainMenu_FileSaveProject->trigger();
-    EXPECT_FALSE(ReadFile(project)->contains("first")) << "copies would use these files";
+    EXPECT_FALSE(ReadFile(project)->contains("first")) << "a copied project must use its own files";
     TEditor *page = Window->Pages.OpenFileInPage(source);
     ASSERT_TRUE(page);
     ClickMargin(*page, LineOf("return sum"));
@@ -109,18 +109,18 @@ TEST_F(DebugWindow, AProjectThatMovesTakesItsSourcesAlong) {
     ExpectAllSaid();
 }
 
-TEST_F(DebugWindow, AChangeThatNoPageShowsIsAskedAboutOnce) {
+TEST_F(DebugWindow, ChangeOfClosedFileIsAskedAboutOnce) {
     OpenAndBuild("DigitCounter");
     Window->Pages.CloseEditor(Window->Pages.FindEditor(File("segments.asm")));
     Write("segments.asm", Content("segments.asm") + "; pulled\n");
     Window->ListBox_Output->clear();
     Dialogs.Answer(MustBuild, mrNo);
     Press(Qt::Key_F7);
-    EXPECT_EQ(Press(Qt::Key_F7), "clrf total+1") << "of the old program";
+    EXPECT_EQ(Press(Qt::Key_F7), "clrf total+1") << "the old program must run";
     ExpectAllSaid();
     EXPECT_EQ(Output(), QStringList());
 
-    Window->Current.Project->m_DataROMSize = 1; // as the settings do
+    Window->Current.Project->m_DataROMSize = 1; // as the project settings do
     Dialogs.Answer(MustBuild, mrYes);
     Press(Qt::Key_F7);
     Press(Qt::Key_F7);
@@ -128,16 +128,16 @@ TEST_F(DebugWindow, AChangeThatNoPageShowsIsAskedAboutOnce) {
     EXPECT_EQ(Output().value(0), "Compiling ...");
 }
 
-TEST_P(DebugSession, WithTheCounter) {
+TEST_P(DebugSession, DebugsAssemblerProgram) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenAndBuild("DigitCounter");
-    EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 1) << "a build takes nobody away from his text";
+    EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 1) << "a build must not move the caret";
     EXPECT_TRUE(Window->Pages.GetEditor()->OnSpecialLineColors(LineOf("clrf    digit")));
 
     ClickMargin(*Window->Pages.GetEditor(), LineOf("call    segments"));
     EXPECT_EQ(Press(Qt::Key_F5), "call segments");
 
-    // 9 instead of 0: the next step of the counter begins anew. A register is changed as well.
+    // Changes the digit from 0 to 9, so that the counter starts again at 0. Changes a register, too.
     TStringGrid &memory = *Window->StringGrid_F_Plane1;
     memory.setCurrentCell(0x20 / memory.columnCount(), 0x20 % memory.columnCount());
     QTest::keyClick(&memory, '0');
@@ -155,13 +155,13 @@ TEST_P(DebugSession, WithTheCounter) {
     Window->MainMenu_ViewRegistersViewer->trigger();
     registers.Edit(portB, 2);
     QTest::keyClick(QApplication::focusWidget(), 'C');
-    EXPECT_EQ(Press(Qt::Key_F6), "addwf PCL,F"); // into the other file
-    ASSERT_TRUE(registers.isAncestorOf(QApplication::focusWidget())) << "the value is not complete yet";
+    EXPECT_EQ(Press(Qt::Key_F6), "addwf PCL,F"); // steps into the other file
+    ASSERT_TRUE(registers.isAncestorOf(QApplication::focusWidget())) << "the user is still typing the value";
     for (const char key : {'7', '\r'})
         QTest::keyClick(QApplication::focusWidget(), key);
     QCoreApplication::processEvents();
     EXPECT_EQ(Byte(6), 0xC7);
-    EXPECT_EQ(Press(Qt::Key_F8), "movwf PBD"); // and out of it
+    EXPECT_EQ(Press(Qt::Key_F8), "movwf PBD"); // steps out of it
     EXPECT_EQ(Press(Qt::Key_F7), "call count");
     EXPECT_EQ(Byte(6), 0x3F);
     EXPECT_EQ(Press(Qt::Key_F7), "goto show");
@@ -170,7 +170,7 @@ TEST_P(DebugSession, WithTheCounter) {
     EXPECT_EQ(Press(Qt::Key_F4, Qt::ControlModifier), "movlw 10");
     SavePicture(*Window, QString("SessionOn") + GetParam());
 
-    Press(Qt::Key_E, Qt::ControlModifier); // no breakpoints any more: it runs for ever
+    Press(Qt::Key_E, Qt::ControlModifier); // removes all breakpoints, so the run does not end
     const auto press = [this](Qt::Key key) { return [=, this] { Press(key); }; };
     Run(Window->MainMenu_DebugGo, press(Qt::Key_F4));
     EXPECT_EQ(TargetState.LastCommand, dsPause);
@@ -178,7 +178,7 @@ TEST_P(DebugSession, WithTheCounter) {
         Press(Qt::Key_F6);
         Press(Qt::Key_F4);
     });
-    EXPECT_EQ(TargetState.LastCommand, dsPause) << "the last command holds";
+    EXPECT_EQ(TargetState.LastCommand, dsPause) << "Pause must cancel the step";
     Run(Window->MainMenu_DebugGo, press(Qt::Key_F9));
     EXPECT_EQ(Here(), "clrf digit");
     Run(Window->MainMenu_DebugGo, [this] {
@@ -187,7 +187,7 @@ TEST_P(DebugSession, WithTheCounter) {
         Press(Qt::Key_F9);
         Press(Qt::Key_F5);
     });
-    EXPECT_EQ(Here(), "call count") << "Go after a reset begins anew";
+    EXPECT_EQ(Here(), "call count") << "Go must start again after the reset";
     Press(Qt::Key_E, Qt::ControlModifier);
     Run(Window->MainMenu_DebugFreeRun, press(Qt::Key_F6));
     EXPECT_EQ(TargetState.LastCommand, dsSingleStep);
@@ -211,19 +211,19 @@ TEST_P(DebugSession, WithTheCounter) {
     Run(Window->MainMenu_DebugGo, [this] {
         EXPECT_FALSE(Window->close());
         EXPECT_FALSE(Window->close());
-        Press(Qt::Key_F6); // comes too late
+        Press(Qt::Key_F6); // has no effect, because the IDE is closing
     });
     EXPECT_FALSE(Window->isVisible());
     ExpectAllSaid();
 }
 
-TEST_P(DebugSession, InC) {
+TEST_P(DebugSession, DebugsCProgram) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenAndBuild("WeatherStation");
     EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
     ClickMargin(*Window->Pages.GetEditor(), LineOf("mean = average"));
     EXPECT_EQ(Press(Qt::Key_F5), "mean = average(measured, 3)");
-    EXPECT_FALSE(Window->StatusBar_Edit_Panels[spDebugStatus]->autoFillBackground()) << "nothing runs";
+    EXPECT_FALSE(Window->StatusBar_Edit_Panels[spDebugStatus]->autoFillBackground()) << "not running";
     Window->Current.Chip->BreakPoint = 1; // enough for a step
     EXPECT_EQ(Press(Qt::Key_F7), "addRain()");
     EXPECT_EQ(Press(Qt::Key_F6), "for (half = 0");
@@ -233,17 +233,17 @@ TEST_P(DebugSession, InC) {
     SavePicture(*Window, "SessionInC");
 
     EXPECT_EQ(Press(Qt::Key_F7), "while (done)");
-    const auto isShownToStand = [this] {
+    const auto isCurrentLineShown = [this] {
         const auto lines = Window->Debugger->LinesOf(File("main.c"));
         return bool(lines->GetLineInfos(LineOf("while (done)")) & dlCurrentLine);
     };
-    Run(Window->MainMenu_DebugStepOver, [&] { // out of an endless loop
-        EXPECT_TRUE(QTest::qWaitFor([&] { return !isShownToStand(); }));
+    Run(Window->MainMenu_DebugStepOver, [&] { // the loop never ends
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !isCurrentLineShown(); }));
         Press(Qt::Key_F4);
     });
-    EXPECT_TRUE(isShownToStand());
+    EXPECT_TRUE(isCurrentLineShown());
 
-    g_iDebugTimerInterval = 1; // a build also ends automatic steps that are in such a loop
+    g_iDebugTimerInterval = 1; // a build also stops automatic steps in an endless loop
     Window->MainMenu_DebugAutoStepOver->trigger();
     QTimer::singleShot(100, qApp, [this] { Build(); });
     QTest::qWait(200);
@@ -252,8 +252,8 @@ TEST_P(DebugSession, InC) {
     ExpectAllSaid();
 }
 
-// The sources that include it have copies of their own.
-TEST_F(DebugWindow, InTheCodeOfAHeader) {
+// Each source that includes the header has its own copy of the code.
+TEST_F(DebugWindow, StepsThroughCodeInHeader) {
     Write("station.h", "extern unsigned char lamp;\n"
                        "static void blink(void) {\n"
                        "    unsigned char i;\n"
@@ -275,7 +275,7 @@ TEST_F(DebugWindow, InTheCodeOfAHeader) {
 
     Window->Pages.OpenFileInPage("main.c")->GotoLine(4);
     Window->MainMenu_DebugRunToCursor->trigger();
-    EXPECT_EQ(pc(), main) << "and not where a reset leads";
+    EXPECT_EQ(pc(), main) << "the program must not stop at the jump to main()";
     Window->MainMenu_DebugResetICE->trigger();
     Window->MainMenu_DebugSingleStep->trigger();
     EXPECT_EQ(pc(), main);
@@ -297,8 +297,8 @@ TEST_F(DebugWindow, InTheCodeOfAHeader) {
     ExpectAllSaid();
 }
 
-// Typed lines move the text, not the program.
-TEST_F(DebugWindow, RunToCursorInTheOldProgram) {
+// New lines move the text, but the old program keeps its addresses.
+TEST_F(DebugWindow, RunToCursorWorksInOldProgram) {
     OpenSample("RunningLight");
     TEditor &page = *Window->Pages.GetEditor();
     page.GotoLine(LineOf("call    delay"));
@@ -318,7 +318,7 @@ TEST_F(DebugWindow, RunToCursorInTheOldProgram) {
     Window->MainMenu_DebugRunToCursor->trigger();
     EXPECT_EQ(Here(), "nop");
 
-    Window->MainMenu_FileSave->trigger(); // the build reads what others have written since
+    Window->MainMenu_FileSave->trigger(); // the build then reads the changes that another program makes
     Write("main.asm", "; theirs\n" + Content("main.asm"));
     page.setFocus();
     page.GotoLine(LineOf("rlf     lamp"));
@@ -328,7 +328,7 @@ TEST_F(DebugWindow, RunToCursorInTheOldProgram) {
     ExpectAllSaid();
 }
 
-TEST_P(DebugSession, ThroughRoutinesThatCallThemselvesAndJumpToOthers) {
+TEST_P(DebugSession, StepsThroughRecursionAndTailCalls) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenSample("RunningLight");
     if (Board) Window->UseSoftwareEmulator->trigger();
@@ -349,7 +349,7 @@ TEST_P(DebugSession, ThroughRoutinesThatCallThemselvesAndJumpToOthers) {
         {Qt::Key_F6, "down: decfsz n,F"},
         {Qt::Key_F8, "nop"},
         {Qt::Key_F6, "ret"},
-        {Qt::Key_F6, "call twice"}, // the routine has returned once
+        {Qt::Key_F6, "call twice"}, // after the outermost call of "down"
         {Qt::Key_F6, "twice: call wait"},
         {Qt::Key_F7, "goto wait"},
         {Qt::Key_F8, "goto main"},
@@ -366,8 +366,8 @@ TEST_P(DebugSession, ThroughRoutinesThatCallThemselvesAndJumpToOthers) {
         ASSERT_EQ(Press(key), here);
 }
 
-TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
-    Write("rates.inc"); // which the project does not list
+TEST_F(DebugWindow, GoAsksBeforeRunningOldProgram) {
+    Write("rates.inc"); // the project does not list this file
     OpenAndBuild("RunningLight");
     auto &w = *Window;
     Type(".include \"rates.inc\"\n");
@@ -377,7 +377,7 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
     const struct {
         const char *What;
         std::function<void()> Act;
-        bool Asks; // else there is nothing to ask: the program is built after a word
+        bool Asks; // true: the user can refuse the build; false: the IDE only shows a message
     } cases[] = {
         {"an edit", [&] { Type("; edited\n"); }, true},
         {"an edit of an included file",
@@ -397,7 +397,7 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
                  Type("; saved\n"), w.MainMenu_FileSave->trigger();
                  line = w.Pages.GetEditor()->CaretY();
              });
-             EXPECT_EQ(w.Pages.GetEditor()->CaretY(), line) << "the next words belong here";
+             EXPECT_EQ(w.Pages.GetEditor()->CaretY(), line) << "the user continues to type here";
          },
          true},
         {"a setting of the board during a run",
@@ -438,7 +438,7 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
             EXPECT_EQ(w.LastBuild.Messages.Errors, 0);
             w.MainMenu_DebugPause->trigger();
         });
-        run([&] { w.MainMenu_DebugPause->trigger(); }); // without a word
+        run([&] { w.MainMenu_DebugPause->trigger(); }); // shows no message
         ExpectAllSaid();
     }
 
@@ -453,7 +453,7 @@ TEST_F(DebugWindow, GoNeverRunsAnOldProgramUnasked) {
     ExpectAllSaid();
 }
 
-TEST_F(DebugWindow, AutomaticStepsBeginAsOthersDo) {
+TEST_F(DebugWindow, AutomaticStepsStartLikeOtherRuns) {
     OpenAndBuild("RunningLight");
     g_iDebugTimerInterval = 1;
     Run(Window->MainMenu_DebugGo, [this] { Window->MainMenu_DebugAutoSingleStep->trigger(); });
@@ -463,15 +463,15 @@ TEST_F(DebugWindow, AutomaticStepsBeginAsOthersDo) {
     Window->MainMenu_DebugAutoSingleStep->trigger();
     Window->MainMenu_DebugPause->trigger();
     QTest::qWait(20);
-    EXPECT_EQ(TargetState.LastCommand, dsStopped) << "a step after the pause";
+    EXPECT_EQ(TargetState.LastCommand, dsStopped) << "no step may start after Pause";
     Type("; edited\n");
     Dialogs.Answer(MustBuild, mrCancel);
     Window->MainMenu_DebugAutoStepOver->trigger();
-    ExpectAllSaid(); // at once, for the user called it
+    ExpectAllSaid(); // the question must appear immediately, because the user has chosen the command
     g_iDebugTimerInterval = 500;
 }
 
-TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
+TEST_F(DebugWindow, AutomaticStepsEndAtBreakpoint) {
     constexpr int limit = 60000; // ms, for machines that are slow or busy
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get(), limit));
     OpenAndBuild("DigitCounter");
@@ -483,7 +483,7 @@ TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
     EXPECT_EQ(Here(), "call count");
     Window->MainMenu_DebugAutoSingleStep->trigger();
     ASSERT_TRUE(QTest::qWaitFor([&] { return Here() == "movlw 10"; }, limit));
-    const auto expectToStand = [this] {
+    const auto expectNoMoreSteps = [this] {
         const QString here = Here();
         QTest::qWait(20);
         EXPECT_EQ(Here(), here);
@@ -491,14 +491,14 @@ TEST_F(DebugWindow, AutomaticStepsEndAtABreakpoint) {
     {
         QDialog dialog(Window.get());
         dialog.open();
-        expectToStand();
+        expectNoMoreSteps();
     }
     Window->MainMenu_DebugPause->trigger();
-    expectToStand();
+    expectNoMoreSteps();
     g_iDebugTimerInterval = 500;
 }
 
-TEST_F(DebugWindow, WhoTypesWhenTheProgramStopsKeepsHisPlace) {
+TEST_F(DebugWindow, StopDoesNotInterruptTyping) {
     OpenSample("RunningLight");
     TEditor &page = *Window->Pages.GetEditor();
     page.selectAll();
@@ -512,7 +512,7 @@ TEST_F(DebugWindow, WhoTypesWhenTheProgramStopsKeepsHisPlace) {
 
     g_iDebugTimerInterval = 1;
     for (const Qt::Key key : {Qt::Key_X, Qt::Key_Tab, Qt::Key_Backspace}) {
-        // The program waits for the first key, however fast it runs.
+        // The program waits until this byte is 1, so it cannot reach the breakpoint before the first key.
         Window->Target->Active().WriteMemory(TMemorySpace::FPlane, 0x20, 0);
         QTimer keys;
         QObject::connect(&keys, &QTimer::timeout, &notes, [&] {
@@ -535,12 +535,12 @@ TEST_F(DebugWindow, WhoTypesWhenTheProgramStopsKeepsHisPlace) {
     Window->PageControl_Edit->setCurrentWidget(&notes);
     Run(Window->MainMenu_DebugFreeRun, [&] {
         Window->MainMenu_DebugSingleStep->trigger();
-        Window->MainMenu_DebugPause->trigger(); // before the step has its turn
+        Window->MainMenu_DebugPause->trigger(); // before the step can start
     });
     EXPECT_EQ(Window->Pages.GetEditor(), &page);
 }
 
-TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
+TEST_F(DebugWindow, RunReportsWhyItCannotStart) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     OpenAndBuild("DigitCounter");
     const auto said = [&](const char *text, QAction *command) {
@@ -550,7 +550,7 @@ TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
     };
     Window->MainMenu_DebugDebugWithListFile->trigger();
     said("does not support list mode", Window->MainMenu_DebugRunToCursor);
-    Window->MainMenu_DebugDebugWithListFile->trigger(); // chosen again, it gives way to the other one
+    Window->MainMenu_DebugDebugWithListFile->trigger(); // the second click selects the other item
     EXPECT_TRUE(Window->MainMenu_DebugDebugWithSourceFile->isChecked());
 
     Window->Current.Chip->BreakPoint = 1;
@@ -589,7 +589,7 @@ TEST_F(DebugWindow, WhatKeepsAProgramFromRunning) {
     said("There Is No Opened Editor!", Window->MainMenu_DebugRunToCursor);
 }
 
-TEST_F(DebugWindow, WithoutTheSimulatorABoardIsMissed) {
+TEST_F(DebugWindow, MissingBoardIsReported) {
     OpenAndBuild("RunningLight");
     Window->MainMenu_DebugSingleStep->trigger();
     Window->MainMenu_DebugPause->trigger();
@@ -604,12 +604,12 @@ TEST_F(DebugWindow, WithoutTheSimulatorABoardIsMissed) {
     ExpectAllSaid();
 }
 
-TEST_F(DebugWindow, TheLcdEditorFollowsTheProgram) {
+TEST_F(DebugWindow, LcdEditorIsNotifiedOfRuns) {
     enum { Start = 1, End, Memory };
     QList<int> received;
     TProgramWindowServer editor({}, "LCD Editor", [&](unsigned message, auto, auto &) {
         const int notice = int(message - ProgramMessage::User);
-        if (notice <= Memory) received << notice; // others tell it of chip and project
+        if (notice <= Memory) received << notice; // higher numbers are about the chip and the project
     });
     Window->MainMenu_ViewLCDEditor->setChecked(true);
     OpenAndBuild("DigitCounter");
@@ -617,7 +617,7 @@ TEST_F(DebugWindow, TheLcdEditorFollowsTheProgram) {
         EXPECT_TRUE(QTest::qWaitFor([&] { return received.size() >= messages.size(); }));
         EXPECT_EQ(std::exchange(received, {}), messages);
     };
-    expect({Memory, End, Memory, End}); // reset and load
+    expect({Memory, End, Memory, End}); // after the reset and after the download
     Run(Window->MainMenu_DebugGo, [&] { Press(Qt::Key_F4); });
     expect({Start, Memory, End});
     TSharedStruct<_ShareData> block("shareFPlaneRameData");

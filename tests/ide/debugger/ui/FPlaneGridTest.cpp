@@ -36,7 +36,7 @@ protected:
 
 } // namespace
 
-TEST_F(FPlaneGrid, ShowsPresentBytesAndWhatChanged) {
+TEST_F(FPlaneGrid, ShowsMissingAndChangedBytes) {
     m_Grid.MarkInvalidRange(0, 0x1F);
     m_Grid.MarkInvalidRange(0x80, 0xFF);
     m_Grid.UpdateData(m_Image.data(), 128, false);
@@ -44,7 +44,7 @@ TEST_F(FPlaneGrid, ShowsPresentBytesAndWhatChanged) {
     EXPECT_EQ(m_Control.Cell(4, 0), "20");
     EXPECT_EQ(m_Control.Cell(16, 0), "--");
     EXPECT_EQ(Address(5), "28");
-    EXPECT_EQ(m_Control.rowAt(1), 4); // scrolled to the first present byte
+    EXPECT_EQ(m_Control.rowAt(1), 4); // the grid has scrolled to the first byte that exists
 
     m_Image[0x2A] = 0;
     m_Grid.UpdateData(m_Image.data(), 128, true);
@@ -54,7 +54,7 @@ TEST_F(FPlaneGrid, ShowsPresentBytesAndWhatChanged) {
     EXPECT_FALSE(IsRed(5, 2));
 }
 
-TEST_F(FPlaneGrid, FitsItsWidthAndWrapsTheArrows) {
+TEST_F(FPlaneGrid, ColumnsFitWidthAndArrowKeysWrap) {
     const struct { int Width, Columns, Rows; } cases[] = {{500, 16, 16}, {100, 8, 32}, {540 + 40, 24, 11}};
     m_Grid.UpdateData(m_Image.data(), 256, false);
     for (const auto &[width, columns, rows] : cases) {
@@ -66,7 +66,7 @@ TEST_F(FPlaneGrid, FitsItsWidthAndWrapsTheArrows) {
     EXPECT_EQ(m_Control.Cell(10, 16), "--");
     m_Control.setFont(QFont(m_Control.font().family(), 14));
     m_Control.resize(500, 200);
-    EXPECT_EQ(m_Control.columnCount(), 8) << "16 would touch each other";
+    EXPECT_EQ(m_Control.columnCount(), 8) << "there is not enough space for 16 columns";
     m_Control.setFont({});
     m_Control.resize(580, 200);
 
@@ -81,7 +81,7 @@ TEST_F(FPlaneGrid, FitsItsWidthAndWrapsTheArrows) {
     }
 }
 
-TEST_F(FPlaneGrid, DigitsAreTakenAtOnceAfterAClick) {
+TEST_F(FPlaneGrid, TypingStartsEditAfterClick) {
     m_Grid.UpdateData(m_Image.data(), 256, false);
     Click(5, 2);
     Click(5, 2);
@@ -89,7 +89,7 @@ TEST_F(FPlaneGrid, DigitsAreTakenAtOnceAfterAClick) {
     EXPECT_EQ(m_Control.Cell(5, 2), "7");
 }
 
-TEST_F(FPlaneGrid, ClickShowsTheAddressForAWhile) {
+TEST_F(FPlaneGrid, ClickShowsAddressTemporarily) {
     m_Grid.UpdateData(m_Image.data(), 256, false);
     Click(5, 2);
     EXPECT_EQ(Address(5), "2A");

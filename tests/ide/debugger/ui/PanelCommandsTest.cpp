@@ -14,10 +14,11 @@ namespace {
 
 static QLineEdit *Editor(QAbstractItemView &view) {
     const auto editors = view.viewport()->findChildren<QLineEdit *>();
-    return editors.isEmpty() || editors.last()->isHidden() ? nullptr : editors.last(); // closed ones go later
+    // Closed editors are deleted later.
+    return editors.isEmpty() || editors.last()->isHidden() ? nullptr : editors.last();
 }
 
-// In the cell of that byte.
+// Types up to two keys into the cell of this byte.
 static void TypeInGrid(TStringGrid &grid, int byte, const char *keys) {
     grid.setCurrentCell(byte / grid.columnCount(), byte % grid.columnCount());
     QTest::keyClick(&grid, keys[0]);
@@ -25,8 +26,8 @@ static void TypeInGrid(TStringGrid &grid, int byte, const char *keys) {
     QCoreApplication::processEvents();
 }
 
-// Notes what is written, and shows nothing new.
-class TNotedMemory : public TMemoryAccess {
+// Records the written bytes as "plane address bytes", but does not update any view.
+class TRecordingMemory : public TMemoryAccess {
 public:
     bool IsStopped() const override { return Stopped; }
     void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) override {
@@ -49,13 +50,14 @@ protected:
     }
     ~Panels() override { Window->Panels->AttachRegisterViews(nullptr); }
 
-    // Clicks twice, slower than a double click, types and presses Enter. False when no editor opens.
+    // Clicks a cell twice, slower than a double click, types the text and presses Enter. Returns false if no
+    // cell editor opens.
     static bool EditCell(TVirtualStringTree &tree, TVirtualNode *node, int column, const char *text) {
         const auto click = [&] {
             QTest::mouseClick(tree.viewport(), Qt::LeftButton, {},
                               tree.visualRect(tree.Nodes.IndexOf(node, column)).center());
         };
-        QCoreApplication::processEvents(); // the panel may have just got its place
+        QCoreApplication::processEvents(); // the panel may just have been moved
         tree.scrollTo(tree.Nodes.IndexOf(node, column));
         click();
         QTest::qWait(QApplication::doubleClickInterval() + 1);
@@ -69,13 +71,13 @@ protected:
     }
 
     TChipProperty Chip;
-    TNotedMemory Memory;
+    TRecordingMemory Memory;
     TMemoryAccess *Target;
 };
 
 } // namespace
 
-TEST_F(Panels, EditedRegisterReachesItsByte) {
+TEST_F(Panels, EditedRegisterIsWritten) {
     Window->MainMenu_ViewRegistersViewer->trigger();
     Window->MainMenu_ViewMemoryWindow->trigger();
     TVirtualStringTree &tree = *Window->VirtualStringTree_Registers_F0;
@@ -95,7 +97,7 @@ TEST_F(Panels, EditedRegisterReachesItsByte) {
     SavePicture(*Window->Panel_Registers, "Registers");
 }
 
-TEST_F(Panels, EditedSymbolReachesItsBytes) {
+TEST_F(Panels, EditedSymbolIsWritten) {
     Window->MainMenu_ViewASMFPlane2->trigger();
     STRUCT_EQU_WATCH_DATA symbol;
     symbol.ByteAddress = 0x25;
@@ -112,12 +114,12 @@ TEST_F(Panels, TwoTypedDigitsWriteAByte) {
     const auto current = [&] { return grid.currentRow() * grid.columnCount() + grid.currentColumn(); };
     type(0x12, "5a");
     EXPECT_EQ(Memory.Written, QStringList("1 12 5a"));
-    EXPECT_EQ(grid.currentItem()->text(), "FF"); // nothing says that the byte has arrived
+    EXPECT_EQ(grid.currentItem()->text(), "FF"); // the new byte was not read back yet
     EXPECT_EQ(current(), 0x12);
-    type(0x13, "ff"); // what is there already
+    type(0x13, "ff"); // the old value
     EXPECT_EQ(current(), 0x14);
     type(0x14, "7");
-    grid.setCurrentCell(0, 0); // leaves half a byte behind
+    grid.setCurrentCell(0, 0); // leaves the cell after one digit
     EXPECT_EQ(grid.Cell(0x14 / grid.columnCount(), 0x14 % grid.columnCount()), "FF");
     Memory.Stopped = false;
     type(0x15, "11");
@@ -125,7 +127,7 @@ TEST_F(Panels, TwoTypedDigitsWriteAByte) {
     EXPECT_EQ(Memory.Written.size(), 1);
 }
 
-TEST_F(Panels, FormatItemsHideColumnsOfEveryTree) {
+TEST_F(Panels, FormatMenuHidesColumnInAllTrees) {
     Window->PopupMenu_Register_Binary->trigger();
     Window->PopupMenu_EQUWatch_Value->trigger();
     for (const TVirtualStringTree *tree :
@@ -134,7 +136,7 @@ TEST_F(Panels, FormatItemsHideColumnsOfEveryTree) {
     EXPECT_TRUE(Window->VirtualStringTree_ASM_R_Plane->isColumnHidden(5));
 }
 
-TEST_F(Panels, EditedBytesReachTheSimulatorAndComeBack) {
+TEST_F(Panels, EditedBytesAreWrittenAndReadBack) {
     Window->Panels->m_pMemoryAccess = Target;
     TProjectManager project = NewProject({});
     project.m_ChipType = "Brant02";

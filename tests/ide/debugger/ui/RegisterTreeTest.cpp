@@ -28,7 +28,7 @@ TEST(RegisterTree, GroupsFieldsUnderTheirByte) {
               QStringList({"8A||A2|", "  8A.1 B||2|", "  8A.0 A||0|", "8B C||55|", "8C.0 D||1|"}));
     EXPECT_TRUE(tree.IsExpanded(tree.Nodes.First()));
 
-    // The whole byte is red when any of its bits has changed, even one without a name.
+    // The row of the whole byte is red if any bit has changed, even if no register contains this bit.
     const auto red = [&] { return tree.Nodes.OnPaintText(*tree.Nodes.First(), 2) == Qt::red; };
     view.SyncTree(plane, image.data(), int(image.size()));
     EXPECT_FALSE(red());
@@ -41,7 +41,7 @@ TEST(RegisterTree, GroupsFieldsUnderTheirByte) {
     EXPECT_EQ(TreeText(tree.Nodes)[0], "8A||77|");
 }
 
-TEST(RegisterTree, EditChangesOnlyTheBitsOfTheRegister) {
+TEST(RegisterTree, EditChangesOnlyBitsOfRegister) {
     TRegisterObject plane;
     plane.ValueImage[5] = 0xC1;
     plane.ValueImage[6] = 0xA0;

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The pages of a sample project that has been built.
+// The editor pages of a sample project that was built.
 class SourceCommands : public SampleProjectTest {
 protected:
     void Open(const QString &name, const QString &source = "main.asm") {
@@ -21,7 +21,7 @@ protected:
         ASSERT_EQ(Window->LastBuild.Messages.Errors, 0);
     }
     TEditor &Page() { return *Window->Pages.OpenFileInPage(Main); }
-    // The lines that have a breakpoint, as the user reads them.
+    // Returns the texts of the lines that have a breakpoint, without comments.
     QStringList Breakpoints() {
         QStringList texts;
         for (const auto &[file, line] : Window->Debugger->GetAllBreakpoints())
@@ -34,7 +34,7 @@ protected:
         ADD_FAILURE() << text.toStdString();
         return 0;
     }
-    // Of the hint that the mouse gets on the word's second character.
+    // Moves the mouse to the second character of the word and returns the text of the hint.
     QString HintAt(int line, const char *word) {
         TEditor &page = Page();
         const int column = int(page.LineText(line).indexOf(word)) + 2;
@@ -114,12 +114,12 @@ TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
         EXPECT_TRUE(isGone || Window->Debugger->GetBreakpointAddresses() == addresses) << what;
         while (page.isModified())
             page.undo();
-        EXPECT_EQ(Breakpoints(), set) << what << ", taken back";
-        EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), addresses) << what << ", taken back";
+        EXPECT_EQ(Breakpoints(), set) << what << ", undone";
+        EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), addresses) << what << ", undone";
     }
 }
 
-TEST_F(SourceCommands, WhatStandsOnALineComesBackWithIt) {
+TEST_F(SourceCommands, UndoRestoresBreakpointsAndBookmarks) {
     Open("RunningLight");
     TEditor &page = Page();
     page.GotoLine(LineOf("call delay"));
@@ -133,7 +133,7 @@ TEST_F(SourceCommands, WhatStandsOnALineComesBackWithIt) {
     mark("nop", 0);
     const uint32_t address = Window->Debugger->GetBreakpointAddresses().at(0);
     page.undo();
-    Window->Source->ShowExecutionLine(int(address), false); // the program is still the one with the line
+    Window->Source->ShowExecutionLine(int(address), false); // the program still contains the line
     mark("ret", 1);
     EXPECT_EQ(Breakpoints(), QStringList("ret"));
     page.redo();
@@ -146,11 +146,11 @@ TEST_F(SourceCommands, WhatStandsOnALineComesBackWithIt) {
     Window->MainMenu_BuildBuild->trigger();
     page.redo();
     EXPECT_EQ(Breakpoints(), QStringList({"nop", "ret"}));
-    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses().size(), 1) << "the new program lacks the line";
+    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses().size(), 1) << "the new program has no such line";
 }
 
-// Its lines would move a second time.
-TEST_F(SourceCommands, AListingIsReadTogetherWithTheBuild) {
+// If the page were reloaded after the new debug tables, its lines would move a second time.
+TEST_F(SourceCommands, OpenListingIsReloadedAfterBuild) {
     Open("RunningLight");
     TEditor &listing = *Window->Pages.OpenFileInPage(File("DEBUGFILE/main.lst"));
     Page().insert("; typed\n");
@@ -158,14 +158,14 @@ TEST_F(SourceCommands, AListingIsReadTogetherWithTheBuild) {
     EXPECT_TRUE(listing.Text().contains("; typed"));
 }
 
-TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
+TEST_F(SourceCommands, BreakpointsSurviveCloseAndBuild) {
     Open("RunningLight");
     ClickMargin(Page(), LineOf("call delay"));
     ClickMargin(Page(), LineOf("ret"));
     const QStringList set = {"call delay", "ret"};
     ASSERT_EQ(Breakpoints(), set);
 
-    Page().insert("; one\n; two\n"); // never saved
+    Page().insert("; one\n; two\n"); // these lines are not saved
     ASSERT_TRUE(Window->Pages.CloseEditor(&Page()));
     EXPECT_EQ(Breakpoints(), set) << "in the reopened page";
 
@@ -180,7 +180,7 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 1);
     EXPECT_EQ(Breakpoints(), set);
-    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), addresses) << "those of the old program";
+    EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), addresses) << "the old program is still loaded";
 
     Dialogs.Answer("Save Before You Close", mrYes);
     ASSERT_TRUE(OpenProject(File("RunningLight.prj")));
@@ -188,7 +188,7 @@ TEST_F(SourceCommands, BreakpointsBelongToTheFiles) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(SourceCommands, AFileThatAPageLeavesKeepsItsMarks) {
+TEST_F(SourceCommands, FileKeepsBreakpointsAndBookmarks) {
     Open("RunningLight");
     ClickMargin(Page(), LineOf("call delay"));
     Page().GotoLine(LineOf("ret"));
@@ -206,7 +206,8 @@ TEST_F(SourceCommands, AFileThatAPageLeavesKeepsItsMarks) {
     const int call = LineOf("call delay"), ret = LineOf("ret");
     type();
     ASSERT_TRUE(Window->Current.SaveProject());
-    TProjectManager stored; // the page may never be saved
+    // The project file contains the line numbers of the saved text, because the page may never be saved.
+    TProjectManager stored;
     ASSERT_TRUE(stored.LoadFromFile(Window->Current.Project->ProjectFile()));
     EXPECT_EQ(stored.m_Breakpoint, (std::vector<BreakPointWithSourceCodeFileName>{{Main, call}}));
     EXPECT_EQ(stored.m_BookmarkList.value(0), "1. main.asm: " + QString::number(ret));
@@ -240,10 +241,10 @@ TEST_F(SourceCommands, AFileThatAPageLeavesKeepsItsMarks) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) {
+TEST_F(SourceCommands, ProgramMemoryShowsBreakpointsAndCurrentLine) {
     Open("DigitCounter");
     TSynEdit &memory = *Window->SynEdit_ProgramMemory;
-    Window->Source->ShowExecutionLine(20, true); // nobody sees it yet
+    Window->Source->ShowExecutionLine(20, true); // the view is still hidden
     Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
     QCoreApplication::processEvents();
     const int y = memory.RowColumnToPixels({1, 21}).y();
@@ -251,7 +252,7 @@ TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) 
     ASSERT_TRUE(Window->Pages.CloseEditor(&Page()));
     ClickMargin(memory, 3); // address 2
     ASSERT_TRUE(Window->Pages.GetEditor());
-    EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), Main) << "the page of the source came up";
+    EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), Main) << "the source must be opened";
     EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), TStopList{2});
     EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), Window->Debugger->GetAllBreakpoints()[0].Line);
 
@@ -261,13 +262,13 @@ TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) 
     EXPECT_EQ(Window->Debugger->GetBreakpointAddresses(), (TStopList{2, 4}));
     EXPECT_TRUE(memory.hasFocus());
 
-    ClickMargin(Page(), 2); // no code
+    ClickMargin(Page(), 2); // not executable
     Window->Source->ShowExecutionLine(5, true);
     const auto place = Window->Debugger->LocationOfAddress(5);
     EXPECT_EQ(Page().CaretY(), place.Line);
     EXPECT_EQ(memory.CaretY(), 6);
     SavePicture(*Window, "source-and-program-memory");
-    Window->Source->ShowExecutionLine(4, false); // a breakpoint too
+    Window->Source->ShowExecutionLine(4, false); // a line with a breakpoint
     SavePicture(*Window->Pages.GetEditor(), "stopped-at-a-breakpoint");
     Window->Source->ShowExecutionLine(0, false);
     EXPECT_EQ(Page().CaretY(), place.Line);
@@ -280,8 +281,8 @@ TEST_F(SourceCommands, ProgramMemoryShowsTheSameBreakpointsAndTheExecutionLine) 
     ClickMargin(memory, 1); // nothing happens
 }
 
-// Of the lines that lead to one address it is not the one that the program memory leads to.
-TEST_F(SourceCommands, ABreakpointOnAFunctionsHeadIsRemovedInProgramMemory) {
+// Two source lines have the same address. The breakpoint is not on the line that the table lists first.
+TEST_F(SourceCommands, ProgramMemoryRemovesBreakpointOnFunctionHead) {
     Open("TrafficLight", "main.c");
     ClickMargin(Page(), LineOf("void main"));
     EXPECT_EQ(Breakpoints(), QStringList("void main(void)"));
@@ -291,7 +292,7 @@ TEST_F(SourceCommands, ABreakpointOnAFunctionsHeadIsRemovedInProgramMemory) {
     EXPECT_EQ(Breakpoints(), QStringList());
 }
 
-TEST_F(SourceCommands, AStopLeavesTheKeyboardInItsPanel) {
+TEST_F(SourceCommands, StopKeepsKeyboardFocus) {
     Open("RunningLight");
     Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
     Window->SynEdit_ProgramMemory->setFocus();
@@ -302,7 +303,7 @@ TEST_F(SourceCommands, AStopLeavesTheKeyboardInItsPanel) {
     EXPECT_EQ(Window->focusWidget(), Window->SynEdit_ProgramMemory);
 }
 
-TEST_F(SourceCommands, ASingleSourceShowsItsListingInProgramMemory) {
+TEST_F(SourceCommands, ProgramMemoryShowsListingOfSingleSource) {
     Open("RunningLight");
     Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
     Window->Source->ShowExecutionLine(4, true);
@@ -311,7 +312,7 @@ TEST_F(SourceCommands, ASingleSourceShowsItsListingInProgramMemory) {
     SavePicture(*Window, "listing-in-program-memory");
 }
 
-TEST_F(SourceCommands, TheMouseOnACVariableShowsItsValue) {
+TEST_F(SourceCommands, HintShowsValueOfCVariable) {
     Open("TrafficLight", "main.c");
     TEditor &page = Page();
     const int line = LineOf("phase = number");
@@ -327,10 +328,10 @@ TEST_F(SourceCommands, TheMouseOnACVariableShowsItsValue) {
     menu.addAction("Undo");
     menu.popup(QCursor::pos());
     HintAt(line, "phase");
-    EXPECT_FALSE(QToolTip::isVisible()) << "it would cover the menu";
+    EXPECT_FALSE(QToolTip::isVisible()) << "the hint would cover the menu";
 }
 
-TEST_F(SourceCommands, ANameMeansWhatItsPageMeans) {
+TEST_F(SourceCommands, HintUsesVariableInScope) {
     Write("main.c", "extern unsigned char level;\nstatic unsigned char count;\n"
                     "void set(unsigned char count);\nvoid main(void) // begins\n{\n    unsigned char i;\n"
                     "    i = 5;\n    count = 0x11;\n    level = 0x12;\n    set(0x13);\n}\n");
@@ -363,7 +364,7 @@ TEST_F(SourceCommands, ANameMeansWhatItsPageMeans) {
     };
     for (const auto &[source, line, word, hint] : cases) {
         Main = File(source);
-        Page().insertAt("\n", 0, 0); // the program stays what it was
+        Page().insertAt("\n", 0, 0); // an edit after the build
         EXPECT_EQ(HintAt(LineOf(line), word), hint) << source << ": " << line;
     }
 
@@ -371,7 +372,7 @@ TEST_F(SourceCommands, ANameMeansWhatItsPageMeans) {
     const int line = LineOf("sum = count");
     Page().setSelection(line - 1, 10, line - 1, 15);
     Window->Variables->PopupMenu_AddToWatchClick();
-    EXPECT_EQ(Window->Watch_list->item(0)->text(), "count: [13 '']") << "assembler has one, too";
+    EXPECT_EQ(Window->Watch_list->item(0)->text(), "count: [13 '']") << "not the one in lib.asm";
     ASSERT_TRUE(Window->Current.SaveProject());
     CloseProject();
     ASSERT_TRUE(OpenProject(File("Names.prj")));
@@ -380,7 +381,7 @@ TEST_F(SourceCommands, ANameMeansWhatItsPageMeans) {
     EXPECT_EQ(Window->Watch_list->item(0)->text(), "count: [13 '']");
 }
 
-TEST_F(SourceCommands, ADeclarationMeansTheVariableOfItsOwnBlock) {
+TEST_F(SourceCommands, HintOnDeclarationUsesItsBlock) {
     Write("main.c", "unsigned char a;\nunsigned char old(unsigned char a)\n{\n    return a;\n}\n"
                     "void main(void)\n{\n#define END \\\r\n}\n    unsigned char z; // outer\n    {\n"
                     "        unsigned char z; // inner\n        z = 0x15;\n        a = z;\n    }\n"
@@ -396,7 +397,7 @@ TEST_F(SourceCommands, ADeclarationMeansTheVariableOfItsOwnBlock) {
     Window->MainMenu_DebugGo->trigger();
     EXPECT_EQ(HintAt(LineOf("unsigned char z; // outer"), "z;"), "z: [16 '']");
     EXPECT_EQ(HintAt(LineOf("unsigned char z; // inner"), "z;"), "z: [process not accessible]");
-    HintAt(Page().LineCount(), ""); // line feeds do not end all
+    HintAt(Page().LineCount(), ""); // unusual line ends must not cause a crash
 
     Page().insertAt("old(a)\nunsigned char a; // parameter\n//", 1, 14);
     EXPECT_EQ(HintAt(LineOf("unsigned char a; // parameter"), "a;"), "a: [process not accessible]");
@@ -405,12 +406,12 @@ TEST_F(SourceCommands, ADeclarationMeansTheVariableOfItsOwnBlock) {
         QToolTip::hideText();
         ASSERT_TRUE(QTest::qWaitFor([] { return !QToolTip::isVisible(); }));
         HintAt(LineOf("unsigned char a; // new"), "a;");
-        EXPECT_FALSE(QToolTip::isVisible()) << "the program does not have " << head;
+        EXPECT_FALSE(QToolTip::isVisible()) << "the program does not contain " << head;
     }
     EXPECT_EQ(HintAt(1, "a;"), "a: [16 '']");
 }
 
-TEST_F(SourceCommands, TheMouseOnAMemberShowsItsOwnStructure) {
+TEST_F(SourceCommands, HintShowsMemberOfStructure) {
     Open("WeatherStation", "readings.c");
     const int line = LineOf("reading->temperature.tenths");
     Page().GotoLine(line + 1);

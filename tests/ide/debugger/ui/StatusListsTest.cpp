@@ -4,7 +4,7 @@
 #include "tests/Printers.h"
 #include "tests/TreeText.h"
 
-// The rows, the changed ones with a star.
+// Returns the rows as text, with "*" at the end if the value is red.
 static QStringList Rows(const TValueListEditor &list) {
     QStringList rows = TreeText(*list.model());
     for (int row = 0; row < rows.size(); ++row)
@@ -12,7 +12,7 @@ static QStringList Rows(const TValueListEditor &list) {
     return rows;
 }
 
-TEST(StatusLists, IceStatusMarksWhatChanged) {
+TEST(StatusLists, ChangedIceStatusIsRed) {
     TValueListEditor list;
     FillIceStatusList(list);
     IceBoardStatus before, now;
@@ -27,7 +27,7 @@ TEST(StatusLists, IceStatusMarksWhatChanged) {
                                        "EV_ADR8|-", "SPout|A"}));
 }
 
-TEST(StatusLists, StackMarksFromTheSecondStopOn) {
+TEST(StatusLists, StackChangesAreRedFromSecondStop) {
     TValueListEditor list;
     InitStackPanel(list, 2);
     ShowStack(list, {0x12, 0x34}, {});
