@@ -1,15 +1,21 @@
+// Part of TCore: the instructions, and the loop that executes the program.
 #include "ide/emulator/Core.h"
 
 #include <unordered_map>
 
-// Register instructions come in two forms: one addresses the selected RAM bank, the other ("X") all of the
-// F-plane. Operand 0 means the register that FSR points to.
+// Most register instructions have two forms. The normal form, such as ADDWF, uses the register in the
+// selected RAM bank. The form with an "X", such as ADDWX, does not depend on the selected bank. In both
+// forms, operand 0 means the register that FSR points to.
+//
+// The following classes are template arguments of the instructions. They determine which register the operand
+// means, and how it is read and written.
 
-// A register that may do more than keep a byte.
+// The base of the classes for all registers, including those with a special function, such as PCL.
 struct TRegister {
     static uint8_t Read(const TCore &core, size_t address) { return core.Read(address); }
     static void Write(TCore &core, size_t address, uint8_t value) { core.Write(address, value); }
-    // Writing another value to PCL jumps within the block of 256 words.
+    // Stores a result in the register or in W, and returns the address of the next instruction. Writing a new
+    // value to PCL is a jump within the current block of 256 program words.
     static uint16_t Store(TCore &core, uint16_t pc, size_t address, bool toRegister, uint8_t value) {
         if (!toRegister) {
             core.W = value;
@@ -21,24 +27,25 @@ struct TRegister {
     }
 };
 
-struct TBanked : TRegister {
+struct TBanked : TRegister { // the normal form
     static size_t Address(const TCore &core, uint32_t f) {
         const size_t address = f ? f : core.FPlane[TCore::FSR];
         return address < size_t(core.Model().FirstBankedAddress) ? address : address + core.BankStart();
     }
 };
 
-struct TPaged : TRegister {
+struct TPaged : TRegister { // the form with an "X"
     static size_t Address(const TCore &core, uint32_t f) { return f ? f : core.FPlane[TCore::FSR]; }
 };
 
-struct TMoveX : TRegister { // sees the upper half through FSR, too
+// Like TPaged, but FSR can also point to the upper half of the F-plane: if bit 7 of STATUS is set.
+struct TMoveX : TRegister {
     static size_t Address(const TCore &core, uint32_t f) {
         return f ? f : core.FPlane[TCore::FSR] + (core.FPlane[TCore::STATUS] & 0x80 ? 256 : 0);
     }
 };
 
-struct TPlainByte { // of TInstructionKind::OnPlainByte
+struct TPlainByte { // for TInstructionKind::OnPlainByte
     static size_t Address(const TCore &core, int f) {
         return uint16_t(f) + (f & InEachBank ? core.BankStart() : 0);
     }
@@ -54,13 +61,14 @@ struct TPlainByte { // of TInstructionKind::OnPlainByte
 
 struct TResult {
     uint8_t Value;
-    uint8_t Affects; // flags of STATUS
-    uint8_t Flags;
+    uint8_t Affects; // mask of the STATUS flags that the operation changes
+    uint8_t Flags;   // the new values of these flags
 };
 
 static constexpr uint8_t ZeroFlag(uint8_t value) { return value == 0 ? TCore::Z : 0; }
 static constexpr TResult WithZero(uint8_t value) { return {value, TCore::Z, ZeroFlag(value)}; }
 
+// "nibbles" is the sum of the lower four bits of both operands.
 static constexpr TResult WithCarries(unsigned sum, unsigned nibbles) {
     const uint8_t carries = (sum > 0xFF ? TCore::C : 0) | (nibbles > 0xF ? TCore::DC : 0);
     return {uint8_t(sum), TCore::C | TCore::DC | TCore::Z, uint8_t(ZeroFlag(sum) | carries)};
@@ -71,7 +79,8 @@ using TOperation = TResult (*)(unsigned w, unsigned x, bool carry);
 static constexpr TResult Add(unsigned w, unsigned x, bool) {
     return WithCarries(w + x, (w & 0xF) + (x & 0xF));
 }
-static constexpr TResult Subtract(unsigned w, unsigned x, bool) { // the carries are set without a borrow
+// Subtracts w from x. The flags C and DC are set if there is no borrow.
+static constexpr TResult Subtract(unsigned w, unsigned x, bool) {
     return WithCarries(0x100 + x - w, 0x10 + (x & 0xF) - (w & 0xF));
 }
 static constexpr TResult And(unsigned w, unsigned x, bool) { return WithZero(w & x); }
@@ -92,7 +101,8 @@ static TResult Compute(const TCore &core, TOperation operation, uint8_t x) {
     return operation(core.W, x, core.FPlane[TCore::STATUS] & TCore::C);
 }
 
-// The destination is W for 0, else the register. A missing one reads -1.
+// The second operand of an instruction is the destination of the result: 0 for W, 1 for the register. If it
+// is missing (-1), the destination depends on the instruction.
 enum TMissing { MeansW, MeansRegister };
 
 template <class TForm, TOperation Operation, TMissing Missing>
@@ -103,7 +113,8 @@ static uint16_t OnRegister(TCore &core, uint16_t pc, int f, int d) {
     return TForm::Store(core, pc, address, Missing == MeansW ? d > 0 : d != 0, result.Value);
 }
 
-// The only one whose flag is written last, so that it holds when the destination is STATUS.
+// Like OnRegister<..., And, MeansW>, but writes the Z flag after the result. This makes a difference if the
+// destination is STATUS.
 template <class TForm> static uint16_t AndRegister(TCore &core, uint16_t pc, int f, int d) {
     const size_t address = TForm::Address(core, f);
     const TResult result = Compute(core, And, TForm::Read(core, address));
@@ -198,7 +209,7 @@ static uint16_t MOVRW(TCore &core, uint16_t pc, int r, int) {
     return pc + 1;
 }
 
-// The program word that the table pointer names.
+// Returns the program word that the table pointer points to.
 static uint16_t TableWord(const TCore &core) {
     if (core.DPH < 0 || core.DPL < 0) return core.ProgramWord(0);
     return core.ProgramWord(core.Read(core.DPH) << 8 | core.Read(core.DPL));
@@ -216,12 +227,13 @@ static uint16_t TABRH(TCore &core, uint16_t pc, int, int) {
 
 // ---- Jumps
 
+// Adds the selected ROM page to the operand of a jump.
 static uint16_t JumpTarget(const TCore &core, uint16_t target) {
     const TCoreModel &model = core.Model();
     return core.FPlane[model.PageRegister] & model.PageMask ? target + model.PageSize : target;
 }
 
-// On banked chips the operand of a long jump holds the page.
+// On banked chips, the operand of a long jump contains the ROM page already.
 static uint16_t LongJumpTarget(const TCore &core, int target) {
     return core.Model().IsBanked ? target : JumpTarget(core, target);
 }
@@ -360,9 +372,10 @@ const TInstructionKind *FindInstruction(std::string_view mnemonic) {
 
 // ---- The loop over the program
 
-// The same as instruction.Execute(...). In a long program processors foresee comparisons well, but hardly any
-// call that has dozens of targets: without the comparisons half the time would go there. They cost a little
-// themselves, so only what programs do most is named.
+// Does the same as instruction.Execute(...), but first compares the function with the most frequent ones, and
+// calls these directly. In a long program, the computer's processor predicts the comparisons well, but hardly
+// a call through a pointer with dozens of targets: half of the time would be lost there. The list is short
+// because the comparisons take some time, too.
 template <TExecute... Frequent>
 static uint16_t CallOneOf(const TInstruction &instruction, TCore &core, uint16_t pc) {
     uint16_t next = 0;

@@ -55,7 +55,7 @@ TEST(Debugging, CLinesOfSeveralInstructions) {
     EXPECT_EQ(session.PC(), 5);
 }
 
-// As an interrupt's routine does that came in a library.
+// For example, an interrupt routine returns to a library that has no source.
 TEST(Debugging, AFunctionThatReturnsToCodeWithoutSource) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.LoadProgram({"CALL 0x3", "NOP", "GOTO 0x0", "CALL 0x6", "NOP", "RET", "NOP", "RET"});
@@ -66,7 +66,7 @@ TEST(Debugging, AFunctionThatReturnsToCodeWithoutSource) {
     }
 }
 
-// The key is pressed while the program waits for it.
+// The program waits in a loop until the user presses a key of the device.
 TEST(Debugging, AProgramThatWaitsForItsUser) {
     TDebugSession session("ReactionTimer", "Brant02");
     session.OnEvents = [&] { session.Simulator.WriteMemory(TMemorySpace::FPlane, 5, 1); };
@@ -96,7 +96,7 @@ TEST(Debugging, WhatEndsAnEndlessRun) {
         EXPECT_EQ(calls, 2);
         EXPECT_TRUE(session.Simulator.IsStopped());
     }
-    EXPECT_EQ(session.PC(), 0); // the reset machine stayed as it was
+    EXPECT_EQ(session.PC(), 0); // the run did not change the registers after the reset
     EXPECT_EQ(session.Simulator.ReadMemory(TMemorySpace::FPlane), QByteArray(512, 0));
 }
 
@@ -111,7 +111,7 @@ TEST(Debugging, WorkThatMustNotDisturbARunWaitsForItsEnd) {
     };
     session.OnEvents = [&] { session.Simulator.StopThen(work); };
     session.Go();
-    EXPECT_FALSE(done); // the command that waited for the run comes first
+    EXPECT_FALSE(done); // the command that started the run has to return first
     QCoreApplication::processEvents();
     EXPECT_TRUE(done);
 
@@ -127,11 +127,11 @@ TEST(Debugging, ProgramsThatCannotGoOn) {
         bool Overflow = false, Underflow = false, Warnings = true;
     } cases[] = {
         {{"NOP", "NOP"}, 2},
-        {{"NOP", "nop"}, 1}, // letter case counts
+        {{"NOP", "nop"}, 1}, // instructions have to be in upper case
         {{"NOP", "RET"}, 1, false, true},
         {{"NOP", "RET"}, 1, false, true, false},
         {{"GOTO 0x2", "NOP", "CALL 0x2"}, 2, true},
-        {{"GOTO 0x2", "NOP", "CALL 0x2"}, 2, true, false, false}, // until the user pauses
+        {{"GOTO 0x2", "NOP", "CALL 0x2"}, 2, true, false, false}, // runs until the user pauses it
     };
     TDebugSession session("DigitCounter", "Corvo01");
     bool isPaused = false;
@@ -173,7 +173,7 @@ TEST(Debugging, TablesAreReadThroughTheirPointerRegisters) {
     session.Go();
     EXPECT_EQ(session.Simulator.GetRegisterState().W, 0x5C);
 
-    // The program names none: those of the chip.
+    // The program has no such symbols, so the chip's own pointer registers are used.
     session.LoadProgram({"MOVLW 0x4", "MOVWF 0x0B", "TABRL", "NOP", "dt 3A5D"});
     session.Symbols.clear();
     session.Simulator.Reset();
