@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-// The types of the compilers; any other counts as the first one.
+// The basic types of the compilers. All other types are treated as the first one.
 static const struct TRow {
     const char *Word, *Tag;
     int Size;
@@ -40,7 +40,7 @@ TVariableType::TVariableType(QString text) {
     if (marks < text.size()) {
         const QString suffix = text.mid(marks);
         text.truncate(marks);
-        Pointers = std::min(int(suffix.count('*')), 16); // only a damaged table has more
+        Pointers = std::min(int(suffix.count('*')), 16); // only a damaged table contains more
         for (const QString &dimension : suffix.split('[').mid(1))
             Dimensions << std::max(dimension.section(']', 0, 0).toInt(), 0);
     }

@@ -101,7 +101,7 @@ void TSymbolCommands::RefreshEquWatchViews() {
     ShowWholeSymbols();
 }
 
-// Arrays have values that no column can hold.
+// Makes the columns wide enough for their texts. There is a limit, because values of arrays can be very long.
 void TSymbolCommands::ShowWholeSymbols() {
     for (size_t i = 0; i < m_SymbolViews.size(); ++i)
         Tree(i).WidenColumns(160);
@@ -126,7 +126,7 @@ static QStringList TProjectManager::*const WatchLists[] = {
 void TSymbolCommands::StoreWatchListsInProject() {
     for (size_t i = 0; i < m_SymbolViews.size(); ++i) {
         const TEQUWatchVirtualTreeView &view = m_SymbolViews[i];
-        // Who chose none sees all, also those that the next build adds.
+        // An empty list means all symbols, including those that the next build adds.
         (*m_Window.Current.Project).*WatchLists[i] = view.ShowsAll() ? QStringList() : view.GetWatchedNames();
     }
 }
@@ -136,7 +136,8 @@ void TSymbolCommands::LoadWatchListsFromProject() {
     for (size_t i = 0; i < m_SymbolViews.size(); ++i) {
         const QStringList &names = (*m_Window.Current.Project).*WatchLists[i];
         TEQUWatchVirtualTreeView &view = m_SymbolViews[i];
-        // A project that is read again has the rows that are here, and these know their sources.
+        // If the project was reloaded and the view shows these names already, its rows are kept. They also
+        // contain the source of each symbol, which the project does not.
         names == view.GetWatchedNames() ? view.SyncWatchedSymbols() : view.ShowSelectedSymbols(names);
     }
     ShowWholeSymbols();

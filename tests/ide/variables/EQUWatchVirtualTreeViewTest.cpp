@@ -26,10 +26,10 @@ protected:
     static QString Ram(int size, const char *name, const char *address, const char *plane) {
         return QString::asprintf("%5d %-24s %s %-10s\n", size, name, address, plane);
     }
-    // Of the first source, and what the second one reserves.
+    // Writes the tables of main.asm, and the ".ram" table of other.inc. Returns all symbols.
     TEQUWatchVirtualTreeView::TSymbols Write(const QString &equ, const QString &ram,
                                              const QString &other = {}) {
-        // Some assemblers leave them beside the source.
+        // Some assemblers write the tables to a folder next to the source file.
         for (const auto &[name, symbols] : {std::pair("DEBUGFILE/src/main.equ", equ),
                                             {"src/DEBUGFILE/main.ram", ram},
                                             {"DEBUGFILE/other.ram", other}})
@@ -70,7 +70,7 @@ TEST_F(EQUWatch, ShowsTheSymbolsOfItsPlane) {
     m_View.LoadSymbols(symbols, 1);
     m_View.ShowSelectedSymbols({});
     EXPECT_EQ(TreeText(m_Tree), QStringList("1|upper|0020h|11111111|FF|255"));
-    m_View.SetFPlaneBank01Range(0, 0x80, 0x20, 0x80); // the address counts the bank's start already
+    m_View.SetFPlaneBank01Range(0, 0x80, 0x20, 0x80); // the address 0xA0 includes the bank's start
     m_View.LoadSymbols(symbols, 1);
     EXPECT_EQ(m_View.ValuesOf("upper"), QStringList(HexText(image[0x20], 2)));
 }
@@ -110,7 +110,7 @@ TEST_F(EQUWatch, WhoSeesAllSeesNewOnesToo) {
         m_View.LoadSymbols(more, 0);
         m_View.SyncWatchedSymbols();
         EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b"}));
-        m_Tree.Clear(); // who has deleted all rows gets them back
+        m_Tree.Clear(); // if the user deletes all rows, they appear again after the next build
     }
 }
 
@@ -124,10 +124,10 @@ TEST_F(EQUWatch, ARowKeepsItsOwnSymbolAmongNamesakes) {
     build("", "0021h");
     m_View.ShowSelectedSymbols({"count"});
     const struct {
-        const char *Main, *Other, *Shown; // addresses; "" where there is none
+        const char *Main, *Other, *Shown; // addresses; "" if there is no symbol
     } builds[] = {
         {"0021h", "0022h", "0022h"}, {"0021h", "", ""},      {"0021h", "0022h", "0022h"},
-        {"", "0022h", "0022h"},      {"0021h", "", "0021h"}, // moved to the other source
+        {"", "0022h", "0022h"},      {"0021h", "", "0021h"}, // the definition was moved to the other source
     };
     for (const auto &[main, other, shown] : builds) {
         build(main, other);
@@ -158,7 +158,7 @@ TEST_F(EQUWatch, AnOlderListOfAllNamesMeansAllSymbols) {
         m_View.SyncWatchedSymbols();
     };
     const QByteArray added = Equ("b", "0012h", "FP0").toLatin1();
-    for (const bool isBuilt : {false, true}) { // when the project is opened
+    for (const bool isBuilt : {false, true}) { // whether there are tables when the project is opened
         isBuilt ? build("") : m_View.LoadSymbols({}, 0);
         m_View.ShowSelectedSymbols({"count", "a"});
         build("");
@@ -171,7 +171,7 @@ TEST_F(EQUWatch, AnOlderListOfAllNamesMeansAllSymbols) {
 }
 
 TEST_F(EQUWatch, BesideAnIncludeFileLieTheTablesOfOtherProjects) {
-    Write("", Ram(1, "count", "0010h", "FP0")); // beside the source
+    Write("", Ram(1, "count", "0010h", "FP0")); // next to the source
     const auto read = [&](const QStringList &sources, const QStringList &includes) {
         return TEQUWatchVirtualTreeView::ReadSymbols(m_Folder.path(), sources, includes).size();
     };
@@ -216,7 +216,7 @@ TEST(EQUWatchEdit, TakesOnlyValuesOfTheSymbolsSize) {
     symbol.HexValue = "00FF";
     const struct {
         int Column;
-        const char *Text, *Bytes; // "" refused or unchanged
+        const char *Text, *Bytes; // "" if the text is invalid or does not change the value
     } cases[] = {
         {4, "1234", "3412"},
         {4, "123", ""},

@@ -47,7 +47,7 @@ TEST(FPlane, AnObjectGoesOnInTheNextBank) {
     bits.BitsAtBank1 = 3;
     EXPECT_EQ(PartsText(bits, 0x7E, 4), "0:7e-7f 1:23-24 ");
     EXPECT_EQ(bits.Advance(0x7E, 3), 0xA4);
-    EXPECT_EQ(PartsText(TwoBanks, 0x1FF, 4), "1:ff-ff "); // nothing behind the image
+    EXPECT_EQ(PartsText(TwoBanks, 0x1FF, 4), "1:ff-ff "); // nothing after the end of the image
     EXPECT_EQ(PartsText(TwoBanks, -1, 2), "");
     EXPECT_EQ(TFPlane().Advance(5, 2), 7);
 }

@@ -13,7 +13,7 @@ namespace {
 const TFPlane FourBanks{{{{0, 0x80}, {0, 0x80}, {0, 0x80}, {0, 0x80}}}};
 const TFPlane TwoBanks{{{{0, 0x100}, {0, 0x100}, {}, {}}}};
 
-// A table, a listing and images whose bytes hold their own address.
+// The tests use images of the RAM in which each byte of the F-plane contains its own address.
 class Variables : public testing::Test {
 protected:
     Variables() {
@@ -25,7 +25,7 @@ protected:
     }
     void Use(const TFPlane &plane) { m_Variables.SetPlanes(plane, m_F, m_R); }
 
-    // The program memory's words follow in the listing from address 0x200 on.
+    // "words" is the content of the program memory from address 0x200 on.
     void Load(const QString &table, const QStringList &words = {}) {
         QString listing;
         for (int i = 0; i < words.size(); ++i)
@@ -36,7 +36,7 @@ protected:
         list.LoadFromFile(m_Folder.filePath("a.dlst"));
         EXPECT_TRUE(m_Variables.LoadFromFile(m_Folder.filePath("a.cfn"), list));
     }
-    // The rows below the only file or function, without the file's name.
+    // Returns the rows of the variables, without the column that contains the file.
     QStringList Rows() {
         QStringList rows = TreeText(m_Tree).filter("      ");
         for (QString &row : rows)
@@ -88,7 +88,7 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
          "a long[1] 8 10",
          {"a||0010~0017|long[1]|Bnk0|FPlane", "  [0][0]|13121110|0010~0013|DATA_TYPE_LONG|Bnk0|FPlane",
           "  [0][1]|17161514|0014~0017|DATA_TYPE_LONG|Bnk0|FPlane"}},
-        {FourBanks, // nobody knows how large such an element is
+        {FourBanks, // the size of such an element is unknown
          "a Reading[1] 4 10",
          {"a||0010~0013|Reading[1]|Bnk0|FPlane", "  [0]|13121110|0010~0013|DATA_TYPE_INT|Bnk0|FPlane"}},
         {FourBanks,
@@ -101,7 +101,7 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
          {"p||0010~0010|int[1]**|Bnk1|FPlane", "  [0]|90 (Bank1:10)|0010~0010|DATA_TYPE_ppINT|Bnk1|FPlane",
           "    (*p[0])|90 (Bank1:10)|0010~0010|DATA_TYPE_pINT|Bnk1|FPlane",
           "      (**p[0])|9190|0010~0011|DATA_TYPE_INT|Bnk1|FPlane"}},
-        {FourBanks, // whose "const" is it?
+        {FourBanks, // it is unclear which pointer the "const" belongs to
          "p const int** 1 90",
          {"p|90 (Bank1:10)|0010~0010|const int**|Bnk1|FPlane", "  (*p)|?||const DATA_TYPE_pINT||FPlane",
           "    (**p)|?||const DATA_TYPE_INT||FPlane"}},
@@ -117,12 +117,12 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
         {FourBanks,
          "broken int[0 2 20",
          {"broken||0020~0021|int[0|Bnk0|FPlane", "  [0]|2120|0020~0021|DATA_TYPE_INT|Bnk0|FPlane"}},
-        // A structure may be named by its type alone.
+        // The word "struct" may be missing.
         {FourBanks,
          "rx Reading 2 30 0 {\n  low BYTE 1 0\n  next Reading* 1 1\n}",
          {"rx||0030~0031|struct Reading|Bnk0|FPlane", "  low|30 '0'|0030~0030|BYTE|Bnk0|FPlane",
           "  next|31 (Bank0:31)|0031~0031|struct Reading*|Bnk0|FPlane"}},
-        // What follows a composite member lies behind it, whatever its line says.
+        // A member after a structure starts at the end of this structure, whatever offset the table contains.
         {FourBanks,
          "s struct 12 30 0 {\n  low BYTE 1 0:0~2\n  high BYTE 1 0:3~9\n  in struct[2] 4 0 1 {\n    x BYTE 1 "
          "0\n"
@@ -136,7 +136,7 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
           "  u||0036~0037|union|Bnk0|FPlane", "    w|3736|0036~0037|int|Bnk0|FPlane",
           "    b|36 '6'|0036~0036|BYTE|Bnk0|FPlane", "  f|00|0038.2~1|BYTE|Bnk0|FPlane",
           "  end|3A39|0039~003a|int|Bnk0|FPlane"}},
-        // The outside compiler's bit fields come first, although they lie between the others.
+        // The external compiler lists the bit fields first, even if they are stored between other members.
         {FourBanks,
          "s struct 6 30 0 {\n  f UINT 2 2:0~9\n  in struct 2 0 1 {\n    x int 2 0\n  }\n  end int 2 4\n}",
          {"s||0030~0035|struct|Bnk0|FPlane", "  f|1100110010|0032.9~0|UINT|Bnk0|FPlane",
@@ -232,7 +232,8 @@ TEST_F(Variables, MembersMoveWithThePointersAboveThem) {
     EXPECT_EQ(m_Tree.OnPaintText(*m_Tree.First()->Next()->Next()->Next()->Next(), 1), Qt::red);
 }
 
-// A list's link begins each of its items; both have a member of one name here.
+// Each item of this linked list starts with a structure "link". The item and its link have a member with the
+// same name.
 TEST_F(Variables, APointerLeadsToTheInnerStructureThatHasTheMember) {
     Load("*GLOBAL_FILE:/home/me/main.c\n"
          "a struct 3 20 0 {\n  link struct 2 0 1 {\n    next struct* 1 0\n    v BYTE 1 1\n  }\n  w BYTE 1 "
@@ -246,7 +247,8 @@ TEST_F(Variables, APointerLeadsToTheInnerStructureThatHasTheMember) {
     EXPECT_EQ(Value("a.link.next->x"), "none");
 }
 
-// Bytes of a Chinese source: in its code page, in UTF-8 and longer than what is shown, and half a character.
+// The variables contain Chinese text in a code page, UTF-8 text that is too long to be shown completely, and
+// half a character.
 TEST_F(Variables, TextIsReadAsSourcesAre) {
     g_iLanguage = 1;
     const auto put = [&](int address, const QByteArray &bytes) {
@@ -259,7 +261,7 @@ TEST_F(Variables, TextIsReadAsSourcesAre) {
     EXPECT_EQ(Value("text"), "[数码管]");
     EXPECT_EQ(Value("text[0]"), "[CA '']");
     EXPECT_EQ(Value("p"), "[90 (Bank1:10) \"a" + QString(63, QChar(0x6570)) + "\"]");
-    // As the source was decoded, though these two characters alone would be others in Traditional Chinese.
+    // The encoding of the source file is used. Without it, these bytes would be read as Traditional Chinese.
     g_iLanguage = 2;
     const QString source = m_Folder.filePath("main.c");
     ASSERT_TRUE(WriteFile(source, "char text[5] = \"\xBF\xAA\xB9\xD8\"; // \xCA\xFD\xC2\xEB\xB9\xDC\n"));
@@ -294,7 +296,7 @@ TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
         {"local", 0x50, "[62 'b']"},
         {"local", 0x4F, "[process not accessible]"},
         {"s.i", 0x10, "[20 ' ']"},
-        {"only", 0, "none"}, // a member of whom?
+        {"only", 0, "none"}, // the name of a member alone is not enough
         {"s", 0, "[]"},
         {"a", 0, "[]"},
         {"a[11]", 0, "[0x5756]"},
@@ -359,7 +361,7 @@ TEST_F(Variables, TheHeaderSwitchesTheNumberBase) {
         {"char 1", "-1  'ÿ'"},
         {"int* 1", "FF (Bank1:7F)"},
         {"bit 1", "1"},
-        {"int 9", "00FFFFFFFFFFFFFFFF"}, // of a damaged table
+        {"int 9", "00FFFFFFFFFFFFFFFF"}, // only in a damaged table
     };
     m_F.fill(0xFF);
     m_F[0x28] = 0;
