@@ -34,11 +34,11 @@ struct TBanked : TRegister { // the normal form
     }
 };
 
-struct TPaged : TRegister { // the form with an "X"
+struct TLinear : TRegister { // the form with an "X"
     static size_t Address(const TCore &core, uint32_t f) { return f ? f : core.FPlane[TCore::FSR]; }
 };
 
-// Like TPaged, but FSR can also point to the upper half of the F-plane: if bit 7 of STATUS is set.
+// Like TLinear, but FSR can also point to the upper half of the F-plane: if bit 7 of STATUS is set.
 struct TMoveX : TRegister {
     static size_t Address(const TCore &core, uint32_t f) {
         return f ? f : core.FPlane[TCore::FSR] + (core.FPlane[TCore::STATUS] & 0x80 ? 256 : 0);
@@ -103,9 +103,9 @@ static TResult Compute(const TCore &core, TOperation operation, uint8_t x) {
 
 // The second operand of an instruction is the destination of the result: 0 for W, 1 for the register. If it
 // is missing (-1), the destination depends on the instruction.
-enum TMissing { MeansW, MeansRegister };
+enum TMissingDestination { MeansW, MeansRegister };
 
-template <class TForm, TOperation Operation, TMissing Missing>
+template <class TForm, TOperation Operation, TMissingDestination Missing>
 static uint16_t OnRegister(TCore &core, uint16_t pc, int f, int d) {
     const size_t address = TForm::Address(core, f);
     const TResult result = Compute(core, Operation, TForm::Read(core, address));
@@ -296,54 +296,54 @@ static uint16_t CLRWDT(TCore &core, uint16_t pc, int, int) {
 const TInstructionKind *FindInstruction(std::string_view mnemonic) {
     static const std::unordered_map<std::string_view, TInstructionKind> InstFuns_map = {
         {"ADDWF", {OnRegister<TBanked, Add, MeansW>, OnRegister<TPlainByte, Add, MeansW>}},
-        {"ADDWX", {OnRegister<TPaged, Add, MeansW>}},
+        {"ADDWX", {OnRegister<TLinear, Add, MeansW>}},
         {"ADDLW", {OnLiteral<Add>}},
         {"SUBWF",
          {OnRegister<TBanked, Subtract, MeansRegister>, OnRegister<TPlainByte, Subtract, MeansRegister>}},
-        {"SUBWX", {OnRegister<TPaged, Subtract, MeansRegister>}},
+        {"SUBWX", {OnRegister<TLinear, Subtract, MeansRegister>}},
         {"SUBLW", {OnLiteral<Subtract>}},
         {"ANDWF", {AndRegister<TBanked>, AndRegister<TPlainByte>}},
-        {"ANDWX", {AndRegister<TPaged>}},
+        {"ANDWX", {AndRegister<TLinear>}},
         {"ANDLW", {OnLiteral<And>}},
         {"IORWF", {OnRegister<TBanked, Or, MeansRegister>, OnRegister<TPlainByte, Or, MeansRegister>}},
-        {"IORWX", {OnRegister<TPaged, Or, MeansRegister>}},
+        {"IORWX", {OnRegister<TLinear, Or, MeansRegister>}},
         {"IORLW", {OnLiteral<Or>}},
         {"XORWF", {OnRegister<TBanked, Xor, MeansRegister>, OnRegister<TPlainByte, Xor, MeansRegister>}},
-        {"XORWX", {OnRegister<TPaged, Xor, MeansRegister>}},
+        {"XORWX", {OnRegister<TLinear, Xor, MeansRegister>}},
         {"XORLW", {OnLiteral<Xor>}},
         {"COMF", {OnRegister<TBanked, Complement, MeansW>, OnRegister<TPlainByte, Complement, MeansW>}},
-        {"COMX", {OnRegister<TPaged, Complement, MeansW>}},
+        {"COMX", {OnRegister<TLinear, Complement, MeansW>}},
         {"INCF", {OnRegister<TBanked, Increment, MeansW>, OnRegister<TPlainByte, Increment, MeansW>}},
-        {"INCX", {OnRegister<TPaged, Increment, MeansW>}},
+        {"INCX", {OnRegister<TLinear, Increment, MeansW>}},
         {"DECF", {OnRegister<TBanked, Decrement, MeansW>, OnRegister<TPlainByte, Decrement, MeansW>}},
-        {"DECX", {OnRegister<TPaged, Decrement, MeansW>}},
+        {"DECX", {OnRegister<TLinear, Decrement, MeansW>}},
         {"RLF",
          {OnRegister<TBanked, RotateLeft, MeansRegister>, OnRegister<TPlainByte, RotateLeft, MeansRegister>}},
-        {"RLX", {OnRegister<TPaged, RotateLeft, MeansRegister>}},
+        {"RLX", {OnRegister<TLinear, RotateLeft, MeansRegister>}},
         {"RRF",
          {OnRegister<TBanked, RotateRight, MeansRegister>,
           OnRegister<TPlainByte, RotateRight, MeansRegister>}},
-        {"RRX", {OnRegister<TPaged, RotateRight, MeansRegister>}},
+        {"RRX", {OnRegister<TLinear, RotateRight, MeansRegister>}},
         {"SWAPF", {OnRegister<TBanked, Swap, MeansRegister>, OnRegister<TPlainByte, Swap, MeansRegister>}},
-        {"SWAPX", {OnRegister<TPaged, Swap, MeansRegister>}},
+        {"SWAPX", {OnRegister<TLinear, Swap, MeansRegister>}},
         {"INCFSZ", {CountAndSkipIfZero<TBanked, 1>, CountAndSkipIfZero<TPlainByte, 1>}},
-        {"INCXSZ", {CountAndSkipIfZero<TPaged, 1>}},
+        {"INCXSZ", {CountAndSkipIfZero<TLinear, 1>}},
         {"DECFSZ", {CountAndSkipIfZero<TBanked, -1>, CountAndSkipIfZero<TPlainByte, -1>}},
-        {"DECXSZ", {CountAndSkipIfZero<TPaged, -1>}},
+        {"DECXSZ", {CountAndSkipIfZero<TLinear, -1>}},
         {"BCF", {ClearBit<TBanked>, ClearBit<TPlainByte>}},
-        {"BCX", {ClearBit<TPaged>}},
+        {"BCX", {ClearBit<TLinear>}},
         {"BSF", {SetBit<TBanked>, SetBit<TPlainByte>}},
-        {"BSX", {SetBit<TPaged>}},
+        {"BSX", {SetBit<TLinear>}},
         {"BTFSC", {SkipIfBit<TBanked, false>, SkipIfBit<TPlainByte, false>}},
-        {"BTXSC", {SkipIfBit<TPaged, false>}},
+        {"BTXSC", {SkipIfBit<TLinear, false>}},
         {"BTFSS", {SkipIfBit<TBanked, true>, SkipIfBit<TPlainByte, true>}},
-        {"BTXSS", {SkipIfBit<TPaged, true>}},
+        {"BTXSS", {SkipIfBit<TLinear, true>}},
         {"CLRF", {Clear<TBanked>, Clear<TPlainByte>}},
-        {"CLRX", {Clear<TPaged>}},
+        {"CLRX", {Clear<TLinear>}},
         {"CLRW", {CLRW}},
         {"TESTZ", {Test<TBanked>, Test<TPlainByte>}},
         {"TSTF", {Test<TBanked>, Test<TPlainByte>}},
-        {"TSTX", {Test<TPaged>}},
+        {"TSTX", {Test<TLinear>}},
         {"MOVF", {MoveFromRegister<TBanked>, MoveFromRegister<TPlainByte>}},
         {"MOVFW", {MoveFromRegister<TBanked>, MoveFromRegister<TPlainByte>}},
         {"MOVX", {MoveFromRegister<TMoveX>}},

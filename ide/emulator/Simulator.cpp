@@ -191,10 +191,10 @@ int TSimulator::Search(int atProgramEnd, bool stopsInCalls) {
 
 int TSimulator::GetNextSourceCodeAddress(const QString &file, int atProgramEnd, bool stopsInCalls) {
     LoadState();
-    const SCD *here = m_Correlation.FindAddress(m_Core.PC);
-    if (!here || !SameFile(here->strFullName, file)) return -1;
+    const SCD *current = m_Correlation.FindAddress(m_Core.PC);
+    if (!current || !SameFile(current->strFullName, file)) return -1;
     StopAtLinesWithSource([&](const SCD &record) {
-        return record.uiLine != here->uiLine || record.strFullName != here->strFullName;
+        return record.uiLine != current->uiLine || record.strFullName != current->strFullName;
     });
     return Search(atProgramEnd, stopsInCalls);
 }

@@ -2,7 +2,7 @@
 
 static constexpr int PBD = 6;
 
-TEST(Debugging, ACounterWithASubroutineAndATable) {
+TEST(Debugging, StepsThroughAnAssemblerProgram) {
     for (bool listMode : {false, true}) {
         TDebugSession session("DigitCounter", "Corvo01");
         session.ListMode = listMode;
@@ -32,7 +32,7 @@ TEST(Debugging, ABreakpointInACalledRoutineDoesNotStopAStepOver) {
     EXPECT_EQ(session.Go(), "movlw 10");
 }
 
-TEST(Debugging, CLinesOfSeveralInstructions) {
+TEST(Debugging, StepsFromOneCLineToTheNext) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.SetCounterInC();
     EXPECT_EQ(session.Here(), "digit = total = 0");
@@ -56,7 +56,7 @@ TEST(Debugging, CLinesOfSeveralInstructions) {
 }
 
 // For example, an interrupt routine returns to a library that has no source.
-TEST(Debugging, AFunctionThatReturnsToCodeWithoutSource) {
+TEST(Debugging, AStepSkipsCallersWithoutSource) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.LoadProgram({"CALL 0x3", "NOP", "GOTO 0x0", "CALL 0x6", "NOP", "RET", "NOP", "RET"});
     session.SetCSource("work();\nagain();\n\nvoid tick() {\n}\n", {"1 0 0", "2 1 2", "4 6 6", "5 7 7"});
@@ -67,7 +67,7 @@ TEST(Debugging, AFunctionThatReturnsToCodeWithoutSource) {
 }
 
 // The program waits in a loop until the user presses a key of the device.
-TEST(Debugging, AProgramThatWaitsForItsUser) {
+TEST(Debugging, InputDuringARunContinuesTheProgram) {
     TDebugSession session("ReactionTimer", "Brant02");
     session.OnEvents = [&] { session.Simulator.WriteMemory(TMemorySpace::FPlane, 5, 1); };
     EXPECT_EQ(session.RunToCursor("bcf PBD,LAMP"), "bcf PBD,LAMP");
@@ -77,7 +77,7 @@ TEST(Debugging, AProgramThatWaitsForItsUser) {
     EXPECT_EQ(session.Register(PBD), 0);
 }
 
-TEST(Debugging, WhatEndsAnEndlessRun) {
+TEST(Debugging, PauseResetAndNewProgramEndARun) {
     TDebugSession session("RunningLight", "Corvo01");
     const std::pair<const char *, std::function<void()>> Commands[] = {
         {"pause", [&] { session.Simulator.Halt(); }},
@@ -100,7 +100,7 @@ TEST(Debugging, WhatEndsAnEndlessRun) {
     EXPECT_EQ(session.Simulator.ReadMemory(TMemorySpace::FPlane), QByteArray(512, 0));
 }
 
-TEST(Debugging, WorkThatMustNotDisturbARunWaitsForItsEnd) {
+TEST(Debugging, StopThenDoesItsWorkAfterTheRun) {
     int argc = 0;
     QCoreApplication application(argc, nullptr);
     TDebugSession session("RunningLight", "Corvo01");
@@ -120,7 +120,7 @@ TEST(Debugging, WorkThatMustNotDisturbARunWaitsForItsEnd) {
     EXPECT_TRUE(done);
 }
 
-TEST(Debugging, ProgramsThatCannotGoOn) {
+TEST(Debugging, ErrorsAndTheProgramEndStopARun) {
     const struct {
         QStringList Program;
         int StopsAt;
@@ -153,7 +153,7 @@ TEST(Debugging, ProgramsThatCannotGoOn) {
     }
 }
 
-TEST(Debugging, NoBitSelectsTheOnlyRamBankOfAChip) {
+TEST(Debugging, TheBankBitIsIgnoredIfThereIsOnlyOneBank) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.LoadProgram({"BSF 0x3,0x5", "MOVLW 0x5A", "MOVWF 0x30"});
     for (const bool hasSecondBank : {true, false}) {
@@ -166,7 +166,7 @@ TEST(Debugging, NoBitSelectsTheOnlyRamBankOfAChip) {
     }
 }
 
-TEST(Debugging, TablesAreReadThroughTheirPointerRegisters) {
+TEST(Debugging, TablesAreReadThroughThePointerRegisters) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.LoadProgram({"MOVLW 0x4", "MOVWF 0x31", "TABRL", "NOP", "dt 3A5C"});
     session.Symbols = {{"DPH", 0x30}, {"DPL", 0x31}};
@@ -181,7 +181,7 @@ TEST(Debugging, TablesAreReadThroughTheirPointerRegisters) {
     EXPECT_EQ(session.Simulator.GetRegisterState().W, 0x5D);
 }
 
-TEST(Debugging, StartUpCodeWhoseSourceIsElsewhereCountsAsNoSource) {
+TEST(Debugging, AStepSkipsStartUpCodeWithoutSourceFile) {
     for (const bool into : {true, false}) {
         TDebugSession session("DigitCounter", "Corvo01");
         session.LoadProgram({"GOTO 0x1", "CALL 0x3", "GOTO 0x5", "NOP", "RET", "NOP", "NOP", "GOTO 0x5"});

@@ -195,7 +195,7 @@ static const TCase Cases[] = {
     {"MOVFW 2", "", "W=1"},
 };
 
-TEST(Instructions, OnPlainAndOnBankedChips) {
+TEST(Instructions, ChangeRegistersAndFlags) {
     std::set<std::string> seen;
     for (bool isBanked : {false, true}) {
         TCore core = NewCore(isBanked), expected = NewCore(isBanked);
@@ -213,7 +213,7 @@ TEST(Instructions, OnPlainAndOnBankedChips) {
 
 // The last instruction of a block of 256 words writes the value that PCL contains already, so the program
 // continues in the next block.
-TEST(Instructions, UnchangedPclIsNoJump) {
+TEST(Instructions, WritingTheSamePclIsNotAJump) {
     TCore core;
     core.PC = 0x1FF;
     core.SetInstruction(core.PC, *FindInstruction("MOVWF"), TCore::PCL, -1, 0);
