@@ -14,7 +14,11 @@ static QStringList FieldsOf(const QString &line) { return line.simplified().spli
 // Replaces unsigned types by their short names: "const unsigned char[4]" becomes "const BYTE[4]".
 static QString NormalizeTypeText(const QString &type) {
     if (!type.contains("unsigned") && !type.contains("signed bit")) return type;
-    const QString qualifier = type.contains("const") ? "const " : type.contains("static") ? "static " : "";
+    QString qualifier;
+    if (type.contains("const"))
+        qualifier = "const ";
+    else if (type.contains("static"))
+        qualifier = "static ";
     for (const auto &[words, name] : {std::pair("unsigned char", "BYTE"),
                                       {"unsigned long", "ULONG"},
                                       {"unsigned int", "UINT"},
@@ -78,37 +82,37 @@ namespace {
 
 // Calculates the offsets of the members of a structure or union. The table's own offsets are only right until
 // a member is a structure or union itself. From there on, each member starts where the previous one ends.
-class TMemberPlaces {
+class TMemberLayout {
 public:
-    explicit TMemberPlaces(bool isUnion) : m_IsUnion(isUnion) {}
+    explicit TMemberLayout(bool isUnion) : m_IsUnion(isUnion) {}
 
-    int Place(const TCfnVariable &member) {
-        const int written = member.Address;
+    int Add(const TCfnVariable &member) {
+        const int tableOffset = member.Address;
         const bool isField = !member.Bits.isEmpty() && !member.IsComposite;
-        int place = written;
-        if (!m_IsUnion && (m_IsBehindComposite || member.IsComposite))
-            place = isField && m_IsBehindField ? written + m_FieldShift : BehindFields(m_End);
-        m_IsBehindComposite |= member.IsComposite;
+        int offset = tableOffset;
+        if (!m_IsUnion && (m_IsAfterComposite || member.IsComposite))
+            offset = isField && m_IsAfterField ? tableOffset + m_FieldShift : SkipFields(m_End);
+        m_IsAfterComposite |= member.IsComposite;
         if (isField) { // the next bit field may share a byte with this one
-            m_FieldShift = place - written;
-            m_Fields.emplace_back(place, place + member.Bits.section('~', -1).toInt() / 8 + 1);
+            m_FieldShift = offset - tableOffset;
+            m_Fields.emplace_back(offset, offset + member.Bits.section('~', -1).toInt() / 8 + 1);
         } else {
-            m_End = place + member.Size;
+            m_End = offset + member.Size;
         }
-        m_IsBehindField = isField;
-        return place;
+        m_IsAfterField = isField;
+        return offset;
     }
 
 private:
-    // Returns the first offset from "place" on that is not occupied by a bit field. Some compilers list the
-    // bit fields of a structure before its other members, even if they are stored between them.
-    int BehindFields(int place) const {
+    // If there are bit fields at this offset, returns the offset after them. Some compilers list the bit
+    // fields of a structure before its other members, even if they are stored between them.
+    int SkipFields(int offset) const {
         for (const auto &[begin, end] : m_Fields)
-            if (begin <= place && place < end) place = end;
-        return place;
+            if (begin <= offset && offset < end) offset = end;
+        return offset;
     }
 
-    bool m_IsUnion, m_IsBehindComposite = false, m_IsBehindField = false;
+    bool m_IsUnion, m_IsAfterComposite = false, m_IsAfterField = false;
     int m_End = 0;        // of the last member that is not a bit field
     int m_FieldShift = 0; // the calculated offset minus the table's offset, for consecutive bit fields
     std::vector<std::pair<int, int>> m_Fields; // the first byte of each bit field, and the byte after it
@@ -120,21 +124,21 @@ static constexpr int LevelLimit = 9;
 
 // Reads the members of a structure or union. "next" is the index of the first member's line, and afterwards
 // of the line after the closing brace.
-static void ReadMembers(const QStringList &lines, int &next, TCfnVariable &holder, QSet<QString> &structures,
+static void ReadMembers(const QStringList &lines, int &next, TCfnVariable &parent, QSet<QString> &structures,
                         int level = 1) {
-    TMemberPlaces places(holder.Type.contains("union"));
+    TMemberLayout layout(parent.Type.contains("union"));
     while (next < lines.size()) {
         const QString line = lines[next++].trimmed();
         if (line.startsWith('}') || line.endsWith('}')) return;
         auto member = ReadVariable(line, structures);
         if (!member) continue;
-        member->Offset = places.Place(*member);
-        member->Address = holder.Address + member->Offset;
-        member->MemoryClass = holder.MemoryClass;
-        member->Plane = holder.Plane;
+        member->Offset = layout.Add(*member);
+        member->Address = parent.Address + member->Offset;
+        member->MemoryClass = parent.MemoryClass;
+        member->Plane = parent.Plane;
         if (member->IsComposite && level < LevelLimit)
             ReadMembers(lines, next, *member, structures, level + 1);
-        holder.Members.push_back(std::move(*member));
+        parent.Members.push_back(std::move(*member));
     }
 }
 

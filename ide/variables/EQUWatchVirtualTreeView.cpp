@@ -130,27 +130,27 @@ static bool IsSame(const TSymbol &one, const TSymbol &other) {
 
 // Returns true if the view contains the symbol already. A symbol can be in several tables: in those of all
 // sources that include its file, or in both tables of one source.
-bool TEQUWatchVirtualTreeView::IsKnown(const TSymbol &symbol) const {
-    constexpr int most = 1000; // no chip has enough memory for more symbols with the same name
-    if (m_Places.value(symbol.SymbolName).size() >= most) return true;
-    return std::ranges::any_of(m_Places.value(symbol.SymbolName), [&](int place) {
-        const TSymbol &other = m_Symbols[place];
+bool TEQUWatchVirtualTreeView::Contains(const TSymbol &symbol) const {
+    constexpr int limit = 1000; // no chip has enough memory for more symbols with the same name
+    if (m_Indices.value(symbol.SymbolName).size() >= limit) return true;
+    return std::ranges::any_of(m_Indices.value(symbol.SymbolName), [&](int index) {
+        const TSymbol &other = m_Symbols[index];
         return other.ByteAddress == symbol.ByteAddress || (!symbol.IsReserved && IsSame(other, symbol));
     });
 }
 
-void TEQUWatchVirtualTreeView::Load(const TSymbols &symbols, const TPlacement &place) {
+void TEQUWatchVirtualTreeView::Load(const TSymbols &symbols, const TFilter &accept) {
     m_bShowedAll = ShowsAll();
     const TSymbols earlier = std::exchange(m_Symbols, {});
-    const auto places = std::exchange(m_Places, {});
+    const auto earlierIndices = std::exchange(m_Indices, {});
     for (TSymbol symbol : symbols) {
-        if (!place(symbol) || IsKnown(symbol)) continue;
-        symbol.IsNew = std::ranges::none_of(places.value(symbol.SymbolName),
-                                            [&](int place) { return IsSame(earlier[place], symbol); });
+        if (!accept(symbol) || Contains(symbol)) continue;
+        symbol.IsNew = std::ranges::none_of(earlierIndices.value(symbol.SymbolName),
+                                            [&](int index) { return IsSame(earlier[index], symbol); });
         symbol.SpaceText = QString::number(symbol.ByteSize);
         SetValue(symbol, QString("FF").repeated(symbol.ByteSize));
         symbol.PrevHexValue = symbol.HexValue;
-        m_Places[symbol.SymbolName] << int(m_Symbols.size());
+        m_Indices[symbol.SymbolName] << int(m_Symbols.size());
         m_Symbols.push_back(symbol);
     }
 }
@@ -194,14 +194,14 @@ TEQUWatchVirtualTreeView::TSymbols TEQUWatchVirtualTreeView::Watched() const {
 int TEQUWatchVirtualTreeView::Find(const TSymbol &wanted, const std::vector<bool> &isTaken) const {
     int own = -1;
     QList<int> moved;
-    for (int place : m_Places.value(wanted.SymbolName)) {
-        const TSymbol &symbol = m_Symbols[place];
-        if (isTaken[place]) continue;
-        if (wanted.Source.isEmpty()) return place;
+    for (int index : m_Indices.value(wanted.SymbolName)) {
+        const TSymbol &symbol = m_Symbols[index];
+        if (isTaken[index]) continue;
+        if (wanted.Source.isEmpty()) return index;
         if (IsSame(symbol, wanted) && (own < 0 || symbol.ByteAddress == wanted.ByteAddress))
-            own = place;
+            own = index;
         else if (symbol.IsNew)
-            moved << place;
+            moved << index;
     }
     return own < 0 && moved.size() == 1 ? moved.first() : own;
 }
@@ -212,9 +212,9 @@ void TEQUWatchVirtualTreeView::Show(const TSymbols &wanted) {
     m_Missing.clear();
     std::vector<bool> isTaken(m_Symbols.size());
     for (const TSymbol &symbol : wanted)
-        if (const int place = Find(symbol, isTaken); place >= 0) {
-            isTaken[place] = true;
-            m_pTree->Add(nullptr, m_Symbols[place]);
+        if (const int index = Find(symbol, isTaken); index >= 0) {
+            isTaken[index] = true;
+            m_pTree->Add(nullptr, m_Symbols[index]);
         } else {
             m_Missing.push_back(symbol);
         }
@@ -253,7 +253,10 @@ void TEQUWatchVirtualTreeView::SyncWatchedSymbols() {
     if (m_bShowedAll) return Show(m_Symbols);
     const TSymbols watched = Watched();
     const bool isAsStored = std::ranges::all_of(watched, &QString::isEmpty, &TSymbol::Source);
-    isAsStored ? ShowSelectedSymbols(GetWatchedNames()) : Show(watched);
+    if (isAsStored)
+        ShowSelectedSymbols(GetWatchedNames());
+    else
+        Show(watched);
 }
 
 QString TEQUWatchVirtualTreeView::HexValueOf(const TSymbol &symbol) const {
@@ -271,7 +274,9 @@ void TEQUWatchVirtualTreeView::UpdateValues() {
         auto &symbol = node->Data<TSymbol>();
         const QString hex = HexValueOf(symbol);
         if (hex.isEmpty()) {
-            if (std::exchange(symbol.ValueText, "--") != "--") m_pTree->Invalidate(*node);
+            if (symbol.ValueText == "--") continue;
+            symbol.ValueText = "--";
+            m_pTree->Invalidate(*node);
             continue;
         }
         const bool wasRed = IsRed(symbol);
@@ -283,8 +288,8 @@ void TEQUWatchVirtualTreeView::UpdateValues() {
 }
 
 std::optional<int> TEQUWatchVirtualTreeView::GetSymbolAddress(const QString &name) const {
-    const QList<int> places = m_Places.value(name);
-    return places.isEmpty() ? std::nullopt : std::optional(m_Symbols[places.first()].ByteAddress);
+    const QList<int> indices = m_Indices.value(name);
+    return indices.isEmpty() ? std::nullopt : std::optional(m_Symbols[indices.first()].ByteAddress);
 }
 
 bool TEQUWatchVirtualTreeView::IsShown(const QString &name) const {
@@ -295,8 +300,8 @@ bool TEQUWatchVirtualTreeView::IsShown(const QString &name) const {
 
 QStringList TEQUWatchVirtualTreeView::ValuesOf(const QString &name) const {
     QStringList values;
-    for (int place : m_Places.value(name))
-        values << HexValueOf(m_Symbols[place]);
+    for (int index : m_Indices.value(name))
+        values << HexValueOf(m_Symbols[index]);
     return values;
 }
 
@@ -310,8 +315,8 @@ QStringList TEQUWatchVirtualTreeView::GetWatchedNames() const {
 bool TEQUWatchVirtualTreeView::ShowsAll() const { return std::ranges::equal(Watched(), m_Symbols, IsSame); }
 
 QString TEQUWatchVirtualTreeView::TitleOf(const TSymbol &symbol) const {
-    const QList<int> places = m_Places.value(symbol.SymbolName);
-    const bool isUnique = places.size() == 1 && IsSame(m_Symbols[places.first()], symbol);
+    const QList<int> indices = m_Indices.value(symbol.SymbolName);
+    const bool isUnique = indices.size() == 1 && IsSame(m_Symbols[indices.first()], symbol);
     if (isUnique || symbol.Source.isEmpty()) return symbol.SymbolName;
     return symbol.SymbolName + " (" + QDir::toNativeSeparators(symbol.Source) + ", " + symbol.AddressText +
            ')';

@@ -81,10 +81,10 @@ public:
 
 private:
     // Returns true if the symbol belongs to this view. May change its address.
-    using TPlacement = std::function<bool(STRUCT_EQU_WATCH_DATA &symbol)>;
+    using TFilter = std::function<bool(STRUCT_EQU_WATCH_DATA &symbol)>;
 
-    void Load(const TSymbols &symbols, const TPlacement &place);
-    bool IsKnown(const STRUCT_EQU_WATCH_DATA &symbol) const;
+    void Load(const TSymbols &symbols, const TFilter &accept);
+    bool Contains(const STRUCT_EQU_WATCH_DATA &symbol) const;
     QString HexValueOf(const STRUCT_EQU_WATCH_DATA &symbol) const; // "" outside of the image
     void MoveToBank(STRUCT_EQU_WATCH_DATA &symbol) const;
 
@@ -99,8 +99,8 @@ private:
     TNodeTree *m_pTree = nullptr;
     std::span<const uint8_t> m_RamData;
     TSymbols m_Symbols;
-    QHash<QString, QList<int>> m_Places; // the indices in m_Symbols for each name
-    TSymbols m_Missing;                  // watched symbols that are not in m_Symbols
+    QHash<QString, QList<int>> m_Indices; // the indices in m_Symbols for each name
+    TSymbols m_Missing;                   // watched symbols that are not in m_Symbols
     TFPlane m_FPlane;
     bool m_bShowedAll = false; // all symbols were watched before new ones were loaded
 };

@@ -29,9 +29,9 @@ static QString DecimalText(const TData &data) {
 }
 
 static QString PlaneText(const TData &data) {
-    return data.Location.Space == TMemoryLocation::F   ? "FPlane"
-           : data.Location.Space == TMemoryLocation::R ? "RPlane"
-                                                       : "";
+    if (data.Location.Space == TMemoryLocation::F) return "FPlane";
+    if (data.Location.Space == TMemoryLocation::R) return "RPlane";
+    return "";
 }
 
 TVariable::TVariable(TNodeTree &tree) : m_Tree(tree) {
@@ -234,21 +234,24 @@ void TVariable::AddElements(TVirtualNode *node, const TCfnVariable &variable, co
     const TData &array = node->Data<TData>();
     const TVariableType type = array.Type.Element();
     QList<int> dimensions = array.Type.Dimensions;
-    int known = 1;
+    int count = 1;
     for (int extent : dimensions)
-        known = int(std::min<qint64>(qint64(known) * std::max(extent, 1), std::max(array.Size, 1)));
+        count = int(std::min<qint64>(qint64(count) * std::max(extent, 1), std::max(array.Size, 1)));
     const int unit = type.Pointers ? 1 : type.Size(m_nDoubleSize);
-    for (int &extent : dimensions)
-        if (!extent) known *= extent = unit ? std::max(array.Size / unit / known, 1) : 1;
+    for (int &extent : dimensions) {
+        if (extent) continue;
+        extent = unit ? std::max(array.Size / unit / count, 1) : 1;
+        count *= extent;
+    }
     // Some compilers write fewer dimensions than the array has: "int[2]" for an int[2][3] of 12 bytes.
-    const int missing = type.IsKnownNumber() ? array.Size / unit / known : 1;
+    const int missing = type.IsKnownNumber() ? array.Size / unit / count : 1;
     if (missing > 1) {
         dimensions << missing;
-        known *= missing;
+        count *= missing;
     }
 
-    const int size = array.Size / known;
-    for (int i = 0; size && i < known && m_nRows < RowLimit; ++i, ++m_nRows) {
+    const int size = array.Size / count;
+    for (int i = 0; size && i < count && m_nRows < RowLimit; ++i, ++m_nRows) {
         TData element;
         element.Name = ElementName(dimensions, i, type.IsComposite() ? 16 : 10);
         element.Type = type;
@@ -269,28 +272,29 @@ void TVariable::UpdateDataText() {
     m_Tree.Invalidate();
 }
 
-TMemoryLocation TVariable::Behind(const TMemoryLocation &place, int bytes) const {
-    if (place.Address < 0) return place; // an unknown location stays unknown
-    if (place.Space == TMemoryLocation::F) return {place.Space, m_FPlane.Advance(place.Address, bytes)};
-    return {place.Space, place.Address + bytes};
+TMemoryLocation TVariable::Advance(const TMemoryLocation &location, int bytes) const {
+    if (location.Address < 0) return location; // an unknown location stays unknown
+    if (location.Space == TMemoryLocation::F)
+        return {location.Space, m_FPlane.Advance(location.Address, bytes)};
+    return {location.Space, location.Address + bytes};
 }
 
 // Updates the location and the value of a row. Its parent has to be up to date already.
 void TVariable::Update(TVirtualNode &node, bool isFirst) {
     auto &data = node.Data<TData>();
-    const TMemoryLocation before = data.Location;
+    const TMemoryLocation oldLocation = data.Location;
     if (!data.IsVariable) {
         if (!node.Parent()) return;
-        const auto &holder = node.Parent()->Data<TData>();
-        if (holder.Location.Space == TMemoryLocation::Nowhere) return; // a title
-        data.Location = Behind(holder.Contents, data.Offset);
-        data.IsGlobal = holder.IsGlobal;
-        data.Encoding = holder.Encoding;
+        const auto &parent = node.Parent()->Data<TData>();
+        if (parent.Location.Space == TMemoryLocation::Nowhere) return; // a title
+        data.Location = Advance(parent.Contents, data.Offset);
+        data.IsGlobal = parent.IsGlobal;
+        data.Encoding = parent.Encoding;
     }
-    if (isFirst || data.Location != before) ShowLocation(data);
+    if (isFirst || data.Location != oldLocation) ShowLocation(data);
     data.PreviousValue = data.Value;
     // The value of a constant never changes, but the target of a constant pointer can.
-    if (isFirst || data.Location != before || data.Location.Space != TMemoryLocation::Rom ||
+    if (isFirst || data.Location != oldLocation || data.Location.Space != TMemoryLocation::Rom ||
         data.Type.IsPointer())
         data.Value = ValueText(data);
     if (isFirst) data.PreviousValue = data.Value;
@@ -320,22 +324,22 @@ void TVariable::ShowLocation(TData &data) const {
     if (!data.BitCount) return;
     const bool isOneByte = data.LowBit / 8 == highBit / 8;
     const int skipped = isOneByte ? data.LowBit / 8 : 0;
-    const TMemoryLocation byte = Behind(data.Location, skipped);
+    const TMemoryLocation byte = Advance(data.Location, skipped);
     const QString bits = data.BitCount > 1 ? QString("%1~%2").arg(highBit - 8 * skipped) : "%2";
     data.AddressText = QString::asprintf("%04x.", isF ? m_FPlane.AddressInBank(byte.Address) : byte.Address) +
                        bits.arg(data.LowBit - 8 * skipped);
 }
 
-bool TVariable::Read(TMemoryLocation place, int size, TBytes &bytes) const {
-    if (place.Space == TMemoryLocation::Rom) { // each word contains one byte of the constant
+bool TVariable::Read(TMemoryLocation location, int size, TBytes &bytes) const {
+    if (location.Space == TMemoryLocation::Rom) { // each word contains one byte of the constant
         const QByteArray words =
-            QByteArray::fromHex(m_Listing.GetConstValue(place.Address, size, {}).toLatin1());
+            QByteArray::fromHex(m_Listing.GetConstValue(location.Address, size, {}).toLatin1());
         std::reverse_copy(words.begin(), words.end(), bytes.begin());
         return words.size() == size;
     }
-    const auto image = place.Space == TMemoryLocation::F ? m_FImage : m_RImage;
+    const auto image = location.Space == TMemoryLocation::F ? m_FImage : m_RImage;
     for (int i = 0; i < size; ++i) {
-        const int address = Behind(place, i).Address;
+        const int address = Advance(location, i).Address;
         if (address < 0 || address >= int(image.size())) return false;
         bytes[i] = image[address];
     }
@@ -397,7 +401,8 @@ QString TVariable::ValueText(TData &data) const {
         return m_Listing.GetConstValue(data.Location.Address, size, "const_t");
     if (!size || !Read(data.Location, size, bytes)) {
         if (type.IsPointer()) data.Contents = {data.Location.Space, -1};
-        return isConstant ? "" : m_FImage.empty() ? "???" : "?";
+        if (isConstant) return "";
+        return m_FImage.empty() ? "???" : "?";
     }
     if (data.BitCount) return BitsText(bytes.data(), data.LowBit, data.BitCount);
     if (type.IsPointer()) return PointerText(data, bytes);
@@ -416,10 +421,12 @@ QString TVariable::PointerText(TData &data, const TBytes &bytes) const {
     const int value = data.Size > 1 ? bytes[0] | bytes[1] << 8 : bytes[0];
     const bool toProgram = data.Size > 1 && (data.Type.IsConst || value & programBit);
     const int target = toProgram ? value & ~programBit : bytes[0];
-    data.Contents = {toProgram                                   ? TMemoryLocation::Rom
-                     : data.Location.Space == TMemoryLocation::R ? TMemoryLocation::R
-                                                                 : TMemoryLocation::F,
-                     target};
+    TMemoryLocation::TSpace space = TMemoryLocation::F;
+    if (toProgram)
+        space = TMemoryLocation::Rom;
+    else if (data.Location.Space == TMemoryLocation::R)
+        space = TMemoryLocation::R;
+    data.Contents = {space, target};
     QString text = HexOf(bytes.data(), toProgram ? std::min(data.Size, 64) : 1);
     if (data.Contents.Space == TMemoryLocation::F)
         text += QString::asprintf(" (Bank%d:%02X)", m_FPlane.BankOf(target), m_FPlane.AddressInBank(target));
@@ -431,17 +438,18 @@ QString TVariable::PointerText(TData &data, const TBytes &bytes) const {
 
 // Returns the beginning of the text at a location. All bytes are decoded before the text is shortened: if a
 // character was cut in half, the whole text would look as if it had another encoding.
-QString TVariable::TextAt(const QByteArray &encoding, TMemoryLocation place, int size,
+QString TVariable::TextAt(const QByteArray &encoding, TMemoryLocation location, int size,
                           bool endsWithZero) const {
     static constexpr int Limit = 64;
     QByteArray text;
     TBytes byte;
-    while (text.size() < size && Read(Behind(place, int(text.size())), 1, byte) && (byte[0] || !endsWithZero))
+    while (text.size() < size && Read(Advance(location, int(text.size())), 1, byte) &&
+           (byte[0] || !endsWithZero))
         text += char(byte[0]);
     return TextOf(text, encoding).left(Limit);
 }
 
-QString TVariable::HexAt(TMemoryLocation place, int size) const {
+QString TVariable::HexAt(TMemoryLocation location, int size) const {
     TBytes bytes;
-    return size && Read(place, size, bytes) ? HexOf(bytes.data(), size) : "?";
+    return size && Read(location, size, bytes) ? HexOf(bytes.data(), size) : "?";
 }

@@ -88,15 +88,15 @@ private:
     TVariableType TypeOf(QString &text, int size) const;
 
     void Update(TVirtualNode &node, bool isFirst);
-    TMemoryLocation Behind(const TMemoryLocation &place, int bytes) const;
+    TMemoryLocation Advance(const TMemoryLocation &location, int bytes) const;
     void ShowLocation(DBG_WATCH_TREEDATA &data) const;
 
     using TBytes = std::array<uint8_t, 64>;
-    bool Read(TMemoryLocation place, int size, TBytes &bytes) const; // false if not all bytes exist
+    bool Read(TMemoryLocation location, int size, TBytes &bytes) const; // false if not all bytes exist
     QString ValueText(DBG_WATCH_TREEDATA &data) const;
     QString PointerText(DBG_WATCH_TREEDATA &data, const TBytes &bytes) const;
-    QString TextAt(const QByteArray &encoding, TMemoryLocation place, int size, bool endsWithZero) const;
-    QString HexAt(TMemoryLocation place, int size) const;
+    QString TextAt(const QByteArray &encoding, TMemoryLocation location, int size, bool endsWithZero) const;
+    QString HexAt(TMemoryLocation location, int size) const;
 
     QString SourceAt(int pc) const; // the file of the function that contains this address
     void FindEncoding(const QString &source);

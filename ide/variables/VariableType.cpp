@@ -35,11 +35,11 @@ static int RowOf(const QString &word) {
 }
 
 TVariableType::TVariableType(QString text) {
-    const int marks = int(
+    const int suffixStart = int(
         std::find_if(text.begin(), text.end(), [](QChar c) { return c == '[' || c == '*'; }) - text.begin());
-    if (marks < text.size()) {
-        const QString suffix = text.mid(marks);
-        text.truncate(marks);
+    if (suffixStart < text.size()) {
+        const QString suffix = text.mid(suffixStart);
+        text.truncate(suffixStart);
         Pointers = std::min(int(suffix.count('*')), 16); // only a damaged table contains more
         for (const QString &dimension : suffix.split('[').mid(1))
             Dimensions << std::max(dimension.section(']', 0, 0).toInt(), 0);
@@ -79,7 +79,11 @@ TVariableType TVariableType::Target() const {
 }
 
 QString TVariableType::Tag() const {
-    const QString constant = IsWholeWord ? "const_t " : IsConst ? "const " : "";
+    QString constant;
+    if (IsWholeWord)
+        constant = "const_t ";
+    else if (IsConst)
+        constant = "const ";
     if (m_IsComposite) return constant + m_Word + QString(Pointers, '*');
     return constant + "DATA_TYPE_" + QString(Pointers, 'p') + Rows[m_nRow].Tag;
 }

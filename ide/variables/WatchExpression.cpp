@@ -32,7 +32,7 @@ public:
     }
 
     std::optional<QString> Value() {
-        Prefix();
+        EvaluatePrefix();
         if (!m_Tokens.isEmpty() || !m_IsKnown) return {};
         if (!m_pNode) return "[process not accessible]";
         const auto &data = m_pNode->Data<TData>();
@@ -41,23 +41,24 @@ public:
     }
 
 private:
+    // Removes the next token if it is this one. Otherwise returns false.
     bool Take(const char *token) {
         if (m_Tokens.isEmpty() || m_Tokens.first() != QLatin1String(token)) return false;
         m_Tokens.removeFirst();
         return true;
     }
 
-    void Prefix() {
-        if (!Take("*")) return Postfix();
-        Prefix();
+    void EvaluatePrefix() {
+        if (!Take("*")) return EvaluatePostfix();
+        EvaluatePrefix();
         if (m_IsTarget && m_pNode) // this is at least the second "*"
             GoTo(m_pNode->Data<TData>().Type.IsPointer() ? FirstChild() : nullptr);
         m_IsTarget = true;
     }
 
-    void Postfix() {
+    void EvaluatePostfix() {
         if (Take("(")) {
-            Prefix();
+            EvaluatePrefix();
             if (!Take(")")) m_IsKnown = false;
         } else if (!m_Tokens.isEmpty()) {
             FindName(m_Tokens.takeFirst());
@@ -100,16 +101,17 @@ private:
         if (isUnclear || !IsAlive(data)) m_pNode = nullptr;
     }
 
-    static bool Holds(const TData &local, int address) {
+    static bool IsInScope(const TData &local, int address) {
         return local.FirstPC <= address && address <= local.LastPC;
     }
 
     // Returns false for the local variables of functions that are not running, because other variables use
     // the same memory.
-    bool IsAlive(const TData &data) const { return data.IsGlobal || Holds(data, m_nPC); }
+    bool IsAlive(const TData &data) const { return data.IsGlobal || IsInScope(data, m_nPC); }
 
     int DistanceOf(const TData &data) const {
-        if (!data.IsGlobal) return Holds(data, m_Scope.Address) ? data.LastPC - data.FirstPC : OtherFunction;
+        if (!data.IsGlobal)
+            return IsInScope(data, m_Scope.Address) ? data.LastPC - data.FirstPC : OtherFunction;
         if (data.File == m_Source || SameFile(data.File, m_Scope.Source)) return OwnSource;
         // Every file that includes the header can use its static variables.
         const bool isInHeader = ExtensionOf(data.File).toLower() == ".h";
@@ -138,24 +140,28 @@ private:
         const auto &data = m_pNode->Data<TData>();
         const bool fits =
             data.Type.IsComposite() && !data.Type.IsArray() && data.Type.IsPointer() == ofTarget;
-        GoTo(!fits ? nullptr : ofTarget && !FirstChild() ? MemberOfTarget(name) : Child(m_pNode, name));
+        if (!fits)
+            GoTo(nullptr);
+        else if (ofTarget && !FirstChild())
+            GoTo(MemberOfTarget(name));
+        else
+            GoTo(Child(m_pNode, name));
     }
 
-    // Returns true if both structures have the same members.
-    static bool AreAlike(const TVirtualNode &one, const TVirtualNode &other) {
-        bool areAlike = one.ChildCount() == other.ChildCount();
-        for (int i = 0; areAlike && i < one.ChildCount(); ++i) {
+    static bool HaveSameMembers(const TVirtualNode &one, const TVirtualNode &other) {
+        bool areEqual = one.ChildCount() == other.ChildCount();
+        for (int i = 0; areEqual && i < one.ChildCount(); ++i) {
             const auto &a = one.Child(i)->Data<TData>(), &b = other.Child(i)->Data<TData>();
-            areAlike = a.Name == b.Name && a.Offset == b.Offset && a.Size == b.Size;
+            areEqual = a.Name == b.Name && a.Offset == b.Offset && a.Size == b.Size;
         }
-        return areAlike;
+        return areEqual;
     }
 
     // Returns true if the current node is part of a structure with the same members as this one.
-    bool IsLikeAHolder(const TVirtualNode &structure) const {
+    bool IsLikeOuterStructure(const TVirtualNode &structure) const {
         for (const TVirtualNode *node = m_pNode; !node->Data<TData>().IsVariable;) {
             node = node->Parent();
-            if (AreAlike(structure, *node)) return true;
+            if (HaveSameMembers(structure, *node)) return true;
         }
         return false;
     }
@@ -173,11 +179,11 @@ private:
             const bool isStructure =
                 data.Type.IsComposite() && !data.Type.IsPointer() && !data.Type.IsArray();
             if (isStructure && data.Location == m_pNode->Data<TData>().Contents && Child(node, name))
-                (IsLikeAHolder(*node) ? likely : others).push_back(node);
+                (IsLikeOuterStructure(*node) ? likely : others).push_back(node);
         }
         const auto &found = likely.empty() ? others : likely;
         const bool isClear =
-            std::ranges::all_of(found, [&](const auto *node) { return AreAlike(*node, *found[0]); });
+            std::ranges::all_of(found, [&](const auto *node) { return HaveSameMembers(*node, *found[0]); });
         return found.empty() || !isClear ? nullptr : Child(found[0], name);
     }
 

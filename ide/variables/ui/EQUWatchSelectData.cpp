@@ -77,7 +77,9 @@ void TForm_EQUWatchSelectData::FormShow() {
 
 // In the search field, Enter searches for the text, and the arrow keys move through the list below it.
 bool TForm_EQUWatchSelectData::FormShortCut(const QKeyEvent &key) {
-    const int step = key.key() == Qt::Key_Up ? -1 : key.key() == Qt::Key_Down ? 1 : 0;
+    int step = 0;
+    if (key.key() == Qt::Key_Up) step = -1;
+    if (key.key() == Qt::Key_Down) step = 1;
     const bool isEnter = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     if (!Edit_Find->hasFocus() || (!step && !isEnter)) return TForm::FormShortCut(key);
     const int row = ListBox_CodeDefined->currentRow() + step;

@@ -98,11 +98,11 @@ void TSymbolCommands::RefreshEquWatchViews() {
     LoadEquRamSymbols();
     for (TEQUWatchVirtualTreeView &view : m_SymbolViews)
         view.SyncWatchedSymbols();
-    ShowWholeSymbols();
+    FitColumns();
 }
 
 // Makes the columns wide enough for their texts. There is a limit, because values of arrays can be very long.
-void TSymbolCommands::ShowWholeSymbols() {
+void TSymbolCommands::FitColumns() {
     for (size_t i = 0; i < m_SymbolViews.size(); ++i)
         Tree(i).WidenColumns(160);
 }
@@ -138,7 +138,10 @@ void TSymbolCommands::LoadWatchListsFromProject() {
         TEQUWatchVirtualTreeView &view = m_SymbolViews[i];
         // If the project was reloaded and the view shows these names already, its rows are kept. They also
         // contain the source of each symbol, which the project does not.
-        names == view.GetWatchedNames() ? view.SyncWatchedSymbols() : view.ShowSelectedSymbols(names);
+        if (names == view.GetWatchedNames())
+            view.SyncWatchedSymbols();
+        else
+            view.ShowSelectedSymbols(names);
     }
-    ShowWholeSymbols();
+    FitColumns();
 }

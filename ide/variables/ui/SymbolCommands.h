@@ -28,7 +28,7 @@ private:
     void BindTree(TMemoryPlane plane);
     void SelectSymbols(TMemoryPlane plane); // opens the dialog in which the user chooses the symbols
     void LoadEquRamSymbols();
-    void ShowWholeSymbols();
+    void FitColumns();
 
     TForm_MainWindow &m_Window;
 };

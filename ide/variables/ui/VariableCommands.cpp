@@ -115,12 +115,12 @@ void TVariableCommands::InitialVariables() {
     if (QFileInfo::exists(table) &&
         !m_pCVariable->LoadFromFile(table, debugger ? debugger->GetLSTObject() : TLSTObject()))
         ShowMessageBox({}, "Load Fail : " + table);
-    ShowWholeNames();
+    FitColumns();
 }
 
 // Makes the columns wide enough for their texts. Rows with file paths extend over all columns, so that the
 // first column only has to be wide enough for the names of variables.
-void TVariableCommands::ShowWholeNames() {
+void TVariableCommands::FitColumns() {
     TVirtualStringTree &tree = *m_Window.VirtualStringTree_C_Variables;
     for (TVirtualNode *node = tree.Nodes.First(); node; node = node->Next())
         if (node->Data<DBG_WATCH_TREEDATA>().AddressText.isEmpty() && node->ChildCount())

@@ -40,7 +40,7 @@ public:
     void PopupMenu_AddToWatchClick();
 
 private:
-    void ShowWholeNames();
+    void FitColumns();
     void AskWatch(int row, bool isNew);
     void SetWatch(int row, bool isNew, const QString &name, TWatchKind kind);
     void UpdateWatchValues();

@@ -102,7 +102,7 @@ TEST_F(EQUWatch, WatchedNamesSurviveAFailedBuild) {
     EXPECT_EQ(m_Tree.Count(), 2);
 }
 
-TEST_F(EQUWatch, WhoSeesAllSeesNewOnesToo) {
+TEST_F(EQUWatch, NewSymbolsAppearIfAllAreShown) {
     m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0"), ""), 0);
     m_View.ShowSelectedSymbols({});
     const auto more = Write(Equ("a", "0010h", "FP0") + Equ("b", "0011h", "FP0"), "");
@@ -114,7 +114,7 @@ TEST_F(EQUWatch, WhoSeesAllSeesNewOnesToo) {
     }
 }
 
-TEST_F(EQUWatch, ARowKeepsItsOwnSymbolAmongNamesakes) {
+TEST_F(EQUWatch, ARowKeepsItsSymbolIfOthersHaveTheSameName) {
     const auto build = [&](const char *main, const char *other) {
         const auto count = [](const char *address) {
             return *address ? Ram(1, "count", address, "FP0") : "";
@@ -137,7 +137,7 @@ TEST_F(EQUWatch, ARowKeepsItsOwnSymbolAmongNamesakes) {
     }
 }
 
-TEST_F(EQUWatch, EqualNamesAreChosenOneByOne) {
+TEST_F(EQUWatch, SymbolsWithEqualNamesAreChosenSeparately) {
     m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0") + Equ("count", "0011h", "FP0"),
                              Ram(1, "count", "0021h", "FP0"), Ram(1, "count", "0022h", "FP0")),
                        0);
@@ -159,7 +159,10 @@ TEST_F(EQUWatch, AnOlderListOfAllNamesMeansAllSymbols) {
     };
     const QByteArray added = Equ("b", "0012h", "FP0").toLatin1();
     for (const bool isBuilt : {false, true}) { // whether there are tables when the project is opened
-        isBuilt ? build("") : m_View.LoadSymbols({}, 0);
+        if (isBuilt)
+            build("");
+        else
+            m_View.LoadSymbols({}, 0);
         m_View.ShowSelectedSymbols({"count", "a"});
         build("");
         build(added);
@@ -170,7 +173,7 @@ TEST_F(EQUWatch, AnOlderListOfAllNamesMeansAllSymbols) {
     EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b", "count"}));
 }
 
-TEST_F(EQUWatch, BesideAnIncludeFileLieTheTablesOfOtherProjects) {
+TEST_F(EQUWatch, TablesNextToIncludeFilesAreIgnored) {
     Write("", Ram(1, "count", "0010h", "FP0")); // next to the source
     const auto read = [&](const QStringList &sources, const QStringList &includes) {
         return TEQUWatchVirtualTreeView::ReadSymbols(m_Folder.path(), sources, includes).size();
@@ -179,7 +182,7 @@ TEST_F(EQUWatch, BesideAnIncludeFileLieTheTablesOfOtherProjects) {
     EXPECT_EQ(read({}, {"src/main.inc"}), 0u);
 }
 
-TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
+TEST_F(EQUWatch, AWatchFindsSymbolsInAllPlanes) {
     const auto symbols = Write(
         Equ("low", "0010h", "FP0") + Equ("high", "00A0h", "FP0") + Equ("port", "0011h", "RP"),
         Ram(2, "total", "0012h", "FP0") + Ram(1, "_low", "0017h", "FP0") + Ram(1, "_ring", "0018h", "FP0"),
@@ -194,7 +197,10 @@ TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
         views[i].SetFPlaneBank01Range(0, 0x80, 0x20, 0x80);
         views[i].SetFPlaneBank23Range(0x20, 0x80, 0x20, 0x80);
         views[i].SetRamData(image);
-        i < 4 ? views[i].LoadSymbolsWithBanks(symbols, i) : views[i].LoadSymbols(symbols, 2);
+        if (i < 4)
+            views[i].LoadSymbolsWithBanks(symbols, i);
+        else
+            views[i].LoadSymbols(symbols, 2);
     }
     views[0].ShowSelectedSymbols({"total", "count"});
     TNodeTree tree;
@@ -210,7 +216,7 @@ TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
             EXPECT_EQ(WatchValue(name, kind, 0, variables, views).value_or("none"), value) << name;
 }
 
-TEST(EQUWatchEdit, TakesOnlyValuesOfTheSymbolsSize) {
+TEST(EQUWatchEdit, AcceptsOnlyValuesOfTheSymbolsSize) {
     STRUCT_EQU_WATCH_DATA symbol;
     symbol.ByteSize = 2;
     symbol.HexValue = "00FF";

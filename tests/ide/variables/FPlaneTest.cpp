@@ -19,7 +19,7 @@ std::string PartsText(const TFPlane &plane, int index, int size) {
 
 } // namespace
 
-TEST(FPlane, FindsTheBytesOfTheVariableTable) {
+TEST(FPlane, ConvertsAddressesOfTheVariableTable) {
     const struct {
         const TFPlane &Plane;
         int TableAddress, Index, Bank, AddressInBank;
@@ -40,7 +40,7 @@ TEST(FPlane, FindsTheBytesOfTheVariableTable) {
     EXPECT_EQ(small.IndexOfTableAddress(0x105), 0x85);
 }
 
-TEST(FPlane, AnObjectGoesOnInTheNextBank) {
+TEST(FPlane, AnObjectContinuesInTheNextBank) {
     EXPECT_EQ(PartsText(FourBanks, 0x7E, 4), "0:7e-7f 1:0-1 ");
     EXPECT_EQ(PartsText(CommonStart, 0x7E, 4), "0:7e-7f 1:20-21 ");
     TFPlane bits = CommonStart;

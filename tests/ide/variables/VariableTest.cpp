@@ -56,7 +56,7 @@ protected:
 
 } // namespace
 
-TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
+TEST_F(Variables, LinesOfTheTableBecomeRows) {
     const struct {
         const TFPlane &Plane;
         const char *Table;
@@ -150,7 +150,7 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
     }
 }
 
-TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
+TEST_F(Variables, ConstantsAreReadFromTheProgramMemory) {
     Load("*GLOBAL_FILE:/home/me/main.c\n"
          "text const char[3] 3 @512\n"
          "words const_t[2] 2 @512\n"
@@ -179,13 +179,13 @@ TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
                      "either|8201 \"Hi\"|0045~0046|char*|Bnk0|FPlane", "gone||PC: 0301~0304|const long",
                      "text|\"i\"|PC: 0202~0203|const char[2]"}));
     EXPECT_EQ(Value("*p"), "[0x0201 \"Hi\"]");
-    EXPECT_EQ(Value("*end"), "[0x00]") << "no address that looks like the character";
+    EXPECT_EQ(Value("*end"), "[0x00]") << "the character, not its address";
     EXPECT_EQ(Value("words[1]"), "[0x3448]");
     EXPECT_EQ(Value("word[0]"), "[0x3448]");
     EXPECT_EQ(Value("text", 0x10), "[\"i\"]");
 }
 
-TEST_F(Variables, HugeTablesTakeALimitedNumberOfRows) {
+TEST_F(Variables, HugeTablesLeadToALimitedNumberOfRows) {
     Load("*GLOBAL_FILE:a.c\nx long 2147483647 20\np int" + QString(20'000, '*') +
          " 1 20\nmenu const struct[100] 200 200 0 {\nnext struct* 2 0 1 {\n" +
          QString("m int 2 0\n").repeated(1000) + "}\n}\n");
@@ -193,10 +193,10 @@ TEST_F(Variables, HugeTablesTakeALimitedNumberOfRows) {
     for (const TVirtualNode *node = m_Tree.First(); node; node = node->Next())
         ++rows;
     EXPECT_LT(rows, 60'000);
-    EXPECT_NE(Value("menu[99].next"), "none") << "the pointer itself is there";
+    EXPECT_NE(Value("menu[99].next"), "none") << "the pointer itself is in the tree";
 }
 
-TEST_F(Variables, AConstantMayPointIntoTheRam) {
+TEST_F(Variables, AConstantPointerCanPointToRam) {
     Load("*GLOBAL_FILE:/home/me/main.c\nhome const BYTE* 1 200:PROM\n", {"3FFF", "3441"});
     m_F[0x43] = 0;
     for (const char *text : {"AB", "XB"}) {
@@ -206,7 +206,7 @@ TEST_F(Variables, AConstantMayPointIntoTheRam) {
     }
 }
 
-TEST_F(Variables, MembersMoveWithThePointersAboveThem) {
+TEST_F(Variables, MembersFollowTheirPointer) {
     const QString members = " 0 {\n  len int 2 0\n  in struct 2 2 1 {\n    x BYTE 1 0\n    y BYTE 1 1\n  }\n"
                             "  next struct* 1 4\n}\n";
     Load("*GLOBAL_FILE:/home/me/main.c\n"
@@ -234,7 +234,7 @@ TEST_F(Variables, MembersMoveWithThePointersAboveThem) {
 
 // Each item of this linked list starts with a structure "link". The item and its link have a member with the
 // same name.
-TEST_F(Variables, APointerLeadsToTheInnerStructureThatHasTheMember) {
+TEST_F(Variables, APointerFindsTheNestedStructureWithTheMember) {
     Load("*GLOBAL_FILE:/home/me/main.c\n"
          "a struct 3 20 0 {\n  link struct 2 0 1 {\n    next struct* 1 0\n    v BYTE 1 1\n  }\n  w BYTE 1 "
          "2\n}\n"
@@ -249,7 +249,7 @@ TEST_F(Variables, APointerLeadsToTheInnerStructureThatHasTheMember) {
 
 // The variables contain Chinese text in a code page, UTF-8 text that is too long to be shown completely, and
 // half a character.
-TEST_F(Variables, TextIsReadAsSourcesAre) {
+TEST_F(Variables, TextIsDecodedLikeTheSourceFile) {
     g_iLanguage = 1;
     const auto put = [&](int address, const QByteArray &bytes) {
         std::copy_n(bytes.constData(), bytes.size() + 1, m_F.begin() + address);
@@ -271,7 +271,7 @@ TEST_F(Variables, TextIsReadAsSourcesAre) {
     g_iLanguage = 0;
 }
 
-TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
+TEST_F(Variables, ExpressionsUseTheVariablesInScope) {
     Load("*GLOBAL_FILE:/home/me/main.c\n"
          "i int 2 10\n"
          "s struct 3 20 0 {\n  i BYTE 1 0\n  len BYTE 1 1\n  only BYTE 1 2:0~1\n}\n"
@@ -324,7 +324,7 @@ TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
         EXPECT_EQ(Value(expression, pc), value) << expression << " at " << pc;
 }
 
-TEST_F(Variables, ANameMeansTheVariableThatIsNearest) {
+TEST_F(Variables, ANameMeansTheVariableInTheInnermostScope) {
     Load("*GLOBAL_FILE:a.c\nn static BYTE 1 31\n*GLOBAL_FILE:b.c\nn BYTE 1 32\n"
          "*GLOBAL_FILE:c.c\nn static BYTE 1 33\nm static BYTE 1 36\n*GLOBAL_FILE:d.c\nm static BYTE 1 37\n"
          "only static BYTE 1 38\n*GLOBAL_FILE:own.h\nport static BYTE 1 39\n"
@@ -337,16 +337,16 @@ TEST_F(Variables, ANameMeansTheVariableThatIsNearest) {
     for (const auto &[pc, value] : cases)
         EXPECT_EQ(Value("n", pc), value) << pc;
     EXPECT_EQ(Value("m", 0x30), "[36 '6']");
-    EXPECT_EQ(Value("m", 0x20), "[process not accessible]") << "two others have one";
+    EXPECT_EQ(Value("m", 0x20), "[process not accessible]") << "two other files have a variable m";
     EXPECT_EQ(Value("only", 0x40), "[38 '8']");
     EXPECT_EQ(Value("only", 0x20), "[38 '8'] (d.c)");
     EXPECT_EQ(Value("port", 0x20), "[39 '9']");
     m_Variables.SetKnowsStatic(false);
-    EXPECT_EQ(Value("n", 0x40), "[32 '2'] (b.c)") << "it may be static";
+    EXPECT_EQ(Value("n", 0x40), "[32 '2'] (b.c)") << "the variable in b.c may be static";
     EXPECT_EQ(Value("n", 0x20), "[32 '2']");
 }
 
-TEST_F(Variables, TheHeaderSwitchesTheNumberBase) {
+TEST_F(Variables, AClickOnTheHeaderSwitchesTheNumberBase) {
     const struct {
         const char *Type, *Decimal;
     } cases[] = {
@@ -396,7 +396,7 @@ TEST_F(Variables, TheReportCountsEachByteOnce) {
         map.contains("=== Fplane Bank1 ===\r\n     0 1 2 3 4 5 6 7\r\n--------------------\r\n00|  V V -"));
 }
 
-TEST_F(Variables, FilesAndFunctionsHoldTheirVariables) {
+TEST_F(Variables, VariablesAreGroupedByFileAndFunction) {
     Load("*GLOBAL_FILE:C:\\p\\DEBUGFILE\\a.c\r\nx int 2 10\r\n*GLOBAL_FILE:C:\\p\\empty.h\r\n"
          "*AUTO_FILE:C:\\p\\a.c\r\n@main 10 4F {\r\ni int 2 30\r\n}\r\n*AUTO_FILE:C:\\p\\inc.h\r\n"
          "@inline 50 51 {\r\nj int 2 32\r\n}\r\n@none 52 53 {\r\n}\r\nBITATBANK1SIZE=16\r\n");

@@ -48,7 +48,7 @@ protected:
 
 } // namespace
 
-TEST_F(VariableWindows, WatchesFollowTheProgramAndStayWithTheProject) {
+TEST_F(VariableWindows, WatchesShowValuesAndAreSavedInTheProject) {
     TForm_MainWindow &w = *Window;
     w.show();
     w.activateWindow();
@@ -128,7 +128,7 @@ TEST_F(VariableWindows, SymbolsAreChosenByName) {
     EXPECT_EQ(form.SelectedList(), twice);
 }
 
-TEST_F(VariableWindows, SymbolsGoWithTheLastAssemblerSource) {
+TEST_F(VariableWindows, SymbolsDisappearWithTheLastAssemblerSource) {
     Write("DEBUGFILE/a.ram", "\n\n    1 count                    0020h FP0       \n");
     Window->Current.Project->m_AsmFiles.AddFile("a.asm");
     Window->Symbols->RefreshEquWatchViews();
@@ -139,7 +139,7 @@ TEST_F(VariableWindows, SymbolsGoWithTheLastAssemblerSource) {
     EXPECT_EQ(rows.Count(), 0);
 }
 
-TEST_F(VariableWindows, ARowKeepsItsSymbolWhenTheProjectIsReadAgain) {
+TEST_F(VariableWindows, ARowKeepsItsSymbolWhenTheProjectIsReloaded) {
     Write("DEBUGFILE/a.ram", "\n\n    1 count                    0020h FP0       \n");
     Write("DEBUGFILE/b.ram", "\n\n    1 count                    0021h FP0       \n");
     for (const char *source : {"a.asm", "b.asm"})
