@@ -46,13 +46,14 @@ struct TCoreModel {
     int StackLevels = 16;
 };
 
-// The chip's 8-bit core with its memories. It executes a decoded program.
+// The chip's 8-bit core with its memories. It executes a decoded program. There are two data memories: nearly
+// all instructions use the F-plane, and only MOVWR and MOVRW use the R-plane.
 //
 // While an instruction is executed, the register PCL contains the low byte of its address plus 1. After
 // Execute(), it contains the low byte of PC plus 1.
 class TCore {
 public:
-    // Bits of Events.
+    // Bits of Events. The caller sets Halted and Ended, instructions set the others.
     enum : uint8_t { Halted = 1, Ended = 2, StackError = 4, ProgramEnd = 8, UnknownInstruction = 16 };
     // F-plane addresses of special registers.
     enum { Indirect = 0, PCL = 2, STATUS = 3, FSR = 4, PCLATH = 10 };

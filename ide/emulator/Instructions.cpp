@@ -10,7 +10,7 @@
 // The following classes are template arguments of the instructions. They determine which register the operand
 // means, and how it is read and written.
 
-// The base of the classes for all registers, including those with a special function, such as PCL.
+// The base of the classes that work for all registers, including those with a special function, such as PCL.
 struct TRegister {
     static uint8_t Read(const TCore &core, size_t address) { return core.Read(address); }
     static void Write(TCore &core, size_t address, uint8_t value) { core.Write(address, value); }

@@ -51,7 +51,7 @@ private:
     // Does the same for all lines of the program, but omits lines whose source file does not exist.
     void StopAtLinesWithSource(const std::function<bool(const SCD &)> &isStop);
 
-    // Copies the registers, the memories and the call stack from the active target.
+    // Copies the registers, the call stack, the F-plane and the R-plane from the active target.
     void LoadState();
     // Executes the program until it reaches a stop, and returns the address. Returns atProgramEnd if the
     // program ends first, or -1 if no stop was found.

@@ -81,7 +81,7 @@ static int MemoryClassOf(const TCfnVariable &variable, bool isGlobal) {
 namespace {
 
 // Calculates the offsets of the members of a structure or union. The table's own offsets are only right until
-// a member is a structure or union itself. From there on, each member starts where the previous one ends.
+// a member is a structure or union itself. This member and all later ones start where the previous one ends.
 class TMemberLayout {
 public:
     explicit TMemberLayout(bool isUnion) : m_IsUnion(isUnion) {}

@@ -42,8 +42,8 @@ void TEQUWatchVirtualTreeView::SetFPlaneBank23Range(int start2, int size2, int s
     m_FPlane.Banks[3] = {start3, size3};
 }
 
-// Returns the path of a source file's table, or "" if there is none. Some assemblers do not write it to the
-// project's folder DEBUGFILE, but to such a folder next to the source file.
+// Returns the path of the symbol table for a source file, or "" if there is none. Some assemblers do not
+// write it to the project's folder DEBUGFILE, but to a folder DEBUGFILE next to the source file.
 static QString FindSymbolFile(TFileSearch &products, const QString &projectFolder, const QString &source,
                               const QString &extension) {
     const QString beside = GetDebugFilePath(JoinPath(projectFolder, source));

@@ -23,7 +23,7 @@ struct STRUCT_EQU_WATCH_DATA {
     int Extra1 = -1, Extra2 = -1; // further numbers from the table, which are not used
     QString SpaceText;            // shows ByteSize
     int ByteSize = 1;
-    QString HexValue, PrevHexValue; // the byte at the highest address comes first
+    QString HexValue, PrevHexValue; // the digits of the highest address come first
     QString BinText, ValueText;
 };
 

@@ -171,6 +171,7 @@ TVariableType TVariable::TypeOf(QString &text, int size) const {
     return type;
 }
 
+// Adds a row for a variable or a member. isConst is true for the members of a constant structure.
 TVirtualNode *TVariable::AddNamed(TVirtualNode *parent, const TCfnVariable &variable, const QString &file,
                                   bool isConst) {
     TData data;
@@ -279,7 +280,8 @@ TMemoryLocation TVariable::Advance(const TMemoryLocation &location, int bytes) c
     return {location.Space, location.Address + bytes};
 }
 
-// Updates the location and the value of a row. Its parent has to be up to date already.
+// Updates the location and the value of a row. Its parent has to be up to date already. isFirst is true for
+// new rows, which have no previous value.
 void TVariable::Update(TVirtualNode &node, bool isFirst) {
     auto &data = node.Data<TData>();
     const TMemoryLocation oldLocation = data.Location;
@@ -436,8 +438,9 @@ QString TVariable::PointerText(TData &data, const TBytes &bytes) const {
     return text;
 }
 
-// Returns the beginning of the text at a location. All bytes are decoded before the text is shortened: if a
-// character was cut in half, the whole text would look as if it had another encoding.
+// Returns the beginning of the text at a location. If endsWithZero is true, a zero byte ends the text. All
+// bytes are decoded before the text is shortened: if a character was cut in half, the whole text would look
+// as if it had another encoding.
 QString TVariable::TextAt(const QByteArray &encoding, TMemoryLocation location, int size,
                           bool endsWithZero) const {
     static constexpr int Limit = 64;

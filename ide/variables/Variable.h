@@ -29,7 +29,7 @@ struct DBG_WATCH_TREEDATA {
     QString Value, PreviousValue; // at the current stop and at the previous one
     QString AddressText, BankText;
     TVariableType Type;
-    int Offset = 0; // from the Contents of the row above it
+    int Offset = 0; // from the Contents of the parent row
     int Size = 0;
     int LowBit = 0, BitCount = 0; // the position of a bit field; BitCount is 0 for whole bytes
     int FirstPC = 0, LastPC = 0;  // the function or block that it belongs to

@@ -17,9 +17,11 @@ using TData = DBG_WATCH_TREEDATA;
 class TWatchExpression {
 public:
     // If several variables have the same name, the one with the smallest distance is used. The distance of a
-    // local variable is the size of its block, so the innermost block has precedence. Global variables have
-    // one of these values. StaticElsewhere is a static variable of another source file, which only that file
-    // can use. OtherFunction is a local variable of a function that the expression does not belong to.
+    // local variable is the size of its block, so the innermost block has precedence. All other variables
+    // have one of these values:
+    // - OwnSource, OtherSource: a global variable of the same source file or of another one
+    // - StaticElsewhere: a static variable of another source file, which only that file can use
+    // - OtherFunction: a local variable of another function or block
     enum TDistance { OwnSource = 0x10000, OtherSource, StaticElsewhere, OtherFunction };
 
     TWatchExpression(const TVariable &variables, const QString &text, const TScope &scope, int pc,
@@ -225,7 +227,7 @@ private:
     const TDistance m_Farthest;      // variables with a larger distance are treated as unknown
     QStringList m_Tokens;            // the rest of the expression
     TVirtualNode *m_pNode = nullptr; // the current node; null if the variable is not accessible at the moment
-    QString m_Origin;                // is added to the value if the variable is in another file: " (other.c)"
+    QString m_Origin;                // the variable's file, if another variable may be meant: " (other.c)"
     bool m_IsKnown = false;          // everything in the expression exists so far
     bool m_IsTarget = false;         // the expression means the target of the current node, a pointer
 };

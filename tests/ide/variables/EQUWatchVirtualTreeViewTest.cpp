@@ -61,7 +61,7 @@ TEST_F(EQUWatch, ShowsTheSymbolsOfItsPlane) {
     m_View.SetRamData(image);
     m_View.UpdateValues();
     EXPECT_EQ(TreeText(m_Tree)[1], "2|total|0020h|0001001000110100|1234|4660");
-    EXPECT_EQ(TreeText(m_Tree)[2], "1|count|0022h|11111111|FF|--"); // beyond the image
+    EXPECT_EQ(TreeText(m_Tree)[2], "1|count|0022h|11111111|FF|--"); // after the end of the image
     EXPECT_EQ(m_Tree.OnPaintText(*m_Tree.First(), 4), Qt::red);
     m_View.UpdateValues();
     EXPECT_FALSE(m_Tree.OnPaintText(*m_Tree.First(), 4));
@@ -144,7 +144,7 @@ TEST_F(EQUWatch, SymbolsWithEqualNamesAreChosenSeparately) {
     const QStringList titles{"a", "count (src/MAIN.asm, 0011h)", "count (src/MAIN.asm, 0021h)",
                              "count (other.inc, 0022h)"};
     EXPECT_EQ(m_View.DefinedTitles(), titles);
-    m_View.ShowSelectedSymbols({"count", "count"}); // as a project stores them
+    m_View.ShowSelectedSymbols({"count", "count"}); // a project only stores the names
     EXPECT_EQ(m_View.WatchedTitles(), titles.mid(1, 2));
     m_View.ShowSelectedSymbols({titles[3], titles[2], titles[0]});
     EXPECT_EQ(m_View.WatchedTitles(), QStringList({titles[3], titles[2], titles[0]}));
