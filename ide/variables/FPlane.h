@@ -7,8 +7,9 @@
 //
 // Its banks are stored one after the other in one image. A byte is identified by its index in this image, and
 // pointers in the program and assembler symbols contain the same number. Only the C compiler's variable table
-// numbers the bytes differently: it does not count the bytes below a bank's Start, because they are the same
-// in all banks. So if bank 0 has 0x80 bytes, the table's address 0x80 is the byte at the Start of bank 1.
+// numbers the bytes differently: in each bank, it begins with the byte at the bank's Start, because the bytes
+// below it are the same in all banks. So if each bank has 0x80 bytes, the table's address 0x80 is the byte at
+// the Start of bank 1, and 0x100 is the byte at the Start of bank 2.
 class TFPlane {
 public:
     struct TBank { // Start is the address of the first byte that is not the same in all banks
