@@ -5,5 +5,6 @@
 class TChipProperty;
 class TCore;
 
-// Makes the core that of a chip: model and table pointer. Takes the maker's name of the chip.
+// Configures the core for a chip: sets the model and the addresses of the table pointer. mappedChip is the
+// name of the original chip if this one is sold under another brand, otherwise its own name.
 void SetUpCore(TCore &core, const TChipProperty &chip, const QString &mappedChip);

@@ -2,16 +2,25 @@
 
 #include "ide/emulator/Simulator.h"
 
-// The simulator in the place of the emulator board.
+// The simulator as a debug target, which the debugger uses in the same way as the emulator board.
+//
+// The simulator consists of three classes, because two of them are also used without the others:
+//
+// TCore is the chip, which executes instructions. The software board, a separate program, uses it as well.
+//
+// TSimulator runs the program of the last build on a TCore until it reaches a stop. The debugger has a second
+// TSimulator as its look-ahead, even if the program runs on the emulator board.
+//
+// TEmulateManager gives a TSimulator the interface of a TTarget.
 class TEmulateManager : public TTarget {
 public:
     explicit TEmulateManager(TDebugHost &host) : m_Simulator(host) {}
 
-    // After every build and when a project is opened. Ends a run that is in progress.
+    // Call these functions to load a program. Each of them ends a run that is in progress.
     void UpdateDebugObjects(const TLSTObject &listing, const TSCDObject &correlation);
     void SetChipProperty(const TChipProperty &chip, const QString &mappedChip);
 
-    void Reset() { m_Simulator.Reset(); } // also ends a run
+    void Reset() { m_Simulator.Reset(); } // also ends a run that is in progress
     void Halt() override { m_Simulator.RequestStop(); }
     SimRegisterState GetRegisterState() override { return m_Simulator.GetRegisterState(); }
     QByteArray ReadMemory(TMemorySpace space) override { return m_Simulator.ReadMemory(space); }

@@ -1,15 +1,21 @@
+// Part of TCore: the instructions, and the loop that executes the program.
 #include "ide/emulator/Core.h"
 
 #include <unordered_map>
 
-// Register instructions come in two forms: one addresses the selected RAM bank, the other ("X") all of the
-// F-plane. Operand 0 means the register that FSR points to.
+// Most register instructions have two forms. The normal form, such as ADDWF, uses the register in the
+// selected RAM bank. The form with an "X", such as ADDWX, does not depend on the selected bank. In both
+// forms, operand 0 means the register that FSR points to.
+//
+// The following classes are template arguments of the instructions. They determine which register the operand
+// means, and how it is read and written.
 
-// A register that may do more than keep a byte.
+// The base of the classes that work for all registers, including those with a special function, such as PCL.
 struct TRegister {
     static uint8_t Read(const TCore &core, size_t address) { return core.Read(address); }
     static void Write(TCore &core, size_t address, uint8_t value) { core.Write(address, value); }
-    // Writing another value to PCL jumps within the block of 256 words.
+    // Stores a result in the register or in W, and returns the address of the next instruction. Writing a new
+    // value to PCL is a jump within the current block of 256 program words.
     static uint16_t Store(TCore &core, uint16_t pc, size_t address, bool toRegister, uint8_t value) {
         if (!toRegister) {
             core.W = value;
@@ -21,24 +27,25 @@ struct TRegister {
     }
 };
 
-struct TBanked : TRegister {
+struct TBanked : TRegister { // the normal form
     static size_t Address(const TCore &core, uint32_t f) {
         const size_t address = f ? f : core.FPlane[TCore::FSR];
         return address < size_t(core.Model().FirstBankedAddress) ? address : address + core.BankStart();
     }
 };
 
-struct TPaged : TRegister {
+struct TLinear : TRegister { // the form with an "X"
     static size_t Address(const TCore &core, uint32_t f) { return f ? f : core.FPlane[TCore::FSR]; }
 };
 
-struct TMoveX : TRegister { // sees the upper half through FSR, too
+// Like TLinear, but FSR can also point to the upper half of the F-plane: if bit 7 of STATUS is set.
+struct TMoveX : TRegister {
     static size_t Address(const TCore &core, uint32_t f) {
         return f ? f : core.FPlane[TCore::FSR] + (core.FPlane[TCore::STATUS] & 0x80 ? 256 : 0);
     }
 };
 
-struct TPlainByte { // of TInstructionKind::OnPlainByte
+struct TPlainByte { // for TInstructionKind::OnPlainByte
     static size_t Address(const TCore &core, int f) {
         return uint16_t(f) + (f & InEachBank ? core.BankStart() : 0);
     }
@@ -54,13 +61,14 @@ struct TPlainByte { // of TInstructionKind::OnPlainByte
 
 struct TResult {
     uint8_t Value;
-    uint8_t Affects; // flags of STATUS
-    uint8_t Flags;
+    uint8_t Affects; // mask of the STATUS flags that the operation changes
+    uint8_t Flags;   // the new values of these flags
 };
 
 static constexpr uint8_t ZeroFlag(uint8_t value) { return value == 0 ? TCore::Z : 0; }
 static constexpr TResult WithZero(uint8_t value) { return {value, TCore::Z, ZeroFlag(value)}; }
 
+// "nibbles" is the sum of the lower four bits of both operands.
 static constexpr TResult WithCarries(unsigned sum, unsigned nibbles) {
     const uint8_t carries = (sum > 0xFF ? TCore::C : 0) | (nibbles > 0xF ? TCore::DC : 0);
     return {uint8_t(sum), TCore::C | TCore::DC | TCore::Z, uint8_t(ZeroFlag(sum) | carries)};
@@ -71,7 +79,8 @@ using TOperation = TResult (*)(unsigned w, unsigned x, bool carry);
 static constexpr TResult Add(unsigned w, unsigned x, bool) {
     return WithCarries(w + x, (w & 0xF) + (x & 0xF));
 }
-static constexpr TResult Subtract(unsigned w, unsigned x, bool) { // the carries are set without a borrow
+// Subtracts w from x. The flags C and DC are set if there is no borrow.
+static constexpr TResult Subtract(unsigned w, unsigned x, bool) {
     return WithCarries(0x100 + x - w, 0x10 + (x & 0xF) - (w & 0xF));
 }
 static constexpr TResult And(unsigned w, unsigned x, bool) { return WithZero(w & x); }
@@ -92,10 +101,11 @@ static TResult Compute(const TCore &core, TOperation operation, uint8_t x) {
     return operation(core.W, x, core.FPlane[TCore::STATUS] & TCore::C);
 }
 
-// The destination is W for 0, else the register. A missing one reads -1.
-enum TMissing { MeansW, MeansRegister };
+// The second operand of an instruction is the destination of the result: 0 for W, 1 for the register. If it
+// is missing (-1), the destination depends on the instruction.
+enum TMissingDestination { MeansW, MeansRegister };
 
-template <class TForm, TOperation Operation, TMissing Missing>
+template <class TForm, TOperation Operation, TMissingDestination Missing>
 static uint16_t OnRegister(TCore &core, uint16_t pc, int f, int d) {
     const size_t address = TForm::Address(core, f);
     const TResult result = Compute(core, Operation, TForm::Read(core, address));
@@ -103,7 +113,8 @@ static uint16_t OnRegister(TCore &core, uint16_t pc, int f, int d) {
     return TForm::Store(core, pc, address, Missing == MeansW ? d > 0 : d != 0, result.Value);
 }
 
-// The only one whose flag is written last, so that it holds when the destination is STATUS.
+// Like OnRegister<..., And, MeansW>, but writes the Z flag after the result. This makes a difference if the
+// destination is STATUS.
 template <class TForm> static uint16_t AndRegister(TCore &core, uint16_t pc, int f, int d) {
     const size_t address = TForm::Address(core, f);
     const TResult result = Compute(core, And, TForm::Read(core, address));
@@ -198,7 +209,7 @@ static uint16_t MOVRW(TCore &core, uint16_t pc, int r, int) {
     return pc + 1;
 }
 
-// The program word that the table pointer names.
+// Returns the program word that the table pointer points to.
 static uint16_t TableWord(const TCore &core) {
     if (core.DPH < 0 || core.DPL < 0) return core.ProgramWord(0);
     return core.ProgramWord(core.Read(core.DPH) << 8 | core.Read(core.DPL));
@@ -216,12 +227,13 @@ static uint16_t TABRH(TCore &core, uint16_t pc, int, int) {
 
 // ---- Jumps
 
+// Adds the selected ROM page to the operand of a jump.
 static uint16_t JumpTarget(const TCore &core, uint16_t target) {
     const TCoreModel &model = core.Model();
     return core.FPlane[model.PageRegister] & model.PageMask ? target + model.PageSize : target;
 }
 
-// On banked chips the operand of a long jump holds the page.
+// On banked chips, the operand of a long jump contains the ROM page already.
 static uint16_t LongJumpTarget(const TCore &core, int target) {
     return core.Model().IsBanked ? target : JumpTarget(core, target);
 }
@@ -284,54 +296,54 @@ static uint16_t CLRWDT(TCore &core, uint16_t pc, int, int) {
 const TInstructionKind *FindInstruction(std::string_view mnemonic) {
     static const std::unordered_map<std::string_view, TInstructionKind> InstFuns_map = {
         {"ADDWF", {OnRegister<TBanked, Add, MeansW>, OnRegister<TPlainByte, Add, MeansW>}},
-        {"ADDWX", {OnRegister<TPaged, Add, MeansW>}},
+        {"ADDWX", {OnRegister<TLinear, Add, MeansW>}},
         {"ADDLW", {OnLiteral<Add>}},
         {"SUBWF",
          {OnRegister<TBanked, Subtract, MeansRegister>, OnRegister<TPlainByte, Subtract, MeansRegister>}},
-        {"SUBWX", {OnRegister<TPaged, Subtract, MeansRegister>}},
+        {"SUBWX", {OnRegister<TLinear, Subtract, MeansRegister>}},
         {"SUBLW", {OnLiteral<Subtract>}},
         {"ANDWF", {AndRegister<TBanked>, AndRegister<TPlainByte>}},
-        {"ANDWX", {AndRegister<TPaged>}},
+        {"ANDWX", {AndRegister<TLinear>}},
         {"ANDLW", {OnLiteral<And>}},
         {"IORWF", {OnRegister<TBanked, Or, MeansRegister>, OnRegister<TPlainByte, Or, MeansRegister>}},
-        {"IORWX", {OnRegister<TPaged, Or, MeansRegister>}},
+        {"IORWX", {OnRegister<TLinear, Or, MeansRegister>}},
         {"IORLW", {OnLiteral<Or>}},
         {"XORWF", {OnRegister<TBanked, Xor, MeansRegister>, OnRegister<TPlainByte, Xor, MeansRegister>}},
-        {"XORWX", {OnRegister<TPaged, Xor, MeansRegister>}},
+        {"XORWX", {OnRegister<TLinear, Xor, MeansRegister>}},
         {"XORLW", {OnLiteral<Xor>}},
         {"COMF", {OnRegister<TBanked, Complement, MeansW>, OnRegister<TPlainByte, Complement, MeansW>}},
-        {"COMX", {OnRegister<TPaged, Complement, MeansW>}},
+        {"COMX", {OnRegister<TLinear, Complement, MeansW>}},
         {"INCF", {OnRegister<TBanked, Increment, MeansW>, OnRegister<TPlainByte, Increment, MeansW>}},
-        {"INCX", {OnRegister<TPaged, Increment, MeansW>}},
+        {"INCX", {OnRegister<TLinear, Increment, MeansW>}},
         {"DECF", {OnRegister<TBanked, Decrement, MeansW>, OnRegister<TPlainByte, Decrement, MeansW>}},
-        {"DECX", {OnRegister<TPaged, Decrement, MeansW>}},
+        {"DECX", {OnRegister<TLinear, Decrement, MeansW>}},
         {"RLF",
          {OnRegister<TBanked, RotateLeft, MeansRegister>, OnRegister<TPlainByte, RotateLeft, MeansRegister>}},
-        {"RLX", {OnRegister<TPaged, RotateLeft, MeansRegister>}},
+        {"RLX", {OnRegister<TLinear, RotateLeft, MeansRegister>}},
         {"RRF",
          {OnRegister<TBanked, RotateRight, MeansRegister>,
           OnRegister<TPlainByte, RotateRight, MeansRegister>}},
-        {"RRX", {OnRegister<TPaged, RotateRight, MeansRegister>}},
+        {"RRX", {OnRegister<TLinear, RotateRight, MeansRegister>}},
         {"SWAPF", {OnRegister<TBanked, Swap, MeansRegister>, OnRegister<TPlainByte, Swap, MeansRegister>}},
-        {"SWAPX", {OnRegister<TPaged, Swap, MeansRegister>}},
+        {"SWAPX", {OnRegister<TLinear, Swap, MeansRegister>}},
         {"INCFSZ", {CountAndSkipIfZero<TBanked, 1>, CountAndSkipIfZero<TPlainByte, 1>}},
-        {"INCXSZ", {CountAndSkipIfZero<TPaged, 1>}},
+        {"INCXSZ", {CountAndSkipIfZero<TLinear, 1>}},
         {"DECFSZ", {CountAndSkipIfZero<TBanked, -1>, CountAndSkipIfZero<TPlainByte, -1>}},
-        {"DECXSZ", {CountAndSkipIfZero<TPaged, -1>}},
+        {"DECXSZ", {CountAndSkipIfZero<TLinear, -1>}},
         {"BCF", {ClearBit<TBanked>, ClearBit<TPlainByte>}},
-        {"BCX", {ClearBit<TPaged>}},
+        {"BCX", {ClearBit<TLinear>}},
         {"BSF", {SetBit<TBanked>, SetBit<TPlainByte>}},
-        {"BSX", {SetBit<TPaged>}},
+        {"BSX", {SetBit<TLinear>}},
         {"BTFSC", {SkipIfBit<TBanked, false>, SkipIfBit<TPlainByte, false>}},
-        {"BTXSC", {SkipIfBit<TPaged, false>}},
+        {"BTXSC", {SkipIfBit<TLinear, false>}},
         {"BTFSS", {SkipIfBit<TBanked, true>, SkipIfBit<TPlainByte, true>}},
-        {"BTXSS", {SkipIfBit<TPaged, true>}},
+        {"BTXSS", {SkipIfBit<TLinear, true>}},
         {"CLRF", {Clear<TBanked>, Clear<TPlainByte>}},
-        {"CLRX", {Clear<TPaged>}},
+        {"CLRX", {Clear<TLinear>}},
         {"CLRW", {CLRW}},
         {"TESTZ", {Test<TBanked>, Test<TPlainByte>}},
         {"TSTF", {Test<TBanked>, Test<TPlainByte>}},
-        {"TSTX", {Test<TPaged>}},
+        {"TSTX", {Test<TLinear>}},
         {"MOVF", {MoveFromRegister<TBanked>, MoveFromRegister<TPlainByte>}},
         {"MOVFW", {MoveFromRegister<TBanked>, MoveFromRegister<TPlainByte>}},
         {"MOVX", {MoveFromRegister<TMoveX>}},
@@ -360,9 +372,10 @@ const TInstructionKind *FindInstruction(std::string_view mnemonic) {
 
 // ---- The loop over the program
 
-// The same as instruction.Execute(...). In a long program processors foresee comparisons well, but hardly any
-// call that has dozens of targets: without the comparisons half the time would go there. They cost a little
-// themselves, so only what programs do most is named.
+// Does the same as instruction.Execute(...), but first compares the function with the most frequent ones, and
+// calls these directly. In a long program, the computer's processor predicts the comparisons well, but hardly
+// a call through a pointer with dozens of targets: half of the time would be lost there. The list is short
+// because the comparisons take some time, too.
 template <TExecute... Frequent>
 static uint16_t CallOneOf(const TInstruction &instruction, TCore &core, uint16_t pc) {
     uint16_t next = 0;

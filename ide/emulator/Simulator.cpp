@@ -51,7 +51,8 @@ void TSimulator::SetChipProperty(const TChipProperty &chip, const QString &mappe
 void TSimulator::StopAtLines(const std::vector<SCD> &records,
                              const std::function<bool(const SCD &)> &isStop) {
     std::fill(m_Stops.begin(), m_Stops.end(), 0);
-    for (auto record = records.rbegin(); record != records.rend(); ++record) { // the first one holds
+    // If several records contain an address, the first record is used, so it has to be written last.
+    for (auto record = records.rbegin(); record != records.rend(); ++record) {
         const uint32_t end = std::min<uint32_t>(record->uiLastAddress, TCore::ProgramSize - 1) + 1;
         if (record->uiFirstAddress < end)
             std::fill(m_Stops.begin() + record->uiFirstAddress, m_Stops.begin() + end, isStop(*record));
@@ -59,7 +60,7 @@ void TSimulator::StopAtLines(const std::vector<SCD> &records,
 }
 
 void TSimulator::StopAtLinesWithSource(const std::function<bool(const SCD &)> &isStop) {
-    std::map<QString, bool> exists; // so that the disk is asked once for each file
+    std::map<QString, bool> exists; // a cache, because a file can have many lines
     StopAtLines(m_Correlation.Records(), [&](const SCD &record) {
         if (!isStop(record)) return false;
         const auto [file, isNew] = exists.try_emplace(record.strFullName);
@@ -82,7 +83,8 @@ TSimulator::TStopReason TSimulator::Step() {
     return Execute();
 }
 
-// C programs name no registers to the debugger; for them the chip's own names hold.
+// The program's assembler symbols decide where the table pointer is. C programs have no such symbols, so the
+// addresses from the chip's register list are used.
 void TSimulator::FindTablePointer() {
     m_Core.DPH = m_Host.GetSymbolAddress("DPH").value_or(m_DPH);
     m_Core.DPL = m_Host.GetSymbolAddress("DPL").value_or(m_DPL);
@@ -91,7 +93,7 @@ void TSimulator::FindTablePointer() {
 TSimulator::TStopReason TSimulator::Execute(std::optional<int> returnCount) {
     using TClock = std::chrono::steady_clock;
     constexpr auto EventInterval = std::chrono::milliseconds(10);
-    constexpr int Slice = 1 << 16; // instructions between two looks at the clock, less than a millisecond
+    constexpr int Slice = 1 << 16; // instructions between two checks of the time; takes less than 1 ms
 
     FindTablePointer();
     m_Core.Events = 0;
@@ -100,7 +102,7 @@ TSimulator::TStopReason TSimulator::Execute(std::optional<int> returnCount) {
     for (auto lastEvents = TClock::now(); !reached && !m_Core.Events;) {
         int slice = Slice;
         reached = m_Core.Execute(slice, m_Stops, !returnCount);
-        // Behind an overflow the program can go on, if nobody wants to know.
+        // After a stack overflow, the program can continue if the user does not want to be warned.
         if (m_Core.Events == TCore::StackError && !m_Core.StackUnderflow && !m_Host.WarnsOfStackErrors())
             m_Core.Events = 0;
         if (reached || TClock::now() - lastEvents < EventInterval) continue;
@@ -157,7 +159,7 @@ void TSimulator::WriteMemory(TMemorySpace space, int address, uint8_t value) {
     if (size_t(address) < plane.size()) plane[address] = value;
 }
 
-// ---- Looking ahead
+// ---- Look-ahead
 
 void TSimulator::LoadState() {
     TTarget &target = m_Host.GetTarget();
@@ -174,11 +176,12 @@ void TSimulator::LoadState() {
     std::copy_n(rPlane.begin(), std::min<size_t>(rPlane.size(), m_Core.RPlane.size()), m_Core.RPlane.begin());
 }
 
-// The call stack was loaded with all its levels, used or not, so calls may well push the oldest ones out.
+// Stack overflows are ignored: LoadState() fills all levels of the call stack, even unused ones, so that each
+// further call causes an overflow.
 int TSimulator::Search(int atProgramEnd, bool stopsInCalls) {
     if (m_Stops[m_Core.PC]) return m_Core.PC;
     FindTablePointer();
-    int left = 1'000'000;
+    int left = 1'000'000; // instructions until the search gives up
     do {
         m_Core.Events = 0;
         if (m_Core.Execute(left, m_Stops, stopsInCalls)) return m_Core.PC;
@@ -188,10 +191,10 @@ int TSimulator::Search(int atProgramEnd, bool stopsInCalls) {
 
 int TSimulator::GetNextSourceCodeAddress(const QString &file, int atProgramEnd, bool stopsInCalls) {
     LoadState();
-    const SCD *here = m_Correlation.FindAddress(m_Core.PC);
-    if (!here || !SameFile(here->strFullName, file)) return -1;
+    const SCD *current = m_Correlation.FindAddress(m_Core.PC);
+    if (!current || !SameFile(current->strFullName, file)) return -1;
     StopAtLinesWithSource([&](const SCD &record) {
-        return record.uiLine != here->uiLine || record.strFullName != here->strFullName;
+        return record.uiLine != current->uiLine || record.strFullName != current->strFullName;
     });
     return Search(atProgramEnd, stopsInCalls);
 }

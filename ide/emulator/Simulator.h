@@ -10,25 +10,29 @@
 class TChipProperty;
 class TDebugHost;
 
-// Executes the program of the last build. One simulator stands in for the emulator board, another one looks
-// ahead for the debugger.
-// It keeps copies of what it needs of listing, correlation table and chip, so those may go at any time.
+// Executes the program of the last build. One simulator replaces the emulator board, another one is the
+// debugger's look-ahead, which finds the next source line. See TEmulateManager.
+//
+// The simulator copies what it needs from the listing, the correlation table and the chip, so the caller does
+// not have to keep them.
 class TSimulator : public TLookAhead {
 public:
+    // Reached: the program is at a stop. Halted: the user has paused it. Ended: the simulator was reset, or
+    // got another program or chip.
     enum class TStopReason { Reached, Halted, Ended, StackError, ProgramEnd, UnknownInstruction };
 
     explicit TSimulator(TDebugHost &host) : m_Host(host), m_Stops(TCore::ProgramSize) {}
 
-    // Each of these ends a run that is in progress.
-    void Reset(); // registers, memory and call stack; the program stays
+    // Each of these functions ends a run that is in progress.
+    void Reset(); // clears the registers, the memories and the call stack, but not the program
     void SetLSTObject(const TLSTObject &listing) override;
     void SetSCDObject(const TSCDObject &correlation) override;
     void SetChipProperty(const TChipProperty &chip, const QString &mappedChip);
 
-    // Goes on from PC to one of the stops. At least one instruction is executed, so that a stop at PC does
-    // not hold the program. As TTarget::Run.
+    // Runs the program from PC until it reaches one of the stops. At least one instruction is executed, so
+    // that the program can leave a stop at PC. The parameters are explained at TTarget::Run().
     TStopReason Run(const std::vector<uint32_t> &stops, std::optional<int> returnCount = {});
-    TStopReason Step(); // one instruction
+    TStopReason Step(); // executes one instruction
     void RequestStop() { m_Core.Events |= TCore::Halted; }
 
     SimRegisterState GetRegisterState() const;
@@ -42,17 +46,21 @@ public:
 private:
     TStopReason Execute(std::optional<int> returnCount = {});
     void FindTablePointer();
+    // Sets the stops to all addresses of the source lines for which isStop returns true.
     void StopAtLines(const std::vector<SCD> &records, const std::function<bool(const SCD &)> &isStop);
-    // Stops at the lines of the program that isStop accepts and whose source file exists.
+    // Does the same for all lines of the program, but omits lines whose source file does not exist.
     void StopAtLinesWithSource(const std::function<bool(const SCD &)> &isStop);
 
+    // Copies the registers, the call stack, the F-plane and the R-plane from the active target.
     void LoadState();
+    // Executes the program until it reaches a stop, and returns the address. Returns atProgramEnd if the
+    // program ends first, or -1 if no stop was found.
     int Search(int atProgramEnd, bool stopsInCalls = true);
 
     TDebugHost &m_Host;
     TCore m_Core;
     TSCDObject m_Correlation;
     int m_FPlaneSize = 0, m_RPlaneSize = 0;
-    int m_DPH = -1, m_DPL = -1;   // the chip's table pointer
-    std::vector<uint8_t> m_Stops; // by address: 1 where the present run or search stops
+    int m_DPH = -1, m_DPL = -1;   // the table pointer's addresses according to the chip
+    std::vector<uint8_t> m_Stops; // indexed by address: 1 if the current run or search stops there
 };

@@ -11,10 +11,14 @@
 
 static QStringList FieldsOf(const QString &line) { return line.simplified().split(' ', Qt::SkipEmptyParts); }
 
-// "const unsigned char[4]" is "const BYTE[4]".
+// Replaces unsigned types by their short names: "const unsigned char[4]" becomes "const BYTE[4]".
 static QString NormalizeTypeText(const QString &type) {
     if (!type.contains("unsigned") && !type.contains("signed bit")) return type;
-    const QString qualifier = type.contains("const") ? "const " : type.contains("static") ? "static " : "";
+    QString qualifier;
+    if (type.contains("const"))
+        qualifier = "const ";
+    else if (type.contains("static"))
+        qualifier = "static ";
     for (const auto &[words, name] : {std::pair("unsigned char", "BYTE"),
                                       {"unsigned long", "ULONG"},
                                       {"unsigned int", "UINT"},
@@ -26,13 +30,14 @@ static QString NormalizeTypeText(const QString &type) {
 
 static constexpr int LargestMemory = 0x10000;
 
-// "1A", "@26:FPLANE", "@3.5" a bit, "1:0~2" some bits of a member, "1A:PROM" a function's constant.
+// Reads the address, the plane and the bits of a variable. Examples: "1A" is hexadecimal, "@26:FPLANE" is
+// decimal, "@3.5" is bit 5, "1:0~2" are bits 0 to 2 of a member, "1A:PROM" is a constant in a function.
 static void ReadAddress(const QString &text, TCfnVariable &variable) {
     const bool isDecimal = text.startsWith('@');
     const QString plain = text.mid(isDecimal);
     const int end = std::min(uint(plain.indexOf('.')), uint(plain.indexOf(':')));
     const uint address = plain.left(end).toUInt(nullptr, isDecimal ? 10 : 16);
-    variable.Address = address < LargestMemory ? int(address) : -1; // FFFFFFFF: none
+    variable.Address = address < LargestMemory ? int(address) : -1; // FFFFFFFF means that there is none
     if (end < 0) return;
     const QString rest = plain.mid(end + 1), plane = plain.section(':', 1);
     if (plain[end] == '.') variable.Bits = rest.section(':', 0, 0);
@@ -42,8 +47,11 @@ static void ReadAddress(const QString &text, TCfnVariable &variable) {
         variable.Bits = plane;
 }
 
-// The name comes first, size and address last, the words of the type between them. What opens a composite
-// ends in its depth and "{". A structure may be named by its type alone, also where a pointer leads to it.
+// Reads a line such as "count unsigned int 2 30". It contains the name, the words of the type, the size and
+// the address. If members follow, the line ends with the nesting level and "{": "rx struct Reading 2 30 0 {".
+//
+// The word "struct" may be missing. It is added here, also for pointers to such a structure. For this
+// purpose, "structures" collects the names of these types.
 static std::optional<TCfnVariable> ReadVariable(const QString &line, QSet<QString> &structures) {
     TCfnVariable variable;
     variable.IsComposite = line.endsWith('{');
@@ -72,66 +80,70 @@ static int MemoryClassOf(const TCfnVariable &variable, bool isGlobal) {
 
 namespace {
 
-// Where the members of a composite lie. Behind a composite member the table's own offsets mean nothing: each
-// member follows the one before it.
-class TMemberPlaces {
+// Calculates the offsets of the members of a structure or union. The table's own offsets are only right until
+// a member is a structure or union itself. This member and all later ones start where the previous one ends.
+class TMemberLayout {
 public:
-    explicit TMemberPlaces(bool isUnion) : m_IsUnion(isUnion) {}
+    explicit TMemberLayout(bool isUnion) : m_IsUnion(isUnion) {}
 
-    int Place(const TCfnVariable &member) {
-        const int written = member.Address;
+    int Add(const TCfnVariable &member) {
+        const int tableOffset = member.Address;
         const bool isField = !member.Bits.isEmpty() && !member.IsComposite;
-        int place = written;
-        if (!m_IsUnion && (m_IsBehindComposite || member.IsComposite))
-            place = isField && m_IsBehindField ? written + m_FieldShift : BehindFields(m_End);
-        m_IsBehindComposite |= member.IsComposite;
-        if (isField) { // neighbours share bytes
-            m_FieldShift = place - written;
-            m_Fields.emplace_back(place, place + member.Bits.section('~', -1).toInt() / 8 + 1);
+        int offset = tableOffset;
+        if (!m_IsUnion && (m_IsAfterComposite || member.IsComposite))
+            offset = isField && m_IsAfterField ? tableOffset + m_FieldShift : SkipFields(m_End);
+        m_IsAfterComposite |= member.IsComposite;
+        if (isField) { // the next bit field may share a byte with this one
+            m_FieldShift = offset - tableOffset;
+            m_Fields.emplace_back(offset, offset + member.Bits.section('~', -1).toInt() / 8 + 1);
         } else {
-            m_End = place + member.Size;
+            m_End = offset + member.Size;
         }
-        m_IsBehindField = isField;
-        return place;
+        m_IsAfterField = isField;
+        return offset;
     }
 
 private:
-    // Some compilers list a structure's bit fields before its other members, wherever they lie.
-    int BehindFields(int place) const {
+    // If there are bit fields at this offset, returns the offset after them. Some compilers list the bit
+    // fields of a structure before its other members, even if they are stored between them.
+    int SkipFields(int offset) const {
         for (const auto &[begin, end] : m_Fields)
-            if (begin <= place && place < end) place = end;
-        return place;
+            if (begin <= offset && offset < end) offset = end;
+        return offset;
     }
 
-    bool m_IsUnion, m_IsBehindComposite = false, m_IsBehindField = false;
-    int m_End = 0;                             // of the last member that is no bit field
-    int m_FieldShift = 0;                      // of the bit fields that stand together
-    std::vector<std::pair<int, int>> m_Fields; // the bytes that they take
+    bool m_IsUnion, m_IsAfterComposite = false, m_IsAfterField = false;
+    int m_End = 0;        // of the last member that is not a bit field
+    int m_FieldShift = 0; // the calculated offset minus the table's offset, for consecutive bit fields
+    std::vector<std::pair<int, int>> m_Fields; // the first byte of each bit field, and the byte after it
 };
 
 } // namespace
 
 static constexpr int LevelLimit = 9;
 
-static void ReadMembers(const QStringList &lines, int &next, TCfnVariable &holder, QSet<QString> &structures,
+// Reads the members of a structure or union. "next" is the index of the first member's line, and afterwards
+// of the line after the closing brace.
+static void ReadMembers(const QStringList &lines, int &next, TCfnVariable &parent, QSet<QString> &structures,
                         int level = 1) {
-    TMemberPlaces places(holder.Type.contains("union"));
+    TMemberLayout layout(parent.Type.contains("union"));
     while (next < lines.size()) {
         const QString line = lines[next++].trimmed();
         if (line.startsWith('}') || line.endsWith('}')) return;
         auto member = ReadVariable(line, structures);
         if (!member) continue;
-        member->Offset = places.Place(*member);
-        member->Address = holder.Address + member->Offset;
-        member->MemoryClass = holder.MemoryClass;
-        member->Plane = holder.Plane;
+        member->Offset = layout.Add(*member);
+        member->Address = parent.Address + member->Offset;
+        member->MemoryClass = parent.MemoryClass;
+        member->Plane = parent.Plane;
         if (member->IsComposite && level < LevelLimit)
             ReadMembers(lines, next, *member, structures, level + 1);
-        holder.Members.push_back(std::move(*member));
+        parent.Members.push_back(std::move(*member));
     }
 }
 
-// The build folder may hold a copy of the source; it counts as the source itself.
+// Reads a line such as "*GLOBAL_FILE:C:\work\main.c", which starts the variables of a file. If the compiler
+// has used a copy in the build folder DEBUGFILE, the path of the original file is stored.
 void CCfnVarTable::ReadFileHeader(const QString &line) {
     const QString path = line.section(':', 1).trimmed(), extension = ExtensionOf(path).toLower();
     const bool isAuto = line.startsWith("*AUTO_FILE:") || line.startsWith("*LOCAL_FILE:");
@@ -144,7 +156,8 @@ void CCfnVarTable::ReadFileHeader(const QString &line) {
     if (!isAuto || !isHeader) (isAuto ? m_Autos : m_Globals).push_back({m_File, {}, 0, 0, {}});
 }
 
-// "@main 10 4F {"
+// Reads a line such as "@main 10 4F {", which starts the variables of a function. The numbers are the
+// addresses of its first and last instruction.
 void CCfnVarTable::ReadFunction(const QString &line) {
     const QStringList fields = FieldsOf(line.mid(1).section('{', 0, 0));
     m_Autos.push_back({m_File,
@@ -205,7 +218,7 @@ QStringList CCfnVarTable::Records(const std::vector<TCfnBlock> &blocks) const {
     for (size_t i = 0; i < blocks.size(); ++i) {
         const TCfnBlock &block = blocks[i];
         size_t count = block.Variables.size();
-        if (block.Function.isEmpty()) { // a file counts those of its functions too
+        if (block.Function.isEmpty()) { // the number for a file includes the variables of its functions
             for (size_t j = i + 1; j < blocks.size() && !blocks[j].Function.isEmpty(); ++j)
                 count += blocks[j].Variables.size();
             records << QString("*;%1;%2").arg(block.File).arg(count);

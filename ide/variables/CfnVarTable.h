@@ -5,44 +5,45 @@
 
 #include <vector>
 
-// A variable of the program, or a member of one.
+// A C variable of the program, or a member of a structure or union.
 struct TCfnVariable {
-    QString Name, Type;  // "count", "UINT[4]"
-    int MemoryClass = 1; // 0 in the program memory, 1 in RAM, 9 a pointer to constants
-    int Size = 0;        // bytes; of one that lies in the program memory, words
-    int Address = 0;     // as the table counts
-    int Offset = 0;      // of a member, from the start of what holds it
-    QChar Plane = 'F';   // or 'R'; 'P' for the program memory
-    QString Bits;        // "3" one bit, "0~2" several, "" whole bytes
-    bool IsComposite = false;
+    QString Name, Type;       // for example "count" and "UINT[4]"
+    int MemoryClass = 1;      // 0: in the program memory, 1: in RAM, 9: a pointer to constants
+    int Size = 0;             // in bytes, or in words if it is in the program memory
+    int Address = 0;          // see TFPlane::IndexOfTableAddress(); -1 if the table contains none
+    int Offset = 0;           // of a member, from the start of its structure
+    QChar Plane = 'F';        // 'F' or 'R' for the planes of the RAM, 'P' for the program memory
+    QString Bits;             // "3": bit 3, "0~2": bits 0 to 2, "": whole bytes
+    bool IsComposite = false; // has Members: a structure or union, or an array of them or a pointer to one
     std::vector<TCfnVariable> Members;
 };
 
-// The variables of a source file, or of a function.
+// The variables that belong to a source file or to a function.
 struct TCfnBlock {
-    QString File, Function; // no function: those of the file itself
-    int FirstPC = 0, LastPC = 0;
+    QString File, Function;      // Function is "" for the variables of the file itself
+    int FirstPC = 0, LastPC = 0; // the function's machine code
     std::vector<TCfnVariable> Variables;
 };
 
-// Reads the table of C variables that a build leaves (".cfn").
+// Reads the table of C variables that a build creates (".cfn").
 class CCfnVarTable {
 public:
-    // False when the file cannot be read. Writes what it has read as texts beside the file, for those who
-    // look for a fault in a compiler's table.
+    // Returns false if the file cannot be read. Also writes the variables to "global-cfn.txt" and
+    // "Auto-cfn.txt" in the same folder. These files help to find errors in the table of a compiler.
     bool LoadFromFile(const QString &path);
 
+    // Returns the value for TFPlane::BitsAtBank1.
     int GetBitAtBank1Size() const { return m_nBitAtBank1Size; }
 
-    std::vector<TCfnBlock> m_Globals; // a block for each file
-    std::vector<TCfnBlock> m_Autos;   // a block for each file, followed by those of its functions
+    std::vector<TCfnBlock> m_Globals; // global variables: a block for each file
+    std::vector<TCfnBlock> m_Autos;   // local variables: a block for each C file, followed by its functions
 
 private:
     void ReadFileHeader(const QString &line);
     void ReadFunction(const QString &line);
     QStringList Records(const std::vector<TCfnBlock> &blocks) const;
 
-    bool m_bGlobal = true; // the block that is being read
-    QString m_File;        // the source or header that the table named last
+    bool m_bGlobal = true; // the current line of the table belongs to m_Globals, otherwise to m_Autos
+    QString m_File;        // the source or header file that the current line belongs to
     int m_nBitAtBank1Size = 0;
 };

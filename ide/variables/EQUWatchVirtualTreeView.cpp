@@ -42,7 +42,8 @@ void TEQUWatchVirtualTreeView::SetFPlaneBank23Range(int start2, int size2, int s
     m_FPlane.Banks[3] = {start3, size3};
 }
 
-// Some assemblers leave it beside the source, not among the project's build products.
+// Returns the path of the symbol table for a source file, or "" if there is none. Some assemblers do not
+// write it to the project's folder DEBUGFILE, but to a folder DEBUGFILE next to the source file.
 static QString FindSymbolFile(TFileSearch &products, const QString &projectFolder, const QString &source,
                               const QString &extension) {
     const QString beside = GetDebugFilePath(JoinPath(projectFolder, source));
@@ -51,12 +52,13 @@ static QString FindSymbolFile(TFileSearch &products, const QString &projectFolde
     return {};
 }
 
-// "0012h" is 18; what is no such number is 0.
+// Returns the number in a text such as "0012h", or 0 if it does not contain one.
 static int AddressOf(const QString &text) {
     return text.left(text.indexOf('h', 0, Qt::CaseInsensitive)).toInt(nullptr, 16);
 }
 
-// The lines below the two header lines, each split into its fields. Shorter lines hold no symbol.
+// Returns the fields of each line after the two header lines. Lines with fewer than "shortest" characters
+// (including the line break) are omitted, because they do not contain a symbol.
 static QList<QStringList> ReadTable(const QString &path, int shortest) {
     static const QRegularExpression blanks("[ \t]+");
     QList<QStringList> table;
@@ -70,7 +72,8 @@ static QList<QStringList> ReadTable(const QString &path, int shortest) {
 
 static constexpr int LargestPlane = 512; // bytes
 
-// A line of a table that names addresses (".equ"), or of one that reserves RAM (".ram").
+// Converts a line of a table. Files with the extension ".equ" contain names for addresses, ".ram" files
+// contain the symbols for which RAM is reserved.
 static TSymbol SymbolOf(const QStringList &fields, bool isReserved) {
     TSymbol symbol;
     symbol.IsReserved = isReserved;
@@ -103,7 +106,8 @@ TEQUWatchVirtualTreeView::TSymbols TEQUWatchVirtualTreeView::ReadSymbols(const Q
         const QString extension = isReserved ? ".ram" : ".equ";
         for (const QString &source : sources)
             read(source, FindSymbolFile(products, projectFolder, source, extension), isReserved);
-        // What lies beside one may belong to a source of its name in another project.
+        // A table next to an include file is not used: it may belong to a source file with the same name in
+        // another project.
         for (const QString &include : includes)
             read(include, products.FindLatest(OutputStem(projectFolder, include) + extension), isReserved);
     }
@@ -118,39 +122,40 @@ static void SetValue(TSymbol &symbol, const QString &hex) {
     symbol.ValueText = QString::number(fits ? value : -1);
 }
 
-// Also after a build that has moved it.
+// Returns true if this is the same symbol, even if a build has changed its address.
 static bool IsSame(const TSymbol &one, const TSymbol &other) {
     return one.SymbolName == other.SymbolName && one.Source == other.Source &&
            one.IsReserved == other.IsReserved;
 }
 
-// Sources share what they include, and what they reserve may be named there, too.
-bool TEQUWatchVirtualTreeView::IsKnown(const TSymbol &symbol) const {
-    constexpr int most = 1000; // no chip has room for more of one name
-    if (m_Places.value(symbol.SymbolName).size() >= most) return true;
-    return std::ranges::any_of(m_Places.value(symbol.SymbolName), [&](int place) {
-        const TSymbol &other = m_Symbols[place];
+// Returns true if the view contains the symbol already. A symbol can be in several tables: in those of all
+// sources that include its file, or in both tables of one source.
+bool TEQUWatchVirtualTreeView::Contains(const TSymbol &symbol) const {
+    constexpr int limit = 1000; // no chip has enough memory for more symbols with the same name
+    if (m_Indices.value(symbol.SymbolName).size() >= limit) return true;
+    return std::ranges::any_of(m_Indices.value(symbol.SymbolName), [&](int index) {
+        const TSymbol &other = m_Symbols[index];
         return other.ByteAddress == symbol.ByteAddress || (!symbol.IsReserved && IsSame(other, symbol));
     });
 }
 
-void TEQUWatchVirtualTreeView::Load(const TSymbols &symbols, const TPlacement &place) {
+void TEQUWatchVirtualTreeView::Load(const TSymbols &symbols, const TFilter &accept) {
     m_bShowedAll = ShowsAll();
     const TSymbols earlier = std::exchange(m_Symbols, {});
-    const auto places = std::exchange(m_Places, {});
+    const auto earlierIndices = std::exchange(m_Indices, {});
     for (TSymbol symbol : symbols) {
-        if (!place(symbol) || IsKnown(symbol)) continue;
-        symbol.IsNew = std::ranges::none_of(places.value(symbol.SymbolName),
-                                            [&](int place) { return IsSame(earlier[place], symbol); });
+        if (!accept(symbol) || Contains(symbol)) continue;
+        symbol.IsNew = std::ranges::none_of(earlierIndices.value(symbol.SymbolName),
+                                            [&](int index) { return IsSame(earlier[index], symbol); });
         symbol.SpaceText = QString::number(symbol.ByteSize);
         SetValue(symbol, QString("FF").repeated(symbol.ByteSize));
         symbol.PrevHexValue = symbol.HexValue;
-        m_Places[symbol.SymbolName] << int(m_Symbols.size());
+        m_Indices[symbol.SymbolName] << int(m_Symbols.size());
         m_Symbols.push_back(symbol);
     }
 }
 
-// From an address over all banks to one inside its bank.
+// Replaces a linear address over all banks by the address inside the bank.
 void TEQUWatchVirtualTreeView::MoveToBank(TSymbol &symbol) const {
     symbol.ByteAddress = m_FPlane.AddressInBank(symbol.ByteAddress);
     symbol.AddressText = QString("%1h").arg(symbol.ByteAddress, 4, 16, QChar('0'));
@@ -183,19 +188,20 @@ TEQUWatchVirtualTreeView::TSymbols TEQUWatchVirtualTreeView::Watched() const {
     return symbols;
 }
 
-// Where its source has lost it, it may have moved to another one. A namesake that was there before is another
-// variable.
+// If the source no longer defines the symbol, the user may have moved the definition to another source.
+// Therefore a new symbol with the same name is also accepted if it is the only one. A symbol that the other
+// source has defined before is a different variable.
 int TEQUWatchVirtualTreeView::Find(const TSymbol &wanted, const std::vector<bool> &isTaken) const {
     int own = -1;
     QList<int> moved;
-    for (int place : m_Places.value(wanted.SymbolName)) {
-        const TSymbol &symbol = m_Symbols[place];
-        if (isTaken[place]) continue;
-        if (wanted.Source.isEmpty()) return place;
+    for (int index : m_Indices.value(wanted.SymbolName)) {
+        const TSymbol &symbol = m_Symbols[index];
+        if (isTaken[index]) continue;
+        if (wanted.Source.isEmpty()) return index;
         if (IsSame(symbol, wanted) && (own < 0 || symbol.ByteAddress == wanted.ByteAddress))
-            own = place;
+            own = index;
         else if (symbol.IsNew)
-            moved << place;
+            moved << index;
     }
     return own < 0 && moved.size() == 1 ? moved.first() : own;
 }
@@ -206,15 +212,15 @@ void TEQUWatchVirtualTreeView::Show(const TSymbols &wanted) {
     m_Missing.clear();
     std::vector<bool> isTaken(m_Symbols.size());
     for (const TSymbol &symbol : wanted)
-        if (const int place = Find(symbol, isTaken); place >= 0) {
-            isTaken[place] = true;
-            m_pTree->Add(nullptr, m_Symbols[place]);
+        if (const int index = Find(symbol, isTaken); index >= 0) {
+            isTaken[index] = true;
+            m_pTree->Add(nullptr, m_Symbols[index]);
         } else {
             m_Missing.push_back(symbol);
         }
 }
 
-// Older projects store all names, each once.
+// Returns true if the list means all symbols: if it is empty or, as in older projects, contains each name.
 bool TEQUWatchVirtualTreeView::AreAll(QStringList names) const {
     QStringList all;
     for (const TSymbol &symbol : m_Symbols)
@@ -240,13 +246,17 @@ void TEQUWatchVirtualTreeView::ShowSelectedSymbols(const QStringList &names) {
     Show(wanted);
 }
 
-// Who sees all also sees those that are new; so does who has deleted every row. Where no tables were there
-// when the project was opened, its list gets its meaning now.
+// If all symbols were shown, new symbols are shown as well. If the project was opened before its first build,
+// its list of names could not be assigned to symbols yet, so this is done now. An empty list means all
+// symbols, so they also appear again if the user has deleted all rows.
 void TEQUWatchVirtualTreeView::SyncWatchedSymbols() {
     if (m_bShowedAll) return Show(m_Symbols);
     const TSymbols watched = Watched();
     const bool isAsStored = std::ranges::all_of(watched, &QString::isEmpty, &TSymbol::Source);
-    isAsStored ? ShowSelectedSymbols(GetWatchedNames()) : Show(watched);
+    if (isAsStored)
+        ShowSelectedSymbols(GetWatchedNames());
+    else
+        Show(watched);
 }
 
 QString TEQUWatchVirtualTreeView::HexValueOf(const TSymbol &symbol) const {
@@ -264,7 +274,9 @@ void TEQUWatchVirtualTreeView::UpdateValues() {
         auto &symbol = node->Data<TSymbol>();
         const QString hex = HexValueOf(symbol);
         if (hex.isEmpty()) {
-            if (std::exchange(symbol.ValueText, "--") != "--") m_pTree->Invalidate(*node);
+            if (symbol.ValueText == "--") continue;
+            symbol.ValueText = "--";
+            m_pTree->Invalidate(*node);
             continue;
         }
         const bool wasRed = IsRed(symbol);
@@ -276,8 +288,8 @@ void TEQUWatchVirtualTreeView::UpdateValues() {
 }
 
 std::optional<int> TEQUWatchVirtualTreeView::GetSymbolAddress(const QString &name) const {
-    const QList<int> places = m_Places.value(name);
-    return places.isEmpty() ? std::nullopt : std::optional(m_Symbols[places.first()].ByteAddress);
+    const QList<int> indices = m_Indices.value(name);
+    return indices.isEmpty() ? std::nullopt : std::optional(m_Symbols[indices.first()].ByteAddress);
 }
 
 bool TEQUWatchVirtualTreeView::IsShown(const QString &name) const {
@@ -288,8 +300,8 @@ bool TEQUWatchVirtualTreeView::IsShown(const QString &name) const {
 
 QStringList TEQUWatchVirtualTreeView::ValuesOf(const QString &name) const {
     QStringList values;
-    for (int place : m_Places.value(name))
-        values << HexValueOf(m_Symbols[place]);
+    for (int index : m_Indices.value(name))
+        values << HexValueOf(m_Symbols[index]);
     return values;
 }
 
@@ -303,8 +315,8 @@ QStringList TEQUWatchVirtualTreeView::GetWatchedNames() const {
 bool TEQUWatchVirtualTreeView::ShowsAll() const { return std::ranges::equal(Watched(), m_Symbols, IsSame); }
 
 QString TEQUWatchVirtualTreeView::TitleOf(const TSymbol &symbol) const {
-    const QList<int> places = m_Places.value(symbol.SymbolName);
-    const bool isUnique = places.size() == 1 && IsSame(m_Symbols[places.first()], symbol);
+    const QList<int> indices = m_Indices.value(symbol.SymbolName);
+    const bool isUnique = indices.size() == 1 && IsSame(m_Symbols[indices.first()], symbol);
     if (isUnique || symbol.Source.isEmpty()) return symbol.SymbolName;
     return symbol.SymbolName + " (" + QDir::toNativeSeparators(symbol.Source) + ", " + symbol.AddressText +
            ')';
@@ -342,6 +354,6 @@ std::optional<QByteArray> TEQUWatchVirtualTreeView::EditedBytes(const TSymbol &s
     const QString hex = HexOfText(column, text, symbol.ByteSize * 2);
     if (hex.isEmpty() || hex.compare(symbol.HexValue, Qt::CaseInsensitive) == 0) return {};
     QByteArray bytes = QByteArray::fromHex(hex.toLatin1());
-    std::reverse(bytes.begin(), bytes.end()); // the lowest byte lies at the symbol's address
+    std::reverse(bytes.begin(), bytes.end()); // the lowest byte is stored at the symbol's address
     return bytes;
 }

@@ -12,22 +12,23 @@
 
 class TNodeTree;
 
-// An assembler symbol; also the record of each row.
+// An assembler symbol, and the row that shows it.
 struct STRUCT_EQU_WATCH_DATA {
     QString SymbolName, AddressText;
-    QString Source;          // defines it; "" when a project's list has only named it so far
-    bool IsReserved = false; // there, in the RAM; else it names an address
-    bool IsNew = false;      // since the last build
-    QString Plane;
-    int ByteAddress = 0; // in the view's RAM image
-    int Extra1 = -1, Extra2 = -1;
-    QString SpaceText;
+    QString Source;          // the file that defines it; "" if only the name is known, from the project file
+    bool IsReserved = false; // the source reserves RAM for it; false: it is only a name for an address
+    bool IsNew = false;      // did not exist before the last build
+    QString Plane;           // "FP0", "FP1" or "RP"
+    int ByteAddress = 0;     // index in the view's RAM image
+    int Extra1 = -1, Extra2 = -1; // further numbers from the table, which are not used
+    QString SpaceText;            // shows ByteSize
     int ByteSize = 1;
-    QString HexValue, PrevHexValue; // the highest address first
+    QString HexValue, PrevHexValue; // the digits of the highest address come first
     QString BinText, ValueText;
 };
 
-// Watches the assembler's symbols in one plane or bank of the data memory.
+// Shows the assembler symbols of one plane or bank of the data memory with their values. The user chooses
+// which symbols are shown; these are the "watched" symbols.
 class TEQUWatchVirtualTreeView {
 public:
     enum { BinColumn = 3, HexColumn = 4, ValueColumn = 5 };
@@ -35,59 +36,71 @@ public:
     void SetVirtualStringTree(TNodeTree *tree);
     void SetFPlaneBank01Range(int start0, int size0, int start1, int size1);
     void SetFPlaneBank23Range(int start2, int size2, int start3, int size3);
-    void SetRamData(std::span<const uint8_t> image) { m_RamData = image; } // the caller keeps it alive
+    // Sets the image from which the values are read. The caller has to keep it alive.
+    void SetRamData(std::span<const uint8_t> image) { m_RamData = image; }
 
     using TSymbols = std::vector<STRUCT_EQU_WATCH_DATA>;
 
-    // From the tables beside the build products of these files, for the views of all planes.
+    // Returns the symbols that these files define, for all planes. They are read from the tables that the
+    // assembler writes during a build.
     static TSymbols ReadSymbols(const QString &projectFolder, const QStringList &sources,
                                 const QStringList &includes);
-    void LoadSymbols(const TSymbols &symbols, int plane);         // 0 F-plane, 1 its second bank, 2 R-plane
-    void LoadSymbolsWithBanks(const TSymbols &symbols, int bank); // linear addresses over four banks
+    // Loads the symbols of one plane. 0: F-plane, 1: second bank of the F-plane, 2: R-plane.
+    void LoadSymbols(const TSymbols &symbols, int plane);
+    // Loads the symbols of one bank, for chips with four banks. Their symbols are all in plane "FP0", and
+    // their addresses continue from bank to bank.
+    void LoadSymbolsWithBanks(const TSymbols &symbols, int bank);
 
-    // By name or title; none, or every name: all. Else, of equal names, the first ones.
+    // Shows the symbols with these names or titles (see WatchedTitles()). Shows all symbols if the list is
+    // empty or contains the names of all symbols. If several symbols have a name, its first entry in the list
+    // means the first of them, its second entry the second one.
     void ShowSelectedSymbols(const QStringList &names);
-    void SyncWatchedSymbols(); // after the symbols were loaded anew
-    void UpdateValues();       // from the RAM image
+    void SyncWatchedSymbols(); // shows the watched symbols again; call this after loading new symbols
+    void UpdateValues();       // reads the values from the RAM image
 
-    std::optional<int> GetSymbolAddress(const QString &name) const; // in the RAM image
+    std::optional<int> GetSymbolAddress(const QString &name) const; // index in the RAM image
     bool IsShown(const QString &name) const;
-    QStringList ValuesOf(const QString &name) const; // of all symbols with that name, as hexadecimal digits
+    // Returns the values of all symbols with this name as hexadecimal digits, even if they are not shown.
+    QStringList ValuesOf(const QString &name) const;
 
-    // In the order of the rows. Names that no symbol has now come last, so that a failed build loses none.
+    // Returns the names of the watched symbols in the order of the rows. Watched names that currently have no
+    // symbol come last, so that they are not lost if a build fails.
     QStringList GetWatchedNames() const;
     bool ShowsAll() const;
-    // The same for the user to choose: equal names tell their source and address.
+    // Return the titles of the watched symbols, or of all symbols. The title is the name. If several symbols
+    // have the same name, the source and the address are added: "count (main.asm, 0011h)".
     QStringList WatchedTitles() const { return TitlesOf(Watched()); }
     QStringList DefinedTitles() const { return TitlesOf(m_Symbols); }
 
-    static std::optional<int> EditLimit(const STRUCT_EQU_WATCH_DATA &symbol, int column); // characters
-    // The bytes to write from the symbol's address on after the user changed a cell's text. Nothing when the
-    // text is no value for that column and size, or changes nothing.
+    // Returns the maximum number of characters that the user can enter in this column, if it is limited.
+    static std::optional<int> EditLimit(const STRUCT_EQU_WATCH_DATA &symbol, int column);
+    // Returns the bytes to write at the symbol's address after the user has changed the text of a cell.
+    // Returns nothing if the text is not a valid value for this cell, or if the value has not changed.
     static std::optional<QByteArray> EditedBytes(const STRUCT_EQU_WATCH_DATA &symbol, int column,
                                                  const QString &text);
 
 private:
-    // Decides whether the view takes a symbol, and may give it another address.
-    using TPlacement = std::function<bool(STRUCT_EQU_WATCH_DATA &symbol)>;
+    // Returns true if the symbol belongs to this view. May change its address.
+    using TFilter = std::function<bool(STRUCT_EQU_WATCH_DATA &symbol)>;
 
-    void Load(const TSymbols &symbols, const TPlacement &place);
-    bool IsKnown(const STRUCT_EQU_WATCH_DATA &symbol) const;
-    QString HexValueOf(const STRUCT_EQU_WATCH_DATA &symbol) const; // "" outside the image
+    void Load(const TSymbols &symbols, const TFilter &accept);
+    bool Contains(const STRUCT_EQU_WATCH_DATA &symbol) const;
+    QString HexValueOf(const STRUCT_EQU_WATCH_DATA &symbol) const; // "" outside of the image
     void MoveToBank(STRUCT_EQU_WATCH_DATA &symbol) const;
 
     TSymbols Watched() const;
     bool AreAll(QStringList names) const;
     void Show(const TSymbols &wanted);
-    int Find(const STRUCT_EQU_WATCH_DATA &wanted, const std::vector<bool> &isTaken) const; // -1: nowhere
+    // Returns an index in m_Symbols, or -1 if there is no such symbol. Ignores the symbols in isTaken.
+    int Find(const STRUCT_EQU_WATCH_DATA &wanted, const std::vector<bool> &isTaken) const;
     QString TitleOf(const STRUCT_EQU_WATCH_DATA &symbol) const;
     QStringList TitlesOf(const TSymbols &symbols) const;
 
     TNodeTree *m_pTree = nullptr;
     std::span<const uint8_t> m_RamData;
     TSymbols m_Symbols;
-    QHash<QString, QList<int>> m_Places; // in the table, of each name
-    TSymbols m_Missing;                  // watched, but not in the table now
+    QHash<QString, QList<int>> m_Indices; // the indices in m_Symbols for each name
+    TSymbols m_Missing;                   // watched symbols that are not in m_Symbols
     TFPlane m_FPlane;
-    bool m_bShowedAll = false; // before the symbols were loaded anew
+    bool m_bShowedAll = false; // all symbols were watched before new ones were loaded
 };

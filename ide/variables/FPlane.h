@@ -3,29 +3,34 @@
 #include <array>
 #include <vector>
 
-// Where the bytes of the F-plane lie. Its banks stand one behind the other in one image; an index in that
-// image is how everybody names a byte. Pointers and assembler symbols hold such an index. The C compiler's
-// variable table counts in its own way: behind a bank's last byte comes the next bank's start, because the
-// bytes below it are the same in all banks.
+// The layout of the F-plane, the part of the chip's RAM that contains the registers and most variables.
+//
+// Its banks are stored one after the other in one image. A byte is identified by its index in this image, and
+// pointers in the program and assembler symbols contain the same number. Only the C compiler's variable table
+// numbers the bytes differently: in each bank, it begins with the byte at the bank's Start, because the bytes
+// below it are the same in all banks. So if each bank has 0x80 bytes, the table's address 0x80 is the byte at
+// the Start of bank 1, and 0x100 is the byte at the Start of bank 2.
 class TFPlane {
 public:
-    struct TBank {
+    struct TBank { // Start is the address of the first byte that is not the same in all banks
         int Start = 0, Size = 0;
     };
-    struct TPart { // of an object, inside one bank
+    struct TPart { // the part of an object that is in one bank, with the addresses in this bank
         int Bank = 0, First = 0, Last = 0;
     };
 
     std::array<TBank, 4> Banks;
-    int BitsAtBank1 = 0; // bytes that the linker keeps for bits where bank 1 starts
+    int BitsAtBank1 = 0; // bytes at the Start of bank 1 that the linker reserves for bit variables
 
     int Size() const { return Begin(4); }
-    int Begin(int bank) const; // its first byte in the image
+    int Begin(int bank) const; // the index of its first byte
     int BankOf(int index) const;
     int AddressInBank(int index) const { return index - Begin(BankOf(index)); }
 
     int IndexOfTableAddress(int address) const;
-    // The byte that lies so many bytes behind another one of the same object.
+    // Returns the index of a later byte of the same object. If the object reaches the end of a bank, it
+    // continues at the Start of the next bank.
     int Advance(int index, int bytes) const;
-    std::vector<TPart> Parts(int index, int size) const; // of an object; none outside the image
+    // Returns the parts of the object that starts at this index. Omits bytes outside of the image.
+    std::vector<TPart> Parts(int index, int size) const;
 };

@@ -1,3 +1,4 @@
+// Part of TVariable: the report of the RAM usage.
 #include "ide/variables/Variable.h"
 #include "platform/Files.h"
 #include "platform/NodeTree.h"

@@ -13,13 +13,14 @@ using TData = DBG_WATCH_TREEDATA;
 
 enum { ValueColumn = 1, AddressColumn, TypeColumn };
 
-// The value in decimal. What has no number stays as it is.
+// Returns the value in decimal, or unchanged if it is not a number.
 static QString DecimalText(const TData &data) {
     if (data.Type.IsComposite() || data.Type.IsPointer() || data.Type.IsArray()) return data.Value;
     const QString digits = data.Value.section(' ', 0, 0), character = data.Value.section(' ', 1);
     bool isNumber = false;
     const quint64 value = digits.toULongLong(&isNumber, data.BitCount ? 2 : 16);
-    const int unused = 64 - (data.BitCount ? 1 : 4) * int(digits.size()); // a damaged table gives any size
+    // Negative if the variable has more than 64 bits, which only happens if the table is damaged.
+    const int unused = 64 - (data.BitCount ? 1 : 4) * int(digits.size());
     if (!isNumber || unused < 0) return data.Value;
     const QString number = data.BitCount || !data.Type.IsSigned()
                                ? QString::number(value)
@@ -28,9 +29,9 @@ static QString DecimalText(const TData &data) {
 }
 
 static QString PlaneText(const TData &data) {
-    return data.Location.Space == TMemoryLocation::F   ? "FPlane"
-           : data.Location.Space == TMemoryLocation::R ? "RPlane"
-                                                       : "";
+    if (data.Location.Space == TMemoryLocation::F) return "FPlane";
+    if (data.Location.Space == TMemoryLocation::R) return "RPlane";
+    return "";
 }
 
 TVariable::TVariable(TNodeTree &tree) : m_Tree(tree) {
@@ -72,7 +73,7 @@ void TVariable::SetPlanes(const TFPlane &fPlane, std::span<const uint8_t> fImage
 void TVariable::Clear() { m_Tree.Clear(); }
 bool TVariable::IsLoaded() const { return m_Tree.Count() > 0; }
 
-// ---- the tree
+// ---- The tree
 
 static TVirtualNode *AddTitle(TNodeTree &tree, TVirtualNode *parent, const QString &name) {
     TData data;
@@ -139,11 +140,12 @@ void TVariable::AddVariable(TVirtualNode *parent, const TCfnVariable &variable, 
     auto &data = node->Data<TData>();
     data.IsVariable = true;
     data.IsGlobal = isGlobal;
-    // A source without texts of its own shows those of others.
+    // Variables can contain text from another file, even if their own file only contains ASCII characters.
     data.Encoding = m_Encodings.value(block.File, m_Encodings.isEmpty() ? QByteArray() : m_Encodings.first());
     data.FirstPC = block.FirstPC;
     data.LastPC = block.LastPC;
-    if (variable.MemoryClass == 0) // the table names the word in front of a constant
+    // For constants other than "const_t", the table contains the address of the previous word.
+    if (variable.MemoryClass == 0)
         data.Location = {TMemoryLocation::Rom, variable.Address + (data.Type.IsWholeWord ? 0 : 1)};
     else if (variable.Plane == 'R')
         data.Location = {TMemoryLocation::R, variable.Address};
@@ -152,9 +154,11 @@ void TVariable::AddVariable(TVirtualNode *parent, const TCfnVariable &variable, 
     AddContents(node, variable, variable.Name);
 }
 
-// An array of one byte whose length nobody knows is a function's parameter, that is, a pointer; but an
-// element that is a pointer has one byte itself. Of constants that fill whole words the table counts the
-// words.
+// Returns the type of a variable. An array parameter of a function is a pointer, but the table contains
+// "int[]" or "int[1]" with a size of 1 byte. Such a type is changed to "int*", also in the text.
+//
+// Two types look similar, but are real arrays: "int*[1]" contains a pointer of 1 byte, and the size of
+// "const_t[1]" is 1 because it is counted in words.
 TVariableType TVariable::TypeOf(QString &text, int size) const {
     TVariableType type(text);
     const auto isSingle = [](int extent) { return extent <= 1; };
@@ -167,6 +171,7 @@ TVariableType TVariable::TypeOf(QString &text, int size) const {
     return type;
 }
 
+// Adds a row for a variable or a member. isConst is true for the members of a constant structure.
 TVirtualNode *TVariable::AddNamed(TVirtualNode *parent, const TCfnVariable &variable, const QString &file,
                                   bool isConst) {
     TData data;
@@ -184,11 +189,12 @@ TVirtualNode *TVariable::AddNamed(TVirtualNode *parent, const TCfnVariable &vari
     return m_Tree.Add(parent, std::move(data));
 }
 
-// Only a damaged table has more rows than the first. Structures that point to each other have countless
-// paths: from the second on their pointers stay closed.
+// Only a damaged table leads to more rows than RowLimit. If structures contain pointers to each other, there
+// can be a huge number of paths, so no members are added to pointers after OpenPointerLimit rows.
 static constexpr int RowLimit = 200'000, OpenPointerLimit = 50'000;
 
-// The path is how an expression would name the node.
+// Adds the members, the elements or the pointer's target below a node. "path" is the node's C expression,
+// such as "(*p[0])".
 void TVariable::AddContents(TVirtualNode *node, const TCfnVariable &variable, const QString &path) {
     const TData &data = node->Data<TData>();
     const TVariableType &type = data.Type;
@@ -200,13 +206,13 @@ void TVariable::AddContents(TVirtualNode *node, const TCfnVariable &variable, co
             AddContents(AddNamed(node, member, data.File, type.IsConst), member, member.Name);
     } else if (type.IsPointer() && !type.IsVoidPointer()) {
         if (type.IsCharacter() && type.Pointers == 1 && path == variable.Name)
-            return; // a string shows itself
+            return; // the row of the pointer shows the whole string
         TData target;
         target.Name = path.startsWith('(') ? "(*" + path.mid(1) : "(*" + path + ")";
         target.Type = type.Target();
         target.TypeText = target.Type.Tag();
-        // A pointer of one byte leads into the RAM. Where the table has a "const" all the same, and the
-        // variable is no constant, that may be the next pointer's: nobody knows how many bytes it has.
+        // A pointer of one byte points to RAM. If its type contains "const" and the variable itself is not a
+        // constant, the "const" may belong to the next pointer. Then the size of that pointer is unknown.
         const bool isUnclear = variable.MemoryClass != 0 && variable.Type.contains("const") &&
                                data.Size == 1 && !path.startsWith('(');
         target.Size = !target.Type.IsPointer() ? std::max(target.Type.Size(m_nDoubleSize), 1) : !isUnclear;
@@ -215,7 +221,7 @@ void TVariable::AddContents(TVirtualNode *node, const TCfnVariable &variable, co
     }
 }
 
-// "[1][2]"; the indices of composites are hexadecimal.
+// Returns a name such as "[1][2]". The base is 16 for the elements of arrays of structures, otherwise 10.
 static QString ElementName(const QList<int> &dimensions, int element, int base) {
     QString name;
     for (auto extent = dimensions.rbegin(); extent != dimensions.rend(); ++extent) {
@@ -229,21 +235,24 @@ void TVariable::AddElements(TVirtualNode *node, const TCfnVariable &variable, co
     const TData &array = node->Data<TData>();
     const TVariableType type = array.Type.Element();
     QList<int> dimensions = array.Type.Dimensions;
-    int known = 1;
+    int count = 1;
     for (int extent : dimensions)
-        known = int(std::min<qint64>(qint64(known) * std::max(extent, 1), std::max(array.Size, 1)));
+        count = int(std::min<qint64>(qint64(count) * std::max(extent, 1), std::max(array.Size, 1)));
     const int unit = type.Pointers ? 1 : type.Size(m_nDoubleSize);
-    for (int &extent : dimensions)
-        if (!extent) known *= extent = unit ? std::max(array.Size / unit / known, 1) : 1;
+    for (int &extent : dimensions) {
+        if (extent) continue;
+        extent = unit ? std::max(array.Size / unit / count, 1) : 1;
+        count *= extent;
+    }
     // Some compilers write fewer dimensions than the array has: "int[2]" for an int[2][3] of 12 bytes.
-    const int missing = type.IsKnownNumber() ? array.Size / unit / known : 1;
+    const int missing = type.IsKnownNumber() ? array.Size / unit / count : 1;
     if (missing > 1) {
         dimensions << missing;
-        known *= missing;
+        count *= missing;
     }
 
-    const int size = array.Size / known;
-    for (int i = 0; size && i < known && m_nRows < RowLimit; ++i, ++m_nRows) {
+    const int size = array.Size / count;
+    for (int i = 0; size && i < count && m_nRows < RowLimit; ++i, ++m_nRows) {
         TData element;
         element.Name = ElementName(dimensions, i, type.IsComposite() ? 16 : 10);
         element.Type = type;
@@ -256,7 +265,7 @@ void TVariable::AddElements(TVirtualNode *node, const TCfnVariable &variable, co
     }
 }
 
-// ---- the values
+// ---- The values
 
 void TVariable::UpdateDataText() {
     for (TVirtualNode *node = m_Tree.First(); node; node = node->Next())
@@ -264,28 +273,30 @@ void TVariable::UpdateDataText() {
     m_Tree.Invalidate();
 }
 
-TMemoryLocation TVariable::Behind(const TMemoryLocation &place, int bytes) const {
-    if (place.Address < 0) return place; // nothing lies behind what is nowhere
-    if (place.Space == TMemoryLocation::F) return {place.Space, m_FPlane.Advance(place.Address, bytes)};
-    return {place.Space, place.Address + bytes};
+TMemoryLocation TVariable::Advance(const TMemoryLocation &location, int bytes) const {
+    if (location.Address < 0) return location; // an unknown location stays unknown
+    if (location.Space == TMemoryLocation::F)
+        return {location.Space, m_FPlane.Advance(location.Address, bytes)};
+    return {location.Space, location.Address + bytes};
 }
 
-// What stands above the node is up to date already.
+// Updates the location and the value of a row. Its parent has to be up to date already. isFirst is true for
+// new rows, which have no previous value.
 void TVariable::Update(TVirtualNode &node, bool isFirst) {
     auto &data = node.Data<TData>();
-    const TMemoryLocation before = data.Location;
+    const TMemoryLocation oldLocation = data.Location;
     if (!data.IsVariable) {
         if (!node.Parent()) return;
-        const auto &holder = node.Parent()->Data<TData>();
-        if (holder.Location.Space == TMemoryLocation::Nowhere) return; // a title
-        data.Location = Behind(holder.Contents, data.Offset);
-        data.IsGlobal = holder.IsGlobal;
-        data.Encoding = holder.Encoding;
+        const auto &parent = node.Parent()->Data<TData>();
+        if (parent.Location.Space == TMemoryLocation::Nowhere) return; // a title
+        data.Location = Advance(parent.Contents, data.Offset);
+        data.IsGlobal = parent.IsGlobal;
+        data.Encoding = parent.Encoding;
     }
-    if (isFirst || data.Location != before) ShowLocation(data);
+    if (isFirst || data.Location != oldLocation) ShowLocation(data);
     data.PreviousValue = data.Value;
-    // Constants stay what they are, but not what they point to.
-    if (isFirst || data.Location != before || data.Location.Space != TMemoryLocation::Rom ||
+    // The value of a constant never changes, but the target of a constant pointer can.
+    if (isFirst || data.Location != oldLocation || data.Location.Space != TMemoryLocation::Rom ||
         data.Type.IsPointer())
         data.Value = ValueText(data);
     if (isFirst) data.PreviousValue = data.Value;
@@ -315,29 +326,30 @@ void TVariable::ShowLocation(TData &data) const {
     if (!data.BitCount) return;
     const bool isOneByte = data.LowBit / 8 == highBit / 8;
     const int skipped = isOneByte ? data.LowBit / 8 : 0;
-    const TMemoryLocation byte = Behind(data.Location, skipped);
+    const TMemoryLocation byte = Advance(data.Location, skipped);
     const QString bits = data.BitCount > 1 ? QString("%1~%2").arg(highBit - 8 * skipped) : "%2";
     data.AddressText = QString::asprintf("%04x.", isF ? m_FPlane.AddressInBank(byte.Address) : byte.Address) +
                        bits.arg(data.LowBit - 8 * skipped);
 }
 
-bool TVariable::Read(TMemoryLocation place, int size, TBytes &bytes) const {
-    if (place.Space == TMemoryLocation::Rom) { // a byte of each word
+bool TVariable::Read(TMemoryLocation location, int size, TBytes &bytes) const {
+    if (location.Space == TMemoryLocation::Rom) { // each word contains one byte of the constant
         const QByteArray words =
-            QByteArray::fromHex(m_Listing.GetConstValue(place.Address, size, {}).toLatin1());
+            QByteArray::fromHex(m_Listing.GetConstValue(location.Address, size, {}).toLatin1());
         std::reverse_copy(words.begin(), words.end(), bytes.begin());
         return words.size() == size;
     }
-    const auto image = place.Space == TMemoryLocation::F ? m_FImage : m_RImage;
+    const auto image = location.Space == TMemoryLocation::F ? m_FImage : m_RImage;
     for (int i = 0; i < size; ++i) {
-        const int address = Behind(place, i).Address;
+        const int address = Advance(location, i).Address;
         if (address < 0 || address >= int(image.size())) return false;
         bytes[i] = image[address];
     }
     return true;
 }
 
-static QString HexOf(const uint8_t *bytes, int size) { // the highest address first
+// Returns hexadecimal digits that start with the last byte.
+static QString HexOf(const uint8_t *bytes, int size) {
     static const char digits[] = "0123456789ABCDEF";
     QString text(2 * size, Qt::Uninitialized);
     for (int i = 0; i < size; ++i) {
@@ -354,12 +366,13 @@ static TEncodedText Decode(const QByteArray &bytes, const QByteArray &encoding) 
     return {text, encoding};
 }
 
-// Decoded as its source is, between zero bytes. What cannot be printed leaves nothing.
+// Returns the text that the bytes contain. Zero bytes and characters that cannot be printed are omitted.
 static QString TextOf(const QByteArray &bytes, const QByteArray &encoding) {
     QString text;
     for (const QByteArray &part : bytes.split('\0')) {
         const TEncodedText decoded = Decode(part, encoding);
-        // A Chinese user has no Western text: these are halves of characters, or numbers.
+        // If the IDE's language is Chinese, bytes that look like Western letters are numbers or parts of
+        // Chinese characters.
         const bool isWestern = decoded.Encoding == "windows-1252" || decoded.Encoding == "ISO-8859-1";
         const bool isText = g_iLanguage == 0 || !isWestern;
         for (QChar character : decoded.Text)
@@ -390,7 +403,8 @@ QString TVariable::ValueText(TData &data) const {
         return m_Listing.GetConstValue(data.Location.Address, size, "const_t");
     if (!size || !Read(data.Location, size, bytes)) {
         if (type.IsPointer()) data.Contents = {data.Location.Space, -1};
-        return isConstant ? "" : m_FImage.empty() ? "???" : "?";
+        if (isConstant) return "";
+        return m_FImage.empty() ? "???" : "?";
     }
     if (data.BitCount) return BitsText(bytes.data(), data.LowBit, data.BitCount);
     if (type.IsPointer()) return PointerText(data, bytes);
@@ -401,18 +415,20 @@ QString TVariable::ValueText(TData &data) const {
     return isConstant ? '"' + text + '"' : text;
 }
 
-// A pointer of one byte leads into the RAM, even if it is a constant itself. A pointer of two bytes leads
-// into the program memory if it is declared for constants, or if its highest bit is set. The external
-// compiler sets this bit because its pointers may lead into either memory.
+// A pointer of one byte points to RAM, even if it is a constant itself. A pointer of two bytes points to the
+// program memory if it is declared as a pointer to constants, or if its highest bit is set. The external
+// compiler sets this bit because its pointers can point to both memories.
 QString TVariable::PointerText(TData &data, const TBytes &bytes) const {
     constexpr int programBit = 0x8000;
     const int value = data.Size > 1 ? bytes[0] | bytes[1] << 8 : bytes[0];
     const bool toProgram = data.Size > 1 && (data.Type.IsConst || value & programBit);
     const int target = toProgram ? value & ~programBit : bytes[0];
-    data.Contents = {toProgram                                   ? TMemoryLocation::Rom
-                     : data.Location.Space == TMemoryLocation::R ? TMemoryLocation::R
-                                                                 : TMemoryLocation::F,
-                     target};
+    TMemoryLocation::TSpace space = TMemoryLocation::F;
+    if (toProgram)
+        space = TMemoryLocation::Rom;
+    else if (data.Location.Space == TMemoryLocation::R)
+        space = TMemoryLocation::R;
+    data.Contents = {space, target};
     QString text = HexOf(bytes.data(), toProgram ? std::min(data.Size, 64) : 1);
     if (data.Contents.Space == TMemoryLocation::F)
         text += QString::asprintf(" (Bank%d:%02X)", m_FPlane.BankOf(target), m_FPlane.AddressInBank(target));
@@ -422,18 +438,21 @@ QString TVariable::PointerText(TData &data, const TBytes &bytes) const {
     return text;
 }
 
-// All of its bytes are decoded, however few are shown: half a character would spoil the others.
-QString TVariable::TextAt(const QByteArray &encoding, TMemoryLocation place, int size,
+// Returns the beginning of the text at a location. If endsWithZero is true, a zero byte ends the text. All
+// bytes are decoded before the text is shortened: if a character was cut in half, the whole text would look
+// as if it had another encoding.
+QString TVariable::TextAt(const QByteArray &encoding, TMemoryLocation location, int size,
                           bool endsWithZero) const {
     static constexpr int Limit = 64;
     QByteArray text;
     TBytes byte;
-    while (text.size() < size && Read(Behind(place, int(text.size())), 1, byte) && (byte[0] || !endsWithZero))
+    while (text.size() < size && Read(Advance(location, int(text.size())), 1, byte) &&
+           (byte[0] || !endsWithZero))
         text += char(byte[0]);
     return TextOf(text, encoding).left(Limit);
 }
 
-QString TVariable::HexAt(TMemoryLocation place, int size) const {
+QString TVariable::HexAt(TMemoryLocation location, int size) const {
     TBytes bytes;
-    return size && Read(place, size, bytes) ? HexOf(bytes.data(), size) : "?";
+    return size && Read(location, size, bytes) ? HexOf(bytes.data(), size) : "?";
 }

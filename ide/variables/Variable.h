@@ -15,7 +15,8 @@ class TNodeTree;
 class TVirtualNode;
 struct TScope;
 
-// Where something lies: a byte of a plane's image, or a word of the program memory.
+// A location in the chip's memory: a byte in the image of a plane, or a word of the program memory (Rom). A
+// negative address means that the location is unknown.
 struct TMemoryLocation {
     enum TSpace : uint8_t { Nowhere, F, R, Rom } Space = Nowhere;
     int Address = 0;
@@ -25,49 +26,53 @@ struct TMemoryLocation {
 // A row of the variable tree.
 struct DBG_WATCH_TREEDATA {
     QString Name, File, TypeText;
-    QString Value, PreviousValue; // of this stop and the one before
+    QString Value, PreviousValue; // at the current stop and at the previous one
     QString AddressText, BankText;
     TVariableType Type;
-    int Offset = 0; // from the begin of what holds it: a composite, an array, or a pointer's target
+    int Offset = 0; // from the Contents of the parent row
     int Size = 0;
-    int LowBit = 0, BitCount = 0; // a count of 0: it fills its bytes
-    int FirstPC = 0, LastPC = 0;  // of the function or block it belongs to
+    int LowBit = 0, BitCount = 0; // the position of a bit field; BitCount is 0 for whole bytes
+    int FirstPC = 0, LastPC = 0;  // the function or block that it belongs to
     bool IsGlobal = false;
-    bool IsVariable = false; // stands under its file or function
-    QByteArray Encoding;     // of its texts
+    bool IsVariable = false; // false for titles, members, elements and pointer targets
+    QByteArray Encoding;     // for text in the variable
     TMemoryLocation Location;
-    TMemoryLocation Contents; // where its own members, elements or target begin
+    TMemoryLocation Contents; // the start of its members or elements, or of the pointer's target
 };
 
-// The C variables of the program on the target, as a tree with their values. Whatever holds others tells them
-// at each stop where they lie, so that they move with the pointers above them.
+// Shows the C variables of the program on the target and their values in a tree. The rows below a variable
+// are its members, its elements or the target of a pointer. Their locations are updated at each stop, because
+// the pointers above them may have changed.
 class TVariable {
 public:
     explicit TVariable(TNodeTree &tree);
 
-    // What the values are read from; the caller keeps the images alive.
+    // Sets the images of both planes, from which the values are read. The caller has to keep them alive.
     void SetPlanes(const TFPlane &fPlane, std::span<const uint8_t> fImage, std::span<const uint8_t> rImage);
     void SetDoubleSize(int bytes) { m_nDoubleSize = bytes; }
-    // Not every compiler's table tells the static variables from the others.
+    // Call this with false if the compiler's table does not show which variables are static.
     void SetKnowsStatic(bool knows) { m_bKnowsStatic = knows; }
 
-    // The table of the last build, and its listing for the constants. False when there is no table.
+    // Loads the variables from the table of the last build. The values of constants are read from the
+    // listing. Returns false if the table cannot be read.
     bool LoadFromFile(const QString &path, const TLSTObject &listing);
     void Clear();
     bool IsLoaded() const;
 
-    void UpdateDataText(); // after each stop
+    void UpdateDataText(); // updates the values; call this after each stop
     void TreeHeaderClick(int column);
 
-    // The value of a C expression while the program stands at this address, as the watch list and the
-    // editor's hint show it. Nothing when the source knows no such variable there.
+    // Returns the value of a C expression as the watch list and the editor's hint show it, such as
+    // "[0x1234]". "scope" is the position of the expression in the source code, and "pc" is the address where
+    // the program is stopped. The value is "[process not accessible]" if the variable belongs to a function
+    // that is not running. Returns nothing if the source code cannot use such a variable at this position.
     std::optional<QString> ValueIn(const TScope &scope, const QString &expression, int pc) const;
-    // In the function that holds the address. What is unknown there may be a static variable of another
-    // source, which is named behind the value.
+    // Does the same for the function where the program is stopped, but also finds the static variables of
+    // other source files. Then the file is added: "[0x1234] (other.c)".
     std::optional<QString> EvaluateWatchExpression(const QString &expression, int pc) const;
 
-    // Which bytes of the F-plane are taken: those below the linker's first address, and those of variables.
-    // Gives a summary, and writes a map of all banks into the file.
+    // Returns a summary of how many bytes of the F-plane are in use, and writes a map of all banks to the
+    // file. The bytes below linkStart, the first address for the linker, are treated as used.
     QStringList ReportFPlaneUsage(int linkStart, const QString &path) const;
 
 private:
@@ -83,22 +88,22 @@ private:
     TVariableType TypeOf(QString &text, int size) const;
 
     void Update(TVirtualNode &node, bool isFirst);
-    TMemoryLocation Behind(const TMemoryLocation &place, int bytes) const;
+    TMemoryLocation Advance(const TMemoryLocation &location, int bytes) const;
     void ShowLocation(DBG_WATCH_TREEDATA &data) const;
 
     using TBytes = std::array<uint8_t, 64>;
-    bool Read(TMemoryLocation place, int size, TBytes &bytes) const; // false: not all of them exist
+    bool Read(TMemoryLocation location, int size, TBytes &bytes) const; // false if not all bytes exist
     QString ValueText(DBG_WATCH_TREEDATA &data) const;
     QString PointerText(DBG_WATCH_TREEDATA &data, const TBytes &bytes) const;
-    QString TextAt(const QByteArray &encoding, TMemoryLocation place, int size, bool endsWithZero) const;
-    QString HexAt(TMemoryLocation place, int size) const;
+    QString TextAt(const QByteArray &encoding, TMemoryLocation location, int size, bool endsWithZero) const;
+    QString HexAt(TMemoryLocation location, int size) const;
 
-    QString SourceAt(int pc) const; // of the function there
+    QString SourceAt(int pc) const; // the file of the function that contains this address
     void FindEncoding(const QString &source);
 
     TNodeTree &m_Tree;
-    std::vector<TCfnBlock> m_Functions;    // without their variables, which the tree has
-    QMap<QString, QByteArray> m_Encodings; // of the sources that have more than ASCII characters
+    std::vector<TCfnBlock> m_Functions;    // without variables, which are in the tree
+    QMap<QString, QByteArray> m_Encodings; // of source files with non-ASCII characters
     TFPlane m_FPlane;
     std::span<const uint8_t> m_FImage, m_RImage;
     TLSTObject m_Listing;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-// The types of the compilers; any other counts as the first one.
+// The basic types of the compilers. All other types are treated as the first one.
 static const struct TRow {
     const char *Word, *Tag;
     int Size;
@@ -35,12 +35,12 @@ static int RowOf(const QString &word) {
 }
 
 TVariableType::TVariableType(QString text) {
-    const int marks = int(
+    const int suffixStart = int(
         std::find_if(text.begin(), text.end(), [](QChar c) { return c == '[' || c == '*'; }) - text.begin());
-    if (marks < text.size()) {
-        const QString suffix = text.mid(marks);
-        text.truncate(marks);
-        Pointers = std::min(int(suffix.count('*')), 16); // only a damaged table has more
+    if (suffixStart < text.size()) {
+        const QString suffix = text.mid(suffixStart);
+        text.truncate(suffixStart);
+        Pointers = std::min(int(suffix.count('*')), 16); // only a damaged table contains more
         for (const QString &dimension : suffix.split('[').mid(1))
             Dimensions << std::max(dimension.section(']', 0, 0).toInt(), 0);
     }
@@ -79,7 +79,11 @@ TVariableType TVariableType::Target() const {
 }
 
 QString TVariableType::Tag() const {
-    const QString constant = IsWholeWord ? "const_t " : IsConst ? "const " : "";
+    QString constant;
+    if (IsWholeWord)
+        constant = "const_t ";
+    else if (IsConst)
+        constant = "const ";
     if (m_IsComposite) return constant + m_Word + QString(Pointers, '*');
     return constant + "DATA_TYPE_" + QString(Pointers, 'p') + Rows[m_nRow].Tag;
 }

@@ -3,34 +3,34 @@
 #include <QList>
 #include <QString>
 
-// A C type as the variable table writes it ("const char[4]*", "USHORT long") or as an element of the tree has
-// it ("DATA_TYPE_pINT").
+// A C type. It is created from a text in the variable table, such as "const char[4]*" or "USHORT long", or
+// from a name that the tree shows, such as "DATA_TYPE_INT".
 class TVariableType {
 public:
     explicit TVariableType(QString text = {});
 
-    bool IsConst = false;     // or "const_t": constants that fill whole program words
-    bool IsWholeWord = false; // "const_t"
-    QList<int> Dimensions;    // 0 where the text leaves one open
-    int Pointers = 0;         // how many "*"
+    bool IsConst = false;     // "const" or "const_t"
+    bool IsWholeWord = false; // "const_t": a value fills a program word, which otherwise contains one byte
+    QList<int> Dimensions;    // of an array; 0 for "[]"
+    int Pointers = 0;         // the number of "*"
 
     bool IsArray() const { return !Dimensions.isEmpty(); }
     bool IsPointer() const { return Pointers > 0 && !IsArray(); }
     bool IsVoidPointer() const { return IsPointer() && Pointers == 1 && m_Word == "void"; }
-    bool IsComposite() const { return m_IsComposite; } // structures, unions, and what is made of them
+    // Returns true for structures and unions, for arrays of them and for pointers to them.
+    bool IsComposite() const { return m_IsComposite; }
     bool IsCharacter() const;
     bool IsFloat() const;
     bool IsBit() const;
     bool IsSigned() const;
-    bool IsKnownNumber() const; // no pointer, composite or type name that only the program knows
-    // Bytes of the value at the end of all elements and pointers; 0 when the text does not tell. The width
-    // of a double is the project's choice.
+    bool IsKnownNumber() const; // a number of a basic type, not a type that the program defines
+    // Returns the size of a single value in bytes: 4 for "long", but also for "long[3]" and "long*". Returns
+    // 0 for structures and unions. The size of a double depends on the project's settings.
     int Size(int doubleSize) const;
 
-    // What an element is, or what a pointer leads to.
-    TVariableType Element() const;
-    TVariableType Target() const;
-    QString Tag() const; // how the tree calls it
+    TVariableType Element() const; // the type of an array's elements
+    TVariableType Target() const;  // the type that a pointer points to
+    QString Tag() const;           // the name in the tree, such as "DATA_TYPE_pINT" for "int*"
     QString Word() const { return m_Word; }
 
 private:

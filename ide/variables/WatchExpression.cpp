@@ -1,3 +1,4 @@
+// Part of TVariable: the values of C expressions.
 #include "ide/variables/Variable.h"
 #include "ide/variables/WatchValue.h"
 #include "platform/NodeTree.h"
@@ -10,12 +11,17 @@
 
 using TData = DBG_WATCH_TREEDATA;
 
-// Finds what an expression of names, ".", "->", "[1][2]", "*" and parentheses means at a place of the
-// program.
+// Evaluates a C expression that consists of names, ".", "->", "[1][2]", "*" and parentheses.
+//
+// The class searches the expression's variable in the tree, and goes from there to its members and elements.
 class TWatchExpression {
 public:
-    // The variable of the innermost block comes first, then that of the source. Of the others a static one
-    // comes last: its own source alone can name it.
+    // If several variables have the same name, the one with the smallest distance is used. The distance of a
+    // local variable is the size of its block, so the innermost block has precedence. All other variables
+    // have one of these values:
+    // - OwnSource, OtherSource: a global variable of the same source file or of another one
+    // - StaticElsewhere: a static variable of another source file, which only that file can use
+    // - OtherFunction: a local variable of another function or block
     enum TDistance { OwnSource = 0x10000, OtherSource, StaticElsewhere, OtherFunction };
 
     TWatchExpression(const TVariable &variables, const QString &text, const TScope &scope, int pc,
@@ -28,7 +34,7 @@ public:
     }
 
     std::optional<QString> Value() {
-        Prefix();
+        EvaluatePrefix();
         if (!m_Tokens.isEmpty() || !m_IsKnown) return {};
         if (!m_pNode) return "[process not accessible]";
         const auto &data = m_pNode->Data<TData>();
@@ -37,23 +43,24 @@ public:
     }
 
 private:
+    // Removes the next token if it is this one. Otherwise returns false.
     bool Take(const char *token) {
         if (m_Tokens.isEmpty() || m_Tokens.first() != QLatin1String(token)) return false;
         m_Tokens.removeFirst();
         return true;
     }
 
-    void Prefix() {
-        if (!Take("*")) return Postfix();
-        Prefix();
-        if (m_IsTarget && m_pNode) // of a pointer to pointers
+    void EvaluatePrefix() {
+        if (!Take("*")) return EvaluatePostfix();
+        EvaluatePrefix();
+        if (m_IsTarget && m_pNode) // this is at least the second "*"
             GoTo(m_pNode->Data<TData>().Type.IsPointer() ? FirstChild() : nullptr);
         m_IsTarget = true;
     }
 
-    void Postfix() {
+    void EvaluatePostfix() {
         if (Take("(")) {
-            Prefix();
+            EvaluatePrefix();
             if (!Take(")")) m_IsKnown = false;
         } else if (!m_Tokens.isEmpty()) {
             FindName(m_Tokens.takeFirst());
@@ -74,7 +81,7 @@ private:
 
     void FindName(const QString &name) {
         int nearest = std::min(m_Farthest, StaticElsewhere);
-        bool isUnclear = false; // several other sources have one, and nothing tells which is meant here
+        bool isUnclear = false; // several other files have such a variable, and any of them may be meant
         for (TVirtualNode *node = m_Variables.m_Tree.First(); node; node = node->Next()) {
             const auto &data = node->Data<TData>();
             if (!data.IsVariable || data.Name != name) continue;
@@ -89,28 +96,32 @@ private:
         }
         if (!m_pNode) return;
         const auto &data = m_pNode->Data<TData>();
-        // The source here may mean another one, which the table lacks, such as a library's.
+        // The file is added, because the program may mean another variable that is not in the table, such as
+        // one in a library.
         if (nearest == StaticElsewhere || (nearest == OtherSource && !m_Variables.m_bKnowsStatic))
             m_Origin = " (" + FileNameOf(data.File) + ")";
         if (isUnclear || !IsAlive(data)) m_pNode = nullptr;
     }
 
-    static bool Holds(const TData &local, int address) {
+    static bool IsInScope(const TData &local, int address) {
         return local.FirstPC <= address && address <= local.LastPC;
     }
 
-    // Locals of functions that do not run share their bytes with others.
-    bool IsAlive(const TData &data) const { return data.IsGlobal || Holds(data, m_nPC); }
+    // Returns false for the local variables of functions that are not running, because other variables use
+    // the same memory.
+    bool IsAlive(const TData &data) const { return data.IsGlobal || IsInScope(data, m_nPC); }
 
     int DistanceOf(const TData &data) const {
-        if (!data.IsGlobal) return Holds(data, m_Scope.Address) ? data.LastPC - data.FirstPC : OtherFunction;
+        if (!data.IsGlobal)
+            return IsInScope(data, m_Scope.Address) ? data.LastPC - data.FirstPC : OtherFunction;
         if (data.File == m_Source || SameFile(data.File, m_Scope.Source)) return OwnSource;
-        const bool isInHeader = ExtensionOf(data.File).toLower() == ".h"; // which others include
+        // Every file that includes the header can use its static variables.
+        const bool isInHeader = ExtensionOf(data.File).toLower() == ".h";
         return data.TypeText.startsWith("static ") && !isInHeader ? StaticElsewhere : OtherSource;
     }
 
     void GoTo(TVirtualNode *node) {
-        if (!m_pNode) return; // not accessible, whatever follows
+        if (!m_pNode) return; // the variable is not accessible, so its members are not accessible either
         m_pNode = node;
         m_IsKnown = node;
     }
@@ -131,28 +142,38 @@ private:
         const auto &data = m_pNode->Data<TData>();
         const bool fits =
             data.Type.IsComposite() && !data.Type.IsArray() && data.Type.IsPointer() == ofTarget;
-        GoTo(!fits ? nullptr : ofTarget && !FirstChild() ? MemberOfTarget(name) : Child(m_pNode, name));
+        if (!fits)
+            GoTo(nullptr);
+        else if (ofTarget && !FirstChild())
+            GoTo(MemberOfTarget(name));
+        else
+            GoTo(Child(m_pNode, name));
     }
 
-    static bool AreAlike(const TVirtualNode &one, const TVirtualNode &other) {
-        bool areAlike = one.ChildCount() == other.ChildCount();
-        for (int i = 0; areAlike && i < one.ChildCount(); ++i) {
+    static bool HaveSameMembers(const TVirtualNode &one, const TVirtualNode &other) {
+        bool areEqual = one.ChildCount() == other.ChildCount();
+        for (int i = 0; areEqual && i < one.ChildCount(); ++i) {
             const auto &a = one.Child(i)->Data<TData>(), &b = other.Child(i)->Data<TData>();
-            areAlike = a.Name == b.Name && a.Offset == b.Offset && a.Size == b.Size;
+            areEqual = a.Name == b.Name && a.Offset == b.Offset && a.Size == b.Size;
         }
-        return areAlike;
+        return areEqual;
     }
 
-    bool IsLikeAHolder(const TVirtualNode &structure) const {
+    // Returns true if the current node is part of a structure with the same members as this one.
+    bool IsLikeOuterStructure(const TVirtualNode &structure) const {
         for (const TVirtualNode *node = m_pNode; !node->Data<TData>().IsVariable;) {
             node = node->Parent();
-            if (AreAlike(structure, *node)) return true;
+            if (HaveSameMembers(structure, *node)) return true;
         }
         return false;
     }
 
-    // For a pointer without members of its own, such as that to a list's next element: the table opens no
-    // structure within itself. Several structures may begin at one place, one in the other.
+    // Finds a member of the structure that the current node points to. This function is used for pointers
+    // without members in the tree: the table does not repeat a structure inside itself, so the "next" pointer
+    // of a linked list has no members. Therefore another variable is searched that is stored at this address.
+    //
+    // Nested structures can start at the same address. Then those are preferred that have the same members as
+    // a structure that contains the pointer. Returns null if the result is still ambiguous.
     TVirtualNode *MemberOfTarget(const QString &name) const {
         std::vector<TVirtualNode *> likely, others;
         for (TVirtualNode *node = m_Variables.m_Tree.First(); node; node = node->Next()) {
@@ -160,11 +181,11 @@ private:
             const bool isStructure =
                 data.Type.IsComposite() && !data.Type.IsPointer() && !data.Type.IsArray();
             if (isStructure && data.Location == m_pNode->Data<TData>().Contents && Child(node, name))
-                (IsLikeAHolder(*node) ? likely : others).push_back(node);
+                (IsLikeOuterStructure(*node) ? likely : others).push_back(node);
         }
         const auto &found = likely.empty() ? others : likely;
         const bool isClear =
-            std::ranges::all_of(found, [&](const auto *node) { return AreAlike(*node, *found[0]); });
+            std::ranges::all_of(found, [&](const auto *node) { return HaveSameMembers(*node, *found[0]); });
         return found.empty() || !isClear ? nullptr : Child(found[0], name);
     }
 
@@ -190,7 +211,8 @@ private:
 
     QString TargetText(const TData &data) const {
         if (!data.Type.IsPointer() || data.Type.IsVoidPointer()) return "[Cannot evaluate value !]";
-        // With its string. An address alone would look like the character.
+        // For a "char*", the address and the string are shown. If there is no string, the character is shown,
+        // because the address alone would look like a character.
         if (data.Type.Word() == "char" && data.Type.Pointers == 1 && data.Value.contains(' '))
             return "[0x" + data.Value + "]";
         const int size = data.Type.Pointers > 1 ? FirstChild()->Data<TData>().Size
@@ -200,14 +222,14 @@ private:
 
     const TVariable &m_Variables;
     const TScope m_Scope;
-    const QString m_Source; // that the function there was compiled in
-    const int m_nPC;
-    const TDistance m_Farthest; // that counts as known
-    QStringList m_Tokens;
-    TVirtualNode *m_pNode = nullptr; // none while the function does not run
-    QString m_Origin;                // the source of one that is not known here, " (other.c)"
-    bool m_IsKnown = false;          // the program has what was named so far
-    bool m_IsTarget = false;         // not the node itself is meant, but what it points to
+    const QString m_Source;          // the file of the function that contains the expression
+    const int m_nPC;                 // where the program is stopped
+    const TDistance m_Farthest;      // variables with a larger distance are treated as unknown
+    QStringList m_Tokens;            // the rest of the expression
+    TVirtualNode *m_pNode = nullptr; // the current node; null if the variable is not accessible at the moment
+    QString m_Origin;                // the variable's file, if another variable may be meant: " (other.c)"
+    bool m_IsKnown = false;          // everything in the expression exists so far
+    bool m_IsTarget = false;         // the expression means the target of the current node, a pointer
 };
 
 std::optional<QString> TVariable::ValueIn(const TScope &scope, const QString &expression, int pc) const {

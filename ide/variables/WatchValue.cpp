@@ -7,7 +7,8 @@
 
 using TSymbols = std::span<const TEQUWatchVirtualTreeView>;
 
-// Namesakes stand side by side, also those that no view shows: the name alone does not tell which is meant.
+// Returns the value of a symbol if it is shown in a view. If several symbols have this name, returns all
+// their values, because any of them may be meant: "[ 0x12 ][ 0x34 ]".
 static std::optional<QString> ShownSymbol(const QString &name, TSymbols symbols) {
     if (std::ranges::none_of(symbols, [&](const auto &view) { return view.IsShown(name); })) return {};
     QString text;
@@ -17,7 +18,8 @@ static std::optional<QString> ShownSymbol(const QString &name, TSymbols symbols)
     return text;
 }
 
-// One that the user has taken out of its view; the last view is that of the R-plane.
+// Returns the value of a symbol even if it is not shown in a view, together with its plane, such as
+// "[ FPlane: 0x12 ]". The last view is the one for the R-plane.
 static std::optional<QString> DefinedSymbol(const QString &name, TSymbols symbols) {
     QString text;
     for (const TEQUWatchVirtualTreeView &view : symbols)
@@ -29,14 +31,14 @@ static std::optional<QString> DefinedSymbol(const QString &name, TSymbols symbol
 std::optional<QString> ValueInSource(const QString &name, const TScope &scope, int address,
                                      const TVariable &variables, TSymbols symbols) {
     if (const auto value = variables.ValueIn(scope, name, address)) return value;
-    const QString symbol = '_' + name; // as assembler spells it
+    const QString symbol = '_' + name; // the name of a C variable in assembler code
     if (const auto value = ShownSymbol(symbol, symbols)) return value;
     return DefinedSymbol(symbol, symbols);
 }
 
 std::optional<QString> WatchValue(const QString &name, TWatchKind kind, int address,
                                   const TVariable &variables, TSymbols symbols) {
-    if (!variables.IsLoaded()) kind = TWatchKind::Symbol; // its own name comes before "_name"
+    if (!variables.IsLoaded()) kind = TWatchKind::Symbol; // so that "name" is searched before "_name"
     if (kind != TWatchKind::CExpression)
         if (const auto value = ShownSymbol(name, symbols)) return value;
     if (kind == TWatchKind::Symbol)

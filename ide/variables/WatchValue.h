@@ -8,22 +8,23 @@
 class TEQUWatchVirtualTreeView;
 class TVariable;
 
-// Where in a source an expression stands.
+// The position of an expression in the source code.
 struct TScope {
     QString Source;
-    int Address = -1; // of the code there; -1 outside of functions
+    int Address = -1; // of the machine code at this position; -1 outside of functions
 };
 
-// What a watched name is looked for as first; where one road finds nothing, the others are tried.
+// Determines where a watched name is searched first. If it is not found there, it is searched everywhere.
 enum class TWatchKind { Undecided, Symbol, CExpression };
 
-// What a C source means by a name: one of its variables, or one that assembler defines for it.
+// Returns the value of a name in a C source file, while the program is stopped at this address. If there is
+// no C variable "count", the name can mean the assembler symbol "_count". Returns nothing if neither exists.
 std::optional<QString> ValueInSource(const QString &name, const TScope &scope, int address,
                                      const TVariable &variables,
                                      std::span<const TEQUWatchVirtualTreeView> symbols);
 
-// The value of a watched name, "[0x1234]", while the program stands at this address. Nothing when neither the
-// C variables nor the assembler symbols have it.
+// Returns the value of a watched name, such as "[0x1234]", while the program is stopped at this address.
+// Returns nothing if there is neither a C variable nor an assembler symbol with this name.
 std::optional<QString> WatchValue(const QString &name, TWatchKind kind, int address,
                                   const TVariable &variables,
                                   std::span<const TEQUWatchVirtualTreeView> symbols);

@@ -7,14 +7,14 @@
 class QGroupBox;
 class QPushButton;
 
-// Which of the connected target devices the IDE works with.
+// A dialog in which the user selects one of the connected target devices. The IDE never opens it.
 class TFormSelectTargetDev : public TForm {
     Q_OBJECT
 public:
     TFormSelectTargetDev();
     void ClearDevices();
 
-    std::array<bool, 10> DeviceFlags;
+    std::array<bool, 10> DeviceFlags; // one for each device slot
     QGroupBox *RadioGroup_Device;
     QPushButton *Button_OK;
 };

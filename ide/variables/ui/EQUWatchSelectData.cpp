@@ -75,9 +75,11 @@ void TForm_EQUWatchSelectData::FormShow() {
     Edit_Find->setFocus();
 }
 
-// In the find field Enter searches, and the arrows move through the list below.
+// In the search field, Enter searches for the text, and the arrow keys move through the list below it.
 bool TForm_EQUWatchSelectData::FormShortCut(const QKeyEvent &key) {
-    const int step = key.key() == Qt::Key_Up ? -1 : key.key() == Qt::Key_Down ? 1 : 0;
+    int step = 0;
+    if (key.key() == Qt::Key_Up) step = -1;
+    if (key.key() == Qt::Key_Down) step = 1;
     const bool isEnter = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     if (!Edit_Find->hasFocus() || (!step && !isEnter)) return TForm::FormShortCut(key);
     const int row = ListBox_CodeDefined->currentRow() + step;
@@ -90,11 +92,12 @@ bool TForm_EQUWatchSelectData::FormShortCut(const QKeyEvent &key) {
 
 void TForm_EQUWatchSelectData::Append(const QString &name) {
     auto *item = new QListWidgetItem(name);
-    item->setFlags(item->flags() & ~Qt::ItemIsDropEnabled); // one dropped there would take its place
+    item->setFlags(item->flags() & ~Qt::ItemIsDropEnabled); // an item that is dropped here would replace it
     ListBox_Selected->addItem(item);
 }
 
-// None twice; those that are there already are selected too, so that the user sees what happened.
+// Adds the names that are not in the list yet. Selects all names, including those that were in the list
+// before, so that the user sees the result.
 void TForm_EQUWatchSelectData::Add(const QStringList &names) {
     QHash<QString, int> rows;
     for (int row = ListBox_Selected->count() - 1; row >= 0; --row)
@@ -108,7 +111,7 @@ void TForm_EQUWatchSelectData::Add(const QStringList &names) {
             Append(name);
         }
         const QModelIndex index = ListBox_Selected->model()->index(row, 0);
-        // One range for rows that follow each other: Qt compares each range with all others.
+        // Consecutive rows become one range, because Qt compares each range with all others.
         if (!selection.isEmpty() && selection.last().bottom() == row - 1)
             selection.last() = QItemSelectionRange(selection.last().topLeft(), index);
         else
@@ -131,13 +134,13 @@ void TForm_EQUWatchSelectData::Button_AddAllClick() {
 }
 
 void TForm_EQUWatchSelectData::Button_RemoveClick() {
-    int row = -1; // of the topmost one
+    int row = -1; // the first removed row
     for (int i = ListBox_Selected->count() - 1; i >= 0; --i)
         if (ListBox_Selected->item(i)->isSelected()) delete ListBox_Selected->takeItem(row = i);
     if (row >= 0) ListBox_Selected->setCurrentRow(std::min(row, ListBox_Selected->count() - 1));
 }
 
-// The next name that begins with the text; after the last one the first.
+// Selects the next name that starts with the text. After the last name, the search continues with the first.
 void TForm_EQUWatchSelectData::Button_FindClick() {
     QListWidget &list = *ListBox_CodeDefined;
     const QString text = Edit_Find->text();

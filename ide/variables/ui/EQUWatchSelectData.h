@@ -7,12 +7,12 @@ class QLineEdit;
 class QListWidget;
 class QPushButton;
 
-// The user chooses which assembler symbols a view shows, and in which order.
+// A dialog in which the user chooses which assembler symbols a view shows, and in which order.
 class TForm_EQUWatchSelectData : public TForm {
     Q_OBJECT
 public:
     TForm_EQUWatchSelectData();
-    void SetCodeDefinedList(const QStringList &names); // those there are
+    void SetCodeDefinedList(const QStringList &names); // all symbols that exist
     void SetSelectedList(const QStringList &names);
     QStringList SelectedList() const;
 

@@ -28,7 +28,7 @@ TForm_SelectDataDialog::TForm_SelectDataDialog()
     VirtualStringTreeSelect->SetGridLines(true);
     connect(VirtualStringTreeSelect, &TVirtualStringTree::CellClicked, this,
             [&nodes](TVirtualNode *node, int column) {
-                if (column == 0) return; // there the click may have been on the box itself
+                if (column == 0) return; // contains the check box, which reacts to clicks itself
                 node->Checked = !*node->Checked;
                 nodes.Invalidate();
             });

@@ -12,12 +12,12 @@ struct DBG_EQUWATCH_TREEDATA {
     QString Name, Address, HexValue;
 };
 
-// The user ticks data items in a list.
+// A dialog in which the user ticks data items in a list. The IDE never opens it.
 class TForm_SelectDataDialog : public TForm {
     Q_OBJECT
 public:
     TForm_SelectDataDialog();
-    void SetRows(const QList<DBG_EQUWATCH_TREEDATA> &rows); // none of them ticked
+    void SetRows(const QList<DBG_EQUWATCH_TREEDATA> &rows); // at first, no row is ticked
     QStringList CheckedNames() const;
 
     TVirtualStringTree *VirtualStringTreeSelect;

@@ -98,11 +98,11 @@ void TSymbolCommands::RefreshEquWatchViews() {
     LoadEquRamSymbols();
     for (TEQUWatchVirtualTreeView &view : m_SymbolViews)
         view.SyncWatchedSymbols();
-    ShowWholeSymbols();
+    FitColumns();
 }
 
 // Makes the columns wide enough for values of four bytes. Arrays have longer values, which are cut off.
-void TSymbolCommands::ShowWholeSymbols() {
+void TSymbolCommands::FitColumns() {
     constexpr int hexColumn = TEQUWatchVirtualTreeView::HexColumn;
     for (size_t i = 0; i < m_SymbolViews.size(); ++i) {
         TVirtualStringTree &tree = Tree(i);
@@ -134,7 +134,7 @@ static QStringList TProjectManager::*const WatchLists[] = {
 void TSymbolCommands::StoreWatchListsInProject() {
     for (size_t i = 0; i < m_SymbolViews.size(); ++i) {
         const TEQUWatchVirtualTreeView &view = m_SymbolViews[i];
-        // Who chose none sees all, also those that the next build adds.
+        // An empty list means all symbols, including those that the next build adds.
         (*m_Window.Current.Project).*WatchLists[i] = view.ShowsAll() ? QStringList() : view.GetWatchedNames();
     }
 }
@@ -144,8 +144,12 @@ void TSymbolCommands::LoadWatchListsFromProject() {
     for (size_t i = 0; i < m_SymbolViews.size(); ++i) {
         const QStringList &names = (*m_Window.Current.Project).*WatchLists[i];
         TEQUWatchVirtualTreeView &view = m_SymbolViews[i];
-        // A project that is read again has the rows that are here, and these know their sources.
-        names == view.GetWatchedNames() ? view.SyncWatchedSymbols() : view.ShowSelectedSymbols(names);
+        // If the project was reloaded and the view shows these names already, its rows are kept. They also
+        // contain the source of each symbol, which the project does not.
+        if (names == view.GetWatchedNames())
+            view.SyncWatchedSymbols();
+        else
+            view.ShowSelectedSymbols(names);
     }
-    ShowWholeSymbols();
+    FitColumns();
 }

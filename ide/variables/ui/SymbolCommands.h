@@ -8,27 +8,27 @@
 class TForm_MainWindow;
 class TVirtualStringTree;
 
-// The assembler's symbols with their values, plane by plane.
+// Shows the assembler symbols and their values. Each plane or bank of the data memory has a view.
 class TSymbolCommands {
 public:
     explicit TSymbolCommands(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
 
-    // Of the open project: which symbols its user watches.
+    // The project contains the names of the symbols that the user watches.
     void LoadWatchListsFromProject();
-    void StoreWatchListsInProject(); // into the model only
-    void RefreshEquWatchViews();     // a build has left other symbols
+    void StoreWatchListsInProject(); // does not write the project file
+    void RefreshEquWatchViews();     // loads the symbols again; call this after each build
     void ClearEquWatchViews();
-    void ShowMemory(); // after each stop, from the target's images
+    void ShowMemory(); // updates the values from the target's images; call this after each stop
 
-    std::array<TEQUWatchVirtualTreeView, 5> m_SymbolViews; // by TMemoryPlane
+    std::array<TEQUWatchVirtualTreeView, 5> m_SymbolViews; // indexed by TMemoryPlane
 
 private:
     TVirtualStringTree &Tree(size_t plane) const;
     void BindTree(TMemoryPlane plane);
-    void SelectSymbols(TMemoryPlane plane); // the user chooses what the view shows
+    void SelectSymbols(TMemoryPlane plane); // opens the dialog in which the user chooses the symbols
     void LoadEquRamSymbols();
-    void ShowWholeSymbols();
+    void FitColumns();
 
     TForm_MainWindow &m_Window;
 };

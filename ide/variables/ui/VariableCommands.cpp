@@ -22,7 +22,7 @@ enum { NameRole = Qt::UserRole, KindRole };
 
 namespace {
 
-// Of a name that stands in this editor.
+// Returns the kind of a name that the user has selected in this editor.
 TWatchKind KindOf(const TSynEdit &source) {
     const auto *page = qobject_cast<const TEditor *>(&source);
     const QString extension = page ? ExtensionOf(page->GetFileName()).toLower() : QString();
@@ -30,8 +30,8 @@ TWatchKind KindOf(const TSynEdit &source) {
     return extension == ".c" || extension == ".h" ? TWatchKind::CExpression : TWatchKind::Undecided;
 }
 
-// Takes a word that is dragged from an editor onto the list. It is a copy: the source keeps the word.
-// A double-click below the rows means the last one, which is empty.
+// Handles the mouse in the watch list. The user can drag a word from an editor to the list, which copies the
+// word. A double-click below the rows has the same effect as one on the last row, which is empty.
 class TWatchListMouse : public QObject {
 public:
     TWatchListMouse(QListWidget &list, std::function<void(const QString &, TWatchKind)> add)
@@ -115,11 +115,12 @@ void TVariableCommands::InitialVariables() {
     if (QFileInfo::exists(table) &&
         !m_pCVariable->LoadFromFile(table, debugger ? debugger->GetLSTObject() : TLSTObject()))
         ShowMessageBox({}, "Load Fail : " + table);
-    ShowWholeNames();
+    FitColumns();
 }
 
-// The paths above the variables run over all columns, so that the names' column fits the names.
-void TVariableCommands::ShowWholeNames() {
+// Makes the columns wide enough for their texts. Rows with file paths extend over all columns, so that the
+// first column only has to be wide enough for the names of variables.
+void TVariableCommands::FitColumns() {
     TVirtualStringTree &tree = *m_Window.VirtualStringTree_C_Variables;
     for (TVirtualNode *node = tree.Nodes.First(); node; node = node->Next())
         if (node->Data<DBG_WATCH_TREEDATA>().AddressText.isEmpty() && node->ChildCount())
@@ -165,7 +166,7 @@ QStringList TVariableCommands::WatchNames() const {
 void TVariableCommands::InitWatchList() {
     m_Window.Watch_list->clear();
     m_Window.Watch_list->addItem(QString(""));
-    for (const QString &name : m_Window.Current.Project->m_CWatchVarList) // of a project in C
+    for (const QString &name : m_Window.Current.Project->m_CWatchVarList) // only C projects store names here
         AppendWatch(name, TWatchKind::CExpression);
     m_Window.Watch_list->setCurrentRow(-1);
     UpdateWatchValues();
@@ -222,7 +223,8 @@ void TVariableCommands::DeleteWatchClick() {
     const int row = m_Window.Watch_list->currentRow();
     if (row < 0 || row >= LastRow()) return;
     delete m_Window.Watch_list->takeItem(row);
-    m_Window.Watch_list->setCurrentRow(std::max(std::min(row, LastRow() - 1), 0)); // ready for the next one
+    // Selects the next watch, so that the user can delete several watches in succession.
+    m_Window.Watch_list->setCurrentRow(std::max(std::min(row, LastRow() - 1), 0));
     UpdateWatchValues();
 }
 

@@ -10,25 +10,28 @@ class QListWidgetItem;
 class TForm_MainWindow;
 class TVariable;
 
-// The C variables and the watch list. Values come from the target's images.
+// Shows the C variables and the watch list. The values are read from the target's images.
 class TVariableCommands {
 public:
     explicit TVariableCommands(TForm_MainWindow &window);
     ~TVariableCommands();
     void BindCommands();
 
-    void InitWatchList();    // a project was opened: the watches that it has stored
-    void InitialVariables(); // the target has got the program of the last build
-    void ClearVariables();   // the project closes
-    // After each stop, once the images are read. The address decides which locals exist.
+    void InitWatchList();    // loads the watch list from the project; call this after opening it
+    void InitialVariables(); // loads the variables; call this after the target has got a new program
+    void ClearVariables();   // call this when the project is closed
+    // Updates the values. Call this after each stop, when the images have been read. The address is the one
+    // where the program is stopped, and determines which local variables exist.
     void UpdateVariables(int address);
-    // Which byte belongs to whom; after the first UpdateVariables. Writes the map of it into DEBUGFILE, too.
+    // Returns a summary of the RAM that the program uses, and writes a map of it to the folder DEBUGFILE.
+    // Call InitialVariables() first.
     QStringList RamUsageReport();
-    // The value of the word or C expression under the mouse; "" when there is none.
+    // Returns the word or C expression under the mouse with its value, such as "count: [0x0013]", or "" if it
+    // has no value.
     QString ValueHint(const QString &expression, const TScope &scope) const;
 
     QStringList WatchNames() const;
-    void AppendWatch(const QString &name, TWatchKind kind = TWatchKind::Undecided); // at the end
+    void AppendWatch(const QString &name, TWatchKind kind = TWatchKind::Undecided);
 
     void EditWatchClick();
     void AddWatchClick();
@@ -37,14 +40,14 @@ public:
     void PopupMenu_AddToWatchClick();
 
 private:
-    void ShowWholeNames();
+    void FitColumns();
     void AskWatch(int row, bool isNew);
     void SetWatch(int row, bool isNew, const QString &name, TWatchKind kind);
     void UpdateWatchValues();
-    int LastRow() const; // the empty one, on which a new watch is entered
+    int LastRow() const; // the index of the last row, which is always empty: the user adds a new watch there
 
     TForm_MainWindow &m_Window;
     std::unique_ptr<TVariable> m_pCVariable;
-    int m_nAddress = 0;        // of the last stop
-    bool m_bHasValues = false; // there has been one with this program
+    int m_nAddress = 0;        // where the program has stopped
+    bool m_bHasValues = false; // UpdateVariables() was called since ClearVariables()
 };

@@ -6,12 +6,12 @@ class QLabel;
 class QLineEdit;
 class QPushButton;
 
-// Asks for the name of a watch.
+// A dialog in which the user enters the name of a watch.
 class TWatchVarDlg : public TForm {
     Q_OBJECT
 public:
     TWatchVarDlg();
-    void SetTexts(const QString &name, const QString &value); // for the next showing
+    void SetTexts(const QString &name, const QString &value); // call this before ShowModal()
     QString GetText() const;
 
     QLabel *Lab_Var, *Lab_value;

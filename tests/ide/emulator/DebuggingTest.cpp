@@ -2,7 +2,7 @@
 
 static constexpr int PBD = 6;
 
-TEST(Debugging, ACounterWithASubroutineAndATable) {
+TEST(Debugging, StepsThroughAnAssemblerProgram) {
     for (bool listMode : {false, true}) {
         TDebugSession session("DigitCounter", "Corvo01");
         session.ListMode = listMode;
@@ -32,7 +32,7 @@ TEST(Debugging, ABreakpointInACalledRoutineDoesNotStopAStepOver) {
     EXPECT_EQ(session.Go(), "movlw 10");
 }
 
-TEST(Debugging, CLinesOfSeveralInstructions) {
+TEST(Debugging, StepsFromOneCLineToTheNext) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.SetCounterInC();
     EXPECT_EQ(session.Here(), "digit = total = 0");
@@ -55,8 +55,8 @@ TEST(Debugging, CLinesOfSeveralInstructions) {
     EXPECT_EQ(session.PC(), 5);
 }
 
-// As an interrupt's routine does that came in a library.
-TEST(Debugging, AFunctionThatReturnsToCodeWithoutSource) {
+// For example, an interrupt routine returns to a library that has no source.
+TEST(Debugging, AStepSkipsCallersWithoutSource) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.LoadProgram({"CALL 0x3", "NOP", "GOTO 0x0", "CALL 0x6", "NOP", "RET", "NOP", "RET"});
     session.SetCSource("work();\nagain();\n\nvoid tick() {\n}\n", {"1 0 0", "2 1 2", "4 6 6", "5 7 7"});
@@ -66,8 +66,8 @@ TEST(Debugging, AFunctionThatReturnsToCodeWithoutSource) {
     }
 }
 
-// The key is pressed while the program waits for it.
-TEST(Debugging, AProgramThatWaitsForItsUser) {
+// The program waits in a loop until the user presses a key of the device.
+TEST(Debugging, InputDuringARunContinuesTheProgram) {
     TDebugSession session("ReactionTimer", "Brant02");
     session.OnEvents = [&] { session.Simulator.WriteMemory(TMemorySpace::FPlane, 5, 1); };
     EXPECT_EQ(session.RunToCursor("bcf PBD,LAMP"), "bcf PBD,LAMP");
@@ -77,7 +77,7 @@ TEST(Debugging, AProgramThatWaitsForItsUser) {
     EXPECT_EQ(session.Register(PBD), 0);
 }
 
-TEST(Debugging, WhatEndsAnEndlessRun) {
+TEST(Debugging, PauseResetAndNewProgramEndARun) {
     TDebugSession session("RunningLight", "Corvo01");
     const std::pair<const char *, std::function<void()>> Commands[] = {
         {"pause", [&] { session.Simulator.Halt(); }},
@@ -96,11 +96,11 @@ TEST(Debugging, WhatEndsAnEndlessRun) {
         EXPECT_EQ(calls, 2);
         EXPECT_TRUE(session.Simulator.IsStopped());
     }
-    EXPECT_EQ(session.PC(), 0); // the reset machine stayed as it was
+    EXPECT_EQ(session.PC(), 0); // the run did not change the registers after the reset
     EXPECT_EQ(session.Simulator.ReadMemory(TMemorySpace::FPlane), QByteArray(512, 0));
 }
 
-TEST(Debugging, WorkThatMustNotDisturbARunWaitsForItsEnd) {
+TEST(Debugging, StopThenDoesItsWorkAfterTheRun) {
     int argc = 0;
     QCoreApplication application(argc, nullptr);
     TDebugSession session("RunningLight", "Corvo01");
@@ -111,7 +111,7 @@ TEST(Debugging, WorkThatMustNotDisturbARunWaitsForItsEnd) {
     };
     session.OnEvents = [&] { session.Simulator.StopThen(work); };
     session.Go();
-    EXPECT_FALSE(done); // the command that waited for the run comes first
+    EXPECT_FALSE(done); // the command that started the run has to return first
     QCoreApplication::processEvents();
     EXPECT_TRUE(done);
 
@@ -120,18 +120,18 @@ TEST(Debugging, WorkThatMustNotDisturbARunWaitsForItsEnd) {
     EXPECT_TRUE(done);
 }
 
-TEST(Debugging, ProgramsThatCannotGoOn) {
+TEST(Debugging, ErrorsAndTheProgramEndStopARun) {
     const struct {
         QStringList Program;
         int StopsAt;
         bool Overflow = false, Underflow = false, Warnings = true;
     } cases[] = {
         {{"NOP", "NOP"}, 2},
-        {{"NOP", "nop"}, 1}, // letter case counts
+        {{"NOP", "nop"}, 1}, // instructions have to be in upper case
         {{"NOP", "RET"}, 1, false, true},
         {{"NOP", "RET"}, 1, false, true, false},
         {{"GOTO 0x2", "NOP", "CALL 0x2"}, 2, true},
-        {{"GOTO 0x2", "NOP", "CALL 0x2"}, 2, true, false, false}, // until the user pauses
+        {{"GOTO 0x2", "NOP", "CALL 0x2"}, 2, true, false, false}, // runs until the user pauses it
     };
     TDebugSession session("DigitCounter", "Corvo01");
     bool isPaused = false;
@@ -153,7 +153,7 @@ TEST(Debugging, ProgramsThatCannotGoOn) {
     }
 }
 
-TEST(Debugging, NoBitSelectsTheOnlyRamBankOfAChip) {
+TEST(Debugging, TheBankBitIsIgnoredIfThereIsOnlyOneBank) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.LoadProgram({"BSF 0x3,0x5", "MOVLW 0x5A", "MOVWF 0x30"});
     for (const bool hasSecondBank : {true, false}) {
@@ -166,14 +166,14 @@ TEST(Debugging, NoBitSelectsTheOnlyRamBankOfAChip) {
     }
 }
 
-TEST(Debugging, TablesAreReadThroughTheirPointerRegisters) {
+TEST(Debugging, TablesAreReadThroughThePointerRegisters) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.LoadProgram({"MOVLW 0x4", "MOVWF 0x31", "TABRL", "NOP", "dt 3A5C"});
     session.Symbols = {{"DPH", 0x30}, {"DPL", 0x31}};
     session.Go();
     EXPECT_EQ(session.Simulator.GetRegisterState().W, 0x5C);
 
-    // The program names none: those of the chip.
+    // The program has no such symbols, so the chip's own pointer registers are used.
     session.LoadProgram({"MOVLW 0x4", "MOVWF 0x0B", "TABRL", "NOP", "dt 3A5D"});
     session.Symbols.clear();
     session.Simulator.Reset();
@@ -181,7 +181,7 @@ TEST(Debugging, TablesAreReadThroughTheirPointerRegisters) {
     EXPECT_EQ(session.Simulator.GetRegisterState().W, 0x5D);
 }
 
-TEST(Debugging, StartUpCodeWhoseSourceIsElsewhereCountsAsNoSource) {
+TEST(Debugging, AStepSkipsStartUpCodeWithoutSourceFile) {
     for (const bool into : {true, false}) {
         TDebugSession session("DigitCounter", "Corvo01");
         session.LoadProgram({"GOTO 0x1", "CALL 0x3", "GOTO 0x5", "NOP", "RET", "NOP", "NOP", "GOTO 0x5"});

@@ -5,9 +5,10 @@
 #include <set>
 #include <sstream>
 
-// A core's state as text: "W=0F 20=01" is W and a register by its address, "R5" a byte of the R-plane, "S"
-// the return addresses with the latest last, "PC" the program counter when it is not the next address,
-// "O" and "U" the stack's error flags. What is not named is 0.
+// These tests describe the state of a core as a text such as "W=0F 20=01": W is 0x0F, and the register at
+// address 0x20 is 1. "R5" is a byte of the R-plane, and "S" is a return address, the latest one last. "PC" is
+// only given if the next instruction is not the following one. "O" and "U" are the flags for an overflow and
+// an underflow of the stack. Everything else is 0.
 
 static constexpr uint16_t Start = 0x100;
 
@@ -89,7 +90,7 @@ static const TCase Cases[] = {
     {"ADDWF 20,1", "W=0F 20=01", "W=0F 20=10 3=02"},
     {"ADDWF 20,0", "W=FF 20=01", "20=01 3=07"},
     {"ADDWF 20", "W=01 20=01", "W=02 20=01"},
-    {"ADDWF 3,1", "W=FF 3=01", "W=FF 3=00"}, // the result is stored over the flags
+    {"ADDWF 3,1", "W=FF 3=01", "W=FF 3=00"}, // the result overwrites the flags
     {"ADDWX 20,1", "W=80 20=80", "W=80 3=05"},
     {"ADDLW 1", "W=FF", "3=07"},
     {"SUBWF 20,0", "W=05 20=05", "20=05 3=07"},
@@ -98,7 +99,7 @@ static const TCase Cases[] = {
     {"SUBWX 20,1", "W=01 20=10", "W=01 20=0F 3=01"},
     {"SUBLW 10", "", "W=10 3=03"},
     {"ANDWF 20,1", "W=F0 20=3C", "W=F0 20=30"},
-    {"ANDWF 3,1", "W=18 3=07", "W=18 3=04"}, // here the flag is written over the result
+    {"ANDWF 3,1", "W=18 3=07", "W=18 3=04"}, // the flag overwrites the result
     {"ANDWX 20,0", "W=0F 20=F0", "20=F0 3=04"},
     {"ANDLW 0F", "W=F3", "W=03"},
     {"IORWF 20,1", "W=01 20=80", "W=01 20=81"},
@@ -144,7 +145,7 @@ static const TCase Cases[] = {
     {"TSTF 20", "20=1 3=04", "20=1"},
     {"TSTX 20", "", "3=04"},
     {"MOVF 20,0", "20=07", "W=07 20=07"},
-    {"MOVF 20,1", "W=05", "", "W=05 3=04"}, // a banked chip tests the register
+    {"MOVF 20,1", "W=05", "", "W=05 3=04"}, // on banked chips, this only sets the Z flag
     {"MOVFW 20", "20=07", "W=07 20=07"},
     {"MOVX 20,0", "20=07 3=20", "W=07 20=07 3=20"},
     {"MOVXW 0", "3=80 4=25 125=66", "W=66 3=80 4=25 125=66"},
@@ -162,7 +163,7 @@ static const TCase Cases[] = {
     {"GOTO 50", "3=40 A=08", "3=40 A=08 PC=1050", "3=40 A=08 PC=850"},
     {"LGOTO 50", "3=40 A=08", "3=40 A=08 PC=1050", "3=40 A=08 PC=50"},
     {"CALL 50", "S=7", "S=7 S=101 PC=50"},
-    {"CALL 50", "S=7 S=8", "S=8 S=101 O PC=50"}, // the oldest goes
+    {"CALL 50", "S=7 S=8", "S=8 S=101 O PC=50"}, // the oldest address is lost
     {"LCALL 50", "3=40 A=08", "3=40 A=08 S=101 PC=1050", "3=40 A=08 S=101 PC=50"},
     {"RET", "S=7 S=8 O", "S=7 PC=8"},
     {"RET", "", "U PC=100"},
@@ -173,18 +174,18 @@ static const TCase Cases[] = {
     {"SLEEP", "3=10", "3=08"},
     {"CLRWDT", "3=1F", "3=07"},
 
-    // Where a register lies
+    // Registers in different banks
     {"BSF 20,0", "3=20", "3=20 A0=01"},
     {"BSF 20,0", "3=40", "3=40 20=01", "3=40 120=01"},
     {"BSF 19,0", "3=20", "3=20 19=01", "3=20 99=01"},
     {"INCF 0,1", "4=25", "4=25 25=01"},
     {"INCF 0,1", "4=25 3=20", "4=25 3=20 A5=01"},
     {"INCX 0,1", "4=25 3=20", "4=25 3=20 25=01"},
-    {"MOVWF 72", "W=7", "W=7 72=07"},                           // common to all banks of a banked chip
-    {"MOVWF 1", "W=7 3=20", "W=7 3=20 1=07", "W=7 3=20 81=07"}, // to two of them
+    {"MOVWF 72", "W=7", "W=7 72=07"},                           // shared by all banks of a banked chip
+    {"MOVWF 1", "W=7 3=20", "W=7 3=20 1=07", "W=7 3=20 81=07"}, // shared by two banks
     {"MOVWF 1FF", "W=7 3=20", "W=7 3=20"},                      // beyond the memory
     {"MOVFW 1FF", "W=7 3=20", "3=20"},
-    {"MOVWF 82", "W=7 3=60", "W=7 3=60 102=07", "W=7 3=60"}, // no jump, though it ends like PCL's address
+    {"MOVWF 82", "W=7 3=60", "W=7 3=60 102=07", "W=7 3=60"}, // not a jump: the address is 0x102, not 2
 
     // Jumps through PCL
     {"MOVWF 2", "W=40", "W=40 PC=140"},
@@ -194,7 +195,7 @@ static const TCase Cases[] = {
     {"MOVFW 2", "", "W=1"},
 };
 
-TEST(Instructions, OnPlainAndOnBankedChips) {
+TEST(Instructions, ChangeRegistersAndFlags) {
     std::set<std::string> seen;
     for (bool isBanked : {false, true}) {
         TCore core = NewCore(isBanked), expected = NewCore(isBanked);
@@ -210,8 +211,9 @@ TEST(Instructions, OnPlainAndOnBankedChips) {
     EXPECT_EQ(seen.size(), 66);
 }
 
-// The last instruction of a block of 256 words writes the value that PCL has anyway.
-TEST(Instructions, UnchangedPclIsNoJump) {
+// The last instruction of a block of 256 words writes the value that PCL contains already, so the program
+// continues in the next block.
+TEST(Instructions, WritingTheSamePclIsNotAJump) {
     TCore core;
     core.PC = 0x1FF;
     core.SetInstruction(core.PC, *FindInstruction("MOVWF"), TCore::PCL, -1, 0);

@@ -26,10 +26,10 @@ protected:
     static QString Ram(int size, const char *name, const char *address, const char *plane) {
         return QString::asprintf("%5d %-24s %s %-10s\n", size, name, address, plane);
     }
-    // Of the first source, and what the second one reserves.
+    // Writes the tables of main.asm, and the ".ram" table of other.inc. Returns all symbols.
     TEQUWatchVirtualTreeView::TSymbols Write(const QString &equ, const QString &ram,
                                              const QString &other = {}) {
-        // Some assemblers leave them beside the source.
+        // Some assemblers write the tables to a folder next to the source file.
         for (const auto &[name, symbols] : {std::pair("DEBUGFILE/src/main.equ", equ),
                                             {"src/DEBUGFILE/main.ram", ram},
                                             {"DEBUGFILE/other.ram", other}})
@@ -61,7 +61,7 @@ TEST_F(EQUWatch, ShowsTheSymbolsOfItsPlane) {
     m_View.SetRamData(image);
     m_View.UpdateValues();
     EXPECT_EQ(TreeText(m_Tree)[1], "2|total|0020h|0001001000110100|1234|4660");
-    EXPECT_EQ(TreeText(m_Tree)[2], "1|count|0022h|11111111|FF|--"); // beyond the image
+    EXPECT_EQ(TreeText(m_Tree)[2], "1|count|0022h|11111111|FF|--"); // after the end of the image
     EXPECT_EQ(m_Tree.OnPaintText(*m_Tree.First(), 4), Qt::red);
     m_View.UpdateValues();
     EXPECT_FALSE(m_Tree.OnPaintText(*m_Tree.First(), 4));
@@ -70,7 +70,7 @@ TEST_F(EQUWatch, ShowsTheSymbolsOfItsPlane) {
     m_View.LoadSymbols(symbols, 1);
     m_View.ShowSelectedSymbols({});
     EXPECT_EQ(TreeText(m_Tree), QStringList("1|upper|0020h|11111111|FF|255"));
-    m_View.SetFPlaneBank01Range(0, 0x80, 0x20, 0x80); // the address counts the bank's start already
+    m_View.SetFPlaneBank01Range(0, 0x80, 0x20, 0x80); // the address 0xA0 includes the bank's start
     m_View.LoadSymbols(symbols, 1);
     EXPECT_EQ(m_View.ValuesOf("upper"), QStringList(HexText(image[0x20], 2)));
 }
@@ -102,7 +102,7 @@ TEST_F(EQUWatch, WatchedNamesSurviveAFailedBuild) {
     EXPECT_EQ(m_Tree.Count(), 2);
 }
 
-TEST_F(EQUWatch, WhoSeesAllSeesNewOnesToo) {
+TEST_F(EQUWatch, NewSymbolsAppearIfAllAreShown) {
     m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0"), ""), 0);
     m_View.ShowSelectedSymbols({});
     const auto more = Write(Equ("a", "0010h", "FP0") + Equ("b", "0011h", "FP0"), "");
@@ -110,11 +110,11 @@ TEST_F(EQUWatch, WhoSeesAllSeesNewOnesToo) {
         m_View.LoadSymbols(more, 0);
         m_View.SyncWatchedSymbols();
         EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b"}));
-        m_Tree.Clear(); // who has deleted all rows gets them back
+        m_Tree.Clear(); // if the user deletes all rows, they appear again after the next build
     }
 }
 
-TEST_F(EQUWatch, ARowKeepsItsOwnSymbolAmongNamesakes) {
+TEST_F(EQUWatch, ARowKeepsItsSymbolIfOthersHaveTheSameName) {
     const auto build = [&](const char *main, const char *other) {
         const auto count = [](const char *address) {
             return *address ? Ram(1, "count", address, "FP0") : "";
@@ -124,10 +124,10 @@ TEST_F(EQUWatch, ARowKeepsItsOwnSymbolAmongNamesakes) {
     build("", "0021h");
     m_View.ShowSelectedSymbols({"count"});
     const struct {
-        const char *Main, *Other, *Shown; // addresses; "" where there is none
+        const char *Main, *Other, *Shown; // addresses; "" if there is no symbol
     } builds[] = {
         {"0021h", "0022h", "0022h"}, {"0021h", "", ""},      {"0021h", "0022h", "0022h"},
-        {"", "0022h", "0022h"},      {"0021h", "", "0021h"}, // moved to the other source
+        {"", "0022h", "0022h"},      {"0021h", "", "0021h"}, // the definition was moved to the other source
     };
     for (const auto &[main, other, shown] : builds) {
         build(main, other);
@@ -137,14 +137,14 @@ TEST_F(EQUWatch, ARowKeepsItsOwnSymbolAmongNamesakes) {
     }
 }
 
-TEST_F(EQUWatch, EqualNamesAreChosenOneByOne) {
+TEST_F(EQUWatch, SymbolsWithEqualNamesAreChosenSeparately) {
     m_View.LoadSymbols(Write(Equ("a", "0010h", "FP0") + Equ("count", "0011h", "FP0"),
                              Ram(1, "count", "0021h", "FP0"), Ram(1, "count", "0022h", "FP0")),
                        0);
     const QStringList titles{"a", "count (src/MAIN.asm, 0011h)", "count (src/MAIN.asm, 0021h)",
                              "count (other.inc, 0022h)"};
     EXPECT_EQ(m_View.DefinedTitles(), titles);
-    m_View.ShowSelectedSymbols({"count", "count"}); // as a project stores them
+    m_View.ShowSelectedSymbols({"count", "count"}); // a project only stores the names
     EXPECT_EQ(m_View.WatchedTitles(), titles.mid(1, 2));
     m_View.ShowSelectedSymbols({titles[3], titles[2], titles[0]});
     EXPECT_EQ(m_View.WatchedTitles(), QStringList({titles[3], titles[2], titles[0]}));
@@ -158,8 +158,11 @@ TEST_F(EQUWatch, AnOlderListOfAllNamesMeansAllSymbols) {
         m_View.SyncWatchedSymbols();
     };
     const QByteArray added = Equ("b", "0012h", "FP0").toLatin1();
-    for (const bool isBuilt : {false, true}) { // when the project is opened
-        isBuilt ? build("") : m_View.LoadSymbols({}, 0);
+    for (const bool isBuilt : {false, true}) { // whether there are tables when the project is opened
+        if (isBuilt)
+            build("");
+        else
+            m_View.LoadSymbols({}, 0);
         m_View.ShowSelectedSymbols({"count", "a"});
         build("");
         build(added);
@@ -170,8 +173,8 @@ TEST_F(EQUWatch, AnOlderListOfAllNamesMeansAllSymbols) {
     EXPECT_EQ(m_View.GetWatchedNames(), QStringList({"a", "b", "count"}));
 }
 
-TEST_F(EQUWatch, BesideAnIncludeFileLieTheTablesOfOtherProjects) {
-    Write("", Ram(1, "count", "0010h", "FP0")); // beside the source
+TEST_F(EQUWatch, TablesNextToIncludeFilesAreIgnored) {
+    Write("", Ram(1, "count", "0010h", "FP0")); // next to the source
     const auto read = [&](const QStringList &sources, const QStringList &includes) {
         return TEQUWatchVirtualTreeView::ReadSymbols(m_Folder.path(), sources, includes).size();
     };
@@ -179,7 +182,7 @@ TEST_F(EQUWatch, BesideAnIncludeFileLieTheTablesOfOtherProjects) {
     EXPECT_EQ(read({}, {"src/main.inc"}), 0u);
 }
 
-TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
+TEST_F(EQUWatch, AWatchFindsSymbolsInAllPlanes) {
     const auto symbols = Write(
         Equ("low", "0010h", "FP0") + Equ("high", "00A0h", "FP0") + Equ("port", "0011h", "RP"),
         Ram(2, "total", "0012h", "FP0") + Ram(1, "_low", "0017h", "FP0") + Ram(1, "_ring", "0018h", "FP0"),
@@ -194,7 +197,10 @@ TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
         views[i].SetFPlaneBank01Range(0, 0x80, 0x20, 0x80);
         views[i].SetFPlaneBank23Range(0x20, 0x80, 0x20, 0x80);
         views[i].SetRamData(image);
-        i < 4 ? views[i].LoadSymbolsWithBanks(symbols, i) : views[i].LoadSymbols(symbols, 2);
+        if (i < 4)
+            views[i].LoadSymbolsWithBanks(symbols, i);
+        else
+            views[i].LoadSymbols(symbols, 2);
     }
     views[0].ShowSelectedSymbols({"total", "count"});
     TNodeTree tree;
@@ -210,13 +216,13 @@ TEST_F(EQUWatch, AWatchTakesThePlaneThatHasTheSymbol) {
             EXPECT_EQ(WatchValue(name, kind, 0, variables, views).value_or("none"), value) << name;
 }
 
-TEST(EQUWatchEdit, TakesOnlyValuesOfTheSymbolsSize) {
+TEST(EQUWatchEdit, AcceptsOnlyValuesOfTheSymbolsSize) {
     STRUCT_EQU_WATCH_DATA symbol;
     symbol.ByteSize = 2;
     symbol.HexValue = "00FF";
     const struct {
         int Column;
-        const char *Text, *Bytes; // "" refused or unchanged
+        const char *Text, *Bytes; // "" if the text is invalid or does not change the value
     } cases[] = {
         {4, "1234", "3412"},
         {4, "123", ""},

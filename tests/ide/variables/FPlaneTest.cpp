@@ -19,7 +19,7 @@ std::string PartsText(const TFPlane &plane, int index, int size) {
 
 } // namespace
 
-TEST(FPlane, FindsTheBytesOfTheVariableTable) {
+TEST(FPlane, ConvertsAddressesOfTheVariableTable) {
     const struct {
         const TFPlane &Plane;
         int TableAddress, Index, Bank, AddressInBank;
@@ -40,14 +40,14 @@ TEST(FPlane, FindsTheBytesOfTheVariableTable) {
     EXPECT_EQ(small.IndexOfTableAddress(0x105), 0x85);
 }
 
-TEST(FPlane, AnObjectGoesOnInTheNextBank) {
+TEST(FPlane, AnObjectContinuesInTheNextBank) {
     EXPECT_EQ(PartsText(FourBanks, 0x7E, 4), "0:7e-7f 1:0-1 ");
     EXPECT_EQ(PartsText(CommonStart, 0x7E, 4), "0:7e-7f 1:20-21 ");
     TFPlane bits = CommonStart;
     bits.BitsAtBank1 = 3;
     EXPECT_EQ(PartsText(bits, 0x7E, 4), "0:7e-7f 1:23-24 ");
     EXPECT_EQ(bits.Advance(0x7E, 3), 0xA4);
-    EXPECT_EQ(PartsText(TwoBanks, 0x1FF, 4), "1:ff-ff "); // nothing behind the image
+    EXPECT_EQ(PartsText(TwoBanks, 0x1FF, 4), "1:ff-ff "); // nothing after the end of the image
     EXPECT_EQ(PartsText(TwoBanks, -1, 2), "");
     EXPECT_EQ(TFPlane().Advance(5, 2), 7);
 }

@@ -13,7 +13,7 @@ namespace {
 const TFPlane FourBanks{{{{0, 0x80}, {0, 0x80}, {0, 0x80}, {0, 0x80}}}};
 const TFPlane TwoBanks{{{{0, 0x100}, {0, 0x100}, {}, {}}}};
 
-// A table, a listing and images whose bytes hold their own address.
+// The tests use images of the RAM in which each byte of the F-plane contains its own address.
 class Variables : public testing::Test {
 protected:
     Variables() {
@@ -25,7 +25,7 @@ protected:
     }
     void Use(const TFPlane &plane) { m_Variables.SetPlanes(plane, m_F, m_R); }
 
-    // The program memory's words follow in the listing from address 0x200 on.
+    // "words" is the content of the program memory from address 0x200 on.
     void Load(const QString &table, const QStringList &words = {}) {
         QString listing;
         for (int i = 0; i < words.size(); ++i)
@@ -36,7 +36,7 @@ protected:
         list.LoadFromFile(m_Folder.filePath("a.dlst"));
         EXPECT_TRUE(m_Variables.LoadFromFile(m_Folder.filePath("a.cfn"), list));
     }
-    // The rows below the only file or function, without the file's name.
+    // Returns the rows of the variables, without the column that contains the file.
     QStringList Rows() {
         QStringList rows = TreeText(m_Tree).filter("      ");
         for (QString &row : rows)
@@ -56,7 +56,7 @@ protected:
 
 } // namespace
 
-TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
+TEST_F(Variables, LinesOfTheTableBecomeRows) {
     const struct {
         const TFPlane &Plane;
         const char *Table;
@@ -88,7 +88,7 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
          "a long[1] 8 10",
          {"a||0010~0017|long[1]|Bnk0|FPlane", "  [0][0]|13121110|0010~0013|DATA_TYPE_LONG|Bnk0|FPlane",
           "  [0][1]|17161514|0014~0017|DATA_TYPE_LONG|Bnk0|FPlane"}},
-        {FourBanks, // nobody knows how large such an element is
+        {FourBanks, // the size of such an element is unknown
          "a Reading[1] 4 10",
          {"a||0010~0013|Reading[1]|Bnk0|FPlane", "  [0]|13121110|0010~0013|DATA_TYPE_INT|Bnk0|FPlane"}},
         {FourBanks,
@@ -101,7 +101,7 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
          {"p||0010~0010|int[1]**|Bnk1|FPlane", "  [0]|90 (Bank1:10)|0010~0010|DATA_TYPE_ppINT|Bnk1|FPlane",
           "    (*p[0])|90 (Bank1:10)|0010~0010|DATA_TYPE_pINT|Bnk1|FPlane",
           "      (**p[0])|9190|0010~0011|DATA_TYPE_INT|Bnk1|FPlane"}},
-        {FourBanks, // whose "const" is it?
+        {FourBanks, // it is unclear which pointer the "const" belongs to
          "p const int** 1 90",
          {"p|90 (Bank1:10)|0010~0010|const int**|Bnk1|FPlane", "  (*p)|?||const DATA_TYPE_pINT||FPlane",
           "    (**p)|?||const DATA_TYPE_INT||FPlane"}},
@@ -117,12 +117,12 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
         {FourBanks,
          "broken int[0 2 20",
          {"broken||0020~0021|int[0|Bnk0|FPlane", "  [0]|2120|0020~0021|DATA_TYPE_INT|Bnk0|FPlane"}},
-        // A structure may be named by its type alone.
+        // The word "struct" may be missing.
         {FourBanks,
          "rx Reading 2 30 0 {\n  low BYTE 1 0\n  next Reading* 1 1\n}",
          {"rx||0030~0031|struct Reading|Bnk0|FPlane", "  low|30 '0'|0030~0030|BYTE|Bnk0|FPlane",
           "  next|31 (Bank0:31)|0031~0031|struct Reading*|Bnk0|FPlane"}},
-        // What follows a composite member lies behind it, whatever its line says.
+        // A member after a structure starts at the end of this structure, whatever offset the table contains.
         {FourBanks,
          "s struct 12 30 0 {\n  low BYTE 1 0:0~2\n  high BYTE 1 0:3~9\n  in struct[2] 4 0 1 {\n    x BYTE 1 "
          "0\n"
@@ -136,7 +136,7 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
           "  u||0036~0037|union|Bnk0|FPlane", "    w|3736|0036~0037|int|Bnk0|FPlane",
           "    b|36 '6'|0036~0036|BYTE|Bnk0|FPlane", "  f|00|0038.2~1|BYTE|Bnk0|FPlane",
           "  end|3A39|0039~003a|int|Bnk0|FPlane"}},
-        // The outside compiler's bit fields come first, although they lie between the others.
+        // The external compiler lists the bit fields first, even if they are stored between other members.
         {FourBanks,
          "s struct 6 30 0 {\n  f UINT 2 2:0~9\n  in struct 2 0 1 {\n    x int 2 0\n  }\n  end int 2 4\n}",
          {"s||0030~0035|struct|Bnk0|FPlane", "  f|1100110010|0032.9~0|UINT|Bnk0|FPlane",
@@ -150,7 +150,7 @@ TEST_F(Variables, EachLineOfTheTableBecomesItsRows) {
     }
 }
 
-TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
+TEST_F(Variables, ConstantsAreReadFromTheProgramMemory) {
     Load("*GLOBAL_FILE:/home/me/main.c\n"
          "text const char[3] 3 @512\n"
          "words const_t[2] 2 @512\n"
@@ -179,13 +179,13 @@ TEST_F(Variables, ConstantsComeFromTheProgramMemory) {
                      "either|8201 \"Hi\"|0045~0046|char*|Bnk0|FPlane", "gone||PC: 0301~0304|const long",
                      "text|\"i\"|PC: 0202~0203|const char[2]"}));
     EXPECT_EQ(Value("*p"), "[0x0201 \"Hi\"]");
-    EXPECT_EQ(Value("*end"), "[0x00]") << "no address that looks like the character";
+    EXPECT_EQ(Value("*end"), "[0x00]") << "the character, not its address";
     EXPECT_EQ(Value("words[1]"), "[0x3448]");
     EXPECT_EQ(Value("word[0]"), "[0x3448]");
     EXPECT_EQ(Value("text", 0x10), "[\"i\"]");
 }
 
-TEST_F(Variables, HugeTablesTakeALimitedNumberOfRows) {
+TEST_F(Variables, HugeTablesLeadToALimitedNumberOfRows) {
     Load("*GLOBAL_FILE:a.c\nx long 2147483647 20\np int" + QString(20'000, '*') +
          " 1 20\nmenu const struct[100] 200 200 0 {\nnext struct* 2 0 1 {\n" +
          QString("m int 2 0\n").repeated(1000) + "}\n}\n");
@@ -193,10 +193,10 @@ TEST_F(Variables, HugeTablesTakeALimitedNumberOfRows) {
     for (const TVirtualNode *node = m_Tree.First(); node; node = node->Next())
         ++rows;
     EXPECT_LT(rows, 60'000);
-    EXPECT_NE(Value("menu[99].next"), "none") << "the pointer itself is there";
+    EXPECT_NE(Value("menu[99].next"), "none") << "the pointer itself is in the tree";
 }
 
-TEST_F(Variables, AConstantMayPointIntoTheRam) {
+TEST_F(Variables, AConstantPointerCanPointToRam) {
     Load("*GLOBAL_FILE:/home/me/main.c\nhome const BYTE* 1 200:PROM\n", {"3FFF", "3441"});
     m_F[0x43] = 0;
     for (const char *text : {"AB", "XB"}) {
@@ -206,7 +206,7 @@ TEST_F(Variables, AConstantMayPointIntoTheRam) {
     }
 }
 
-TEST_F(Variables, MembersMoveWithThePointersAboveThem) {
+TEST_F(Variables, MembersFollowTheirPointer) {
     const QString members = " 0 {\n  len int 2 0\n  in struct 2 2 1 {\n    x BYTE 1 0\n    y BYTE 1 1\n  }\n"
                             "  next struct* 1 4\n}\n";
     Load("*GLOBAL_FILE:/home/me/main.c\n"
@@ -232,8 +232,9 @@ TEST_F(Variables, MembersMoveWithThePointersAboveThem) {
     EXPECT_EQ(m_Tree.OnPaintText(*m_Tree.First()->Next()->Next()->Next()->Next(), 1), Qt::red);
 }
 
-// A list's link begins each of its items; both have a member of one name here.
-TEST_F(Variables, APointerLeadsToTheInnerStructureThatHasTheMember) {
+// Each item of this linked list starts with a structure "link". The item and its link have a member with the
+// same name.
+TEST_F(Variables, APointerFindsTheNestedStructureWithTheMember) {
     Load("*GLOBAL_FILE:/home/me/main.c\n"
          "a struct 3 20 0 {\n  link struct 2 0 1 {\n    next struct* 1 0\n    v BYTE 1 1\n  }\n  w BYTE 1 "
          "2\n}\n"
@@ -246,8 +247,9 @@ TEST_F(Variables, APointerLeadsToTheInnerStructureThatHasTheMember) {
     EXPECT_EQ(Value("a.link.next->x"), "none");
 }
 
-// Bytes of a Chinese source: in its code page, in UTF-8 and longer than what is shown, and half a character.
-TEST_F(Variables, TextIsReadAsSourcesAre) {
+// The variables contain Chinese text in a code page, UTF-8 text that is too long to be shown completely, and
+// half a character.
+TEST_F(Variables, TextIsDecodedLikeTheSourceFile) {
     g_iLanguage = 1;
     const auto put = [&](int address, const QByteArray &bytes) {
         std::copy_n(bytes.constData(), bytes.size() + 1, m_F.begin() + address);
@@ -259,7 +261,7 @@ TEST_F(Variables, TextIsReadAsSourcesAre) {
     EXPECT_EQ(Value("text"), "[数码管]");
     EXPECT_EQ(Value("text[0]"), "[CA '']");
     EXPECT_EQ(Value("p"), "[90 (Bank1:10) \"a" + QString(63, QChar(0x6570)) + "\"]");
-    // As the source was decoded, though these two characters alone would be others in Traditional Chinese.
+    // The encoding of the source file is used. Without it, these bytes would be read as Traditional Chinese.
     g_iLanguage = 2;
     const QString source = m_Folder.filePath("main.c");
     ASSERT_TRUE(WriteFile(source, "char text[5] = \"\xBF\xAA\xB9\xD8\"; // \xCA\xFD\xC2\xEB\xB9\xDC\n"));
@@ -269,7 +271,7 @@ TEST_F(Variables, TextIsReadAsSourcesAre) {
     g_iLanguage = 0;
 }
 
-TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
+TEST_F(Variables, ExpressionsUseTheVariablesInScope) {
     Load("*GLOBAL_FILE:/home/me/main.c\n"
          "i int 2 10\n"
          "s struct 3 20 0 {\n  i BYTE 1 0\n  len BYTE 1 1\n  only BYTE 1 2:0~1\n}\n"
@@ -294,7 +296,7 @@ TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
         {"local", 0x50, "[62 'b']"},
         {"local", 0x4F, "[process not accessible]"},
         {"s.i", 0x10, "[20 ' ']"},
-        {"only", 0, "none"}, // a member of whom?
+        {"only", 0, "none"}, // the name of a member alone is not enough
         {"s", 0, "[]"},
         {"a", 0, "[]"},
         {"a[11]", 0, "[0x5756]"},
@@ -322,7 +324,7 @@ TEST_F(Variables, ExpressionsMeanWhatTheProgramMeansThere) {
         EXPECT_EQ(Value(expression, pc), value) << expression << " at " << pc;
 }
 
-TEST_F(Variables, ANameMeansTheVariableThatIsNearest) {
+TEST_F(Variables, ANameMeansTheVariableInTheInnermostScope) {
     Load("*GLOBAL_FILE:a.c\nn static BYTE 1 31\n*GLOBAL_FILE:b.c\nn BYTE 1 32\n"
          "*GLOBAL_FILE:c.c\nn static BYTE 1 33\nm static BYTE 1 36\n*GLOBAL_FILE:d.c\nm static BYTE 1 37\n"
          "only static BYTE 1 38\n*GLOBAL_FILE:own.h\nport static BYTE 1 39\n"
@@ -335,16 +337,16 @@ TEST_F(Variables, ANameMeansTheVariableThatIsNearest) {
     for (const auto &[pc, value] : cases)
         EXPECT_EQ(Value("n", pc), value) << pc;
     EXPECT_EQ(Value("m", 0x30), "[36 '6']");
-    EXPECT_EQ(Value("m", 0x20), "[process not accessible]") << "two others have one";
+    EXPECT_EQ(Value("m", 0x20), "[process not accessible]") << "two other files have a variable m";
     EXPECT_EQ(Value("only", 0x40), "[38 '8']");
     EXPECT_EQ(Value("only", 0x20), "[38 '8'] (d.c)");
     EXPECT_EQ(Value("port", 0x20), "[39 '9']");
     m_Variables.SetKnowsStatic(false);
-    EXPECT_EQ(Value("n", 0x40), "[32 '2'] (b.c)") << "it may be static";
+    EXPECT_EQ(Value("n", 0x40), "[32 '2'] (b.c)") << "the variable in b.c may be static";
     EXPECT_EQ(Value("n", 0x20), "[32 '2']");
 }
 
-TEST_F(Variables, TheHeaderSwitchesTheNumberBase) {
+TEST_F(Variables, AClickOnTheHeaderSwitchesTheNumberBase) {
     const struct {
         const char *Type, *Decimal;
     } cases[] = {
@@ -359,7 +361,7 @@ TEST_F(Variables, TheHeaderSwitchesTheNumberBase) {
         {"char 1", "-1  'ÿ'"},
         {"int* 1", "FF (Bank1:7F)"},
         {"bit 1", "1"},
-        {"int 9", "00FFFFFFFFFFFFFFFF"}, // of a damaged table
+        {"int 9", "00FFFFFFFFFFFFFFFF"}, // only in a damaged table
     };
     m_F.fill(0xFF);
     m_F[0x28] = 0;
@@ -394,7 +396,7 @@ TEST_F(Variables, TheReportCountsEachByteOnce) {
         map.contains("=== Fplane Bank1 ===\r\n     0 1 2 3 4 5 6 7\r\n--------------------\r\n00|  V V -"));
 }
 
-TEST_F(Variables, FilesAndFunctionsHoldTheirVariables) {
+TEST_F(Variables, VariablesAreGroupedByFileAndFunction) {
     Load("*GLOBAL_FILE:C:\\p\\DEBUGFILE\\a.c\r\nx int 2 10\r\n*GLOBAL_FILE:C:\\p\\empty.h\r\n"
          "*AUTO_FILE:C:\\p\\a.c\r\n@main 10 4F {\r\ni int 2 30\r\n}\r\n*AUTO_FILE:C:\\p\\inc.h\r\n"
          "@inline 50 51 {\r\nj int 2 32\r\n}\r\n@none 52 53 {\r\n}\r\nBITATBANK1SIZE=16\r\n");

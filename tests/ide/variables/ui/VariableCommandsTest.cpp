@@ -35,7 +35,7 @@ protected:
         Window->Variables->UpdateVariables(address);
     }
     QStringList Lines() const { return TreeText(*Window->Watch_list->model()); }
-    // Types the name into the dialog that the item opens.
+    // Triggers a menu item that opens a dialog, and enters the name there.
     void Type(QAction *item, const char *name) {
         Dialogs.OnForm("TWatchVarDlg", [=](QObject &) {
             WatchVarDlg->Var_name->setText(name);
@@ -48,14 +48,14 @@ protected:
 
 } // namespace
 
-TEST_F(VariableWindows, WatchesFollowTheProgramAndStayWithTheProject) {
+TEST_F(VariableWindows, WatchesShowValuesAndAreSavedInTheProject) {
     TForm_MainWindow &w = *Window;
     w.show();
     w.activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&w));
     w.PageControl_WIP->setCurrentWidget(w.TabSheet_Watch);
     w.Watch_list->setFocus();
-    EXPECT_EQ(Lines(), QStringList({"count", "gone", ""})); // nothing runs yet
+    EXPECT_EQ(Lines(), QStringList({"count", "gone", ""})); // the program was not started yet
     w.Variables->InitialVariables();
     Stop(0x20, 0x12);
     EXPECT_EQ(Lines(), QStringList({"count: [0x0012]", "gone: [Invalid variable]", ""}));
@@ -106,7 +106,7 @@ TEST_F(VariableWindows, SymbolsAreChosenByName) {
     form.SetCodeDefinedList({"Abc", "xyz", "ABD", "xyz"});
     form.SetSelectedList({"xyz"});
     form.Edit_Find->setText("ab");
-    form.Button_Find->click(); // from the first name on
+    form.Button_Find->click(); // the search starts after the first name
     EXPECT_EQ(form.ListBox_CodeDefined->currentRow(), 2);
     form.Button_Add->click();
     form.Button_Find->click();
@@ -123,12 +123,12 @@ TEST_F(VariableWindows, SymbolsAreChosenByName) {
     form.show();
     SavePicture(form, "SelectSymbols");
     form.hide();
-    const QStringList twice{"xyz", "xyz"}; // as a project stores them that is not built yet
+    const QStringList twice{"xyz", "xyz"}; // a project that is not built yet can contain these names
     form.SetSelectedList(twice);
     EXPECT_EQ(form.SelectedList(), twice);
 }
 
-TEST_F(VariableWindows, SymbolsGoWithTheLastAssemblerSource) {
+TEST_F(VariableWindows, SymbolsDisappearWithTheLastAssemblerSource) {
     Write("DEBUGFILE/a.ram", "\n\n    1 count                    0020h FP0       \n");
     Window->Current.Project->m_AsmFiles.AddFile("a.asm");
     Window->Symbols->RefreshEquWatchViews();
@@ -139,7 +139,7 @@ TEST_F(VariableWindows, SymbolsGoWithTheLastAssemblerSource) {
     EXPECT_EQ(rows.Count(), 0);
 }
 
-TEST_F(VariableWindows, ARowKeepsItsSymbolWhenTheProjectIsReadAgain) {
+TEST_F(VariableWindows, ARowKeepsItsSymbolWhenTheProjectIsReloaded) {
     Write("DEBUGFILE/a.ram", "\n\n    1 count                    0020h FP0       \n");
     Write("DEBUGFILE/b.ram", "\n\n    1 count                    0021h FP0       \n");
     for (const char *source : {"a.asm", "b.asm"})
