@@ -2,7 +2,8 @@
 
 #include "platform/Files.h"
 
-// The stamp before the content: what is written meanwhile is noticed afterwards.
+// Takes the stamp before it reads the content. If another program writes the file in between,
+// TakeNewVersion() notices it later.
 TFileChangeDetector::TFileChangeDetector(const QString &path) : m_Path(path) {
     m_Stamp.TakePossibleChange(path);
     m_Seen = ReadFile(path);

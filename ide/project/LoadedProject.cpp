@@ -19,7 +19,7 @@ static std::unique_ptr<TChipProperty> LoadChip(const QString &name) {
 }
 
 static bool MakeFolders(const TProjectManager &project) {
-    return QDir().mkpath(project.FullPath("DEBUGFILE")); // with all folders above
+    return QDir().mkpath(project.FullPath("DEBUGFILE")); // also creates the project folder
 }
 
 static void AddCompilerPaths(TProjectManager &project, const char *key, const QStringList &found) {
@@ -28,7 +28,7 @@ static void AddCompilerPaths(TProjectManager &project, const char *key, const QS
         project.AddPath(key, FolderOf(folder));
 }
 
-// What follows from the chip and from this installation.
+// Sets what depends on the chip's description and on this installation of the IDE, not on the project file.
 static void Complete(TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
                      const TPiccSearch &compiler) {
     project.SetChipSeriesFromName(chip.Config->Category, ui);
@@ -68,7 +68,7 @@ TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiP
     project->m_ChipSize = chip->RomSize;
     if (!MakeFolders(*project)) return Refused(txCannotCreateDirectory);
     if (int fault = AddNewProjectFiles(*project, wanted, *chip, ui, compiler)) return Refused(fault);
-    project->NameLibraryGroup(); // the compiler is known now
+    project->NameLibraryGroup(); // depends on the compiler, which AddNewProjectFiles() has chosen
     Complete(*project, *chip, ui, compiler);
     if (!project->SaveToFile(project->ProjectFile(), chip->FPlane3->Size, chip->FPlane4->Size))
         return Refused(txCannotOpenFile);

@@ -25,9 +25,11 @@ bool IsOldFormatProjectFile(const QString &path) {
 static bool WasOpen(const QString &line) { return line.contains('^'); }
 static QString NameIn(const QString &line) { return WithSlashes(WasOpen(line) ? line.mid(1) : line); }
 
-// Any line may name a file; those that name none are no file lines.
+// Adds the files that the old project lists. Each of its lines may contain a path. Lines that do not lead to
+// an existing file are ignored.
 static void AddFiles(TProjectManager &project, const QStringList &lines) {
-    // None counts as listed: these full paths may name files of the project's folder itself.
+    // Use "Others" for all paths, because GuessOriginalFolder() ignores most "Files" that were directly in
+    // the project's folder, and old projects list those with absolute paths, too.
     TOriginalFolderHints names;
     for (const QString &line : lines)
         if (const QString name = NameIn(line); project.IsAbsolutePathOutsideProject(name))
@@ -62,7 +64,7 @@ TConversion ConvertOldProject(const QString &path, const TUiProcess &ui, TChipLi
     project.m_ChipSize = chip.RomSize;
     project.SetChipSeriesFromName(chip.Config->Category, ui);
     AddFiles(project, lines);
-    project.ChooseLcdEditor(); // it stores the answer
+    project.ChooseLcdEditor(); // stores its decision in the project
 
     const bool isWritten = WriteFile(WithExtension(path, "_lumra.prj"), content) && project.SaveToFile(path);
     return isWritten ? TConversion::Done : TConversion::NotWritten;

@@ -13,7 +13,8 @@ bool IsForeignPath(const QString &path) {
     return IsAbsolutePath(path) && (path[0].isLetter() || IsAbsolutePath(QStringView(path).mid(1)));
 }
 
-// First "D:", "//server" or, on this machine, "".
+// Splits a path at each "/". The first part is the drive or server, such as "D:" or "//server", or "" for
+// paths such as "/home/a.c".
 static QStringList PartsOf(const QString &path) {
     const QString folder = path + '/';
     const qsizetype root = IsForeignPath(folder) ? folder.indexOf('/', 2) : 0;
@@ -41,6 +42,7 @@ bool IsCopyOf(const QString &folder, const QString &projectFile) {
 
 namespace {
 
+// Collects the folders that the project may have had, and finds the best one.
 class TFolderSearch {
 public:
     TFolderSearch(const QString &projectFile, const TOriginalFolderHints &names)
@@ -66,13 +68,15 @@ public:
     }
 
 private:
-    // Points, whether the folder is called like ours, and how near the names are.
+    // How well a folder fits: its points (see PointsOf), whether it has the same name as the project's
+    // current folder, and how few "../" the paths need. The first difference decides.
     using TRank = std::tuple<int, bool, int>;
 
-    // The folders from which the name leads to something here. The project's folder and some above it may
-    // have had their names of today.
+    // Adds each folder that the project may have had if this path leads to a file or folder that exists here.
+    // Example: if the project is in "/new/lamp" now, and there is a file "/new/common/a.c", then the path
+    // "/old/common/a.c" suggests the folder "/old/lamp".
     void Suggest(const QString &name) {
-        constexpr qsizetype most = 50; // those of more names tell nothing new
+        constexpr qsizetype most = 50; // more paths hardly ever suggest another folder
         for (QString above = FolderOf(name), last; above != last; above = FolderOf(last = above)) {
             const QString rest = QDir::cleanPath('/' + name.mid(above.size())).mid(1);
             for (const QString &folder : m_Above) {
@@ -100,18 +104,21 @@ private:
 
     int PointsOf(const QString &entry, int above, bool isListed) {
         const QString path = QDir::cleanPath(JoinPath(m_Here, entry));
-        if ((m_Here + '/').startsWith(path + '/')) return 0; // is always there
-        // What lay outside there is no file of the project's here.
+        // The project's folder and its parent folders always exist, so they prove nothing.
+        if ((m_Here + '/').startsWith(path + '/')) return 0;
+        // A file outside of the original folder cannot be inside the project's folder here.
         if (above && path.startsWith(m_Here + '/')) return 0;
         if (isListed && m_Names.Found.contains(entry.toLower())) return 0;
         if (!Has(m_Above.value(above, "/"), entry.mid(3 * above))) return 0;
         if (above) return 1;
-        // Files of the project's folder are listed without it, but for a few.
+        // Files that are directly in the project's folder are usually stored without an absolute path. So
+        // this may be another file with the same name, except if the main file or an open page has this name.
         const bool isOdd = isListed && !entry.contains('/');
         return isOdd && !m_Names.Without.contains(entry.toLower()) && !SameFile(entry, "main.c") ? 0 : 2;
     }
 
-    // What a folder lacks needs no look further down.
+    // Returns true if the folder contains the relative path "rest". Starts with the topmost subfolder, so
+    // that nothing is searched below a missing folder.
     bool Has(const QString &folder, const QString &rest) {
         for (qsizetype end = rest.indexOf('/'); end >= 0; end = rest.indexOf('/', end + 1))
             if (m_Files.Find(JoinPath(folder, rest.left(end))).isEmpty()) return false;
@@ -121,10 +128,10 @@ private:
     const QString m_Here, m_Project;
     const TOriginalFolderHints &m_Names;
     const QStringList m_All;
-    QStringList m_Above;              // the project's folder here, and those that lead to it
-    QSet<QString> m_Kept;             // lead somewhere as they stand
-    TFileSearch m_Files;              // a thousand names may lead nowhere
-    QMap<QString, QString> m_Folders; // that may be it, by their small letters
+    QStringList m_Above;              // the project's current folder and all its parent folders
+    QSet<QString> m_Kept;             // the paths that exist on this machine as they are
+    TFileSearch m_Files;              // fast, because there may be thousands of paths to missing files
+    QMap<QString, QString> m_Folders; // the possible original folders; the keys are in lower case
 };
 
 } // namespace

@@ -17,7 +17,8 @@ static bool IsBefore(const QString &a, const QString &b) { return a.compare(b, Q
 bool TDataList::AddFile(const QString &name) {
     if (IsFileInList(name)) return false;
     insert(std::upper_bound(begin(), end(), name, IsBefore), name);
-    if (!std::is_sorted(begin(), end(), IsBefore)) sort(Qt::CaseInsensitive); // it was not
+    // A list from a project file may be unsorted.
+    if (!std::is_sorted(begin(), end(), IsBefore)) sort(Qt::CaseInsensitive);
     return true;
 }
 
@@ -31,7 +32,7 @@ bool TDataList::RemoveFile(const QString &name) {
     return true;
 }
 
-static const qsizetype LongestPath = 4096; // no file has a longer one
+static const qsizetype LongestPath = 4096; // Linux does not support longer paths
 
 static bool IsOutside(const QString &entry) {
     return (entry + "/").startsWith("../") || IsAbsolutePath(entry);
@@ -86,7 +87,7 @@ void TProjectManager::RedrawTree() const {
     if (!m_ProjectTree) return;
     QString name = IsLibraryProject() ? WithExtension(m_ProjectName, ".lib") : m_ProjectName;
     auto groups = FileGroups();
-    if (m_Compiler == "ASM") groups.erase(groups.begin(), groups.begin() + 2); // those of C
+    if (m_Compiler == "ASM") groups.erase(groups.begin(), groups.begin() + 2); // the groups for C files
     m_ProjectTree(name + " (" + m_Compiler + ", " + m_ChipType + ")", groups);
 }
 
@@ -137,7 +138,8 @@ bool TProjectManager::AddPath(const QString &key, const QString &folder) {
                                                           {"PiccIncPath", &m_PiccIncPath}};
     auto list = std::find_if(std::begin(lists), std::end(lists), [&](auto &row) { return key == row.first; });
     if (list == std::end(lists) || list->second->IsFileInList(folder)) return false;
-    // Sorting must choose neither another compiler nor, of two headers with one name, another one.
+    // The order can matter: the first compiler is used, and the first folder that contains a certain header.
+    // So the first compiler stays in front, and a list that is not sorted keeps its order.
     TDataList &folders = *list->second;
     const bool hasFirst = &folders == &m_PiccPath && !folders.isEmpty();
     const auto begin = folders.begin() + hasFirst, end = folders.end();
@@ -174,7 +176,8 @@ QString TProjectManager::EntryOf(const QString &path) const {
     if (IsForeignPath(path) || path.size() > LongestPath) return path;
     if (!m_ProjectFolder.isEmpty() && clean.startsWith(m_ProjectFolder + '/'))
         return clean.mid(m_ProjectFolder.size() + 1);
-    // The last folder that both have in common, by whatever links the path leads there.
+    // Look for the closest folder that the path and the project have in common. Compare the folders without
+    // symbolic links, because the path may contain other links than the project's folder.
     const QString own = RealFolder();
     for (qsizetype end = clean.size(); end > 0; end = clean.lastIndexOf('/', end - 1)) {
         const QString real = QFileInfo(clean.left(end)).canonicalFilePath(),
@@ -199,7 +202,8 @@ QString TProjectManager::LocalEntryOf(const QString &name) const {
     if (m_OriginalFolder.isEmpty() || !IsAbsolutePathOutsideProject(name)) return entry;
     const QString there = RelativePath(name, m_OriginalFolder), here = EntryOf(FullPath(there));
     if (there.isEmpty() || !IsFileName(here)) return entry;
-    // What lay beside the project there, in a folder called like the project's here, is another file.
+    // A file outside of the original folder cannot be inside the project's folder here. This happens if the
+    // project's folder was renamed to the name of one that used to be next to it.
     if (IsOutside(there) && (!IsOutside(here) || FindFile(FolderOf(FullPath(here))).isEmpty())) return entry;
     if (!QFileInfo::exists(name)) return here;
     const bool isCopied = IsOutside(there) && IsCopyOf(m_OriginalFolder, ProjectFile());
@@ -269,7 +273,7 @@ void TProjectManager::StoreWatchVariables(const QStringList &names) {
 
 void TProjectManager::CopyWorkState(const TProjectManager &other) {
     m_OpenedFile = other.m_OpenedFile;
-    // Another branch may have lacked some sources: theirs are still as they were stored.
+    // Keep the breakpoints in files that only this version of the project contains.
     std::erase_if(m_Breakpoint, [&](auto &breakpoint) { return other.IsFileInProject(breakpoint.File); });
     m_Breakpoint.insert(m_Breakpoint.begin(), other.m_Breakpoint.begin(), other.m_Breakpoint.end());
     m_SoftwareSimulate = other.m_SoftwareSimulate;

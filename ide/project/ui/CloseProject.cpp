@@ -1,3 +1,5 @@
+// Part of TProjectCommands: closing a project, and leaving the IDE.
+
 #include "ide/board/ui/BoardCommands.h"
 #include "ide/debugger/DebugState.h"
 #include "ide/debugger/ui/DebugCommands.h"
@@ -86,7 +88,7 @@ bool TProjectCommands::FormCloseQuery() {
         m_Window.Settings.m_asAutoOpenProjectName = project;
         QStringList lost = m_Window.SettingsCommands->SaveUserColors();
         if (!m_Window.SaveIDESettingFile()) lost << SettingsPath("default.ini");
-        // The output list, where such is told, goes with the window.
+        // Show a message box, because the output list disappears with the main window.
         if (!lost.isEmpty()) ShowCannotWriteMessage(lost.join("\n"));
         return true;
     });

@@ -42,7 +42,7 @@ TFrm_InterruptFun::TFrm_InterruptFun()
 
     connect(TreeView_IRC, &QTreeWidget::currentItemChanged, this, &TFrm_InterruptFun::ShowItemDetails);
     connect(TreeView_IRC, &QTreeWidget::itemClicked, this, [this](QTreeWidgetItem *item) {
-        TreeView_IRC->setCurrentItem(item); // a click on the box would leave another one current
+        TreeView_IRC->setCurrentItem(item); // a click on the check box does not do this
         ShowItemDetails();
     });
     connect(Edit_IRC_Name, &QLineEdit::textEdited, this,
@@ -90,7 +90,7 @@ void TFrm_InterruptFun::FormShow() {
     But_OK->setDefault(true);
 }
 
-// The root's box ticks and clears all.
+// The check box of the root node selects or clears all interrupts.
 void TFrm_InterruptFun::ShowInterruptTree() {
     TreeView_IRC->clear();
     auto *root = new QTreeWidgetItem(TreeView_IRC, {m_asChipName + Text(5)});
@@ -102,7 +102,8 @@ void TFrm_InterruptFun::ShowInterruptTree() {
     TreeView_IRC->setCurrentItem(root->childCount() ? root->child(0) : root);
 }
 
-// The first one while the root is current; null when the chip has none.
+// Returns the interrupt whose details are shown. If the root node is current, this is the first interrupt.
+// Returns null if the chip has no interrupts.
 TIRCItem *TFrm_InterruptFun::CurrentItem() {
     const QTreeWidgetItem *node = TreeView_IRC->currentItem();
     if (!node || m_Table.Items.empty()) return nullptr;

@@ -1,3 +1,5 @@
+// Part of TProjectTreeCommands: showing the tree and selecting its nodes.
+
 #include "ide/project/ProjectManager.h"
 #include "ide/project/ui/ProjectTreeCommands.h"
 #include "ide/shell/ui/MainWindow.h"
@@ -9,7 +11,8 @@
 #include <QPainter>
 #include <QTreeWidgetItemIterator>
 
-// A node with an entry is a file; of the others the root has no parent.
+// A file's node stores the file's project entry in this role. Nodes without an entry are groups, or the root,
+// which has no parent.
 enum { EntryRole = Qt::UserRole };
 
 static QString EntryOfNode(const QTreeWidgetItem *node) {
@@ -20,7 +23,8 @@ static bool Shows(const QTreeWidgetItem *node, const QString &entry) {
     return !own.isEmpty() && SameFile(own, entry);
 }
 
-// White in the selected row, where the theme's thin coloured lines would not be seen.
+// Returns an icon that becomes white in the selected row, because the thin coloured lines of the theme's
+// icons are hard to see there.
 static QIcon Icon(const QString &name) {
     const QPixmap normal = QIcon::fromTheme(name).pixmap(16);
     QPixmap selected = normal;
@@ -55,7 +59,7 @@ void TProjectTreeCommands::ShowProjectTree() {
 }
 
 void TProjectTreeCommands::PaintProjectTree() {
-    QHash<QString, QIcon> icons; // each painted once
+    QHash<QString, QIcon> icons; // so that each icon is only painted once
     for (QTreeWidgetItemIterator node(m_Window.TreeView_Project); *node; ++node) {
         const QString entry = EntryOfNode(*node);
         const bool isGroup = entry.isEmpty() && (*node)->parent();
@@ -73,7 +77,8 @@ void TProjectTreeCommands::DrawProjectTree(const QString &root,
                                            const std::vector<const TDataList *> &groups) {
     QTreeWidget &tree = *m_Window.TreeView_Project;
     const TProjectManager &project = *m_Window.Current.Project;
-    auto *top = new QTreeWidgetItem(QStringList(root)); // filled before the tree looks at it
+    auto *top =
+        new QTreeWidgetItem(QStringList(root)); // is added when it is complete: one update of the tree
     top->setToolTip(0, QDir::toNativeSeparators(project.ProjectFile()));
     for (const TDataList *group : groups) {
         auto *node = new QTreeWidgetItem(top, {group->m_Caption});

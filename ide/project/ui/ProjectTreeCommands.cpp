@@ -27,8 +27,8 @@ void TProjectTreeCommands::BindCommands() {
     w.Bind(w.PopupMenu_SetMainFile, this, &T::PopupMenu_SetMainFileClick);
 
     QTreeWidget *tree = w.TreeView_Project;
-    tree->setExpandsOnDoubleClick(false);    // a group takes files then
-    tree->setTextElideMode(Qt::ElideMiddle); // a long path keeps its file name
+    tree->setExpandsOnDoubleClick(false);    // a double-click on a group adds files to it
+    tree->setTextElideMode(Qt::ElideMiddle); // shows the file name even if the path is long
     w.BindOpening(tree, &QTreeWidget::itemDoubleClicked, this, &T::TreeView_ProjectDblClick);
     auto *remove = new QShortcut(Qt::Key_Delete, tree, nullptr, nullptr, Qt::WidgetShortcut);
     remove->setObjectName("TreeView_ProjectKeyDown");
@@ -65,7 +65,7 @@ void TProjectTreeCommands::TreeView_ProjectDblClick() {
     }
 }
 
-// ---- files come and go
+// ---- add and remove files
 
 void TProjectTreeCommands::MainMenu_ProjectAddNewClick() {
     TProjectManager *project = m_Window.Current.Project.get();
@@ -78,7 +78,7 @@ void TProjectTreeCommands::MainMenu_ProjectAddNewClick() {
         return;
     }
     project->AddFile(name);
-    (void)m_Window.Current.SaveProject(); // a failure was told
+    (void)m_Window.Current.SaveProject(); // shows a message if it fails
 }
 
 void TProjectTreeCommands::MainMenu_ProjectAddExistFilesClick() {

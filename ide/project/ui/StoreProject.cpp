@@ -1,3 +1,5 @@
+// Part of TProjectCommands: saving the project file.
+
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Bookmarks.h"
@@ -27,7 +29,8 @@ void TProjectCommands::StoreWorkState() {
     m_Window.Bookmarks->SaveBookmarksToProject();
 }
 
-// Marks are stored with the lines of the files, for what was typed may never be saved.
+// Returns a copy of the project whose breakpoints and bookmarks have the line numbers of the saved source
+// files. Unsaved edits may have moved them to other lines, but the user may discard these edits.
 TProjectManager TProjectCommands::ProjectToStore() const {
     TProjectManager project = *m_Window.Current.Project;
     TLineHistory moved;
@@ -58,9 +61,10 @@ bool TProjectCommands::SaveProject(bool isForBuild) {
     const QString path = m_Window.Current.Project->ProjectFile();
     const QByteArray content = ProjectContent();
     const bool isGone = !QFileInfo::exists(path), isChanged = m_ProjectFile.IsChanged();
-    // What others have written would count at the next start, also where nothing is new here.
+    // Also save if only another program has changed the file, else the next start would load its version.
     if (content != m_StoredProject || isGone || isChanged) {
-        // Another branch may lack it for good: there is nothing to save then, and nothing to build.
+        // The file may be missing because it does not exist in the current branch. If the user does not want
+        // it back, there is nothing to save, which is no error. But there is nothing to build either.
         if (isGone && AskRecreateFile(path) != mrYes) return !isForBuild;
         if (isChanged && AskOverwriteChanged(path) != mrYes) return false;
         if (isForBuild && !WriteFile(path, content)) {

@@ -20,7 +20,7 @@ TEST(InterruptTable, ReadsEveryTableOfAChip) {
     EXPECT_EQ(first.Source + "|" + first.Description + "|" + first.FunctionName, "INT0|Edge|INT0_Interrupt");
     EXPECT_EQ(first.Address, 28);
     EXPECT_EQ(first.Priority, 1);
-    EXPECT_EQ(table.Items[1].Address, 0); // not the one of the item before
+    EXPECT_EQ(table.Items[1].Address, 0); // the previous item's address is not used again
     EXPECT_EQ(table.AutoSaveFlag, "");
 
     EXPECT_TRUE(Read(table, ""));

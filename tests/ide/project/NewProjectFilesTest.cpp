@@ -49,7 +49,7 @@ TEST_F(NewProjectFiles, AnAssemblerProjectGetsIncludeFileAndProgram) {
     EXPECT_TRUE(Content("brant.asm").contains("; RP1 have to keep zero (RP1=0)\r\n"));
     EXPECT_FALSE(Content("brant.asm").contains("PCLATH"));
 
-    ASSERT_EQ(Add("Corvo07", true, "x.asm"), txNone); // its description names no include file
+    ASSERT_EQ(Add("Corvo07", true, "x.asm"), txNone); // the chip's description does not name an include file
     EXPECT_EQ(m_Project.m_IncludeFiles, QStringList("$_Velmor_Corvo07_$.inc"));
 }
 
@@ -106,13 +106,13 @@ TEST_F(NewProjectFiles, BankedChipsTakeTheOutsideCompiler) {
     EXPECT_TRUE(
         Content("main.c").startsWith("#include <htc.h>\r\n\r\nconst unsigned int szTemp @0x0FFE=0;//Don't"));
 
-    // The header comes from the compiler when that has one.
+    // If the compiler has its own header for the chip, that one is used.
     ASSERT_TRUE(QDir(Home.path()).mkpath("picc/include"));
     m_Compiler.m_PiccIncludeList << Home.filePath("picc/include");
     EXPECT_EQ(Add("Brant02", false, "main.c"), txNone);
     ASSERT_TRUE(WriteFile(Home.filePath("picc/include/Velmor_Brant02.h"), "theirs"));
     const QByteArray own = Content("Velmor_Brant02.h");
-    for (const int answer : {mrNo, mrYes}) { // another project may need the old one
+    for (const int answer : {mrNo, mrYes}) { // another project may need the existing header
         Dialogs.Answer("Over Write Exist File?", answer);
         EXPECT_EQ(Add("Brant02", false, "main.c"), txNone);
         EXPECT_EQ(Content("Velmor_Brant02.h"), answer == mrYes ? "theirs" : own);

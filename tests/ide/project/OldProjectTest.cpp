@@ -48,7 +48,7 @@ TEST_F(OldProject, BecomesAProjectOfToday) {
     EXPECT_EQ(project.m_IncludeFiles, QStringList("a.inc"));
     EXPECT_EQ(project.m_OpenedFile, QStringList("Main.asm"));
     EXPECT_EQ(project.m_MainFile, "sub/b.asm");
-    EXPECT_EQ(project.m_LCDVesion, "v20"); // without LCD files
+    EXPECT_EQ(project.m_LCDVesion, "v20"); // because there are no LCD files
     EXPECT_TRUE(Dialogs.Said.isEmpty());
 }
 
@@ -60,7 +60,7 @@ TEST_F(OldProject, StaysAsItIsWhenItCannotBeConverted) {
         EXPECT_EQ(Content("Old_lumra.prj"), "(none)");
     }
     Write("Old.prj", "PROJECT MANAGER\nCorvo01\n");
-    ASSERT_TRUE(QDir(File("")).mkpath("Old_lumra.prj")); // stands in the way of the copy
+    ASSERT_TRUE(QDir(File("")).mkpath("Old_lumra.prj")); // this folder makes it impossible to write the copy
     EXPECT_EQ(Convert(), TConversion::NotWritten);
     EXPECT_EQ(Content("Old.prj"), "PROJECT MANAGER\nCorvo01\n");
 }

@@ -29,7 +29,8 @@ protected:
     TScriptedDialogs m_Dialogs;
 };
 
-// No field has its first value, so that one that is not read shows in the second file.
+// Returns a project in which no field has its default value. If LoadFromFile() ignored a field, the next
+// saved file would be different.
 TProjectManager FullProject() {
     TProjectManager p;
     p.m_Version = "Ver C 1.0";
@@ -156,7 +157,8 @@ TEST_F(ProjectFile, IsReadAsPeopleLeaveIt) {
             "Node><Node><File/><Line>9</Line></Node></Breakpoint>"
             "<CWatchVarList><VarName>a</VarName></CWatchVarList><CWatchVarList><VarName>b</VarName></"
             "CWatchVarList>")));
-    EXPECT_EQ(project.m_LibFiles.m_Caption, "Object Files (*.o)"); // the compiler came too late
+    // The title does not fit the compiler, because <Compiler> comes after <ProjectType> in this file.
+    EXPECT_EQ(project.m_LibFiles.m_Caption, "Object Files (*.o)");
     EXPECT_EQ(project.m_CFiles, QStringList({"b.c", "A.c", "b.c"}));
     EXPECT_EQ(project.m_ToolSuite + project.m_MainFile + project.m_ChipType, "PICCNULLCorvo01");
     EXPECT_EQ(project.m_StkPtrSize, 4);
@@ -166,7 +168,7 @@ TEST_F(ProjectFile, IsReadAsPeopleLeaveIt) {
     EXPECT_TRUE(m_Dialogs.Said.isEmpty());
 }
 
-// The reader insists on elements that a file made by hand can lack.
+// LoadFromFile() refuses empty elements <Version> and <Compiler>, but accepts files without them.
 TEST_F(ProjectFile, WhatOpensCanBeSavedAndOpenedAgain) {
     for (const auto &[elements, compiler] :
          {std::pair("", "ASM"), {"<FileList><CFiles><File>a.c</File></CFiles></FileList>", "C"}}) {
@@ -210,7 +212,7 @@ TEST_F(ProjectFile, DamagedAndForeignFilesAreRefused) {
 }
 
 TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
-    // As it was written when files of subfolders had full paths.
+    // Older versions of the IDE stored absolute paths for files in subfolders.
     const QByteArray folder = m_Home.path().toUtf8().replace('/', '\\');
     const auto inFile = [&](QByteArray elements) { return InProject(elements.replace("FOLDER", folder)); };
     TProjectManager project;
@@ -227,7 +229,7 @@ TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
     EXPECT_EQ(project.m_HeaderPath, QStringList({"inc", "."}));
     EXPECT_EQ(project.m_Breakpoint, (std::vector<BreakPointWithSourceCodeFileName>{{pump, 3}}));
 
-    // A copy in another folder has its own files.
+    // A copy of the project in another folder uses the files in that folder.
     ASSERT_TRUE(project.SaveToFile(m_Path, 0, 0));
     EXPECT_FALSE(ReadFile(m_Path)->contains(folder));
     const QString copy = m_Home.filePath("copy/Demo.prj"), below = m_Home.filePath("src/Pump.prj");
@@ -240,17 +242,19 @@ TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
     EXPECT_EQ(copied.m_Breakpoint[0].File, m_Home.filePath("copy/src/pump.c"));
     EXPECT_EQ(copied.m_BookmarkList, QStringList({"1. src/pump.c: 3", "2. --"}));
 
-    // One that is saved in another folder leads to the same ones.
+    // A project that is saved into another folder still uses the same files.
     ASSERT_TRUE(project.SaveToFile(below, 0, 0));
     TProjectManager moved;
     ASSERT_TRUE(moved.LoadFromFile(below));
     EXPECT_EQ(moved.m_CFiles, QStringList({"../main.c", "pump.c", "/lib/b.c", "../../c.c"}));
-    EXPECT_EQ(moved.m_HeaderPath, QStringList("../inc")); // the other one is the program folder here
+    // The other folder is missing, because it is the program folder in this test.
+    EXPECT_EQ(moved.m_HeaderPath, QStringList("../inc"));
     EXPECT_EQ(moved.m_MainFile, "pump.c");
     EXPECT_EQ(moved.m_Breakpoint, project.m_Breakpoint);
     EXPECT_EQ(moved.m_BookmarkList, QStringList({"1. pump.c: 3", "2. --"}));
 
-    project.m_ProjectFolder = m_Home.filePath("samples/lamp"); // in the program folder
+    // If the project itself is in the program folder, the paths to that folder are relative, too.
+    project.m_ProjectFolder = m_Home.filePath("samples/lamp");
     EXPECT_EQ(project.EntryOf(m_Home.filePath("samples")), "..");
 }
 
@@ -265,7 +269,7 @@ TEST_F(ProjectFile, ACopiedTreeHasItsOwnLibrary) {
             const QString path = file(tree) + name;
             ASSERT_TRUE(QDir().mkpath(FolderOf(path)) && WriteFile(path, content));
         }
-    ASSERT_TRUE(QFile::link(file("fw/Bike"), file("link"))); // ".." does not lead back through it
+    ASSERT_TRUE(QFile::link(file("fw/Bike"), file("link"))); // "link/.." is "fw", not the folder of the link
     const std::pair<const char *, QString> cases[] = {
         {"fw/Bike/Bike.prj", library},
         {"fw2/Bike/Bike.prj", file("fw2/Segments/Segments.lib")},
@@ -280,7 +284,7 @@ TEST_F(ProjectFile, ACopiedTreeHasItsOwnLibrary) {
 }
 
 TEST_F(ProjectFile, AFileOfAnotherDiskIsNotReplacedByItsNamesake) {
-    QTemporaryDir disk("/var/tmp/XXXXXX"); // shares no more than the root with the project
+    QTemporaryDir disk("/var/tmp/XXXXXX"); // has only the root folder in common with the project
     const QString chosen = disk.filePath("libs/tone.asm"), path = m_Home.filePath("fw/lamp/Demo.prj");
     for (const QString &file : {chosen, disk.filePath("lamp/Demo.prj"), m_Home.filePath("fw/libs/tone.asm"),
                                 m_Home.filePath("fw/libs/b.asm"), m_Home.filePath("fw/lamp/main.asm"),
@@ -291,13 +295,13 @@ TEST_F(ProjectFile, AFileOfAnotherDiskIsNotReplacedByItsNamesake) {
     } cases[] = {{{chosen}, {}, {}},
                  {{"/nas/libs/tone.asm"}, {}, {}},
                  {{"../libs/b.asm", "/nas/libs/tone.asm"}, {"/home/anna/ide"}, {}},
-                 // A mark in a listed file is no second witness for it.
+                 // A breakpoint in a listed file must not count as a second hint for the same folder.
                  {{"D:/fw/old/libs/tone.asm"}, {}, {"D:/fw/lamp/main.asm", "D:/fw/old/libs/tone.asm"}}};
     for (const auto &[files, folders, marked] : cases) {
         TProjectManager stored, project;
         stored.m_AsmFiles << files;
         stored.m_HeaderPath << folders;
-        stored.m_LibPath << folders; // as older versions stored their own
+        stored.m_LibPath << folders; // older versions of the IDE stored their program folder in both lists
         for (const QString &file : marked)
             stored.m_Breakpoint.push_back({file, 3});
         ASSERT_TRUE(stored.SaveToFile(path, 0, 0) && project.LoadFromFile(path));
@@ -318,7 +322,7 @@ TEST_F(ProjectFile, WhatComesToAnOlderFileLeavesTheOthersFound) {
     ASSERT_TRUE(project.SaveToFile(path, 0, 0) && marked.LoadFromFile(path));
     EXPECT_EQ(marked.m_Breakpoint, project.m_Breakpoint);
 
-    // Beside relative names the full ones would mean other disks.
+    // Next to "../common/a.asm", an absolute path would mean a file on another disk. So both become relative.
     project.AddFile(project.EntryOf(m_Home.filePath("ben/common/a.asm")));
     ASSERT_TRUE(project.SaveToFile(path, 0, 0) && again.LoadFromFile(path));
     EXPECT_EQ(again.m_AsmFiles, QStringList({"../common/a.asm", "../common/b.asm"}));
@@ -343,7 +347,7 @@ TEST_F(ProjectFile, WhatIsNewFitsTheNamesOfOthers) {
     EXPECT_EQ(again.m_Breakpoint, project.m_Breakpoint);
 }
 
-// Each IDE adds its own folder, and others have stored theirs.
+// Each IDE adds its own program folder to a project, and older versions have stored it in the project file.
 TEST_F(ProjectFile, TheFolderOfAnIdeTellsNothing) {
     for (const char *file : {"ben/old/fw/Digits/Digits.lib", "ben/fw/Digits/Digits.lib",
                              "ben/fw/Lamp/main.asm", "ben/bin/ZentraIDE"})
@@ -361,7 +365,7 @@ TEST_F(ProjectFile, TheFolderOfAnIdeTellsNothing) {
     EXPECT_TRUE(project.AddPath("HeaderPath", FolderOf(ProgramFolder())));
     EXPECT_EQ(project.FileContent(0, 0), stored);
 
-    // Where nothing else tells it, it may be a folder of the user's.
+    // If there are no other hints, a folder in both lists may be one that the user has chosen.
     TProjectManager other;
     ASSERT_TRUE(
         WriteFile(path, InProject("<FilePath><HeaderPath><Path>D:\\fw\\Digits</Path></HeaderPath><LibPath>"
@@ -394,7 +398,9 @@ TEST_F(ProjectFile, FindsTheMainFileHoweverItIsNamed) {
 
 TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
     const struct {
-        const char *There, *Here, *Common; // a folder beside the project's, where it has one
+        // The project's folder on the original machine and on this one, and a folder next to the original
+        // one.
+        const char *There, *Here, *Common;
     } cases[] = {{"D:/jobs/lamp", "lamp", "D:/jobs/common"},
                  {"D:/jobs/lamp", "renamed", "D:/jobs/common"},
                  {"D:/", "lamp", "E:/common"},
@@ -432,13 +438,13 @@ TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
                                             {folder + "/main.asm", 3}, {folder + "/src/main.asm", 5}}));
         EXPECT_EQ(project.m_BookmarkList, QStringList({"1. main.asm: 3", "2. src/main.asm: 5"}));
 
-        // Those who work there go on with what is saved here.
+        // Saving the project here does not change the paths that the original machine needs.
         ASSERT_TRUE(project.SaveToFile(path, 0, 0));
         EXPECT_EQ(ReadFile(path).value(), content);
     }
 
-    // A file beside the folder tells it where none below does, and of two such folders the one of the same
-    // name.
+    // A file next to the original folder is enough to find that folder. If two folders are possible, the one
+    // with the same name as the project's current folder is used.
     const QString path = m_Home.filePath("renamed/Demo.prj");
     const std::pair<QByteArray, QStringList> others[] = {
         {"D:\\jobs\\common\\b.asm", {"../common/b.asm"}},
@@ -458,7 +464,8 @@ TEST_F(ProjectFile, TakesNoOtherFileForOneFromAnotherMachine) {
         ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
     const QString path = m_Home.filePath("lamp/Demo.prj"), deep = "D:" + QString("/a").repeated(20000);
     const QStringList cases[] = {
-        {"D:/jobs/lamp_v2/src/main.asm", "D:/jobs/lamp/main.asm"}, // was renamed to what lay beside it there
+        // The project's folder was "lamp_v2" on the original machine. "D:/jobs/lamp" is another project.
+        {"D:/jobs/lamp_v2/src/main.asm", "D:/jobs/lamp/main.asm"},
         {"//?/D:/jobs/gone.asm"},
         {deep}};
     for (const QStringList &names : cases) {
@@ -470,7 +477,8 @@ TEST_F(ProjectFile, TakesNoOtherFileForOneFromAnotherMachine) {
     }
     TProjectManager stored, project;
     stored.m_AsmFiles << "main.asm";
-    stored.m_OpenedFile << "D:/jobs/common/main.asm"; // one of the project's folder has no folder there
+    // This is not the project's own "main.asm", which would be stored without a folder.
+    stored.m_OpenedFile << "D:/jobs/common/main.asm";
     ASSERT_TRUE(stored.SaveToFile(path, 0, 0) && project.LoadFromFile(path));
     EXPECT_EQ(project.m_OpenedFile, stored.m_OpenedFile);
 }
@@ -495,7 +503,7 @@ TEST_F(ProjectFile, NothingInItBecomesAnOption) {
     ASSERT_TRUE(Load(project, listed("\n\ta.asm\n")));
     EXPECT_EQ(project.m_AsmFiles, QStringList("a.asm"));
 
-    // What the program wrote itself can be read again.
+    // Texts with line breaks from other sources are saved in a form that can be read again.
     EXPECT_FALSE(project.AddFile("-o x.asm") || project.AddOtherFile("a\nb"));
     project.m_HeaderPath << "a\nb";
     project.m_CWatchVarList << "a +\n\tb";

@@ -26,7 +26,7 @@ TEST(ProjectManager, FilesGoToTheGroupOfTheirExtension) {
 TEST(ProjectManager, ListsAreSortedAndKnowNoLetterCase) {
     TDataList list;
     list << "z.c"
-         << "b.c"; // as a project file may hold them
+         << "b.c"; // a list from a project file may be unsorted
     EXPECT_FALSE(list.AddFile("Z.C"));
     EXPECT_TRUE(list.AddFile("A.c"));
     EXPECT_EQ(list, QStringList({"A.c", "b.c", "z.c"}));

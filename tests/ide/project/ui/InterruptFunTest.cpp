@@ -78,7 +78,7 @@ TEST_F(InterruptFun, KeepsTheChoicesOfOneChip) {
         m_Form.setResult(mrNone);
         m_Form.But_OK->click();
         EXPECT_EQ(m_Form.result(), mrNone);
-        Root()->setCheckState(0, Qt::Checked); // all of them
+        Root()->setCheckState(0, Qt::Checked); // selects all interrupts
         m_Form.But_OK->click();
     });
     EXPECT_EQ(m_Form.SelectedItems("Corvo07").size(), 4u);

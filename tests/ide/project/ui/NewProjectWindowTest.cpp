@@ -20,7 +20,7 @@ namespace {
 
 class NewProjectWindow : public IdeTest {
 protected:
-    // Shows the wizard; the result is mrNone while it stays open.
+    // Shows the wizard and runs the actions. Returns mrNone if they have not closed it.
     int Show(const std::function<void()> &act) {
         Dialogs.OnForm("TForm_NewProjectWindow", [&](QObject &) {
             Form.setResult(mrNone);
@@ -139,7 +139,7 @@ TEST_F(NewProjectWindow, InterruptFunctionsBelongToTheChip) {
     Show([&] {
         Form.RadioButton_C->click();
         Form.Chk_InterruptFunction->click();
-        EXPECT_EQ(create("Corvo01"), 0u); // those of the last project are gone
+        EXPECT_EQ(create("Corvo01"), 0u); // the selection for the previous project is not used again
     });
     Show([&] {
         choose();
@@ -181,7 +181,7 @@ TEST_F(NewProjectWindow, SomeChipsSpeakAssemblerOnly) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-// The wizard is really shown; a notice closes at once, so that a fault ends the test.
+// Really shows the wizard, but no other window, so that an unexpected message cannot block the test.
 struct TWizardAlone : TWindowDialogs {
     int RunForm(QObject &form, const std::function<int()> &run) override {
         return form.inherits("TForm_NewProjectWindow") ? run() : mrOk;

@@ -29,7 +29,7 @@ protected:
         Window->show();
         QCoreApplication::processEvents();
     }
-    // Answers the wizard as the user would.
+    // Creates a project with the wizard, as the user does.
     void Create(const QString &chip, bool isAssembler, bool isLibrary = false) {
         Dialogs.OnForm("TForm_NewProjectWindow", [=, this](QObject &) {
             TForm_NewProjectWindow &form = *Form_NewProjectWindow;
@@ -47,7 +47,7 @@ protected:
     }
     QString ProjectFile() const { return Window->Current.Project->ProjectFile(); }
 
-    // A small assembler project with these sources, which are not shown.
+    // Writes an assembler project with this number of source files, but does not open it.
     QString MakeProject(int sources) {
         QStringList names;
         for (int i = 0; i < sources; ++i)
@@ -99,7 +99,7 @@ TEST_F(ProjectBuild, EveryKindComesBackAsItWasLeft) {
         EXPECT_FALSE(Window->MainMenu_BuildBuildAndDebugRun->isEnabled());
         EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 
-        const QByteArray stored = ReadFile(project)->replace("\n", ""); // as older versions wrote it
+        const QByteArray stored = ReadFile(project)->replace("\n", ""); // older versions wrote no line breaks
         ASSERT_TRUE(WriteFile(project, stored));
         ASSERT_TRUE(OpenProject(project));
         ASSERT_EQ(Window->PageControl_Edit->count(), 1);
@@ -121,7 +121,7 @@ TEST_F(ProjectBuild, NothingTypedIsLostWhenAnotherProjectOpens) {
     EXPECT_FALSE(OpenProject(project));
     EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
 
-    // A page that cannot be written keeps its project open.
+    // If a page cannot be saved, its project stays open.
     const QString source = Window->Pages.GetEditor()->GetFileName();
     ASSERT_TRUE(QFile::remove(source) && QDir().mkdir(source));
     Dialogs.Answer(SaveBeforeClose, mrYes);
@@ -170,7 +170,8 @@ TEST_F(ProjectBuild, TheStateOfTheWorkComesBack) {
     const QString source = File("part0.asm");
     project.m_MainFile = "part0.asm";
     project.m_Breakpoint = {{source, 1}, {source, 2}};
-    project.m_FPlane1 = project.m_RPlane = QStringList{"lamp", "wait"}; // no build has made their symbols yet
+    // The IDE does not know these symbols yet, because there was no build.
+    project.m_FPlane1 = project.m_RPlane = QStringList{"lamp", "wait"};
     ASSERT_TRUE(project.SaveToFile(path, 0, 0));
 
     const auto closing = QObject::connect(Window->PageControl_Edit, &QTabWidget::currentChanged, [&] {
@@ -214,7 +215,7 @@ TEST_F(ProjectBuild, WhatWasDeletedOutsideIsToldOnce) {
         Window->MainMenu_FileCloseAll->trigger();
     }
     const QByteArray content = *ReadFile(project);
-    for (const int answer : {mrNo, mrYes}) { // it may belong to another branch
+    for (const int answer : {mrNo, mrYes}) { // the user may not want the file back in the current branch
         ASSERT_TRUE(WriteFile(project, content) && OpenProject(project) && QFile::remove(project));
         Dialogs.Answer("This file is gone.", answer);
         Window->MainMenu_FileCloseAll->trigger();
@@ -229,7 +230,7 @@ TEST_F(ProjectBuild, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
     ASSERT_TRUE(OpenProject(project));
     ASSERT_TRUE(Window->Pages.OpenFileInPage(project));
     Window->Pages.GetEditor()->insert("<!-- typed -->");
-    ASSERT_TRUE(Window->Pages.CloseEditor(0)); // the project has something new to write
+    ASSERT_TRUE(Window->Pages.CloseEditor(0)); // changes the list of open pages, so the project must be saved
     const QString text = Window->Pages.GetEditor()->text();
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Dialogs.Answer("Close it without saving?", mrYes);
@@ -250,9 +251,9 @@ TEST_F(ProjectBuild, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     page->insert("; typed\n");
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(page->GetFileName(), 3));
     auto breakpoints = Window->Debugger->GetAllBreakpoints();
-    breakpoints[0].Line = 2;                     // for the typed line is not saved
-    breakpoints.push_back({File("new.asm"), 2}); // of a source that is unknown here
-    // As a colleague's version comes.
+    breakpoints[0].Line = 2;                     // the new first line has not been saved
+    breakpoints.push_back({File("new.asm"), 2}); // a source that only the other version contains
+    // Writes the version of a colleague.
     auto write = [&](int configValue) {
         TProjectManager theirs;
         ASSERT_TRUE(theirs.LoadFromFile(project));
@@ -264,7 +265,7 @@ TEST_F(ProjectBuild, AProjectFileThatOthersWriteIsReadAgainOnWish) {
         ASSERT_TRUE(theirs.SaveToFile(project, 0, 0));
     };
     auto notice = [&] {
-        QTest::qWait(5); // the next version is younger
+        QTest::qWait(5); // so that the next version has a later time
         Window->Projects->OfferChangedProject(false);
     };
     ASSERT_TRUE(WriteFile(project, *ReadFile(project)));
@@ -293,7 +294,7 @@ TEST_F(ProjectBuild, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     EXPECT_EQ(stored.m_FPlane1, QStringList("lamp"));
 
     stored.m_ConfigValue = 4;
-    stored.m_BookmarkList.clear(); // as in a new project
+    stored.m_BookmarkList.clear(); // the file of a new project does not contain bookmarks
     ASSERT_TRUE(stored.SaveToFile(project, 0, 0));
     const auto content = ReadFile(project);
     Dialogs.Answer("Update This File?", mrYes);
@@ -310,7 +311,7 @@ TEST_F(ProjectBuild, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-// Whichever command saves, and whatever was answered before.
+// Every command that saves has to ask, even if the user has already refused to reload the file.
 TEST_F(ProjectBuild, AVersionOfOthersIsNeverReplacedUnasked) {
     const char Update[] = "Update This File?", Replace[] = "Over Write Exist File?",
                Unsaved[] = "Close it without saving?";
@@ -320,7 +321,8 @@ TEST_F(ProjectBuild, AVersionOfOthersIsNeverReplacedUnasked) {
     const struct {
         QString Changed;
         std::function<void()> Save;
-        std::vector<std::pair<const char *, int>> Answers; // null: the file's own name
+        // The expected questions. Null stands for a file dialog in which the user chooses the file "Changed".
+        std::vector<std::pair<const char *, int>> Answers;
     } roads[] = {
         {source, choose(w.MainMenu_FileSave), {{Replace, mrNo}}},
         {source, choose(w.MainMenu_FileSaveAs), {{nullptr, mrOk}, {Replace, mrNo}}},
@@ -344,7 +346,7 @@ TEST_F(ProjectBuild, AVersionOfOthersIsNeverReplacedUnasked) {
         SCOPED_TRACE(&road - roads);
         ASSERT_TRUE(OpenProject(MakeProject(1)));
         if (road.Changed == source) Window->Pages.GetEditor()->insert("; mine\n");
-        QTest::qWait(5); // their version is younger
+        QTest::qWait(5); // so that the other version has a later time
         const QByteArray theirs = *ReadFile(road.Changed) + "<!-- theirs -->";
         Dialogs.Answer(Update, mrNo);
         ASSERT_TRUE(WriteFile(road.Changed, theirs));
@@ -426,7 +428,7 @@ TEST_F(ProjectBuild, AProjectDroppedOnAPageOpens) {
     files.setUrls({QUrl::fromLocalFile("/none.txt"), QUrl::fromLocalFile(MakeProject(1))});
     QDragEnterEvent enter({}, Qt::CopyAction, &files, Qt::LeftButton, {});
     QCoreApplication::sendEvent(Window->Pages.GetEditor()->viewport(), &enter);
-    QWidget other; // the one that the file comes from
+    QWidget other; // the window from which the file is dragged
     other.show();
     other.activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&other));

@@ -73,7 +73,7 @@ TEST_F(ProjectTree, DoubleClickOpensFilesAndFillsGroups) {
     Dialogs.Answer("File Not Found!", mrOk);
     DoubleClick("board.inc");
 
-    // Into the group whatever the extension; a file of another folder with its path.
+    // The group accepts files with any extension. A file from another folder is listed with its path.
     const QString far = "far/delay.asm";
     Dialogs.AnswerFiles({Write("data.txt"), Write(far)});
     DoubleClick("Other Files (*.*)");
@@ -103,7 +103,7 @@ TEST_F(ProjectTree, AddedFilesJoinTheirGroupsAndPages) {
     Project().m_Compiler = "C";
     Project().AddFile("util.c");
     Dialogs.AnswerFiles({Write("util.asm"), File("delay.asm")});
-    Dialogs.Answer("File Existed In Project!", mrOk); // a build would mix them up
+    Dialogs.Answer("File Existed In Project!", mrOk); // a build would mix up util.c and util.asm
     Window->MainMenu_ProjectAddExistFiles->trigger();
     EXPECT_EQ(Project().m_AsmFiles.size(), 3);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
@@ -119,7 +119,7 @@ TEST_F(ProjectTree, ANewFileNeverTakesThePlaceOfAnOlderOne) {
     EXPECT_EQ(ReadFile(File("Unit3")), "");
     EXPECT_TRUE(Stored("Unit3"));
 
-    // Its first real name takes the place of the made-up one.
+    // When the user saves the file under another name, that replaces the automatic name.
     QTest::keyClicks(Window->Pages.GetEditor(), "nop");
     Dialogs.AnswerFiles({File("late.asm")});
     Window->MainMenu_FileSave->trigger();
@@ -142,7 +142,7 @@ TEST_F(ProjectTree, ANewFileIsNamedOnAnotherDayToo) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-// Of two folders that differ in letter case only.
+// There are two folders whose names differ only in upper and lower case.
 TEST_F(ProjectTree, TheChosenFileJoinsNotItsNamesake) {
     Write("SUB/main.asm");
     TProjectManager project = NewProject({"main.asm"});
@@ -165,9 +165,9 @@ TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
         QString Selected, Next;
         int Left;
     } steps[] = {{"main.asm", "board.inc", 4},
-                 {"Text Files (*.txt)", "Text Files (*.txt)", 4}, // groups stay
+                 {"Text Files (*.txt)", "Text Files (*.txt)", 4}, // groups cannot be removed
                  {"Demo.prj (ASM, Corvo01)", "Demo.prj (ASM, Corvo01)", 4},
-                 {"panel.lcd", "delay.asm", 3}}; // behind the last one comes the first
+                 {"panel.lcd", "delay.asm", 3}}; // after the last file, the first one is selected
     for (const auto &[selected, next, left] : steps) {
         Click(selected);
         QTest::keyClick(&Tree(), Qt::Key_Delete);
@@ -206,7 +206,7 @@ TEST_F(ProjectTree, TheMainFileIsChosenInAssemblerProjects) {
     const struct {
         const char *File, *MainFile;
         bool IsCurrent;
-    } cases[] = {{"main.asm", "main.asm", true}, // it was that already
+    } cases[] = {{"main.asm", "main.asm", true}, // is the main file already
                  {"board.inc", "main.asm", true},
                  {"delay.asm", "delay.asm", false},
                  {"OLD.ASM", "OLD.ASM", false}};
