@@ -16,8 +16,8 @@ public:
 
     static QString FilePath(); // returns "" if the file does not exist
 
-    // Reads the list again and shows the remarks that it contains. If the file is damaged or lists no chips,
-    // shows messages and returns false.
+    // Reads the list again, and shows the remarks on all chips in a message. If the file is damaged or lists
+    // no chips, shows an error instead and returns false.
     bool LoadChipListFile();
 
     // These two functions read the file if necessary. If it does not exist, they find nothing.

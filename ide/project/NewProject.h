@@ -21,7 +21,7 @@ QString CompleteMainFile(const QString &name, bool isAssembler); // adds the ext
 
 // Returns false if the last character of the text is not allowed there in the path of a folder. The wizard
 // calls this function after each key press.
-bool MayEndLocation(const QString &text);
+bool IsLastCharacterValid(const QString &text);
 
 bool IsAssemblerOnly(const QString &chip); // C projects are not possible
 // Returns true if a new C project for the chip can contain interrupt functions. For chips of another brand,

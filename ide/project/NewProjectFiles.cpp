@@ -18,8 +18,8 @@
 
 static QString IncludeFolder() { return ProgramFolder() + "Include/"; }
 
-// Asks the user before a file with other content is replaced. Another project in the same folder may need it,
-// and he may have changed it.
+// Returns true if the file does not exist yet or already has this content. Otherwise asks the user, because
+// he may have changed the file for another project in the same folder.
 static bool MayWrite(const QString &path, const QByteArray &content) {
     const auto old = ReadFile(path);
     return !old || *old == content ||

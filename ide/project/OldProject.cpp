@@ -22,21 +22,22 @@ bool IsOldFormatProjectFile(const QString &path) {
     return LinesOf(ReadFile(path).value_or(QByteArray())).value(0) == FirstLine;
 }
 
+// The line of a file begins with "^" if the file was open in an editor page.
 static bool WasOpen(const QString &line) { return line.contains('^'); }
-static QString NameIn(const QString &line) { return WithSlashes(WasOpen(line) ? line.mid(1) : line); }
+static QString PathIn(const QString &line) { return WithSlashes(WasOpen(line) ? line.mid(1) : line); }
 
 // Adds the files that the old project lists. Each of its lines may contain a path. Lines that do not lead to
 // an existing file are ignored.
 static void AddFiles(TProjectManager &project, const QStringList &lines) {
-    // Use "Others" for all paths, because GuessOriginalFolder() ignores most "Files" that were directly in
-    // the project's folder, and old projects list those with absolute paths, too.
-    TOriginalFolderHints names;
+    // Use OtherPaths for all files, because GuessOriginalFolder() ignores most ListedFiles that were directly
+    // in the project's folder, and old projects list those with absolute paths, too.
+    TOriginalFolderHints hints;
     for (const QString &line : lines)
-        if (const QString name = NameIn(line); project.IsAbsolutePathOutsideProject(name))
-            names.Others << name;
-    project.m_OriginalFolder = GuessOriginalFolder(project.ProjectFile(), names);
+        if (const QString path = PathIn(line); project.IsAbsolutePathOutsideProject(path))
+            hints.OtherPaths << path;
+    project.m_OriginalFolder = GuessOriginalFolder(project.ProjectFile(), hints);
     for (const QString &line : lines) {
-        const QString path = FindFile(project.FullPath(project.LocalEntryOf(NameIn(line))));
+        const QString path = FindFile(project.FullPath(project.LocalEntryOf(PathIn(line))));
         if (!QFileInfo(path).isFile()) continue;
         if (!project.IsFileInProject(path)) project.AddFile(project.EntryOf(path));
         if (WasOpen(line)) project.AddOpenedFile(project.EntryOf(path));

@@ -21,18 +21,16 @@ bool IsCopyOf(const QString &folder, const QString &projectFile);
 
 // The paths in a project file that can show where the project was when the file was written.
 struct TOriginalFolderHints {
-    // Absolute paths outside the project's current folder. "Files" are the project's files. "Others" are
-    // folders with headers or libraries, and unlisted files that contain breakpoints.
-    QStringList Files;
-    QStringList Others;
-    // Paths in lower case. "Found" are the project's files that need no search, relative to its current
-    // folder. "Without" are the main file and the open pages, if they were stored without an absolute path.
-    QSet<QString> Found;
-    QSet<QString> Without;
+    // Absolute paths outside the project's current folder:
+    QStringList ListedFiles; // the files that the project lists
+    QStringList OtherPaths;  // folders with headers or libraries, and unlisted files with breakpoints
+    // Relative paths in lower case:
+    QSet<QString> KnownEntries;  // the listed files that need no search
+    QSet<QString> RelativePaths; // the main file and the open pages, if they were stored as relative paths
 };
 
-// Returns the folder that the project had when its file was written, or "" if it cannot be found out. Of all
-// possible folders, this is the one for which most paths lead to files and folders that exist here. Paths
-// that are still valid as they are do not count, except if the project is a copy of one in that folder: then
-// they should lead to the copies of those files.
-QString GuessOriginalFolder(const QString &projectFile, const TOriginalFolderHints &names);
+// Returns the folder that the project had when its file was written. Tries all possible folders, and chooses
+// the one for which most paths lead to existing files and folders near the current project. Paths that are
+// still valid are ignored, except if the project is a copy of one in that folder: then they should lead to
+// the copied files. Returns "" if no folder fits.
+QString GuessOriginalFolder(const QString &projectFile, const TOriginalFolderHints &hints);

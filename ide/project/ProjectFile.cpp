@@ -83,7 +83,7 @@ bool HoldsPaths(const TElement &element) {
 }
 
 // Returns true for the project's files and for the folders with headers, libraries and compilers.
-bool IsBuilt(const TElement &element) {
+bool IsBuildInput(const TElement &element) {
     const QLatin1String section(element.Section);
     return section == "FileList" || section == "FilePath";
 }
@@ -91,7 +91,7 @@ bool IsBuilt(const TElement &element) {
 // Returns true if the build tools receive the texts of this element. Such texts must not contain line breaks:
 // the tools read one option from each line, so a project from a stranger could add its own options.
 bool IsForTools(const TElement &element) {
-    return IsBuilt(element) || QLatin1String(element.Section) == "Option";
+    return IsBuildInput(element) || QLatin1String(element.Section) == "Option";
 }
 
 // Returns the element <Project>. It is the first child of the second node, which follows the XML declaration.
@@ -100,7 +100,7 @@ QDomElement ProjectOf(const QDomDocument &document) {
 }
 
 // Returns false if the element must not contain this text.
-bool IsFit(const TProjectManager &project, const TElement &element, const QString &text) {
+bool IsValidText(const TProjectManager &project, const TElement &element, const QString &text) {
     if (QLatin1String(element.Section) == "FileList") return project.IsFileName(project.EntryOf(text));
     return !IsForTools(element) || OnOneLine(text) == text;
 }
@@ -116,9 +116,9 @@ int Read(const TProjectManager &project, const TElement &element, const QDomElem
     QString text = ReadText(node);
     if (!text.isEmpty()) *field = HoldsPaths(element) ? WithSlashes(text) : text;
     const QLatin1String name(element.Name);
-    const bool isRead =
-        text.isEmpty() ? name != "Version" && name != "Compiler" : IsFit(project, element, text);
-    return isRead ? 0 : node.lineNumber();
+    const bool isValid =
+        text.isEmpty() ? name != "Version" && name != "Compiler" : IsValidText(project, element, text);
+    return isValid ? 0 : node.lineNumber();
 }
 
 int Read(const TProjectManager &, const TElement &, const QDomElement &node, int *field) {
@@ -131,7 +131,7 @@ int Read(const TProjectManager &project, const TElement &element, const QDomElem
          QStringList *field) {
     for (QDomNode entry = node.firstChild(); !entry.isNull(); entry = entry.nextSibling()) {
         const QString text = ReadText(entry);
-        if (!IsFit(project, element, text)) return entry.lineNumber();
+        if (!IsValidText(project, element, text)) return entry.lineNumber();
         if (!text.isEmpty()) *field << (HoldsPaths(element) ? WithSlashes(text) : text);
     }
     return 0;
@@ -162,13 +162,13 @@ int ReadSection(TProjectManager &project, const QDomElement &section, const QStr
         auto element = std::find_if(elements.begin(), elements.end(), [&](const TElement &known) {
             return name == known.Section && tag == known.Name;
         });
-        int damage = 0;
+        int damagedLine = 0;
         if (element != elements.end())
-            damage =
+            damagedLine =
                 std::visit([&](auto field) { return Read(project, *element, node, field); }, element->Field);
         else if (name.isEmpty())
-            damage = ReadSection(project, node, tag);
-        if (damage) return damage;
+            damagedLine = ReadSection(project, node, tag);
+        if (damagedLine) return damagedLine;
         if (tag == "ProjectType") project.NameLibraryGroup();
     }
     return 0;
@@ -292,7 +292,7 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
     TProjectManager stored = *this;
     const bool isMoved = !folder.isEmpty() && !SameFolder(folder, m_ProjectFolder);
     if (isMoved) stored.m_ProjectFolder = folder;
-    bool isOfToday = false;
+    bool hasRelativePathsOutside = false;
     MapStoredPaths(stored, [&](const TElement &element, const QString &name) {
         const QString entry = isMoved ? stored.EntryOf(FullPath(name)) : EntryOf(name);
         const bool isMain = QLatin1String(element.Name) == "MainFile";
@@ -301,20 +301,23 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
                 // If the main file was stored without its folder, the name may now lead to another source.
                 if (!isMain || MainSource(*this, LocalEntryOf(spelling)) == entry) return spelling;
         if (entry == FolderOf(ProgramFolder())) return QString(); // LoadProject() adds it on each machine
-        isOfToday |= IsBuilt(element) && entry.startsWith("../");
+        hasRelativePathsOutside |= IsBuildInput(element) && entry.startsWith("../");
         // Store breakpoints with the path that the file has on the original machine, because other versions
         // of the IDE look for that path. This is not necessary if the original folder is on this machine.
         const bool isBreakpoint = std::holds_alternative<TBreakpointList *>(element.Field);
-        const bool isThere = !isMoved && !m_OriginalFolder.isEmpty() && !QFileInfo::exists(m_OriginalFolder);
-        if (!isBreakpoint || !isThere || IsAbsolutePath(entry)) return entry;
+        const bool isFromOtherMachine =
+            !isMoved && !m_OriginalFolder.isEmpty() && !QFileInfo::exists(m_OriginalFolder);
+        if (!isBreakpoint || !isFromOtherMachine || IsAbsolutePath(entry)) return entry;
         // Leave out the first character, because cleanPath() would change "//server" to "/server".
-        const QString there = m_OriginalFolder[0] + QDir::cleanPath(m_OriginalFolder.mid(1) + '/' + entry);
-        return IsAbsolutePath(there) ? there : entry;
+        const QString originalPath =
+            m_OriginalFolder[0] + QDir::cleanPath(m_OriginalFolder.mid(1) + '/' + entry);
+        return IsAbsolutePath(originalPath) ? originalPath : entry;
     });
     // Older versions stored "/home/me/common/a.c" where this version stores "../common/a.c". If a file
     // contains paths of the second kind, those of the first kind are taken for files on another disk. So
     // never mix them: store all paths in the new form.
-    if (isOfToday && !isMoved && !m_OriginalFolder.isEmpty() && !IsForeignPath(m_OriginalFolder)) {
+    if (hasRelativePathsOutside && !isMoved && !m_OriginalFolder.isEmpty() &&
+        !IsForeignPath(m_OriginalFolder)) {
         TProjectManager renewed = *this;
         renewed.m_OriginalFolder.clear();
         renewed.m_StoredSpellings.clear();
@@ -363,48 +366,49 @@ bool TProjectManager::SaveToFile(const QString &path) const {
 
 // Converts the paths from the project file into entries that lead to the right files on this machine.
 void TProjectManager::RelocateStoredPaths() {
-    TOriginalFolderHints names;
+    TOriginalFolderHints hints;
     QSet<QString> listed; // the absolute paths of listed files outside the project's folder, in lower case
     // Folders that are in both lists, for headers and for libraries. Older versions of the IDE have added
     // their program folder to both, and that says nothing about the project's folder.
-    QStringList unsure;
+    QStringList unsureFolders;
     // This version only stores an absolute path such as "/home/me/a.c" if the file is on another disk. Older
     // versions also did so for files next to the project's folder. Only their paths have to be searched.
-    bool isOfToday = false, isOlder = false;
+    bool hasRelativePathsOutside = false, isOldFormat = false;
     MapStoredPaths(*this, [&](const TElement &element, const QString &name) {
         const QLatin1String section(element.Section), kind(element.Name);
         const bool isListed = section == "FileList", isFolder = section == "FilePath";
-        isOfToday |= IsBuilt(element) && name.startsWith("../");
+        hasRelativePathsOutside |= IsBuildInput(element) && name.startsWith("../");
         if (IsAbsolutePathOutsideProject(name)) {
             const bool isUnsure = isFolder && m_HeaderPath.IsFileInList(name) && m_LibPath.IsFileInList(name);
-            const bool isMark = kind == "Breakpoint" && !listed.contains(name.toLower());
+            const bool isUnlistedBreakpoint = kind == "Breakpoint" && !listed.contains(name.toLower());
             if (isListed) {
                 listed << name.toLower();
-                names.Files << name;
-            } else if (isFolder || isMark)
-                (isUnsure ? unsure : names.Others) << name;
-            isOlder =
-                isOlder || (!IsForeignPath(name) && (isUnsure || isMark || !IsAbsolutePath(EntryOf(name))));
+                hints.ListedFiles << name;
+            } else if (isFolder || isUnlistedBreakpoint)
+                (isUnsure ? unsureFolders : hints.OtherPaths) << name;
+            isOldFormat = isOldFormat || (!IsForeignPath(name) && (isUnsure || isUnlistedBreakpoint ||
+                                                                   !IsAbsolutePath(EntryOf(name))));
         } else if (isListed)
-            names.Found << EntryOf(name).toLower();
+            hints.KnownEntries << EntryOf(name).toLower();
         else if (kind == "MainFile" || kind == "OpenedFile")
-            names.Without << name.toLower();
+            hints.RelativePaths << name.toLower();
         return name;
     });
-    if (isOfToday || !isOlder)
-        for (QStringList *list : {&names.Files, &names.Others, &unsure})
+    if (hasRelativePathsOutside || !isOldFormat)
+        for (QStringList *list : {&hints.ListedFiles, &hints.OtherPaths, &unsureFolders})
             list->removeIf([](const QString &name) { return !IsForeignPath(name); });
-    names.Others.removeDuplicates();
-    m_OriginalFolder = GuessOriginalFolder(ProjectFile(), names);
+    hints.OtherPaths.removeDuplicates();
+    m_OriginalFolder = GuessOriginalFolder(ProjectFile(), hints);
     const bool isSure = !m_OriginalFolder.isEmpty();
     if (!isSure) {
-        names.Others = unsure;
-        m_OriginalFolder = GuessOriginalFolder(ProjectFile(), names);
+        hints.OtherPaths = unsureFolders; // there are no better hints
+        m_OriginalFolder = GuessOriginalFolder(ProjectFile(), hints);
     }
     MapStoredPaths(*this, [&](const TElement &element, const QString &name) {
         QString entry = LocalEntryOf(name);
         // Never map two files of the project to the same entry.
-        if (listed.contains(name.toLower()) && names.Found.contains(entry.toLower())) entry = EntryOf(name);
+        if (listed.contains(name.toLower()) && hints.KnownEntries.contains(entry.toLower()))
+            entry = EntryOf(name);
         if (QLatin1String(element.Name) == "MainFile") entry = MainSource(*this, entry);
         if (IsAbsolutePath(name) && !IsAbsolutePath(entry) &&
             (QFileInfo::exists(name) || !IsAbsolutePathOutsideProject(name)))
@@ -432,14 +436,14 @@ bool TProjectManager::LoadFromFile(const QString &path) {
     m_ProjectFolder = FolderOf(QDir(path).absolutePath());
     m_ProjectName = FileNameOf(path);
     const QByteArray content = ReadFile(path).value_or(QByteArray());
-    int damage = 1; // the reported line if the file does not contain a project at all
-    const auto document = ReadXml(content, &damage);
-    if (document && !ProjectOf(*document).isNull()) damage = ReadSection(*this, ProjectOf(*document));
+    int damagedLine = 1; // the reported line if the file does not contain a project at all
+    const auto document = ReadXml(content, &damagedLine);
+    if (document && !ProjectOf(*document).isNull()) damagedLine = ReadSection(*this, ProjectOf(*document));
     RelocateStoredPaths();
-    if (damage) {
-        const QString text = QString::fromUtf8(content.split('\n').value(damage - 1)).trimmed();
+    if (damagedLine) {
+        const QString text = QString::fromUtf8(content.split('\n').value(damagedLine - 1)).trimmed();
         ShowMessageBox({}, QString("catch in TProjectManager::LoadFromFile\n%1(%2): %3")
-                               .arg(FileNameOf(path), QString::number(damage), text.left(80)));
+                               .arg(FileNameOf(path), QString::number(damagedLine), text.left(80)));
         m_ProjectName.clear();
         return false;
     }

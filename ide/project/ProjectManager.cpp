@@ -38,7 +38,7 @@ static bool IsOutside(const QString &entry) {
     return (entry + "/").startsWith("../") || IsAbsolutePath(entry);
 }
 
-static bool IsOfProgram(const QString &path) { return (path + '/').startsWith(ProgramFolder()); }
+static bool IsInProgramFolder(const QString &path) { return (path + '/').startsWith(ProgramFolder()); }
 
 TProjectManager::TProjectManager() {
     m_CFiles.m_Caption = "C Source Files (*.c)";
@@ -141,8 +141,8 @@ bool TProjectManager::AddPath(const QString &key, const QString &folder) {
     // The order can matter: the first compiler is used, and the first folder that contains a certain header.
     // So the first compiler stays in front, and a list that is not sorted keeps its order.
     TDataList &folders = *list->second;
-    const bool hasFirst = &folders == &m_PiccPath && !folders.isEmpty();
-    const auto begin = folders.begin() + hasFirst, end = folders.end();
+    const bool keepsFirst = &folders == &m_PiccPath && !folders.isEmpty();
+    const auto begin = folders.begin() + keepsFirst, end = folders.end();
     const bool isSorted = std::is_sorted(begin, end, IsBefore);
     folders.insert(isSorted ? std::upper_bound(begin, end, folder, IsBefore) : end, folder);
     return true;
@@ -186,7 +186,7 @@ QString TProjectManager::EntryOf(const QString &path) const {
         if (!(own + '/').startsWith(folder + '/', letters)) continue;
         const QString above = QString("../").repeated(own.mid(folder.size()).count('/'));
         const bool isProgram =
-            IsOfProgram(clean) && (clean == FolderOf(ProgramFolder()) || !IsOfProgram(folder));
+            IsInProgramFolder(clean) && (clean == FolderOf(ProgramFolder()) || !IsInProgramFolder(folder));
         if (!above.isEmpty() && isProgram) break;
         return QDir::cleanPath("./" + above + clean.mid(end + 1));
     }
@@ -200,14 +200,18 @@ bool TProjectManager::IsAbsolutePathOutsideProject(const QString &name) const {
 QString TProjectManager::LocalEntryOf(const QString &name) const {
     const QString entry = EntryOf(name);
     if (m_OriginalFolder.isEmpty() || !IsAbsolutePathOutsideProject(name)) return entry;
-    const QString there = RelativePath(name, m_OriginalFolder), here = EntryOf(FullPath(there));
-    if (there.isEmpty() || !IsFileName(here)) return entry;
-    // A file outside of the original folder cannot be inside the project's folder here. This happens if the
-    // project's folder was renamed to the name of one that used to be next to it.
-    if (IsOutside(there) && (!IsOutside(here) || FindFile(FolderOf(FullPath(here))).isEmpty())) return entry;
-    if (!QFileInfo::exists(name)) return here;
-    const bool isCopied = IsOutside(there) && IsCopyOf(m_OriginalFolder, ProjectFile());
-    return isCopied && !FindFile(FullPath(here)).isEmpty() ? here : entry;
+    const QString original = RelativePath(name, m_OriginalFolder); // relative to the original folder
+    const QString local = EntryOf(FullPath(original));
+    if (original.isEmpty() || !IsFileName(local)) return entry;
+    // A path outside of the original folder must not lead into the project's current folder. It would do so
+    // if that folder now has the name of one that was next to the original folder. Besides, the file's folder
+    // has to exist here.
+    if (IsOutside(original) && (!IsOutside(local) || FindFile(FolderOf(FullPath(local))).isEmpty()))
+        return entry;
+    if (!QFileInfo::exists(name)) return local;
+    // The file exists. If the project is a copy, it should use the copy of the file.
+    const bool isCopied = IsOutside(original) && IsCopyOf(m_OriginalFolder, ProjectFile());
+    return isCopied && !FindFile(FullPath(local)).isEmpty() ? local : entry;
 }
 
 bool TProjectManager::IsListed(const TDataList &group, const QString &path, bool anyExtension) const {

@@ -47,7 +47,8 @@ public:
     QString m_Version;
     QString m_ProjectName;   // the project file, such as "Demo.prj"; not stored
     QString m_ProjectFolder; // not stored
-    // The loaded project file still contains absolute paths that should become relative. Not stored.
+    // The loaded project file contains absolute paths that should become relative. So the project is saved
+    // when the user closes it. Not stored.
     bool m_HasPathsToMakeRelative = false;
     // The folder that the project had when its file was written, or "" if that is unknown or does not matter.
     // See GuessOriginalFolder(). Not stored.

@@ -114,17 +114,18 @@ void TFrm_InterruptFun::ShowItemDetails() {
     const TIRCItem *item = CurrentItem();
     GroupBox1->setEnabled(item);
     GroupBox2->setEnabled(item);
-    const TIRCItem shown = item ? *item : TIRCItem();
-    IRC_Memo->setText(!item ? QString()
-                            : QString("[ %1 ]\n%2\n%3%4 (0x%5)\n%6%7")
-                                  .arg(shown.Source, shown.Description, Text(8))
-                                  .arg(shown.Address)
-                                  .arg(HexText(shown.Address, 2), Text(9))
-                                  .arg(shown.Priority));
-    Edit_IRC_Name->setText(!item                          ? QString()
-                           : shown.FunctionName.isEmpty() ? DefaultFunctionName(shown)
-                                                          : shown.FunctionName);
-    Cmb_SaveRestore->setCurrentIndex(shown.SaveRestore);
+    QString details, functionName;
+    if (item) {
+        details = QString("[ %1 ]\n%2\n%3%4 (0x%5)\n%6%7")
+                      .arg(item->Source, item->Description, Text(8))
+                      .arg(item->Address)
+                      .arg(HexText(item->Address, 2), Text(9))
+                      .arg(item->Priority);
+        functionName = item->FunctionName.isEmpty() ? DefaultFunctionName(*item) : item->FunctionName;
+    }
+    IRC_Memo->setText(details);
+    Edit_IRC_Name->setText(functionName);
+    Cmb_SaveRestore->setCurrentIndex(item ? item->SaveRestore : 0);
     ShowSaveRestore();
 }
 

@@ -113,13 +113,13 @@ void TProjectCommands::ShowProject(TLoadedProject opened) {
     m_Window.UpdateMenuState();
     StoreWorkState();
     // If a page could not be opened or the file contains outdated paths, save the project when it is closed.
-    // Then the user is not told of the missing page again, and copies of the project find their own files.
+    // Then a missing file is only reported once, and copies of the project find their own files.
     m_StoredProject = allShown && !project.m_HasPathsToMakeRelative ? ProjectContent() : QByteArray();
 
     const QString mappedChip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
-    for (const QString &fault :
+    for (const QString &error :
          ConfigurationErrors(project.m_ConfigValue, *m_Window.Current.Chip->Config, mappedChip))
-        ShowMessageBox(m_Window.Brand.ApTitle, fault);
+        ShowMessageBox(m_Window.Brand.ApTitle, error);
     m_Window.Calibration->OfferIrcfCalibration();
     // This comes last, because the questions above bring the IDE to the front. It would cover the LCD editor.
     m_Window.Lcd->InitLcdEditorForProject();

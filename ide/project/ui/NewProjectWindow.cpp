@@ -232,7 +232,7 @@ void TForm_NewProjectWindow::UpdateOptions() {
 }
 
 void TForm_NewProjectWindow::LocationEdited(const QString &text) {
-    if (MayEndLocation(text)) return;
+    if (IsLastCharacterValid(text)) return;
     ShowNotice(GetLangChipChoice(g_iLanguage, 3));
     Edit_NewProjectLocation->setText(text.chopped(1));
 }
@@ -279,16 +279,16 @@ TNewProject TForm_NewProjectWindow::Entered() const {
     return entered;
 }
 
-QWidget *TForm_NewProjectWindow::ControlOf(int fault) const {
-    if (fault == txSelectChip) return ICList;
-    return fault == txNoProjectLocation ? Edit_NewProjectLocation : Edit_NewProjectName;
+QWidget *TForm_NewProjectWindow::ControlForError(int error) const {
+    if (error == txSelectChip) return ICList;
+    return error == txNoProjectLocation ? Edit_NewProjectLocation : Edit_NewProjectName;
 }
 
 void TForm_NewProjectWindow::Button_NewProjectOKClick() {
     const TNewProject entered = Entered();
-    if (const int fault = entered.Error(); fault != txNone) {
-        ShowMessageWindow(fault);
-        ControlOf(fault)->setFocus();
+    if (const int error = entered.Error(); error != txNone) {
+        ShowMessageWindow(error);
+        ControlForError(error)->setFocus();
         return;
     }
     if (AskOverwriteFile(entered.ProjectFile()) != mrYes) return Edit_NewProjectName->setFocus();

@@ -68,7 +68,7 @@ private:
     void Button_NewProjectOKClick();
     QString SelectedChip() const;
     TNewProject Entered() const;
-    QWidget *ControlOf(int fault) const;
+    QWidget *ControlForError(int error) const;
 
     TUiProcess m_Ui;
     bool m_ProjectMode = true;

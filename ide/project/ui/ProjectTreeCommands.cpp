@@ -35,15 +35,15 @@ void TProjectTreeCommands::BindCommands() {
     w.Bind(remove, &QShortcut::activated, this, &T::PopupMenu_Project_RemoveClick);
     tree->setContextMenuPolicy(Qt::CustomContextMenu);
     QObject::connect(tree, &QWidget::customContextMenuRequested, &w,
-                     [this](const QPoint &place) { TreeView_ProjectMouseDown(place); });
+                     [this](const QPoint &position) { TreeView_ProjectMouseDown(position); });
 }
 
-void TProjectTreeCommands::TreeView_ProjectMouseDown(const QPoint &place) {
+void TProjectTreeCommands::TreeView_ProjectMouseDown(const QPoint &position) {
     if (!m_Window.Current.Project) return;
     const QString entry = SelectedEntry();
     m_Window.SetItemEnabled(m_Window.PopupMenu_Project_Remove, !entry.isEmpty());
     m_Window.SetItemEnabled(m_Window.PopupMenu_SetMainFile, CanBeMainFile(entry));
-    m_Window.PopupMenu_TreeView_Project->popup(m_Window.TreeView_Project->viewport()->mapToGlobal(place));
+    m_Window.PopupMenu_TreeView_Project->popup(m_Window.TreeView_Project->viewport()->mapToGlobal(position));
 }
 
 void TProjectTreeCommands::TreeView_ProjectDblClick() {
@@ -108,7 +108,10 @@ void TProjectTreeCommands::AddExistingFiles(const QStringList &paths, bool asOth
                 continue;
             }
             const QString entry = project.EntryOf(path);
-            asOtherFiles ? project.AddOtherFile(entry) : project.AddFile(entry);
+            if (asOtherFiles)
+                project.AddOtherFile(entry);
+            else
+                project.AddFile(entry);
             if (TEditor *editor = m_Window.Pages.FindEditor(path)) m_Window.Pages.RegisterEditor(editor);
         }
     });

@@ -23,7 +23,7 @@ public:
     void PopupMenu_Project_RemoveClick(); // also called by the Delete key
     void PopupMenu_SetMainFileClick();
     void TreeView_ProjectDblClick();
-    void TreeView_ProjectMouseDown(const QPoint &place); // shows the popup menu
+    void TreeView_ProjectMouseDown(const QPoint &position); // shows the popup menu
 
 private:
     void DrawProjectTree(const QString &root, const std::vector<const TDataList *> &groups);

@@ -21,12 +21,12 @@ void TProjectCommands::Timer_ReloadFileTimer() {
 void TProjectCommands::OfferChangedProject(bool isAskedAgain) {
     const bool isWanted = m_Window.Current.RunExclusively([=, this] {
         if (!m_Window.Current.Project) return false;
-        QElapsedTimer look;
-        look.start();
-        const bool isNews = m_ProjectFile.TakeChange();
+        QElapsedTimer duration;
+        duration.start();
+        const bool isNewVersion = m_ProjectFile.TakeChange();
         // A disconnected network disk can block the IDE for a long time, so do not look again too soon.
-        m_Window.Timer_ReloadFile->ThrottleAfter(look);
-        return (isNews || (isAskedAgain && m_ProjectFile.IsChanged())) &&
+        m_Window.Timer_ReloadFile->ThrottleAfter(duration);
+        return (isNewVersion || (isAskedAgain && m_ProjectFile.IsChanged())) &&
                AskUpdateFiles({m_Window.Current.Project->ProjectFile()});
     });
     if (!isWanted) return;
@@ -49,7 +49,7 @@ bool TProjectCommands::ReloadProject() {
     TBookmarks bookmarks; // adds the unused bookmarks, which are missing in the file of a new project
     bookmarks.SetTexts(opened.Project->m_BookmarkList);
     opened.Project->m_BookmarkList = bookmarks.Texts();
-    const QByteArray theirs =
+    const QByteArray fileContent =
         opened.Project->FileContent(opened.Chip->FPlane3->Size, opened.Chip->FPlane4->Size);
     opened.Project->CopyWorkState(old);
     const QPointer<TEditor> page = m_Window.Pages.GetEditor();
@@ -58,7 +58,7 @@ bool TProjectCommands::ReloadProject() {
     m_Window.Debug->CloseDebugger();
     ShowProject(std::move(opened));
     // The file may contain other breakpoints and so on. In this case, the next save has to write it.
-    if (!m_StoredProject.isEmpty()) m_StoredProject = theirs;
+    if (!m_StoredProject.isEmpty()) m_StoredProject = fileContent;
     if (page) m_Window.PageControl_Edit->setCurrentWidget(page);
     m_Window.Pages.ReloadProjectFileEditor();
     return true;

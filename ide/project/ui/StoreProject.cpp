@@ -33,19 +33,19 @@ void TProjectCommands::StoreWorkState() {
 // files. Unsaved edits may have moved them to other lines, but the user may discard these edits.
 TProjectManager TProjectCommands::ProjectToStore() const {
     TProjectManager project = *m_Window.Current.Project;
-    TLineHistory moved;
+    TLineHistory unsavedEdits;
     for (TEditor *editor : m_Window.Pages.Editors())
         if (editor->IsModified())
             for (const TLineChange &change : editor->ChangesToFile())
-                moved.Add(editor->GetFileName(), change);
+                unsavedEdits.Add(editor->GetFileName(), change);
     for (auto &[file, line] : project.m_Breakpoint)
-        line = moved.LineNow(AsOnDisk(file), line, 0);
+        line = unsavedEdits.LineNow(AsOnDisk(file), line, 0);
     TBookmarks bookmarks;
     bookmarks.SetTexts(project.m_BookmarkList);
     for (int slot = 0; slot < TBookmarks::Count; ++slot)
-        if (const auto place = bookmarks.LocationOf(slot))
-            bookmarks.Set(slot,
-                          {place->File, moved.LineNow(project.PathOnDisk(place->File), place->Line, 0)});
+        if (const auto bookmark = bookmarks.LocationOf(slot))
+            bookmarks.Set(slot, {bookmark->File, unsavedEdits.LineNow(project.PathOnDisk(bookmark->File),
+                                                                      bookmark->Line, 0)});
     project.m_BookmarkList = bookmarks.Texts();
     return project;
 }
@@ -60,12 +60,12 @@ bool TProjectCommands::SaveProject(bool isForBuild) {
     StoreWorkState();
     const QString path = m_Window.Current.Project->ProjectFile();
     const QByteArray content = ProjectContent();
-    const bool isGone = !QFileInfo::exists(path), isChanged = m_ProjectFile.IsChanged();
+    const bool isDeleted = !QFileInfo::exists(path), isChanged = m_ProjectFile.IsChanged();
     // Also save if only another program has changed the file, else the next start would load its version.
-    if (content != m_StoredProject || isGone || isChanged) {
+    if (content != m_StoredProject || isDeleted || isChanged) {
         // The file may be missing because it does not exist in the current branch. If the user does not want
         // it back, there is nothing to save, which is no error. But there is nothing to build either.
-        if (isGone && AskRecreateFile(path) != mrYes) return !isForBuild;
+        if (isDeleted && AskRecreateFile(path) != mrYes) return !isForBuild;
         if (isChanged && AskOverwriteChanged(path) != mrYes) return false;
         if (isForBuild && !WriteFile(path, content)) {
             m_Window.ReportUnwritten(path);

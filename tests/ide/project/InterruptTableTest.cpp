@@ -27,7 +27,7 @@ TEST(InterruptTable, ReadsEveryTableOfAChip) {
     EXPECT_TRUE(table.Items.empty());
 }
 
-TEST(InterruptTable, DamagedNumbersAreReported) {
+TEST(InterruptTable, InvalidNumbersAreRefused) {
     for (const char *damaged :
          {"<Interrupt Size=''/>", "<Interrupt Size='1'><a><Address>4h</Address></a></Interrupt>",
           "<Interrupt Size='1'><a><Priority/></a></Interrupt>"}) {
@@ -37,7 +37,7 @@ TEST(InterruptTable, DamagedNumbersAreReported) {
     }
 }
 
-TEST(InterruptTable, WritesTheSelectedFunctions) {
+TEST(InterruptTable, WritesSelectedFunctionsAndPrototypes) {
     std::vector<TIRCItem> items{{"INT0", "Edge on pin", 4, 1, "OnEdge", true, 0},
                                 {"TM0", "Timer", 12, 2, "TM0_Interrupt", false, 0},
                                 {"PIN", "Change\n  of a pin", 0x1C, 3, "", true, 1}};

@@ -33,7 +33,7 @@ protected:
     bool m_IsLibrary = false;
 };
 
-TEST_F(NewProjectFiles, AnAssemblerProjectGetsIncludeFileAndProgram) {
+TEST_F(NewProjectFiles, AssemblerProjectGetsIncludeFileAndMainFile) {
     ASSERT_EQ(Add("Corvo01", true, "START.ASM"), txNone);
     const QByteArray text = Content("start.asm");
     EXPECT_TRUE(text.startsWith(".include \"Corvo01.inc\"\r\n;----")) << text.constData();
@@ -53,7 +53,7 @@ TEST_F(NewProjectFiles, AnAssemblerProjectGetsIncludeFileAndProgram) {
     EXPECT_EQ(m_Project.m_IncludeFiles, QStringList("$_Velmor_Corvo07_$.inc"));
 }
 
-TEST_F(NewProjectFiles, ChipsOfOtherBrandsAreKnownByTheirOwnNames) {
+TEST_F(NewProjectFiles, ChipsOfOtherBrandsGetTheLinesOfTheMappedChip) {
     const struct {
         const char *Own, *Line;
         int Count;
@@ -69,7 +69,7 @@ TEST_F(NewProjectFiles, ChipsOfOtherBrandsAreKnownByTheirOwnNames) {
     }
 }
 
-TEST_F(NewProjectFiles, AnExistingProgramStaysAsItIs) {
+TEST_F(NewProjectFiles, ExistingMainFileIsNotChanged) {
     Write("Main.asm", "mine");
     ASSERT_EQ(Add("Corvo01", true, "main.asm"), txNone);
     EXPECT_EQ(Content("Main.asm"), "mine");
@@ -83,7 +83,7 @@ TEST_F(NewProjectFiles, AnExistingProgramStaysAsItIs) {
     EXPECT_TRUE(m_Project.m_AsmFiles.isEmpty() && m_Project.m_IncludeFiles.isEmpty());
 }
 
-TEST_F(NewProjectFiles, ACProjectGetsItsInterruptFunctions) {
+TEST_F(NewProjectFiles, CProjectGetsSelectedInterruptFunctions) {
     m_Wanted.Interrupts = {{"TM0", "Timer 0", 4, 0, "Tick", true, 1}, {"INT", "Pin", 8, 0, "Pin", false, 0}};
     ASSERT_EQ(Add("Corvo01", false, "main.c"), txNone);
     EXPECT_EQ(
@@ -100,7 +100,7 @@ TEST_F(NewProjectFiles, ACProjectGetsItsInterruptFunctions) {
     EXPECT_EQ(m_Project.m_Compiler + m_Project.m_MainFile, "CNULL");
 }
 
-TEST_F(NewProjectFiles, BankedChipsTakeTheOutsideCompiler) {
+TEST_F(NewProjectFiles, BankedChipsUseTheExternalCompiler) {
     ASSERT_EQ(Add("Brant02", false, "main.c"), txNone);
     EXPECT_EQ(m_Project.m_Compiler, "PICC");
     EXPECT_TRUE(
@@ -120,7 +120,7 @@ TEST_F(NewProjectFiles, BankedChipsTakeTheOutsideCompiler) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(NewProjectFiles, ALibraryHasNoProgramOfItsOwn) {
+TEST_F(NewProjectFiles, LibraryGetsNoMainFunction) {
     m_IsLibrary = true;
     ASSERT_EQ(Add("Brant02", true, "a.asm"), txNone);
     EXPECT_FALSE(Content("a.asm").contains("RP0"));
@@ -129,7 +129,7 @@ TEST_F(NewProjectFiles, ALibraryHasNoProgramOfItsOwn) {
     EXPECT_EQ(Content("a.c"), "#include \"Velmor_Brant02.h\"\r\n\r\n");
 }
 
-TEST_F(NewProjectFiles, WhatIsMissingIsTold) {
+TEST_F(NewProjectFiles, MissingOrUnwritableFilesAreReported) {
     QFile::remove(Home.filePath("Include"));
     EXPECT_EQ(Add("Corvo01", true, "main.asm"), txNoHeaderFile);
     ASSERT_TRUE(QDir(Home.path()).mkpath("Include"));

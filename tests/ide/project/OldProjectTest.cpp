@@ -15,7 +15,7 @@ protected:
     TChipList m_Chips;
 };
 
-TEST_F(OldProject, IsKnownByItsFirstLine) {
+TEST_F(OldProject, IsRecognizedByItsFirstLine) {
     const std::pair<const char *, bool> cases[] = {{"\r\n\nPROJECT MANAGER\r\n", true},
                                                    {"PROJECT MANAGER \n", false},
                                                    {"project manager\n", false},
@@ -28,7 +28,7 @@ TEST_F(OldProject, IsKnownByItsFirstLine) {
     EXPECT_FALSE(IsOldFormatProjectFile(File("none.prj")));
 }
 
-TEST_F(OldProject, BecomesAProjectOfToday) {
+TEST_F(OldProject, IsConvertedToTheCurrentFormat) {
     for (const char *name : {"first.ASM", "Main.asm", "sub/b.asm", "a.inc"})
         Write(name, "");
     const QByteArray old =
@@ -52,7 +52,7 @@ TEST_F(OldProject, BecomesAProjectOfToday) {
     EXPECT_TRUE(Dialogs.Said.isEmpty());
 }
 
-TEST_F(OldProject, StaysAsItIsWhenItCannotBeConverted) {
+TEST_F(OldProject, IsNotChangedIfTheConversionFails) {
     for (const char *old : {"PROJECT MANAGER\nCorvo99\n", "PROJECT MANAGER\n", "Corvo01\n"}) {
         Write("Old.prj", old);
         EXPECT_EQ(Convert(), TConversion::Unsupported);

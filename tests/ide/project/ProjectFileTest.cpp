@@ -80,11 +80,11 @@ TProjectManager FullProject() {
     return p;
 }
 
-TEST_F(ProjectFile, HoldsTheWholeProject) {
+TEST_F(ProjectFile, SavesAndLoadsEveryField) {
     ASSERT_TRUE(FullProject().SaveToFile(m_Path, 1, 1));
     const QByteArray written = ReadFile(m_Path).value();
     for (const QByteArray &line : written.split('\n'))
-        EXPECT_LE(line.count('<'), 2) << line.constData() << ": changes of two people could not be merged";
+        EXPECT_LE(line.count('<'), 2) << line.constData() << ": version control could not merge changes well";
     EXPECT_EQ(
         written.mid(written.indexOf("<Root>")).replace("\n", ""),
         "<Root><Project><Version>Ver C 1.0</Version><Compiler>PICC</Compiler><ProjectType>lib</ProjectType>"
@@ -125,7 +125,7 @@ TEST_F(ProjectFile, HoldsTheWholeProject) {
     EXPECT_TRUE(m_Dialogs.Said.isEmpty());
 }
 
-TEST_F(ProjectFile, LeavesOutWhatTheChipOrAConvertedProjectLacks) {
+TEST_F(ProjectFile, OmitsUnusedPlanesAndCompilerSettings) {
     TProjectManager project = FullProject(), onePlane, converted, fresh;
     ASSERT_TRUE(project.SaveToFile(m_Path, 0, 1));
     ASSERT_TRUE(onePlane.LoadFromFile(m_Path));
@@ -143,7 +143,7 @@ TEST_F(ProjectFile, LeavesOutWhatTheChipOrAConvertedProjectLacks) {
     EXPECT_EQ(converted.m_FPlane1, QStringList("f1"));
 }
 
-TEST_F(ProjectFile, IsReadAsPeopleLeaveIt) {
+TEST_F(ProjectFile, AcceptsUnusualButValidFiles) {
     TProjectManager project;
     ASSERT_TRUE(Load(
         project,
@@ -169,7 +169,7 @@ TEST_F(ProjectFile, IsReadAsPeopleLeaveIt) {
 }
 
 // LoadFromFile() refuses empty elements <Version> and <Compiler>, but accepts files without them.
-TEST_F(ProjectFile, WhatOpensCanBeSavedAndOpenedAgain) {
+TEST_F(ProjectFile, FileWithoutVersionAndCompilerCanBeSaved) {
     for (const auto &[elements, compiler] :
          {std::pair("", "ASM"), {"<FileList><CFiles><File>a.c</File></CFiles></FileList>", "C"}}) {
         TProjectManager project, again;
@@ -180,7 +180,7 @@ TEST_F(ProjectFile, WhatOpensCanBeSavedAndOpenedAgain) {
     }
 }
 
-TEST_F(ProjectFile, DamagedAndForeignFilesAreRefused) {
+TEST_F(ProjectFile, DamagedFilesAreRefused) {
     const std::pair<QByteArray, const char *> cases[] = {
         {"", "(1): "},
         {"PROJECT MANAGER\n", "(1): PROJECT MANAGER"},
@@ -199,11 +199,11 @@ TEST_F(ProjectFile, DamagedAndForeignFilesAreRefused) {
          "(4): <File>-o</File>"},
         {InProject("<Breakpoint><Node>\n<File>a</File>\n<Line>x</Line>\n</Node></Breakpoint>"),
          "(4): <Line>x</Line>"}};
-    for (const auto &[content, place] : cases) {
+    for (const auto &[content, location] : cases) {
         TProjectManager project;
         EXPECT_FALSE(Load(project, content)) << content.constData();
         EXPECT_EQ(m_Dialogs.Said,
-                  QStringList(QString("catch in TProjectManager::LoadFromFile\nDemo.prj") + place));
+                  QStringList(QString("catch in TProjectManager::LoadFromFile\nDemo.prj") + location));
         EXPECT_EQ(project.m_ProjectName, "");
     }
     m_Dialogs.Said.clear();
@@ -211,7 +211,7 @@ TEST_F(ProjectFile, DamagedAndForeignFilesAreRefused) {
     EXPECT_TRUE(m_Dialogs.Said.isEmpty());
 }
 
-TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
+TEST_F(ProjectFile, CopiedAndMovedProjectsFindTheirFiles) {
     // Older versions of the IDE stored absolute paths for files in subfolders.
     const QByteArray folder = m_Home.path().toUtf8().replace('/', '\\');
     const auto inFile = [&](QByteArray elements) { return InProject(elements.replace("FOLDER", folder)); };
@@ -258,7 +258,7 @@ TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
     EXPECT_EQ(project.EntryOf(m_Home.filePath("samples")), "..");
 }
 
-TEST_F(ProjectFile, ACopiedTreeHasItsOwnLibrary) {
+TEST_F(ProjectFile, CopiedTreeUsesItsOwnLibrary) {
     const auto file = [this](const char *name) { return m_Home.filePath(name); };
     const QString library = file("fw/Segments/Segments.lib");
     const QByteArray stored =
@@ -283,7 +283,7 @@ TEST_F(ProjectFile, ACopiedTreeHasItsOwnLibrary) {
     }
 }
 
-TEST_F(ProjectFile, AFileOfAnotherDiskIsNotReplacedByItsNamesake) {
+TEST_F(ProjectFile, FileOnAnotherDiskIsNotReplaced) {
     QTemporaryDir disk("/var/tmp/XXXXXX"); // has only the root folder in common with the project
     const QString chosen = disk.filePath("libs/tone.asm"), path = m_Home.filePath("fw/lamp/Demo.prj");
     for (const QString &file : {chosen, disk.filePath("lamp/Demo.prj"), m_Home.filePath("fw/libs/tone.asm"),
@@ -309,7 +309,7 @@ TEST_F(ProjectFile, AFileOfAnotherDiskIsNotReplacedByItsNamesake) {
     }
 }
 
-TEST_F(ProjectFile, WhatComesToAnOlderFileLeavesTheOthersFound) {
+TEST_F(ProjectFile, NewEntriesInOldFilesKeepOtherPathsValid) {
     const QString path = m_Home.filePath("ben/lamp/Demo.prj");
     for (const char *file :
          {"anna/lamp/main.asm", "ben/lamp/main.asm", "ben/common/a.asm", "ben/common/b.asm"})
@@ -328,7 +328,7 @@ TEST_F(ProjectFile, WhatComesToAnOlderFileLeavesTheOthersFound) {
     EXPECT_EQ(again.m_AsmFiles, QStringList({"../common/a.asm", "../common/b.asm"}));
 }
 
-TEST_F(ProjectFile, WhatIsNewFitsTheNamesOfOthers) {
+TEST_F(ProjectFile, NewEntriesMatchTheStoredPaths) {
     for (const char *file : {"main.asm", "src/main.asm", "Inc/a.inc", "inc/b.inc"})
         ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
     TProjectManager project, again;
@@ -342,13 +342,13 @@ TEST_F(ProjectFile, WhatIsNewFitsTheNamesOfOthers) {
     ASSERT_TRUE(project.SaveToFile(m_Path, 0, 0));
     EXPECT_TRUE(ReadFile(m_Path)->contains("<File>\\\\server\\rd\\src\\main.asm</File>\n<Line>3</Line>"));
     ASSERT_TRUE(again.LoadFromFile(m_Path));
-    EXPECT_EQ(again.m_MainFile, "src/main.asm") << "though the short name leads to the new one";
+    EXPECT_EQ(again.m_MainFile, "src/main.asm") << "not the new file, though \"main.asm\" fits both";
     EXPECT_EQ(again.m_HeaderPath, QStringList({"Inc", "inc"}));
     EXPECT_EQ(again.m_Breakpoint, project.m_Breakpoint);
 }
 
 // Each IDE adds its own program folder to a project, and older versions have stored it in the project file.
-TEST_F(ProjectFile, TheFolderOfAnIdeTellsNothing) {
+TEST_F(ProjectFile, ProgramFolderIsNoHintForTheOriginalFolder) {
     for (const char *file : {"ben/old/fw/Digits/Digits.lib", "ben/fw/Digits/Digits.lib",
                              "ben/fw/Lamp/main.asm", "ben/bin/ZentraIDE"})
         ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
@@ -373,10 +373,10 @@ TEST_F(ProjectFile, TheFolderOfAnIdeTellsNothing) {
         other.LoadFromFile(path));
     EXPECT_EQ(other.m_HeaderPath, QStringList("../Digits"));
     other.m_Breakpoint = {{other.FullPath("main.asm"), 3}};
-    EXPECT_TRUE(other.FileContent(0, 0).contains("<File>main.asm</File>")) << "not named after a guess";
+    EXPECT_TRUE(other.FileContent(0, 0).contains("<File>main.asm</File>")) << "does not depend on a guess";
 }
 
-TEST_F(ProjectFile, FindsTheMainFileHoweverItIsNamed) {
+TEST_F(ProjectFile, FindsTheMainFileWithoutItsFolder) {
     ASSERT_TRUE(QDir(m_Home.path()).mkpath("src") && WriteFile(m_Home.filePath("src/main.asm"), "") &&
                 WriteFile(m_Home.filePath("pump.asm"), ""));
     const std::pair<QByteArray, const char *> cases[] = {{"src\\main.asm", "src/main.asm"},
@@ -396,10 +396,9 @@ TEST_F(ProjectFile, FindsTheMainFileHoweverItIsNamed) {
     }
 }
 
-TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
+TEST_F(ProjectFile, FindsItsFilesOnAnotherMachine) {
     const struct {
-        // The project's folder on the original machine and on this one, and a folder next to the original
-        // one.
+        // The project's original folder, its folder here, and a folder next to the original one.
         const char *There, *Here, *Common;
     } cases[] = {{"D:/jobs/lamp", "lamp", "D:/jobs/common"},
                  {"D:/jobs/lamp", "renamed", "D:/jobs/common"},
@@ -428,11 +427,11 @@ TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
         const QByteArray content = ReadFile(path).value();
 
         ASSERT_TRUE(project.LoadFromFile(path));
-        const QString beside = *common == 'E' ? common : "../common";
-        EXPECT_EQ(project.m_AsmFiles, QStringList({"main.asm", "src/main.asm", beside + "/b.asm"}));
+        const QString sibling = *common == 'E' ? common : "../common";
+        EXPECT_EQ(project.m_AsmFiles, QStringList({"main.asm", "src/main.asm", sibling + "/b.asm"}));
         EXPECT_EQ(project.m_IncludeFiles, QStringList({named("-x/a.inc"), "new/gone.inc"}));
         EXPECT_EQ(project.m_HeaderPath,
-                  QStringList({beside, ".", "inc", JoinPath(FolderOf(beside), "none")}));
+                  QStringList({sibling, ".", "inc", JoinPath(FolderOf(sibling), "none")}));
         EXPECT_EQ(project.m_MainFile, "src/main.asm");
         EXPECT_EQ(project.m_Breakpoint, (std::vector<BreakPointWithSourceCodeFileName>{
                                             {folder + "/main.asm", 3}, {folder + "/src/main.asm", 5}}));
@@ -459,7 +458,7 @@ TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
     }
 }
 
-TEST_F(ProjectFile, TakesNoOtherFileForOneFromAnotherMachine) {
+TEST_F(ProjectFile, DoesNotMapPathsToUnrelatedFiles) {
     for (const char *file : {"lamp/main.asm", "lamp/src/main.asm"})
         ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
     const QString path = m_Home.filePath("lamp/Demo.prj"), deep = "D:" + QString("/a").repeated(20000);
@@ -483,7 +482,7 @@ TEST_F(ProjectFile, TakesNoOtherFileForOneFromAnotherMachine) {
     EXPECT_EQ(project.m_OpenedFile, stored.m_OpenedFile);
 }
 
-TEST_F(ProjectFile, NothingInItBecomesAnOption) {
+TEST_F(ProjectFile, TextsCannotBecomeCompilerOptions) {
     const auto listed = [](const QByteArray &name) {
         return InProject("<FileList><AsmFiles><File>" + name + "</File></AsmFiles></FileList>");
     };
@@ -511,7 +510,7 @@ TEST_F(ProjectFile, NothingInItBecomesAnOption) {
     EXPECT_TRUE(again.LoadFromFile(m_Path));
 }
 
-TEST_F(ProjectFile, FillsTheTemplateAndMendsAnUnfitOne) {
+TEST_F(ProjectFile, FillsTheTemplateAndRepairsADamagedOne) {
     ASSERT_TRUE(CreateTemplateXml(m_Home.path() + "/"));
     const QByteArray complete = ReadFile(m_Template).value();
     QByteArray own = complete;
@@ -533,12 +532,12 @@ TEST_F(ProjectFile, FillsTheTemplateAndMendsAnUnfitOne) {
     }
 }
 
-TEST_F(ProjectFile, AFailedSaveIsReported) {
+TEST_F(ProjectFile, FailedSaveIsReported) {
     EXPECT_FALSE(FullProject().SaveToFile(m_Home.filePath("missing/Demo.prj"), 1, 1));
     EXPECT_EQ(m_Dialogs.Said, QStringList("catch in TProjectManager::SaveToFile"));
 }
 
-TEST_F(ProjectFile, TheSampleProjectsAreComplete) {
+TEST_F(ProjectFile, SampleProjectsAreComplete) {
     QDirIterator files(SOURCE_FOLDER "/sample/projects", {"*.prj"}, QDir::Files,
                        QDirIterator::Subdirectories);
     int count = 0;

@@ -81,7 +81,7 @@ TEST_F(NewProjectWindow, ListsTheChipsOfACategory) {
     });
 }
 
-TEST_F(NewProjectWindow, AsksForWhatIsMissing) {
+TEST_F(NewProjectWindow, ReportsMissingEntries) {
     EXPECT_EQ(Show([&] {
                   Type(Form.Edit_NewProjectLocation, Home.path() + "/My");
                   Dialogs.Answer("Project Name Is Empty!", mrOk);
@@ -102,7 +102,7 @@ TEST_F(NewProjectWindow, AsksForWhatIsMissing) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(NewProjectWindow, NeverReplacesAProjectUnasked) {
+TEST_F(NewProjectWindow, AsksBeforeItReplacesAProject) {
     ASSERT_TRUE(WriteFile(Home.filePath("Blink.prj"), "old"));
     for (const int answer : {mrNo, mrYes})
         EXPECT_EQ(Show([&] {
@@ -116,7 +116,7 @@ TEST_F(NewProjectWindow, NeverReplacesAProjectUnasked) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(NewProjectWindow, InterruptFunctionsBelongToTheChip) {
+TEST_F(NewProjectWindow, InterruptFunctionsDependOnTheChip) {
     auto create = [&](const char *chip) {
         Type(Form.Edit_NewProjectName, "Blink");
         Type(Form.Edit_NewProjectLocation, Home.path());
@@ -161,7 +161,7 @@ TEST_F(NewProjectWindow, InterruptFunctionsBelongToTheChip) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(NewProjectWindow, SomeChipsSpeakAssemblerOnly) {
+TEST_F(NewProjectWindow, SomeChipsAllowOnlyAssembler) {
     QFile::remove(Home.filePath("chiplist.ini"));
     ASSERT_TRUE(WriteFile(Home.filePath("chiplist.ini"),
                           "<?xml version=\"1.0\"?><l><c><n>Corvo01</n></c><c><n>Gyra1</n></c></l>"));
@@ -188,7 +188,7 @@ struct TWizardAlone : TWindowDialogs {
     }
 };
 
-TEST_F(NewProjectWindow, NeedsNoMouse) {
+TEST_F(NewProjectWindow, WorksWithoutAMouse) {
     TWizardAlone windows;
     TDialogs *scripted = TDialogs::Install(&windows);
     auto press = [&](std::initializer_list<Qt::Key> keys) {
@@ -222,7 +222,7 @@ TEST_F(NewProjectWindow, NeedsNoMouse) {
     TDialogs::Install(scripted);
 }
 
-TEST_F(NewProjectWindow, SpeaksThreeLanguages) {
+TEST_F(NewProjectWindow, ShowsItsTextsInThreeLanguages) {
     for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage)
         for (const bool project : {true, false}) {
             Form.SetProjectMode(project);

@@ -62,7 +62,7 @@ protected:
 
 } // namespace
 
-TEST_F(ProjectTree, DoubleClickOpensFilesAndFillsGroups) {
+TEST_F(ProjectTree, DoubleClickOpensAFileOrAddsFilesToAGroup) {
     DoubleClick("delay.asm");
     ASSERT_TRUE(Window->Pages.GetEditor());
     EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), File("delay.asm"));
@@ -85,7 +85,7 @@ TEST_F(ProjectTree, DoubleClickOpensFilesAndFillsGroups) {
     SavePicture(*Window, "ProjectTree");
 }
 
-TEST_F(ProjectTree, AddedFilesJoinTheirGroupsAndPages) {
+TEST_F(ProjectTree, AddedFilesAreGroupedAndTheirPagesBecomeSources) {
     const QString far = Write("far/sub.asm");
     TEditor *page = Window->Pages.OpenFileInPage(far);
     ASSERT_TRUE(page);
@@ -94,7 +94,7 @@ TEST_F(ProjectTree, AddedFilesJoinTheirGroupsAndPages) {
     Dialogs.Answer("*.c file is not allowed", mrOk);
     const QSignalSpy drawn(Window->TreeView_Project->model(), &QAbstractItemModel::modelReset);
     Window->MainMenu_ProjectAddExistFiles->trigger();
-    EXPECT_EQ(drawn.count(), 1) << "a drawing for each file takes seconds where there are hundreds";
+    EXPECT_EQ(drawn.count(), 1) << "drawing the tree for each file would take seconds in large projects";
     EXPECT_EQ(Project().m_AsmFiles, (QStringList{"delay.asm", "far/sub.asm", "main.asm"}));
     EXPECT_EQ(Project().m_IncludeFiles, (QStringList{"board.inc", "MORE.INC"}));
     EXPECT_EQ(Project().m_CFiles, QStringList());
@@ -109,7 +109,7 @@ TEST_F(ProjectTree, AddedFilesJoinTheirGroupsAndPages) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(ProjectTree, ANewFileNeverTakesThePlaceOfAnOlderOne) {
+TEST_F(ProjectTree, NewFileNeverReplacesAnExistingFile) {
     Write("unit1");
     Window->MainMenu_ProjectAddNew->trigger();
     Window->MainMenu_ProjectAddNew->trigger();
@@ -128,7 +128,7 @@ TEST_F(ProjectTree, ANewFileNeverTakesThePlaceOfAnOlderOne) {
     EXPECT_FALSE(QFile::exists(File("Unit3")));
 }
 
-TEST_F(ProjectTree, ANewFileIsNamedOnAnotherDayToo) {
+TEST_F(ProjectTree, NewFileCanBeNamedAfterTheProjectWasReopened) {
     Window->MainMenu_ProjectAddNew->trigger();
     Dialogs.Answer("Save Before You Close", mrYes);
     ASSERT_TRUE(OpenProject(File("Demo.prj")));
@@ -143,7 +143,7 @@ TEST_F(ProjectTree, ANewFileIsNamedOnAnotherDayToo) {
 }
 
 // There are two folders whose names differ only in upper and lower case.
-TEST_F(ProjectTree, TheChosenFileJoinsNotItsNamesake) {
+TEST_F(ProjectTree, AddsTheChosenFileNotTheOneInASimilarFolder) {
     Write("SUB/main.asm");
     TProjectManager project = NewProject({"main.asm"});
     project.m_ProjectFolder = File("sub");
@@ -175,13 +175,14 @@ TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
         EXPECT_EQ(Project().AllFiles().size(), left) << selected.toStdString();
     }
     EXPECT_EQ(Project().m_MainFile, "NULL");
-    EXPECT_TRUE(Window->Debugger->GetAllBreakpoints().empty()) << "they count against the chip's limit";
+    EXPECT_TRUE(Window->Debugger->GetAllBreakpoints().empty())
+        << "those in removed files would still count as used";
     EXPECT_EQ(Bold(), QStringList());
     EXPECT_FALSE(Window->Pages.IsSource(*Window->Pages.GetEditor()));
     EXPECT_TRUE(QFile::exists(File("main.asm")));
 }
 
-TEST_F(ProjectTree, OfTwoFilesWithOneNameTheChosenOneIsRemoved) {
+TEST_F(ProjectTree, RemovesTheChosenOneOfTwoFilesWithTheSameName) {
     const QString far = Write("far/delay.asm");
     Dialogs.AnswerFiles({far});
     Window->MainMenu_ProjectAddExistFiles->trigger();
@@ -200,7 +201,7 @@ TEST_F(ProjectTree, OfTwoFilesWithOneNameTheChosenOneIsRemoved) {
     EXPECT_TRUE(Window->Pages.IsSource(*farPage));
 }
 
-TEST_F(ProjectTree, TheMainFileIsChosenInAssemblerProjects) {
+TEST_F(ProjectTree, MainFileCanBeChosenInAssemblerProjects) {
     EXPECT_EQ(Bold(), QStringList{"main.asm"});
     Project().AddFile("OLD.ASM");
     const struct {
@@ -221,15 +222,15 @@ TEST_F(ProjectTree, TheMainFileIsChosenInAssemblerProjects) {
     }
 }
 
-TEST_F(ProjectTree, ThePopupMenuOffersWhatFitsTheNode) {
+TEST_F(ProjectTree, PopupMenuDependsOnTheSelectedNode) {
     const struct {
         const char *Node;
         bool Remove, SetMainFile;
     } cases[] = {{"delay.asm", true, true}, {"notes.txt", true, false}, {"Text Files (*.txt)", false, false}};
     for (const auto &[node, remove, setMainFile] : cases) {
         Click(node, Qt::RightButton);
-        const QPoint place = Tree().visualItemRect(Node(node)).center();
-        QContextMenuEvent event(QContextMenuEvent::Mouse, place, Tree().viewport()->mapToGlobal(place));
+        const QPoint position = Tree().visualItemRect(Node(node)).center();
+        QContextMenuEvent event(QContextMenuEvent::Mouse, position, Tree().viewport()->mapToGlobal(position));
         QCoreApplication::sendEvent(Tree().viewport(), &event);
         QMenu &menu = *Window->PopupMenu_TreeView_Project;
         EXPECT_TRUE(menu.isVisible());
@@ -242,14 +243,14 @@ TEST_F(ProjectTree, ThePopupMenuOffersWhatFitsTheNode) {
     }
 }
 
-TEST_F(ProjectTree, TheLcdEditorLearnsChipAndFolder) {
+TEST_F(ProjectTree, LcdEditorReceivesChipAndFolder) {
     TSharedStruct<_ShareData> chip("shareChipInfo"), folder("shareProjectPath");
     Window->Lcd->InitLcdEditorForProject();
     EXPECT_EQ(chip.Read(), "Corvo01;20;4;32;");
     EXPECT_EQ(folder.Read(), Folder.path());
 }
 
-TEST_F(ProjectTree, AChipWithoutLcdHidesTheLcdEditor) {
+TEST_F(ProjectTree, ChipWithoutLcdHidesTheLcdEditor) {
     QList<unsigned> received;
     TProgramWindowServer editor({}, "LCD Editor",
                                 [&](unsigned message, auto, auto &) { received << message; });
@@ -259,7 +260,7 @@ TEST_F(ProjectTree, AChipWithoutLcdHidesTheLcdEditor) {
     EXPECT_EQ(received, QList<unsigned>{ProgramMessage::Hide});
 }
 
-TEST_F(ProjectTree, PanelFilesGoToTheLcdEditor) {
+TEST_F(ProjectTree, LcdFilesOpenInTheLcdEditor) {
     TSharedStruct<_ShareData> block("shareLCDFileName");
     QList<unsigned> received;
     TProgramWindowServer editor({}, "LCD Editor",
@@ -274,7 +275,7 @@ TEST_F(ProjectTree, PanelFilesGoToTheLcdEditor) {
     EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 }
 
-TEST_F(ProjectTree, ADesktopThatTurnsDarkChangesColoursAlone) {
+TEST_F(ProjectTree, DarkDesktopOnlyChangesColours) {
     DoubleClick("delay.asm");
     TEditor &page = *Window->Pages.GetEditor();
     Click("Other Files (*.*)");
