@@ -203,9 +203,8 @@ QString TProjectManager::LocalEntryOf(const QString &name) const {
     const QString original = RelativePath(name, m_OriginalFolder); // relative to the original folder
     const QString local = EntryOf(FullPath(original));
     if (original.isEmpty() || !IsFileName(local)) return entry;
-    // A path outside of the original folder must not lead into the project's current folder. It would do so
-    // if that folder now has the name of one that was next to the original folder. Besides, the file's folder
-    // has to exist here.
+    // A path outside of the original folder must not lead into the project's current folder, which may now
+    // have the name of a folder that was next to the original one. The file's folder has to exist here, too.
     if (IsOutside(original) && (!IsOutside(local) || FindFile(FolderOf(FullPath(local))).isEmpty()))
         return entry;
     if (!QFileInfo::exists(name)) return local;

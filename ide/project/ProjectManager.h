@@ -54,7 +54,7 @@ public:
     // See GuessOriginalFolder(). Not stored.
     QString m_OriginalFolder;
     QString m_ChipType;
-    QString m_MainFile = "NULL";               // "NULL": none
+    QString m_MainFile = "NULL";               // the main source of an assembler project; "NULL": none
     QString m_ChipCategory;                    // the chip's family, such as "Corvo"; "NULL": unknown
     QString m_MainBoardSupplyVoltage = "Null"; // "5V" or "3V"; "Null": not chosen yet
     QString m_LCDVesion;                       // the LCD editor: "v10" for Segmira, "v20" for Pixmira
@@ -69,7 +69,7 @@ public:
     int m_ChipSize = 0;         // the ROM size in words; an invalid value is replaced by the chip's own size
     int m_DebugWithSourceCode = 1; // 0: the debugger shows the listing
     int m_ChipSeries = 0;          // a TChipSeries; not stored
-    int m_StkPtrSize = 0;          // 0, 1, 2 or 4 bytes
+    int m_StkPtrSize = 0;          // 0, 1, 2 or 4 bytes, for the compiler option --save-stkptr
     int m_StackWarnMsg = 1;        // 0: the debugger does not warn of stack errors
     int m_SoftwareSimulate = 0;    // 1: the simulator runs the program, not the emulator board
     int m_BestIrcfValue = 0;       // the trim value of the internal oscillator; -1: none; not stored
@@ -84,8 +84,8 @@ public:
 
     TProjectManager();
 
-    // Returns false if the file does not exist, or if it is damaged. A message then shows the damaged line.
-    // Discard the object in this case, because only some of its fields are set.
+    // Returns false if the file does not exist or is damaged. If it is damaged, a message shows the first
+    // invalid line. Discard the object then, because only some of its fields are set.
     bool LoadFromFile(const QString &path);
     // Saves the project. The watched symbols in FPlane3 and FPlane4 are left out if the chip does not have
     // that memory (the size is 0). If the file cannot be written, shows a message and keeps the old file.
@@ -176,6 +176,7 @@ private:
     void RelocateStoredPaths();
     void RedrawTree() const;
     bool RedrawAfter(bool change) const; // draws the tree if there was a change; returns its parameter
+    // With anyExtension, "a.c" also finds "a.asm".
     bool IsListed(const TDataList &group, const QString &path, bool anyExtension = false) const;
 };
 
