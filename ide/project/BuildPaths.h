@@ -5,51 +5,58 @@
 
 #include <QDir>
 
-// The names of files that belong together in a build.
+// These functions return the paths of the files that a build reads and writes. They do not check whether the
+// files exist, unless a comment says so.
+
 inline QString ReplaceFileExtension(const QString &path, const QString &extension) {
     return WithExtension(path, extension);
 }
 
-// The bare name of an absolute path; a relative one stays as it is.
+// Returns the file name of an absolute path. Relative paths are returned unchanged.
 inline QString StripFileDirectory(const QString &path) {
     return IsAbsolutePath(path) ? FileNameOf(path) : path;
 }
 
-// The same name in the subfolder that holds the build's products.
+// Inserts the folder for build products: "/p/a.c" -> "/p/DEBUGFILE/a.c".
 inline QString GetDebugFilePath(const QString &path) {
     return JoinPath(JoinPath(FolderOf(path), "DEBUGFILE"), FileNameOf(path));
 }
 
-// A listed source as it is named among the build products: folders below the project stay apart, sources from
-// elsewhere keep their bare name.
+// Returns the path of a source file inside the folder for build products. Sources below the project folder
+// keep their subfolder, so that "src/a.c" and "test/a.c" have different products. All other sources lose
+// their folder: "../lib/a.c" -> "a.c".
 inline QString ProductName(const QString &entry) {
     const QString name = QDir::cleanPath(WithSlashes(entry));
     return name.startsWith("../") ? FileNameOf(name) : StripFileDirectory(name);
 }
 
-// Where the build products of a listed source lie, without their extension. Everybody who makes them or looks
-// for them asks here.
+// Returns the absolute path that all build products of a source file have in common, without an extension:
+// ("/p", "src/a.c") -> "/p/DEBUGFILE/src/a". Use this function wherever such products are written or read.
 inline QString OutputStem(const QString &projectFolder, const QString &entry) {
     return WithExtension(JoinPath(JoinPath(projectFolder, "DEBUGFILE"), ProductName(entry)), {});
 }
 
-// A build product of the project itself, whose ending takes the place of ".prj".
+// Returns the path of a build product that belongs to the whole project. The ending replaces ".prj":
+// ("/p/Demo.prj", "_Trim.txt") -> "/p/DEBUGFILE/Demo_Trim.txt".
 inline QString ProjectProduct(const QString &projectFile, const QString &ending) {
     return WithExtension(GetDebugFilePath(projectFile), ending);
 }
 
-// As the tool that has written it spells it. Another tool, used before, may have left one in other letters.
+// Different tools may have written the same product with different spellings, such as "Demo.lst" and
+// "Demo.LST". Returns the path of the newest of these files, or the path itself if there is no such file.
 inline QString LatestProduct(const QString &path) {
     const QString found = TFileSearch().FindLatest(path);
     return found.isEmpty() ? path : found;
 }
 
-// An image for those who write chips, beside the project file. "" when there is none.
+// Returns the program image with this extension that is next to the project file, or "" if it does not exist.
+// Such images are used to order programmed chips.
 inline QString ProjectImage(const QString &projectFile, const QString &extension) {
     return FindFile(WithExtension(projectFile, extension));
 }
 
-// Directly in the folder; relative paths count as such. Without a project there is no folder.
+// Returns true if the file is directly in the project folder, not in a subfolder. All relative paths are
+// treated as if they were. Without a project (projectFolder is "") the result is false.
 inline bool IsFileInProjectFolder(const QString &path, const QString &projectFolder) {
     if (projectFolder.isEmpty()) return false;
     return !IsAbsolutePath(path) || SameFile(FolderOf(path), projectFolder);

@@ -12,7 +12,8 @@
 
 QString TChipList::FilePath() { return FindFile(ProgramFolder() + "chiplist.ini"); }
 
-// The root is the second node, behind the XML declaration. Elements count by their places; names do not.
+// The first node is the XML declaration, the second one the root element with all chips. The first three
+// child nodes of a chip are its name, description and remark, whatever their tags are.
 bool TChipList::Read(const QString &path) {
     auto document = ReadXml(ReadFile(path).value_or(QByteArray()));
     if (!document) return false;
@@ -56,7 +57,8 @@ QString TChipList::FindChipNameInText(const QString &text) {
     return longest;
 }
 
-// What the maker's names of a category's chips have in common; "" for all chips.
+// Returns the text that the names of all chips in a category contain, such as "Corvo", or "" for all chips.
+// For a category of another brand, this is the text in the names of the original chips.
 static QString FamilyOf(const QString &category, const TUiProcess &ui) {
     QString text = Trimmed(category);
     if (!ui.IsOwnBrand) {
@@ -70,7 +72,8 @@ static QString FamilyOf(const QString &category, const TUiProcess &ui) {
 
 QStringList TChipList::Search(const QString &category, const QString &text, const TUiProcess &ui) const {
     const QString family = FamilyOf(category, ui), wanted = Trimmed(text), prefix = Trimmed(category).left(4);
-    // Another brand may have several Jolo or Mivo categories. Their chips begin like the category's name.
+    // Another brand may have several categories of Jolo or Mivo chips. A chip is in a category if its name
+    // contains the first four letters of the category.
     const auto hasPrefix = [&](const _ChipList &chip) { return chip.Name.contains(prefix); };
     const bool isByPrefix = !ui.IsOwnBrand && (family == "Jolo" || family == "Mivo") &&
                             std::ranges::any_of(m_ChipList, hasPrefix);
@@ -92,7 +95,7 @@ QStringList TChipList::DescriptionOf(const QString &name) const {
     QStringList lines = chip->Description.split(';', Qt::SkipEmptyParts);
     if (lines.isEmpty()) return {};
 
-    // The first part is the board's name, or that, "||" and the first line of the text.
+    // The first part is the name of the emulator board. "||" and the first line of the text can follow.
     QString board = lines.takeFirst();
     if (qsizetype end = board.indexOf("||"); end >= 0) {
         lines.prepend(board.mid(end + 2));

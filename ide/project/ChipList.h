@@ -8,27 +8,30 @@ struct _ChipList {
     QString Name, Description, Remark;
 };
 
-// The catalogue of the chips for which projects can be made: "chiplist.ini" in the program folder, which is
-// an XML file.
+// The list of chips for which projects can be created. It is stored in "chiplist.ini" in the program folder,
+// which is an XML file in spite of its name.
 class TChipList {
 public:
-    std::vector<_ChipList> m_ChipList; // in the file's order
+    std::vector<_ChipList> m_ChipList; // in the order of the file
 
-    static QString FilePath(); // "" when there is no such file
+    static QString FilePath(); // returns "" if the file does not exist
 
-    // Reads the list anew and shows its remarks. False, with messages, when the file is damaged or empty;
-    // what was read before the damage is kept.
+    // Reads the list again, and shows the remarks on all chips in a message. If the file is damaged or lists
+    // no chips, shows an error instead and returns false.
     bool LoadChipListFile();
 
-    // Both read the file when they need it, and find nothing when it is missing.
+    // These two functions read the file if necessary. If it does not exist, they find nothing.
     bool IsChipInList(const QString &chip);
-    QString FindChipNameInText(const QString &text); // the longest listed name in it
+    QString FindChipNameInText(const QString &text); // returns the longest listed name that the text contains
 
-    // The sorted names of a category, such as "Corvo Series", that hold the text; letter case does not
-    // matter.
+    // Returns the sorted names of all chips in a category, such as "Corvo Series", that contain the text.
+    // Upper and lower case are treated as equal.
     QStringList Search(const QString &category, const QString &text, const TUiProcess &ui) const;
 
-    QStringList DescriptionOf(const QString &chip) const; // line by line: the emulation board comes first
+    // Returns the lines of a chip's description. The first one names the emulator board for the chip.
+    QStringList DescriptionOf(const QString &chip) const;
 
-    bool Read(const QString &path); // false, without a message, when the file is damaged or empty
+    // Adds the chips in a file to the list. Shows no messages. Returns false if the file is damaged or the
+    // list is still empty.
+    bool Read(const QString &path);
 };

@@ -2,7 +2,8 @@
 
 #include "platform/Files.h"
 
-// The stamp before the content: what is written meanwhile is noticed afterwards.
+// Checks the size and times of the file before it reads the content. If another program writes the file in
+// between, TakeNewVersion() notices it later.
 TFileChangeDetector::TFileChangeDetector(const QString &path) : m_Path(path) {
     m_Stamp.TakePossibleChange(path);
     m_Seen = ReadFile(path);
@@ -21,7 +22,9 @@ bool TFileChangeDetector::IsChanged() const { return ReadFile(m_Path).value_or(m
 bool TFileChangeDetector::TakeNewVersion() {
     if (!m_Stamp.TakePossibleChange(m_Path)) return false;
     const auto content = ReadFile(m_Path);
-    return std::exchange(m_Seen, content) != content && content;
+    const bool isNewVersion = content && content != m_Seen;
+    m_Seen = content;
+    return isNewVersion;
 }
 
 void TFileChangeDetector::ReportAgain() {

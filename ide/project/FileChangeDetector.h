@@ -6,23 +6,31 @@
 
 #include <optional>
 
-// A file as the program has last read or written it, so that it notices what others write.
+// Remembers the content of a file as this program has last read or written it, and notices when another
+// program changes the file.
 class TFileChangeDetector {
 public:
     TFileChangeDetector() = default;
-    explicit TFileChangeDetector(const QString &path); // as it is just now
-    // As the program has just written it. Others may have done so since.
+    explicit TFileChangeDetector(const QString &path); // remembers the current content
+    // For a file that this program has just written. If another program has replaced the content since then,
+    // this is reported as a change.
     TFileChangeDetector(const QString &path, const QByteArray &written);
 
-    const QByteArray &Content() const { return m_Content; }
-    bool IsChanged() const; // holds something else now; one that is gone does not
-    bool TakeNewVersion();  // once each time that somebody writes something else; hardly ever reads it
+    const QByteArray &Content() const { return m_Content; } // the remembered content
+
+    // Returns true if the file now differs from the remembered content. Returns false if it was deleted.
+    bool IsChanged() const;
+
+    // Returns true once for each new version of the file, even if it is equal to the remembered content. Can
+    // be called often, because it only reads the file if its size or times have changed.
+    bool TakeNewVersion();
+    // Like TakeNewVersion(), but ignores versions that are equal to the remembered content.
     bool TakeChange() { return TakeNewVersion() && IsChanged(); }
-    void ReportAgain(); // what TakeNewVersion has told
+    void ReportAgain(); // lets TakeNewVersion() report the current version once more
 
 private:
     QString m_Path;
     TFileStamp m_Stamp;
-    std::optional<QByteArray> m_Seen; // the version that was looked at last
+    std::optional<QByteArray> m_Seen; // the version that TakeNewVersion() has read last
     QByteArray m_Content;
 };

@@ -2,6 +2,7 @@
 
 #include <QString>
 
-// What the file dialog offers when files are added to a project, by the title of the chosen group of the
-// project tree. Without a group: all that an assembler or a C project takes.
+// Returns the file types that a dialog offers when the user adds files to a project, in the form that Qt's
+// file dialogs expect. The group is the title of the selected group in the project tree. If it is "", the
+// result contains all types that are usual in an assembler project or in a C project.
 QString FiltersOfGroup(const QString &group, bool isAssembler);

@@ -13,7 +13,7 @@
 
 #include <QDir>
 
-static TLoadedProject Refused(int fault) { return {nullptr, nullptr, fault}; }
+static TLoadedProject Failed(int error) { return {nullptr, nullptr, error}; }
 
 static std::unique_ptr<TChipProperty> LoadChip(const QString &name) {
     auto chip = std::make_unique<TChipProperty>();
@@ -21,7 +21,7 @@ static std::unique_ptr<TChipProperty> LoadChip(const QString &name) {
 }
 
 static bool MakeFolders(const TProjectManager &project) {
-    return QDir().mkpath(project.FullPath("DEBUGFILE")); // with all folders above
+    return QDir().mkpath(project.FullPath("DEBUGFILE")); // also creates the project folder
 }
 
 static void AddCompilerPaths(TProjectManager &project, const char *key, const QStringList &found) {
@@ -30,9 +30,9 @@ static void AddCompilerPaths(TProjectManager &project, const char *key, const QS
         project.AddPath(key, FolderOf(folder));
 }
 
-// What follows from the chip and from this installation.
-static void Complete(TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
-                     const TPiccSearch &compiler) {
+// Sets the fields that depend on the chip's description and on this installation of the IDE.
+static void CompleteProject(TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
+                            const TPiccSearch &compiler) {
     project.SetChipSeriesFromName(chip.Config->Category, ui);
     for (const char *key : {"HeaderPath", "LibPath"})
         project.AddPath(key, project.EntryOf(FolderOf(ProgramFolder())));
@@ -44,20 +44,20 @@ static void Complete(TProjectManager &project, const TChipProperty &chip, const 
 TLoadedProject LoadProject(const QString &path, const TUiProcess &ui, TChipList &chips,
                            const TPiccSearch &compiler) {
     auto project = std::make_unique<TProjectManager>();
-    if (!project->LoadFromFile(path)) return Refused(txCannotLoadProject);
-    if (!chips.IsChipInList(project->m_ChipType)) return Refused(txProjectChipNotSupported);
+    if (!project->LoadFromFile(path)) return Failed(txCannotLoadProject);
+    if (!chips.IsChipInList(project->m_ChipType)) return Failed(txProjectChipNotSupported);
     SendTraceString("2-1.1 chipname = " + project->m_ChipType);
     auto chip = LoadChip(project->m_ChipType);
-    if (!chip) return Refused(txCannotReadChipList);
-    if (!MakeFolders(*project)) return Refused(txCannotCreateDirectory);
-    Complete(*project, *chip, ui, compiler);
+    if (!chip) return Failed(txCannotReadChipList);
+    if (!MakeFolders(*project)) return Failed(txCannotCreateDirectory);
+    CompleteProject(*project, *chip, ui, compiler);
     return {std::move(project), std::move(chip)};
 }
 
 TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiProcess &ui,
                            TPiccSearch &compiler) {
     auto chip = LoadChip(wanted.Chip);
-    if (!chip) return Refused(txCannotReadChipList);
+    if (!chip) return Failed(txCannotReadChipList);
 
     auto project = std::make_unique<TProjectManager>();
     if (isLibrary) project->SetLibraryProject();
@@ -68,12 +68,12 @@ TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiP
     project->m_ChipType = wanted.Chip;
     project->m_ConfigValue = chip->Config->DefaultConfigValue;
     project->m_ChipSize = chip->RomSize;
-    if (!MakeFolders(*project)) return Refused(txCannotCreateDirectory);
-    if (int fault = AddNewProjectFiles(*project, wanted, *chip, ui, compiler)) return Refused(fault);
-    project->NameLibraryGroup(); // the compiler is known now
-    Complete(*project, *chip, ui, compiler);
+    if (!MakeFolders(*project)) return Failed(txCannotCreateDirectory);
+    if (int error = AddNewProjectFiles(*project, wanted, *chip, ui, compiler)) return Failed(error);
+    project->NameLibraryGroup(); // depends on the compiler, which AddNewProjectFiles() has chosen
+    CompleteProject(*project, *chip, ui, compiler);
     if (!project->SaveToFile(project->ProjectFile(), chip->FPlane3->Size, chip->FPlane4->Size))
-        return Refused(txCannotOpenFile);
+        return Failed(txCannotOpenFile);
     return {std::move(project), std::move(chip)};
 }
 

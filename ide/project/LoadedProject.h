@@ -8,8 +8,8 @@ class TChipList;
 struct TNewProject;
 struct TPiccSearch;
 
-// A project together with its chip, ready to be shown. With a fault, the message that tells it, there is
-// neither.
+// A project and the description of its chip, ready to be shown. If the project could not be loaded or
+// created, both pointers are null, and Error is the message that explains why.
 struct TLoadedProject {
     std::unique_ptr<TProjectManager> Project;
     std::unique_ptr<TChipProperty> Chip;
@@ -19,15 +19,17 @@ struct TLoadedProject {
 TLoadedProject LoadProject(const QString &path, const TUiProcess &ui, TChipList &chips,
                            const TPiccSearch &compiler);
 
-// Its folder, its first files and its project file exist afterwards.
+// Creates the project's folder, its first source files and its project file.
 TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiProcess &ui,
                            TPiccSearch &compiler);
 
-// What speaks against the project's configuration word on its chip, for the user to read.
+// Checks the settings in the project's configuration word. Returns a message for each setting that is not
+// valid for the chip. For chips of another brand, mappedChip is the original chip.
 QStringList ConfigurationErrors(int configValue, const TConfigObject &chip, const QString &mappedChip);
 
-// What changed for some chips since their first projects were made: entries of GetLangImportantMessage.
+// Returns the notices that the user should read when he opens a project for this chip, for example that the
+// chip now resets at another voltage. The numbers are indexes for GetLangImportantMessage().
 std::vector<int> ChipNotices(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui);
 
-// The file with the key words of the project's assembler sources.
+// Returns the path of the file that lists the keywords for syntax highlighting in assembler sources.
 QString KeyWordFile(const TProjectManager &project, const TUiProcess &ui);

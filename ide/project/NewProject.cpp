@@ -36,7 +36,7 @@ QString CompleteMainFile(const QString &name, bool isAssembler) {
     return trimmed + ExtensionOf(DefaultMainFile(isAssembler));
 }
 
-bool MayEndLocation(const QString &text) {
+bool IsLastCharacterValid(const QString &text) {
     if (text.isEmpty() || text.back() == QDir::separator()) return true;
     if (text.back() == ':') return text.size() == 2; // a drive
     return !QString("<>\"/|?*").contains(text.back());

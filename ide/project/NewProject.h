@@ -2,26 +2,28 @@
 
 #include "ide/project/InterruptTable.h"
 
-// What the user wants of a new project or library.
+// What the user has entered for a new project or library.
 struct TNewProject {
     QString Chip, Name, Location;
-    bool CreateFolder = true; // named after the project, inside the location
-    bool IsAssembler = true;  // else C
+    bool CreateFolder = true; // creates a folder with the project's name inside Location
+    bool IsAssembler = true;  // false: a C project
     bool InsertMainFile = true;
     QString MainFile;
-    std::vector<TIRCItem> Interrupts; // the functions to insert
+    std::vector<TIRCItem> Interrupts; // the new main file contains functions for these interrupts
 
-    int Error() const; // the first message that tells what is missing or wrong; txNone
+    int Error() const; // returns the message for the first missing or invalid entry, or txNone
     QString Folder() const;
     QString ProjectFile() const;
 };
 
 QString DefaultMainFile(bool isAssembler);
-QString CompleteMainFile(const QString &name, bool isAssembler); // with an extension
+QString CompleteMainFile(const QString &name, bool isAssembler); // adds the extension if there is none
 
-// While a location is typed, its last character decides whether it may stand.
-bool MayEndLocation(const QString &text);
+// Returns false if the last character of the text is not allowed there in the path of a folder. The wizard
+// calls this function after each key press.
+bool IsLastCharacterValid(const QString &text);
 
-// What a chip can have in its C projects. The second takes the name among the maker's own chips.
-bool IsAssemblerOnly(const QString &chip);
+bool IsAssemblerOnly(const QString &chip); // C projects are not possible
+// Returns true if a new C project for the chip can contain interrupt functions. For chips of another brand,
+// pass the mapped chip.
 bool HasInterruptFunctions(const QString &mappedChip);

@@ -18,7 +18,8 @@
 
 static QString IncludeFolder() { return ProgramFolder() + "Include/"; }
 
-// Another project in the folder may use a file of this name that the user has changed.
+// Returns true if the file does not exist yet or already has this content. Otherwise asks the user, because
+// he may have changed the file for another project in the same folder.
 static bool MayWrite(const QString &path, const QByteArray &content) {
     const auto old = ReadFile(path);
     return !old || *old == content ||
@@ -42,13 +43,14 @@ static QByteArray WithCrLf(QByteArray text) {
     return text.replace("\r\n", "\n").replace("\n", "\r\n");
 }
 
-// An existing file keeps its name; a new one gets small letters.
+// Returns the absolute path of the main file. If it does not exist yet, its name is converted to lower case.
 static QString MainFileOf(const TProjectManager &project, const TNewProject &wanted) {
     const QString path = project.FullPath(WithSlashes(wanted.MainFile)), existing = FindFile(path);
     return existing.isEmpty() ? JoinPath(FolderOf(path), FileNameOf(path).toLower()) : existing;
 }
 
-// What the programmer of some chips must know or have in the program.
+// Returns lines for a new assembler program that some chips need: data at fixed addresses, or comments that
+// warn the programmer.
 static QByteArray ChipLines(const QString &chip, int romSize) {
     if (chip.compare("Corvo21", Qt::CaseInsensitive) == 0)
         return "\n.ORG 7FCH\n.DT 0000h   ; un-used\n.DT 0000h   ; un-used\n"
@@ -85,7 +87,7 @@ static int AddAssemblerFiles(TProjectManager &project, const TNewProject &wanted
     return txNone;
 }
 
-// The outside compiler's programs keep the last word of the ROM for the download.
+// Returns a C definition that keeps the end of the ROM free, for programs of the external C compiler.
 static QString ReservedWord(int romSize) {
     if (romSize <= 0) return "const unsigned int szTemp @0x7fe =0;";
     return "const unsigned int szTemp @0x" + HexText(romSize - 2, 4) +
@@ -125,7 +127,7 @@ static int AddCFiles(TProjectManager &project, const TNewProject &wanted, const 
             compiler.FindIncludeFolders();
             for (const QString &folder : compiler.m_PiccIncludeList)
                 if (const QString theirs = FindFile(JoinPath(folder, header)); !theirs.isEmpty()) {
-                    include = theirs; // the compiler's header is preferred to ours
+                    include = theirs; // use the header of the compiler instead of ours
                     break;
                 }
         }

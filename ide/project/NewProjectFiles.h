@@ -6,8 +6,8 @@ class TUiProcess;
 struct TNewProject;
 struct TPiccSearch;
 
-// Chooses the compiler, puts the first files of a new project or library into its folder, which exists, and
-// lists them.
-// Gives the message that tells what is missing or cannot be written; txNone when all is there.
+// Chooses the compiler of a new project or library, writes its first files into its folder, and adds them to
+// the project. The folder has to exist. Returns the message for a file that is missing or cannot be written,
+// or txNone if there was no error.
 int AddNewProjectFiles(TProjectManager &project, const TNewProject &wanted, const TChipProperty &chip,
                        const TUiProcess &ui, TPiccSearch &compiler);

@@ -22,19 +22,22 @@ bool IsOldFormatProjectFile(const QString &path) {
     return LinesOf(ReadFile(path).value_or(QByteArray())).value(0) == FirstLine;
 }
 
+// The line of a file begins with "^" if the file was open in an editor page.
 static bool WasOpen(const QString &line) { return line.contains('^'); }
-static QString NameIn(const QString &line) { return WithSlashes(WasOpen(line) ? line.mid(1) : line); }
+static QString PathIn(const QString &line) { return WithSlashes(WasOpen(line) ? line.mid(1) : line); }
 
-// Any line may name a file; those that name none are no file lines.
+// Adds the files that the old project lists. Each of its lines may contain a path. Lines that do not lead to
+// an existing file are ignored.
 static void AddFiles(TProjectManager &project, const QStringList &lines) {
-    // None counts as listed: these full paths may name files of the project's folder itself.
-    TOriginalFolderHints names;
+    // Use OtherPaths for all files, because GuessOriginalFolder() ignores most ListedFiles that were directly
+    // in the project's folder, and old projects list those with absolute paths, too.
+    TOriginalFolderHints hints;
     for (const QString &line : lines)
-        if (const QString name = NameIn(line); project.IsAbsolutePathOutsideProject(name))
-            names.Others << name;
-    project.m_OriginalFolder = GuessOriginalFolder(project.ProjectFile(), names);
+        if (const QString path = PathIn(line); project.IsAbsolutePathOutsideProject(path))
+            hints.OtherPaths << path;
+    project.m_OriginalFolder = GuessOriginalFolder(project.ProjectFile(), hints);
     for (const QString &line : lines) {
-        const QString path = FindFile(project.FullPath(project.LocalEntryOf(NameIn(line))));
+        const QString path = FindFile(project.FullPath(project.LocalEntryOf(PathIn(line))));
         if (!QFileInfo(path).isFile()) continue;
         if (!project.IsFileInProject(path)) project.AddFile(project.EntryOf(path));
         if (WasOpen(line)) project.AddOpenedFile(project.EntryOf(path));
@@ -62,7 +65,7 @@ TConversion ConvertOldProject(const QString &path, const TUiProcess &ui, TChipLi
     project.m_ChipSize = chip.RomSize;
     project.SetChipSeriesFromName(chip.Config->Category, ui);
     AddFiles(project, lines);
-    project.ChooseLcdEditor(); // it stores the answer
+    project.ChooseLcdEditor(); // stores its decision in the project
 
     const bool isWritten = WriteFile(WithExtension(path, "_lumra.prj"), content) && project.SaveToFile(path);
     return isWritten ? TConversion::Done : TConversion::NotWritten;

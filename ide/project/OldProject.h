@@ -5,11 +5,11 @@
 class TChipList;
 class TUiProcess;
 
-// Projects of the older emulator were plain texts.
+// Returns true for a project of the older emulator "Lumra". Its project files are plain text.
 bool IsOldFormatProjectFile(const QString &path);
 
 enum class TConversion { Done, Unsupported, NotWritten };
 
-// Puts a project of today in the file's place and keeps the old text beside it, as "<name>_lumra.prj". What
-// it does not finish leaves the file as it was.
+// Replaces the old project file with one in the current format, and keeps the old content next to it in
+// "<name>_lumra.prj". If the conversion fails, the project file is not changed.
 TConversion ConvertOldProject(const QString &path, const TUiProcess &ui, TChipList &chips);

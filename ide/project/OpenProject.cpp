@@ -19,7 +19,7 @@ QString TOpenProject::FileRejectionReason(const QString &path) const {
         return "In ASM project, *.c file is not allowed !";
     if (!TProjectManager::IsFileName(Project->EntryOf(path)))
         return FileNameOf(path) + " would be an option to the compiler. Please rename it.";
-    // A build would mix up util.c and util.asm.
+    // This also refuses "util.asm" next to "util.c", because a build would mix up their products.
     return IsListedInProject(path) ? GetLangMessage(g_iLanguage, txFileInProject) : QString();
 }
 

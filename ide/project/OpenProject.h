@@ -8,35 +8,38 @@
 class TChipProperty;
 class TProjectManager;
 
-// What is open.
+// The open project, its chip, and what the parts of the IDE need to know about them.
 class TOpenProject {
 public:
     TOpenProject();
     ~TOpenProject();
 
-    std::unique_ptr<TProjectManager> Project; // null while no project is open
-    std::unique_ptr<TChipProperty> Chip;      // of the last project; stays when that is closed
-    bool IsLibrary = false;                   // it makes a library
-    bool IsModified = false;                  // its settings, since it was saved
-    bool UsesPanelLibrary = false;            // the older LCD editor
-    TPiccSearch PiccSearch;                   // as of the last new project that needed it
+    std::unique_ptr<TProjectManager> Project; // null if no project is open
+    std::unique_ptr<TChipProperty> Chip; // is kept when the project is closed, until another one is opened
+    bool IsLibrary = false;              // the project creates a library, not a program
+    bool IsModified = false;             // the project's settings have been changed since it was saved
+    bool UsesPanelLibrary = false;       // true: the LCD editor Segmira, false: Pixmira
+    TPiccSearch PiccSearch;              // the search results for the last new project that needed PICC
 
-    bool IsListedInProject(const QString &path) const; // of a full path
-    // Why a file cannot be added, for the user; else "".
+    bool IsListedInProject(const QString &path) const; // takes an absolute path
+    // Returns a message that explains why a file cannot be added to the project, or "" if it can be added.
     QString FileRejectionReason(const QString &path) const;
-    bool HasLcd() const;
+    bool HasLcd() const; // the chip can drive an LCD
 
-    // Stores the project with the state of the work. False: the file could not be written, which was told, or
-    // the user keeps what others wrote. One that is gone is not written again without a question.
+    // Saves the project, including the open pages, breakpoints and so on. Returns false if the file cannot be
+    // written (the user has seen a message), or if the user keeps the version that another program has
+    // written. If the file was deleted, the user is asked before it is created again.
     [[nodiscard]] bool SaveProject() { return OnSave(false); }
-    // A build needs no project file: one that cannot be written does not stop it, but one that is to stay
-    // gone.
+    // Like SaveProject(), but also returns true if the file cannot be written, because a build does not need
+    // it. Returns false if the file was deleted and the user does not want it back.
     [[nodiscard]] bool SaveBeforeBuild() { return OnSave(true); }
-    std::function<bool(bool isForBuild)> OnSave;
-    std::function<void()> OnBuild; // before one begins
 
-    // A command that opens, changes, builds or closes the project. One at a time: while one waits for an
-    // answer, for the target or for a tool, another does nothing and gives false.
+    // The main window sets these callbacks, because this class must not depend on it.
+    std::function<bool(bool isForBuild)> OnSave;
+    std::function<void()> OnBuild; // is called before each build
+
+    // Runs a command that opens, changes, builds or closes the project, and returns its result. Does nothing
+    // and returns false if another such command has not finished yet, for example because it asks the user.
     bool RunExclusively(const std::function<bool()> &command);
 
 private:

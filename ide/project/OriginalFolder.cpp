@@ -13,7 +13,8 @@ bool IsForeignPath(const QString &path) {
     return IsAbsolutePath(path) && (path[0].isLetter() || IsAbsolutePath(QStringView(path).mid(1)));
 }
 
-// First "D:", "//server" or, on this machine, "".
+// Splits a path at each "/". The first part is the drive or server, such as "D:" or "//server", or "" for
+// paths such as "/home/a.c".
 static QStringList PartsOf(const QString &path) {
     const QString folder = path + '/';
     const qsizetype root = IsForeignPath(folder) ? folder.indexOf('/', 2) : 0;
@@ -41,94 +42,109 @@ bool IsCopyOf(const QString &folder, const QString &projectFile) {
 
 namespace {
 
+// Collects the folders that the project may have had, and finds the best one.
 class TFolderSearch {
 public:
-    TFolderSearch(const QString &projectFile, const TOriginalFolderHints &names)
-        : m_Here(RealFolderOf(projectFile)), m_Project(projectFile), m_Names(names),
-          m_All(names.Files + names.Others) {
-        for (QString folder = m_Here; FolderOf(folder) != folder; folder = FolderOf(folder))
-            m_Above << folder;
-        for (const QString &name : m_All) {
-            if (QFileInfo::exists(name)) m_Kept << name;
-            Suggest(name);
+    TFolderSearch(const QString &projectFile, const TOriginalFolderHints &hints)
+        : m_CurrentFolder(RealFolderOf(projectFile)), m_ProjectFile(projectFile), m_Hints(hints),
+          m_Paths(hints.ListedFiles + hints.OtherPaths) {
+        for (QString folder = m_CurrentFolder; FolderOf(folder) != folder; folder = FolderOf(folder))
+            m_Ancestors << folder;
+        for (const QString &path : m_Paths) {
+            if (QFileInfo::exists(path)) m_ExistingPaths << path;
+            AddCandidates(path);
         }
     }
 
-    QString Best() {
-        TRank most{0, false, 0};
+    QString FindBest() {
+        TRank bestRank{0, false, 0};
         QString best;
-        for (const QString &there : m_Folders)
-            if (const TRank rank = RankOf(there); std::get<0>(rank) > 0 && rank > most) {
-                most = rank;
-                best = there;
+        for (const QString &candidate : m_Candidates)
+            if (const TRank rank = RankOf(candidate); std::get<0>(rank) > 0 && rank > bestRank) {
+                bestRank = rank;
+                best = candidate;
             }
         return best;
     }
 
 private:
-    // Points, whether the folder is called like ours, and how near the names are.
+    // How well a folder fits: its points (see PointsOf), whether it has the same name as the project's
+    // current folder, and how few "../" the paths need. The first difference decides.
     using TRank = std::tuple<int, bool, int>;
 
-    // The folders from which the name leads to something here. The project's folder and some above it may
-    // have had their names of today.
-    void Suggest(const QString &name) {
-        constexpr qsizetype most = 50; // those of more names tell nothing new
-        for (QString above = FolderOf(name), last; above != last; above = FolderOf(last = above)) {
-            const QString rest = QDir::cleanPath('/' + name.mid(above.size())).mid(1);
-            for (const QString &folder : m_Above) {
-                if (m_Folders.size() >= most || !Has(folder, rest)) continue;
-                const QString below = m_Here.mid(folder.size() + 1);
-                const QString there = below.isEmpty() ? above : JoinPath(above, below), key = there.toLower();
-                if (there != m_Here && !m_Folders.contains(key)) m_Folders.insert(key, there);
+    // Adds each folder that the project may have had if this path leads to a file or folder that exists here.
+    // Example: if the project is in "/new/lamp" now, and there is a file "/new/common/a.c", then the path
+    // "/old/common/a.c" suggests the folder "/old/lamp".
+    void AddCandidates(const QString &path) {
+        constexpr qsizetype maxCandidates = 50; // more paths hardly ever suggest another folder
+        QString previous;
+        for (QString oldFolder = FolderOf(path); oldFolder != previous; oldFolder = FolderOf(oldFolder)) {
+            const QString rest = QDir::cleanPath('/' + path.mid(oldFolder.size())).mid(1);
+            for (const QString &folder : m_Ancestors) {
+                if (m_Candidates.size() >= maxCandidates || !Contains(folder, rest)) continue;
+                const QString below = m_CurrentFolder.mid(folder.size() + 1);
+                const QString candidate = below.isEmpty() ? oldFolder : JoinPath(oldFolder, below);
+                const QString key = candidate.toLower();
+                if (candidate != m_CurrentFolder && !m_Candidates.contains(key))
+                    m_Candidates.insert(key, candidate);
             }
+            previous = oldFolder;
         }
     }
 
-    TRank RankOf(const QString &there) {
-        const bool isCopy = IsCopyOf(there, m_Project);
-        int points = 0, ways = 0;
-        for (qsizetype i = 0; i < m_All.size(); ++i) {
-            const QString entry = RelativePath(m_All[i], there);
-            const int above = int(entry.count("../"));
-            if (entry.isEmpty() || (m_Kept.contains(m_All[i]) && !(isCopy && above))) continue;
-            const int own = PointsOf(entry, above, i < m_Names.Files.size());
-            points += own;
-            if (own > 0) ways -= above;
+    TRank RankOf(const QString &candidate) {
+        const bool isCopy = IsCopyOf(candidate, m_ProjectFile);
+        int points = 0, closeness = 0;
+        for (qsizetype i = 0; i < m_Paths.size(); ++i) {
+            const QString entry = RelativePath(m_Paths[i], candidate);
+            const int levelsUp = int(entry.count("../"));
+            if (entry.isEmpty() || (m_ExistingPaths.contains(m_Paths[i]) && !(isCopy && levelsUp))) continue;
+            const int pathPoints = PointsOf(entry, levelsUp, i < m_Hints.ListedFiles.size());
+            points += pathPoints;
+            if (pathPoints > 0) closeness -= levelsUp;
         }
-        return {points, SameFile(FileNameOf(there), FileNameOf(m_Here)), ways};
+        return {points, SameFile(FileNameOf(candidate), FileNameOf(m_CurrentFolder)), closeness};
     }
 
-    int PointsOf(const QString &entry, int above, bool isListed) {
-        const QString path = QDir::cleanPath(JoinPath(m_Here, entry));
-        if ((m_Here + '/').startsWith(path + '/')) return 0; // is always there
-        // What lay outside there is no file of the project's here.
-        if (above && path.startsWith(m_Here + '/')) return 0;
-        if (isListed && m_Names.Found.contains(entry.toLower())) return 0;
-        if (!Has(m_Above.value(above, "/"), entry.mid(3 * above))) return 0;
-        if (above) return 1;
-        // Files of the project's folder are listed without it, but for a few.
-        const bool isOdd = isListed && !entry.contains('/');
-        return isOdd && !m_Names.Without.contains(entry.toLower()) && !SameFile(entry, "main.c") ? 0 : 2;
+    // Returns 2 if the entry leads to a file or folder inside the project's current folder, 1 if it leads to
+    // one outside, and 0 if there is none or if it proves nothing. levelsUp is the number of "../".
+    int PointsOf(const QString &entry, int levelsUp, bool isListed) {
+        const QString path = QDir::cleanPath(JoinPath(m_CurrentFolder, entry));
+        // The project's folder and its parent folders always exist, so they prove nothing.
+        if ((m_CurrentFolder + '/').startsWith(path + '/')) return 0;
+        // A file outside of the original folder cannot be inside the project's folder here.
+        if (levelsUp && path.startsWith(m_CurrentFolder + '/')) return 0;
+        if (isListed && m_Hints.KnownEntries.contains(entry.toLower())) return 0;
+        const qsizetype prefixSize = 3 * levelsUp; // all "../"
+        if (!Contains(m_Ancestors.value(levelsUp, "/"), entry.mid(prefixSize))) return 0;
+        if (levelsUp) return 1;
+        // Files that are directly in the project's folder are usually stored without an absolute path. So
+        // this may be another file with the same name, except if the main file or an open page has this name.
+        const bool isUnusual = isListed && !entry.contains('/');
+        const bool isMainOrOpen =
+            m_Hints.RelativePaths.contains(entry.toLower()) || SameFile(entry, "main.c");
+        return isUnusual && !isMainOrOpen ? 0 : 2;
     }
 
-    // What a folder lacks needs no look further down.
-    bool Has(const QString &folder, const QString &rest) {
+    // Returns true if the folder contains the relative path "rest". Starts with the topmost subfolder, so
+    // that nothing is searched below a missing folder.
+    bool Contains(const QString &folder, const QString &rest) {
         for (qsizetype end = rest.indexOf('/'); end >= 0; end = rest.indexOf('/', end + 1))
             if (m_Files.Find(JoinPath(folder, rest.left(end))).isEmpty()) return false;
         return !m_Files.Find(JoinPath(folder, rest)).isEmpty();
     }
 
-    const QString m_Here, m_Project;
-    const TOriginalFolderHints &m_Names;
-    const QStringList m_All;
-    QStringList m_Above;              // the project's folder here, and those that lead to it
-    QSet<QString> m_Kept;             // lead somewhere as they stand
-    TFileSearch m_Files;              // a thousand names may lead nowhere
-    QMap<QString, QString> m_Folders; // that may be it, by their small letters
+    const QString m_CurrentFolder, m_ProjectFile;
+    const TOriginalFolderHints &m_Hints;
+    const QStringList m_Paths;
+    QStringList m_Ancestors;             // the project's current folder and all its parent folders
+    QSet<QString> m_ExistingPaths;       // the paths that exist on this machine as they are
+    TFileSearch m_Files;                 // fast, because there may be thousands of paths to missing files
+    QMap<QString, QString> m_Candidates; // the possible original folders; the keys are in lower case
 };
 
 } // namespace
 
-QString GuessOriginalFolder(const QString &projectFile, const TOriginalFolderHints &names) {
-    return TFolderSearch(projectFile, names).Best();
+QString GuessOriginalFolder(const QString &projectFile, const TOriginalFolderHints &hints) {
+    return TFolderSearch(projectFile, hints).FindBest();
 }

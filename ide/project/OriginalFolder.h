@@ -3,25 +3,34 @@
 #include <QSet>
 #include <QStringList>
 
-bool IsForeignPath(const QString &path); // has a drive or a server, so it stems from another machine
+// A project file can contain absolute paths from another machine, or from the folder that the project was
+// copied from. These functions find the corresponding files in the project's current surroundings.
 
-// How the path is told from that folder, by "../" where it lies beside or above it. "" where the two share no
-// more than the root of a disk. Both may be of another machine.
+// Returns true if the path contains a drive letter or a server name, such as "D:/a.c" or "//server/a.c". Such
+// paths come from another machine.
+bool IsForeignPath(const QString &path);
+
+// Returns the path relative to the folder, for example "../common/a.c". Both may be paths from another
+// machine. Returns "" if they are on different drives or servers. Paths such as "/home/a.c" must also have at
+// least one folder in common.
 QString RelativePath(const QString &path, const QString &folder);
 
-// The project seems to be a copy, with the tree around it, of one that is still in that folder.
+// Returns true if the project seems to be a copy of one that still exists in the given folder: that folder
+// has the same name as the project's folder, and contains a project file with the same name.
 bool IsCopyOf(const QString &folder, const QString &projectFile);
 
-// What a project file names by full paths outside its folder, and what tells them apart.
+// The paths in a project file that can show where the project was when the file was written.
 struct TOriginalFolderHints {
-    QStringList Files;  // listed
-    QStringList Others; // breakpoints in other files, and folders for the build
-    // In small letters:
-    QSet<QString> Found;   // listed files that need no help, relative to the project's folder
-    QSet<QString> Without; // names that somebody wrote without their folder
+    // Absolute paths outside the project's current folder:
+    QStringList ListedFiles; // the files that the project lists
+    QStringList OtherPaths;  // folders with headers or libraries, and unlisted files with breakpoints
+    // Relative paths in lower case:
+    QSet<QString> KnownEntries;  // the listed files that need no search
+    QSet<QString> RelativePaths; // the main file and the open pages, if they were stored as relative paths
 };
 
-// The folder that the project had where its file was written, or "" when no name tells it: seen from there,
-// most names lead to something that lies here. Names that lead somewhere as they stand count only for the
-// folder of an original, whose tree they would lead to.
-QString GuessOriginalFolder(const QString &projectFile, const TOriginalFolderHints &names);
+// Returns the folder that the project had when its file was written. Tries all possible folders, and chooses
+// the one for which most paths lead to existing files and folders near the current project. Paths that are
+// still valid are ignored, except if the project is a copy of one in that folder: then they should lead to
+// the copied files. Returns "" if no folder fits.
+QString GuessOriginalFolder(const QString &projectFile, const TOriginalFolderHints &hints);

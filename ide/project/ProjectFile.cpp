@@ -18,15 +18,16 @@ namespace {
 
 using TBreakpointList = std::vector<BreakPointWithSourceCodeFileName>;
 
-// An element of the project file and the field that it stores.
+// An element of the project file, and the field of TProjectManager that is stored in it.
 struct TElement {
-    const char *Section; // the element around it; "": the project itself
+    const char *Section; // the tag of the parent element; "": <Project>
     const char *Name;
     std::variant<std::monostate, QString *, int *, QStringList *, TBreakpointList *> Field;
-    const char *Entry = nullptr; // of a list: the name of its entries
+    const char *Entry = nullptr; // for lists: the tag of each entry
 };
 
-// In the file's order. The compiler comes before the project type: see LoadFromFile.
+// Returns all elements in the order of the file. "Compiler" has to come before "ProjectType", because
+// ReadSection() calls NameLibraryGroup() after "ProjectType", and that function needs the compiler.
 std::vector<TElement> ElementsOf(TProjectManager &project) {
     TProjectManager &p = project;
     return {
@@ -54,7 +55,7 @@ std::vector<TElement> ElementsOf(TProjectManager &project) {
         {"Option", "MainBoardSupplyVoltage", &p.m_MainBoardSupplyVoltage},
         {"Option", "StkPtrSize", &p.m_StkPtrSize},
         {"Option", "StackWarnMsg", &p.m_StackWarnMsg},
-        {"Option", "Reserved", {}}, // keeps the places of the next ones, by which other versions find them
+        {"Option", "Reserved", {}}, // not used, but other versions find the next elements by their position
         {"Option", "PiccOPT", &p.m_PiccOPT},
         {"Option", "PiccDOUBLE", &p.m_PiccDOUBLE},
         {"Option", "ToolSuite", &p.m_ToolSuite},
@@ -81,30 +82,33 @@ bool HoldsPaths(const TElement &element) {
     return entry == "File" || entry == "Path" || name == "MainFile" || name == "BookmarkList";
 }
 
-bool IsBuilt(const TElement &element) { // files, and folders where others are found
+// Returns true for the project's files and for the folders with headers, libraries and compilers.
+bool IsBuildInput(const TElement &element) {
     const QLatin1String section(element.Section);
     return section == "FileList" || section == "FilePath";
 }
 
-// What the build's tools get to read: there a line break would begin an option that the project has chosen.
+// Returns true if the build tools receive the texts of this element. Such texts must not contain line breaks:
+// the tools read one option from each line, so a project from a stranger could add its own options.
 bool IsForTools(const TElement &element) {
-    return IsBuilt(element) || QLatin1String(element.Section) == "Option";
+    return IsBuildInput(element) || QLatin1String(element.Section) == "Option";
 }
 
-// The second node, behind the XML declaration, holds the project as its first one.
+// Returns the element <Project>. It is the first child of the second node, which follows the XML declaration.
 QDomElement ProjectOf(const QDomDocument &document) {
     return document.childNodes().at(1).firstChild().toElement();
 }
 
-// What stands below is overloaded by the kind of field: reading gives the line of a text that is none for it,
-// else 0.
-
-bool IsFit(const TProjectManager &project, const TElement &element, const QString &text) {
+// Returns false if the element must not contain this text.
+bool IsValidText(const TProjectManager &project, const TElement &element, const QString &text) {
     if (QLatin1String(element.Section) == "FileList") return project.IsFileName(project.EntryOf(text));
     return !IsForTools(element) || OnOneLine(text) == text;
 }
 
 QString ReadText(const QDomNode &node) { return Trimmed(node.toElement().text()); }
+
+// The functions Read() and Write() exist for each type of field. Read() returns the line number of an invalid
+// text in the project file, or 0 if everything is valid.
 
 int Read(const TProjectManager &, const TElement &, const QDomElement &, std::monostate) { return 0; }
 
@@ -112,9 +116,9 @@ int Read(const TProjectManager &project, const TElement &element, const QDomElem
     QString text = ReadText(node);
     if (!text.isEmpty()) *field = HoldsPaths(element) ? WithSlashes(text) : text;
     const QLatin1String name(element.Name);
-    const bool isRead =
-        text.isEmpty() ? name != "Version" && name != "Compiler" : IsFit(project, element, text);
-    return isRead ? 0 : node.lineNumber();
+    const bool isValid =
+        text.isEmpty() ? name != "Version" && name != "Compiler" : IsValidText(project, element, text);
+    return isValid ? 0 : node.lineNumber();
 }
 
 int Read(const TProjectManager &, const TElement &, const QDomElement &node, int *field) {
@@ -127,7 +131,7 @@ int Read(const TProjectManager &project, const TElement &element, const QDomElem
          QStringList *field) {
     for (QDomNode entry = node.firstChild(); !entry.isNull(); entry = entry.nextSibling()) {
         const QString text = ReadText(entry);
-        if (!IsFit(project, element, text)) return entry.lineNumber();
+        if (!IsValidText(project, element, text)) return entry.lineNumber();
         if (!text.isEmpty()) *field << (HoldsPaths(element) ? WithSlashes(text) : text);
     }
     return 0;
@@ -135,7 +139,8 @@ int Read(const TProjectManager &project, const TElement &element, const QDomElem
 
 int Read(const TProjectManager &project, const TElement &element, const QDomElement &node,
          TBreakpointList *field) {
-    BreakPointWithSourceCodeFileName breakpoint; // what an entry lacks is that of the one before
+    // If an entry has no file or no line, the one of the previous entry is used.
+    BreakPointWithSourceCodeFileName breakpoint;
     for (QDomNode entry = node.firstChild(); !entry.isNull(); entry = entry.nextSibling()) {
         for (QDomElement part = entry.firstChildElement(); !part.isNull(); part = part.nextSiblingElement()) {
             if (part.tagName() == "File") breakpoint.File = WithSlashes(ReadText(part));
@@ -147,7 +152,8 @@ int Read(const TProjectManager &project, const TElement &element, const QDomElem
     return 0;
 }
 
-// The elements may stand in any order, and others among them. Gives the line of the first damage, else 0.
+// Reads the elements in a section of the project file, or in <Project> itself if the name is "". Accepts them
+// in any order, and ignores unknown elements. Returns the line number of the first invalid text, or 0.
 int ReadSection(TProjectManager &project, const QDomElement &section, const QString &name = {}) {
     const auto elements = ElementsOf(project);
     for (QDomElement node = section.firstChildElement(); !node.isNull(); node = node.nextSiblingElement()) {
@@ -156,19 +162,19 @@ int ReadSection(TProjectManager &project, const QDomElement &section, const QStr
         auto element = std::find_if(elements.begin(), elements.end(), [&](const TElement &known) {
             return name == known.Section && tag == known.Name;
         });
-        int damage = 0;
+        int damagedLine = 0;
         if (element != elements.end())
-            damage =
+            damagedLine =
                 std::visit([&](auto field) { return Read(project, *element, node, field); }, element->Field);
         else if (name.isEmpty())
-            damage = ReadSection(project, node, tag);
-        if (damage) return damage;
+            damagedLine = ReadSection(project, node, tag);
+        if (damagedLine) return damagedLine;
         if (tag == "ProjectType") project.NameLibraryGroup();
     }
     return 0;
 }
 
-// Never what the reader would refuse.
+// Removes line breaks from the text, because Read() would refuse some texts that contain them.
 QDomText TextNode(QDomDocument document, const QString &text) {
     return document.createTextNode(OnOneLine(text));
 }
@@ -209,7 +215,7 @@ void Write(const TElement &, QDomElement &node, const TBreakpointList *field) {
     }
 }
 
-// False when the document lacks an element.
+// Writes the fields into the elements of the document. Returns false if one of these elements is missing.
 bool Fill(const QDomDocument &document, const std::vector<TElement> &elements) {
     const QDomElement project = ProjectOf(document);
     for (const TElement &element : elements) {
@@ -237,8 +243,8 @@ QByteArray EmptyProject() {
     return text + "\t</Project>\n</Root>\n";
 }
 
-// Gives each file and folder of the user's work another name. The outside compiler's stay: they belong to the
-// machine.
+// Replaces each path in the project with the result of nameOf(element, path). Only the folders of the
+// external C compiler are left out, because they depend on the machine.
 void MapStoredPaths(TProjectManager &project,
                     const std::function<QString(const TElement &, const QString &)> &nameOf) {
     static const QRegularExpression bookmark("^(\\d+\\. )(.+)(: \\d+)$");
@@ -260,12 +266,14 @@ void MapStoredPaths(TProjectManager &project,
     }
 }
 
-// Where the spelling of an entry is kept. Letter case tells two files apart where both exist.
+// Returns the two keys for an entry in m_StoredSpellings. The first one distinguishes files whose names
+// differ only in upper and lower case. The second one finds the spelling even if the case has changed.
 QStringList SpellingKeys(const TElement &element, const QString &entry) {
     return {element.Name + (" same " + entry), element.Name + (" alike " + entry.toLower())};
 }
 
-// Other versions leave its folder out.
+// Returns the entry of the main file in the list of assembler sources. This is necessary because other
+// versions of the IDE store the main file without its folder.
 QString MainSource(const TProjectManager &project, const QString &entry) {
     const TDataList &sources = project.m_AsmFiles;
     if (sources.IsFileInList(entry)) return entry;
@@ -284,27 +292,32 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
     TProjectManager stored = *this;
     const bool isMoved = !folder.isEmpty() && !SameFolder(folder, m_ProjectFolder);
     if (isMoved) stored.m_ProjectFolder = folder;
-    bool isOfToday = false;
+    bool hasRelativePathsOutside = false;
     MapStoredPaths(stored, [&](const TElement &element, const QString &name) {
         const QString entry = isMoved ? stored.EntryOf(FullPath(name)) : EntryOf(name);
         const bool isMain = QLatin1String(element.Name) == "MainFile";
         for (const QString &key : isMoved ? QStringList() : SpellingKeys(element, entry))
             if (const QString spelling = m_StoredSpellings.value(key); !spelling.isEmpty())
-                // Without its folder it may be another source by now.
+                // If the main file was stored without its folder, the name may now lead to another source.
                 if (!isMain || MainSource(*this, LocalEntryOf(spelling)) == entry) return spelling;
-        if (entry == FolderOf(ProgramFolder())) return QString(); // each machine adds its own
-        isOfToday |= IsBuilt(element) && entry.startsWith("../");
-        // Where others have full paths, they look for those of breakpoints. An original that is still here
-        // has its own.
+        if (entry == FolderOf(ProgramFolder())) return QString(); // LoadProject() adds it on each machine
+        hasRelativePathsOutside |= IsBuildInput(element) && entry.startsWith("../");
+        // Store breakpoints with the path that the file has on the original machine, because other versions
+        // of the IDE look for that path. This is not necessary if the original folder is on this machine.
         const bool isBreakpoint = std::holds_alternative<TBreakpointList *>(element.Field);
-        const bool isThere = !isMoved && !m_OriginalFolder.isEmpty() && !QFileInfo::exists(m_OriginalFolder);
-        if (!isBreakpoint || !isThere || IsAbsolutePath(entry)) return entry;
-        // Cleaned as a whole, a server would lose its second "/".
-        const QString there = m_OriginalFolder[0] + QDir::cleanPath(m_OriginalFolder.mid(1) + '/' + entry);
-        return IsAbsolutePath(there) ? there : entry;
+        const bool isFromOtherMachine =
+            !isMoved && !m_OriginalFolder.isEmpty() && !QFileInfo::exists(m_OriginalFolder);
+        if (!isBreakpoint || !isFromOtherMachine || IsAbsolutePath(entry)) return entry;
+        // Leave out the first character, because cleanPath() would change "//server" to "/server".
+        const QString originalPath =
+            m_OriginalFolder[0] + QDir::cleanPath(m_OriginalFolder.mid(1) + '/' + entry);
+        return IsAbsolutePath(originalPath) ? originalPath : entry;
     });
-    // Beside such names the full ones of an older version would mean other disks.
-    if (isOfToday && !isMoved && !m_OriginalFolder.isEmpty() && !IsForeignPath(m_OriginalFolder)) {
+    // Older versions stored "/home/me/common/a.c" where this version stores "../common/a.c". If a file
+    // contains paths of the second kind, those of the first kind are taken for files on another disk. So
+    // never mix them: store all paths in the new form.
+    if (hasRelativePathsOutside && !isMoved && !m_OriginalFolder.isEmpty() &&
+        !IsForeignPath(m_OriginalFolder)) {
         TProjectManager renewed = *this;
         renewed.m_OriginalFolder.clear();
         renewed.m_StoredSpellings.clear();
@@ -313,7 +326,7 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
     if (stored.m_LCDVesion.isEmpty()) stored.m_LCDVesion = "v10";
     if (!fPlane3Size) stored.m_FPlane3.clear();
     if (!fPlane4Size) stored.m_FPlane4.clear();
-    // Texts that the reader insists on.
+    // LoadFromFile() refuses a project without these texts.
     if (Trimmed(stored.m_Version).isEmpty()) stored.m_Version = "Ver C 1.0";
     if (Trimmed(stored.m_Compiler).isEmpty()) stored.m_Compiler = stored.m_CFiles.isEmpty() ? "ASM" : "C";
     const TProjectManager defaults;
@@ -321,18 +334,18 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
          {&TProjectManager::m_PiccOPT, &TProjectManager::m_PiccDOUBLE, &TProjectManager::m_ToolSuite})
         if (Trimmed(stored.*field).isEmpty()) stored.*field = defaults.*field;
 
-    // The file could not be read again with characters that XML does not know.
+    // Leave out characters that XML does not allow, because the file could not be read again.
     QDomImplementation::setInvalidDataPolicy(QDomImplementation::DropInvalidChars);
     const auto elements = ElementsOf(stored);
     auto document = ReadXml(ReadFile(ProgramFolder() + "Template.xml").value_or(QByteArray()));
     if (!document || !Fill(*document, elements)) {
-        CreateTemplateXml(ProgramFolder()); // may fail: the program can lie where nobody writes
+        CreateTemplateXml(ProgramFolder()); // fails without consequences if the program folder is read-only
         document = ReadXml(EmptyProject());
         Fill(*document, elements);
     }
-    // Whatever encoding the template was in.
+    // The template may have been stored in another encoding.
     document->firstChild().toProcessingInstruction().setData("version='1.0' encoding='UTF-8'");
-    return document->toByteArray(0); // a line for each element, so that changes of two people can be merged
+    return document->toByteArray(0); // one line for each element, so that version control can merge changes
 }
 
 bool TProjectManager::SaveToFile(const QString &path, int fPlane3Size, int fPlane4Size) const {
@@ -351,48 +364,51 @@ bool TProjectManager::SaveToFile(const QString &path) const {
     return converted.SaveToFile(path, 0, 0);
 }
 
-// From the project file into entries that lead to the files here.
+// Converts the paths from the project file into entries that lead to the right files on this machine.
 void TProjectManager::RelocateStoredPaths() {
-    TOriginalFolderHints names;
-    QSet<QString> listed; // in full
-    QStringList unsure;   // IDEs have stored their own folder among both kinds of paths
-    // Today a full name of this kind of machine means another disk. Older versions have named in full what
-    // lies beside the project, and their own folder.
-    bool isOfToday = false, isOlder = false;
+    TOriginalFolderHints hints;
+    QSet<QString> listed; // the absolute paths of listed files outside the project's folder, in lower case
+    // Folders that are in both lists, for headers and for libraries. Older versions of the IDE have added
+    // their program folder to both, and that says nothing about the project's folder.
+    QStringList unsureFolders;
+    // This version only stores an absolute path such as "/home/me/a.c" if the file is on another disk. Older
+    // versions also did so for files next to the project's folder. Only their paths have to be searched.
+    bool hasRelativePathsOutside = false, isOldFormat = false;
     MapStoredPaths(*this, [&](const TElement &element, const QString &name) {
         const QLatin1String section(element.Section), kind(element.Name);
         const bool isListed = section == "FileList", isFolder = section == "FilePath";
-        isOfToday |= IsBuilt(element) && name.startsWith("../");
+        hasRelativePathsOutside |= IsBuildInput(element) && name.startsWith("../");
         if (IsAbsolutePathOutsideProject(name)) {
             const bool isUnsure = isFolder && m_HeaderPath.IsFileInList(name) && m_LibPath.IsFileInList(name);
-            const bool isMark = kind == "Breakpoint" && !listed.contains(name.toLower());
+            const bool isUnlistedBreakpoint = kind == "Breakpoint" && !listed.contains(name.toLower());
             if (isListed) {
                 listed << name.toLower();
-                names.Files << name;
-            } else if (isFolder || isMark)
-                (isUnsure ? unsure : names.Others) << name;
-            isOlder =
-                isOlder || (!IsForeignPath(name) && (isUnsure || isMark || !IsAbsolutePath(EntryOf(name))));
+                hints.ListedFiles << name;
+            } else if (isFolder || isUnlistedBreakpoint)
+                (isUnsure ? unsureFolders : hints.OtherPaths) << name;
+            isOldFormat = isOldFormat || (!IsForeignPath(name) && (isUnsure || isUnlistedBreakpoint ||
+                                                                   !IsAbsolutePath(EntryOf(name))));
         } else if (isListed)
-            names.Found << EntryOf(name).toLower();
+            hints.KnownEntries << EntryOf(name).toLower();
         else if (kind == "MainFile" || kind == "OpenedFile")
-            names.Without << name.toLower();
+            hints.RelativePaths << name.toLower();
         return name;
     });
-    if (isOfToday || !isOlder)
-        for (QStringList *list : {&names.Files, &names.Others, &unsure})
+    if (hasRelativePathsOutside || !isOldFormat)
+        for (QStringList *list : {&hints.ListedFiles, &hints.OtherPaths, &unsureFolders})
             list->removeIf([](const QString &name) { return !IsForeignPath(name); });
-    names.Others.removeDuplicates();
-    m_OriginalFolder = GuessOriginalFolder(ProjectFile(), names);
+    hints.OtherPaths.removeDuplicates();
+    m_OriginalFolder = GuessOriginalFolder(ProjectFile(), hints);
     const bool isSure = !m_OriginalFolder.isEmpty();
     if (!isSure) {
-        names.Others = unsure;
-        m_OriginalFolder = GuessOriginalFolder(ProjectFile(), names);
+        hints.OtherPaths = unsureFolders; // there are no better hints
+        m_OriginalFolder = GuessOriginalFolder(ProjectFile(), hints);
     }
     MapStoredPaths(*this, [&](const TElement &element, const QString &name) {
         QString entry = LocalEntryOf(name);
-        // Two files stay two.
-        if (listed.contains(name.toLower()) && names.Found.contains(entry.toLower())) entry = EntryOf(name);
+        // Never map two files of the project to the same entry.
+        if (listed.contains(name.toLower()) && hints.KnownEntries.contains(entry.toLower()))
+            entry = EntryOf(name);
         if (QLatin1String(element.Name) == "MainFile") entry = MainSource(*this, entry);
         if (IsAbsolutePath(name) && !IsAbsolutePath(entry) &&
             (QFileInfo::exists(name) || !IsAbsolutePathOutsideProject(name)))
@@ -404,7 +420,7 @@ void TProjectManager::RelocateStoredPaths() {
     });
     for (auto &breakpoint : m_Breakpoint)
         breakpoint.File = FullPath(breakpoint.File);
-    if (!isSure) m_OriginalFolder.clear(); // new breakpoints are not named after a guess
+    if (!isSure) m_OriginalFolder.clear(); // the paths of new breakpoints must not depend on a mere guess
 }
 
 bool TProjectManager::LoadFromFile(const QString &path) {
@@ -420,14 +436,14 @@ bool TProjectManager::LoadFromFile(const QString &path) {
     m_ProjectFolder = FolderOf(QDir(path).absolutePath());
     m_ProjectName = FileNameOf(path);
     const QByteArray content = ReadFile(path).value_or(QByteArray());
-    int damage = 1; // the first line, where there is no project at all
-    const auto document = ReadXml(content, &damage);
-    if (document && !ProjectOf(*document).isNull()) damage = ReadSection(*this, ProjectOf(*document));
+    int damagedLine = 1; // the reported line if the file does not contain a project at all
+    const auto document = ReadXml(content, &damagedLine);
+    if (document && !ProjectOf(*document).isNull()) damagedLine = ReadSection(*this, ProjectOf(*document));
     RelocateStoredPaths();
-    if (damage) {
-        const QString text = QString::fromUtf8(content.split('\n').value(damage - 1)).trimmed();
+    if (damagedLine) {
+        const QString text = QString::fromUtf8(content.split('\n').value(damagedLine - 1)).trimmed();
         ShowMessageBox({}, QString("catch in TProjectManager::LoadFromFile\n%1(%2): %3")
-                               .arg(FileNameOf(path), QString::number(damage), text.left(80)));
+                               .arg(FileNameOf(path), QString::number(damagedLine), text.left(80)));
         m_ProjectName.clear();
         return false;
     }

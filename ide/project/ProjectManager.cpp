@@ -17,7 +17,8 @@ static bool IsBefore(const QString &a, const QString &b) { return a.compare(b, Q
 bool TDataList::AddFile(const QString &name) {
     if (IsFileInList(name)) return false;
     insert(std::upper_bound(begin(), end(), name, IsBefore), name);
-    if (!std::is_sorted(begin(), end(), IsBefore)) sort(Qt::CaseInsensitive); // it was not
+    // A list from a project file may be unsorted.
+    if (!std::is_sorted(begin(), end(), IsBefore)) sort(Qt::CaseInsensitive);
     return true;
 }
 
@@ -31,13 +32,13 @@ bool TDataList::RemoveFile(const QString &name) {
     return true;
 }
 
-static const qsizetype LongestPath = 4096; // no file has a longer one
+static const qsizetype LongestPath = 4096; // Linux does not support longer paths
 
 static bool IsOutside(const QString &entry) {
     return (entry + "/").startsWith("../") || IsAbsolutePath(entry);
 }
 
-static bool IsOfProgram(const QString &path) { return (path + '/').startsWith(ProgramFolder()); }
+static bool IsInProgramFolder(const QString &path) { return (path + '/').startsWith(ProgramFolder()); }
 
 TProjectManager::TProjectManager() {
     m_CFiles.m_Caption = "C Source Files (*.c)";
@@ -86,7 +87,7 @@ void TProjectManager::RedrawTree() const {
     if (!m_ProjectTree) return;
     QString name = IsLibraryProject() ? WithExtension(m_ProjectName, ".lib") : m_ProjectName;
     auto groups = FileGroups();
-    if (m_Compiler == "ASM") groups.erase(groups.begin(), groups.begin() + 2); // those of C
+    if (m_Compiler == "ASM") groups.erase(groups.begin(), groups.begin() + 2); // the groups for C files
     m_ProjectTree(name + " (" + m_Compiler + ", " + m_ChipType + ")", groups);
 }
 
@@ -137,10 +138,11 @@ bool TProjectManager::AddPath(const QString &key, const QString &folder) {
                                                           {"PiccIncPath", &m_PiccIncPath}};
     auto list = std::find_if(std::begin(lists), std::end(lists), [&](auto &row) { return key == row.first; });
     if (list == std::end(lists) || list->second->IsFileInList(folder)) return false;
-    // Sorting must choose neither another compiler nor, of two headers with one name, another one.
+    // The order can matter: the first compiler is used, and the first folder that contains a certain header.
+    // So the first compiler stays in front, and a list that is not sorted keeps its order.
     TDataList &folders = *list->second;
-    const bool hasFirst = &folders == &m_PiccPath && !folders.isEmpty();
-    const auto begin = folders.begin() + hasFirst, end = folders.end();
+    const bool keepsFirst = &folders == &m_PiccPath && !folders.isEmpty();
+    const auto begin = folders.begin() + keepsFirst, end = folders.end();
     const bool isSorted = std::is_sorted(begin, end, IsBefore);
     folders.insert(isSorted ? std::upper_bound(begin, end, folder, IsBefore) : end, folder);
     return true;
@@ -174,7 +176,8 @@ QString TProjectManager::EntryOf(const QString &path) const {
     if (IsForeignPath(path) || path.size() > LongestPath) return path;
     if (!m_ProjectFolder.isEmpty() && clean.startsWith(m_ProjectFolder + '/'))
         return clean.mid(m_ProjectFolder.size() + 1);
-    // The last folder that both have in common, by whatever links the path leads there.
+    // Look for the closest folder that the path and the project have in common. Compare the folders without
+    // symbolic links, because the path may contain other links than the project's folder.
     const QString own = RealFolder();
     for (qsizetype end = clean.size(); end > 0; end = clean.lastIndexOf('/', end - 1)) {
         const QString real = QFileInfo(clean.left(end)).canonicalFilePath(),
@@ -183,7 +186,7 @@ QString TProjectManager::EntryOf(const QString &path) const {
         if (!(own + '/').startsWith(folder + '/', letters)) continue;
         const QString above = QString("../").repeated(own.mid(folder.size()).count('/'));
         const bool isProgram =
-            IsOfProgram(clean) && (clean == FolderOf(ProgramFolder()) || !IsOfProgram(folder));
+            IsInProgramFolder(clean) && (clean == FolderOf(ProgramFolder()) || !IsInProgramFolder(folder));
         if (!above.isEmpty() && isProgram) break;
         return QDir::cleanPath("./" + above + clean.mid(end + 1));
     }
@@ -197,13 +200,17 @@ bool TProjectManager::IsAbsolutePathOutsideProject(const QString &name) const {
 QString TProjectManager::LocalEntryOf(const QString &name) const {
     const QString entry = EntryOf(name);
     if (m_OriginalFolder.isEmpty() || !IsAbsolutePathOutsideProject(name)) return entry;
-    const QString there = RelativePath(name, m_OriginalFolder), here = EntryOf(FullPath(there));
-    if (there.isEmpty() || !IsFileName(here)) return entry;
-    // What lay beside the project there, in a folder called like the project's here, is another file.
-    if (IsOutside(there) && (!IsOutside(here) || FindFile(FolderOf(FullPath(here))).isEmpty())) return entry;
-    if (!QFileInfo::exists(name)) return here;
-    const bool isCopied = IsOutside(there) && IsCopyOf(m_OriginalFolder, ProjectFile());
-    return isCopied && !FindFile(FullPath(here)).isEmpty() ? here : entry;
+    const QString original = RelativePath(name, m_OriginalFolder); // relative to the original folder
+    const QString local = EntryOf(FullPath(original));
+    if (original.isEmpty() || !IsFileName(local)) return entry;
+    // A path outside of the original folder must not lead into the project's current folder, which may now
+    // have the name of a folder that was next to the original one. The file's folder has to exist here, too.
+    if (IsOutside(original) && (!IsOutside(local) || FindFile(FolderOf(FullPath(local))).isEmpty()))
+        return entry;
+    if (!QFileInfo::exists(name)) return local;
+    // The file exists. If the project is a copy, it should use the copy of the file.
+    const bool isCopied = IsOutside(original) && IsCopyOf(m_OriginalFolder, ProjectFile());
+    return isCopied && !FindFile(FullPath(local)).isEmpty() ? local : entry;
 }
 
 bool TProjectManager::IsListed(const TDataList &group, const QString &path, bool anyExtension) const {
@@ -269,7 +276,7 @@ void TProjectManager::StoreWatchVariables(const QStringList &names) {
 
 void TProjectManager::CopyWorkState(const TProjectManager &other) {
     m_OpenedFile = other.m_OpenedFile;
-    // Another branch may have lacked some sources: theirs are still as they were stored.
+    // Keep the breakpoints in files that only this version of the project contains.
     std::erase_if(m_Breakpoint, [&](auto &breakpoint) { return other.IsFileInProject(breakpoint.File); });
     m_Breakpoint.insert(m_Breakpoint.begin(), other.m_Breakpoint.begin(), other.m_Breakpoint.end());
     m_SoftwareSimulate = other.m_SoftwareSimulate;

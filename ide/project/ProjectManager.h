@@ -10,145 +10,176 @@
 
 class TUiProcess;
 
-// A named list of files or folders. The entries stand as the caller gives them: a bare name, a path relative
-// to the project folder, or a full path. Letter case never tells two entries apart.
+// A named list of files or folders. An entry is a file name, a path relative to the project folder, or an
+// absolute path. Entries that differ only in upper and lower case are treated as equal.
 class TDataList : public QStringList {
 public:
     QString m_Caption; // the group's title in the project tree
 
-    bool AddFile(const QString &name); // sorts the list; false when the name is listed
+    bool AddFile(const QString &name); // also sorts the list; returns false if it already contains the name
     bool RemoveFile(const QString &name);
     bool IsFileInList(const QString &name) const { return contains(name, Qt::CaseInsensitive); }
-    QString GetFileName(int index) const { return value(index); } // "" past the end
+    QString GetFileName(int index) const { return value(index); } // returns "" if there is no such entry
     int GetFileCount() const { return int(size()); }
 };
 
-// A breakpoint. The file is an absolute path; the project file stores it like all other paths.
+// A breakpoint. The file is an absolute path here, but usually a relative path in the project file.
 using BreakPointWithSourceCodeFileName = TSourceLocation;
 
-// Draws the project anew: the root's text, then a node for each group with its entries below.
+// Draws the project tree: the root node with its text, and below it a node for each group with its entries.
 using TProjectTree = std::function<void(const QString &root, const std::vector<const TDataList *> &groups)>;
 
-// The open project. Everybody reads and writes its fields, which bear the names of the project file's
-// elements; it tells nobody of a change. Its paths are written with "/", in the project file with "\".
+// The content of a project file: the project's files and settings, and the state of the user's work, such as
+// breakpoints and open pages. All parts of the IDE read and change the fields directly, without any
+// notification. Most fields have the same name as their element in the project file. Paths are written with
+// "/" here, and with "\" in the project file.
 class TProjectManager {
 public:
     // The groups of the project tree, in its order.
     TDataList m_CFiles, m_HeaderFiles, m_AsmFiles, m_IncludeFiles, m_LibFiles, m_TxtFiles, m_LcdFiles,
         m_OtherFiles;
-    TDataList m_HeaderPath, m_LibPath; // folders for the build
-    TDataList m_PiccPath;              // folders of the outside C compiler or its program; the first is used
-    TDataList m_PiccIncPath;
-    TDataList m_OpenedFile; // shown in editor pages when the project was last saved
+    TDataList m_HeaderPath, m_LibPath; // the folders where the build looks for headers and libraries
+    TDataList m_PiccPath;    // folders or programs of the external C compiler; the first that exists is used
+    TDataList m_PiccIncPath; // folders with the headers of that compiler
+    TDataList m_OpenedFile;  // the files that were open in editor pages when the project was last saved
 
     QString m_Compiler; // "ASM", "C" or "PICC"
     QString m_Version;
-    QString m_ProjectName;                 // "Demo.prj"; not stored
-    QString m_ProjectFolder;               // not stored
-    bool m_HasPathsToMakeRelative = false; // its file still had full paths that can be relative; not stored
-    QString m_OriginalFolder; // the project's, where the file's lost names stem from, or ""; not stored
+    QString m_ProjectName;   // the project file, such as "Demo.prj"; not stored
+    QString m_ProjectFolder; // not stored
+    // The loaded project file contains absolute paths that should become relative. So the project is saved
+    // when the user closes it. Not stored.
+    bool m_HasPathsToMakeRelative = false;
+    // The folder that the project had when its file was written, or "" if that is unknown or does not matter.
+    // See GuessOriginalFolder(). Not stored.
+    QString m_OriginalFolder;
     QString m_ChipType;
-    QString m_MainFile = "NULL";               // "NULL": none
-    QString m_ChipCategory;                    // the chip's family, or "NULL"
-    QString m_MainBoardSupplyVoltage = "Null"; // "5V" or "3V" once chosen
-    QString m_LCDVesion;                       // "v10" or "v20"
+    QString m_MainFile = "NULL";               // the main source of an assembler project; "NULL": none
+    QString m_ChipCategory;                    // the chip's family, such as "Corvo"; "NULL": unknown
+    QString m_MainBoardSupplyVoltage = "Null"; // "5V" or "3V"; "Null": not chosen yet
+    QString m_LCDVesion;                       // the LCD editor: "v10" for Segmira, "v20" for Pixmira
     QString m_ProjectType = "prj";             // "lib": a library
-    QString m_IRCFSelectionName;
-    QString m_PiccOPT = "default"; // one of the compiler's levels, or a whole option text
-    QString m_PiccDOUBLE = "32";   // or "24"
+    QString m_IRCFSelectionName;               // the chosen frequency of the internal oscillator: "4 MHz"
+    QString m_PiccOPT = "default"; // an optimization level of the external C compiler, or its options
+    QString m_PiccDOUBLE = "32";   // the size of a double in bits: "24" or "32"
     QString m_ToolSuite = "PICC";  // or "Fenncc"
 
     int m_ConfigValue = 0x3FFF;
-    int m_TrimConfigValue = -1; // of the oscillator calibration; -1: none; not stored
-    int m_ChipSize = 0;         // words of ROM; below 1 or above 32769: the chip's own size counts
-    int m_DebugWithSourceCode = 1;
-    int m_ChipSeries = 0; // a TChipSeries; not stored
-    int m_StkPtrSize = 0; // 0, 1, 2 or 4 bytes
-    int m_StackWarnMsg = 1;
-    int m_SoftwareSimulate = 0;
-    int m_BestIrcfValue = 0; // the oscillator's trim; -1: none; not stored
-    int m_IRCFSelectionValue = 0;
-    int m_DataROMSize = 0; // index among the chip's sizes
+    int m_TrimConfigValue = -1; // a second configuration word for the calibration; -1: none; not stored
+    int m_ChipSize = 0;         // the ROM size in words; an invalid value is replaced by the chip's own size
+    int m_DebugWithSourceCode = 1; // 0: the debugger shows the listing
+    int m_ChipSeries = 0;          // a TChipSeries; not stored
+    int m_StkPtrSize = 0;          // 0, 1, 2 or 4 bytes, for the compiler option --save-stkptr
+    int m_StackWarnMsg = 1;        // 0: the debugger does not warn of stack errors
+    int m_SoftwareSimulate = 0;    // 1: the simulator runs the program, not the emulator board
+    int m_BestIrcfValue = 0;       // the trim value of the internal oscillator; -1: none; not stored
+    int m_IRCFSelectionValue = 0;  // the index of m_IRCFSelectionName in the list of frequencies
+    int m_DataROMSize = 0;         // an index in the chip's list of data ROM sizes
 
     std::vector<BreakPointWithSourceCodeFileName> m_Breakpoint;
-    QStringList m_FPlane1, m_FPlane2, m_FPlane3, m_FPlane4, m_RPlane; // watched assembler symbols
-    QStringList m_BookmarkList;                                       // "3. src/main.c: 120"; ten slots
-    QStringList m_CWatchVarList;
+    // The assembler symbols that the user watches, by the memory that contains them.
+    QStringList m_FPlane1, m_FPlane2, m_FPlane3, m_FPlane4, m_RPlane;
+    QStringList m_BookmarkList;  // ten texts such as "3. src/main.c: 120", or "3. --" for an unused bookmark
+    QStringList m_CWatchVarList; // the variables that the user watches in a C program
 
     TProjectManager();
 
-    // Both say what went wrong. A file that cannot be read leaves half a model behind: discard it.
+    // Returns false if the file does not exist or is damaged. If it is damaged, a message shows the first
+    // invalid line. Discard the object then, because only some of its fields are set.
     bool LoadFromFile(const QString &path);
-    // The sizes of the chip's planes: the symbols of a plane that the chip lacks are left out. A failure
-    // leaves the file as it was.
+    // Saves the project. The watched symbols in FPlane3 and FPlane4 are left out if the chip does not have
+    // that memory (the size is 0). If the file cannot be written, shows a message and keeps the old file.
     bool SaveToFile(const QString &path, int fPlane3Size, int fPlane4Size) const;
-    // What SaveToFile writes; in another folder it leads to the same files.
+    // Returns the content that SaveToFile() writes. If the file will be stored in another folder than the
+    // project, pass that folder: relative paths are adapted to it.
     QByteArray FileContent(int fPlane3Size, int fPlane4Size, const QString &folder = {}) const;
-    bool SaveToFile(const QString &path) const; // a converted project: no outside C compiler, two planes
+    // Saves a project that was converted from the older emulator: without settings for the external C
+    // compiler, and without FPlane3 and FPlane4.
+    bool SaveToFile(const QString &path) const;
 
-    // Keeps the tree, and draws into it now and after each change of the groups below.
-    bool ShowInTreeView(const TProjectTree &tree); // false without a tree
+    // Draws the project tree now, and again after each change by AddFile() and similar functions. Returns
+    // false if the callback is empty.
+    bool ShowInTreeView(const TProjectTree &tree);
+    // Draws the tree only once after many changes, because drawing it takes long in large projects.
     void DrawTreeOnceAfter(const std::function<void()> &changes);
 
+    // Returns the group for files with this extension.
     const TDataList &GetFileGroupByExtension(const QString &path) const;
     TDataList &GetFileGroupByExtension(const QString &path) {
         return const_cast<TDataList &>(std::as_const(*this).GetFileGroupByExtension(path));
     }
-    static bool IsFileName(const QString &entry); // the build's tools would take others for an option
-    bool AddFile(const QString &path); // into the group of its extension; false when it is listed or no name
+    // Returns false for names that the build tools would take for an option, such as "-o x.c".
+    static bool IsFileName(const QString &entry);
+    // Adds a file to the group for its extension. Returns false if the group already contains it, or if
+    // IsFileName() is false.
+    bool AddFile(const QString &path);
     bool RemoveFile(const QString &path);
-    bool AddOtherFile(const QString &path); // whatever its extension
+    // The same for the group "Other Files", which accepts every extension.
+    bool AddOtherFile(const QString &path);
     bool RemoveOtherFile(const QString &path);
-    // Key: "HeaderPath" and so on. Into its sorted place, or behind folders that somebody has ordered.
+    // Adds a folder to the list "HeaderPath", "LibPath", "PiccPath" or "PiccIncPath". Sorted lists stay
+    // sorted. If the user has put the list into another order, the folder is added at the end.
     bool AddPath(const QString &key, const QString &folder);
 
-    // Of a full path. A C and an assembler source of the same name count as one file.
+    // These two functions take an absolute path. The first one does not distinguish between "a.c" and "a.asm"
+    // in the same folder, because their build products would have the same names.
     bool IsFileInProject(const QString &path) const;
     bool IsOtherFileInProject(const QString &path) const;
 
-    QString ProjectFile() const;                    // full path of the .prj
-    QString FullPath(const QString &entry) const;   // of a listed file
-    QString PathOnDisk(const QString &entry) const; // the same in the file's own letter case, for tools
+    QString ProjectFile() const;                  // returns the absolute path of the project file
+    QString FullPath(const QString &entry) const; // returns the absolute path of an entry
+    // Like FullPath(), but with the upper and lower case letters of the existing file. Tools need this path.
+    QString PathOnDisk(const QString &entry) const;
     QStringList PathsOnDisk(const QStringList &entries) const;
-    // How it is listed: relative to the project's folder, so that a copied tree leads to its own files. In
-    // full where the two share no more than the root of the disk, and in the program folder: each machine has
-    // one.
+    // Returns the path as the project lists it: relative to the project folder, so that a copied project uses
+    // its own files. The path stays absolute if it has only the root folder in common with the project, or if
+    // it is in the program folder, which is different on each machine.
     QString EntryOf(const QString &path) const;
-    // A full path that is no way into the project's folder.
+    // Returns true if the path is absolute and does not lead into the project folder.
     bool IsAbsolutePathOutsideProject(const QString &name) const;
-    QString LocalEntryOf(const QString &name) const;   // of a name that may stem from the folder there
-    std::vector<const TDataList *> FileGroups() const; // all eight, in the tree's order
-    QStringList AllFiles() const;                      // their entries, in the same order
+    // Like EntryOf(), but for a path from the project file. If the path is from the project's original folder
+    // or its surroundings, returns the corresponding entry on this machine.
+    QString LocalEntryOf(const QString &name) const;
+    std::vector<const TDataList *> FileGroups() const; // returns all eight groups, in the order of the tree
+    QStringList AllFiles() const;                      // returns the entries of all groups, in the same order
 
-    bool SetChipSeriesFromName(const QString &family, const TUiProcess &ui); // false for ""
+    // Sets the chip's series and category. Returns false if the name of the family is empty.
+    bool SetChipSeriesFromName(const QString &family, const TUiProcess &ui);
     int GetChipSeriesCode() const { return m_ChipSeries; }
 
     void SetLibraryProject();
-    void NameLibraryGroup(); // after the compiler and the kind of project
+    // Sets the title of the group for libraries. It depends on the compiler and on the type of the project.
+    void NameLibraryGroup();
     bool IsLibraryProject() const { return m_ProjectType == "lib"; }
 
-    // Projects that do not say which LCD editor they need are given one here, for good.
+    // Returns true if the project uses the LCD editor Segmira, and false for Pixmira. If an old project does
+    // not say which one it needs, chooses one and stores the decision in the project.
     bool ChooseLcdEditor();
 
-    // The state of the user's work.
+    // These functions change the state of the user's work.
     void AddOpenedFile(const QString &name);
     void ClearOpenedFiles() { m_OpenedFile.clear(); }
-    void StoreOpenedFiles(const QStringList &paths);    // of the pages that show files of the project
-    void StoreWatchVariables(const QStringList &names); // as typed; assembler projects have none
-    void CopyWorkState(const TProjectManager &other);   // sources that it lacks keep their breakpoints
+    void StoreOpenedFiles(const QStringList &paths);    // takes absolute paths
+    void StoreWatchVariables(const QStringList &names); // assembler projects ignore the names
+    // Takes over the state from another version of the same project. Breakpoints in files that the other
+    // version does not contain are kept.
+    void CopyWorkState(const TProjectManager &other);
 
 private:
-    QString RealFolder() const; // the project's, with its links resolved: ".." would go astray behind them
+    // Returns the project folder without symbolic links, because "../" leads to another folder behind a link.
+    QString RealFolder() const;
 
     TProjectTree m_ProjectTree;
-    // How the project file spells an entry; by its list and small letters.
+    // The paths as they are spelled in the project file, so that saving keeps them. See SpellingKeys().
     QHash<QString, QString> m_StoredSpellings;
 
     void RelocateStoredPaths();
     void RedrawTree() const;
-    bool RedrawAfter(bool change) const; // gives back whether there was one
+    bool RedrawAfter(bool change) const; // draws the tree if there was a change; returns its parameter
+    // With anyExtension, "a.c" also finds "a.asm".
     bool IsListed(const TDataList &group, const QString &path, bool anyExtension = false) const;
 };
 
-// Writes the empty project file that every save fills in. False when the folder cannot be written.
+// Writes "Template.xml", an empty project file. To save a project, the IDE fills in the elements of this
+// file. Returns false if the template cannot be written.
 bool CreateTemplateXml(const QString &folder);

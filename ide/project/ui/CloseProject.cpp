@@ -1,3 +1,5 @@
+// Part of TProjectCommands: closing a project, and leaving the IDE.
+
 #include "ide/board/ui/BoardCommands.h"
 #include "ide/debugger/DebugState.h"
 #include "ide/debugger/ui/DebugCommands.h"
@@ -84,10 +86,10 @@ bool TProjectCommands::FormCloseQuery() {
             IsProjectOrPageModified() ? AskYesNo("Are You Want To Save Before Close?") : int(mrYes);
         if (!CloseAsAnswered(answer)) return false;
         m_Window.Settings.m_asAutoOpenProjectName = project;
-        QStringList lost = m_Window.SettingsCommands->SaveUserColors();
-        if (!m_Window.SaveIDESettingFile()) lost << SettingsPath("default.ini");
-        // The output list, where such is told, goes with the window.
-        if (!lost.isEmpty()) ShowCannotWriteMessage(lost.join("\n"));
+        QStringList unsavedFiles = m_Window.SettingsCommands->SaveUserColors();
+        if (!m_Window.SaveIDESettingFile()) unsavedFiles << SettingsPath("default.ini");
+        // Show a message box, because the output list disappears with the main window.
+        if (!unsavedFiles.isEmpty()) ShowCannotWriteMessage(unsavedFiles.join("\n"));
         return true;
     });
 }

@@ -49,7 +49,7 @@ bool TForm_Directories::Edit(QStringList &folders) {
     Button_OK->setDefault(true);
     Button_OK->setFocus();
     if (ShowModal() != mrOk) return false;
-    Button_AddClick(); // the folder that was chosen last
+    Button_AddClick(); // the user may have chosen another folder without clicking Add
     folders = Folders();
     return true;
 }

@@ -13,7 +13,7 @@ class TForm_Directories : public TForm {
     Q_OBJECT
 public:
     TForm_Directories();
-    // Shows the folders; false, and the list as it was, when the user cancels.
+    // Lets the user change the list. If he cancels, returns false and leaves the list unchanged.
     bool Edit(QStringList &folders);
 
     QGroupBox *GroupBox_PathList;

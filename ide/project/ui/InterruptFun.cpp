@@ -42,7 +42,7 @@ TFrm_InterruptFun::TFrm_InterruptFun()
 
     connect(TreeView_IRC, &QTreeWidget::currentItemChanged, this, &TFrm_InterruptFun::ShowItemDetails);
     connect(TreeView_IRC, &QTreeWidget::itemClicked, this, [this](QTreeWidgetItem *item) {
-        TreeView_IRC->setCurrentItem(item); // a click on the box would leave another one current
+        TreeView_IRC->setCurrentItem(item); // a click on the check box does not do this
         ShowItemDetails();
     });
     connect(Edit_IRC_Name, &QLineEdit::textEdited, this,
@@ -90,7 +90,7 @@ void TFrm_InterruptFun::FormShow() {
     But_OK->setDefault(true);
 }
 
-// The root's box ticks and clears all.
+// The check box of the root node selects or clears all interrupts.
 void TFrm_InterruptFun::ShowInterruptTree() {
     TreeView_IRC->clear();
     auto *root = new QTreeWidgetItem(TreeView_IRC, {m_asChipName + Text(5)});
@@ -102,7 +102,8 @@ void TFrm_InterruptFun::ShowInterruptTree() {
     TreeView_IRC->setCurrentItem(root->childCount() ? root->child(0) : root);
 }
 
-// The first one while the root is current; null when the chip has none.
+// Returns the interrupt whose details are shown. If the root node is current, this is the first interrupt.
+// Returns null if the chip has no interrupts.
 TIRCItem *TFrm_InterruptFun::CurrentItem() {
     const QTreeWidgetItem *node = TreeView_IRC->currentItem();
     if (!node || m_Table.Items.empty()) return nullptr;
@@ -113,17 +114,18 @@ void TFrm_InterruptFun::ShowItemDetails() {
     const TIRCItem *item = CurrentItem();
     GroupBox1->setEnabled(item);
     GroupBox2->setEnabled(item);
-    const TIRCItem shown = item ? *item : TIRCItem();
-    IRC_Memo->setText(!item ? QString()
-                            : QString("[ %1 ]\n%2\n%3%4 (0x%5)\n%6%7")
-                                  .arg(shown.Source, shown.Description, Text(8))
-                                  .arg(shown.Address)
-                                  .arg(HexText(shown.Address, 2), Text(9))
-                                  .arg(shown.Priority));
-    Edit_IRC_Name->setText(!item                          ? QString()
-                           : shown.FunctionName.isEmpty() ? DefaultFunctionName(shown)
-                                                          : shown.FunctionName);
-    Cmb_SaveRestore->setCurrentIndex(shown.SaveRestore);
+    QString details, functionName;
+    if (item) {
+        details = QString("[ %1 ]\n%2\n%3%4 (0x%5)\n%6%7")
+                      .arg(item->Source, item->Description, Text(8))
+                      .arg(item->Address)
+                      .arg(HexText(item->Address, 2), Text(9))
+                      .arg(item->Priority);
+        functionName = item->FunctionName.isEmpty() ? DefaultFunctionName(*item) : item->FunctionName;
+    }
+    IRC_Memo->setText(details);
+    Edit_IRC_Name->setText(functionName);
+    Cmb_SaveRestore->setCurrentIndex(item ? item->SaveRestore : 0);
     ShowSaveRestore();
 }
 

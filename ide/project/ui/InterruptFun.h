@@ -10,15 +10,16 @@ class QLineEdit;
 class QPushButton;
 class QTreeWidget;
 
-// The user picks the interrupts of a chip for which a new C project gets functions.
+// The user selects the interrupts for which a new C project should contain functions.
 class TFrm_InterruptFun : public TForm {
     Q_OBJECT
 public:
     TFrm_InterruptFun();
-    void SetChipName(const QString &chip); // before showing; another chip begins without choices
-    void ResetSelection();                 // the next showing begins without choices
+    // Call this before the window is shown. If the chip is another one than before, the selection is cleared.
+    void SetChipName(const QString &chip);
+    void ResetSelection(); // clears the selection
 
-    // The chip's interrupts that the user has confirmed; none while the choices belong to another chip.
+    // Returns the interrupts that the user has confirmed with OK, or nothing if he did this for another chip.
     std::vector<TIRCItem> SelectedItems(const QString &chip) const;
 
     QTreeWidget *TreeView_IRC;
@@ -31,7 +32,7 @@ public:
     QLabel *Memo_SaveData;
     QPushButton *But_OK, *But_Cancel;
 
-    void reject() override; // forgets the choices
+    void reject() override; // also clears the selection
 
 protected:
     void FormShow() override;
@@ -44,7 +45,7 @@ private:
     void But_OKClick();
     TIRCItem *CurrentItem();
 
-    QString m_asChipName; // whose interrupts m_Table has
+    QString m_asChipName; // the chip whose interrupts are in m_Table
     TInterruptTable m_Table;
 };
 extern TFrm_InterruptFun *Frm_InterruptFun;

@@ -1,3 +1,5 @@
+// Part of TProjectCommands: creating and opening projects.
+
 #include "ide/board/ui/CalibrationCommands.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugState.h"
@@ -60,7 +62,7 @@ bool TProjectCommands::OpenDroppedProject(const QStringList &files) {
         if (ExtensionOf(file).toLower() != ".prj" || !QFileInfo::exists(file)) continue;
         m_Window.Settings.m_bAutoOpenProject = false;
         if (!NewOrOpenProject(true, file, {}, {}, {})) continue;
-        m_Window.raise(); // above the program that the file came from
+        m_Window.raise(); // the file manager may cover the window
         m_Window.activateWindow();
         return true;
     }
@@ -84,7 +86,7 @@ bool TProjectCommands::ReplaceProject(const std::function<TLoadedProject()> &ope
 }
 
 void TProjectCommands::ShowProject(TLoadedProject opened) {
-    m_Window.Panels->AttachRegisterViews(nullptr); // they hold the chip of the project before
+    m_Window.Panels->AttachRegisterViews(nullptr); // they still refer to the previous chip
     m_Window.Current.Project = std::move(opened.Project);
     m_Window.Current.Chip = std::move(opened.Chip);
     TProjectManager &project = *m_Window.Current.Project;
@@ -110,15 +112,17 @@ void TProjectCommands::ShowProject(TLoadedProject opened) {
     RememberRecentProject(project.ProjectFile());
     m_Window.UpdateMenuState();
     StoreWorkState();
-    // Closing writes a project that needs it: a file that is gone is told once, and copies find their own.
+    // If a page could not be opened or the file contains outdated paths, save the project when it is closed.
+    // Then a missing file is only reported once, and copies of the project find their own files.
     m_StoredProject = allShown && !project.m_HasPathsToMakeRelative ? ProjectContent() : QByteArray();
 
     const QString mappedChip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
-    for (const QString &fault :
+    for (const QString &error :
          ConfigurationErrors(project.m_ConfigValue, *m_Window.Current.Chip->Config, mappedChip))
-        ShowMessageBox(m_Window.Brand.ApTitle, fault);
+        ShowMessageBox(m_Window.Brand.ApTitle, error);
     m_Window.Calibration->OfferIrcfCalibration();
-    m_Window.Lcd->InitLcdEditorForProject(); // the end of a question puts the IDE before all windows
+    // This comes last, because the questions above bring the IDE to the front. It would cover the LCD editor.
+    m_Window.Lcd->InitLcdEditorForProject();
 }
 
 void TProjectCommands::ShowChip() {
@@ -144,15 +148,16 @@ void TProjectCommands::LoadKeyWords() {
 bool TProjectCommands::OpenPages() {
     bool allShown = true;
     m_Window.Pages.ChangeMany([&] {
-        for (TEditor *editor : m_Window.Pages.Editors()) // opened while there was no project
+        // Some pages may have been opened before the project.
+        for (TEditor *editor : m_Window.Pages.Editors())
             m_Window.Pages.RegisterEditor(editor);
         for (const QString &file : QStringList(m_Window.Current.Project->m_OpenedFile)) {
-            // The machine that the project comes from may still have it.
+            // A missing file is no error if the project comes from another machine, where it may still exist.
             const bool isOurs = m_Window.Current.Project->m_OriginalFolder.isEmpty() && !IsForeignPath(file);
             if (!m_Window.Pages.OpenFileInPage(file) && isOurs) allShown = false;
         }
         if (const QString &main = m_Window.Current.Project->m_MainFile; m_Window.Pages.FindEditor(main))
-            m_Window.Pages.OpenFileInPage(main); // work goes on there, not in the last name of the alphabet
+            m_Window.Pages.OpenFileInPage(main); // brings the page to the front
     });
     return allShown;
 }

@@ -42,7 +42,7 @@ TForm_NewProjectWindow::TForm_NewProjectWindow()
 }
 
 void TForm_NewProjectWindow::LayOut() {
-    // To be read, not to stop at.
+    // The Tab key skips these two fields, because they only show information.
     ICDescription->setFocusPolicy(Qt::NoFocus);
     ICDescription->setSelectionMode(QAbstractItemView::NoSelection);
     ICDescription->setWordWrap(true);
@@ -53,7 +53,7 @@ void TForm_NewProjectWindow::LayOut() {
     auto *chips = new QVBoxLayout;
     chips->setSpacing(8);
     chips->addWidget(Label_ChipCategory = new QLabel);
-    Label_ChipCategory->hide(); // for screen readers, which get no other name of a combo box
+    Label_ChipCategory->hide(); // only screen readers need it, as the name of the combo box
     for (QWidget *control : QList<QWidget *>{ComboBox_ChipCategory, EditSearch, ICList})
         chips->addWidget(control);
 
@@ -121,7 +121,8 @@ void TForm_NewProjectWindow::Connect() {
     connect(Button_NewProjectCancel, &QPushButton::clicked, this, &T::reject);
 }
 
-// "All" is the own brand's last category and another brand's first.
+// Fills the list of chip categories. "All" comes last for our own brand, and first for other brands.
+// ShowLanguage() relies on this.
 void TForm_NewProjectWindow::SetBrand(const TUiProcess &ui) {
     m_Ui = ui;
     RadioButton_C->setVisible(ui.SupportCProject);
@@ -168,7 +169,8 @@ void TForm_NewProjectWindow::FormShow() {
 
 bool TForm_NewProjectWindow::FormShortCut(const QKeyEvent &key) {
     if (key.key() != Qt::Key_Down && key.key() != Qt::Key_Up) return TForm::FormShortCut(key);
-    // A choice moves on to the chips: let the user see all categories first.
+    // Open the list of categories. Without this, the arrow key would choose the next category, and that moves
+    // the keyboard focus to the list of chips.
     if (ComboBox_ChipCategory->hasFocus()) {
         ComboBox_ChipCategory->showPopup();
         return true;
@@ -230,7 +232,7 @@ void TForm_NewProjectWindow::UpdateOptions() {
 }
 
 void TForm_NewProjectWindow::LocationEdited(const QString &text) {
-    if (MayEndLocation(text)) return;
+    if (IsLastCharacterValid(text)) return;
     ShowNotice(GetLangChipChoice(g_iLanguage, 3));
     Edit_NewProjectLocation->setText(text.chopped(1));
 }
@@ -244,7 +246,7 @@ void TForm_NewProjectWindow::Button_NewProjectBrowseLocationClick() {
         {Message(txSelectDirectory), Edit_NewProjectLocation->text(), {}, {}, TFileQuestion::PickFolder});
     if (folder.isEmpty()) return;
     Edit_NewProjectLocation->setText(QDir::toNativeSeparators(folder));
-    Edit_NewProjectLocation->setFocus(); // Enter means OK now, not Browse again
+    Edit_NewProjectLocation->setFocus(); // so that Enter clicks OK, not Browse
 }
 
 void TForm_NewProjectWindow::But_MainFileClick() {
@@ -277,21 +279,21 @@ TNewProject TForm_NewProjectWindow::Entered() const {
     return entered;
 }
 
-QWidget *TForm_NewProjectWindow::ControlOf(int fault) const {
-    if (fault == txSelectChip) return ICList;
-    return fault == txNoProjectLocation ? Edit_NewProjectLocation : Edit_NewProjectName;
+QWidget *TForm_NewProjectWindow::ControlForError(int error) const {
+    if (error == txSelectChip) return ICList;
+    return error == txNoProjectLocation ? Edit_NewProjectLocation : Edit_NewProjectName;
 }
 
 void TForm_NewProjectWindow::Button_NewProjectOKClick() {
     const TNewProject entered = Entered();
-    if (const int fault = entered.Error(); fault != txNone) {
-        ShowMessageWindow(fault);
-        ControlOf(fault)->setFocus();
+    if (const int error = entered.Error(); error != txNone) {
+        ShowMessageWindow(error);
+        ControlForError(error)->setFocus();
         return;
     }
     if (AskOverwriteFile(entered.ProjectFile()) != mrYes) return Edit_NewProjectName->setFocus();
     Edit_FileName->setText(QDir::toNativeSeparators(entered.MainFile));
     m_NewProject = entered;
-    Frm_InterruptFun->ResetSelection(); // the next project chooses anew
+    Frm_InterruptFun->ResetSelection(); // the selection was for this project only
     accept();
 }

@@ -12,14 +12,14 @@ class QListWidget;
 class QPushButton;
 class QRadioButton;
 
-// The wizard for a new project or library. It makes nothing on disk: after mrOk, m_NewProject tells what to
-// make. The user has then been asked whether an existing project file may be replaced.
+// The wizard for a new project or library. It does not write any files. If ShowModal() returns mrOk,
+// m_NewProject contains the user's entries, and he has agreed to replace the project file if it exists.
 class TForm_NewProjectWindow : public TForm {
     Q_OBJECT
 public:
     TForm_NewProjectWindow();
-    void SetBrand(const TUiProcess &ui);                           // before the first showing
-    void SetProjectMode(bool project) { m_ProjectMode = project; } // else a library
+    void SetBrand(const TUiProcess &ui); // call this before the window is shown for the first time
+    void SetProjectMode(bool project) { m_ProjectMode = project; } // false: asks for a new library
 
     TNewProject m_NewProject;
     TChipList m_ChipList;
@@ -61,14 +61,14 @@ private:
     void ProjectTypeChange();
     void LocationEdited(const QString &text);
     void ShowFolder();
-    void UpdateOptions(); // those of the main file and its interrupt functions
+    void UpdateOptions(); // enables or hides the options for the main file and its interrupt functions
     void Button_NewProjectBrowseLocationClick();
     void But_MainFileClick();
     void But_DetailClick();
     void Button_NewProjectOKClick();
     QString SelectedChip() const;
     TNewProject Entered() const;
-    QWidget *ControlOf(int fault) const;
+    QWidget *ControlForError(int error) const;
 
     TUiProcess m_Ui;
     bool m_ProjectMode = true;

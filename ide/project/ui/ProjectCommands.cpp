@@ -80,7 +80,7 @@ void TProjectCommands::OpenProject(const QString &path) {
     const TProjectManager &project = *m_Window.Current.Project;
     for (int notice : ChipNotices(project, *m_Window.Current.Chip, m_Window.Brand))
         ShowMessageBox({}, GetLangImportantMessage(g_iLanguage, notice));
-    if (old) m_Window.MainMenu_ProjectProjectSettings->trigger(); // the main file is still to be chosen
+    if (old) m_Window.MainMenu_ProjectProjectSettings->trigger(); // the user should check the main file there
 }
 
 void TProjectCommands::MainMenu_FileSaveProjectClick() {
@@ -100,7 +100,7 @@ void TProjectCommands::MainMenu_FileSaveProjectAsClick() {
         !SameFile(path, project->ProjectFile()))
         return;
     m_ProjectFile = TFileChangeDetector(path);
-    m_StoredProject.clear(); // the file lacks the state of the work
+    m_StoredProject.clear(); // so that SaveProject() also writes the current breakpoints, pages and so on
     (void)SaveProject();
 }
 

@@ -8,37 +8,43 @@ class TForm_MainWindow;
 class TProjectManager;
 struct TLoadedProject;
 
-// The road of a project: create, open, store, close. Commands that change or close it end a run first.
+// The commands that create, open, save, reload and close projects. If a program is running, the menu commands
+// that change or close the project stop it first.
 class TProjectCommands {
 public:
     explicit TProjectCommands(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
 
-    // ---- open and create: NewOrOpenProject.cpp. True: the project is open; else what went wrong was told.
-    // The project that was open before is saved or dropped as the user says, and stays open when he cancels
-    // or when something cannot be saved. With open, the path of the project file counts, else the other three
-    // and the wizard's m_NewProject.
+    // ---- create and open: NewOrOpenProject.cpp
+    // These functions return true if the project is open. If it could not be created or opened, a message has
+    // been shown. The previous project is saved or discarded first, as the user decides. It stays open if he
+    // cancels, or if something cannot be saved.
+
+    // If "open" is true, opens the project file "path". Otherwise creates a project from the other three
+    // parameters and from the wizard's m_NewProject.
     bool NewOrOpenProject(bool open, const QString &path, const QString &chip, const QString &name,
                           const QString &location);
     bool NewOrOpenLibraryProject(const QString &chip, const QString &name, const QString &location);
-    bool OpenDroppedProject(const QStringList &files); // the first project among them that opens
+    bool OpenDroppedProject(const QStringList &files); // opens the first file that is a valid project
 
-    // ---- store: StoreProject.cpp
-    // The state of the work goes into the project and, when anything is new, into its file. The pages are
-    // not saved. False: the file could not be written, which was told, or the user keeps what others wrote. A
-    // file that is gone may stay so, except for a build.
+    // ---- save: StoreProject.cpp
+    // Implements TOpenProject::SaveProject() and SaveBeforeBuild(), which explain the return value. Only
+    // writes the project file if something has changed. Does not save the editor pages.
     [[nodiscard]] bool SaveProject(bool isForBuild = false);
 
-    // ---- the project file has been changed outside: ReloadProject.cpp
+    // ---- reload: ReloadProject.cpp
     void Timer_ReloadFileTimer();
-    // Asks whether to read it again; without isAskedAgain, once for each version.
+    // If another program has changed the project file, asks the user whether to reload it. With isAskedAgain,
+    // he is also asked about a version that he has refused before.
     void OfferChangedProject(bool isAskedAgain = true);
 
     // ---- close: CloseProject.cpp
     bool IsProjectOrPageModified() const;
-    [[nodiscard]] bool SaveAndCloseProject(); // pages and project; false: everything is still open
-    void CloseProjectWithoutSave();           // pages and project; only the LCD view may ask and save
-    bool FormCloseQuery();                    // asks, saves and closes; false: the program goes on
+    // These two functions also close all pages. The first one returns false if everything is still open.
+    [[nodiscard]] bool SaveAndCloseProject();
+    void CloseProjectWithoutSave(); // but the LCD editor may ask whether to save its panel
+    // Saves and closes everything before the IDE exits. Returns false if the user wants to continue his work.
+    bool FormCloseQuery();
 
     void RememberRecentProject(const QString &path);
     void BuildRecentProjectMenu();
@@ -59,16 +65,19 @@ private:
     void ShowProject(TLoadedProject opened);
     void ShowChip();
     void LoadKeyWords();
-    bool OpenPages(); // false: a file could not be shown, which was told
-    void StoreWorkState();
+    bool OpenPages();      // returns false if a file could not be opened; a message has been shown
+    void StoreWorkState(); // copies breakpoints, open pages and so on into the project, but does not save it
     TProjectManager ProjectToStore() const;
     QByteArray ProjectContent() const;
     bool ReloadProject();
     bool SaveProjectBeforeClose();
     bool SaveAndClose();
-    bool CloseAsAnswered(int answer); // mrYes: with saving, mrNo: without
+    // mrYes: saves and closes, mrNo: closes without saving, mrCancel: does nothing and returns false.
+    bool CloseAsAnswered(int answer);
 
     TForm_MainWindow &m_Window;
-    QByteArray m_StoredProject; // the project as its file has it
+    // The result of ProjectContent() when the project was last loaded or saved. As long as it stays the same,
+    // there is nothing to save. If it is empty, the project file must be written in any case.
+    QByteArray m_StoredProject;
     TFileChangeDetector m_ProjectFile;
 };

@@ -1,3 +1,5 @@
+// Part of TProjectTreeCommands: showing the tree and selecting its nodes.
+
 #include "ide/project/ProjectManager.h"
 #include "ide/project/ui/ProjectTreeCommands.h"
 #include "ide/shell/ui/MainWindow.h"
@@ -9,18 +11,20 @@
 #include <QPainter>
 #include <QTreeWidgetItemIterator>
 
-// A node with an entry is a file; of the others the root has no parent.
+// A file's node stores the file's project entry in this role. Nodes without an entry are groups, or the root,
+// which has no parent.
 enum { EntryRole = Qt::UserRole };
 
 static QString EntryOfNode(const QTreeWidgetItem *node) {
     return node ? node->data(0, EntryRole).toString() : QString();
 }
-static bool Shows(const QTreeWidgetItem *node, const QString &entry) {
+static bool ShowsEntry(const QTreeWidgetItem *node, const QString &entry) {
     const QString own = EntryOfNode(node);
     return !own.isEmpty() && SameFile(own, entry);
 }
 
-// White in the selected row, where the theme's thin coloured lines would not be seen.
+// Returns an icon that becomes white in the selected row, because the thin coloured lines of the theme's
+// icons are hard to see there.
 static QIcon Icon(const QString &name) {
     const QPixmap normal = QIcon::fromTheme(name).pixmap(16);
     QPixmap selected = normal;
@@ -55,13 +59,16 @@ void TProjectTreeCommands::ShowProjectTree() {
 }
 
 void TProjectTreeCommands::PaintProjectTree() {
-    QHash<QString, QIcon> icons; // each painted once
+    QHash<QString, QIcon> icons; // so that each icon is only painted once
     for (QTreeWidgetItemIterator node(m_Window.TreeView_Project); *node; ++node) {
         const QString entry = EntryOfNode(*node);
         const bool isGroup = entry.isEmpty() && (*node)->parent();
-        const QString name = isGroup ? "folder" : entry.isEmpty() ? "folder-development" : IconNameOf(entry);
+        QString name = "folder-development"; // the root
+        if (isGroup) name = "folder";
+        if (!entry.isEmpty()) name = IconNameOf(entry);
         QIcon &icon = icons[name];
-        (*node)->setIcon(0, icon.isNull() ? icon = Icon(name) : icon);
+        if (icon.isNull()) icon = Icon(name);
+        (*node)->setIcon(0, icon);
         if (isGroup && !(*node)->childCount())
             (*node)->setForeground(0, QGuiApplication::palette().brush(QPalette::PlaceholderText));
     }
@@ -73,7 +80,8 @@ void TProjectTreeCommands::DrawProjectTree(const QString &root,
                                            const std::vector<const TDataList *> &groups) {
     QTreeWidget &tree = *m_Window.TreeView_Project;
     const TProjectManager &project = *m_Window.Current.Project;
-    auto *top = new QTreeWidgetItem(QStringList(root)); // filled before the tree looks at it
+    // Fill the root node before it is added to the tree, so that the tree is only updated once.
+    auto *top = new QTreeWidgetItem(QStringList(root));
     top->setToolTip(0, QDir::toNativeSeparators(project.ProjectFile()));
     for (const TDataList *group : groups) {
         auto *node = new QTreeWidgetItem(top, {group->m_Caption});
@@ -94,7 +102,7 @@ void TProjectTreeCommands::DrawProjectTree(const QString &root,
 void TProjectTreeCommands::MarkMainFile() {
     const QString mainFile = m_Window.Current.Project->m_MainFile;
     for (QTreeWidgetItemIterator node(m_Window.TreeView_Project); *node; ++node) {
-        const bool isMainFile = Shows(*node, mainFile);
+        const bool isMainFile = ShowsEntry(*node, mainFile);
         if ((*node)->font(0).bold() == isMainFile) continue;
         QFont font = m_Window.TreeView_Project->font();
         font.setBold(isMainFile);
@@ -115,5 +123,5 @@ QString TProjectTreeCommands::SelectedGroup() const {
 
 void TProjectTreeCommands::SelectEntry(const QString &entry) {
     for (QTreeWidgetItemIterator node(m_Window.TreeView_Project); *node; ++node)
-        if (Shows(*node, entry)) return m_Window.TreeView_Project->setCurrentItem(*node);
+        if (ShowsEntry(*node, entry)) return m_Window.TreeView_Project->setCurrentItem(*node);
 }

@@ -27,23 +27,23 @@ void TProjectTreeCommands::BindCommands() {
     w.Bind(w.PopupMenu_SetMainFile, this, &T::PopupMenu_SetMainFileClick);
 
     QTreeWidget *tree = w.TreeView_Project;
-    tree->setExpandsOnDoubleClick(false);    // a group takes files then
-    tree->setTextElideMode(Qt::ElideMiddle); // a long path keeps its file name
+    tree->setExpandsOnDoubleClick(false);    // a double-click on a group adds files to it
+    tree->setTextElideMode(Qt::ElideMiddle); // shows the file name even if the path is long
     w.BindOpening(tree, &QTreeWidget::itemDoubleClicked, this, &T::TreeView_ProjectDblClick);
     auto *remove = new QShortcut(Qt::Key_Delete, tree, nullptr, nullptr, Qt::WidgetShortcut);
     remove->setObjectName("TreeView_ProjectKeyDown");
     w.Bind(remove, &QShortcut::activated, this, &T::PopupMenu_Project_RemoveClick);
     tree->setContextMenuPolicy(Qt::CustomContextMenu);
     QObject::connect(tree, &QWidget::customContextMenuRequested, &w,
-                     [this](const QPoint &place) { TreeView_ProjectMouseDown(place); });
+                     [this](const QPoint &position) { TreeView_ProjectMouseDown(position); });
 }
 
-void TProjectTreeCommands::TreeView_ProjectMouseDown(const QPoint &place) {
+void TProjectTreeCommands::TreeView_ProjectMouseDown(const QPoint &position) {
     if (!m_Window.Current.Project) return;
     const QString entry = SelectedEntry();
     m_Window.SetItemEnabled(m_Window.PopupMenu_Project_Remove, !entry.isEmpty());
     m_Window.SetItemEnabled(m_Window.PopupMenu_SetMainFile, CanBeMainFile(entry));
-    m_Window.PopupMenu_TreeView_Project->popup(m_Window.TreeView_Project->viewport()->mapToGlobal(place));
+    m_Window.PopupMenu_TreeView_Project->popup(m_Window.TreeView_Project->viewport()->mapToGlobal(position));
 }
 
 void TProjectTreeCommands::TreeView_ProjectDblClick() {
@@ -65,7 +65,7 @@ void TProjectTreeCommands::TreeView_ProjectDblClick() {
     }
 }
 
-// ---- files come and go
+// ---- add and remove files
 
 void TProjectTreeCommands::MainMenu_ProjectAddNewClick() {
     TProjectManager *project = m_Window.Current.Project.get();
@@ -78,7 +78,7 @@ void TProjectTreeCommands::MainMenu_ProjectAddNewClick() {
         return;
     }
     project->AddFile(name);
-    (void)m_Window.Current.SaveProject(); // a failure was told
+    (void)m_Window.Current.SaveProject(); // shows a message if it fails
 }
 
 void TProjectTreeCommands::MainMenu_ProjectAddExistFilesClick() {
@@ -108,7 +108,10 @@ void TProjectTreeCommands::AddExistingFiles(const QStringList &paths, bool asOth
                 continue;
             }
             const QString entry = project.EntryOf(path);
-            asOtherFiles ? project.AddOtherFile(entry) : project.AddFile(entry);
+            if (asOtherFiles)
+                project.AddOtherFile(entry);
+            else
+                project.AddFile(entry);
             if (TEditor *editor = m_Window.Pages.FindEditor(path)) m_Window.Pages.RegisterEditor(editor);
         }
     });

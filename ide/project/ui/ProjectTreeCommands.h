@@ -13,27 +13,29 @@ public:
     void BindCommands();
 
     // ---- the tree: ProjectTree.cpp
-    void ShowProjectTree();  // of the open project; follows each change of its files from then on
-    void PaintProjectTree(); // in the desktop's colours
+    void ShowProjectTree(); // shows the open project, and updates the tree whenever its list of files changes
+    void PaintProjectTree(); // sets icons and text colours that fit the desktop's colour scheme
     void ClearProjectTree();
 
     void MainMenu_ProjectAddNewClick();
-    void MainMenu_ProjectAddExistFilesClick(); // into the selected group, or by their extensions
+    void MainMenu_ProjectAddExistFilesClick();
     void MainMenu_ProjectRemoveClick();
-    void PopupMenu_Project_RemoveClick(); // the selected file; the Delete key does the same
+    void PopupMenu_Project_RemoveClick(); // also called by the Delete key
     void PopupMenu_SetMainFileClick();
     void TreeView_ProjectDblClick();
-    void TreeView_ProjectMouseDown(const QPoint &place); // the right button
+    void TreeView_ProjectMouseDown(const QPoint &position); // shows the popup menu
 
 private:
     void DrawProjectTree(const QString &root, const std::vector<const TDataList *> &groups);
-    void MarkMainFile();
+    void MarkMainFile(); // shows the main file in bold
     QTreeWidgetItem *SelectedNode() const;
-    QString SelectedEntry() const;          // as the project lists the file; "" when no file is selected
-    QString SelectedGroup() const;          // its title; "" when no group is selected
-    void SelectEntry(const QString &entry); // nothing happens when it is not shown
+    QString SelectedEntry() const; // returns the selected file as the project lists it, or ""
+    QString SelectedGroup() const; // returns the title of the selected group, or ""
+    void SelectEntry(const QString &entry);
 
+    // Adds the files to the group "Other Files" if asOtherFiles is true, else to the groups for their types.
     void AddExistingFiles(const QStringList &paths, bool asOtherFiles);
+
     void RemoveEntry(const QString &entry);
     bool CanBeMainFile(const QString &entry) const;
 

@@ -1,3 +1,5 @@
+// Part of TProjectCommands: reloading a project file that another program has changed.
+
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/ui/DebugCommands.h"
 #include "ide/debugger/ui/DebugTarget.h"
@@ -14,15 +16,17 @@ void TProjectCommands::Timer_ReloadFileTimer() {
     if (m_Window.Pages.CanInterruptUser()) OfferChangedProject(false);
 }
 
-// While the question is open, and until a run has ended, the project may be closed.
+// The user cannot close the project while the question is open, because of RunExclusively(). But he can close
+// it while the running program is being stopped, so the last step checks again whether there is a project.
 void TProjectCommands::OfferChangedProject(bool isAskedAgain) {
     const bool isWanted = m_Window.Current.RunExclusively([=, this] {
         if (!m_Window.Current.Project) return false;
-        QElapsedTimer look;
-        look.start();
-        const bool isNews = m_ProjectFile.TakeChange();
-        m_Window.Timer_ReloadFile->ThrottleAfter(look); // the disk may be away
-        return (isNews || (isAskedAgain && m_ProjectFile.IsChanged())) &&
+        QElapsedTimer duration;
+        duration.start();
+        const bool isNewVersion = m_ProjectFile.TakeChange();
+        // A disconnected network disk can block the IDE for a long time, so do not look again too soon.
+        m_Window.Timer_ReloadFile->ThrottleAfter(duration);
+        return (isNewVersion || (isAskedAgain && m_ProjectFile.IsChanged())) &&
                AskUpdateFiles({m_Window.Current.Project->ProjectFile()});
     });
     if (!isWanted) return;
@@ -31,8 +35,8 @@ void TProjectCommands::OfferChangedProject(bool isAskedAgain) {
     });
 }
 
-// The pages stay, with all that was typed, and so does the state of the work: a file that comes from
-// elsewhere has that of somebody else.
+// Reloads the project, but keeps the editor pages with their unsaved edits, the breakpoints and so on. The
+// changed file may come from another user, and contain that user's breakpoints.
 bool TProjectCommands::ReloadProject() {
     StoreWorkState();
     const TProjectManager &old = *m_Window.Current.Project;
@@ -42,10 +46,10 @@ bool TProjectCommands::ReloadProject() {
         ShowMessageWindow(opened.Error);
         return false;
     }
-    TBookmarks bookmarks; // a new project's file lacks the free ones
+    TBookmarks bookmarks; // adds the unused bookmarks, which are missing in the file of a new project
     bookmarks.SetTexts(opened.Project->m_BookmarkList);
     opened.Project->m_BookmarkList = bookmarks.Texts();
-    const QByteArray theirs =
+    const QByteArray fileContent =
         opened.Project->FileContent(opened.Chip->FPlane3->Size, opened.Chip->FPlane4->Size);
     opened.Project->CopyWorkState(old);
     const QPointer<TEditor> page = m_Window.Pages.GetEditor();
@@ -53,7 +57,8 @@ bool TProjectCommands::ReloadProject() {
     m_Window.StopStepTimers();
     m_Window.Debug->CloseDebugger();
     ShowProject(std::move(opened));
-    if (!m_StoredProject.isEmpty()) m_StoredProject = theirs; // which may lack the state of the work
+    // The file may contain other breakpoints and so on. In this case, the next save has to write it.
+    if (!m_StoredProject.isEmpty()) m_StoredProject = fileContent;
     if (page) m_Window.PageControl_Edit->setCurrentWidget(page);
     m_Window.Pages.ReloadProjectFileEditor();
     return true;

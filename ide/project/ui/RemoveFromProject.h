@@ -5,12 +5,12 @@
 class QPushButton;
 class QTreeWidget;
 
-// Asks which of the project's files is to leave it.
+// Asks which file should be removed from the project.
 class TForm_RemoveFromProject : public TForm {
     Q_OBJECT
 public:
     TForm_RemoveFromProject();
-    // Shows the files by name; gives the entry of the chosen one, or "" when the user cancels.
+    // Shows the entries of the project. Returns the one that the user has chosen, or "" if he cancels.
     QString Ask(const QStringList &entries, const QString &selected = {});
 
     QTreeWidget *StringGrid_Project;

@@ -1,3 +1,5 @@
+// Part of TProjectCommands: saving the project file.
+
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/Bookmarks.h"
@@ -27,22 +29,23 @@ void TProjectCommands::StoreWorkState() {
     m_Window.Bookmarks->SaveBookmarksToProject();
 }
 
-// Marks are stored with the lines of the files, for what was typed may never be saved.
+// Returns a copy of the project whose breakpoints and bookmarks have the line numbers of the saved source
+// files. Unsaved edits may have moved them to other lines, but the user may discard these edits.
 TProjectManager TProjectCommands::ProjectToStore() const {
     TProjectManager project = *m_Window.Current.Project;
-    TLineHistory moved;
+    TLineHistory unsavedEdits;
     for (TEditor *editor : m_Window.Pages.Editors())
         if (editor->IsModified())
             for (const TLineChange &change : editor->ChangesToFile())
-                moved.Add(editor->GetFileName(), change);
+                unsavedEdits.Add(editor->GetFileName(), change);
     for (auto &[file, line] : project.m_Breakpoint)
-        line = moved.LineNow(AsOnDisk(file), line, 0);
+        line = unsavedEdits.LineNow(AsOnDisk(file), line, 0);
     TBookmarks bookmarks;
     bookmarks.SetTexts(project.m_BookmarkList);
     for (int slot = 0; slot < TBookmarks::Count; ++slot)
-        if (const auto place = bookmarks.LocationOf(slot))
-            bookmarks.Set(slot,
-                          {place->File, moved.LineNow(project.PathOnDisk(place->File), place->Line, 0)});
+        if (const auto bookmark = bookmarks.LocationOf(slot))
+            bookmarks.Set(slot, {bookmark->File, unsavedEdits.LineNow(project.PathOnDisk(bookmark->File),
+                                                                      bookmark->Line, 0)});
     project.m_BookmarkList = bookmarks.Texts();
     return project;
 }
@@ -57,11 +60,12 @@ bool TProjectCommands::SaveProject(bool isForBuild) {
     StoreWorkState();
     const QString path = m_Window.Current.Project->ProjectFile();
     const QByteArray content = ProjectContent();
-    const bool isGone = !QFileInfo::exists(path), isChanged = m_ProjectFile.IsChanged();
-    // What others have written would count at the next start, also where nothing is new here.
-    if (content != m_StoredProject || isGone || isChanged) {
-        // Another branch may lack it for good: there is nothing to save then, and nothing to build.
-        if (isGone && AskRecreateFile(path) != mrYes) return !isForBuild;
+    const bool isDeleted = !QFileInfo::exists(path), isChanged = m_ProjectFile.IsChanged();
+    // Also save if only another program has changed the file, else the next start would load its version.
+    if (content != m_StoredProject || isDeleted || isChanged) {
+        // The file may be missing because it does not exist in the current branch. If the user does not want
+        // it back, there is nothing to save, which is no error. But there is nothing to build either.
+        if (isDeleted && AskRecreateFile(path) != mrYes) return !isForBuild;
         if (isChanged && AskOverwriteChanged(path) != mrYes) return false;
         if (isForBuild && !WriteFile(path, content)) {
             m_Window.ReportUnwritten(path);

@@ -21,7 +21,7 @@ protected:
     TChipList m_List;
 };
 
-TEST_F(ChipList, IsReadByThePlacesOfItsElements) {
+TEST_F(ChipList, ReadsElementsByPosition) {
     EXPECT_FALSE(m_List.IsChipInList("Corvo01"));
     EXPECT_EQ(m_List.FindChipNameInText("Corvo01"), "");
     EXPECT_TRUE(m_Dialogs.Said.isEmpty());
@@ -38,7 +38,7 @@ TEST_F(ChipList, IsReadByThePlacesOfItsElements) {
     EXPECT_EQ(m_Dialogs.Said, QStringList({"a\nb\n", "a\nb\n"}));
 }
 
-TEST_F(ChipList, DamageIsReported) {
+TEST_F(ChipList, DamagedFileShowsMessages) {
     for (const char *entries : {"<c><n>Corvo01</n>", "</list>"}) {
         Write(entries);
         m_Dialogs.Said.clear();
@@ -48,7 +48,7 @@ TEST_F(ChipList, DamageIsReported) {
     }
 }
 
-TEST_F(ChipList, SearchNarrowsACategory) {
+TEST_F(ChipList, SearchFindsChipsOfACategory) {
     for (const char *name : {"Jolo01", "corvo7PA", "Corvo7PA1", "Brant15"})
         m_List.m_ChipList.push_back({name, {}, {}});
     TUiProcess ui;

@@ -4,7 +4,7 @@
 
 #include <QRegularExpression>
 
-TEST(FileFilters, EveryGroupOffersItsOwnFilesFirst) {
+TEST(FileFilters, EachGroupOffersItsOwnFilesFirst) {
     QStringList titles{"Library Files (*.lpp, *.p1)"};
     for (const char *compiler : {"C", "PICC"}) {
         TProjectManager project;

@@ -20,14 +20,14 @@ TEST(InterruptTable, ReadsEveryTableOfAChip) {
     EXPECT_EQ(first.Source + "|" + first.Description + "|" + first.FunctionName, "INT0|Edge|INT0_Interrupt");
     EXPECT_EQ(first.Address, 28);
     EXPECT_EQ(first.Priority, 1);
-    EXPECT_EQ(table.Items[1].Address, 0); // not the one of the item before
+    EXPECT_EQ(table.Items[1].Address, 0); // the previous item's address is not used again
     EXPECT_EQ(table.AutoSaveFlag, "");
 
     EXPECT_TRUE(Read(table, ""));
     EXPECT_TRUE(table.Items.empty());
 }
 
-TEST(InterruptTable, DamagedNumbersAreReported) {
+TEST(InterruptTable, InvalidNumbersAreRefused) {
     for (const char *damaged :
          {"<Interrupt Size=''/>", "<Interrupt Size='1'><a><Address>4h</Address></a></Interrupt>",
           "<Interrupt Size='1'><a><Priority/></a></Interrupt>"}) {
@@ -37,7 +37,7 @@ TEST(InterruptTable, DamagedNumbersAreReported) {
     }
 }
 
-TEST(InterruptTable, WritesTheSelectedFunctions) {
+TEST(InterruptTable, WritesSelectedFunctionsAndPrototypes) {
     std::vector<TIRCItem> items{{"INT0", "Edge on pin", 4, 1, "OnEdge", true, 0},
                                 {"TM0", "Timer", 12, 2, "TM0_Interrupt", false, 0},
                                 {"PIN", "Change\n  of a pin", 0x1C, 3, "", true, 1}};

@@ -6,29 +6,29 @@
 
 #include <QFile>
 
-TEST(LoadedProject, ConfigurationWordThatDoesNotFitTheChipIsTold) {
+TEST(LoadedProject, InvalidConfigurationWordIsReported) {
     TConfigObject chip;
     chip.SYSCFGSize = 14;
     chip.SystemConfigOrValue = 0x0100;
     chip.DefaultConfigValue = 0x07FF;
     const struct {
         int Value, SpecialCase;
-        const char *Chip, *Error; // a part of it; "" for none
+        const char *Chip, *Error; // the message contains this text; "": no message
     } cases[] = {
-        {0x1000, 9, "Corvo01", "PWRSAV"}, // bit 12 without bit 11
+        {0x1000, 9, "Corvo01", "PWRSAV"}, // bits 12 and 11 are 10
         {0x1800, 9, "Corvo01", ""},       {0x1000, 8, "Corvo01", ""}, {0x1100, 0, "Corvo62B", "reset"},
         {0x0100, 0, "Corvo62", ""},       {0x1000, 0, "Corvo62", ""}, {0x1100, 0, "Corvo01", ""},
     };
-    for (const auto &[value, specialCase, name, fault] : cases) {
+    for (const auto &[value, specialCase, name, error] : cases) {
         SCOPED_TRACE(QString("%1 %2 %3").arg(value, 0, 16).arg(specialCase).arg(name).toStdString());
         chip.SpecialCase1 = specialCase;
-        const QStringList faults = ConfigurationErrors(value, chip, name);
-        EXPECT_EQ(faults.size(), *fault ? 1 : 0);
-        EXPECT_TRUE(faults.join("").contains(fault));
+        const QStringList errors = ConfigurationErrors(value, chip, name);
+        EXPECT_EQ(errors.size(), *error ? 1 : 0);
+        EXPECT_TRUE(errors.join("").contains(error));
     }
 }
 
-TEST(LoadedProject, KeyWordsBelongToChipAndCompiler) {
+TEST(LoadedProject, KeyWordFileDependsOnChipAndCompiler) {
     TUiProcess ui;
     ui.ChipMap["TV16F4"] = "Brant02";
     const struct {

@@ -34,7 +34,7 @@ protected:
     bool m_IsLibrary = false;
 };
 
-TEST_F(NewProjectFiles, AnAssemblerProjectGetsIncludeFileAndProgram) {
+TEST_F(NewProjectFiles, AssemblerProjectGetsIncludeFileAndMainFile) {
     ASSERT_EQ(Add("Corvo01", true, "START.ASM"), txNone);
     const QByteArray text = Content("start.asm");
     EXPECT_TRUE(text.startsWith(".include \"Corvo01.inc\"\r\n;----")) << text.constData();
@@ -50,11 +50,11 @@ TEST_F(NewProjectFiles, AnAssemblerProjectGetsIncludeFileAndProgram) {
     EXPECT_TRUE(Content("brant.asm").contains("; RP1 have to keep zero (RP1=0)\r\n"));
     EXPECT_FALSE(Content("brant.asm").contains("PCLATH"));
 
-    ASSERT_EQ(Add("Corvo07", true, "x.asm"), txNone); // its description names no include file
+    ASSERT_EQ(Add("Corvo07", true, "x.asm"), txNone); // the chip's description does not name an include file
     EXPECT_EQ(m_Project.m_IncludeFiles, QStringList("$_Velmor_Corvo07_$.inc"));
 }
 
-TEST_F(NewProjectFiles, ChipsOfOtherBrandsAreKnownByTheirOwnNames) {
+TEST_F(NewProjectFiles, ChipsOfOtherBrandsGetTheLinesOfTheMappedChip) {
     const struct {
         const char *Own, *Line;
         int Count;
@@ -70,7 +70,7 @@ TEST_F(NewProjectFiles, ChipsOfOtherBrandsAreKnownByTheirOwnNames) {
     }
 }
 
-TEST_F(NewProjectFiles, AnExistingProgramStaysAsItIs) {
+TEST_F(NewProjectFiles, ExistingMainFileIsNotChanged) {
     Write("Main.asm", "mine");
     ASSERT_EQ(Add("Corvo01", true, "main.asm"), txNone);
     EXPECT_EQ(Content("Main.asm"), "mine");
@@ -84,7 +84,7 @@ TEST_F(NewProjectFiles, AnExistingProgramStaysAsItIs) {
     EXPECT_TRUE(m_Project.m_AsmFiles.isEmpty() && m_Project.m_IncludeFiles.isEmpty());
 }
 
-TEST_F(NewProjectFiles, ACProjectGetsItsInterruptFunctions) {
+TEST_F(NewProjectFiles, CProjectGetsSelectedInterruptFunctions) {
     m_Wanted.Interrupts = {{"TM0", "Timer 0", 4, 0, "Tick", true, 1}, {"INT", "Pin", 8, 0, "Pin", false, 0}};
     ASSERT_EQ(Add("Corvo01", false, "main.c"), txNone);
     EXPECT_EQ(
@@ -101,19 +101,19 @@ TEST_F(NewProjectFiles, ACProjectGetsItsInterruptFunctions) {
     EXPECT_EQ(m_Project.m_Compiler + m_Project.m_MainFile, "CNULL");
 }
 
-TEST_F(NewProjectFiles, BankedChipsTakeTheOutsideCompiler) {
+TEST_F(NewProjectFiles, BankedChipsUseTheExternalCompiler) {
     ASSERT_EQ(Add("Brant02", false, "main.c"), txNone);
     EXPECT_EQ(m_Project.m_Compiler, "PICC");
     EXPECT_TRUE(
         Content("main.c").startsWith("#include <htc.h>\r\n\r\nconst unsigned int szTemp @0x0FFE=0;//Don't"));
 
-    // The header comes from the compiler when that has one.
+    // If the compiler has its own header for the chip, that one is used.
     ASSERT_TRUE(QDir(Home.path()).mkpath("picc/include"));
     m_Compiler.m_PiccIncludeList << Home.filePath("picc/include");
     EXPECT_EQ(Add("Brant02", false, "main.c"), txNone);
     ASSERT_TRUE(WriteFile(Home.filePath("picc/include/Velmor_Brant02.h"), "theirs"));
     const QByteArray own = Content("Velmor_Brant02.h");
-    for (const int answer : {mrNo, mrYes}) { // another project may need the old one
+    for (const int answer : {mrNo, mrYes}) { // another project may need the existing header
         Dialogs.Answer("Over Write Exist File?", answer);
         EXPECT_EQ(Add("Brant02", false, "main.c"), txNone);
         EXPECT_EQ(Content("Velmor_Brant02.h"), answer == mrYes ? "theirs" : own);
@@ -121,7 +121,7 @@ TEST_F(NewProjectFiles, BankedChipsTakeTheOutsideCompiler) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(NewProjectFiles, ALibraryHasNoProgramOfItsOwn) {
+TEST_F(NewProjectFiles, LibraryGetsNoMainFunction) {
     m_IsLibrary = true;
     ASSERT_EQ(Add("Brant02", true, "a.asm"), txNone);
     EXPECT_FALSE(Content("a.asm").contains("RP0"));
@@ -130,7 +130,7 @@ TEST_F(NewProjectFiles, ALibraryHasNoProgramOfItsOwn) {
     EXPECT_EQ(Content("a.c"), "#include \"Velmor_Brant02.h\"\r\n\r\n");
 }
 
-TEST_F(NewProjectFiles, WhatIsMissingIsTold) {
+TEST_F(NewProjectFiles, MissingOrUnwritableFilesAreReported) {
     QFile::remove(Home.filePath("Include"));
     EXPECT_EQ(Add("Corvo01", true, "main.asm"), txNoHeaderFile);
     ASSERT_TRUE(QDir(Home.path()).mkpath("Include"));

@@ -11,7 +11,7 @@ static TNewProject Project(const char *chip, const char *name, const char *locat
     return project;
 }
 
-TEST(NewProject, TellsTheFirstFault) {
+TEST(NewProject, ReportsTheFirstError) {
     const struct {
         const char *Chip, *Name, *Location;
         int Error;
@@ -22,11 +22,11 @@ TEST(NewProject, TellsTheFirstFault) {
                  {"Corvo01", "a*b", "", txNoProjectLocation},
                  {"Corvo01", "a", "~/w", txNoProjectLocation},
                  {"Corvo01", "a*b", "/w", txNone}};
-    for (const auto &[chip, name, location, fault] : cases)
-        EXPECT_EQ(Project(chip, name, location).Error(), fault) << name;
+    for (const auto &[chip, name, location, error] : cases)
+        EXPECT_EQ(Project(chip, name, location).Error(), error) << name;
 }
 
-TEST(NewProject, LiesInItsOwnFolderOrInTheLocation) {
+TEST(NewProject, FolderIsTheLocationOrASubfolder) {
     TNewProject project = Project("", "Blink", "/Work/My Code");
     EXPECT_EQ(project.ProjectFile(), "/Work/My Code/Blink/Blink.prj");
     project.Location += "/";
@@ -37,18 +37,18 @@ TEST(NewProject, LiesInItsOwnFolderOrInTheLocation) {
     EXPECT_EQ(project.Folder(), "");
 }
 
-TEST(NewProject, CompletesTheMainFile) {
+TEST(NewProject, AddsTheExtensionOfTheMainFile) {
     EXPECT_EQ(CompleteMainFile("blink ", true), "blink.asm");
     EXPECT_EQ(CompleteMainFile("/a.b/blink", false), "/a.b/blink.c");
     EXPECT_EQ(CompleteMainFile("blink.h", false), "blink.h");
     EXPECT_EQ(CompleteMainFile("", false), "main.c");
 }
 
-TEST(NewProject, ChecksTheLocationWhileItIsTyped) {
+TEST(NewProject, LastCharacterOfTheLocationIsChecked) {
     for (const char *good : {"", "/", "/home/", "/home/a:b", "C:"})
-        EXPECT_TRUE(MayEndLocation(good)) << good;
+        EXPECT_TRUE(IsLastCharacterValid(good)) << good;
     for (const char *bad : {"/work:", "C:/a:", ":", "a?", "a*", "a|", "a<", "a>", "a\""})
-        EXPECT_FALSE(MayEndLocation(bad)) << bad;
+        EXPECT_FALSE(IsLastCharacterValid(bad)) << bad;
 }
 
 TEST(NewProject, OnlySomeChipsHaveInterruptFunctions) {

@@ -15,7 +15,7 @@ protected:
     TChipList m_Chips;
 };
 
-TEST_F(OldProject, IsKnownByItsFirstLine) {
+TEST_F(OldProject, IsRecognizedByItsFirstLine) {
     const std::pair<const char *, bool> cases[] = {{"\r\n\nPROJECT MANAGER\r\n", true},
                                                    {"PROJECT MANAGER \n", false},
                                                    {"project manager\n", false},
@@ -28,7 +28,7 @@ TEST_F(OldProject, IsKnownByItsFirstLine) {
     EXPECT_FALSE(IsOldFormatProjectFile(File("none.prj")));
 }
 
-TEST_F(OldProject, BecomesAProjectOfToday) {
+TEST_F(OldProject, IsConvertedToTheCurrentFormat) {
     for (const char *name : {"first.ASM", "Main.asm", "sub/b.asm", "a.inc"})
         Write(name, "");
     const QByteArray old =
@@ -48,11 +48,11 @@ TEST_F(OldProject, BecomesAProjectOfToday) {
     EXPECT_EQ(project.m_IncludeFiles, QStringList("a.inc"));
     EXPECT_EQ(project.m_OpenedFile, QStringList("Main.asm"));
     EXPECT_EQ(project.m_MainFile, "sub/b.asm");
-    EXPECT_EQ(project.m_LCDVesion, "v20"); // without LCD files
+    EXPECT_EQ(project.m_LCDVesion, "v20"); // because there are no LCD files
     EXPECT_TRUE(Dialogs.Said.isEmpty());
 }
 
-TEST_F(OldProject, StaysAsItIsWhenItCannotBeConverted) {
+TEST_F(OldProject, IsNotChangedIfTheConversionFails) {
     for (const char *old : {"PROJECT MANAGER\nCorvo99\n", "PROJECT MANAGER\n", "Corvo01\n"}) {
         Write("Old.prj", old);
         EXPECT_EQ(Convert(), TConversion::Unsupported);
@@ -60,7 +60,7 @@ TEST_F(OldProject, StaysAsItIsWhenItCannotBeConverted) {
         EXPECT_EQ(Content("Old_lumra.prj"), "(none)");
     }
     Write("Old.prj", "PROJECT MANAGER\nCorvo01\n");
-    ASSERT_TRUE(QDir(File("")).mkpath("Old_lumra.prj")); // stands in the way of the copy
+    ASSERT_TRUE(QDir(File("")).mkpath("Old_lumra.prj")); // this folder makes it impossible to write the copy
     EXPECT_EQ(Convert(), TConversion::NotWritten);
     EXPECT_EQ(Content("Old.prj"), "PROJECT MANAGER\nCorvo01\n");
 }

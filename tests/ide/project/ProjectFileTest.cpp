@@ -29,7 +29,8 @@ protected:
     TScriptedDialogs m_Dialogs;
 };
 
-// No field has its first value, so that one that is not read shows in the second file.
+// Returns a project in which no field has its default value. If LoadFromFile() ignored a field, the next
+// saved file would be different.
 TProjectManager FullProject() {
     TProjectManager p;
     p.m_Version = "Ver C 1.0";
@@ -79,11 +80,11 @@ TProjectManager FullProject() {
     return p;
 }
 
-TEST_F(ProjectFile, HoldsTheWholeProject) {
+TEST_F(ProjectFile, SavesAndLoadsEveryField) {
     ASSERT_TRUE(FullProject().SaveToFile(m_Path, 1, 1));
     const QByteArray written = ReadFile(m_Path).value();
     for (const QByteArray &line : written.split('\n'))
-        EXPECT_LE(line.count('<'), 2) << line.constData() << ": changes of two people could not be merged";
+        EXPECT_LE(line.count('<'), 2) << line.constData() << ": version control could not merge changes well";
     EXPECT_EQ(
         written.mid(written.indexOf("<Root>")).replace("\n", ""),
         "<Root><Project><Version>Ver C 1.0</Version><Compiler>PICC</Compiler><ProjectType>lib</ProjectType>"
@@ -124,7 +125,7 @@ TEST_F(ProjectFile, HoldsTheWholeProject) {
     EXPECT_TRUE(m_Dialogs.Said.isEmpty());
 }
 
-TEST_F(ProjectFile, LeavesOutWhatTheChipOrAConvertedProjectLacks) {
+TEST_F(ProjectFile, OmitsUnusedPlanesAndCompilerSettings) {
     TProjectManager project = FullProject(), onePlane, converted, fresh;
     ASSERT_TRUE(project.SaveToFile(m_Path, 0, 1));
     ASSERT_TRUE(onePlane.LoadFromFile(m_Path));
@@ -142,7 +143,7 @@ TEST_F(ProjectFile, LeavesOutWhatTheChipOrAConvertedProjectLacks) {
     EXPECT_EQ(converted.m_FPlane1, QStringList("f1"));
 }
 
-TEST_F(ProjectFile, IsReadAsPeopleLeaveIt) {
+TEST_F(ProjectFile, AcceptsUnusualButValidFiles) {
     TProjectManager project;
     ASSERT_TRUE(Load(
         project,
@@ -156,7 +157,8 @@ TEST_F(ProjectFile, IsReadAsPeopleLeaveIt) {
             "Node><Node><File/><Line>9</Line></Node></Breakpoint>"
             "<CWatchVarList><VarName>a</VarName></CWatchVarList><CWatchVarList><VarName>b</VarName></"
             "CWatchVarList>")));
-    EXPECT_EQ(project.m_LibFiles.m_Caption, "Object Files (*.o)"); // the compiler came too late
+    // The title does not fit the compiler, because <Compiler> comes after <ProjectType> in this file.
+    EXPECT_EQ(project.m_LibFiles.m_Caption, "Object Files (*.o)");
     EXPECT_EQ(project.m_CFiles, QStringList({"b.c", "A.c", "b.c"}));
     EXPECT_EQ(project.m_ToolSuite + project.m_MainFile + project.m_ChipType, "PICCNULLCorvo01");
     EXPECT_EQ(project.m_StkPtrSize, 4);
@@ -166,8 +168,8 @@ TEST_F(ProjectFile, IsReadAsPeopleLeaveIt) {
     EXPECT_TRUE(m_Dialogs.Said.isEmpty());
 }
 
-// The reader insists on elements that a file made by hand can lack.
-TEST_F(ProjectFile, WhatOpensCanBeSavedAndOpenedAgain) {
+// LoadFromFile() refuses empty elements <Version> and <Compiler>, but accepts files without them.
+TEST_F(ProjectFile, FileWithoutVersionAndCompilerCanBeSaved) {
     for (const auto &[elements, compiler] :
          {std::pair("", "ASM"), {"<FileList><CFiles><File>a.c</File></CFiles></FileList>", "C"}}) {
         TProjectManager project, again;
@@ -178,7 +180,7 @@ TEST_F(ProjectFile, WhatOpensCanBeSavedAndOpenedAgain) {
     }
 }
 
-TEST_F(ProjectFile, DamagedAndForeignFilesAreRefused) {
+TEST_F(ProjectFile, DamagedFilesAreRefused) {
     const std::pair<QByteArray, const char *> cases[] = {
         {"", "(1): "},
         {"PROJECT MANAGER\n", "(1): PROJECT MANAGER"},
@@ -197,11 +199,11 @@ TEST_F(ProjectFile, DamagedAndForeignFilesAreRefused) {
          "(4): <File>-o</File>"},
         {InProject("<Breakpoint><Node>\n<File>a</File>\n<Line>x</Line>\n</Node></Breakpoint>"),
          "(4): <Line>x</Line>"}};
-    for (const auto &[content, place] : cases) {
+    for (const auto &[content, location] : cases) {
         TProjectManager project;
         EXPECT_FALSE(Load(project, content)) << content.constData();
         EXPECT_EQ(m_Dialogs.Said,
-                  QStringList(QString("catch in TProjectManager::LoadFromFile\nDemo.prj") + place));
+                  QStringList(QString("catch in TProjectManager::LoadFromFile\nDemo.prj") + location));
         EXPECT_EQ(project.m_ProjectName, "");
     }
     m_Dialogs.Said.clear();
@@ -209,8 +211,8 @@ TEST_F(ProjectFile, DamagedAndForeignFilesAreRefused) {
     EXPECT_TRUE(m_Dialogs.Said.isEmpty());
 }
 
-TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
-    // As it was written when files of subfolders had full paths.
+TEST_F(ProjectFile, CopiedAndMovedProjectsFindTheirFiles) {
+    // Older versions of the IDE stored absolute paths for files in subfolders.
     const QByteArray folder = m_Home.path().toUtf8().replace('/', '\\');
     const auto inFile = [&](QByteArray elements) { return InProject(elements.replace("FOLDER", folder)); };
     TProjectManager project;
@@ -227,7 +229,7 @@ TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
     EXPECT_EQ(project.m_HeaderPath, QStringList({"inc", "."}));
     EXPECT_EQ(project.m_Breakpoint, (std::vector<BreakPointWithSourceCodeFileName>{{pump, 3}}));
 
-    // A copy in another folder has its own files.
+    // A copy of the project in another folder uses the files in that folder.
     ASSERT_TRUE(project.SaveToFile(m_Path, 0, 0));
     EXPECT_FALSE(ReadFile(m_Path)->contains(folder));
     const QString copy = m_Home.filePath("copy/Demo.prj"), below = m_Home.filePath("src/Pump.prj");
@@ -240,21 +242,23 @@ TEST_F(ProjectFile, LeadsToItsFilesWhereverItGoes) {
     EXPECT_EQ(copied.m_Breakpoint[0].File, m_Home.filePath("copy/src/pump.c"));
     EXPECT_EQ(copied.m_BookmarkList, QStringList({"1. src/pump.c: 3", "2. --"}));
 
-    // One that is saved in another folder leads to the same ones.
+    // A project that is saved into another folder still uses the same files.
     ASSERT_TRUE(project.SaveToFile(below, 0, 0));
     TProjectManager moved;
     ASSERT_TRUE(moved.LoadFromFile(below));
     EXPECT_EQ(moved.m_CFiles, QStringList({"../main.c", "pump.c", "/lib/b.c", "../../c.c"}));
-    EXPECT_EQ(moved.m_HeaderPath, QStringList("../inc")); // the other one is the program folder here
+    // The other folder is missing, because it is the program folder in this test.
+    EXPECT_EQ(moved.m_HeaderPath, QStringList("../inc"));
     EXPECT_EQ(moved.m_MainFile, "pump.c");
     EXPECT_EQ(moved.m_Breakpoint, project.m_Breakpoint);
     EXPECT_EQ(moved.m_BookmarkList, QStringList({"1. pump.c: 3", "2. --"}));
 
-    project.m_ProjectFolder = m_Home.filePath("samples/lamp"); // in the program folder
+    // If the project itself is in the program folder, the paths to that folder are relative, too.
+    project.m_ProjectFolder = m_Home.filePath("samples/lamp");
     EXPECT_EQ(project.EntryOf(m_Home.filePath("samples")), "..");
 }
 
-TEST_F(ProjectFile, ACopiedTreeHasItsOwnLibrary) {
+TEST_F(ProjectFile, CopiedTreeUsesItsOwnLibrary) {
     const auto file = [this](const char *name) { return m_Home.filePath(name); };
     const QString library = file("fw/Segments/Segments.lib");
     const QByteArray stored =
@@ -265,7 +269,7 @@ TEST_F(ProjectFile, ACopiedTreeHasItsOwnLibrary) {
             const QString path = file(tree) + name;
             ASSERT_TRUE(QDir().mkpath(FolderOf(path)) && WriteFile(path, content));
         }
-    ASSERT_TRUE(QFile::link(file("fw/Bike"), file("link"))); // ".." does not lead back through it
+    ASSERT_TRUE(QFile::link(file("fw/Bike"), file("link"))); // "link/.." is "fw", not the folder of the link
     const std::pair<const char *, QString> cases[] = {
         {"fw/Bike/Bike.prj", library},
         {"fw2/Bike/Bike.prj", file("fw2/Segments/Segments.lib")},
@@ -279,8 +283,8 @@ TEST_F(ProjectFile, ACopiedTreeHasItsOwnLibrary) {
     }
 }
 
-TEST_F(ProjectFile, AFileOfAnotherDiskIsNotReplacedByItsNamesake) {
-    QTemporaryDir disk("/var/tmp/XXXXXX"); // shares no more than the root with the project
+TEST_F(ProjectFile, FileOnAnotherDiskIsNotReplaced) {
+    QTemporaryDir disk("/var/tmp/XXXXXX"); // has only the root folder in common with the project
     const QString chosen = disk.filePath("libs/tone.asm"), path = m_Home.filePath("fw/lamp/Demo.prj");
     for (const QString &file : {chosen, disk.filePath("lamp/Demo.prj"), m_Home.filePath("fw/libs/tone.asm"),
                                 m_Home.filePath("fw/libs/b.asm"), m_Home.filePath("fw/lamp/main.asm"),
@@ -291,13 +295,13 @@ TEST_F(ProjectFile, AFileOfAnotherDiskIsNotReplacedByItsNamesake) {
     } cases[] = {{{chosen}, {}, {}},
                  {{"/nas/libs/tone.asm"}, {}, {}},
                  {{"../libs/b.asm", "/nas/libs/tone.asm"}, {"/home/anna/ide"}, {}},
-                 // A mark in a listed file is no second witness for it.
+                 // A breakpoint in a listed file must not count as a second hint for the same folder.
                  {{"D:/fw/old/libs/tone.asm"}, {}, {"D:/fw/lamp/main.asm", "D:/fw/old/libs/tone.asm"}}};
     for (const auto &[files, folders, marked] : cases) {
         TProjectManager stored, project;
         stored.m_AsmFiles << files;
         stored.m_HeaderPath << folders;
-        stored.m_LibPath << folders; // as older versions stored their own
+        stored.m_LibPath << folders; // older versions of the IDE stored their program folder in both lists
         for (const QString &file : marked)
             stored.m_Breakpoint.push_back({file, 3});
         ASSERT_TRUE(stored.SaveToFile(path, 0, 0) && project.LoadFromFile(path));
@@ -305,7 +309,7 @@ TEST_F(ProjectFile, AFileOfAnotherDiskIsNotReplacedByItsNamesake) {
     }
 }
 
-TEST_F(ProjectFile, WhatComesToAnOlderFileLeavesTheOthersFound) {
+TEST_F(ProjectFile, NewEntriesInOldFilesKeepOtherPathsValid) {
     const QString path = m_Home.filePath("ben/lamp/Demo.prj");
     for (const char *file :
          {"anna/lamp/main.asm", "ben/lamp/main.asm", "ben/common/a.asm", "ben/common/b.asm"})
@@ -318,13 +322,13 @@ TEST_F(ProjectFile, WhatComesToAnOlderFileLeavesTheOthersFound) {
     ASSERT_TRUE(project.SaveToFile(path, 0, 0) && marked.LoadFromFile(path));
     EXPECT_EQ(marked.m_Breakpoint, project.m_Breakpoint);
 
-    // Beside relative names the full ones would mean other disks.
+    // Next to "../common/a.asm", an absolute path would mean a file on another disk. So both become relative.
     project.AddFile(project.EntryOf(m_Home.filePath("ben/common/a.asm")));
     ASSERT_TRUE(project.SaveToFile(path, 0, 0) && again.LoadFromFile(path));
     EXPECT_EQ(again.m_AsmFiles, QStringList({"../common/a.asm", "../common/b.asm"}));
 }
 
-TEST_F(ProjectFile, WhatIsNewFitsTheNamesOfOthers) {
+TEST_F(ProjectFile, NewEntriesMatchTheStoredPaths) {
     for (const char *file : {"main.asm", "src/main.asm", "Inc/a.inc", "inc/b.inc"})
         ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
     TProjectManager project, again;
@@ -338,13 +342,13 @@ TEST_F(ProjectFile, WhatIsNewFitsTheNamesOfOthers) {
     ASSERT_TRUE(project.SaveToFile(m_Path, 0, 0));
     EXPECT_TRUE(ReadFile(m_Path)->contains("<File>\\\\server\\rd\\src\\main.asm</File>\n<Line>3</Line>"));
     ASSERT_TRUE(again.LoadFromFile(m_Path));
-    EXPECT_EQ(again.m_MainFile, "src/main.asm") << "though the short name leads to the new one";
+    EXPECT_EQ(again.m_MainFile, "src/main.asm") << "not the new file, though \"main.asm\" fits both";
     EXPECT_EQ(again.m_HeaderPath, QStringList({"Inc", "inc"}));
     EXPECT_EQ(again.m_Breakpoint, project.m_Breakpoint);
 }
 
-// Each IDE adds its own folder, and others have stored theirs.
-TEST_F(ProjectFile, TheFolderOfAnIdeTellsNothing) {
+// Each IDE adds its own program folder to a project, and older versions have stored it in the project file.
+TEST_F(ProjectFile, ProgramFolderIsNoHintForTheOriginalFolder) {
     for (const char *file : {"ben/old/fw/Digits/Digits.lib", "ben/fw/Digits/Digits.lib",
                              "ben/fw/Lamp/main.asm", "ben/bin/ZentraIDE"})
         ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
@@ -361,7 +365,7 @@ TEST_F(ProjectFile, TheFolderOfAnIdeTellsNothing) {
     EXPECT_TRUE(project.AddPath("HeaderPath", FolderOf(ProgramFolder())));
     EXPECT_EQ(project.FileContent(0, 0), stored);
 
-    // Where nothing else tells it, it may be a folder of the user's.
+    // If there are no other hints, a folder in both lists may be one that the user has chosen.
     TProjectManager other;
     ASSERT_TRUE(
         WriteFile(path, InProject("<FilePath><HeaderPath><Path>D:\\fw\\Digits</Path></HeaderPath><LibPath>"
@@ -369,10 +373,10 @@ TEST_F(ProjectFile, TheFolderOfAnIdeTellsNothing) {
         other.LoadFromFile(path));
     EXPECT_EQ(other.m_HeaderPath, QStringList("../Digits"));
     other.m_Breakpoint = {{other.FullPath("main.asm"), 3}};
-    EXPECT_TRUE(other.FileContent(0, 0).contains("<File>main.asm</File>")) << "not named after a guess";
+    EXPECT_TRUE(other.FileContent(0, 0).contains("<File>main.asm</File>")) << "does not depend on a guess";
 }
 
-TEST_F(ProjectFile, FindsTheMainFileHoweverItIsNamed) {
+TEST_F(ProjectFile, FindsTheMainFileWithoutItsFolder) {
     ASSERT_TRUE(QDir(m_Home.path()).mkpath("src") && WriteFile(m_Home.filePath("src/main.asm"), "") &&
                 WriteFile(m_Home.filePath("pump.asm"), ""));
     const std::pair<QByteArray, const char *> cases[] = {{"src\\main.asm", "src/main.asm"},
@@ -392,9 +396,10 @@ TEST_F(ProjectFile, FindsTheMainFileHoweverItIsNamed) {
     }
 }
 
-TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
+TEST_F(ProjectFile, FindsItsFilesOnAnotherMachine) {
     const struct {
-        const char *There, *Here, *Common; // a folder beside the project's, where it has one
+        // The project's original folder, its folder here, and a folder next to the original one.
+        const char *There, *Here, *Common;
     } cases[] = {{"D:/jobs/lamp", "lamp", "D:/jobs/common"},
                  {"D:/jobs/lamp", "renamed", "D:/jobs/common"},
                  {"D:/", "lamp", "E:/common"},
@@ -422,23 +427,23 @@ TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
         const QByteArray content = ReadFile(path).value();
 
         ASSERT_TRUE(project.LoadFromFile(path));
-        const QString beside = *common == 'E' ? common : "../common";
-        EXPECT_EQ(project.m_AsmFiles, QStringList({"main.asm", "src/main.asm", beside + "/b.asm"}));
+        const QString sibling = *common == 'E' ? common : "../common";
+        EXPECT_EQ(project.m_AsmFiles, QStringList({"main.asm", "src/main.asm", sibling + "/b.asm"}));
         EXPECT_EQ(project.m_IncludeFiles, QStringList({named("-x/a.inc"), "new/gone.inc"}));
         EXPECT_EQ(project.m_HeaderPath,
-                  QStringList({beside, ".", "inc", JoinPath(FolderOf(beside), "none")}));
+                  QStringList({sibling, ".", "inc", JoinPath(FolderOf(sibling), "none")}));
         EXPECT_EQ(project.m_MainFile, "src/main.asm");
         EXPECT_EQ(project.m_Breakpoint, (std::vector<BreakPointWithSourceCodeFileName>{
                                             {folder + "/main.asm", 3}, {folder + "/src/main.asm", 5}}));
         EXPECT_EQ(project.m_BookmarkList, QStringList({"1. main.asm: 3", "2. src/main.asm: 5"}));
 
-        // Those who work there go on with what is saved here.
+        // Saving the project here does not change the paths that the original machine needs.
         ASSERT_TRUE(project.SaveToFile(path, 0, 0));
         EXPECT_EQ(ReadFile(path).value(), content);
     }
 
-    // A file beside the folder tells it where none below does, and of two such folders the one of the same
-    // name.
+    // A file next to the original folder is enough to find that folder. If two folders are possible, the one
+    // with the same name as the project's current folder is used.
     const QString path = m_Home.filePath("renamed/Demo.prj");
     const std::pair<QByteArray, QStringList> others[] = {
         {"D:\\jobs\\common\\b.asm", {"../common/b.asm"}},
@@ -453,12 +458,13 @@ TEST_F(ProjectFile, LeadsToItsFilesOnAnotherMachine) {
     }
 }
 
-TEST_F(ProjectFile, TakesNoOtherFileForOneFromAnotherMachine) {
+TEST_F(ProjectFile, DoesNotMapPathsToUnrelatedFiles) {
     for (const char *file : {"lamp/main.asm", "lamp/src/main.asm"})
         ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
     const QString path = m_Home.filePath("lamp/Demo.prj"), deep = "D:" + QString("/a").repeated(20000);
     const QStringList cases[] = {
-        {"D:/jobs/lamp_v2/src/main.asm", "D:/jobs/lamp/main.asm"}, // was renamed to what lay beside it there
+        // The project's folder was "lamp_v2" on the original machine. "D:/jobs/lamp" is another project.
+        {"D:/jobs/lamp_v2/src/main.asm", "D:/jobs/lamp/main.asm"},
         {"//?/D:/jobs/gone.asm"},
         {deep}};
     for (const QStringList &names : cases) {
@@ -470,12 +476,13 @@ TEST_F(ProjectFile, TakesNoOtherFileForOneFromAnotherMachine) {
     }
     TProjectManager stored, project;
     stored.m_AsmFiles << "main.asm";
-    stored.m_OpenedFile << "D:/jobs/common/main.asm"; // one of the project's folder has no folder there
+    // This is not the project's own "main.asm", which would be stored without a folder.
+    stored.m_OpenedFile << "D:/jobs/common/main.asm";
     ASSERT_TRUE(stored.SaveToFile(path, 0, 0) && project.LoadFromFile(path));
     EXPECT_EQ(project.m_OpenedFile, stored.m_OpenedFile);
 }
 
-TEST_F(ProjectFile, NothingInItBecomesAnOption) {
+TEST_F(ProjectFile, TextsCannotBecomeCompilerOptions) {
     const auto listed = [](const QByteArray &name) {
         return InProject("<FileList><AsmFiles><File>" + name + "</File></AsmFiles></FileList>");
     };
@@ -495,7 +502,7 @@ TEST_F(ProjectFile, NothingInItBecomesAnOption) {
     ASSERT_TRUE(Load(project, listed("\n\ta.asm\n")));
     EXPECT_EQ(project.m_AsmFiles, QStringList("a.asm"));
 
-    // What the program wrote itself can be read again.
+    // Texts with line breaks from other sources are saved in a form that can be read again.
     EXPECT_FALSE(project.AddFile("-o x.asm") || project.AddOtherFile("a\nb"));
     project.m_HeaderPath << "a\nb";
     project.m_CWatchVarList << "a +\n\tb";
@@ -503,7 +510,7 @@ TEST_F(ProjectFile, NothingInItBecomesAnOption) {
     EXPECT_TRUE(again.LoadFromFile(m_Path));
 }
 
-TEST_F(ProjectFile, FillsTheTemplateAndMendsAnUnfitOne) {
+TEST_F(ProjectFile, FillsTheTemplateAndRepairsADamagedOne) {
     ASSERT_TRUE(CreateTemplateXml(m_Home.path() + "/"));
     const QByteArray complete = ReadFile(m_Template).value();
     QByteArray own = complete;
@@ -525,12 +532,12 @@ TEST_F(ProjectFile, FillsTheTemplateAndMendsAnUnfitOne) {
     }
 }
 
-TEST_F(ProjectFile, AFailedSaveIsReported) {
+TEST_F(ProjectFile, FailedSaveIsReported) {
     EXPECT_FALSE(FullProject().SaveToFile(m_Home.filePath("missing/Demo.prj"), 1, 1));
     EXPECT_EQ(m_Dialogs.Said, QStringList("catch in TProjectManager::SaveToFile"));
 }
 
-TEST_F(ProjectFile, TheSampleProjectsAreComplete) {
+TEST_F(ProjectFile, SampleProjectsAreComplete) {
     QDirIterator files(SOURCE_FOLDER "/sample/projects", {"*.prj"}, QDir::Files,
                        QDirIterator::Subdirectories);
     int count = 0;

@@ -5,7 +5,7 @@
 
 namespace {
 
-TEST(ProjectManager, FilesGoToTheGroupOfTheirExtension) {
+TEST(ProjectManager, FilesAreGroupedByExtension) {
     TProjectManager project;
     const struct {
         const char *Compiler, *File;
@@ -23,10 +23,10 @@ TEST(ProjectManager, FilesGoToTheGroupOfTheirExtension) {
     }
 }
 
-TEST(ProjectManager, ListsAreSortedAndKnowNoLetterCase) {
+TEST(ProjectManager, ListsAreSortedAndIgnoreCase) {
     TDataList list;
     list << "z.c"
-         << "b.c"; // as a project file may hold them
+         << "b.c"; // a list from a project file may be unsorted
     EXPECT_FALSE(list.AddFile("Z.C"));
     EXPECT_TRUE(list.AddFile("A.c"));
     EXPECT_EQ(list, QStringList({"A.c", "b.c", "z.c"}));
@@ -35,7 +35,7 @@ TEST(ProjectManager, ListsAreSortedAndKnowNoLetterCase) {
     EXPECT_EQ(list.GetFileName(2), "");
 }
 
-TEST(ProjectManager, TheCompilerInUseStaysTheFirst) {
+TEST(ProjectManager, CompilerInUseStaysFirst) {
     TProjectManager project;
     for (const char *folder : {"/opt/picc9", "/opt/picc8", "/opt/picc7", "/OPT/picc8"})
         project.AddPath("PiccPath", folder);
@@ -43,7 +43,7 @@ TEST(ProjectManager, TheCompilerInUseStaysTheFirst) {
     EXPECT_FALSE(project.AddPath("Path", "/opt"));
 }
 
-TEST(ProjectManager, FoldersKeepTheOrderThatTheUserGaveThem) {
+TEST(ProjectManager, FoldersKeepTheOrderOfTheUser) {
     const std::pair<QStringList, QStringList> cases[] = {{{"common", "zboard"}, {"common", "ide", "zboard"}},
                                                          {{"zboard", "common"}, {"zboard", "common", "ide"}}};
     for (const auto &[chosen, folders] : cases) {
@@ -54,7 +54,7 @@ TEST(ProjectManager, FoldersKeepTheOrderThatTheUserGaveThem) {
     }
 }
 
-TEST(ProjectManager, KnowsItsFilesByTheirFullPaths) {
+TEST(ProjectManager, FindsFilesByAbsolutePath) {
     TProjectManager project;
     project.m_ProjectFolder = "/home/Demo";
     for (const char *file : {"main.c", "src/a.c", "/lib/b.asm", "C:\\p\\d.inc", "notes.txt"})
@@ -83,7 +83,7 @@ TEST(ProjectManager, KnowsItsFilesByTheirFullPaths) {
         EXPECT_EQ(project.EntryOf(path), entry);
 }
 
-TEST(ProjectManager, DrawsItselfAfterEachChange) {
+TEST(ProjectManager, DrawsTheTreeAfterEachChange) {
     TProjectManager project;
     project.m_ProjectName = "Demo.prj";
     project.m_ChipType = "Corvo01";
@@ -128,7 +128,7 @@ TEST(ProjectManager, ChipFamiliesHaveSeriesCodes) {
     EXPECT_EQ(project.m_ChipCategory, "Dorsa");
 }
 
-TEST(ProjectManager, KeepsTheStateOfTheWork) {
+TEST(ProjectManager, StoresOpenFilesAndWatchedVariables) {
     TProjectManager project;
     project.m_ProjectFolder = "/home/Demo";
     project.m_OpenedFile << "old.c";
@@ -143,7 +143,7 @@ TEST(ProjectManager, KeepsTheStateOfTheWork) {
     EXPECT_TRUE(project.m_CWatchVarList.isEmpty());
 }
 
-TEST(ProjectManager, TheChoiceOfTheLcdEditorIsKept) {
+TEST(ProjectManager, ChoiceOfTheLcdEditorIsKept) {
     TProjectManager fresh, withFiles;
     EXPECT_FALSE(fresh.ChooseLcdEditor());
     fresh.AddFile("panel.lcd");

@@ -16,7 +16,7 @@ TEST(Directories, EditsAListOfFolders) {
     };
     auto edit = [&](int result) {
         return [&, result](QObject &) {
-            form.Button_Add->click(); // no folder yet: nothing to add
+            form.Button_Add->click(); // does nothing, because no folder has been chosen yet
             for (const char *folder : {"/home/b", "/home/a", "/HOME/INC"})
                 add(folder);
             emit form.ListBox_PathList->itemClicked(form.ListBox_PathList->item(1));
@@ -34,7 +34,8 @@ TEST(Directories, EditsAListOfFolders) {
     dialogs.OnForm("TForm_Directories", edit(mrOk));
     EXPECT_TRUE(form.Edit(folders));
     EXPECT_EQ(folders, QStringList({"/home/inc", "/home/b", "/home/a"}));
-    dialogs.OnForm("TForm_Directories", [&](QObject &) { // OK follows without Add
+    // The user clicks OK without clicking Add first.
+    dialogs.OnForm("TForm_Directories", [&](QObject &) {
         dialogs.AnswerFiles({"/home/c"});
         form.Button_PathBrowser->click();
         return mrOk;

@@ -43,7 +43,7 @@ protected:
     TFrm_InterruptFun m_Form;
 };
 
-TEST_F(InterruptFun, KeepsTheChoicesOfOneChip) {
+TEST_F(InterruptFun, KeepsTheSelectionUntilTheChipChanges) {
     Show("Corvo01", [&] {
         EXPECT_EQ(Root()->text(0), "Corvo01 Interrupt");
         EXPECT_EQ(m_Form.IRC_Memo->text(),
@@ -78,7 +78,7 @@ TEST_F(InterruptFun, KeepsTheChoicesOfOneChip) {
         m_Form.setResult(mrNone);
         m_Form.But_OK->click();
         EXPECT_EQ(m_Form.result(), mrNone);
-        Root()->setCheckState(0, Qt::Checked); // all of them
+        Root()->setCheckState(0, Qt::Checked); // selects all interrupts
         m_Form.But_OK->click();
     });
     EXPECT_EQ(m_Form.SelectedItems("Corvo07").size(), 4u);
@@ -87,7 +87,7 @@ TEST_F(InterruptFun, KeepsTheChoicesOfOneChip) {
     EXPECT_TRUE(m_Dialogs.Finished());
 }
 
-TEST_F(InterruptFun, ATickedInterruptIsTheOneThatIsNamed) {
+TEST_F(InterruptFun, CheckedInterruptBecomesCurrent) {
     Show("Corvo01", [&] {
         QTreeWidget &tree = *m_Form.TreeView_IRC;
         const QRect row = tree.visualItemRect(Root()->child(3));
@@ -99,7 +99,7 @@ TEST_F(InterruptFun, ATickedInterruptIsTheOneThatIsNamed) {
     EXPECT_EQ(Selected("Corvo01"), "TM1_Interrupt_3 0");
 }
 
-TEST_F(InterruptFun, AChipWithoutFileHasNoInterrupts) {
+TEST_F(InterruptFun, ChipWithoutDescriptionHasNoInterrupts) {
     Show("Corvo01", [&] {
         Tick(0);
         m_Form.But_OK->click();
@@ -113,7 +113,7 @@ TEST_F(InterruptFun, AChipWithoutFileHasNoInterrupts) {
     EXPECT_TRUE(m_Dialogs.Finished());
 }
 
-TEST_F(InterruptFun, SpeaksThreeLanguages) {
+TEST_F(InterruptFun, ShowsItsTextsInThreeLanguages) {
     const QStringList titles{"Interrupt Function", "中断函数", "中斷函式"};
     for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage)
         Show("Corvo01", [&] {

@@ -20,7 +20,7 @@ namespace {
 
 class NewProjectWindow : public IdeTest {
 protected:
-    // Shows the wizard; the result is mrNone while it stays open.
+    // Shows the wizard and runs the actions. Returns mrNone if they have not closed it.
     int Show(const std::function<void()> &act) {
         Dialogs.OnForm("TForm_NewProjectWindow", [&](QObject &) {
             Form.setResult(mrNone);
@@ -81,7 +81,7 @@ TEST_F(NewProjectWindow, ListsTheChipsOfACategory) {
     });
 }
 
-TEST_F(NewProjectWindow, AsksForWhatIsMissing) {
+TEST_F(NewProjectWindow, ReportsMissingEntries) {
     EXPECT_EQ(Show([&] {
                   Type(Form.Edit_NewProjectLocation, Home.path() + "/My");
                   Dialogs.Answer("Project Name Is Empty!", mrOk);
@@ -102,7 +102,7 @@ TEST_F(NewProjectWindow, AsksForWhatIsMissing) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(NewProjectWindow, NeverReplacesAProjectUnasked) {
+TEST_F(NewProjectWindow, AsksBeforeItReplacesAProject) {
     ASSERT_TRUE(WriteFile(Home.filePath("Blink.prj"), "old"));
     for (const int answer : {mrNo, mrYes})
         EXPECT_EQ(Show([&] {
@@ -116,7 +116,7 @@ TEST_F(NewProjectWindow, NeverReplacesAProjectUnasked) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(NewProjectWindow, InterruptFunctionsBelongToTheChip) {
+TEST_F(NewProjectWindow, InterruptFunctionsDependOnTheChip) {
     auto create = [&](const char *chip) {
         Type(Form.Edit_NewProjectName, "Blink");
         Type(Form.Edit_NewProjectLocation, Home.path());
@@ -139,7 +139,7 @@ TEST_F(NewProjectWindow, InterruptFunctionsBelongToTheChip) {
     Show([&] {
         Form.RadioButton_C->click();
         Form.Chk_InterruptFunction->click();
-        EXPECT_EQ(create("Corvo01"), 0u); // those of the last project are gone
+        EXPECT_EQ(create("Corvo01"), 0u); // the selection for the previous project is not used again
     });
     Show([&] {
         choose();
@@ -161,7 +161,7 @@ TEST_F(NewProjectWindow, InterruptFunctionsBelongToTheChip) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(NewProjectWindow, SomeChipsSpeakAssemblerOnly) {
+TEST_F(NewProjectWindow, SomeChipsAllowOnlyAssembler) {
     QFile::remove(Home.filePath("chiplist.ini"));
     ASSERT_TRUE(WriteFile(Home.filePath("chiplist.ini"),
                           "<?xml version=\"1.0\"?><l><c><n>Corvo01</n></c><c><n>Gyra1</n></c></l>"));
@@ -181,14 +181,14 @@ TEST_F(NewProjectWindow, SomeChipsSpeakAssemblerOnly) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-// The wizard is really shown; a notice closes at once, so that a fault ends the test.
+// Really shows the wizard, but no other window, so that an unexpected message cannot block the test.
 struct TWizardAlone : TWindowDialogs {
     int RunForm(QObject &form, const std::function<int()> &run) override {
         return form.inherits("TForm_NewProjectWindow") ? run() : mrOk;
     }
 };
 
-TEST_F(NewProjectWindow, NeedsNoMouse) {
+TEST_F(NewProjectWindow, WorksWithoutAMouse) {
     TWizardAlone windows;
     TDialogs *scripted = TDialogs::Install(&windows);
     auto press = [&](std::initializer_list<Qt::Key> keys) {
@@ -222,7 +222,7 @@ TEST_F(NewProjectWindow, NeedsNoMouse) {
     TDialogs::Install(scripted);
 }
 
-TEST_F(NewProjectWindow, SpeaksThreeLanguages) {
+TEST_F(NewProjectWindow, ShowsItsTextsInThreeLanguages) {
     for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage)
         for (const bool project : {true, false}) {
             Form.SetProjectMode(project);

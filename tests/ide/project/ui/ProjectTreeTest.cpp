@@ -62,7 +62,7 @@ protected:
 
 } // namespace
 
-TEST_F(ProjectTree, DoubleClickOpensFilesAndFillsGroups) {
+TEST_F(ProjectTree, DoubleClickOpensAFileOrAddsFilesToAGroup) {
     DoubleClick("delay.asm");
     ASSERT_TRUE(Window->Pages.GetEditor());
     EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), File("delay.asm"));
@@ -73,7 +73,7 @@ TEST_F(ProjectTree, DoubleClickOpensFilesAndFillsGroups) {
     Dialogs.Answer("File Not Found!", mrOk);
     DoubleClick("board.inc");
 
-    // Into the group whatever the extension; a file of another folder with its path.
+    // The group accepts files with any extension. A file from another folder is listed with its path.
     const QString far = "far/delay.asm";
     Dialogs.AnswerFiles({Write("data.txt"), Write(far)});
     DoubleClick("Other Files (*.*)");
@@ -85,7 +85,7 @@ TEST_F(ProjectTree, DoubleClickOpensFilesAndFillsGroups) {
     SavePicture(*Window, "ProjectTree");
 }
 
-TEST_F(ProjectTree, AddedFilesJoinTheirGroupsAndPages) {
+TEST_F(ProjectTree, AddedFilesAreGroupedAndTheirPagesBecomeSources) {
     const QString far = Write("far/sub.asm");
     TEditor *page = Window->Pages.OpenFileInPage(far);
     ASSERT_TRUE(page);
@@ -94,7 +94,7 @@ TEST_F(ProjectTree, AddedFilesJoinTheirGroupsAndPages) {
     Dialogs.Answer("*.c file is not allowed", mrOk);
     const QSignalSpy drawn(Window->TreeView_Project->model(), &QAbstractItemModel::modelReset);
     Window->MainMenu_ProjectAddExistFiles->trigger();
-    EXPECT_EQ(drawn.count(), 1) << "a drawing for each file takes seconds where there are hundreds";
+    EXPECT_EQ(drawn.count(), 1) << "drawing the tree for each file would take seconds in large projects";
     EXPECT_EQ(Project().m_AsmFiles, (QStringList{"delay.asm", "far/sub.asm", "main.asm"}));
     EXPECT_EQ(Project().m_IncludeFiles, (QStringList{"board.inc", "MORE.INC"}));
     EXPECT_EQ(Project().m_CFiles, QStringList());
@@ -103,13 +103,13 @@ TEST_F(ProjectTree, AddedFilesJoinTheirGroupsAndPages) {
     Project().m_Compiler = "C";
     Project().AddFile("util.c");
     Dialogs.AnswerFiles({Write("util.asm"), File("delay.asm")});
-    Dialogs.Answer("File Existed In Project!", mrOk); // a build would mix them up
+    Dialogs.Answer("File Existed In Project!", mrOk); // a build would mix up util.c and util.asm
     Window->MainMenu_ProjectAddExistFiles->trigger();
     EXPECT_EQ(Project().m_AsmFiles.size(), 3);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(ProjectTree, ANewFileNeverTakesThePlaceOfAnOlderOne) {
+TEST_F(ProjectTree, NewFileNeverReplacesAnExistingFile) {
     Write("unit1");
     Window->MainMenu_ProjectAddNew->trigger();
     Window->MainMenu_ProjectAddNew->trigger();
@@ -119,7 +119,7 @@ TEST_F(ProjectTree, ANewFileNeverTakesThePlaceOfAnOlderOne) {
     EXPECT_EQ(ReadFile(File("Unit3")), "");
     EXPECT_TRUE(Stored("Unit3"));
 
-    // Its first real name takes the place of the made-up one.
+    // When the user saves the file under another name, that replaces the automatic name.
     QTest::keyClicks(Window->Pages.GetEditor(), "nop");
     Dialogs.AnswerFiles({File("late.asm")});
     Window->MainMenu_FileSave->trigger();
@@ -128,7 +128,7 @@ TEST_F(ProjectTree, ANewFileNeverTakesThePlaceOfAnOlderOne) {
     EXPECT_FALSE(QFile::exists(File("Unit3")));
 }
 
-TEST_F(ProjectTree, ANewFileIsNamedOnAnotherDayToo) {
+TEST_F(ProjectTree, NewFileCanBeNamedAfterTheProjectWasReopened) {
     Window->MainMenu_ProjectAddNew->trigger();
     Dialogs.Answer("Save Before You Close", mrYes);
     ASSERT_TRUE(OpenProject(File("Demo.prj")));
@@ -142,8 +142,8 @@ TEST_F(ProjectTree, ANewFileIsNamedOnAnotherDayToo) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-// Of two folders that differ in letter case only.
-TEST_F(ProjectTree, TheChosenFileJoinsNotItsNamesake) {
+// There are two folders whose names differ only in upper and lower case.
+TEST_F(ProjectTree, AddsTheChosenFileNotTheOneInASimilarFolder) {
     Write("SUB/main.asm");
     TProjectManager project = NewProject({"main.asm"});
     project.m_ProjectFolder = File("sub");
@@ -165,9 +165,9 @@ TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
         QString Selected, Next;
         int Left;
     } steps[] = {{"main.asm", "board.inc", 4},
-                 {"Text Files (*.txt)", "Text Files (*.txt)", 4}, // groups stay
+                 {"Text Files (*.txt)", "Text Files (*.txt)", 4}, // groups cannot be removed
                  {"Demo.prj (ASM, Corvo01)", "Demo.prj (ASM, Corvo01)", 4},
-                 {"panel.lcd", "delay.asm", 3}}; // behind the last one comes the first
+                 {"panel.lcd", "delay.asm", 3}}; // after the last file, the first one is selected
     for (const auto &[selected, next, left] : steps) {
         Click(selected);
         QTest::keyClick(&Tree(), Qt::Key_Delete);
@@ -175,13 +175,14 @@ TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
         EXPECT_EQ(Project().AllFiles().size(), left) << selected.toStdString();
     }
     EXPECT_EQ(Project().m_MainFile, "NULL");
-    EXPECT_TRUE(Window->Debugger->GetAllBreakpoints().empty()) << "they count against the chip's limit";
+    EXPECT_TRUE(Window->Debugger->GetAllBreakpoints().empty())
+        << "those in removed files would still count as used";
     EXPECT_EQ(Bold(), QStringList());
     EXPECT_FALSE(Window->Pages.IsSource(*Window->Pages.GetEditor()));
     EXPECT_TRUE(QFile::exists(File("main.asm")));
 }
 
-TEST_F(ProjectTree, OfTwoFilesWithOneNameTheChosenOneIsRemoved) {
+TEST_F(ProjectTree, RemovesTheChosenOneOfTwoFilesWithTheSameName) {
     const QString far = Write("far/delay.asm");
     Dialogs.AnswerFiles({far});
     Window->MainMenu_ProjectAddExistFiles->trigger();
@@ -200,13 +201,13 @@ TEST_F(ProjectTree, OfTwoFilesWithOneNameTheChosenOneIsRemoved) {
     EXPECT_TRUE(Window->Pages.IsSource(*farPage));
 }
 
-TEST_F(ProjectTree, TheMainFileIsChosenInAssemblerProjects) {
+TEST_F(ProjectTree, MainFileCanBeChosenInAssemblerProjects) {
     EXPECT_EQ(Bold(), QStringList{"main.asm"});
     Project().AddFile("OLD.ASM");
     const struct {
         const char *File, *MainFile;
         bool IsCurrent;
-    } cases[] = {{"main.asm", "main.asm", true}, // it was that already
+    } cases[] = {{"main.asm", "main.asm", true}, // is the main file already
                  {"board.inc", "main.asm", true},
                  {"delay.asm", "delay.asm", false},
                  {"OLD.ASM", "OLD.ASM", false}};
@@ -221,15 +222,15 @@ TEST_F(ProjectTree, TheMainFileIsChosenInAssemblerProjects) {
     }
 }
 
-TEST_F(ProjectTree, ThePopupMenuOffersWhatFitsTheNode) {
+TEST_F(ProjectTree, PopupMenuDependsOnTheSelectedNode) {
     const struct {
         const char *Node;
         bool Remove, SetMainFile;
     } cases[] = {{"delay.asm", true, true}, {"notes.txt", true, false}, {"Text Files (*.txt)", false, false}};
     for (const auto &[node, remove, setMainFile] : cases) {
         Click(node, Qt::RightButton);
-        const QPoint place = Tree().visualItemRect(Node(node)).center();
-        QContextMenuEvent event(QContextMenuEvent::Mouse, place, Tree().viewport()->mapToGlobal(place));
+        const QPoint position = Tree().visualItemRect(Node(node)).center();
+        QContextMenuEvent event(QContextMenuEvent::Mouse, position, Tree().viewport()->mapToGlobal(position));
         QCoreApplication::sendEvent(Tree().viewport(), &event);
         QMenu &menu = *Window->PopupMenu_TreeView_Project;
         EXPECT_TRUE(menu.isVisible());
@@ -242,14 +243,14 @@ TEST_F(ProjectTree, ThePopupMenuOffersWhatFitsTheNode) {
     }
 }
 
-TEST_F(ProjectTree, TheLcdEditorLearnsChipAndFolder) {
+TEST_F(ProjectTree, LcdEditorReceivesChipAndFolder) {
     TSharedStruct<_ShareData> chip("shareChipInfo"), folder("shareProjectPath");
     Window->Lcd->InitLcdEditorForProject();
     EXPECT_EQ(chip.Read(), "Corvo01;20;4;32;");
     EXPECT_EQ(folder.Read(), Folder.path());
 }
 
-TEST_F(ProjectTree, AChipWithoutLcdHidesTheLcdEditor) {
+TEST_F(ProjectTree, ChipWithoutLcdHidesTheLcdEditor) {
     QList<unsigned> received;
     TProgramWindowServer editor({}, "LCD Editor",
                                 [&](unsigned message, auto, auto &) { received << message; });
@@ -259,7 +260,7 @@ TEST_F(ProjectTree, AChipWithoutLcdHidesTheLcdEditor) {
     EXPECT_EQ(received, QList<unsigned>{ProgramMessage::Hide});
 }
 
-TEST_F(ProjectTree, PanelFilesGoToTheLcdEditor) {
+TEST_F(ProjectTree, LcdFilesOpenInTheLcdEditor) {
     TSharedStruct<_ShareData> block("shareLCDFileName");
     QList<unsigned> received;
     TProgramWindowServer editor({}, "LCD Editor",
@@ -274,7 +275,7 @@ TEST_F(ProjectTree, PanelFilesGoToTheLcdEditor) {
     EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 }
 
-TEST_F(ProjectTree, ADesktopThatTurnsDarkChangesColoursAlone) {
+TEST_F(ProjectTree, DarkDesktopOnlyChangesColours) {
     DoubleClick("delay.asm");
     TEditor &page = *Window->Pages.GetEditor();
     Click("Other Files (*.*)");

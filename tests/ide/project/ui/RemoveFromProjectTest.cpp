@@ -4,7 +4,7 @@
 
 #include <QTreeWidget>
 
-TEST(RemoveFromProject, TellsFilesOfOneNameApart) {
+TEST(RemoveFromProject, ShowsThePathsOfFilesWithTheSameName) {
     TForm_RemoveFromProject form;
     TScriptedDialogs dialogs;
     const QStringList entries{"main.c", "lcd.c", "/home/common/lcd.c"};

@@ -1,9 +1,9 @@
+#include "ide/project/ui/ProjectCommands.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/editor/ui/EditCommands.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/project/ui/NewProjectWindow.h"
-#include "ide/project/ui/ProjectCommands.h"
 #include "ide/texts/ui/YesNoWindow.h"
 #include "platform/Paths.h"
 #include "tests/ide/IdeTest.h"
@@ -23,13 +23,13 @@ namespace {
 const char SaveBeforeClose[] = "Save Before You Close", Exit[] = "Exit the Program",
            ExitModified[] = "Save Before Close?";
 
-class ProjectBuild : public IdeTest {
+class ProjectCommands : public IdeTest {
 protected:
-    ProjectBuild() {
+    ProjectCommands() {
         Window->show();
         QCoreApplication::processEvents();
     }
-    // Answers the wizard as the user would.
+    // Creates a project with the wizard, as the user does.
     void Create(const QString &chip, bool isAssembler, bool isLibrary = false) {
         Dialogs.OnForm("TForm_NewProjectWindow", [=, this](QObject &) {
             TForm_NewProjectWindow &form = *Form_NewProjectWindow;
@@ -47,7 +47,7 @@ protected:
     }
     QString ProjectFile() const { return Window->Current.Project->ProjectFile(); }
 
-    // A small assembler project with these sources, which are not shown.
+    // Writes an assembler project with this number of source files, but does not open it.
     QString MakeProject(int sources) {
         QStringList names;
         for (int i = 0; i < sources; ++i)
@@ -62,7 +62,7 @@ protected:
 
 } // namespace
 
-TEST_F(ProjectBuild, EveryKindComesBackAsItWasLeft) {
+TEST_F(ProjectCommands, EveryTypeOfProjectReopensAsItWasClosed) {
     const struct {
         const char *Chip;
         bool IsAssembler, IsLibrary;
@@ -99,7 +99,7 @@ TEST_F(ProjectBuild, EveryKindComesBackAsItWasLeft) {
         EXPECT_FALSE(Window->MainMenu_BuildBuildAndDebugRun->isEnabled());
         EXPECT_EQ(Window->PageControl_Edit->count(), 0);
 
-        const QByteArray stored = ReadFile(project)->replace("\n", ""); // as older versions wrote it
+        const QByteArray stored = ReadFile(project)->replace("\n", ""); // older versions wrote no line breaks
         ASSERT_TRUE(WriteFile(project, stored));
         ASSERT_TRUE(OpenProject(project));
         ASSERT_EQ(Window->PageControl_Edit->count(), 1);
@@ -111,7 +111,7 @@ TEST_F(ProjectBuild, EveryKindComesBackAsItWasLeft) {
     EXPECT_EQ(Dialogs.Unforeseen, QStringList());
 }
 
-TEST_F(ProjectBuild, NothingTypedIsLostWhenAnotherProjectOpens) {
+TEST_F(ProjectCommands, OpeningAnotherProjectAsksToSaveEdits) {
     const QString project = MakeProject(2);
     ASSERT_TRUE(OpenProject(project));
     Window->Pages.GetEditor()->insert("; typed\n");
@@ -121,7 +121,7 @@ TEST_F(ProjectBuild, NothingTypedIsLostWhenAnotherProjectOpens) {
     EXPECT_FALSE(OpenProject(project));
     EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
 
-    // A page that cannot be written keeps its project open.
+    // If a page cannot be saved, its project stays open.
     const QString source = Window->Pages.GetEditor()->GetFileName();
     ASSERT_TRUE(QFile::remove(source) && QDir().mkdir(source));
     Dialogs.Answer(SaveBeforeClose, mrYes);
@@ -137,7 +137,7 @@ TEST_F(ProjectBuild, NothingTypedIsLostWhenAnotherProjectOpens) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(ProjectBuild, WhatCannotBeOpenedIsToldAndLeavesNothingHalfOpen) {
+TEST_F(ProjectCommands, FailedOpeningShowsAMessageAndOpensNothing) {
     const QString project = MakeProject(1);
     const QByteArray good = *ReadFile(project);
     const QString chip = Home.filePath("ChipList"), block = File("DEBUGFILE");
@@ -163,19 +163,20 @@ TEST_F(ProjectBuild, WhatCannotBeOpenedIsToldAndLeavesNothingHalfOpen) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(ProjectBuild, TheStateOfTheWorkComesBack) {
+TEST_F(ProjectCommands, PagesBreakpointsAndSymbolsAreRestored) {
     const QString path = MakeProject(2);
     TProjectManager project;
     ASSERT_TRUE(project.LoadFromFile(path));
     const QString source = File("part0.asm");
     project.m_MainFile = "part0.asm";
     project.m_Breakpoint = {{source, 1}, {source, 2}};
-    project.m_FPlane1 = project.m_RPlane = QStringList{"lamp", "wait"}; // no build has made their symbols yet
+    // The IDE does not know these symbols yet, because there was no build.
+    project.m_FPlane1 = project.m_RPlane = QStringList{"lamp", "wait"};
     ASSERT_TRUE(project.SaveToFile(path, 0, 0));
 
     const auto closing = QObject::connect(Window->PageControl_Edit, &QTabWidget::currentChanged, [&] {
         Window->MainMenu_FileCloseAll->trigger();
-        EXPECT_TRUE(Window->Current.Project) << "while it is still opening";
+        EXPECT_TRUE(Window->Current.Project) << "cannot be closed while it is being opened";
     });
     ASSERT_TRUE(OpenProject(path));
     QObject::disconnect(closing);
@@ -191,7 +192,7 @@ TEST_F(ProjectBuild, TheStateOfTheWorkComesBack) {
     EXPECT_EQ(stored.m_RPlane, project.m_RPlane);
 }
 
-TEST_F(ProjectBuild, MarksAreStoredWithTheLinesOfTheFileInWhateverLetters) {
+TEST_F(ProjectCommands, BreakpointsAreStoredWithTheLinesOfTheSavedFile) {
     const QString path = MakeProject(1);
     TProjectManager project, stored;
     ASSERT_TRUE(WriteFile(path, ReadFile(path)->replace("part0.asm", "PART0.ASM")) &&
@@ -204,7 +205,7 @@ TEST_F(ProjectBuild, MarksAreStoredWithTheLinesOfTheFileInWhateverLetters) {
     EXPECT_EQ(stored.m_Breakpoint, project.m_Breakpoint);
 }
 
-TEST_F(ProjectBuild, WhatWasDeletedOutsideIsToldOnce) {
+TEST_F(ProjectCommands, DeletedFilesAreReportedOnce) {
     const QString project = MakeProject(2);
     ASSERT_TRUE(QFile::remove(File("part0.asm")));
     Dialogs.Answer("File Not Found!\n" + File("part0.asm"), mrOk);
@@ -214,7 +215,7 @@ TEST_F(ProjectBuild, WhatWasDeletedOutsideIsToldOnce) {
         Window->MainMenu_FileCloseAll->trigger();
     }
     const QByteArray content = *ReadFile(project);
-    for (const int answer : {mrNo, mrYes}) { // it may belong to another branch
+    for (const int answer : {mrNo, mrYes}) { // the user may not want the file back in the current branch
         ASSERT_TRUE(WriteFile(project, content) && OpenProject(project) && QFile::remove(project));
         Dialogs.Answer("This file is gone.", answer);
         Window->MainMenu_FileCloseAll->trigger();
@@ -224,12 +225,12 @@ TEST_F(ProjectBuild, WhatWasDeletedOutsideIsToldOnce) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(ProjectBuild, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
+TEST_F(ProjectCommands, AsksBeforeItOverwritesAnEditedProjectFile) {
     const QString project = MakeProject(2);
     ASSERT_TRUE(OpenProject(project));
     ASSERT_TRUE(Window->Pages.OpenFileInPage(project));
     Window->Pages.GetEditor()->insert("<!-- typed -->");
-    ASSERT_TRUE(Window->Pages.CloseEditor(0)); // the project has something new to write
+    ASSERT_TRUE(Window->Pages.CloseEditor(0)); // changes the list of open pages, so the project must be saved
     const QString text = Window->Pages.GetEditor()->text();
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Dialogs.Answer("Close it without saving?", mrYes);
@@ -239,7 +240,7 @@ TEST_F(ProjectBuild, AProjectFileEditedAsTextIsNotOverwrittenUnasked) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(ProjectBuild, AProjectFileThatOthersWriteIsReadAgainOnWish) {
+TEST_F(ProjectCommands, ChangedProjectFileIsReloadedIfTheUserAgrees) {
     const QString project = MakeProject(2);
     TProjectManager mine;
     ASSERT_TRUE(mine.LoadFromFile(project));
@@ -250,21 +251,21 @@ TEST_F(ProjectBuild, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     page->insert("; typed\n");
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(page->GetFileName(), 3));
     auto breakpoints = Window->Debugger->GetAllBreakpoints();
-    breakpoints[0].Line = 2;                     // for the typed line is not saved
-    breakpoints.push_back({File("new.asm"), 2}); // of a source that is unknown here
-    // As a colleague's version comes.
+    breakpoints[0].Line = 2;                     // the new first line has not been saved
+    breakpoints.push_back({File("new.asm"), 2}); // a source that only the other version contains
+    // Writes the version of a colleague.
     auto write = [&](int configValue) {
-        TProjectManager theirs;
-        ASSERT_TRUE(theirs.LoadFromFile(project));
-        theirs.m_ConfigValue = configValue;
-        theirs.m_OpenedFile.clear();
-        theirs.m_FPlane1.clear();
-        theirs.AddFile(FileNameOf(Write("new.asm")));
-        theirs.m_Breakpoint = {{File("new.asm"), 2}, {File("part1.asm"), 1}};
-        ASSERT_TRUE(theirs.SaveToFile(project, 0, 0));
+        TProjectManager otherVersion;
+        ASSERT_TRUE(otherVersion.LoadFromFile(project));
+        otherVersion.m_ConfigValue = configValue;
+        otherVersion.m_OpenedFile.clear();
+        otherVersion.m_FPlane1.clear();
+        otherVersion.AddFile(FileNameOf(Write("new.asm")));
+        otherVersion.m_Breakpoint = {{File("new.asm"), 2}, {File("part1.asm"), 1}};
+        ASSERT_TRUE(otherVersion.SaveToFile(project, 0, 0));
     };
     auto notice = [&] {
-        QTest::qWait(5); // the next version is younger
+        QTest::qWait(5); // so that the next version has a later time
         Window->Projects->OfferChangedProject(false);
     };
     ASSERT_TRUE(WriteFile(project, *ReadFile(project)));
@@ -293,13 +294,13 @@ TEST_F(ProjectBuild, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     EXPECT_EQ(stored.m_FPlane1, QStringList("lamp"));
 
     stored.m_ConfigValue = 4;
-    stored.m_BookmarkList.clear(); // as in a new project
+    stored.m_BookmarkList.clear(); // the file of a new project does not contain bookmarks
     ASSERT_TRUE(stored.SaveToFile(project, 0, 0));
     const auto content = ReadFile(project);
     Dialogs.Answer("Update This File?", mrYes);
     notice();
     Window->MainMenu_FileSaveProject->trigger();
-    EXPECT_EQ(ReadFile(project), content) << "nothing in it is new";
+    EXPECT_EQ(ReadFile(project), content) << "there was nothing new to save";
 
     ASSERT_TRUE(WriteFile(project, "<<<<<<< a merge that needs a hand"));
     Dialogs.Answer("Update This File?", mrYes);
@@ -310,8 +311,8 @@ TEST_F(ProjectBuild, AProjectFileThatOthersWriteIsReadAgainOnWish) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-// Whichever command saves, and whatever was answered before.
-TEST_F(ProjectBuild, AVersionOfOthersIsNeverReplacedUnasked) {
+// Every command that saves has to ask, even if the user has already refused to reload the file.
+TEST_F(ProjectCommands, AsksBeforeItOverwritesExternalChanges) {
     const char Update[] = "Update This File?", Replace[] = "Over Write Exist File?",
                Unsaved[] = "Close it without saving?";
     const QString source = File("part0.asm"), project = File("Small.prj");
@@ -320,8 +321,9 @@ TEST_F(ProjectBuild, AVersionOfOthersIsNeverReplacedUnasked) {
     const struct {
         QString Changed;
         std::function<void()> Save;
-        std::vector<std::pair<const char *, int>> Answers; // null: the file's own name
-    } roads[] = {
+        // The expected questions. Null stands for a file dialog in which the user chooses the file "Changed".
+        std::vector<std::pair<const char *, int>> Answers;
+    } cases[] = {
         {source, choose(w.MainMenu_FileSave), {{Replace, mrNo}}},
         {source, choose(w.MainMenu_FileSaveAs), {{nullptr, mrOk}, {Replace, mrNo}}},
         {source, choose(w.MainMenu_FileSaveAll), {{Replace, mrNo}}},
@@ -340,29 +342,32 @@ TEST_F(ProjectBuild, AVersionOfOthersIsNeverReplacedUnasked) {
          {{SaveBeforeClose, mrYes}, {Replace, mrNo}, {Unsaved, mrNo}}},
         {project, choose(w.MainMenu_FileExit), {{Exit, mrYes}, {Replace, mrNo}, {Unsaved, mrNo}}},
     };
-    for (const auto &road : roads) {
-        SCOPED_TRACE(&road - roads);
+    for (const auto &test : cases) {
+        SCOPED_TRACE(&test - cases);
         ASSERT_TRUE(OpenProject(MakeProject(1)));
-        if (road.Changed == source) Window->Pages.GetEditor()->insert("; mine\n");
-        QTest::qWait(5); // their version is younger
-        const QByteArray theirs = *ReadFile(road.Changed) + "<!-- theirs -->";
+        if (test.Changed == source) Window->Pages.GetEditor()->insert("; mine\n");
+        QTest::qWait(5); // so that the other version has a later time
+        const QByteArray otherVersion = *ReadFile(test.Changed) + "<!-- theirs -->";
         Dialogs.Answer(Update, mrNo);
-        ASSERT_TRUE(WriteFile(road.Changed, theirs));
+        ASSERT_TRUE(WriteFile(test.Changed, otherVersion));
         Window->Edit->Timer_ReloadFileTimer();
         Window->Projects->Timer_ReloadFileTimer();
-        EXPECT_TRUE(Form_YesNoWindow->Button_YesNoWindowNo->isDefault()) << "somebody may be typing";
+        EXPECT_TRUE(Form_YesNoWindow->Button_YesNoWindowNo->isDefault()) << "the user may be typing";
 
-        for (const auto &[question, answer] : road.Answers)
-            question ? Dialogs.Answer(question, answer) : Dialogs.AnswerFiles({road.Changed});
-        road.Save();
-        EXPECT_EQ(ReadFile(road.Changed), theirs);
+        for (const auto &[question, answer] : test.Answers)
+            if (question)
+                Dialogs.Answer(question, answer);
+            else
+                Dialogs.AnswerFiles({test.Changed});
+        test.Save();
+        EXPECT_EQ(ReadFile(test.Changed), otherVersion);
         EXPECT_TRUE(Window->Current.Project && Window->Pages.GetEditor());
         EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
         CloseProject();
     }
 }
 
-TEST_F(ProjectBuild, SaveProjectAsLeadsToTheSameFiles) {
+TEST_F(ProjectCommands, ProjectSavedElsewhereUsesTheSameFiles) {
     ASSERT_TRUE(OpenProject(MakeProject(2)));
     const QString own = ProjectFile(), other = Write("other/Other.prj", "mine");
     auto saveAs = [&](int answer) {
@@ -381,11 +386,11 @@ TEST_F(ProjectBuild, SaveProjectAsLeadsToTheSameFiles) {
     ASSERT_TRUE(QFile::remove(own));
     Dialogs.AnswerFiles({own});
     Window->MainMenu_FileSaveProjectAs->trigger();
-    EXPECT_TRUE(QFile::exists(own)) << "who chose its name is not asked again";
+    EXPECT_TRUE(QFile::exists(own)) << "no further question after the file dialog";
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(ProjectBuild, ExitAsksAndRemembersTheProject) {
+TEST_F(ProjectCommands, ExitAsksAndRemembersTheProject) {
     ASSERT_TRUE(OpenProject(MakeProject(1)));
     const QString project = ProjectFile(), source = Window->Pages.GetEditor()->GetFileName();
     Window->Pages.GetEditor()->insert("; typed\n");
@@ -411,7 +416,7 @@ TEST_F(ProjectBuild, ExitAsksAndRemembersTheProject) {
     EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), source);
 }
 
-TEST_F(ProjectBuild, ExitTellsOfSettingsThatAreLost) {
+TEST_F(ProjectCommands, ExitReportsSettingsThatCannotBeSaved) {
     QFile::remove(Home.filePath("default.ini"));
     ASSERT_TRUE(QDir(Home.path()).mkdir("default.ini"));
     Dialogs.Answer(Exit, mrYes);
@@ -420,13 +425,13 @@ TEST_F(ProjectBuild, ExitTellsOfSettingsThatAreLost) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(ProjectBuild, AProjectDroppedOnAPageOpens) {
+TEST_F(ProjectCommands, ProjectDroppedOnAPageOpens) {
     Window->MainMenu_FileNewFile->trigger();
     QMimeData files;
     files.setUrls({QUrl::fromLocalFile("/none.txt"), QUrl::fromLocalFile(MakeProject(1))});
     QDragEnterEvent enter({}, Qt::CopyAction, &files, Qt::LeftButton, {});
     QCoreApplication::sendEvent(Window->Pages.GetEditor()->viewport(), &enter);
-    QWidget other; // the one that the file comes from
+    QWidget other; // the window from which the file is dragged
     other.show();
     other.activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
@@ -437,7 +442,7 @@ TEST_F(ProjectBuild, AProjectDroppedOnAPageOpens) {
     EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get()));
 }
 
-TEST_F(ProjectBuild, TwoHundredPagesOpenAtOnce) {
+TEST_F(ProjectCommands, TwoHundredPagesOpenQuickly) {
     const QString project = MakeProject(200);
     const std::clock_t start = std::clock();
     ASSERT_TRUE(OpenProject(project));
