@@ -1,3 +1,4 @@
+// Part of TSegmiraForm: the edit commands.
 #include "pixmira/AlignmentDlg.h"
 #include "pixmira/DotMatrix.h"
 #include "pixmira/LcdImage.h"
@@ -21,7 +22,7 @@ void TSegmiraForm::ShowMousePlace(QPoint place) {
 
 void TSegmiraForm::LCDImageMouseDown(QPoint place, Qt::MouseButton button) {
     ShowMousePlace(place);
-    const bool showsLastRun = LCDImage->IsLit != nullptr; // then the first click brings the panel back
+    const bool showsLastRun = LCDImage->IsLit != nullptr; // the first click only ends this
     Patmap pattern;
     if (button == Qt::RightButton)
         m_Panel.Pick(place);
@@ -73,7 +74,8 @@ void TSegmiraForm::LcdItemDeleteClick() {
 
 static const char ClipboardFormat[] = "OrlIceLcdPat";
 
-// Asking another program takes too long for each move of the mouse.
+// Remembers whether the clipboard contains items. UpdateCommands() runs at each mouse move, and asking the
+// program that owns the clipboard would take too long there.
 void TSegmiraForm::LookAtClipboard() {
     const QMimeData *data = QApplication::clipboard()->mimeData();
     m_bItemsCopied = data && data->hasFormat(ClipboardFormat);
@@ -82,7 +84,7 @@ void TSegmiraForm::LookAtClipboard() {
 
 static void ToClipboard(const QByteArray &items) {
     if (items.isEmpty()) return;
-    auto *data = new QMimeData; // becomes the clipboard's
+    auto *data = new QMimeData; // the clipboard will own and delete it
     data->setData(ClipboardFormat, items);
     QApplication::clipboard()->setMimeData(data);
 }
@@ -100,7 +102,8 @@ void TSegmiraForm::Edit_CutClick() {
 
 void TSegmiraForm::Edit_PasteClick() {
     const QMimeData *data = QApplication::clipboard()->mimeData();
-    if (data && m_Panel.Paste(data->data(ClipboardFormat))) SetSelectMode(true); // there it moves as a whole
+    // In select mode, the user can move all pasted items together.
+    if (data && m_Panel.Paste(data->data(ClipboardFormat))) SetSelectMode(true);
 }
 
 void TSegmiraForm::DotMatrix_MenuClick() {
@@ -131,7 +134,8 @@ void TSegmiraForm::PatternBrowserClick() {
     m_pPatternBrowser->ShowPatterns();
 }
 
-// The editor of pattern files is a program of its own, which this window would cover.
+// Starts the editor for pattern files, a separate program. From then on, this window no longer stays on top,
+// because it would cover the other program.
 void TSegmiraForm::PatterEditorClick() {
     const QString editor = ToolPath(m_ProgramFolder + "lib", "patsmith.exe");
     if (!StartProgram(editor, {})) {
@@ -139,7 +143,7 @@ void TSegmiraForm::PatterEditorClick() {
         return;
     }
     const QPoint place = pos();
-    setWindowFlag(Qt::WindowStaysOnTopHint, false); // hides the window
+    setWindowFlag(Qt::WindowStaysOnTopHint, false); // Qt also hides the window
     move(place);
     show();
 }

@@ -1,3 +1,4 @@
+// Part of TSegmiraForm: opening and saving panels.
 #include "pixmira/SegmiraForm.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
@@ -12,8 +13,8 @@ void TSegmiraForm::ShowFileName() {
     panel.setToolTip(m_LcdFileName);
 }
 
-// The IDE may be what asks for another panel, while this window is hidden or behind others and somebody
-// types.
+// The IDE may send another panel while this window is hidden, and while the user is typing in another window.
+// So the window comes to the front for the question, which ignores keys at first: see KeyPause.h.
 bool TSegmiraForm::SaveOrDiscardPanel() {
     if (!m_Panel.m_bModified) return true;
     show();
@@ -36,7 +37,8 @@ void TSegmiraForm::New1Click() {
     SetSelectMode(false);
 }
 
-// Under any other name two panels could share one file of pictures.
+// Panels must have the extension .lcd, because it is not part of the name of the picture file. Otherwise
+// "clock.1" and "clock.2" would share the pictures in "clock_LCD.xml".
 static bool IsPanelName(const QString &name) { return ExtensionOf(name).toUpper() == ".LCD"; }
 
 static QString PanelName(const QString &name) {
@@ -102,7 +104,9 @@ QString TSegmiraForm::AskForSaveName() {
 }
 
 bool TSegmiraForm::Save() {
-    const auto mayReplace = [this] { // the Return that chose to save, pressed twice, must not answer
+    // The message box ignores keys at first (PauseHint). So if the user has pressed Return twice in the
+    // question before, the second press does not answer this one.
+    const auto mayReplace = [this] {
         return !m_Panel.Store().HasChanged(m_LcdFileName) ||
                TDialogs::Current().ShowMessageBox(
                    {"Notice",

@@ -21,7 +21,7 @@ void TLcdItemList::Refresh() {
     if (rows) emit dataChanged(index(0, 0), index(rows - 1, LcdColumns - 1));
 }
 
-// A cell that was being edited may write once more after its item has gone.
+// Returns false if the item was deleted, because its open cell may still write a number.
 bool TLcdItemList::IsThere(const QModelIndex &index) const {
     return index.isValid() && index.row() < m_Panel.Store().GetCount();
 }
@@ -70,7 +70,7 @@ bool TLcdItemList::setData(const QModelIndex &index, const QVariant &value, int)
 
 // ---- Cell editors
 
-// In which the number is typed.
+// Returns the text field of a cell's editor.
 static QLineEdit *FieldOf(QWidget *editor) {
     auto *choice = qobject_cast<QComboBox *>(editor);
     return choice ? choice->lineEdit() : static_cast<QLineEdit *>(editor);
@@ -85,9 +85,9 @@ QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewIte
         for (int line = 0; line < count; ++line)
             choice->addItem(QString::number(line));
         choice->setEditable(true);
-        choice->setCompleter(nullptr); // it would make 10 of a typed 1
+        choice->setCompleter(nullptr); // it would complete a typed 1 to 10
         choice->setInsertPolicy(QComboBox::NoInsert);
-        choice->setValidator(new QIntValidator(0, 999, choice)); // whole numbers, also those that it has not
+        choice->setValidator(new QIntValidator(0, 999, choice)); // setModelData() rejects missing lines
         choice->clearEditText();
         connect(choice, &QComboBox::activated, self, &TLcdItemEditor::Commit);
         m_pEditor = choice;
@@ -101,13 +101,14 @@ QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewIte
     return m_pEditor;
 }
 
-// These keys go through the list.
+// Returns true for keys that select another row. With Alt, they open the combo box instead.
 static bool IsListKey(const QKeyEvent &event) {
     const QList<int> keys{Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown};
     return keys.contains(event.key()) && !(event.modifiers() & Qt::AltModifier);
 }
 
-// The wheel scrolls the list. A box would take another line instead, just because the cell is open.
+// Passes the mouse wheel and the keys that select another row on to the table. The combo box of the open cell
+// would use them to choose another line.
 bool TLcdItemEditor::eventFilter(QObject *editor, QEvent *event) {
     const bool isForList = event->type() == QEvent::Wheel ||
                            (event->type() == QEvent::KeyPress && IsListKey(*static_cast<QKeyEvent *>(event)));
@@ -125,7 +126,8 @@ void TLcdItemEditor::Close() {
     if (m_pEditor) emit closeEditor(m_pEditor);
 }
 
-// Before it goes it has something to say once more.
+// Forgets the editor before it is destroyed. While it closes, it reports a last change, which
+// Commit() must ignore.
 void TLcdItemEditor::destroyEditor(QWidget *editor, const QModelIndex &index) const {
     if (editor == m_pEditor) m_pEditor = nullptr;
     QStyledItemDelegate::destroyEditor(editor, index);
@@ -140,7 +142,8 @@ void TLcdItemEditor::setEditorData(QWidget *editor, const QModelIndex &index) co
     FieldOf(editor)->selectAll();
 }
 
-// The first digit of a number that the chip does not have is no number of its own.
+// If the number is not valid, restores the one from before editing. Example: the user types 25, but the chip
+// has only 20 lines. Then the 2 was already written after the first digit.
 void TLcdItemEditor::setModelData(QWidget *editor, QAbstractItemModel *model,
                                   const QModelIndex &index) const {
     const QLineEdit &field = *FieldOf(editor);

@@ -5,6 +5,7 @@
 
 QRect RectOf(const _LCD &item) { return {item.X, item.Y, item.Width, item.Height}; }
 
+// Also returns true for the pixels directly to the right of the rectangle and below it.
 static bool IsInside(const QRect &rect, QPoint place) {
     return !rect.isEmpty() && rect.adjusted(0, 0, 1, 1).contains(place);
 }
@@ -32,7 +33,7 @@ void TLcdPanel::Clear() {
     m_MayCopy = m_bModified = false;
 }
 
-// ---- What is marked
+// ---- The selection
 
 int TLcdPanel::HitTestItem(QPoint place, bool isInSelection) const {
     const auto &items = m_Store.Items();
@@ -82,7 +83,7 @@ void TLcdPanel::SetSelectMode(bool on) {
 
 // ---- The mouse
 
-// What the selection lies upon is not taken along.
+// Inside the selection, the mouse must not pick up items that lie below the selected ones.
 void TLcdPanel::Pick(QPoint place) {
     const bool isInSelection = m_IsSelectMode && IsInside(SelectionRect(), place);
     if (!isInSelection) DeselectAllItems();
@@ -217,10 +218,11 @@ void TLcdPanel::Align(THorizontalAlign horizontal, TVerticalAlign vertical) {
     m_bModified = true;
 }
 
-// ---- The clipboard: the number of items, then the items
+// ---- The clipboard. It contains the number of items as 32 bits, followed by the items.
 
 QByteArray TLcdPanel::Copy() {
-    if (SelectionRect().isEmpty()) m_Store.SetLcdSelect(m_CurrentItem, true); // in edit mode
+    // In edit mode, the current item is usually not selected.
+    if (SelectionRect().isEmpty()) m_Store.SetLcdSelect(m_CurrentItem, true);
     const std::vector<_LCD> items = m_Store.GetSelect();
     if (items.empty()) return {};
     const auto count = std::uint32_t(items.size());

@@ -88,7 +88,7 @@ static QString ImageFileOf(const QString &fileName) {
     return AsOnDisk(WithExtension(fileName, {}) + "_LCD.xml");
 }
 
-// The first line is the chip's name, which a "V" and a version may follow.
+// The first line of a panel file is the chip's name, sometimes followed by "V" and a version: "Corvo07V1.2".
 static bool IsForChip(const QString &firstLine, const QString &chip) {
     if (!firstLine.startsWith(chip, Qt::CaseInsensitive)) return false;
     const QString rest = firstLine.mid(chip.size());
@@ -115,7 +115,8 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
 
     QList<QByteArray> lines = content->split('\n');
     QString firstLine = QString::fromLatin1(lines.takeFirst()).trimmed();
-    firstLine.removeIf([](QChar c) { return c < u' '; }); // XML, which gets the name, cannot hold them
+    // The name will also be written to the picture file, and XML does not allow control characters.
+    firstLine.removeIf([](QChar c) { return c < u' '; });
     const bool isChipKnown = !chip.isEmpty() && chip != "0";
     if (isChipKnown && !IsForChip(firstLine, chip))
         return Refuse(3, "Chip type does not match with LCD file");
@@ -124,7 +125,7 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
     for (const QByteArray &line : lines) {
         const QByteArray text = line.trimmed();
         if (text.isEmpty() || text[0] < '0' || text[0] > '9') continue;
-        // The panel library has files of the same extension, whose numbers stand between blanks.
+        // Panels of Segmira have the same extension, but they separate the numbers with spaces.
         if (!text.contains(',') || items.size() >= MaxItems)
             return Refuse(4, "The file is no panel of the LCD Editor!");
         items.push_back(ReadItem(text));
@@ -148,8 +149,13 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
     return 0;
 }
 
-// Pictures belong to the items with the same lines and place; equal items get theirs in order. The file holds
-// all items once more and takes its place first: when a save was cut short, the panel as drawn last is there.
+// Reads the picture file, which contains all items again, and gives each item in "items" the picture of
+// the item with the same COM line, SEG line and position. Items that are equal get their pictures in the
+// order of the file.
+//
+// Save() replaces the picture file first. If it was interrupted before it replaced the .lcd file, only the
+// picture file contains the latest items. So if the files do not match and the picture file is newer, its
+// items replace those in "items".
 CLcdStore::TPictures CLcdStore::LoadLCDXml2AddImage(const QByteArray &content, bool isNewer,
                                                     std::vector<_LCD> &items) {
     const auto document = ReadXml(content);

@@ -69,7 +69,8 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     statusBar()->setSizeGripEnabled(false);
     const QRect room = screen()->availableGeometry();
     const int title = style()->pixelMetric(QStyle::PM_TitleBarHeight);
-    setFixedSize(720, std::min(644, room.height() - 2 * title)); // centred, it has room above and below
+    // The window is centered, so the space that its title bar needs above it is also free below it.
+    setFixedSize(720, std::min(644, room.height() - 2 * title));
     move(room.center() - rect().center());
 
     m_pPatternBrowser = new TFrm_PatternBrowser(*this, *PatternPanel);
@@ -87,14 +88,14 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
     ShowPanel();
     LookAtClipboard();
-    OnGetChipInfo(); // the IDE may have a project open already
+    OnGetChipInfo(); // the IDE may have sent it before this window existed
     // The user can open panels for any chip until the IDE sends the chip of its project.
     m_ChipType.clear();
 }
 
 TSegmiraForm::~TSegmiraForm() {
     qApp->removeEventFilter(this);
-    StrGrid_LCDList->setModel(nullptr); // a cell that is being edited would still write into the panel
+    StrGrid_LCDList->setModel(nullptr); // otherwise an open cell would still write to the panel
 }
 
 void TSegmiraForm::LoadLcdConfigure() {
@@ -204,7 +205,7 @@ void TSegmiraForm::ShowPanel() {
     LCDImage->IsLit = nullptr;
     LCDImage->Refresh();
     {
-        // Left to itself the list would open another row in place of one that has gone.
+        // If the current row is deleted, the table selects another one and opens its cell. Prevent that.
         const QScopedValueRollback following(m_bFollowing, true);
         if (!m_Panel.CurrentItem()) StrGrid_LCDList->setCurrentIndex({});
         m_pItemList->Refresh();
@@ -228,7 +229,7 @@ void TSegmiraForm::UpdateCommands() {
     Align1->setEnabled(mayEdit && m_Panel.IsSelectMode());
 }
 
-// By itself a cell opens only when another one was current.
+// Opens the cell's editor. The table itself only does this when the current cell changes.
 void TSegmiraForm::OpenCell(const QModelIndex &cell) {
     if (cell.column() != lcNo && !StrGrid_LCDList->isPersistentEditorOpen(cell)) StrGrid_LCDList->edit(cell);
 }
@@ -265,11 +266,11 @@ void TSegmiraForm::moveEvent(QMoveEvent *event) {
 }
 
 bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
-    // What a hidden window tells would go behind the IDE with the next click there.
+    // While this window is hidden, its dialogs stay on top. Otherwise a click on the IDE would cover them.
     if (event->type() == QEvent::Show && isHidden())
         if (const auto *told = qobject_cast<QDialog *>(watched); told && told->windowHandle())
             told->windowHandle()->setFlag(Qt::WindowStaysOnTopHint);
-    // A key goes to the control with the focus first and then up through its parents: ask once.
+    // Qt sends a key press to the control with the focus, and then to its parents. Handle it only once.
     if (event->type() == QEvent::KeyPress && watched == (focusWidget() ? focusWidget() : this) &&
         isActiveWindow() && !QApplication::activePopupWidget())
         return FormKeyDown(*static_cast<QKeyEvent *>(event));
@@ -279,15 +280,18 @@ bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
 bool TSegmiraForm::FormKeyDown(const QKeyEvent &event) {
     const int key = event.key();
     if (key >= Qt::Key_F1 && key <= Qt::Key_F12) SendKeyToIde(key - Qt::Key_F1 + 1);
-    // In a line that was just opened these keys mean the item.
+    // Delete and the clipboard keys belong to a text field while the user is typing there. But a click on an
+    // item opens the combo box of its COM line: as long as its text is completely selected, the user has
+    // typed nothing, and the keys are meant for the item.
     const auto *line = qobject_cast<QComboBox *>(focusWidget());
     const bool isTyping = line ? line->lineEdit()->selectedText() != line->currentText()
                                : qobject_cast<QLineEdit *>(focusWidget()) != nullptr;
-    QAction *command = key == Qt::Key_Delete                                  ? Pop_Delete
-                       : event.matches(QKeySequence::Cut)                     ? Edit_Cut
-                       : event.matches(QKeySequence::Copy)                    ? Edit_Copy
-                       : event.matches(QKeySequence::Paste) && m_bItemsCopied ? Edit_Paste // else a number
-                                                                              : nullptr;
+    QAction *command = key == Qt::Key_Delete               ? Pop_Delete
+                       : event.matches(QKeySequence::Cut)  ? Edit_Cut
+                       : event.matches(QKeySequence::Copy) ? Edit_Copy
+                       : event.matches(QKeySequence::Paste) && m_bItemsCopied
+                           ? Edit_Paste // otherwise pastes text
+                           : nullptr;
     if (!command || isTyping) return false;
     command->trigger();
     return true;

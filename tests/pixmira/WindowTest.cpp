@@ -18,13 +18,14 @@
 
 namespace {
 
-// The editor as it stands in its program folder, an IDE, and nobody at the keyboard.
+// Pixmira's window in a program folder of its own. The test plays the role of the IDE, and
+// answers the dialogs.
 class PatternEditor : public PanelFolder {
 protected:
     PatternEditor() {
         for (const char *name : {"LcdConfig.xml", "Segments.pat"})
             Write(name, ReadFile(SOURCE_FOLDER "/sample/chips/" + QString(name)).value());
-        Fill(ChipInfo, "Corvo01;20;4;32;"); // of the project that the IDE has open
+        Fill(ChipInfo, "Corvo01;20;4;32;"); // the IDE has a project open
         Window = std::make_unique<TSegmiraForm>(Folder.path() + "/");
         Window->LoadLcdConfigure();
         Window->show();
@@ -36,7 +37,7 @@ protected:
     void Tell(unsigned number, std::uint64_t value = 0) {
         Window->Receive(ProgramMessage::User + number, value);
         QTest::qWait(20);
-        QApplication::processEvents(); // a busy machine may have slept through the wait
+        QApplication::processEvents(); // on a busy machine, some events may still wait
     }
     static void Fill(TSharedStruct<_ShareData> &block, const QByteArray &content) {
         block.Write(content.constData(), content.size());
@@ -68,7 +69,7 @@ TEST_F(PatternEditor, ShowsWhatTheProgramHasLit) {
     ASSERT_EQ(Count(), 30);
     SavePicture(*Window, "Pixmira");
     QByteArray rPlane(256, 0), fPlane(256, 0);
-    rPlane[0x20] = 0x01; // the top bar of the first digit
+    rPlane[0x20] = 0x01; // lights the top bar of the first digit
     const auto run = [&](char lcdControl) {
         fPlane[0x16] = lcdControl;
         Fill(RPlane, rPlane);
@@ -76,10 +77,10 @@ TEST_F(PatternEditor, ShowsWhatTheProgramHasLit) {
         Tell(3, 256);
         return QString("%1%2").arg(IsDark(75, 63)).arg(IsDark(75, 125)); // top and bottom bar
     };
-    EXPECT_EQ(run(char(0x83)), "11") << "no run";
+    EXPECT_EQ(run(char(0x83)), "11") << "the debug display is on before the run starts";
     Tell(1);
     EXPECT_FALSE(Window->StrGrid_LCDList->isEnabled());
-    EXPECT_EQ(run(0x03), "11") << "the program has not switched the LCD on";
+    EXPECT_EQ(run(0x03), "11") << "the panel must stay visible until the program switches the LCD on";
     EXPECT_EQ(run(char(0x83)), "10");
     rPlane[0x20] = 0x08;
     EXPECT_EQ(run(char(0x83)), "01");
@@ -87,7 +88,7 @@ TEST_F(PatternEditor, ShowsWhatTheProgramHasLit) {
     Click(75, 63);
     EXPECT_EQ(run(char(0x83)), "01");
     Tell(2);
-    EXPECT_EQ(run(char(0x83)), "01") << "what a pause leaves";
+    EXPECT_EQ(run(char(0x83)), "01") << "the lit segments must stay visible after the run";
     Click(300, 20);
     EXPECT_TRUE(IsDark(75, 63));
     EXPECT_EQ(Count(), 30);
@@ -182,7 +183,7 @@ TEST_F(PatternEditor, OpensPanelsOfOtherChipsUntilTheIdeSendsItsChip) {
     Window->New1->trigger();
     Dialogs.AnswerFiles({File("new.lcd")});
     Window->Save1->trigger();
-    EXPECT_EQ(Content("new.lcd"), "Corvo01\r\n") << "a new panel is for the IDE's chip";
+    EXPECT_EQ(Content("new.lcd"), "Corvo01\r\n") << "a new panel must be for the IDE's chip";
 }
 
 TEST_F(PatternEditor, PanelsDoNotShareTheirPictures) {
@@ -197,10 +198,10 @@ TEST_F(PatternEditor, PanelsDoNotShareTheirPictures) {
     EXPECT_EQ(Content("clock v1.1_LCD.xml").count("<Item"), 29);
     EXPECT_EQ(Content("clock v1.2_LCD.xml").count("<Item"), 28);
 
-    // An older one is opened under its name, and gets a new one.
+    // A panel without the extension .lcd can be opened, but it is saved under a name with the extension.
     ASSERT_TRUE(QFile::rename(File("clock v1.1.lcd"), File("clock v1.1")));
     Dialogs.AnswerFiles({File("clock v1.1")});
-    Dialogs.Answer("not saved together", mrOk); // its pictures have another name
+    Dialogs.Answer("not saved together", mrOk); // the picture file does not belong to the new name
     Window->Open1->trigger();
     EXPECT_EQ(Count(), 29);
     Dialogs.AnswerFiles({File("CLOCK V1.1")});
@@ -215,11 +216,11 @@ TEST_F(PatternEditor, NewerWorkIsNotReplaced) {
     const QByteArray newer = "Corvo01\r\n1, 1, 1, 1, 0\r\n";
     Write("clock.lcd", newer);
     Dialogs.Answer("has changed since it was read", mrNo);
-    Dialogs.AnswerFiles({}); // nor is there another name
+    Dialogs.AnswerFiles({}); // the user cancels the file dialog, too
     Window->Save1->trigger();
     EXPECT_EQ(Content("clock.lcd"), newer);
     EXPECT_TRUE(Window->Panel().m_bModified);
-    for (int answer : {mrYes, mrNone}) { // once it is replaced there is nothing to ask
+    for (int answer : {mrYes, mrNone}) { // mrNone: no question is expected after the file was replaced
         if (answer) Dialogs.Answer("has changed since it was read", answer);
         Window->Save1->trigger();
         EXPECT_EQ(Content("clock.lcd").count('\n'), 30);
@@ -263,7 +264,7 @@ TEST_F(PatternEditor, WhatItTellsWhileItIsHiddenStaysInFront) {
 
 TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
     OpenFromIde("clock.lcd");
-    Click(304, 64); // the last one; its COM line is being chosen
+    Click(304, 64); // selects the last item, and opens the combo box of its COM line
     QWidget *line = Window->focusWidget();
     QWheelEvent wheel({5, 5}, line->mapToGlobal(QPointF(5, 5)), {}, {0, 120}, {}, {}, {}, false);
     QApplication::sendEvent(line, &wheel);
@@ -281,17 +282,17 @@ TEST_F(PatternEditor, KeysMeanTheItemThatIsMarked) {
     QTableView &list = *Window->StrGrid_LCDList;
     Click(75, 63);
     const int first = list.currentIndex().row() + 1, line = com(first);
-    for (Qt::Key key : {Qt::Key_Down, Qt::Key_Up}) // through the list
+    for (Qt::Key key : {Qt::Key_Down, Qt::Key_Up}) // these keys select another row
         QTest::keyClick(Window->focusWidget(), key);
     EXPECT_EQ(com(first), line);
     for (Qt::Key typed : {Qt::Key_2, Qt::Key_3}) {
-        Click(75, 63); // also once more
+        Click(75, 63); // the second time, the item is already selected
         QTest::keyClick(Window->focusWidget(), typed);
         EXPECT_EQ(com(first), typed - Qt::Key_0);
     }
 
     QTest::mouseClick(list.viewport(), Qt::LeftButton, {},
-                      list.visualRect(list.model()->index(first, lcNo)).center()); // the row below
+                      list.visualRect(list.model()->index(first, lcNo)).center()); // the next row
     QTest::keyClick(Window->focusWidget(), Qt::Key_Delete);
     EXPECT_EQ(Count(), 29);
     EXPECT_EQ(com(first), 3);
@@ -302,7 +303,7 @@ TEST_F(PatternEditor, KeysMeanTheItemThatIsMarked) {
 TEST_F(PatternEditor, KeysOfTheClipboardMeanTheItemThatWasClicked) {
     OpenFromIde("clock.lcd");
     const auto clickAndPress = [&](std::initializer_list<Qt::Key> keys) {
-        Click(75, 63); // its COM line has the keyboard then
+        Click(75, 63); // moves the keyboard focus to the combo box of the item's COM line
         for (Qt::Key key : keys)
             QTest::keyClick(Window->focusWidget(), key, Qt::ControlModifier);
         return Count();
@@ -318,25 +319,26 @@ TEST_F(PatternEditor, KeysOfTheClipboardMeanTheItemThatWasClicked) {
 
 TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     for (const auto *list : Window->findChildren<QAbstractItemView *>()) {
-        const bool isNamed = !list->accessibleName().isEmpty(); // for screen readers
+        const bool isNamed = !list->accessibleName().isEmpty(); // screen readers need a name
         EXPECT_TRUE(isNamed || !list->isVisible() || list->focusPolicy() == Qt::NoFocus);
     }
 
     Click(10, 10);
-    EXPECT_EQ(Count(), 0) << "there is no pattern yet";
+    EXPECT_EQ(Count(), 0) << "an item was placed although no pattern file is open";
     QListWidget *files = Window->PatternPanel->Pat_FileList;
     emit files->itemActivated(files->item(0));
     Click(10, 10);
     Click(100, 100);
     ASSERT_EQ(Count(), 2);
-    Click(110, 103); // its COM line can be chosen at once
+    Click(110, 103); // selects the second item, so that its COM line can be typed
     const auto item = [&] { return Window->Panel().Store().GetLcdData(2); };
     QTest::keyClick(Window->focusWidget(), Qt::Key_3);
     EXPECT_EQ(item().Com, 3);
     EXPECT_EQ(Window->Tool_Com->text(), "3");
     SavePicture(*Window, "PixmiraEditing");
 
-    // A number can be typed as soon as its cell is pressed, and is that number.
+    // A click on a cell opens it, so the user can type a number. Lines that the chip does not
+    // have are rejected.
     QTableView &list = *Window->StrGrid_LCDList;
     for (const auto &[typed, seg] : {std::pair("3", 3), {"1", 1}, {"12", 12}, {"25", 12}, {"205", 12}}) {
         QTest::mouseClick(list.viewport(), Qt::LeftButton, {},
@@ -344,7 +346,7 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
         QTest::keyClicks(Window->focusWidget(), typed);
         EXPECT_EQ(item().Seg, seg) << typed;
         QTest::keyClick(Window->focusWidget(), Qt::Key_Return);
-        QApplication::processEvents(); // the cell closes
+        QApplication::processEvents(); // closes the cell
         EXPECT_EQ(item().Seg, seg) << typed;
     }
     EXPECT_EQ(Window->Panel().Store().GetLcdData(1).Seg, 0);
@@ -386,7 +388,7 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     ASSERT_EQ(Count(), 3);
     EXPECT_EQ(Window->Panel().Store().GetLcdData(3).Seg, 3);
 
-    // The next one waits for its place, which is not on another panel.
+    // Opening another panel cancels a dot matrix that has not been placed yet.
     Dialogs.OnForm("TFrm_DotMatrix", [](QObject &form) {
         static_cast<TFrm_DotMatrix &>(form).Seg_MaxValue->setCurrentIndex(3);
         return mrOk;
@@ -397,7 +399,8 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     Click(20, 20);
     EXPECT_EQ(Count(), 31);
 
-    // The item of an open cell editor goes away, and then the window with another one open.
+    // Deletes the item of an open cell, and at the end of the test the window with an open cell.
+    // Neither must crash.
     Dialogs.Answer("Do you want to save", mrNo);
     list.setCurrentIndex(list.model()->index(29, lcY));
     Write("clock.lcd", "Corvo01\r\n1, 1, 1, 1, 0\r\n");
