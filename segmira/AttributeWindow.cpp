@@ -46,7 +46,8 @@ TAttributeWindow::TAttributeWindow(QWidget *editor, TPanelSettings &settings)
 
     m_pPatterns->setIconSize(PatternItem);
     m_pPatterns->setMaxVisibleItems(12);
-    m_pPatterns->setFocusPolicy(Qt::TabFocus); // after a click F4 would open it again; the IDE pauses with it
+    // No focus after a click: otherwise F4 would open the combo box again instead of pausing the program.
+    m_pPatterns->setFocusPolicy(Qt::TabFocus);
     connect(m_pPatterns, &QComboBox::activated, this, &TAttributeWindow::PatternChosen);
     auto *browse = new QToolButton;
     browse->setIcon(QIcon::fromTheme("document-open"));
@@ -184,7 +185,7 @@ void TAttributeWindow::SwitchNotation(int column) {
     FillMemory();
 }
 
-// As wide as the user made them, but never too narrow for a byte.
+// Sets the widths that the user has chosen, but makes each column wide enough for its content.
 void TAttributeWindow::FitColumns() {
     m_pMemory->setHeaderLabels({m_Settings.IsBinary ? "Addr   BIN" : "Addr   HEX", "0", "1", "2", "3"});
     const QFontMetrics font(m_pMemory->font());

@@ -1,3 +1,4 @@
+// Part of TPanelEditor: blocks of components, the clipboard, undo and redo.
 #include "segmira/PanelEditor.h"
 
 #include <algorithm>
@@ -116,7 +117,7 @@ TPanelEditor::TPaste TPanelEditor::PasteBlock() {
     BeforeChange();
     EndBlock();
     for (PanelComponent component : m_Clipboard.Components) {
-        // Another panel may have other pictures by now.
+        // The pictures may have other numbers in this panel.
         if (const TPicture *picture = m_Clipboard.Pictures.Find(component.Bitmap))
             component.Bitmap = int16_t(Panel.Pictures.Add(picture->Kind, picture->Bitmap));
         components.push_back(component);

@@ -1,3 +1,4 @@
+// Part of TEditorWindow: the menus, the tool bars and the edit commands.
 #include "platform/Paths.h"
 #include "platform/Process.h"
 #include "platform/ProgramLink.h"
@@ -13,7 +14,8 @@
 #include <QMimeData>
 #include <QToolBar>
 
-// The popup menu numbers its items: "&1. Add Component".
+// Returns a menu item's text without "&" and without the number that the items of the popup menu have: "Add
+// Component" for "&1. Add Component".
 static QString ToolTip(const QString &text) {
     return text.mid(2).startsWith(". ") ? text.mid(4) : QString(text).remove('&');
 }
@@ -53,7 +55,7 @@ void TEditorWindow::CreateCommands() {
     const QList<QAction *> files = FileCommands(), modes = ModeCommands(), grid = GridCommands();
     CreateMenus(files, modes, grid);
     CreateToolBars(files, modes, grid);
-    m_pAttributes->addActions(files); // their keys hold there, too
+    m_pAttributes->addActions(files); // their shortcuts also work in the attribute window
 
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
     LookAtClipboard();
@@ -105,7 +107,7 @@ void TEditorWindow::CreateMenus(const QList<QAction *> &files, const QList<QActi
     connect(m_pView, &TPanelView::MenuWanted, this, [=, this](QPoint point) {
         (m_pView->Mode() == TEditMode::SelectPattern ? edit : popup)->popup(point);
     });
-    setContextMenuPolicy(Qt::NoContextMenu); // it would hide the tool bars
+    setContextMenuPolicy(Qt::NoContextMenu); // with Qt's own menu, the user could hide the tool bars
 }
 
 void TEditorWindow::CreateToolBars(const QList<QAction *> &files, const QList<QAction *> &modes,
@@ -129,7 +131,8 @@ void TEditorWindow::CreateToolBars(const QList<QAction *> &files, const QList<QA
     bar->addWidget(strip);
 }
 
-// Asking another program takes too long for each move of the mouse.
+// Remembers whether the clipboard contains a picture. UpdateCommands() runs at each mouse move, and asking
+// the program that owns the clipboard would take too long there.
 void TEditorWindow::LookAtClipboard() {
     const QMimeData *copied = QGuiApplication::clipboard()->mimeData();
     m_bPictureCopied = copied && copied->hasImage();
@@ -171,7 +174,7 @@ void TEditorWindow::SetGrid() {
     m_pView->update();
 }
 
-// An outside program.
+// Starts the editor for pattern files, a separate program. If it is running already, brings it to the front.
 void TEditorWindow::EditPatterns() {
     const TProgramWindow running = TProgramWindow::Find("LCD_MEMMAP_EDITOR", {});
     if (running.Post(ProgramMessage::Restore) && running.Post(ProgramMessage::BringToFront)) return;
@@ -196,7 +199,7 @@ void TEditorWindow::Paste() {
         return PlacePicture({1, 1}, [this] { return AddClipboardPicture(); });
     switch (m_Editor.PasteBlock()) {
     case TPanelEditor::Pasted:
-        m_Modes[TEditMode::SelectPattern]->setChecked(true); // there the block can be moved
+        m_Modes[TEditMode::SelectPattern]->setChecked(true); // in this mode, the user can move the block
         m_pView->SetMode(TEditMode::SelectPattern);
         m_pView->setFocus();
         break;

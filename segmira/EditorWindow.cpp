@@ -20,6 +20,7 @@
 #include <QTimer>
 #include <QWindow>
 
+// Shows the message if there is one, and returns true then.
 static bool Tell(const std::optional<TMessageBox> &fault) {
     if (fault) TDialogs::Current().ShowMessageBox(*fault);
     return fault.has_value();
@@ -32,7 +33,7 @@ TEditorWindow::TEditorWindow(TLcdState &state)
                    Qt::WindowMinMaxButtonsHint);
     setAttribute(Qt::WA_DeleteOnClose);
     setAttribute(Qt::WA_QuitOnClose, false);
-    setAttribute(Qt::WA_ShowWithoutActivating); // the keyboard stays with the IDE
+    setAttribute(Qt::WA_ShowWithoutActivating); // the IDE keeps the keyboard focus
     setCentralWidget(m_pView);
     statusBar()->addWidget(m_pStatus, 3);
     statusBar()->addWidget(new QLabel, 1);
@@ -55,11 +56,11 @@ TEditorWindow::TEditorWindow(TLcdState &state)
 
     const QScreen &screen = *QGuiApplication::primaryScreen();
     const QRect place = m_Settings.Window, all = screen.virtualGeometry(), room = screen.availableGeometry();
-    if (place.isValid() && place.intersects(all)) { // the monitor that it was on may be gone
+    if (place.isValid() && place.intersects(all)) { // the monitor may have been disconnected
         move(place.topLeft());
         resize(std::min(place.right(), all.right()) - place.left() + 1,
                std::min(place.bottom(), all.bottom()) - place.top() + 1);
-    } else { // beside the menus and tool bars of the IDE, which a desktop would cover with it
+    } else { // the position at the right edge does not cover the IDE's menus and tool bars
         resize(std::min(800, room.width()), std::min(520, room.height()));
         move(room.right() - width(), std::min(room.top() + 100, room.bottom() - height()));
     }
@@ -81,7 +82,7 @@ void TEditorWindow::ShowChip() { m_pAttributes->SetChip(m_State.Chip, m_State.Me
 void TEditorWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
     if (event->spontaneous()) return;
-    // Desktops keep it above this window only when this one was there first.
+    // Desktops keep the attribute window in front of this one only if this one was visible first.
     QTimer::singleShot(0, m_pAttributes,
                        [this] { m_pAttributes->setVisible(isVisible() && m_pShowAttributes->isChecked()); });
 }
@@ -89,6 +90,7 @@ void TEditorWindow::showEvent(QShowEvent *event) {
 void TEditorWindow::hideEvent(QHideEvent *event) {
     QMainWindow::hideEvent(event);
     if (event->spontaneous()) return;
+    // Without the signal, the window's menu item stays checked, so showEvent() opens it again.
     const QSignalBlocker comesBack(m_pAttributes);
     m_pAttributes->hide();
 }
@@ -123,7 +125,7 @@ bool TEditorWindow::IsLcdChip() const {
     return false;
 }
 
-// Of a file that was read or written just now.
+// Call this after a panel was read from the path or written to it.
 void TEditorWindow::SetPath(const QString &path) {
     m_Path = path;
     m_OnDisk = ReadFile(path).value_or(QByteArray());
@@ -155,7 +157,7 @@ bool TEditorWindow::OpenFile(const QString &path) {
     const auto read = [&] { return ReadPanel(path, m_State.Chip, m_Editor.Patterns.size(), panel); };
     if (path.isEmpty() || Tell(read())) return false;
     if (!SaveOrDiscardPanel(true)) return true;
-    if (Tell(read())) return false; // once more: that very file may have been saved now
+    if (Tell(read())) return false; // again, because the user may just have saved this file
     m_Editor.Replace(std::move(panel));
     SetPath(path);
     ShowLines();
@@ -193,7 +195,7 @@ bool TEditorWindow::SaveAs(QString path) {
     return true;
 }
 
-// Without a way to cancel, the question comes until the panel is saved or given up.
+// If mayCancel is false, asks again until the panel is saved or the user decides to discard it.
 bool TEditorWindow::SaveOrDiscardPanel(bool mayCancel) {
     while (m_Editor.IsModified && !m_Editor.Panel.Components.empty()) {
         const QString name = m_Path.isEmpty() ? "Untitled file" : QDir::toNativeSeparators(m_Path);
@@ -248,7 +250,7 @@ int TEditorWindow::AddFilePicture() {
 int TEditorWindow::AddClipboardPicture() {
     QImage image = QGuiApplication::clipboard()->image();
     if (image.isNull()) return -1;
-    if (image.hasAlphaChannel()) { // a bitmap file has none, and black reads as lit
+    if (image.hasAlphaChannel()) { // a .bmp file has none, so transparent pixels would become black
         QImage onWhite(image.size(), QImage::Format_RGB32);
         onWhite.fill(Qt::white);
         QPainter(&onWhite).drawImage(0, 0, image);
@@ -265,7 +267,8 @@ void TEditorWindow::Place(QPoint point) {
         point, [this] { return m_pAttributes->WantsBitmapFile() ? AddFilePicture() : AddPatternPicture(); });
 }
 
-// The picture's number is -1 when there is none to place.
+// Places a component if there is room. addPicture is only called then; it returns the same values as
+// AddPatternPicture().
 void TEditorWindow::PlacePicture(QPoint point, const std::function<int()> &addPicture) {
     const TPanelEditor::TRoom room = m_Editor.FindRoom(point);
     if (room == TPanelEditor::Full) Tell(TooManyComponents());
@@ -285,12 +288,12 @@ void TEditorWindow::ComputeLitSegments() {
     }
 }
 
-// Through the window's handle: a change of the widget's flag would close the window for a moment.
+// Changes the flag of the QWindow, because QWidget::setWindowFlag() would hide the window for a moment.
 static void StayOnTop(QWidget &window, bool on) {
     if (QWindow *handle = window.windowHandle()) handle->setFlag(Qt::WindowStaysOnTopHint, on);
 }
 
-// An empty panel waits to be drawn, not to light up.
+// An empty panel does not get a debug display, so the user can still draw it.
 void TEditorWindow::ShowDebugDisplay(bool computeAnew) {
     if (m_pView->IsDebugDisplay() || m_Editor.Panel.Components.empty()) return;
     m_Editor.EndBlock();
@@ -311,5 +314,5 @@ void TEditorWindow::EndDebugDisplay() {
     m_pView->SetDebugDisplay(false);
     UpdateCommands();
     StayOnTop(*this, false);
-    raise(); // desktops put what has left the top layer behind the window that is in use
+    raise(); // a window that no longer stays on top would be put behind the active window
 }

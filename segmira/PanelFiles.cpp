@@ -8,14 +8,14 @@
 #include <QDir>
 #include <QRegularExpression>
 
-constexpr int SignedLength = 8; // as much of the first line counts
-constexpr int MaxPath = 511;    // bytes, as everywhere between the IDE and its LCD views
+constexpr int SignedLength = 8; // how many characters of the signature are compared
+constexpr int MaxPath = 511;    // bytes; the IDE cannot send longer paths to Pixmira either
 
 static QByteArray Signature(const LcdChipInfo &chip) { return QByteArray(chip.ChipName) + "V0.10"; }
 
 // ---- Lines
 
-// Lines from 100 on are counted from "c1".
+// SEG lines from 100 on are written as "c1", "c2" and so on: "c6" is line 105.
 static QByteArray SegText(int seg) {
     return seg > 99 ? "c" + QByteArray::number(seg - 99) : QByteArray::number(seg);
 }
@@ -63,7 +63,7 @@ std::optional<TMessageBox> ReadPanel(const QString &path, const LcdChipInfo &chi
     const QList<QByteArray> lines = content->split('\n');
     for (const QByteArray &line : lines.mid(1)) {
         if (line.startsWith(';') || line.startsWith('*')) continue;
-        // Those are files of the pattern editor, which have the same extension.
+        // Panels of Pixmira have the same extension, but they separate the numbers with commas.
         if (line.contains(',')) return BadFormat(path, line.trimmed(), signature);
         std::optional<PanelComponent> component = ReadComponent(line);
         if (!component) continue;
@@ -110,7 +110,7 @@ std::optional<TMessageBox> WritePanel(const QString &path, const LcdChipInfo &ch
             components += " " + QByteArray::number(value);
         components += "\r\n";
     }
-    // The components come last: what they refer to is there then.
+    // The components are written last, so that everything they refer to exists already.
     std::vector<std::pair<QString, QByteArray>> files{{sister(".CFG"), lines}};
     if (!panel.Pictures.IsEmpty()) files.emplace_back(sister(".LBF"), panel.Pictures.ToBytes());
     files.emplace_back(path, components);

@@ -72,7 +72,7 @@ void TPanelView::paintEvent(QPaintEvent *event) {
     painter.fillRect(event->rect(), Background);
     if (m_bShowGrid && !m_bDebugDisplay) DrawGrid(painter);
     for (const PanelComponent &component : m_Editor.Panel.Components) {
-        // A component without a picture is for drawing only.
+        // Components without a picture are only visible while the panel is edited.
         if (m_bDebugDisplay && (!component.IsLit || !component.Bitmap)) continue;
         if (m_Editor.RectOf(component).intersects(event->rect()))
             painter.drawImage(component.Place(), ImageOf(component));
@@ -105,7 +105,7 @@ void TPanelView::DrawSelected(QPainter &painter) {
     }
 }
 
-// Seen on every colour beneath.
+// Draws a frame that is visible on all colors, because it changes the colors below it.
 void TPanelView::DrawFrame(QPainter &painter, const QRect &rect) const {
     if (rect.isNull()) return;
     painter.save();

@@ -11,7 +11,7 @@ namespace {
 constexpr int BitmapHead = 54;
 constexpr size_t MaxPictures = std::numeric_limits<int16_t>::max();
 
-// An entry of the file; the bitmap follows.
+// The header of a picture in the .LBF file. The bitmap follows it.
 struct TEntry {
     quint8 Kind, Reserved;
     quint16_le Number, Width, Height;
@@ -23,11 +23,12 @@ int Number(const QByteArray &bitmap, int offset) {
     return qFromLittleEndian<qint32>(bitmap.constData() + offset);
 }
 
-// A height below 0 means that the rows begin at the top.
+// Reads the size from the header of a .bmp file. A negative height means that the first row is the top one.
 QSize SizeOfBitmap(const QByteArray &bitmap) {
     return {Number(bitmap, 18) & 0xFFFF, int(std::abs(qint64(Number(bitmap, 22))) & 0xFFFF)};
 }
 
+// Returns false if the bitmap is too short for its size. Files from the user are not checked.
 bool IsWhole(const TPicture &picture) {
     const qsizetype bits = qsizetype(PatternBitmapRow(picture.Size.width())) * picture.Size.height();
     return picture.Kind != TPicture::FromPattern || picture.Bitmap.size() >= PatternBitmapHead + bits;

@@ -51,7 +51,7 @@ protected:
         edit->selectAll();
         QTest::keyClicks(edit, text);
     }
-    // The first digit of a clock: its bars lie as in the chip's memory.
+    // Draws a digit with seven bars, which the bits 0 to 6 of the first byte of LCD memory light.
     void DrawDigit() {
         auto *patterns = Attributes()->findChild<QComboBox *>();
         const struct {
@@ -94,7 +94,8 @@ TEST_F(PanelEditorWindow, APanelIsDrawnSavedAndSeenInTheDebugDisplay) {
     Action("&5. Set Grid...")->trigger();
     Action("&4. Display grid")->trigger();
     DrawDigit();
-    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {17, 13}); // PATTERNS CAN'T OVERLAP
+    QTest::mouseClick(Panel(), Qt::LeftButton, {},
+                      {17, 13}); // has no effect, because patterns cannot overlap
     SavePicture(*Window, "PanelEditor");
     SavePicture(*Attributes(), "PanelAttributes");
 
@@ -111,14 +112,14 @@ TEST_F(PanelEditorWindow, APanelIsDrawnSavedAndSeenInTheDebugDisplay) {
     State.IsDebugDisplay = true;
     Window->ShowDebugDisplay(false);
     EXPECT_FALSE(IsDark({30, 15}));
-    State.Memory[0] = 0x06; // a 1
+    State.Memory[0] = 0x06; // shows the digit 1
     Window->ShowMemory();
     const QPoint top(30, 15), upperRight(51, 30), lowerRight(51, 60), upperLeft(11, 30);
     EXPECT_TRUE(IsDark(upperRight) && IsDark(lowerRight));
     EXPECT_FALSE(IsDark(top) || IsDark(upperLeft));
     SavePicture(*Window, "PanelDebugging");
     QTest::keyClick(Panel(), Qt::Key_Delete);
-    Type(0, "7"); // of a component that does not show
+    Type(0, "7"); // must not change the SEG line while the component is not visible
     EXPECT_FALSE(Action("&Save")->isEnabled());
     State.IsDebugDisplay = false;
     Window->EndDebugDisplay();
@@ -140,12 +141,12 @@ TEST_F(PanelEditorWindow, ANewPanelCanBeDrawnWhileAProgramIsDebugged) {
     State.IsDebugDisplay = true;
     Window->ShowDebugDisplay(false);
     Action("&New")->trigger();
-    Window->ShowDebugDisplay(false); // the next step
+    Window->ShowDebugDisplay(false); // the program makes another step
     QTest::mouseClick(Panel(), Qt::LeftButton, {}, {16, 12});
     EXPECT_TRUE(IsDark({25, 15}));
     Dialogs.Answer("has not been saved.", mrNo);
     EXPECT_TRUE(Window->OpenFile(File("clock.LCD")));
-    EXPECT_FALSE(IsDark({25, 15})) << "the program has not lit it";
+    EXPECT_FALSE(IsDark({25, 15})) << "a segment is visible that the program has not lit";
 }
 
 TEST_F(PanelEditorWindow, KeysActOnTheBlockThatIsSelected) {
@@ -174,12 +175,12 @@ TEST_F(PanelEditorWindow, NothingIsLostWithoutAQuestion) {
     Dialogs.Answer(question, mrCancel);
     Action("&New")->trigger();
     Dialogs.Answer(question, mrYes);
-    Dialogs.AnswerFiles({File("none/clock")}); // it cannot be written there
+    Dialogs.AnswerFiles({File("none/clock")}); // this folder does not exist
     Dialogs.Answer("create failure", mrOk);
     Action("&New")->trigger();
     EXPECT_TRUE(Action("&Save")->isEnabled());
 
-    // There is no way back when the window goes.
+    // Closing the window cannot be canceled, so the question is repeated until the panel is saved.
     ASSERT_TRUE(WriteFile(File("old.lcd"), "old"));
     Dialogs.Answer(question, mrCancel); // Esc
     Dialogs.Answer(question, mrYes);
@@ -196,7 +197,7 @@ TEST_F(PanelEditorWindow, NothingIsLostWithoutAQuestion) {
 TEST_F(PanelEditorWindow, NewerWorkIsNotReplaced) {
     DrawDigit();
     Dialogs.AnswerFiles({File("clock")});
-    Attributes()->activateWindow(); // where the last number was typed
+    Attributes()->activateWindow(); // as after typing a number there
     QTest::keyClick(Attributes()->focusWidget(), Qt::Key_S, Qt::ControlModifier);
     ASSERT_TRUE(WriteFile(File("clock.LCD"), "newer"));
     Type(0, "5");
@@ -216,7 +217,7 @@ TEST_F(PanelEditorWindow, PicturesComeFromFilesAndTheClipboard) {
     Dialogs.AnswerFiles({File("red.bmp")});
     QTest::mouseClick(Panel(), Qt::LeftButton, {}, {100, 100});
     EXPECT_EQ(Panel()->grab().toImage().pixelColor(120, 110), Qt::red);
-    Dialogs.AnswerFiles({}); // nothing is placed
+    Dialogs.AnswerFiles({}); // the user cancels, so nothing is placed
     QTest::mouseClick(Panel(), Qt::LeftButton, {}, {200, 100});
     Dialogs.AnswerFiles({File("cut.bmp")});
     Dialogs.Answer("2454, 100", mrOk);
@@ -231,10 +232,10 @@ TEST_F(PanelEditorWindow, PicturesComeFromFilesAndTheClipboard) {
     EXPECT_EQ(Panel()->grab().toImage().pixelColor(20, 10), Qt::green);
     EXPECT_EQ(Panel()->grab().toImage().pixelColor(0, 0), Qt::white);
 
-    Dialogs.Answer("can not be started", mrOk); // there is none here
+    Dialogs.Answer("can not be started", mrOk); // this folder does not contain the pattern editor
     Action("LCD Pattern Editor")->trigger();
 
-    // Patterns of another file; one that is none changes nothing.
+    // Opens another pattern file, and then a file that is not a pattern file. The second one changes nothing.
     auto *browse = Attributes()->findChild<QToolButton *>();
     ASSERT_TRUE(WriteFile(File("own.pat"), "PATTERN\nSIZE 2 2\n11\n11\n"));
     Dialogs.AnswerFiles({File("own.pat")});
@@ -272,7 +273,7 @@ TEST_F(PanelEditorWindow, DrawingKeepsUpWithTheMouse) {
         Panel()->repaint();
     }
     std::cout << "a move takes " << time.elapsed() / double(moves) << " ms\n";
-    EXPECT_LT(time.elapsed() / moves, 100); // with sanitizers, on a busy machine
+    EXPECT_LT(time.elapsed() / moves, 100); // high enough for sanitizers and a busy machine
     QTest::mouseRelease(Panel(), Qt::LeftButton);
     Dialogs.Answer("has not been saved.", mrNo);
     Window->close();

@@ -4,7 +4,7 @@
 
 namespace {
 
-// With a pattern of 12 x 12 dots whose middle is empty.
+// An editor whose first pattern has 12 x 12 dots, but none in the middle.
 class PanelEditor : public testing::Test {
 protected:
     PanelEditor() {
@@ -67,7 +67,7 @@ TEST_F(PanelEditor, KeysAndMouseMoveTheSelectedComponent) {
     EXPECT_EQ(Editor.Seg, 3);
     EXPECT_FALSE(Editor.StepSelected({0, -12}));
     EXPECT_TRUE(Editor.StepSelected({1, 0}));
-    Editor.MoveSelected({-50, 7}); // the mouse may go anywhere
+    Editor.MoveSelected({-50, 7}); // the mouse may move components outside of the area
     EXPECT_EQ(Places(), "-49,7 24,0");
     Editor.SetLines(9, 1);
     EXPECT_EQ(Editor.Panel.Components[0].Seg, 9);
@@ -88,7 +88,7 @@ TEST_F(PanelEditor, BlocksMoveWithinTheAreaAndBack) {
     EXPECT_EQ(Places(), "0,24 34,29* 58,29*");
     Drag({40, 30}, {1000, -1000});
     EXPECT_EQ(Places(), "0,24 364,0* 388,0*");
-    Drag({370, 5}, {370, 5}); // no move, nothing to undo
+    Drag({370, 5}, {370, 5}); // a click without a move must not add to the history
     Editor.Undo();
     Editor.Undo();
     EXPECT_FALSE(Editor.CanUndo());
@@ -97,7 +97,7 @@ TEST_F(PanelEditor, BlocksMoveWithinTheAreaAndBack) {
     EXPECT_EQ(Places(), "0,24 34,29* 58,29*");
     Editor.StepBlock({0, -12}, false);
     Editor.StepBlock({0, -12}, true);
-    Editor.StepBlock({0, -12}, true); // up to the edge
+    Editor.StepBlock({0, -12}, true); // stops at the edge
     EXPECT_EQ(Places(), "0,24 34,0* 58,0*");
     Editor.Undo();
     EXPECT_EQ(Places(), "0,24 34,29* 58,29*");
@@ -113,7 +113,7 @@ TEST_F(PanelEditor, BlocksMoveWithinTheAreaAndBack) {
     EXPECT_EQ(steps, 6);
 }
 
-// It brings back a whole panel.
+// Undo restores whole panels. This must not revert more than the last change.
 TEST_F(PanelEditor, UndoTakesBackOneChangeAtATime) {
     const auto lines = [this] {
         QString text;
@@ -145,9 +145,9 @@ TEST_F(PanelEditor, UndoTakesBackOneChangeAtATime) {
         Editor.Undo();
     }
     Editor.SetLines(Editor.Seg, Editor.Com);
-    EXPECT_TRUE(Editor.CanRedo()) << "the same number changes nothing";
+    EXPECT_TRUE(Editor.CanRedo()) << "setting the same lines again must not clear the redo history";
     Editor.SetLines(7, 0);
-    EXPECT_FALSE(Editor.CanRedo()) << "it would take the number back";
+    EXPECT_FALSE(Editor.CanRedo()) << "after a new change, Redo would revert it";
 }
 
 TEST_F(PanelEditor, BlocksAreCutAndPastedIntoOtherPanels) {
@@ -168,7 +168,7 @@ TEST_F(PanelEditor, BlocksAreCutAndPastedIntoOtherPanels) {
     EXPECT_EQ(Places(), "96,96 0,0* 12,0*");
     EXPECT_EQ(Editor.PasteBlock(), TPanelEditor::Duplicate);
 
-    // The pictures come along.
+    // The pictures are copied to the other panel, too.
     TPanel other;
     other.Pictures.Add(TPicture::FromFile, PatternBitmap({{1, 1}, "1"}));
     Editor.Replace(other);
