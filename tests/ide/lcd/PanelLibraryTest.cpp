@@ -11,7 +11,7 @@
 
 namespace {
 
-// A user whose project counts on the LCD.
+// The IDE with the sample project TripMeter, which shows a counter on the LCD.
 class PanelLibrary : public SampleProjectTest {
 protected:
     QWidget *Panel() const {
@@ -19,7 +19,7 @@ protected:
             if (window->windowTitle().startsWith("LCD Panel Editor")) return window;
         return nullptr;
     }
-    QString Memory() const { // of the digits, as the panel's window lists it
+    QString Memory() const { // the first four bytes of the LCD memory, as the attribute window shows them
         const QTreeWidgetItem *row = Panel()->findChild<QTreeWidget *>()->topLevelItem(0);
         return row->text(1) + row->text(2) + row->text(3) + row->text(4);
     }
@@ -54,17 +54,19 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     QDialog question;
     question.setModal(true);
     question.show();
-    EXPECT_TRUE(question.windowHandle()->flags() & Qt::WindowStaysOnTopHint) << "it lies behind the panel";
+    EXPECT_TRUE(question.windowHandle()->flags() & Qt::WindowStaysOnTopHint)
+        << "the dialog is behind the panel";
     question.close();
 
-    // A pause leaves what the LCD shows. Function keys belong to the IDE, whichever window has the keyboard.
+    // After a pause, the lit segments stay visible. Function keys control the IDE, even if the panel's window
+    // has the keyboard focus.
     const QImage lit = Picture();
     Window->MainMenu_DebugPause->trigger();
     EXPECT_EQ(Picture(), lit);
     QTest::keyClick(Panel(), Qt::Key_F5);
     EXPECT_TRUE(QTest::qWaitFor([] { return TargetState.LastCommand != dsPause; }));
 
-    // The panel as it is drawn comes back with the end of the run, and stays to be seen.
+    // When debugging ends, the window shows the whole panel again, and stays in front of the IDE.
     struct TRaised : QObject {
         bool eventFilter(QObject *, QEvent *event) override {
             Is |= event->type() == QEvent::ZOrderChange;
@@ -83,7 +85,7 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     Window->MainMenu_ViewLCDEditor->trigger();
     EXPECT_FALSE(Panel()->isMinimized());
 
-    // A reset also ends a run whose last picture was hidden after a pause.
+    // The debug display also ends if the panel was hidden after a pause, and the reset came later.
     const QImage drawn = Picture();
     Window->MainMenu_DebugStepOver->trigger();
     Window->MainMenu_DebugPause->trigger();
@@ -98,7 +100,7 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
 TEST_F(PanelLibrary, TellsWhenThePanelIsMissing) {
     OpenSample("TripMeter");
     ASSERT_TRUE(QFile::remove(File("meter.lcd")));
-    QString told; // by the library itself
+    QString told; // the library shows its own message boxes, not those of the test's dialogs
     QTimer user;
     QObject::connect(&user, &QTimer::timeout, [&] {
         if (auto *box = qobject_cast<QMessageBox *>(QApplication::activeModalWidget())) {
@@ -126,7 +128,8 @@ TEST_F(PanelLibrary, LiesBehindWhatItAsksBeforeItCloses) {
         user.stop();
         areOnTop << question->windowHandle()->flags().testFlag(Qt::WindowStaysOnTopHint);
         QTest::keyClick(question, Qt::Key_Return);
-        EXPECT_TRUE(question->isVisible()) << "a key that was meant for a text has answered";
+        EXPECT_TRUE(question->isVisible())
+            << "a key that the user pressed too early has answered the question";
         question->button(QMessageBox::No)->click();
     });
     user.start(10);
@@ -136,7 +139,8 @@ TEST_F(PanelLibrary, LiesBehindWhatItAsksBeforeItCloses) {
 
 TEST_F(PanelLibrary, EachProjectGetsANewWindow) {
     const auto clean = [] { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); };
-    for (int project = 0; project < 2; ++project) { // the first one is closed during its run
+    for (int project = 0; project < 2;
+         ++project) { // opening the second project closes the first one in a run
         if (project) Dialogs.Answer("Save Before You Close", mrNo);
         OpenSample("TripMeter");
         clean();

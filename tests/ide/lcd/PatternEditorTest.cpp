@@ -11,7 +11,7 @@ namespace {
 
 TProgramWindow Editor() { return TProgramWindow::Find({}, "LCD Editor"); }
 
-// The IDE here, and the real LCD pattern editor as a program of its own.
+// The IDE in this process, and the real Pixmira as a separate program.
 class PatternEditorProgram : public SampleProjectTest {
 protected:
     PatternEditorProgram() {
@@ -23,7 +23,8 @@ protected:
             ::kill(program, SIGKILL);
     }
 
-    // Those that this test has started: they know its folder.
+    // Returns the instances of Pixmira that this test has started: their environment contains
+    // the test's folder.
     QList<int> Running() const {
         QList<int> programs;
         for (const QString &process : QDir("/proc").entryList(QDir::Dirs))
@@ -34,7 +35,7 @@ protected:
     }
     static bool IsThere() {
         if (!QTest::qWaitFor([] { return Editor().IsValid(); }, 30000)) return false;
-        QTest::qWait(200); // the IDE notices it, too
+        QTest::qWait(200); // gives the IDE time to find the window, too
         return Editor().Send(ProgramMessage::User);
     }
     bool IsGone() const {
@@ -46,7 +47,7 @@ protected:
 
 TEST_F(PatternEditorProgram, StartsOnceAndMayDie) {
     OpenSample("DeskClock");
-    Window->MainMenu_ViewLCDEditor->trigger(); // while it starts
+    Window->MainMenu_ViewLCDEditor->trigger(); // Pixmira is still starting
     Window->MainMenu_ViewLCDEditor->trigger();
     ASSERT_TRUE(IsThere());
     const QList<int> first = Running();
@@ -62,12 +63,12 @@ TEST_F(PatternEditorProgram, StartsOnceAndMayDie) {
     ASSERT_TRUE(IsThere());
 
     Dialogs.Answer("Save Before You Close", mrNo);
-    OpenSample("RunningLight"); // has no panel
+    OpenSample("RunningLight"); // this project has no panel, so Pixmira is closed
     EXPECT_TRUE(IsGone());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-// It stays above all windows, and would cover what the user is asked.
+// Pixmira stays on top of all windows, so it would cover the dialog.
 TEST_F(SampleProjectTest, AnEditorThatStartsIsShownOnceAQuestionIsAnswered) {
     QDir().mkdir(Home.filePath("Segmira"));
     QFile::link("/bin/true", Home.filePath("Segmira/Pixmira"));
@@ -91,7 +92,7 @@ TEST_F(SampleProjectTest, AnEditorThatAsksBeforeItClosesCoversNoQuestion) {
     EXPECT_TRUE(question.windowHandle()->flags() & Qt::WindowStaysOnTopHint);
 }
 
-// What an editor that is there already is told.
+// Checks the messages that the IDE sends to a running Pixmira.
 TEST_F(SampleProjectTest, APauseLeavesWhatTheLcdShows) {
     QList<unsigned> told;
     TProgramWindowServer editor("TSegmiraForm", "LCD Editor",
@@ -109,7 +110,8 @@ TEST_F(SampleProjectTest, APauseLeavesWhatTheLcdShows) {
 
     Window->MainMenu_ViewLCDEditor->trigger();
     EXPECT_TRUE(tells({ProgramMessage::Hide}));
-    Window->MainMenu_ViewLCDEditor->trigger(); // as when it has just been started
+    Window->MainMenu_ViewLCDEditor
+        ->trigger(); // sends the same messages as to an instance that was just started
     EXPECT_TRUE(
         tells({ProgramMessage::Restore, LcdMessage::StartDebug, LcdMessage::Memory, LcdMessage::EndDebug}));
 }
