@@ -74,8 +74,8 @@ void TFrm_DotMatrix::SegSelectionClick() {
     const auto choices = ComSelection->findChildren<QRadioButton *>();
     for (int i = 0; i < choices.size(); ++i)
         choices[i]->setEnabled((i <= TDotMatrix::LeftToRightUp) != isSegAcross);
-    if (const bool isComAcross = ComSelection->ItemIndex() <= TDotMatrix::LeftToRightUp;
-        isComAcross == isSegAcross)
+    const bool isComAcross = ComSelection->ItemIndex() <= TDotMatrix::LeftToRightUp;
+    if (isComAcross == isSegAcross)
         ComSelection->SetItemIndex(isSegAcross ? TDotMatrix::TopToBottomDown : TDotMatrix::LeftToRightDown);
 }
 

@@ -16,45 +16,45 @@
 
 // ---- The mouse on the panel
 
-void TSegmiraForm::ShowMousePlace(QPoint place) {
-    m_StatusPanels[0]->setText(QString("X:%1 Y:%2").arg(place.x()).arg(place.y()));
+void TSegmiraForm::ShowMousePosition(QPoint position) {
+    m_StatusPanels[0]->setText(QString("X:%1 Y:%2").arg(position.x()).arg(position.y()));
 }
 
-void TSegmiraForm::LCDImageMouseDown(QPoint place, Qt::MouseButton button) {
-    ShowMousePlace(place);
+void TSegmiraForm::LCDImageMouseDown(QPoint position, Qt::MouseButton button) {
+    ShowMousePosition(position);
     const bool showsLastRun = LCDImage->IsLit != nullptr; // the first click only ends this
     Patmap pattern;
     if (button == Qt::RightButton)
-        m_Panel.Pick(place);
+        m_Panel.Pick(position);
     else if (button == Qt::LeftButton && m_bDotMatrixPending)
-        m_DotMatrixPlace = place;
+        m_DotMatrixPosition = position;
     else if (button != Qt::LeftButton || showsLastRun)
         return ShowPanel();
     else
-        m_Panel.Press(place, PatternPanel->GetCurrent(pattern) ? &pattern : nullptr);
+        m_Panel.Press(position, PatternPanel->GetCurrent(pattern) ? &pattern : nullptr);
     ShowPanel();
     ShowCurrentItem();
-    if (button == Qt::RightButton) PopupMenu_Edit->popup(LCDImage->mapToGlobal(place));
+    if (button == Qt::RightButton) PopupMenu_Edit->popup(LCDImage->mapToGlobal(position));
 }
 
-void TSegmiraForm::LCDImageMouseMove(QPoint place) {
-    ShowMousePlace(place);
-    m_Panel.Drag(place);
+void TSegmiraForm::LCDImageMouseMove(QPoint position) {
+    ShowMousePosition(position);
+    m_Panel.Drag(position);
     ShowPanel();
 }
 
 void TSegmiraForm::LCDImageMouseUp() {
     Patmap pattern;
     if (m_bDotMatrixPending && PatternPanel->GetCurrent(pattern))
-        m_Panel.PlaceDotMatrix(m_DotMatrixPlace, pattern, m_DotMatrix);
+        m_Panel.PlaceDotMatrix(m_DotMatrixPosition, pattern, m_DotMatrix);
     m_bDotMatrixPending = false;
     m_Panel.Release();
     ShowPanel();
 }
 
-void TSegmiraForm::LCDImageDragDrop(QPoint place) {
+void TSegmiraForm::LCDImageDragDrop(QPoint position) {
     Patmap pattern;
-    if (PatternPanel->GetCurrent(pattern)) m_Panel.PlacePattern(place, pattern);
+    if (PatternPanel->GetCurrent(pattern)) m_Panel.PlacePattern(position, pattern);
     ShowPanel();
 }
 
@@ -76,7 +76,7 @@ static const char ClipboardFormat[] = "OrlIceLcdPat";
 
 // Remembers whether the clipboard contains items. UpdateCommands() runs at each mouse move, and asking the
 // program that owns the clipboard would take too long there.
-void TSegmiraForm::LookAtClipboard() {
+void TSegmiraForm::UpdatePasteState() {
     const QMimeData *data = QApplication::clipboard()->mimeData();
     m_bItemsCopied = data && data->hasFormat(ClipboardFormat);
     UpdateCommands();
@@ -142,8 +142,8 @@ void TSegmiraForm::PatterEditorClick() {
         ShowMessageBox("Notice", "The pattern editor lib/patsmith can not be started!");
         return;
     }
-    const QPoint place = pos();
+    const QPoint position = pos();
     setWindowFlag(Qt::WindowStaysOnTopHint, false); // Qt also hides the window
-    move(place);
+    move(position);
     show();
 }

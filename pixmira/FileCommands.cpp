@@ -22,7 +22,8 @@ bool TSegmiraForm::SaveOrDiscardPanel() {
     activateWindow();
     const int answer = TDialogs::Current().ShowMessageBox(
         {"LCD Editor", "Do you want to save file ?", {mrYes, mrNo, mrCancel}, PauseHint});
-    return answer == mrYes ? Save() : answer == mrNo;
+    if (answer == mrYes) return Save();
+    return answer == mrNo;
 }
 
 void TSegmiraForm::New1Click() {
@@ -106,7 +107,7 @@ QString TSegmiraForm::AskForSaveName() {
 bool TSegmiraForm::Save() {
     // The message box ignores keys at first (PauseHint). So if the user has pressed Return twice in the
     // question before, the second press does not answer this one.
-    const auto mayReplace = [this] {
+    const auto confirmReplace = [this] {
         return !m_Panel.Store().HasChanged(m_LcdFileName) ||
                TDialogs::Current().ShowMessageBox(
                    {"Notice",
@@ -114,7 +115,8 @@ bool TSegmiraForm::Save() {
                     {mrYes, mrNo},
                     PauseHint}) == mrYes;
     };
-    return IsPanelName(m_LcdFileName) && mayReplace() ? SavePanel(m_LcdFileName) : SaveAs();
+    if (IsPanelName(m_LcdFileName) && confirmReplace()) return SavePanel(m_LcdFileName);
+    return SaveAs();
 }
 
 bool TSegmiraForm::SaveAs() {

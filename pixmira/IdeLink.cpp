@@ -76,7 +76,7 @@ static TProgramWindow Ide() { return TProgramWindow::Find("TApplication", "Zentr
 
 // Checks whether the IDE is still running. If not, ends the debug display and closes the window if it is
 // hidden, because only the IDE could do that or show the window again.
-void TSegmiraForm::LookForIde() {
+void TSegmiraForm::HandleIdeExit() {
     if (Ide().IsValid()) return;
     if (m_bDebugging) OnEndDebug();
     if (isHidden() && m_Messages.empty() && !QApplication::activeModalWidget()) close();

@@ -18,10 +18,10 @@ public:
     std::function<bool(int com, int seg)> IsLit;
 
 signals:
-    void Pressed(QPoint place, Qt::MouseButton button);
-    void Dragged(QPoint place);
+    void Pressed(QPoint position, Qt::MouseButton button);
+    void Dragged(QPoint position);
     void Released();
-    void PatternDropped(QPoint place);
+    void PatternDropped(QPoint position);
 
 protected:
     void paintEvent(QPaintEvent *event) override;

@@ -22,7 +22,7 @@ void TLcdItemList::Refresh() {
 }
 
 // Returns false if the item was deleted, because its open cell may still write a number.
-bool TLcdItemList::IsThere(const QModelIndex &index) const {
+bool TLcdItemList::HasItem(const QModelIndex &index) const {
     return index.isValid() && index.row() < m_Panel.Store().GetCount();
 }
 
@@ -34,7 +34,7 @@ QVariant TLcdItemList::headerData(int section, Qt::Orientation orientation, int 
 
 QVariant TLcdItemList::data(const QModelIndex &index, int role) const {
     const bool isText = role == Qt::DisplayRole || role == Qt::EditRole;
-    if (!isText || !IsThere(index)) return {};
+    if (!isText || !HasItem(index)) return {};
     const _LCD &item = m_Panel.Store().Items()[index.row()];
     const int values[] = {index.row() + 1, item.Com, item.Seg, item.X, item.Y};
     return values[index.column()];
@@ -47,7 +47,7 @@ Qt::ItemFlags TLcdItemList::flags(const QModelIndex &index) const {
 }
 
 bool TLcdItemList::setData(const QModelIndex &index, const QVariant &value, int) {
-    if (!IsThere(index) || value == data(index, Qt::EditRole)) return false;
+    if (!HasItem(index) || value == data(index, Qt::EditRole)) return false;
     const _LCD item = m_Panel.Store().Items()[index.row()];
     const int number = index.row() + 1, entered = value.toInt();
     switch (index.column()) {
@@ -92,10 +92,10 @@ QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewIte
         connect(choice, &QComboBox::activated, self, &TLcdItemEditor::Commit);
         m_pEditor = choice;
     } else {
-        auto *place = new QLineEdit(parent);
-        place->setFrame(false);
-        place->setValidator(new QIntValidator(place));
-        m_pEditor = place;
+        auto *coordinate = new QLineEdit(parent);
+        coordinate->setFrame(false);
+        coordinate->setValidator(new QIntValidator(coordinate));
+        m_pEditor = coordinate;
     }
     connect(FieldOf(m_pEditor), &QLineEdit::textEdited, self, &TLcdItemEditor::Commit);
     return m_pEditor;
@@ -135,8 +135,8 @@ void TLcdItemEditor::destroyEditor(QWidget *editor, const QModelIndex &index) co
 
 void TLcdItemEditor::setEditorData(QWidget *editor, const QModelIndex &index) const {
     if (m_IsCommitting) return;
-    m_Before = index.data(Qt::EditRole);
-    const QString text = m_Before.toString();
+    m_ValueBefore = index.data(Qt::EditRole);
+    const QString text = m_ValueBefore.toString();
     if (auto *choice = qobject_cast<QComboBox *>(editor)) choice->setCurrentIndex(choice->findText(text));
     FieldOf(editor)->setText(text);
     FieldOf(editor)->selectAll();
@@ -150,5 +150,5 @@ void TLcdItemEditor::setModelData(QWidget *editor, QAbstractItemModel *model,
     const auto *choice = qobject_cast<QComboBox *>(editor);
     const int number = field.text().toInt();
     const bool isGood = field.hasAcceptableInput() && (!choice || number < choice->count());
-    model->setData(index, isGood ? number : m_Before);
+    model->setData(index, isGood ? number : m_ValueBefore);
 }

@@ -27,7 +27,7 @@ signals:
     void Edited();
 
 private:
-    bool IsThere(const QModelIndex &index) const;
+    bool HasItem(const QModelIndex &index) const;
 
     TLcdPanel &m_Panel;
     int m_Rows = 0;
@@ -60,6 +60,6 @@ private:
     void Commit();
 
     mutable QPointer<QWidget> m_pEditor; // the editor of the open cell, or null
-    mutable QVariant m_Before;           // the cell's number before the user changed it
+    mutable QVariant m_ValueBefore;      // the cell's number before the user changed it
     bool m_IsCommitting = false;         // Commit() is running, so setEditorData() must not replace the text
 };

@@ -19,10 +19,9 @@ TLayout LayoutOf(int addressType, const TDutyOption &option) {
     case 1:
         return ByteEach;
     case 2:
-        return duty == 0                ? EvenSegOnly
-               : duty == 1 || duty == 2 ? HalfByteEach
-               : duty == 3              ? ByteEach
-                                        : Unknown;
+        if (duty == 0) return EvenSegOnly;
+        if (duty == 1 || duty == 2) return HalfByteEach;
+        return duty == 3 ? ByteEach : Unknown;
     case 4:
         if (duty == 0 && option.Name.compare("static", Qt::CaseInsensitive) == 0) return OneBitForAll;
         return duty >= 0 && duty <= 5 ? ByteEach : Unknown;

@@ -16,7 +16,7 @@ struct TDotMatrix {
         TDirection Direction = LeftToRightDown;
         bool RunsRight() const { return Direction <= LeftToRightUp; }
         int Count() const { return std::max(Max - Min + 1, 0); }
-        int At(int place) const { return Direction % 2 ? Min + place : Max - place; }
+        int At(int index) const { return Direction % 2 ? Min + index : Max - index; }
     };
     TLines Seg, Com{.Direction = TopToBottomDown};
     int Gap = 1; // pixels between two items
@@ -41,12 +41,12 @@ public:
     // no item. In select mode, he draws a rubber band to select items, or moves all selected items.
     void SetSelectMode(bool on); // false: edit mode
     bool IsSelectMode() const { return m_IsSelectMode; }
-    void Press(QPoint place, const Patmap *pattern); // pattern: the one to place, or null
-    void Drag(QPoint place);
+    void Press(QPoint position, const Patmap *pattern); // pattern: the one to place, or null
+    void Drag(QPoint position);
     void Release();
     // Makes the item at this position the current one. In select mode, it also replaces the selection. But if
     // the position is inside the selection, the selection stays, and other items are ignored.
-    void Pick(QPoint place);
+    void Pick(QPoint position);
 
     // ---- the selection
     int CurrentItem() const { return m_CurrentItem; }
@@ -56,11 +56,11 @@ public:
     bool MayCopy() const { return m_MayCopy; } // false if there is nothing to copy, or after Copy()
 
     // ---- changes
-    void PlacePattern(QPoint place, const Patmap &pattern);
-    void PlaceDotMatrix(QPoint place, const Patmap &pattern, const TDotMatrix &matrix);
+    void PlacePattern(QPoint position, const Patmap &pattern);
+    void PlaceDotMatrix(QPoint position, const Patmap &pattern, const TDotMatrix &matrix);
     void SetComSeg(int number, int com, int seg);
-    void SetPosition(int number, QPoint place); // also selects the item
-    void Delete();                              // deletes the selected items, or in edit mode the current one
+    void SetPosition(int number, QPoint position); // also selects the item
+    void Delete(); // deletes the selected items, or in edit mode the current one
     // Copy() and Cut() return the selected items for the clipboard, or the current item if none is selected.
     // The result is empty if there is no such item.
     QByteArray Copy();
@@ -69,10 +69,10 @@ public:
     void Align(THorizontalAlign horizontal, TVerticalAlign vertical);
 
 private:
-    int HitTestItem(QPoint place, bool isInSelection) const;
+    int HitTestItem(QPoint position, bool onlySelected) const; // the item at this position, or 0
     void DeselectAllItems();
     void SelectItemsInRect(const QRect &band);
-    void MoveBy(QPoint way);
+    void MoveBy(QPoint distance);
     template <class TChange> void ForSelected(TChange change);
 
     CLcdStore m_Store;

@@ -133,9 +133,8 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
     const QString imageFile = ImageFileOf(fileName);
     const QByteArray images = ReadFile(imageFile).value_or(QByteArray());
     const bool isNewer = QFileInfo(imageFile).lastModified() > QFileInfo(fileName).lastModified();
-    const TPictures pictures = QFileInfo::exists(imageFile) ? LoadLCDXml2AddImage(images, isNewer, items)
-                               : items.empty()              ? Added
-                                                            : OfAnotherPanel;
+    TImageResult pictures = items.empty() ? Added : DoNotMatch;
+    if (QFileInfo::exists(imageFile)) pictures = LoadLCDXml2AddImage(images, isNewer, items);
     if (pictures == Unreadable)
         return Refuse(5, "The pictures in " + FileNameOf(imageFile) + " can not be read!");
 
@@ -143,7 +142,7 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
     m_ChipName = isChipKnown ? firstLine.left(chip.size()) : firstLine;
     m_OnDisk = *content + images;
     m_ErrorText.clear();
-    if (pictures == OfAnotherPanel)
+    if (pictures == DoNotMatch)
         m_ErrorText = FileNameOf(fileName) + " and " + FileNameOf(imageFile) +
                       " were not saved together.\nLook at the panel before you save it.";
     return 0;
@@ -156,8 +155,8 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
 // Save() replaces the picture file first. If it was interrupted before it replaced the .lcd file, only the
 // picture file contains the latest items. So if the files do not match and the picture file is newer, its
 // items replace those in "items".
-CLcdStore::TPictures CLcdStore::LoadLCDXml2AddImage(const QByteArray &content, bool isNewer,
-                                                    std::vector<_LCD> &items) {
+CLcdStore::TImageResult CLcdStore::LoadLCDXml2AddImage(const QByteArray &content, bool isNewer,
+                                                       std::vector<_LCD> &items) {
     const auto document = ReadXml(content);
     if (!document) return Unreadable;
     std::multimap<std::tuple<int, int, int, int>, _LCD *> wanted;
@@ -191,7 +190,7 @@ CLcdStore::TPictures CLcdStore::LoadLCDXml2AddImage(const QByteArray &content, b
         }
     if (drawn.size() == items.size() && wanted.empty()) return Added;
     if (isNewer && !drawn.empty()) items = std::move(drawn);
-    return OfAnotherPanel;
+    return DoNotMatch;
 }
 
 bool CLcdStore::HasChanged(const QString &fileName) const {

@@ -65,8 +65,9 @@ public:
 
 private:
     int Refuse(int reason, const QString &text);
-    enum TPictures { Unreadable, OfAnotherPanel, Added };
-    static TPictures LoadLCDXml2AddImage(const QByteArray &content, bool isNewer, std::vector<_LCD> &items);
+    enum TImageResult { Unreadable, DoNotMatch, Added };
+    static TImageResult LoadLCDXml2AddImage(const QByteArray &content, bool isNewer,
+                                            std::vector<_LCD> &items);
     QByteArray LcdText() const;
     QByteArray LcdXml() const;
     bool Exists(int number) const { return number >= 1 && number <= GetCount(); }

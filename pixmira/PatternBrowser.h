@@ -19,7 +19,7 @@ protected:
 
 private:
     void Paint();
-    void PatOverView_ImageMouseDown(QPoint place);
+    void PatOverView_ImageMouseDown(QPoint position);
 
     TPatternPanel &m_Patterns;
     QWidget *PatOverView_Image;

@@ -62,8 +62,10 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     rows->setSizes({288, 260});
     setCentralWidget(rows);
 
-    for (int i = 0; i < 3; ++i)
-        statusBar()->addWidget(m_StatusPanels[i] = new QLabel, i == 2);
+    for (int i = 0; i < 3; ++i) {
+        m_StatusPanels[i] = new QLabel;
+        statusBar()->addWidget(m_StatusPanels[i], i == 2 ? 1 : 0); // the last one uses the remaining width
+    }
     m_StatusPanels[0]->setFixedWidth(120);
     m_StatusPanels[1]->setFixedWidth(100);
     statusBar()->setSizeGripEnabled(false);
@@ -77,7 +79,7 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     m_pDotMatrix = new TFrm_DotMatrix(this);
     m_pAlignment = new TAlignmentDlg(this);
     connect(m_MessageTimer, &QTimer::timeout, this, &TSegmiraForm::HandleMessages);
-    connect(m_IdeWatch, &QTimer::timeout, this, &TSegmiraForm::LookForIde);
+    connect(m_IdeWatch, &QTimer::timeout, this, &TSegmiraForm::HandleIdeExit);
     qApp->installEventFilter(this);
     using T = TSegmiraForm;
     connect(LCDImage, &TLcdImage::Pressed, this, &T::LCDImageMouseDown);
@@ -85,9 +87,9 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     connect(LCDImage, &TLcdImage::Released, this, &T::LCDImageMouseUp);
     connect(LCDImage, &TLcdImage::PatternDropped, this, &T::LCDImageDragDrop);
     connect(PatternPanel, &TPatternPanel::FileLoaded, this, &T::PatternsLoaded);
-    connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
+    connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &T::UpdatePasteState);
     ShowPanel();
-    LookAtClipboard();
+    UpdatePasteState();
     OnGetChipInfo(); // the IDE may have sent it before this window existed
     // The user can open panels for any chip until the IDE sends the chip of its project.
     m_ChipType.clear();
@@ -186,7 +188,7 @@ QWidget *TSegmiraForm::MakeItemList() {
     list.setFixedWidth(50 + 58 + 57 + 60 + 50 + 24);
 
     const auto select = [this](const QModelIndex &cell) {
-        if (!cell.isValid() || m_bFollowing) return;
+        if (!cell.isValid() || m_bUpdatingList) return;
         m_Panel.SelectItem(cell.row() + 1);
         ShowPanel();
     };
@@ -206,7 +208,7 @@ void TSegmiraForm::ShowPanel() {
     LCDImage->Refresh();
     {
         // If the current row is deleted, the table selects another one and opens its cell. Prevent that.
-        const QScopedValueRollback following(m_bFollowing, true);
+        const QScopedValueRollback updating(m_bUpdatingList, true);
         if (!m_Panel.CurrentItem()) StrGrid_LCDList->setCurrentIndex({});
         m_pItemList->Refresh();
     }
@@ -235,7 +237,7 @@ void TSegmiraForm::OpenCell(const QModelIndex &cell) {
 }
 
 void TSegmiraForm::ShowCurrentItem() {
-    const QScopedValueRollback following(m_bFollowing, true);
+    const QScopedValueRollback updating(m_bUpdatingList, true);
     if (const int number = m_Panel.CurrentItem()) {
         const QModelIndex cell = m_pItemList->index(number - 1, lcCom);
         StrGrid_LCDList->setCurrentIndex(cell);
@@ -268,8 +270,8 @@ void TSegmiraForm::moveEvent(QMoveEvent *event) {
 bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
     // While this window is hidden, its dialogs stay on top. Otherwise a click on the IDE would cover them.
     if (event->type() == QEvent::Show && isHidden())
-        if (const auto *told = qobject_cast<QDialog *>(watched); told && told->windowHandle())
-            told->windowHandle()->setFlag(Qt::WindowStaysOnTopHint);
+        if (const auto *dialog = qobject_cast<QDialog *>(watched); dialog && dialog->windowHandle())
+            dialog->windowHandle()->setFlag(Qt::WindowStaysOnTopHint);
     // Qt sends a key press to the control with the focus, and then to its parents. Handle it only once.
     if (event->type() == QEvent::KeyPress && watched == (focusWidget() ? focusWidget() : this) &&
         isActiveWindow() && !QApplication::activePopupWidget())
@@ -283,16 +285,21 @@ bool TSegmiraForm::FormKeyDown(const QKeyEvent &event) {
     // Delete and the clipboard keys belong to a text field while the user is typing there. But a click on an
     // item opens the combo box of its COM line: as long as its text is completely selected, the user has
     // typed nothing, and the keys are meant for the item.
-    const auto *line = qobject_cast<QComboBox *>(focusWidget());
-    const bool isTyping = line ? line->lineEdit()->selectedText() != line->currentText()
-                               : qobject_cast<QLineEdit *>(focusWidget()) != nullptr;
-    QAction *command = key == Qt::Key_Delete               ? Pop_Delete
-                       : event.matches(QKeySequence::Cut)  ? Edit_Cut
-                       : event.matches(QKeySequence::Copy) ? Edit_Copy
-                       : event.matches(QKeySequence::Paste) && m_bItemsCopied
-                           ? Edit_Paste // otherwise pastes text
-                           : nullptr;
-    if (!command || isTyping) return false;
+    const auto *combo = qobject_cast<QComboBox *>(focusWidget());
+    const bool isTyping = combo ? combo->lineEdit()->selectedText() != combo->currentText()
+                                : qobject_cast<QLineEdit *>(focusWidget()) != nullptr;
+    if (isTyping) return false;
+
+    QAction *command = nullptr;
+    if (key == Qt::Key_Delete)
+        command = Pop_Delete;
+    else if (event.matches(QKeySequence::Cut))
+        command = Edit_Cut;
+    else if (event.matches(QKeySequence::Copy))
+        command = Edit_Copy;
+    else if (event.matches(QKeySequence::Paste) && m_bItemsCopied) // otherwise the cell pastes text
+        command = Edit_Paste;
+    if (!command) return false;
     command->trigger();
     return true;
 }

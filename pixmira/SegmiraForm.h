@@ -74,16 +74,16 @@ private:
     bool FormKeyDown(const QKeyEvent &event);
 
     // ---- edit commands: EditCommands.cpp
-    void LCDImageMouseDown(QPoint place, Qt::MouseButton button);
-    void LCDImageMouseMove(QPoint place);
-    void ShowMousePlace(QPoint place);
+    void LCDImageMouseDown(QPoint position, Qt::MouseButton button);
+    void LCDImageMouseMove(QPoint position);
+    void ShowMousePosition(QPoint position);
     void LCDImageMouseUp();
-    void LCDImageDragDrop(QPoint place);
+    void LCDImageDragDrop(QPoint position);
     void SetSelectMode(bool on);
     void SpBut_EditClick() { SetSelectMode(false); }
     void SpBut_SelectClick() { SetSelectMode(true); }
     void LcdItemDeleteClick();
-    void LookAtClipboard();
+    void UpdatePasteState();
     void Edit_CutClick();
     void Edit_CopyClick();
     void Edit_PasteClick();
@@ -107,7 +107,7 @@ private:
     // ---- the IDE
     void HandleMessages();
     void Handle(unsigned message, std::uint64_t value);
-    void LookForIde();
+    void HandleIdeExit();
     void OnBeginDebug();
     void OnEndDebug();
     void OnUpdateRam(int size); // size: how many bytes of the R-plane the IDE has sent
@@ -122,9 +122,9 @@ private:
     TLcdMapping m_Mapping;
     TDotMatrix m_DotMatrix;
     bool m_bDotMatrixPending = false; // the next click on the panel places m_DotMatrix
-    QPoint m_DotMatrixPlace;
-    bool m_bItemsCopied = false; // the clipboard contains items, maybe from another instance of Pixmira
-    bool m_bFollowing = false;   // the list is being updated, so changes of its current cell are ignored
+    QPoint m_DotMatrixPosition;
+    bool m_bItemsCopied = false;  // the clipboard contains items, maybe from another instance of Pixmira
+    bool m_bUpdatingList = false; // the list is being updated, so changes of its current cell are ignored
 
     QString m_ChipType, m_LcdFileName, m_ProjectPath;
     int m_SegCount = 0, m_ComCount = 0, m_LcdStart = 0; // m_LcdStart: the R-plane address of the LCD memory

@@ -10,7 +10,7 @@ namespace {
 
 class LcdFiles : public PanelFolder {};
 
-TEST_F(LcdFiles, APanelComesBackByteForByte) {
+TEST_F(LcdFiles, SavedPanelIsByteIdentical) {
     CLcdStore store;
     ASSERT_EQ(store.LoadLcdFile(File("clock.lcd"), "CORVO01"), 0);
     // Add an item that only differs from the first one in its picture, and an item without a picture.
@@ -33,7 +33,7 @@ TEST_F(LcdFiles, APanelComesBackByteForByte) {
     EXPECT_EQ(Content("clock_LCD.xml"), Sample("clock_LCD.xml"));
 }
 
-TEST_F(LcdFiles, OnlyOwnPanelsForTheChipAreTaken) {
+TEST_F(LcdFiles, PanelsOfOtherChipsAndEditorsAreRejected) {
     const QByteArray item = "3, 12, 40, 56, 7\r\n";
     const struct {
         QByteArray Content;
@@ -62,7 +62,7 @@ TEST_F(LcdFiles, OnlyOwnPanelsForTheChipAreTaken) {
     }
 }
 
-TEST_F(LcdFiles, PicturesThatAreTooLargeAreRefused) {
+TEST_F(LcdFiles, TooLargePicturesAreRejected) {
     CLcdStore store;
     Write("clock_LCD.xml", Sample("clock_LCD.xml").replace("width=\"30\"", "width=\"3000\""));
     EXPECT_EQ(store.LoadLcdFile(File("clock.lcd"), "Corvo01"), 5);
@@ -95,7 +95,7 @@ TEST_F(LcdFiles, LargePatternsKeepTheRowsThatFit) {
     EXPECT_EQ(Content("again_LCD.xml"), saved);
 }
 
-TEST_F(LcdFiles, AFailedSaveChangesNeitherFile) {
+TEST_F(LcdFiles, FailedSaveChangesNoFile) {
     TLcdPanel panel;
     ASSERT_TRUE(panel.Load(File("clock.lcd"), "Corvo01"));
     panel.SetPosition(1, {7, 7});
@@ -107,7 +107,7 @@ TEST_F(LcdFiles, AFailedSaveChangesNeitherFile) {
 }
 
 // Simulates a save that was interrupted after the new picture file had replaced the old one.
-TEST_F(LcdFiles, ASaveThatWasCutShortLosesNothing) {
+TEST_F(LcdFiles, InterruptedSaveLosesNothing) {
     TLcdPanel panel;
     ASSERT_TRUE(panel.Load(File("clock.lcd"), "Corvo01"));
     panel.SetPosition(1, {7, 7});
@@ -129,7 +129,7 @@ TEST_F(LcdFiles, ASaveThatWasCutShortLosesNothing) {
     EXPECT_TRUE(store.GetLcdData(1).Width);
 }
 
-TEST_F(LcdFiles, Patterns) {
+TEST_F(LcdFiles, PatternFilesAreReadOrRejected) {
     const struct {
         const char *Content;
         int Result, Count;
@@ -161,7 +161,7 @@ TEST_F(LcdFiles, Patterns) {
 }
 
 // Any result is fine, as long as nothing crashes and the items that were read can be drawn and saved.
-TEST_F(LcdFiles, DamagedFilesDoNoHarm) {
+TEST_F(LcdFiles, DamagedFilesDoNotCrash) {
     std::mt19937 random(1);
     const auto damaged = [&](QByteArray content) {
         for (int change = 0; change < 4; ++change) {

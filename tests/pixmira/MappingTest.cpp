@@ -13,7 +13,7 @@ QString Text(const std::vector<TLcdAddress> &addresses) {
     return text.mid(0, 6).join(' ');
 }
 
-TEST(LcdMapping, EachChipHasItsLayout) {
+TEST(LcdMapping, LayoutDependsOnAddressTypeAndDuty) {
     const struct {
         int Type;
         TDutyOption Option; // name, value, number of COM lines, of SEG lines, first COM line, first SEG line
@@ -76,7 +76,7 @@ TEST(LcdMapping, FollowsDutyChipAndStartAddress) {
     EXPECT_FALSE(mapping.IsLcdOn());
 }
 
-TEST(LcdMapping, TheSampleChipKeepsTwoLinesInAByte) {
+TEST(LcdMapping, SampleChipStoresTwoSegLinesInEachByte) {
     TConfigManager chips;
     ASSERT_EQ(chips.LoadLcdConfigure(SOURCE_FOLDER "/sample/chips/LcdConfig.xml"), 1);
     EXPECT_EQ(chips.FindChipConfig("corvo01"), nullptr);

@@ -23,15 +23,15 @@ protected:
         Panel.Drag(to);
         Panel.Release();
     }
-    void Place(std::initializer_list<QPoint> places) {
-        for (QPoint place : places)
-            Panel.PlacePattern(place, Dot);
+    void Place(std::initializer_list<QPoint> positions) {
+        for (QPoint position : positions)
+            Panel.PlacePattern(position, Dot);
         Panel.m_bModified = false;
     }
     TLcdPanel Panel;
 };
 
-TEST_F(LcdPanel, InEditModeTheMousePlacesAndMoves) {
+TEST_F(LcdPanel, EditModePlacesAndMovesItems) {
     Panel.Press({10, 10}, nullptr);
     EXPECT_EQ(Items(), "");
     Drag({10, 10}, {30, 30}, &Dot);
@@ -52,7 +52,7 @@ TEST_F(LcdPanel, InEditModeTheMousePlacesAndMoves) {
     EXPECT_EQ(Items(), "26,30");
 }
 
-TEST_F(LcdPanel, InSelectModeABandChoosesWhatMoves) {
+TEST_F(LcdPanel, SelectModeMovesItemsInRubberBand) {
     Place({{10, 10}, {20, 10}, {50, 50}});
     Panel.SetSelectMode(true);
     Drag({30, 20}, {5, 5}, &Dot);
@@ -67,7 +67,7 @@ TEST_F(LcdPanel, InSelectModeABandChoosesWhatMoves) {
     EXPECT_FALSE(Panel.MayCopy());
 }
 
-TEST_F(LcdPanel, CopiesKeepTheirDistances) {
+TEST_F(LcdPanel, PastedItemsKeepTheirDistances) {
     Place({{100, 100}, {120, 110}, {0, 0}});
     Panel.SetComSeg(2, 3, 17);
     Panel.SetSelectMode(true);
@@ -86,7 +86,7 @@ TEST_F(LcdPanel, CopiesKeepTheirDistances) {
     EXPECT_FALSE(other.Paste({}));
 }
 
-TEST_F(LcdPanel, WhatLiesBelowTheSelectionStays) {
+TEST_F(LcdPanel, ItemsBelowSelectionAreNotMovedOrCut) {
     Place({{14, 12}, {22, 12}, {40, 40}});
     Panel.SetSelectMode(true);
     Drag({30, 30}, {50, 50});
@@ -99,7 +99,7 @@ TEST_F(LcdPanel, WhatLiesBelowTheSelectionStays) {
     EXPECT_EQ(Items(), "14,12 22,12 40,40");
 }
 
-TEST_F(LcdPanel, WhatIsAddedEndsTheMark) {
+TEST_F(LcdPanel, AddingItemsClearsOldSelection) {
     Place({{100, 100}});
     Panel.SelectItem(1);
     const QByteArray copied = Panel.Copy();
@@ -114,7 +114,7 @@ TEST_F(LcdPanel, WhatIsAddedEndsTheMark) {
     EXPECT_EQ(Items(), "100,100 10,10 20,10 12,12*");
 }
 
-TEST_F(LcdPanel, SidesAreLinedUp) {
+TEST_F(LcdPanel, AlignMovesItemsToCommonSide) {
     const Patmap wide{.Bits = QByteArray(20, 1), .Width = 20, .Height = 1};
     const auto aligned = [&](THorizontalAlign horizontal, TVerticalAlign vertical) {
         Panel.Clear();
@@ -131,7 +131,7 @@ TEST_F(LcdPanel, SidesAreLinedUp) {
     EXPECT_EQ(aligned(NoHorizontal, Bottoms), "10,33* 40,30*");
 }
 
-TEST_F(LcdPanel, ADotMatrixCountsItsLines) {
+TEST_F(LcdPanel, DotMatrixNumbersItsLines) {
     Panel.PlaceDotMatrix(
         {10, 20}, Dot,
         {.Seg = {0, 2, TDotMatrix::LeftToRightDown}, .Com = {1, 2, TDotMatrix::TopToBottomUp}});
@@ -142,7 +142,7 @@ TEST_F(LcdPanel, ADotMatrixCountsItsLines) {
     EXPECT_EQ(Items(), "10,20 16,20 22,20 10,25 16,25 22,25");
 }
 
-TEST(Thumbnails, FitTheirRoom) {
+TEST(Thumbnails, LayoutFitsAvailableSpace) {
     const QSize three(6 + 3 * 22, 6 + 3 * 22);
     EXPECT_EQ(TThumbnails::ForRoom(three, 9).Columns, 3);
     const TThumbnails ten = TThumbnails::ForRoom(three, 10);

@@ -20,9 +20,9 @@ namespace {
 
 // Pixmira's window in a program folder of its own. The test plays the role of the IDE, and
 // answers the dialogs.
-class PatternEditor : public PanelFolder {
+class PixmiraWindow : public PanelFolder {
 protected:
-    PatternEditor() {
+    PixmiraWindow() {
         for (const char *name : {"LcdConfig.xml", "Segments.pat"})
             Write(name, ReadFile(SOURCE_FOLDER "/sample/chips/" + QString(name)).value());
         Fill(ChipInfo, "Corvo01;20;4;32;"); // the IDE has a project open
@@ -30,11 +30,12 @@ protected:
         Window->LoadLcdConfigure();
         Window->show();
     }
-    ~PatternEditor() override {
+    ~PixmiraWindow() override {
         EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
     }
 
-    void Tell(unsigned number, std::uint64_t value = 0) {
+    enum TMessage { StartDebug = 1, EndDebug, MemoryChanged, OpenPanel, ChipChanged };
+    void SendFromIde(TMessage number, std::uint64_t value = 0) {
         Window->Receive(ProgramMessage::User + number, value);
         QTest::qWait(20);
         QApplication::processEvents(); // on a busy machine, some events may still wait
@@ -44,9 +45,9 @@ protected:
     }
     void OpenFromIde(const QString &file) {
         Fill(ChipInfo, "Corvo01;20;4;32;");
-        Tell(5);
+        SendFromIde(ChipChanged);
         Fill(FileName, File(file).toUtf8() + '\0');
-        Tell(4);
+        SendFromIde(OpenPanel);
     }
     int Count() const { return Window->Panel().Store().GetCount(); }
     bool IsDark(int x, int y) const {
@@ -64,7 +65,7 @@ protected:
     std::unique_ptr<TSegmiraForm> Window;
 };
 
-TEST_F(PatternEditor, ShowsWhatTheProgramHasLit) {
+TEST_F(PixmiraWindow, DebugDisplayShowsLitSegments) {
     OpenFromIde("clock.lcd");
     ASSERT_EQ(Count(), 30);
     SavePicture(*Window, "Pixmira");
@@ -74,11 +75,11 @@ TEST_F(PatternEditor, ShowsWhatTheProgramHasLit) {
         fPlane[0x16] = lcdControl;
         Fill(RPlane, rPlane);
         Fill(FPlane, fPlane);
-        Tell(3, 256);
+        SendFromIde(MemoryChanged, 256);
         return QString("%1%2").arg(IsDark(75, 63)).arg(IsDark(75, 125)); // top and bottom bar
     };
     EXPECT_EQ(run(char(0x83)), "11") << "the debug display is on before the run starts";
-    Tell(1);
+    SendFromIde(StartDebug);
     EXPECT_FALSE(Window->StrGrid_LCDList->isEnabled());
     EXPECT_EQ(run(0x03), "11") << "the panel must stay visible until the program switches the LCD on";
     EXPECT_EQ(run(char(0x83)), "10");
@@ -87,7 +88,7 @@ TEST_F(PatternEditor, ShowsWhatTheProgramHasLit) {
     EXPECT_EQ(run(0x03), "00");
     Click(75, 63);
     EXPECT_EQ(run(char(0x83)), "01");
-    Tell(2);
+    SendFromIde(EndDebug);
     EXPECT_EQ(run(char(0x83)), "01") << "the lit segments must stay visible after the run";
     Click(300, 20);
     EXPECT_TRUE(IsDark(75, 63));
@@ -98,17 +99,17 @@ TEST_F(PatternEditor, ShowsWhatTheProgramHasLit) {
     EXPECT_TRUE(QTest::qWaitFor([&] { return Keys == QList{116}; }));
 }
 
-TEST_F(PatternEditor, ADotMatrixIsPlacedAtTheClickAfterARun) {
+TEST_F(PixmiraWindow, DotMatrixIsPlacedAtFirstClickAfterRun) {
     OpenFromIde("clock.lcd");
     QListWidget *files = Window->PatternPanel->Pat_FileList;
     emit files->itemActivated(files->item(0));
     Dialogs.OnForm("TFrm_DotMatrix", [](QObject &) { return mrOk; });
     Window->DotMatrix_Menu->trigger();
-    Tell(1);
+    SendFromIde(StartDebug);
     Fill(FPlane, QByteArray(256, char(0x83))); // the LCD is on
     Fill(RPlane, QByteArray(256, 0));
-    Tell(3, 256);
-    Tell(2);
+    SendFromIde(MemoryChanged, 256);
+    SendFromIde(EndDebug);
     ASSERT_TRUE(Window->LCDImage->IsLit) << "the panel does not show the last run";
     Click(200, 20);
     ASSERT_EQ(Count(), 31);
@@ -117,26 +118,26 @@ TEST_F(PatternEditor, ADotMatrixIsPlacedAtTheClickAfterARun) {
     Window->close();
 }
 
-TEST_F(PatternEditor, ANewPanelCanBeDrawnWhileTheProgramIsDebugged) {
-    Tell(1);
+TEST_F(PixmiraWindow, NewPanelCanBeDrawnDuringDebugging) {
+    SendFromIde(StartDebug);
     EXPECT_TRUE(Window->LCDImage->isEnabled());
     OpenFromIde("clock.lcd");
-    Tell(1);
+    SendFromIde(StartDebug);
     EXPECT_FALSE(Window->LCDImage->isEnabled());
     Window->New1->trigger();
     EXPECT_TRUE(Window->LCDImage->isEnabled());
 }
 
-TEST_F(PatternEditor, UnsavedChangesAreNotLost) {
-    const std::function<void()> roads[] = {[&] { Window->New1->trigger(); },
-                                           [&] { Window->Open1->trigger(); },
-                                           [&] { OpenFromIde("clock.lcd"); }, [&] { Window->close(); }};
+TEST_F(PixmiraWindow, UnsavedChangesAreNotLost) {
+    const std::function<void()> commands[] = {[&] { Window->New1->trigger(); },
+                                              [&] { Window->Open1->trigger(); },
+                                              [&] { OpenFromIde("clock.lcd"); }, [&] { Window->close(); }};
     OpenFromIde("clock.lcd");
     Click(75, 63);
     Window->Pop_Delete->trigger();
     QFile::remove(File("clock_LCD.xml"));
     QDir().mkdir(File("clock_LCD.xml")); // so that saving fails
-    for (const auto &replace : roads)
+    for (const auto &replace : commands)
         for (int answer : {mrCancel, mrYes}) {
             Dialogs.Answer("Do you want to save", answer);
             if (answer == mrYes) {
@@ -152,7 +153,7 @@ TEST_F(PatternEditor, UnsavedChangesAreNotLost) {
     EXPECT_FALSE(Window->isVisible());
 }
 
-TEST_F(PatternEditor, OnlyAGoodLoadGivesThePanelAName) {
+TEST_F(PixmiraWindow, FailedLoadKeepsPanelAndFileName) {
     OpenFromIde("clock.lcd");
     Dialogs.Answer("does not exist", mrOk);
     OpenFromIde("missing.LCD");
@@ -174,7 +175,7 @@ TEST_F(PatternEditor, OnlyAGoodLoadGivesThePanelAName) {
     EXPECT_EQ(Content("new_LCD.xml"), Sample("clock_LCD.xml"));
 }
 
-TEST_F(PatternEditor, OpensPanelsOfOtherChipsUntilTheIdeSendsItsChip) {
+TEST_F(PixmiraWindow, OpensPanelsOfOtherChipsUntilTheIdeSendsItsChip) {
     Write("other.lcd", "Corvo07\r\n");
     Write("other_LCD.xml", "<Velmor/>");
     Dialogs.AnswerFiles({File("other.lcd")});
@@ -186,7 +187,7 @@ TEST_F(PatternEditor, OpensPanelsOfOtherChipsUntilTheIdeSendsItsChip) {
     EXPECT_EQ(Content("new.lcd"), "Corvo01\r\n") << "a new panel must be for the IDE's chip";
 }
 
-TEST_F(PatternEditor, PanelsDoNotShareTheirPictures) {
+TEST_F(PixmiraWindow, PanelsWithSimilarNamesKeepOwnPictures) {
     OpenFromIde("clock.lcd");
     for (const auto &[name, x] : {std::pair("clock v1.1", 75), {"clock v1.2", 304}}) {
         Click(x, 63);
@@ -209,7 +210,7 @@ TEST_F(PatternEditor, PanelsDoNotShareTheirPictures) {
     EXPECT_EQ(Content("CLOCK V1.1.lcd"), Content("clock v1.1"));
 }
 
-TEST_F(PatternEditor, NewerWorkIsNotReplaced) {
+TEST_F(PixmiraWindow, SaveAsksBeforeReplacingExternalChange) {
     OpenFromIde("clock.lcd");
     Click(75, 63);
     Window->Pop_Delete->trigger();
@@ -227,7 +228,7 @@ TEST_F(PatternEditor, NewerWorkIsNotReplaced) {
     }
 }
 
-TEST_F(PatternEditor, AReturnThatComesAtOnceReplacesNoNewerWork) {
+TEST_F(PixmiraWindow, EarlyReturnKeyDoesNotConfirmReplacing) {
     OpenFromIde("clock.lcd");
     Write("clock.lcd", "newer");
     struct : TWindowDialogs {
@@ -245,7 +246,7 @@ TEST_F(PatternEditor, AReturnThatComesAtOnceReplacesNoNewerWork) {
     EXPECT_EQ(Content("clock.lcd"), "newer");
 }
 
-TEST_F(PatternEditor, WaitsForAnotherOneThatAsksWhetherToSave) {
+TEST_F(PixmiraWindow, MessagesWaitWhileOtherInstanceCloses) {
     auto closing = std::make_unique<TProgramWindowServer>("TSegmiraForm", "LCD Editor, closing",
                                                           [](unsigned, auto, auto &) {});
     OpenFromIde("clock.lcd");
@@ -255,14 +256,14 @@ TEST_F(PatternEditor, WaitsForAnotherOneThatAsksWhetherToSave) {
     EXPECT_TRUE(QTest::qWaitFor([this] { return Count() == 30; }));
 }
 
-TEST_F(PatternEditor, WhatItTellsWhileItIsHiddenStaysInFront) {
+TEST_F(PixmiraWindow, DialogsOfHiddenWindowStayOnTop) {
     Window->hide();
-    QDialog told;
-    told.show();
-    EXPECT_TRUE(told.windowHandle()->flags() & Qt::WindowStaysOnTopHint);
+    QDialog dialog;
+    dialog.show();
+    EXPECT_TRUE(dialog.windowHandle()->flags() & Qt::WindowStaysOnTopHint);
 }
 
-TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
+TEST_F(PixmiraWindow, WheelAndDeleteOnlyAffectCurrentItem) {
     OpenFromIde("clock.lcd");
     Click(304, 64); // selects the last item, and opens the combo box of its COM line
     QWidget *line = Window->focusWidget();
@@ -276,7 +277,7 @@ TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
     Window->close();
 }
 
-TEST_F(PatternEditor, KeysMeanTheItemThatIsMarked) {
+TEST_F(PixmiraWindow, KeysChangeSelectedItem) {
     OpenFromIde("clock.lcd");
     const auto com = [&](int number) { return Window->Panel().Store().GetLcdData(number).Com; };
     QTableView &list = *Window->StrGrid_LCDList;
@@ -300,7 +301,7 @@ TEST_F(PatternEditor, KeysMeanTheItemThatIsMarked) {
     Window->close();
 }
 
-TEST_F(PatternEditor, KeysOfTheClipboardMeanTheItemThatWasClicked) {
+TEST_F(PixmiraWindow, ClipboardKeysUseClickedItem) {
     OpenFromIde("clock.lcd");
     const auto clickAndPress = [&](std::initializer_list<Qt::Key> keys) {
         Click(75, 63); // moves the keyboard focus to the combo box of the item's COM line
@@ -317,7 +318,7 @@ TEST_F(PatternEditor, KeysOfTheClipboardMeanTheItemThatWasClicked) {
     Window->close();
 }
 
-TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
+TEST_F(PixmiraWindow, ItemsCanBePlacedAndEdited) {
     for (const auto *list : Window->findChildren<QAbstractItemView *>()) {
         const bool isNamed = !list->accessibleName().isEmpty(); // screen readers need a name
         EXPECT_TRUE(isNamed || !list->isVisible() || list->focusPolicy() == Qt::NoFocus);
@@ -352,16 +353,16 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     EXPECT_EQ(Window->Panel().Store().GetLcdData(1).Seg, 0);
 
     list.setCurrentIndex(list.model()->index(1, lcX));
-    auto *place = qobject_cast<QLineEdit *>(Window->focusWidget());
-    ASSERT_NE(place, nullptr);
-    place->selectAll();
-    QTest::keyClicks(place, "457");
+    auto *coordinate = qobject_cast<QLineEdit *>(Window->focusWidget());
+    ASSERT_NE(coordinate, nullptr);
+    coordinate->selectAll();
+    QTest::keyClicks(coordinate, "457");
     EXPECT_EQ(item().X, 457);
-    QTest::keyClick(place, Qt::Key_Home);
-    QTest::keyClick(place, Qt::Key_Delete);
+    QTest::keyClick(coordinate, Qt::Key_Home);
+    QTest::keyClick(coordinate, Qt::Key_Delete);
     EXPECT_EQ(item().X, 57);
-    place->selectAll();
-    QTest::keyClicks(place, "0");
+    coordinate->selectAll();
+    QTest::keyClicks(coordinate, "0");
     EXPECT_EQ(item().X, 0);
     EXPECT_EQ(Count(), 2);
     EXPECT_TRUE(Window->Panel().m_bModified);
