@@ -52,7 +52,7 @@ TAttributeWindow::TAttributeWindow(QWidget *editor, TPanelSettings &settings)
     auto *browse = new QToolButton;
     browse->setIcon(QIcon::fromTheme("document-open"));
     browse->setToolTip("Pattern Files (*.pat)");
-    connect(browse, &QToolButton::clicked, this, &TAttributeWindow::PatternFileWanted);
+    connect(browse, &QToolButton::clicked, this, &TAttributeWindow::PatternFileRequested);
     auto *patternRow = new QHBoxLayout;
     patternRow->addWidget(new QLabel("Patterns :"));
     patternRow->addWidget(m_pPatterns, 1);
@@ -107,7 +107,7 @@ void TAttributeWindow::ReadLines() {
         return value;
     };
     const int seg = read(*m_pSeg, m_Chip.SegCount), com = read(*m_pCom, m_Chip.ComCount);
-    emit LinesTyped(seg, com);
+    emit LinesEdited(seg, com);
 }
 
 void TAttributeWindow::ShowLines(int seg, int com) {
@@ -122,9 +122,9 @@ void TAttributeWindow::EditLines() {
     m_pSeg->selectAll();
 }
 
-void TAttributeWindow::AllowLines(bool allow) {
-    m_pSeg->setEnabled(allow);
-    m_pCom->setEnabled(allow);
+void TAttributeWindow::EnableLines(bool enable) {
+    m_pSeg->setEnabled(enable);
+    m_pCom->setEnabled(enable);
 }
 
 // ---- Patterns
@@ -190,7 +190,8 @@ void TAttributeWindow::FitColumns() {
     m_pMemory->setHeaderLabels({m_Settings.IsBinary ? "Addr   BIN" : "Addr   HEX", "0", "1", "2", "3"});
     const QFontMetrics font(m_pMemory->font());
     for (int column = 0; column < MemoryColumns; ++column) {
-        const QString widest = column == 0 ? "Addr   HEX" : m_Settings.IsBinary ? "00000000" : "00";
+        const QString byte = m_Settings.IsBinary ? "00000000" : "00";
+        const QString widest = column == 0 ? "Addr   HEX" : byte;
         m_pMemory->headerItem()->setTextAlignment(column, column ? Qt::AlignCenter : Qt::AlignLeft);
         m_pMemory->setColumnWidth(
             column, std::max(m_Settings.ColumnWidths[column], font.horizontalAdvance(widest) + 20));

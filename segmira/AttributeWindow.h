@@ -22,7 +22,7 @@ public:
     void ShowMemory(const TLcdMemory &memory);
     void ShowLines(int seg, int com);
     void EditLines(); // opens the window and moves the keyboard focus to the SEG line
-    void AllowLines(bool allow);
+    void EnableLines(bool enable);
     void ShowPatterns(const std::vector<TPattern> &patterns, int current);
     bool WantsBitmapFile() const; // true if new components get a picture from a .bmp file, not a pattern
     void StoreColumnWidths();
@@ -31,9 +31,9 @@ public:
     void reject() override { Leave(); }
 
 signals:
-    void LinesTyped(int seg, int com);
+    void LinesEdited(int seg, int com);
     void PatternChosen(int pattern);
-    void PatternFileWanted();
+    void PatternFileRequested();
     void Hidden();
 
 protected:

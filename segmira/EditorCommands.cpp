@@ -57,8 +57,8 @@ void TEditorWindow::CreateCommands() {
     CreateToolBars(files, modes, grid);
     m_pAttributes->addActions(files); // their shortcuts also work in the attribute window
 
-    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
-    LookAtClipboard();
+    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &T::UpdatePasteState);
+    UpdatePasteState();
     SetMode(TEditMode::AddComponent);
 }
 
@@ -67,7 +67,7 @@ QList<QAction *> TEditorWindow::FileCommands() {
     auto *create = Command("&New", "document-new", &T::New, QKeySequence::New);
     auto *open = Command("&Open...", "document-open", &T::Open, QKeySequence::Open);
     m_pSave = Command("&Save", "document-save", &T::Save, QKeySequence::Save);
-    m_pSaveAs = Command("Save &As...", "document-save-as", &T::SaveAsked);
+    m_pSaveAs = Command("Save &As...", "document-save-as", &T::SaveAsNewFile);
     create->setToolTip("New File");
     open->setToolTip("Open File...");
     m_pSave->setToolTip("Save File");
@@ -104,7 +104,7 @@ void TEditorWindow::CreateMenus(const QList<QAction *> &files, const QList<QActi
     popup->addActions(modes);
     popup->addSeparator();
     popup->addActions(grid);
-    connect(m_pView, &TPanelView::MenuWanted, this, [=, this](QPoint point) {
+    connect(m_pView, &TPanelView::MenuRequested, this, [=, this](QPoint point) {
         (m_pView->Mode() == TEditMode::SelectPattern ? edit : popup)->popup(point);
     });
     setContextMenuPolicy(Qt::NoContextMenu); // with Qt's own menu, the user could hide the tool bars
@@ -133,7 +133,7 @@ void TEditorWindow::CreateToolBars(const QList<QAction *> &files, const QList<QA
 
 // Remembers whether the clipboard contains a picture. UpdateCommands() runs at each mouse move, and asking
 // the program that owns the clipboard would take too long there.
-void TEditorWindow::LookAtClipboard() {
+void TEditorWindow::UpdatePasteState() {
     const QMimeData *copied = QGuiApplication::clipboard()->mimeData();
     m_bPictureCopied = copied && copied->hasImage();
     UpdateCommands();
@@ -143,7 +143,7 @@ void TEditorWindow::UpdateCommands() {
     const bool isEditing = !m_pView->IsDebugDisplay(), hasPanel = !m_Editor.Panel.Components.empty();
     const bool isSelecting = isEditing && m_pView->Mode() == TEditMode::SelectPattern;
     const bool hasBlock = isSelecting && m_Editor.HasBlock();
-    m_pAttributes->AllowLines(isEditing);
+    m_pAttributes->EnableLines(isEditing);
     m_pSave->setEnabled(hasPanel && m_Editor.IsModified);
     m_pSaveAs->setEnabled(hasPanel);
     m_pCopy->setEnabled(hasBlock);

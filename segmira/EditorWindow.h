@@ -25,8 +25,8 @@ public:
     // Returns false if this fails; unless the path is empty, the user has seen a message then. Also returns
     // true if the user prefers to keep the panel that is open.
     bool OpenFile(const QString &path);
-    void ShowDebugDisplay(bool computeAnew); // computeAnew: first finds out which segments are lit
-    void ShowMemory();                       // call this after a change of TLcdState::Memory
+    void ShowDebugDisplay(bool recompute); // recompute: first finds out which segments are lit
+    void ShowMemory();                     // call this after a change of TLcdState::Memory
     void EndDebugDisplay();
 
 signals:
@@ -53,7 +53,7 @@ private:
     void CreateToolBars(const QList<QAction *> &files, const QList<QAction *> &modes,
                         const QList<QAction *> &grid);
     void UpdateCommands();
-    void LookAtClipboard();
+    void UpdatePasteState();
     void ShowPanel(); // call this after a change of the panel
     void SetMode(TEditMode mode);
     void SetGrid();
@@ -68,10 +68,10 @@ private:
     void New();
     void Open();
     void Save() { SaveAs(m_Path); }
-    void SaveAsked() { SaveAs({}); }
+    void SaveAsNewFile() { SaveAs({}); }
     bool SaveAs(QString path); // asks for a path if it is empty; returns false if the panel was not saved
     bool SaveOrDiscardPanel(bool mayCancel); // returns false if the user cancels or saving fails
-    bool IsLcdChip() const;                  // shows a message if the chip has no LCD
+    bool CheckLcdChip() const;               // shows a message if the chip has no LCD
     bool ConfirmOverwrite(const QString &path, const QString &question);
     void SetPath(const QString &path);
     void ShowTitle();

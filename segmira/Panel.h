@@ -15,7 +15,7 @@ struct PanelComponent {
     bool InBlock = false; // the component belongs to the selected block
     bool IsLit = false;   // the debugged program has lit the segment
 
-    QPoint Place() const { return {X, Y}; }
+    QPoint Position() const { return {X, Y}; }
     void MoveBy(QPoint distance);
 };
 

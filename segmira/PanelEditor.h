@@ -18,14 +18,14 @@ public:
     void Replace(TPanel panel); // starts to edit another panel, and clears the undo history
 
     QSize SizeOf(const PanelComponent &component) const;
-    QRect RectOf(const PanelComponent &component) const { return {component.Place(), SizeOf(component)}; }
+    QRect RectOf(const PanelComponent &component) const { return {component.Position(), SizeOf(component)}; }
     const PanelComponent *ComponentAt(QPoint point) const; // null if there is none
 
     // ---- one component
     enum TRoom { Free, Outside, Full, Overlap }; // Full: the panel cannot contain more components
     // Moves the point to the grid, and returns whether the current pattern can be placed there.
     TRoom FindRoom(QPoint &point) const;
-    void Add(QPoint place, int picture); // picture: its number in Panel.Pictures; 0 if there is none
+    void Add(QPoint position, int picture); // picture: its number in Panel.Pictures; 0 if there is none
     // Selects the component that has a dot at this point. Returns false if there is none.
     bool Pick(QPoint point);
     void MoveSelected(QPoint distance);
@@ -40,9 +40,9 @@ public:
     void PressBlock(QPoint point);        // starts to move the block, or outside of it to draw a rubber band
     void DragBlock(QPoint point);
     void ReleaseBlock();
-    // Moves the block by a key. goesOn: the key is held down, so Undo() takes back this step and the
+    // Moves the block by a key. isRepeat: the key is held down, so Undo() takes back this step and the
     // previous one together.
-    void StepBlock(QPoint distance, bool goesOn);
+    void StepBlock(QPoint distance, bool isRepeat);
     void EndBlock();
 
     void CopyBlock();
@@ -56,24 +56,24 @@ public:
     // block. From then on, all changes can be undone, also those of single components.
     bool CanUndo() const { return !m_Undo.empty(); }
     bool CanRedo() const { return !m_Redo.empty(); }
-    void Undo() { TakeBack(m_Undo, m_Redo); }
-    void Redo() { TakeBack(m_Redo, m_Undo); }
+    void Undo() { Restore(m_Undo, m_Redo); }
+    void Redo() { Restore(m_Redo, m_Undo); }
 
 private:
     using THistory = std::deque<TPanel>;
     // Successive changes to the lines of the same component are undone together, and so are changes to its
-    // position. Each other change (Whole) is undone alone.
-    enum TChange { Whole, Lines, Place };
+    // position. Each other change (Single) is undone alone.
+    enum TChange { Single, Lines, Position };
     static void Push(THistory &history, const TPanel &panel);
-    void BeforeChange(TChange change = Whole);   // stores the panel for Undo(), and calls Changes()
-    void Changes(TChange change);                // marks the panel as modified, and clears the redo history
-    void TakeBack(THistory &from, THistory &to); // restores the last panel in "from"
+    void BeforeChange(TChange change = Single); // stores the panel for Undo(), and calls MarkModified()
+    void MarkModified(TChange change);          // marks the panel as modified, and clears the redo history
+    void Restore(THistory &from, THistory &to); // restores the last panel in "from"
     bool HasDotAt(const PanelComponent &component, QPoint point) const;
-    void ShowSelected();
+    void CopySelectedLines();
 
     QRect m_Band, m_BlockBefore; // m_BlockBefore: where the block was before the user dragged it, or null
     QPoint m_Anchor;             // where the user has pressed the mouse button
     TPanel m_PanelBefore, m_Clipboard;
     THistory m_Undo, m_Redo;
-    TChange m_LastChange = Whole;
+    TChange m_LastChange = Single;
 };

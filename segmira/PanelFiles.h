@@ -11,7 +11,7 @@ std::optional<TMessageBox> ReadPanel(const QString &path, const LcdChipInfo &chi
                                      TPanel &panel);
 // Call this with a panel that ReadPanel() has just read from the path. Returns false if its files do not
 // belong together, for example because a save was interrupted.
-bool WasSavedWhole(const QString &path, const TPanel &panel);
+bool WereSavedTogether(const QString &path, const TPanel &panel);
 std::optional<TMessageBox> WritePanel(const QString &path, const LcdChipInfo &chip, const TPanel &panel);
 
 // Returns the path under which a panel is saved: with the extension ".LCD". If a file exists whose name

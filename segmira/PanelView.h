@@ -28,9 +28,10 @@ signals:
     void Status(const QString &text); // a text for the status bar
     void Edited();   // after each use of the mouse or the keyboard, even if nothing has changed
     void Selected(); // the user has selected another component
-    void PlaceWanted(QPoint point); // the user wants to add a component here
-    void AttributesWanted(); // the user has double-clicked, and wants to edit the selected component's lines
-    void MenuWanted(QPoint screenPoint);
+    void PlaceRequested(QPoint point); // the user wants to add a component here
+    void
+    AttributesRequested(); // the user has double-clicked, and wants to edit the selected component's lines
+    void MenuRequested(QPoint screenPoint);
 
 protected:
     void paintEvent(QPaintEvent *event) override;
@@ -56,13 +57,13 @@ private:
 
     // The images that have been drawn already. The key is the number of a picture (from 1), or -1 - N for the
     // pattern with the index N.
-    struct TDrawn {
+    struct TCachedImage {
         // The data from which the image was drawn. While it is kept here, changed data must
         // have another address.
         QByteArray Source;
         QImage Image;
     };
-    std::map<int, TDrawn> m_Drawn;
+    std::map<int, TCachedImage> m_ImageCache;
 };
 
 // Returns an image of the pattern: the dots in this color, the rest transparent.

@@ -29,16 +29,16 @@ QSize SizeOfBitmap(const QByteArray &bitmap) {
 }
 
 // Returns false if the bitmap is too short for its size. Files from the user are not checked.
-bool IsWhole(const TPicture &picture) {
+bool IsComplete(const TPicture &picture) {
     const qsizetype bits = qsizetype(PatternBitmapRow(picture.Size.width())) * picture.Size.height();
     return picture.Kind != TPicture::FromPattern || picture.Bitmap.size() >= PatternBitmapHead + bits;
 }
 
 } // namespace
 
-bool TPicture::IsDot(QPoint place) const {
-    const int byte = PatternBitmapHead + place.y() * PatternBitmapRow(Size.width()) + place.x() / 8;
-    return !(Bitmap[byte] & 0x80 >> place.x() % 8);
+bool TPicture::IsDot(QPoint offset) const {
+    const int byte = PatternBitmapHead + offset.y() * PatternBitmapRow(Size.width()) + offset.x() / 8;
+    return !(Bitmap[byte] & 0x80 >> offset.x() % 8);
 }
 
 int TPicture::StoredLength(const QByteArray &bitmap) { return bitmap.size() < 6 ? 0 : Number(bitmap, 2); }
@@ -50,7 +50,7 @@ int TPictures::Add(TPicture::TKind kind, const QByteArray &bitmap) {
     for (size_t i = 0; i < m_Pictures.size(); ++i)
         if (m_Pictures[i].Kind == kind && m_Pictures[i].Bitmap == bitmap) return int(i + 1);
     const TPicture picture{kind, 0, SizeOfBitmap(bitmap), bitmap};
-    if (m_Pictures.size() == MaxPictures || !IsWhole(picture)) return 0;
+    if (m_Pictures.size() == MaxPictures || !IsComplete(picture)) return 0;
     m_Pictures.push_back(picture);
     return int(m_Pictures.size());
 }
@@ -81,18 +81,18 @@ std::optional<TPictures> TPictures::FromBytes(const QByteArray &content) {
     if (content.size() < qsizetype(sizeof count)) return {};
     std::memcpy(&count, content.data(), sizeof count);
     TPictures pictures;
-    qsizetype place = sizeof count;
+    qsizetype offset = sizeof count;
     for (int number = 1; number <= count; ++number) {
         TEntry entry;
-        if (content.size() - place < qsizetype(sizeof entry)) return {};
-        std::memcpy(&entry, content.data() + place, sizeof entry);
-        place += sizeof entry;
+        if (content.size() - offset < qsizetype(sizeof entry)) return {};
+        std::memcpy(&entry, content.data() + offset, sizeof entry);
+        offset += sizeof entry;
         const bool isKnown = entry.Kind == TPicture::FromPattern || entry.Kind == TPicture::FromFile;
-        if (!isKnown || entry.Number != number || entry.Length > content.size() - place) return {};
+        if (!isKnown || entry.Number != number || entry.Length > content.size() - offset) return {};
         pictures.m_Pictures.push_back({TPicture::TKind(entry.Kind), entry.Reserved,
-                                       QSize(entry.Width, entry.Height), content.mid(place, entry.Length)});
-        if (!IsWhole(pictures.m_Pictures.back())) return {};
-        place += entry.Length;
+                                       QSize(entry.Width, entry.Height), content.mid(offset, entry.Length)});
+        if (!IsComplete(pictures.m_Pictures.back())) return {};
+        offset += entry.Length;
     }
     return pictures;
 }

@@ -15,7 +15,7 @@ struct TPicture {
     QSize Size;
     QByteArray Bitmap; // the content of a .bmp file; for the kind FromPattern, see PatternBitmap()
 
-    bool IsDot(QPoint place) const; // only for the kind FromPattern
+    bool IsDot(QPoint position) const; // only for the kind FromPattern
     // Returns the file size that the header of the .bmp file contains, or 0 if the header is incomplete.
     static int StoredLength(const QByteArray &bitmap);
 };

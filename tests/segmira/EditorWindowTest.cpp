@@ -56,13 +56,13 @@ protected:
         auto *patterns = Attributes()->findChild<QComboBox *>();
         const struct {
             int Seg, Com, Pattern;
-            QPoint Place;
+            QPoint Position;
         } bars[] = {{0, 0, 0, {16, 12}}, {0, 1, 1, {48, 16}}, {0, 2, 1, {48, 48}}, {0, 3, 0, {16, 76}},
                     {1, 0, 1, {8, 48}},  {1, 1, 1, {8, 16}},  {1, 2, 0, {16, 44}}};
-        for (const auto &[seg, com, pattern, place] : bars) {
+        for (const auto &[seg, com, pattern, position] : bars) {
             patterns->setCurrentIndex(pattern);
             emit patterns->activated(pattern);
-            QTest::mouseClick(Panel(), Qt::LeftButton, {}, place);
+            QTest::mouseClick(Panel(), Qt::LeftButton, {}, position);
             Type(0, QString::number(seg));
             Type(1, QString::number(com));
         }
@@ -77,7 +77,7 @@ protected:
 
 } // namespace
 
-TEST_F(PanelEditorWindow, APanelIsDrawnSavedAndSeenInTheDebugDisplay) {
+TEST_F(PanelEditorWindow, PanelCanBeDrawnSavedAndDebugged) {
     Dialogs.OnForm("TGridWindow", [](QObject &form) {
         for (QLineEdit *edit : form.findChildren<QLineEdit *>()) {
             edit->selectAll();
@@ -134,7 +134,7 @@ TEST_F(PanelEditorWindow, APanelIsDrawnSavedAndSeenInTheDebugDisplay) {
     SavePicture(*Attributes(), "PanelAttributesBinary");
 }
 
-TEST_F(PanelEditorWindow, ANewPanelCanBeDrawnWhileAProgramIsDebugged) {
+TEST_F(PanelEditorWindow, NewPanelCanBeDrawnDuringDebugging) {
     DrawDigit();
     Dialogs.AnswerFiles({File("clock")});
     Action("&Save")->trigger();
@@ -149,7 +149,7 @@ TEST_F(PanelEditorWindow, ANewPanelCanBeDrawnWhileAProgramIsDebugged) {
     EXPECT_FALSE(IsDark({25, 15})) << "a segment is visible that the program has not lit";
 }
 
-TEST_F(PanelEditorWindow, KeysActOnTheBlockThatIsSelected) {
+TEST_F(PanelEditorWindow, KeysMoveAndDeleteSelectedBlock) {
     DrawDigit();
     Action("&3. Select Pattern")->trigger();
     QTest::mousePress(Panel(), Qt::LeftButton, {}, {10, 2});
@@ -169,7 +169,7 @@ TEST_F(PanelEditorWindow, KeysActOnTheBlockThatIsSelected) {
     Window->close();
 }
 
-TEST_F(PanelEditorWindow, NothingIsLostWithoutAQuestion) {
+TEST_F(PanelEditorWindow, UnsavedPanelIsNotLostWithoutQuestion) {
     const QString question = "has not been saved.";
     DrawDigit();
     Dialogs.Answer(question, mrCancel);
@@ -194,7 +194,7 @@ TEST_F(PanelEditorWindow, NothingIsLostWithoutAQuestion) {
     EXPECT_TRUE(ReadFile(File("old.lcd"))->startsWith("Corvo01V"));
 }
 
-TEST_F(PanelEditorWindow, NewerWorkIsNotReplaced) {
+TEST_F(PanelEditorWindow, SaveAsksBeforeReplacingExternalChange) {
     DrawDigit();
     Dialogs.AnswerFiles({File("clock")});
     Attributes()->activateWindow(); // as after typing a number there
@@ -208,7 +208,7 @@ TEST_F(PanelEditorWindow, NewerWorkIsNotReplaced) {
     EXPECT_TRUE(ReadFile(File("mine.LCD")).value_or(QByteArray()).contains("\n5 2 "));
 }
 
-TEST_F(PanelEditorWindow, PicturesComeFromFilesAndTheClipboard) {
+TEST_F(PanelEditorWindow, PicturesCanComeFromFilesAndClipboard) {
     QImage picture(40, 20, QImage::Format_RGB32);
     picture.fill(Qt::red);
     ASSERT_TRUE(picture.save(File("red.bmp")));

@@ -16,11 +16,11 @@ protected:
         Editor.Area = {400, 300};
     }
     void Place(int x, int y) {
-        QPoint place(x, y);
-        ASSERT_EQ(Editor.FindRoom(place), TPanelEditor::Free);
+        QPoint position(x, y);
+        ASSERT_EQ(Editor.FindRoom(position), TPanelEditor::Free);
         const int picture =
             Editor.Panel.Pictures.Add(TPicture::FromPattern, PatternBitmap(Editor.Patterns[0]));
-        Editor.Add(place, picture);
+        Editor.Add(position, picture);
     }
     void Drag(QPoint from, QPoint to) {
         Editor.PressBlock(from);
@@ -28,11 +28,12 @@ protected:
         Editor.DragBlock(to);
         Editor.ReleaseBlock();
     }
-    QString Places() const {
-        QStringList places;
+    QString Positions() const {
+        QStringList positions;
         for (const PanelComponent &component : Editor.Panel.Components)
-            places << QString("%1,%2%3").arg(component.X).arg(component.Y).arg(component.InBlock ? "*" : "");
-        return places.join(" ");
+            positions
+                << QString("%1,%2%3").arg(component.X).arg(component.Y).arg(component.InBlock ? "*" : "");
+        return positions.join(" ");
     }
 
     TPanelEditor Editor;
@@ -42,7 +43,7 @@ protected:
 
 TEST_F(PanelEditor, NewComponentsSnapToTheGridAndDoNotOverlap) {
     Place(30, 17);
-    EXPECT_EQ(Places(), "24,12");
+    EXPECT_EQ(Positions(), "24,12");
     Editor.Grid = {1, 1};
     const struct {
         QPoint Point;
@@ -68,7 +69,7 @@ TEST_F(PanelEditor, KeysAndMouseMoveTheSelectedComponent) {
     EXPECT_FALSE(Editor.StepSelected({0, -12}));
     EXPECT_TRUE(Editor.StepSelected({1, 0}));
     Editor.MoveSelected({-50, 7}); // the mouse may move components outside of the area
-    EXPECT_EQ(Places(), "-49,7 24,0");
+    EXPECT_EQ(Positions(), "-49,7 24,0");
     Editor.SetLines(9, 1);
     EXPECT_EQ(Editor.Panel.Components[0].Seg, 9);
     Editor.DeleteSelected();
@@ -76,31 +77,31 @@ TEST_F(PanelEditor, KeysAndMouseMoveTheSelectedComponent) {
     Editor.DeleteSelected();
     EXPECT_TRUE(Editor.Panel.Pictures.IsEmpty());
     Editor.DeleteSelected();
-    EXPECT_EQ(Places(), "");
+    EXPECT_EQ(Positions(), "");
 }
 
-TEST_F(PanelEditor, BlocksMoveWithinTheAreaAndBack) {
+TEST_F(PanelEditor, BlocksStayInAreaAndMovesCanBeUndone) {
     for (int x : {0, 24, 48})
         Place(x, 24);
     Drag({20, 60}, {70, 30});
-    EXPECT_EQ(Places(), "0,24 24,24* 48,24*");
+    EXPECT_EQ(Positions(), "0,24 24,24* 48,24*");
     Drag({30, 30}, {40, 35});
-    EXPECT_EQ(Places(), "0,24 34,29* 58,29*");
+    EXPECT_EQ(Positions(), "0,24 34,29* 58,29*");
     Drag({40, 30}, {1000, -1000});
-    EXPECT_EQ(Places(), "0,24 364,0* 388,0*");
+    EXPECT_EQ(Positions(), "0,24 364,0* 388,0*");
     Drag({370, 5}, {370, 5}); // a click without a move must not add to the history
     Editor.Undo();
     Editor.Undo();
     EXPECT_FALSE(Editor.CanUndo());
-    EXPECT_EQ(Places(), "0,24 24,24* 48,24*");
+    EXPECT_EQ(Positions(), "0,24 24,24* 48,24*");
     Editor.Redo();
-    EXPECT_EQ(Places(), "0,24 34,29* 58,29*");
+    EXPECT_EQ(Positions(), "0,24 34,29* 58,29*");
     Editor.StepBlock({0, -12}, false);
     Editor.StepBlock({0, -12}, true);
     Editor.StepBlock({0, -12}, true); // stops at the edge
-    EXPECT_EQ(Places(), "0,24 34,0* 58,0*");
+    EXPECT_EQ(Positions(), "0,24 34,0* 58,0*");
     Editor.Undo();
-    EXPECT_EQ(Places(), "0,24 34,29* 58,29*");
+    EXPECT_EQ(Positions(), "0,24 34,29* 58,29*");
     Editor.EndBlock();
     EXPECT_FALSE(Editor.HasBlock());
 
@@ -114,7 +115,7 @@ TEST_F(PanelEditor, BlocksMoveWithinTheAreaAndBack) {
 }
 
 // Undo restores whole panels. This must not revert more than the last change.
-TEST_F(PanelEditor, UndoTakesBackOneChangeAtATime) {
+TEST_F(PanelEditor, UndoRevertsOneChangeAtATime) {
     const auto lines = [this] {
         QString text;
         for (const PanelComponent &component : Editor.Panel.Components)
@@ -132,15 +133,15 @@ TEST_F(PanelEditor, UndoTakesBackOneChangeAtATime) {
             Editor.SetLines(typed, 0);
     }
     Place(48, 12);
-    for (int way : {5, 7})
-        Editor.MoveSelected({way, 0});
-    for (const auto &[places, segments] : {std::pair("0,12 24,12 60,12", "12 12 12 "),
-                                           {"0,12 24,12 48,12", "12 12 12 "},
-                                           {"0,12 24,12", "12 12 "},
-                                           {"0,12 24,12", "12 0 "},
-                                           {"0,12 24,12", "0 0 "},
-                                           {"0,0* 24,0*", "0 0 "}}) {
-        EXPECT_EQ(Places(), places);
+    for (int dx : {5, 7})
+        Editor.MoveSelected({dx, 0});
+    for (const auto &[positions, segments] : {std::pair("0,12 24,12 60,12", "12 12 12 "),
+                                              {"0,12 24,12 48,12", "12 12 12 "},
+                                              {"0,12 24,12", "12 12 "},
+                                              {"0,12 24,12", "12 0 "},
+                                              {"0,12 24,12", "0 0 "},
+                                              {"0,0* 24,0*", "0 0 "}}) {
+        EXPECT_EQ(Positions(), positions);
         EXPECT_EQ(lines(), segments);
         Editor.Undo();
     }
@@ -150,22 +151,22 @@ TEST_F(PanelEditor, UndoTakesBackOneChangeAtATime) {
     EXPECT_FALSE(Editor.CanRedo()) << "after a new change, Redo would revert it";
 }
 
-TEST_F(PanelEditor, BlocksAreCutAndPastedIntoOtherPanels) {
+TEST_F(PanelEditor, BlocksCanBePastedIntoOtherPanels) {
     Place(36, 24);
     Place(48, 24);
     Place(96, 96);
     Editor.Panel.Selected = 2;
     Drag({30, 20}, {70, 40});
     Editor.CutBlock();
-    EXPECT_EQ(Places(), "96,96");
+    EXPECT_EQ(Positions(), "96,96");
     EXPECT_EQ(Editor.Panel.Selected, 0);
     Editor.Undo();
-    EXPECT_EQ(Places(), "36,24* 48,24* 96,96");
+    EXPECT_EQ(Positions(), "36,24* 48,24* 96,96");
     EXPECT_EQ(Editor.Panel.Selected, 2);
     Editor.Redo();
 
     EXPECT_EQ(Editor.PasteBlock(), TPanelEditor::Pasted);
-    EXPECT_EQ(Places(), "96,96 0,0* 12,0*");
+    EXPECT_EQ(Positions(), "96,96 0,0* 12,0*");
     EXPECT_EQ(Editor.PasteBlock(), TPanelEditor::Duplicate);
 
     // The pictures are copied to the other panel, too.

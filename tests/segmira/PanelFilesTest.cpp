@@ -25,7 +25,7 @@ QString Text(const PanelComponent &c) {
 
 } // namespace
 
-TEST_F(PanelFiles, LinesBecomeComponents) {
+TEST_F(PanelFiles, ValidLinesBecomeComponents) {
     const struct {
         const char *Line, *Component;
     } cases[] = {
@@ -52,7 +52,7 @@ TEST_F(PanelFiles, LinesBecomeComponents) {
         }
 }
 
-TEST_F(PanelFiles, RefusedFilesChangeNothing) {
+TEST_F(PanelFiles, RejectedFilesDoNotChangePanel) {
     const QByteArray head = "Corvo07V0.10\n", line = "1 2 3 4 5 1\n";
     ASSERT_EQ(Read("a.lcd", head + line), "");
     EXPECT_TRUE(Read("b.lcd", "Corvo01V0.10\n").startsWith("Bad Format (file=Corvo01V,sign=Corvo07V0.10)"));
@@ -67,7 +67,7 @@ TEST_F(PanelFiles, RefusedFilesChangeNothing) {
     EXPECT_EQ(Panel.Components.size(), 1u);
 }
 
-TEST_F(PanelFiles, AreWrittenTogetherUnderTheirOldNames) {
+TEST_F(PanelFiles, SaveReplacesAllFilesOrNone) {
     Panel.Pictures.Add(TPicture::FromPattern, PatternBitmap({{3, 2}, "101010"}));
     Panel.Components = {{3, 1, 0, 0, 0, 1}, {105, 2, 24, 36, 2, 1}, {1, 2, 5, 5, 0, 1}, {1, 0, 5, -5, 0, 1}};
     Panel.Selected = 2;
@@ -95,10 +95,10 @@ TEST_F(PanelFiles, AreWrittenTogetherUnderTheirOldNames) {
     EXPECT_EQ(Content("panel.lcd"), before);
 }
 
-TEST_F(PanelFiles, ThatBelongToDifferentPanelsAreNoticed) {
+TEST_F(PanelFiles, FilesOfDifferentPanelsAreDetected) {
     const struct {
         const char *Components, *Lines;
-        bool IsWhole;
+        bool SavedTogether;
     } cases[] = {{"1 2 3 4 5 1\r\nc6 0 0 0 0 0", "1 2\r\nc6 0\r\n", true},
                  {"1 2 3 4 5 1", "1 2\n", true},
                  {"1 2 3 4 5 2", "1 2\r\n", false}, // the picture 2 does not exist
@@ -107,17 +107,17 @@ TEST_F(PanelFiles, ThatBelongToDifferentPanelsAreNoticed) {
                  {"", "", true}};
     Panel.Pictures.Add(TPicture::FromPattern, PatternBitmap({{3, 2}, "101010"}));
     Write("a.lbf", Panel.Pictures.ToBytes());
-    for (const auto &[components, lines, isWhole] : cases) {
+    for (const auto &[components, lines, savedTogether] : cases) {
         Write("a.cfg", QByteArray("Corvo07V0.10\r\n") + lines);
         ASSERT_EQ(Read("a.lcd", QByteArray("Corvo07V0.10\r\n") + components), "");
-        EXPECT_EQ(WasSavedWhole(File("a.lcd"), Panel), isWhole) << components;
+        EXPECT_EQ(WereSavedTogether(File("a.lcd"), Panel), savedTogether) << components;
     }
 }
 
-TEST_F(PanelFiles, TheSamplePanelSurvivesByteForByte) {
+TEST_F(PanelFiles, SavedSamplePanelIsByteIdentical) {
     const QDir sample(SOURCE_FOLDER "/sample/projects/TripMeter");
     ASSERT_FALSE(ReadPanel(sample.filePath("meter.lcd"), Corvo01, 14, Panel));
-    EXPECT_TRUE(WasSavedWhole(sample.filePath("meter.lcd"), Panel));
+    EXPECT_TRUE(WereSavedTogether(sample.filePath("meter.lcd"), Panel));
     Panel.Sort();
     for (const char *name : {"meter.lcd", "meter.cfg", "meter.lbf"})
         ASSERT_TRUE(WriteFile(File(name), "old"));
@@ -126,7 +126,7 @@ TEST_F(PanelFiles, TheSamplePanelSurvivesByteForByte) {
         EXPECT_EQ(Content(name), ReadFile(sample.filePath(name)).value()) << name;
 }
 
-TEST_F(PanelFiles, DamagedFilesNeverCrashAReader) {
+TEST_F(PanelFiles, DamagedFilesDoNotCrash) {
     const QDir sample(SOURCE_FOLDER "/sample/projects/TripMeter");
     const QByteArray lcd = ReadFile(sample.filePath("meter.lcd")).value(),
                      lbf = ReadFile(sample.filePath("meter.lbf")).value(),
@@ -152,7 +152,7 @@ TEST_F(PanelFiles, DamagedFilesNeverCrashAReader) {
     EXPECT_GT(read, 0);
 }
 
-TEST(LcdMemory, EachLineHasItsBit) {
+TEST(LcdMemory, EachSegmentHasItsBit) {
     const struct {
         int16_t SegCount, ComCount;
         int Seg, Com, Byte, Bit; // Byte is -1 if the segment is never lit

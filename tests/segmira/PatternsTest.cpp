@@ -12,7 +12,7 @@ static TPatternFile Read(const QByteArray &content) {
     return ReadPatternFile(folder.filePath("a.pat"));
 }
 
-TEST(Patterns, FilesGiveTheirPatterns) {
+TEST(Patterns, PatternFilesAreReadOrRejected) {
     const struct {
         const char *Content;
         std::vector<std::pair<QSize, QByteArray>> Patterns;
@@ -31,9 +31,9 @@ TEST(Patterns, FilesGiveTheirPatterns) {
         {"PATTERN\n101\n", {}, "Can't find pattern in file"},
         {"", {}, "Pattern file header error()"},
     };
-    for (const auto &[content, patterns, fault] : cases) {
+    for (const auto &[content, patterns, error] : cases) {
         const TPatternFile file = Read(content);
-        EXPECT_EQ(file.Error.value_or(TMessageBox()).Text, fault);
+        EXPECT_EQ(file.Error.value_or(TMessageBox()).Text, error);
         ASSERT_EQ(file.Patterns.size(), patterns.size()) << content;
         for (size_t i = 0; i < patterns.size(); ++i) {
             EXPECT_EQ(file.Patterns[i].Size, patterns[i].first) << content << i;
@@ -43,7 +43,7 @@ TEST(Patterns, FilesGiveTheirPatterns) {
     EXPECT_EQ(ReadPatternFile("/none.pat").Error.value().Text, "Pattern file \"/none.pat\" not found");
 }
 
-TEST(Patterns, BecomeBitmaps) {
+TEST(Patterns, PatternIsConvertedToBitmap) {
     const QByteArray bitmap = PatternBitmap({{3, 2}, "101010"});
     EXPECT_EQ(bitmap.size(), 66);
     EXPECT_EQ(bitmap.left(10), QByteArray("BM\x42\0\0\0\0\0\0\0", 10));
@@ -58,7 +58,7 @@ TEST(Patterns, BecomeBitmaps) {
     EXPECT_EQ(dots, "101010");
 }
 
-TEST(Pictures, AreKeptOnceForEachKind) {
+TEST(Pictures, IdenticalPicturesAreStoredOncePerKind) {
     const QByteArray bitmap = PatternBitmap({{1, 1}, "1"});
     TPictures pictures;
     EXPECT_EQ(pictures.Add(TPicture::FromFile, bitmap), 1);
