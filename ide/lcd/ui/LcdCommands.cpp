@@ -81,14 +81,14 @@ void TLcdCommands::InitLcdEditorForProject() {
         if (PanelOf(*project).isEmpty()) return; // an empty editor would only cover the source files
         View().Open(isWanted);
     }
-    HandOverProject();
+    SendProject();
     if (isWanted)
         View().Show();
     else
         View().Hide();
 }
 
-void TLcdCommands::HandOverProject() {
+void TLcdCommands::SendProject() {
     const TProjectManager &project = *m_Window.Current.Project;
     View().SetProject(*m_Window.Current.Chip->Config, project.m_ProjectFolder);
     if (const QString panel = PanelOf(project); !panel.isEmpty())
@@ -112,7 +112,7 @@ void TLcdCommands::ShowLcdEditor(bool show) {
     if (!m_Window.Current.HasLcd()) return;
     if (!View().IsOpen()) {
         View().Open(show);
-        HandOverProject();
+        SendProject();
     }
     if (show) {
         View().Show();

@@ -37,7 +37,7 @@ private:
     TLcdView &View() const; // the editor that the project uses
     bool IsViewInUse() const;
     void ShowLastStop();
-    void HandOverProject();
+    void SendProject();
 
     TForm_MainWindow &m_Window;
     std::unique_ptr<TLcdView> m_PanelLibrary, m_PixmiraLink;

@@ -33,13 +33,13 @@ void TPixmiraLink::WaitForWindow() {
     if (!window.IsValid() && !m_StartLimit.hasExpired()) return;
     m_StartTimer.SetEnabled(false);
     if (!m_IsWanted) Close();
-    for (const auto &[message, value] : std::exchange(m_Waiting, {}))
+    for (const auto &[message, value] : std::exchange(m_WaitingMessages, {}))
         window.Post(message, value);
 }
 
 void TPixmiraLink::Send(unsigned message, std::uint64_t value) {
     if (m_StartTimer.Enabled())
-        m_Waiting.emplace_back(message, value);
+        m_WaitingMessages.emplace_back(message, value);
     else
         Window().Post(message, value);
 }
@@ -49,7 +49,7 @@ void TPixmiraLink::Hide() { Send(ProgramMessage::Hide); }
 
 void TPixmiraLink::Close() {
     m_IsWanted = false;
-    m_Waiting.clear();
+    m_WaitingMessages.clear();
     // Pixmira changes its window's title and answers before it asks whether to save. So Window() no longer
     // finds it when Send() returns.
     if (!m_StartTimer.Enabled()) Window().Send(ProgramMessage::Close, 0, {}, 1000);

@@ -37,5 +37,6 @@ private:
     TTimer m_StartTimer;         // enabled while Pixmira starts
     QDeadlineTimer m_StartLimit; // how long to wait for its window
     bool m_IsWanted = false;     // false if Close() was called before Pixmira had started
-    std::vector<std::pair<unsigned, std::uint64_t>> m_Waiting; // messages to send when Pixmira has started
+    // The messages that Pixmira gets as soon as it has started.
+    std::vector<std::pair<unsigned, std::uint64_t>> m_WaitingMessages;
 };

@@ -29,7 +29,7 @@ protected:
 
 } // namespace
 
-TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
+TEST_F(PanelLibrary, DebugDisplayFollowsProgram) {
     OpenSample("TripMeter");
     ASSERT_TRUE(Panel());
     EXPECT_TRUE(Panel()->windowTitle().endsWith("meter.lcd"));
@@ -37,8 +37,8 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     Window->MainMenu_BuildBuild->trigger();
 
     const QString source = Window->Pages.GetEditor()->Text();
-    const qsizetype place = source.indexOf("call    count");
-    Window->Pages.GetEditor()->setCursorPosition(int(source.left(place).count('\n')), 0);
+    const qsizetype callOffset = source.indexOf("call    count");
+    Window->Pages.GetEditor()->setCursorPosition(int(source.left(callOffset).count('\n')), 0);
     Window->MainMenu_DebugInsertRemoveBreakPoint->trigger();
     QList<QImage> pictures;
     for (const char *memory : {"3F3F3FBF", "3F3F3F86", "3F3F3FDB"}) {
@@ -97,24 +97,24 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(PanelLibrary, TellsWhenThePanelIsMissing) {
+TEST_F(PanelLibrary, MissingPanelShowsMessage) {
     OpenSample("TripMeter");
     ASSERT_TRUE(QFile::remove(File("meter.lcd")));
-    QString told; // the library shows its own message boxes, not those of the test's dialogs
+    QString message; // the library shows its own message boxes, not those of the test's dialogs
     QTimer user;
     QObject::connect(&user, &QTimer::timeout, [&] {
         if (auto *box = qobject_cast<QMessageBox *>(QApplication::activeModalWidget())) {
-            told = box->text();
+            message = box->text();
             box->close();
         }
     });
     user.start(10);
     Dialogs.Answer("Save Before You Close", mrNo);
     EXPECT_TRUE(OpenProject(File("TripMeter.prj")));
-    EXPECT_EQ(told, "Open failed");
+    EXPECT_EQ(message, "Open failed");
 }
 
-TEST_F(PanelLibrary, LiesBehindWhatItAsksBeforeItCloses) {
+TEST_F(PanelLibrary, SaveQuestionOpensInFrontOfPanel) {
     OpenSample("TripMeter");
     QTest::keyClick(qobject_cast<QMainWindow *>(Panel())->centralWidget(), Qt::Key_Delete);
     Window->MainMenu_BuildBuild->trigger();
