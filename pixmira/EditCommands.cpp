@@ -22,7 +22,7 @@ void TSegmiraForm::ShowMousePosition(QPoint position) {
 
 void TSegmiraForm::LCDImageMouseDown(QPoint position, Qt::MouseButton button) {
     ShowMousePosition(position);
-    const bool showsLastRun = LCDImage->IsLit != nullptr; // the first click only ends this
+    const bool showsLastRun = LCDImage->IsLit != nullptr; // then a click only shows the whole panel again
     Patmap pattern;
     if (button == Qt::RightButton)
         m_Panel.Pick(position);

@@ -74,8 +74,8 @@ void TSegmiraForm::Handle(unsigned message, std::uint64_t value) {
 
 static TProgramWindow Ide() { return TProgramWindow::Find("TApplication", "ZentraIDE"); }
 
-// Checks whether the IDE is still running. If not, ends the debug display and closes the window if it is
-// hidden, because only the IDE could do that or show the window again.
+// Called every two seconds. If the IDE is no longer running, ends the debug display, and closes the window if
+// it is hidden, because only the IDE could show it again.
 void TSegmiraForm::HandleIdeExit() {
     if (Ide().IsValid()) return;
     if (m_bDebugging) OnEndDebug();
@@ -85,7 +85,7 @@ void TSegmiraForm::HandleIdeExit() {
 // ---- Runs
 
 void TSegmiraForm::OnBeginDebug() {
-    m_bDebugging = m_Panel.Store().GetCount() > 0; // the user can still draw an empty panel
+    m_bDebugging = m_Panel.Store().GetCount() > 0; // an empty panel can still be edited
     m_pItemEditor->Close();
     UpdateCommands();
     raise(); // does not take the keyboard focus from the IDE

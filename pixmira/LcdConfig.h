@@ -11,7 +11,8 @@ struct TMemoryField {
     int ValueIn(const QByteArray &rPlane, const QByteArray &fPlane) const;
 };
 
-// One value of the chip's duty field, and the lines that drive the LCD if the program has chosen this value.
+// The program selects the LCD's duty, for example 1/4, with a field of bits. This is one value of the field,
+// and the lines that drive the LCD then.
 struct TDutyOption {
     QString Name;
     // Com and Seg: how many lines are used; StartCom and StartSeg: the first of them.
@@ -21,7 +22,7 @@ struct TDutyOption {
 // The LCD controller of one chip.
 struct ConfigureObject {
     int AddressType = 1; // the layout of the LCD memory: see LayoutOf() in LcdMapping.cpp
-    TMemoryField LcdOn{.Length = 1}, LcdDuty{};
+    TMemoryField LcdOn{.Length = 1}, LcdDuty{}; // LcdOn is 0 while the LCD is switched off
     std::vector<TDutyOption> Options{};
 };
 

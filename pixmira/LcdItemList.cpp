@@ -21,7 +21,7 @@ void TLcdItemList::Refresh() {
     if (rows) emit dataChanged(index(0, 0), index(rows - 1, LcdColumns - 1));
 }
 
-// Returns false if the item was deleted, because its open cell may still write a number.
+// Returns false if the cell's item was deleted. If the cell is open, its editor may still write a number.
 bool TLcdItemList::HasItem(const QModelIndex &index) const {
     return index.isValid() && index.row() < m_Panel.Store().GetCount();
 }
@@ -87,7 +87,8 @@ QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewIte
         choice->setEditable(true);
         choice->setCompleter(nullptr); // it would complete a typed 1 to 10
         choice->setInsertPolicy(QComboBox::NoInsert);
-        choice->setValidator(new QIntValidator(0, 999, choice)); // setModelData() rejects missing lines
+        // This also accepts lines that the chip does not have. setModelData() rejects them.
+        choice->setValidator(new QIntValidator(0, 999, choice));
         choice->clearEditText();
         connect(choice, &QComboBox::activated, self, &TLcdItemEditor::Commit);
         m_pEditor = choice;

@@ -220,7 +220,7 @@ void TLcdPanel::Align(THorizontalAlign horizontal, TVerticalAlign vertical) {
 // ---- The clipboard. It contains the number of items as 32 bits, followed by the items.
 
 QByteArray TLcdPanel::Copy() {
-    // In edit mode, the current item is usually not selected.
+    // In edit mode, the current item is usually not selected. Select it for GetSelect().
     if (SelectionRect().isEmpty()) m_Store.SetLcdSelect(m_CurrentItem, true);
     const std::vector<_LCD> items = m_Store.GetSelect();
     if (items.empty()) return {};

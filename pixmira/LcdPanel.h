@@ -44,8 +44,9 @@ public:
     void Press(QPoint position, const Patmap *pattern); // pattern: the one to place, or null
     void Drag(QPoint position);
     void Release();
-    // Makes the item at this position the current one. In select mode, it also replaces the selection. But if
-    // the position is inside the selection, the selection stays, and other items are ignored.
+    // Makes the item at this position the current one. In select mode, only this item is selected
+    // then. But if the position is inside the selection, the selection stays, and items that do not
+    // belong to it are ignored.
     void Pick(QPoint position);
 
     // ---- the selection
@@ -77,6 +78,7 @@ private:
 
     CLcdStore m_Store;
     bool m_IsSelectMode = false, m_MayCopy = false;
+    // m_PasteCount: how often the items were pasted since Copy(). Each time, they are placed further away.
     int m_CurrentItem = 0, m_PasteCount = 0;
     enum { Nothing, Moving, Banding } m_Drag = Nothing;
     QPoint m_DragOrigin;

@@ -12,7 +12,7 @@ struct _LCD {
     std::int8_t Com = 0, Seg = 0;
     std::uint8_t Unused[2] = {};
     std::int32_t X = 0, Y = 0;
-    std::uint32_t Number = 0; // how many items the panel had when this one was placed; 0 in a dot matrix
+    std::uint32_t Number = 0; // how many items there were when it was placed; 0 in a dot matrix
     std::int32_t Width = 0, Height = 0;
     char Image[4096] = {};     // one byte for each pixel, row by row; 1 and '1' are dark
     std::uint8_t Select = 0;   // 2 if the item is selected, otherwise 0
@@ -35,8 +35,8 @@ class CLcdStore {
 public:
     // Reads a panel from its .lcd file and the picture file next to it. If "chip" is neither "" nor "0", the
     // panel must be for this chip. Returns 0, or an error code if nothing was read: then the items stay
-    // unchanged, and GetErrorText() returns the reason. If GetErrorText() is not empty after the return value
-    // 0, it is a warning that the two files were not saved together.
+    // unchanged, and GetErrorText() returns the reason. If the panel was read, but its two files were not
+    // saved together, returns 0, and GetErrorText() returns a warning.
     int LoadLcdFile(const QString &fileName, const QString &chip);
     // Writes the .lcd file and the picture file. Returns 1, or 0 if this fails: then neither file has
     // changed, and GetErrorText() returns the reason.

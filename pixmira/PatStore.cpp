@@ -29,7 +29,7 @@ static bool ReadSize(const QByteArray &line, Patmap &pattern) {
 
 // Patterns of other sizes get no bits, because a damaged file could request any amount of memory.
 static bool HasUsableSize(const Patmap &pattern) {
-    constexpr int maxWidth = sizeof _LCD::Image; // an item stores at least one row
+    constexpr int maxWidth = sizeof _LCD::Image; // so that at least one row fits into an item
     return pattern.Width > 0 && pattern.Width <= maxWidth && pattern.Height > 0 &&
            pattern.Height <= 1024 * 1024 / pattern.Width;
 }

@@ -90,7 +90,7 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &T::UpdatePasteState);
     ShowPanel();
     UpdatePasteState();
-    OnGetChipInfo(); // the IDE may have sent it before this window existed
+    OnGetChipInfo(); // the IDE may have written the chip to the shared block already
     // The user can open panels for any chip until the IDE sends the chip of its project.
     m_ChipType.clear();
 }

@@ -70,7 +70,7 @@ private:
     void ShowPanel(); // call this after each change of the panel
     void UpdateCommands();
     void OpenCell(const QModelIndex &cell);
-    void ShowCurrentItem(); // selects the panel's current item in the list
+    void ShowCurrentItem(); // selects the current item in the list, and opens its COM cell
     bool FormKeyDown(const QKeyEvent &event);
 
     // ---- edit commands: EditCommands.cpp

@@ -80,8 +80,8 @@ private:
     // ---- components
     void Place(QPoint point);
     void PlacePicture(QPoint point, const std::function<int()> &addPicture);
-    // These functions add a picture to the panel. They return its number; 0 if the picture could not be
-    // added, but the component is placed without it; or -1 if no component is placed.
+    // These functions add a picture for a new component. They return the picture's number; 0 if it could not
+    // be added, so that the component is placed without a picture; or -1 if no component should be placed.
     int AddPatternPicture();
     int AddFilePicture();
     int AddClipboardPicture();

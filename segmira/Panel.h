@@ -8,7 +8,7 @@
 // A segment of the LCD: the SEG and COM line that drive it, its position on the panel and its picture.
 struct PanelComponent {
     uint8_t Seg, Com;
-    int16_t X, Y, Pattern; // Pattern: index in the pattern file, used if Bitmap is 0
+    int16_t X, Y, Pattern; // Pattern: its index in the pattern file; shown if Bitmap is 0
     int16_t Bitmap;        // the number of its picture in TPanel::Pictures; 0 if there is none
 
     // The state in the editor window. It is not saved.

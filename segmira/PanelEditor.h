@@ -67,13 +67,14 @@ private:
     static void Push(THistory &history, const TPanel &panel);
     void BeforeChange(TChange change = Single); // stores the panel for Undo(), and calls MarkModified()
     void MarkModified(TChange change);          // marks the panel as modified, and clears the redo history
-    void Restore(THistory &from, THistory &to); // restores the last panel in "from"
+    // Restores the last panel in "from", and stores the current one in "to".
+    void Restore(THistory &from, THistory &to);
     bool HasDotAt(const PanelComponent &component, QPoint point) const;
     void CopySelectedLines();
 
     QRect m_Band, m_BlockBefore; // m_BlockBefore: where the block was before the user dragged it, or null
     QPoint m_Anchor;             // where the user has pressed the mouse button
-    TPanel m_PanelBefore, m_Clipboard;
+    TPanel m_PanelBefore, m_Clipboard; // m_PanelBefore: the panel before the drag, for Undo()
     THistory m_Undo, m_Redo;
     TChange m_LastChange = Single;
 };

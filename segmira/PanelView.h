@@ -26,11 +26,10 @@ public:
 
 signals:
     void Status(const QString &text); // a text for the status bar
-    void Edited();   // after each use of the mouse or the keyboard, even if nothing has changed
+    void Edited();   // sent after each use of the mouse or the keyboard, even if nothing has changed
     void Selected(); // the user has selected another component
     void PlaceRequested(QPoint point); // the user wants to add a component here
-    void
-    AttributesRequested(); // the user has double-clicked, and wants to edit the selected component's lines
+    void AttributesRequested();        // the user wants to edit the lines of the selected component
     void MenuRequested(QPoint screenPoint);
 
 protected:
@@ -58,8 +57,8 @@ private:
     // The images that have been drawn already. The key is the number of a picture (from 1), or -1 - N for the
     // pattern with the index N.
     struct TCachedImage {
-        // The data from which the image was drawn. While it is kept here, changed data must
-        // have another address.
+        // The data from which the image was drawn. ImageOf() compares its address: as long as the data is
+        // kept here, other data cannot get the same address.
         QByteArray Source;
         QImage Image;
     };

@@ -12,7 +12,7 @@
 // and the patterns after it keep their numbers.
 struct TPattern {
     QSize Size{0, 0};
-    QByteArray Cells; // one character for each pixel, row by row; '0': not part of the segment
+    QByteArray Cells; // one character for each pixel, row by row; '0' if the pixel is empty
 };
 
 struct TPatternFile {

@@ -202,7 +202,7 @@ TEST_F(PixmiraWindow, PanelsWithSimilarNamesKeepOwnPictures) {
     // A panel without the extension .lcd can be opened, but it is saved under a name with the extension.
     ASSERT_TRUE(QFile::rename(File("clock v1.1.lcd"), File("clock v1.1")));
     Dialogs.AnswerFiles({File("clock v1.1")});
-    Dialogs.Answer("not saved together", mrOk); // the picture file does not belong to the new name
+    Dialogs.Answer("not saved together", mrOk); // the picture file for this name does not exist
     Window->Open1->trigger();
     EXPECT_EQ(Count(), 29);
     Dialogs.AnswerFiles({File("CLOCK V1.1")});
@@ -292,8 +292,9 @@ TEST_F(PixmiraWindow, KeysChangeSelectedItem) {
         EXPECT_EQ(com(first), typed - Qt::Key_0);
     }
 
+    // Select the next row, and delete its item.
     QTest::mouseClick(list.viewport(), Qt::LeftButton, {},
-                      list.visualRect(list.model()->index(first, lcNo)).center()); // the next row
+                      list.visualRect(list.model()->index(first, lcNo)).center());
     QTest::keyClick(Window->focusWidget(), Qt::Key_Delete);
     EXPECT_EQ(Count(), 29);
     EXPECT_EQ(com(first), 3);

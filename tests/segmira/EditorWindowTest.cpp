@@ -51,7 +51,7 @@ protected:
         edit->selectAll();
         QTest::keyClicks(edit, text);
     }
-    // Draws a digit with seven bars, which the bits 0 to 6 of the first byte of LCD memory light.
+    // Draws a digit with seven bars. They are lit by the bits 0 to 6 in the first byte of the LCD memory.
     void DrawDigit() {
         auto *patterns = Attributes()->findChild<QComboBox *>();
         const struct {
@@ -94,8 +94,7 @@ TEST_F(PanelEditorWindow, PanelCanBeDrawnSavedAndDebugged) {
     Action("&5. Set Grid...")->trigger();
     Action("&4. Display grid")->trigger();
     DrawDigit();
-    QTest::mouseClick(Panel(), Qt::LeftButton, {},
-                      {17, 13}); // has no effect, because patterns cannot overlap
+    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {17, 13}); // no effect: patterns cannot overlap
     SavePicture(*Window, "PanelEditor");
     SavePicture(*Attributes(), "PanelAttributes");
 
@@ -182,7 +181,7 @@ TEST_F(PanelEditorWindow, UnsavedPanelIsNotLostWithoutQuestion) {
 
     // Closing the window cannot be canceled, so the question is repeated until the panel is saved.
     ASSERT_TRUE(WriteFile(File("old.lcd"), "old"));
-    Dialogs.Answer(question, mrCancel); // Esc
+    Dialogs.Answer(question, mrCancel); // the user presses Esc
     Dialogs.Answer(question, mrYes);
     Dialogs.AnswerFiles({});
     Dialogs.Answer(question, mrYes);

@@ -30,7 +30,7 @@ public:
     void NotifyLcdEditorEndDebug();
     // Starts the debug display for a run, or continues it after a question.
     void NotifyLcdEditorStartDebug();
-    void EndLcdDebugDisplay(); // ends the debug display in any case
+    void EndLcdDebugDisplay(); // works in every debug state
     void ShowLcdMemory();      // call this after each stop
 
 private:

@@ -21,7 +21,7 @@ public:
 
     // The debug display: the editor stays on top of other windows and shows only the lit segments.
     virtual void StartDebug() = 0;
-    virtual void Pause() = 0;    // the program is paused, or the IDE asks a question: keeps the lit segments
-    virtual void EndDebug() = 0; // shows the whole panel again, which the user can edit
+    virtual void Pause() = 0;    // for a pause or a question of the IDE: the lit segments stay visible
+    virtual void EndDebug() = 0; // the user can edit the whole panel again
     virtual void ShowMemory(const TRamImages &images) = 0; // call this after each stop
 };

@@ -100,7 +100,7 @@ TEST_F(PanelLibrary, DebugDisplayFollowsProgram) {
 TEST_F(PanelLibrary, MissingPanelShowsMessage) {
     OpenSample("TripMeter");
     ASSERT_TRUE(QFile::remove(File("meter.lcd")));
-    QString message; // the library shows its own message boxes, not those of the test's dialogs
+    QString message; // "Dialogs" does not receive the messages of the library
     QTimer user;
     QObject::connect(&user, &QTimer::timeout, [&] {
         if (auto *box = qobject_cast<QMessageBox *>(QApplication::activeModalWidget())) {
@@ -139,8 +139,8 @@ TEST_F(PanelLibrary, SaveQuestionOpensInFrontOfPanel) {
 
 TEST_F(PanelLibrary, EachProjectGetsANewWindow) {
     const auto clean = [] { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); };
-    for (int project = 0; project < 2;
-         ++project) { // opening the second project closes the first one in a run
+    // The second project is opened while the first one is being debugged.
+    for (int project = 0; project < 2; ++project) {
         if (project) Dialogs.Answer("Save Before You Close", mrNo);
         OpenSample("TripMeter");
         clean();

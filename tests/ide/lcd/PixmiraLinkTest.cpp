@@ -111,8 +111,7 @@ TEST_F(SampleProjectTest, PauseKeepsLitSegmentsVisible) {
 
     Window->MainMenu_ViewLCDEditor->trigger();
     EXPECT_TRUE(receives({ProgramMessage::Hide}));
-    Window->MainMenu_ViewLCDEditor
-        ->trigger(); // sends the same messages as to an instance that was just started
+    Window->MainMenu_ViewLCDEditor->trigger(); // sends the current state again
     EXPECT_TRUE(receives(
         {ProgramMessage::Restore, LcdMessage::StartDebug, LcdMessage::Memory, LcdMessage::EndDebug}));
 }
