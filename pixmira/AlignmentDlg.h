@@ -5,7 +5,7 @@
 
 class TRadioGroup;
 
-// Asks along which sides the selected items are lined up.
+// Asks the user how to align the selected items.
 class TAlignmentDlg : public TForm {
     Q_OBJECT
 public:

@@ -67,14 +67,15 @@ void TFrm_DotMatrix::FormShow() {
     fill({Com_MinValue, Com_MaxValue}, m_ComCount);
 }
 
-// SEG and COM lines never run the same way.
+// If the SEG lines follow each other from left to right, the COM lines go from top to bottom, and
+// the other way round.
 void TFrm_DotMatrix::SegSelectionClick() {
     const bool isSegAcross = SegSelection->ItemIndex() <= TDotMatrix::LeftToRightUp;
     const auto choices = ComSelection->findChildren<QRadioButton *>();
     for (int i = 0; i < choices.size(); ++i)
         choices[i]->setEnabled((i <= TDotMatrix::LeftToRightUp) != isSegAcross);
-    if (const bool isComAcross = ComSelection->ItemIndex() <= TDotMatrix::LeftToRightUp;
-        isComAcross == isSegAcross)
+    const bool isComAcross = ComSelection->ItemIndex() <= TDotMatrix::LeftToRightUp;
+    if (isComAcross == isSegAcross)
         ComSelection->SetItemIndex(isSegAcross ? TDotMatrix::TopToBottomDown : TDotMatrix::LeftToRightDown);
 }
 

@@ -7,12 +7,12 @@ class QComboBox;
 class QLineEdit;
 class TRadioGroup;
 
-// Asks for the lines, directions and gap of many items that are placed at once.
+// Asks the user for the COM and SEG lines, the directions and the gap of a dot matrix.
 class TFrm_DotMatrix : public TForm {
     Q_OBJECT
 public:
     explicit TFrm_DotMatrix(QWidget *parent);
-    void SetCounts(int com, int seg); // of the chip
+    void SetCounts(int com, int seg); // how many lines the chip has
     TDotMatrix GetValues() const;
 
     QComboBox *Seg_MinValue, *Seg_MaxValue, *Com_MinValue, *Com_MaxValue;

@@ -1,3 +1,4 @@
+// Part of TSegmiraForm: the edit commands.
 #include "pixmira/AlignmentDlg.h"
 #include "pixmira/DotMatrix.h"
 #include "pixmira/LcdImage.h"
@@ -15,45 +16,45 @@
 
 // ---- The mouse on the panel
 
-void TSegmiraForm::ShowMousePlace(QPoint place) {
-    m_StatusPanels[0]->setText(QString("X:%1 Y:%2").arg(place.x()).arg(place.y()));
+void TSegmiraForm::ShowMousePosition(QPoint position) {
+    m_StatusPanels[0]->setText(QString("X:%1 Y:%2").arg(position.x()).arg(position.y()));
 }
 
-void TSegmiraForm::LCDImageMouseDown(QPoint place, Qt::MouseButton button) {
-    ShowMousePlace(place);
-    const bool showsLastRun = LCDImage->IsLit != nullptr; // then the first click brings the panel back
+void TSegmiraForm::LCDImageMouseDown(QPoint position, Qt::MouseButton button) {
+    ShowMousePosition(position);
+    const bool showsLastRun = LCDImage->IsLit != nullptr; // then a click only shows the whole panel again
     Patmap pattern;
     if (button == Qt::RightButton)
-        m_Panel.Pick(place);
+        m_Panel.Pick(position);
     else if (button == Qt::LeftButton && m_bDotMatrixPending)
-        m_DotMatrixPlace = place;
+        m_DotMatrixPosition = position;
     else if (button != Qt::LeftButton || showsLastRun)
         return ShowPanel();
     else
-        m_Panel.Press(place, PatternPanel->GetCurrent(pattern) ? &pattern : nullptr);
+        m_Panel.Press(position, PatternPanel->GetCurrent(pattern) ? &pattern : nullptr);
     ShowPanel();
     ShowCurrentItem();
-    if (button == Qt::RightButton) PopupMenu_Edit->popup(LCDImage->mapToGlobal(place));
+    if (button == Qt::RightButton) PopupMenu_Edit->popup(LCDImage->mapToGlobal(position));
 }
 
-void TSegmiraForm::LCDImageMouseMove(QPoint place) {
-    ShowMousePlace(place);
-    m_Panel.Drag(place);
+void TSegmiraForm::LCDImageMouseMove(QPoint position) {
+    ShowMousePosition(position);
+    m_Panel.Drag(position);
     ShowPanel();
 }
 
 void TSegmiraForm::LCDImageMouseUp() {
     Patmap pattern;
     if (m_bDotMatrixPending && PatternPanel->GetCurrent(pattern))
-        m_Panel.PlaceDotMatrix(m_DotMatrixPlace, pattern, m_DotMatrix);
+        m_Panel.PlaceDotMatrix(m_DotMatrixPosition, pattern, m_DotMatrix);
     m_bDotMatrixPending = false;
     m_Panel.Release();
     ShowPanel();
 }
 
-void TSegmiraForm::LCDImageDragDrop(QPoint place) {
+void TSegmiraForm::LCDImageDragDrop(QPoint position) {
     Patmap pattern;
-    if (PatternPanel->GetCurrent(pattern)) m_Panel.PlacePattern(place, pattern);
+    if (PatternPanel->GetCurrent(pattern)) m_Panel.PlacePattern(position, pattern);
     ShowPanel();
 }
 
@@ -73,8 +74,9 @@ void TSegmiraForm::LcdItemDeleteClick() {
 
 static const char ClipboardFormat[] = "OrlIceLcdPat";
 
-// Asking another program takes too long for each move of the mouse.
-void TSegmiraForm::LookAtClipboard() {
+// Remembers whether the clipboard contains items. UpdateCommands() runs at each mouse move, and asking the
+// program that owns the clipboard would take too long there.
+void TSegmiraForm::UpdatePasteState() {
     const QMimeData *data = QApplication::clipboard()->mimeData();
     m_bItemsCopied = data && data->hasFormat(ClipboardFormat);
     UpdateCommands();
@@ -82,7 +84,7 @@ void TSegmiraForm::LookAtClipboard() {
 
 static void ToClipboard(const QByteArray &items) {
     if (items.isEmpty()) return;
-    auto *data = new QMimeData; // becomes the clipboard's
+    auto *data = new QMimeData; // the clipboard will own and delete it
     data->setData(ClipboardFormat, items);
     QApplication::clipboard()->setMimeData(data);
 }
@@ -100,7 +102,8 @@ void TSegmiraForm::Edit_CutClick() {
 
 void TSegmiraForm::Edit_PasteClick() {
     const QMimeData *data = QApplication::clipboard()->mimeData();
-    if (data && m_Panel.Paste(data->data(ClipboardFormat))) SetSelectMode(true); // there it moves as a whole
+    // In select mode, the user can move all pasted items together.
+    if (data && m_Panel.Paste(data->data(ClipboardFormat))) SetSelectMode(true);
 }
 
 void TSegmiraForm::DotMatrix_MenuClick() {
@@ -131,15 +134,16 @@ void TSegmiraForm::PatternBrowserClick() {
     m_pPatternBrowser->ShowPatterns();
 }
 
-// The editor of pattern files is a program of its own, which this window would cover.
+// Starts the editor for pattern files, a separate program. From then on, this window no longer stays on top,
+// because it would cover the other program.
 void TSegmiraForm::PatterEditorClick() {
     const QString editor = ToolPath(m_ProgramFolder + "lib", "patsmith.exe");
     if (!StartProgram(editor, {})) {
         ShowMessageBox("Notice", "The pattern editor lib/patsmith can not be started!");
         return;
     }
-    const QPoint place = pos();
-    setWindowFlag(Qt::WindowStaysOnTopHint, false); // hides the window
-    move(place);
+    const QPoint position = pos();
+    setWindowFlag(Qt::WindowStaysOnTopHint, false); // Qt also hides the window
+    move(position);
     show();
 }

@@ -1,3 +1,4 @@
+// Part of TSegmiraForm: opening and saving panels.
 #include "pixmira/SegmiraForm.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
@@ -12,8 +13,8 @@ void TSegmiraForm::ShowFileName() {
     panel.setToolTip(m_LcdFileName);
 }
 
-// The IDE may be what asks for another panel, while this window is hidden or behind others and somebody
-// types.
+// The IDE may send another panel while this window is hidden, and while the user is typing in another window.
+// So the window comes to the front for the question, which ignores keys at first: see KeyPause.h.
 bool TSegmiraForm::SaveOrDiscardPanel() {
     if (!m_Panel.m_bModified) return true;
     show();
@@ -21,7 +22,8 @@ bool TSegmiraForm::SaveOrDiscardPanel() {
     activateWindow();
     const int answer = TDialogs::Current().ShowMessageBox(
         {"LCD Editor", "Do you want to save file ?", {mrYes, mrNo, mrCancel}, PauseHint});
-    return answer == mrYes ? Save() : answer == mrNo;
+    if (answer == mrYes) return Save();
+    return answer == mrNo;
 }
 
 void TSegmiraForm::New1Click() {
@@ -36,7 +38,8 @@ void TSegmiraForm::New1Click() {
     SetSelectMode(false);
 }
 
-// Under any other name two panels could share one file of pictures.
+// Panels must have the extension .lcd, because it is not part of the name of the picture file. Otherwise
+// "clock.1" and "clock.2" would share the pictures in "clock_LCD.xml".
 static bool IsPanelName(const QString &name) { return ExtensionOf(name).toUpper() == ".LCD"; }
 
 static QString PanelName(const QString &name) {
@@ -102,7 +105,9 @@ QString TSegmiraForm::AskForSaveName() {
 }
 
 bool TSegmiraForm::Save() {
-    const auto mayReplace = [this] { // the Return that chose to save, pressed twice, must not answer
+    // The message box ignores keys at first (PauseHint). So if the user has pressed Return twice in the
+    // question before, the second press does not answer this one.
+    const auto confirmReplace = [this] {
         return !m_Panel.Store().HasChanged(m_LcdFileName) ||
                TDialogs::Current().ShowMessageBox(
                    {"Notice",
@@ -110,7 +115,8 @@ bool TSegmiraForm::Save() {
                     {mrYes, mrNo},
                     PauseHint}) == mrYes;
     };
-    return IsPanelName(m_LcdFileName) && mayReplace() ? SavePanel(m_LcdFileName) : SaveAs();
+    if (IsPanelName(m_LcdFileName) && confirmReplace()) return SavePanel(m_LcdFileName);
+    return SaveAs();
 }
 
 bool TSegmiraForm::SaveAs() {

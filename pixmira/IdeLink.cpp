@@ -1,3 +1,4 @@
+// Part of TSegmiraForm: the messages from the IDE.
 #include "pixmira/LcdImage.h"
 #include "pixmira/LcdItemList.h"
 #include "pixmira/SegmiraForm.h"
@@ -11,9 +12,10 @@
 #include <QFileInfo>
 #include <QLabel>
 
-// What is asked before the window closes may take long. Until then the IDE finds no editor, and starts
-// another one for its next project. That one waits: it would cover the question, and may open what is saved
-// now.
+// The window gets this title when the IDE closes it, because it may ask whether to save, and the answer can
+// take long. The IDE does not find this title, so it starts another instance of Pixmira for its next project.
+// That instance waits until this window is closed: otherwise it would cover the question, and might open a
+// panel that is just being saved.
 static const char ClosingTitle[] = "LCD Editor, closing";
 
 static bool MustWait(unsigned message) {
@@ -60,7 +62,8 @@ void TSegmiraForm::Handle(unsigned message, std::uint64_t value) {
         return guarded("OnGetPrjPath", [&] { OnGetPrjPath(size); });
     case ProgramMessage::Close:
         if (close()) return;
-        OnEndDebug(); // nobody else would tell
+        OnEndDebug(); // the IDE does not send EndDebug after Close
+        // If the IDE has started another instance in the meantime, that one keeps the normal title.
         m_Server.SetTitle(TProgramWindow::Find({}, windowTitle()).IsValid() ? "LCD Editor, kept"
                                                                             : windowTitle());
         return;
@@ -71,8 +74,9 @@ void TSegmiraForm::Handle(unsigned message, std::uint64_t value) {
 
 static TProgramWindow Ide() { return TProgramWindow::Find("TApplication", "ZentraIDE"); }
 
-// Without the IDE nobody would end a run, or bring a hidden window back.
-void TSegmiraForm::LookForIde() {
+// Called every two seconds. If the IDE is no longer running, ends the debug display, and closes the window if
+// it is hidden, because only the IDE could show it again.
+void TSegmiraForm::HandleIdeExit() {
     if (Ide().IsValid()) return;
     if (m_bDebugging) OnEndDebug();
     if (isHidden() && m_Messages.empty() && !QApplication::activeModalWidget()) close();
@@ -81,15 +85,15 @@ void TSegmiraForm::LookForIde() {
 // ---- Runs
 
 void TSegmiraForm::OnBeginDebug() {
-    m_bDebugging = m_Panel.Store().GetCount() > 0; // an empty panel waits to be drawn, not to light up
+    m_bDebugging = m_Panel.Store().GetCount() > 0; // an empty panel can still be edited
     m_pItemEditor->Close();
     UpdateCommands();
-    raise(); // the keyboard stays with the IDE
+    raise(); // does not take the keyboard focus from the IDE
 }
 
 void TSegmiraForm::OnEndDebug() {
     m_bDebugging = false;
-    if (!m_Mapping.IsLcdOn()) ShowPanel(); // else the last picture stays
+    if (!m_Mapping.IsLcdOn()) ShowPanel(); // otherwise the lit segments stay visible until the next click
     UpdateCommands();
 }
 
@@ -99,7 +103,7 @@ void TSegmiraForm::OnUpdateRam(int size) {
     const ConfigureObject *chip = m_Config.FindChipConfig(m_ChipType);
     if (!chip) return;
     m_Mapping.Update(*chip, m_LcdStart, rPlane, fPlane);
-    // What a pause leaves on the panel stays up to date, too.
+    // Also updates the lit segments that are still visible after the end of the debug display.
     if (!LCDImage->IsLit && !(m_bDebugging && m_Mapping.IsLcdOn())) return;
     LCDImage->IsLit = [this](int com, int seg) { return m_Mapping.IsLit(com, seg); };
     LCDImage->Refresh();
@@ -107,7 +111,7 @@ void TSegmiraForm::OnUpdateRam(int size) {
 
 // ---- The project
 
-// Up to a zero.
+// Returns the text in a shared block, which ends at the first 0.
 static QString TextIn(const QByteArray &block) { return QString::fromUtf8(block.constData()); }
 
 void TSegmiraForm::OnLoadLcdFile() {
@@ -124,7 +128,7 @@ void TSegmiraForm::OnGetChipInfo() {
     const QStringList fields = TextIn(m_Blocks.ChipInfo.Read()).split(';', Qt::SkipEmptyParts);
     if (fields.isEmpty()) return;
     m_ChipType = fields[0];
-    if (m_LcdFileName.isEmpty()) m_Panel.SetChipName(m_ChipType); // a saved panel keeps its chip
+    if (m_LcdFileName.isEmpty()) m_Panel.SetChipName(m_ChipType); // panels from a file keep their chip
     int *const numbers[] = {&m_SegCount, &m_ComCount, &m_LcdStart};
     for (int i = 0; i < 3; ++i)
         if (const auto number = ReadNumber(fields.value(i + 1).toStdString())) *numbers[i] = *number;

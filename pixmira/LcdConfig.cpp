@@ -11,7 +11,7 @@ int TMemoryField::ValueIn(const QByteArray &rPlane, const QByteArray &fPlane) co
     return (std::uint8_t(image[Location]) >> StartBit) & ((1 << bits) - 1);
 }
 
-// Reads numbers; one fault spoils all.
+// Reads numbers. IsGood becomes false at the first text that is not a number, and stays false.
 class TNumberReader {
 public:
     bool IsGood = true;

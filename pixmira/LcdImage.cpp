@@ -37,12 +37,12 @@ void TLcdImage::paintEvent(QPaintEvent *) {
     painter.drawImage(0, 0, picture);
     if (IsLit) return;
 
-    const auto frame = [&](const QRect &rect) { // just outside of it
+    const auto frame = [&](const QRect &rect) { // draws a frame directly around the rectangle
         if (!rect.isEmpty()) painter.drawRect(rect.adjusted(-1, -1, 0, 0));
     };
     painter.setPen(QPen(Qt::blue, 1, Qt::DotLine));
     frame(m_Panel.SelectionRect());
-    painter.setPen(Qt::red); // seen between the black bars of a digit, too
+    painter.setPen(Qt::red); // also visible between the black bars of a digit
     for (const _LCD &item : items)
         if (item.DrawRect) frame(RectOf(item));
     if (!m_Panel.IsSelectMode()) frame(RectOf(m_Panel.Store().GetLcdData(m_Panel.CurrentItem())));
@@ -59,7 +59,7 @@ void TLcdImage::mouseReleaseEvent(QMouseEvent *event) {
 }
 
 void TLcdImage::dragEnterEvent(QDragEnterEvent *event) {
-    if (event->source()) event->acceptProposedAction(); // not from other programs
+    if (event->source()) event->acceptProposedAction(); // null if another program is the source
 }
 void TLcdImage::dropEvent(QDropEvent *event) {
     event->acceptProposedAction();
@@ -80,9 +80,9 @@ QImage PictureOf(const Patmap &pattern) {
 }
 
 void DragPattern(QWidget &source, const Patmap &pattern) {
-    auto *drag = new QDrag(&source); // goes by itself
+    auto *drag = new QDrag(&source); // Qt deletes it after the drop
     auto *data = new QMimeData;
-    data->setData("application/x-lcd-pattern", {}); // the panel takes the one that is shown
+    data->setData("application/x-lcd-pattern", {}); // without data: the drop places the current pattern
     drag->setMimeData(data);
     drag->setPixmap(QPixmap::fromImage(PictureOf(pattern)));
     drag->setHotSpot({0, 0});

@@ -6,21 +6,22 @@
 
 #include <functional>
 
-// The panel as the LCD shows it, with frames around what is marked.
+// Shows the panel's items, with frames around the selected ones.
 class TLcdImage : public QWidget {
     Q_OBJECT
 public:
     explicit TLcdImage(const TLcdPanel &panel);
-    void Refresh(); // after each change of the panel
+    void Refresh(); // call this after each change of the panel
 
-    // During a debug run: only these segments are dark, and nothing is framed.
+    // Set while the panel shows what the debugged program displays: then only the items for which this
+    // function returns true are drawn, without any frames.
     std::function<bool(int com, int seg)> IsLit;
 
 signals:
-    void Pressed(QPoint place, Qt::MouseButton button);
-    void Dragged(QPoint place);
+    void Pressed(QPoint position, Qt::MouseButton button);
+    void Dragged(QPoint position);
     void Released();
-    void PatternDropped(QPoint place);
+    void PatternDropped(QPoint position);
 
 protected:
     void paintEvent(QPaintEvent *event) override;
@@ -34,7 +35,7 @@ private:
     const TLcdPanel &m_Panel;
 };
 
-// The pattern in its colours on a transparent ground.
+// Returns the pattern in its colors on a transparent background.
 QImage PictureOf(const Patmap &pattern);
-// The user takes hold of the pattern and drops it on the panel.
+// Lets the user drag the pattern from the source widget to the panel. Returns after the drop.
 void DragPattern(QWidget &source, const Patmap &pattern);

@@ -21,8 +21,8 @@ void TLcdItemList::Refresh() {
     if (rows) emit dataChanged(index(0, 0), index(rows - 1, LcdColumns - 1));
 }
 
-// A cell that was being edited may write once more after its item has gone.
-bool TLcdItemList::IsThere(const QModelIndex &index) const {
+// Returns false if the cell's item was deleted. If the cell is open, its editor may still write a number.
+bool TLcdItemList::HasItem(const QModelIndex &index) const {
     return index.isValid() && index.row() < m_Panel.Store().GetCount();
 }
 
@@ -34,7 +34,7 @@ QVariant TLcdItemList::headerData(int section, Qt::Orientation orientation, int 
 
 QVariant TLcdItemList::data(const QModelIndex &index, int role) const {
     const bool isText = role == Qt::DisplayRole || role == Qt::EditRole;
-    if (!isText || !IsThere(index)) return {};
+    if (!isText || !HasItem(index)) return {};
     const _LCD &item = m_Panel.Store().Items()[index.row()];
     const int values[] = {index.row() + 1, item.Com, item.Seg, item.X, item.Y};
     return values[index.column()];
@@ -47,7 +47,7 @@ Qt::ItemFlags TLcdItemList::flags(const QModelIndex &index) const {
 }
 
 bool TLcdItemList::setData(const QModelIndex &index, const QVariant &value, int) {
-    if (!IsThere(index) || value == data(index, Qt::EditRole)) return false;
+    if (!HasItem(index) || value == data(index, Qt::EditRole)) return false;
     const _LCD item = m_Panel.Store().Items()[index.row()];
     const int number = index.row() + 1, entered = value.toInt();
     switch (index.column()) {
@@ -70,7 +70,7 @@ bool TLcdItemList::setData(const QModelIndex &index, const QVariant &value, int)
 
 // ---- Cell editors
 
-// In which the number is typed.
+// Returns the text field of a cell's editor.
 static QLineEdit *FieldOf(QWidget *editor) {
     auto *choice = qobject_cast<QComboBox *>(editor);
     return choice ? choice->lineEdit() : static_cast<QLineEdit *>(editor);
@@ -85,29 +85,31 @@ QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewIte
         for (int line = 0; line < count; ++line)
             choice->addItem(QString::number(line));
         choice->setEditable(true);
-        choice->setCompleter(nullptr); // it would make 10 of a typed 1
+        choice->setCompleter(nullptr); // it would complete a typed 1 to 10
         choice->setInsertPolicy(QComboBox::NoInsert);
-        choice->setValidator(new QIntValidator(0, 999, choice)); // whole numbers, also those that it has not
+        // This also accepts lines that the chip does not have. setModelData() rejects them.
+        choice->setValidator(new QIntValidator(0, 999, choice));
         choice->clearEditText();
         connect(choice, &QComboBox::activated, self, &TLcdItemEditor::Commit);
         m_pEditor = choice;
     } else {
-        auto *place = new QLineEdit(parent);
-        place->setFrame(false);
-        place->setValidator(new QIntValidator(place));
-        m_pEditor = place;
+        auto *coordinate = new QLineEdit(parent);
+        coordinate->setFrame(false);
+        coordinate->setValidator(new QIntValidator(coordinate));
+        m_pEditor = coordinate;
     }
     connect(FieldOf(m_pEditor), &QLineEdit::textEdited, self, &TLcdItemEditor::Commit);
     return m_pEditor;
 }
 
-// These keys go through the list.
+// Returns true for keys that select another row. With Alt, they open the combo box instead.
 static bool IsListKey(const QKeyEvent &event) {
     const QList<int> keys{Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown};
     return keys.contains(event.key()) && !(event.modifiers() & Qt::AltModifier);
 }
 
-// The wheel scrolls the list. A box would take another line instead, just because the cell is open.
+// Passes the mouse wheel and the keys that select another row on to the table. The combo box of the open cell
+// would use them to choose another line.
 bool TLcdItemEditor::eventFilter(QObject *editor, QEvent *event) {
     const bool isForList = event->type() == QEvent::Wheel ||
                            (event->type() == QEvent::KeyPress && IsListKey(*static_cast<QKeyEvent *>(event)));
@@ -125,7 +127,8 @@ void TLcdItemEditor::Close() {
     if (m_pEditor) emit closeEditor(m_pEditor);
 }
 
-// Before it goes it has something to say once more.
+// Forgets the editor before it is destroyed. While it closes, it reports a last change, which
+// Commit() must ignore.
 void TLcdItemEditor::destroyEditor(QWidget *editor, const QModelIndex &index) const {
     if (editor == m_pEditor) m_pEditor = nullptr;
     QStyledItemDelegate::destroyEditor(editor, index);
@@ -133,19 +136,20 @@ void TLcdItemEditor::destroyEditor(QWidget *editor, const QModelIndex &index) co
 
 void TLcdItemEditor::setEditorData(QWidget *editor, const QModelIndex &index) const {
     if (m_IsCommitting) return;
-    m_Before = index.data(Qt::EditRole);
-    const QString text = m_Before.toString();
+    m_ValueBefore = index.data(Qt::EditRole);
+    const QString text = m_ValueBefore.toString();
     if (auto *choice = qobject_cast<QComboBox *>(editor)) choice->setCurrentIndex(choice->findText(text));
     FieldOf(editor)->setText(text);
     FieldOf(editor)->selectAll();
 }
 
-// The first digit of a number that the chip does not have is no number of its own.
+// If the number is not valid, restores the one from before editing. Example: the user types 25, but the chip
+// has only 20 lines. Then the 2 was already written after the first digit.
 void TLcdItemEditor::setModelData(QWidget *editor, QAbstractItemModel *model,
                                   const QModelIndex &index) const {
     const QLineEdit &field = *FieldOf(editor);
     const auto *choice = qobject_cast<QComboBox *>(editor);
     const int number = field.text().toInt();
     const bool isGood = field.hasAcceptableInput() && (!choice || number < choice->count());
-    model->setData(index, isGood ? number : m_Before);
+    model->setData(index, isGood ? number : m_ValueBefore);
 }

@@ -9,12 +9,12 @@
 
 enum TLcdColumn { lcNo, lcCom, lcSeg, lcX, lcY, LcdColumns };
 
-// The panel's items as a table that reads them where they are, however many there are.
+// The panel's items as a table model. It reads them directly from the panel instead of copying them.
 class TLcdItemList : public QAbstractTableModel {
     Q_OBJECT
 public:
     explicit TLcdItemList(TLcdPanel &panel) : m_Panel(panel) {}
-    void Refresh(); // after each change of the panel
+    void Refresh(); // call this after each change of the panel
 
     int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : m_Rows; }
     int columnCount(const QModelIndex & = {}) const override { return LcdColumns; }
@@ -27,23 +27,24 @@ signals:
     void Edited();
 
 private:
-    bool IsThere(const QModelIndex &index) const;
+    bool HasItem(const QModelIndex &index) const;
 
     TLcdPanel &m_Panel;
     int m_Rows = 0;
 };
 
-// What is typed outside an open cell looks for no row.
+// Shows the items. Unlike in other tables, typing does not search for a row.
 class TLcdItemTable : public QTableView {
 public:
     void keyboardSearch(const QString &) override {}
 };
 
-// Lines are chosen from those that the chip has, places are typed; both hold at once.
+// Creates the editors of the table's cells: a combo box with the chip's COM or SEG lines, or a text field for
+// a coordinate. Each valid number is written to the panel immediately, while the user is still typing.
 class TLcdItemEditor : public QStyledItemDelegate {
     Q_OBJECT
 public:
-    int m_ComCount = 0, m_SegCount = 0;
+    int m_ComCount = 0, m_SegCount = 0; // how many lines the chip has
     void Close();
 
     QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &option,
@@ -58,7 +59,7 @@ protected:
 private:
     void Commit();
 
-    mutable QPointer<QWidget> m_pEditor; // of the open cell
-    mutable QVariant m_Before;           // what the cell held
-    bool m_IsCommitting = false;         // what is being typed
+    mutable QPointer<QWidget> m_pEditor; // the editor of the open cell, or null
+    mutable QVariant m_ValueBefore;      // the cell's number before the user changed it
+    bool m_IsCommitting = false;         // Commit() is running, so setEditorData() must not replace the text
 };

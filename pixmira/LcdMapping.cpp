@@ -4,9 +4,14 @@
 
 namespace {
 
-// How the LCD memory is laid out. Where two SEG lines share a byte, the even one has its low half. In the
-// other layouts each has a byte of its own, with a bit for each COM line.
-enum TLayout { Unknown, ByteEach, HalfByteEach, EvenSegOnly, OneBitForAll };
+// The layout of the LCD memory.
+enum TLayout {
+    Unknown,
+    ByteEach,     // one byte for each SEG line, with one bit for each COM line
+    HalfByteEach, // the same with two SEG lines in a byte: the even one in bits 0 to 3, the odd one in 4 to 7
+    EvenSegOnly,  // one COM line, and only even SEG lines: bit 0 of one byte for each of them
+    OneBitForAll  // one bit lights all segments
+};
 
 TLayout LayoutOf(int addressType, const TDutyOption &option) {
     const int duty = option.Value;
@@ -14,10 +19,9 @@ TLayout LayoutOf(int addressType, const TDutyOption &option) {
     case 1:
         return ByteEach;
     case 2:
-        return duty == 0                ? EvenSegOnly
-               : duty == 1 || duty == 2 ? HalfByteEach
-               : duty == 3              ? ByteEach
-                                        : Unknown;
+        if (duty == 0) return EvenSegOnly;
+        if (duty == 1 || duty == 2) return HalfByteEach;
+        return duty == 3 ? ByteEach : Unknown;
     case 4:
         if (duty == 0 && option.Name.compare("static", Qt::CaseInsensitive) == 0) return OneBitForAll;
         return duty >= 0 && duty <= 5 ? ByteEach : Unknown;
@@ -45,7 +49,7 @@ TLcdAddress Locate(TLayout layout, int com, int seg, int start) {
 std::vector<TLcdAddress> MapSegments(const ConfigureObject &chip, const TDutyOption &option, int start) {
     const TLayout layout = LayoutOf(chip.AddressType, option);
     if (layout == Unknown) return {};
-    constexpr int lines = 256; // no LCD has more
+    constexpr int lines = 256; // an upper limit, in case the chip's description contains wrong numbers
     const bool hasFirstLines = chip.AddressType == 4;
     const int firstCom = hasFirstLines ? std::clamp(option.StartCom, 0, lines) : 0;
     const int firstSeg = hasFirstLines ? std::clamp(option.StartSeg, 0, lines) : 0;

@@ -4,20 +4,21 @@
 
 #include <set>
 
-// The bit of the R-plane that lights the segment of two lines.
+// A segment, given by its COM and SEG line, and the bit in the R-plane that lights it.
 struct TLcdAddress {
     int Com, Seg, Address, Bit;
     bool operator==(const TLcdAddress &) const = default;
 };
 
-// For one duty option of the chip, whose LCD memory begins at start.
+// Returns all segments that the chip drives with this duty option, or an empty list if the memory layout is
+// unknown. "start" is the R-plane address of the LCD memory.
 std::vector<TLcdAddress> MapSegments(const ConfigureObject &chip, const TDutyOption &option, int start);
 
-// Which segments the target has lit.
+// Finds out which segments the debugged program has lit.
 class TLcdMapping {
 public:
-    // With the chip's memory after a stop. At a duty that the chip's description does not know the lines stay
-    // where they were.
+    // Call this after each stop with the content of the chip's memory. If the program has set the duty field
+    // to a value that is not in the chip's description, the last valid duty option is used.
     void Update(const ConfigureObject &chip, int start, const QByteArray &rPlane, const QByteArray &fPlane);
 
     bool IsLcdOn() const { return m_IsOn; }

@@ -5,8 +5,9 @@
 
 QRect RectOf(const _LCD &item) { return {item.X, item.Y, item.Width, item.Height}; }
 
-static bool IsInside(const QRect &rect, QPoint place) {
-    return !rect.isEmpty() && rect.adjusted(0, 0, 1, 1).contains(place);
+// Also returns true for the pixels directly to the right of the rectangle and below it.
+static bool IsInside(const QRect &rect, QPoint position) {
+    return !rect.isEmpty() && rect.adjusted(0, 0, 1, 1).contains(position);
 }
 
 // ---- Files
@@ -32,12 +33,12 @@ void TLcdPanel::Clear() {
     m_MayCopy = m_bModified = false;
 }
 
-// ---- What is marked
+// ---- The selection
 
-int TLcdPanel::HitTestItem(QPoint place, bool isInSelection) const {
+int TLcdPanel::HitTestItem(QPoint position, bool onlySelected) const {
     const auto &items = m_Store.Items();
     const auto hit = std::find_if(items.begin(), items.end(), [&](const _LCD &i) {
-        return IsInside(RectOf(i), place) && (i.Select || !isInSelection);
+        return IsInside(RectOf(i), position) && (i.Select || !onlySelected);
     });
     return hit == items.end() ? 0 : int(hit - items.begin()) + 1;
 }
@@ -82,38 +83,38 @@ void TLcdPanel::SetSelectMode(bool on) {
 
 // ---- The mouse
 
-// What the selection lies upon is not taken along.
-void TLcdPanel::Pick(QPoint place) {
-    const bool isInSelection = m_IsSelectMode && IsInside(SelectionRect(), place);
+// Inside the selection, the mouse must not pick up items that lie below the selected ones.
+void TLcdPanel::Pick(QPoint position) {
+    const bool isInSelection = m_IsSelectMode && IsInside(SelectionRect(), position);
     if (!isInSelection) DeselectAllItems();
-    m_CurrentItem = HitTestItem(place, isInSelection);
+    m_CurrentItem = HitTestItem(position, isInSelection);
     if (!m_CurrentItem) return;
     m_Store.SetLcdSelect(m_CurrentItem, m_IsSelectMode);
     m_MayCopy = true;
 }
 
-void TLcdPanel::Press(QPoint place, const Patmap *pattern) {
-    const bool isInSelection = IsInside(SelectionRect(), place);
-    Pick(place);
-    m_DragOrigin = place;
+void TLcdPanel::Press(QPoint position, const Patmap *pattern) {
+    const bool isInSelection = IsInside(SelectionRect(), position);
+    Pick(position);
+    m_DragOrigin = position;
     if (m_CurrentItem || (m_IsSelectMode && isInSelection)) {
         m_Drag = Moving;
     } else if (m_IsSelectMode) {
         m_Drag = Banding;
         m_Band = {};
     } else if (pattern) {
-        PlacePattern(place, *pattern);
+        PlacePattern(position, *pattern);
     }
 }
 
-void TLcdPanel::Drag(QPoint place) {
+void TLcdPanel::Drag(QPoint position) {
     if (m_Drag == Banding) {
-        const auto [left, right] = std::minmax({m_DragOrigin.x(), place.x()});
-        const auto [top, bottom] = std::minmax({m_DragOrigin.y(), place.y()});
+        const auto [left, right] = std::minmax({m_DragOrigin.x(), position.x()});
+        const auto [top, bottom] = std::minmax({m_DragOrigin.y(), position.y()});
         m_Band = {QPoint(left, top), QPoint(right, bottom)};
-    } else if (m_Drag == Moving && place != m_DragOrigin) {
-        MoveBy(place - m_DragOrigin);
-        m_DragOrigin = place;
+    } else if (m_Drag == Moving && position != m_DragOrigin) {
+        MoveBy(position - m_DragOrigin);
+        m_DragOrigin = position;
     }
 }
 
@@ -130,9 +131,9 @@ template <class TChange> void TLcdPanel::ForSelected(TChange change) {
         if (const _LCD &item = m_Store.Items()[number - 1]; item.Select) change(number, item);
 }
 
-void TLcdPanel::MoveBy(QPoint way) {
+void TLcdPanel::MoveBy(QPoint distance) {
     const auto move = [&](int number, const _LCD &item) {
-        m_Store.SetLcdPosition(number, item.X + way.x(), item.Y + way.y());
+        m_Store.SetLcdPosition(number, item.X + distance.x(), item.Y + distance.y());
     };
     if (m_IsSelectMode)
         ForSelected(move);
@@ -141,32 +142,32 @@ void TLcdPanel::MoveBy(QPoint way) {
     m_bModified = true;
 }
 
-static _LCD ItemOf(const Patmap &pattern, QPoint place) {
+static _LCD ItemOf(const Patmap &pattern, QPoint position) {
     _LCD item;
-    item.X = place.x();
-    item.Y = place.y();
+    item.X = position.x();
+    item.Y = position.y();
     item.Width = pattern.Width;
     item.Height = pattern.Height;
     item.SetImage(pattern.Bits);
     return item;
 }
 
-void TLcdPanel::PlacePattern(QPoint place, const Patmap &pattern) {
+void TLcdPanel::PlacePattern(QPoint position, const Patmap &pattern) {
     if (pattern.Bits.isEmpty()) return;
-    _LCD item = ItemOf(pattern, place);
+    _LCD item = ItemOf(pattern, position);
     item.Number = m_Store.GetCount();
     if (m_Store.Add(item)) m_bModified = true;
     DeselectAllItems();
 }
 
-void TLcdPanel::PlaceDotMatrix(QPoint place, const Patmap &pattern, const TDotMatrix &matrix) {
+void TLcdPanel::PlaceDotMatrix(QPoint position, const Patmap &pattern, const TDotMatrix &matrix) {
     if (pattern.Bits.isEmpty()) return;
     const auto &[seg, com, gap] = matrix;
     const TDotMatrix::TLines &across = seg.RunsRight() ? seg : com, &down = seg.RunsRight() ? com : seg;
     for (int row = 0; row < down.Count(); ++row)
         for (int column = 0; column < across.Count(); ++column) {
             const QPoint step(column * (pattern.Width + gap), row * (pattern.Height + gap));
-            _LCD item = ItemOf(pattern, place + step);
+            _LCD item = ItemOf(pattern, position + step);
             item.Seg = std::int8_t(seg.At(seg.RunsRight() ? column : row));
             item.Com = std::int8_t(com.At(com.RunsRight() ? column : row));
             if (m_Store.Add(item)) m_bModified = true;
@@ -181,10 +182,10 @@ void TLcdPanel::SetComSeg(int number, int com, int seg) {
     m_bModified = true;
 }
 
-void TLcdPanel::SetPosition(int number, QPoint place) {
+void TLcdPanel::SetPosition(int number, QPoint position) {
     const _LCD item = m_Store.GetLcdData(number);
-    if (QPoint(item.X, item.Y) == place) return;
-    m_Store.SetLcdPosition(number, place.x(), place.y());
+    if (QPoint(item.X, item.Y) == position) return;
+    m_Store.SetLcdPosition(number, position.x(), position.y());
     m_bModified = true;
     SelectItem(number);
 }
@@ -206,21 +207,21 @@ void TLcdPanel::Align(THorizontalAlign horizontal, TVerticalAlign vertical) {
     const QRect around = SelectionRect();
     if (around.isEmpty() || (horizontal == NoHorizontal && vertical == NoVertical)) return;
     ForSelected([&](int number, const _LCD &item) {
-        const int x = horizontal == LeftSides    ? around.left()
-                      : horizontal == RightSides ? around.left() + around.width() - item.Width
-                                                 : item.X;
-        const int y = vertical == Tops      ? around.top()
-                      : vertical == Bottoms ? around.top() + around.height() - item.Height
-                                            : item.Y;
+        int x = item.X, y = item.Y;
+        if (horizontal == LeftSides) x = around.left();
+        if (horizontal == RightSides) x = around.left() + around.width() - item.Width;
+        if (vertical == Tops) y = around.top();
+        if (vertical == Bottoms) y = around.top() + around.height() - item.Height;
         m_Store.SetLcdPosition(number, x, y);
     });
     m_bModified = true;
 }
 
-// ---- The clipboard: the number of items, then the items
+// ---- The clipboard. It contains the number of items as 32 bits, followed by the items.
 
 QByteArray TLcdPanel::Copy() {
-    if (SelectionRect().isEmpty()) m_Store.SetLcdSelect(m_CurrentItem, true); // in edit mode
+    // In edit mode, the current item is usually not selected. Select it for GetSelect().
+    if (SelectionRect().isEmpty()) m_Store.SetLcdSelect(m_CurrentItem, true);
     const std::vector<_LCD> items = m_Store.GetSelect();
     if (items.empty()) return {};
     const auto count = std::uint32_t(items.size());

@@ -6,76 +6,84 @@
 #include <QPoint>
 #include <QRect>
 
-// Many items at once: one for each pair of lines, beside and below each other.
+// Many items that are placed at once in rows and columns: one for each pair of a SEG and a COM line.
 struct TDotMatrix {
-    // Along which axis the lines run, and whether they count up.
+    // The direction in which the lines follow each other, and whether their numbers
+    // increase (Up) or decrease.
     enum TDirection : std::uint8_t { LeftToRightDown, LeftToRightUp, TopToBottomDown, TopToBottomUp };
     struct TLines {
         int Min = 0, Max = 0;
         TDirection Direction = LeftToRightDown;
         bool RunsRight() const { return Direction <= LeftToRightUp; }
         int Count() const { return std::max(Max - Min + 1, 0); }
-        int At(int place) const { return Direction % 2 ? Min + place : Max - place; }
+        int At(int index) const { return Direction % 2 ? Min + index : Max - index; }
     };
     TLines Seg, Com{.Direction = TopToBottomDown};
-    int Gap = 1;
+    int Gap = 1; // pixels between two items
 };
 
 enum THorizontalAlign { NoHorizontal, LeftSides, RightSides };
 enum TVerticalAlign { NoVertical, Tops, Bottoms };
 
-// The panel that is being edited: its items, and what mouse and menus do with them. Item numbers count from
-// 1, and 0 is none.
+// The panel that is being edited, and the changes that the user can make with the mouse and the menus. Item
+// numbers start at 1; 0 means no item.
 class TLcdPanel {
 public:
     const CLcdStore &Store() const { return m_Store; }
-    bool Load(const QString &fileName, const QString &chip); // false: see the store's error text
+    // Load() and Save() return false if they fail; then Store().GetErrorText() returns the reason.
+    bool Load(const QString &fileName, const QString &chip);
     bool Save(const QString &fileName);
     void Clear();
     void SetChipName(const QString &chip) { m_Store.SetChipName(chip); }
     bool m_bModified = false;
 
-    // ---- the mouse. In edit mode it moves the item below it or places the pattern, when there is one; in
-    // select mode it draws a band around items, and moves all that are selected.
-    void SetSelectMode(bool on);
+    // ---- the mouse. In edit mode, the user moves the item under the mouse, or places a pattern if there is
+    // no item. In select mode, he draws a rubber band to select items, or moves all selected items.
+    void SetSelectMode(bool on); // false: edit mode
     bool IsSelectMode() const { return m_IsSelectMode; }
-    void Press(QPoint place, const Patmap *pattern);
-    void Drag(QPoint place);
+    void Press(QPoint position, const Patmap *pattern); // pattern: the one to place, or null
+    void Drag(QPoint position);
     void Release();
-    void Pick(QPoint place); // the item there; within the selection only one of that
+    // Makes the item at this position the current one. In select mode, only this item is selected
+    // then. But if the position is inside the selection, the selection stays, and items that do not
+    // belong to it are ignored.
+    void Pick(QPoint position);
 
-    // ---- what is marked
+    // ---- the selection
     int CurrentItem() const { return m_CurrentItem; }
-    void SelectItem(int number); // that one alone
-    QRect SelectionRect() const; // around all that are selected
-    QRect Band() const { return m_Band; }
-    bool MayCopy() const { return m_MayCopy; } // not twice the same
+    void SelectItem(int number);               // selects this item only
+    QRect SelectionRect() const;               // the rectangle around all selected items
+    QRect Band() const { return m_Band; }      // the rubber band; empty if there is none
+    bool MayCopy() const { return m_MayCopy; } // false if there is nothing to copy, or after Copy()
 
     // ---- changes
-    void PlacePattern(QPoint place, const Patmap &pattern);
-    void PlaceDotMatrix(QPoint place, const Patmap &pattern, const TDotMatrix &matrix);
+    void PlacePattern(QPoint position, const Patmap &pattern);
+    void PlaceDotMatrix(QPoint position, const Patmap &pattern, const TDotMatrix &matrix);
     void SetComSeg(int number, int com, int seg);
-    void SetPosition(int number, QPoint place); // and selects it
-    void Delete();                              // the selected ones, or in edit mode the current one
-    QByteArray Copy();                          // of the same, for the clipboard; empty without any
+    void SetPosition(int number, QPoint position); // also selects the item
+    void Delete(); // deletes the selected items, or in edit mode the current one
+    // Copy() and Cut() return the selected items for the clipboard, or the current item if none is selected.
+    // The result is empty if there is no such item.
+    QByteArray Copy();
     QByteArray Cut();
-    bool Paste(const QByteArray &copied);
+    bool Paste(const QByteArray &copied); // returns false if the data contains no valid items
     void Align(THorizontalAlign horizontal, TVerticalAlign vertical);
 
 private:
-    int HitTestItem(QPoint place, bool isInSelection) const;
+    int HitTestItem(QPoint position, bool onlySelected) const; // the item at this position, or 0
     void DeselectAllItems();
     void SelectItemsInRect(const QRect &band);
-    void MoveBy(QPoint way);
+    void MoveBy(QPoint distance);
     template <class TChange> void ForSelected(TChange change);
 
     CLcdStore m_Store;
     bool m_IsSelectMode = false, m_MayCopy = false;
+    // m_PasteCount: how often the items were pasted since Copy(). Each time, they are placed further away.
     int m_CurrentItem = 0, m_PasteCount = 0;
     enum { Nothing, Moving, Banding } m_Drag = Nothing;
     QPoint m_DragOrigin;
     QRect m_Band;
 };
 
-// All of an item's picture; its right and bottom edges belong to the item, too.
+// Returns the rectangle of the item's picture.
 QRect RectOf(const _LCD &item);

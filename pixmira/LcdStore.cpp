@@ -88,7 +88,7 @@ static QString ImageFileOf(const QString &fileName) {
     return AsOnDisk(WithExtension(fileName, {}) + "_LCD.xml");
 }
 
-// The first line is the chip's name, which a "V" and a version may follow.
+// The first line of a panel file is the chip's name, sometimes followed by "V" and a version: "Corvo07V1.2".
 static bool IsForChip(const QString &firstLine, const QString &chip) {
     if (!firstLine.startsWith(chip, Qt::CaseInsensitive)) return false;
     const QString rest = firstLine.mid(chip.size());
@@ -115,7 +115,8 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
 
     QList<QByteArray> lines = content->split('\n');
     QString firstLine = QString::fromLatin1(lines.takeFirst()).trimmed();
-    firstLine.removeIf([](QChar c) { return c < u' '; }); // XML, which gets the name, cannot hold them
+    // The name will also be written to the picture file, and XML does not allow control characters.
+    firstLine.removeIf([](QChar c) { return c < u' '; });
     const bool isChipKnown = !chip.isEmpty() && chip != "0";
     if (isChipKnown && !IsForChip(firstLine, chip))
         return Refuse(3, "Chip type does not match with LCD file");
@@ -124,7 +125,7 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
     for (const QByteArray &line : lines) {
         const QByteArray text = line.trimmed();
         if (text.isEmpty() || text[0] < '0' || text[0] > '9') continue;
-        // The panel library has files of the same extension, whose numbers stand between blanks.
+        // Panels of Segmira have the same extension, but they separate the numbers with spaces.
         if (!text.contains(',') || items.size() >= MaxItems)
             return Refuse(4, "The file is no panel of the LCD Editor!");
         items.push_back(ReadItem(text));
@@ -132,9 +133,8 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
     const QString imageFile = ImageFileOf(fileName);
     const QByteArray images = ReadFile(imageFile).value_or(QByteArray());
     const bool isNewer = QFileInfo(imageFile).lastModified() > QFileInfo(fileName).lastModified();
-    const TPictures pictures = QFileInfo::exists(imageFile) ? LoadLCDXml2AddImage(images, isNewer, items)
-                               : items.empty()              ? Added
-                                                            : OfAnotherPanel;
+    TImageResult pictures = items.empty() ? Added : DoNotMatch;
+    if (QFileInfo::exists(imageFile)) pictures = LoadLCDXml2AddImage(images, isNewer, items);
     if (pictures == Unreadable)
         return Refuse(5, "The pictures in " + FileNameOf(imageFile) + " can not be read!");
 
@@ -142,16 +142,21 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
     m_ChipName = isChipKnown ? firstLine.left(chip.size()) : firstLine;
     m_OnDisk = *content + images;
     m_ErrorText.clear();
-    if (pictures == OfAnotherPanel)
+    if (pictures == DoNotMatch)
         m_ErrorText = FileNameOf(fileName) + " and " + FileNameOf(imageFile) +
                       " were not saved together.\nLook at the panel before you save it.";
     return 0;
 }
 
-// Pictures belong to the items with the same lines and place; equal items get theirs in order. The file holds
-// all items once more and takes its place first: when a save was cut short, the panel as drawn last is there.
-CLcdStore::TPictures CLcdStore::LoadLCDXml2AddImage(const QByteArray &content, bool isNewer,
-                                                    std::vector<_LCD> &items) {
+// Reads the picture file, which contains all items again, and gives each item in "items" the picture of
+// the item with the same COM line, SEG line and position. Items that are equal get their pictures in the
+// order of the file.
+//
+// Save() replaces the picture file first. If it was interrupted before it replaced the .lcd file, only the
+// picture file contains the latest items. So if the files do not match and the picture file is newer, its
+// items replace those in "items".
+CLcdStore::TImageResult CLcdStore::LoadLCDXml2AddImage(const QByteArray &content, bool isNewer,
+                                                       std::vector<_LCD> &items) {
     const auto document = ReadXml(content);
     if (!document) return Unreadable;
     std::multimap<std::tuple<int, int, int, int>, _LCD *> wanted;
@@ -185,7 +190,7 @@ CLcdStore::TPictures CLcdStore::LoadLCDXml2AddImage(const QByteArray &content, b
         }
     if (drawn.size() == items.size() && wanted.empty()) return Added;
     if (isNewer && !drawn.empty()) items = std::move(drawn);
-    return OfAnotherPanel;
+    return DoNotMatch;
 }
 
 bool CLcdStore::HasChanged(const QString &fileName) const {

@@ -5,49 +5,53 @@
 #include <cstdint>
 #include <vector>
 
-// One segment of the LCD: the lines that drive it, its place on the panel and its picture. Copies of the
-// editor exchange it through the clipboard just as it lies in memory.
+// One segment of the LCD: the COM and SEG line that drive it, its position on the panel and its picture.
+// Several instances of Pixmira exchange items through the clipboard as plain bytes, so the layout of this
+// structure must not change.
 struct _LCD {
     std::int8_t Com = 0, Seg = 0;
     std::uint8_t Unused[2] = {};
     std::int32_t X = 0, Y = 0;
-    std::uint32_t Number = 0; // its place in the list when it was placed
+    std::uint32_t Number = 0; // how many items there were when it was placed; 0 in a dot matrix
     std::int32_t Width = 0, Height = 0;
-    char Image[4096] = {};     // row after row; 1 and "1" are dark
-    std::uint8_t Select = 0;   // 0 or 2
-    std::uint8_t DrawRect = 0; // 1 when a frame is drawn around it, as around all that are selected
+    char Image[4096] = {};     // one byte for each pixel, row by row; 1 and '1' are dark
+    std::uint8_t Select = 0;   // 2 if the item is selected, otherwise 0
+    std::uint8_t DrawRect = 0; // 1 if the item has a frame, which is the case while it is selected
     std::uint8_t UnusedEnd[2] = {};
 
     bool IsDark(int column, int row) const {
         const char pixel = Image[row * Width + column];
         return pixel == 1 || pixel == '1';
     }
-    bool HasValidSize() const; // an item without a picture has the size 0
+    bool HasValidSize() const; // also true for 0 x 0, the size of items without a picture
     // Copies a picture of Width x Height pixels. If it has more pixels than Image can store, the lower rows
     // are cut off and Height becomes smaller.
     void SetImage(const QByteArray &pixels);
 };
 static_assert(sizeof(_LCD) == 4124);
 
-// The items of the open panel. Their numbers count from 1.
+// The items of the open panel. Item numbers start at 1.
 class CLcdStore {
 public:
-    // 0, or the reason for which nothing was read; GetErrorText tells it, and the items are as before. With a
-    // chip only panels for that chip are taken. A text beside 0: the panel was read, but its two files were
-    // not saved together.
+    // Reads a panel from its .lcd file and the picture file next to it. If "chip" is neither "" nor "0", the
+    // panel must be for this chip. Returns 0, or an error code if nothing was read: then the items stay
+    // unchanged, and GetErrorText() returns the reason. If the panel was read, but its two files were not
+    // saved together, returns 0, and GetErrorText() returns a warning.
     int LoadLcdFile(const QString &fileName, const QString &chip);
-    // The panel and the file beside it that holds the pictures: both or none. 1, or 0 with an error text.
+    // Writes the .lcd file and the picture file. Returns 1, or 0 if this fails: then neither file has
+    // changed, and GetErrorText() returns the reason.
     int Save(const QString &fileName);
     const QString &GetErrorText() const { return m_ErrorText; }
-    bool HasChanged(const QString &fileName) const; // by somebody else, since it was read or saved
+    // Returns true if another program has changed the panel's files since they were loaded or saved here.
+    bool HasChanged(const QString &fileName) const;
 
     int GetCount() const { return int(m_Items.size()); }
     const std::vector<_LCD> &Items() const { return m_Items; }
-    _LCD GetLcdData(int number) const; // one without size when there is none of that number
+    _LCD GetLcdData(int number) const; // an item of the size 0 x 0 if the number does not exist
     std::vector<_LCD> GetSelect() const;
 
-    bool Add(const _LCD &item); // false when its size is impossible or the panel is full
-    int Delete(int number);     // 1 when there was one
+    bool Add(const _LCD &item); // returns false if the item's size is invalid or the panel is full
+    int Delete(int number);     // returns 1, or 0 if the number does not exist
     void DeleteSelected();
     void Clear() { m_Items.clear(); }
 
@@ -61,13 +65,14 @@ public:
 
 private:
     int Refuse(int reason, const QString &text);
-    enum TPictures { Unreadable, OfAnotherPanel, Added };
-    static TPictures LoadLCDXml2AddImage(const QByteArray &content, bool isNewer, std::vector<_LCD> &items);
+    enum TImageResult { Unreadable, DoNotMatch, Added };
+    static TImageResult LoadLCDXml2AddImage(const QByteArray &content, bool isNewer,
+                                            std::vector<_LCD> &items);
     QByteArray LcdText() const;
     QByteArray LcdXml() const;
     bool Exists(int number) const { return number >= 1 && number <= GetCount(); }
 
     QString m_ErrorText, m_ChipName;
-    QByteArray m_OnDisk; // the content of both files
+    QByteArray m_OnDisk; // the content of both files when they were last loaded or saved
     std::vector<_LCD> m_Items;
 };

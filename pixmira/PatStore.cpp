@@ -15,7 +15,7 @@ unsigned Patmap::ColorOf(char pixel) {
     return colors[pixel & 15];
 }
 
-// "SIZE=8*5" and "SIZE 8 5 0 0 0 0".
+// Reads the width and height from a line such as "SIZE=8*5" or "SIZE 8 5 0 0 0 0".
 static bool ReadSize(const QByteArray &line, Patmap &pattern) {
     const int equals = line.indexOf('=');
     const QList<QByteArray> numbers =
@@ -27,15 +27,15 @@ static bool ReadSize(const QByteArray &line, Patmap &pattern) {
     return width && height;
 }
 
-// Patterns with other sizes stay without bits, because a damaged file could ask for any amount of memory.
+// Patterns of other sizes get no bits, because a damaged file could request any amount of memory.
 static bool HasUsableSize(const Patmap &pattern) {
-    constexpr int maxWidth = sizeof _LCD::Image; // an item stores at least one row
+    constexpr int maxWidth = sizeof _LCD::Image; // so that at least one row fits into an item
     return pattern.Width > 0 && pattern.Width <= maxWidth && pattern.Height > 0 &&
            pattern.Height <= 1024 * 1024 / pattern.Width;
 }
 
 static void SetBits(Patmap &pattern, QByteArray rows) {
-    rows.resize(pattern.Width * pattern.Height, '0'); // characters behind the last row's end are no pixels
+    rows.resize(pattern.Width * pattern.Height, '0'); // removes characters after the end of the last row
     for (char &pixel : rows)
         pixel = char(pixel - '0');
     pattern.Bits = rows;
@@ -56,7 +56,7 @@ int CPatStore::LoadPatFile(const QString &fileName) {
 
     std::vector<Patmap> patterns;
     QByteArray rows;
-    int missing = 0; // rows of the last pattern
+    int missing = 0; // how many rows of the last pattern have not been read yet
     for (const QByteArray &untrimmed : lines.mid(2)) {
         const QByteArray line = untrimmed.trimmed();
         if (line.isEmpty()) continue;

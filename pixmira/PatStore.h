@@ -5,24 +5,27 @@
 
 #include <vector>
 
-// A small picture from which items are placed.
+// A pattern: a small picture that the user can place on the panel as often as he likes.
 struct Patmap {
-    QByteArray Bits; // a byte for each pixel, row after row; empty when the file did not hold all rows
+    // One byte for each pixel, row by row. Empty if the file does not contain all rows, or if the
+    // size is not usable.
+    QByteArray Bits;
     int Width = 0, Height = 0, Depth = 8;
 
-    // As numbers 0xRRGGBB; a pixel of 0 is not drawn.
+    // Returns the color of a pixel as 0xRRGGBB. Pixels with the value 0 are not drawn.
     static unsigned ColorOf(char pixel);
 };
 
-// The patterns of one pattern file. Their numbers count from 1.
+// The patterns of one pattern file. Pattern numbers start at 1.
 class CPatStore {
 public:
-    // 0, or the reason for which nothing was read; GetErrorText tells it, and the patterns are as before.
+    // Returns 0, or an error code if nothing was read: then the patterns stay unchanged, and GetErrorText()
+    // returns the reason.
     int LoadPatFile(const QString &fileName);
     const QString &GetErrorText() const { return m_ErrorText; }
 
     int GetPatCount() const { return int(m_Patterns.size()); }
-    bool GetPattern(int number, Patmap &pattern) const; // false when there is none of that number
+    bool GetPattern(int number, Patmap &pattern) const; // returns false if the number does not exist
 
 private:
     QString m_ErrorText;

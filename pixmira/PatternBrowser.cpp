@@ -63,8 +63,8 @@ void TFrm_PatternBrowser::Paint() {
     painter.drawRect(QRect(m_Thumbnails.CornerOf(m_Picked), QSize(16, 16)).adjusted(-2, -2, 2, 2));
 }
 
-void TFrm_PatternBrowser::PatOverView_ImageMouseDown(QPoint place) {
-    const int index = m_Thumbnails.IndexAt(place);
+void TFrm_PatternBrowser::PatOverView_ImageMouseDown(QPoint position) {
+    const int index = m_Thumbnails.IndexAt(position);
     Patmap pattern;
     if (!m_Patterns.Patterns().GetPattern(index + 1, pattern)) return;
     m_Picked = index;

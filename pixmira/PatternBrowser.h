@@ -6,12 +6,12 @@
 
 class TPatternPanel;
 
-// A strip at the left of the main window that shows all patterns of the file at once.
+// A small window to the left of the main window. It shows all patterns of the open pattern file.
 class TFrm_PatternBrowser : public QWidget {
     Q_OBJECT
 public:
     TFrm_PatternBrowser(QWidget &mainWindow, TPatternPanel &patterns);
-    void Dock(); // beside the main window, wherever that is now
+    void Dock(); // moves this window next to the main window; call this when the main window has moved
     void ShowPatterns();
 
 protected:
@@ -19,7 +19,7 @@ protected:
 
 private:
     void Paint();
-    void PatOverView_ImageMouseDown(QPoint place);
+    void PatOverView_ImageMouseDown(QPoint position);
 
     TPatternPanel &m_Patterns;
     QWidget *PatOverView_Image;

@@ -70,7 +70,7 @@ void TPatternPanel::ShowFolder(const QString &folder) {
     Pat_DirectoryList->addItems(
         here.entryList(here.isRoot() ? QDir::Dirs | QDir::NoDotAndDotDot : QDir::Dirs | QDir::NoDot));
     Pat_FileList->clear();
-    Pat_FileList->addItems(here.entryList({"*.pat"}, QDir::Files)); // in any letter case
+    Pat_FileList->addItems(here.entryList({"*.pat"}, QDir::Files)); // also finds "*.PAT"
     Pat_FileList->setCurrentRow(0);
 }
 

@@ -8,7 +8,7 @@ class QLabel;
 class QListWidget;
 class QPushButton;
 
-// Where the user chooses a pattern file, and in it the pattern that is placed next.
+// Lets the user choose a pattern file, and the pattern in it that he wants to place next.
 class TPatternPanel : public QWidget {
     Q_OBJECT
 public:
@@ -16,7 +16,7 @@ public:
 
     const CPatStore &Patterns() const { return m_Store; }
     bool GetCurrent(Patmap &pattern) const { return m_Store.GetPattern(m_Current, pattern); }
-    int CurrentNumber() const { return m_Current; } // 0 while there are no patterns
+    int CurrentNumber() const { return m_Current; } // 0 if no pattern file is loaded
     void SelectPattern(int number);
 
     QListWidget *Pat_DirectoryList, *Pat_FileList;
@@ -27,7 +27,7 @@ signals:
     void FileLoaded();
 
 protected:
-    bool eventFilter(QObject *watched, QEvent *event) override; // the picture can be dragged onto the panel
+    bool eventFilter(QObject *watched, QEvent *event) override; // lets the user drag the picture to the panel
 
 private:
     void ShowFolder(const QString &folder);

@@ -62,21 +62,24 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     rows->setSizes({288, 260});
     setCentralWidget(rows);
 
-    for (int i = 0; i < 3; ++i)
-        statusBar()->addWidget(m_StatusPanels[i] = new QLabel, i == 2);
+    for (int i = 0; i < 3; ++i) {
+        m_StatusPanels[i] = new QLabel;
+        statusBar()->addWidget(m_StatusPanels[i], i == 2 ? 1 : 0); // the last one uses the remaining width
+    }
     m_StatusPanels[0]->setFixedWidth(120);
     m_StatusPanels[1]->setFixedWidth(100);
     statusBar()->setSizeGripEnabled(false);
     const QRect room = screen()->availableGeometry();
     const int title = style()->pixelMetric(QStyle::PM_TitleBarHeight);
-    setFixedSize(720, std::min(644, room.height() - 2 * title)); // centred, it has room above and below
+    // The window is centered, so the space that its title bar needs above it is also free below it.
+    setFixedSize(720, std::min(644, room.height() - 2 * title));
     move(room.center() - rect().center());
 
     m_pPatternBrowser = new TFrm_PatternBrowser(*this, *PatternPanel);
     m_pDotMatrix = new TFrm_DotMatrix(this);
     m_pAlignment = new TAlignmentDlg(this);
     connect(m_MessageTimer, &QTimer::timeout, this, &TSegmiraForm::HandleMessages);
-    connect(m_IdeWatch, &QTimer::timeout, this, &TSegmiraForm::LookForIde);
+    connect(m_IdeWatch, &QTimer::timeout, this, &TSegmiraForm::HandleIdeExit);
     qApp->installEventFilter(this);
     using T = TSegmiraForm;
     connect(LCDImage, &TLcdImage::Pressed, this, &T::LCDImageMouseDown);
@@ -84,17 +87,17 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     connect(LCDImage, &TLcdImage::Released, this, &T::LCDImageMouseUp);
     connect(LCDImage, &TLcdImage::PatternDropped, this, &T::LCDImageDragDrop);
     connect(PatternPanel, &TPatternPanel::FileLoaded, this, &T::PatternsLoaded);
-    connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
+    connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &T::UpdatePasteState);
     ShowPanel();
-    LookAtClipboard();
-    OnGetChipInfo(); // the IDE may have a project open already
+    UpdatePasteState();
+    OnGetChipInfo(); // the IDE may have written the chip to the shared block already
     // The user can open panels for any chip until the IDE sends the chip of its project.
     m_ChipType.clear();
 }
 
 TSegmiraForm::~TSegmiraForm() {
     qApp->removeEventFilter(this);
-    StrGrid_LCDList->setModel(nullptr); // a cell that is being edited would still write into the panel
+    StrGrid_LCDList->setModel(nullptr); // otherwise an open cell would still write to the panel
 }
 
 void TSegmiraForm::LoadLcdConfigure() {
@@ -185,7 +188,7 @@ QWidget *TSegmiraForm::MakeItemList() {
     list.setFixedWidth(50 + 58 + 57 + 60 + 50 + 24);
 
     const auto select = [this](const QModelIndex &cell) {
-        if (!cell.isValid() || m_bFollowing) return;
+        if (!cell.isValid() || m_bUpdatingList) return;
         m_Panel.SelectItem(cell.row() + 1);
         ShowPanel();
     };
@@ -204,8 +207,8 @@ void TSegmiraForm::ShowPanel() {
     LCDImage->IsLit = nullptr;
     LCDImage->Refresh();
     {
-        // Left to itself the list would open another row in place of one that has gone.
-        const QScopedValueRollback following(m_bFollowing, true);
+        // If the current row is deleted, the table selects another one and opens its cell. Prevent that.
+        const QScopedValueRollback updating(m_bUpdatingList, true);
         if (!m_Panel.CurrentItem()) StrGrid_LCDList->setCurrentIndex({});
         m_pItemList->Refresh();
     }
@@ -228,13 +231,13 @@ void TSegmiraForm::UpdateCommands() {
     Align1->setEnabled(mayEdit && m_Panel.IsSelectMode());
 }
 
-// By itself a cell opens only when another one was current.
+// Opens the cell's editor. The table itself only does this when the current cell changes.
 void TSegmiraForm::OpenCell(const QModelIndex &cell) {
     if (cell.column() != lcNo && !StrGrid_LCDList->isPersistentEditorOpen(cell)) StrGrid_LCDList->edit(cell);
 }
 
 void TSegmiraForm::ShowCurrentItem() {
-    const QScopedValueRollback following(m_bFollowing, true);
+    const QScopedValueRollback updating(m_bUpdatingList, true);
     if (const int number = m_Panel.CurrentItem()) {
         const QModelIndex cell = m_pItemList->index(number - 1, lcCom);
         StrGrid_LCDList->setCurrentIndex(cell);
@@ -265,11 +268,11 @@ void TSegmiraForm::moveEvent(QMoveEvent *event) {
 }
 
 bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
-    // What a hidden window tells would go behind the IDE with the next click there.
+    // While this window is hidden, its dialogs stay on top. Otherwise a click on the IDE would cover them.
     if (event->type() == QEvent::Show && isHidden())
-        if (const auto *told = qobject_cast<QDialog *>(watched); told && told->windowHandle())
-            told->windowHandle()->setFlag(Qt::WindowStaysOnTopHint);
-    // A key goes to the control with the focus first and then up through its parents: ask once.
+        if (const auto *dialog = qobject_cast<QDialog *>(watched); dialog && dialog->windowHandle())
+            dialog->windowHandle()->setFlag(Qt::WindowStaysOnTopHint);
+    // Qt sends a key press to the control with the focus, and then to its parents. Handle it only once.
     if (event->type() == QEvent::KeyPress && watched == (focusWidget() ? focusWidget() : this) &&
         isActiveWindow() && !QApplication::activePopupWidget())
         return FormKeyDown(*static_cast<QKeyEvent *>(event));
@@ -279,16 +282,24 @@ bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
 bool TSegmiraForm::FormKeyDown(const QKeyEvent &event) {
     const int key = event.key();
     if (key >= Qt::Key_F1 && key <= Qt::Key_F12) SendKeyToIde(key - Qt::Key_F1 + 1);
-    // In a line that was just opened these keys mean the item.
-    const auto *line = qobject_cast<QComboBox *>(focusWidget());
-    const bool isTyping = line ? line->lineEdit()->selectedText() != line->currentText()
-                               : qobject_cast<QLineEdit *>(focusWidget()) != nullptr;
-    QAction *command = key == Qt::Key_Delete                                  ? Pop_Delete
-                       : event.matches(QKeySequence::Cut)                     ? Edit_Cut
-                       : event.matches(QKeySequence::Copy)                    ? Edit_Copy
-                       : event.matches(QKeySequence::Paste) && m_bItemsCopied ? Edit_Paste // else a number
-                                                                              : nullptr;
-    if (!command || isTyping) return false;
+    // Delete and the clipboard keys belong to a text field while the user is typing there. But a click on an
+    // item opens the combo box of its COM line: as long as its text is completely selected, the user has
+    // typed nothing, and the keys are meant for the item.
+    const auto *combo = qobject_cast<QComboBox *>(focusWidget());
+    const bool isTyping = combo ? combo->lineEdit()->selectedText() != combo->currentText()
+                                : qobject_cast<QLineEdit *>(focusWidget()) != nullptr;
+    if (isTyping) return false;
+
+    QAction *command = nullptr;
+    if (key == Qt::Key_Delete)
+        command = Pop_Delete;
+    else if (event.matches(QKeySequence::Cut))
+        command = Edit_Cut;
+    else if (event.matches(QKeySequence::Copy))
+        command = Edit_Copy;
+    else if (event.matches(QKeySequence::Paste) && m_bItemsCopied) // otherwise the cell pastes text
+        command = Edit_Paste;
+    if (!command) return false;
     command->trigger();
     return true;
 }

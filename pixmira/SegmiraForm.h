@@ -22,14 +22,14 @@ class TLcdItemList;
 class TPatternPanel;
 class TTimer;
 
-// The window of the LCD pattern editor: the panel, its items as a list, and the patterns. The IDE finds it by
-// its title and tells it about the chip, the project and the memory of the running program.
+// The main window of Pixmira. It shows the panel, a list of its items, and the patterns. The IDE finds the
+// window by its title, and sends it the chip, the project's folder and panel, and the memory after each stop.
 class TSegmiraForm : public QMainWindow {
     Q_OBJECT
 public:
     explicit TSegmiraForm(const QString &programFolder);
     ~TSegmiraForm() override;
-    void LoadLcdConfigure(); // tells the user when that fails
+    void LoadLcdConfigure(); // reads LcdConfig.xml; shows a message if this fails
 
     // ---- file commands: FileCommands.cpp
     void New1Click();
@@ -37,7 +37,7 @@ public:
     void Save1Click() { (void)Save(); }
     void SaveAs1Click() { (void)SaveAs(); }
 
-    // ---- what the IDE sends: IdeLink.cpp. A message waits while the user is being asked something.
+    // ---- messages from the IDE: IdeLink.cpp. They wait while a dialog or message box is open.
     void Receive(unsigned message, std::uint64_t value);
 
     const TLcdPanel &Panel() const { return m_Panel; }
@@ -58,7 +58,7 @@ protected:
     void closeEvent(QCloseEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     void moveEvent(QMoveEvent *event) override;
-    bool eventFilter(QObject *watched, QEvent *event) override; // keys before any control sees them
+    bool eventFilter(QObject *watched, QEvent *event) override; // receives keys before the controls do
 
 private:
     // ---- controls: SegmiraForm.cpp
@@ -67,23 +67,23 @@ private:
     void MakeMenus();
     void MakeToolBar();
     QWidget *MakeItemList();
-    void ShowPanel(); // after each change
+    void ShowPanel(); // call this after each change of the panel
     void UpdateCommands();
     void OpenCell(const QModelIndex &cell);
-    void ShowCurrentItem(); // in the list
+    void ShowCurrentItem(); // selects the current item in the list, and opens its COM cell
     bool FormKeyDown(const QKeyEvent &event);
 
     // ---- edit commands: EditCommands.cpp
-    void LCDImageMouseDown(QPoint place, Qt::MouseButton button);
-    void LCDImageMouseMove(QPoint place);
-    void ShowMousePlace(QPoint place);
+    void LCDImageMouseDown(QPoint position, Qt::MouseButton button);
+    void LCDImageMouseMove(QPoint position);
+    void ShowMousePosition(QPoint position);
     void LCDImageMouseUp();
-    void LCDImageDragDrop(QPoint place);
+    void LCDImageDragDrop(QPoint position);
     void SetSelectMode(bool on);
     void SpBut_EditClick() { SetSelectMode(false); }
     void SpBut_SelectClick() { SetSelectMode(true); }
     void LcdItemDeleteClick();
-    void LookAtClipboard();
+    void UpdatePasteState();
     void Edit_CutClick();
     void Edit_CopyClick();
     void Edit_PasteClick();
@@ -94,39 +94,40 @@ private:
     void PatterEditorClick();
 
     // ---- files
-    bool SaveOrDiscardPanel(); // asks when something is not saved
-    bool Save();               // false when the panel is not saved
+    // Asks the user whether to save unsaved changes. Returns false if he cancels or the panel was not saved.
+    bool SaveOrDiscardPanel();
+    bool Save(); // Save() and SaveAs() return false if the panel was not saved
     bool SaveAs();
     bool LoadPanel(const QString &fileName);
     bool SavePanel(const QString &fileName);
-    QString PanelFolder(); // where the user looks for panels at first
+    QString PanelFolder(); // the folder that file dialogs show first
     QString AskForSaveName();
     void ShowFileName();
 
     // ---- the IDE
     void HandleMessages();
     void Handle(unsigned message, std::uint64_t value);
-    void LookForIde();
+    void HandleIdeExit();
     void OnBeginDebug();
     void OnEndDebug();
-    void OnUpdateRam(int size);
+    void OnUpdateRam(int size); // size: how many bytes of the R-plane the IDE has sent
     void OnLoadLcdFile();
     void OnGetChipInfo();
     void OnGetPrjPath(int size);
-    void SendKeyToIde(int number); // 1 to 12, a function key
+    void SendKeyToIde(int number); // 1 for F1 to 12 for F12
 
     const QString m_ProgramFolder;
     TLcdPanel m_Panel;
     TConfigManager m_Config;
     TLcdMapping m_Mapping;
     TDotMatrix m_DotMatrix;
-    bool m_bDotMatrixPending = false; // the next press on this panel says where it begins
-    QPoint m_DotMatrixPlace;
-    bool m_bItemsCopied = false; // here or in another copy of this program
-    bool m_bFollowing = false;   // the list shows what was chosen on the panel
+    bool m_bDotMatrixPending = false; // the next click on the panel places m_DotMatrix
+    QPoint m_DotMatrixPosition;
+    bool m_bItemsCopied = false;  // the clipboard contains items, maybe from another instance of Pixmira
+    bool m_bUpdatingList = false; // the list is being updated, so changes of its current cell are ignored
 
     QString m_ChipType, m_LcdFileName, m_ProjectPath;
-    int m_SegCount = 0, m_ComCount = 0, m_LcdStart = 0;
+    int m_SegCount = 0, m_ComCount = 0, m_LcdStart = 0; // m_LcdStart: the R-plane address of the LCD memory
     bool m_bDebugging = false;
 
     TLcdBlocks m_Blocks;

@@ -15,8 +15,8 @@ QPoint TThumbnails::CornerOf(int index) const {
     return {index % Columns * Cell + Margin, index / Columns * Cell + Margin};
 }
 
-int TThumbnails::IndexAt(QPoint place) const {
-    const QPoint inside = place - QPoint(Margin, Margin);
+int TThumbnails::IndexAt(QPoint position) const {
+    const QPoint inside = position - QPoint(Margin, Margin);
     if (inside.x() < 0 || inside.y() < 0 || inside.x() / Cell >= Columns) return -1;
     return inside.x() / Cell + inside.y() / Cell * Columns;
 }

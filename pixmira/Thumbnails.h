@@ -2,15 +2,17 @@
 
 #include <QRect>
 
-// How an overview of patterns is laid out: cells of 22 by 22 pixels, in each a picture of at most 16 by 16.
+// The layout of the pattern overview: cells of 22 x 22 pixels that contain pictures of up to 16 x 16 pixels.
 struct TThumbnails {
     static constexpr int Margin = 6, Cell = 22, Box = 16;
 
     int Columns = 0, Rows = 0;
-    int Height = 0; // of the whole overview; 0 when all fit into the room
+    int Height = 0; // the height of the whole overview if it has to be scrolled, otherwise 0
 
-    static TThumbnails ForRoom(QSize room, int count);
-    QPoint CornerOf(int index) const;        // of the cell's box
-    int IndexAt(QPoint place) const;         // -1 left of and above the first cell
-    static QRect Fit(int width, int height); // the picture's place in its box, with its proportions
+    static TThumbnails ForRoom(QSize room, int count); // the layout for this number of patterns
+    QPoint CornerOf(int index) const;   // the top left corner of the space for a cell's picture
+    int IndexAt(QPoint position) const; // the index of the cell; -1 beside and above the cells
+    // Returns where a picture of this size is drawn, relative to CornerOf(). It is centered, and scaled down
+    // if it is too large.
+    static QRect Fit(int width, int height);
 };

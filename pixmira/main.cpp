@@ -6,16 +6,17 @@
 #include <QIcon>
 #include <QTimer>
 
-// --hidden: started by the IDE, which shows the window when it wants to.
+// The IDE starts the program with "--hidden", and sends a message when it wants the window to appear.
 int main(int argc, char **argv) {
     QApplication application(argc, argv);
     UseDesktopColors();
     application.setWindowIcon(QIcon::fromTheme("video-display"));
-    application.setQuitOnLastWindowClosed(false); // a question of the hidden window may be the last one
+    // While the main window is hidden, closing a message box must not end the program.
+    application.setQuitOnLastWindowClosed(false);
     TWindowDialogs dialogs;
     TDialogs::Install(&dialogs);
 
-    // Its own folder: ZENTRA_HOME, which the IDE may hand down, names the IDE's.
+    // Do not use ProgramFolder() here: the IDE may pass on ZENTRA_HOME, which names the IDE's folder.
     TSegmiraForm window(QCoreApplication::applicationDirPath() + "/");
     QObject::connect(&window, &TSegmiraForm::Closed, &application, &QCoreApplication::quit,
                      Qt::QueuedConnection);

@@ -46,12 +46,13 @@ TAttributeWindow::TAttributeWindow(QWidget *editor, TPanelSettings &settings)
 
     m_pPatterns->setIconSize(PatternItem);
     m_pPatterns->setMaxVisibleItems(12);
-    m_pPatterns->setFocusPolicy(Qt::TabFocus); // after a click F4 would open it again; the IDE pauses with it
+    // No focus after a click: otherwise F4 would open the combo box again instead of pausing the program.
+    m_pPatterns->setFocusPolicy(Qt::TabFocus);
     connect(m_pPatterns, &QComboBox::activated, this, &TAttributeWindow::PatternChosen);
     auto *browse = new QToolButton;
     browse->setIcon(QIcon::fromTheme("document-open"));
     browse->setToolTip("Pattern Files (*.pat)");
-    connect(browse, &QToolButton::clicked, this, &TAttributeWindow::PatternFileWanted);
+    connect(browse, &QToolButton::clicked, this, &TAttributeWindow::PatternFileRequested);
     auto *patternRow = new QHBoxLayout;
     patternRow->addWidget(new QLabel("Patterns :"));
     patternRow->addWidget(m_pPatterns, 1);
@@ -106,7 +107,7 @@ void TAttributeWindow::ReadLines() {
         return value;
     };
     const int seg = read(*m_pSeg, m_Chip.SegCount), com = read(*m_pCom, m_Chip.ComCount);
-    emit LinesTyped(seg, com);
+    emit LinesEdited(seg, com);
 }
 
 void TAttributeWindow::ShowLines(int seg, int com) {
@@ -121,9 +122,9 @@ void TAttributeWindow::EditLines() {
     m_pSeg->selectAll();
 }
 
-void TAttributeWindow::AllowLines(bool allow) {
-    m_pSeg->setEnabled(allow);
-    m_pCom->setEnabled(allow);
+void TAttributeWindow::EnableLines(bool enable) {
+    m_pSeg->setEnabled(enable);
+    m_pCom->setEnabled(enable);
 }
 
 // ---- Patterns
@@ -184,12 +185,13 @@ void TAttributeWindow::SwitchNotation(int column) {
     FillMemory();
 }
 
-// As wide as the user made them, but never too narrow for a byte.
+// Sets the widths that the user has chosen, but makes each column wide enough for its content.
 void TAttributeWindow::FitColumns() {
     m_pMemory->setHeaderLabels({m_Settings.IsBinary ? "Addr   BIN" : "Addr   HEX", "0", "1", "2", "3"});
     const QFontMetrics font(m_pMemory->font());
     for (int column = 0; column < MemoryColumns; ++column) {
-        const QString widest = column == 0 ? "Addr   HEX" : m_Settings.IsBinary ? "00000000" : "00";
+        const QString byte = m_Settings.IsBinary ? "00000000" : "00";
+        const QString widest = column == 0 ? "Addr   HEX" : byte;
         m_pMemory->headerItem()->setTextAlignment(column, column ? Qt::AlignCenter : Qt::AlignLeft);
         m_pMemory->setColumnWidth(
             column, std::max(m_Settings.ColumnWidths[column], font.horizontalAdvance(widest) + 20));

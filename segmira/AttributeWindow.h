@@ -11,8 +11,8 @@ class QLineEdit;
 class QRadioButton;
 class QTreeWidget;
 
-// Beside the panel: the lines of the selected component, where the pictures of new ones come from, and the
-// bytes of the LCD's memory.
+// A window next to the editor window. It shows the SEG and COM line of the selected component, the patterns
+// for new components, and the content of the LCD memory.
 class TAttributeWindow : public QDialog {
     Q_OBJECT
 public:
@@ -21,19 +21,19 @@ public:
     void SetChip(const LcdChipInfo &chip, const TLcdMemory &memory);
     void ShowMemory(const TLcdMemory &memory);
     void ShowLines(int seg, int com);
-    void EditLines(); // the user types them now
-    void AllowLines(bool allow);
+    void EditLines(); // opens the window and moves the keyboard focus to the SEG line
+    void EnableLines(bool enable);
     void ShowPatterns(const std::vector<TPattern> &patterns, int current);
-    bool WantsBitmapFile() const;
+    bool WantsBitmapFile() const; // true if new components get a picture from a .bmp file, not a pattern
     void StoreColumnWidths();
 
     void accept() override { Leave(); }
     void reject() override { Leave(); }
 
 signals:
-    void LinesTyped(int seg, int com);
+    void LinesEdited(int seg, int com);
     void PatternChosen(int pattern);
-    void PatternFileWanted();
+    void PatternFileRequested();
     void Hidden();
 
 protected:

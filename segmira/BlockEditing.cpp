@@ -1,3 +1,4 @@
+// Part of TPanelEditor: blocks of components, the clipboard, undo and redo.
 #include "segmira/PanelEditor.h"
 
 #include <algorithm>
@@ -44,9 +45,9 @@ void TPanelEditor::DragBlock(QPoint point) {
     } else if (!m_BlockBefore.isNull()) {
         const QPoint wanted = m_BlockBefore.topLeft() + point - m_Anchor;
         const QSize room = Area - m_BlockBefore.size();
-        const QPoint place(std::max(0, std::min(wanted.x(), room.width())),
-                           std::max(0, std::min(wanted.y(), room.height())));
-        const QPoint distance = place - BlockRect().topLeft();
+        const QPoint position(std::max(0, std::min(wanted.x(), room.width())),
+                              std::max(0, std::min(wanted.y(), room.height())));
+        const QPoint distance = position - BlockRect().topLeft();
         for (PanelComponent &component : Panel.Components)
             if (component.InBlock) component.MoveBy(distance);
     }
@@ -58,16 +59,16 @@ void TPanelEditor::ReleaseBlock() {
             component.InBlock = RectOf(component).intersects(m_Band);
     if (!m_BlockBefore.isNull() && BlockRect() != m_BlockBefore) {
         Push(m_Undo, m_PanelBefore);
-        Changes(Whole);
+        MarkModified(Single);
     }
     m_Band = m_BlockBefore = {};
 }
 
-void TPanelEditor::StepBlock(QPoint distance, bool goesOn) {
+void TPanelEditor::StepBlock(QPoint distance, bool isRepeat) {
     const QPoint corner = BlockRect().topLeft();
     PressBlock(corner);
     DragBlock(corner + distance);
-    if (goesOn) m_BlockBefore = {};
+    if (isRepeat) m_BlockBefore = {};
     ReleaseBlock();
 }
 
@@ -94,13 +95,15 @@ void TPanelEditor::CutBlock() {
 void TPanelEditor::DeleteBlock() {
     if (!HasBlock()) return;
     Push(m_Undo, Panel);
-    Changes(Whole);
+    MarkModified(Single);
     auto &components = Panel.Components;
     const auto selected = components.begin() + Panel.Selected;
-    Panel.Selected =
-        selected->InBlock ? 0 : Panel.Selected - int(std::count_if(components.begin(), selected, IsInBlock));
+    if (selected->InBlock)
+        Panel.Selected = 0;
+    else
+        Panel.Selected -= int(std::count_if(components.begin(), selected, IsInBlock));
     std::erase_if(components, IsInBlock);
-    ShowSelected();
+    CopySelectedLines();
 }
 
 TPanelEditor::TPaste TPanelEditor::PasteBlock() {
@@ -108,7 +111,7 @@ TPanelEditor::TPaste TPanelEditor::PasteBlock() {
     auto &components = Panel.Components;
     const auto isThere = [&](const PanelComponent &wanted) {
         return std::any_of(components.begin(), components.end(), [&](const PanelComponent &component) {
-            return component.Place() == wanted.Place() && component.Pattern == wanted.Pattern;
+            return component.Position() == wanted.Position() && component.Pattern == wanted.Pattern;
         });
     };
     if (std::all_of(m_Clipboard.Components.begin(), m_Clipboard.Components.end(), isThere)) return Duplicate;
@@ -116,7 +119,7 @@ TPanelEditor::TPaste TPanelEditor::PasteBlock() {
     BeforeChange();
     EndBlock();
     for (PanelComponent component : m_Clipboard.Components) {
-        // Another panel may have other pictures by now.
+        // The pictures may have other numbers in this panel.
         if (const TPicture *picture = m_Clipboard.Pictures.Find(component.Bitmap))
             component.Bitmap = int16_t(Panel.Pictures.Add(picture->Kind, picture->Bitmap));
         components.push_back(component);
@@ -132,24 +135,24 @@ void TPanelEditor::Push(THistory &history, const TPanel &panel) {
 }
 
 void TPanelEditor::BeforeChange(TChange change) {
-    const bool goesOn = change != Whole && change == m_LastChange;
-    if (CanUndo() && !(goesOn && m_Undo.back().Selected == Panel.Selected)) Push(m_Undo, Panel);
-    Changes(change);
+    const bool isRepeat = change != Single && change == m_LastChange;
+    if (CanUndo() && !(isRepeat && m_Undo.back().Selected == Panel.Selected)) Push(m_Undo, Panel);
+    MarkModified(change);
 }
 
-void TPanelEditor::Changes(TChange change) {
+void TPanelEditor::MarkModified(TChange change) {
     m_Redo.clear();
     m_LastChange = change;
     IsModified = true;
 }
 
-void TPanelEditor::TakeBack(THistory &from, THistory &to) {
+void TPanelEditor::Restore(THistory &from, THistory &to) {
     if (from.empty()) return;
     m_Band = m_BlockBefore = {};
     Push(to, Panel);
     Panel = std::move(from.back());
     from.pop_back();
-    m_LastChange = Whole;
-    ShowSelected();
+    m_LastChange = Single;
+    CopySelectedLines();
     IsModified = true;
 }

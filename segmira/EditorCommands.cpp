@@ -1,3 +1,4 @@
+// Part of TEditorWindow: the menus, the tool bars and the edit commands.
 #include "platform/Paths.h"
 #include "platform/Process.h"
 #include "platform/ProgramLink.h"
@@ -13,7 +14,8 @@
 #include <QMimeData>
 #include <QToolBar>
 
-// The popup menu numbers its items: "&1. Add Component".
+// Returns a menu item's text without "&" and without the number that the items of the popup menu have: "Add
+// Component" for "&1. Add Component".
 static QString ToolTip(const QString &text) {
     return text.mid(2).startsWith(". ") ? text.mid(4) : QString(text).remove('&');
 }
@@ -53,10 +55,10 @@ void TEditorWindow::CreateCommands() {
     const QList<QAction *> files = FileCommands(), modes = ModeCommands(), grid = GridCommands();
     CreateMenus(files, modes, grid);
     CreateToolBars(files, modes, grid);
-    m_pAttributes->addActions(files); // their keys hold there, too
+    m_pAttributes->addActions(files); // their shortcuts also work in the attribute window
 
-    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &T::LookAtClipboard);
-    LookAtClipboard();
+    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &T::UpdatePasteState);
+    UpdatePasteState();
     SetMode(TEditMode::AddComponent);
 }
 
@@ -65,7 +67,7 @@ QList<QAction *> TEditorWindow::FileCommands() {
     auto *create = Command("&New", "document-new", &T::New, QKeySequence::New);
     auto *open = Command("&Open...", "document-open", &T::Open, QKeySequence::Open);
     m_pSave = Command("&Save", "document-save", &T::Save, QKeySequence::Save);
-    m_pSaveAs = Command("Save &As...", "document-save-as", &T::SaveAsked);
+    m_pSaveAs = Command("Save &As...", "document-save-as", &T::SaveAsNewFile);
     create->setToolTip("New File");
     open->setToolTip("Open File...");
     m_pSave->setToolTip("Save File");
@@ -102,10 +104,10 @@ void TEditorWindow::CreateMenus(const QList<QAction *> &files, const QList<QActi
     popup->addActions(modes);
     popup->addSeparator();
     popup->addActions(grid);
-    connect(m_pView, &TPanelView::MenuWanted, this, [=, this](QPoint point) {
+    connect(m_pView, &TPanelView::MenuRequested, this, [=, this](QPoint point) {
         (m_pView->Mode() == TEditMode::SelectPattern ? edit : popup)->popup(point);
     });
-    setContextMenuPolicy(Qt::NoContextMenu); // it would hide the tool bars
+    setContextMenuPolicy(Qt::NoContextMenu); // with Qt's own menu, the user could hide the tool bars
 }
 
 void TEditorWindow::CreateToolBars(const QList<QAction *> &files, const QList<QAction *> &modes,
@@ -129,8 +131,9 @@ void TEditorWindow::CreateToolBars(const QList<QAction *> &files, const QList<QA
     bar->addWidget(strip);
 }
 
-// Asking another program takes too long for each move of the mouse.
-void TEditorWindow::LookAtClipboard() {
+// Remembers whether the clipboard contains a picture. UpdateCommands() runs at each mouse move, and asking
+// the program that owns the clipboard would take too long there.
+void TEditorWindow::UpdatePasteState() {
     const QMimeData *copied = QGuiApplication::clipboard()->mimeData();
     m_bPictureCopied = copied && copied->hasImage();
     UpdateCommands();
@@ -140,7 +143,7 @@ void TEditorWindow::UpdateCommands() {
     const bool isEditing = !m_pView->IsDebugDisplay(), hasPanel = !m_Editor.Panel.Components.empty();
     const bool isSelecting = isEditing && m_pView->Mode() == TEditMode::SelectPattern;
     const bool hasBlock = isSelecting && m_Editor.HasBlock();
-    m_pAttributes->AllowLines(isEditing);
+    m_pAttributes->EnableLines(isEditing);
     m_pSave->setEnabled(hasPanel && m_Editor.IsModified);
     m_pSaveAs->setEnabled(hasPanel);
     m_pCopy->setEnabled(hasBlock);
@@ -171,7 +174,7 @@ void TEditorWindow::SetGrid() {
     m_pView->update();
 }
 
-// An outside program.
+// Starts the editor for pattern files, a separate program. If it is running already, brings it to the front.
 void TEditorWindow::EditPatterns() {
     const TProgramWindow running = TProgramWindow::Find("LCD_MEMMAP_EDITOR", {});
     if (running.Post(ProgramMessage::Restore) && running.Post(ProgramMessage::BringToFront)) return;
@@ -196,7 +199,7 @@ void TEditorWindow::Paste() {
         return PlacePicture({1, 1}, [this] { return AddClipboardPicture(); });
     switch (m_Editor.PasteBlock()) {
     case TPanelEditor::Pasted:
-        m_Modes[TEditMode::SelectPattern]->setChecked(true); // there the block can be moved
+        m_Modes[TEditMode::SelectPattern]->setChecked(true); // in this mode, the user can move the block
         m_pView->SetMode(TEditMode::SelectPattern);
         m_pView->setFocus();
         break;

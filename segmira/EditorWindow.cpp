@@ -20,9 +20,10 @@
 #include <QTimer>
 #include <QWindow>
 
-static bool Tell(const std::optional<TMessageBox> &fault) {
-    if (fault) TDialogs::Current().ShowMessageBox(*fault);
-    return fault.has_value();
+// Shows the message if there is one, and returns true then.
+static bool ShowError(const std::optional<TMessageBox> &error) {
+    if (error) TDialogs::Current().ShowMessageBox(*error);
+    return error.has_value();
 }
 
 TEditorWindow::TEditorWindow(TLcdState &state)
@@ -32,7 +33,7 @@ TEditorWindow::TEditorWindow(TLcdState &state)
                    Qt::WindowMinMaxButtonsHint);
     setAttribute(Qt::WA_DeleteOnClose);
     setAttribute(Qt::WA_QuitOnClose, false);
-    setAttribute(Qt::WA_ShowWithoutActivating); // the keyboard stays with the IDE
+    setAttribute(Qt::WA_ShowWithoutActivating); // the IDE keeps the keyboard focus
     setCentralWidget(m_pView);
     statusBar()->addWidget(m_pStatus, 3);
     statusBar()->addWidget(new QLabel, 1);
@@ -42,24 +43,24 @@ TEditorWindow::TEditorWindow(TLcdState &state)
 
     connect(m_pView, &TPanelView::Status, m_pStatus, &QLabel::setText);
     connect(m_pView, &TPanelView::Selected, this, &TEditorWindow::ShowLines);
-    connect(m_pView, &TPanelView::PlaceWanted, this, &TEditorWindow::Place);
+    connect(m_pView, &TPanelView::PlaceRequested, this, &TEditorWindow::Place);
     connect(m_pView, &TPanelView::Edited, this, &TEditorWindow::UpdateCommands);
-    connect(m_pView, &TPanelView::AttributesWanted, m_pAttributes, &TAttributeWindow::EditLines);
-    connect(m_pAttributes, &TAttributeWindow::PatternFileWanted, this, &TEditorWindow::ChoosePatternFile);
+    connect(m_pView, &TPanelView::AttributesRequested, m_pAttributes, &TAttributeWindow::EditLines);
+    connect(m_pAttributes, &TAttributeWindow::PatternFileRequested, this, &TEditorWindow::ChoosePatternFile);
     connect(m_pAttributes, &TAttributeWindow::PatternChosen, this,
             [this](int pattern) { m_Editor.CurrentPattern = pattern; });
-    connect(m_pAttributes, &TAttributeWindow::LinesTyped, this, [this](int seg, int com) {
+    connect(m_pAttributes, &TAttributeWindow::LinesEdited, this, [this](int seg, int com) {
         m_Editor.SetLines(seg, com);
         UpdateCommands();
     });
 
     const QScreen &screen = *QGuiApplication::primaryScreen();
-    const QRect place = m_Settings.Window, all = screen.virtualGeometry(), room = screen.availableGeometry();
-    if (place.isValid() && place.intersects(all)) { // the monitor that it was on may be gone
-        move(place.topLeft());
-        resize(std::min(place.right(), all.right()) - place.left() + 1,
-               std::min(place.bottom(), all.bottom()) - place.top() + 1);
-    } else { // beside the menus and tool bars of the IDE, which a desktop would cover with it
+    const QRect stored = m_Settings.Window, all = screen.virtualGeometry(), room = screen.availableGeometry();
+    if (stored.isValid() && stored.intersects(all)) { // the monitor may have been disconnected
+        move(stored.topLeft());
+        resize(std::min(stored.right(), all.right()) - stored.left() + 1,
+               std::min(stored.bottom(), all.bottom()) - stored.top() + 1);
+    } else { // the position at the right edge does not cover the IDE's menus and tool bars
         resize(std::min(800, room.width()), std::min(520, room.height()));
         move(room.right() - width(), std::min(room.top() + 100, room.bottom() - height()));
     }
@@ -81,7 +82,7 @@ void TEditorWindow::ShowChip() { m_pAttributes->SetChip(m_State.Chip, m_State.Me
 void TEditorWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
     if (event->spontaneous()) return;
-    // Desktops keep it above this window only when this one was there first.
+    // Desktops keep the attribute window in front of this one only if this one was visible first.
     QTimer::singleShot(0, m_pAttributes,
                        [this] { m_pAttributes->setVisible(isVisible() && m_pShowAttributes->isChecked()); });
 }
@@ -89,7 +90,8 @@ void TEditorWindow::showEvent(QShowEvent *event) {
 void TEditorWindow::hideEvent(QHideEvent *event) {
     QMainWindow::hideEvent(event);
     if (event->spontaneous()) return;
-    const QSignalBlocker comesBack(m_pAttributes);
+    // Without the signal, the window's menu item stays checked, so showEvent() opens it again.
+    const QSignalBlocker blocker(m_pAttributes);
     m_pAttributes->hide();
 }
 
@@ -116,14 +118,14 @@ bool TEditorWindow::eventFilter(QObject *, QEvent *event) {
 
 static const QString Filter = "LCD files (*.lcd)";
 
-bool TEditorWindow::IsLcdChip() const {
+bool TEditorWindow::CheckLcdChip() const {
     const LcdChipInfo &chip = m_State.Chip;
     if (chip.SegCount > 0 && *chip.ChipName) return true;
     ShowMessageBox(" ", QString("Chip %1 NO Support LCD function !").arg(chip.ChipName));
     return false;
 }
 
-// Of a file that was read or written just now.
+// Call this after a panel was read from the path or written to it.
 void TEditorWindow::SetPath(const QString &path) {
     m_Path = path;
     m_OnDisk = ReadFile(path).value_or(QByteArray());
@@ -146,16 +148,16 @@ void TEditorWindow::Open() {
 }
 
 bool TEditorWindow::OpenFile(const QString &path) {
-    if (!IsLcdChip()) return false;
+    if (!CheckLcdChip()) return false;
     if (m_Editor.Patterns.empty()) {
         ShowMessageBox({}, "Pattern file not find ?");
         return false;
     }
     TPanel panel;
     const auto read = [&] { return ReadPanel(path, m_State.Chip, m_Editor.Patterns.size(), panel); };
-    if (path.isEmpty() || Tell(read())) return false;
+    if (path.isEmpty() || ShowError(read())) return false;
     if (!SaveOrDiscardPanel(true)) return true;
-    if (Tell(read())) return false; // once more: that very file may have been saved now
+    if (ShowError(read())) return false; // again, because the user may just have saved this file
     m_Editor.Replace(std::move(panel));
     SetPath(path);
     ShowLines();
@@ -164,7 +166,7 @@ bool TEditorWindow::OpenFile(const QString &path) {
         ComputeLitSegments();
         ShowDebugDisplay(false);
     }
-    if (!WasSavedWhole(path, m_Editor.Panel))
+    if (!WereSavedTogether(path, m_Editor.Panel))
         ShowMessageBox(QDir::toNativeSeparators(path),
                        "Its files were not saved together.\nLook at the panel before you save it.");
     return true;
@@ -186,14 +188,14 @@ bool TEditorWindow::SaveAs(QString path) {
         if (QFileInfo::exists(path) && !ConfirmOverwrite(path, "Dose exists, Overwrite ?")) path.clear();
     }
     m_Editor.Panel.Sort();
-    if (Tell(WritePanel(path, m_State.Chip, m_Editor.Panel))) return false;
+    if (ShowError(WritePanel(path, m_State.Chip, m_Editor.Panel))) return false;
     SetPath(path);
     m_Editor.IsModified = false;
     UpdateCommands();
     return true;
 }
 
-// Without a way to cancel, the question comes until the panel is saved or given up.
+// If mayCancel is false, asks again until the panel is saved or the user decides to discard it.
 bool TEditorWindow::SaveOrDiscardPanel(bool mayCancel) {
     while (m_Editor.IsModified && !m_Editor.Panel.Components.empty()) {
         const QString name = m_Path.isEmpty() ? "Untitled file" : QDir::toNativeSeparators(m_Path);
@@ -201,7 +203,8 @@ bool TEditorWindow::SaveOrDiscardPanel(bool mayCancel) {
             {"Save LCD Panel", name + "\nhas not been saved.\nSave file before closing ?",
              mayCancel ? QList<int>{mrYes, mrNo, mrCancel} : QList<int>{mrYes, mrNo}, PauseHint});
         if (answer == mrNo) return true;
-        if ((answer != mrYes || !SaveAs(m_Path)) && mayCancel) return false;
+        const bool isSaved = answer == mrYes && SaveAs(m_Path);
+        if (!isSaved && mayCancel) return false;
     }
     return true;
 }
@@ -210,7 +213,7 @@ bool TEditorWindow::SaveOrDiscardPanel(bool mayCancel) {
 
 void TEditorWindow::LoadPatterns(const QString &path, bool isChosen) {
     TPatternFile file = ReadPatternFile(path);
-    Tell(file.Error);
+    ShowError(file.Error);
     if (isChosen) {
         if (!file.HasHeader) return;
         m_Settings.PatternFile = path;
@@ -248,7 +251,7 @@ int TEditorWindow::AddFilePicture() {
 int TEditorWindow::AddClipboardPicture() {
     QImage image = QGuiApplication::clipboard()->image();
     if (image.isNull()) return -1;
-    if (image.hasAlphaChannel()) { // a bitmap file has none, and black reads as lit
+    if (image.hasAlphaChannel()) { // a .bmp file has none, so transparent pixels would become black
         QImage onWhite(image.size(), QImage::Format_RGB32);
         onWhite.fill(Qt::white);
         QPainter(&onWhite).drawImage(0, 0, image);
@@ -265,10 +268,11 @@ void TEditorWindow::Place(QPoint point) {
         point, [this] { return m_pAttributes->WantsBitmapFile() ? AddFilePicture() : AddPatternPicture(); });
 }
 
-// The picture's number is -1 when there is none to place.
+// Places a component if there is room. addPicture is only called then; it returns the same values as
+// AddPatternPicture().
 void TEditorWindow::PlacePicture(QPoint point, const std::function<int()> &addPicture) {
     const TPanelEditor::TRoom room = m_Editor.FindRoom(point);
-    if (room == TPanelEditor::Full) Tell(TooManyComponents());
+    if (room == TPanelEditor::Full) ShowError(TooManyComponents());
     if (room == TPanelEditor::Overlap) m_pStatus->setText("PATTERNS CAN'T OVERLAP");
     if (room != TPanelEditor::Free) return;
     if (const int picture = addPicture(); picture >= 0) m_Editor.Add(point, picture);
@@ -281,21 +285,23 @@ void TEditorWindow::PlacePicture(QPoint point, const std::function<int()> &addPi
 void TEditorWindow::ComputeLitSegments() {
     for (PanelComponent &component : m_Editor.Panel.Components) {
         const bool isLit = IsSegmentLit(m_State.Chip, m_State.Memory, component.Seg, component.Com);
-        if (std::exchange(component.IsLit, isLit) != isLit) m_pView->UpdateComponent(component);
+        if (component.IsLit == isLit) continue;
+        component.IsLit = isLit;
+        m_pView->UpdateComponent(component);
     }
 }
 
-// Through the window's handle: a change of the widget's flag would close the window for a moment.
+// Changes the flag of the QWindow, because QWidget::setWindowFlag() would hide the window for a moment.
 static void StayOnTop(QWidget &window, bool on) {
     if (QWindow *handle = window.windowHandle()) handle->setFlag(Qt::WindowStaysOnTopHint, on);
 }
 
-// An empty panel waits to be drawn, not to light up.
-void TEditorWindow::ShowDebugDisplay(bool computeAnew) {
+// An empty panel does not get a debug display, so the user can still draw it.
+void TEditorWindow::ShowDebugDisplay(bool recompute) {
     if (m_pView->IsDebugDisplay() || m_Editor.Panel.Components.empty()) return;
     m_Editor.EndBlock();
     m_Editor.Panel.Sort();
-    if (computeAnew) ComputeLitSegments();
+    if (recompute) ComputeLitSegments();
     m_pView->SetDebugDisplay(true);
     UpdateCommands();
     StayOnTop(*this, true);
@@ -311,5 +317,5 @@ void TEditorWindow::EndDebugDisplay() {
     m_pView->SetDebugDisplay(false);
     UpdateCommands();
     StayOnTop(*this, false);
-    raise(); // desktops put what has left the top layer behind the window that is in use
+    raise(); // a window that no longer stays on top would be put behind the active window
 }

@@ -7,35 +7,37 @@
 
 class QLabel;
 
-// What there is with and without the window.
+// The state of the library. It continues to exist when the editor window is closed.
 struct TLcdState {
     LcdChipInfo Chip{0x2707, "Corvo07", 20, 8, 0x20, 0};
     TLcdMemory Memory{};
     bool IsDebugDisplay = false;
 };
 
-// The window in which a panel is drawn, and which shows the lit segments while a program is debugged.
-// The user cannot close it: it goes with the project.
+// The editor window, in which the user draws a panel. While he debugs a program, it shows the lit segments.
+// He cannot close the window himself; the IDE closes it together with the project.
 class TEditorWindow : public QMainWindow {
     Q_OBJECT
 public:
     explicit TEditorWindow(TLcdState &state);
 
-    void ShowChip();                    // of the state
-    bool OpenFile(const QString &path); // false when it was refused, which was told
-    void ShowDebugDisplay(bool computeAnew);
-    void ShowMemory();
+    void ShowChip(); // call this after a change of TLcdState::Chip
+    // Returns false if this fails; unless the path is empty, the user has seen a message then. Also returns
+    // true if the user prefers to keep the panel that is open.
+    bool OpenFile(const QString &path);
+    void ShowDebugDisplay(bool recompute); // recompute: first finds out which segments are lit
+    void ShowMemory();                     // call this after a change of TLcdState::Memory
     void EndDebugDisplay();
 
 signals:
-    void Closed();                    // it is still there for a moment
+    void Closed();                    // sent before the window is deleted
     void FunctionKeyPressed(int key); // 112 for F1 to 123 for F12
 
 protected:
     void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
-    bool eventFilter(QObject *window, QEvent *event) override; // keys that no control wants
+    bool eventFilter(QObject *window, QEvent *event) override; // receives keys that no control has used
 
 private:
     // ---- commands: EditorCommands.cpp
@@ -51,8 +53,8 @@ private:
     void CreateToolBars(const QList<QAction *> &files, const QList<QAction *> &modes,
                         const QList<QAction *> &grid);
     void UpdateCommands();
-    void LookAtClipboard();
-    void ShowPanel(); // after a change
+    void UpdatePasteState();
+    void ShowPanel(); // call this after a change of the panel
     void SetMode(TEditMode mode);
     void SetGrid();
     void EditPatterns();
@@ -66,10 +68,10 @@ private:
     void New();
     void Open();
     void Save() { SaveAs(m_Path); }
-    void SaveAsked() { SaveAs({}); }
-    bool SaveAs(QString path); // asks for a name when it is empty
-    bool SaveOrDiscardPanel(bool mayCancel);
-    bool IsLcdChip() const; // else that was told
+    void SaveAsNewFile() { SaveAs({}); }
+    bool SaveAs(QString path); // asks for a path if it is empty; returns false if the panel was not saved
+    bool SaveOrDiscardPanel(bool mayCancel); // returns false if the user cancels or saving fails
+    bool CheckLcdChip() const;               // shows a message if the chip has no LCD
     bool ConfirmOverwrite(const QString &path, const QString &question);
     void SetPath(const QString &path);
     void ShowTitle();
@@ -78,23 +80,26 @@ private:
     // ---- components
     void Place(QPoint point);
     void PlacePicture(QPoint point, const std::function<int()> &addPicture);
+    // These functions add a picture for a new component. They return the picture's number; 0 if it could not
+    // be added, so that the component is placed without a picture; or -1 if no component should be placed.
     int AddPatternPicture();
     int AddFilePicture();
     int AddClipboardPicture();
-    void LoadPatterns(const QString &path, bool isChosen);
+
+    void LoadPatterns(const QString &path, bool isChosen); // isChosen: by the user, so the path is stored
     void ChoosePatternFile();
     void ComputeLitSegments();
 
     TLcdState &m_State;
     TPanelSettings m_Settings = TPanelSettings::Load();
     TPanelEditor m_Editor;
-    QString m_Path;      // of the panel; "" for one that has no file yet
-    QByteArray m_OnDisk; // its content there
-    QString m_Folder;    // of the last panel that had one
+    QString m_Path;      // the panel's file, or "" if it was never saved
+    QByteArray m_OnDisk; // the content of this file when it was last opened or saved
+    QString m_Folder;    // the folder of the last panel that was opened or saved
     TPanelView *m_pView;
     TAttributeWindow *m_pAttributes;
     QLabel *m_pStatus;
-    bool m_bPictureCopied = false; // by any program
+    bool m_bPictureCopied = false; // the clipboard contains a picture, maybe from another program
     std::map<TEditMode, QAction *> m_Modes;
     QAction *m_pSave, *m_pSaveAs, *m_pCut, *m_pCopy, *m_pPaste, *m_pUndo, *m_pRedo, *m_pShowAttributes;
 };

@@ -24,7 +24,7 @@ QWidget *Orl8LCDeditor_CreateWindow(QWidget *owner) {
         Editor.clear();
         State.IsDebugDisplay = false;
     });
-    // Function keys are the IDE's, whichever window has the keyboard.
+    // Function keys control the IDE, even while the editor window has the keyboard focus.
     if (owner)
         QObject::connect(Editor, &TEditorWindow::FunctionKeyPressed, owner,
                          [owner](int key) { PressFunctionKey(*owner, key); });

@@ -15,7 +15,7 @@ static QLineEdit *StepEdit(int value) {
     auto *edit = new QLineEdit(QString::number(value));
     edit->setMaxLength(2);
     QObject::connect(edit, &QLineEdit::textEdited, edit, [edit](const QString &text) {
-        // An empty field is about to be filled.
+        // Leave an empty field alone, because the user is about to type a number.
         if (!text.isEmpty() && text.toInt() != Step(*edit)) edit->setText(QString::number(Step(*edit)));
     });
     return edit;

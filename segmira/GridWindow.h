@@ -4,7 +4,7 @@
 
 class QLineEdit;
 
-// Asks for the grid that new components snap to.
+// Asks the user for the grid to which new components snap.
 class TGridWindow : public TForm {
     Q_OBJECT
 public:

@@ -4,11 +4,12 @@
 
 #include <array>
 
-// A chip's LCD memory as of the last stop.
+// The content of the chip's LCD memory at the last stop.
 using TLcdMemory = std::array<uint8_t, LcdMemorySize>;
 
-// As many bytes as the lines of the chip take: with four common lines two segment lines share one.
+// Returns how many bytes of LCD memory the chip uses: one for each SEG line. If it has four COM lines, two
+// SEG lines share a byte.
 int UsedLcdMemory(const LcdChipInfo &chip);
 
-// False for lines that the chip does not have.
+// Returns false if the segment's bit would be outside of the memory that the chip uses.
 bool IsSegmentLit(const LcdChipInfo &chip, const TLcdMemory &memory, int seg, int com);

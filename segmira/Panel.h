@@ -5,30 +5,31 @@
 
 #include <QRect>
 
-// A segment of the LCD, at its place on the panel.
+// A segment of the LCD: the SEG and COM line that drive it, its position on the panel and its picture.
 struct PanelComponent {
     uint8_t Seg, Com;
-    int16_t X, Y, Pattern; // the pattern counts when there is no picture
-    int16_t Bitmap;        // the number of its picture, or 0
+    int16_t X, Y, Pattern; // Pattern: its index in the pattern file; shown if Bitmap is 0
+    int16_t Bitmap;        // the number of its picture in TPanel::Pictures; 0 if there is none
 
-    // What it is while the panel is shown.
-    bool InBlock = false; // the block that is selected
-    bool IsLit = false;   // in the debug display
+    // The state in the editor window. It is not saved.
+    bool InBlock = false; // the component belongs to the selected block
+    bool IsLit = false;   // the debugged program has lit the segment
 
-    QPoint Place() const { return {X, Y}; }
+    QPoint Position() const { return {X, Y}; }
     void MoveBy(QPoint distance);
 };
 
-// What the user draws. It is a value: a copy keeps all of it, pictures too.
+// The panel that the user draws. A copy contains everything, including the pictures, so copies
+// are used for undo.
 struct TPanel {
     static constexpr size_t MaxComponents = 2048;
 
     std::vector<PanelComponent> Components;
     TPictures Pictures;
-    int Selected = 0; // one that attributes and keys act on
+    int Selected = 0; // the index of the component that the attribute window and the keys change
 
     PanelComponent *SelectedComponent() { return Components.empty() ? nullptr : &Components[Selected]; }
-    void Sort(); // by segment line, then by common line
+    void Sort(); // by SEG line, then by COM line
 };
 
 TMessageBox TooManyComponents();

@@ -8,17 +8,17 @@ void TPanelEditor::Replace(TPanel panel) {
     m_Band = m_BlockBefore = {};
     m_Undo.clear();
     m_Redo.clear();
-    ShowSelected();
+    CopySelectedLines();
 }
 
-void TPanelEditor::ShowSelected() {
+void TPanelEditor::CopySelectedLines() {
     if (const PanelComponent *selected = Panel.SelectedComponent()) {
         Seg = selected->Seg;
         Com = selected->Com;
     }
 }
 
-// ---- Places
+// ---- Positions and sizes
 
 static QSize PatternSize(const std::vector<TPattern> &patterns, int index) {
     return index >= 0 && index < int(patterns.size()) ? patterns[index].Size : QSize(0, 0);
@@ -38,7 +38,7 @@ const PanelComponent *TPanelEditor::ComponentAt(QPoint point) const {
 
 bool TPanelEditor::HasDotAt(const PanelComponent &component, QPoint point) const {
     if (!RectOf(component).contains(point)) return false;
-    const QPoint dot = point - component.Place();
+    const QPoint dot = point - component.Position();
     if (const TPicture *picture = Panel.Pictures.Find(component.Bitmap))
         return picture->Kind == TPicture::FromFile || picture->IsDot(dot);
     const TPattern &pattern = Patterns[component.Pattern];
@@ -49,7 +49,7 @@ TPanelEditor::TRoom TPanelEditor::FindRoom(QPoint &point) const {
     if (!QRect({}, Area).contains(point)) return Outside;
     if (Panel.Components.size() >= TPanel::MaxComponents) return Full;
     point = {point.x() / Grid.width() * Grid.width(), point.y() / Grid.height() * Grid.height()};
-    // Neighbours may share their border.
+    // The rectangles of two neighbors may overlap by one pixel.
     const auto inner = [](const QRect &rect) { return rect.adjusted(0, 0, -1, -1); };
     const QRect wanted = inner({point, PatternSize(Patterns, CurrentPattern)});
     for (const PanelComponent &component : Panel.Components)
@@ -59,10 +59,10 @@ TPanelEditor::TRoom TPanelEditor::FindRoom(QPoint &point) const {
 
 // ---- One component
 
-void TPanelEditor::Add(QPoint place, int picture) {
+void TPanelEditor::Add(QPoint position, int picture) {
     BeforeChange();
     PanelComponent component{uint8_t(Seg), uint8_t(Com), 0, 0, int16_t(CurrentPattern), int16_t(picture)};
-    component.MoveBy(place);
+    component.MoveBy(position);
     Panel.Components.push_back(component);
     Panel.Selected = int(Panel.Components.size()) - 1;
 }
@@ -74,21 +74,21 @@ bool TPanelEditor::Pick(QPoint point) {
                      [&](const PanelComponent &component) { return HasDotAt(component, point); });
     if (hit == Panel.Components.end()) return false;
     Panel.Selected = int(hit - Panel.Components.begin());
-    m_LastChange = Whole;
-    ShowSelected();
+    m_LastChange = Single;
+    CopySelectedLines();
     return true;
 }
 
 void TPanelEditor::MoveSelected(QPoint distance) {
     PanelComponent *selected = Panel.SelectedComponent();
     if (!selected || distance.isNull()) return;
-    BeforeChange(Place);
+    BeforeChange(Position);
     selected->MoveBy(distance);
 }
 
 bool TPanelEditor::StepSelected(QPoint distance) {
     const PanelComponent *selected = Panel.SelectedComponent();
-    if (!selected || !QRect({}, Area).contains(selected->Place() + distance)) return false;
+    if (!selected || !QRect({}, Area).contains(selected->Position() + distance)) return false;
     MoveSelected(distance);
     return true;
 }
@@ -100,7 +100,7 @@ void TPanelEditor::DeleteSelected() {
     components.erase(components.begin() + Panel.Selected);
     if (components.empty()) Panel.Pictures = {};
     Panel.Selected = std::clamp(Panel.Selected, 0, std::max(0, int(components.size()) - 1));
-    ShowSelected();
+    CopySelectedLines();
 }
 
 void TPanelEditor::SetLines(int seg, int com) {

@@ -4,40 +4,45 @@
 
 #include <deque>
 
-// The steps by which a panel is drawn, without the window that shows them. Points are those of the panel.
+// The commands that change a panel. This class does not know the window. All points are relative to the
+// panel's top left corner.
 class TPanelEditor {
 public:
     TPanel Panel;
     std::vector<TPattern> Patterns; // of the current pattern file
     int CurrentPattern = 0;
-    QSize Grid{12, 12}, Area; // the area that shows the panel
-    int Seg = 0, Com = 0;     // as shown in the attributes; a new component gets them
+    QSize Grid{12, 12}, Area; // Area: the size of the widget that shows the panel
+    int Seg = 0, Com = 0;     // the lines in the attribute window, which a new component gets
     bool IsModified = false;
 
-    void Replace(TPanel panel); // by a new one or one from a file; nothing is left to undo
+    void Replace(TPanel panel); // starts to edit another panel, and clears the undo history
 
     QSize SizeOf(const PanelComponent &component) const;
-    QRect RectOf(const PanelComponent &component) const { return {component.Place(), SizeOf(component)}; }
-    const PanelComponent *ComponentAt(QPoint point) const; // whose rectangle holds the point
+    QRect RectOf(const PanelComponent &component) const { return {component.Position(), SizeOf(component)}; }
+    const PanelComponent *ComponentAt(QPoint point) const; // null if there is none
 
     // ---- one component
-    enum TRoom { Free, Outside, Full, Overlap };
-    TRoom FindRoom(QPoint &point) const; // for the current pattern; moves the point onto the grid
-    void Add(QPoint place, int picture);
-    bool Pick(QPoint point); // selects the component that has a dot there
+    enum TRoom { Free, Outside, Full, Overlap }; // Full: the panel cannot contain more components
+    // Moves the point to the grid, and returns whether the current pattern can be placed there.
+    TRoom FindRoom(QPoint &point) const;
+    void Add(QPoint position, int picture); // picture: its number in Panel.Pictures; 0 if there is none
+    // Selects the component that has a dot at this point. Returns false if there is none.
+    bool Pick(QPoint point);
     void MoveSelected(QPoint distance);
-    bool StepSelected(QPoint distance); // false when it would leave the area
+    bool StepSelected(QPoint distance); // returns false if the component would leave the area
     void DeleteSelected();
-    void SetLines(int seg, int com); // of the selected component
+    void SetLines(int seg, int com); // sets Seg and Com, and the lines of the selected component
 
-    // ---- a block of components: BlockEditing.cpp
+    // ---- a block of selected components: BlockEditing.cpp
     bool HasBlock() const;
     QRect BlockRect() const;
-    QRect Band() const { return m_Band; } // while one is drawn around components
-    void PressBlock(QPoint point);        // on the block: to move it; beside it: to draw a band
+    QRect Band() const { return m_Band; } // the rubber band with which the user selects a block, or null
+    void PressBlock(QPoint point);        // starts to move the block, or outside of it to draw a rubber band
     void DragBlock(QPoint point);
     void ReleaseBlock();
-    void StepBlock(QPoint distance, bool goesOn); // steps that go on are undone with the first one
+    // Moves the block by a key. isRepeat: the key is held down, so Undo() takes back this step and the
+    // previous one together.
+    void StepBlock(QPoint distance, bool isRepeat);
     void EndBlock();
 
     void CopyBlock();
@@ -47,26 +52,29 @@ public:
     TPaste PasteBlock();
     bool CanPaste() const { return !m_Clipboard.Components.empty(); }
 
-    // Cuts and moves of blocks, and since the first of them every other change, too: what is taken back is
-    // the whole panel.
+    // Undo() and Redo() restore the whole panel. The history starts when the user moves, cuts or deletes a
+    // block. From then on, all changes can be undone, also those of single components.
     bool CanUndo() const { return !m_Undo.empty(); }
     bool CanRedo() const { return !m_Redo.empty(); }
-    void Undo() { TakeBack(m_Undo, m_Redo); }
-    void Redo() { TakeBack(m_Redo, m_Undo); }
+    void Undo() { Restore(m_Undo, m_Redo); }
+    void Redo() { Restore(m_Redo, m_Undo); }
 
 private:
     using THistory = std::deque<TPanel>;
-    enum TChange { Whole, Lines, Place }; // the latter two go on while the same component is selected
+    // Successive changes to the lines of the same component are undone together, and so are changes to its
+    // position. Each other change (Single) is undone alone.
+    enum TChange { Single, Lines, Position };
     static void Push(THistory &history, const TPanel &panel);
-    void BeforeChange(TChange change = Whole);
-    void Changes(TChange change);
-    void TakeBack(THistory &from, THistory &to);
+    void BeforeChange(TChange change = Single); // stores the panel for Undo(), and calls MarkModified()
+    void MarkModified(TChange change);          // marks the panel as modified, and clears the redo history
+    // Restores the last panel in "from", and stores the current one in "to".
+    void Restore(THistory &from, THistory &to);
     bool HasDotAt(const PanelComponent &component, QPoint point) const;
-    void ShowSelected();
+    void CopySelectedLines();
 
-    QRect m_Band, m_BlockBefore; // the block as the drag began; null when none is dragged
-    QPoint m_Anchor;
-    TPanel m_PanelBefore, m_Clipboard;
+    QRect m_Band, m_BlockBefore; // m_BlockBefore: where the block was before the user dragged it, or null
+    QPoint m_Anchor;             // where the user has pressed the mouse button
+    TPanel m_PanelBefore, m_Clipboard; // m_PanelBefore: the panel before the drag, for Undo()
     THistory m_Undo, m_Redo;
-    TChange m_LastChange = Whole;
+    TChange m_LastChange = Single;
 };

@@ -8,14 +8,14 @@
 #include <QDir>
 #include <QRegularExpression>
 
-constexpr int SignedLength = 8; // as much of the first line counts
-constexpr int MaxPath = 511;    // bytes, as everywhere between the IDE and its LCD views
+constexpr int SignatureLength = 8; // how many characters of the signature are compared
+constexpr int MaxPath = 511;       // bytes; the IDE cannot send longer paths to Pixmira either
 
 static QByteArray Signature(const LcdChipInfo &chip) { return QByteArray(chip.ChipName) + "V0.10"; }
 
 // ---- Lines
 
-// Lines from 100 on are counted from "c1".
+// SEG lines from 100 on are written as "c1", "c2" and so on: "c6" is line 105.
 static QByteArray SegText(int seg) {
     return seg > 99 ? "c" + QByteArray::number(seg - 99) : QByteArray::number(seg);
 }
@@ -29,7 +29,8 @@ static std::optional<PanelComponent> ReadComponent(const QByteArray &line) {
     const QList<QByteArray> fields = line.mid(start).simplified().split(' ');
     if (fields.size() < 5) return {};
     const bool isHigh = fields[0].startsWith('c');
-    return PanelComponent{uint8_t(uint8_t(Number(fields[0].mid(isHigh))) + (isHigh ? 99 : 0)),
+    const int seg = isHigh ? uint8_t(Number(fields[0].mid(1))) + 99 : Number(fields[0]);
+    return PanelComponent{uint8_t(seg),
                           uint8_t(Number(fields[1])),
                           int16_t(Number(fields[2])),
                           int16_t(Number(fields[3])),
@@ -55,15 +56,15 @@ std::optional<TMessageBox> ReadPanel(const QString &path, const LcdChipInfo &chi
     const std::optional<QByteArray> content = ReadFile(path);
     if (!content || path.toUtf8().size() > MaxPath)
         return TMessageBox{QDir::toNativeSeparators(path), "Open failed"};
-    const QByteArray signature = Signature(chip), start = content->left(SignedLength);
-    if (start.compare(signature.left(SignedLength), Qt::CaseInsensitive) != 0)
+    const QByteArray signature = Signature(chip), start = content->left(SignatureLength);
+    if (start.compare(signature.left(SignatureLength), Qt::CaseInsensitive) != 0)
         return BadFormat(path, start, signature);
 
     TPanel read;
     const QList<QByteArray> lines = content->split('\n');
     for (const QByteArray &line : lines.mid(1)) {
         if (line.startsWith(';') || line.startsWith('*')) continue;
-        // Those are files of the pattern editor, which have the same extension.
+        // Panels of Pixmira have the same extension, but they separate the numbers with commas.
         if (line.contains(',')) return BadFormat(path, line.trimmed(), signature);
         std::optional<PanelComponent> component = ReadComponent(line);
         if (!component) continue;
@@ -88,7 +89,7 @@ static QByteArray LinesOf(const PanelComponent &component) {
     return SegText(component.Seg) + " " + QByteArray::number(component.Com);
 }
 
-bool WasSavedWhole(const QString &path, const TPanel &panel) {
+bool WereSavedTogether(const QString &path, const TPanel &panel) {
     QByteArray lines = "\n";
     for (const PanelComponent &component : panel.Components) {
         if (component.Bitmap && !panel.Pictures.Find(component.Bitmap)) return false;
@@ -101,7 +102,7 @@ bool WasSavedWhole(const QString &path, const TPanel &panel) {
 // ---- Write
 
 std::optional<TMessageBox> WritePanel(const QString &path, const LcdChipInfo &chip, const TPanel &panel) {
-    const auto sister = [&](const char *extension) { return AsOnDisk(WithExtension(path, extension)); };
+    const auto siblingFile = [&](const char *extension) { return AsOnDisk(WithExtension(path, extension)); };
     QByteArray components = Signature(chip) + "\r\n", lines = components;
     for (const PanelComponent &component : panel.Components) {
         lines += LinesOf(component) + "\r\n";
@@ -110,9 +111,9 @@ std::optional<TMessageBox> WritePanel(const QString &path, const LcdChipInfo &ch
             components += " " + QByteArray::number(value);
         components += "\r\n";
     }
-    // The components come last: what they refer to is there then.
-    std::vector<std::pair<QString, QByteArray>> files{{sister(".CFG"), lines}};
-    if (!panel.Pictures.IsEmpty()) files.emplace_back(sister(".LBF"), panel.Pictures.ToBytes());
+    // The components are written last, so that everything they refer to exists already.
+    std::vector<std::pair<QString, QByteArray>> files{{siblingFile(".CFG"), lines}};
+    if (!panel.Pictures.IsEmpty()) files.emplace_back(siblingFile(".LBF"), panel.Pictures.ToBytes());
     files.emplace_back(path, components);
     const QString failed = path.toUtf8().size() > MaxPath ? path : WriteTogether(files);
     if (failed.isEmpty()) return {};

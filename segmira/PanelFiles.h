@@ -4,14 +4,16 @@
 
 struct LcdChipInfo;
 
-// A panel lies in three files of one name: the components in .LCD, their lines alone in .CFG, and the
-// pictures in .LBF. Both functions give the message when something went wrong; then panel and files stay as
-// they were.
+// A panel is stored in three files with the same name: the components in .LCD, only their SEG and COM lines
+// in .CFG, and the pictures in .LBF. If ReadPanel() or WritePanel() fails, it returns a message for the user,
+// and the panel or the files stay unchanged.
 std::optional<TMessageBox> ReadPanel(const QString &path, const LcdChipInfo &chip, size_t patternCount,
                                      TPanel &panel);
-// Of a panel that was read from there: false when its files belong to different ones.
-bool WasSavedWhole(const QString &path, const TPanel &panel);
+// Call this with a panel that ReadPanel() has just read from the path. Returns false if its files do not
+// belong together, for example because a save was interrupted.
+bool WereSavedTogether(const QString &path, const TPanel &panel);
 std::optional<TMessageBox> WritePanel(const QString &path, const LcdChipInfo &chip, const TPanel &panel);
 
-// What the file will be called: the name with ".LCD", or as an existing one is spelled.
+// Returns the path under which a panel is saved: with the extension ".LCD". If a file exists whose name
+// differs only in case, returns the path of that file.
 QString PanelFileName(const QString &name);

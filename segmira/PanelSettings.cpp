@@ -14,7 +14,7 @@ static QString SettingsFile() { return SettingsPath("_LCDED_.INI"); }
 static void Store(const QString &key, const QString &value) {
     TIniFile file(SettingsFile());
     file.WriteString(Section, key, value);
-    (void)file.Save(); // nothing is lost but a habit
+    (void)file.Save(); // a lost setting is not worth a message
 }
 
 static QList<int> Numbers(const QString &text) {
@@ -28,7 +28,7 @@ static QList<int> Numbers(const QString &text) {
 TPanelSettings TPanelSettings::Load() {
     const TIniFile file(SettingsFile());
     const auto read = [&](const QString &key) {
-        return file.ReadString(Section, key).section(" //", 0, 0).trimmed(); // a comment follows the value
+        return file.ReadString(Section, key).section(" //", 0, 0).trimmed(); // a comment may follow the value
     };
     TPanelSettings settings;
     const QList<int> sides = Numbers(read("MAINWIN_RECT"));

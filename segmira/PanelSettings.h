@@ -5,12 +5,12 @@
 
 #include <array>
 
-// What is remembered from one editor window to the next, in _LCDED_.INI.
+// The settings of the editor window. They are stored in _LCDED_.INI.
 struct TPanelSettings {
-    QRect Window; // invalid: as the system places it
+    QRect Window; // position and size; invalid if none are stored
     QString PatternFile;
-    std::array<int, 8> ColumnWidths{}; // 0: as wide as its content
-    bool IsBinary = false;             // the list of the LCD's memory
+    std::array<int, 8> ColumnWidths{}; // of the memory list; 0: as wide as the content
+    bool IsBinary = false;             // the memory list shows binary instead of hexadecimal numbers
 
     static TPanelSettings Load();
     void StoreWindow() const;

@@ -61,7 +61,7 @@ const QImage &TPanelView::ImageOf(const PanelComponent &component) {
     if (!picture && m_Editor.SizeOf(component).isEmpty()) return none;
     const TPattern *pattern = picture ? nullptr : &m_Editor.Patterns[component.Pattern];
     const QByteArray &source = picture ? picture->Bitmap : pattern->Cells;
-    TDrawn &drawn = m_Drawn[picture ? component.Bitmap : -1 - component.Pattern];
+    TCachedImage &drawn = m_ImageCache[picture ? component.Bitmap : -1 - component.Pattern];
     if (drawn.Source.constData() != source.constData())
         drawn = {source, picture ? PictureImage(*picture) : PatternImage(*pattern, SegmentColor)};
     return drawn.Image;
@@ -72,10 +72,10 @@ void TPanelView::paintEvent(QPaintEvent *event) {
     painter.fillRect(event->rect(), Background);
     if (m_bShowGrid && !m_bDebugDisplay) DrawGrid(painter);
     for (const PanelComponent &component : m_Editor.Panel.Components) {
-        // A component without a picture is for drawing only.
+        // Components without a picture are only visible while the panel is edited.
         if (m_bDebugDisplay && (!component.IsLit || !component.Bitmap)) continue;
         if (m_Editor.RectOf(component).intersects(event->rect()))
-            painter.drawImage(component.Place(), ImageOf(component));
+            painter.drawImage(component.Position(), ImageOf(component));
     }
     if (m_bDebugDisplay) return;
     DrawSelected(painter);
@@ -101,11 +101,12 @@ void TPanelView::DrawSelected(QPainter &painter) {
         painter.setPen(QPen(QColor(Highlight), 1, Qt::DotLine));
         painter.drawRect(m_Editor.RectOf(*selected).adjusted(-1, -1, 0, 0));
     } else {
-        painter.drawImage(selected->Place(), PatternImage(m_Editor.Patterns[selected->Pattern], Highlight));
+        painter.drawImage(selected->Position(),
+                          PatternImage(m_Editor.Patterns[selected->Pattern], Highlight));
     }
 }
 
-// Seen on every colour beneath.
+// Draws a frame that is visible on all colors, because it changes the colors below it.
 void TPanelView::DrawFrame(QPainter &painter, const QRect &rect) const {
     if (rect.isNull()) return;
     painter.save();
@@ -123,21 +124,23 @@ void TPanelView::UpdateCursor(QPoint point) {
         setCursor(Qt::ArrowCursor);
     else if (m_bDragging || isOnBlock)
         setCursor(Qt::SizeAllCursor);
+    else if (m_Mode == TEditMode::AddComponent)
+        setCursor(Qt::PointingHandCursor);
+    else if (m_Mode == TEditMode::SelectPattern)
+        setCursor(Qt::CrossCursor);
     else
-        setCursor(m_Mode == TEditMode::AddComponent    ? Qt::PointingHandCursor
-                  : m_Mode == TEditMode::SelectPattern ? Qt::CrossCursor
-                                                       : Qt::ArrowCursor);
+        setCursor(Qt::ArrowCursor);
 }
 
 void TPanelView::mousePressEvent(QMouseEvent *event) {
     if (m_bDebugDisplay) return;
     const QPoint point = event->pos();
-    if (event->button() == Qt::RightButton) emit MenuWanted(event->globalPosition().toPoint());
+    if (event->button() == Qt::RightButton) emit MenuRequested(event->globalPosition().toPoint());
     if (event->button() != Qt::LeftButton) return;
     if (m_Mode == TEditMode::SelectPattern) {
         m_Editor.PressBlock(point);
     } else if (m_Mode == TEditMode::AddComponent && !(event->modifiers() & Qt::ShiftModifier)) {
-        emit PlaceWanted(point);
+        emit PlaceRequested(point);
     } else if (m_Editor.Pick(point)) {
         m_bDragging = true;
         m_LastPoint = point;
@@ -152,7 +155,8 @@ void TPanelView::mouseMoveEvent(QMouseEvent *event) {
     if (m_bDebugDisplay) return;
     const QPoint point = event->pos();
     if (m_bDragging) {
-        m_Editor.MoveSelected(point - std::exchange(m_LastPoint, point));
+        m_Editor.MoveSelected(point - m_LastPoint);
+        m_LastPoint = point;
         update();
     } else if (m_Mode == TEditMode::SelectPattern && event->buttons() & Qt::LeftButton) {
         m_Editor.DragBlock(point);
@@ -176,7 +180,7 @@ void TPanelView::mouseReleaseEvent(QMouseEvent *event) {
 }
 
 void TPanelView::mouseDoubleClickEvent(QMouseEvent *event) {
-    if (!m_bDebugDisplay && event->button() == Qt::LeftButton) emit AttributesWanted();
+    if (!m_bDebugDisplay && event->button() == Qt::LeftButton) emit AttributesRequested();
 }
 
 void TPanelView::keyPressEvent(QKeyEvent *event) {

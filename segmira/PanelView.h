@@ -7,9 +7,11 @@
 
 #include <map>
 
+// What a click on the panel does: it adds a component, selects one, or starts to select a
+// block of components.
 enum class TEditMode { AddComponent, QueryAttribute, SelectPattern };
 
-// Shows the panel, and turns mouse and keys into the editor's steps.
+// Shows the panel, and calls the functions of TPanelEditor when the user uses the mouse or the keyboard.
 class TPanelView : public QWidget {
     Q_OBJECT
 public:
@@ -18,17 +20,17 @@ public:
     void SetMode(TEditMode mode);
     TEditMode Mode() const { return m_Mode; }
     void ShowGrid(bool show);
-    void SetDebugDisplay(bool on); // shows the lit components alone; mouse and keys do nothing
+    void SetDebugDisplay(bool on); // true: shows only lit components, and ignores the mouse and the keyboard
     bool IsDebugDisplay() const { return m_bDebugDisplay; }
-    void UpdateComponent(const PanelComponent &component);
+    void UpdateComponent(const PanelComponent &component); // paints it again
 
 signals:
-    void Status(const QString &text);
-    void Edited();   // after each key and each move of the mouse
-    void Selected(); // another component
-    void PlaceWanted(QPoint point);
-    void AttributesWanted(); // of the selected component; by a double-click
-    void MenuWanted(QPoint screenPoint);
+    void Status(const QString &text); // a text for the status bar
+    void Edited();   // sent after each use of the mouse or the keyboard, even if nothing has changed
+    void Selected(); // the user has selected another component
+    void PlaceRequested(QPoint point); // the user wants to add a component here
+    void AttributesRequested();        // the user wants to edit the lines of the selected component
+    void MenuRequested(QPoint screenPoint);
 
 protected:
     void paintEvent(QPaintEvent *event) override;
@@ -49,16 +51,19 @@ private:
     TPanelEditor &m_Editor;
     TEditMode m_Mode = TEditMode::AddComponent;
     bool m_bShowGrid = false, m_bDebugDisplay = false;
-    bool m_bDragging = false; // the selected component
+    bool m_bDragging = false; // the user is dragging the selected component
     QPoint m_LastPoint;
 
-    // By the number of the picture, or for a pattern by -1 minus its number.
-    struct TDrawn {
-        QByteArray Source; // holds on to what it was drawn from, so that a change is seen
+    // The images that have been drawn already. The key is the number of a picture (from 1), or -1 - N for the
+    // pattern with the index N.
+    struct TCachedImage {
+        // The data from which the image was drawn. ImageOf() compares its address: as long as the data is
+        // kept here, other data cannot get the same address.
+        QByteArray Source;
         QImage Image;
     };
-    std::map<int, TDrawn> m_Drawn;
+    std::map<int, TCachedImage> m_ImageCache;
 };
 
-// Its dots in one colour, the rest transparent.
+// Returns an image of the pattern: the dots in this color, the rest transparent.
 QImage PatternImage(const TPattern &pattern, QRgb color);

@@ -8,7 +8,7 @@
 
 constexpr int MaxWidth = 128, MaxHeight = 4096;
 
-// The size line says how many of the lines behind it are rows.
+// Reads a pattern. lines[sizeLine] contains its size, and the rows follow.
 static TPattern ReadPattern(const QStringList &lines, qsizetype sizeLine) {
     static const QRegularExpression sizes("^\\D*(\\d+)\\D+(\\d+)");
     const QRegularExpressionMatch match = sizes.match(lines[sizeLine]);
@@ -54,8 +54,8 @@ QByteArray PatternBitmap(const TPattern &pattern) {
     QByteArray bitmap = "BM";
     for (int value : {PatternBitmapHead + row * height, 0, PatternBitmapHead, 40, width, height})
         Append<quint32>(bitmap, value);
-    Append<quint16>(bitmap, 1); // plane
-    Append<quint16>(bitmap, 1); // bit for each dot
+    Append<quint16>(bitmap, 1); // number of planes
+    Append<quint16>(bitmap, 1); // bits per pixel
     for (quint32 value : {0, row * height, 0, 0, 0, 0, /* black */ 0, /* white */ 0xFFFFFF})
         Append(bitmap, value);
 

@@ -8,22 +8,22 @@
 #include <optional>
 #include <vector>
 
-// A picture of a segment as the pattern editor draws it: a character for each dot, row by row, "0" where
-// there is none. One that could not be read keeps its number in the file, and has no size.
+// A pattern: the picture of a segment in a pattern file. If a pattern could not be read, its size is 0 x 0,
+// and the patterns after it keep their numbers.
 struct TPattern {
     QSize Size{0, 0};
-    QByteArray Cells;
+    QByteArray Cells; // one character for each pixel, row by row; '0' if the pixel is empty
 };
 
 struct TPatternFile {
     std::vector<TPattern> Patterns;
-    std::optional<TMessageBox> Error; // why there are none
-    bool HasHeader = false;           // it is a pattern file
+    std::optional<TMessageBox> Error; // a message for the user if there are no patterns
+    bool HasHeader = false;           // false if it is not a pattern file
 };
 TPatternFile ReadPatternFile(const QString &path);
 
-// The pattern as the content of a bitmap file, whose dots are black on white. Other than in common ones its
-// rows begin at the top and end on 16 bits.
+// Returns the pattern as the content of a .bmp file, black on white. Unlike in a standard file, the first row
+// is the top one, and the length of a row is a multiple of 2 bytes instead of 4.
 QByteArray PatternBitmap(const TPattern &pattern);
-constexpr int PatternBitmapHead = 62; // bytes before the first row
-constexpr int PatternBitmapRow(int width) { return (width + 15) / 16 * 2; }
+constexpr int PatternBitmapHead = 62;                                       // bytes before the first row
+constexpr int PatternBitmapRow(int width) { return (width + 15) / 16 * 2; } // bytes of a row

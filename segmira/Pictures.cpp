@@ -11,7 +11,7 @@ namespace {
 constexpr int BitmapHead = 54;
 constexpr size_t MaxPictures = std::numeric_limits<int16_t>::max();
 
-// An entry of the file; the bitmap follows.
+// The header of a picture in the .LBF file. The bitmap follows it.
 struct TEntry {
     quint8 Kind, Reserved;
     quint16_le Number, Width, Height;
@@ -23,21 +23,22 @@ int Number(const QByteArray &bitmap, int offset) {
     return qFromLittleEndian<qint32>(bitmap.constData() + offset);
 }
 
-// A height below 0 means that the rows begin at the top.
+// Reads the size from the header of a .bmp file. A negative height means that the first row is the top one.
 QSize SizeOfBitmap(const QByteArray &bitmap) {
     return {Number(bitmap, 18) & 0xFFFF, int(std::abs(qint64(Number(bitmap, 22))) & 0xFFFF)};
 }
 
-bool IsWhole(const TPicture &picture) {
+// Returns false if the bitmap is too short for its size. Files from the user are not checked.
+bool IsComplete(const TPicture &picture) {
     const qsizetype bits = qsizetype(PatternBitmapRow(picture.Size.width())) * picture.Size.height();
     return picture.Kind != TPicture::FromPattern || picture.Bitmap.size() >= PatternBitmapHead + bits;
 }
 
 } // namespace
 
-bool TPicture::IsDot(QPoint place) const {
-    const int byte = PatternBitmapHead + place.y() * PatternBitmapRow(Size.width()) + place.x() / 8;
-    return !(Bitmap[byte] & 0x80 >> place.x() % 8);
+bool TPicture::IsDot(QPoint offset) const {
+    const int byte = PatternBitmapHead + offset.y() * PatternBitmapRow(Size.width()) + offset.x() / 8;
+    return !(Bitmap[byte] & 0x80 >> offset.x() % 8);
 }
 
 int TPicture::StoredLength(const QByteArray &bitmap) { return bitmap.size() < 6 ? 0 : Number(bitmap, 2); }
@@ -49,7 +50,7 @@ int TPictures::Add(TPicture::TKind kind, const QByteArray &bitmap) {
     for (size_t i = 0; i < m_Pictures.size(); ++i)
         if (m_Pictures[i].Kind == kind && m_Pictures[i].Bitmap == bitmap) return int(i + 1);
     const TPicture picture{kind, 0, SizeOfBitmap(bitmap), bitmap};
-    if (m_Pictures.size() == MaxPictures || !IsWhole(picture)) return 0;
+    if (m_Pictures.size() == MaxPictures || !IsComplete(picture)) return 0;
     m_Pictures.push_back(picture);
     return int(m_Pictures.size());
 }
@@ -80,18 +81,18 @@ std::optional<TPictures> TPictures::FromBytes(const QByteArray &content) {
     if (content.size() < qsizetype(sizeof count)) return {};
     std::memcpy(&count, content.data(), sizeof count);
     TPictures pictures;
-    qsizetype place = sizeof count;
+    qsizetype offset = sizeof count;
     for (int number = 1; number <= count; ++number) {
         TEntry entry;
-        if (content.size() - place < qsizetype(sizeof entry)) return {};
-        std::memcpy(&entry, content.data() + place, sizeof entry);
-        place += sizeof entry;
+        if (content.size() - offset < qsizetype(sizeof entry)) return {};
+        std::memcpy(&entry, content.data() + offset, sizeof entry);
+        offset += sizeof entry;
         const bool isKnown = entry.Kind == TPicture::FromPattern || entry.Kind == TPicture::FromFile;
-        if (!isKnown || entry.Number != number || entry.Length > content.size() - place) return {};
+        if (!isKnown || entry.Number != number || entry.Length > content.size() - offset) return {};
         pictures.m_Pictures.push_back({TPicture::TKind(entry.Kind), entry.Reserved,
-                                       QSize(entry.Width, entry.Height), content.mid(place, entry.Length)});
-        if (!IsWhole(pictures.m_Pictures.back())) return {};
-        place += entry.Length;
+                                       QSize(entry.Width, entry.Height), content.mid(offset, entry.Length)});
+        if (!IsComplete(pictures.m_Pictures.back())) return {};
+        offset += entry.Length;
     }
     return pictures;
 }

@@ -7,28 +7,30 @@
 #include <optional>
 #include <vector>
 
-// A picture of a component, with the content of its bitmap file.
+// The picture of a component.
 struct TPicture {
-    enum TKind : uint8_t { FromPattern = 1, FromFile = 2 };
+    enum TKind : uint8_t { FromPattern = 1, FromFile = 2 }; // FromFile: also from the clipboard
     TKind Kind = FromPattern;
     uint8_t Reserved = 0;
     QSize Size;
-    QByteArray Bitmap;
+    QByteArray Bitmap; // the content of a .bmp file; for the kind FromPattern, see PatternBitmap()
 
-    bool IsDot(QPoint place) const;                    // of one that was made from a pattern
-    static int StoredLength(const QByteArray &bitmap); // as the bitmap says it
+    bool IsDot(QPoint position) const; // only for the kind FromPattern
+    // Returns the file size that the header of the .bmp file contains, or 0 if the header is incomplete.
+    static int StoredLength(const QByteArray &bitmap);
 };
 
-// The pictures of a panel, numbered from 1. They are kept in the panel's .LBF file. Copies share the bitmaps.
+// The pictures of a panel. Their numbers start at 1. They are stored in the panel's .LBF file.
 class TPictures {
 public:
-    // The number of the picture, which may be there already; 0 when it is no bitmap file.
+    // Adds a picture if it does not exist yet, and returns its number. Returns 0 if the bitmap is not the
+    // content of a .bmp file, or if there are too many pictures.
     int Add(TPicture::TKind kind, const QByteArray &bitmap);
-    const TPicture *Find(int number) const;
+    const TPicture *Find(int number) const; // null if the number does not exist
     bool IsEmpty() const { return m_Pictures.empty(); }
 
     QByteArray ToBytes() const;
-    static std::optional<TPictures> FromBytes(const QByteArray &content); // nothing when it is damaged
+    static std::optional<TPictures> FromBytes(const QByteArray &content); // no value if it is damaged
 
 private:
     std::vector<TPicture> m_Pictures;

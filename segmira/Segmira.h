@@ -6,22 +6,24 @@
 
 class QWidget;
 
-// The interface of the LCD panel library. There is one editor window; everything is called on its thread.
+// The interface of Segmira, the LCD editor that is a library inside the IDE. It has one editor window. All
+// functions must be called on the GUI thread.
 
-constexpr int LcdMemorySize = 128; // as much of a chip's LCD memory as the library looks at
+constexpr int LcdMemorySize = 128; // how many bytes of a chip's LCD memory the library can show
 
-// The record that describes a chip, as it crosses the border of the library.
+// Describes a chip. The structure is passed to the library as plain bytes, so its layout must not change.
 #pragma pack(push, 1)
 struct LcdChipInfo {
     uint32_t ChipId;
     char ChipName[16]; // ends with a zero
     int16_t SegCount, ComCount;
-    uint16_t LcdRamStart, Reserved;
+    uint16_t LcdRamStart, Reserved; // LcdRamStart: the R-plane address of the LCD memory
 };
 #pragma pack(pop)
 static_assert(sizeof(LcdChipInfo) == 28);
 
-// Sent to the owner while the editor window is made: it may fill in the LCD's memory, which is 0 until then.
+// Sent to the owner while the editor window is created. The owner may write the current content of the LCD
+// memory to "Memory", which contains zeros before.
 class TLcdDataRequest : public QEvent {
 public:
     static constexpr Type Id = Type(User + 11);
@@ -31,15 +33,20 @@ public:
 
 #define SEGMIRA_EXPORT extern "C" __attribute__((visibility("default")))
 
-// Gives the editor window, which is made when there is none. It goes when it is closed or deleted.
+// Returns the editor window, and creates it if there is none. Closing the window deletes it. The owner
+// receives a TLcdDataRequest, and the function keys that the user presses in the editor window.
 SEGMIRA_EXPORT QWidget *Orl8LCDeditor_CreateWindow(QWidget *owner);
-// After the window: a new window begins with a chip of 20 segment and 8 common lines.
+// Call this after the window was created, because a new window starts with 20 SEG and 8 COM lines.
 SEGMIRA_EXPORT void Orl8LCDeditor_ChipInfo(const LcdChipInfo *chip);
-// Opens a panel file, named in UTF-8; 0 when it was refused, which was told.
+// Opens a panel file. The path is in UTF-8. Returns 0 if this fails; unless the path is empty, the user has
+// seen a message then. Also returns 1 if the user prefers to keep the panel that is open.
 SEGMIRA_EXPORT int Orl8LCDeditor_OpenFile(const char *path);
 
-// The debug display shows the segments that are lit and stays in front of other windows. It begins with
-// those of the last update, or, when mode is negative, computes them anew.
+// Starts the debug display: the window stays on top of others and shows only the lit segments. At first,
+// these are the segments that the last Orl8LCDeditor_UpdateLCDPanel() has found. If "mode" is negative, they
+// are computed again from the same memory.
 SEGMIRA_EXPORT void Orl8LCDeditor_StartDebug(int mode);
-SEGMIRA_EXPORT void Orl8LCDeditor_UpdateLCDPanel(const uint8_t *lcdMemory); // LcdMemorySize bytes
-SEGMIRA_EXPORT int Orl8LCDeditor_EndDebug();                                // 0 when there is no window
+// Call this after each stop of the program. lcdMemory: LcdMemorySize bytes, beginning at the
+// address LcdRamStart.
+SEGMIRA_EXPORT void Orl8LCDeditor_UpdateLCDPanel(const uint8_t *lcdMemory);
+SEGMIRA_EXPORT int Orl8LCDeditor_EndDebug(); // returns 0 if there is no window

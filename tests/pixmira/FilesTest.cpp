@@ -10,10 +10,11 @@ namespace {
 
 class LcdFiles : public PanelFolder {};
 
-TEST_F(LcdFiles, APanelComesBackByteForByte) {
+TEST_F(LcdFiles, SavedPanelIsByteIdentical) {
     CLcdStore store;
     ASSERT_EQ(store.LoadLcdFile(File("clock.lcd"), "CORVO01"), 0);
-    _LCD item = store.GetLcdData(1); // twice the same, with another picture, and one without any
+    // Add an item that only differs from the first one in its picture, and an item without a picture.
+    _LCD item = store.GetLcdData(1);
     item.SetImage("1");
     store.Add(item);
     store.Add(_LCD{.Com = 3, .Seg = 19, .X = -5});
@@ -32,7 +33,7 @@ TEST_F(LcdFiles, APanelComesBackByteForByte) {
     EXPECT_EQ(Content("clock_LCD.xml"), Sample("clock_LCD.xml"));
 }
 
-TEST_F(LcdFiles, OnlyOwnPanelsForTheChipAreTaken) {
+TEST_F(LcdFiles, PanelsOfOtherChipsAndEditorsAreRejected) {
     const QByteArray item = "3, 12, 40, 56, 7\r\n";
     const struct {
         QByteArray Content;
@@ -42,11 +43,11 @@ TEST_F(LcdFiles, OnlyOwnPanelsForTheChipAreTaken) {
         {"Corvo07V1.2\r\n 3,12,40,56\r\nremark\r\n", "Corvo07", 0, 1},
         {"Corvo07\r\n" + item, "corvo07", 0, 1},
         {"TV8L20\r\n" + item, "TV8L20", 0, 1},
-        {"TV8L20\r\n" + item, "T", 0, 1}, // chip "T", then a version
+        {"TV8L20\r\n" + item, "T", 0, 1}, // read as chip "T" and a version
         {"Corvo07\r\n" + item, "Corvo08", 3, 30},
         {"Corvo070\r\n" + item, "Corvo07", 3, 30},
         {"Corvo07\r\n" + item, "", 0, 1},
-        {"Corvo\x1F\r\n" + item, "", 0, 1}, // damaged
+        {"Corvo\x1F\r\n" + item, "", 0, 1}, // a control character in the name
         {Sample("meter.lcd", "TripMeter"), "Corvo01", 4, 30},
     };
     for (const auto &c : cases) {
@@ -54,13 +55,14 @@ TEST_F(LcdFiles, OnlyOwnPanelsForTheChipAreTaken) {
         ASSERT_EQ(store.LoadLcdFile(File("clock.lcd"), "Corvo01"), 0);
         EXPECT_EQ(store.LoadLcdFile(Write("case.lcd", c.Content), c.Chip), c.Result) << c.Content.data();
         EXPECT_EQ(store.GetCount(), c.Count) << c.Content.data();
-        EXPECT_EQ(store.GetErrorText().contains("not saved together"), c.Result == 0) << "it has no pictures";
+        EXPECT_EQ(store.GetErrorText().contains("not saved together"), c.Result == 0)
+            << "a warning is expected, because there is no picture file";
         EXPECT_EQ(store.Save(File("again.lcd")), 1);
         EXPECT_EQ(store.LoadLcdFile(File("again.lcd"), ""), 0) << store.GetErrorText().toStdString();
     }
 }
 
-TEST_F(LcdFiles, PicturesThatAreTooLargeAreRefused) {
+TEST_F(LcdFiles, TooLargePicturesAreRejected) {
     CLcdStore store;
     Write("clock_LCD.xml", Sample("clock_LCD.xml").replace("width=\"30\"", "width=\"3000\""));
     EXPECT_EQ(store.LoadLcdFile(File("clock.lcd"), "Corvo01"), 5);
@@ -75,14 +77,15 @@ TEST_F(LcdFiles, LargePatternsKeepTheRowsThatFit) {
     ASSERT_EQ(patterns.LoadPatFile(File("large.pat")), 0);
     Patmap pattern;
     ASSERT_TRUE(patterns.GetPattern(1, pattern));
-    EXPECT_EQ(pattern.Bits.size(), 5000) << "the preview shows all of it";
+    EXPECT_EQ(pattern.Bits.size(), 5000) << "the preview must show the whole pattern";
     TLcdPanel panel;
     panel.PlacePattern({7, 8}, pattern);
     ASSERT_TRUE(panel.Save(File("large.lcd")));
     const QByteArray saved = Content("large_LCD.xml");
     EXPECT_EQ(saved.count("height=\"40\""), 1);
 
-    // A panel that was saved with the whole picture can be opened, and keeps the item.
+    // A panel that contains the whole, too large picture can be opened. The item stays, but
+    // its picture is cut.
     Write("large_LCD.xml", QByteArray(saved)
                                .replace("\"40\"", "\"50\"")
                                .replace("</Image>", QByteArray(1000, '1') + "</Image>"));
@@ -92,7 +95,7 @@ TEST_F(LcdFiles, LargePatternsKeepTheRowsThatFit) {
     EXPECT_EQ(Content("again_LCD.xml"), saved);
 }
 
-TEST_F(LcdFiles, AFailedSaveChangesNeitherFile) {
+TEST_F(LcdFiles, FailedSaveChangesNoFile) {
     TLcdPanel panel;
     ASSERT_TRUE(panel.Load(File("clock.lcd"), "Corvo01"));
     panel.SetPosition(1, {7, 7});
@@ -103,8 +106,8 @@ TEST_F(LcdFiles, AFailedSaveChangesNeitherFile) {
     EXPECT_TRUE(panel.m_bModified);
 }
 
-// The program ended after the pictures had taken their place.
-TEST_F(LcdFiles, ASaveThatWasCutShortLosesNothing) {
+// Simulates a save that was interrupted after the new picture file had replaced the old one.
+TEST_F(LcdFiles, InterruptedSaveLosesNothing) {
     TLcdPanel panel;
     ASSERT_TRUE(panel.Load(File("clock.lcd"), "Corvo01"));
     panel.SetPosition(1, {7, 7});
@@ -118,7 +121,7 @@ TEST_F(LcdFiles, ASaveThatWasCutShortLosesNothing) {
     EXPECT_EQ(store.GetLcdData(1).X, 7);
     EXPECT_TRUE(store.GetLcdData(1).Width && store.GetLcdData(30).Width);
 
-    // Somebody else has written the panel since then: it counts as it stands there.
+    // Now another program changes the .lcd file. It is newer than the picture file, so its items are used.
     Write("clock.lcd", "Corvo01\r\n" + Content("new.lcd").split('\n')[2]);
     EXPECT_EQ(store.LoadLcdFile(File("clock.lcd"), "Corvo01"), 0);
     EXPECT_TRUE(store.GetErrorText().contains("not saved together"));
@@ -126,11 +129,11 @@ TEST_F(LcdFiles, ASaveThatWasCutShortLosesNothing) {
     EXPECT_TRUE(store.GetLcdData(1).Width);
 }
 
-TEST_F(LcdFiles, Patterns) {
+TEST_F(LcdFiles, PatternFilesAreReadOrRejected) {
     const struct {
         const char *Content;
         int Result, Count;
-        QString First; // of the patterns
+        QString First; // the first pattern: width, height, pixels
     } cases[] = {
         {"pattern\r\n1\r\nSIZE=3*2\r\n101\r\n\r\n020\r\n", 0, 1, "3 2 101020"},
         {"PATTERN\n1\nsize 3 2 0 0 0 0\n1011\n1\n", 0, 1, "3 2 101110"},
@@ -157,8 +160,8 @@ TEST_F(LcdFiles, Patterns) {
     EXPECT_EQ(CPatStore().LoadPatFile(File("missing.pat")), 2);
 }
 
-// Any result will do, as long as the program goes on and can draw and save what it took.
-TEST_F(LcdFiles, DamagedFilesDoNoHarm) {
+// Any result is fine, as long as nothing crashes and the items that were read can be drawn and saved.
+TEST_F(LcdFiles, DamagedFilesDoNotCrash) {
     std::mt19937 random(1);
     const auto damaged = [&](QByteArray content) {
         for (int change = 0; change < 4; ++change) {

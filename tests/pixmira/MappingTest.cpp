@@ -5,7 +5,7 @@
 
 namespace {
 
-// "com.seg=address.bit" of the first six.
+// Returns the first six addresses as "com.seg=address.bit".
 QString Text(const std::vector<TLcdAddress> &addresses) {
     QStringList text;
     for (const TLcdAddress &a : addresses)
@@ -13,10 +13,10 @@ QString Text(const std::vector<TLcdAddress> &addresses) {
     return text.mid(0, 6).join(' ');
 }
 
-TEST(LcdMapping, EachChipHasItsLayout) {
+TEST(LcdMapping, LayoutDependsOnAddressTypeAndDuty) {
     const struct {
         int Type;
-        TDutyOption Option; // name, value, com, seg, first com, first seg
+        TDutyOption Option; // name, value, number of COM lines, of SEG lines, first COM line, first SEG line
         const char *Addresses;
     } cases[] = {
         {1, {"", 9, 4, 2}, "0.0=10.0 1.0=10.1 2.0=10.2 3.0=10.3 0.1=11.0 1.1=11.1"},
@@ -46,7 +46,7 @@ TEST(LcdMapping, FollowsDutyChipAndStartAddress) {
             chip.Options[0].Value = 1;
             return chip;
         }();
-    QByteArray rPlane(256, 0), fPlane(1, char(0x8A)); // on, duty 5
+    QByteArray rPlane(256, 0), fPlane(1, char(0x8A)); // 0x8A: the LCD is on, and the duty field is 5
     rPlane[4] = 0x0A;
     TLcdMapping mapping;
     const auto lit = [&] {
@@ -63,7 +63,7 @@ TEST(LcdMapping, FollowsDutyChipAndStartAddress) {
     EXPECT_EQ(lit(), "1.0 3.0");
     mapping.Update(narrow, 3, rPlane, fPlane);
     EXPECT_EQ(lit(), "1.1 3.1");
-    fPlane[0] = char(0x8E); // a duty that nobody described
+    fPlane[0] = char(0x8E); // duty 7, which the chip's description does not contain
     mapping.Update(narrow, 3, rPlane, fPlane);
     EXPECT_EQ(lit(), "1.1 3.1");
     fPlane[0] = char(0x82);
@@ -76,7 +76,7 @@ TEST(LcdMapping, FollowsDutyChipAndStartAddress) {
     EXPECT_FALSE(mapping.IsLcdOn());
 }
 
-TEST(LcdMapping, TheSampleChipKeepsTwoLinesInAByte) {
+TEST(LcdMapping, SampleChipStoresTwoSegLinesInEachByte) {
     TConfigManager chips;
     ASSERT_EQ(chips.LoadLcdConfigure(SOURCE_FOLDER "/sample/chips/LcdConfig.xml"), 1);
     EXPECT_EQ(chips.FindChipConfig("corvo01"), nullptr);

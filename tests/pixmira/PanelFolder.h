@@ -2,7 +2,7 @@
 
 #include "tests/TestFolder.h"
 
-// A folder with a copy of the desk clock's panel: clock.lcd, and its pictures beside it.
+// A temporary folder with a copy of the DeskClock project's panel: clock.lcd and its picture file.
 class PanelFolder : public testing::Test, protected TTestFolder {
 protected:
     PanelFolder() {

@@ -10,7 +10,7 @@ const Patmap Dot{.Bits = QByteArray(20, 1), .Width = 5, .Height = 4};
 
 class LcdPanel : public testing::Test {
 protected:
-    // "x,y" of each item; the selected ones have a star.
+    // Returns the position of each item as "x,y", with a star after those of selected items.
     QString Items() const {
         QStringList text;
         for (const _LCD &item : Panel.Store().Items())
@@ -23,42 +23,42 @@ protected:
         Panel.Drag(to);
         Panel.Release();
     }
-    void Place(std::initializer_list<QPoint> places) {
-        for (QPoint place : places)
-            Panel.PlacePattern(place, Dot);
+    void Place(std::initializer_list<QPoint> positions) {
+        for (QPoint position : positions)
+            Panel.PlacePattern(position, Dot);
         Panel.m_bModified = false;
     }
     TLcdPanel Panel;
 };
 
-TEST_F(LcdPanel, InEditModeTheMousePlacesAndMoves) {
+TEST_F(LcdPanel, EditModePlacesAndMovesItems) {
     Panel.Press({10, 10}, nullptr);
     EXPECT_EQ(Items(), "");
     Drag({10, 10}, {30, 30}, &Dot);
-    EXPECT_EQ(Items(), "10,10") << "placed where it was pressed";
+    EXPECT_EQ(Items(), "10,10") << "the item is not where the mouse button was pressed";
     Panel.m_bModified = false;
-    Drag({15, 14}, {15, 14}, &Dot); // its edges belong to it
+    Drag({15, 14}, {15, 14}, &Dot); // directly next to the item: this still hits it, and places no pattern
     EXPECT_EQ(Items(), "10,10");
     EXPECT_FALSE(Panel.m_bModified);
     Drag({12, 11}, {22, 31}, &Dot);
     EXPECT_EQ(Items(), "20,30");
     EXPECT_TRUE(Panel.m_bModified);
-    Drag({26, 30}, {26, 30}, &Dot); // one pixel beyond the edge
+    Drag({26, 30}, {26, 30}, &Dot); // one pixel further: places a pattern
     EXPECT_EQ(Items(), "20,30 26,30");
     Panel.Delete();
-    EXPECT_EQ(Panel.Store().GetCount(), 2) << "nothing is current";
+    EXPECT_EQ(Panel.Store().GetCount(), 2) << "deleted an item although none was current";
     Panel.Press({21, 31}, nullptr);
     Panel.Delete();
     EXPECT_EQ(Items(), "26,30");
 }
 
-TEST_F(LcdPanel, InSelectModeABandChoosesWhatMoves) {
+TEST_F(LcdPanel, SelectModeMovesItemsInRubberBand) {
     Place({{10, 10}, {20, 10}, {50, 50}});
     Panel.SetSelectMode(true);
     Drag({30, 20}, {5, 5}, &Dot);
     EXPECT_EQ(Items(), "10,10* 20,10* 50,50");
     EXPECT_TRUE(Panel.MayCopy());
-    Drag({17, 12}, {27, 17}, &Dot); // between the two
+    Drag({17, 12}, {27, 17}, &Dot); // between the two selected items
     EXPECT_EQ(Items(), "20,15* 30,15* 50,50");
     Drag({51, 51}, {52, 51});
     EXPECT_EQ(Items(), "20,15 30,15 51,50*");
@@ -67,7 +67,7 @@ TEST_F(LcdPanel, InSelectModeABandChoosesWhatMoves) {
     EXPECT_FALSE(Panel.MayCopy());
 }
 
-TEST_F(LcdPanel, CopiesKeepTheirDistances) {
+TEST_F(LcdPanel, PastedItemsKeepTheirDistances) {
     Place({{100, 100}, {120, 110}, {0, 0}});
     Panel.SetComSeg(2, 3, 17);
     Panel.SetSelectMode(true);
@@ -86,20 +86,20 @@ TEST_F(LcdPanel, CopiesKeepTheirDistances) {
     EXPECT_FALSE(other.Paste({}));
 }
 
-TEST_F(LcdPanel, WhatLiesBelowTheSelectionStays) {
+TEST_F(LcdPanel, ItemsBelowSelectionAreNotMovedOrCut) {
     Place({{14, 12}, {22, 12}, {40, 40}});
     Panel.SetSelectMode(true);
     Drag({30, 30}, {50, 50});
     const QByteArray copied = Panel.Copy();
-    Panel.Paste(copied); // upon the first one
+    Panel.Paste(copied); // covers a part of the first item
     Drag({15, 13}, {23, 13});
     EXPECT_EQ(Items(), "14,12 22,12 40,40 20,12*");
-    Panel.Pick({23, 13}); // as for the menu
+    Panel.Pick({23, 13}); // as a right click does before it opens the menu
     Panel.Cut();
     EXPECT_EQ(Items(), "14,12 22,12 40,40");
 }
 
-TEST_F(LcdPanel, WhatIsAddedEndsTheMark) {
+TEST_F(LcdPanel, AddingItemsClearsOldSelection) {
     Place({{100, 100}});
     Panel.SelectItem(1);
     const QByteArray copied = Panel.Copy();
@@ -114,7 +114,7 @@ TEST_F(LcdPanel, WhatIsAddedEndsTheMark) {
     EXPECT_EQ(Items(), "100,100 10,10 20,10 12,12*");
 }
 
-TEST_F(LcdPanel, SidesAreLinedUp) {
+TEST_F(LcdPanel, AlignMovesItemsToCommonSide) {
     const Patmap wide{.Bits = QByteArray(20, 1), .Width = 20, .Height = 1};
     const auto aligned = [&](THorizontalAlign horizontal, TVerticalAlign vertical) {
         Panel.Clear();
@@ -131,7 +131,7 @@ TEST_F(LcdPanel, SidesAreLinedUp) {
     EXPECT_EQ(aligned(NoHorizontal, Bottoms), "10,33* 40,30*");
 }
 
-TEST_F(LcdPanel, ADotMatrixCountsItsLines) {
+TEST_F(LcdPanel, DotMatrixNumbersItsLines) {
     Panel.PlaceDotMatrix(
         {10, 20}, Dot,
         {.Seg = {0, 2, TDotMatrix::LeftToRightDown}, .Com = {1, 2, TDotMatrix::TopToBottomUp}});
@@ -142,7 +142,7 @@ TEST_F(LcdPanel, ADotMatrixCountsItsLines) {
     EXPECT_EQ(Items(), "10,20 16,20 22,20 10,25 16,25 22,25");
 }
 
-TEST(Thumbnails, FitTheirRoom) {
+TEST(Thumbnails, LayoutFitsAvailableSpace) {
     const QSize three(6 + 3 * 22, 6 + 3 * 22);
     EXPECT_EQ(TThumbnails::ForRoom(three, 9).Columns, 3);
     const TThumbnails ten = TThumbnails::ForRoom(three, 10);

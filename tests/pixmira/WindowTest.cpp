@@ -18,34 +18,36 @@
 
 namespace {
 
-// The editor as it stands in its program folder, an IDE, and nobody at the keyboard.
-class PatternEditor : public PanelFolder {
+// Pixmira's window in a program folder of its own. The test plays the role of the IDE, and
+// answers the dialogs.
+class PixmiraWindow : public PanelFolder {
 protected:
-    PatternEditor() {
+    PixmiraWindow() {
         for (const char *name : {"LcdConfig.xml", "Segments.pat"})
             Write(name, ReadFile(SOURCE_FOLDER "/sample/chips/" + QString(name)).value());
-        Fill(ChipInfo, "Corvo01;20;4;32;"); // of the project that the IDE has open
+        Fill(ChipInfo, "Corvo01;20;4;32;"); // the IDE has a project open
         Window = std::make_unique<TSegmiraForm>(Folder.path() + "/");
         Window->LoadLcdConfigure();
         Window->show();
     }
-    ~PatternEditor() override {
+    ~PixmiraWindow() override {
         EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
     }
 
-    void Tell(unsigned number, std::uint64_t value = 0) {
+    enum TMessage { StartDebug = 1, EndDebug, MemoryChanged, OpenPanel, ChipChanged };
+    void SendFromIde(TMessage number, std::uint64_t value = 0) {
         Window->Receive(ProgramMessage::User + number, value);
         QTest::qWait(20);
-        QApplication::processEvents(); // a busy machine may have slept through the wait
+        QApplication::processEvents(); // on a busy machine, some events may still wait
     }
     static void Fill(TSharedStruct<_ShareData> &block, const QByteArray &content) {
         block.Write(content.constData(), content.size());
     }
     void OpenFromIde(const QString &file) {
         Fill(ChipInfo, "Corvo01;20;4;32;");
-        Tell(5);
+        SendFromIde(ChipChanged);
         Fill(FileName, File(file).toUtf8() + '\0');
-        Tell(4);
+        SendFromIde(OpenPanel);
     }
     int Count() const { return Window->Panel().Store().GetCount(); }
     bool IsDark(int x, int y) const {
@@ -63,31 +65,31 @@ protected:
     std::unique_ptr<TSegmiraForm> Window;
 };
 
-TEST_F(PatternEditor, ShowsWhatTheProgramHasLit) {
+TEST_F(PixmiraWindow, DebugDisplayShowsLitSegments) {
     OpenFromIde("clock.lcd");
     ASSERT_EQ(Count(), 30);
     SavePicture(*Window, "Pixmira");
     QByteArray rPlane(256, 0), fPlane(256, 0);
-    rPlane[0x20] = 0x01; // the top bar of the first digit
+    rPlane[0x20] = 0x01; // lights the top bar of the first digit
     const auto run = [&](char lcdControl) {
         fPlane[0x16] = lcdControl;
         Fill(RPlane, rPlane);
         Fill(FPlane, fPlane);
-        Tell(3, 256);
+        SendFromIde(MemoryChanged, 256);
         return QString("%1%2").arg(IsDark(75, 63)).arg(IsDark(75, 125)); // top and bottom bar
     };
-    EXPECT_EQ(run(char(0x83)), "11") << "no run";
-    Tell(1);
+    EXPECT_EQ(run(char(0x83)), "11") << "the debug display is on before the run starts";
+    SendFromIde(StartDebug);
     EXPECT_FALSE(Window->StrGrid_LCDList->isEnabled());
-    EXPECT_EQ(run(0x03), "11") << "the program has not switched the LCD on";
+    EXPECT_EQ(run(0x03), "11") << "the panel must stay visible until the program switches the LCD on";
     EXPECT_EQ(run(char(0x83)), "10");
     rPlane[0x20] = 0x08;
     EXPECT_EQ(run(char(0x83)), "01");
     EXPECT_EQ(run(0x03), "00");
     Click(75, 63);
     EXPECT_EQ(run(char(0x83)), "01");
-    Tell(2);
-    EXPECT_EQ(run(char(0x83)), "01") << "what a pause leaves";
+    SendFromIde(EndDebug);
+    EXPECT_EQ(run(char(0x83)), "01") << "the lit segments must stay visible after the run";
     Click(300, 20);
     EXPECT_TRUE(IsDark(75, 63));
     EXPECT_EQ(Count(), 30);
@@ -97,17 +99,17 @@ TEST_F(PatternEditor, ShowsWhatTheProgramHasLit) {
     EXPECT_TRUE(QTest::qWaitFor([&] { return Keys == QList{116}; }));
 }
 
-TEST_F(PatternEditor, ADotMatrixIsPlacedAtTheClickAfterARun) {
+TEST_F(PixmiraWindow, DotMatrixIsPlacedAtFirstClickAfterRun) {
     OpenFromIde("clock.lcd");
     QListWidget *files = Window->PatternPanel->Pat_FileList;
     emit files->itemActivated(files->item(0));
     Dialogs.OnForm("TFrm_DotMatrix", [](QObject &) { return mrOk; });
     Window->DotMatrix_Menu->trigger();
-    Tell(1);
+    SendFromIde(StartDebug);
     Fill(FPlane, QByteArray(256, char(0x83))); // the LCD is on
     Fill(RPlane, QByteArray(256, 0));
-    Tell(3, 256);
-    Tell(2);
+    SendFromIde(MemoryChanged, 256);
+    SendFromIde(EndDebug);
     ASSERT_TRUE(Window->LCDImage->IsLit) << "the panel does not show the last run";
     Click(200, 20);
     ASSERT_EQ(Count(), 31);
@@ -116,26 +118,26 @@ TEST_F(PatternEditor, ADotMatrixIsPlacedAtTheClickAfterARun) {
     Window->close();
 }
 
-TEST_F(PatternEditor, ANewPanelCanBeDrawnWhileTheProgramIsDebugged) {
-    Tell(1);
+TEST_F(PixmiraWindow, NewPanelCanBeDrawnDuringDebugging) {
+    SendFromIde(StartDebug);
     EXPECT_TRUE(Window->LCDImage->isEnabled());
     OpenFromIde("clock.lcd");
-    Tell(1);
+    SendFromIde(StartDebug);
     EXPECT_FALSE(Window->LCDImage->isEnabled());
     Window->New1->trigger();
     EXPECT_TRUE(Window->LCDImage->isEnabled());
 }
 
-TEST_F(PatternEditor, UnsavedChangesAreNotLost) {
-    const std::function<void()> roads[] = {[&] { Window->New1->trigger(); },
-                                           [&] { Window->Open1->trigger(); },
-                                           [&] { OpenFromIde("clock.lcd"); }, [&] { Window->close(); }};
+TEST_F(PixmiraWindow, UnsavedChangesAreNotLost) {
+    const std::function<void()> commands[] = {[&] { Window->New1->trigger(); },
+                                              [&] { Window->Open1->trigger(); },
+                                              [&] { OpenFromIde("clock.lcd"); }, [&] { Window->close(); }};
     OpenFromIde("clock.lcd");
     Click(75, 63);
     Window->Pop_Delete->trigger();
     QFile::remove(File("clock_LCD.xml"));
     QDir().mkdir(File("clock_LCD.xml")); // so that saving fails
-    for (const auto &replace : roads)
+    for (const auto &replace : commands)
         for (int answer : {mrCancel, mrYes}) {
             Dialogs.Answer("Do you want to save", answer);
             if (answer == mrYes) {
@@ -151,7 +153,7 @@ TEST_F(PatternEditor, UnsavedChangesAreNotLost) {
     EXPECT_FALSE(Window->isVisible());
 }
 
-TEST_F(PatternEditor, OnlyAGoodLoadGivesThePanelAName) {
+TEST_F(PixmiraWindow, FailedLoadKeepsPanelAndFileName) {
     OpenFromIde("clock.lcd");
     Dialogs.Answer("does not exist", mrOk);
     OpenFromIde("missing.LCD");
@@ -173,7 +175,7 @@ TEST_F(PatternEditor, OnlyAGoodLoadGivesThePanelAName) {
     EXPECT_EQ(Content("new_LCD.xml"), Sample("clock_LCD.xml"));
 }
 
-TEST_F(PatternEditor, OpensPanelsOfOtherChipsUntilTheIdeSendsItsChip) {
+TEST_F(PixmiraWindow, OpensPanelsOfOtherChipsUntilTheIdeSendsItsChip) {
     Write("other.lcd", "Corvo07\r\n");
     Write("other_LCD.xml", "<Velmor/>");
     Dialogs.AnswerFiles({File("other.lcd")});
@@ -182,10 +184,10 @@ TEST_F(PatternEditor, OpensPanelsOfOtherChipsUntilTheIdeSendsItsChip) {
     Window->New1->trigger();
     Dialogs.AnswerFiles({File("new.lcd")});
     Window->Save1->trigger();
-    EXPECT_EQ(Content("new.lcd"), "Corvo01\r\n") << "a new panel is for the IDE's chip";
+    EXPECT_EQ(Content("new.lcd"), "Corvo01\r\n") << "a new panel must be for the IDE's chip";
 }
 
-TEST_F(PatternEditor, PanelsDoNotShareTheirPictures) {
+TEST_F(PixmiraWindow, PanelsWithSimilarNamesKeepOwnPictures) {
     OpenFromIde("clock.lcd");
     for (const auto &[name, x] : {std::pair("clock v1.1", 75), {"clock v1.2", 304}}) {
         Click(x, 63);
@@ -197,10 +199,10 @@ TEST_F(PatternEditor, PanelsDoNotShareTheirPictures) {
     EXPECT_EQ(Content("clock v1.1_LCD.xml").count("<Item"), 29);
     EXPECT_EQ(Content("clock v1.2_LCD.xml").count("<Item"), 28);
 
-    // An older one is opened under its name, and gets a new one.
+    // A panel without the extension .lcd can be opened, but it is saved under a name with the extension.
     ASSERT_TRUE(QFile::rename(File("clock v1.1.lcd"), File("clock v1.1")));
     Dialogs.AnswerFiles({File("clock v1.1")});
-    Dialogs.Answer("not saved together", mrOk); // its pictures have another name
+    Dialogs.Answer("not saved together", mrOk); // the picture file for this name does not exist
     Window->Open1->trigger();
     EXPECT_EQ(Count(), 29);
     Dialogs.AnswerFiles({File("CLOCK V1.1")});
@@ -208,25 +210,25 @@ TEST_F(PatternEditor, PanelsDoNotShareTheirPictures) {
     EXPECT_EQ(Content("CLOCK V1.1.lcd"), Content("clock v1.1"));
 }
 
-TEST_F(PatternEditor, NewerWorkIsNotReplaced) {
+TEST_F(PixmiraWindow, SaveAsksBeforeReplacingExternalChange) {
     OpenFromIde("clock.lcd");
     Click(75, 63);
     Window->Pop_Delete->trigger();
     const QByteArray newer = "Corvo01\r\n1, 1, 1, 1, 0\r\n";
     Write("clock.lcd", newer);
     Dialogs.Answer("has changed since it was read", mrNo);
-    Dialogs.AnswerFiles({}); // nor is there another name
+    Dialogs.AnswerFiles({}); // the user cancels the file dialog, too
     Window->Save1->trigger();
     EXPECT_EQ(Content("clock.lcd"), newer);
     EXPECT_TRUE(Window->Panel().m_bModified);
-    for (int answer : {mrYes, mrNone}) { // once it is replaced there is nothing to ask
+    for (int answer : {mrYes, mrNone}) { // mrNone: no question is expected after the file was replaced
         if (answer) Dialogs.Answer("has changed since it was read", answer);
         Window->Save1->trigger();
         EXPECT_EQ(Content("clock.lcd").count('\n'), 30);
     }
 }
 
-TEST_F(PatternEditor, AReturnThatComesAtOnceReplacesNoNewerWork) {
+TEST_F(PixmiraWindow, EarlyReturnKeyDoesNotConfirmReplacing) {
     OpenFromIde("clock.lcd");
     Write("clock.lcd", "newer");
     struct : TWindowDialogs {
@@ -244,7 +246,7 @@ TEST_F(PatternEditor, AReturnThatComesAtOnceReplacesNoNewerWork) {
     EXPECT_EQ(Content("clock.lcd"), "newer");
 }
 
-TEST_F(PatternEditor, WaitsForAnotherOneThatAsksWhetherToSave) {
+TEST_F(PixmiraWindow, MessagesWaitWhileOtherInstanceCloses) {
     auto closing = std::make_unique<TProgramWindowServer>("TSegmiraForm", "LCD Editor, closing",
                                                           [](unsigned, auto, auto &) {});
     OpenFromIde("clock.lcd");
@@ -254,16 +256,16 @@ TEST_F(PatternEditor, WaitsForAnotherOneThatAsksWhetherToSave) {
     EXPECT_TRUE(QTest::qWaitFor([this] { return Count() == 30; }));
 }
 
-TEST_F(PatternEditor, WhatItTellsWhileItIsHiddenStaysInFront) {
+TEST_F(PixmiraWindow, DialogsOfHiddenWindowStayOnTop) {
     Window->hide();
-    QDialog told;
-    told.show();
-    EXPECT_TRUE(told.windowHandle()->flags() & Qt::WindowStaysOnTopHint);
+    QDialog dialog;
+    dialog.show();
+    EXPECT_TRUE(dialog.windowHandle()->flags() & Qt::WindowStaysOnTopHint);
 }
 
-TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
+TEST_F(PixmiraWindow, WheelAndDeleteOnlyAffectCurrentItem) {
     OpenFromIde("clock.lcd");
-    Click(304, 64); // the last one; its COM line is being chosen
+    Click(304, 64); // selects the last item, and opens the combo box of its COM line
     QWidget *line = Window->focusWidget();
     QWheelEvent wheel({5, 5}, line->mapToGlobal(QPointF(5, 5)), {}, {0, 120}, {}, {}, {}, false);
     QApplication::sendEvent(line, &wheel);
@@ -275,23 +277,24 @@ TEST_F(PatternEditor, OnlyTheChosenItemChanges) {
     Window->close();
 }
 
-TEST_F(PatternEditor, KeysMeanTheItemThatIsMarked) {
+TEST_F(PixmiraWindow, KeysChangeSelectedItem) {
     OpenFromIde("clock.lcd");
     const auto com = [&](int number) { return Window->Panel().Store().GetLcdData(number).Com; };
     QTableView &list = *Window->StrGrid_LCDList;
     Click(75, 63);
     const int first = list.currentIndex().row() + 1, line = com(first);
-    for (Qt::Key key : {Qt::Key_Down, Qt::Key_Up}) // through the list
+    for (Qt::Key key : {Qt::Key_Down, Qt::Key_Up}) // these keys select another row
         QTest::keyClick(Window->focusWidget(), key);
     EXPECT_EQ(com(first), line);
     for (Qt::Key typed : {Qt::Key_2, Qt::Key_3}) {
-        Click(75, 63); // also once more
+        Click(75, 63); // the second time, the item is already selected
         QTest::keyClick(Window->focusWidget(), typed);
         EXPECT_EQ(com(first), typed - Qt::Key_0);
     }
 
+    // Select the next row, and delete its item.
     QTest::mouseClick(list.viewport(), Qt::LeftButton, {},
-                      list.visualRect(list.model()->index(first, lcNo)).center()); // the row below
+                      list.visualRect(list.model()->index(first, lcNo)).center());
     QTest::keyClick(Window->focusWidget(), Qt::Key_Delete);
     EXPECT_EQ(Count(), 29);
     EXPECT_EQ(com(first), 3);
@@ -299,10 +302,10 @@ TEST_F(PatternEditor, KeysMeanTheItemThatIsMarked) {
     Window->close();
 }
 
-TEST_F(PatternEditor, KeysOfTheClipboardMeanTheItemThatWasClicked) {
+TEST_F(PixmiraWindow, ClipboardKeysUseClickedItem) {
     OpenFromIde("clock.lcd");
     const auto clickAndPress = [&](std::initializer_list<Qt::Key> keys) {
-        Click(75, 63); // its COM line has the keyboard then
+        Click(75, 63); // moves the keyboard focus to the combo box of the item's COM line
         for (Qt::Key key : keys)
             QTest::keyClick(Window->focusWidget(), key, Qt::ControlModifier);
         return Count();
@@ -316,27 +319,28 @@ TEST_F(PatternEditor, KeysOfTheClipboardMeanTheItemThatWasClicked) {
     Window->close();
 }
 
-TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
+TEST_F(PixmiraWindow, ItemsCanBePlacedAndEdited) {
     for (const auto *list : Window->findChildren<QAbstractItemView *>()) {
-        const bool isNamed = !list->accessibleName().isEmpty(); // for screen readers
+        const bool isNamed = !list->accessibleName().isEmpty(); // screen readers need a name
         EXPECT_TRUE(isNamed || !list->isVisible() || list->focusPolicy() == Qt::NoFocus);
     }
 
     Click(10, 10);
-    EXPECT_EQ(Count(), 0) << "there is no pattern yet";
+    EXPECT_EQ(Count(), 0) << "an item was placed although no pattern file is open";
     QListWidget *files = Window->PatternPanel->Pat_FileList;
     emit files->itemActivated(files->item(0));
     Click(10, 10);
     Click(100, 100);
     ASSERT_EQ(Count(), 2);
-    Click(110, 103); // its COM line can be chosen at once
+    Click(110, 103); // selects the second item, so that its COM line can be typed
     const auto item = [&] { return Window->Panel().Store().GetLcdData(2); };
     QTest::keyClick(Window->focusWidget(), Qt::Key_3);
     EXPECT_EQ(item().Com, 3);
     EXPECT_EQ(Window->Tool_Com->text(), "3");
     SavePicture(*Window, "PixmiraEditing");
 
-    // A number can be typed as soon as its cell is pressed, and is that number.
+    // A click on a cell opens it, so the user can type a number. Lines that the chip does not
+    // have are rejected.
     QTableView &list = *Window->StrGrid_LCDList;
     for (const auto &[typed, seg] : {std::pair("3", 3), {"1", 1}, {"12", 12}, {"25", 12}, {"205", 12}}) {
         QTest::mouseClick(list.viewport(), Qt::LeftButton, {},
@@ -344,22 +348,22 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
         QTest::keyClicks(Window->focusWidget(), typed);
         EXPECT_EQ(item().Seg, seg) << typed;
         QTest::keyClick(Window->focusWidget(), Qt::Key_Return);
-        QApplication::processEvents(); // the cell closes
+        QApplication::processEvents(); // closes the cell
         EXPECT_EQ(item().Seg, seg) << typed;
     }
     EXPECT_EQ(Window->Panel().Store().GetLcdData(1).Seg, 0);
 
     list.setCurrentIndex(list.model()->index(1, lcX));
-    auto *place = qobject_cast<QLineEdit *>(Window->focusWidget());
-    ASSERT_NE(place, nullptr);
-    place->selectAll();
-    QTest::keyClicks(place, "457");
+    auto *coordinate = qobject_cast<QLineEdit *>(Window->focusWidget());
+    ASSERT_NE(coordinate, nullptr);
+    coordinate->selectAll();
+    QTest::keyClicks(coordinate, "457");
     EXPECT_EQ(item().X, 457);
-    QTest::keyClick(place, Qt::Key_Home);
-    QTest::keyClick(place, Qt::Key_Delete);
+    QTest::keyClick(coordinate, Qt::Key_Home);
+    QTest::keyClick(coordinate, Qt::Key_Delete);
     EXPECT_EQ(item().X, 57);
-    place->selectAll();
-    QTest::keyClicks(place, "0");
+    coordinate->selectAll();
+    QTest::keyClicks(coordinate, "0");
     EXPECT_EQ(item().X, 0);
     EXPECT_EQ(Count(), 2);
     EXPECT_TRUE(Window->Panel().m_bModified);
@@ -386,7 +390,7 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     ASSERT_EQ(Count(), 3);
     EXPECT_EQ(Window->Panel().Store().GetLcdData(3).Seg, 3);
 
-    // The next one waits for its place, which is not on another panel.
+    // Opening another panel cancels a dot matrix that has not been placed yet.
     Dialogs.OnForm("TFrm_DotMatrix", [](QObject &form) {
         static_cast<TFrm_DotMatrix &>(form).Seg_MaxValue->setCurrentIndex(3);
         return mrOk;
@@ -397,7 +401,8 @@ TEST_F(PatternEditor, ItemsAreDrawnAndDescribed) {
     Click(20, 20);
     EXPECT_EQ(Count(), 31);
 
-    // The item of an open cell editor goes away, and then the window with another one open.
+    // Deletes the item of an open cell, and at the end of the test the window with an open cell.
+    // Neither must crash.
     Dialogs.Answer("Do you want to save", mrNo);
     list.setCurrentIndex(list.model()->index(29, lcY));
     Write("clock.lcd", "Corvo01\r\n1, 1, 1, 1, 0\r\n");

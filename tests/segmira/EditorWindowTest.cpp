@@ -51,18 +51,18 @@ protected:
         edit->selectAll();
         QTest::keyClicks(edit, text);
     }
-    // The first digit of a clock: its bars lie as in the chip's memory.
+    // Draws a digit with seven bars. They are lit by the bits 0 to 6 in the first byte of the LCD memory.
     void DrawDigit() {
         auto *patterns = Attributes()->findChild<QComboBox *>();
         const struct {
             int Seg, Com, Pattern;
-            QPoint Place;
+            QPoint Position;
         } bars[] = {{0, 0, 0, {16, 12}}, {0, 1, 1, {48, 16}}, {0, 2, 1, {48, 48}}, {0, 3, 0, {16, 76}},
                     {1, 0, 1, {8, 48}},  {1, 1, 1, {8, 16}},  {1, 2, 0, {16, 44}}};
-        for (const auto &[seg, com, pattern, place] : bars) {
+        for (const auto &[seg, com, pattern, position] : bars) {
             patterns->setCurrentIndex(pattern);
             emit patterns->activated(pattern);
-            QTest::mouseClick(Panel(), Qt::LeftButton, {}, place);
+            QTest::mouseClick(Panel(), Qt::LeftButton, {}, position);
             Type(0, QString::number(seg));
             Type(1, QString::number(com));
         }
@@ -77,7 +77,7 @@ protected:
 
 } // namespace
 
-TEST_F(PanelEditorWindow, APanelIsDrawnSavedAndSeenInTheDebugDisplay) {
+TEST_F(PanelEditorWindow, PanelCanBeDrawnSavedAndDebugged) {
     Dialogs.OnForm("TGridWindow", [](QObject &form) {
         for (QLineEdit *edit : form.findChildren<QLineEdit *>()) {
             edit->selectAll();
@@ -94,7 +94,7 @@ TEST_F(PanelEditorWindow, APanelIsDrawnSavedAndSeenInTheDebugDisplay) {
     Action("&5. Set Grid...")->trigger();
     Action("&4. Display grid")->trigger();
     DrawDigit();
-    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {17, 13}); // PATTERNS CAN'T OVERLAP
+    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {17, 13}); // no effect: patterns cannot overlap
     SavePicture(*Window, "PanelEditor");
     SavePicture(*Attributes(), "PanelAttributes");
 
@@ -111,14 +111,14 @@ TEST_F(PanelEditorWindow, APanelIsDrawnSavedAndSeenInTheDebugDisplay) {
     State.IsDebugDisplay = true;
     Window->ShowDebugDisplay(false);
     EXPECT_FALSE(IsDark({30, 15}));
-    State.Memory[0] = 0x06; // a 1
+    State.Memory[0] = 0x06; // shows the digit 1
     Window->ShowMemory();
     const QPoint top(30, 15), upperRight(51, 30), lowerRight(51, 60), upperLeft(11, 30);
     EXPECT_TRUE(IsDark(upperRight) && IsDark(lowerRight));
     EXPECT_FALSE(IsDark(top) || IsDark(upperLeft));
     SavePicture(*Window, "PanelDebugging");
     QTest::keyClick(Panel(), Qt::Key_Delete);
-    Type(0, "7"); // of a component that does not show
+    Type(0, "7"); // must not change the SEG line while the component is not visible
     EXPECT_FALSE(Action("&Save")->isEnabled());
     State.IsDebugDisplay = false;
     Window->EndDebugDisplay();
@@ -133,22 +133,22 @@ TEST_F(PanelEditorWindow, APanelIsDrawnSavedAndSeenInTheDebugDisplay) {
     SavePicture(*Attributes(), "PanelAttributesBinary");
 }
 
-TEST_F(PanelEditorWindow, ANewPanelCanBeDrawnWhileAProgramIsDebugged) {
+TEST_F(PanelEditorWindow, NewPanelCanBeDrawnDuringDebugging) {
     DrawDigit();
     Dialogs.AnswerFiles({File("clock")});
     Action("&Save")->trigger();
     State.IsDebugDisplay = true;
     Window->ShowDebugDisplay(false);
     Action("&New")->trigger();
-    Window->ShowDebugDisplay(false); // the next step
+    Window->ShowDebugDisplay(false); // the program makes another step
     QTest::mouseClick(Panel(), Qt::LeftButton, {}, {16, 12});
     EXPECT_TRUE(IsDark({25, 15}));
     Dialogs.Answer("has not been saved.", mrNo);
     EXPECT_TRUE(Window->OpenFile(File("clock.LCD")));
-    EXPECT_FALSE(IsDark({25, 15})) << "the program has not lit it";
+    EXPECT_FALSE(IsDark({25, 15})) << "a segment is visible that the program has not lit";
 }
 
-TEST_F(PanelEditorWindow, KeysActOnTheBlockThatIsSelected) {
+TEST_F(PanelEditorWindow, KeysMoveAndDeleteSelectedBlock) {
     DrawDigit();
     Action("&3. Select Pattern")->trigger();
     QTest::mousePress(Panel(), Qt::LeftButton, {}, {10, 2});
@@ -168,20 +168,20 @@ TEST_F(PanelEditorWindow, KeysActOnTheBlockThatIsSelected) {
     Window->close();
 }
 
-TEST_F(PanelEditorWindow, NothingIsLostWithoutAQuestion) {
+TEST_F(PanelEditorWindow, UnsavedPanelIsNotLostWithoutQuestion) {
     const QString question = "has not been saved.";
     DrawDigit();
     Dialogs.Answer(question, mrCancel);
     Action("&New")->trigger();
     Dialogs.Answer(question, mrYes);
-    Dialogs.AnswerFiles({File("none/clock")}); // it cannot be written there
+    Dialogs.AnswerFiles({File("none/clock")}); // this folder does not exist
     Dialogs.Answer("create failure", mrOk);
     Action("&New")->trigger();
     EXPECT_TRUE(Action("&Save")->isEnabled());
 
-    // There is no way back when the window goes.
+    // Closing the window cannot be canceled, so the question is repeated until the panel is saved.
     ASSERT_TRUE(WriteFile(File("old.lcd"), "old"));
-    Dialogs.Answer(question, mrCancel); // Esc
+    Dialogs.Answer(question, mrCancel); // the user presses Esc
     Dialogs.Answer(question, mrYes);
     Dialogs.AnswerFiles({});
     Dialogs.Answer(question, mrYes);
@@ -193,10 +193,10 @@ TEST_F(PanelEditorWindow, NothingIsLostWithoutAQuestion) {
     EXPECT_TRUE(ReadFile(File("old.lcd"))->startsWith("Corvo01V"));
 }
 
-TEST_F(PanelEditorWindow, NewerWorkIsNotReplaced) {
+TEST_F(PanelEditorWindow, SaveAsksBeforeReplacingExternalChange) {
     DrawDigit();
     Dialogs.AnswerFiles({File("clock")});
-    Attributes()->activateWindow(); // where the last number was typed
+    Attributes()->activateWindow(); // as after typing a number there
     QTest::keyClick(Attributes()->focusWidget(), Qt::Key_S, Qt::ControlModifier);
     ASSERT_TRUE(WriteFile(File("clock.LCD"), "newer"));
     Type(0, "5");
@@ -207,7 +207,7 @@ TEST_F(PanelEditorWindow, NewerWorkIsNotReplaced) {
     EXPECT_TRUE(ReadFile(File("mine.LCD")).value_or(QByteArray()).contains("\n5 2 "));
 }
 
-TEST_F(PanelEditorWindow, PicturesComeFromFilesAndTheClipboard) {
+TEST_F(PanelEditorWindow, PicturesCanComeFromFilesAndClipboard) {
     QImage picture(40, 20, QImage::Format_RGB32);
     picture.fill(Qt::red);
     ASSERT_TRUE(picture.save(File("red.bmp")));
@@ -216,7 +216,7 @@ TEST_F(PanelEditorWindow, PicturesComeFromFilesAndTheClipboard) {
     Dialogs.AnswerFiles({File("red.bmp")});
     QTest::mouseClick(Panel(), Qt::LeftButton, {}, {100, 100});
     EXPECT_EQ(Panel()->grab().toImage().pixelColor(120, 110), Qt::red);
-    Dialogs.AnswerFiles({}); // nothing is placed
+    Dialogs.AnswerFiles({}); // the user cancels, so nothing is placed
     QTest::mouseClick(Panel(), Qt::LeftButton, {}, {200, 100});
     Dialogs.AnswerFiles({File("cut.bmp")});
     Dialogs.Answer("2454, 100", mrOk);
@@ -231,10 +231,10 @@ TEST_F(PanelEditorWindow, PicturesComeFromFilesAndTheClipboard) {
     EXPECT_EQ(Panel()->grab().toImage().pixelColor(20, 10), Qt::green);
     EXPECT_EQ(Panel()->grab().toImage().pixelColor(0, 0), Qt::white);
 
-    Dialogs.Answer("can not be started", mrOk); // there is none here
+    Dialogs.Answer("can not be started", mrOk); // this folder does not contain the pattern editor
     Action("LCD Pattern Editor")->trigger();
 
-    // Patterns of another file; one that is none changes nothing.
+    // Opens another pattern file, and then a file that is not a pattern file. The second one changes nothing.
     auto *browse = Attributes()->findChild<QToolButton *>();
     ASSERT_TRUE(WriteFile(File("own.pat"), "PATTERN\nSIZE 2 2\n11\n11\n"));
     Dialogs.AnswerFiles({File("own.pat")});
@@ -272,7 +272,7 @@ TEST_F(PanelEditorWindow, DrawingKeepsUpWithTheMouse) {
         Panel()->repaint();
     }
     std::cout << "a move takes " << time.elapsed() / double(moves) << " ms\n";
-    EXPECT_LT(time.elapsed() / moves, 100); // with sanitizers, on a busy machine
+    EXPECT_LT(time.elapsed() / moves, 100); // high enough for sanitizers and a busy machine
     QTest::mouseRelease(Panel(), Qt::LeftButton);
     Dialogs.Answer("has not been saved.", mrNo);
     Window->close();

@@ -4,7 +4,7 @@
 
 namespace {
 
-// With a pattern of 12 x 12 dots whose middle is empty.
+// An editor whose first pattern has 12 x 12 dots, but none in the middle.
 class PanelEditor : public testing::Test {
 protected:
     PanelEditor() {
@@ -16,11 +16,11 @@ protected:
         Editor.Area = {400, 300};
     }
     void Place(int x, int y) {
-        QPoint place(x, y);
-        ASSERT_EQ(Editor.FindRoom(place), TPanelEditor::Free);
+        QPoint position(x, y);
+        ASSERT_EQ(Editor.FindRoom(position), TPanelEditor::Free);
         const int picture =
             Editor.Panel.Pictures.Add(TPicture::FromPattern, PatternBitmap(Editor.Patterns[0]));
-        Editor.Add(place, picture);
+        Editor.Add(position, picture);
     }
     void Drag(QPoint from, QPoint to) {
         Editor.PressBlock(from);
@@ -28,11 +28,12 @@ protected:
         Editor.DragBlock(to);
         Editor.ReleaseBlock();
     }
-    QString Places() const {
-        QStringList places;
+    QString Positions() const {
+        QStringList positions;
         for (const PanelComponent &component : Editor.Panel.Components)
-            places << QString("%1,%2%3").arg(component.X).arg(component.Y).arg(component.InBlock ? "*" : "");
-        return places.join(" ");
+            positions
+                << QString("%1,%2%3").arg(component.X).arg(component.Y).arg(component.InBlock ? "*" : "");
+        return positions.join(" ");
     }
 
     TPanelEditor Editor;
@@ -42,7 +43,7 @@ protected:
 
 TEST_F(PanelEditor, NewComponentsSnapToTheGridAndDoNotOverlap) {
     Place(30, 17);
-    EXPECT_EQ(Places(), "24,12");
+    EXPECT_EQ(Positions(), "24,12");
     Editor.Grid = {1, 1};
     const struct {
         QPoint Point;
@@ -67,8 +68,8 @@ TEST_F(PanelEditor, KeysAndMouseMoveTheSelectedComponent) {
     EXPECT_EQ(Editor.Seg, 3);
     EXPECT_FALSE(Editor.StepSelected({0, -12}));
     EXPECT_TRUE(Editor.StepSelected({1, 0}));
-    Editor.MoveSelected({-50, 7}); // the mouse may go anywhere
-    EXPECT_EQ(Places(), "-49,7 24,0");
+    Editor.MoveSelected({-50, 7}); // the mouse may move components outside of the area
+    EXPECT_EQ(Positions(), "-49,7 24,0");
     Editor.SetLines(9, 1);
     EXPECT_EQ(Editor.Panel.Components[0].Seg, 9);
     Editor.DeleteSelected();
@@ -76,31 +77,31 @@ TEST_F(PanelEditor, KeysAndMouseMoveTheSelectedComponent) {
     Editor.DeleteSelected();
     EXPECT_TRUE(Editor.Panel.Pictures.IsEmpty());
     Editor.DeleteSelected();
-    EXPECT_EQ(Places(), "");
+    EXPECT_EQ(Positions(), "");
 }
 
-TEST_F(PanelEditor, BlocksMoveWithinTheAreaAndBack) {
+TEST_F(PanelEditor, BlocksStayInAreaAndMovesCanBeUndone) {
     for (int x : {0, 24, 48})
         Place(x, 24);
     Drag({20, 60}, {70, 30});
-    EXPECT_EQ(Places(), "0,24 24,24* 48,24*");
+    EXPECT_EQ(Positions(), "0,24 24,24* 48,24*");
     Drag({30, 30}, {40, 35});
-    EXPECT_EQ(Places(), "0,24 34,29* 58,29*");
+    EXPECT_EQ(Positions(), "0,24 34,29* 58,29*");
     Drag({40, 30}, {1000, -1000});
-    EXPECT_EQ(Places(), "0,24 364,0* 388,0*");
-    Drag({370, 5}, {370, 5}); // no move, nothing to undo
+    EXPECT_EQ(Positions(), "0,24 364,0* 388,0*");
+    Drag({370, 5}, {370, 5}); // a click without a move must not add to the history
     Editor.Undo();
     Editor.Undo();
     EXPECT_FALSE(Editor.CanUndo());
-    EXPECT_EQ(Places(), "0,24 24,24* 48,24*");
+    EXPECT_EQ(Positions(), "0,24 24,24* 48,24*");
     Editor.Redo();
-    EXPECT_EQ(Places(), "0,24 34,29* 58,29*");
+    EXPECT_EQ(Positions(), "0,24 34,29* 58,29*");
     Editor.StepBlock({0, -12}, false);
     Editor.StepBlock({0, -12}, true);
-    Editor.StepBlock({0, -12}, true); // up to the edge
-    EXPECT_EQ(Places(), "0,24 34,0* 58,0*");
+    Editor.StepBlock({0, -12}, true); // stops at the edge
+    EXPECT_EQ(Positions(), "0,24 34,0* 58,0*");
     Editor.Undo();
-    EXPECT_EQ(Places(), "0,24 34,29* 58,29*");
+    EXPECT_EQ(Positions(), "0,24 34,29* 58,29*");
     Editor.EndBlock();
     EXPECT_FALSE(Editor.HasBlock());
 
@@ -113,8 +114,8 @@ TEST_F(PanelEditor, BlocksMoveWithinTheAreaAndBack) {
     EXPECT_EQ(steps, 6);
 }
 
-// It brings back a whole panel.
-TEST_F(PanelEditor, UndoTakesBackOneChangeAtATime) {
+// Undo restores whole panels. This must not revert more than the last change.
+TEST_F(PanelEditor, UndoRevertsOneChangeAtATime) {
     const auto lines = [this] {
         QString text;
         for (const PanelComponent &component : Editor.Panel.Components)
@@ -132,43 +133,43 @@ TEST_F(PanelEditor, UndoTakesBackOneChangeAtATime) {
             Editor.SetLines(typed, 0);
     }
     Place(48, 12);
-    for (int way : {5, 7})
-        Editor.MoveSelected({way, 0});
-    for (const auto &[places, segments] : {std::pair("0,12 24,12 60,12", "12 12 12 "),
-                                           {"0,12 24,12 48,12", "12 12 12 "},
-                                           {"0,12 24,12", "12 12 "},
-                                           {"0,12 24,12", "12 0 "},
-                                           {"0,12 24,12", "0 0 "},
-                                           {"0,0* 24,0*", "0 0 "}}) {
-        EXPECT_EQ(Places(), places);
+    for (int dx : {5, 7})
+        Editor.MoveSelected({dx, 0});
+    for (const auto &[positions, segments] : {std::pair("0,12 24,12 60,12", "12 12 12 "),
+                                              {"0,12 24,12 48,12", "12 12 12 "},
+                                              {"0,12 24,12", "12 12 "},
+                                              {"0,12 24,12", "12 0 "},
+                                              {"0,12 24,12", "0 0 "},
+                                              {"0,0* 24,0*", "0 0 "}}) {
+        EXPECT_EQ(Positions(), positions);
         EXPECT_EQ(lines(), segments);
         Editor.Undo();
     }
     Editor.SetLines(Editor.Seg, Editor.Com);
-    EXPECT_TRUE(Editor.CanRedo()) << "the same number changes nothing";
+    EXPECT_TRUE(Editor.CanRedo()) << "setting the same lines again must not clear the redo history";
     Editor.SetLines(7, 0);
-    EXPECT_FALSE(Editor.CanRedo()) << "it would take the number back";
+    EXPECT_FALSE(Editor.CanRedo()) << "after a new change, Redo would revert it";
 }
 
-TEST_F(PanelEditor, BlocksAreCutAndPastedIntoOtherPanels) {
+TEST_F(PanelEditor, BlocksCanBePastedIntoOtherPanels) {
     Place(36, 24);
     Place(48, 24);
     Place(96, 96);
     Editor.Panel.Selected = 2;
     Drag({30, 20}, {70, 40});
     Editor.CutBlock();
-    EXPECT_EQ(Places(), "96,96");
+    EXPECT_EQ(Positions(), "96,96");
     EXPECT_EQ(Editor.Panel.Selected, 0);
     Editor.Undo();
-    EXPECT_EQ(Places(), "36,24* 48,24* 96,96");
+    EXPECT_EQ(Positions(), "36,24* 48,24* 96,96");
     EXPECT_EQ(Editor.Panel.Selected, 2);
     Editor.Redo();
 
     EXPECT_EQ(Editor.PasteBlock(), TPanelEditor::Pasted);
-    EXPECT_EQ(Places(), "96,96 0,0* 12,0*");
+    EXPECT_EQ(Positions(), "96,96 0,0* 12,0*");
     EXPECT_EQ(Editor.PasteBlock(), TPanelEditor::Duplicate);
 
-    // The pictures come along.
+    // The pictures are copied to the other panel, too.
     TPanel other;
     other.Pictures.Add(TPicture::FromFile, PatternBitmap({{1, 1}, "1"}));
     Editor.Replace(other);

@@ -11,7 +11,7 @@ const LcdChipInfo Corvo07{0, "Corvo07", 20, 8, 0x20, 0}, Corvo01{0, "Corvo01", 2
 
 class PanelFiles : public testing::Test, protected TTestFolder {
 protected:
-    // The message when it is refused.
+    // Writes a file with this content and reads it as a panel. Returns the error message, or "".
     QString Read(const QString &name, const QByteArray &content, const LcdChipInfo &chip = Corvo07) {
         return ReadPanel(Write(name, content), chip, 12, Panel).value_or(TMessageBox()).Text;
     }
@@ -25,7 +25,7 @@ QString Text(const PanelComponent &c) {
 
 } // namespace
 
-TEST_F(PanelFiles, LinesBecomeComponents) {
+TEST_F(PanelFiles, ValidLinesBecomeComponents) {
     const struct {
         const char *Line, *Component;
     } cases[] = {
@@ -52,12 +52,12 @@ TEST_F(PanelFiles, LinesBecomeComponents) {
         }
 }
 
-TEST_F(PanelFiles, RefusedFilesChangeNothing) {
+TEST_F(PanelFiles, RejectedFilesDoNotChangePanel) {
     const QByteArray head = "Corvo07V0.10\n", line = "1 2 3 4 5 1\n";
     ASSERT_EQ(Read("a.lcd", head + line), "");
     EXPECT_TRUE(Read("b.lcd", "Corvo01V0.10\n").startsWith("Bad Format (file=Corvo01V,sign=Corvo07V0.10)"));
     EXPECT_TRUE(Read("b.lcd", "").startsWith("Bad Format"));
-    // The pattern editor's file, for a chip whose name fills the signature.
+    // A panel of Pixmira. The chip's name is so long that the "V" after it is not compared.
     const LcdChipInfo longName{0, "Corvo07_LCD", 20, 8, 0x20, 0};
     EXPECT_TRUE(Read("b.lcd", "Corvo07_LCD\r\n0, 0, 64, 60, 0\r\n", longName).startsWith("Bad Format"));
     EXPECT_TRUE(Read("b.lcd", head + line.repeated(2049)).contains("2048"));
@@ -67,7 +67,7 @@ TEST_F(PanelFiles, RefusedFilesChangeNothing) {
     EXPECT_EQ(Panel.Components.size(), 1u);
 }
 
-TEST_F(PanelFiles, AreWrittenTogetherUnderTheirOldNames) {
+TEST_F(PanelFiles, SaveReplacesAllFilesOrNone) {
     Panel.Pictures.Add(TPicture::FromPattern, PatternBitmap({{3, 2}, "101010"}));
     Panel.Components = {{3, 1, 0, 0, 0, 1}, {105, 2, 24, 36, 2, 1}, {1, 2, 5, 5, 0, 1}, {1, 0, 5, -5, 0, 1}};
     Panel.Selected = 2;
@@ -85,7 +85,7 @@ TEST_F(PanelFiles, AreWrittenTogetherUnderTheirOldNames) {
     EXPECT_EQ(Content("Panel.cfg"), "Corvo07V0.10\r\n1 0\r\n1 2\r\n3 1\r\nc6 2\r\n");
     EXPECT_EQ(QDir(Folder.path()).entryList(QDir::Files).size(), 3);
 
-    // One that cannot be written leaves all of them as they were.
+    // If one of the files cannot be written, none of them is changed.
     QFile::remove(File("Panel.cfg"));
     ASSERT_TRUE(QDir().mkpath(File("panel.CFG/full")));
     const QByteArray before = Content("panel.lcd");
@@ -95,29 +95,29 @@ TEST_F(PanelFiles, AreWrittenTogetherUnderTheirOldNames) {
     EXPECT_EQ(Content("panel.lcd"), before);
 }
 
-TEST_F(PanelFiles, ThatBelongToDifferentPanelsAreNoticed) {
+TEST_F(PanelFiles, FilesOfDifferentPanelsAreDetected) {
     const struct {
         const char *Components, *Lines;
-        bool IsWhole;
+        bool SavedTogether;
     } cases[] = {{"1 2 3 4 5 1\r\nc6 0 0 0 0 0", "1 2\r\nc6 0\r\n", true},
                  {"1 2 3 4 5 1", "1 2\n", true},
-                 {"1 2 3 4 5 2", "1 2\r\n", false}, // has no picture
+                 {"1 2 3 4 5 2", "1 2\r\n", false}, // the picture 2 does not exist
                  {"1 2 3 4 5 1", "1 3\r\n", false},
                  {"1 2 3 4 5 1", "1 2\r\n1 3\r\n", false},
                  {"", "", true}};
     Panel.Pictures.Add(TPicture::FromPattern, PatternBitmap({{3, 2}, "101010"}));
     Write("a.lbf", Panel.Pictures.ToBytes());
-    for (const auto &[components, lines, isWhole] : cases) {
+    for (const auto &[components, lines, savedTogether] : cases) {
         Write("a.cfg", QByteArray("Corvo07V0.10\r\n") + lines);
         ASSERT_EQ(Read("a.lcd", QByteArray("Corvo07V0.10\r\n") + components), "");
-        EXPECT_EQ(WasSavedWhole(File("a.lcd"), Panel), isWhole) << components;
+        EXPECT_EQ(WereSavedTogether(File("a.lcd"), Panel), savedTogether) << components;
     }
 }
 
-TEST_F(PanelFiles, TheSamplePanelSurvivesByteForByte) {
+TEST_F(PanelFiles, SavedSamplePanelIsByteIdentical) {
     const QDir sample(SOURCE_FOLDER "/sample/projects/TripMeter");
     ASSERT_FALSE(ReadPanel(sample.filePath("meter.lcd"), Corvo01, 14, Panel));
-    EXPECT_TRUE(WasSavedWhole(sample.filePath("meter.lcd"), Panel));
+    EXPECT_TRUE(WereSavedTogether(sample.filePath("meter.lcd"), Panel));
     Panel.Sort();
     for (const char *name : {"meter.lcd", "meter.cfg", "meter.lbf"})
         ASSERT_TRUE(WriteFile(File(name), "old"));
@@ -126,7 +126,7 @@ TEST_F(PanelFiles, TheSamplePanelSurvivesByteForByte) {
         EXPECT_EQ(Content(name), ReadFile(sample.filePath(name)).value()) << name;
 }
 
-TEST_F(PanelFiles, DamagedFilesNeverCrashAReader) {
+TEST_F(PanelFiles, DamagedFilesDoNotCrash) {
     const QDir sample(SOURCE_FOLDER "/sample/projects/TripMeter");
     const QByteArray lcd = ReadFile(sample.filePath("meter.lcd")).value(),
                      lbf = ReadFile(sample.filePath("meter.lbf")).value(),
@@ -152,10 +152,10 @@ TEST_F(PanelFiles, DamagedFilesNeverCrashAReader) {
     EXPECT_GT(read, 0);
 }
 
-TEST(LcdMemory, EachLineHasItsBit) {
+TEST(LcdMemory, EachSegmentHasItsBit) {
     const struct {
         int16_t SegCount, ComCount;
-        int Seg, Com, Byte, Bit; // no byte: it is never lit
+        int Seg, Com, Byte, Bit; // Byte is -1 if the segment is never lit
     } cases[] = {{20, 8, 3, 5, 3, 5},   {20, 4, 7, 2, 3, 6},   {20, 4, 6, 2, 3, 2},     {20, 8, 6, 9, 7, 1},
                  {20, 3, 19, 2, 19, 2}, {20, 4, 20, 0, -1, 0}, {300, 8, 200, 0, -1, 0}, {20, 0, 1, 1, -1, 0}};
     for (const auto &[segs, coms, seg, com, byte, bit] : cases) {

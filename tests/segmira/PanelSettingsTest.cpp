@@ -5,7 +5,7 @@
 
 #include <QTemporaryDir>
 
-TEST(PanelSettings, AreReadAsFarAsTheyMakeSense) {
+TEST(PanelSettings, InvalidSettingsAreIgnoredOrLimited) {
     const QTemporaryDir home;
     qputenv("ZENTRA_HOME", home.path().toUtf8());
     const QString file = home.filePath("_LCDED_.INI");

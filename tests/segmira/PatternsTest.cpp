@@ -12,7 +12,7 @@ static TPatternFile Read(const QByteArray &content) {
     return ReadPatternFile(folder.filePath("a.pat"));
 }
 
-TEST(Patterns, FilesGiveTheirPatterns) {
+TEST(Patterns, PatternFilesAreReadOrRejected) {
     const struct {
         const char *Content;
         std::vector<std::pair<QSize, QByteArray>> Patterns;
@@ -23,7 +23,7 @@ TEST(Patterns, FilesGiveTheirPatterns) {
          {{{2, 1}, "11"}, {{1, 2}, "10"}},
          ""},
         {"PATTERN\nSIZE 4 1\n11\n", {{{4, 1}, "1100"}}, ""},
-        // One that cannot be read keeps its number.
+        // A pattern that cannot be read still has a number, so the next ones keep theirs.
         {"PATTERN\nSIZE 4000000000 2\nSIZE 129 1\n1\nSIZE 5\nSIZE 1 1\n1\nSIZE 1 9\n1\n",
          {{{0, 0}, ""}, {{0, 0}, ""}, {{0, 0}, ""}, {{1, 1}, "1"}, {{0, 0}, ""}},
          ""},
@@ -31,9 +31,9 @@ TEST(Patterns, FilesGiveTheirPatterns) {
         {"PATTERN\n101\n", {}, "Can't find pattern in file"},
         {"", {}, "Pattern file header error()"},
     };
-    for (const auto &[content, patterns, fault] : cases) {
+    for (const auto &[content, patterns, error] : cases) {
         const TPatternFile file = Read(content);
-        EXPECT_EQ(file.Error.value_or(TMessageBox()).Text, fault);
+        EXPECT_EQ(file.Error.value_or(TMessageBox()).Text, error);
         ASSERT_EQ(file.Patterns.size(), patterns.size()) << content;
         for (size_t i = 0; i < patterns.size(); ++i) {
             EXPECT_EQ(file.Patterns[i].Size, patterns[i].first) << content << i;
@@ -43,11 +43,11 @@ TEST(Patterns, FilesGiveTheirPatterns) {
     EXPECT_EQ(ReadPatternFile("/none.pat").Error.value().Text, "Pattern file \"/none.pat\" not found");
 }
 
-TEST(Patterns, BecomeBitmaps) {
+TEST(Patterns, PatternIsConvertedToBitmap) {
     const QByteArray bitmap = PatternBitmap({{3, 2}, "101010"});
     EXPECT_EQ(bitmap.size(), 66);
     EXPECT_EQ(bitmap.left(10), QByteArray("BM\x42\0\0\0\0\0\0\0", 10));
-    EXPECT_EQ(bitmap.mid(62), QByteArray("\x40\0\xA0\0", 4)); // 1 is white
+    EXPECT_EQ(bitmap.mid(62), QByteArray("\x40\0\xA0\0", 4)); // a bit of 1 is white
     EXPECT_EQ(PatternBitmap({{17, 1}, QByteArray(17, '1')}).size(), 62 + 4);
 
     TPictures pictures;
@@ -58,13 +58,13 @@ TEST(Patterns, BecomeBitmaps) {
     EXPECT_EQ(dots, "101010");
 }
 
-TEST(Pictures, AreKeptOnceForEachKind) {
+TEST(Pictures, IdenticalPicturesAreStoredOncePerKind) {
     const QByteArray bitmap = PatternBitmap({{1, 1}, "1"});
     TPictures pictures;
     EXPECT_EQ(pictures.Add(TPicture::FromFile, bitmap), 1);
     EXPECT_EQ(pictures.Add(TPicture::FromFile, bitmap), 1);
     EXPECT_EQ(pictures.Add(TPicture::FromPattern, bitmap), 2);
-    EXPECT_EQ(pictures.Add(TPicture::FromFile, bitmap + "x"), 0); // its length is another
+    EXPECT_EQ(pictures.Add(TPicture::FromFile, bitmap + "x"), 0); // longer than its header says
     EXPECT_EQ(pictures.Add(TPicture::FromFile, "BM"), 0);
     EXPECT_FALSE(pictures.Find(0) || pictures.Find(3) || pictures.Find(-1));
 }

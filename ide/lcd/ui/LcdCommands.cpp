@@ -18,8 +18,8 @@
 
 namespace {
 
-// A view can stay above all other windows, and comes before a question when the user clicks on it. The IDE
-// would seem to stand still with its question behind it.
+// Keeps the IDE's modal dialogs in front of the LCD editors, which can stay on top of all other windows. If a
+// dialog were hidden behind an editor, the IDE would seem to hang.
 class TDialogRaiser : public QObject {
 public:
     explicit TDialogRaiser(std::function<bool()> isNeeded) : m_IsNeeded(std::move(isNeeded)) {
@@ -31,7 +31,7 @@ public:
         auto *question = static_cast<QWidget *>(watched);
         if (!question->isModal() || !question->windowHandle()) return false;
         if (opens) PutInFront(*question->windowHandle());
-        QTimer::singleShot(0, question, &QWidget::raise); // once it is there
+        QTimer::singleShot(0, question, &QWidget::raise); // has no effect before the dialog is visible
         return false;
     }
 
@@ -39,7 +39,8 @@ private:
     void PutInFront(QWindow &question) const {
         const bool isNeeded = m_IsNeeded();
         question.setFlag(Qt::WindowStaysOnTopHint, isNeeded);
-        if (isNeeded) question.setTransientParent(nullptr); // some desktops raise it no higher than its owner
+        // On some desktops, a dialog that has a parent is only raised above this parent.
+        if (isNeeded) question.setTransientParent(nullptr);
     }
 
     std::function<bool()> m_IsNeeded;
@@ -77,21 +78,21 @@ void TLcdCommands::InitLcdEditorForProject() {
     if (!m_Window.Current.HasLcd()) return View().Hide();
     const bool isWanted = m_Window.MainMenu_ViewLCDEditor->isChecked();
     if (!View().IsOpen()) {
-        if (PanelOf(*project).isEmpty()) return; // an empty panel would only cover the sources
+        if (PanelOf(*project).isEmpty()) return; // an empty editor would only cover the source files
         View().Open(isWanted);
     }
-    HandOverProject();
+    SendProject();
     if (isWanted)
         View().Show();
     else
         View().Hide();
 }
 
-void TLcdCommands::HandOverProject() {
+void TLcdCommands::SendProject() {
     const TProjectManager &project = *m_Window.Current.Project;
     View().SetProject(*m_Window.Current.Chip->Config, project.m_ProjectFolder);
     if (const QString panel = PanelOf(project); !panel.isEmpty())
-        View().OpenFile(AsOnDisk(panel)); // which tells when there is none
+        View().OpenFile(AsOnDisk(panel)); // shows a message if the file is missing
 }
 
 void TLcdCommands::OpenInLcdEditor(const QString &path) {
@@ -111,7 +112,7 @@ void TLcdCommands::ShowLcdEditor(bool show) {
     if (!m_Window.Current.HasLcd()) return;
     if (!View().IsOpen()) {
         View().Open(show);
-        HandOverProject();
+        SendProject();
     }
     if (show) {
         View().Show();
@@ -150,7 +151,7 @@ void TLcdCommands::ShowLcdMemory() {
     View().ShowMemory(m_Window.Target->Images);
     if (IsViewInUse() && TargetState.LastCommand == dsPause) View().Pause();
 }
-// To a view that was not there, or had another panel.
+// Sends the state after the last stop to an editor that was closed or hidden, or has opened another panel.
 void TLcdCommands::ShowLastStop() {
     if (!IsViewInUse() || TargetState.LastCommand == dsStopped) return;
     View().StartDebug();

@@ -8,14 +8,16 @@
 
 class TForm_MainWindow;
 
-// What the LCD view of the open project is told, and when.
+// Controls the LCD editor of the open project.
 class TLcdCommands {
 public:
     explicit TLcdCommands(TForm_MainWindow &window);
     ~TLcdCommands();
     void BindCommands();
 
-    void InitLcdEditorForProject(); // after each opening: the view gets the chip and the project's panel
+    // Call this after a project was opened. Opens the editor if the project has a panel, and sends the chip
+    // and the panel to it.
+    void InitLcdEditorForProject();
     void ShowLcdEditor(bool show);
     void OpenInLcdEditor(const QString &path);
     void CloseLcdEditor();
@@ -23,17 +25,19 @@ public:
     void MainMenu_ViewLCDEditorClick();
     void MainMenu_ToolsLCDEditorClick();
 
-    // The view leaves its debug display while a question is open, and takes it up again if a run goes on.
+    // Interrupts the debug display while the IDE asks a question. Has no effect if no program
+    // is being debugged.
     void NotifyLcdEditorEndDebug();
+    // Starts the debug display for a run, or continues it after a question.
     void NotifyLcdEditorStartDebug();
-    void EndLcdDebugDisplay(); // whatever the debug state
-    void ShowLcdMemory();      // after each stop
+    void EndLcdDebugDisplay(); // works in every debug state
+    void ShowLcdMemory();      // call this after each stop
 
 private:
-    TLcdView &View() const; // the one that the project uses
+    TLcdView &View() const; // the editor that the project uses
     bool IsViewInUse() const;
     void ShowLastStop();
-    void HandOverProject();
+    void SendProject();
 
     TForm_MainWindow &m_Window;
     std::unique_ptr<TLcdView> m_PanelLibrary, m_PixmiraLink;

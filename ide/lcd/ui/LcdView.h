@@ -4,23 +4,24 @@ class QString;
 class TConfigObject;
 struct TRamImages;
 
-// The window that shows the chip's LCD: one of the panel library inside the IDE, or the pattern editor, a
-// program of its own. It may be closed at any time; then nothing but Open has an effect.
+// An LCD editor, which also shows the lit segments while a program is debugged. There are two: Segmira inside
+// the IDE (TPanelLibrary), and the separate program Pixmira (TPixmiraLink). If the editor is closed, only
+// Open() has an effect.
 class TLcdView {
 public:
     virtual ~TLcdView() = default;
 
     virtual bool IsOpen() const = 0;
     virtual void Open(bool visible) = 0;
-    virtual void SetProject(const TConfigObject &chip, const QString &folder) = 0;
+    virtual void SetProject(const TConfigObject &chip, const QString &folder) = 0; // folder: of the project
     virtual void OpenFile(const QString &path) = 0;
-    virtual void Show() = 0; // in front of the other windows; the keyboard stays where it is
+    virtual void Show() = 0; // brings the editor to the front without moving the keyboard focus
     virtual void Hide() = 0;
-    virtual void Close() = 0; // it may ask whether to save first
+    virtual void Close() = 0; // the editor may ask the user whether to save the panel
 
-    // While a program runs it stays in front and shows the segments that are lit.
+    // The debug display: the editor stays on top of other windows and shows only the lit segments.
     virtual void StartDebug() = 0;
-    virtual void Pause() = 0;    // the program stands: what it has lit stays to be seen
-    virtual void EndDebug() = 0; // the whole panel can be drawn
-    virtual void ShowMemory(const TRamImages &images) = 0; // after each stop
+    virtual void Pause() = 0;    // for a pause or a question of the IDE: the lit segments stay visible
+    virtual void EndDebug() = 0; // the user can edit the whole panel again
+    virtual void ShowMemory(const TRamImages &images) = 0; // call this after each stop
 };

@@ -33,17 +33,18 @@ void TPanelLibrary::Show() {
     if (!m_pEditor) return;
     m_pEditor->setWindowState(m_pEditor->windowState() & ~Qt::WindowMinimized);
     m_pEditor->show();
-    // At the start of the IDE its own window is still on its way to the screen.
+    // When the IDE starts, its main window appears at the same time. The editor must be in front of it.
     QTimer::singleShot(0, m_pEditor, &QWidget::raise);
 }
 
 void TPanelLibrary::Hide() {
-    EndDebug(); // also after a pause, because a hidden panel is not told when the run ends
+    EndDebug(); // also after a pause, because a hidden editor is not informed when debugging ends
     if (m_pEditor && m_pEditor->isVisible()) m_pEditor->showMinimized();
 }
 
 void TPanelLibrary::Close() {
-    if (m_pEditor) m_pEditor->close(); // it is open as long as it asks
+    // While close() asks whether to save, IsOpen() must still return true: the question has to stay in front.
+    if (m_pEditor) m_pEditor->close();
     m_pEditor = nullptr;
 }
 
@@ -51,7 +52,7 @@ void TPanelLibrary::StartDebug() { Orl8LCDeditor_StartDebug(0); }
 void TPanelLibrary::EndDebug() { Orl8LCDeditor_EndDebug(); }
 
 void TPanelLibrary::ShowMemory(const TRamImages &images) {
-    uint8_t memory[LcdMemorySize] = {}; // the library reads no further than this
+    uint8_t memory[LcdMemorySize] = {}; // the library expects an array of this size
     const int start = std::clamp(m_LcdStart, 0, int(images.RPlane.size()));
     std::copy_n(images.RPlane.begin() + start, std::min(images.RPlane.size() - start, sizeof memory), memory);
     Orl8LCDeditor_UpdateLCDPanel(memory);

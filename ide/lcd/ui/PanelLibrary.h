@@ -5,7 +5,7 @@
 #include <QPointer>
 #include <QWidget>
 
-// The panel library Segmira, whose window is one of the IDE's.
+// Segmira, the LCD editor that is a library inside the IDE.
 class TPanelLibrary : public TLcdView {
 public:
     explicit TPanelLibrary(QWidget &owner) : m_Owner(owner) {}
@@ -19,12 +19,12 @@ public:
     void Hide() override;
     void Close() override;
     void StartDebug() override;
-    void Pause() override {} // as at any other stop
+    void Pause() override {} // the lit segments stay visible without a special command
     void EndDebug() override;
     void ShowMemory(const TRamImages &images) override;
 
 private:
     QWidget &m_Owner;
     QPointer<QWidget> m_pEditor;
-    int m_LcdStart = 0; // where the LCD's memory begins
+    int m_LcdStart = 0; // the R-plane address of the LCD memory
 };

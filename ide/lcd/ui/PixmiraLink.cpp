@@ -19,7 +19,7 @@ bool TPixmiraLink::IsOpen() const { return m_StartTimer.Enabled() ? m_IsWanted :
 
 bool TPixmiraLink::IsOnScreen() { return TProgramWindow::Find(LcdEditorClass, {}).IsValid(); }
 
-void TPixmiraLink::Open(bool) { // Show makes it visible
+void TPixmiraLink::Open(bool) { // Show() makes the window visible
     m_IsWanted = true;
     if (m_StartTimer.Enabled() || Window().IsValid()) return;
     if (!StartProgram(ToolPath(ProgramFolder() + "Segmira", "Pixmira.exe"), {"--hidden"})) return;
@@ -28,29 +28,30 @@ void TPixmiraLink::Open(bool) { // Show makes it visible
 }
 
 void TPixmiraLink::WaitForWindow() {
-    if (QApplication::activeModalWidget()) return; // it would cover the question
+    if (QApplication::activeModalWidget()) return; // Pixmira's window would cover this dialog
     const TProgramWindow window = Window();
     if (!window.IsValid() && !m_StartLimit.hasExpired()) return;
     m_StartTimer.SetEnabled(false);
     if (!m_IsWanted) Close();
-    for (const auto &[message, value] : std::exchange(m_Waiting, {}))
+    for (const auto &[message, value] : std::exchange(m_WaitingMessages, {}))
         window.Post(message, value);
 }
 
 void TPixmiraLink::Send(unsigned message, std::uint64_t value) {
     if (m_StartTimer.Enabled())
-        m_Waiting.emplace_back(message, value);
+        m_WaitingMessages.emplace_back(message, value);
     else
         Window().Post(message, value);
 }
 
-void TPixmiraLink::Show() { Send(ProgramMessage::Restore); } // its window stays above others by itself
+void TPixmiraLink::Show() { Send(ProgramMessage::Restore); } // the window always stays on top
 void TPixmiraLink::Hide() { Send(ProgramMessage::Hide); }
 
 void TPixmiraLink::Close() {
     m_IsWanted = false;
-    m_Waiting.clear();
-    // It answers before it asks whether to save, and is not found any more from then on.
+    m_WaitingMessages.clear();
+    // Pixmira changes its window's title and answers before it asks whether to save. So Window() no longer
+    // finds it when Send() returns.
     if (!m_StartTimer.Enabled()) Window().Send(ProgramMessage::Close, 0, {}, 1000);
 }
 
@@ -73,7 +74,7 @@ void TPixmiraLink::OpenFile(const QString &path) {
     _ShareData *block = m_Blocks.FileName.GetData();
     const QByteArray name = path.toUtf8();
     if (!block || name.size() >= int(sizeof block->Data)) return;
-    m_Blocks.FileName.Write(name.constData(), name.size() + 1); // with the zero at its end
+    m_Blocks.FileName.Write(name.constData(), name.size() + 1); // with the final 0
     block->Length = name.size();
     Send(LcdMessage::OpenFile, name.size());
 }

@@ -8,14 +8,16 @@
 
 #include <vector>
 
-// The LCD pattern editor Pixmira, a program of its own that is found by the title of its window. It reads
-// from the shared blocks what a message tells it to.
+// Pixmira, the LCD editor that is a separate program. This class starts it, finds its window by the title,
+// and sends it messages. Texts and memory contents are passed in shared blocks: see Pixmira.h.
 class TPixmiraLink : public TLcdView {
 public:
     TPixmiraLink();
 
-    bool IsOpen() const override; // also while it starts: what it is told then reaches it later
-    static bool IsOnScreen();     // also one that was closed and asks whether to save, or has stayed
+    bool IsOpen() const override; // also true while Pixmira starts: it gets its messages later then
+    // Returns true if any instance is running, even one that was told to close: it may ask whether to save,
+    // or the user may have kept it open.
+    static bool IsOnScreen();
     void Open(bool visible) override;
     void SetProject(const TConfigObject &chip, const QString &folder) override;
     void OpenFile(const QString &path) override;
@@ -23,7 +25,7 @@ public:
     void Hide() override;
     void Close() override;
     void StartDebug() override;
-    void Pause() override { EndDebug(); } // it keeps the picture until the user clicks on it
+    void Pause() override { EndDebug(); } // Pixmira shows the lit segments until the user clicks on the panel
     void EndDebug() override;
     void ShowMemory(const TRamImages &images) override;
 
@@ -32,8 +34,9 @@ private:
     void WaitForWindow();
 
     TLcdBlocks m_Blocks;
-    TTimer m_StartTimer; // enabled while the program starts
-    QDeadlineTimer m_StartLimit;
-    bool m_IsWanted = false; // no longer when it is closed before it has started
-    std::vector<std::pair<unsigned, std::uint64_t>> m_Waiting;
+    TTimer m_StartTimer;         // enabled while Pixmira starts
+    QDeadlineTimer m_StartLimit; // how long to wait for its window
+    bool m_IsWanted = false;     // false if Close() was called before Pixmira had started
+    // The messages that Pixmira gets as soon as it has started.
+    std::vector<std::pair<unsigned, std::uint64_t>> m_WaitingMessages;
 };

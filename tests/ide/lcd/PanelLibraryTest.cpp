@@ -11,7 +11,7 @@
 
 namespace {
 
-// A user whose project counts on the LCD.
+// The IDE with the sample project TripMeter, which shows a counter on the LCD.
 class PanelLibrary : public SampleProjectTest {
 protected:
     QWidget *Panel() const {
@@ -19,7 +19,7 @@ protected:
             if (window->windowTitle().startsWith("LCD Panel Editor")) return window;
         return nullptr;
     }
-    QString Memory() const { // of the digits, as the panel's window lists it
+    QString Memory() const { // the first four bytes of the LCD memory, as the attribute window shows them
         const QTreeWidgetItem *row = Panel()->findChild<QTreeWidget *>()->topLevelItem(0);
         return row->text(1) + row->text(2) + row->text(3) + row->text(4);
     }
@@ -29,7 +29,7 @@ protected:
 
 } // namespace
 
-TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
+TEST_F(PanelLibrary, DebugDisplayFollowsProgram) {
     OpenSample("TripMeter");
     ASSERT_TRUE(Panel());
     EXPECT_TRUE(Panel()->windowTitle().endsWith("meter.lcd"));
@@ -37,8 +37,8 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     Window->MainMenu_BuildBuild->trigger();
 
     const QString source = Window->Pages.GetEditor()->Text();
-    const qsizetype place = source.indexOf("call    count");
-    Window->Pages.GetEditor()->setCursorPosition(int(source.left(place).count('\n')), 0);
+    const qsizetype callOffset = source.indexOf("call    count");
+    Window->Pages.GetEditor()->setCursorPosition(int(source.left(callOffset).count('\n')), 0);
     Window->MainMenu_DebugInsertRemoveBreakPoint->trigger();
     QList<QImage> pictures;
     for (const char *memory : {"3F3F3FBF", "3F3F3F86", "3F3F3FDB"}) {
@@ -54,17 +54,19 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     QDialog question;
     question.setModal(true);
     question.show();
-    EXPECT_TRUE(question.windowHandle()->flags() & Qt::WindowStaysOnTopHint) << "it lies behind the panel";
+    EXPECT_TRUE(question.windowHandle()->flags() & Qt::WindowStaysOnTopHint)
+        << "the dialog is behind the panel";
     question.close();
 
-    // A pause leaves what the LCD shows. Function keys belong to the IDE, whichever window has the keyboard.
+    // After a pause, the lit segments stay visible. Function keys control the IDE, even if the panel's window
+    // has the keyboard focus.
     const QImage lit = Picture();
     Window->MainMenu_DebugPause->trigger();
     EXPECT_EQ(Picture(), lit);
     QTest::keyClick(Panel(), Qt::Key_F5);
     EXPECT_TRUE(QTest::qWaitFor([] { return TargetState.LastCommand != dsPause; }));
 
-    // The panel as it is drawn comes back with the end of the run, and stays to be seen.
+    // When debugging ends, the window shows the whole panel again, and stays in front of the IDE.
     struct TRaised : QObject {
         bool eventFilter(QObject *, QEvent *event) override {
             Is |= event->type() == QEvent::ZOrderChange;
@@ -83,7 +85,7 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     Window->MainMenu_ViewLCDEditor->trigger();
     EXPECT_FALSE(Panel()->isMinimized());
 
-    // A reset also ends a run whose last picture was hidden after a pause.
+    // The debug display also ends if the panel was hidden after a pause, and the reset came later.
     const QImage drawn = Picture();
     Window->MainMenu_DebugStepOver->trigger();
     Window->MainMenu_DebugPause->trigger();
@@ -95,24 +97,24 @@ TEST_F(PanelLibrary, ShowsWhatTheProgramCounts) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(PanelLibrary, TellsWhenThePanelIsMissing) {
+TEST_F(PanelLibrary, MissingPanelShowsMessage) {
     OpenSample("TripMeter");
     ASSERT_TRUE(QFile::remove(File("meter.lcd")));
-    QString told; // by the library itself
+    QString message; // "Dialogs" does not receive the messages of the library
     QTimer user;
     QObject::connect(&user, &QTimer::timeout, [&] {
         if (auto *box = qobject_cast<QMessageBox *>(QApplication::activeModalWidget())) {
-            told = box->text();
+            message = box->text();
             box->close();
         }
     });
     user.start(10);
     Dialogs.Answer("Save Before You Close", mrNo);
     EXPECT_TRUE(OpenProject(File("TripMeter.prj")));
-    EXPECT_EQ(told, "Open failed");
+    EXPECT_EQ(message, "Open failed");
 }
 
-TEST_F(PanelLibrary, LiesBehindWhatItAsksBeforeItCloses) {
+TEST_F(PanelLibrary, SaveQuestionOpensInFrontOfPanel) {
     OpenSample("TripMeter");
     QTest::keyClick(qobject_cast<QMainWindow *>(Panel())->centralWidget(), Qt::Key_Delete);
     Window->MainMenu_BuildBuild->trigger();
@@ -126,7 +128,8 @@ TEST_F(PanelLibrary, LiesBehindWhatItAsksBeforeItCloses) {
         user.stop();
         areOnTop << question->windowHandle()->flags().testFlag(Qt::WindowStaysOnTopHint);
         QTest::keyClick(question, Qt::Key_Return);
-        EXPECT_TRUE(question->isVisible()) << "a key that was meant for a text has answered";
+        EXPECT_TRUE(question->isVisible())
+            << "a key that the user pressed too early has answered the question";
         question->button(QMessageBox::No)->click();
     });
     user.start(10);
@@ -136,7 +139,8 @@ TEST_F(PanelLibrary, LiesBehindWhatItAsksBeforeItCloses) {
 
 TEST_F(PanelLibrary, EachProjectGetsANewWindow) {
     const auto clean = [] { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); };
-    for (int project = 0; project < 2; ++project) { // the first one is closed during its run
+    // The second project is opened while the first one is being debugged.
+    for (int project = 0; project < 2; ++project) {
         if (project) Dialogs.Answer("Save Before You Close", mrNo);
         OpenSample("TripMeter");
         clean();

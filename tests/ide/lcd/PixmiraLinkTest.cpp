@@ -11,19 +11,20 @@ namespace {
 
 TProgramWindow Editor() { return TProgramWindow::Find({}, "LCD Editor"); }
 
-// The IDE here, and the real LCD pattern editor as a program of its own.
-class PatternEditorProgram : public SampleProjectTest {
+// The IDE in this process, and the real Pixmira as a separate program.
+class PixmiraProgram : public SampleProjectTest {
 protected:
-    PatternEditorProgram() {
+    PixmiraProgram() {
         QFile::link(PROGRAM_FOLDER "/Segmira", Home.filePath("Segmira"));
         Window->MainMenu_ViewLCDEditor->setChecked(true);
     }
-    ~PatternEditorProgram() override {
+    ~PixmiraProgram() override {
         for (int program : Running())
             ::kill(program, SIGKILL);
     }
 
-    // Those that this test has started: they know its folder.
+    // Returns the instances of Pixmira that this test has started: their environment contains
+    // the test's folder.
     QList<int> Running() const {
         QList<int> programs;
         for (const QString &process : QDir("/proc").entryList(QDir::Dirs))
@@ -32,43 +33,43 @@ protected:
                 programs << process.toInt();
         return programs;
     }
-    static bool IsThere() {
+    static bool WaitForStart() {
         if (!QTest::qWaitFor([] { return Editor().IsValid(); }, 30000)) return false;
-        QTest::qWait(200); // the IDE notices it, too
+        QTest::qWait(200); // gives the IDE time to find the window, too
         return Editor().Send(ProgramMessage::User);
     }
-    bool IsGone() const {
+    bool WaitForExit() const {
         return QTest::qWaitFor([this] { return Running().isEmpty(); }, 30000);
     }
 
     TProgramWindowServer m_Ide{"TApplication", "ZentraIDE", [](unsigned, auto, auto &) {}};
 };
 
-TEST_F(PatternEditorProgram, StartsOnceAndMayDie) {
+TEST_F(PixmiraProgram, StartsOnceAndAgainAfterCrash) {
     OpenSample("DeskClock");
-    Window->MainMenu_ViewLCDEditor->trigger(); // while it starts
+    Window->MainMenu_ViewLCDEditor->trigger(); // Pixmira is still starting
     Window->MainMenu_ViewLCDEditor->trigger();
-    ASSERT_TRUE(IsThere());
+    ASSERT_TRUE(WaitForStart());
     const QList<int> first = Running();
     ASSERT_EQ(first.size(), 1);
 
     ::kill(first[0], SIGKILL);
-    ASSERT_TRUE(IsGone());
+    ASSERT_TRUE(WaitForExit());
     Window->MainMenu_BuildBuild->trigger();
     Window->MainMenu_DebugStepOver->trigger();
     EXPECT_EQ(TargetState.LastCommand, dsStepOver);
     Window->MainMenu_ViewLCDEditor->setChecked(false);
     Window->MainMenu_ViewLCDEditor->trigger();
-    ASSERT_TRUE(IsThere());
+    ASSERT_TRUE(WaitForStart());
 
     Dialogs.Answer("Save Before You Close", mrNo);
-    OpenSample("RunningLight"); // has no panel
-    EXPECT_TRUE(IsGone());
+    OpenSample("RunningLight"); // this project has no panel, so Pixmira is closed
+    EXPECT_TRUE(WaitForExit());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-// It stays above all windows, and would cover what the user is asked.
-TEST_F(SampleProjectTest, AnEditorThatStartsIsShownOnceAQuestionIsAnswered) {
+// Pixmira stays on top of all windows, so it would cover the dialog.
+TEST_F(SampleProjectTest, PixmiraAppearsAfterOpenDialogIsClosed) {
     QDir().mkdir(Home.filePath("Segmira"));
     QFile::link("/bin/true", Home.filePath("Segmira/Pixmira"));
     Window->MainMenu_ViewLCDEditor->setChecked(true);
@@ -76,14 +77,15 @@ TEST_F(SampleProjectTest, AnEditorThatStartsIsShownOnceAQuestionIsAnswered) {
     QDialog question;
     question.setModal(true);
     question.show();
-    bool isTold = false;
-    TProgramWindowServer editor("TSegmiraForm", LcdEditorTitle, [&](auto, auto, auto &) { isTold = true; });
-    EXPECT_FALSE(QTest::qWaitFor([&] { return isTold; }, 1000));
+    bool hasMessage = false;
+    TProgramWindowServer editor("TSegmiraForm", LcdEditorTitle,
+                                [&](auto, auto, auto &) { hasMessage = true; });
+    EXPECT_FALSE(QTest::qWaitFor([&] { return hasMessage; }, 1000));
     question.close();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return isTold; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return hasMessage; }));
 }
 
-TEST_F(SampleProjectTest, AnEditorThatAsksBeforeItClosesCoversNoQuestion) {
+TEST_F(SampleProjectTest, DialogsStayInFrontOfClosingPixmira) {
     TProgramWindowServer editor("TSegmiraForm", "LCD Editor, closing", [](unsigned, auto, auto &) {});
     QDialog question;
     question.setModal(true);
@@ -91,27 +93,27 @@ TEST_F(SampleProjectTest, AnEditorThatAsksBeforeItClosesCoversNoQuestion) {
     EXPECT_TRUE(question.windowHandle()->flags() & Qt::WindowStaysOnTopHint);
 }
 
-// What an editor that is there already is told.
-TEST_F(SampleProjectTest, APauseLeavesWhatTheLcdShows) {
-    QList<unsigned> told;
+// Checks the messages that the IDE sends to a running Pixmira.
+TEST_F(SampleProjectTest, PauseKeepsLitSegmentsVisible) {
+    QList<unsigned> messages;
     TProgramWindowServer editor("TSegmiraForm", "LCD Editor",
-                                [&](unsigned message, auto, auto &) { told << message; });
-    const auto tells = [&](const QList<unsigned> &last) {
-        return QTest::qWaitFor([&] { return told.mid(told.size() - last.size()) == last; });
+                                [&](unsigned message, auto, auto &) { messages << message; });
+    const auto receives = [&](const QList<unsigned> &last) {
+        return QTest::qWaitFor([&] { return messages.mid(messages.size() - last.size()) == last; });
     };
     Window->MainMenu_ViewLCDEditor->setChecked(true);
     OpenSample("DeskClock");
     Window->MainMenu_BuildBuild->trigger();
     Window->MainMenu_DebugStepOver->trigger();
-    EXPECT_TRUE(tells({LcdMessage::StartDebug, LcdMessage::Memory}));
+    EXPECT_TRUE(receives({LcdMessage::StartDebug, LcdMessage::Memory}));
     Window->MainMenu_DebugPause->trigger();
-    EXPECT_TRUE(tells({LcdMessage::Memory, LcdMessage::EndDebug}));
+    EXPECT_TRUE(receives({LcdMessage::Memory, LcdMessage::EndDebug}));
 
     Window->MainMenu_ViewLCDEditor->trigger();
-    EXPECT_TRUE(tells({ProgramMessage::Hide}));
-    Window->MainMenu_ViewLCDEditor->trigger(); // as when it has just been started
-    EXPECT_TRUE(
-        tells({ProgramMessage::Restore, LcdMessage::StartDebug, LcdMessage::Memory, LcdMessage::EndDebug}));
+    EXPECT_TRUE(receives({ProgramMessage::Hide}));
+    Window->MainMenu_ViewLCDEditor->trigger(); // sends the current state again
+    EXPECT_TRUE(receives(
+        {ProgramMessage::Restore, LcdMessage::StartDebug, LcdMessage::Memory, LcdMessage::EndDebug}));
 }
 
 } // namespace
