@@ -11,7 +11,8 @@
 
 namespace {
 
-// The rights that a file gives to single users and further groups, as the system keeps them.
+// An entry of a file's access control list (POSIX ACL), as Linux stores it. "Allowed" contains the rights of
+// a user or group. "Id" is only used by User and Group.
 struct TRight {
     enum TKind : quint16 { Owner = 1, User = 2, OwnGroup = 4, Group = 8, Others = 32 } Kind;
     quint16 Allowed;
@@ -20,7 +21,7 @@ struct TRight {
 constexpr char RightsName[] = "system.posix_acl_access";
 constexpr size_t HeadSize = 4;
 
-// Who had them as the file's owner or group keeps them by name.
+// Adds an entry for the previous owner or group of a file, so that it keeps its rights.
 void KeepByName(std::vector<TRight> &rights, TRight::TKind had, TRight::TKind named, quint32 id) {
     const auto former = std::ranges::find(rights, had, &TRight::Kind);
     const bool isNamed = std::ranges::any_of(
@@ -30,8 +31,10 @@ void KeepByName(std::vector<TRight> &rights, TRight::TKind had, TRight::TKind na
 
 } // namespace
 
-// Root gives a file to anybody, its owner to a group that he is in. What the group before might do is no
-// business of another one: that gets the rights of all others.
+// Opens the temporary file, and gives it the owner, group and access rights of the old file. Only root can
+// set any owner and group; other users can only choose groups that they belong to. If the file gets another
+// group for this reason, this group has the same rights as all other users, because the old rights were meant
+// for the previous group.
 bool TAtomicFileWriter::open(OpenMode mode) {
     const QByteArray path = QFile::encodeName(fileName());
     struct stat old;
@@ -47,7 +50,7 @@ bool TAtomicFileWriter::open(OpenMode mode) {
     char data[4096];
     const ssize_t size = ::getxattr(path, RightsName, data, sizeof data);
     if (size <= ssize_t(HeadSize)) {
-        ::fremovexattr(handle(), RightsName); // those that the folder gives to new files
+        ::fremovexattr(handle(), RightsName); // the rights that the folder defines for new files
         ::fchmod(handle(), hasGroup ? old.st_mode & 0777 : (old.st_mode & 0707) | (old.st_mode & 07) << 3);
         return true;
     }
@@ -67,5 +70,5 @@ bool TAtomicFileWriter::open(OpenMode mode) {
     return true;
 }
 
-// Network disks tell that they are full when a file is closed.
+// Closes a copy of the handle, because network disks report only then that they are full.
 bool TAtomicFileWriter::Store() { return flush() && ::close(::dup(handle())) == 0; }

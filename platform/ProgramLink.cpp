@@ -18,11 +18,11 @@
 
 namespace {
 
-// One message is one packet: this head, then the data.
+// Each message is one packet, which consists of this header and the data.
 struct THead {
     std::uint64_t Value;
     std::uint32_t Message;
-    std::uint32_t Answer; // 1 when the sender waits for a byte that says "handled"
+    std::uint32_t Answer; // 1: the sender waits for one byte as the reply
 };
 
 struct TSocket {
@@ -34,7 +34,7 @@ struct TSocket {
 
 int OpenSocket() { return ::socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC | SOCK_NONBLOCK, 0); }
 
-// Binds or connects; false also when the path does not fit into an address.
+// Calls bind() or connect() with the path of a socket. Also returns false if the path is too long for this.
 bool Attach(int (*attach)(int, const sockaddr *, socklen_t), int socket, const QString &path) {
     QByteArray name = QFile::encodeName(path);
     sockaddr_un address{};
@@ -66,18 +66,19 @@ bool Deliver(const QString &address, THead head, const QByteArray &data, int tim
            (WaitFor(socket.Handle, timeLimitMs) && ::recv(socket.Handle, &handled, 1, 0) == 1);
 }
 
-// A program that is too busy to take a connection is alive all the same.
+// Returns true if a program is listening at this address, even if it is too busy to accept a connection.
 bool Listens(const QString &address) {
     TSocket socket{OpenSocket()};
     return Attach(::connect, socket.Handle, address) || (errno != ECONNREFUSED && errno != ENOENT);
 }
 
-// Where the links of these names lead. What a program left behind that did not end by itself is removed.
+// Searches for links with this name pattern, and returns the addresses of the sockets that they lead to.
+// Removes the links and sockets of programs that have crashed.
 QStringList LiveAddresses(const QString &links) {
     QStringList addresses;
     if (PrivateFolder().isEmpty()) return addresses;
     QDir folder(PrivateFolder());
-    // A link to a socket, and one whose socket is gone, are neither files nor folders.
+    // QDir::System includes links to sockets, and links whose socket is missing.
     for (const QString &name : folder.entryList({links}, QDir::Files | QDir::System)) {
         const QString link = folder.filePath(name), address = QFile::symLinkTarget(link);
         if (Listens(address)) {
@@ -112,7 +113,7 @@ TProgramWindowServer::TProgramWindowServer(const QString &windowClass, const QSt
     : m_Class(windowClass), m_Socket(OpenSocket()), m_Handler(std::move(handler)) {
     QString folder = PrivateFolder();
     if (folder.isEmpty()) return;
-    LiveAddresses("*-*-*"); // clears the others
+    LiveAddresses("*-*-*"); // removes the links and sockets of crashed programs
     m_Address = folder + QUuid::createUuid().toString(QUuid::Id128);
     if (!Attach(::bind, m_Socket, m_Address) || ::listen(m_Socket, SOMAXCONN) != 0) return;
     auto *notifier = new QSocketNotifier(m_Socket, QSocketNotifier::Read, this);
@@ -136,7 +137,8 @@ void TProgramWindowServer::SetTitle(const QString &title) {
 
 void TProgramWindowServer::Receive() {
     TSocket sender{::accept4(m_Socket, nullptr, nullptr, SOCK_CLOEXEC)};
-    // Messages are handled in the order of their connections; the packet follows its connection at once.
+    // Messages are handled in the order in which the connections arrive, so this waits for the packet.
+    // Senders send it immediately after they have connected.
     if (sender.Handle < 0 || !IsSameUser(sender.Handle) || !WaitFor(sender.Handle, 1000)) return;
     ssize_t size = ::recv(sender.Handle, nullptr, 0, MSG_PEEK | MSG_TRUNC);
     if (size < ssize_t(sizeof(THead))) return;
@@ -145,7 +147,7 @@ void TProgramWindowServer::Receive() {
     THead head;
     std::memcpy(&head, packet.constData(), sizeof head);
 
-    THandler handler = m_Handler; // which may end this server
+    THandler handler = m_Handler; // a copy, because the handler may delete this object
     handler(head.Message, head.Value, packet.mid(sizeof head));
     if (head.Answer) ::send(sender.Handle, "", 1, MSG_NOSIGNAL);
 }
