@@ -15,9 +15,11 @@ public:
     explicit TProgramFile(const QByteArray &file) : m_File(file) {}
 
     std::optional<TFileVersion> Version() const {
+        constexpr quint32 fileSignature = 0x4550, versionSignature = 0xFEEF04BD;
+        constexpr quint16 format64Bit = 0x20B;
         qsizetype header = At<quint32>(0x3C), optional = header + 24;
-        if (At<quint32>(header) != 0x4550) return {};
-        bool wide = At<quint16>(optional) == 0x20B;
+        if (At<quint32>(header) != fileSignature) return {};
+        bool is64Bit = At<quint16>(optional) == format64Bit;
         qsizetype sections = optional + At<quint16>(header + 20);
         int sectionCount = At<quint16>(header + 6);
 
@@ -29,7 +31,7 @@ public:
             }
             return m_File.size();
         };
-        qsizetype tree = offsetOf(At<quint32>(optional + (wide ? 112 : 96) + 2 * 8));
+        qsizetype tree = offsetOf(At<quint32>(optional + (is64Bit ? 112 : 96) + 2 * 8));
         constexpr quint32 versionType = 16;
         qsizetype entry = 0; // the resource tree has three levels: type, name and language
         for (int level = 0; level < 3; ++level) {
@@ -37,7 +39,7 @@ public:
             if (entry == 0) return {};
         }
         qsizetype info = offsetOf(At<quint32>(tree + entry)) + 40; // after its header and name
-        if (At<quint32>(info) != 0xFEEF04BD || info + 16 > m_File.size()) return {};
+        if (At<quint32>(info) != versionSignature || info + 16 > m_File.size()) return {};
         return {
             {At<quint16>(info + 10), At<quint16>(info + 8), At<quint16>(info + 14), At<quint16>(info + 12)}};
     }

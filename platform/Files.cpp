@@ -56,14 +56,15 @@ std::optional<QByteArray> ReadFile(const QString &path) {
 }
 
 QByteArray CodePageOfLanguage(unsigned language) {
-    return language == 1 ? "GB18030" : language == 2 ? "Big5" : "windows-1252";
+    if (language == 1) return "GB18030";
+    return language == 2 ? "Big5" : "windows-1252";
 }
 
 static const struct {
-    const char *Encoding, *Mark, *Codec;
-} Marked[] = {{"UTF-8 BOM", "\xEF\xBB\xBF", "UTF-8"},
-              {"UTF-16LE", "\xFF\xFE", "UTF-16LE"},
-              {"UTF-16BE", "\xFE\xFF", "UTF-16BE"}};
+    const char *Encoding, *ByteOrderMark, *Codec;
+} MarkedEncodings[] = {{"UTF-8 BOM", "\xEF\xBB\xBF", "UTF-8"},
+                       {"UTF-16LE", "\xFF\xFE", "UTF-16LE"},
+                       {"UTF-16BE", "\xFE\xFF", "UTF-16BE"}};
 
 // Returns nothing if the text could not be saved as exactly the same bytes, because the file is later saved
 // in the encoding that was detected here.
@@ -84,7 +85,7 @@ static unsigned LanguageOfDesktop() {
 // Returns true if a text that was decoded as UTF-8 is probably in a Chinese code page. Some Chinese words
 // happen to be valid UTF-8: the word for "mode" becomes U+0123 U+02BD. All non-ASCII letters of such a text
 // are between U+0100 and U+036F, which hardly ever happens in other texts.
-static bool IsChineseByChance(const QString &text) {
+static bool IsMisreadChinese(const QString &text) {
     const auto isAscii = [](QChar c) { return c < QChar(0x80); };
     return !std::all_of(text.begin(), text.end(), isAscii) &&
            std::all_of(text.begin(), text.end(),
@@ -94,49 +95,50 @@ static bool IsChineseByChance(const QString &text) {
 // Returns true if many non-ASCII bytes follow a different non-ASCII byte. This is the case in Chinese text,
 // but not in European words, nor in tables that are drawn with the line characters of DOS, which repeat the
 // same byte.
-static bool AreNeighbours(const QByteArray &content) {
-    qsizetype beyond = 0, together = 0;
+static bool MayBeChinese(const QByteArray &content) {
+    qsizetype nonAscii = 0, adjacent = 0;
     for (qsizetype i = 0; i < content.size(); ++i) {
         if (uchar(content[i]) < 0x80) continue;
-        ++beyond;
-        together += i > 0 && uchar(content[i - 1]) >= 0x80 && content[i - 1] != content[i];
+        ++nonAscii;
+        adjacent += i > 0 && uchar(content[i - 1]) >= 0x80 && content[i - 1] != content[i];
     }
-    return 4 * together > beyond;
+    return 4 * adjacent > nonAscii;
 }
 
 // Returns how much of the non-ASCII text consists of common Chinese characters that follow each other, from 0
 // to 1. "commonCharacter" is a regular expression for them. Most files are valid in both Chinese code pages,
 // but only in the right one nearly all characters are common.
-static double ShareOfRows(const QByteArray &content, const char *commonCharacter) {
+static double ShareOfCommonCharacters(const QByteArray &content, const char *commonCharacter) {
     const QRegularExpression characters(QString("((?:%1){2,}+)|[\\x80-\\xFF].").arg(commonCharacter),
                                         QRegularExpression::DotMatchesEverythingOption);
-    qsizetype all = 0, inRows = 0;
+    qsizetype all = 0, inRuns = 0;
     for (const auto &match : characters.globalMatch(QString::fromLatin1(content))) {
         all += match.capturedLength();
-        inRows += match.capturedLength(1);
+        inRuns += match.capturedLength(1);
     }
-    return all ? double(inRows) / all : 0;
+    return all ? double(inRuns) / all : 0;
 }
 
 // Returns the language in whose code page the content is written. This may be another one than the user's
 // language, because source files may come from other countries.
-static unsigned LanguageOf(const QByteArray &content, unsigned language) {
-    if (language != 2 && (language != 0 || !AreNeighbours(content))) return language;
-    const double simplified = ShareOfRows(content, "[\\xA1-\\xA3\\xB0-\\xD7][\\xA1-\\xFE]");
-    const double traditional = ShareOfRows(content, "[\\xA1-\\xC6][\\x40-\\x7E\\xA1-\\xFE]");
+static unsigned DetectLanguage(const QByteArray &content, unsigned language) {
+    if (language != 2 && (language != 0 || !MayBeChinese(content))) return language;
+    const double simplified = ShareOfCommonCharacters(content, "[\\xA1-\\xA3\\xB0-\\xD7][\\xA1-\\xFE]");
+    const double traditional = ShareOfCommonCharacters(content, "[\\xA1-\\xC6][\\x40-\\x7E\\xA1-\\xFE]");
     if (language == 2) return simplified > traditional ? 1 : 2;
-    return std::max(simplified, traditional) <= 0.5 ? 0 : simplified >= traditional ? 1 : 2;
+    if (std::max(simplified, traditional) <= 0.5) return 0;
+    return simplified >= traditional ? 1 : 2;
 }
 
 TEncodedText DecodeText(const QByteArray &content, unsigned language) {
-    for (auto &form : Marked)
-        if (content.startsWith(form.Mark))
-            if (auto text = DecodeAs(form.Codec, form.Encoding, content, form.Mark)) return *text;
+    for (auto &form : MarkedEncodings)
+        if (content.startsWith(form.ByteOrderMark))
+            if (auto text = DecodeAs(form.Codec, form.Encoding, content, form.ByteOrderMark)) return *text;
     if (language == 0) language = LanguageOfDesktop();
     const bool isChinese = language == 1 || language == 2;
     const auto utf8 = DecodeAs("UTF-8", "UTF-8", content);
-    if (utf8 && !(isChinese && IsChineseByChance(utf8->Text))) return *utf8;
-    const QByteArray codePage = CodePageOfLanguage(LanguageOf(content, language));
+    if (utf8 && !(isChinese && IsMisreadChinese(utf8->Text))) return *utf8;
+    const QByteArray codePage = CodePageOfLanguage(DetectLanguage(content, language));
     if (auto text = DecodeAs(codePage, codePage, content)) return *text;
     if (utf8) return *utf8;
     return DecodeAs("windows-1252", "windows-1252", content)
@@ -154,9 +156,9 @@ std::optional<QStringList> ReadLines(const QString &path, unsigned language) {
 
 std::optional<QByteArray> EncodeText(const TEncodedText &text) {
     QByteArray mark, codec = text.Encoding;
-    for (auto &form : Marked)
+    for (auto &form : MarkedEncodings)
         if (text.Encoding == form.Encoding) {
-            mark = form.Mark;
+            mark = form.ByteOrderMark;
             codec = form.Codec;
         }
     QStringEncoder encoder(codec.constData());

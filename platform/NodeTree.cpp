@@ -35,13 +35,13 @@ TVirtualNode *TNodeTree::AddNode(TVirtualNode *parent, std::any record) {
 void TNodeTree::MoveBefore(TVirtualNode *node, TVirtualNode *target) {
     TVirtualNode &from = *node->m_pParent, &to = *target->m_pParent;
     const int row = node->m_nIndex;
-    int place = target->m_nIndex;
-    if (!beginMoveRows(IndexOf(node->Parent()), row, row, IndexOf(target->Parent()), place)) return;
-    if (&from == &to && row < place) --place;
+    int position = target->m_nIndex;
+    if (!beginMoveRows(IndexOf(node->Parent()), row, row, IndexOf(target->Parent()), position)) return;
+    if (&from == &to && row < position) --position;
     auto moved = std::move(from.m_Children[row]);
     from.m_Children.erase(from.m_Children.begin() + row);
     moved->m_pParent = &to;
-    to.m_Children.insert(to.m_Children.begin() + place, std::move(moved));
+    to.m_Children.insert(to.m_Children.begin() + position, std::move(moved));
     for (const TVirtualNode *parent : {&from, &to})
         for (int i = 0; i < parent->ChildCount(); ++i)
             parent->Child(i)->m_nIndex = i;

@@ -57,7 +57,7 @@ QString JoinPath(const QString &folder, const QString &name) {
 }
 
 // Returns true if both files exist and are different, even if their names differ only in case.
-static bool AreTwo(const QString &a, const QString &b) {
+static bool AreDifferentFiles(const QString &a, const QString &b) {
     std::error_code none;
     return IsAbsolutePath(a) && QFileInfo::exists(a) && QFileInfo::exists(b) &&
            !std::filesystem::equivalent(QFile::encodeName(a).toStdString(),
@@ -67,7 +67,7 @@ static bool AreTwo(const QString &a, const QString &b) {
 bool SameFile(const QString &a, const QString &b) {
     if (a == b) return true;
     const QString one = QDir::cleanPath(WithSlashes(a)), other = QDir::cleanPath(WithSlashes(b));
-    return one.compare(other, Qt::CaseInsensitive) == 0 && (one == other || !AreTwo(one, other));
+    return one.compare(other, Qt::CaseInsensitive) == 0 && (one == other || !AreDifferentFiles(one, other));
 }
 
 bool SameFolder(const QString &a, const QString &b) {

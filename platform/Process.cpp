@@ -14,16 +14,19 @@
 // kept, so that a program that never stops writing does not fill the memory.
 static bool WaitUntilEnded(QProcess &process, int timeLimitMs, QByteArray *output,
                            const std::function<void()> &whileRunning) {
-    constexpr qsizetype longest = 16 << 20;
+    constexpr qsizetype maxOutput = 16 << 20;
     if (output) output->clear();
     const auto readOutput = [&] {
-        if (output) *output += process.readAll().left(longest - output->size());
+        if (output) *output += process.readAll().left(maxOutput - output->size());
     };
     QDeadlineTimer limit(timeLimitMs);
     while (process.state() != QProcess::NotRunning && !limit.hasExpired()) {
         const auto left = static_cast<int>(limit.remainingTime());
         const int wait = whileRunning ? std::min(left, 20) : left;
-        output ? process.waitForReadyRead(wait) : process.waitForFinished(wait);
+        if (output)
+            process.waitForReadyRead(wait);
+        else
+            process.waitForFinished(wait);
         readOutput();
         if (whileRunning && process.state() != QProcess::NotRunning) whileRunning();
     }

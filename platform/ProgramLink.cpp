@@ -19,10 +19,10 @@
 namespace {
 
 // Each message is one packet, which consists of this header and the data.
-struct THead {
+struct THeader {
     std::uint64_t Value;
     std::uint32_t Message;
-    std::uint32_t Answer; // 1: the sender waits for one byte as the reply
+    std::uint32_t WantsReply; // 1: the sender waits for one byte as the reply
 };
 
 struct TSocket {
@@ -55,19 +55,19 @@ bool WaitFor(int socket, int timeLimitMs) {
     return ::poll(&wanted, 1, timeLimitMs) == 1;
 }
 
-bool Deliver(const QString &address, THead head, const QByteArray &data, int timeLimitMs) {
+bool Deliver(const QString &address, THeader header, const QByteArray &data, int timeLimitMs) {
     TSocket socket{OpenSocket()};
     if (!Attach(::connect, socket.Handle, address) || !IsSameUser(socket.Handle)) return false;
-    QByteArray packet(reinterpret_cast<const char *>(&head), sizeof head);
+    QByteArray packet(reinterpret_cast<const char *>(&header), sizeof header);
     packet += data;
     if (::send(socket.Handle, packet.constData(), packet.size(), MSG_NOSIGNAL) != packet.size()) return false;
     char handled;
-    return !head.Answer ||
+    return !header.WantsReply ||
            (WaitFor(socket.Handle, timeLimitMs) && ::recv(socket.Handle, &handled, 1, 0) == 1);
 }
 
 // Returns true if a program is listening at this address, even if it is too busy to accept a connection.
-bool Listens(const QString &address) {
+bool IsListening(const QString &address) {
     TSocket socket{OpenSocket()};
     return Attach(::connect, socket.Handle, address) || (errno != ECONNREFUSED && errno != ENOENT);
 }
@@ -81,7 +81,7 @@ QStringList LiveAddresses(const QString &links) {
     // QDir::System includes links to sockets, and links whose socket is missing.
     for (const QString &name : folder.entryList({links}, QDir::Files | QDir::System)) {
         const QString link = folder.filePath(name), address = QFile::symLinkTarget(link);
-        if (Listens(address)) {
+        if (IsListening(address)) {
             addresses << address;
         } else {
             QFile::remove(link);
@@ -122,17 +122,17 @@ TProgramWindowServer::TProgramWindowServer(const QString &windowClass, const QSt
 }
 
 TProgramWindowServer::~TProgramWindowServer() {
-    for (const QString &path : {m_Name, m_Address})
+    for (const QString &path : {m_Link, m_Address})
         if (!path.isEmpty()) QFile::remove(path);
     if (m_Socket >= 0) ::close(m_Socket);
 }
 
 void TProgramWindowServer::SetTitle(const QString &title) {
-    if (!m_Name.isEmpty()) QFile::remove(m_Name);
+    if (!m_Link.isEmpty()) QFile::remove(m_Link);
     QFileInfo address(m_Address);
-    m_Name = address.path() + "/" + HashedFileName(title) + "-" + HashedFileName(m_Class) + "-" +
+    m_Link = address.path() + "/" + HashedFileName(title) + "-" + HashedFileName(m_Class) + "-" +
              address.fileName();
-    QFile::link(m_Address, m_Name);
+    QFile::link(m_Address, m_Link);
 }
 
 void TProgramWindowServer::Receive() {
@@ -141,24 +141,24 @@ void TProgramWindowServer::Receive() {
     // Senders send it immediately after they have connected.
     if (sender.Handle < 0 || !IsSameUser(sender.Handle) || !WaitFor(sender.Handle, 1000)) return;
     ssize_t size = ::recv(sender.Handle, nullptr, 0, MSG_PEEK | MSG_TRUNC);
-    if (size < ssize_t(sizeof(THead))) return;
+    if (size < ssize_t(sizeof(THeader))) return;
     QByteArray packet(size, 0);
     if (::recv(sender.Handle, packet.data(), size, 0) != size) return;
-    THead head;
-    std::memcpy(&head, packet.constData(), sizeof head);
+    THeader header;
+    std::memcpy(&header, packet.constData(), sizeof header);
 
     THandler handler = m_Handler; // a copy, because the handler may delete this object
-    handler(head.Message, head.Value, packet.mid(sizeof head));
-    if (head.Answer) ::send(sender.Handle, "", 1, MSG_NOSIGNAL);
+    handler(header.Message, header.Value, packet.mid(sizeof header));
+    if (header.WantsReply) ::send(sender.Handle, "", 1, MSG_NOSIGNAL);
 }
 
 TSingleInstance::TSingleInstance(const QString &name) {
     QString folder = PrivateFolder();
     QByteArray path = QFile::encodeName(folder + "instance-" + HashedFileName(name));
-    m_Lock = folder.isEmpty() ? -1 : ::open(path, O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
-    m_IsFirst = ::flock(m_Lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    m_LockFile = folder.isEmpty() ? -1 : ::open(path, O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
+    m_IsFirst = ::flock(m_LockFile, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 TSingleInstance::~TSingleInstance() {
-    if (m_Lock >= 0) ::close(m_Lock);
+    if (m_LockFile >= 0) ::close(m_LockFile);
 }

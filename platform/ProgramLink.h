@@ -53,8 +53,8 @@ public:
 private:
     void Receive();
 
-    // m_Name is the path of a link to the socket. Other programs find it by the title and class in its name.
-    QString m_Address, m_Class, m_Name;
+    QString m_Address, m_Class;
+    QString m_Link; // leads to the socket; other programs find it by the title and class in its name
     int m_Socket = -1;
     THandler m_Handler;
 };
@@ -71,5 +71,5 @@ public:
 
 private:
     bool m_IsFirst;
-    int m_Lock; // a locked file, which the system unlocks when the program ends
+    int m_LockFile; // a locked file, which the system unlocks when the program ends
 };

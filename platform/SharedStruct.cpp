@@ -22,7 +22,7 @@ int TSharedStruct<_ShareData>::Create(const char *name) {
 
     // Every program that uses the block holds a shared lock. If this program gets an exclusive lock, it is
     // the first one, and has to clear the block.
-    bool first = ::flock(m_File, LOCK_EX | LOCK_NB) == 0;
+    bool isFirst = ::flock(m_File, LOCK_EX | LOCK_NB) == 0;
     void *view = MAP_FAILED;
     // Reserves the disk space now. Otherwise, if the disk is full, the system would kill the program when it
     // writes to the block.
@@ -33,7 +33,7 @@ int TSharedStruct<_ShareData>::Create(const char *name) {
         return 0;
     }
     m_View = static_cast<_ShareData *>(view);
-    if (first) std::memset(view, 0, sizeof(_ShareData));
+    if (isFirst) std::memset(view, 0, sizeof(_ShareData));
     ::flock(m_File, LOCK_SH);
     return 1;
 }
