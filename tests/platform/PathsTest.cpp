@@ -73,7 +73,7 @@ TEST(Paths, WhoMayNotWriteSettingsBesideTheProgramHasHisOwn) {
     ASSERT_TRUE(WriteFile(own, "[y]"));
     EXPECT_EQ(pathFor(ann), own);
     EXPECT_EQ(ReadFile(own), QByteArray("[y]"));
-    ASSERT_EQ(::chown(qPrintable(program.path()), ann, ann), 0); // the file is still root's
+    ASSERT_EQ(::chown(qPrintable(program.path()), ann, ann), 0); // the file itself still belongs to root
     EXPECT_EQ(pathFor(ann), own);
     ASSERT_EQ(::chown(qPrintable(common), ann, ann), 0);
     EXPECT_EQ(pathFor(ann), common);

@@ -60,7 +60,7 @@ TEST(RunProgram, EndsTheChildrenToo) {
     EXPECT_LT(clock.elapsed(), 20000);
     int child = output.trimmed().toInt();
     ASSERT_GT(child, 0);
-    // A killed child ends a moment later, and may stay in the table until it is collected.
+    // A killed process ends a moment later, and may remain as a zombie (state Z) for some time.
     const auto ended = [&] {
         const QByteArray state = ReadFile(QString("/proc/%1/stat").arg(child)).value_or(QByteArray());
         return state.isEmpty() || state.contains(") Z");

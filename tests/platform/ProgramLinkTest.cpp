@@ -15,7 +15,7 @@
 
 namespace {
 
-// Each test has the runtime folder of a fresh login.
+// Each test starts with an empty runtime folder, as after a login.
 class ProgramLink : public testing::Test {
 protected:
     void SetUp() override { qputenv("XDG_RUNTIME_DIR", m_Runtime.path().toUtf8()); }
@@ -73,7 +73,7 @@ TEST_F(ProgramLink, MessagesArriveInOrderAndSendWaits) {
     other.wait();
 }
 
-// Runs act in a process that ends without cleaning up.
+// Runs "act" in another process, which then ends like a crashed program: without calling any destructors.
 void InDyingProcess(const std::function<void()> &act) {
     pid_t child = ::fork();
     if (child == 0) {
