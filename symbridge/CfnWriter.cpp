@@ -7,14 +7,16 @@
 
 namespace {
 
-// What the table's reader has room for.
+// The program that reads the table does not accept more nested structures or longer texts than this.
 constexpr std::size_t LevelLimit = 9;
 constexpr std::size_t NameLimit = 127;
-constexpr std::size_t SingleWordLimit = 31; // of a type in one word
-constexpr std::size_t WordLimit = 19;       // of each word of a longer type
+constexpr std::size_t SingleWordLimit = 31; // for a type that is one word, such as "BYTE"
+constexpr std::size_t WordLimit = 19;       // for each word of a longer type, such as "unsigned long"
 
-constexpr int ManyLines = 1000; // of a variable: more are of no use to anybody
+// If a variable already has this many lines, the members of structures behind pointers are left out.
+constexpr int ManyLines = 1000;
 
+// Returns what follows the type in the table, such as "[4]*" for an array of pointers.
 std::string Marks(const CParamInfo &info) {
     return info.m_Dimensions + std::string(static_cast<std::size_t>(info.m_PtrDepth), '*');
 }
@@ -29,17 +31,20 @@ std::string VariableType(const CParamInfo &info) {
     return type + Marks(info);
 }
 
-// The structure's own "const" holds for its members. That of a pointer tells where it leads.
+// The "const" of a structure is also valid for its members, so only pointers need their own: it belongs to
+// the data that they point to.
 std::string MemberConst(const CParamInfo &info) { return info.m_IsConst && info.m_PtrDepth ? "const " : ""; }
 std::string MemberType(const CParamInfo &info) {
     const std::string type = WithoutConst(info.m_Type);
     return MemberConst(info) + (type.empty() ? "void" : type) + Marks(info);
 }
 
-// The table names the word before a constant. A pointer to constants is none itself.
+// Returns true if the variable itself is constant. For a single pointer, "const" only describes the data that
+// it points to.
 bool IsConstant(const CParamInfo &info) {
     return info.m_IsConst && info.m_InFPlane && (!info.m_PtrDepth || !info.m_Dimensions.empty());
 }
+// For constants, the table contains the address of the program word before them.
 int TableAddress(const CParamInfo &info) {
     return IsConstant(info) ? std::max(info.m_Addr - 1, 0) : info.m_Addr;
 }
@@ -57,7 +62,8 @@ std::string BitRange(const CParamInfo &member) {
     return Format("%X:%d~%ld", member.m_Addr, member.m_BitPos, last);
 }
 
-// Damaged input can give names and types that the reader would take for something else.
+// Returns false for names and types that the reader of the table would misunderstand. They only occur in
+// damaged input files.
 bool IsReadable(const std::string &name, const std::string &type) {
     auto isVisible = [](char c) { return static_cast<unsigned char>(c) > ' '; };
     if (name.empty() || name.size() > NameLimit || !std::all_of(name.begin(), name.end(), isVisible))
@@ -111,7 +117,7 @@ public:
     }
 
     std::string m_Text;
-    std::vector<std::string> m_LeftOut;
+    std::vector<std::string> m_LeftOut; // names that do not fit into the table
 
 private:
     bool CanAdd(const std::string &name, const std::string &type) {
@@ -139,7 +145,7 @@ private:
     }
 
     // The compiler lists each pointer in a structure with two bytes, even if the program only uses one. The
-    // size of a variable shows which is true for its structure.
+    // size of a variable shows whether the pointers of its structure have one byte.
     void FindShortPointers(const CParamInfo &variable) {
         if (!variable.m_IsStruct || variable.m_PtrDepth) return;
         const CStructInfo &structure = StructOf(variable);
@@ -205,8 +211,10 @@ private:
         m_OpenStructs.pop_back();
     }
 
-    // A structure that points to itself, directly or through others, is opened once. Structures that all
-    // point to each other have countless paths: in a long variable pointers stay closed.
+    // Adds a member that is a structure or points to one, followed by the members of this structure. They are
+    // left out if the structure is already open, because it may point to itself. They are also left out
+    // behind pointers if the variable has ManyLines, because structures that all point to each other would
+    // fill the table.
     void AddNested(const CParamInfo &member) {
         const CStructInfo &structure = StructOf(member);
         const std::string name = member.m_Name == "." ? structure.m_Name : member.m_Name;
@@ -221,8 +229,8 @@ private:
 
     const CHiTech2Zent &m_Converter;
     const CGlobalFile *m_File = nullptr;
-    int m_LineCount = 0; // of the variable
-    std::vector<const CStructInfo *> m_OpenStructs;
+    int m_LineCount = 0;                            // lines of the current variable
+    std::vector<const CStructInfo *> m_OpenStructs; // whose members are being added
     std::map<const CStructInfo *, int> m_ShortSizes;
     std::set<const CStructInfo *> m_WithShortPointers;
 };

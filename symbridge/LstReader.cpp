@@ -10,8 +10,8 @@
 
 namespace {
 
-// A column of digits and the letters a to f reads as a number, also an empty one; in base 10 up to the first
-// letter.
+// Returns the number in a column of a listing, or nothing if the column contains anything but hexadecimal
+// digits. With base 10, only the digits before the first letter are used. An empty column is 0.
 std::optional<std::uint32_t> IsHexText(const std::string &text, int base) {
     auto isHex = [](char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'f'); };
     const std::string lower = Lowered(text);
@@ -21,8 +21,8 @@ std::optional<std::uint32_t> IsHexText(const std::string &text, int base) {
 
 using TPieces = CAutoBuffer<std::string>;
 
-// The addresses of a listing line "number address word word word mnemonic ...". A program word begins with a
-// digit, which tells it from a mnemonic such as decf.
+// Returns the addresses of a listing line, which has the form "number address word word word mnemonic ..."
+// with one to three program words. A program word begins with a digit, a mnemonic such as decf does not.
 CPcCounterInfo CodeOf(const TPieces &t, int fileIndex, std::uint32_t line) {
     auto isWord = [](const std::string &piece) {
         return !piece.empty() && piece[0] >= '0' && piece[0] <= '9' && IsHexText(piece, 16);
@@ -32,8 +32,8 @@ CPcCounterInfo CodeOf(const TPieces &t, int fileIndex, std::uint32_t line) {
     return {fileIndex, line, first, std::max(first, first + more)};
 }
 
-// Returns how many program words a line adds to the instruction above it: the words of a long instruction
-// that do not fit into its own line follow alone, after a wide margin. 0: the line is none of these.
+// Returns how many program words a line adds to the instruction above it. The words of a long instruction
+// that do not fit into its own line are on the next line, after a wide margin. Returns 0 for all other lines.
 std::uint32_t MoreWords(const std::string &line, const TPieces &t) {
     auto isWord = [](const std::string &piece) { return piece.size() == 4 && IsHexText(piece, 16); };
     const bool isMore = line.starts_with(std::string(10, ' ')) && std::all_of(t.begin(), t.end(), isWord);
@@ -45,7 +45,7 @@ bool IsCode(const TPieces &t) {
            IsHexText(t.GetAt(2), 16);
 }
 
-// Lines count from 1; a listing marks code of no line with 0.
+// Adds a record to the entry, unless its code belongs to no source line. The line number is 0 then.
 void Store(CScdInfo &entry, const CPcCounterInfo &record) {
     if (record.m_FileIndex >= 0 && record.m_Line > 0) entry.m_Counters.Add(record);
 }
@@ -122,8 +122,8 @@ private:
         m_Entry->m_IsLstFile = !hasSource;
     }
 
-    // Returns true if the remark's file is the function's source. Static functions of several sources may
-    // have one name: the first remark shows whose function this is.
+    // Returns true if the file that a remark names is the source of the current function. If several sources
+    // have a static function with this name, the first remark shows which source this function belongs to.
     bool EnterFile(const std::string &source) {
         if (std::ranges::find(m_Sources, source) != m_Sources.end()) {
             UseSource(source);
@@ -133,7 +133,7 @@ private:
         return m_IsInSource;
     }
 
-    // The instructions of a function without a source are lines of the listing.
+    // If a function has no C source, the lines of the listing are used as its source lines.
     void ReadLibraryCode(const TPieces &t, std::uint32_t position) {
         if (!IsCode(t)) return;
         BeginSourceLine(position);
@@ -153,7 +153,7 @@ private:
         if (EnterFile(file) && number.ends_with(':')) ReadLineNumber(number.substr(0, number.size() - 1));
     }
 
-    // Some markers hold "0" or "#" in place of a number. The code after them belongs to the line before.
+    // Ignores markers with "0" or "#" instead of a number. The code after them belongs to the previous line.
     void ReadLineNumber(const std::string &text) {
         if (const int line = ReadNumber(text).value_or(0); line > 0)
             BeginSourceLine(static_cast<std::uint32_t>(line));
@@ -164,7 +164,7 @@ private:
             m_Open.m_LastAddr = code.m_LastAddr;
             return;
         }
-        if (m_HasRange) Store(*m_Entry, m_Open); // the line goes on further down in memory
+        if (m_HasRange) Store(*m_Entry, m_Open); // the code of this line continues at a lower address
         m_Open = code;
         m_HasRange = true;
     }
@@ -183,12 +183,15 @@ private:
     CHiTech2Zent &m_Converter;
     const std::string &m_Path;
     TFunction m_Function = TFunction::None;
-    std::vector<std::string> m_Sources; // that have a function of that name, until one is chosen
-    std::string m_SourceKey; // file name of the function's source, or of the listing when it has none
+    // The sources that have a function with the current name. Empty when the right one has been found.
+    std::vector<std::string> m_Sources;
+    // The file name of the function's source, or of the listing if there is no source.
+    std::string m_SourceKey;
     CScdInfo *m_Entry = nullptr;
-    CPcCounterInfo m_Open; // the source line whose code is being read
-    bool m_HasRange = false;
-    bool m_IsInSource = false; // false after a remark of another file, whose line markers do not count
+    CPcCounterInfo m_Open;   // the source line whose code is being read
+    bool m_HasRange = false; // true if some code of this line has been read
+    // False after a remark that names another file, such as a header. The line markers after it are ignored.
+    bool m_IsInSource = false;
 };
 
 } // namespace
@@ -203,8 +206,9 @@ bool CHiTech2Zent::ReadLstFile(const std::string &path) {
     return true;
 }
 
-// The start-up code has no C source: its records hold the line numbers that the listing prints. The file
-// named by SYMBRIDGE_TRACE receives the pieces of every line.
+// The start-up code has no C source, so its records contain the line numbers that are printed in the listing.
+// If the environment variable SYMBRIDGE_TRACE contains a path, the columns of every line are also written to
+// this file.
 bool CHiTech2Zent::ReadStartupLstFile(const std::string &path) {
     std::vector<std::string> lines;
     if (!ReadLines(path, lines)) return false;

@@ -16,7 +16,7 @@ template <class File> File &FileNamed(CAutoBuffer<File> &files, const std::strin
     return *(files.end() - 1);
 }
 
-// No size, offset or bit number lies below zero.
+// Returns a size, offset or bit number. These are never negative, so damaged numbers are replaced by 0.
 int Count(const std::string &text) { return std::max(ReadLeadingNumber(text), 0); }
 
 // The file names a source, then defines its types, variables and functions one a line. A function's
@@ -51,7 +51,8 @@ private:
         m_InFunction = false;
     }
 
-    // Makes the records of the current source current, if it is one of those to convert.
+    // Selects the records to which the definitions of the current source are added. Returns false if this
+    // source is not converted.
     bool SelectSourceFile() {
         if (m_CurSrcFile.empty() || m_Converter.FindSrcPath(m_CurSrcFile).empty()) return false;
         m_CurGlobalFile = &FileNamed(m_Converter.m_GlobalFiles, FileNameOf(m_CurSrcFile));
@@ -59,8 +60,8 @@ private:
         return true;
     }
 
-    // Sources of the project may use the structures of every file, but only their own variables and functions
-    // are converted.
+    // Reads the structures of all files, because the converted sources may use them, but only the variables
+    // and functions of converted sources.
     void ReadDefinition(const std::string &next, bool isConverted) {
         m_CurStructs = isConverted ? &m_CurGlobalFile->m_Structs : &m_Converter.m_OtherStructs;
         if (m_StructOpen)
@@ -123,8 +124,8 @@ private:
         const auto names = SplitText(T(1), "@"); // function, variable
         auto &locals = m_CurAutoFile->m_Funcs[names.GetAt(0)].m_Locals;
         CParamInfo &local = locals[names.GetAt(1)];
-        const int count =
-            local.m_Count + (T(6) != "wreg"); // a parameter that is passed in W has a second line
+        // A parameter that is passed in the register W is listed a second time, with "wreg".
+        const int count = local.m_Count + (T(6) != "wreg");
         local = Variable(names.GetAt(1));
         local.m_Count = count;
     }
@@ -159,7 +160,7 @@ bool CHiTech2Zent::ReadSdbFile(const std::string &path) {
         reader.ReadLine(lines[i], i + 1 < lines.size() ? lines[i + 1] : "");
     if (reader.IsInsideDefinition()) m_Errors.push_back(path + " ends inside a definition");
 
-    // Only now are all structures known: one may point to another that follows it, or to itself.
+    // Types are resolved last, because a structure may point to itself or to a later one.
     auto resolveMembers = [&](std::map<std::string, CStructInfo> &structures) {
         for (auto &[name, structure] : structures)
             for (CParamInfo &member : structure.m_Members)

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::string_view EndMark = "__end_of"; // and the function's symbol
+constexpr std::string_view EndMark = "__end_of"; // followed by the symbol of the function
 
 int Hex(const std::string &text) { return ReadLeadingNumber(text, 16); }
 
@@ -16,8 +16,11 @@ template <class Record> Record *Named(std::map<std::string, Record> &records, co
     return found == records.end() ? nullptr : &found->second;
 }
 
-// Several sources may have a static variable or function of one name. Symbols and records stand in the same
-// order of sources, and each record takes the next address of its name: "before" counts those that are taken.
+// Returns true if the current symbol belongs to this record. Several sources may have static variables or
+// functions with the same name. The records and the symbols are in the same order, so the second symbol with
+// a name belongs to the second record with this name. "before" starts with the number of earlier symbols with
+// this name, and is reduced for each record that has it. "count" is the number of symbols that belong to the
+// record.
 bool IsNext(int &before, int count = 1) {
     const bool isNext = before >= 0 && before < count;
     before -= count;
