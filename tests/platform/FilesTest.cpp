@@ -13,7 +13,7 @@
 #include <sys/xattr.h>
 #include <unistd.h>
 
-TEST(Text, IsWrittenBackInTheEncodingThatItWasReadIn) {
+TEST(TextEncoding, IsDetectedAndKept) {
     struct {
         QByteArray content;
         unsigned language;
@@ -45,7 +45,7 @@ TEST(Text, IsWrittenBackInTheEncodingThatItWasReadIn) {
 }
 
 // Even if the IDE is set to English, sources may be older than this setting or come from another country.
-TEST(Text, UnderEnglishIsReadAsWhatItShows) {
+TEST(TextEncoding, ChineseIsDetectedIfTheLanguageIsEnglish) {
     const struct {
         const char *Locale;
         QString Text;
@@ -70,7 +70,7 @@ TEST(Text, UnderEnglishIsReadAsWhatItShows) {
     QLocale::setDefault(QLocale::system());
 }
 
-TEST(WriteFile, ReportsAFailureAndLeavesTheOldFile) {
+TEST(WriteFile, ReportsFailuresAndRefusesPipes) {
     QTemporaryDir folder;
     QString path = folder.filePath("a.txt");
     ASSERT_TRUE(WriteFile(path, "old"));
@@ -85,7 +85,7 @@ TEST(WriteFile, ReportsAFailureAndLeavesTheOldFile) {
     EXPECT_FALSE(WriteFile(folder.filePath("pipe"), "new"));
 }
 
-TEST(WriteFile, ADiskThatIsFullLeavesTheOldFile) {
+TEST(WriteFile, KeepsTheOldFileIfTheDiskIsFull) {
     QTemporaryDir folder;
     const QString path = folder.filePath("a.txt");
     ASSERT_TRUE(WriteFile(path, "old"));
@@ -103,8 +103,8 @@ TEST(WriteFile, ADiskThatIsFullLeavesTheOldFile) {
 }
 
 // Only root can change the owner of a file. Other users can only choose a group that they belong to.
-TEST(WriteFile, LeavesAFileToItsOwnerAndGroup) {
-    if (::geteuid() != 0) GTEST_SKIP() << "only root can play several users";
+TEST(WriteFile, KeepsOwnerGroupAndAccessRights) {
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can act as several users";
     constexpr uid_t ann = 5001, ben = 5002;
     constexpr gid_t common = 6001, closed = 6002;
     // forBen is the access control list that "setfacl -m u:5002:rw" creates. forAnn is what it becomes when
@@ -155,14 +155,14 @@ TEST(WriteFile, LeavesAFileToItsOwnerAndGroup) {
     }
 }
 
-TEST(Xml, ThatIsDeclaredAsGb2312HasTheCharactersOfWindows) {
+TEST(Xml, Gb2312MeansTheWindowsCodePage) {
     const QByteArray content = "<?xml version='1.0' encoding='gb2312'?><a>\xD6\xEC\xE9\x46</a>";
     const auto document = ReadXml(content);
     ASSERT_TRUE(document);
     EXPECT_EQ(document->documentElement().text(), u"朱镕"_qs);
 }
 
-TEST(Xml, ThatHasTooManyLevelsIsRefusedAtOnce) {
+TEST(Xml, DocumentsWithTooManyLevelsAreRejected) {
     const auto nested = [](int levels) {
         return ReadXml(QByteArray("<a>").repeated(levels) + QByteArray("</a>").repeated(levels)).has_value();
     };

@@ -9,7 +9,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-TEST(Paths, TakeBothSeparatorsAndDriveLetters) {
+TEST(Paths, MayContainBothSeparatorsAndDriveLetters) {
     struct {
         const char *path, *folder, *name, *bare, *extension;
         bool absolute;
@@ -51,8 +51,8 @@ TEST(Paths, FindFileIgnoresLetterCaseInEveryFolder) {
     EXPECT_FALSE(SameFile(file.fileName(), twin));
 }
 
-TEST(Paths, WhoMayNotWriteSettingsBesideTheProgramHasHisOwn) {
-    if (::geteuid() != 0) GTEST_SKIP() << "only root can play several users";
+TEST(Paths, SettingsAreCopiedIfTheProgramFolderIsReadOnly) {
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can act as several users";
     constexpr uid_t ann = 5001;
     const QTemporaryDir program, config;
     const QString common = program.filePath("default.ini"), own = config.filePath("Zentra_IDE/default.ini");

@@ -6,7 +6,7 @@
 #include <QElapsedTimer>
 #include <QTemporaryDir>
 
-TEST(TraceSink, SendsLinesOfOneSizeAndNeverWaitsForTheViewer) {
+TEST(TraceSink, SendsLinesWithoutWaitingForTheViewer) {
     QTemporaryDir runtime;
     qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
     int count = 1;
