@@ -11,7 +11,8 @@ namespace {
 
 constexpr std::string_view UnitHead = "P1 1", LibraryHead = "LPP 1";
 
-// Texts stand in hexadecimal digits: readers of a library take any path and any "^" for a member's name.
+// Returns a text as hexadecimal digits. The files contain texts in this form, because programs that read a
+// library would otherwise mistake a path or a "^" in the text for the name of a member.
 std::string HexOf(std::string_view text) {
     std::string digits = "x";
     for (const char c : text)
@@ -30,7 +31,7 @@ std::optional<std::string> TextOf(std::string_view digits) {
     return text;
 }
 
-// Every item ends with a zero byte.
+// Splits the content of a file into its items. Each item ends with a zero byte.
 std::vector<std::string_view> ItemsOf(std::string_view text) {
     std::vector<std::string_view> items;
     for (std::size_t end; (end = text.find('\0')) != text.npos; text.remove_prefix(end + 1))
