@@ -30,7 +30,7 @@ TEST(SymbridgeProgram, OptionsStandAtTheStartOfALine) {
                                                   "\n"
                                                   "-f " +
                                                   (folder / "a.SDB") +
-                                                  "\n" // no such extension
+                                                  "\n" // ignored: the extension must be in lower case
                                                   "-src main.c -out_cfn x\n"
                                                   "-lst\n"
                                                   "-out_cfn " +

@@ -22,7 +22,7 @@ TEST(SymbridgeTypes, TypeCodes) {
         {"`um", "USHORT long"},
         {"`ul", "unsigned long"},
         {"`VEi", "int"},
-        {"`ci", "char"}, // the table's first code that occurs
+        {"`ci", "char"}, // unknown: the first code of TypeNames that it contains is used
         {"`YDVECi", "const int"},
         {"`DCm", "const short long"},
         {"`DCum", "const USHORT long"},
@@ -128,7 +128,7 @@ TEST(SymbridgeTypes, StructuresMayBelongToNoSourceOfTheProject) {
         "\ton BYTE 1 1:0~0\n\t}\n*AUTO_FILE:C:\\work\\main.c\n");
 }
 
-// The structures list two bytes for each pointer.
+// The compiler lists each pointer in a structure with two bytes, even if it has only one.
 TEST(SymbridgeTypes, TheSizeOfAVariableShowsHowLongPointersAre) {
     const std::string structures = "\"1 main.c\n[s S1 `S1 4 `[2]*.4uc 1 p 4 0 ]\n"
                                    "[s S2 `S2 7 `*.4S2 1 next 2 0 `S1 1 in 4 2 `uc 1 last 1 6 ]\n";
@@ -144,7 +144,8 @@ TEST(SymbridgeTypes, TheSizeOfAVariableShowsHowLongPointersAre) {
     }
 }
 
-// Their "const" tells where they lead. The code of an interrupt function begins with "I", too.
+// The "const" of a pointer belongs to the data that it points to. The name of the structure begins with "I",
+// because the type code of an interrupt function also does.
 TEST(SymbridgeTypes, PointersInAStructureKeepTheirConst) {
     EXPECT_TRUE(Contains(GlobalsOf("\"1 main.c\n[s Item 0 4 `DC*c 0 text 2 0 `DC*Item 0 next 2 2 ]\n"
                                    "[v _menu `Item 0 0 4\n",
