@@ -14,10 +14,10 @@ constexpr std::size_t SingleWordLimit = 31; // for a type that is one word, such
 constexpr std::size_t WordLimit = 19;       // for each word of a longer type, such as "unsigned long"
 
 // If a variable already has this many lines, the members of structures behind pointers are left out.
-constexpr int ManyLines = 1000;
+constexpr int PointerLineLimit = 1000;
 
 // Returns what follows the type in the table, such as "[4]*" for an array of pointers.
-std::string Marks(const CParamInfo &info) {
+std::string TypeSuffix(const CParamInfo &info) {
     return info.m_Dimensions + std::string(static_cast<std::size_t>(info.m_PtrDepth), '*');
 }
 
@@ -28,7 +28,7 @@ std::string WithoutConst(const std::string &type) {
 std::string VariableType(const CParamInfo &info) {
     std::string type = info.m_Type;
     if (WithoutConst(type).empty()) type += "void";
-    return type + Marks(info);
+    return type + TypeSuffix(info);
 }
 
 // The "const" of a structure is also valid for its members, so only pointers need their own: it belongs to
@@ -36,7 +36,7 @@ std::string VariableType(const CParamInfo &info) {
 std::string MemberConst(const CParamInfo &info) { return info.m_IsConst && info.m_PtrDepth ? "const " : ""; }
 std::string MemberType(const CParamInfo &info) {
     const std::string type = WithoutConst(info.m_Type);
-    return MemberConst(info) + (type.empty() ? "void" : type) + Marks(info);
+    return MemberConst(info) + (type.empty() ? "void" : type) + TypeSuffix(info);
 }
 
 // Returns true if the variable itself is constant. For a single pointer, "const" only describes the data that
@@ -117,12 +117,12 @@ public:
     }
 
     std::string m_Text;
-    std::vector<std::string> m_LeftOut; // names that do not fit into the table
+    std::vector<std::string> m_OmittedNames; // names that do not fit into the table
 
 private:
     bool CanAdd(const std::string &name, const std::string &type) {
         if (IsReadable(name, type)) return true;
-        m_LeftOut.push_back(name);
+        m_OmittedNames.push_back(name);
         return false;
     }
 
@@ -187,7 +187,7 @@ private:
         const CStructInfo &structure = StructOf(variable);
         const std::string kind = (variable.m_IsConst ? "const " : "") + structure.m_Kind;
         m_LineCount = 0;
-        if (AddLine(variable.m_Name, kind + Marks(variable), variable.m_Size,
+        if (AddLine(variable.m_Name, kind + TypeSuffix(variable), variable.m_Size,
                     Format("%X 0 {", TableAddress(variable))))
             AddMembers(structure);
     }
@@ -213,15 +213,15 @@ private:
 
     // Adds a member that is a structure or points to one, followed by the members of this structure. They are
     // left out if the structure is already open, because it may point to itself. They are also left out
-    // behind pointers if the variable has ManyLines, because structures that all point to each other would
-    // fill the table.
+    // behind pointers if the variable already has PointerLineLimit lines, because structures that all point
+    // to each other would fill the table.
     void AddNested(const CParamInfo &member) {
         const CStructInfo &structure = StructOf(member);
         const std::string name = member.m_Name == "." ? structure.m_Name : member.m_Name;
-        const std::string type = MemberConst(member) + structure.m_Kind + Marks(member);
+        const std::string type = MemberConst(member) + structure.m_Kind + TypeSuffix(member);
         const auto level = m_OpenStructs.size();
         const bool opens =
-            level < LevelLimit && (!member.m_PtrDepth || m_LineCount < ManyLines) &&
+            level < LevelLimit && (!member.m_PtrDepth || m_LineCount < PointerLineLimit) &&
             std::find(m_OpenStructs.begin(), m_OpenStructs.end(), &structure) == m_OpenStructs.end();
         const std::string rest = Format("%X", member.m_Addr) + (opens ? Format(" %zu {", level) : "");
         if (AddLine(name, type, member.m_Size, rest) && opens) AddMembers(structure);
@@ -244,7 +244,7 @@ void CHiTech2Zent::WriteCfnFile(const std::string &path) {
         table.AddGlobals(file);
     for (const CAutoFile &file : m_AutoFiles)
         table.AddFunctions(file);
-    for (const std::string &name : table.m_LeftOut)
+    for (const std::string &name : table.m_OmittedNames)
         m_Errors.push_back("\"" + name + "\" does not fit the variable table and is left out");
     if (!WriteWholeFile(path, table.m_Text)) m_Errors.push_back("cannot write \"" + path + "\"");
 }

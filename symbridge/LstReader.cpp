@@ -23,18 +23,20 @@ using TPieces = CAutoBuffer<std::string>;
 
 // Returns the addresses of a listing line, which has the form "number address word word word mnemonic ..."
 // with one to three program words. A program word begins with a digit, a mnemonic such as decf does not.
-CPcCounterInfo CodeOf(const TPieces &t, int fileIndex, std::uint32_t line) {
+CPcCounterInfo AddressesOf(const TPieces &t, int fileIndex, std::uint32_t line) {
     auto isWord = [](const std::string &piece) {
         return !piece.empty() && piece[0] >= '0' && piece[0] <= '9' && IsHexText(piece, 16);
     };
     const std::uint32_t first = *IsHexText(t.GetAt(1), 16);
-    const std::uint32_t more = !isWord(t.GetAt(3)) ? 0 : !isWord(t.GetAt(4)) ? 1 : 2;
-    return {fileIndex, line, first, std::max(first, first + more)};
+    std::uint32_t furtherWords = 0;
+    while (furtherWords < 2 && isWord(t.GetAt(3 + furtherWords)))
+        ++furtherWords;
+    return {fileIndex, line, first, std::max(first, first + furtherWords)};
 }
 
 // Returns how many program words a line adds to the instruction above it. The words of a long instruction
 // that do not fit into its own line are on the next line, after a wide margin. Returns 0 for all other lines.
-std::uint32_t MoreWords(const std::string &line, const TPieces &t) {
+std::uint32_t CountContinuedWords(const std::string &line, const TPieces &t) {
     auto isWord = [](const std::string &piece) { return piece.size() == 4 && IsHexText(piece, 16); };
     const bool isMore = line.starts_with(std::string(10, ' ')) && std::all_of(t.begin(), t.end(), isWord);
     return isMore ? static_cast<std::uint32_t>(t.GetCount()) : 0;
@@ -46,7 +48,7 @@ bool IsCode(const TPieces &t) {
 }
 
 // Adds a record to the entry, unless its code belongs to no source line. The line number is 0 then.
-void Store(CScdInfo &entry, const CPcCounterInfo &record) {
+void AddRecord(CScdInfo &entry, const CPcCounterInfo &record) {
     if (record.m_FileIndex >= 0 && record.m_Line > 0) entry.m_Counters.Add(record);
 }
 
@@ -76,8 +78,8 @@ public:
             return;
         else if (IsEndLabel(t.GetAt(2)) || (isRemark && t.GetAt(5) == "ends"))
             EndFunction();
-        else if (const std::uint32_t words = MoreWords(line, t))
-            m_Open.m_LastAddr = std::max(m_Open.m_LastAddr, m_Open.m_LastAddr + words);
+        else if (const std::uint32_t words = CountContinuedWords(line, t))
+            m_CurrentLine.m_LastAddr = std::max(m_CurrentLine.m_LastAddr, m_CurrentLine.m_LastAddr + words);
         else if (m_Function == TFunction::WithoutSource)
             ReadLibraryCode(t, position);
         else if (column.starts_with(";;"))
@@ -87,7 +89,7 @@ public:
         else if (column.starts_with(LineMarker) && m_IsInSource)
             ReadLineNumber(column.substr(LineMarker.size()));
         else if (IsCode(t))
-            AddCode(CodeOf(t, m_Open.m_FileIndex, m_Open.m_Line));
+            AddCode(AddressesOf(t, m_CurrentLine.m_FileIndex, m_CurrentLine.m_Line));
     }
 
 private:
@@ -137,7 +139,7 @@ private:
     void ReadLibraryCode(const TPieces &t, std::uint32_t position) {
         if (!IsCode(t)) return;
         BeginSourceLine(position);
-        AddCode(CodeOf(t, m_Open.m_FileIndex, m_Open.m_Line));
+        AddCode(AddressesOf(t, m_CurrentLine.m_FileIndex, m_CurrentLine.m_Line));
     }
 
     void ReadFunctionHead(const std::string &line, const std::string &number) {
@@ -160,24 +162,25 @@ private:
     }
 
     void AddCode(const CPcCounterInfo &code) {
-        if (m_HasRange && code.m_FirstAddr >= m_Open.m_FirstAddr) {
-            m_Open.m_LastAddr = code.m_LastAddr;
+        if (m_HasCode && code.m_FirstAddr >= m_CurrentLine.m_FirstAddr) {
+            m_CurrentLine.m_LastAddr = code.m_LastAddr;
             return;
         }
-        if (m_HasRange) Store(*m_Entry, m_Open); // the code of this line continues at a lower address
-        m_Open = code;
-        m_HasRange = true;
+        // If the code of this line continues at a lower address, it gets another record.
+        if (m_HasCode) AddRecord(*m_Entry, m_CurrentLine);
+        m_CurrentLine = code;
+        m_HasCode = true;
     }
 
     void BeginSourceLine(std::uint32_t line) {
         EndSourceLine();
-        m_Open = {FileIndex(*m_Entry, m_SourceKey), line, 0, 0};
+        m_CurrentLine = {FileIndex(*m_Entry, m_SourceKey), line, 0, 0};
     }
 
     void EndSourceLine() {
-        if (m_HasRange) Store(*m_Entry, m_Open);
-        m_Open = {};
-        m_HasRange = false;
+        if (m_HasCode) AddRecord(*m_Entry, m_CurrentLine);
+        m_CurrentLine = {};
+        m_HasCode = false;
     }
 
     CHiTech2Zent &m_Converter;
@@ -188,8 +191,8 @@ private:
     // The file name of the function's source, or of the listing if there is no source.
     std::string m_SourceKey;
     CScdInfo *m_Entry = nullptr;
-    CPcCounterInfo m_Open;   // the source line whose code is being read
-    bool m_HasRange = false; // true if some code of this line has been read
+    CPcCounterInfo m_CurrentLine; // the source line whose code is being read
+    bool m_HasCode = false;       // true if some code of this line has been read
     // False after a remark that names another file, such as a header. The line markers after it are ignored.
     bool m_IsInSource = false;
 };
@@ -223,7 +226,7 @@ bool CHiTech2Zent::ReadStartupLstFile(const std::string &path) {
     for (const std::string &line : lines) {
         const TPieces t = SplitText(line, " ");
         if (t.GetCount() < 3) continue;
-        if (IsCode(t)) Store(entry, CodeOf(t, 0, *IsHexText(t.GetAt(0), 10)));
+        if (IsCode(t)) AddRecord(entry, AddressesOf(t, 0, *IsHexText(t.GetAt(0), 10)));
         for (const std::string &piece : t)
             trace += "(" + piece + ")";
         trace += '\n';

@@ -17,7 +17,7 @@ template <class File> File &FileNamed(CAutoBuffer<File> &files, const std::strin
 }
 
 // Returns a size, offset or bit number. These are never negative, so damaged numbers are replaced by 0.
-int Count(const std::string &text) { return std::max(ReadLeadingNumber(text), 0); }
+int ReadUnsigned(const std::string &text) { return std::max(ReadLeadingNumber(text), 0); }
 
 // The file names a source, then defines its types, variables and functions one a line. A function's
 // parameters and automatic variables follow it in braces, and a structure with bit-fields continues over
@@ -76,7 +76,7 @@ private:
         m_CurStruct = {};
         m_CurStruct.m_Name = T(1);
         m_CurStruct.m_Kind = T(0) == "[s" ? "struct" : "union";
-        m_CurStruct.m_Size = Count(T(3));
+        m_CurStruct.m_Size = ReadUnsigned(T(3));
         m_StructOpen = true;
         ReadMembers(4);
     }
@@ -87,13 +87,13 @@ private:
             CParamInfo member;
             member.m_TypeCode = T(i);
             member.m_Name = T(i + 2);
-            member.m_Size = Count(T(i + 3));
-            member.m_Addr = Count(T(i + 4));
+            member.m_Size = ReadUnsigned(T(i + 3));
+            member.m_Addr = ReadUnsigned(T(i + 4));
             const auto bits = SplitText(T(i + 5), ":");
             member.m_IsBitField = bits.GetCount() == 2;
             if (member.m_IsBitField) {
-                member.m_BitWidth = Count(bits.GetAt(0));
-                member.m_BitPos = Count(bits.GetAt(1));
+                member.m_BitWidth = ReadUnsigned(bits.GetAt(0));
+                member.m_BitPos = ReadUnsigned(bits.GetAt(1));
             }
             m_CurStruct.m_Members.Add(member);
             i += member.m_IsBitField ? 6 : 5;
@@ -125,16 +125,16 @@ private:
         auto &locals = m_CurAutoFile->m_Funcs[names.GetAt(0)].m_Locals;
         CParamInfo &local = locals[names.GetAt(1)];
         // A parameter that is passed in the register W is listed a second time, with "wreg".
-        const int count = local.m_Count + (T(6) != "wreg");
+        const int count = local.m_BlockCount + (T(6) != "wreg");
         local = Variable(names.GetAt(1));
-        local.m_Count = count;
+        local.m_BlockCount = count;
     }
 
     CParamInfo Variable(const std::string &name) const {
         CParamInfo variable;
         variable.m_Name = name;
         variable.m_TypeCode = T(2);
-        variable.m_Size = Count(T(5));
+        variable.m_Size = ReadUnsigned(T(5));
         return variable;
     }
 
