@@ -56,7 +56,10 @@ std::string BrokenCfnLine(const std::string &table) {
         const std::string line(view);
         if (Trimmed(line) == "}") {
             if (level == 0 && !inFunction) return line;
-            level > 0 ? void(--level) : void(inFunction = false);
+            if (level > 0)
+                --level;
+            else
+                inFunction = false;
         } else if (level == 0 && line.starts_with('*')) {
             if (inFunction || !(line.starts_with("*GLOBAL_FILE:") || line.starts_with("*AUTO_FILE:")))
                 return line;
@@ -105,7 +108,7 @@ std::string BrokenScdLine(const std::string &correlation) {
     return isOpen ? "an open block at the end" : "";
 }
 
-void ExpectSoundFiles(Conversion &program) {
+void ExpectValidFiles(Conversion &program) {
     program.Run();
     if (program.Cfn == "none") {
         EXPECT_FALSE(program.Errors.empty());
@@ -142,10 +145,10 @@ void Damage(std::string &text, std::mt19937 &random) {
 
 } // namespace
 
-TEST(SymbridgeFormat, SoundFilesFromDamagedInput) {
-    Conversion sound = SampleProgram();
-    ExpectSoundFiles(sound);
-    ASSERT_NE(sound.Cfn, "none");
+TEST(SymbridgeFormat, DamagedInputNeverCreatesInvalidFiles) {
+    Conversion undamaged = SampleProgram();
+    ExpectValidFiles(undamaged);
+    ASSERT_NE(undamaged.Cfn, "none");
 
     std::mt19937 random(11);
     std::string Conversion::*const inputs[] = {&Conversion::Sdb, &Conversion::Sym, &Conversion::Lst,
@@ -154,7 +157,7 @@ TEST(SymbridgeFormat, SoundFilesFromDamagedInput) {
         Conversion program = SampleProgram();
         std::string &input = program.*inputs[round % std::size(inputs)];
         Damage(input, random);
-        ExpectSoundFiles(program);
+        ExpectValidFiles(program);
         if (testing::Test::HasFailure()) std::cerr << "round " << round << ":\n" << input << "\n";
     }
 }

@@ -18,7 +18,7 @@ std::string RecordsOf(const std::string &body) {
 
 } // namespace
 
-TEST(SymbridgeListing, LinesOfAFunction) {
+TEST(SymbridgeListing, FindsTheCodeOfEachSourceLine) {
     const std::string end = "9 0020 __end_of_main:\n";
     const std::pair<std::string, std::string> cases[] = {
         // the code of the last line is only stored when the end label of the function follows
@@ -57,7 +57,7 @@ TEST(SymbridgeListing, LinesOfAFunction) {
         EXPECT_EQ(RecordsOf(body), records) << body;
 }
 
-TEST(SymbridgeListing, LibraryFunctionsHaveTheLinesOfTheListing) {
+TEST(SymbridgeListing, LibraryFunctionsUseTheLinesOfTheListing) {
     Conversion program;
     program.Lst = "1 ;; ****** function ___wmul ******\n2 \tglobal\t__size_of___wmul\n"
                   "3 0010 \t__size_of___wmul\tequ\t__end_of___wmul-___wmul\n4 0010 0008 \tclrf\t3\n"
