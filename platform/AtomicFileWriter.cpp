@@ -71,5 +71,5 @@ bool TAtomicFileWriter::open(OpenMode mode) {
     return true;
 }
 
-// Closes a copy of the handle, because network disks report only then that they are full.
+// Network disks only report that they are full when a handle is closed, so this closes a copy.
 bool TAtomicFileWriter::Store() { return flush() && ::close(::dup(handle())) == 0; }

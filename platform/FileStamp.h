@@ -8,7 +8,8 @@
 // Detects that a file may have changed, without reading it. Compares its inode number, size and times.
 class TFileStamp {
 public:
-    // Returns true if the file may have changed since the last call. The first call always returns true.
+    // Returns true if the file may have changed since the last call. The first call always returns true. For
+    // two seconds after a change, later calls may also return true although nothing has changed again.
     bool TakePossibleChange(const QString &path);
 
 private:

@@ -10,8 +10,8 @@ struct _ShareData {
     char Data[512];
 };
 
-// A named block of memory that several programs of the same user share. The first program creates the block,
-// the others open it.
+// A named block of memory that several programs of the same user share. The first program creates an empty
+// block, the others open it. The content is lost when no program uses the block any more.
 template <class T> class TSharedStruct;
 
 template <> class TSharedStruct<_ShareData> {
