@@ -31,8 +31,8 @@ std::string VariableType(const CParamInfo &info) {
     return type + TypeSuffix(info);
 }
 
-// The "const" of a structure is also valid for its members, so only pointers need their own: it belongs to
-// the data that they point to.
+// Returns "const " for members that point to constant data. Other members do not need it, because the "const"
+// of the whole structure is valid for them.
 std::string MemberConst(const CParamInfo &info) { return info.m_IsConst && info.m_PtrDepth ? "const " : ""; }
 std::string MemberType(const CParamInfo &info) {
     const std::string type = WithoutConst(info.m_Type);

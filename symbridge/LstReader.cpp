@@ -47,7 +47,7 @@ bool IsCode(const TPieces &t) {
            IsHexText(t.GetAt(2), 16);
 }
 
-// Adds a record to the entry, unless its code belongs to no source line. The line number is 0 then.
+// Adds a record to the entry. Ignores code that belongs to no source line: its line number is 0.
 void AddRecord(CScdInfo &entry, const CPcCounterInfo &record) {
     if (record.m_FileIndex >= 0 && record.m_Line > 0) entry.m_Counters.Add(record);
 }
@@ -59,7 +59,7 @@ int FileIndex(const CScdInfo &entry, const std::string &name) {
 }
 
 // Reads the listing of a program, in which the code of each function follows a remark with the function's
-// name. A source line is named in front of its code, in up to three ways:
+// name. The number of a source line is written before its code, in one or more of these forms:
 //   ;; line 12 in file "main.c"   where the function begins
 //   ;main.c: 14: count++;         with the source text
 //   line 14                       a marker, with a tab before each word

@@ -18,8 +18,8 @@ struct CParamInfo {
 
     int m_Size = 0;
     int m_Addr = -1; // for a member: its offset in bytes; -1: unknown
-    // In how many blocks of its function there is a variable with this name. If there are several, none gets
-    // an address, because the .sym file does not show which address belongs to which block.
+    // The number of blocks in the function that have a variable with this name. If there are several, none
+    // gets an address, because the .sym file does not show which address belongs to which block.
     int m_BlockCount = 0;
     bool m_InFPlane = false;
     bool m_IsBitField = false;

@@ -9,7 +9,7 @@ namespace {
 
 bool IsListing(const std::string &path) { return ExtensionOf(path) == ".lst"; }
 
-// The kinds of blocks, in the order in which they are written.
+// The kinds of blocks in the file, in the order in which they are written.
 struct TBlockKind {
     const char *Name;
     bool IsLstFile, HasListing;

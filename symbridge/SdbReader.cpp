@@ -19,9 +19,9 @@ template <class File> File &FileNamed(CAutoBuffer<File> &files, const std::strin
 // Returns a size, offset or bit number. These are never negative, so damaged numbers are replaced by 0.
 int ReadUnsigned(const std::string &text) { return std::max(ReadLeadingNumber(text), 0); }
 
-// The file names a source, then defines its types, variables and functions one a line. A function's
-// parameters and automatic variables follow it in braces, and a structure with bit-fields continues over
-// several lines.
+// Reads the .sdb file. It names each source, followed by the definitions of its types, variables and
+// functions, one per line. The parameters and automatic variables of a function follow it in braces. Only
+// structures with bit-fields have several lines.
 class TSdbReader {
 public:
     explicit TSdbReader(CHiTech2Zent &converter) : m_Converter(converter) {}
