@@ -173,8 +173,8 @@ const TFunction *FunctionOf(const TPart &part) {
     return nullptr;
 }
 
-// A jump to another page, with the instructions that select the pages before it and after a call, is shown as
-// one instruction. Returns how many it contains.
+// Returns how many of the next instructions are listed as one. This is 1, except for a jump to another page:
+// it is listed together with the page selections before it and after a call.
 std::size_t LengthOfJump(std::span<const TInstruction> code) {
     const auto isSelection = [&](std::size_t at) {
         return at + 1 < code.size() && code[at].operands == TImage::UpperPageBit;
@@ -247,8 +247,8 @@ std::string TypesAndVariables(const TImage &image) {
         if (module->program.name.empty() || module->isFromLibrary) continue;
         std::string variables;
         const auto line = [&](const std::string &name, const std::string &code, int size,
-                              const char *place = "0") {
-            variables += "[v " + name + " " + code + Format("  1 a %d %s ]\n", size, place);
+                              const char *location = "0") {
+            variables += "[v " + name + " " + code + Format("  1 a %d %s ]\n", size, location);
         };
         ForGlobals(*module, [&](const TVariable &variable) {
             TShownType shown = ShownType(variable);
@@ -285,12 +285,10 @@ std::string Symbols(const TImage &image) {
         ForGlobals(*module, [&](const TVariable &variable) {
             const bool isBit = variable.type->kind == TType::Bit;
             const int address = AddressOf(*module, variable);
+            const char *section = variable.place == TVariable::Rom ? "STRINGS" : "BANK0";
+            if (isBit) section = "BITS";
             text += symbols.at(&variable) + " " + Hex(isBit ? 8 * address : address) +
-                    Format(" %d ", variable.bit) +
-                    (isBit                              ? "BITS"
-                     : variable.place == TVariable::Rom ? "STRINGS"
-                                                        : "BANK0") +
-                    "\n";
+                    Format(" %d %s\n", variable.bit, section);
         });
         for (const TFunction &function : module->program.functions) {
             if (!function.body) continue;
@@ -402,8 +400,8 @@ std::string CrossReference(const TImage &image) {
             if (function.body) add(function.name, function.position);
     }
     std::string text;
-    for (const auto &[name, place] : lines)
-        text += name + " " + place + "\n";
+    for (const auto &[name, location] : lines)
+        text += name + " " + location + "\n";
     return text;
 }
 

@@ -69,12 +69,14 @@ void TImage::Build(std::deque<TModule> &modules, std::size_t sources) {
 // reported for the first source.
 void TImage::Report(TModule &module, TPosition position, const std::string &text) {
     m_HasErrors = true;
-    if (!m_Told.insert({&module, position.line, text}).second) return;
+    if (!m_ReportedErrors.insert({&module, position.line, text}).second) return;
     const bool isStart = &module == &m_Start;
     (isStart ? *m_Modules[1] : module).messages.Error({isStart ? TPosition{0, 1} : position, text});
 }
 
-int TImage::UsedRom() const { return static_cast<int>(std::count(m_Taken.begin(), m_Taken.end(), true)); }
+int TImage::UsedRom() const {
+    return static_cast<int>(std::count(m_UsedWords.begin(), m_UsedWords.end(), true));
+}
 
 // ---- Which modules belong to the program
 
@@ -244,10 +246,13 @@ void TImage::SelectPages(TPart &part) {
 // Chooses an address for each part. Returns false if there is not enough space. Parts whose address is
 // specified are placed first, and tables last, because they may be anywhere.
 bool TImage::PlaceParts(bool isPaged) {
-    const auto rank = [](const TPart &part) { return part.isPlaced ? 0 : part.IsTable() ? 2 : 1; };
+    const auto rank = [](const TPart &part) {
+        if (part.isPlaced) return 0;
+        return part.IsTable() ? 2 : 1;
+    };
     std::stable_sort(m_Parts.begin(), m_Parts.end(),
                      [&](const TPart &a, const TPart &b) { return rank(a) < rank(b); });
-    m_Taken.assign(static_cast<std::size_t>(m_Memory.romSize), false);
+    m_UsedWords.assign(static_cast<std::size_t>(m_Memory.romSize), false);
     const auto failed =
         std::find_if(m_Parts.begin(), m_Parts.end(), [&](TPart &part) { return !Place(part, isPaged); });
     if (failed == m_Parts.end()) return true;
@@ -260,7 +265,7 @@ bool TImage::Place(TPart &part, bool isPaged) {
     const int size = part.Size(), end = isPaged || part.IsTable() ? m_Memory.romSize : PageSize;
     const auto isFree = [&](int start) {
         const bool isOnOnePage = part.IsTable() || start / PageSize == (start + size - 1) / PageSize;
-        const auto first = m_Taken.begin() + start;
+        const auto first = m_UsedWords.begin() + start;
         return isOnOnePage && std::find(first, first + size, true) == first + size;
     };
     int start = part.isPlaced ? part.address : 0;
@@ -268,7 +273,7 @@ bool TImage::Place(TPart &part, bool isPaged) {
         ++start;
     if (start + size > end || !isFree(start)) return false;
     part.address = start;
-    std::fill_n(m_Taken.begin() + start, size, true);
+    std::fill_n(m_UsedWords.begin() + start, size, true);
     return true;
 }
 
@@ -329,7 +334,7 @@ void TImage::WarnOfCalls() {
     TLinkedProgram program;
     program.chip.stackLevels = StackLevels;
     program.chip.enableRegister = EnableRegister;
-    std::map<int, std::pair<TModule *, TPosition>> places;
+    std::map<int, std::pair<TModule *, TPosition>> locations;
     for (const TPart &part : m_Parts) {
         int address = part.address;
         for (const TInstruction &step : part.code) {
@@ -340,7 +345,7 @@ void TImage::WarnOfCalls() {
             const TCoeEntry *entry = FindInstruction(m_Instructions.Table(), word);
             program.code[address] = {entry, IsJump(step) ? TOperands{AddressOf(*part.module, step.operands)}
                                                          : OperandsOf(*entry, word, false)};
-            if (!isRuntime && !part.module->isFromLibrary) places[address] = {part.module, step.position};
+            if (!isRuntime && !part.module->isFromLibrary) locations[address] = {part.module, step.position};
             ++address;
         }
     }
@@ -357,10 +362,10 @@ void TImage::WarnOfCalls() {
         program.chip.interrupts = {{InterruptEntry, EnableAll, EnableOne}};
     for (const TCallWarning &warning : CheckCalls(program)) {
         const auto call = std::find_if(warning.calls.begin(), warning.calls.end(), [&](int address) {
-            return places.contains(address) && places[address].second.line > 0;
+            return locations.contains(address) && locations[address].second.line > 0;
         });
         const auto &[module, position] =
-            call == warning.calls.end() ? std::pair{m_Modules[1], TPosition{0, 1}} : places[*call];
+            call == warning.calls.end() ? std::pair{m_Modules[1], TPosition{0, 1}} : locations[*call];
         module->messages.Warn(position, warning.text);
     }
 }

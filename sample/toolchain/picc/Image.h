@@ -94,11 +94,11 @@ private:
     TModule m_Start; // the start-up code, and the jumps to it and to the interrupt function
     std::vector<TModule *> m_Modules;
     std::vector<TPart> m_Parts;
-    std::vector<bool> m_Taken; // for each word of the ROM: true if it is used
+    std::vector<bool> m_UsedWords; // for each word of the ROM: true if it is used
     int m_NextRam;
     bool m_HasErrors = false;
     // Errors that have been reported, because a line may use the same missing name several times.
-    std::set<std::tuple<TModule *, int, std::string>> m_Told;
+    std::set<std::tuple<TModule *, int, std::string>> m_ReportedErrors;
 };
 
 } // namespace fenncc

@@ -233,7 +233,10 @@ int RunPicc(const std::vector<std::string> &words, const std::string &folder) {
             ReadCommandFile(word.substr(1), arguments);
         else
             arguments.Add(word);
-    if (arguments.inputs.empty()) return std::fputs("no source named\n", stderr), 2;
+    if (arguments.inputs.empty()) {
+        std::fputs("no source named\n", stderr);
+        return 2;
+    }
     return TPicc(arguments, folder).Run();
 }
 
