@@ -2,12 +2,14 @@
 
 #include <QSaveFile>
 
-// Is written beside its target and takes that one's place when it is complete. It belongs to the same owner
-// and group then, as far as the system allows.
+// Writes a file without ever leaving an incomplete one: the content is written to a temporary file in the
+// same folder, and commit() replaces the old file with it. The new file keeps the owner, the group and the
+// access rights of the old one, as far as the system allows.
 class TAtomicFileWriter : public QSaveFile {
 public:
     using QSaveFile::QSaveFile;
     bool open(OpenMode mode) override;
-    [[nodiscard]] bool Store(); // all that was written so far has its place on the disk
+    // Hands all data written so far to the system. Returns false if the disk is full or reports an error.
+    [[nodiscard]] bool Store();
     [[nodiscard]] bool commit() { return Store() && QSaveFile::commit(); }
 };

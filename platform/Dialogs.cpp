@@ -3,8 +3,8 @@
 #include <utility>
 
 static TDialogs *&Installed() {
-    static TDialogs nobody;
-    static TDialogs *current = &nobody;
+    static TDialogs cancelsEverything;
+    static TDialogs *current = &cancelsEverything;
     return current;
 }
 

@@ -13,30 +13,33 @@ enum TModalResult { mrNone = 0, mrOk = 1, mrCancel = 2, mrIgnore = 5, mrYes = 6,
 struct TMessageBox {
     QString Caption, Text;
     QList<int> Buttons{mrOk};
-    QString KeyHint{}; // for one that may open while somebody types: see KeyPause.h
+    // Set this if the box may open while the user is typing. It then ignores keys until he pauses, and shows
+    // him this hint. See KeyPause.h.
+    QString KeyHint{};
 };
 
 struct TFileQuestion {
     QString Caption{}, Folder{}, Name{};
     QString Filters{}; // as Qt writes them: "C files (*.c);;All files (*)"
     enum { OpenFile, OpenFiles, SaveFile, PickFolder } Kind = OpenFile;
-    int Filter = 0; // the one that is chosen at first
+    int Filter = 0; // index of the filter that is selected when the dialog opens
 };
 
-// The one door through which anything modal goes, so that a test can answer and read what was said.
-// The program installs its windows' door at start; without one nobody can be asked, and everything is
-// cancelled.
+// All modal dialogs are shown by the current TDialogs object. A program with windows installs an object that
+// shows them, a test installs one that answers in place of the user. If none is installed, every dialog
+// returns immediately, as if the user had cancelled it.
 class TDialogs {
 public:
     virtual ~TDialogs() = default;
     static TDialogs &Current();
-    static TDialogs *Install(TDialogs *dialogs); // gives back the one before; the caller owns both
+    // Replaces the current object and returns the previous one. Does not take ownership.
+    static TDialogs *Install(TDialogs *dialogs);
 
     virtual int ShowMessageBox(const TMessageBox &box);
-    virtual QStringList AskForFiles(const TFileQuestion &question); // empty when cancelled
-    // Form is a TForm that stands ready; run shows it and returns its result.
+    virtual QStringList AskForFiles(const TFileQuestion &question); // empty if cancelled
+    // Shows a TForm and returns its TModalResult. "run" shows it and waits until it is closed.
     virtual int RunForm(QObject &form, const std::function<int()> &run);
 };
 
 int ShowMessageBox(const QString &caption, const QString &text, const QList<int> &buttons = {mrOk});
-QString AskForFile(const TFileQuestion &question); // "" when cancelled
+QString AskForFile(const TFileQuestion &question); // "" if cancelled

@@ -2,8 +2,9 @@
 
 #include <QString>
 
-// Keeps others out, whoever their user is, until it goes or this program ends in whatever way. (A QLockFile
-// that a program left behind can be removed by its own user alone.) The file stays.
+// Locks a file, so that only one program at a time can hold the lock, even if several users run it. The lock
+// ends with this object, or when the program ends or crashes. The file itself is never deleted. (QLockFile is
+// not suitable: if a program crashes, only the same user can remove its lock.)
 class TFileLock {
 public:
     TFileLock() = default;
@@ -11,7 +12,9 @@ public:
     TFileLock(const TFileLock &) = delete;
     TFileLock &operator=(const TFileLock &) = delete;
 
-    bool TryLock(const QString &path); // false while another has it; true also where no lock can be made
+    // Returns false if another program holds the lock. Also returns true if the file cannot be locked at all,
+    // for example because the folder is read-only.
+    bool TryLock(const QString &path);
 
 private:
     int m_File = -1;

@@ -24,7 +24,7 @@ QString TFileSearch::Find(const QString &path) {
     if (name.isEmpty() || wanted.size() > longest) return QFileInfo::exists(wanted) ? wanted : QString();
     const TFolder &folder = List(FolderOf(wanted));
     const QString asNamed = JoinPath(folder.Path, name);
-    // Some may be entered, but not listed.
+    // The user may be allowed to open the files of a folder, but not to list them.
     if (folder.Names.isEmpty()) return QFileInfo::exists(asNamed) ? asNamed : QString();
     const QStringList names = folder.Names.value(name.toCaseFolded());
     if (names.isEmpty() || names.contains(name)) return names.isEmpty() ? QString() : asNamed;

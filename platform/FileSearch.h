@@ -3,18 +3,21 @@
 #include <QHash>
 #include <QStringList>
 
-// Finds files as FindFile does, for a question that asks for many: it lists no folder twice, and so notices
-// nothing that comes or goes meanwhile.
+// Finds files even if their names differ in upper and lower case, like FindFile(), but is faster for many
+// files. It reads each folder only once, so it does not notice files that are created or deleted later.
 class TFileSearch {
 public:
-    QString Find(const QString &path);       // "" when there is none
-    QString FindLatest(const QString &path); // of those that only letter case tells apart
-    QString AsOnDisk(const QString &path);   // the path itself when there is none
+    // Returns the path as it is spelled on the disk, or "" if there is no such file.
+    QString Find(const QString &path);
+    // Like Find(), but if several names differ only in case, returns the file that was modified last.
+    QString FindLatest(const QString &path);
+    // Like Find(), but returns the path unchanged if there is no such file.
+    QString AsOnDisk(const QString &path);
 
 private:
     struct TFolder {
         QString Path;
-        QHash<QString, QStringList> Names; // by their small letters
+        QHash<QString, QStringList> Names; // the names on the disk, by their lower-case form
     };
     const TFolder &List(const QString &path);
 

@@ -5,14 +5,15 @@
 
 #include <array>
 
-// The number, size and times of a file, by which one sees without reading it that somebody has written it.
+// Detects that a file may have changed, without reading it. Compares its inode number, size and times.
 class TFileStamp {
 public:
-    // Whether the file may hold something else than when this was asked last.
+    // Returns true if the file may have changed since the last call. The first call always returns true. For
+    // two seconds after a change, later calls may also return true although nothing has changed again.
     bool TakePossibleChange(const QString &path);
 
 private:
     std::array<qint64, 6> m_Stamp{-1};
-    QDeadlineTimer m_Step; // of the disk's clock
-    bool m_IsFinal = false;
+    QDeadlineTimer m_Step;  // expires when a new change would surely get another time
+    bool m_IsFinal = false; // true if every later change will be visible in the stamp
 };

@@ -8,15 +8,18 @@
 
 namespace {
 
-// The version resource of a PE file; whatever lies outside the file reads as 0.
+// Reads the version resource of a Windows program (a PE file). If the file is damaged, data that should be
+// after its end is read as 0.
 class TProgramFile {
 public:
     explicit TProgramFile(const QByteArray &file) : m_File(file) {}
 
     std::optional<TFileVersion> Version() const {
+        constexpr quint32 fileSignature = 0x4550, versionSignature = 0xFEEF04BD;
+        constexpr quint16 format64Bit = 0x20B;
         qsizetype header = At<quint32>(0x3C), optional = header + 24;
-        if (At<quint32>(header) != 0x4550) return {};
-        bool wide = At<quint16>(optional) == 0x20B;
+        if (At<quint32>(header) != fileSignature) return {};
+        bool is64Bit = At<quint16>(optional) == format64Bit;
         qsizetype sections = optional + At<quint16>(header + 20);
         int sectionCount = At<quint16>(header + 6);
 
@@ -28,15 +31,15 @@ public:
             }
             return m_File.size();
         };
-        qsizetype tree = offsetOf(At<quint32>(optional + (wide ? 112 : 96) + 2 * 8));
+        qsizetype tree = offsetOf(At<quint32>(optional + (is64Bit ? 112 : 96) + 2 * 8));
         constexpr quint32 versionType = 16;
-        qsizetype entry = 0; // down the three levels: type, name, language
+        qsizetype entry = 0; // the resource tree has three levels: type, name and language
         for (int level = 0; level < 3; ++level) {
             entry = Child(tree + entry, level == 0 ? versionType : 0);
             if (entry == 0) return {};
         }
-        qsizetype info = offsetOf(At<quint32>(tree + entry)) + 40; // behind its name "VS_VERSION_INFO"
-        if (At<quint32>(info) != 0xFEEF04BD || info + 16 > m_File.size()) return {};
+        qsizetype info = offsetOf(At<quint32>(tree + entry)) + 40; // after its header and name
+        if (At<quint32>(info) != versionSignature || info + 16 > m_File.size()) return {};
         return {
             {At<quint16>(info + 10), At<quint16>(info + 8), At<quint16>(info + 14), At<quint16>(info + 12)}};
     }
@@ -47,7 +50,8 @@ private:
         return qFromLittleEndian<T>(m_File.constData() + offset);
     }
 
-    // Where in the tree the child of that number begins, of any number when 0 is asked for; 0 when none.
+    // Returns the offset of the child with this number in the resource tree, or of the first child if the
+    // number is 0. Returns 0 if there is none.
     qsizetype Child(qsizetype folder, quint32 number) const {
         int count = At<quint16>(folder + 12) + At<quint16>(folder + 14);
         for (qsizetype entry = folder + 16; count > 0; --count, entry += 8)
@@ -67,7 +71,7 @@ std::optional<TFileVersion> FileVersionOf(const QString &programPath) {
             {parts.value(0).toInt(), parts.value(1).toInt(), parts.value(2).toInt(), parts.value(3).toInt()}};
     }
     QFile file(programPath);
-    // Most programs have no such resource here.
+    // Only Windows programs have a version resource. They begin with "MZ".
     if (programPath.isEmpty() || !file.open(QIODevice::ReadOnly) || file.peek(2) != "MZ") return {};
     return TProgramFile(file.readAll()).Version();
 }

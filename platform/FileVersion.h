@@ -7,7 +7,7 @@
 
 using TFileVersion = std::array<int, 4>;
 
-// The four numbers of a program file's version, from its version resource. The running program has none and
-// gives the version that it was built as.
+// Returns the version of a Windows program, or of the running program. Returns nothing for other files.
 std::optional<TFileVersion> FileVersionOf(const QString &programPath);
-QString VersionText(const TFileVersion &version, int numbers = 4); // "1.2.3.4"
+// Returns a version as text, such as "1.2.3.4". "numbers" is how many of the four numbers it contains.
+QString VersionText(const TFileVersion &version, int numbers = 4);

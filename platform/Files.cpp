@@ -16,7 +16,8 @@
 
 bool WriteFile(const QString &path, const QByteArray &content) {
     if (QFileInfo target(path); target.exists() && !target.isFile()) {
-        // A device is written to; renaming would put a file in its place. A pipe may wait for ever.
+        // Devices such as /dev/null are written directly, because a new file must not replace them. Pipes are
+        // refused, because they can block this program forever.
         QFile device(path);
         return !std::filesystem::is_fifo(QFile::encodeName(path).toStdString()) &&
                device.open(QIODevice::WriteOnly | QIODevice::Unbuffered) &&
@@ -37,7 +38,8 @@ QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &content
         TAtomicFileWriter &file = *files.emplace_back(std::make_unique<TAtomicFileWriter>(path));
         if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.Store())
             return path;
-        ::fsync(file.handle()); // the disk takes its time here, not between the renames
+        // Waits for the disk now, so that all files can be replaced quickly below.
+        ::fsync(file.handle());
     }
     for (const auto &file : files)
         if (!file->commit()) return file->fileName();
@@ -46,7 +48,7 @@ QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &content
 
 std::optional<QByteArray> ReadFile(const QString &path) {
     QFile file(path);
-    // A device may have no end, and a pipe may wait for ever.
+    // Reading a device may never end, and a pipe can block this program forever.
     if (!QFileInfo(path).isFile() || !file.open(QIODevice::ReadOnly)) return {};
     QByteArray content = file.readAll();
     if (file.error() != QFileDevice::NoError) return {};
@@ -54,16 +56,18 @@ std::optional<QByteArray> ReadFile(const QString &path) {
 }
 
 QByteArray CodePageOfLanguage(unsigned language) {
-    return language == 1 ? "GB18030" : language == 2 ? "Big5" : "windows-1252";
+    if (language == 1) return "GB18030";
+    return language == 2 ? "Big5" : "windows-1252";
 }
 
 static const struct {
-    const char *Encoding, *Mark, *Codec;
-} Marked[] = {{"UTF-8 BOM", "\xEF\xBB\xBF", "UTF-8"},
-              {"UTF-16LE", "\xFF\xFE", "UTF-16LE"},
-              {"UTF-16BE", "\xFE\xFF", "UTF-16BE"}};
+    const char *Encoding, *ByteOrderMark, *Codec;
+} MarkedEncodings[] = {{"UTF-8 BOM", "\xEF\xBB\xBF", "UTF-8"},
+                       {"UTF-16LE", "\xFF\xFE", "UTF-16LE"},
+                       {"UTF-16BE", "\xFE\xFF", "UTF-16BE"}};
 
-// Only an encoding that gives the same bytes back may be used: the file is written with it again.
+// Returns nothing if the text could not be saved as exactly the same bytes, because the file is later saved
+// in the encoding that was detected here.
 static std::optional<TEncodedText> DecodeAs(const char *codec, const QByteArray &encoding,
                                             const QByteArray &content, const QByteArray &mark = {}) {
     QStringDecoder decoder(codec, QStringConverter::Flag::ConvertInitialBom);
@@ -78,57 +82,63 @@ static unsigned LanguageOfDesktop() {
     return locale.script() == QLocale::TraditionalHanScript ? 2 : 1;
 }
 
-// Some Chinese words are valid UTF-8 by chance: letters then that nobody writes all by themselves.
-static bool IsChineseByChance(const QString &text) {
+// Returns true if a text that was decoded as UTF-8 is probably in a Chinese code page. Some Chinese words
+// happen to be valid UTF-8: the word for "mode" becomes U+0123 U+02BD. All non-ASCII letters of such a text
+// are between U+0100 and U+036F, which hardly ever happens in other texts.
+static bool IsMisreadChinese(const QString &text) {
     const auto isAscii = [](QChar c) { return c < QChar(0x80); };
     return !std::all_of(text.begin(), text.end(), isAscii) &&
            std::all_of(text.begin(), text.end(),
                        [&](QChar c) { return isAscii(c) || (c >= QChar(0x100) && c <= QChar(0x36F)); });
 }
 
-// Letters beyond ASCII hardly ever stand together in European words; the lines of a DOS table are all the
-// same.
-static bool AreNeighbours(const QByteArray &content) {
-    qsizetype beyond = 0, together = 0;
+// Returns true if many non-ASCII bytes follow a different non-ASCII byte. This is the case in Chinese text,
+// but not in European words, nor in tables that are drawn with the line characters of DOS, which repeat the
+// same byte.
+static bool MayBeChinese(const QByteArray &content) {
+    qsizetype nonAscii = 0, adjacent = 0;
     for (qsizetype i = 0; i < content.size(); ++i) {
         if (uchar(content[i]) < 0x80) continue;
-        ++beyond;
-        together += i > 0 && uchar(content[i - 1]) >= 0x80 && content[i - 1] != content[i];
+        ++nonAscii;
+        adjacent += i > 0 && uchar(content[i - 1]) >= 0x80 && content[i - 1] != content[i];
     }
-    return 4 * together > beyond;
+    return 4 * adjacent > nonAscii;
 }
 
-// Most texts are valid in both Chinese code pages. But nearly all that a Chinese one has beyond ASCII are
-// rows of common characters, which its code page has first.
-static double ShareOfRows(const QByteArray &content, const char *commonCharacter) {
+// Returns how much of the non-ASCII text consists of common Chinese characters that follow each other, from 0
+// to 1. "commonCharacter" is a regular expression for them. Most files are valid in both Chinese code pages,
+// but only in the right one nearly all characters are common.
+static double ShareOfCommonCharacters(const QByteArray &content, const char *commonCharacter) {
     const QRegularExpression characters(QString("((?:%1){2,}+)|[\\x80-\\xFF].").arg(commonCharacter),
                                         QRegularExpression::DotMatchesEverythingOption);
-    qsizetype all = 0, inRows = 0;
+    qsizetype all = 0, inRuns = 0;
     for (const auto &match : characters.globalMatch(QString::fromLatin1(content))) {
         all += match.capturedLength();
-        inRows += match.capturedLength(1);
+        inRuns += match.capturedLength(1);
     }
-    return all ? double(inRows) / all : 0;
+    return all ? double(inRuns) / all : 0;
 }
 
-// Sources come from other countries, too: a Chinese text shows what it is.
-static unsigned LanguageOf(const QByteArray &content, unsigned language) {
-    if (language != 2 && (language != 0 || !AreNeighbours(content))) return language;
-    const double simplified = ShareOfRows(content, "[\\xA1-\\xA3\\xB0-\\xD7][\\xA1-\\xFE]");
-    const double traditional = ShareOfRows(content, "[\\xA1-\\xC6][\\x40-\\x7E\\xA1-\\xFE]");
+// Returns the language in whose code page the content is written. This may be another one than the user's
+// language, because source files may come from other countries.
+static unsigned DetectLanguage(const QByteArray &content, unsigned language) {
+    if (language != 2 && (language != 0 || !MayBeChinese(content))) return language;
+    const double simplified = ShareOfCommonCharacters(content, "[\\xA1-\\xA3\\xB0-\\xD7][\\xA1-\\xFE]");
+    const double traditional = ShareOfCommonCharacters(content, "[\\xA1-\\xC6][\\x40-\\x7E\\xA1-\\xFE]");
     if (language == 2) return simplified > traditional ? 1 : 2;
-    return std::max(simplified, traditional) <= 0.5 ? 0 : simplified >= traditional ? 1 : 2;
+    if (std::max(simplified, traditional) <= 0.5) return 0;
+    return simplified >= traditional ? 1 : 2;
 }
 
 TEncodedText DecodeText(const QByteArray &content, unsigned language) {
-    for (auto &form : Marked)
-        if (content.startsWith(form.Mark))
-            if (auto text = DecodeAs(form.Codec, form.Encoding, content, form.Mark)) return *text;
+    for (auto &form : MarkedEncodings)
+        if (content.startsWith(form.ByteOrderMark))
+            if (auto text = DecodeAs(form.Codec, form.Encoding, content, form.ByteOrderMark)) return *text;
     if (language == 0) language = LanguageOfDesktop();
     const bool isChinese = language == 1 || language == 2;
     const auto utf8 = DecodeAs("UTF-8", "UTF-8", content);
-    if (utf8 && !(isChinese && IsChineseByChance(utf8->Text))) return *utf8;
-    const QByteArray codePage = CodePageOfLanguage(LanguageOf(content, language));
+    if (utf8 && !(isChinese && IsMisreadChinese(utf8->Text))) return *utf8;
+    const QByteArray codePage = CodePageOfLanguage(DetectLanguage(content, language));
     if (auto text = DecodeAs(codePage, codePage, content)) return *text;
     if (utf8) return *utf8;
     return DecodeAs("windows-1252", "windows-1252", content)
@@ -146,9 +156,9 @@ std::optional<QStringList> ReadLines(const QString &path, unsigned language) {
 
 std::optional<QByteArray> EncodeText(const TEncodedText &text) {
     QByteArray mark, codec = text.Encoding;
-    for (auto &form : Marked)
+    for (auto &form : MarkedEncodings)
         if (text.Encoding == form.Encoding) {
-            mark = form.Mark;
+            mark = form.ByteOrderMark;
             codec = form.Codec;
         }
     QStringEncoder encoder(codec.constData());

@@ -5,39 +5,48 @@
 
 #include <optional>
 
-// Writes beside the target and renames when complete. False leaves an existing file as it was.
+// Writes a file. Replaces an existing file only when the new content has been written completely. Returns
+// false if the file could not be written; an existing file then stays unchanged.
 [[nodiscard]] bool WriteFile(const QString &path, const QByteArray &content);
 
-// For a file that is made anew, in a folder that may come from elsewhere: writers follow a link, also to
-// where there is no file yet, and nobody would be asked. False when one stays.
+// Removes a link that leads to a missing file. Call this before you create a file in a folder that may come
+// from another user: writing to such a link would create a file somewhere else, and the user would not be
+// asked. Returns false if there is such a link and it cannot be removed.
 [[nodiscard]] bool RemoveDanglingLink(const QString &path);
 
-// Files that belong together: all are complete before the first one takes its place. Gives the path of the
-// one that could not be written, "" when there is none.
+// Writes several files that belong together, given as pairs of path and content. Does not replace any of them
+// before the new content of all files is on the disk. Returns the path of the file that could not be written,
+// or "".
 [[nodiscard]] QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &contents);
 
-// Nothing when the file is missing, cannot be read to its end, or is no ordinary file.
+// Returns the content of a file, or nothing if the file is missing, cannot be read to its end, or is a
+// folder, a device or a pipe.
 std::optional<QByteArray> ReadFile(const QString &path);
 
-// Files that people wrote are UTF-8 when they are valid UTF-8, else in the code page of the user's
-// language; they are written back in the encoding that they were read in. Under English the desktop's
-// language counts, too, and Chinese shows by itself.
+// The text of a file and its encoding, so that the file can be saved in the same encoding.
 struct TEncodedText {
     QString Text;
-    QByteArray Encoding =
-        "UTF-8"; // "UTF-8", "UTF-8 BOM", "UTF-16LE", "UTF-16BE", or a code page such as "GB18030"
+    // "UTF-8", "UTF-8 BOM", "UTF-16LE", "UTF-16BE", or a code page such as "GB18030"
+    QByteArray Encoding = "UTF-8";
 };
 
-// In place of a language index: a file of the program's own, which is no source in anybody's language.
+// Pass this instead of a language to read a file that the program itself has written. If such a file is not
+// UTF-8, its code page is windows-1252, whatever the user's language is.
 constexpr unsigned OwnFile = 3;
 
-// The code page of a language index: 0 windows-1252, 1 GB18030, 2 Big5.
+// Returns the code page of a language: "windows-1252" for 0 (English), "GB18030" for 1 (Simplified Chinese),
+// "Big5" for 2 (Traditional Chinese).
 QByteArray CodePageOfLanguage(unsigned language);
 
+// Detects the encoding of a file and returns its text. A file without a byte order mark is read as UTF-8 if
+// it is valid UTF-8, otherwise in the code page of "language". If this is English, the function also
+// recognises Chinese text, and prefers the language of the desktop if it is Chinese.
 TEncodedText DecodeText(const QByteArray &content, unsigned language);
 
-// The lines of a text file, whatever ends them. Nothing when the file cannot be read.
+// Returns the lines of a text file without their line ends, which may be "\n", "\r\n" or "\r". Returns
+// nothing if the file cannot be read.
 std::optional<QStringList> ReadLines(const QString &path, unsigned language);
 
-// Nothing when a character does not exist in the encoding: the caller then asks or takes UTF-8.
+// Returns the content of the file in its encoding, or nothing if the encoding does not have all characters of
+// the text. In this case, ask the user or use UTF-8.
 std::optional<QByteArray> EncodeText(const TEncodedText &text);

@@ -4,11 +4,11 @@
 
 #include <functional>
 
-// Ends a command whose failure the user has been told.
+// Throw this to end a command if the user has already seen a message about the error.
 struct TReportedError {
     QString Reason;
 };
 
-// Runs a handler. What it throws is shown in two message boxes, "catch in <where>" and the failure's own
-// text, and goes no further: no exception ever leaves a Qt slot. A TReportedError just ends it.
+// Runs an event handler and catches all its exceptions, because none may leave a Qt slot. Shows two message
+// boxes: "catch in <where>" and the text of the exception. Shows nothing for a TReportedError.
 void Guarded(const QString &where, const std::function<void()> &handler);

@@ -9,7 +9,7 @@
 
 static bool Same(const QString &a, const QString &b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
-// A line break inside a value would begin a line of its own.
+// The text after a line break in a value would become another line of the file.
 static QString LineBreaksAsBlanks(QString text) { return text.replace('\r', ' ').replace('\n', ' '); }
 
 TIniFile::TIniFile(const QString &path) : m_Path(path) {
@@ -70,7 +70,7 @@ void TIniFile::WriteString(const QString &section, const QString &key, const QSt
     }
     if (!m_Lines.empty() && !m_Lines.back().Text.endsWith('\n')) m_Lines.back().Text += m_LineEnd;
 
-    // Behind the section's last line that is not blank.
+    // The new line is inserted after the last line of the section that is not blank.
     auto last = std::find_if(m_Lines.rbegin(), m_Lines.rend(), [&](const TLine &other) {
         return Same(other.Section, section) && !other.Text.trimmed().isEmpty();
     });

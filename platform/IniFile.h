@@ -5,17 +5,19 @@
 
 #include <vector>
 
-// A settings file. Order, comments and unknown keys survive; letter case does not matter.
-// A value that cannot be read as asked gives the default.
+// A settings file. Save() keeps the order of the lines, the comments and the keys that the program does not
+// know. Sections and keys are found even if they differ in upper and lower case. If a value is missing, or
+// should be a number and is not, the Read functions return "otherwise".
 class TIniFile {
 public:
-    explicit TIniFile(const QString &path); // a missing file is an empty one
+    explicit TIniFile(const QString &path); // a missing file is treated as empty
 
     QStringList Keys(const QString &section) const;
 
     QString ReadString(const QString &section, const QString &key, const QString &otherwise = {}) const;
     int ReadInteger(const QString &section, const QString &key, int otherwise) const; // also "0x10" and "$10"
-    bool ReadBool(const QString &section, const QString &key, bool otherwise) const;  // "1" and "0"
+    // Returns true for any number except 0.
+    bool ReadBool(const QString &section, const QString &key, bool otherwise) const;
 
     void WriteString(const QString &section, const QString &key, const QString &value);
     void WriteInteger(const QString &section, const QString &key, int value);
@@ -24,7 +26,7 @@ public:
     [[nodiscard]] bool Save() const;
 
 private:
-    // A line of the file with its end; comments, blank lines and what is no "key=value" have an empty key.
+    // A line of the file, with its line end. Key is empty if the line does not have the form "key=value".
     struct TLine {
         QString Text, Section, Key, Value;
     };
@@ -32,6 +34,6 @@ private:
 
     QString m_Path, m_LineEnd = "\n";
     QByteArray m_Encoding;
-    bool m_CanSave; // not over a file that could not be read
+    bool m_CanSave; // false if the file exists, but could not be read
     std::vector<TLine> m_Lines;
 };

@@ -2,11 +2,12 @@
 
 #include <vector>
 
-// Lines that come into a text or go from it. Each change has a number of its own, which it keeps when it is
-// undone or done again: what went with it comes back with it.
+// Lines that were inserted into a text or deleted from it. Each change has its own number, and keeps it when
+// it is undone or repeated. So if a deletion is undone, the breakpoints and bookmarks of the deleted lines
+// can be restored.
 struct TLineChange {
-    int First; // of those lines, from 1
-    int Count; // below 0: they go
+    int First; // the first inserted or deleted line, from 1
+    int Count; // how many lines; negative if they were deleted
     int Number = NewNumber();
 
     TLineChange Undone() const { return {First, -Count, Number}; }

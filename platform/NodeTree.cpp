@@ -35,13 +35,13 @@ TVirtualNode *TNodeTree::AddNode(TVirtualNode *parent, std::any record) {
 void TNodeTree::MoveBefore(TVirtualNode *node, TVirtualNode *target) {
     TVirtualNode &from = *node->m_pParent, &to = *target->m_pParent;
     const int row = node->m_nIndex;
-    int place = target->m_nIndex;
-    if (!beginMoveRows(IndexOf(node->Parent()), row, row, IndexOf(target->Parent()), place)) return;
-    if (&from == &to && row < place) --place;
+    int position = target->m_nIndex;
+    if (!beginMoveRows(IndexOf(node->Parent()), row, row, IndexOf(target->Parent()), position)) return;
+    if (&from == &to && row < position) --position;
     auto moved = std::move(from.m_Children[row]);
     from.m_Children.erase(from.m_Children.begin() + row);
     moved->m_pParent = &to;
-    to.m_Children.insert(to.m_Children.begin() + place, std::move(moved));
+    to.m_Children.insert(to.m_Children.begin() + position, std::move(moved));
     for (const TVirtualNode *parent : {&from, &to})
         for (int i = 0; i < parent->ChildCount(); ++i)
             parent->Child(i)->m_nIndex = i;
@@ -68,7 +68,7 @@ void TNodeTree::Invalidate() {
     if (Count()) emit dataChanged(index(0, 0), index(Count() - 1, columnCount() - 1));
 }
 
-// Cell by cell: for more than one cell a view paints all that it shows.
+// Reports each cell separately. If more than one cell is reported at a time, the view repaints all its rows.
 void TNodeTree::Invalidate(const TVirtualNode &node) {
     for (int column = 0; column < columnCount(); ++column)
         emit dataChanged(IndexOf(&node, column), IndexOf(&node, column));
@@ -101,7 +101,7 @@ int TNodeTree::rowCount(const QModelIndex &parent) const {
 int TNodeTree::columnCount(const QModelIndex &) const { return int(m_Captions.size()); }
 
 QVariant TNodeTree::data(const QModelIndex &index, int role) const {
-    if (!index.isValid()) return {}; // Ctrl+C in an empty view asks for it
+    if (!index.isValid()) return {}; // Ctrl+C in an empty view asks for an invalid index
     const TVirtualNode &node = *Node(index);
     if ((role == Qt::DisplayRole || role == Qt::EditRole) && m_GetText)
         return m_GetText(node, index.column());

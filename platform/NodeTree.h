@@ -9,19 +9,21 @@
 #include <optional>
 #include <vector>
 
-// A row of a tree and the record that it shows. It stays at its address until it is deleted.
+// A row of a TNodeTree, and the record that it shows. Pointers to it stay valid until it is deleted.
 class TVirtualNode {
 public:
     template <class T> T &Data() { return std::any_cast<T &>(m_Data); }
     template <class T> const T &Data() const { return std::any_cast<const T &>(m_Data); }
 
-    TVirtualNode *Parent() const { return m_pParent->m_pParent ? m_pParent : nullptr; } // none at the top
-    int Index() const { return m_nIndex; }                                              // among its siblings
+    // Returns null for rows at the top level. Their parent is the invisible root of the tree.
+    TVirtualNode *Parent() const { return m_pParent->m_pParent ? m_pParent : nullptr; }
+    int Index() const { return m_nIndex; } // position among its siblings, from 0
     int ChildCount() const { return int(m_Children.size()); }
     TVirtualNode *Child(int index) const { return m_Children[index].get(); }
-    TVirtualNode *Next() const; // in the order of the rows, a parent before its children; none after the last
+    // Returns the row below this one in a completely expanded tree, or null after the last row.
+    TVirtualNode *Next() const;
 
-    std::optional<bool> Checked; // a row without a value has no check box
+    std::optional<bool> Checked; // state of the check box; no value: the row has none
 
 private:
     friend class TNodeTree;
@@ -32,14 +34,15 @@ private:
     std::any m_Data;
 };
 
-// What a TVirtualStringTree shows, without the window: the owner of the records fills the tree and is asked
-// for a cell's text whenever the cell is painted. After records have changed, Invalidate has them painted.
+// The rows and columns that a TVirtualStringTree shows. This class does not need a window. The texts of the
+// cells are not stored, but read from the records each time a cell is painted. So call Invalidate() after you
+// have changed a record.
 class TNodeTree : public QAbstractItemModel {
     Q_OBJECT
 public:
     using QAbstractItemModel::QAbstractItemModel;
 
-    // Text: a member of the record, or a function of it.
+    // Text is a pointer to a member of the record, or a function that returns the text of the cell.
     template <class T> struct TColumn {
         const char *Caption;
         std::function<QString(const T &record)> Text;
@@ -55,24 +58,30 @@ public:
     }
     void SetCaption(int column, const QString &caption);
 
-    template <class T> TVirtualNode *Add(TVirtualNode *parent, T record) { // no parent: at the top
+    // Adds a row after the other children of "parent". If this is null, the row is added at the top level.
+    template <class T> TVirtualNode *Add(TVirtualNode *parent, T record) {
         return AddNode(parent, std::any(std::move(record)));
     }
     void MoveBefore(TVirtualNode *node, TVirtualNode *target);
     void Delete(TVirtualNode *node);
     void Clear();
 
-    int Count() const { return m_Root.ChildCount(); } // rows at the top
+    int Count() const { return m_Root.ChildCount(); } // number of rows at the top level
     TVirtualNode *First() const { return Count() ? m_Root.Child(0) : nullptr; }
 
-    void Invalidate();
-    void Invalidate(const TVirtualNode &node); // its row alone, which is painted much faster
-    void FullExpand(TVirtualNode *node = nullptr) { emit ExpandWanted(node); } // no node: the whole tree
+    void Invalidate();                         // repaints all rows
+    void Invalidate(const TVirtualNode &node); // repaints only this row, which is much faster
+    // Expands a row and all rows below it. Expands the whole tree if "node" is null.
+    void FullExpand(TVirtualNode *node = nullptr) { emit ExpandWanted(node); }
 
+    // Returns the text colour of a cell, or nothing for the normal colour.
     std::function<std::optional<Qt::GlobalColor>(const TVirtualNode &node, int column)> OnPaintText;
-    std::function<QString(const TVirtualNode &node)> OnHint; // while the mouse rests on the row
-    std::function<void(TVirtualNode &node, int column, const QString &text)> OnNewText; // an edit ended
-    std::function<void(TVirtualNode &node)> OnChecked; // the user changed the check box
+    // Returns the tool tip of a row.
+    std::function<QString(const TVirtualNode &node)> OnHint;
+    // Called when the user has finished editing a cell. Has to store the new text in the record.
+    std::function<void(TVirtualNode &node, int column, const QString &text)> OnNewText;
+    // Called when the user has changed the check box.
+    std::function<void(TVirtualNode &node)> OnChecked;
     std::function<void(int column)> OnHeaderClick;
 
     static TVirtualNode *Node(const QModelIndex &index);
@@ -98,6 +107,6 @@ private:
     const TVirtualNode &NodeOrRoot(const QModelIndex &index) const;
 
     TVirtualNode m_Root;
-    QStringList m_Captions{QString()}; // never without a column: rows would not exist
+    QStringList m_Captions{QString()}; // never empty: without a column, Qt shows no rows
     std::function<QString(const TVirtualNode &node, int column)> m_GetText;
 };

@@ -4,12 +4,16 @@
 
 #include "tools/common/Numbers.h"
 
+// Returns the value of a number such as "31", "0x1F" or "$1F", or nothing if the text is not a number.
 std::optional<std::int32_t> ReadNumber(QStringView text);
-bool ReadInto(int &value, QStringView text); // false, and the value as it was, when the text is no number
+// Like ReadNumber(), but writes the number to "value". If the text is not a number, returns false and leaves
+// "value" unchanged.
+bool ReadInto(int &value, QStringView text);
 
-// True when the text is not empty and holds nothing but digits of that kind.
+// These functions return true if the text consists only of digits of this kind, and is not empty.
 bool IsDecimalString(QStringView text);
 bool IsHexString(QStringView text);
 bool IsBinaryString(QStringView text);
 
-QString HexText(quint32 value, int digits); // upper case, with zeros in front
+// Returns a hexadecimal number with at least this many digits: HexText(31, 4) returns "001F".
+QString HexText(quint32 value, int digits);

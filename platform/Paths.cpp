@@ -23,7 +23,8 @@ QString SettingsPath(const QString &name) {
     const QString path = own.filePath(name);
     if (own.mkpath(".") && !QFileInfo::exists(path))
         if (const auto content = ReadFile(common.filePath())) (void)WriteFile(path, *content);
-    return QFileInfo::exists(path) || !common.isReadable() ? path : common.filePath(); // on a full disk
+    // If the copy could not be created, for example on a full disk, the common settings are at least read.
+    return QFileInfo::exists(path) || !common.isReadable() ? path : common.filePath();
 }
 
 QString FindFile(const QString &path) {
@@ -55,8 +56,8 @@ QString JoinPath(const QString &folder, const QString &name) {
     return IsPathSeparator(folder.back()) ? folder + name : folder + "/" + name;
 }
 
-// Most disks tell letter cases apart, and two files can stand there.
-static bool AreTwo(const QString &a, const QString &b) {
+// Returns true if both files exist and are different, even if their names differ only in case.
+static bool AreDifferentFiles(const QString &a, const QString &b) {
     std::error_code none;
     return IsAbsolutePath(a) && QFileInfo::exists(a) && QFileInfo::exists(b) &&
            !std::filesystem::equivalent(QFile::encodeName(a).toStdString(),
@@ -66,7 +67,7 @@ static bool AreTwo(const QString &a, const QString &b) {
 bool SameFile(const QString &a, const QString &b) {
     if (a == b) return true;
     const QString one = QDir::cleanPath(WithSlashes(a)), other = QDir::cleanPath(WithSlashes(b));
-    return one.compare(other, Qt::CaseInsensitive) == 0 && (one == other || !AreTwo(one, other));
+    return one.compare(other, Qt::CaseInsensitive) == 0 && (one == other || !AreDifferentFiles(one, other));
 }
 
 bool SameFolder(const QString &a, const QString &b) {

@@ -2,31 +2,36 @@
 
 #include <QString>
 
-// Inside the programs a path is written with "/". The functions below also take "\" and drive letters,
-// because project files and command lines of outside tools carry them.
+// The programs write paths with "/". The functions below also accept "\" and drive letters, because project
+// files and the command lines of external tools contain them.
 
-// Where the program file lies, or ZENTRA_HOME; ends with "/". Settings and data are found there.
+// Returns the folder that contains the program's settings and data. This is the folder of the program file,
+// unless the environment variable ZENTRA_HOME names another one. Ends with "/".
 QString ProgramFolder();
-// Where a settings file of the user's lies: in the program folder for who may write it there. Others have
-// their own one, which begins as a copy of that.
+// Returns the path of a settings file. The file is in the program folder if the user may write to it there.
+// Otherwise, he has a copy in his own configuration folder, which this function creates if necessary.
 QString SettingsPath(const QString &name);
 
-// The existing file that the path names whatever its letter case, or "" when there is none.
-// For names that people or other programs wrote.
+// Returns the path of an existing file, even if "path" differs from its name in upper and lower case. Returns
+// "" if there is no such file. Use this for names that people or other programs have written.
 QString FindFile(const QString &path);
-QString AsOnDisk(const QString &path); // as that file is spelled; unchanged when there is none
+// Like FindFile(), but returns the path unchanged if there is no such file.
+QString AsOnDisk(const QString &path);
 
 bool IsAbsolutePath(QStringView path);    // "/x", "C:\x", "\\server\x"
-QString FolderOf(const QString &path);    // without the separator at its end; "" when none
+QString FolderOf(const QString &path);    // "/src" for "/src/main.c"; "" if there is none
 QString FileNameOf(const QString &path);  // "main.c"
-QString ExtensionOf(const QString &path); // ".c"; of the last component, "" when none
+QString ExtensionOf(const QString &path); // ".c"; "" if there is none
 QString BareNameOf(const QString &path);  // "main"
-QString WithExtension(const QString &path,
-                      const QString &extension);              // the extension comes with its dot; "" removes
-QString JoinPath(const QString &folder, const QString &name); // an absolute name stands for itself
-// Separators do not matter, nor does letter case, unless both files exist.
+// Replaces or appends an extension, such as ".hex". An empty extension removes the old one.
+QString WithExtension(const QString &path, const QString &extension);
+// Returns the path of a file in a folder. If "name" is an absolute path, returns it unchanged.
+QString JoinPath(const QString &folder, const QString &name);
+// Returns true if both paths mean the same file. They may differ in "/" and "\", and in upper and lower case,
+// unless two different files exist whose names differ only in case.
 bool SameFile(const QString &a, const QString &b);
-bool SameFolder(const QString &a, const QString &b); // by whatever links
+// Returns true if both paths lead to the same folder, even through links.
+bool SameFolder(const QString &a, const QString &b);
 
-QString WithSlashes(QString path);     // "\" to "/": from a project file into the program
-QString WithBackslashes(QString path); // "/" to "\": into a project file
+QString WithSlashes(QString path);     // replaces "\" by "/", for paths from a project file
+QString WithBackslashes(QString path); // replaces "/" by "\", for paths that are written to a project file

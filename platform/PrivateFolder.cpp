@@ -8,7 +8,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-// Someone else may have made a folder or a link of that name first, so its owner and rights are looked at.
+// Creates the folder if it is missing. Returns true if it belongs to this user and nobody else can enter it.
+// This has to be checked, because another user may have created a folder or a link with this name before.
 static bool MakePrivate(const QString &folder) {
     QByteArray path = QFile::encodeName(folder);
     ::mkdir(path.constData(), 0700);
@@ -20,7 +21,8 @@ static bool MakePrivate(const QString &folder) {
 QString PrivateFolder() {
     QString runtime = qEnvironmentVariable("XDG_RUNTIME_DIR");
     if (!runtime.isEmpty() && MakePrivate(runtime + "/zentra")) return runtime + "/zentra/";
-    // Not the temporary folder: there anybody could take the name first and keep the programs apart.
+    // The folder for temporary files is not suitable: another user could create "zentra" there first, and the
+    // programs could not find each other any more.
     QString cache = QStandardPaths::writableLocation(QStandardPaths::GenericCacheLocation);
     QDir().mkpath(cache);
     return MakePrivate(cache + "/zentra") ? cache + "/zentra/" : QString();

@@ -2,9 +2,9 @@
 
 #include <QString>
 
-// For locks, sockets and shared memory: a folder that only this user can enter. It ends with "/"; "" when
-// there is none.
+// Returns a folder that only this user can enter, for locks, sockets and shared memory. It ends with "/".
+// Returns "" if no such folder can be created.
 QString PrivateFolder();
 
-// Stands for any text as a file name.
+// Returns a hash of the text that can be used as a file name.
 QString HashedFileName(const QString &text);

@@ -10,24 +10,27 @@
 #include <csignal>
 #include <unistd.h>
 
-// False when the program still runs at the limit. Only the output's first part is kept, so that a program
-// that writes without end does not fill the memory.
+// Returns false if the program is still running at the time limit. Only the first 16 MB of the output are
+// kept, so that a program that never stops writing does not fill the memory.
 static bool WaitUntilEnded(QProcess &process, int timeLimitMs, QByteArray *output,
                            const std::function<void()> &whileRunning) {
-    constexpr qsizetype longest = 16 << 20;
+    constexpr qsizetype maxOutput = 16 << 20;
     if (output) output->clear();
     const auto readOutput = [&] {
-        if (output) *output += process.readAll().left(longest - output->size());
+        if (output) *output += process.readAll().left(maxOutput - output->size());
     };
     QDeadlineTimer limit(timeLimitMs);
     while (process.state() != QProcess::NotRunning && !limit.hasExpired()) {
         const auto left = static_cast<int>(limit.remainingTime());
         const int wait = whileRunning ? std::min(left, 20) : left;
-        output ? process.waitForReadyRead(wait) : process.waitForFinished(wait);
+        if (output)
+            process.waitForReadyRead(wait);
+        else
+            process.waitForFinished(wait);
         readOutput();
         if (whileRunning && process.state() != QProcess::NotRunning) whileRunning();
     }
-    readOutput(); // whileRunning() may have handled the event that the process has ended
+    readOutput(); // whileRunning() may have handled the events of the process, and with them its end
     return process.state() == QProcess::NotRunning;
 }
 
@@ -40,9 +43,9 @@ TProcessResult RunProgram(const QString &program, const QStringList &arguments, 
     process.setStandardInputFile(QProcess::nullDevice());
     if (!output) process.setStandardOutputFile(QProcess::nullDevice());
     process.setWorkingDirectory(workFolder);
-    // A group of its own, so that its children can be ended with it.
+    // The program gets its own process group, so that its child processes can be killed, too.
     process.setChildProcessModifier([] { ::setpgid(0, 0); });
-    // Without a full path the system would look the name up elsewhere.
+    // With a bare name, the system would search for the program in PATH.
     process.start(QFileInfo(program).absoluteFilePath(), arguments);
     if (!process.waitForStarted()) return {};
 

@@ -5,22 +5,24 @@
 
 #include <functional>
 
-// How an outside program ended.
+// How an external program ended.
 struct TProcessResult {
     enum TEnd { NotStarted, TimedOut, Ended, Crashed } End = NotStarted;
-    int ExitCode = -1; // of a program that ended by itself
+    int ExitCode = -1; // -1 if the program did not end normally
     bool Ran() const { return End == Ended; }
 };
 
-// Runs a program hidden, without a shell, and waits; at the time limit its whole process group is killed.
-// A program is named with its path; nothing is searched for. WorkFolder "" is the current folder. The output
-// goes to Output when one is given, else nowhere. WhileRunning is called about every 20 ms.
+// Runs a program without a shell, and waits until it has ended. At the time limit, the program and all
+// programs that it has started are killed. "program" must be a path, because the program is not searched for
+// in PATH. Its output and error messages are written to "output", or discarded if this is null.
+// "whileRunning" is called about every 20 ms. workFolder "": the program runs in the current folder.
 TProcessResult RunProgram(const QString &program, const QStringList &arguments, int timeLimitMs,
                           const QString &workFolder = {}, QByteArray *output = nullptr,
                           const std::function<void()> &whileRunning = {});
 
-// Starts a program that goes on by itself; false when it did not start.
+// Starts a program without waiting for its end. Returns false if it could not be started.
 bool StartProgram(const QString &program, const QStringList &arguments, const QString &workFolder = {});
 
-// The program of that name with or without ".exe", in any letter case; "" when the folder has none.
+// Returns the path of a program in this folder. Its file name may differ in upper and lower case, and may
+// have the extension ".exe" or not. Returns "" if there is no such program.
 QString ToolPath(const QString &folder, const QString &name);

@@ -18,11 +18,11 @@
 
 namespace {
 
-// One message is one packet: this head, then the data.
-struct THead {
+// Each message is one packet, which consists of this header and the data.
+struct THeader {
     std::uint64_t Value;
     std::uint32_t Message;
-    std::uint32_t Answer; // 1 when the sender waits for a byte that says "handled"
+    std::uint32_t WantsReply; // 1: the sender waits for one byte as the reply
 };
 
 struct TSocket {
@@ -34,7 +34,7 @@ struct TSocket {
 
 int OpenSocket() { return ::socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC | SOCK_NONBLOCK, 0); }
 
-// Binds or connects; false also when the path does not fit into an address.
+// Calls bind() or connect() with the path of a socket. Also returns false if the path is too long for this.
 bool Attach(int (*attach)(int, const sockaddr *, socklen_t), int socket, const QString &path) {
     QByteArray name = QFile::encodeName(path);
     sockaddr_un address{};
@@ -55,32 +55,33 @@ bool WaitFor(int socket, int timeLimitMs) {
     return ::poll(&wanted, 1, timeLimitMs) == 1;
 }
 
-bool Deliver(const QString &address, THead head, const QByteArray &data, int timeLimitMs) {
+bool Deliver(const QString &address, THeader header, const QByteArray &data, int timeLimitMs) {
     TSocket socket{OpenSocket()};
     if (!Attach(::connect, socket.Handle, address) || !IsSameUser(socket.Handle)) return false;
-    QByteArray packet(reinterpret_cast<const char *>(&head), sizeof head);
+    QByteArray packet(reinterpret_cast<const char *>(&header), sizeof header);
     packet += data;
     if (::send(socket.Handle, packet.constData(), packet.size(), MSG_NOSIGNAL) != packet.size()) return false;
     char handled;
-    return !head.Answer ||
+    return !header.WantsReply ||
            (WaitFor(socket.Handle, timeLimitMs) && ::recv(socket.Handle, &handled, 1, 0) == 1);
 }
 
-// A program that is too busy to take a connection is alive all the same.
-bool Listens(const QString &address) {
+// Returns true if a program is listening at this address, even if it is too busy to accept a connection.
+bool IsListening(const QString &address) {
     TSocket socket{OpenSocket()};
     return Attach(::connect, socket.Handle, address) || (errno != ECONNREFUSED && errno != ENOENT);
 }
 
-// Where the links of these names lead. What a program left behind that did not end by itself is removed.
+// Searches for links with this name pattern, and returns the addresses of the sockets that they lead to.
+// Removes the links and sockets of programs that have crashed.
 QStringList LiveAddresses(const QString &links) {
     QStringList addresses;
     if (PrivateFolder().isEmpty()) return addresses;
     QDir folder(PrivateFolder());
-    // A link to a socket, and one whose socket is gone, are neither files nor folders.
+    // QDir::System includes links to sockets, and links whose socket is missing.
     for (const QString &name : folder.entryList({links}, QDir::Files | QDir::System)) {
         const QString link = folder.filePath(name), address = QFile::symLinkTarget(link);
-        if (Listens(address)) {
+        if (IsListening(address)) {
             addresses << address;
         } else {
             QFile::remove(link);
@@ -112,7 +113,7 @@ TProgramWindowServer::TProgramWindowServer(const QString &windowClass, const QSt
     : m_Class(windowClass), m_Socket(OpenSocket()), m_Handler(std::move(handler)) {
     QString folder = PrivateFolder();
     if (folder.isEmpty()) return;
-    LiveAddresses("*-*-*"); // clears the others
+    LiveAddresses("*-*-*"); // removes the links and sockets of crashed programs
     m_Address = folder + QUuid::createUuid().toString(QUuid::Id128);
     if (!Attach(::bind, m_Socket, m_Address) || ::listen(m_Socket, SOMAXCONN) != 0) return;
     auto *notifier = new QSocketNotifier(m_Socket, QSocketNotifier::Read, this);
@@ -121,42 +122,43 @@ TProgramWindowServer::TProgramWindowServer(const QString &windowClass, const QSt
 }
 
 TProgramWindowServer::~TProgramWindowServer() {
-    for (const QString &path : {m_Name, m_Address})
+    for (const QString &path : {m_Link, m_Address})
         if (!path.isEmpty()) QFile::remove(path);
     if (m_Socket >= 0) ::close(m_Socket);
 }
 
 void TProgramWindowServer::SetTitle(const QString &title) {
-    if (!m_Name.isEmpty()) QFile::remove(m_Name);
+    if (!m_Link.isEmpty()) QFile::remove(m_Link);
     QFileInfo address(m_Address);
-    m_Name = address.path() + "/" + HashedFileName(title) + "-" + HashedFileName(m_Class) + "-" +
+    m_Link = address.path() + "/" + HashedFileName(title) + "-" + HashedFileName(m_Class) + "-" +
              address.fileName();
-    QFile::link(m_Address, m_Name);
+    QFile::link(m_Address, m_Link);
 }
 
 void TProgramWindowServer::Receive() {
     TSocket sender{::accept4(m_Socket, nullptr, nullptr, SOCK_CLOEXEC)};
-    // Messages are handled in the order of their connections; the packet follows its connection at once.
+    // Messages are handled in the order in which the connections arrive, so this waits for the packet.
+    // Senders send it immediately after they have connected.
     if (sender.Handle < 0 || !IsSameUser(sender.Handle) || !WaitFor(sender.Handle, 1000)) return;
     ssize_t size = ::recv(sender.Handle, nullptr, 0, MSG_PEEK | MSG_TRUNC);
-    if (size < ssize_t(sizeof(THead))) return;
+    if (size < ssize_t(sizeof(THeader))) return;
     QByteArray packet(size, 0);
     if (::recv(sender.Handle, packet.data(), size, 0) != size) return;
-    THead head;
-    std::memcpy(&head, packet.constData(), sizeof head);
+    THeader header;
+    std::memcpy(&header, packet.constData(), sizeof header);
 
-    THandler handler = m_Handler; // which may end this server
-    handler(head.Message, head.Value, packet.mid(sizeof head));
-    if (head.Answer) ::send(sender.Handle, "", 1, MSG_NOSIGNAL);
+    THandler handler = m_Handler; // a copy, because the handler may delete this object
+    handler(header.Message, header.Value, packet.mid(sizeof header));
+    if (header.WantsReply) ::send(sender.Handle, "", 1, MSG_NOSIGNAL);
 }
 
 TSingleInstance::TSingleInstance(const QString &name) {
     QString folder = PrivateFolder();
     QByteArray path = QFile::encodeName(folder + "instance-" + HashedFileName(name));
-    m_Lock = folder.isEmpty() ? -1 : ::open(path, O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
-    m_IsFirst = ::flock(m_Lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    m_LockFile = folder.isEmpty() ? -1 : ::open(path, O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
+    m_IsFirst = ::flock(m_LockFile, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 TSingleInstance::~TSingleInstance() {
-    if (m_Lock >= 0) ::close(m_Lock);
+    if (m_LockFile >= 0) ::close(m_LockFile);
 }

@@ -6,9 +6,9 @@
 
 #include <functional>
 
-// Programs of one user find each other by window class and title, and send each other small messages.
-// Showing, hiding, restoring, raising and closing a window are messages too: the other program carries them
-// out. KeyDown carries a function key, 112 for F1 to 123 for F12.
+// Programs that the same user has started can find each other by the class and title of their windows, and
+// send each other small messages. The messages from Show to Close ask the other program to show, hide,
+// restore, raise or close its window. The value of KeyDown is a function key, from 112 for F1 to 123 for F12.
 namespace ProgramMessage {
 enum : unsigned {
     CopyData = 74,
@@ -22,22 +22,27 @@ enum : unsigned {
 };
 }
 
+// The window of another program, to which messages can be sent.
 class TProgramWindow {
 public:
-    // The window of a running program, or one that is not valid. Any class will do when none is given.
+    // Searches for the window of a running program. Check IsValid() to see if it was found. An empty class or
+    // title matches every window.
     static TProgramWindow Find(const QString &windowClass, const QString &title);
 
     bool IsValid() const { return !m_Address.isEmpty(); }
-    bool Post(unsigned message, std::uint64_t value = 0, const QByteArray &data = {}) const; // does not wait
-    // Waits until the other program has handled it; false when it is gone or does not answer in time.
+    // Sends a message without waiting until the other program has handled it.
+    bool Post(unsigned message, std::uint64_t value = 0, const QByteArray &data = {}) const;
+    // Sends a message and waits until the other program has handled it. Returns false if the program has
+    // ended or does not answer in time.
     bool Send(unsigned message, std::uint64_t value = 0, const QByteArray &data = {},
               int timeLimitMs = 5000) const;
 
 private:
-    QString m_Address; // stays the same when the title changes
+    QString m_Address; // path of the other program's socket, which stays the same if the title changes
 };
 
-// This program's own address under which others find it; messages arrive on the thread that made it.
+// Lets other programs find this program, and receives their messages. The handler is called in the thread
+// that created this object.
 class TProgramWindowServer : public QObject {
 public:
     using THandler = std::function<void(unsigned message, std::uint64_t value, const QByteArray &data)>;
@@ -48,21 +53,23 @@ public:
 private:
     void Receive();
 
-    QString m_Address, m_Class, m_Name; // m_Name is the link by which the title leads to the address
+    QString m_Address, m_Class;
+    QString m_Link; // leads to the socket; other programs find it by the title and class in its name
     int m_Socket = -1;
     THandler m_Handler;
 };
 
-// Held by the first program of that name until it ends, however it ends.
+// Finds out whether a program is already running. The first program that creates an object with this name
+// keeps the name until the object is destroyed, or the program ends or crashes.
 class TSingleInstance {
 public:
     explicit TSingleInstance(const QString &name);
     ~TSingleInstance();
     TSingleInstance(const TSingleInstance &) = delete;
     TSingleInstance &operator=(const TSingleInstance &) = delete;
-    bool IsFirst() const { return m_IsFirst; } // also when no lock can be made
+    bool IsFirst() const { return m_IsFirst; } // also true if no lock can be created
 
 private:
     bool m_IsFirst;
-    int m_Lock; // a file lock, which the system frees with the process
+    int m_LockFile; // a locked file, which the system unlocks when the program ends
 };

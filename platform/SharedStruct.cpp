@@ -20,10 +20,12 @@ int TSharedStruct<_ShareData>::Create(const char *name) {
     m_File = ::open(QFile::encodeName(path).constData(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
     if (m_File < 0) return 0;
 
-    // Everyone who uses the block holds a shared lock; who can lock it alone is the first and clears it.
-    bool first = ::flock(m_File, LOCK_EX | LOCK_NB) == 0;
+    // Every program that uses the block holds a shared lock. If this program gets an exclusive lock, it is
+    // the first one, and has to clear the block.
+    bool isFirst = ::flock(m_File, LOCK_EX | LOCK_NB) == 0;
     void *view = MAP_FAILED;
-    // Takes the room on the disk now: a full one would end the program at the first write.
+    // Reserves the disk space now. Otherwise, if the disk is full, the system would kill the program when it
+    // writes to the block.
     if (::posix_fallocate(m_File, 0, sizeof(_ShareData)) == 0)
         view = ::mmap(nullptr, sizeof(_ShareData), PROT_READ | PROT_WRITE, MAP_SHARED, m_File, 0);
     if (view == MAP_FAILED) {
@@ -31,7 +33,7 @@ int TSharedStruct<_ShareData>::Create(const char *name) {
         return 0;
     }
     m_View = static_cast<_ShareData *>(view);
-    if (first) std::memset(view, 0, sizeof(_ShareData));
+    if (isFirst) std::memset(view, 0, sizeof(_ShareData));
     ::flock(m_File, LOCK_SH);
     return 1;
 }

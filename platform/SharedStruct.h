@@ -4,13 +4,14 @@
 
 #include <cstdint>
 
-// The memory of one named block that the IDE and the LCD pattern editor share.
+// The content of a memory block through which the IDE and the LCD editor Pixmira exchange data.
 struct _ShareData {
     std::uint32_t Length;
     char Data[512];
 };
 
-// A named block: whichever program comes first creates it, the other opens it. Only the same user may.
+// A named block of memory that several programs of the same user share. The first program creates an empty
+// block, the others open it. The content is lost when no program uses the block any more.
 template <class T> class TSharedStruct;
 
 template <> class TSharedStruct<_ShareData> {
@@ -20,12 +21,14 @@ public:
     TSharedStruct(const TSharedStruct &) = delete;
     TSharedStruct &operator=(const TSharedStruct &) = delete;
 
-    int Create(const char *name); // 1 when the block stands, else 0
+    int Create(const char *name); // returns 1 for success, otherwise 0
     void Close();
-    _ShareData *GetData() const { return m_View; } // none when creation failed
+    _ShareData *GetData() const { return m_View; } // null if Create() has failed
 
-    void Write(const void *data, std::size_t size); // cut at the block's end; nothing without memory
-    QByteArray Read() const;                        // what was written last; empty without memory
+    // Writes data into the block. What does not fit is cut off. Does nothing if Create() has failed.
+    void Write(const void *data, std::size_t size);
+    // Returns the data that was written last by any program. Returns nothing if Create() has failed.
+    QByteArray Read() const;
 
 private:
     _ShareData *m_View = nullptr;

@@ -2,9 +2,10 @@
 
 #include <QString>
 
-// Without blanks, tabs and control characters at both ends, or in front alone.
+// These functions remove blanks, tabs and control characters at both ends of a text, or only at its start.
 QString Trimmed(const QString &text);
 QString TrimmedLeft(const QString &text);
 
-// Without line breaks and other control characters. In a command file each line is an option.
+// Returns the text without line breaks and other control characters. Use this for texts that are written to
+// the command file of a tool, because there each line is another option.
 QString OnOneLine(QString text);

@@ -3,7 +3,7 @@
 #include "platform/ProgramLink.h"
 
 void SendTraceText(const char *text) {
-    // The viewer expects 255 bytes and reads up to the first zero.
+    // The viewer expects exactly 255 bytes, and shows the text before the first zero byte.
     QByteArray line = QByteArray(text).left(255).leftJustified(255, '\0');
     TProgramWindow::Find("TMainForm", "TRACE Window").Post(ProgramMessage::CopyData, 0, line);
 }

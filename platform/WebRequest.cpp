@@ -7,9 +7,11 @@ QNetworkRequest WebRequest(const QString &address) {
     QNetworkRequest request(url.scheme() == "https" ? url : QUrl());
     request.setTransferTimeout(g_iWebTimeLimit);
     request.setAttribute(QNetworkRequest::CacheLoadControlAttribute, QNetworkRequest::AlwaysNetwork);
-    request.setAttribute(QNetworkRequest::Http2AllowedAttribute, false); // there Qt 6.8 misses a broken end
+    // Qt 6.8 does not report that a connection has broken off in the middle of an HTTP/2 answer.
+    request.setAttribute(QNetworkRequest::Http2AllowedAttribute, false);
     request.setRawHeader("Accept", "*/*");
-    request.setRawHeader("Accept-Encoding", "identity"); // else the length is that of the packed content
+    // Otherwise the server may compress the answer and report its compressed length.
+    request.setRawHeader("Accept-Encoding", "identity");
     return request;
 }
 
@@ -35,7 +37,7 @@ bool IsSuccessful(const QNetworkReply &reply) {
 
 QString ErrorOf(const QNetworkReply &reply) {
     const bool isLate = reply.error() == QNetworkReply::OperationCanceledError ||
-                        reply.error() == QNetworkReply::TimeoutError; // Qt 6.11 tells it so
+                        reply.error() == QNetworkReply::TimeoutError; // in Qt 6.11
     return isLate ? "The server does not answer." : reply.errorString();
 }
 

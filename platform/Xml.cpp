@@ -5,7 +5,8 @@
 #include <QRegularExpression>
 #include <QXmlStreamReader>
 
-// A document of a hundred thousand levels takes half a minute, or all of the stack. No file of use has many.
+// Returns true if a document has 1000 or more nested levels. Real files only have a few levels, but a
+// document with a hundred thousand levels would take half a minute to read, or overflow the stack.
 static bool IsTooDeep(const QByteArray &content) {
     QXmlStreamReader reader(content);
     int depth = 0;

@@ -4,12 +4,15 @@
 
 #include <optional>
 
-// Nothing when the content is no well-formed XML; then faultyLine gets the line at which that shows.
+// Reads an XML document. Returns nothing if it is not well-formed, and then writes the line of the error to
+// *faultyLine. Also returns nothing if the document has 1000 or more nested levels, but then leaves
+// *faultyLine unchanged.
 std::optional<QDomDocument> ReadXml(const QByteArray &content, int *faultyLine = nullptr);
 
-// What an encoding is called that a declaration names. Windows writes its code page 936 under the name
-// GB2312, which has fewer characters.
+// Returns the name of the encoding that has to be used for a document which declares this encoding. Returns
+// "GB18030" for "GB2312", because Windows writes this name into files in its code page 936, which has more
+// characters than GB2312.
 QString CodecOfXml(const QString &declared);
 
-// The text of an element whose only child is one text node, else nothing. Text of blanks alone is no text.
+// Returns the text of an element, or nothing if it contains anything else or only blanks.
 std::optional<QString> TextOf(const QDomNode &element);

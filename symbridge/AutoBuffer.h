@@ -6,14 +6,14 @@
 #include <utility>
 #include <vector>
 
-// A list that can be asked for any index: damaged input makes the readers ask past the end.
+// A list that accepts any index, because damaged input files make the readers ask for items after its end.
 template <class T> class CAutoBuffer {
 public:
     void Add(T value) { m_Items.push_back(std::move(value)); }
     void Clear() { m_Items.clear(); }
     std::size_t GetCount() const { return m_Items.size(); }
 
-    // Past the end a text reads as empty, and a record as null.
+    // Returns a text, or a pointer to a record. After the end of the list, returns "" or null.
     auto GetAt(std::size_t index) const {
         if constexpr (std::is_same_v<T, std::string>)
             return index < m_Items.size() ? m_Items[index] : std::string();
@@ -30,5 +30,6 @@ private:
     std::vector<T> m_Items;
 };
 
-// The pieces between separator characters; runs of separators leave no empty pieces.
+// Returns the parts of a text between the separator characters. Consecutive separators are treated as one, so
+// no part is empty.
 CAutoBuffer<std::string> SplitText(std::string_view text, std::string_view separators);

@@ -7,15 +7,17 @@
 
 namespace {
 
-// What the table's reader has room for.
+// The program that reads the table does not accept more nested structures or longer texts than this.
 constexpr std::size_t LevelLimit = 9;
 constexpr std::size_t NameLimit = 127;
-constexpr std::size_t SingleWordLimit = 31; // of a type in one word
-constexpr std::size_t WordLimit = 19;       // of each word of a longer type
+constexpr std::size_t SingleWordLimit = 31; // for a type that is one word, such as "BYTE"
+constexpr std::size_t WordLimit = 19;       // for each word of a longer type, such as "unsigned long"
 
-constexpr int ManyLines = 1000; // of a variable: more are of no use to anybody
+// If a variable already has this many lines, the members of structures behind pointers are left out.
+constexpr int PointerLineLimit = 1000;
 
-std::string Marks(const CParamInfo &info) {
+// Returns what follows the type in the table, such as "[4]*" for an array of pointers.
+std::string TypeSuffix(const CParamInfo &info) {
     return info.m_Dimensions + std::string(static_cast<std::size_t>(info.m_PtrDepth), '*');
 }
 
@@ -26,20 +28,23 @@ std::string WithoutConst(const std::string &type) {
 std::string VariableType(const CParamInfo &info) {
     std::string type = info.m_Type;
     if (WithoutConst(type).empty()) type += "void";
-    return type + Marks(info);
+    return type + TypeSuffix(info);
 }
 
-// The structure's own "const" holds for its members. That of a pointer tells where it leads.
+// Returns "const " for members that point to constant data. Other members do not need it, because the "const"
+// of the whole structure is valid for them.
 std::string MemberConst(const CParamInfo &info) { return info.m_IsConst && info.m_PtrDepth ? "const " : ""; }
 std::string MemberType(const CParamInfo &info) {
     const std::string type = WithoutConst(info.m_Type);
-    return MemberConst(info) + (type.empty() ? "void" : type) + Marks(info);
+    return MemberConst(info) + (type.empty() ? "void" : type) + TypeSuffix(info);
 }
 
-// The table names the word before a constant. A pointer to constants is none itself.
+// Returns true if the variable itself is constant. For a single pointer, "const" only describes the data that
+// it points to.
 bool IsConstant(const CParamInfo &info) {
     return info.m_IsConst && info.m_InFPlane && (!info.m_PtrDepth || !info.m_Dimensions.empty());
 }
+// For constants, the table contains the address of the program word before them.
 int TableAddress(const CParamInfo &info) {
     return IsConstant(info) ? std::max(info.m_Addr - 1, 0) : info.m_Addr;
 }
@@ -57,7 +62,8 @@ std::string BitRange(const CParamInfo &member) {
     return Format("%X:%d~%ld", member.m_Addr, member.m_BitPos, last);
 }
 
-// Damaged input can give names and types that the reader would take for something else.
+// Returns false for names and types that the reader of the table would misunderstand. They only occur in
+// damaged input files.
 bool IsReadable(const std::string &name, const std::string &type) {
     auto isVisible = [](char c) { return static_cast<unsigned char>(c) > ' '; };
     if (name.empty() || name.size() > NameLimit || !std::all_of(name.begin(), name.end(), isVisible))
@@ -111,12 +117,12 @@ public:
     }
 
     std::string m_Text;
-    std::vector<std::string> m_LeftOut;
+    std::vector<std::string> m_OmittedNames; // names that do not fit into the table
 
 private:
     bool CanAdd(const std::string &name, const std::string &type) {
         if (IsReadable(name, type)) return true;
-        m_LeftOut.push_back(name);
+        m_OmittedNames.push_back(name);
         return false;
     }
 
@@ -139,7 +145,7 @@ private:
     }
 
     // The compiler lists each pointer in a structure with two bytes, even if the program only uses one. The
-    // size of a variable shows which is true for its structure.
+    // size of a variable shows whether the pointers of its structure have one byte.
     void FindShortPointers(const CParamInfo &variable) {
         if (!variable.m_IsStruct || variable.m_PtrDepth) return;
         const CStructInfo &structure = StructOf(variable);
@@ -181,7 +187,7 @@ private:
         const CStructInfo &structure = StructOf(variable);
         const std::string kind = (variable.m_IsConst ? "const " : "") + structure.m_Kind;
         m_LineCount = 0;
-        if (AddLine(variable.m_Name, kind + Marks(variable), variable.m_Size,
+        if (AddLine(variable.m_Name, kind + TypeSuffix(variable), variable.m_Size,
                     Format("%X 0 {", TableAddress(variable))))
             AddMembers(structure);
     }
@@ -205,15 +211,17 @@ private:
         m_OpenStructs.pop_back();
     }
 
-    // A structure that points to itself, directly or through others, is opened once. Structures that all
-    // point to each other have countless paths: in a long variable pointers stay closed.
+    // Adds a member that is a structure or points to one, followed by the members of this structure. They are
+    // left out if the structure is already open, because it may point to itself. They are also left out
+    // behind pointers if the variable already has PointerLineLimit lines, because structures that all point
+    // to each other would fill the table.
     void AddNested(const CParamInfo &member) {
         const CStructInfo &structure = StructOf(member);
         const std::string name = member.m_Name == "." ? structure.m_Name : member.m_Name;
-        const std::string type = MemberConst(member) + structure.m_Kind + Marks(member);
+        const std::string type = MemberConst(member) + structure.m_Kind + TypeSuffix(member);
         const auto level = m_OpenStructs.size();
         const bool opens =
-            level < LevelLimit && (!member.m_PtrDepth || m_LineCount < ManyLines) &&
+            level < LevelLimit && (!member.m_PtrDepth || m_LineCount < PointerLineLimit) &&
             std::find(m_OpenStructs.begin(), m_OpenStructs.end(), &structure) == m_OpenStructs.end();
         const std::string rest = Format("%X", member.m_Addr) + (opens ? Format(" %zu {", level) : "");
         if (AddLine(name, type, member.m_Size, rest) && opens) AddMembers(structure);
@@ -221,8 +229,8 @@ private:
 
     const CHiTech2Zent &m_Converter;
     const CGlobalFile *m_File = nullptr;
-    int m_LineCount = 0; // of the variable
-    std::vector<const CStructInfo *> m_OpenStructs;
+    int m_LineCount = 0;                            // lines of the current variable
+    std::vector<const CStructInfo *> m_OpenStructs; // whose members are being added
     std::map<const CStructInfo *, int> m_ShortSizes;
     std::set<const CStructInfo *> m_WithShortPointers;
 };
@@ -236,7 +244,7 @@ void CHiTech2Zent::WriteCfnFile(const std::string &path) {
         table.AddGlobals(file);
     for (const CAutoFile &file : m_AutoFiles)
         table.AddFunctions(file);
-    for (const std::string &name : table.m_LeftOut)
+    for (const std::string &name : table.m_OmittedNames)
         m_Errors.push_back("\"" + name + "\" does not fit the variable table and is left out");
     if (!WriteWholeFile(path, table.m_Text)) m_Errors.push_back("cannot write \"" + path + "\"");
 }

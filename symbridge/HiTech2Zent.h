@@ -6,29 +6,32 @@
 #include <string>
 #include <vector>
 
-// Turns the outside compiler's debug files into the variable table (.cfn) and the source correlation (.scd).
+// Converts the debug files of the external C compiler into two files for the IDE: the variable table (.cfn),
+// and the source correlation (.scd), which contains the program addresses of each source line.
 //
-// The readers return false when a file cannot be read: the run ends there and nothing is written. Other
-// faults are noted in m_Errors, and the run goes on.
+// The Read functions return false if a file cannot be read. Run() then stops and writes nothing. All errors
+// are added to m_Errors. After other errors, the conversion continues.
 class CHiTech2Zent {
 public:
-    // The whole run. It was a success when m_Errors is empty afterwards.
+    // Performs a complete conversion. It was successful if m_Errors is empty afterwards.
     void Run(const std::string &commandFile);
 
-    // The lines of the command file act in their order: "-src" before the "-f" of the .sdb file that it
-    // selects from, the .sdb file before the .sym file, and that before "-lst".
+    // Reads the command file, and the files that it names, in the order of its lines. The sources ("-src")
+    // must come first, then the .sdb file, the .sym file and the listings ("-lst"), because each of them
+    // needs the data before it.
     bool ReadCommandFile(const std::string &path);
     bool ReadSdbFile(const std::string &path);
     bool ReadSymFile(const std::string &path);
     bool ReadLstFile(const std::string &path);
     bool ReadStartupLstFile(const std::string &path);
 
-    // An empty path asks for no file.
+    // These functions do nothing if the path is empty.
     void WriteCfnFile(const std::string &path);
     void WriteScdFile(const std::string &path);
 
+    // Sets the type of a variable from its m_TypeCode.
     void ResolveType(CParamInfo &info) const;
-    // The first "-src" path with the same file name; empty when there is none.
+    // Returns the first "-src" path with the same file name, or "" if there is none.
     std::string FindSrcPath(const std::string &name) const;
     // Looks in the given source first, then in all sources and in other files. Returns null if none of them
     // defines the type.
@@ -37,12 +40,13 @@ public:
     bool ReadLines(const std::string &path, std::vector<std::string> &lines);
 
     CAutoBuffer<std::string> m_SrcFiles;
-    std::map<std::string, std::vector<std::string>>
-        m_FuncFileMap;                        // function to the names of its source files
+    // For each function name, the sources that define it. Static functions of several sources may have the
+    // same name.
+    std::map<std::string, std::vector<std::string>> m_FuncFileMap;
     std::map<std::string, CScdInfo> m_ScdMap; // by the file name of the source or listing
     CAutoBuffer<CGlobalFile> m_GlobalFiles;
     CAutoBuffer<CAutoFile> m_AutoFiles;
-    std::map<std::string, CStructInfo> m_OtherStructs; // of files that are not converted, such as headers
+    std::map<std::string, CStructInfo> m_OtherStructs; // from files that are not converted, such as headers
     std::string m_OutCfnPath;
     std::string m_OutScdPath;
     std::vector<std::string> m_Errors;

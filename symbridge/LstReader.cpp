@@ -10,8 +10,8 @@
 
 namespace {
 
-// A column of digits and the letters a to f reads as a number, also an empty one; in base 10 up to the first
-// letter.
+// Returns the number in a column of a listing, or nothing if the column contains anything but hexadecimal
+// digits. With base 10, only the digits before the first letter are used. An empty column is 0.
 std::optional<std::uint32_t> IsHexText(const std::string &text, int base) {
     auto isHex = [](char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'f'); };
     const std::string lower = Lowered(text);
@@ -21,20 +21,22 @@ std::optional<std::uint32_t> IsHexText(const std::string &text, int base) {
 
 using TPieces = CAutoBuffer<std::string>;
 
-// The addresses of a listing line "number address word word word mnemonic ...". A program word begins with a
-// digit, which tells it from a mnemonic such as decf.
-CPcCounterInfo CodeOf(const TPieces &t, int fileIndex, std::uint32_t line) {
+// Returns the addresses of a listing line, which has the form "number address word word word mnemonic ..."
+// with one to three program words. A program word begins with a digit, a mnemonic such as decf does not.
+CPcCounterInfo AddressesOf(const TPieces &t, int fileIndex, std::uint32_t line) {
     auto isWord = [](const std::string &piece) {
         return !piece.empty() && piece[0] >= '0' && piece[0] <= '9' && IsHexText(piece, 16);
     };
     const std::uint32_t first = *IsHexText(t.GetAt(1), 16);
-    const std::uint32_t more = !isWord(t.GetAt(3)) ? 0 : !isWord(t.GetAt(4)) ? 1 : 2;
-    return {fileIndex, line, first, std::max(first, first + more)};
+    std::uint32_t furtherWords = 0;
+    while (furtherWords < 2 && isWord(t.GetAt(3 + furtherWords)))
+        ++furtherWords;
+    return {fileIndex, line, first, std::max(first, first + furtherWords)};
 }
 
-// Returns how many program words a line adds to the instruction above it: the words of a long instruction
-// that do not fit into its own line follow alone, after a wide margin. 0: the line is none of these.
-std::uint32_t MoreWords(const std::string &line, const TPieces &t) {
+// Returns how many program words a line adds to the instruction above it. The words of a long instruction
+// that do not fit into its own line are on the next line, after a wide margin. Returns 0 for all other lines.
+std::uint32_t CountContinuedWords(const std::string &line, const TPieces &t) {
     auto isWord = [](const std::string &piece) { return piece.size() == 4 && IsHexText(piece, 16); };
     const bool isMore = line.starts_with(std::string(10, ' ')) && std::all_of(t.begin(), t.end(), isWord);
     return isMore ? static_cast<std::uint32_t>(t.GetCount()) : 0;
@@ -45,8 +47,8 @@ bool IsCode(const TPieces &t) {
            IsHexText(t.GetAt(2), 16);
 }
 
-// Lines count from 1; a listing marks code of no line with 0.
-void Store(CScdInfo &entry, const CPcCounterInfo &record) {
+// Adds a record to the entry. Ignores code that belongs to no source line: its line number is 0.
+void AddRecord(CScdInfo &entry, const CPcCounterInfo &record) {
     if (record.m_FileIndex >= 0 && record.m_Line > 0) entry.m_Counters.Add(record);
 }
 
@@ -57,7 +59,7 @@ int FileIndex(const CScdInfo &entry, const std::string &name) {
 }
 
 // Reads the listing of a program, in which the code of each function follows a remark with the function's
-// name. A source line is named in front of its code, in up to three ways:
+// name. The number of a source line is written before its code, in one or more of these forms:
 //   ;; line 12 in file "main.c"   where the function begins
 //   ;main.c: 14: count++;         with the source text
 //   line 14                       a marker, with a tab before each word
@@ -76,8 +78,8 @@ public:
             return;
         else if (IsEndLabel(t.GetAt(2)) || (isRemark && t.GetAt(5) == "ends"))
             EndFunction();
-        else if (const std::uint32_t words = MoreWords(line, t))
-            m_Open.m_LastAddr = std::max(m_Open.m_LastAddr, m_Open.m_LastAddr + words);
+        else if (const std::uint32_t words = CountContinuedWords(line, t))
+            m_CurrentLine.m_LastAddr = std::max(m_CurrentLine.m_LastAddr, m_CurrentLine.m_LastAddr + words);
         else if (m_Function == TFunction::WithoutSource)
             ReadLibraryCode(t, position);
         else if (column.starts_with(";;"))
@@ -87,7 +89,7 @@ public:
         else if (column.starts_with(LineMarker) && m_IsInSource)
             ReadLineNumber(column.substr(LineMarker.size()));
         else if (IsCode(t))
-            AddCode(CodeOf(t, m_Open.m_FileIndex, m_Open.m_Line));
+            AddCode(AddressesOf(t, m_CurrentLine.m_FileIndex, m_CurrentLine.m_Line));
     }
 
 private:
@@ -122,8 +124,8 @@ private:
         m_Entry->m_IsLstFile = !hasSource;
     }
 
-    // Returns true if the remark's file is the function's source. Static functions of several sources may
-    // have one name: the first remark shows whose function this is.
+    // Returns true if the file that a remark names is the source of the current function. If several sources
+    // have a static function with this name, the first remark shows which source this function belongs to.
     bool EnterFile(const std::string &source) {
         if (std::ranges::find(m_Sources, source) != m_Sources.end()) {
             UseSource(source);
@@ -133,11 +135,11 @@ private:
         return m_IsInSource;
     }
 
-    // The instructions of a function without a source are lines of the listing.
+    // If a function has no C source, the lines of the listing are used as its source lines.
     void ReadLibraryCode(const TPieces &t, std::uint32_t position) {
         if (!IsCode(t)) return;
         BeginSourceLine(position);
-        AddCode(CodeOf(t, m_Open.m_FileIndex, m_Open.m_Line));
+        AddCode(AddressesOf(t, m_CurrentLine.m_FileIndex, m_CurrentLine.m_Line));
     }
 
     void ReadFunctionHead(const std::string &line, const std::string &number) {
@@ -153,42 +155,46 @@ private:
         if (EnterFile(file) && number.ends_with(':')) ReadLineNumber(number.substr(0, number.size() - 1));
     }
 
-    // Some markers hold "0" or "#" in place of a number. The code after them belongs to the line before.
+    // Ignores markers with "0" or "#" instead of a number. The code after them belongs to the previous line.
     void ReadLineNumber(const std::string &text) {
         if (const int line = ReadNumber(text).value_or(0); line > 0)
             BeginSourceLine(static_cast<std::uint32_t>(line));
     }
 
     void AddCode(const CPcCounterInfo &code) {
-        if (m_HasRange && code.m_FirstAddr >= m_Open.m_FirstAddr) {
-            m_Open.m_LastAddr = code.m_LastAddr;
+        if (m_HasCode && code.m_FirstAddr >= m_CurrentLine.m_FirstAddr) {
+            m_CurrentLine.m_LastAddr = code.m_LastAddr;
             return;
         }
-        if (m_HasRange) Store(*m_Entry, m_Open); // the line goes on further down in memory
-        m_Open = code;
-        m_HasRange = true;
+        // If the code of this line continues at a lower address, it gets another record.
+        if (m_HasCode) AddRecord(*m_Entry, m_CurrentLine);
+        m_CurrentLine = code;
+        m_HasCode = true;
     }
 
     void BeginSourceLine(std::uint32_t line) {
         EndSourceLine();
-        m_Open = {FileIndex(*m_Entry, m_SourceKey), line, 0, 0};
+        m_CurrentLine = {FileIndex(*m_Entry, m_SourceKey), line, 0, 0};
     }
 
     void EndSourceLine() {
-        if (m_HasRange) Store(*m_Entry, m_Open);
-        m_Open = {};
-        m_HasRange = false;
+        if (m_HasCode) AddRecord(*m_Entry, m_CurrentLine);
+        m_CurrentLine = {};
+        m_HasCode = false;
     }
 
     CHiTech2Zent &m_Converter;
     const std::string &m_Path;
     TFunction m_Function = TFunction::None;
-    std::vector<std::string> m_Sources; // that have a function of that name, until one is chosen
-    std::string m_SourceKey; // file name of the function's source, or of the listing when it has none
+    // The sources that have a function with the current name. Empty when the right one has been found.
+    std::vector<std::string> m_Sources;
+    // The file name of the function's source, or of the listing if there is no source.
+    std::string m_SourceKey;
     CScdInfo *m_Entry = nullptr;
-    CPcCounterInfo m_Open; // the source line whose code is being read
-    bool m_HasRange = false;
-    bool m_IsInSource = false; // false after a remark of another file, whose line markers do not count
+    CPcCounterInfo m_CurrentLine; // the source line whose code is being read
+    bool m_HasCode = false;       // true if some code of this line has been read
+    // False after a remark that names another file, such as a header. The line markers after it are ignored.
+    bool m_IsInSource = false;
 };
 
 } // namespace
@@ -203,8 +209,9 @@ bool CHiTech2Zent::ReadLstFile(const std::string &path) {
     return true;
 }
 
-// The start-up code has no C source: its records hold the line numbers that the listing prints. The file
-// named by SYMBRIDGE_TRACE receives the pieces of every line.
+// The start-up code has no C source, so its records contain the line numbers that are printed in the listing.
+// If the environment variable SYMBRIDGE_TRACE contains a path, the columns of every line are also written to
+// this file.
 bool CHiTech2Zent::ReadStartupLstFile(const std::string &path) {
     std::vector<std::string> lines;
     if (!ReadLines(path, lines)) return false;
@@ -219,7 +226,7 @@ bool CHiTech2Zent::ReadStartupLstFile(const std::string &path) {
     for (const std::string &line : lines) {
         const TPieces t = SplitText(line, " ");
         if (t.GetCount() < 3) continue;
-        if (IsCode(t)) Store(entry, CodeOf(t, 0, *IsHexText(t.GetAt(0), 10)));
+        if (IsCode(t)) AddRecord(entry, AddressesOf(t, 0, *IsHexText(t.GetAt(0), 10)));
         for (const std::string &piece : t)
             trace += "(" + piece + ")";
         trace += '\n';

@@ -9,22 +9,24 @@
 // A variable, structure member, parameter or automatic variable.
 struct CParamInfo {
     std::string m_Name;
-    std::string m_TypeCode; // as the compiler wrote it; ResolveType fills the fields up to m_IsConst from it
-    std::string m_Type;     // "BYTE", "const int" or a structure's name; empty when unknown
+    std::string m_TypeCode;   // from the compiler; ResolveType() sets the fields from m_Type to m_IsConst
+    std::string m_Type;       // "BYTE", "const int" or the name of a structure; "" if unknown
     std::string m_Dimensions; // "[4][2]"
     int m_PtrDepth = 0;
     bool m_IsStruct = false;
     bool m_IsConst = false;
 
     int m_Size = 0;
-    int m_Addr = -1; // of a member: its byte offset; -1 none
-    int m_Count = 0; // blocks of the function with a variable of this name; of several none has an address
+    int m_Addr = -1; // for a member: its offset in bytes; -1: unknown
+    // The number of blocks in the function that have a variable with this name. If there are several, none
+    // gets an address, because the .sym file does not show which address belongs to which block.
+    int m_BlockCount = 0;
     bool m_InFPlane = false;
     bool m_IsBitField = false;
     int m_BitWidth = 0;
     int m_BitPos = 0;
 
-    int ElementSize() const; // of an array; otherwise the size of the variable
+    int ElementSize() const; // the whole size if the variable is no array
 };
 
 struct CStructInfo {
@@ -61,7 +63,7 @@ struct CAutoFile {
 
 // The program addresses of one source line.
 struct CPcCounterInfo {
-    int m_FileIndex = -1; // in the owning entry's m_Files
+    int m_FileIndex = -1; // index in CScdInfo::m_Files
     std::uint32_t m_Line = 0;
     std::uint32_t m_FirstAddr = 0;
     std::uint32_t m_LastAddr = 0;
@@ -72,5 +74,5 @@ struct CScdInfo {
     std::string m_Name;
     CAutoBuffer<std::string> m_Files;
     CAutoBuffer<CPcCounterInfo> m_Counters;
-    bool m_IsLstFile = false; // the lines are those of a listing, for functions without a C source
+    bool m_IsLstFile = false; // true: the functions have no C source, and the lines are those of a listing
 };

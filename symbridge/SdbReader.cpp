@@ -16,12 +16,12 @@ template <class File> File &FileNamed(CAutoBuffer<File> &files, const std::strin
     return *(files.end() - 1);
 }
 
-// No size, offset or bit number lies below zero.
-int Count(const std::string &text) { return std::max(ReadLeadingNumber(text), 0); }
+// Returns a size, offset or bit number. These are never negative, so damaged numbers are replaced by 0.
+int ReadUnsigned(const std::string &text) { return std::max(ReadLeadingNumber(text), 0); }
 
-// The file names a source, then defines its types, variables and functions one a line. A function's
-// parameters and automatic variables follow it in braces, and a structure with bit-fields continues over
-// several lines.
+// Reads the .sdb file. It names each source, followed by the definitions of its types, variables and
+// functions, one per line. The parameters and automatic variables of a function follow it in braces. Only
+// structures with bit-fields have several lines.
 class TSdbReader {
 public:
     explicit TSdbReader(CHiTech2Zent &converter) : m_Converter(converter) {}
@@ -51,7 +51,8 @@ private:
         m_InFunction = false;
     }
 
-    // Makes the records of the current source current, if it is one of those to convert.
+    // Selects the records to which the definitions of the current source are added. Returns false if this
+    // source is not converted.
     bool SelectSourceFile() {
         if (m_CurSrcFile.empty() || m_Converter.FindSrcPath(m_CurSrcFile).empty()) return false;
         m_CurGlobalFile = &FileNamed(m_Converter.m_GlobalFiles, FileNameOf(m_CurSrcFile));
@@ -59,8 +60,8 @@ private:
         return true;
     }
 
-    // Sources of the project may use the structures of every file, but only their own variables and functions
-    // are converted.
+    // Reads the structures of all files, because the converted sources may use them, but only the variables
+    // and functions of converted sources.
     void ReadDefinition(const std::string &next, bool isConverted) {
         m_CurStructs = isConverted ? &m_CurGlobalFile->m_Structs : &m_Converter.m_OtherStructs;
         if (m_StructOpen)
@@ -75,7 +76,7 @@ private:
         m_CurStruct = {};
         m_CurStruct.m_Name = T(1);
         m_CurStruct.m_Kind = T(0) == "[s" ? "struct" : "union";
-        m_CurStruct.m_Size = Count(T(3));
+        m_CurStruct.m_Size = ReadUnsigned(T(3));
         m_StructOpen = true;
         ReadMembers(4);
     }
@@ -86,13 +87,13 @@ private:
             CParamInfo member;
             member.m_TypeCode = T(i);
             member.m_Name = T(i + 2);
-            member.m_Size = Count(T(i + 3));
-            member.m_Addr = Count(T(i + 4));
+            member.m_Size = ReadUnsigned(T(i + 3));
+            member.m_Addr = ReadUnsigned(T(i + 4));
             const auto bits = SplitText(T(i + 5), ":");
             member.m_IsBitField = bits.GetCount() == 2;
             if (member.m_IsBitField) {
-                member.m_BitWidth = Count(bits.GetAt(0));
-                member.m_BitPos = Count(bits.GetAt(1));
+                member.m_BitWidth = ReadUnsigned(bits.GetAt(0));
+                member.m_BitPos = ReadUnsigned(bits.GetAt(1));
             }
             m_CurStruct.m_Members.Add(member);
             i += member.m_IsBitField ? 6 : 5;
@@ -123,17 +124,17 @@ private:
         const auto names = SplitText(T(1), "@"); // function, variable
         auto &locals = m_CurAutoFile->m_Funcs[names.GetAt(0)].m_Locals;
         CParamInfo &local = locals[names.GetAt(1)];
-        const int count =
-            local.m_Count + (T(6) != "wreg"); // a parameter that is passed in W has a second line
+        // A parameter that is passed in the register W is listed a second time, with "wreg".
+        const int count = local.m_BlockCount + (T(6) != "wreg");
         local = Variable(names.GetAt(1));
-        local.m_Count = count;
+        local.m_BlockCount = count;
     }
 
     CParamInfo Variable(const std::string &name) const {
         CParamInfo variable;
         variable.m_Name = name;
         variable.m_TypeCode = T(2);
-        variable.m_Size = Count(T(5));
+        variable.m_Size = ReadUnsigned(T(5));
         return variable;
     }
 
@@ -159,7 +160,7 @@ bool CHiTech2Zent::ReadSdbFile(const std::string &path) {
         reader.ReadLine(lines[i], i + 1 < lines.size() ? lines[i + 1] : "");
     if (reader.IsInsideDefinition()) m_Errors.push_back(path + " ends inside a definition");
 
-    // Only now are all structures known: one may point to another that follows it, or to itself.
+    // Types are resolved last, because a structure may point to itself or to a later one.
     auto resolveMembers = [&](std::map<std::string, CStructInfo> &structures) {
         for (auto &[name, structure] : structures)
             for (CParamInfo &member : structure.m_Members)

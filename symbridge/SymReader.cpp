@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::string_view EndMark = "__end_of"; // and the function's symbol
+constexpr std::string_view EndPrefix = "__end_of"; // followed by the symbol of the function
 
 int Hex(const std::string &text) { return ReadLeadingNumber(text, 16); }
 
@@ -16,12 +16,15 @@ template <class Record> Record *Named(std::map<std::string, Record> &records, co
     return found == records.end() ? nullptr : &found->second;
 }
 
-// Several sources may have a static variable or function of one name. Symbols and records stand in the same
-// order of sources, and each record takes the next address of its name: "before" counts those that are taken.
-bool IsNext(int &before, int count = 1) {
-    const bool isNext = before >= 0 && before < count;
-    before -= count;
-    return isNext;
+// Returns true if the current symbol belongs to this record. Several sources may have static variables or
+// functions with the same name. The records and the symbols are in the same order, so the second symbol with
+// a name belongs to the second record with this name. Call this for each record with this name. The first
+// time, "earlierSymbols" has to be the number of earlier symbols with this name. "count" is the number of
+// symbols that belong to the record.
+bool TakeSymbol(int &earlierSymbols, int count = 1) {
+    const bool belongs = earlierSymbols >= 0 && earlierSymbols < count;
+    earlierSymbols -= count;
+    return belongs;
 }
 
 int BitAddress(int address, int bit) {
@@ -42,11 +45,11 @@ bool CHiTech2Zent::ReadSymFile(const std::string &path) {
         const auto pieces = SplitText(line, " ");
         const std::string symbol = pieces.GetAt(0);
         const int address = Hex(pieces.GetAt(1));
-        int before = seen[symbol]++;
-        if (symbol.starts_with(EndMark)) {
-            const std::string name = FunctionOfSymbol(symbol.substr(EndMark.size()));
+        int earlierSymbols = seen[symbol]++;
+        if (symbol.starts_with(EndPrefix)) {
+            const std::string name = FunctionOfSymbol(symbol.substr(EndPrefix.size()));
             for (CAutoFile &file : m_AutoFiles)
-                if (CFuncInfo *function = Named(file.m_Funcs, name); function && IsNext(before)) {
+                if (CFuncInfo *function = Named(file.m_Funcs, name); function && TakeSymbol(earlierSymbols)) {
                     function->m_EndAddr = address;
                     m_FuncFileMap[name].push_back(file.m_Name);
                 }
@@ -55,7 +58,7 @@ bool CHiTech2Zent::ReadSymFile(const std::string &path) {
         for (std::size_t i = 0; i < m_GlobalFiles.GetCount(); ++i) {
             CParamInfo *variable = Named(m_GlobalFiles.begin()[i].m_Vars, symbol);
             CFuncInfo *function = Named(m_AutoFiles.begin()[i].m_Funcs, FunctionOfSymbol(symbol));
-            if ((!variable && !function) || !IsNext(before)) continue;
+            if ((!variable && !function) || !TakeSymbol(earlierSymbols)) continue;
             if (function) function->m_StartAddr = address;
             if (!variable) continue;
             const bool isBit = variable->m_Type == "bit";
@@ -67,7 +70,8 @@ bool CHiTech2Zent::ReadSymFile(const std::string &path) {
         for (CAutoFile &file : m_AutoFiles)
             if (CFuncInfo *function = Named(file.m_Funcs, names.GetAt(0)))
                 if (CParamInfo *local = Named(function->m_Locals, names.GetAt(1));
-                    local && IsNext(before, std::max(local->m_Count, 1)) && local->m_Count <= 1)
+                    local && TakeSymbol(earlierSymbols, std::max(local->m_BlockCount, 1)) &&
+                    local->m_BlockCount <= 1)
                     local->m_Addr = address;
     }
     return true;

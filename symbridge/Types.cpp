@@ -11,7 +11,7 @@ struct TTypeName {
     std::string_view Code, Name;
 };
 
-// Each two-letter code stands before the one-letter code that it contains.
+// The first match is used, so each two-letter code is before the one-letter code that it contains.
 constexpr TTypeName TypeNames[] = {
     {"uc", "BYTE"},
     {"ui", "UINT"},
@@ -33,7 +33,8 @@ template <class Test> std::string_view NameWhere(Test test) {
     return found == std::end(TypeNames) ? std::string_view() : found->Name;
 }
 
-// "[4][2]" at the start of the text is taken off it. A dimension without a number ends them.
+// Removes dimensions such as "[4][2]" from the start of the text and returns them. If a dimension has no
+// number, this dimension and all after it are removed, but not returned.
 std::string TakeDimensions(std::string_view &text) {
     std::string dimensions;
     for (bool isKnown = true; text.starts_with('[');) {
@@ -47,7 +48,7 @@ std::string TakeDimensions(std::string_view &text) {
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
-// "E" and a number.
+// Returns true for "E" followed by a number.
 bool IsEnumeration(std::string_view code) {
     return code.size() > 1 && code[0] == 'E' && std::all_of(code.begin() + 1, code.end(), IsDigit);
 }
@@ -61,17 +62,19 @@ int CParamInfo::ElementSize() const {
     return static_cast<int>(m_Size / count);
 }
 
-// A type code is a mark, a memory letter, qualifiers, dimensions and "*", each optional but the first, and
-// the base type: "`DC[4]uc" is a constant array of four bytes. A "*" may be followed by "." and the numbers
-// of the memories that the pointer reaches, and by the qualifiers of what it points to: "`*.4DCuc". These are
-// not kept, because the pointer's value shows which memory it points to.
+// A type code begins with "`" and ends with the base type. Between them, there may be a letter for the
+// memory, qualifiers, dimensions and "*": "`DC[4]uc" is a constant array of four bytes. A "*" may be followed
+// by "." and the numbers of the memories that the pointer can reach, and by the qualifiers of the data that
+// it points to: "`*.4DCuc". This function ignores them, because the value of the pointer shows which memory
+// it points to.
 void CHiTech2Zent::ResolveType(CParamInfo &info) const {
     std::string_view text = info.m_TypeCode;
     text.remove_prefix(std::min<std::size_t>(1, text.size()));
     auto skip = [&](std::string_view prefix) {
-        if (!text.starts_with(prefix) || FindStruct(std::string(text))) return false; // "Point" has no "P"
-        if (text.size() > prefix.size() && IsDigit(text[prefix.size()]))
-            return false; // "VE12" is "V" and "E12"
+        // If the rest is the name of a structure, such as "Point", its first letter is not a prefix.
+        if (!text.starts_with(prefix) || FindStruct(std::string(text))) return false;
+        // "VE12" is "V" and the enumeration "E12", not "VE" and "12".
+        if (text.size() > prefix.size() && IsDigit(text[prefix.size()])) return false;
         text.remove_prefix(prefix.size());
         return true;
     };

@@ -1,7 +1,7 @@
 #include "tests/Printers.h"
 #include "tests/ScriptedDialogs.h"
 
-TEST(ScriptedDialogs, AnswerInOrderAndNoteTheUnforeseen) {
+TEST(ScriptedDialogs, AnswerInOrderAndRecordUnexpectedDialogs) {
     EXPECT_EQ(ShowMessageBox("Notice", "nobody there"), mrCancel);
     TScriptedDialogs dialogs;
     dialogs.Answer("Save", mrYes);

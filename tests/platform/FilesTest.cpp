@@ -13,7 +13,7 @@
 #include <sys/xattr.h>
 #include <unistd.h>
 
-TEST(Text, IsWrittenBackInTheEncodingThatItWasReadIn) {
+TEST(TextEncoding, IsDetectedAndKept) {
     struct {
         QByteArray content;
         unsigned language;
@@ -44,8 +44,8 @@ TEST(Text, IsWrittenBackInTheEncodingThatItWasReadIn) {
     EXPECT_FALSE(EncodeText({u"中"_qs, "windows-1252"}));
 }
 
-// Sources are older than the English surface that somebody chose, or come from another country.
-TEST(Text, UnderEnglishIsReadAsWhatItShows) {
+// Even if the IDE is set to English, sources may be older than this setting or come from another country.
+TEST(TextEncoding, ChineseIsDetectedIfTheLanguageIsEnglish) {
     const struct {
         const char *Locale;
         QString Text;
@@ -59,7 +59,7 @@ TEST(Text, UnderEnglishIsReadAsWhatItShows) {
         {"en_US", u"configuração, FUNÇÃO"_qs, "windows-1252"},
         {"en_US", u"TÄMÄN; 5 µs, 20 °C ±½ K"_qs, "windows-1252"},
         {"en_US", u"³¹czy po³o¿enie"_qs, "windows-1252"},            // Polish
-        {"en_US", u"ÉÍÍÍÍÍÍÍÍÍÍ»\nÈÍÍÍÍÍÍÍÍÍÍ¼"_qs, "windows-1252"}, // a frame of DOS
+        {"en_US", u"ÉÍÍÍÍÍÍÍÍÍÍ»\nÈÍÍÍÍÍÍÍÍÍÍ¼"_qs, "windows-1252"}, // a box made of DOS line characters
     };
     for (auto &c : cases) {
         QLocale::setDefault(QLocale(c.Locale));
@@ -70,14 +70,14 @@ TEST(Text, UnderEnglishIsReadAsWhatItShows) {
     QLocale::setDefault(QLocale::system());
 }
 
-TEST(WriteFile, ReportsAFailureAndLeavesTheOldFile) {
+TEST(WriteFile, ReportsFailuresAndRefusesPipes) {
     QTemporaryDir folder;
     QString path = folder.filePath("a.txt");
     ASSERT_TRUE(WriteFile(path, "old"));
     EXPECT_EQ(ReadFile(path), QByteArray("old"));
     EXPECT_FALSE(WriteFile(folder.filePath("missing/a.txt"), "new"));
     EXPECT_FALSE(ReadFile(folder.filePath("b.txt")));
-    ASSERT_TRUE(QFile::link("/dev/null", folder.filePath("device"))); // it could be one without an end
+    ASSERT_TRUE(QFile::link("/dev/null", folder.filePath("device"))); // a device may have no end
     EXPECT_FALSE(ReadFile(folder.filePath("device")));
     EXPECT_FALSE(WriteFile("/dev/full", "new"));
     EXPECT_FALSE(QFileInfo("/dev/full").isFile());
@@ -85,10 +85,11 @@ TEST(WriteFile, ReportsAFailureAndLeavesTheOldFile) {
     EXPECT_FALSE(WriteFile(folder.filePath("pipe"), "new"));
 }
 
-TEST(WriteFile, ADiskThatIsFullLeavesTheOldFile) {
+TEST(WriteFile, KeepsTheOldFileIfTheDiskIsFull) {
     QTemporaryDir folder;
     const QString path = folder.filePath("a.txt");
     ASSERT_TRUE(WriteFile(path, "old"));
+    // A limit of four bytes for each file has the same effect as a full disk.
     rlimit before;
     getrlimit(RLIMIT_FSIZE, &before);
     const rlimit full{4, before.rlim_max};
@@ -101,12 +102,13 @@ TEST(WriteFile, ADiskThatIsFullLeavesTheOldFile) {
     EXPECT_EQ(ReadFile(path), QByteArray("old"));
 }
 
-// Root may give a file to anybody, others to a group that they are in.
-TEST(WriteFile, LeavesAFileToItsOwnerAndGroup) {
-    if (::geteuid() != 0) GTEST_SKIP() << "only root can play several users";
+// Only root can change the owner of a file. Other users can only choose a group that they belong to.
+TEST(WriteFile, KeepsOwnerGroupAndAccessRights) {
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can act as several users";
     constexpr uid_t ann = 5001, ben = 5002;
     constexpr gid_t common = 6001, closed = 6002;
-    // Like "setfacl -m u:5002:rw", and what comes of it.
+    // forBen is the access control list that "setfacl -m u:5002:rw" creates. forAnn is what it becomes when
+    // ben saves a file of ann: it then also has entries for ann and the old group.
     const auto forBen = QByteArray::fromHex("02000000 01000600ffffffff 020006008a130000 04000400ffffffff"
                                             "10000600ffffffff 20000000ffffffff"),
                forAnn = QByteArray::fromHex("02000000 01000600ffffffff 0200060089130000 020006008a130000"
@@ -122,22 +124,24 @@ TEST(WriteFile, LeavesAFileToItsOwnerAndGroup) {
     } cases[] = {
         {0, ann, common, 0640, {}, "5001:6001 640", {}},
         {ben, ann, common, 0664, {}, "5002:6001 664", {}},
-        {ben, ben, closed, 0664, {}, "5002:5002 644", {}}, // another group gets no more than it had
+        {ben, ben, closed, 0664, {}, "5002:5002 644", {}}, // the new group has the rights of all users
         {0, ann, closed, 0660, forBen, "5001:6002 660", forBen},
-        {ben, ann, closed, 0660, forBen, "5002:5002 660", forAnn}, // who had it may still write it
+        {ben, ann, closed, 0660, forBen, "5002:5002 660", forAnn}, // the old owner may still write
     };
     const QTemporaryDir folder;
     const QByteArray path = folder.filePath("a.txt").toUtf8();
     ASSERT_EQ(::chmod(qPrintable(folder.path()), 0777), 0);
     ASSERT_EQ(::setgroups(1, &common), 0);
-    ::setxattr(qPrintable(folder.path()), "system.posix_acl_default", forBen, forBen.size(), 0); // new files
+    // New files in this folder get a list, which must not replace the rights of the old file.
+    ::setxattr(qPrintable(folder.path()), "system.posix_acl_default", forBen, forBen.size(), 0);
     for (const auto &[saver, owner, group, mode, rights, after, rightsAfter] : cases) {
         const char *const acl = "system.posix_acl_access";
         QFile::remove(path);
         ASSERT_TRUE(WriteFile(path, "old"));
         ::removexattr(path, acl);
         ASSERT_TRUE(::chown(path, owner, group) == 0 && ::chmod(path, mode) == 0);
-        if (!rights.isEmpty() && ::setxattr(path, acl, rights, rights.size(), 0) != 0) continue; // not here
+        // Some disks do not support such lists.
+        if (!rights.isEmpty() && ::setxattr(path, acl, rights, rights.size(), 0) != 0) continue;
         ASSERT_TRUE(::setegid(saver) == 0 && ::seteuid(saver) == 0);
         const bool isWritten = WriteFile(path, "new");
         ASSERT_TRUE(::seteuid(0) == 0 && ::setegid(0) == 0);
@@ -151,14 +155,14 @@ TEST(WriteFile, LeavesAFileToItsOwnerAndGroup) {
     }
 }
 
-TEST(Xml, ThatIsDeclaredAsGb2312HasTheCharactersOfWindows) {
+TEST(Xml, Gb2312MeansTheWindowsCodePage) {
     const QByteArray content = "<?xml version='1.0' encoding='gb2312'?><a>\xD6\xEC\xE9\x46</a>";
     const auto document = ReadXml(content);
     ASSERT_TRUE(document);
     EXPECT_EQ(document->documentElement().text(), u"朱镕"_qs);
 }
 
-TEST(Xml, ThatHasTooManyLevelsIsRefusedAtOnce) {
+TEST(Xml, DocumentsWithTooManyLevelsAreRejected) {
     const auto nested = [](int levels) {
         return ReadXml(QByteArray("<a>").repeated(levels) + QByteArray("</a>").repeated(levels)).has_value();
     };

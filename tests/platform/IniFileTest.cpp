@@ -4,7 +4,7 @@
 
 #include <QTemporaryDir>
 
-TEST(IniFile, ReadsLeniently) {
+TEST(IniFile, IgnoresCaseAndReturnsDefaultsForInvalidValues) {
     QTemporaryDir folder;
     QString path = folder.filePath("a.ini");
     ASSERT_TRUE(WriteFile(path, "stray\n; FontSize=1\n[Font]\nfontsize = 12\nHex=0x10\nDollar=$10\nName=a=b\n"

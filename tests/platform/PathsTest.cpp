@@ -9,7 +9,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-TEST(Paths, TakeBothSeparatorsAndDriveLetters) {
+TEST(Paths, MayContainBothSeparatorsAndDriveLetters) {
     struct {
         const char *path, *folder, *name, *bare, *extension;
         bool absolute;
@@ -51,8 +51,8 @@ TEST(Paths, FindFileIgnoresLetterCaseInEveryFolder) {
     EXPECT_FALSE(SameFile(file.fileName(), twin));
 }
 
-TEST(Paths, WhoMayNotWriteSettingsBesideTheProgramHasHisOwn) {
-    if (::geteuid() != 0) GTEST_SKIP() << "only root can play several users";
+TEST(Paths, SettingsAreCopiedIfTheProgramFolderIsReadOnly) {
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can act as several users";
     constexpr uid_t ann = 5001;
     const QTemporaryDir program, config;
     const QString common = program.filePath("default.ini"), own = config.filePath("Zentra_IDE/default.ini");
@@ -73,7 +73,7 @@ TEST(Paths, WhoMayNotWriteSettingsBesideTheProgramHasHisOwn) {
     ASSERT_TRUE(WriteFile(own, "[y]"));
     EXPECT_EQ(pathFor(ann), own);
     EXPECT_EQ(ReadFile(own), QByteArray("[y]"));
-    ASSERT_EQ(::chown(qPrintable(program.path()), ann, ann), 0); // the file is still root's
+    ASSERT_EQ(::chown(qPrintable(program.path()), ann, ann), 0); // the file itself still belongs to root
     EXPECT_EQ(pathFor(ann), own);
     ASSERT_EQ(::chown(qPrintable(common), ann, ann), 0);
     EXPECT_EQ(pathFor(ann), common);

@@ -9,7 +9,7 @@
 
 #include <csignal>
 
-TEST(RunProgram, TellsTheEndsApart) {
+TEST(RunProgram, ReportsHowTheProgramEnded) {
     QByteArray output;
     EXPECT_EQ(RunProgram("/no/such/program", {}, 1000).End, TProcessResult::NotStarted);
     EXPECT_EQ(RunProgram("", {}, 1000).End, TProcessResult::NotStarted);
@@ -27,7 +27,7 @@ TEST(RunProgram, TellsTheEndsApart) {
     EXPECT_FALSE(StartProgram("/no/such/program", {}));
 }
 
-TEST(RunProgram, KeepsTheStartOfAFloodOfOutput) {
+TEST(RunProgram, KeepsTheStartOfEndlessOutput) {
     QByteArray output;
     EXPECT_EQ(RunProgram("/usr/bin/yes", {}, 300, {}, &output).End, TProcessResult::TimedOut);
     EXPECT_TRUE(output.startsWith("y\ny\n"));
@@ -51,7 +51,7 @@ TEST(RunProgram, KeepsTheOutputThatArrivesDuringTheCallback) {
     EXPECT_EQ(output, "Error:\n");
 }
 
-TEST(RunProgram, EndsTheChildrenToo) {
+TEST(RunProgram, KillsChildProcessesAtTheTimeLimit) {
     QElapsedTimer clock;
     clock.start();
     QByteArray output;
@@ -60,7 +60,7 @@ TEST(RunProgram, EndsTheChildrenToo) {
     EXPECT_LT(clock.elapsed(), 20000);
     int child = output.trimmed().toInt();
     ASSERT_GT(child, 0);
-    // A killed child ends a moment later, and may stay in the table until it is collected.
+    // A killed process ends a moment later, and may remain as a zombie (state Z) for some time.
     const auto ended = [&] {
         const QByteArray state = ReadFile(QString("/proc/%1/stat").arg(child)).value_or(QByteArray());
         return state.isEmpty() || state.contains(") Z");
@@ -70,7 +70,7 @@ TEST(RunProgram, EndsTheChildrenToo) {
     EXPECT_TRUE(ended());
 }
 
-TEST(ToolPath, FindsTheProgramInEitherSpelling) {
+TEST(ToolPath, FindsProgramsWithAndWithoutExe) {
     QTemporaryDir folder;
     ASSERT_TRUE(WriteFile(folder.filePath("Fennasm"), ""));
     ASSERT_TRUE(WriteFile(folder.filePath("fennlink.exe"), ""));

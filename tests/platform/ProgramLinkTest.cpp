@@ -15,7 +15,7 @@
 
 namespace {
 
-// Each test has the runtime folder of a fresh login.
+// Each test starts with an empty runtime folder, as after a login.
 class ProgramLink : public testing::Test {
 protected:
     void SetUp() override { qputenv("XDG_RUNTIME_DIR", m_Runtime.path().toUtf8()); }
@@ -73,8 +73,8 @@ TEST_F(ProgramLink, MessagesArriveInOrderAndSendWaits) {
     other.wait();
 }
 
-// Runs act in a process that ends without cleaning up.
-void InDyingProcess(const std::function<void()> &act) {
+// Runs "act" in another process, which then ends like a crashed program: without calling any destructors.
+void RunInCrashingProcess(const std::function<void()> &act) {
     pid_t child = ::fork();
     if (child == 0) {
         act();
@@ -83,8 +83,8 @@ void InDyingProcess(const std::function<void()> &act) {
     ::waitpid(child, nullptr, 0);
 }
 
-TEST_F(ProgramLink, ADeadProgramLeavesNothingInTheWay) {
-    InDyingProcess([] {
+TEST_F(ProgramLink, RemovesTheFilesOfACrashedProgram) {
+    RunInCrashingProcess([] {
         new TProgramWindowServer("TForm", "Title", [](unsigned, std::uint64_t, const QByteArray &) {});
         new TSingleInstance("Zentra");
     });
@@ -93,7 +93,7 @@ TEST_F(ProgramLink, ADeadProgramLeavesNothingInTheWay) {
     EXPECT_EQ(entries(), 3);
     {
         TProgramWindowServer next("TForm", "Other", [](unsigned, std::uint64_t, const QByteArray &) {});
-        EXPECT_EQ(entries(), 3) << "its own two and the lock";
+        EXPECT_EQ(entries(), 3) << "expected the new socket, its link, and the old lock file";
     }
     EXPECT_FALSE(TProgramWindow::Find("TForm", "Title").IsValid());
     TSingleInstance first("Zentra"), second("Zentra"), other("Other");
@@ -102,14 +102,14 @@ TEST_F(ProgramLink, ADeadProgramLeavesNothingInTheWay) {
     EXPECT_TRUE(other.IsFirst());
 }
 
-TEST_F(ProgramLink, AFolderThatOthersCanEnterIsNotUsed) {
+TEST_F(ProgramLink, DoesNotUseAFolderThatOtherUsersCanEnter) {
     QString folder = m_Runtime.filePath("zentra");
     ASSERT_TRUE(QDir().mkdir(folder));
     ::chmod(folder.toUtf8(), 0777);
     EXPECT_FALSE(PrivateFolder().startsWith(m_Runtime.path()));
 }
 
-TEST_F(ProgramLink, SharedMemoryIsOneForBothAndBounded) {
+TEST_F(ProgramLink, SharedMemoryTruncatesLongData) {
     TSharedStruct<_ShareData> ours("shareProjectPath"), theirs("shareProjectPath"), other("shareChipInfo");
     ASSERT_TRUE(ours.GetData());
     ours.Write("C:/a", 4);

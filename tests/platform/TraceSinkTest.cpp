@@ -6,7 +6,7 @@
 #include <QElapsedTimer>
 #include <QTemporaryDir>
 
-TEST(TraceSink, SendsLinesOfOneSizeAndNeverWaitsForTheViewer) {
+TEST(TraceSink, SendsLinesWithoutWaitingForTheViewer) {
     QTemporaryDir runtime;
     qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
     int count = 1;
@@ -19,7 +19,7 @@ TEST(TraceSink, SendsLinesOfOneSizeAndNeverWaitsForTheViewer) {
         "TMainForm", "TRACE Window",
         [&](unsigned message, std::uint64_t, auto &data) { lines << QByteArray::number(message) + data; });
     QElapsedTimer timer;
-    timer.start(); // the viewer hangs: it is in this thread, which is busy here
+    timer.start(); // the viewer cannot respond yet, because it runs in this thread
     SendTraceText("100% %s ---in FormCreate");
     SendTraceString(QString(300, 'x'));
     EXPECT_LT(timer.elapsed(), 3000);

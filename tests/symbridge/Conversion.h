@@ -9,7 +9,8 @@
 
 #include <string>
 
-// One run over a small program's debug files; an empty text leaves its file out.
+// Converts the debug files of a small program. Set the content of the input files, call Run(), and check the
+// output. An input file with an empty text is left out.
 struct Conversion {
     std::string Sources = "-src C:\\work\\main.c \n-src C:\\work\\Tools.c \n";
     std::string Sdb, Sym, Lst, Startup;
@@ -48,7 +49,7 @@ private:
     }
 };
 
-// A program of two sources in the outside compiler's formats.
+// Returns the debug files of a program with two sources, in the formats of the external compiler.
 inline Conversion SampleProgram() {
     Conversion program;
     program.Sdb = R"("1 C:\elsewhere\main.c

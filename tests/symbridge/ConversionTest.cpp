@@ -31,8 +31,10 @@ TEST(Symbridge, WritesTheVariableTable) {
                            "}\n");
 }
 
-// A library's come last and belong to no record. Nothing tells which block a repeated local name is of.
-TEST(Symbridge, StaticNamesOfSeveralSourcesStayApart) {
+// Both sources have a static variable and a static function with the same names. The third symbol of each
+// name belongs to a library and must be ignored. The variable "i" occurs in two blocks of its function. It
+// gets no address, because nothing shows which address belongs to which block.
+TEST(Symbridge, DistinguishesStaticSymbolsWithTheSameName) {
     Conversion program;
     const std::string source = "[v _count `uc 0 0 1\n[v _update `(v 0 0 0\n{\n[v update@i `c 0 0 1\n"
                                "[v update@i `uc 0 0 1\n[v update@n `uc 0 0 1\n}\n";

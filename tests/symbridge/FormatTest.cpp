@@ -12,7 +12,8 @@ bool IsNumber(const std::string &text, int base, std::size_t digits = 1) {
     return text.size() >= digits && ReadDigits(text, base);
 }
 
-// "2A", or with the byte in decimal "@42:FPLANE" and "@42.7:FPLANE".
+// Returns true for a hexadecimal address such as "2A", and for a decimal one such as "@42:FPLANE" or
+// "@42.7:FPLANE".
 bool IsAddress(std::string text) {
     if (!text.starts_with('@')) return IsNumber(text, 16);
     if (text.ends_with(":FPLANE")) text.resize(text.size() - 7);
@@ -20,7 +21,7 @@ bool IsAddress(std::string text) {
     return IsNumber(text.substr(1, dot - 1), 10) && (dot == text.npos || IsNumber(text.substr(dot + 1), 10));
 }
 
-// "2A", or "2A:0~3" for a bit-field.
+// Returns true for the offset of a structure member, such as "2A", or "2A:0~3" for a bit-field.
 bool IsOffset(const std::string &text) {
     const auto colon = text.find(':'), tilde = text.find('~');
     if (colon == text.npos) return IsNumber(text, 16);
@@ -31,7 +32,7 @@ bool IsOffset(const std::string &text) {
 bool IsVariable(const std::string &line, bool isMember) {
     const TFields fields = SplitText(line, " \t");
     const bool isComposite = line.ends_with('{');
-    const std::size_t others = isComposite ? 5 : 3, words = fields.GetCount() - others; // of the type
+    const std::size_t others = isComposite ? 5 : 3, words = fields.GetCount() - others; // in the type
     if (line.size() > 511 || fields.GetCount() <= others || words > 3) return false;
     for (std::size_t i = 1; i <= words; ++i)
         if (!std::isalpha(fields.GetAt(i)[0]) || fields.GetAt(i).size() > (words == 1 ? 31 : 19))
@@ -47,7 +48,7 @@ bool IsFunction(const std::string &line) {
            IsNumber(fields.GetAt(2), 16) && fields.GetAt(3) == "{";
 }
 
-// The first line that breaks the variable table's format, or nothing.
+// Returns the first line of a variable table that has a wrong format, or "" if there is none.
 std::string BrokenCfnLine(const std::string &table) {
     int level = 0;
     bool inFunction = false;
@@ -55,7 +56,10 @@ std::string BrokenCfnLine(const std::string &table) {
         const std::string line(view);
         if (Trimmed(line) == "}") {
             if (level == 0 && !inFunction) return line;
-            level > 0 ? void(--level) : void(inFunction = false);
+            if (level > 0)
+                --level;
+            else
+                inFunction = false;
         } else if (level == 0 && line.starts_with('*')) {
             if (inFunction || !(line.starts_with("*GLOBAL_FILE:") || line.starts_with("*AUTO_FILE:")))
                 return line;
@@ -74,7 +78,7 @@ bool IsBlockHeader(const TFields &fields) {
     return fields.GetCount() == 4 && fields.GetAt(1) == "FILE" && fields.GetAt(3) == "{";
 }
 
-// The same for the source correlation.
+// Returns the first line of a source correlation that has a wrong format, or "" if there is none.
 std::string BrokenScdLine(const std::string &correlation) {
     const auto lines = LinesOf(correlation);
     std::uint32_t files = 0, lastLine = 1;
@@ -104,7 +108,7 @@ std::string BrokenScdLine(const std::string &correlation) {
     return isOpen ? "an open block at the end" : "";
 }
 
-void ExpectSoundFiles(Conversion &program) {
+void ExpectValidFiles(Conversion &program) {
     program.Run();
     if (program.Cfn == "none") {
         EXPECT_FALSE(program.Errors.empty());
@@ -114,7 +118,7 @@ void ExpectSoundFiles(Conversion &program) {
     EXPECT_EQ(BrokenScdLine(program.Scd), "");
 }
 
-// Cuts the text off, or puts in, removes or repeats a few pieces of it.
+// Damages a text: cuts off its end, or replaces, deletes, repeats or inserts random parts.
 void Damage(std::string &text, std::mt19937 &random) {
     if (text.empty()) return;
     auto below = [&](std::size_t limit) { return random() % limit; };
@@ -141,10 +145,10 @@ void Damage(std::string &text, std::mt19937 &random) {
 
 } // namespace
 
-TEST(SymbridgeFormat, SoundFilesFromDamagedInput) {
-    Conversion sound = SampleProgram();
-    ExpectSoundFiles(sound);
-    ASSERT_NE(sound.Cfn, "none");
+TEST(SymbridgeFormat, DamagedInputNeverCreatesInvalidFiles) {
+    Conversion undamaged = SampleProgram();
+    ExpectValidFiles(undamaged);
+    ASSERT_NE(undamaged.Cfn, "none");
 
     std::mt19937 random(11);
     std::string Conversion::*const inputs[] = {&Conversion::Sdb, &Conversion::Sym, &Conversion::Lst,
@@ -153,7 +157,7 @@ TEST(SymbridgeFormat, SoundFilesFromDamagedInput) {
         Conversion program = SampleProgram();
         std::string &input = program.*inputs[round % std::size(inputs)];
         Damage(input, random);
-        ExpectSoundFiles(program);
+        ExpectValidFiles(program);
         if (testing::Test::HasFailure()) std::cerr << "round " << round << ":\n" << input << "\n";
     }
 }

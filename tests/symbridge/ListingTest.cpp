@@ -2,7 +2,8 @@
 
 namespace {
 
-// The records of main.c for a listing whose function main has this body.
+// Converts a listing in which main() has this body. Returns the records of main.c, and the first error if
+// there is one.
 std::string RecordsOf(const std::string &body) {
     Conversion program;
     program.Sdb = "\"1 main.c\n[v _main `(v 0 0 0\n{\n}\n";
@@ -17,37 +18,37 @@ std::string RecordsOf(const std::string &body) {
 
 } // namespace
 
-TEST(SymbridgeListing, LinesOfAFunction) {
+TEST(SymbridgeListing, FindsTheCodeOfEachSourceLine) {
     const std::string end = "9 0020 __end_of_main:\n";
     const std::pair<std::string, std::string> cases[] = {
-        // the last line is closed by the function's end label only
+        // the code of the last line is only stored when the end label of the function follows
         {"2 ;main.c: 7: a\n3 3A0 0008 return\n" + end, "0 00000007 03A0 03A0\n}\n"},
         {"2 ;main.c: 7: a\n3 3A0 0008 return\n", "}\n"},
-        // a mnemonic of hexadecimal letters is no program word
+        // "decf" is a mnemonic, not a hexadecimal program word
         {"2 ;main.c: 7: a--\n3 3A0 038C decf 12,f\n" + end, "0 00000007 03A0 03A0\n}\n"},
-        // line markers between the code; 0 and # mark no line
+        // line markers between the instructions; markers with 0 or # are ignored
         {"2 ;main.c: 7: a\n3 10 0008 x\n4 \tline\t8\n5 11 0008 x\n6 \tline\t0\n7 12 0008 x\n8 \tline\t#\n"
          "9 13 0008 x\n" +
              end,
          "0 00000007 0010 0010\n0 00000008 0011 0013\n}\n"},
-        // a line marker in front of the first code; a label is none, whatever its name
+        // a line marker before the first instruction; the label "read_line2:" is no line marker
         {"2 \tline\t7\n3 0010 read_line2:\n4 10 0008 x\n" + end, "0 00000007 0010 0010\n}\n"},
-        // the first statement follows the brace: only the head of the function names the line
+        // only the remark at the start of the function contains the line number
         {"2 ;;\t\tline 7 in file \"main.c\"\n3 10 0008 x\n" + end, "0 00000007 0010 0010\n}\n"},
-        // a function from a header: its lines are not those of the source
+        // a function from a header: its line numbers do not refer to main.c
         {"2 ;;\t\tline 7 in file \"add.h\"\n3 \tline\t8\n4 10 0008 x\n" + end, "}\n"},
-        // a call with five words
+        // an instruction with five words
         {"2 ;main.c: 7: a\n3 0010  120A  158A  2005  \tfcall\t_add\n              120A  118A\n" + end,
          "0 00000007 0010 0014\n}\n"},
-        // a line that is placed in two runs, the second further down
+        // the code of a line is in two places, the second one at a lower address
         {"2 ;main.c: 7: a\n3 30 0008 x\n4 10 0008 x\n5 11 0008 x\n" + end,
          "0 00000007 0030 0030\n0 00000007 0010 0011\n}\n"},
-        // remarks of other files, and without a number
+        // remarks that name another file or contain no line number
         {"2 ;line.h: 3: a\n3 ;main.c: b\n4 ;main.c: x: c\n5 10 0008 x\n" + end, "}\n"},
-        // a remark may hold the words of the listing's own marks, and tabs may surround the end
+        // a remark may contain the words "in file"; tabs may surround the end label
         {"2 ;main.c: 7: a // in file main.c\n3 10 0008 x\n9 0020 \t__end_of_main:\t\n",
          "0 00000007 0010 0010\n}\n"},
-        // a function without an end does not run into the next one
+        // if a function has no end label, its last line ends where the next function begins
         {"2 ;main.c: 7: a\n3 10 0008 x\n4 ;; ****** function _main ******\n5 ;main.c: 8: b\n6 20 0008 x\n" +
              end,
          "0 00000007 0010 0010\n0 00000008 0020 0020\n}\n"},
@@ -56,7 +57,7 @@ TEST(SymbridgeListing, LinesOfAFunction) {
         EXPECT_EQ(RecordsOf(body), records) << body;
 }
 
-TEST(SymbridgeListing, LibraryFunctionsHaveTheLinesOfTheListing) {
+TEST(SymbridgeListing, LibraryFunctionsUseTheLinesOfTheListing) {
     Conversion program;
     program.Lst = "1 ;; ****** function ___wmul ******\n2 \tglobal\t__size_of___wmul\n"
                   "3 0010 \t__size_of___wmul\tequ\t__end_of___wmul-___wmul\n4 0010 0008 \tclrf\t3\n"

@@ -20,7 +20,7 @@ ProgramRun RunProgram(const TemporaryFolder &folder, const std::string &commands
 
 } // namespace
 
-TEST(SymbridgeProgram, OptionsStandAtTheStartOfALine) {
+TEST(SymbridgeProgram, IgnoresOptionsInsideALine) {
     TemporaryFolder folder;
     ASSERT_TRUE(WriteWholeFile(folder / "a.sdb", "\"1 main.c\n\n"));
     const ProgramRun run = RunProgram(folder, "  -src C:\\half -f done\\main.c  \n"
@@ -30,7 +30,7 @@ TEST(SymbridgeProgram, OptionsStandAtTheStartOfALine) {
                                                   "\n"
                                                   "-f " +
                                                   (folder / "a.SDB") +
-                                                  "\n" // no such extension
+                                                  "\n" // ignored: the extension must be in lower case
                                                   "-src main.c -out_cfn x\n"
                                                   "-lst\n"
                                                   "-out_cfn " +
@@ -71,7 +71,7 @@ TEST(SymbridgeProgram, FailuresAreReported) {
     EXPECT_EQ(converter.m_Errors, std::vector<std::string>{"missing.txt\nPath is not exist!"});
 }
 
-TEST(SymbridgeProgram, TracesOnlyWhenAsked) {
+TEST(SymbridgeProgram, WritesATraceOnlyOnRequest) {
     TemporaryFolder folder;
     ASSERT_TRUE(WriteWholeFile(folder / "a.lst", "23  0004 2805\nno code\n"));
     const std::string commands = "-lst_start " + (folder / "a.lst") + "\n";

@@ -15,14 +15,14 @@ std::string GlobalsOf(const std::string &sdb, const std::string &sym) {
 
 } // namespace
 
-TEST(SymbridgeTypes, TypeCodes) {
+TEST(SymbridgeTypes, ConvertsTypeCodes) {
     const std::pair<const char *, const char *> cases[] = {
         {"`uc", "BYTE"},
         {"`us", "unsigned short"},
         {"`um", "USHORT long"},
         {"`ul", "unsigned long"},
         {"`VEi", "int"},
-        {"`ci", "char"}, // the table's first code that occurs
+        {"`ci", "char"}, // unknown: the first code of TypeNames that it contains is used
         {"`YDVECi", "const int"},
         {"`DCm", "const short long"},
         {"`DCum", "const USHORT long"},
@@ -49,7 +49,7 @@ TEST(SymbridgeTypes, TypeCodes) {
     }
 }
 
-TEST(SymbridgeTypes, AddressFields) {
+TEST(SymbridgeTypes, WritesAddressesOfEachMemory) {
     const std::pair<const char *, const char *> cases[] = {
         {"b 1B 0 CODE", "bit 1 @3.3"},         {"b 18 3 BITS", "bit 1 @3.3:FPLANE"},
         {"b 18 -1 BITS", "bit 1 @3.0:FPLANE"}, {"i 20 0 CODE", "int 2 20"},
@@ -64,7 +64,7 @@ TEST(SymbridgeTypes, AddressFields) {
     }
 }
 
-TEST(SymbridgeTypes, StructuresOfAllKinds) {
+TEST(SymbridgeTypes, WritesStructuresWithTheirMembers) {
     const std::string cfn =
         GlobalsOf(R"("1 main.c
 [s node 0 3 `i 0 value 2 0 `*node 0 next 1 2 ]
@@ -118,7 +118,7 @@ TEST(SymbridgeTypes, StructuresOfAllKinds) {
                    "*AUTO_FILE:C:\\work\\Tools.c\n");
 }
 
-TEST(SymbridgeTypes, StructuresMayBelongToNoSourceOfTheProject) {
+TEST(SymbridgeTypes, FindsStructuresOfHeaders) {
     EXPECT_EQ(
         GlobalsOf(
             "[s S1 `S1 1 `uc 1 x 1 0 ]\n\"1 C:\\shared.h\n[s S2 `S2 2 `S1 1 at 1 0 `uc 1 on 1 1 1:0\n]\n"
@@ -128,8 +128,8 @@ TEST(SymbridgeTypes, StructuresMayBelongToNoSourceOfTheProject) {
         "\ton BYTE 1 1:0~0\n\t}\n*AUTO_FILE:C:\\work\\main.c\n");
 }
 
-// The structures list two bytes for each pointer.
-TEST(SymbridgeTypes, TheSizeOfAVariableShowsHowLongPointersAre) {
+// The compiler lists each pointer in a structure with two bytes, even if it has only one.
+TEST(SymbridgeTypes, DetectsOneBytePointersByTheSizeOfAVariable) {
     const std::string structures = "\"1 main.c\n[s S1 `S1 4 `[2]*.4uc 1 p 4 0 ]\n"
                                    "[s S2 `S2 7 `*.4S2 1 next 2 0 `S1 1 in 4 2 `uc 1 last 1 6 ]\n";
     const std::pair<const char *, const char *> cases[] = {
@@ -144,7 +144,8 @@ TEST(SymbridgeTypes, TheSizeOfAVariableShowsHowLongPointersAre) {
     }
 }
 
-// Their "const" tells where they lead. The code of an interrupt function begins with "I", too.
+// The "const" of a pointer belongs to the data that it points to. The name of the structure begins with "I",
+// because the type code of an interrupt function also does.
 TEST(SymbridgeTypes, PointersInAStructureKeepTheirConst) {
     EXPECT_TRUE(Contains(GlobalsOf("\"1 main.c\n[s Item 0 4 `DC*c 0 text 2 0 `DC*Item 0 next 2 2 ]\n"
                                    "[v _menu `Item 0 0 4\n",
@@ -152,7 +153,7 @@ TEST(SymbridgeTypes, PointersInAStructureKeepTheirConst) {
                          "\nmenu struct 4 20 0 {\n\ttext const char* 2 0\n\tnext const struct* 2 2\n\t}\n"));
 }
 
-TEST(SymbridgeTypes, StructuresThatAllPointToEachOtherStayReadable) {
+TEST(SymbridgeTypes, LimitsLinesIfStructuresPointToEachOther) {
     std::string sdb = "\"1 main.c\n[v _v `T0 0 0 14\n";
     for (int i = 0; i < 14; ++i) {
         sdb += Format("[s T%d 0 14", i);
@@ -165,7 +166,7 @@ TEST(SymbridgeTypes, StructuresThatAllPointToEachOtherStayReadable) {
     EXPECT_TRUE(Contains(cfn, "\n\tm13 struct* 1 D\n"));
 }
 
-TEST(SymbridgeTypes, NineLevelsAtMost) {
+TEST(SymbridgeTypes, WritesAtMostNineNestedStructures) {
     std::string sdb = "\"1 main.c\n[v _v `T1 0 0 1\n";
     for (int i = 1; i <= 12; ++i)
         sdb += Format("[s T%d 0 1 `T%d 0 m 1 0 ]\n", i, i + 1);

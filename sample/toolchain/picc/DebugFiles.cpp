@@ -14,12 +14,13 @@ namespace fenncc {
 
 namespace {
 
-// Structures get numbers as names: readers would take one with a short name for a number's type.
+// Creates the type codes of the ".sdb" file. The names of structures are replaced by "S" and a number,
+// because programs that read the file would mistake a short name, such as "c", for the code of a number type.
 class TTypeCodes {
 public:
     std::string CodeOf(const TShownType &shown) {
         std::string pointers = shown.pointers;
-        if (!shown.isConst) // a pointer names the memories that it reaches
+        if (!shown.isConst) // after each "*", the numbers of the memories that the pointer can reach
             for (std::size_t i = pointers.size(); i > 0; --i)
                 pointers.insert(i, ".4");
         return (shown.isConst ? "`DC" : "`") + shown.counts + pointers + NameOf(*shown.word);
@@ -27,7 +28,7 @@ public:
 
     std::string Definitions() {
         std::string text;
-        for (std::size_t i = 0; i < m_Structures.size(); ++i) // members may add others
+        for (std::size_t i = 0; i < m_Structures.size(); ++i) // a definition may add other structures
             text += Definition(*m_Structures[i], i);
         return text;
     }
@@ -45,7 +46,8 @@ private:
         return number;
     }
 
-    // In structures, pointers count as two bytes even if they have one.
+    // These functions return sizes and offsets as the ".sdb" file lists them: there, each pointer in a
+    // structure has two bytes, even if it has one in the program.
     static int ListedSize(const TType &type) {
         if (type.kind == TType::Array) return type.count * ListedSize(*type.of);
         if (type.kind == TType::Structure) return ListedOffset(*type.structure, type.structure->size);
@@ -63,7 +65,7 @@ private:
         return listed;
     }
 
-    // Bit fields come first, a line each, because readers want them so.
+    // Returns the definition of a structure. Debuggers expect its bit fields first, each on its own line.
     std::string Definition(const TStructure &structure, std::size_t number) {
         std::string text = Format("[%c S%zu 0 %d ", structure.isUnion ? 'u' : 's', number,
                                   ListedOffset(structure, structure.size));
@@ -92,13 +94,15 @@ bool IsNameTaken(const TProgram &program, const TFunction &function, const TVari
            std::ranges::any_of(program.variables, isGlobalNamesake);
 }
 
-// A function's constants stand among the global variables, where each name has one place.
+// Returns true if a variable is listed with the global variables. This includes the constants of functions,
+// unless their name is already used.
 bool IsGlobal(const TProgram &program, const TVariable &variable) {
     return !variable.owner ||
            (variable.place == TVariable::Rom && !IsNameTaken(program, *variable.owner, variable));
 }
 
-// Registers count when the program uses them.
+// Calls "use" for each variable that is listed as a global one. Registers are only included if the program
+// uses them.
 template <class Use> void ForGlobals(const TModule &module, Use use) {
     for (const TVariable &variable : module.program.variables)
         if (!variable.name.empty() && IsGlobal(module.program, variable) &&
@@ -106,7 +110,8 @@ template <class Use> void ForGlobals(const TModule &module, Use use) {
             use(variable);
 }
 
-// The second of two static variables with the same name is called after its source.
+// Returns the symbols of the global variables: "_count", or "tools@count" for a static variable of tools.c if
+// an earlier source has a variable with the same name.
 std::map<const TVariable *, std::string> GlobalSymbols(const TImage &image) {
     std::map<const TVariable *, std::string> symbols;
     std::set<std::string> taken;
@@ -126,8 +131,8 @@ std::vector<const TVariable *> OwnLocals(const TProgram &program, const TFunctio
     return locals;
 }
 
-// Readers take a local for one of the whole function: a block's has no address when its name has another
-// meaning around it.
+// Returns true if the address of a local variable is listed. Debuggers assume that it is valid in the whole
+// function, so a variable of an inner block gets no address if another variable has the same name.
 bool HasAddress(const TProgram &program, const TFunction &function, const TVariable &local) {
     const bool isOfInnerBlock = local.block && local.block != function.body;
     return local.place != TVariable::Rom && local.bit == 0 &&
@@ -140,11 +145,11 @@ int AddressOf(const TModule &module, const TVariable &variable) {
 
 std::string Hex(int number) { return Format("%X", static_cast<unsigned>(number)); }
 
-// Lines with their numbers in front, as all listings have them.
+// The text of a listing, in which each line begins with its number.
 class TLines {
 public:
     void Add(const std::string &text) { m_Text += Format("%5d ", ++m_Number) + text + "\n"; }
-    // An instruction may have up to five words. Those after the third are on a line of their own.
+    // Adds an instruction with up to five words. The last two are on a second line without a number.
     void AddCode(int address, std::span<const std::uint16_t> words, const std::string &text) {
         std::string columns = AddressColumn(address), more;
         for (std::size_t i = 0; i < words.size(); ++i)
@@ -168,8 +173,8 @@ const TFunction *FunctionOf(const TPart &part) {
     return nullptr;
 }
 
-// A jump to another page, with the instructions that select the pages before it and after a call, is shown as
-// one instruction. Returns how many it contains.
+// Returns how many of the next instructions are listed as one. This is 1, except for a jump to another page:
+// it is listed together with the page selections before it and after a call.
 std::size_t LengthOfJump(std::span<const TInstruction> code) {
     const auto isSelection = [&](std::size_t at) {
         return at + 1 < code.size() && code[at].operands == TImage::UpperPageBit;
@@ -203,7 +208,7 @@ public:
     TLines m_Lines;
 
 private:
-    // Only the remark names the first line of main.
+    // Adds the first source line of a function: for main() only as a remark, without a "line" marker.
     void BeginSource(const TModule &module, const TFunction &function) {
         m_Position = function.position;
         const std::string &path = module.messages.files[static_cast<std::size_t>(m_Position.file)];
@@ -237,16 +242,18 @@ std::string TypesAndVariables(const TImage &image) {
     TTypeCodes types;
     int number = 0;
     for (const TModule *module : image.Modules()) {
-        // Readers know sources by their bare names, and a library's may be that of one of the program.
+        // Sources of libraries are left out. Debuggers only compare file names, and a library may have a
+        // source with the same name as one of the program.
         if (module->program.name.empty() || module->isFromLibrary) continue;
         std::string variables;
         const auto line = [&](const std::string &name, const std::string &code, int size,
-                              const char *place = "0") {
-            variables += "[v " + name + " " + code + Format("  1 a %d %s ]\n", size, place);
+                              const char *location = "0") {
+            variables += "[v " + name + " " + code + Format("  1 a %d %s ]\n", size, location);
         };
         ForGlobals(*module, [&](const TVariable &variable) {
             TShownType shown = ShownType(variable);
-            // Readers look for a pointer in the RAM, unless it stands in an array.
+            // Debuggers search for a pointer in the RAM unless it is in an array, so a constant pointer is
+            // listed as an array.
             if (variable.place == TVariable::Rom && variable.type->kind == TType::Pointer)
                 shown.counts = "[1]";
             line(symbols.at(&variable), types.CodeOf(shown), variable.type->Size());
@@ -259,7 +266,7 @@ std::string TypesAndVariables(const TImage &image) {
                 const std::string name = function.name + "@" + variable->name;
                 const std::string code = types.CodeOf(ShownType(*variable->type));
                 line(name, code, variable->type->Size());
-                // The first byte is passed in W, and is listed twice for this.
+                // A first parameter of one byte is passed in the register W, and is listed twice.
                 if (variable == (function.parameters.empty() ? nullptr : function.parameters[0]) &&
                     variable->type->Size() == 1)
                     line(name, code, 1, "wreg");
@@ -268,7 +275,7 @@ std::string TypesAndVariables(const TImage &image) {
         }
         text += Format("\"%d ", ++number) + module->messages.files[0] + "\n" + variables;
     }
-    return types.Definitions() + text; // the structures belong to no source
+    return types.Definitions() + text; // structures are listed before the first source
 }
 
 std::string Symbols(const TImage &image) {
@@ -278,12 +285,10 @@ std::string Symbols(const TImage &image) {
         ForGlobals(*module, [&](const TVariable &variable) {
             const bool isBit = variable.type->kind == TType::Bit;
             const int address = AddressOf(*module, variable);
+            const char *section = variable.place == TVariable::Rom ? "STRINGS" : "BANK0";
+            if (isBit) section = "BITS";
             text += symbols.at(&variable) + " " + Hex(isBit ? 8 * address : address) +
-                    Format(" %d ", variable.bit) +
-                    (isBit                              ? "BITS"
-                     : variable.place == TVariable::Rom ? "STRINGS"
-                                                        : "BANK0") +
-                    "\n";
+                    Format(" %d %s\n", variable.bit, section);
         });
         for (const TFunction &function : module->program.functions) {
             if (!function.body) continue;
@@ -342,8 +347,9 @@ static std::map<int, std::uint16_t> WordsOf(const TImage &image) {
     return words;
 }
 
-// A line shows 32 words, two characters each, behind the address of its first byte. Lines of empty words are
-// left out, but one always stands before a line that begins with a used word: readers see a gap only when it
+// Each line contains the address of its first byte, and two characters for each of 32 words: "##" for a used
+// word, "--" for an empty one. Lines without used words are left out. But if the first word of a line is
+// used, the line before it is always included, because programs that read the file only notice a gap if it
 // ends with an empty word.
 std::string CellMap(const TImage &image) {
     constexpr int wordsInLine = 32;
@@ -394,8 +400,8 @@ std::string CrossReference(const TImage &image) {
             if (function.body) add(function.name, function.position);
     }
     std::string text;
-    for (const auto &[name, place] : lines)
-        text += name + " " + place + "\n";
+    for (const auto &[name, location] : lines)
+        text += name + " " + location + "\n";
     return text;
 }
 

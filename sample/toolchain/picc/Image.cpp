@@ -11,7 +11,9 @@ namespace fenncc {
 
 namespace {
 
-// "page label" stands for the instruction that makes jumps lead to the label's page.
+// SelectPage is an instruction of this linker: "page label" selects the page of the label for the next jump.
+// It is later replaced by one that sets or clears PageBit in PCLATH. InterruptedPage is a variable that
+// stores this bit during an interrupt.
 const std::string SelectPage = "page", PageBit = "0x0A,3", InterruptedPage = "interruptedPage";
 
 bool IsJump(const TInstruction &instruction) {
@@ -22,7 +24,7 @@ bool ChangesBit(const TInstruction &instruction) {
     return instruction.mnemonic == "bcf" || instruction.mnemonic == "bsf";
 }
 
-// The routine that sets the variables of a source before main.
+// Returns the label of the routine that initializes the variables of a module before main() starts.
 std::string StartRoutine(const TModule &module) { return "init?" + module.program.name; }
 
 TPosition StartOf(const TPart &part) {
@@ -63,19 +65,22 @@ void TImage::Build(std::deque<TModule> &modules, std::size_t sources) {
     if (!m_HasErrors) WarnOfCalls();
 }
 
-// What is wrong with the start of a program is told for its first source.
+// Reports an error, unless it has already been reported for the same line. Errors in the start-up code are
+// reported for the first source.
 void TImage::Report(TModule &module, TPosition position, const std::string &text) {
     m_HasErrors = true;
-    if (!m_Told.insert({&module, position.line, text}).second) return;
+    if (!m_ReportedErrors.insert({&module, position.line, text}).second) return;
     const bool isStart = &module == &m_Start;
     (isStart ? *m_Modules[1] : module).messages.Error({isStart ? TPosition{0, 1} : position, text});
 }
 
-int TImage::UsedRom() const { return static_cast<int>(std::count(m_Taken.begin(), m_Taken.end(), true)); }
+int TImage::UsedRom() const {
+    return static_cast<int>(std::count(m_UsedWords.begin(), m_UsedWords.end(), true));
+}
 
-// ---- What belongs to the program
+// ---- Which modules belong to the program
 
-// Names of the module itself come first.
+// Returns the module that defines a label, or null if there is none. Searches in "module" first.
 const TModule *TImage::OwnerOf(const TModule &module, const std::string &label) const {
     if (module.labels.contains(label)) return &module;
     const auto found = std::find_if(m_Modules.begin(), m_Modules.end(),
@@ -107,7 +112,7 @@ void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
             for (const TInstruction &step : code)
                 try {
                     if (!step.mnemonic.empty()) WordOf(step, need);
-                } catch (const TSourceError &) { // it is told when the word is needed
+                } catch (const TSourceError &) { // Encode() reports this error
                 }
         };
         const TMachineCode &code = m_Modules[i]->code;
@@ -117,7 +122,7 @@ void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
     }
 }
 
-// A program may have functions of its own in the place of a library's.
+// Reports names that are defined twice. But a program may replace functions of a library.
 void TImage::CheckDefinitions() {
     std::set<std::string> known;
     for (TModule *module : m_Modules)
@@ -126,7 +131,8 @@ void TImage::CheckDefinitions() {
                 Report(*module, global.position, "\"" + global.name + "\" is defined in several sources");
 }
 
-// The variables of a source lie in one piece, which leaves out those with an address of their own.
+// Moves m_NextRam to the next address at which this many bytes are free. The variables of a source are stored
+// together, and must not overlap variables whose address is specified in the source text.
 void TImage::SkipPlacedRam(int bytes) {
     for (bool isFree = false; !isFree;) {
         isFree = true;
@@ -149,7 +155,7 @@ void TImage::Reserve(TModule &module, const TReserved &variable) {
     m_NextRam += variable.bytes;
 }
 
-// ---- Its parts
+// ---- Dividing the program into parts
 
 void TImage::AddStartup() {
     m_Start.messages.files = {"startup"};
@@ -188,8 +194,8 @@ void TImage::MakeParts() {
         part.isStartup = part.module == &m_Start || part.Name() == StartRoutine(*part.module);
 }
 
-// A program that does not fit into the first page gets page selections. It runs under the rule that PCLATH
-// names the page of the running part, except right before a jump to another one.
+// Adds page selections to a program that does not fit into the first page. PCLATH always selects the page of
+// the running part, except immediately before a jump to another part.
 void TImage::SelectPages() {
     SkipPlacedRam(1);
     Reserve(m_Start, {InterruptedPage, 1});
@@ -206,7 +212,7 @@ void TImage::SelectPages(TPart &part) {
     const auto add = [&](const TInstruction &at, const std::string &mnemonic, const std::string &operands) {
         part.code.push_back({"", mnemonic, operands, at.position});
     };
-    // The bit moves without W and the flags, which belong to the interrupted program.
+    // Copies a bit without changing W and the flags, because the interrupted program still needs them.
     const auto copyBit = [&](const TInstruction &at, const std::string &from, const std::string &to) {
         for (const bool isSet : {true, false}) {
             add(at, isSet ? "btfsc" : "btfss", from);
@@ -219,11 +225,12 @@ void TImage::SelectPages(TPart &part) {
         if (!step.label.empty()) part.code.push_back({step.label, "", "", step.position});
         if (step.mnemonic.empty()) continue;
         const bool isOutside = IsJump(step) && !own.contains(step.operands);
-        // Who reads the program back from its words takes any change of a bit before a jump for a selection.
+        // Programs that analyse the machine code treat an instruction that changes a bit before a jump as a
+        // page selection. So if the source changes a bit there, a real page selection is added.
         const auto before = std::find_if(part.code.rbegin(), part.code.rend(),
                                          [](const TInstruction &other) { return !other.mnemonic.empty(); });
         const bool isMisleading = IsJump(step) && before != part.code.rend() && ChangesBit(*before);
-        const auto select = [&](std::string label) { // a copy: part.Name() changes its address
+        const auto select = [&](std::string label) { // a copy, because add() can move the text of part.Name()
             add(step, "bcf", UpperPageBit);
             add(step, SelectPage, label);
         };
@@ -234,14 +241,18 @@ void TImage::SelectPages(TPart &part) {
     }
 }
 
-// ---- Their places
+// ---- Choosing the addresses of the parts
 
-// Parts with an address of their own come first, and tables, which may lie anywhere, last.
+// Chooses an address for each part. Returns false if there is not enough space. Parts whose address is
+// specified are placed first, and tables last, because they may be anywhere.
 bool TImage::PlaceParts(bool isPaged) {
-    const auto rank = [](const TPart &part) { return part.isPlaced ? 0 : part.IsTable() ? 2 : 1; };
+    const auto rank = [](const TPart &part) {
+        if (part.isPlaced) return 0;
+        return part.IsTable() ? 2 : 1;
+    };
     std::stable_sort(m_Parts.begin(), m_Parts.end(),
                      [&](const TPart &a, const TPart &b) { return rank(a) < rank(b); });
-    m_Taken.assign(static_cast<std::size_t>(m_Memory.romSize), false);
+    m_UsedWords.assign(static_cast<std::size_t>(m_Memory.romSize), false);
     const auto failed =
         std::find_if(m_Parts.begin(), m_Parts.end(), [&](TPart &part) { return !Place(part, isPaged); });
     if (failed == m_Parts.end()) return true;
@@ -249,12 +260,12 @@ bool TImage::PlaceParts(bool isPaged) {
     return false;
 }
 
-// Code lies on one page, which without page selections is the first.
+// Chooses an address for a part. Code must fit into one page: the first one if there are no page selections.
 bool TImage::Place(TPart &part, bool isPaged) {
     const int size = part.Size(), end = isPaged || part.IsTable() ? m_Memory.romSize : PageSize;
     const auto isFree = [&](int start) {
         const bool isOnOnePage = part.IsTable() || start / PageSize == (start + size - 1) / PageSize;
-        const auto first = m_Taken.begin() + start;
+        const auto first = m_UsedWords.begin() + start;
         return isOnOnePage && std::find(first, first + size, true) == first + size;
     };
     int start = part.isPlaced ? part.address : 0;
@@ -262,7 +273,7 @@ bool TImage::Place(TPart &part, bool isPaged) {
         ++start;
     if (start + size > end || !isFree(start)) return false;
     part.address = start;
-    std::fill_n(m_Taken.begin() + start, size, true);
+    std::fill_n(m_UsedWords.begin() + start, size, true);
     return true;
 }
 
@@ -276,7 +287,7 @@ void TImage::SetLabels() {
     }
 }
 
-// ---- Their words
+// ---- Creating the machine code
 
 int TImage::AddressOf(const TModule &module, const std::string &label) const {
     const TModule *owner = OwnerOf(module, label);
@@ -317,12 +328,13 @@ std::uint16_t TImage::WordOf(const TInstruction &instruction, const TLookUp &loo
     return word;
 }
 
-// They stand where the user's own source calls.
+// Checks the calls of the whole program, for example for too many nested calls. Each warning is reported for
+// the line in the program's own sources that makes the call.
 void TImage::WarnOfCalls() {
     TLinkedProgram program;
     program.chip.stackLevels = StackLevels;
     program.chip.enableRegister = EnableRegister;
-    std::map<int, std::pair<TModule *, TPosition>> places;
+    std::map<int, std::pair<TModule *, TPosition>> locations;
     for (const TPart &part : m_Parts) {
         int address = part.address;
         for (const TInstruction &step : part.code) {
@@ -333,7 +345,7 @@ void TImage::WarnOfCalls() {
             const TCoeEntry *entry = FindInstruction(m_Instructions.Table(), word);
             program.code[address] = {entry, IsJump(step) ? TOperands{AddressOf(*part.module, step.operands)}
                                                          : OperandsOf(*entry, word, false)};
-            if (!isRuntime && !part.module->isFromLibrary) places[address] = {part.module, step.position};
+            if (!isRuntime && !part.module->isFromLibrary) locations[address] = {part.module, step.position};
             ++address;
         }
     }
@@ -350,10 +362,10 @@ void TImage::WarnOfCalls() {
         program.chip.interrupts = {{InterruptEntry, EnableAll, EnableOne}};
     for (const TCallWarning &warning : CheckCalls(program)) {
         const auto call = std::find_if(warning.calls.begin(), warning.calls.end(), [&](int address) {
-            return places.contains(address) && places[address].second.line > 0;
+            return locations.contains(address) && locations[address].second.line > 0;
         });
         const auto &[module, position] =
-            call == warning.calls.end() ? std::pair{m_Modules[1], TPosition{0, 1}} : places[*call];
+            call == warning.calls.end() ? std::pair{m_Modules[1], TPosition{0, 1}} : locations[*call];
         module->messages.Warn(position, warning.text);
     }
 }

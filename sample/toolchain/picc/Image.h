@@ -11,13 +11,13 @@
 
 namespace fenncc {
 
-// One source of the program, a member of a library, or a file of the runtime library.
+// A source file of the program, a member of a library, or a file of the runtime library.
 struct TModule {
     TMessages messages;
     TProgram program; // empty for the runtime library
     bool isFromLibrary = false;
     TMachineCode code;
-    std::map<std::string, int> labels; // with their addresses, once the module has its place
+    std::map<std::string, int> labels; // with their addresses, once the module has been placed
 
     int AddressOf(const std::string &label) const {
         const auto found = labels.find(label);
@@ -25,14 +25,15 @@ struct TModule {
     }
 };
 
-// A function, routine or table: it lies in one piece on one page of the ROM.
+// A function, a routine of the runtime library, or a table. It occupies consecutive words of the ROM, and
+// code must fit into one page.
 struct TPart {
     TModule *module;
     std::vector<TInstruction> code;
-    bool isPlaced = false; // at an address that the program wants
+    bool isPlaced = false; // true: the program specifies the address
     int address = 0;
     bool isStartup = false;                // runs before main
-    std::vector<std::uint16_t> words = {}; // of the instructions, without those that are labels alone
+    std::vector<std::uint16_t> words = {}; // machine code, one word for each instruction
 
     const std::string &Name() const { return code[0].label; }
     bool IsTable() const { return code.back().mnemonic == "retlw"; }
@@ -40,30 +41,33 @@ struct TPart {
 };
 
 struct TChipMemory {
-    int romSize = 0, ramStart = 0, ramEnd = 0; // the last one belongs to the RAM
+    // The number of words in the ROM, and the first and last address of the RAM.
+    int romSize = 0, ramStart = 0, ramEnd = 0;
 };
 
-// Puts a program together in the memories of a banked chip. Jumps reach 2048 words, a page; before a jump to
-// another one, PCLATH must name it.
+// Links a program: places its code and variables in the memories of a banked chip. A jump can only reach the
+// page that the register PCLATH selects. A page has 2048 words. The instructions that change PCLATH before a
+// jump are called a page selection.
 class TImage {
 public:
     static constexpr int InterruptEntry = 4;
-    static constexpr const char *UpperPageBit = "0x0A,4"; // is cleared before each page selection
+    static constexpr const char *UpperPageBit = "0x0A,4"; // in PCLATH; cleared by each page selection
 
     TImage(const TInstructions &instructions, const TChipMemory &memory)
         : m_Instructions(instructions), m_Memory(memory), m_NextRam(memory.ramStart) {}
 
-    // The sources come first. Of the others only those become part of the program that it needs.
+    // Links the modules. The first "sources" modules are the source files of the program. The others are only
+    // included if the program needs them.
     void Build(std::deque<TModule> &modules, std::size_t sources);
 
     const std::vector<TModule *> &Modules() const { return m_Modules; }
-    const std::vector<TPart> &Parts() const { return m_Parts; } // by address
+    const std::vector<TPart> &Parts() const { return m_Parts; } // sorted by address
     int UsedRom() const;
     int UsedRam() const { return m_NextRam - m_Memory.ramStart; }
 
 private:
     static constexpr int PageSize = 0x800, StackLevels = 8;
-    static constexpr int EnableRegister = 0x0B, EnableAll = 0x80, EnableOne = 0x1F; // of interrupts
+    static constexpr int EnableRegister = 0x0B, EnableAll = 0x80, EnableOne = 0x1F; // for interrupts
 
     void Report(TModule &module, TPosition position, const std::string &text);
     void ChooseModules(std::deque<TModule> &modules, std::size_t sources);
@@ -87,13 +91,14 @@ private:
 
     const TInstructions &m_Instructions;
     const TChipMemory m_Memory;
-    TModule m_Start; // where the program and its interrupt begin
+    TModule m_Start; // the start-up code, and the jumps to it and to the interrupt function
     std::vector<TModule *> m_Modules;
     std::vector<TPart> m_Parts;
-    std::vector<bool> m_Taken; // words of the ROM
+    std::vector<bool> m_UsedWords; // for each word of the ROM: true if it is used
     int m_NextRam;
     bool m_HasErrors = false;
-    std::set<std::tuple<TModule *, int, std::string>> m_Told; // a line may need a missing name several times
+    // Errors that have been reported, because a line may use the same missing name several times.
+    std::set<std::tuple<TModule *, int, std::string>> m_ReportedErrors;
 };
 
 } // namespace fenncc

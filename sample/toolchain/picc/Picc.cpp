@@ -20,7 +20,8 @@ namespace {
 struct TArguments {
     std::vector<std::string> inputs, options;
 
-    // An option and its value are one word; of several the last one holds.
+    // Returns the value after an option, such as "16F883" for "--chip=16F883", or "" if the option is
+    // missing. If it occurs several times, the last value is used.
     std::string Value(std::string_view option) const {
         std::string value;
         for (const std::string &word : options)
@@ -33,7 +34,7 @@ struct TArguments {
     }
 };
 
-// Each line is one argument; a "\" at its end says that others follow.
+// Adds the arguments of a command file. Each line is one argument, and may end with " \".
 void ReadCommandFile(const std::string &path, TArguments &arguments) {
     const auto text = ReadWholeFile(path);
     if (!text) throw std::runtime_error(path + ": cannot be read");
@@ -44,7 +45,8 @@ void ReadCommandFile(const std::string &path, TArguments &arguments) {
     }
 }
 
-// "[chip]", then "ROM=size" and "RAM=first-last" in hexadecimal.
+// Reads the memory sizes of a chip from a file with a section "[chip]" for each chip. It contains "ROM=size"
+// and "RAM=first-last" in hexadecimal.
 TChipMemory ReadChip(const std::string &path, const std::string &chip) {
     TChipMemory memory;
     bool isChip = false;
@@ -79,7 +81,7 @@ private:
     void Link();
     void Write(std::string_view extension, std::string_view content) { WriteTo(Output(extension), content); }
     void WriteTo(const std::string &path, std::string_view content);
-    // The program's files bear the name of its first source.
+    // Returns the path of an output file. It has the name of the program's first source.
     std::string Output(std::string_view extension) const {
         return JoinPath(m_OutputFolder, BareNameOf(m_Arguments.inputs[0])).append(extension);
     }
@@ -93,7 +95,7 @@ private:
     const TArguments &m_Arguments;
     const std::string m_Folder;
     std::string m_OutputFolder, m_Summary;
-    std::deque<TModule> m_Modules; // the sources, then what they may need
+    std::deque<TModule> m_Modules; // the sources, followed by the modules that they may need
     std::vector<::TMember> m_Units, m_LibraryUnits;
     bool m_Failed = false;
 };
@@ -231,7 +233,10 @@ int RunPicc(const std::vector<std::string> &words, const std::string &folder) {
             ReadCommandFile(word.substr(1), arguments);
         else
             arguments.Add(word);
-    if (arguments.inputs.empty()) return std::fputs("no source named\n", stderr), 2;
+    if (arguments.inputs.empty()) {
+        std::fputs("no source named\n", stderr);
+        return 2;
+    }
     return TPicc(arguments, folder).Run();
 }
 

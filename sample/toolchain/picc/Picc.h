@@ -5,8 +5,9 @@
 
 namespace fenncc {
 
-// Compiles all sources of a program in one run, as the arguments say; "@file" stands for the lines of a
-// command file. The folder holds the compiler's "include", "lib" and "dat". 0 when everything was written.
+// Runs the compiler with these command line arguments. It compiles all sources of a program together. An
+// argument "@file" is replaced by the lines of this file. "folder" contains the compiler's folders "include",
+// "lib" and "dat". Returns the exit code: 0 if there were no errors.
 int RunPicc(const std::vector<std::string> &arguments, const std::string &folder);
 
 } // namespace fenncc

@@ -8,7 +8,7 @@
 
 namespace fenncc {
 
-// Knows what the runtime library uses of the assembler's language.
+// Reads an assembler file. Only supports the statements that the runtime library uses.
 static void ReadRoutines(std::string_view text, TModule &module) {
     auto &code = module.code.instructions;
     for (std::string_view line : LinesOf(text)) {
@@ -21,7 +21,7 @@ static void ReadRoutines(std::string_view text, TModule &module) {
         const std::string rest(Trimmed(line));
         if (rest.starts_with(".equ")) {
             module.labels[word] = ReadNumber(rest.substr(4)).value_or(0);
-        } else if (word == ".ds") { // of the label before
+        } else if (word == ".ds") { // reserves RAM for the previous label
             module.code.ram.push_back({code.back().label, ReadNumber(rest).value_or(0)});
             code.pop_back();
         } else if (!word.empty() && !word.starts_with('.')) {

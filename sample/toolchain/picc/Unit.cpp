@@ -9,9 +9,10 @@ namespace fenncc {
 
 namespace {
 
-constexpr std::string_view UnitHead = "P1 1", LibraryHead = "LPP 1";
+constexpr std::string_view UnitHeader = "P1 1", LibraryHeader = "LPP 1";
 
-// Texts stand in hexadecimal digits: readers of a library take any path and any "^" for a member's name.
+// Returns a text as hexadecimal digits. The files contain texts in this form, because programs that read a
+// library would otherwise mistake a path or a "^" in the text for the name of a member.
 std::string HexOf(std::string_view text) {
     std::string digits = "x";
     for (const char c : text)
@@ -30,7 +31,7 @@ std::optional<std::string> TextOf(std::string_view digits) {
     return text;
 }
 
-// Every item ends with a zero byte.
+// Splits the content of a file into its items. Each item ends with a zero byte.
 std::vector<std::string_view> ItemsOf(std::string_view text) {
     std::vector<std::string_view> items;
     for (std::size_t end; (end = text.find('\0')) != text.npos; text.remove_prefix(end + 1))
@@ -66,7 +67,7 @@ std::optional<TToken> ReadToken(std::string_view item, std::size_t files) {
 
 std::string WriteUnit(const TUnit &unit) {
     std::string text;
-    AddItem(text, UnitHead);
+    AddItem(text, UnitHeader);
     for (const std::string &file : unit.files)
         AddItem(text, "file " + HexOf(file));
     for (const TToken &token : unit.tokens)
@@ -78,7 +79,7 @@ std::string WriteUnit(const TUnit &unit) {
 
 std::optional<TUnit> ReadUnit(std::string_view text) {
     const auto items = ItemsOf(text);
-    if (items.empty() || items[0] != UnitHead) return {};
+    if (items.empty() || items[0] != UnitHeader) return {};
     TUnit unit;
     for (std::size_t i = 1; i < items.size(); ++i) {
         if (items[i].starts_with("file ")) {
@@ -95,7 +96,7 @@ std::optional<TUnit> ReadUnit(std::string_view text) {
 
 std::string WriteUnitLibrary(const std::vector<::TMember> &members) {
     std::string text;
-    AddItem(text, LibraryHead);
+    AddItem(text, LibraryHeader);
     for (const ::TMember &member : members) {
         AddItem(text, "^" + member.name);
         text += member.content;
@@ -105,7 +106,7 @@ std::string WriteUnitLibrary(const std::vector<::TMember> &members) {
 
 std::optional<std::vector<::TMember>> ReadUnitLibrary(std::string_view text) {
     const auto items = ItemsOf(text);
-    if (items.empty() || items[0] != LibraryHead) return {};
+    if (items.empty() || items[0] != LibraryHeader) return {};
     std::vector<::TMember> members;
     for (std::size_t i = 1; i < items.size(); ++i) {
         if (items[i].starts_with('^'))

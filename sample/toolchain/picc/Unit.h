@@ -10,19 +10,18 @@
 
 namespace fenncc {
 
-// A C source behind the preprocessor: what a ".p1" file holds. The program is compiled as a whole, so that
-// only then its functions are made.
+// The content of a ".p1" file: a C source after the preprocessor has read it. It contains no machine code,
+// because this is only created when all sources of the program are compiled together.
 struct TUnit {
-    std::vector<std::string> files; // the source, then what it includes
+    std::vector<std::string> files; // the source file, followed by the files that it includes
     std::vector<TToken> tokens;
 };
 std::string WriteUnit(const TUnit &unit);
 std::optional<TUnit> ReadUnit(std::string_view text);
 
-// A ".lpp" library of such files; each name stands behind a "^". "r" adds or replaces files, "d" deletes
-// members, "m" lists them.
+// A ".lpp" library contains several ".p1" files. In front of each file, there is a "^" with its name.
 std::optional<std::vector<::TMember>> ReadUnitLibrary(std::string_view text);
 std::string WriteUnitLibrary(const std::vector<::TMember> &members);
-extern const TLibraryFormat LibrKind;
+extern const TLibraryFormat LibrKind; // "r" adds or replaces files, "d" deletes them, "m" lists them
 
 } // namespace fenncc

@@ -1,3 +1,3 @@
-// What programs include: the chip's registers.
+// Programs include this file to use the registers of their chip.
 #pragma once
 #include <pic.h>

@@ -1,4 +1,4 @@
-// Registers that the compiler's chips have in common. Who programs another chip puts its header here.
+// Registers that all chips of this compiler have. To use another chip, add a header for it to this folder.
 #pragma once
 
 static volatile unsigned char STATUS @ 0x03;
