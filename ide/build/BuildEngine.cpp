@@ -34,20 +34,20 @@ TBuildEngine::TBuildEngine(TBuildHost &host, TProjectManager &project, const TCh
 
 bool TBuildEngine::Begin() {
     m_Host.ClearOutput();
-    if (!PrepareFolder()) return false;
+    if (!PrepareProductFolder()) return false;
     const bool isSaved = m_Host.SaveWork();
     m_Host.AddOutput({isSaved ? "Compiling ..." : "The build was cancelled."});
     if (!isSaved) return false;
-    const QString fault = ObjectNameConflict(m_Project);
-    return fault.isEmpty() || Error(fault);
+    const QString error = ObjectNameConflict(m_Project);
+    return error.isEmpty() || Error(error);
 }
 
 bool TBuildEngine::BuildProject() {
     if (!CheckConfiguration() || !Begin()) return Finish(false);
-    if (HasCSources(m_Project)) m_CSources = m_Options.Sources(m_Project.m_CFiles);
+    if (IsCProject(m_Project)) m_CSources = m_Options.Sources(m_Project.m_CFiles);
     m_AsmSources = m_Options.Sources(m_Project.m_AsmFiles);
     const bool isTranslated =
-        FindInstructionTable() && PrepareSources() && RemoveLeftTables() && Compile() && Assemble();
+        FindInstructionTable() && PrepareSources() && RemoveStaleTables() && Compile() && Assemble();
     // A library is linked with the programs that use it, and may need something of them. Link() reports that
     // an empty project has no sources.
     const bool isLibrary = m_Project.IsLibraryProject() && !MembersOf(m_Project).isEmpty();
@@ -65,7 +65,7 @@ bool TBuildEngine::CompileFile(const QString &path) {
     source.Name = path;
 
     m_Host.ClearOutput();
-    if (!PrepareFolder()) return Finish(false);
+    if (!PrepareProductFolder()) return Finish(false);
     m_Host.AddOutput({"Compiling ..."});
     const QString extension = ExtensionOf(path).toUpper();
     if (extension == ".C") m_CSources << source;
@@ -79,13 +79,14 @@ bool TBuildEngine::CompileFile(const QString &path) {
 bool TBuildEngine::BuildMinimalProgram() {
     m_AsmSources << m_Options.Source(m_Project.m_AsmFiles.value(0));
     m_Host.AddOutput({m_AsmSources[0].Path, "Assembling..."});
-    return Finish(PrepareFolder() && FindInstructionTable() && PrepareSources() && Assemble() && Link() &&
-                  WriteProgram());
+    return Finish(PrepareProductFolder() && FindInstructionTable() && PrepareSources() && Assemble() &&
+                  Link() && WriteProgram());
 }
 
 bool TBuildEngine::BuildBlank(bool isFilled) {
     m_AsmSources << m_Options.Source(m_Project.m_AsmFiles.value(0));
-    return Finish(PrepareFolder() && PrepareSources() && Assemble() && Link() && MakeBlankImages(isFilled));
+    return Finish(PrepareProductFolder() && PrepareSources() && Assemble() && Link() &&
+                  MakeBlankImages(isFilled));
 }
 
 bool TBuildEngine::Finish(bool isGood) {
@@ -147,7 +148,7 @@ static void RemoveLinks(const QString &folder) {
         if (const QFileInfo product(products.next()); product.isSymLink()) QFile::remove(product.filePath());
 }
 
-bool TBuildEngine::PrepareFolder() {
+bool TBuildEngine::PrepareProductFolder() {
     RemoveLinks(m_Project.FullPath("DEBUGFILE"));
     // None above it: a project folder that is gone comes back with its disk, and hides what was saved here.
     const QDir folder(m_Project.m_ProjectFolder);
@@ -172,7 +173,7 @@ bool TBuildEngine::FindInstructionTable() {
 }
 
 // The products among the files on the disk, where a tool may have spelled them in other letters.
-static QStringList AsSpelled(const QStringList &products) {
+static QStringList ExistingProducts(const QStringList &products) {
     QMap<QString, QSet<QString>> names; // by folder
     for (const QString &path : products)
         names[FolderOf(path)] << FileNameOf(path).toLower();
@@ -194,12 +195,12 @@ bool TBuildEngine::PrepareSources() {
         old << source.Product(".CERR") << source.Product(".s");
     for (const TBuildSource &source : m_CSources + m_AsmSources)
         old << source.Product(".AERR") << source.Product(".o");
-    return RemoveFiles(AsSpelled(old));
+    return RemoveFiles(ExistingProducts(old));
 }
 
 // Include files may have tables of symbols, too. Without a source of that name, this one's may have been left
 // by a source that is gone.
-bool TBuildEngine::RemoveLeftTables() {
+bool TBuildEngine::RemoveStaleTables() {
     QSet<QString> sources;
     for (const TBuildSource &source : m_CSources + m_AsmSources)
         sources << source.Stem.toLower();
@@ -207,7 +208,7 @@ bool TBuildEngine::RemoveLeftTables() {
     for (const TBuildSource &include : m_Options.Sources(m_Project.m_IncludeFiles))
         if (!sources.contains(include.Stem.toLower()))
             old << include.Product(".equ") << include.Product(".ram");
-    return RemoveFiles(AsSpelled(old));
+    return RemoveFiles(ExistingProducts(old));
 }
 
 bool TBuildEngine::RemoveFiles(const QStringList &paths) {
@@ -243,11 +244,11 @@ bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines,
     const int timeLimitMs = std::max(m_Variant.ToolTimeLimitMs, TimeLimitFor(lines, m_Host.ToolTimeLimitMs));
     const bool hasEnded = RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)},
                                      exitCode, m_Project.m_ProjectFolder, timeLimitMs, &output);
-    m_Complaints[product] = output.left(longest);
+    m_ToolOutput[product] = output.left(longest);
     // Some tools name it after the source on the disk, which the project may list in other letters.
     if (const QString made = AsOnDisk(product); made != product) QFile::rename(made, product);
     if (hasEnded) return true;
-    m_Host.AddOutput(QStringList(product) + ComplaintAbout(product));
+    m_Host.AddOutput(QStringList(product) + ToolOutputFor(product));
     return Fail(failure);
 }
 
@@ -291,16 +292,16 @@ bool TBuildEngine::Assemble() {
     return CollectCERRORInformation(true);
 }
 
-QStringList TBuildEngine::ComplaintAbout(const QString &product) const {
-    return DecodeMessages(m_Complaints.value(product)).remove('\r').split('\n', Qt::SkipEmptyParts);
+QStringList TBuildEngine::ToolOutputFor(const QString &product) const {
+    return DecodeMessages(m_ToolOutput.value(product)).remove('\r').split('\n', Qt::SkipEmptyParts);
 }
 
 // A tool that cannot write has no place for its messages either, and one that lacks a library says so in its
 // output alone.
-QStringList TBuildEngine::NotWritten(const QString &path) {
+QStringList TBuildEngine::MissingProductMessages(const QString &path) {
     const bool isClosed = !QFileInfo(FolderOf(path)).isWritable();
-    return ComplaintAbout(path) << "Error: " + path + " was not written" +
-                                       (isClosed ? ": its folder is write-protected" : "");
+    return ToolOutputFor(path) << "Error: " + path + " was not written" +
+                                      (isClosed ? ": its folder is write-protected" : "");
 }
 
 bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
@@ -310,7 +311,7 @@ bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
         TMessageCount own;
         own.Add(messages);
         if (own.Errors == 0 && !QFileInfo::exists(source.Product(product))) {
-            messages << NotWritten(source.Product(product));
+            messages << MissingProductMessages(source.Product(product));
             ++own.Errors;
         }
         shown << source.Name << messages;
@@ -356,14 +357,14 @@ bool TBuildEngine::LacksMain() const {
 
 bool TBuildEngine::Link() {
     if (m_CSources.isEmpty() && m_AsmSources.isEmpty())
-        return Error(HasCSources(m_Project) ? "Warning : C project has no c/asm file to compile!"
-                                            : "Warning : Assembly project has no asm file to compile!");
+        return Error(IsCProject(m_Project) ? "Warning : C project has no c/asm file to compile!"
+                                           : "Warning : Assembly project has no asm file to compile!");
     if (m_Variant.ReportsSteps) m_Host.AddOutput({"Linking ..."});
     const QString codeFile = m_Options.Product(".cds"), messageFile = m_Options.Product(".LERR");
     QStringList old{codeFile, messageFile};
     for (const char *extension : {".BIN", ".LBL", ".cfn"}) // the last one is written for C sources alone
         old << m_Options.Product(extension);
-    if (!RemoveFiles(AsSpelled(old)) || !FindTool(ChipLib + m_Variant.Linker) ||
+    if (!RemoveFiles(ExistingProducts(old)) || !FindTool(ChipLib + m_Variant.Linker) ||
         !RunTool("$$~ldfiles~$$.txt", m_Options.Linker(), codeFile, "fail to link source code.\n"))
         return false;
 
@@ -379,9 +380,12 @@ bool TBuildEngine::Link() {
     Result.CodeSize = count(2);
     const bool isWhole = code.size() >= 4 + 2 * std::max(count(0), Result.CodeSize);
     if (Result.Messages.Errors == 0 && (!isWhole || LacksMain())) {
-        messages << (isWhole ? QStringList("Error: the program has no function \"main\"")
-                     : QFileInfo::exists(codeFile) ? QStringList("Error: " + codeFile + " is cut off")
-                                                   : NotWritten(codeFile));
+        if (isWhole)
+            messages << "Error: the program has no function \"main\"";
+        else if (QFileInfo::exists(codeFile))
+            messages << "Error: " + codeFile + " is cut off";
+        else
+            messages << MissingProductMessages(codeFile);
         messages.last().prepend("LINK: ");
         ++Result.Messages.Errors;
     }
@@ -419,7 +423,7 @@ bool TBuildEngine::RewriteListings() {
     return true;
 }
 
-bool TBuildEngine::FindImageMaker(const QString &name) {
+bool TBuildEngine::PrepareImageTool(const QString &name) {
     m_Project.m_ConfigValue = m_Options.ConfigValue();
     return FindTool(name);
 }
@@ -437,7 +441,7 @@ bool TBuildEngine::RemoveImages() {
 }
 
 bool TBuildEngine::MakeImages() {
-    if (!FindImageMaker("generate.exe")) return false;
+    if (!PrepareImageTool("generate.exe")) return false;
     const int configValue = m_Options.ConfigValue(m_ConfigValue);
     const QString options = m_Options.Generate(configValue);
     quint32 exitCode = 0;
@@ -467,7 +471,7 @@ bool TBuildEngine::MakeImages() {
 }
 
 bool TBuildEngine::MakeBlankImages(bool isFilled) {
-    if (!FindImageMaker("otpmaker.exe")) return false;
+    if (!PrepareImageTool("otpmaker.exe")) return false;
     quint32 exitCode = 0;
     if (!RunProcess(m_Host, m_Tool, {m_Options.Otpmaker(isFilled)}, exitCode, m_Project.m_ProjectFolder))
         return Fail("** fail to generate .obj/.MTP .otp/.hex files.\n");

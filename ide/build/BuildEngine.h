@@ -32,15 +32,14 @@ protected:
 
     // The steps, in their order. False ends the build.
     bool CheckConfiguration();
-    bool PrepareFolder();
+    bool PrepareProductFolder();
     bool Begin(); // the folder is ready, the user's work is saved, each source has its object
     bool FindInstructionTable();
     bool PrepareSources();
-    bool RemoveLeftTables();
+    bool RemoveStaleTables();
     bool Compile();
     bool Assemble();
     bool Link();
-    bool LacksMain() const;
     bool CheckReuseSize();
     bool RewriteListings();
     bool MakeImages();
@@ -49,7 +48,8 @@ protected:
 
     bool AssembleSource(const TBuildSource &source, const QString &input, const char *failure);
     bool FindTool(const QString &name); // for the runs that follow
-    bool FindImageMaker(const QString &name);
+    bool PrepareImageTool(const QString &name);
+    bool LacksMain() const;
     void ReadCheckSum();
     QString CodeSizeLine() const;
     bool RunTool(const QString &commandFile, const QStringList &lines, const QString &product,
@@ -60,8 +60,8 @@ protected:
     void DeleteCCCFile();
     void ShowGenerateFailure(int exitCode, const QString &options);
 
-    QStringList ComplaintAbout(const QString &product) const;
-    QStringList NotWritten(const QString &path); // the messages for it
+    QStringList ToolOutputFor(const QString &product) const;
+    QStringList MissingProductMessages(const QString &path); // the messages for it
     // Shows what the tools have written about the sources; false when there are errors.
     bool CollectCERRORInformation(bool isAssembled);
     void ShowMessages(QStringList lines);
@@ -77,6 +77,6 @@ protected:
     QList<TBuildSource> m_CSources, m_AsmSources;
     std::optional<int> m_ConfigValue; // of the program, when it brings one
     QString m_Tool;
-    QHash<QString, QByteArray> m_Complaints; // what the tools have printed, by their product
+    QHash<QString, QByteArray> m_ToolOutput; // what the tools have printed, by their product
     QTemporaryDir m_Folder;                  // for the tools' command files
 };

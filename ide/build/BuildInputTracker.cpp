@@ -9,7 +9,6 @@
 #include <QSet>
 
 #include <algorithm>
-#include <utility>
 
 bool TBuildInputTracker::HaveChanged(const TBuildInputs &inputs) {
     const QByteArray now = Digest(inputs);
@@ -55,7 +54,10 @@ const TBuildInputTracker::TFile &TBuildInputTracker::Read(const QString &path) {
     if (!file.Stamp.TakePossibleChange(path)) return file;
     const QByteArray content = ReadFile(path).value_or(QByteArray()), digest = DigestOf(content);
     file.RealFile = QFileInfo(path).canonicalFilePath();
-    if (std::exchange(file.Digest, digest) != digest) file.Includes = IncludesIn(content);
+    if (file.Digest != digest) {
+        file.Digest = digest;
+        file.Includes = IncludesIn(content);
+    }
     return file;
 }
 

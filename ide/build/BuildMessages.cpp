@@ -46,14 +46,14 @@ static TMessageCount CountOf(const QString &line) {
                          zero = R"(\s*0+\b(?!\.\d)\W*($|in \d|(\d+ )?)" + kind +
                                 R"(|(\w+\s+)?\w+(\(s\))?\s*[:=]\s*\d))",
                          noCount = R"((?!\(s\)|( count)?\s*[:=])" + zero + R"(|\s*0+\b\W*($|)" + kind + "))",
-                         late = "( #|:(?!" + zero + "))";
+                         beforeColon = "( #|:(?!" + zero + "))";
     static const QRegularExpression error = Pattern(begin + "error" + noFile + noCount),
                                     warning = Pattern(begin + "warning" + noFile + noCount),
-                                    lateError = Pattern("\\berror" + late),
-                                    lateWarning = Pattern("\\bwarning" + late);
+                                    errorBeforeColon = Pattern("\\berror" + beforeColon),
+                                    warningBeforeColon = Pattern("\\bwarning" + beforeColon);
     const TMessageCount count{line.contains(error), line.contains(warning)};
     if (count.Errors || count.Warnings) return count;
-    return {line.contains(lateError), line.contains(lateWarning)};
+    return {line.contains(errorBeforeColon), line.contains(warningBeforeColon)};
 }
 
 QStringList WarningsAmong(const QStringList &output) {

@@ -13,7 +13,7 @@ struct TBuildVariant {
     const char *Name = "BuildBuildVelmor"; // in a message
     const char *Compiler = "Fenncc.exe", *Linker = "Fennlink.exe";
     const char *OwnTable = "_ASM.coe"; // the instruction table that takes the place of the chip's, if there
-    bool IsHosted = false;             // the compiler knows the chip by other options
+    bool IsPiccFenncc = false;         // the compiler knows the chip by other options
     bool NamesFiles = false;    // the compiler is told its output, and the assembler's input comes first
     bool HasOneSource = false;  // whose object is linked alone, without a check of its banks
     bool IsTranslated = false;  // the source is what became of another compiler's program
@@ -38,5 +38,5 @@ extern const TBuildVariant PiccProjectBuild, PiccFileBuild;
 extern const TBuildVariant TranslatedBuild; // behind the outside C compiler itself
 
 const TBuildVariant &BuildVariantOf(const TProjectManager &project);
-bool HasCSources(const TProjectManager &project);
+bool IsCProject(const TProjectManager &project);
 bool UsesExternalCompiler(const TProjectManager &project); // not only its language

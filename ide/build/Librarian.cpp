@@ -58,7 +58,7 @@ bool TLibrarian::CollectERRORInformation(const QStringList &output) {
 }
 
 // Letter case does not part two files everywhere, and in a library their folders do not either.
-static QString SharedObject(const QStringList &sources, const QStringList &objects, bool isLibrary) {
+static QString SharedObjectError(const QStringList &sources, const QStringList &objects, bool isLibrary) {
     QHash<QString, QString> owners;
     for (qsizetype i = 0; i < objects.size(); ++i) {
         QString &owner = owners[(isLibrary ? FileNameOf(objects[i]) : objects[i]).toLower()];
@@ -73,9 +73,9 @@ static QString SharedObject(const QStringList &sources, const QStringList &objec
 bool TLibrarian::CreateLibrary(const QString &library, const QStringList &objects,
                                const QStringList &sources) {
     if (objects.isEmpty()) return false;
-    if (const QString fault = SharedObject(sources.isEmpty() ? objects : sources, objects, true);
-        !fault.isEmpty())
-        return CollectERRORInformation({fault});
+    if (const QString error = SharedObjectError(sources.isEmpty() ? objects : sources, objects, true);
+        !error.isEmpty())
+        return CollectERRORInformation({error});
     QStringList missing, arguments{m_Kind.Add, QDir::toNativeSeparators(library)};
     for (const QString &object : objects) {
         arguments << QDir::toNativeSeparators(object);
@@ -124,7 +124,7 @@ QString LibraryOf(const TProjectManager &project) {
 // The outside compiler translates no assembler sources.
 static QStringList SourceEntries(const TProjectManager &project) {
     if (UsesExternalCompiler(project)) return project.m_CFiles;
-    if (HasCSources(project)) return project.m_CFiles + project.m_AsmFiles;
+    if (IsCProject(project)) return project.m_CFiles + project.m_AsmFiles;
     return project.m_AsmFiles;
 }
 
@@ -159,7 +159,7 @@ QStringList MembersOf(const TProjectManager &project) { return ObjectsOf(project
 QString ObjectNameConflict(const TProjectManager &project) {
     const bool isLibrary = project.IsLibraryProject();
     const QStringList listed = isLibrary ? ListedObjects(project) : QStringList();
-    return SharedObject(SourcesOf(project) + listed, ObjectsOf(project) + listed, isLibrary);
+    return SharedObjectError(SourcesOf(project) + listed, ObjectsOf(project) + listed, isLibrary);
 }
 
 bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project) {

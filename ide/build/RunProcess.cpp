@@ -13,8 +13,9 @@ static bool Fail(TBuildHost &host, const QString &text) {
 }
 
 int TimeLimitFor(const QStringList &options, int usualMs) {
-    constexpr qsizetype others = 20, few = 20; // options without a file, and files in the usual time
-    return int(usualMs * std::max(options.size() - others, few) / few);
+    constexpr qsizetype fixedOptions = 20; // options that name no file; no tool has more
+    constexpr qsizetype usualFiles = 20;   // as many files as a tool can read in the usual time
+    return int(usualMs * std::max(options.size() - fixedOptions, usualFiles) / usualFiles);
 }
 
 bool RunProcess(TBuildHost &host, const QString &program, const QStringList &arguments, quint32 &exitCode,

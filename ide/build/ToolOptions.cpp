@@ -70,7 +70,7 @@ QStringList TToolOptions::Compiler(const TBuildSource &source) const {
     QStringList lines{Native(source.Path), QString("--save-stkptr %1").arg(m_Project.m_StkPtrSize),
                       "--project-dir " + Native(m_Project.m_ProjectFolder),
                       "-e " + Native(source.Product(".CERR"))};
-    if (m_Variant.IsHosted)
+    if (m_Variant.IsPiccFenncc)
         lines << "-c " + m_ChipName << "-b 4";
     else
         lines << "--cpu " + m_ChipName;
@@ -138,7 +138,7 @@ QStringList TToolOptions::Objects() const {
     });
     const QString main = named == project.m_AsmFiles.end() ? QString() : *named;
     if (!main.isEmpty()) add(main);
-    if (HasCSources(project)) std::ranges::for_each(project.m_CFiles, add);
+    if (IsCProject(project)) std::ranges::for_each(project.m_CFiles, add);
     for (const QString &entry : project.m_AsmFiles)
         if (entry != main) add(entry);
     for (const QString &path : project.PathsOnDisk(project.m_LibFiles))
@@ -151,7 +151,9 @@ QStringList TToolOptions::Listwright() const {
     QStringList lines;
     QString folder;
     auto lookIn = [&](const QString &wanted) {
-        if (folder != wanted) lines << "-DebugFolder " + Native(folder = wanted);
+        if (folder == wanted) return;
+        folder = wanted;
+        lines << "-DebugFolder " + Native(folder);
     };
     const QString products = m_Project.FullPath("DEBUGFILE");
     lookIn(products);
@@ -159,7 +161,7 @@ QStringList TToolOptions::Listwright() const {
         lookIn(FolderOf(OutputStem(m_Project.m_ProjectFolder, entry)));
         lines << "-in " + Native(name);
     };
-    if (HasCSources(m_Project))
+    if (IsCProject(m_Project))
         for (const QString &entry : m_Project.m_CFiles)
             add(entry, entry);
     for (const QString &entry : m_Project.m_AsmFiles)

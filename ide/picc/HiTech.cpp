@@ -67,19 +67,21 @@ QString Hi_Tech::TranslateWord(int address, int word) {
     if (!entry) return HexText(word, 4);
     const QString name = QString::fromStdString(entry->mnemonic),
                   operands = FormatOperands(*entry, address, word);
-    m_IsPageChosen = name == "BCF" || name == "BSF";
+    m_FollowsBitInstruction = name == "BCF" || name == "BSF";
     const bool isReturn = name.startsWith("RET");
     // Only jumps lead behind these, and who jumps has chosen this page; behind a skip either way may have.
     if (isReturn || name == "GOTO" || name.startsWith("BTFS") || name.endsWith("FSZ"))
         m_Page = address / PageSize;
-    if (operands.isEmpty()) return name == "RETURN" ? "RET" : name == "RETFIE" ? "RETI" : name;
-    return name.leftJustified(8) + operands;
+    if (!operands.isEmpty()) return name.leftJustified(8) + operands;
+    if (name == "RETURN") return "RET";
+    if (name == "RETFIE") return "RETI";
+    return name;
 }
 
 QString Hi_Tech::FormatOperands(const TCoeEntry &entry, int address, int word) {
     const TOperands operands = OperandsOf(entry, word, false);
     if (operands.first < 0) return {};
-    if (entry.kind == TCoeKind::Address) return TargetOf(operands.first, address);
+    if (entry.kind == TCoeKind::Address) return JumpTarget(operands.first, address);
     auto text = [](int value) { return "$" + QString::number(value, 16); };
     if (operands.second < 0) return text(operands.first);
     if (operands.first == PageRegister && operands.second == PageBit && entry.mnemonic.size() == 3)
@@ -88,8 +90,8 @@ QString Hi_Tech::FormatOperands(const TCoeEntry &entry, int address, int word) {
 }
 
 // A jump's word holds eleven bits. The page is chosen right before it; else it leads to its own.
-QString Hi_Tech::TargetOf(int operand, int address) {
-    if (!m_IsPageChosen) m_Page = address / PageSize;
+QString Hi_Tech::JumpTarget(int operand, int address) {
+    if (!m_FollowsBitInstruction) m_Page = address / PageSize;
     const int target = operand + m_Page * PageSize;
     const bool hasLabel = m_Words.count(target) || m_EmptyCells.count(target);
     if (hasLabel) m_Labels.insert(target);
@@ -100,7 +102,7 @@ QString Hi_Tech::Source(const QString &chipName, int romSize) {
     m_Labels.clear();
     m_ConfigValue.reset();
     m_Page = 0;
-    m_IsPageChosen = false;
+    m_FollowsBitInstruction = false;
     std::map<int, QString> lines;
     auto add = [&](int address, const QString &text, const QString &code) {
         lines[address] = "\t" + text.leftJustified(16) + " ; " + HexText(address, 4) + ", " + code + "\n";

@@ -24,12 +24,12 @@ private:
     bool ReadCellMap(const QString &path);
     QString TranslateWord(int address, int word);
     QString FormatOperands(const TCoeEntry &entry, int address, int word);
-    QString TargetOf(int operand, int address);
+    QString JumpTarget(int operand, int address);
 
     TCoeTable m_Table;
     std::map<int, int> m_Words; // by address
     std::set<int> m_EmptyCells; // between them
     std::set<int> m_Labels;
-    int m_Page = 0;              // of the ROM, to which the next jump leads if it was chosen right before it
-    bool m_IsPageChosen = false; // it may have been
+    int m_Page = 0; // of the ROM, to which the next jump leads if it was chosen right before it
+    bool m_FollowsBitInstruction = false; // it may have been
 };

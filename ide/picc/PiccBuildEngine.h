@@ -17,7 +17,7 @@ public:
 private:
     // The steps, in their order.
     bool CheckProject();
-    bool CheckPlaceOfTranslation();
+    bool CheckTranslationPath();
     bool FindCompiler();
     bool RemoveOldProducts();
     bool CompileAll();
@@ -26,14 +26,14 @@ private:
     bool ConvertDebugInformation();
     bool MakeProgram();
 
-    bool SwapFiles(TTemporaryFileSwap &lent);
+    bool SwapFiles(TTemporaryFileSwap &swap);
     bool RunCompiler();
     bool CollectCERRORInformation_PICC();
-    bool Line(const QString &text); // in the output list; false
+    bool Report(const QString &text); // in the output list; false
 
     TPiccSearch &m_Search;
     const TPiccFiles m_Files;
-    const QString m_Base; // of the program's files in the project folder
+    const QString m_ProjectStem; // of the program's files in the project folder
     const QString m_ChipHeader;
     QString m_Compiler;
     QByteArray m_CompilerOutput; // beside its error file

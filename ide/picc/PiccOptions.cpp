@@ -23,7 +23,8 @@ TPiccFiles::TPiccFiles(const TProjectManager &project) {
 
 static QString OptimisationOf(const TProjectManager &project) {
     const QString wanted = project.m_PiccOPT.trimmed();
-    return wanted.startsWith("--") ? wanted : "--opt=" + (wanted.isEmpty() ? "default" : wanted);
+    if (wanted.startsWith("--")) return wanted;
+    return "--opt=" + (wanted.isEmpty() ? "default" : wanted);
 }
 
 QString PiccError(const TProjectManager &project, const TPiccFiles &files) {
@@ -70,8 +71,8 @@ QStringList PiccIncludeFolders(const TProjectManager &project, QStringList &refu
     QStringList folders{project.m_ProjectFolder, home + "/Include"};
     for (const QString &entry : project.m_HeaderPath) {
         const QString folder = project.PathOnDisk(entry);
-        const bool isHere = QFileInfo(folder).isDir(); // each machine adds its own
-        if (isHere && !SameFile(folder, project.m_ProjectFolder) && !SameFile(folder, home))
+        const bool exists = QFileInfo(folder).isDir(); // each machine adds its own
+        if (exists && !SameFile(folder, project.m_ProjectFolder) && !SameFile(folder, home))
             folders << folder;
     }
     refused = folders.filter(" ");
@@ -108,18 +109,18 @@ QStringList PiccMessages(const QString &path) {
 
 // Leaves out what makes no other program: where project and IDE lie, the IDE's version and the board's trim.
 // Include folders, among them those of other users' IDEs, count by the files that are found there.
-static QStringList WithoutPlaces(QStringList options, const TProjectManager &project) {
+static QStringList RelevantOptions(QStringList options, const TProjectManager &project) {
     const auto folder = [](const QString &path) {
         return QRegularExpression(QRegularExpression::escape(Native(path)) + R"((?=[/\\;\s]|$))");
     };
-    static const QRegularExpression others(R"(-(IDEVersion|Ircf) \S*)");
+    static const QRegularExpression irrelevant(R"(-(IDEVersion|Ircf) \S*)");
     options.removeIf([](const QString &option) { return option.startsWith("-I"); });
     for (const QString &entry : project.AllFiles())
         if (entry.startsWith("../"))
             options.replaceInStrings(Native(project.PathOnDisk(entry)), Native(entry));
     return options.replaceInStrings(folder(project.m_ProjectFolder), ".")
         .replaceInStrings(folder(FolderOf(ProgramFolder())), "")
-        .replaceInStrings(others, "");
+        .replaceInStrings(irrelevant, "");
 }
 
 TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui) {
@@ -128,16 +129,16 @@ TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip,
     inputs.Options << options.Generate(options.ConfigValue());
     if (UsesExternalCompiler(project)) {
         const TPiccFiles files(project);
-        inputs.Options = WithoutPlaces(inputs.Options + PiccCommand(project, files), project);
+        inputs.Options = RelevantOptions(inputs.Options + PiccCommand(project, files), project);
         inputs.Files = files.Sources + files.Libraries;
         return inputs;
     }
     static const QRegularExpression linkerFile("\\.ini$", QRegularExpression::CaseInsensitiveOption);
     // The sources' names are known from the linker's options.
     inputs.Options =
-        WithoutPlaces(inputs.Options + options.Compiler({}) + options.Assembler({}, {}), project);
+        RelevantOptions(inputs.Options + options.Compiler({}) + options.Assembler({}, {}), project);
     QStringList entries = project.m_AsmFiles + project.m_LibFiles + project.m_OtherFiles.filter(linkerFile);
-    if (HasCSources(project)) entries += project.m_CFiles;
+    if (IsCProject(project)) entries += project.m_CFiles;
     inputs.Files = project.PathsOnDisk(entries);
     return inputs;
 }

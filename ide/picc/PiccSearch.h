@@ -21,7 +21,7 @@ QStringList KnownCompilers(const QStringList &chosen);
 
 // The program to which the first of these places leads that leads to one: a place is the program itself, its
 // folder or the one above, in the program folder when it is relative. "" when none does.
-QString FindPicc(const QStringList &places);
+QString FindPicc(const QStringList &paths);
 
 // Where the compiler's other files lie beside it: it may have been chosen through a link.
 QString InstalledFolderOf(const QString &compiler);

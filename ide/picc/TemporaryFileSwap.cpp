@@ -14,16 +14,16 @@
 
 // What the user had, and what took its place.
 struct TSwappedFile {
-    bool WasThere = false;
-    QByteArray Theirs, Ours;
+    bool HadOriginal = false;
+    QByteArray Original, Replacement;
 };
 using TRecord = QMap<QString, TSwappedFile>;
 
 static QDataStream &operator<<(QDataStream &stream, const TSwappedFile &file) {
-    return stream << file.WasThere << file.Theirs << file.Ours;
+    return stream << file.HadOriginal << file.Original << file.Replacement;
 }
 static QDataStream &operator>>(QDataStream &stream, TSwappedFile &file) {
-    return stream >> file.WasThere >> file.Theirs >> file.Ours;
+    return stream >> file.HadOriginal >> file.Original >> file.Replacement;
 }
 
 static QByteArray Content(const TRecord &record) {
@@ -35,7 +35,7 @@ static QByteArray Content(const TRecord &record) {
 
 // Gives the file that could not be written, "" when there is none. Who has changed a file meanwhile keeps the
 // change. Nobody else's record may name files outside the installation.
-static QString PutBackFrom(const QString &recordPath, const QString &folder) {
+static QString RestoreFrom(const QString &recordPath, const QString &folder) {
     const auto content = ReadFile(recordPath);
     if (!content) return QFileInfo::exists(recordPath) ? recordPath : QString();
     TRecord record;
@@ -44,8 +44,8 @@ static QString PutBackFrom(const QString &recordPath, const QString &folder) {
     if (stream.status() != QDataStream::Ok) return recordPath;
     for (auto file = record.begin(); file != record.end(); ++file) {
         const QString path = QDir::cleanPath(folder + file.key());
-        if (!path.startsWith(folder) || ReadFile(path) != file->Ours) continue;
-        if (!(file->WasThere ? WriteFile(path, file->Theirs) : QFile::remove(path))) return path;
+        if (!path.startsWith(folder) || ReadFile(path) != file->Replacement) continue;
+        if (!(file->HadOriginal ? WriteFile(path, file->Original) : QFile::remove(path))) return path;
     }
     return QFile::remove(recordPath) ? QString() : recordPath;
 }
@@ -56,9 +56,12 @@ TTemporaryFileSwap::TTemporaryFileSwap(const QString &compiler)
 
 bool TTemporaryFileSwap::Reserve(int timeLimitMs, const std::function<void()> &whileWaiting) {
     const QDeadlineTimer limit(timeLimitMs);
-    while (!(m_IsReserved = m_Lock.TryLock(WithExtension(m_Record, ".lock"))) && !limit.hasExpired()) {
+    const QString lock = WithExtension(m_Record, ".lock");
+    m_IsReserved = m_Lock.TryLock(lock);
+    while (!m_IsReserved && !limit.hasExpired()) {
         if (whileWaiting) whileWaiting();
         QThread::msleep(20);
+        m_IsReserved = m_Lock.TryLock(lock);
     }
     return m_IsReserved;
 }
@@ -68,11 +71,11 @@ bool TTemporaryFileSwap::Replace(const QMap<QString, QString> &files) {
     TRecord record;
     for (auto file = files.begin(); file != files.end(); ++file) {
         m_FailedFile = AsOnDisk(m_Folder + file.key());
-        const auto ours = ReadFile(file.value()), theirs = ReadFile(m_FailedFile);
-        if (!theirs && QFileInfo::exists(m_FailedFile)) return false;
-        if (ours && ours != theirs)
-            record[m_FailedFile.mid(m_Folder.size())] = {theirs.has_value(), theirs.value_or(QByteArray()),
-                                                         *ours};
+        const auto replacement = ReadFile(file.value()), original = ReadFile(m_FailedFile);
+        if (!original && QFileInfo::exists(m_FailedFile)) return false;
+        if (replacement && replacement != original)
+            record[m_FailedFile.mid(m_Folder.size())] = {original.has_value(),
+                                                         original.value_or(QByteArray()), *replacement};
     }
     m_FailedFile.clear();
     if (record.isEmpty()) return true;
@@ -82,14 +85,14 @@ bool TTemporaryFileSwap::Replace(const QMap<QString, QString> &files) {
     QFile::setPermissions(m_Record, QFile::permissions(m_Record) | QFile::ReadGroup | QFile::ReadOther);
     for (auto file = record.begin(); file != record.end(); ++file) {
         m_FailedFile = m_Folder + file.key();
-        if (!WriteFile(m_FailedFile, file->Ours)) return false;
+        if (!WriteFile(m_FailedFile, file->Replacement)) return false;
     }
     m_FailedFile.clear();
     return true;
 }
 
 bool TTemporaryFileSwap::Restore() {
-    if (m_IsReserved) m_FailedFile = PutBackFrom(m_Record, m_Folder);
+    if (m_IsReserved) m_FailedFile = RestoreFrom(m_Record, m_Folder);
     return m_FailedFile.isEmpty();
 }
 
@@ -98,5 +101,5 @@ void RestoreSwappedFiles(const QStringList &compilers) {
     bool isAnyInUse = false;
     for (const QString &compiler : compilers)
         if (!reserved.emplace_back(compiler).Reserve(0)) isAnyInUse = true;
-    if (!isAnyInUse) PutBackFrom(ProgramFolder() + "PiccFiles.sav", {}); // of earlier versions
+    if (!isAnyInUse) RestoreFrom(ProgramFolder() + "PiccFiles.sav", {}); // of earlier versions
 }

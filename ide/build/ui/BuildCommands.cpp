@@ -44,7 +44,7 @@ void TBuildCommands::BindCommands() {
     w.BindOpening(w.ListBox_Output, &QListWidget::itemDoubleClicked, this, &T::ListBox_OutputDblClick);
 }
 
-void TBuildCommands::AfterRun(const std::function<void()> &work) {
+void TBuildCommands::StopRunThen(const std::function<void()> &work) {
     m_Window.StopStepTimers();
     m_Window.Target->m_bStepBusy = false;
     m_Window.Target->StopThen([this, work] {
@@ -61,15 +61,15 @@ static std::unique_ptr<TBuildEngine> EngineFor(TForm_MainWindow &window, TBuildH
     return std::make_unique<TBuildEngine>(host, project, chip, ui, BuildVariantOf(project));
 }
 
-static TBuildInputs InputsNow(const TForm_MainWindow &window) {
+static TBuildInputs CurrentInputs(const TForm_MainWindow &window) {
     return InputsOf(*window.Current.Project, *window.Current.Chip, window.Brand);
 }
-void TBuildCommands::RecordInputs() { m_Window.Inputs.Build(InputsNow(m_Window)); }
-void TBuildCommands::AcceptInputs() { m_Window.Inputs.Accept(InputsNow(m_Window)); }
+void TBuildCommands::RecordInputs() { m_Window.Inputs.Build(CurrentInputs(m_Window)); }
+void TBuildCommands::AcceptInputs() { m_Window.Inputs.Accept(CurrentInputs(m_Window)); }
 
 bool TBuildCommands::IsProgramCurrent() {
     return m_Window.Current.Project && TargetState.HasProgram() && !m_Window.Pages.HasUnsavedSourceEdits() &&
-           !m_Window.Inputs.HaveChanged(InputsNow(m_Window));
+           !m_Window.Inputs.HaveChanged(CurrentInputs(m_Window));
 }
 
 // Links may lead to the files that the project names.
@@ -77,7 +77,7 @@ bool TBuildCommands::IsOutdated(const QString &image) {
     if (!m_Window.Current.Project || !m_Window.Current.Chip) return false;
     const QString own = ProjectImage(m_Window.Current.Project->ProjectFile(), ".hex");
     if (QFileInfo(image) != QFileInfo(own)) return false;
-    return !m_Window.Inputs.IsBuiltOf(own, InputsNow(m_Window)) ||
+    return !m_Window.Inputs.IsBuiltOf(own, CurrentInputs(m_Window)) ||
            std::ranges::any_of(m_Window.Pages.Editors(), [&](TEditor *page) {
                return (page->HasUnsavedEdits() || page->DetectFileChange()) &&
                       m_Window.Inputs.IsBuildInput(page->GetRealFile());
@@ -122,12 +122,15 @@ bool TBuildCommands::Build() {
         TargetState.SetProgram(false); // its lines are those of another build now
         m_Window.Source->UpdateBreakpoint();
         m_Window.Source->ClearExecutionLine();
-        isBuilt ? UseProgram() : ShowFirstError();
+        if (isBuilt)
+            UseBuildResult();
+        else
+            ShowFirstError();
         return isBuilt;
     });
 }
 
-void TBuildCommands::UseProgram() {
+void TBuildCommands::UseBuildResult() {
     const TProjectManager &project = *m_Window.Current.Project;
     m_Window.Symbols->RefreshEquWatchViews();
     if (m_Window.Current.IsLibrary) {
@@ -144,17 +147,20 @@ void TBuildCommands::UseProgram() {
 }
 
 void TBuildCommands::MainMenu_BuildBuildClick() {
-    AfterRun([this] {
+    StopRunThen([this] {
         if (Build()) RepeatWarnings();
     });
 }
 
 void TBuildCommands::MainMenu_BuildBuildAndDownloadToICEClick() {
-    AfterRun([this] { BuildAndDownload(); });
+    StopRunThen([this] { BuildAndDownload(); });
 }
 
 void TBuildCommands::RebuildProgram() {
-    SoftwareEmulatorMode ? MainMenu_BuildBuildClick() : MainMenu_BuildBuildAndDownloadToICEClick();
+    if (SoftwareEmulatorMode)
+        MainMenu_BuildBuildClick();
+    else
+        MainMenu_BuildBuildAndDownloadToICEClick();
 }
 
 bool TBuildCommands::BuildAndDownload() {
@@ -164,7 +170,10 @@ bool TBuildCommands::BuildAndDownload() {
     if (LeavesBit15ToBoard(m_Window.Current.Chip->ChipName)) configValue = Off(15).PutInto(configValue);
     const bool isLoaded = Build() && m_Window.Current.RunExclusively(
                                          [this] { return m_Window.BoardCommands->DownloadToBoard(); });
-    isLoaded ? RepeatWarnings() : m_Window.ShowOutput();
+    if (isLoaded)
+        RepeatWarnings();
+    else
+        m_Window.ShowOutput();
     return isLoaded;
 }
 
@@ -213,18 +222,18 @@ void TBuildCommands::CompileActiveFile() {
 // Nothing reads the choice.
 void TBuildCommands::FlipConfiguration() {
     m_bReleaseConfiguration = !m_bReleaseConfiguration;
-    (m_bReleaseConfiguration ? m_Window.MainMenu_BuildConfigurationRelease
-                             : m_Window.MainMenu_BuildConfigurationDebug)
-        ->setChecked(true);
+    QAction *chosen = m_bReleaseConfiguration ? m_Window.MainMenu_BuildConfigurationRelease
+                                              : m_Window.MainMenu_BuildConfigurationDebug;
+    chosen->setChecked(true);
 }
 
 void TBuildCommands::ListBox_OutputDblClick() {
     const QListWidget &list = *m_Window.ListBox_Output;
     if (!m_Window.Current.Project || list.currentRow() < 1) return; // the first line is the headline
     QString line = list.currentItem()->text();
-    if (auto place = LocationOfOutputLine(line)) {
-        if (m_Window.Search->OpenLocation(list, place->File, place->Line))
-            m_Window.Source->SetHighlightLine(place->File, m_Window.Pages.GetEditor()->CaretY());
+    if (auto location = LocationOfOutputLine(line)) {
+        if (m_Window.Search->OpenLocation(list, location->File, location->Line))
+            m_Window.Source->SetHighlightLine(location->File, m_Window.Pages.GetEditor()->CaretY());
     } else if (line.contains("LINK: Error: Program Address Conflict") || line.contains("or Overlap")) {
         ShowMemoryOverlapList(line);
     }

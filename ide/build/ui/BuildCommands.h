@@ -40,10 +40,10 @@ public:
     void ShowMemoryOverlapList(const QString &outputLine);
 
 private:
-    void AfterRun(const std::function<void()> &work); // if a project is still open then
-    bool Build();                                     // false: it failed, or could not begin
+    void StopRunThen(const std::function<void()> &work); // if a project is still open then
+    bool Build();                                        // false: it failed, or could not begin
     bool BuildBuildVelmor();
-    void UseProgram();
+    void UseBuildResult();
     bool BuildAndDownload();
     void ShowFirstError();
     void RepeatWarnings();

@@ -58,10 +58,14 @@ bool TWindowBuildHost::ReloadPages() {
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!m_Window.Pages.IsSource(*editor) || !editor->DetectFileChange()) continue;
         // Who kept his text before may want it, or may have been typing when he was asked.
-        const bool isWanted =
-            !editor->IsModified() ||
-            (editor->HasUnsavedEdits() ? AskUpdateFiles({editor->GetFileName()}) : areKeptWanted);
-        if (!(isWanted ? m_Window.Pages.Reload(*editor) : m_Window.Files->SaveFileA(editor))) return false;
+        bool isReloadWanted = true;
+        if (editor->HasUnsavedEdits())
+            isReloadWanted = AskUpdateFiles({editor->GetFileName()});
+        else if (editor->IsModified())
+            isReloadWanted = areKeptWanted;
+        const bool isDone =
+            isReloadWanted ? m_Window.Pages.Reload(*editor) : m_Window.Files->SaveFileA(editor);
+        if (!isDone) return false;
     }
     return true;
 }

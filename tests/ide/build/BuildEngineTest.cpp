@@ -20,7 +20,7 @@ protected:
 
 } // namespace
 
-TEST_F(BuildEngine, TheCompilerGetsItsOptionsLineByLine) {
+TEST_F(BuildEngine, CompilerGetsOneOptionPerLine) {
     Project.m_Compiler = "C";
     Project.m_StkPtrSize = 2;
     Project.AddPath("HeaderPath", Home.path()); // stands there anyway
@@ -83,7 +83,7 @@ TEST_F(BuildEngine, AssemblerLinkerAndGenerateGetTheirOptions) {
     }
 }
 
-TEST_F(BuildEngine, FilesBesideTheSourcesAreTheUsers) {
+TEST_F(BuildEngine, BuildKeepsUserFilesNextToSources) {
     Project.m_Compiler = "C";
     AddSource("main.c", "void main(void) {}\n");
     AddSource("table.asm", ".include \"pins.equ\"\ntable: retlw PIN\n");
@@ -101,7 +101,7 @@ TEST_F(BuildEngine, FilesBesideTheSourcesAreTheUsers) {
         EXPECT_FALSE(QFile::exists(File(name))) << name.toStdString();
 }
 
-TEST_F(BuildEngine, NoIncludeFileKeepsTheTablesOfASourceThatIsGone) {
+TEST_F(BuildEngine, BuildDeletesSymbolTablesOfRemovedSources) {
     AddSource("main.asm");
     for (const char *include : {"main.inc", "util.inc"}) {
         Project.AddFile(include);
@@ -113,7 +113,7 @@ TEST_F(BuildEngine, NoIncludeFileKeepsTheTablesOfASourceThatIsGone) {
     EXPECT_FALSE(QFile::exists(File("DEBUGFILE/util.ram")));
 }
 
-TEST_F(BuildEngine, LinksAmongTheProductsLeadNowhere) {
+TEST_F(BuildEngine, BuildDoesNotWriteThroughSymbolicLinks) {
     QTemporaryDir elsewhere;
     const QString mine = elsewhere.filePath("mine"), product = File("DEBUGFILE/Demo.map");
     ASSERT_TRUE(WriteFile(mine, "mine"));
@@ -129,7 +129,7 @@ TEST_F(BuildEngine, LinksAmongTheProductsLeadNowhere) {
     EXPECT_EQ(QDir(elsewhere.path()).entryList(QDir::Files), QStringList("mine"));
 }
 
-TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
+TEST_F(BuildEngine, FailedToolIsReportedAndLeavesNoOldProgram) {
     const QByteArray failing = "printf 'main.asm: Error: no luck\\n' > "
                                "\"$(sed -n 's/^-e \\(.*\\)\\r$/\\1/p' \"$2\")\"\n";
     const struct {
@@ -158,13 +158,13 @@ TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
     for (const auto &c : cases) {
         SCOPED_TRACE(c.Tool + c.Script.toStdString());
         ASSERT_TRUE(Build());
-        Host.Told.clear();
+        Host.Messages.clear();
         Replace(c.Tool, c.Script);
         const QScopedValueRollback limit(Host.ToolTimeLimitMs);
         if (c.Script.startsWith("sleep")) Host.ToolTimeLimitMs = 200;
         EXPECT_FALSE(Build());
-        EXPECT_TRUE((Host.Told + Host.Output).contains(c.Reason))
-            << (Host.Told + Host.Output).join('\n').toStdString();
+        EXPECT_TRUE((Host.Messages + Host.Output).contains(c.Reason))
+            << (Host.Messages + Host.Output).join('\n').toStdString();
         EXPECT_GT(Result.Messages.Errors, 0);
         // The old program stays whole, or goes.
         EXPECT_EQ(QFile::exists(File("DEBUGFILE/Demo.BIN")), !Host.Output.contains("Linking ..."));
@@ -174,7 +174,7 @@ TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
     }
 }
 
-TEST_F(BuildEngine, AFailedGenerateLeavesNoImagesButAProgram) {
+TEST_F(BuildEngine, FailedGenerateDeletesImagesButKeepsProgram) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
     EXPECT_EQ(Result.CheckSum.size(), 4);
@@ -190,7 +190,7 @@ TEST_F(BuildEngine, AFailedGenerateLeavesNoImagesButAProgram) {
     EXPECT_TRUE(Host.Output.contains("Missing Listwright!"));
 }
 
-TEST_F(BuildEngine, SourcesMayLieAnywhereButNotShareAnObject) {
+TEST_F(BuildEngine, SourcesCanBeAnywhereButNotShareAnObject) {
     AddSource("parts/main.asm", "part: ret\n");
     AddSource("main.asm", "main: call part\n ret\n");
     QTemporaryDir elsewhere;
@@ -213,7 +213,7 @@ TEST_F(BuildEngine, SourcesMayLieAnywhereButNotShareAnObject) {
 }
 
 // As the project file of another system has them.
-TEST_F(BuildEngine, NamesMayDifferFromTheDisksInTheirCase) {
+TEST_F(BuildEngine, BuildIgnoresLetterCaseOfFileNames) {
     Project.m_Compiler = "C";
     Write("Src/Main.c", "#include <pins.h>\n#include \"..\\inc\\Part.h\"\n"
                         "unsigned char n;\nvoid main(void) { n = PIN + PART; }\n");
@@ -237,7 +237,7 @@ TEST_F(BuildEngine, NamesMayDifferFromTheDisksInTheirCase) {
     EXPECT_FALSE(Build()) << "with an old object";
 }
 
-TEST_F(BuildEngine, EachSourceHasItsOwnComplaint) {
+TEST_F(BuildEngine, ToolOutputIsShownBelowItsSource) {
     AddSource("main.asm");
     AddSource("sub.asm");
     Replace("Library/CHIPLIB/Fennasm", "echo \"no licence for $(sed -n 2p \"$2\" | tr -d '\\r')\"\n"
@@ -251,7 +251,7 @@ TEST_F(BuildEngine, EachSourceHasItsOwnComplaint) {
     EXPECT_EQ(Host.Output, lines << "2 Error(s), 0 Warning(s)");
 }
 
-TEST_F(BuildEngine, VariablesOfAnEarlierProgramGo) {
+TEST_F(BuildEngine, BuildDeletesVariablesOfEarlierProgram) {
     Project.m_Compiler = "C";
     AddSource("main.c", "int n;\nvoid main(void) {}\n");
     ASSERT_TRUE(Build()) << Host.Output.join('\n').toStdString();
@@ -262,7 +262,7 @@ TEST_F(BuildEngine, VariablesOfAnEarlierProgramGo) {
     EXPECT_FALSE(QFile::exists(File("DEBUGFILE/DEMO.CFN")));
 }
 
-TEST_F(BuildEngine, NothingOfTheProjectBecomesAnOption) {
+TEST_F(BuildEngine, ProjectCannotAddToolOptions) {
     const QString mine = Write("mine.o", "mine");
     AddSource("main.asm");
     Project.m_HeaderPath << "inc\n-e " + mine;
@@ -272,7 +272,7 @@ TEST_F(BuildEngine, NothingOfTheProjectBecomesAnOption) {
     EXPECT_TRUE(TToolOptions(Project, Chip, Ui).Linker().contains("./-o " + mine));
 }
 
-TEST_F(BuildEngine, AProgramInCHasAMainAndALibraryMayNeedItsUser) {
+TEST_F(BuildEngine, ProgramNeedsMainAndAllSymbolsButLibraryDoesNot) {
     Project.m_Compiler = "C";
     AddSource("part.c", "extern int ticks;\nint next(void) { return ++ticks; }\n");
     EXPECT_FALSE(Build());
@@ -295,7 +295,7 @@ TEST_F(BuildEngine, AProgramInCHasAMainAndALibraryMayNeedItsUser) {
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
 }
 
-TEST_F(BuildEngine, ALibraryHasRoomForOneMemberOfEachName) {
+TEST_F(BuildEngine, LibraryRefusesMembersWithSameName) {
     AddSource("a/util.asm", "one: ret\n");
     Project.SetLibraryProject();
     Project.AddFile("debugfile/A/UTIL.O"); // that it holds anyway
@@ -320,7 +320,7 @@ TEST_F(BuildEngine, ALibraryHasRoomForOneMemberOfEachName) {
     EXPECT_EQ(Content("Demo.lib"), library);
 }
 
-TEST_F(BuildEngine, ALibraryNeedsASourceOrAnObject) {
+TEST_F(BuildEngine, EmptyLibraryProjectIsRefused) {
     Project.SetLibraryProject();
     EXPECT_FALSE(Build());
     EXPECT_EQ(Host.Output.last(), "Warning : Assembly project has no asm file to compile!");
@@ -329,12 +329,12 @@ TEST_F(BuildEngine, ALibraryNeedsASourceOrAnObject) {
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
 }
 
-TEST_F(BuildEngine, ALibrarysMembersAreNamedWithoutTheirLineEnds) {
+TEST_F(BuildEngine, ListLibraryRemovesLineEnds) {
     Replace("Library/CHIPLIB/Fennlib", "printf 'main.o\\r\\nsub.o\\r\\n'");
     EXPECT_EQ(TLibrarian(Host).ListLibrary(File("Demo.lib")), QStringList({"main.o", "sub.o"}));
 }
 
-TEST_F(BuildEngine, AToolHasMoreTimeForManyFiles) {
+TEST_F(BuildEngine, ToolGetsMoreTimeForManyFiles) {
     Replace("Library/CHIPLIB/Fennlib", "sleep 0.4");
     Host.ToolTimeLimitMs = 200;
     EXPECT_FALSE(TLibrarian(Host).DeleteMembers("Demo.lib", {"main.o"}));
@@ -342,13 +342,13 @@ TEST_F(BuildEngine, AToolHasMoreTimeForManyFiles) {
 }
 
 // Root may write everywhere, so a folder stands where the file belongs.
-TEST_F(BuildEngine, WhatCannotBeWrittenEndsTheBuild) {
+TEST_F(BuildEngine, BuildStopsIfFileCannotBeWritten) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
-    Host.IsSaved = false;
+    Host.CanSave = false;
     EXPECT_FALSE(Build());
     EXPECT_EQ(Host.Output, QStringList("The build was cancelled."));
-    Host.IsSaved = true;
+    Host.CanSave = true;
     for (const char *file : {"DEBUGFILE/main.o", "DEBUGFILE/Demo.cds", "DEBUGFILE/Demo.BIN", "Demo.hex"}) {
         QFile::remove(File(file));
         ASSERT_TRUE(QDir().mkpath(File(file) + "/x"));
@@ -361,10 +361,10 @@ TEST_F(BuildEngine, WhatCannotBeWrittenEndsTheBuild) {
     qunsetenv("TMPDIR");
     EXPECT_TRUE(Host.Output.last().startsWith("$$~cafiles~$$.txt open error! Error : "))
         << Host.Output.last().toStdString();
-    EXPECT_EQ(Host.Told, QStringList());
+    EXPECT_EQ(Host.Messages, QStringList());
 }
 
-TEST_F(BuildEngine, ASecondProgramMustFit) {
+TEST_F(BuildEngine, SecondProgramMustFitIntoItsPartOfTheRom) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
     Project.m_ConfigValue = 0;
@@ -378,7 +378,7 @@ TEST_F(BuildEngine, ASecondProgramMustFit) {
     field.Options = {{"Second time program", 0}};
     Chip.Config->ConfigBits = {field};
     EXPECT_FALSE(Build());
-    EXPECT_EQ(Host.Told, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
+    EXPECT_EQ(Host.Messages, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
     EXPECT_EQ(Host.Output.last(), "1 Error(s), 0 Warning(s)");
     EXPECT_EQ(QDir(Folder.path()).entryList({"Demo.*"}, QDir::Files), QStringList());
     Write("main.asm", ".org 2045\nmain: ret\n");
@@ -392,21 +392,21 @@ TEST_F(BuildEngine, ASecondProgramMustFit) {
 }
 
 // The factory's image of a chip that is delivered without a program.
-TEST_F(BuildEngine, ABlankImageIsBuiltForAnyChip) {
+TEST_F(BuildEngine, BlankImageIsBuiltForEachKindOfChip) {
     const QString target = File("blank.hex");
     for (const char *name : {"Corvo01", "Corvo07", "Brant02"}) {
         const QString checkSum = BuildBlankImage(Host, Ui, {name, 0xFFFF, true}, target);
-        EXPECT_EQ(checkSum.size(), 4) << name << Host.Told.join('\n').toStdString();
+        EXPECT_EQ(checkSum.size(), 4) << name << Host.Messages.join('\n').toStdString();
         THexFile image;
         image.Open(target);
         ASSERT_GT(image.Stream.size(), 0x1000);
         EXPECT_EQ(image.Stream.left(0x1000), QByteArray("\xFF\x3F").repeated(0x800)) << name;
     }
-    EXPECT_EQ(Host.Told, QStringList());
+    EXPECT_EQ(Host.Messages, QStringList());
     EXPECT_FALSE(Host.Output.contains("Linking ..."));
 }
 
-TEST_F(BuildEngine, AFailedBlankBuildLeavesNoImage) {
+TEST_F(BuildEngine, FailedBlankBuildLeavesNoImage) {
     Replace("otpmaker", "printf '%s' \"$1\" > \"$ZENTRA_HOME/options.txt\"\nexit 250\n");
     const struct {
         const char *Chip;
@@ -424,9 +424,9 @@ TEST_F(BuildEngine, AFailedBlankBuildLeavesNoImage) {
         EXPECT_TRUE(ReadFile(Home.filePath("options.txt")).value_or("").contains(c.Options))
             << ReadFile(Home.filePath("options.txt")).value_or("").toStdString();
         EXPECT_FALSE(QFileInfo::exists(target));
-        EXPECT_EQ(Host.Told.takeLast(), "*** fail to generate .obj/.MTP .otp/.hex files.\n");
+        EXPECT_EQ(Host.Messages.takeLast(), "*** fail to generate .obj/.MTP .otp/.hex files.\n");
     }
     EXPECT_EQ(BuildBlankImage(Host, Ui, {"Corvo99"}, Write("blank.hex")), "");
-    EXPECT_EQ(Host.Told, QStringList("Can Not Read Chip List Form File!"));
+    EXPECT_EQ(Host.Messages, QStringList("Can Not Read Chip List Form File!"));
     EXPECT_EQ(Content("blank.hex"), "(none)");
 }

@@ -9,13 +9,13 @@ namespace {
 
 class BuildInputTracker : public EngineTest {
 protected:
-    bool HasChanged() { return Watch.HaveChanged(InputsOf(Project, Chip, Ui)); }
-    TBuildInputTracker Watch;
+    bool HasChanged() { return Tracker.HaveChanged(InputsOf(Project, Chip, Ui)); }
+    TBuildInputTracker Tracker;
 };
 
 } // namespace
 
-TEST_F(BuildInputTracker, AFileCountsWhenItsContentHasChanged) {
+TEST_F(BuildInputTracker, DetectsNewContentOfSourcesAndIncludes) {
     Project.m_Compiler = "C";
     Project.AddPath("HeaderPath", File("shared"));
     AddSource("src/main.c", "/* its\n * pins */ #include \"pump.h\"\nvoid main(void) {}\n");
@@ -26,7 +26,7 @@ TEST_F(BuildInputTracker, AFileCountsWhenItsContentHasChanged) {
     Write("shared/deep/all.h");
     Write("shared/pins.inc");
     Write("notes.txt");
-    Watch.Build(InputsOf(Project, Chip, Ui));
+    Tracker.Build(InputsOf(Project, Chip, Ui));
     for (const char *file : {"src/main.c", "src/pump.h", "shared/deep/all.h", "table.asm", "shared/pins.inc",
                              "own.lib", "places.ini"}) {
         const QByteArray old = Content(file);
@@ -34,7 +34,7 @@ TEST_F(BuildInputTracker, AFileCountsWhenItsContentHasChanged) {
         EXPECT_FALSE(HasChanged()) << file;
         Write(file, old + "\n; more");
         EXPECT_TRUE(HasChanged()) << file;
-        Watch.Accept(InputsOf(Project, Chip, Ui));
+        Tracker.Accept(InputsOf(Project, Chip, Ui));
         EXPECT_FALSE(HasChanged()) << file;
         Write(file, old + "\n; something else");
         EXPECT_TRUE(HasChanged()) << file;
@@ -48,7 +48,7 @@ TEST_F(BuildInputTracker, AFileCountsWhenItsContentHasChanged) {
 }
 
 // As on a disk that counts whole seconds: a mapped file gets a new time with the first change alone.
-TEST_F(BuildInputTracker, AChangeRightAfterTheBuildCounts) {
+TEST_F(BuildInputTracker, DetectsChangeInSameSecondAsBuild) {
     AddSource("main.asm", " movlw 1\n");
     QFile source(File("main.asm"));
     ASSERT_TRUE(source.open(QIODevice::ReadWrite));
@@ -56,13 +56,13 @@ TEST_F(BuildInputTracker, AChangeRightAfterTheBuildCounts) {
     *digit = '2';
     source.setFileTime(QDateTime::fromSecsSinceEpoch(QDateTime::currentSecsSinceEpoch()),
                        QFile::FileModificationTime);
-    Watch.Build(InputsOf(Project, Chip, Ui));
+    Tracker.Build(InputsOf(Project, Chip, Ui));
     *digit = '3';
     EXPECT_TRUE(HasChanged());
 }
 
 // Its files came at one moment, with one size.
-TEST_F(BuildInputTracker, ALinkToAnotherFileCounts) {
+TEST_F(BuildInputTracker, DetectsLinkThatLeadsToAnotherFile) {
     AddSource("main.asm", " .include board.inc\n");
     struct stat four, eight;
     int tries = 0; // some clocks never give one time twice
@@ -75,12 +75,12 @@ TEST_F(BuildInputTracker, ALinkToAnotherFileCounts) {
                     ::stat(qPrintable(File("board8.inc")), &eight) == 0);
     } while (four.st_ctim.tv_nsec != eight.st_ctim.tv_nsec && ++tries < 1000);
     ASSERT_TRUE(QFile::link("board4.inc", File("board.inc")));
-    Watch.Build(InputsOf(Project, Chip, Ui));
+    Tracker.Build(InputsOf(Project, Chip, Ui));
     ASSERT_TRUE(QFile::remove(File("board.inc")) && QFile::link("board8.inc", File("board.inc")));
     EXPECT_TRUE(HasChanged());
 }
 
-TEST_F(BuildInputTracker, AnOptionCountsWhenAToolGetsIt) {
+TEST_F(BuildInputTracker, DetectsOnlyOptionsThatToolsGet) {
     AddSource("main.c", "void main(void) {}\n");
     const struct {
         const char *Compiler, *Name;
@@ -99,13 +99,13 @@ TEST_F(BuildInputTracker, AnOptionCountsWhenAToolGetsIt) {
     };
     for (const auto &[compiler, name, change, counts] : cases) {
         Project.m_Compiler = compiler;
-        Watch.Build(InputsOf(Project, Chip, Ui));
+        Tracker.Build(InputsOf(Project, Chip, Ui));
         change();
         EXPECT_EQ(HasChanged(), counts) << compiler << ", " << name;
     }
 }
 
-TEST_F(BuildInputTracker, AnImageStaysThatOfItsProjectInACopy) {
+TEST_F(BuildInputTracker, SealIsValidInCopyOfProject) {
     Project.AddPath("HeaderPath", "inc");
     AddSource("main.c", "void main(void) {}\n");
     AddSource("own.lib", "!");
@@ -117,13 +117,13 @@ TEST_F(BuildInputTracker, AnImageStaysThatOfItsProjectInACopy) {
         ASSERT_TRUE(QDir().mkpath(copy.m_ProjectFolder) && WriteFile(copy.FullPath(file), Content(file)));
     for (const char *compiler : {"C", "PICC"}) {
         Project.m_Compiler = copy.m_Compiler = compiler;
-        Watch.Build(InputsOf(Project, Chip, Ui));
-        Watch.Seal(copy.FullPath("Demo.hex"));
+        Tracker.Build(InputsOf(Project, Chip, Ui));
+        Tracker.Seal(copy.FullPath("Demo.hex"));
         copy.m_BestIrcfValue = 7;                        // found anew with each board
         copy.AddPath("HeaderPath", "/home/else/zentra"); // the IDE of whoever saved the project
-        EXPECT_TRUE(Watch.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
+        EXPECT_TRUE(Tracker.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
         ASSERT_TRUE(WriteFile(copy.FullPath("Demo.hex"), compiler)); // by another program
-        EXPECT_FALSE(Watch.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
+        EXPECT_FALSE(Tracker.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
     }
     QDir(copy.m_ProjectFolder).removeRecursively();
 }

@@ -7,13 +7,13 @@ class TQuietBuildHost : public TBuildHost {
 public:
     void ClearOutput() override { Output.clear(); }
     void AddOutput(const QStringList &lines) override { Output += lines; }
-    void ShowMessage(const QString &message) override { Told += message; }
-    bool SaveWork() override { return IsSaved; }
-    void WhileToolRuns() override { ++Waits; }
-    bool ConfirmCompiler(const QString &program) override { return program != Forbidden; }
+    void ShowMessage(const QString &message) override { Messages += message; }
+    bool SaveWork() override { return CanSave; }
+    void WhileToolRuns() override { ++WaitCount; }
+    bool ConfirmCompiler(const QString &program) override { return program != ForbiddenCompiler; }
 
-    QStringList Output, Told;
-    QString Forbidden;
-    bool IsSaved = true;
-    int Waits = 0;
+    QStringList Output, Messages;
+    QString ForbiddenCompiler;
+    bool CanSave = true;
+    int WaitCount = 0;
 };

@@ -53,7 +53,7 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
-TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
+TEST_F(BuildCommands, ErrorIsShownAndCanBeFixed) {
     OpenSample("RunningLight");
     Window->MainMenu_BuildBuild->trigger();
     TEditor &page = *Window->Pages.GetEditor();
@@ -84,7 +84,7 @@ TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
-TEST_F(BuildCommands, AChangedProjectFileIsReadBeforeTheBuild) {
+TEST_F(BuildCommands, BuildReloadsChangedProjectFile) {
     OpenSample("RunningLight");
     const QString project = File("RunningLight.prj");
     ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<ConfigValue>13848", "<ConfigValue>13849")));
@@ -95,7 +95,7 @@ TEST_F(BuildCommands, AChangedProjectFileIsReadBeforeTheBuild) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(BuildCommands, TheFirstOfManyErrorsIsInView) {
+TEST_F(BuildCommands, OutputListScrollsToFirstError) {
     OpenSample("RunningLight");
     Window->Pages.GetEditor()->insert(QString("        wrong\n").repeated(50));
     Window->MainMenu_BuildBuild->trigger();
@@ -105,7 +105,7 @@ TEST_F(BuildCommands, TheFirstOfManyErrorsIsInView) {
     EXPECT_TRUE(list.viewport()->rect().contains(list.visualItemRect(first).center()));
 }
 
-TEST_F(BuildCommands, OneFileIsTranslatedAlone) {
+TEST_F(BuildCommands, CompileFileKeepsOldProgram) {
     OpenSample("DigitCounter");
     Window->MainMenu_BuildBuild->trigger();
     const auto program = Content("DEBUGFILE/DigitCounter.BIN");
@@ -123,7 +123,7 @@ TEST_F(BuildCommands, OneFileIsTranslatedAlone) {
     EXPECT_EQ(Content("DEBUGFILE/DigitCounter.BIN"), program);
 }
 
-TEST_F(BuildCommands, ABuildEndsTheRunThatGoesOn) {
+TEST_F(BuildCommands, BuildStopsRunningProgram) {
     OpenSample("RunningLight");
     bool wasRunning = false;
     QTimer::singleShot(1, Window.get(), [&] {
@@ -140,7 +140,7 @@ TEST_F(BuildCommands, ABuildEndsTheRunThatGoesOn) {
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
 }
 
-TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
+TEST_F(BuildCommands, DownloadWithoutBoardIsReported) {
     OpenSample("RunningLight");
     SoftwareEmulatorMode = false;
     Window->UpdateMenuState();
@@ -151,7 +151,7 @@ TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
 }
 
 // A disk of the network that has gone: what is saved into a folder in its place is hidden when it comes back.
-TEST_F(BuildCommands, AProjectFolderThatIsGoneIsNotMadeAgain) {
+TEST_F(BuildCommands, BuildDoesNotRecreateMissingProjectFolder) {
     OpenSample("RunningLight");
     Window->Pages.GetEditor()->insert("; typed\n");
     ASSERT_TRUE(QDir().rename(File(""), File("") + "-gone"));
@@ -165,7 +165,7 @@ TEST_F(BuildCommands, AProjectFolderThatIsGoneIsNotMadeAgain) {
 }
 
 // What a version control system has brought is built, and typed text replaces it after a question only.
-TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
+TEST_F(BuildCommands, BuildAsksBeforeOverwritingExternalChanges) {
     OpenSample("RunningLight");
     TEditor &page = *Window->Pages.GetEditor();
     const QByteArray first = Content("main.asm"), newer = "; newer\n" + first;
@@ -213,7 +213,7 @@ TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-TEST_F(BuildCommands, WarningsStayInView) {
+TEST_F(BuildCommands, WarningsAreRepeatedAtEndOfOutput) {
     OpenSample("RunningLight");
     Write("main.asm", Content("main.asm").replace(".end", "        .dt 0x7FFF\n.end"));
     Dialogs.Answer("Update This File?", mrYes);
@@ -224,7 +224,7 @@ TEST_F(BuildCommands, WarningsStayInView) {
 }
 
 // Version control systems that lock files leave one that cannot be written.
-TEST_F(BuildCommands, ABuildNeedsNoProjectFile) {
+TEST_F(BuildCommands, BuildWorksWithoutWritingProjectFile) {
     OpenSample("RunningLight");
     const QString project = File("RunningLight.prj");
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 14)); // news for the file
@@ -246,7 +246,7 @@ TEST_F(BuildCommands, ABuildNeedsNoProjectFile) {
 }
 
 // A project from elsewhere may bring links.
-TEST_F(BuildCommands, LinksInTheProjectLeadNowhere) {
+TEST_F(BuildCommands, BuildDoesNotWriteThroughSymbolicLinks) {
     OpenSample("RunningLight");
     QTemporaryDir elsewhere;
     const QString mine = elsewhere.filePath("main.o");
@@ -278,7 +278,7 @@ TEST_F(BuildCommands, TimersWaitForTheBuild) {
     EXPECT_GT(ticks, 0);
 }
 
-TEST_F(BuildCommands, BreakpointsStayWhateverBecomesOfTheBuild) {
+TEST_F(BuildCommands, BuildKeepsBreakpointsEvenIfItFails) {
     OpenSample("RunningLight");
     TDebuggerManager &debugger = *Window->Debugger;
     for (int line : {14, 17})
@@ -292,7 +292,7 @@ TEST_F(BuildCommands, BreakpointsStayWhateverBecomesOfTheBuild) {
     }
 }
 
-TEST_F(BuildCommands, ALibraryServesAnotherProject) {
+TEST_F(BuildCommands, LibraryCanBeUsedInAnotherProject) {
     TProjectManager library = NewProject({"twice.asm"});
     library.SetLibraryProject();
     library.m_ProjectFolder = File("Twice");
@@ -350,7 +350,7 @@ TEST_F(BuildCommands, ALibraryServesAnotherProject) {
     EXPECT_EQ(Window->LastBuild.CodeSize, 4) << Output().join('\n').toStdString();
 }
 
-TEST_F(BuildCommands, WhatWasOverwrittenInTheRomIsShown) {
+TEST_F(BuildCommands, DoubleClickOnOverlapShowsItsLines) {
     Write("main.asm", ".org 0\nmain: ret\n.org 0\nother: ret\n");
     TProjectManager project = NewProject({"main.asm"});
     ASSERT_TRUE(project.SaveToFile(Write("Demo.prj"), 0, 0));
@@ -366,7 +366,7 @@ TEST_F(BuildCommands, WhatWasOverwrittenInTheRomIsShown) {
     EXPECT_EQ(Dialogs.Unforeseen, QStringList());
 }
 
-TEST_F(BuildCommands, SettingsThatStayAskForNoBuild) {
+TEST_F(BuildCommands, UnchangedSettingsNeedNoBuild) {
     for (const char *name : {"RunningLight", "WeatherStation", "DeskClock"}) {
         OpenSample(name);
         Window->MainMenu_BuildBuild->trigger();

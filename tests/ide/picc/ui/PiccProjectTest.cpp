@@ -26,7 +26,7 @@ protected:
 
 } // namespace
 
-TEST_F(PiccProject, ANewProjectIsBuiltAndDebuggedWithEitherToolSuite) {
+TEST_F(PiccProject, NewProjectCanBeDebuggedWithEachToolSuite) {
     for (const QString suite : {"PICC", "Fenncc"}) {
         SCOPED_TRACE(suite.toStdString());
         ASSERT_TRUE(Window->Projects->NewOrOpenProject(false, {}, "Brant02", suite, Folder.path()));
@@ -86,14 +86,15 @@ TEST_F(PiccProject, StepsEnterAndLeaveFunctions) {
     };
     for (const auto &step : steps) {
         step.Command->trigger();
-        const TEditor &here = *Window->Pages.GetEditor();
-        EXPECT_EQ(QFileInfo(here.GetFileName()).fileName(), step.File) << step.Command->text().toStdString();
-        EXPECT_TRUE(step.Line == 0 || here.CaretY() == step.Line)
-            << step.Command->text().toStdString() << ": " << here.CaretY();
+        const TEditor &active = *Window->Pages.GetEditor();
+        EXPECT_EQ(QFileInfo(active.GetFileName()).fileName(), step.File)
+            << step.Command->text().toStdString();
+        EXPECT_TRUE(step.Line == 0 || active.CaretY() == step.Line)
+            << step.Command->text().toStdString() << ": " << active.CaretY();
     }
 }
 
-TEST_F(PiccProject, ItsOwnCompilerRunsWhenTheUserWantsIt) {
+TEST_F(PiccProject, CompilerOfProjectNeedsConfirmation) {
     ASSERT_TRUE(Window->Projects->NewOrOpenProject(false, {}, "Brant02", "Demo", Folder.path()));
     const QString compiler = File("Demo/tools/bin/picc");
     ASSERT_TRUE(QDir().rename(Home.filePath("PICC"), File("Demo/tools")));
@@ -111,7 +112,7 @@ TEST_F(PiccProject, ItsOwnCompilerRunsWhenTheUserWantsIt) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-TEST_F(PiccProject, ALibraryIsMadeAndShown) {
+TEST_F(PiccProject, LibraryIsBuiltAndShown) {
     ASSERT_TRUE(Window->Projects->NewOrOpenLibraryProject("Brant02", "Twice", Folder.path()));
     ASSERT_TRUE(Window->Pages.OpenFileAtLine(File("Twice/main.c"), 1));
     Window->Pages.GetEditor()->append("unsigned char twice(unsigned char n) { return 2 * n; }\n");
