@@ -11,7 +11,6 @@
 #include <QDir>
 #include <QFileInfo>
 
-// The project of a program that is empty.
 static void SetUpEmptyProject(TProjectManager &project, const QString &folder, const TBlankImage &image) {
     project.m_ProjectFolder = folder;
     project.m_ProjectName = "Empty.prj";

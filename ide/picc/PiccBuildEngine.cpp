@@ -45,7 +45,8 @@ bool TPiccBuildEngine::CheckProject() {
     return m_Project.IsLibraryProject() || CheckTranslationPath();
 }
 
-// Nothing but the translation of an earlier build may be replaced by this one's.
+// Checks that the build can write the translated program. If the file exists, it must be the translation of
+// an earlier build, and not a source of the user.
 bool TPiccBuildEngine::CheckTranslationPath() {
     const QString path = m_ProjectStem + ".asm";
     const bool isListed = std::ranges::any_of(m_Project.AllFiles(), [&](const QString &entry) {
@@ -78,7 +79,7 @@ bool TPiccBuildEngine::FindCompiler() {
     return true;
 }
 
-// Nothing that an earlier build has left may be taken for this one's.
+// Deletes the products of earlier builds, so that they cannot be mistaken for new ones.
 bool TPiccBuildEngine::RemoveOldProducts() {
     QStringList old = ObjectsOf(m_Project);
     for (const char *extension : {".hex", ".hxl", ".sym", ".sdb", ".lst", ".lpp", ".cerr"})
@@ -101,7 +102,8 @@ bool TPiccBuildEngine::CompileAll() {
     return hasRun && (CollectCERRORInformation_PICC() || Report("1. Compiling Fail..."));
 }
 
-// The compiler knows its own chips alone: for this run one of them has our chip's registers and memory.
+// The compiler only supports its own chips. So the files that describe one of them are replaced for this run,
+// and contain the registers and the memory of the project's chip.
 bool TPiccBuildEngine::SwapFiles(TTemporaryFileSwap &swap) {
     constexpr int timeLimitMs = 60000;
     if (!swap.Reserve(0)) {
@@ -128,8 +130,8 @@ bool TPiccBuildEngine::RunCompiler() {
                              (end == 1 ? " did not start" : " was ended, because it took too long"));
 }
 
-// A program without a summary of its memory was not linked. The compiler may have said why before it came to
-// its error file.
+// Shows the compiler's messages. If they contain no memory summary, the program was not linked. The reason
+// may only be in the text that the compiler has printed, so that is shown, too.
 bool TPiccBuildEngine::CollectCERRORInformation_PICC() {
     QStringList messages = PiccMessages(m_Files.Product(".cerr"));
     Result.Messages.Add(messages);
@@ -163,8 +165,9 @@ bool TPiccBuildEngine::Translate() {
     return WriteFile(m_ProjectStem + ".asm", source.toUtf8()) || Fail("ERROR: Target file open failure !");
 }
 
-// The tables wait beside the command files: the linker writes its own, which know the translation alone. The
-// program is good without them.
+// Creates the debugger's tables from the debug information of the compiler. They stay in the temporary folder
+// until the program is linked, because the linker writes tables with the same names, which only describe the
+// translated source. A build without these tables continues, but the program cannot be debugged in C.
 bool TPiccBuildEngine::ConvertDebugInformation() {
     const QString variables = m_Folder.filePath(".cfn"), correlation = m_Folder.filePath(".scd");
     const QStringList command = SymbridgeCommand(m_Files, variables, correlation);
@@ -179,8 +182,8 @@ bool TPiccBuildEngine::ConvertDebugInformation() {
 
 bool TPiccBuildEngine::MakeProgram() {
     m_AsmSources = {{m_ProjectStem + ".asm", m_ProjectStem + ".asm", m_Options.Product("")}};
-    // The tables name the compiler's listing. The assembler's takes its place where the project is called
-    // like its first source.
+    // The debugger's tables refer to the compiler's listing. If the project has the same name as its first
+    // source, the assembler overwrites this listing, so it is written again after the build.
     const QString listing = m_Files.Product(".lst");
     const auto compilersListing = ReadFile(listing);
     Report("Assembler checking....");

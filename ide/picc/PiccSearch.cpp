@@ -12,7 +12,7 @@ void FindFileRecursive(bool foldersOnly, const QString &root, QStringList &progr
     QStringList found;
     while (below.hasNext())
         if (QString folder = below.next(); folder.contains(folderPart)) found << folder;
-    found.sort(); // otherwise the order on the disk would choose one of several versions
+    found.sort(); // otherwise it would be random which of several versions comes first
     folders += found;
     if (foldersOnly) return;
     for (const QString &folder : std::as_const(folders))

@@ -12,12 +12,12 @@
 
 #include <list>
 
-// What the user had, and what took its place.
+// The content of a file before and after it was replaced.
 struct TSwappedFile {
-    bool HadOriginal = false;
+    bool HadOriginal = false; // false: there was no such file
     QByteArray Original, Replacement;
 };
-using TRecord = QMap<QString, TSwappedFile>;
+using TRecord = QMap<QString, TSwappedFile>; // by path, relative to the installation folder
 
 static QDataStream &operator<<(QDataStream &stream, const TSwappedFile &file) {
     return stream << file.HadOriginal << file.Original << file.Replacement;
@@ -33,8 +33,9 @@ static QByteArray Content(const TRecord &record) {
     return content;
 }
 
-// Gives the file that could not be written, "" when there is none. Who has changed a file meanwhile keeps the
-// change. Nobody else's record may name files outside the installation.
+// Restores the original files and deletes the record. Returns the path of the first file that could not be
+// read or written; "" if there was no error. Files that were changed in the meantime stay as they are. Files
+// outside of "folder" are ignored, because another user could have written the record.
 static QString RestoreFrom(const QString &recordPath, const QString &folder) {
     const auto content = ReadFile(recordPath);
     if (!content) return QFileInfo::exists(recordPath) ? recordPath : QString();
@@ -81,7 +82,7 @@ bool TTemporaryFileSwap::Replace(const QMap<QString, QString> &files) {
     if (record.isEmpty()) return true;
     m_FailedFile = m_Record;
     if (!WriteFile(m_Record, Content(record)) || ReadFile(m_Record) != Content(record)) return false;
-    // Another user may have to put the files back.
+    // If this build is interrupted, the IDE of another user may have to restore the files.
     QFile::setPermissions(m_Record, QFile::permissions(m_Record) | QFile::ReadGroup | QFile::ReadOther);
     for (auto file = record.begin(); file != record.end(); ++file) {
         m_FailedFile = m_Folder + file.key();
@@ -101,5 +102,5 @@ void RestoreSwappedFiles(const QStringList &compilers) {
     bool isAnyInUse = false;
     for (const QString &compiler : compilers)
         if (!reserved.emplace_back(compiler).Reserve(0)) isAnyInUse = true;
-    if (!isAnyInUse) RestoreFrom(ProgramFolder() + "PiccFiles.sav", {}); // of earlier versions
+    if (!isAnyInUse) RestoreFrom(ProgramFolder() + "PiccFiles.sav", {}); // from earlier versions
 }

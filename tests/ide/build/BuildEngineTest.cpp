@@ -10,7 +10,7 @@ namespace {
 
 class BuildEngine : public EngineTest {
 protected:
-    // A compiler that keeps its options and knows one program.
+    // Installs a compiler that saves its options in "cc.txt" and always creates the same small program.
     void ReplaceCompiler() {
         Replace("Library/CHIPLIB/Fenncc", "cp \"$2\" \"$ZENTRA_HOME/cc.txt\"\n"
                                           "out=$(sed -n 's/^-e \\(.*\\)\\.CERR\\r$/\\1/p' \"$2\")\n"
@@ -23,7 +23,7 @@ protected:
 TEST_F(BuildEngine, CompilerGetsOneOptionPerLine) {
     Project.m_Compiler = "C";
     Project.m_StkPtrSize = 2;
-    Project.AddPath("HeaderPath", Home.path()); // stands there anyway
+    Project.AddPath("HeaderPath", Home.path()); // has no effect: its folder "Include" is always used
     Project.AddPath("HeaderPath", "/my headers");
     AddSource("src/main.c", "");
     ReplaceCompiler();
@@ -70,7 +70,7 @@ TEST_F(BuildEngine, AssemblerLinkerAndGenerateGetTheirOptions) {
               "-SegMax 20 -ComMax 4 -ROMSize 4096 -IC_REUSE_BIT 16 -ConfigValue 13848 -SystemConfigOrValue 0 "
               "-LibraryProtect 0 -Ircf 0 -DataRom 0 -DataRomStepRange 0 -DataRomAddr 0_0 -LibInforAddress 0");
 
-    // The IDE's own programs, for a chip whose files have other letters, or are missing.
+    // Now a chip whose library is spelled in another letter case, and whose linker file is missing.
     ASSERT_TRUE(Chip.Load(TChipProperty::FilePath("Brant02")));
     Project.m_ChipType = "Brant02";
     QFile::remove(chip + "Brant02_FalxXX.CFG");
@@ -107,9 +107,9 @@ TEST_F(BuildEngine, BuildDeletesSymbolTablesOfRemovedSources) {
         Project.AddFile(include);
         Write("DEBUGFILE/" + BareNameOf(include) + ".ram");
     }
-    Replace("Library/CHIPLIB/Fennlink", "exit 0"); // the linker writes them anew
+    Replace("Library/CHIPLIB/Fennlink", "exit 0"); // does not write new tables
     EXPECT_FALSE(Build());
-    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.ram"))); // until there is another program
+    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.ram"))); // stays until there is a new program
     EXPECT_FALSE(QFile::exists(File("DEBUGFILE/util.ram")));
 }
 
@@ -135,7 +135,7 @@ TEST_F(BuildEngine, FailedToolIsReportedAndLeavesNoOldProgram) {
     const struct {
         const char *Tool;
         QByteArray Script;
-        QString Reason; // in the output list or in a window
+        QString Reason; // in the output list or in a message
     } cases[] = {
         {"Library/CHIPLIB/Corvo01.COE", "", "Can not find *.COE file."},
         {"Library/CHIPLIB/Fennasm", "", "Can not find file Fennasm.exe."},
@@ -166,9 +166,10 @@ TEST_F(BuildEngine, FailedToolIsReportedAndLeavesNoOldProgram) {
         EXPECT_TRUE((Host.Messages + Host.Output).contains(c.Reason))
             << (Host.Messages + Host.Output).join('\n').toStdString();
         EXPECT_GT(Result.Messages.Errors, 0);
-        // The old program stays whole, or goes.
+        // The old program is deleted when the linker starts.
         EXPECT_EQ(QFile::exists(File("DEBUGFILE/Demo.BIN")), !Host.Output.contains("Linking ..."));
-        EXPECT_EQ(QFile::exists(File("Demo.hex")), QString(c.Tool) != "generate"); // until there is a new one
+        // The old image stays until there is a new program.
+        EXPECT_EQ(QFile::exists(File("Demo.hex")), QString(c.Tool) != "generate");
         QFile::remove(Home.filePath(c.Tool));
         QFile::link(PROGRAM_FOLDER "/" + QString(c.Tool), Home.filePath(c.Tool));
     }
@@ -212,7 +213,7 @@ TEST_F(BuildEngine, SourcesCanBeAnywhereButNotShareAnObject) {
               "Error: " + File("main.c") + " and " + File("main.asm") + " have the same object file");
 }
 
-// As the project file of another system has them.
+// A project from another operating system may list its files in another letter case.
 TEST_F(BuildEngine, BuildIgnoresLetterCaseOfFileNames) {
     Project.m_Compiler = "C";
     Write("Src/Main.c", "#include <pins.h>\n#include \"..\\inc\\Part.h\"\n"
@@ -225,7 +226,7 @@ TEST_F(BuildEngine, BuildIgnoresLetterCaseOfFileNames) {
     Project.AddPath("HeaderPath", "inc");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
 
-    // One that names the object after the file on the disk.
+    // This assembler names the object after the source on the disk.
     Replace("Library/CHIPLIB/Fennasm", "\"" PROGRAM_FOLDER "/Library/CHIPLIB/Fennasm\" \"$@\"\n"
                                        "cd DEBUGFILE/SRC && test -f table.o && mv table.o Table.o\n");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
@@ -255,7 +256,8 @@ TEST_F(BuildEngine, BuildDeletesVariablesOfEarlierProgram) {
     Project.m_Compiler = "C";
     AddSource("main.c", "int n;\nvoid main(void) {}\n");
     ASSERT_TRUE(Build()) << Host.Output.join('\n').toStdString();
-    ASSERT_TRUE(QFile::rename(File("DEBUGFILE/Demo.cfn"), File("DEBUGFILE/DEMO.CFN"))); // by another linker
+    // Another linker might use another letter case.
+    ASSERT_TRUE(QFile::rename(File("DEBUGFILE/Demo.cfn"), File("DEBUGFILE/DEMO.CFN")));
     Project.m_CFiles.clear();
     AddSource("start.asm", "_main: ret\n");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
@@ -289,7 +291,7 @@ TEST_F(BuildEngine, ProgramNeedsMainAndAllSymbolsButLibraryDoesNot) {
               QStringList({"LINK: Error: the program has no function \"main\"", "1 Error(s), 0 Warning(s)"}));
     AddSource("start.asm", "_main: call _next\n goto _main\n");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
-    Replace("Library/CHIPLIB/Fennlink", // another one, with other words for the same
+    Replace("Library/CHIPLIB/Fennlink", // a linker whose list of labels has another format
             "out=$(sed -n 's/^-o \\(.*\\)\\.cds\\r$/\\1/p' \"$2\")\n"
             "printf '\\0\\0\\1\\0\\0\\0' > \"$out.cds\"\nprintf 'main = 0010h\\r\\n' > \"$out.LBL\"\n");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
@@ -298,7 +300,7 @@ TEST_F(BuildEngine, ProgramNeedsMainAndAllSymbolsButLibraryDoesNot) {
 TEST_F(BuildEngine, LibraryRefusesMembersWithSameName) {
     AddSource("a/util.asm", "one: ret\n");
     Project.SetLibraryProject();
-    Project.AddFile("debugfile/A/UTIL.O"); // that it holds anyway
+    Project.AddFile("debugfile/A/UTIL.O"); // is a member already
     ASSERT_TRUE(Build() && MakeProjectLibrary(Host, Project)) << Host.Output.join('\n').toStdString();
     const QByteArray library = Content("Demo.lib");
 
@@ -341,7 +343,7 @@ TEST_F(BuildEngine, ToolGetsMoreTimeForManyFiles) {
     EXPECT_TRUE(TLibrarian(Host).DeleteMembers("Demo.lib", QStringList(2000, "main.o")));
 }
 
-// Root may write everywhere, so a folder stands where the file belongs.
+// Permissions do not stop the root user, so the test creates folders with the names of the files.
 TEST_F(BuildEngine, BuildStopsIfFileCannotBeWritten) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
@@ -368,7 +370,7 @@ TEST_F(BuildEngine, SecondProgramMustFitIntoItsPartOfTheRom) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
     Project.m_ConfigValue = 0;
-    Write("main.asm", "main: rte\n"); // a slip of the hand costs no finished image
+    Write("main.asm", "main: rte\n"); // a source with an error must not delete the last image
     EXPECT_FALSE(Build());
     EXPECT_TRUE(QFile::exists(File("Demo.hex")));
     Write("main.asm", ".org 2046\nmain: ret\n");
@@ -391,7 +393,7 @@ TEST_F(BuildEngine, SecondProgramMustFitIntoItsPartOfTheRom) {
     EXPECT_EQ(Host.Output.value(0), "Compiling Fail...");
 }
 
-// The factory's image of a chip that is delivered without a program.
+// The factory gets such an image for chips that are delivered without a program.
 TEST_F(BuildEngine, BlankImageIsBuiltForEachKindOfChip) {
     const QString target = File("blank.hex");
     for (const char *name : {"Corvo01", "Corvo07", "Brant02"}) {

@@ -47,7 +47,8 @@ TEST_F(BuildInputTracker, DetectsNewContentOfSourcesAndIncludes) {
     EXPECT_TRUE(HasChanged());
 }
 
-// As on a disk that counts whole seconds: a mapped file gets a new time with the first change alone.
+// Simulates a disk that only stores full seconds: if a file is changed through a memory mapping, only the
+// first change gives it a new time.
 TEST_F(BuildInputTracker, DetectsChangeInSameSecondAsBuild) {
     AddSource("main.asm", " movlw 1\n");
     QFile source(File("main.asm"));
@@ -61,14 +62,14 @@ TEST_F(BuildInputTracker, DetectsChangeInSameSecondAsBuild) {
     EXPECT_TRUE(HasChanged());
 }
 
-// Its files came at one moment, with one size.
+// Both files have the same size and the same time, so the tracker must notice that the link has changed.
 TEST_F(BuildInputTracker, DetectsLinkThatLeadsToAnotherFile) {
     AddSource("main.asm", " .include board.inc\n");
     struct stat four, eight;
-    int tries = 0; // some clocks never give one time twice
+    int tries = 0; // on some systems, two files never have the same time
     do {
         for (const char *name : {"board4.inc", "board8.inc"}) {
-            QFile::remove(File(name)); // else some systems tell the two times apart
+            QFile::remove(File(name)); // on some systems, only new files can have the same time
             std::ofstream(File(name).toStdString()) << name;
         }
         ASSERT_TRUE(::stat(qPrintable(File("board4.inc")), &four) == 0 &&
@@ -109,20 +110,20 @@ TEST_F(BuildInputTracker, SealIsValidInCopyOfProject) {
     Project.AddPath("HeaderPath", "inc");
     AddSource("main.c", "void main(void) {}\n");
     AddSource("own.lib", "!");
-    Project.AddFile("../shared.lib"); // beside both
+    Project.AddFile("../shared.lib"); // outside of both project folders
     Write("Demo.hex", ":00000001FF");
     TProjectManager copy = Project;
-    copy.m_ProjectFolder = File("") + "-copy"; // whose name begins alike
+    copy.m_ProjectFolder = File("") + "-copy"; // begins with the same name
     for (const char *file : {"main.c", "own.lib", "Demo.hex"})
         ASSERT_TRUE(QDir().mkpath(copy.m_ProjectFolder) && WriteFile(copy.FullPath(file), Content(file)));
     for (const char *compiler : {"C", "PICC"}) {
         Project.m_Compiler = copy.m_Compiler = compiler;
         Tracker.Build(InputsOf(Project, Chip, Ui));
         Tracker.Seal(copy.FullPath("Demo.hex"));
-        copy.m_BestIrcfValue = 7;                        // found anew with each board
-        copy.AddPath("HeaderPath", "/home/else/zentra"); // the IDE of whoever saved the project
+        copy.m_BestIrcfValue = 7;                        // depends on the board
+        copy.AddPath("HeaderPath", "/home/else/zentra"); // the IDE's folder on another machine
         EXPECT_TRUE(Tracker.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
-        ASSERT_TRUE(WriteFile(copy.FullPath("Demo.hex"), compiler)); // by another program
+        ASSERT_TRUE(WriteFile(copy.FullPath("Demo.hex"), compiler)); // another program has replaced the image
         EXPECT_FALSE(Tracker.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
     }
     QDir(copy.m_ProjectFolder).removeRecursively();

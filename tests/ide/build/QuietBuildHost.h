@@ -2,7 +2,7 @@
 
 #include "ide/build/BuildHost.h"
 
-// A build without a window: what it says is written down.
+// Lets a test build without a window, and records the output and the messages.
 class TQuietBuildHost : public TBuildHost {
 public:
     void ClearOutput() override { Output.clear(); }

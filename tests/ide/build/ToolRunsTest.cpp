@@ -11,7 +11,7 @@
 
 namespace {
 
-// A program folder with a tool that writes its arguments down, one a line.
+// Creates a program folder with a tool that writes its arguments into a file, one on each line.
 class ToolRuns : public testing::Test {
 protected:
     void SetUp() override {

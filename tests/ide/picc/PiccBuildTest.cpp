@@ -21,7 +21,7 @@
 
 namespace {
 
-// Builds with an installation of the outside compiler that belongs to the test.
+// Builds projects with a copy of the external C compiler.
 class PiccBuild : public EngineTest {
 protected:
     PiccBuild() {
@@ -52,7 +52,7 @@ protected:
     QList<QByteArray> OriginalFiles;
 };
 
-// More than one page of code, whose functions call each other across the pages.
+// Returns a program that needs more than one ROM page, and calls functions in other pages.
 QByteArray LongProgram() {
     QByteArray text =
         "unsigned int out;\nunsigned char list[3];\nunsigned char f0(unsigned char x) { return x + 1; }\n";
@@ -72,7 +72,7 @@ QByteArray LongProgram() {
     return text + "}\n";
 }
 
-// The program in the words of the compiler's HEX file.
+// Loads the instructions from the compiler's HEX file into a simulated chip.
 void LoadHexFile(TCore &core, const QString &path) {
     const auto table = ReadCoeFile(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE");
     ASSERT_TRUE(table);
@@ -90,7 +90,7 @@ void LoadHexFile(TCore &core, const QString &path) {
     }
 }
 
-// The program as the IDE's simulator gets it.
+// Loads the translated program in the same way as the IDE's simulator.
 void LoadListing(TCore &core, const QString &path) {
     TLSTObject listing;
     listing.LoadFromFile(path);
@@ -209,12 +209,13 @@ TEST_F(PiccBuild, FailedToolIsReportedAndLeavesNoOldProgram) {
         EXPECT_FALSE(Host.Output.contains("Linker               0.01s"));
         EXPECT_GT(Result.Messages.Errors, 0);
         EXPECT_FALSE(QFile::exists(File("DEBUGFILE/Demo.BIN")));
-        EXPECT_EQ(QFile::exists(File("Demo.hex")), QString(c.Tool) != "generate"); // until there is a new one
+        // The old image stays until there is a new program.
+        EXPECT_EQ(QFile::exists(File("Demo.hex")), QString(c.Tool) != "generate");
         QFile::remove(Home.filePath(c.Tool));
         ASSERT_TRUE(WriteFile(Home.filePath(c.Tool), tool));
         QFile::setPermissions(Home.filePath(c.Tool), QFile::ReadOwner | QFile::ExeOwner);
     }
-    QFile::remove(Home.filePath("Symbridge")); // for the debugger alone
+    QFile::remove(Home.filePath("Symbridge")); // only the debugger needs it
     EXPECT_TRUE(BuildPicc()) << AllMessages();
     EXPECT_TRUE(Host.Output.contains("Symbridge has made no tables for the debugger."));
 }
@@ -222,7 +223,7 @@ TEST_F(PiccBuild, FailedToolIsReportedAndLeavesNoOldProgram) {
 TEST_F(PiccBuild, BuildFailsWithoutOverwritingUserFiles) {
     AddSource("main.c", "void main(void) {}\n");
     const QByteArray mine = "; mine\n", translation = "\n;.CPU  Brant02\n";
-    Write("Demo.lpp", mine); // that other projects use
+    Write("Demo.lpp", mine); // a library that other projects use
     EXPECT_TRUE(BuildPicc()) << AllMessages();
     EXPECT_TRUE(Content("Demo.asm").startsWith(translation));
     EXPECT_TRUE(BuildPicc()) << AllMessages();
@@ -250,7 +251,7 @@ TEST_F(PiccBuild, BuildFailsWithoutOverwritingUserFiles) {
     EXPECT_FALSE(BuildPicc());
     EXPECT_EQ(Host.Output.last(), "Error: " + compiler + " did not start");
 
-    // Root may write everywhere, so a folder stands where the file belongs.
+    // Permissions do not stop the root user, so the test creates a folder with the name of the file.
     const QString header = Home.filePath("PICC/include/pic.h");
     QFile::remove(header);
     ASSERT_TRUE(QDir().mkpath(header + "/x"));
@@ -271,7 +272,7 @@ TEST_F(PiccBuild, CompilerAndIdeCanBeBehindLinks) {
     ASSERT_TRUE(QFile::link(Home.filePath("PICC/bin/picc"), File("picc")) && QFile::link(Home.path(), home));
     qputenv("ZENTRA_HOME", home.toUtf8());
     Project.m_PiccPath << File("picc");
-    Project.AddPath("HeaderPath", "D:\\our common"); // of another machine
+    Project.AddPath("HeaderPath", "D:\\our common"); // exists on another machine
     AddSource("main.c", "#include <htc.h>\nvoid main(void) { PBD = 1; }\n");
     EXPECT_TRUE(BuildPicc()) << AllMessages();
     EXPECT_EQ(Host.Output.filter("Include path exception"),
@@ -362,7 +363,7 @@ TEST_F(PiccBuild, MakersToolchainBuildsSameProject) {
     const TToolOptions options(Project, Chip, Ui, PiccProjectBuild);
     EXPECT_EQ(options.Compiler(options.Source("src/main.c")).mid(4, 3),
               QStringList({"-c Brant02", "-b 4", "--signed-chars"}));
-    EXPECT_TRUE(options.Generate(0xD810).contains(" -ConfigValue 6160 ")); // 14 bits
+    EXPECT_TRUE(options.Generate(0xD810).contains(" -ConfigValue 6160 ")); // only the lower 14 bits
     EXPECT_EQ(LibraryOf(Project), File("Demo.lib"));
     EXPECT_EQ(ObjectsOf(Project), QStringList(File("DEBUGFILE/src/main.o")));
     EXPECT_TRUE(TBuildEngine(Host, Project, Chip, Ui, PiccFileBuild).CompileFile(File("src/main.c")))
@@ -387,7 +388,7 @@ TEST_F(PiccBuild, MakersToolchainCreatesAndUsesLibraries) {
 TEST_F(PiccBuild, HexFileIsTranslatedIntoAssembler) {
     Hi_Tech translation;
     auto table = ReadCoeFile(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE").value();
-    for (TCoeEntry &entry : table) // another number for the same form
+    for (TCoeEntry &entry : table) // the table may use another kind for these instructions
         if (entry.kind == TCoeKind::TwoSplitAt7) entry.kind = TCoeKind::TwoSplitAt6;
     Write("a.COE", QByteArray::fromStdString(WriteCoeTable(table)));
     ASSERT_TRUE(translation.LoadInstructionTable(File("a.COE")));
@@ -425,7 +426,7 @@ TEST_F(PiccBuild, SwappedFilesAreRestoredAfterCrash) {
                                        {"include/new.h", File("chip.h")}};
     auto replaceFilesAndCrash = [&] {
         if (const pid_t child = ::fork()) return ::waitpid(child, nullptr, 0);
-        auto *swap = new TTemporaryFileSwap(compiler); // never destroyed
+        auto *swap = new TTemporaryFileSwap(compiler); // never deleted, so it cannot restore the files
         ::_exit(swap->Reserve(0) && swap->Replace(files));
     };
     replaceFilesAndCrash();
@@ -434,10 +435,10 @@ TEST_F(PiccBuild, SwappedFilesAreRestoredAfterCrash) {
     ASSERT_TRUE(WriteFile(Home.filePath("PICC/include/pic16f883.h"), "a new version"));
     OriginalFiles[1] = "a new version";
     {
-        TTemporaryFileSwap next(compiler); // the next build, without a new start before it
+        TTemporaryFileSwap next(compiler); // the next build, before the IDE has started again
         ASSERT_TRUE(next.Reserve(0) && next.Replace(files));
         EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", OriginalFiles[2]}));
-        RestoreSwappedFiles({compiler}); // the start of another program
+        RestoreSwappedFiles({compiler}); // as if a second IDE started now
         EXPECT_FALSE(TTemporaryFileSwap(compiler).Reserve(50));
         EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", OriginalFiles[2]}));
     }
@@ -448,7 +449,7 @@ TEST_F(PiccBuild, SwappedFilesAreRestoredAfterCrash) {
     EXPECT_FALSE(QFile::exists(fresh));
 }
 
-// Their record was in the program folder, and named files by their full paths.
+// The record of earlier versions was in the program folder, and contained absolute paths.
 TEST_F(PiccBuild, FilesSwappedByEarlierVersionAreRestored) {
     const QString header = Home.filePath("PICC/include/pic.h"), record = Home.filePath("PiccFiles.sav");
     QByteArray content;
@@ -459,7 +460,7 @@ TEST_F(PiccBuild, FilesSwappedByEarlierVersionAreRestored) {
     EXPECT_EQ(CompilerFiles(), OriginalFiles);
     EXPECT_FALSE(QFile::exists(record));
 
-    // Who writes such a record beside the compiler reaches no other place.
+    // A forged record in the compiler's folder cannot change files outside of this folder.
     const QString mine = Write("mine", "ours");
     content.clear();
     QDataStream(&content, QIODevice::WriteOnly)

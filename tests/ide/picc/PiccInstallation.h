@@ -2,7 +2,7 @@
 
 #include <QDir>
 
-// An installation of the outside compiler that belongs to the test: the IDE changes its files.
+// Installs a copy of the external C compiler for the test, because the IDE changes the compiler's files.
 inline void InstallPicc(const QDir &home) {
     QFile::remove(home.filePath("PICC"));
     for (const char *folder : {"bin", "dat", "include", "lib"}) {

@@ -51,6 +51,6 @@ TEST(PiccSearch, FindPiccReturnsFirstCompilerOfPaths) {
     search.FindCompiler();
     EXPECT_EQ(search.m_PiccExeList, QStringList(program));
     EXPECT_EQ(KnownCompilers({root.filePath("a/../other.exe")}), QStringList({program, other}));
-    EXPECT_EQ(FindPicc({"a"}), program); // never looked for in the current folder
+    EXPECT_EQ(FindPicc({"a"}), program); // relative to the program folder, not to the current folder
     qunsetenv("ZENTRA_HOME");
 }

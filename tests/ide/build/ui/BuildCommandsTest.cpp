@@ -17,7 +17,7 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
     const QString none = "0 Error(s), 0 Warning(s)";
     const struct {
         const char *Name, *Sources;
-        QStringList Result; // where it does not depend on a compiler
+        QStringList Result; // only for assembler programs: the result of C depends on the compiler
     } samples[] = {
         {"DeskClock", "main.c", {}},
         {"DigitCounter",
@@ -129,7 +129,7 @@ TEST_F(BuildCommands, BuildStopsRunningProgram) {
     QTimer::singleShot(1, Window.get(), [&] {
         wasRunning = TargetState.IsInRun();
         Window->MainMenu_BuildBuild->trigger();
-        EXPECT_EQ(Output().value(0), "Compiling ..."); // of the build before
+        EXPECT_EQ(Output().value(0), "Compiling ..."); // from the build that started the program
         Window->ListBox_Output->clear();
     });
     Window->MainMenu_BuildBuildAndDebugRun->trigger();
@@ -150,7 +150,8 @@ TEST_F(BuildCommands, DownloadWithoutBoardIsReported) {
     EXPECT_FALSE(TargetState.HasProgram());
 }
 
-// A disk of the network that has gone: what is saved into a folder in its place is hidden when it comes back.
+// The folder may be on a network disk that is disconnected. Files in a new folder with the same name would be
+// hidden when the disk is connected again.
 TEST_F(BuildCommands, BuildDoesNotRecreateMissingProjectFolder) {
     OpenSample("RunningLight");
     Window->Pages.GetEditor()->insert("; typed\n");
@@ -164,7 +165,8 @@ TEST_F(BuildCommands, BuildDoesNotRecreateMissingProjectFolder) {
     ASSERT_TRUE(QDir().rename(File("") + "-gone", File("")));
 }
 
-// What a version control system has brought is built, and typed text replaces it after a question only.
+// If a version control system has changed a source, the build uses the new version. Unsaved edits only
+// overwrite it if the user agrees.
 TEST_F(BuildCommands, BuildAsksBeforeOverwritingExternalChanges) {
     OpenSample("RunningLight");
     TEditor &page = *Window->Pages.GetEditor();
@@ -177,12 +179,13 @@ TEST_F(BuildCommands, BuildAsksBeforeOverwritingExternalChanges) {
     Window->activateWindow();
     QCoreApplication::processEvents();
     change(first, 10);
-    Window->Edit->Timer_ReloadFileTimer(); // there is nothing to ask
+    Window->Edit->Timer_ReloadFileTimer(); // no question, because only the time of the file has changed
     change(newer, 20);
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_FALSE(Window->Pages.HasUnsavedSourceEdits());
-    Dialogs.Answer("Do You Want To Update This File?", mrNo); // the first one may have come while one typed
+    // The build asks again, because the user may have been typing when the first question appeared.
+    Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Dialogs.Answer("Another program has changed this file.\nOver Write Exist File?", mrNo);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Output(), QStringList("The build was cancelled."));
@@ -194,7 +197,8 @@ TEST_F(BuildCommands, BuildAsksBeforeOverwritingExternalChanges) {
 
     page.insert("; typed\n");
     change(first, 30);
-    Dialogs.Answer("Do You Want To Update This File?", mrNo); // that is not yet leave to replace it
+    // This answer does not allow the IDE to overwrite the file.
+    Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Window->MainMenu_BuildBuild->trigger();
@@ -203,7 +207,7 @@ TEST_F(BuildCommands, BuildAsksBeforeOverwritingExternalChanges) {
     Dialogs.Answer("Over Write Exist File?", mrYes);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_TRUE(Content("main.asm").contains("typed"));
-    page.Undo(); // a build does not take it away
+    page.Undo(); // still possible after a build
     EXPECT_EQ(page.Text().toUtf8(), newer);
     page.Redo();
 
@@ -223,11 +227,12 @@ TEST_F(BuildCommands, WarningsAreRepeatedAtEndOfOutput) {
     EXPECT_EQ(Output().last(), "0 Error(s), 1 Warning(s)");
 }
 
-// Version control systems that lock files leave one that cannot be written.
+// Some version control systems write-protect the project file.
 TEST_F(BuildCommands, BuildWorksWithoutWritingProjectFile) {
     OpenSample("RunningLight");
     const QString project = File("RunningLight.prj");
-    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 14)); // news for the file
+    // The breakpoint must be saved in the project file.
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 14));
     ASSERT_TRUE(QFile::remove(project) && QDir().mkdir(project));
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Output().mid(0, 2), QStringList({"Can not write " + project, "Compiling ..."}));
@@ -236,7 +241,7 @@ TEST_F(BuildCommands, BuildWorksWithoutWritingProjectFile) {
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
 
     ASSERT_TRUE(QDir().rmdir(project));
-    for (const int answer : {mrNo, mrYes}) { // it may belong to another branch
+    for (const int answer : {mrNo, mrYes}) { // a version control system may have deleted it
         Dialogs.Answer("This file is gone.", answer);
         Window->MainMenu_BuildBuild->trigger();
         EXPECT_EQ(QFileInfo::exists(project), answer == mrYes);
@@ -245,7 +250,7 @@ TEST_F(BuildCommands, BuildWorksWithoutWritingProjectFile) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-// A project from elsewhere may bring links.
+// A project from another person may contain symbolic links to any of the user's files.
 TEST_F(BuildCommands, BuildDoesNotWriteThroughSymbolicLinks) {
     OpenSample("RunningLight");
     QTemporaryDir elsewhere;
@@ -265,7 +270,7 @@ TEST_F(BuildCommands, BuildDoesNotWriteThroughSymbolicLinks) {
     EXPECT_EQ(QDir(elsewhere.path()).entryList(QDir::Files), QStringList("main.o"));
 }
 
-// They would change project and pages under the build.
+// Otherwise timers could change the project and its pages during the build.
 TEST_F(BuildCommands, TimersWaitForTheBuild) {
     OpenSample("DigitCounter");
     int ticks = 0;

@@ -53,7 +53,7 @@ TEST_F(PiccProject, NewProjectCanBeDebuggedWithEachToolSuite) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
-// The program is so long that main calls a function on another page.
+// The program is so long that main() calls a function in another ROM page.
 TEST_F(PiccProject, StepsEnterAndLeaveFunctions) {
     ASSERT_TRUE(Window->Projects->NewOrOpenProject(false, {}, "Brant02", "Steps", Folder.path()));
     Window->UseSoftwareEmulator->trigger();
@@ -81,7 +81,7 @@ TEST_F(PiccProject, StepsEnterAndLeaveFunctions) {
         {Window->MainMenu_DebugGo, "main.c", 9},           {Window->MainMenu_DebugStepOver, "main.c", 10},
         {Window->MainMenu_DebugSingleStep, "main.c", 3},   {Window->MainMenu_DebugStepOut, "main.c", 10},
         {Window->MainMenu_DebugResetICE, "startup.as", 0}, {Window->MainMenu_DebugGo, "main.c", 9},
-        {Window->MainMenu_DebugSingleStep, "main.lst", 0}, // in the division
+        {Window->MainMenu_DebugSingleStep, "main.lst", 0}, // inside the library function for the division
         {Window->MainMenu_DebugStepOut, "main.c", 9},
     };
     for (const auto &step : steps) {
@@ -105,7 +105,7 @@ TEST_F(PiccProject, CompilerOfProjectNeedsConfirmation) {
         EXPECT_EQ(Window->LastBuild.Messages.Errors, answer == mrNo) << Output().join('\n').toStdString();
     }
     Stop();
-    Start(); // the choice holds
+    Start(); // the IDE remembers the answer
     ASSERT_TRUE(OpenProject(File("Demo/Demo.prj")));
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0) << Output().join('\n').toStdString();
