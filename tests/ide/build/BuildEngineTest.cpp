@@ -235,7 +235,7 @@ TEST_F(BuildEngine, BuildIgnoresLetterCaseOfFileNames) {
     Replace("Library/CHIPLIB/Fennasm", "exit 1");
     Project.m_CFiles.clear();
     ASSERT_TRUE(QFile::rename(File("DEBUGFILE/SRC/table.o"), File("DEBUGFILE/SRC/TABLE.O")));
-    EXPECT_FALSE(Build()) << "with an old object";
+    EXPECT_FALSE(Build()) << "the build has used an old object";
 }
 
 TEST_F(BuildEngine, ToolOutputIsShownBelowItsSource) {

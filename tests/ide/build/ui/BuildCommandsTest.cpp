@@ -62,7 +62,7 @@ TEST_F(BuildCommands, ErrorIsShownAndCanBeFixed) {
     page.SetCaretXY({5, 3});
     Window->Panel_OS->hide();
     Window->MainMenu_BuildBuild->trigger();
-    EXPECT_FALSE(Window->Panel_OS->isHidden()) << "nobody sees that it has failed";
+    EXPECT_FALSE(Window->Panel_OS->isHidden()) << "the error is in a hidden list";
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 1);
     EXPECT_FALSE(TargetState.HasProgram());
     EXPECT_FALSE(page.IsModified());
