@@ -13,8 +13,8 @@ int TAsmSyntax::CountEquKeywords(const QString &line) {
         std::ranges::count_if(forms, [&](const char *form) { return line.contains(QLatin1String(form)); }));
 }
 
-// The statement that begins at this line. Comments are left out; one that ends on a later line takes index
-// there, and what follows it belongs to the statement.
+// Returns the statement in lines[index] without comments. If a comment ends on a later line, "index" is moved
+// to that line, and the text after the comment belongs to the statement.
 static QString StatementAt(const QStringList &lines, qsizetype &index) {
     QString text = lines[index];
     for (;;) {
@@ -32,7 +32,7 @@ static QString StatementAt(const QStringList &lines, qsizetype &index) {
     }
 }
 
-// "" when the statement includes none.
+// Returns the file name in an .INCLUDE statement; "" for any other statement.
 static QString IncludeIn(const QString &statement) {
     static const QRegularExpression include(R"re(\.INCLUDE\s*(?:"([^"]*)|([^\s"]+)))re",
                                             QRegularExpression::CaseInsensitiveOption);

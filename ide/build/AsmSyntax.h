@@ -5,17 +5,18 @@
 #include <QSet>
 #include <QStringList>
 
-// The check that follows the assembler: a statement that defines a constant twice passes it unseen. One
-// object checks all sources of a build, and each file that they include once.
+// Finds statements that define a constant twice, such as "X .equ 1 equ 2", because the assembler accepts them
+// without an error. Use one object for a whole build, so that each include file is only checked once.
 class TAsmSyntax {
 public:
     explicit TAsmSyntax(const QStringList &includeFolders) : m_Search(includeFolders) {}
 
-    // Error lines "<path>(<line>): Error #42: Syntax error" of the file and of all that it includes, in the
-    // order of the text. Files that are missing are the assembler's matter.
+    // Returns an error line such as "<path>(<line>): Error #42: Syntax error" for each such statement in the
+    // source and in the files that it includes. Missing files are ignored here: the assembler reports them.
     QStringList CheckAsmSyntax(const QString &path);
 
-    static int CountEquKeywords(const QString &line); // different forms of the word, in an upper-case line
+    // Returns how many different forms of the keyword (" EQU ", " .EQUAL ", ...) an upper-case line contains.
+    static int CountEquKeywords(const QString &line);
 
 private:
     void CheckFile(const QString &path, QStringList &errors);

@@ -11,8 +11,7 @@
 #include <QDir>
 #include <QFileInfo>
 
-// The project of a program that is empty.
-static void SetUp(TProjectManager &project, const QString &folder, const TBlankImage &image) {
+static void SetUpEmptyProject(TProjectManager &project, const QString &folder, const TBlankImage &image) {
     project.m_ProjectFolder = folder;
     project.m_ProjectName = "Empty.prj";
     project.m_Compiler = "ASM";
@@ -38,7 +37,7 @@ QString BuildBlankImage(TBuildHost &host, const TUiProcess &ui, const TBlankImag
 
     const QTemporaryDir folder;
     TProjectManager project;
-    SetUp(project, folder.path(), image);
+    SetUpEmptyProject(project, folder.path(), image);
     if (!WriteFile(folder.filePath("Empty.asm"), {})) return fail("Can not write Empty.asm");
     TBuildEngine engine(host, project, chip, ui, BlankBuild);
     if (!engine.BuildBlank(image.IsFilled)) return {};

@@ -5,14 +5,15 @@
 class TBuildHost;
 class TUiProcess;
 
-// What the factory gets for chips that are delivered without a program.
+// Describes the image that the factory gets if it delivers chips without a program.
 struct TBlankImage {
     QString ChipName;
     int ConfigValue = 0;
-    bool IsFilled = false; // every word is 0x3FFF, else 0
+    // true: each word is 0x3FFF. false: 0, but most series of chips do not support this, and get 0x3FFF, too.
+    bool IsFilled = false;
 };
 
-// Builds it into a HEX file and gives its checksum. "" when that failed: the reason was told, and an older
-// file of that name is gone.
+// Builds the image, saves it as the HEX file "target" and returns its checksum. If that fails, returns "",
+// shows the reason in a message or in the output list, and leaves no older file with this name.
 QString BuildBlankImage(TBuildHost &host, const TUiProcess &ui, const TBlankImage &image,
                         const QString &target);

@@ -25,7 +25,7 @@
 
 #include <utility>
 
-static const QString ChipLib = "Library/CHIPLIB/"; // of the program folder
+static const QString ChipLib = "Library/CHIPLIB/"; // in the program folder
 
 TBuildEngine::TBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip,
                            const TUiProcess &ui, const TBuildVariant &variant)
@@ -34,22 +34,22 @@ TBuildEngine::TBuildEngine(TBuildHost &host, TProjectManager &project, const TCh
 
 bool TBuildEngine::Begin() {
     m_Host.ClearOutput();
-    if (!PrepareFolder()) return false;
+    if (!PrepareProductFolder()) return false;
     const bool isSaved = m_Host.SaveWork();
     m_Host.AddOutput({isSaved ? "Compiling ..." : "The build was cancelled."});
     if (!isSaved) return false;
-    const QString fault = ObjectNameConflict(m_Project);
-    return fault.isEmpty() || Error(fault);
+    const QString error = ObjectNameConflict(m_Project);
+    return error.isEmpty() || Error(error);
 }
 
 bool TBuildEngine::BuildProject() {
     if (!CheckConfiguration() || !Begin()) return Finish(false);
-    if (HasCSources(m_Project)) m_CSources = m_Options.Sources(m_Project.m_CFiles);
+    if (IsCProject(m_Project)) m_CSources = m_Options.Sources(m_Project.m_CFiles);
     m_AsmSources = m_Options.Sources(m_Project.m_AsmFiles);
     const bool isTranslated =
-        FindInstructionTable() && PrepareSources() && RemoveLeftTables() && Compile() && Assemble();
-    // A library is linked with the programs that use it, and may need something of them. Link() reports that
-    // an empty project has no sources.
+        FindInstructionTable() && PrepareSources() && RemoveStaleTables() && Compile() && Assemble();
+    // A library is not linked, because it may need symbols from the programs that use it. Only if it would
+    // have no members, Link() is called to report that the project has no sources.
     const bool isLibrary = m_Project.IsLibraryProject() && !MembersOf(m_Project).isEmpty();
     if (!isTranslated || isLibrary) return Finish(isTranslated);
     return Finish(Link() && RemoveImages() && CheckReuseSize() && RewriteListings() && MakeImages() &&
@@ -57,7 +57,7 @@ bool TBuildEngine::BuildProject() {
 }
 
 bool TBuildEngine::CompileFile(const QString &path) {
-    // As the project lists it, so that the products are those of the build.
+    // Uses the path as the project lists it, so that the products have the same names as in a complete build.
     QString entry = m_Project.EntryOf(path);
     for (const QString &listed : m_Project.AllFiles())
         if (SameFile(m_Project.FullPath(listed), path)) entry = listed;
@@ -65,7 +65,7 @@ bool TBuildEngine::CompileFile(const QString &path) {
     source.Name = path;
 
     m_Host.ClearOutput();
-    if (!PrepareFolder()) return Finish(false);
+    if (!PrepareProductFolder()) return Finish(false);
     m_Host.AddOutput({"Compiling ..."});
     const QString extension = ExtensionOf(path).toUpper();
     if (extension == ".C") m_CSources << source;
@@ -79,13 +79,14 @@ bool TBuildEngine::CompileFile(const QString &path) {
 bool TBuildEngine::BuildMinimalProgram() {
     m_AsmSources << m_Options.Source(m_Project.m_AsmFiles.value(0));
     m_Host.AddOutput({m_AsmSources[0].Path, "Assembling..."});
-    return Finish(PrepareFolder() && FindInstructionTable() && PrepareSources() && Assemble() && Link() &&
-                  WriteProgram());
+    return Finish(PrepareProductFolder() && FindInstructionTable() && PrepareSources() && Assemble() &&
+                  Link() && WriteProgram());
 }
 
 bool TBuildEngine::BuildBlank(bool isFilled) {
     m_AsmSources << m_Options.Source(m_Project.m_AsmFiles.value(0));
-    return Finish(PrepareFolder() && PrepareSources() && Assemble() && Link() && MakeBlankImages(isFilled));
+    return Finish(PrepareProductFolder() && PrepareSources() && Assemble() && Link() &&
+                  MakeBlankImages(isFilled));
 }
 
 bool TBuildEngine::Finish(bool isGood) {
@@ -94,11 +95,12 @@ bool TBuildEngine::Finish(bool isGood) {
     return isGood;
 }
 
-// Tools that cannot write seldom tell why; nor does generate, whose images may be missing after a good build.
+// Reports a full disk, because most tools do not say why they could not write a file. This is also checked
+// after a successful build, because its images may be missing.
 void TBuildEngine::ShowFullDisk() {
-    constexpr qint64 least = 64 << 10; // a small program's files take more
+    constexpr qint64 least = 64 << 10; // even a small program needs more than this
     const QStorageInfo disk(m_Project.m_ProjectFolder);
-    if (disk.bytesTotal() > 0 && disk.bytesAvailable() < least) // some network disks tell nothing
+    if (disk.bytesTotal() > 0 && disk.bytesAvailable() < least) // some network disks report no size
         m_Host.AddOutput({QString("The disk is full: %1 has %2 KB left")
                               .arg(disk.rootPath())
                               .arg(disk.bytesAvailable() >> 10)});
@@ -124,8 +126,8 @@ bool TBuildEngine::CheckConfiguration() {
     return Error("[Error] Since IRCS is 8MHz. LVRE should be changed to \"2.9V, always enabled\"");
 }
 
-// What earlier versions of the tools left. Beside the sources these are names that no person chooses: every
-// other file there is the user's.
+// Deletes files that earlier versions of the tools have left behind. In the project folder, only deletes
+// names that no user would choose, because all other files there belong to the user.
 static void DeleteBuildFiles(const TProjectManager &project) {
     QDir folder(project.m_ProjectFolder);
     QStringList old =
@@ -137,8 +139,8 @@ static void DeleteBuildFiles(const TProjectManager &project) {
         folder.remove(name);
 }
 
-// The tools write through links, and a project from elsewhere may bring some that lead to the user's other
-// files.
+// Deletes the symbolic links in the folder of the build products, and the folder itself if it is a link. In a
+// project from another person, they may lead to any of the user's files, which the tools would overwrite.
 static void RemoveLinks(const QString &folder) {
     if (QFileInfo(folder).isSymLink()) QFile::remove(folder);
     QDirIterator products(folder, QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot,
@@ -147,9 +149,10 @@ static void RemoveLinks(const QString &folder) {
         if (const QFileInfo product(products.next()); product.isSymLink()) QFile::remove(product.filePath());
 }
 
-bool TBuildEngine::PrepareFolder() {
+bool TBuildEngine::PrepareProductFolder() {
     RemoveLinks(m_Project.FullPath("DEBUGFILE"));
-    // None above it: a project folder that is gone comes back with its disk, and hides what was saved here.
+    // Never creates the project folder itself: if it is missing, its disk may be disconnected, and would
+    // later hide everything that was saved in the new folder.
     const QDir folder(m_Project.m_ProjectFolder);
     if (!folder.exists("DEBUGFILE") && !folder.mkdir("DEBUGFILE")) {
         m_Host.ShowMessage(GetLangMessage(g_iLanguage, txCannotCreateDirectory));
@@ -160,7 +163,8 @@ bool TBuildEngine::PrepareFolder() {
     return true;
 }
 
-// Chips whose assembler needs a table of its own have a second one.
+// Checks that the chip's instruction table (".coe") exists. For some chips, this kind of build needs another
+// table, which then replaces the ".coe" file.
 bool TBuildEngine::FindInstructionTable() {
     const QString own = m_Options.ChipFile(m_Variant.OwnTable);
     QString table = m_Options.ChipFile(".coe");
@@ -171,8 +175,9 @@ bool TBuildEngine::FindInstructionTable() {
     return !table.isEmpty() || Fail("Can not find *.COE file.");
 }
 
-// The products among the files on the disk, where a tool may have spelled them in other letters.
-static QStringList AsSpelled(const QStringList &products) {
+// Returns the paths of those products that exist, as they are spelled on the disk. Tools may have used
+// another letter case.
+static QStringList ExistingProducts(const QStringList &products) {
     QMap<QString, QSet<QString>> names; // by folder
     for (const QString &path : products)
         names[FolderOf(path)] << FileNameOf(path).toLower();
@@ -184,7 +189,8 @@ static QStringList AsSpelled(const QStringList &products) {
     return found;
 }
 
-// Nothing that an earlier build has left may be taken for this one's.
+// Creates the folders for the products, and deletes the products of earlier builds, so that they cannot be
+// mistaken for new ones.
 bool TBuildEngine::PrepareSources() {
     for (const TBuildSource &source : m_CSources + m_AsmSources)
         if (const QString folder = FolderOf(source.Stem); !QDir().mkpath(folder))
@@ -194,12 +200,13 @@ bool TBuildEngine::PrepareSources() {
         old << source.Product(".CERR") << source.Product(".s");
     for (const TBuildSource &source : m_CSources + m_AsmSources)
         old << source.Product(".AERR") << source.Product(".o");
-    return RemoveFiles(AsSpelled(old));
+    return RemoveFiles(ExistingProducts(old));
 }
 
-// Include files may have tables of symbols, too. Without a source of that name, this one's may have been left
-// by a source that is gone.
-bool TBuildEngine::RemoveLeftTables() {
+// Deletes symbol tables (".equ", ".ram") of sources that the project no longer has. The debugger's register
+// views also look for tables with the names of include files. If "util.inc" exists, but no source "util.asm",
+// a table "util.ram" was left behind by a source that was removed.
+bool TBuildEngine::RemoveStaleTables() {
     QSet<QString> sources;
     for (const TBuildSource &source : m_CSources + m_AsmSources)
         sources << source.Stem.toLower();
@@ -207,7 +214,7 @@ bool TBuildEngine::RemoveLeftTables() {
     for (const TBuildSource &include : m_Options.Sources(m_Project.m_IncludeFiles))
         if (!sources.contains(include.Stem.toLower()))
             old << include.Product(".equ") << include.Product(".ram");
-    return RemoveFiles(AsSpelled(old));
+    return RemoveFiles(ExistingProducts(old));
 }
 
 bool TBuildEngine::RemoveFiles(const QStringList &paths) {
@@ -221,7 +228,7 @@ bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &line
         if (OnOneLine(line) != line) return Error("Error: a line break in the option " + OnOneLine(line));
     QFile file(JoinPath(m_Folder.path(), name));
     const QByteArray text = (lines.join(lineEnd) + lineEnd).toUtf8();
-    // Overwritten in place: the disk would be kept busy with a file that is emptied for each tool.
+    // Overwrites the file in place. Emptying it first for each tool would keep the disk busy.
     if (m_Folder.isValid() && file.open(QIODevice::ReadWrite) && file.write(text) == text.size() &&
         file.flush() && file.resize(text.size()))
         return true;
@@ -237,17 +244,17 @@ bool TBuildEngine::FindTool(const QString &name) {
 bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines, const QString &product,
                            const char *failure) {
     constexpr qsizetype longest = 2000;
-    quint32 exitCode = 0; // errors come from the tool's message file
+    quint32 exitCode = 0; // not used: the tools report errors in their message files
     QByteArray output;
     if (!WriteCommandFile(commandFile, lines)) return false;
     const int timeLimitMs = std::max(m_Variant.ToolTimeLimitMs, TimeLimitFor(lines, m_Host.ToolTimeLimitMs));
     const bool hasEnded = RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)},
                                      exitCode, m_Project.m_ProjectFolder, timeLimitMs, &output);
-    m_Complaints[product] = output.left(longest);
-    // Some tools name it after the source on the disk, which the project may list in other letters.
+    m_ToolOutput[product] = output.left(longest);
+    // Some tools spell the product like the source on the disk. The project may use another letter case.
     if (const QString made = AsOnDisk(product); made != product) QFile::rename(made, product);
     if (hasEnded) return true;
-    m_Host.AddOutput(QStringList(product) + ComplaintAbout(product));
+    m_Host.AddOutput(QStringList(product) + ToolOutputFor(product));
     return Fail(failure);
 }
 
@@ -291,16 +298,16 @@ bool TBuildEngine::Assemble() {
     return CollectCERRORInformation(true);
 }
 
-QStringList TBuildEngine::ComplaintAbout(const QString &product) const {
-    return DecodeMessages(m_Complaints.value(product)).remove('\r').split('\n', Qt::SkipEmptyParts);
+QStringList TBuildEngine::ToolOutputFor(const QString &product) const {
+    return DecodeMessages(m_ToolOutput.value(product)).remove('\r').split('\n', Qt::SkipEmptyParts);
 }
 
-// A tool that cannot write has no place for its messages either, and one that lacks a library says so in its
-// output alone.
-QStringList TBuildEngine::NotWritten(const QString &path) {
+// Returns the messages about a product that its tool has not written. They include everything that the tool
+// has printed: if it could not write or did not start properly, there is no message file either.
+QStringList TBuildEngine::MissingProductMessages(const QString &path) {
     const bool isClosed = !QFileInfo(FolderOf(path)).isWritable();
-    return ComplaintAbout(path) << "Error: " + path + " was not written" +
-                                       (isClosed ? ": its folder is write-protected" : "");
+    return ToolOutputFor(path) << "Error: " + path + " was not written" +
+                                      (isClosed ? ": its folder is write-protected" : "");
 }
 
 bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
@@ -310,7 +317,7 @@ bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
         TMessageCount own;
         own.Add(messages);
         if (own.Errors == 0 && !QFileInfo::exists(source.Product(product))) {
-            messages << NotWritten(source.Product(product));
+            messages << MissingProductMessages(source.Product(product));
             ++own.Errors;
         }
         shown << source.Name << messages;
@@ -320,7 +327,7 @@ bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
     for (const TBuildSource &source : m_CSources)
         add(source, ReadMessages(source.Product(".CERR")) + ReadMessages(source.Product(".AERR")),
             isAssembled ? ".o" : ".s");
-    if (!isAssembled && count.Errors == 0) return true; // shown together with the assembler's
+    if (!isAssembled && count.Errors == 0) return true; // shown later, with those of the assembler
     if (isAssembled)
         for (const TBuildSource &source : m_AsmSources)
             add(source, ReadMessages(source.Product(".AERR")), ".o");
@@ -337,7 +344,7 @@ void TBuildEngine::ShowMessages(QStringList lines) {
     DeleteCCCFile();
 }
 
-// What the tools leave beside the sources and the products.
+// Deletes temporary files that the tools leave next to the sources and the products.
 void TBuildEngine::DeleteCCCFile() {
     for (const QString &entry : m_Project.m_CFiles + m_Project.m_AsmFiles)
         QFile::remove(ReplaceFileExtension(m_Project.FullPath(entry), ".ccc"));
@@ -347,7 +354,8 @@ void TBuildEngine::DeleteCCCFile() {
     QFile::remove(m_Project.FullPath("63.ccc"));
 }
 
-// A program in C begins with main, which may stand in any source. The linker lists all labels.
+// Returns true if a C program has no function main(). Any source may contain it, even one in assembler, so
+// this searches the linker's list of all labels.
 bool TBuildEngine::LacksMain() const {
     static const QRegularExpression main("(^|\\W)_?main(\\W|$)", QRegularExpression::CaseInsensitiveOption);
     const auto labels = ReadFile(m_Options.Product(".LBL"));
@@ -356,14 +364,14 @@ bool TBuildEngine::LacksMain() const {
 
 bool TBuildEngine::Link() {
     if (m_CSources.isEmpty() && m_AsmSources.isEmpty())
-        return Error(HasCSources(m_Project) ? "Warning : C project has no c/asm file to compile!"
-                                            : "Warning : Assembly project has no asm file to compile!");
+        return Error(IsCProject(m_Project) ? "Warning : C project has no c/asm file to compile!"
+                                           : "Warning : Assembly project has no asm file to compile!");
     if (m_Variant.ReportsSteps) m_Host.AddOutput({"Linking ..."});
     const QString codeFile = m_Options.Product(".cds"), messageFile = m_Options.Product(".LERR");
     QStringList old{codeFile, messageFile};
-    for (const char *extension : {".BIN", ".LBL", ".cfn"}) // the last one is written for C sources alone
+    for (const char *extension : {".BIN", ".LBL", ".cfn"}) // ".cfn" is only written for C
         old << m_Options.Product(extension);
-    if (!RemoveFiles(AsSpelled(old)) || !FindTool(ChipLib + m_Variant.Linker) ||
+    if (!RemoveFiles(ExistingProducts(old)) || !FindTool(ChipLib + m_Variant.Linker) ||
         !RunTool("$$~ldfiles~$$.txt", m_Options.Linker(), codeFile, "fail to link source code.\n"))
         return false;
 
@@ -371,7 +379,7 @@ bool TBuildEngine::Link() {
     Result.StartAddress = output.StartAddress().value_or(0);
     QStringList messages = output.m_Items;
     Result.Messages.Add(messages);
-    // Four bytes count the words, all of them and those in use, which follow.
+    // The file begins with two numbers of two bytes: how many words follow, and how many of them are used.
     const QByteArray code = ReadFile(codeFile).value_or(QByteArray());
     const auto count = [&](int at) {
         return code.size() < 4 ? 0 : quint8(code[at]) | quint8(code[at + 1]) << 8;
@@ -379,9 +387,12 @@ bool TBuildEngine::Link() {
     Result.CodeSize = count(2);
     const bool isWhole = code.size() >= 4 + 2 * std::max(count(0), Result.CodeSize);
     if (Result.Messages.Errors == 0 && (!isWhole || LacksMain())) {
-        messages << (isWhole ? QStringList("Error: the program has no function \"main\"")
-                     : QFileInfo::exists(codeFile) ? QStringList("Error: " + codeFile + " is cut off")
-                                                   : NotWritten(codeFile));
+        if (isWhole)
+            messages << "Error: the program has no function \"main\"";
+        else if (QFileInfo::exists(codeFile))
+            messages << "Error: " + codeFile + " is cut off";
+        else
+            messages << MissingProductMessages(codeFile);
         messages.last().prepend("LINK: ");
         ++Result.Messages.Errors;
     }
@@ -389,7 +400,7 @@ bool TBuildEngine::Link() {
     return Result.Messages.Errors == 0;
 }
 
-// A second program has no room but behind the first one.
+// Checks that a second program fits into the ROM after the first one.
 bool TBuildEngine::CheckReuseSize() {
     const TConfigObject &chip = *m_Chip.Config;
     const int config = m_Options.ConfigValue(m_ConfigValue);
@@ -403,7 +414,8 @@ bool TBuildEngine::CheckReuseSize() {
     return Fail("Build fail ! Code Size bigger than Reuse Max Address.");
 }
 
-// For the debugger alone: the program is good without.
+// Prepares the listings for the debugger. The build continues if the tool is missing or fails, because the
+// program works without listings.
 bool TBuildEngine::RewriteListings() {
     m_Host.AddOutput({"* Generating .OBJ/.MTP .OTP/.HEX file ..."});
     const QString tool = ToolPath(ProgramFolder(), "Listwright.exe"), commandFile = "$$~FileConvert~$$.txt";
@@ -419,13 +431,13 @@ bool TBuildEngine::RewriteListings() {
     return true;
 }
 
-bool TBuildEngine::FindImageMaker(const QString &name) {
+bool TBuildEngine::PrepareImageTool(const QString &name) {
     m_Project.m_ConfigValue = m_Options.ConfigValue();
     return FindTool(name);
 }
 
-// Chips are ordered with what lies there. The last good images stay until there is a program to take their
-// place: one that does not compile, or lacks its compiler, leaves nothing to make them of.
+// Deletes the images of the last build, because the user may order chips with whatever image he finds in the
+// project folder. This is only done after the new program was linked: if that fails, the last images stay.
 bool TBuildEngine::RemoveImages() {
     const QString base = ReplaceFileExtension(m_Project.ProjectFile(), {});
     QStringList images{m_Options.Product(".hex")};
@@ -437,7 +449,7 @@ bool TBuildEngine::RemoveImages() {
 }
 
 bool TBuildEngine::MakeImages() {
-    if (!FindImageMaker("generate.exe")) return false;
+    if (!PrepareImageTool("generate.exe")) return false;
     const int configValue = m_Options.ConfigValue(m_ConfigValue);
     const QString options = m_Options.Generate(configValue);
     quint32 exitCode = 0;
@@ -467,7 +479,7 @@ bool TBuildEngine::MakeImages() {
 }
 
 bool TBuildEngine::MakeBlankImages(bool isFilled) {
-    if (!FindImageMaker("otpmaker.exe")) return false;
+    if (!PrepareImageTool("otpmaker.exe")) return false;
     quint32 exitCode = 0;
     if (!RunProcess(m_Host, m_Tool, {m_Options.Otpmaker(isFilled)}, exitCode, m_Project.m_ProjectFolder))
         return Fail("** fail to generate .obj/.MTP .otp/.hex files.\n");
@@ -481,7 +493,7 @@ void TBuildEngine::ReadCheckSum() {
         TBinFile::CheckSumOfImage(FindFile(ReplaceFileExtension(m_Project.ProjectFile(), ".obj")));
 }
 
-// The program can be debugged without its images.
+// Shows why there are no images. This does not end the build, because the program can still be debugged.
 void TBuildEngine::ShowGenerateFailure(int exitCode, const QString &options) {
     static const char *const reasons[] = {"ARGUMENT_OVER", "ARGUMENT_LESS",  "OBJ_OPENERROR",
                                           "HEX_OPENERROR", "MTP_COPYERROR",  "OTP_OPENERROR",

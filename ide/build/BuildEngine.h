@@ -9,49 +9,58 @@
 
 class TBuildHost;
 
-// Translates sources with the maker's toolchain. One object does one build.
+// Builds projects and single sources with the maker's toolchain. Create a new object for each build.
 class TBuildEngine {
 public:
-    // All outlive the engine.
+    // All arguments must outlive the engine.
     TBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
                  const TBuildVariant &variant = ProjectBuild);
     virtual ~TBuildEngine() = default;
 
-    // True when all went well. Else the reason was told, or stands in the output list.
+    // The build functions return true if they succeed. Otherwise the user has seen a message, or the reason
+    // is in the output list.
     virtual bool BuildProject();
-    bool CompileFile(const QString &path); // translates one file and goes no further
-    // A program of one source, without what an editor, a debugger or a programmer needs.
+    bool CompileFile(const QString &path); // compiles or assembles one file, without linking it
+    // Builds a program from a single assembler source, without listings for the debugger and without images.
+    // The IDE uses such a program to trim the chip's oscillator.
     bool BuildMinimalProgram();
-    bool BuildBlank(bool isFilled); // the images of a chip without a program; the one source is empty
+    // Builds the images for chips that are delivered without a program. The project must consist of an empty
+    // assembler source. isFilled: see TBlankImage.
+    bool BuildBlank(bool isFilled);
 
     TBuildResult Result;
 
 protected:
-    bool Finish(bool isGood);
+    // Ends every build: reports a full disk, and counts at least one error if the build has failed.
+    bool Finish(bool isGood); // returns isGood
     void ShowFullDisk();
 
-    // The steps, in their order. False ends the build.
+    // The steps of a build, in their order. If one returns false, the build has failed and must stop.
     bool CheckConfiguration();
-    bool PrepareFolder();
-    bool Begin(); // the folder is ready, the user's work is saved, each source has its object
+    bool PrepareProductFolder();
+    bool Begin(); // also saves the user's work, and checks that no two sources have the same object file
     bool FindInstructionTable();
     bool PrepareSources();
-    bool RemoveLeftTables();
+    bool RemoveStaleTables();
     bool Compile();
     bool Assemble();
     bool Link();
-    bool LacksMain() const;
     bool CheckReuseSize();
     bool RewriteListings();
     bool MakeImages();
     bool MakeBlankImages(bool isFilled);
-    bool WriteProgram(); // for the debugger and the board
+    bool WriteProgram(); // writes the ".BIN" file, which is loaded into the board
 
+    // "failure" is the message for the case that the tool cannot run or does not finish. Errors in the
+    // sources do not matter here: CollectCERRORInformation() finds them in the tools' message files.
     bool AssembleSource(const TBuildSource &source, const QString &input, const char *failure);
-    bool FindTool(const QString &name); // for the runs that follow
-    bool FindImageMaker(const QString &name);
+    bool FindTool(const QString &name); // chooses the tool for the next calls of RunTool()
+    // Like FindTool(). Also clears the bits of the project's configuration word that the chip does not have.
+    bool PrepareImageTool(const QString &name);
+    bool LacksMain() const;
     void ReadCheckSum();
     QString CodeSizeLine() const;
+    // Writes the lines into the command file and runs the tool with it. "product" is the tool's output file.
     bool RunTool(const QString &commandFile, const QStringList &lines, const QString &product,
                  const char *failure);
     bool WriteCommandFile(const QString &name, const QStringList &lines, const QString &lineEnd = "\r\n");
@@ -60,13 +69,16 @@ protected:
     void DeleteCCCFile();
     void ShowGenerateFailure(int exitCode, const QString &options);
 
-    QStringList ComplaintAbout(const QString &product) const;
-    QStringList NotWritten(const QString &path); // the messages for it
-    // Shows what the tools have written about the sources; false when there are errors.
+    QStringList ToolOutputFor(const QString &product) const; // what the tool has printed, line by line
+    QStringList MissingProductMessages(const QString &path);
+    // Shows the messages about all sources in the output list. Returns false if there are errors.
+    // isAssembled: false after the compiler, true after the assembler. Without errors, the compiler's
+    // messages are only shown after the assembler.
     bool CollectCERRORInformation(bool isAssembled);
-    void ShowMessages(QStringList lines);
-    bool Fail(const QString &message);  // in a window
-    bool Error(const QString &message); // in the output list
+    void ShowMessages(QStringList lines); // also shows the number of errors and warnings
+    // Both functions always return false, so that callers can write "return Error(...)".
+    bool Fail(const QString &message);  // shows a message in a window
+    bool Error(const QString &message); // adds a message to the output list, and counts it as an error
 
     TBuildHost &m_Host;
     TProjectManager &m_Project;
@@ -75,8 +87,8 @@ protected:
     TToolOptions m_Options;
     TAsmSyntax m_Syntax;
     QList<TBuildSource> m_CSources, m_AsmSources;
-    std::optional<int> m_ConfigValue; // of the program, when it brings one
-    QString m_Tool;
-    QHash<QString, QByteArray> m_Complaints; // what the tools have printed, by their product
-    QTemporaryDir m_Folder;                  // for the tools' command files
+    std::optional<int> m_ConfigValue;        // the configuration word in the program itself, if there is one
+    QString m_Tool;                          // path of the tool that RunTool() starts
+    QHash<QString, QByteArray> m_ToolOutput; // what the tools have printed, by the path of the product
+    QTemporaryDir m_Folder;                  // a temporary folder for the tools' command files
 };

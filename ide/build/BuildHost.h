@@ -2,7 +2,7 @@
 
 #include <QStringList>
 
-// What a build needs of the IDE around it.
+// What a build needs from the program that starts it. TWindowBuildHost connects a build to the main window.
 class TBuildHost {
 public:
     virtual ~TBuildHost() = default;
@@ -10,12 +10,13 @@ public:
     virtual void ClearOutput() = 0;
     virtual void AddOutput(const QStringList &lines) = 0;
     virtual void ShowMessage(const QString &message) = 0; // in a modal window
-    // Pages, settings and project are saved, so that the tools read what the user sees. False stops the
-    // build; the reason was told.
+    // Saves the open pages, the settings and the project, so that the tools read what the user sees. Returns
+    // false if the build must not start, because a source could not be saved or the user has cancelled.
     virtual bool SaveWork() = 0;
     virtual void WhileToolRuns() = 0; // called about every 20 ms
-    // A compiler that the project names; false when the user does not know it and does not want it to run.
+    // Asks the user before a compiler runs for the first time, because the project may come from another
+    // person and contain the path of any program. Returns false if the compiler must not run.
     virtual bool ConfirmCompiler(const QString &program) = 0;
 
-    int ToolTimeLimitMs = 10000;
+    int ToolTimeLimitMs = 10000; // for one run of a tool; longer if it reads many files
 };

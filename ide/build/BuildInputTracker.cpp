@@ -9,14 +9,13 @@
 #include <QSet>
 
 #include <algorithm>
-#include <utility>
 
 bool TBuildInputTracker::HaveChanged(const TBuildInputs &inputs) {
     const QByteArray now = Digest(inputs);
     return now != m_Built && now != m_Accepted;
 }
 
-// Version control systems may change line ends.
+// Returns the same hash for both kinds of line ends, because version control systems may convert them.
 static QByteArray DigestOf(QByteArray content) {
     return QCryptographicHash::hash(content.replace("\r\n", "\n"), QCryptographicHash::Sha1);
 }
@@ -25,7 +24,8 @@ static QByteArray SealOf(const QString &image, const QByteArray &inputs) {
     return DigestOf(inputs + DigestOf(ReadFile(image).value_or(QByteArray()))).toHex();
 }
 
-// Without one the user is asked before the image is ordered, no more.
+// Ignores errors: without a seal, the IDE only asks once more whether to build the project before the user
+// orders chips with this image.
 void TBuildInputTracker::Seal(const QString &image) const {
     (void)WriteFile(WithExtension(image, SealExtension), SealOf(image, m_Built));
 }
@@ -39,7 +39,8 @@ bool TBuildInputTracker::IsBuildInput(const QString &realFile) const {
            std::ranges::any_of(m_Files, [&](const TFile &taken) { return taken.RealFile == realFile; });
 }
 
-// In C and in assembler. One that a condition or a long comment leaves out is taken, too.
+// Returns the names of the files that a C or assembler source includes, even if the line is inactive because
+// of an #if or a comment that began on an earlier line.
 static QStringList IncludesIn(const QByteArray &source) {
     static const QRegularExpression include(
         R"re(^(?:.*\*/)?[^;/\n]*?[#.]\s*include\s*(?:"([^"\n]+)|<([^>\n]+)|([^\s"<;]+)))re",
@@ -55,7 +56,10 @@ const TBuildInputTracker::TFile &TBuildInputTracker::Read(const QString &path) {
     if (!file.Stamp.TakePossibleChange(path)) return file;
     const QByteArray content = ReadFile(path).value_or(QByteArray()), digest = DigestOf(content);
     file.RealFile = QFileInfo(path).canonicalFilePath();
-    if (std::exchange(file.Digest, digest) != digest) file.Includes = IncludesIn(content);
+    if (file.Digest != digest) {
+        file.Digest = digest;
+        file.Includes = IncludesIn(content);
+    }
     return file;
 }
 

@@ -5,40 +5,47 @@
 #include <QHash>
 #include <QStringList>
 
-// What a build takes: the tools' options, the files that they get, and where they look for what those
-// include.
+// What the result of a build depends on: the tools' options, the files that the tools are told to read, and
+// the folders in which the tools search for included files.
 struct TBuildInputs {
     QStringList Options, Files, IncludeFolders;
 };
 
-// Tells whether a build would take something else than the last one did. That is asked before every step, so
-// a file is read again only when its stamp calls for it.
+// Detects whether the build inputs have changed since the last build. The IDE checks this before every step
+// of the debugger, so a file is only read again if its time, size or another property has changed.
 class TBuildInputTracker {
 public:
+    // Call this when a build starts.
     void Build(const TBuildInputs &inputs) { m_Built = m_Accepted = Digest(inputs); }
-    // The user goes on with the old program: only another change counts.
+    // Call this if the user keeps the old program although its inputs have changed: HaveChanged() then
+    // returns false until they change again.
     void Accept(const TBuildInputs &inputs) { m_Accepted = Digest(inputs); }
-    void Forget() { m_Built = m_Accepted = {}; } // something else has changed that the program depends on
+    // Call this if anything else has changed that the program depends on: HaveChanged() then returns true
+    // until Build() or Accept() is called.
+    void Forget() { m_Built = m_Accepted = {}; }
     bool HaveChanged(const TBuildInputs &inputs);
 
-    // The seal beside an image tells what it was built of. It goes with the image into every copy of the
-    // project, whose files are all new.
+    // A seal is a file next to an image, and contains a hash of the image and of its build inputs. If the
+    // project is copied to another folder or machine, the seal still shows whether the image is up to date,
+    // although all files have new times.
     static constexpr const char *SealExtension = ".seal";
-    void Seal(const QString &image) const; // that the last build made
+    void Seal(const QString &image) const; // writes the seal of an image that the last build has created
+    // Returns true if the image has a seal, and neither the image nor the build inputs have changed since.
     bool IsBuiltOf(const QString &image, const TBuildInputs &inputs);
-    // One of those that were asked about last, or an included one.
+    // Returns true if the file belongs to the inputs that this object has checked last, or is included by one
+    // of them. "realFile" is an absolute path without symbolic links.
     bool IsBuildInput(const QString &realFile) const;
 
 private:
     struct TFile {
         TFileStamp Stamp;
-        QString RealFile; // by whatever links the path leads to it
+        QString RealFile; // absolute path without symbolic links
         QByteArray Digest;
-        QStringList Includes; // names, as they are written
+        QStringList Includes; // the names of included files, as written in the source
     };
     const TFile &Read(const QString &path);
     QByteArray Digest(const TBuildInputs &inputs);
 
-    QHash<QString, TFile> m_Files; // by full path
+    QHash<QString, TFile> m_Files; // by absolute path
     QByteArray m_Built, m_Accepted;
 };

@@ -36,24 +36,26 @@ static QRegularExpression Pattern(const QString &text) {
     return QRegularExpression(text, QRegularExpression::CaseInsensitiveOption);
 }
 
-// The mark stands at the line's begin or behind a colon. It is no file such as "error.c", and no word of a
-// message that has its own mark. Where there is none, it may stand in front of a colon: "syntax error: x".
-// Neither is a count of 0, as in "Error(s): 0" and "Error: 0, Total Warning: 0"; but "Error: 0 is no
-// register" has a mark.
+// Finds out whether a line reports an error or a warning. Errors and Warnings are 0 or 1.
+// - The word "error" or "warning" is at the beginning of the line or after a colon: "a.c(3): error: x".
+// - Only if there is no such word, it may also be in front of a colon: "a.c(3): syntax error: x".
+// - File names such as "error.c" are ignored.
+// - Summaries such as "Error(s): 0" and "Error: 0, Total Warning: 0" are ignored as well, but
+//   "Error: 0 is no register" is an error.
 static TMessageCount CountOf(const QString &line) {
     static const QString begin = "((?<!error|warning|note):|^)\\s*(fatal )?", noFile = "\\b(?!\\.\\w)",
                          kind = "(total )?(errors?|warnings?)\\b",
                          zero = R"(\s*0+\b(?!\.\d)\W*($|in \d|(\d+ )?)" + kind +
                                 R"(|(\w+\s+)?\w+(\(s\))?\s*[:=]\s*\d))",
                          noCount = R"((?!\(s\)|( count)?\s*[:=])" + zero + R"(|\s*0+\b\W*($|)" + kind + "))",
-                         late = "( #|:(?!" + zero + "))";
+                         beforeColon = "( #|:(?!" + zero + "))";
     static const QRegularExpression error = Pattern(begin + "error" + noFile + noCount),
                                     warning = Pattern(begin + "warning" + noFile + noCount),
-                                    lateError = Pattern("\\berror" + late),
-                                    lateWarning = Pattern("\\bwarning" + late);
+                                    errorBeforeColon = Pattern("\\berror" + beforeColon),
+                                    warningBeforeColon = Pattern("\\bwarning" + beforeColon);
     const TMessageCount count{line.contains(error), line.contains(warning)};
     if (count.Errors || count.Warnings) return count;
-    return {line.contains(lateError), line.contains(lateWarning)};
+    return {line.contains(errorBeforeColon), line.contains(warningBeforeColon)};
 }
 
 QStringList WarningsAmong(const QStringList &output) {

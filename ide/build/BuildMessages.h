@@ -4,25 +4,26 @@
 
 #include <optional>
 
-// What a tool has written. It names files and quotes sources, which have encodings of their own: where the
-// whole is not in UTF-8, each piece counts by itself.
+// Decodes the output of a tool. Unless all of it is UTF-8, each word is decoded separately, because paths and
+// quoted source text may have different encodings.
 QString DecodeMessages(const QByteArray &output);
 
-// The lines of a tool's message file that are not empty; none when there is no such file. What a tool writes
-// without end is cut off.
+// Returns the lines of a tool's message file without the empty ones; an empty list if there is no such file.
+// Only reads the first 4 MB, because a tool may write without end.
 QStringList ReadMessages(const QString &path);
 
-// What must be seen of a build that succeeded: its warnings, and the files that could not be written.
+// Returns the lines that the user should see even after a successful build: warnings, and reports about files
+// that could not be written.
 QStringList WarningsAmong(const QStringList &output);
 
-// What the linker has to say: of its message file, the lines that are messages.
+// The errors, warnings and notes in the linker's message file. Other lines are left out.
 class TLinkOutput {
 public:
-    static constexpr int Capacity = 65535; // what comes beyond it is dropped
+    static constexpr int Capacity = 65535; // further messages are left out
 
     explicit TLinkOutput(const QString &path) { LoadFromFile(path); }
-    void LoadFromFile(const QString &path); // changes nothing when the file is missing or empty
+    void LoadFromFile(const QString &path); // keeps the old items if the file is missing or empty
 
     QStringList m_Items;
-    std::optional<int> StartAddress() const; // where it began to place the variables
+    std::optional<int> StartAddress() const; // the first RAM address that the linker has used for variables
 };

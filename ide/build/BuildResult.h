@@ -2,18 +2,17 @@
 
 #include <QString>
 
-// Errors and warnings among the lines of the output list.
+// The number of errors and warnings in the output list.
 struct TMessageCount {
     int Errors = 0, Warnings = 0;
 
-    void Add(const QStringList &lines);
-    QString Summary() const; // "2 Error(s), 0 Warning(s)"
+    void Add(const QStringList &lines); // adds the errors and warnings that these lines report
+    QString Summary() const;            // "2 Error(s), 0 Warning(s)"
 };
 
-// What is known of a build afterwards.
 struct TBuildResult {
-    TMessageCount Messages; // at least one error when the build failed
+    TMessageCount Messages; // at least one error if the build has failed
     int CodeSize = 0;       // in words
-    QString CheckSum;       // four digits; "" without an image
-    int StartAddress = 0;   // where the linker began to place the variables
+    QString CheckSum;       // four hexadecimal digits; "" if there is no image
+    int StartAddress = 0;   // the first RAM address that the linker has used for variables
 };

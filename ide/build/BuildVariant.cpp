@@ -7,7 +7,7 @@ constexpr int AllBits = 0xFFFF, Low14Bits = 0x3FFF;
 
 // Returns whether images keep all 16 bits of the chip's configuration word.
 static bool HasWideWord(const TConfigObject &chip) {
-    constexpr int firstType = 10329; // images of lower types have 14 bits
+    constexpr int firstType = 10329; // for chips with a lower type, images have 14 bits
     return chip.ICType >= firstType && chip.SYSCFGSize == 16 && chip.ROMCompare16Bit;
 }
 
@@ -22,7 +22,7 @@ int MakersConfigMask(const QString &chipName, const TConfigObject &chip) {
     return isWide ? AllBits : Low14Bits;
 }
 
-static int HostedConfigMask(const QString &chipName, const TConfigObject &chip) {
+static int PiccConfigMask(const QString &chipName, const TConfigObject &chip) {
     return HasMaskOfItsOwn(chipName) ? chip.ObjectDefault : Low14Bits;
 }
 
@@ -44,10 +44,10 @@ const TBuildVariant BlankBuild{
 const TBuildVariant PiccProjectBuild{.Name = "BuildBuildVelmor_PiccFenncc",
                                      .Compiler = "PiccFenncc.exe",
                                      .Linker = "PiccFennlink.exe",
-                                     .IsHosted = true,
-                                     .ConfigMask = HostedConfigMask};
+                                     .IsPiccFenncc = true,
+                                     .ConfigMask = PiccConfigMask};
 const TBuildVariant PiccFileBuild{.Compiler = "PiccFenncc.exe",
-                                  .IsHosted = true,
+                                  .IsPiccFenncc = true,
                                   .NamesFiles = true,
                                   .ChecksSyntax = false,
                                   .CompilerFailed = "fail to compile c source code.\n",
@@ -68,7 +68,7 @@ const TBuildVariant &BuildVariantOf(const TProjectManager &project) {
     return project.m_Compiler == "PICC" ? PiccProjectBuild : ProjectBuild;
 }
 
-bool HasCSources(const TProjectManager &project) {
+bool IsCProject(const TProjectManager &project) {
     return project.m_Compiler == "C" || project.m_Compiler == "PICC";
 }
 

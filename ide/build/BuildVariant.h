@@ -5,23 +5,25 @@
 class TConfigObject;
 class TProjectManager;
 
-// The bits of a chip's configuration word that its images keep.
+// Returns the bits of the chip's configuration word that images contain if the maker's compiler builds them.
 int MakersConfigMask(const QString &chipName, const TConfigObject &chip);
 
-// How the build roads differ. What is not said is as for a project of the maker's own compiler.
+// The differences between the kinds of builds. The default values are those of the maker's toolchain.
 struct TBuildVariant {
-    const char *Name = "BuildBuildVelmor"; // in a message
+    const char *Name = "BuildBuildVelmor"; // in an error message
     const char *Compiler = "Fenncc.exe", *Linker = "Fennlink.exe";
-    const char *OwnTable = "_ASM.coe"; // the instruction table that takes the place of the chip's, if there
-    bool IsHosted = false;             // the compiler knows the chip by other options
-    bool NamesFiles = false;    // the compiler is told its output, and the assembler's input comes first
-    bool HasOneSource = false;  // whose object is linked alone, without a check of its banks
-    bool IsTranslated = false;  // the source is what became of another compiler's program
-    bool ChecksSyntax = true;   // of assembler sources, behind the assembler
-    bool ReportsSteps = true;   // in the output list
-    const char *Ircf = nullptr; // of the images; the project's own when it is not given
+    const char *OwnTable = "_ASM.coe"; // the instruction table that replaces ".coe", if the chip has one
+    bool IsPiccFenncc = false;         // the compiler is PiccFenncc.exe, which selects the chip with "-c"
+    // true: the compiler gets the path of its output file, and the assembler gets its input file first.
+    bool NamesFiles = false;
+    bool HasOneSource = false;  // one object is linked, without a check of the RAM and ROM banks
+    bool IsTranslated = false;  // the source was translated from a program of the external C compiler
+    bool ChecksSyntax = true;   // TAsmSyntax checks the sources after the assembler
+    bool ReportsSteps = true;   // "Linking ..." appears in the output list
+    const char *Ircf = nullptr; // the oscillator trim for the images; null: the project's value
+    // Returns the bits of the configuration word that are stored in the images.
     int (*ConfigMask)(const QString &chipName, const TConfigObject &chip) = MakersConfigMask;
-    int ToolTimeLimitMs = 0; // that of the host
+    int ToolTimeLimitMs = 0; // 0: the time limit of the TBuildHost
 
     const char *CompilerFailed = "fail to compile source code.\n";
     const char *AssemblerFailedForC = "fail to compile c source code.\n";
@@ -31,12 +33,16 @@ struct TBuildVariant {
     const char *CheckSum = "Check Sum = ";
 };
 
-extern const TBuildVariant ProjectBuild, FileBuild; // the maker's toolchain, for all sources or for one
-extern const TBuildVariant BlankBuild;              // of the maker's toolchain, for chips without a program
-// Its variants for projects of the outside C compiler.
+// Builds with the maker's toolchain: a project, a single source, and an image for chips without a program.
+extern const TBuildVariant ProjectBuild, FileBuild;
+extern const TBuildVariant BlankBuild;
+// The maker's toolchain can also build projects that were written for the external C compiler.
 extern const TBuildVariant PiccProjectBuild, PiccFileBuild;
-extern const TBuildVariant TranslatedBuild; // behind the outside C compiler itself
+// The external C compiler has built the project. Its program was translated into assembler, and the maker's
+// toolchain now builds that.
+extern const TBuildVariant TranslatedBuild;
 
 const TBuildVariant &BuildVariantOf(const TProjectManager &project);
-bool HasCSources(const TProjectManager &project);
-bool UsesExternalCompiler(const TProjectManager &project); // not only its language
+bool IsCProject(const TProjectManager &project);
+// Returns false if the maker's toolchain builds a project that was written for the external C compiler.
+bool UsesExternalCompiler(const TProjectManager &project);

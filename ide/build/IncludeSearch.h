@@ -6,13 +6,13 @@
 #include <QHash>
 #include <QStringList>
 
-// Where the tools find a file that a source includes: beside the source, then in the folders, in whatever
-// letter case.
+// Finds included files in the same way as the tools: first in the folder of the source, then in the include
+// folders, in any letter case.
 class TIncludeSearch {
 public:
     explicit TIncludeSearch(const QStringList &folders) : m_Folders(folders) {}
 
-    QString Find(const QString &name, const QString &sourceFolder) { // "" when it is missing
+    QString Find(const QString &name, const QString &sourceFolder) { // "" if the file is missing
         const QString key = JoinPath(sourceFolder, name);
         if (const auto known = m_Found.constFind(key); known != m_Found.constEnd()) return *known;
         QString found = m_Files.Find(key);
@@ -24,5 +24,5 @@ public:
 private:
     QStringList m_Folders;
     TFileSearch m_Files;
-    QHash<QString, QString> m_Found; // by folder and name: many sources include the same files
+    QHash<QString, QString> m_Found; // cache, by source folder and name
 };

@@ -57,8 +57,9 @@ bool TLibrarian::CollectERRORInformation(const QStringList &output) {
     return count.Errors == 0;
 }
 
-// Letter case does not part two files everywhere, and in a library their folders do not either.
-static QString SharedObject(const QStringList &sources, const QStringList &objects, bool isLibrary) {
+// Returns an error message if two objects have the same path or, in a library, the same file name; "" if
+// there is no conflict. Ignores letter case, because some file systems do. sources[i] belongs to objects[i].
+static QString SharedObjectError(const QStringList &sources, const QStringList &objects, bool isLibrary) {
     QHash<QString, QString> owners;
     for (qsizetype i = 0; i < objects.size(); ++i) {
         QString &owner = owners[(isLibrary ? FileNameOf(objects[i]) : objects[i]).toLower()];
@@ -73,9 +74,9 @@ static QString SharedObject(const QStringList &sources, const QStringList &objec
 bool TLibrarian::CreateLibrary(const QString &library, const QStringList &objects,
                                const QStringList &sources) {
     if (objects.isEmpty()) return false;
-    if (const QString fault = SharedObject(sources.isEmpty() ? objects : sources, objects, true);
-        !fault.isEmpty())
-        return CollectERRORInformation({fault});
+    if (const QString error = SharedObjectError(sources.isEmpty() ? objects : sources, objects, true);
+        !error.isEmpty())
+        return CollectERRORInformation({error});
     QStringList missing, arguments{m_Kind.Add, QDir::toNativeSeparators(library)};
     for (const QString &object : objects) {
         arguments << QDir::toNativeSeparators(object);
@@ -121,16 +122,16 @@ QString LibraryOf(const TProjectManager &project) {
     return ReplaceFileExtension(project.ProjectFile(), UsesExternalCompiler(project) ? ".lpp" : ".lib");
 }
 
-// The outside compiler translates no assembler sources.
+// The external C compiler does not support assembler sources.
 static QStringList SourceEntries(const TProjectManager &project) {
     if (UsesExternalCompiler(project)) return project.m_CFiles;
-    if (HasCSources(project)) return project.m_CFiles + project.m_AsmFiles;
+    if (IsCProject(project)) return project.m_CFiles + project.m_AsmFiles;
     return project.m_AsmFiles;
 }
 
 QStringList SourcesOf(const TProjectManager &project) { return project.PathsOnDisk(SourceEntries(project)); }
 
-// The outside compiler puts all its files side by side.
+// The external C compiler writes all objects into the same folder, whichever folder the source is in.
 QStringList ObjectsOf(const TProjectManager &project) {
     QStringList objects;
     for (const QString &entry : SourceEntries(project))
@@ -140,7 +141,7 @@ QStringList ObjectsOf(const TProjectManager &project) {
     return objects;
 }
 
-// What a library holds beside the objects of its sources.
+// Returns the objects that the project lists as additional members of its library.
 static QStringList ListedObjects(const TProjectManager &project) {
     const QStringList own = ObjectsOf(project);
     const TLibraryKind &kind = UsesExternalCompiler(project) ? Libr : Fennlib;
@@ -150,7 +151,7 @@ static QStringList ListedObjects(const TProjectManager &project) {
             kind.MemberExtensions.contains(ExtensionOf(entry).toLower()) &&
             !own.contains(object, Qt::CaseInsensitive))
             objects << object;
-    objects.removeDuplicates(); // by other spellings of one name
+    objects.removeDuplicates(); // the project may list a file in different spellings
     return objects;
 }
 
@@ -159,12 +160,13 @@ QStringList MembersOf(const TProjectManager &project) { return ObjectsOf(project
 QString ObjectNameConflict(const TProjectManager &project) {
     const bool isLibrary = project.IsLibraryProject();
     const QStringList listed = isLibrary ? ListedObjects(project) : QStringList();
-    return SharedObject(SourcesOf(project) + listed, ObjectsOf(project) + listed, isLibrary);
+    return SharedObjectError(SourcesOf(project) + listed, ObjectsOf(project) + listed, isLibrary);
 }
 
 bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project) {
     const QString library = LibraryOf(project);
-    if (!QFile::remove(library) && QFileInfo::exists(library)) { // it would keep its old objects
+    // The librarian would only add objects to an existing library, and keep the old ones.
+    if (!QFile::remove(library) && QFileInfo::exists(library)) {
         host.AddOutput({"Error: can not write " + library});
         return false;
     }

@@ -7,49 +7,54 @@
 class TBuildHost;
 class TProjectManager;
 
-// How the librarians differ.
+// The differences between the maker's librarian and that of the external C compiler.
 struct TLibraryKind {
     const char *Program, *Add, *Delete;
-    const char *LibraryFilter, *MemberFilter; // of file dialogs
+    const char *LibraryFilter, *MemberFilter; // for file dialogs
     QStringList MemberExtensions;
 };
 
-// The librarian of the maker's toolchain, or that of the outside C compiler.
+// Creates, changes and lists libraries, with the librarian of the maker's toolchain or with that of the
+// external C compiler.
 class TLibrarian {
 public:
-    explicit TLibrarian(TBuildHost &host); // the maker's
+    explicit TLibrarian(TBuildHost &host); // uses the maker's librarian
     TLibrarian(TBuildHost &host, const QString &externalCompiler);
     const TLibraryKind &Kind() const { return m_Kind; }
 
-    // What the librarian says stands in the output list. False: it reports an error, or could not run, which
-    // was told.
+    // CreateLibrary() and DeleteMembers() show the librarian's messages in the output list. They return false
+    // if there are errors among them, or if the librarian could not run.
 
-    // Makes the library, or adds the objects to it. Who gives their sources finds those in the errors.
+    // Creates the library, or adds the objects to an existing one. "sources" is empty, or has one source for
+    // each object: an error about two objects with the same name then mentions their sources instead.
     bool CreateLibrary(const QString &library, const QStringList &objects, const QStringList &sources = {});
     bool DeleteMembers(const QString &library, const QStringList &members);
     std::optional<QStringList> ListLibrary(const QString &library);
 
 private:
+    // Runs the librarian and returns the lines that it prints; nothing if it could not run. "failure" is the
+    // message for a librarian that does not finish.
     std::optional<QStringList> Run(const QStringList &arguments, const QString &failure);
-    bool CollectERRORInformation(const QStringList &output);
+    bool CollectERRORInformation(const QStringList &output); // shows the lines; false if there are errors
 
     TBuildHost &m_Host;
     const TLibraryKind &m_Kind;
-    QString m_Compiler; // when its librarian is used
-    QString m_Folder;   // of the program
+    QString m_Compiler; // the external C compiler; "": the maker's librarian is used
+    QString m_Folder;   // contains the librarian
 };
 
-// The files in a library of the outside C compiler.
+// Returns the names of the files in a library of the external C compiler.
 QStringList MembersOfLpp(const QByteArray &library);
 
 TLibrarian LibrarianOf(TBuildHost &host, const TProjectManager &project);
-QString LibraryOf(const TProjectManager &project);
-QStringList SourcesOf(const TProjectManager &project); // that a build translates
-QStringList ObjectsOf(const TProjectManager &project); // one of each
-// Returns the objects in the library of a library project: those of its sources, and those that the project
-// lists.
+QString LibraryOf(const TProjectManager &project);     // the path of the library that the project creates
+QStringList SourcesOf(const TProjectManager &project); // the sources that a build compiles or assembles
+QStringList ObjectsOf(const TProjectManager &project); // their object files, in the same order
+// Returns the objects in the library of a library project: those of its sources, and those that it lists.
 QStringList MembersOf(const TProjectManager &project);
-// Names two sources of which a build would keep one object alone; "" when there are none.
+// Returns an error message if two sources would have the same object file, or if two members of the project's
+// library would have the same name; "" if there is no such conflict.
 QString ObjectNameConflict(const TProjectManager &project);
-// Makes the library anew from the last build and the objects that the project lists.
+// Creates the library of a project that the maker's toolchain builds. An existing library is replaced. Call
+// this after a successful build.
 bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project);

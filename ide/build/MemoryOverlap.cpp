@@ -7,7 +7,8 @@
 
 #include <algorithm>
 
-// A path begins with a drive, "\\" or, as a word of its own, with "/". It may stand in quotes or brackets.
+// Matches the beginning of an absolute path: a drive such as "C:\", "\\", or a "/" at the beginning of the
+// line or after a blank, a quote or a bracket.
 static const QString PathBegin = R"((?:[A-Za-z]:[\\/]|\\\\|(?<![^\s"'`(<[{])/))";
 
 QString ConflictFileOf(const QString &outputLine) {
@@ -16,8 +17,8 @@ QString ConflictFileOf(const QString &outputLine) {
     return FindFile(path.match(outputLine).captured(1));
 }
 
-// "<path> 12 word 1A05 at 0010 ...": the source, in whose path "*" stands for a blank, its line, and as the
-// fifth field from there the address.
+// Each line looks like "/my*work/main.asm 12 word 1A05 at 0010": the path of the source with "*" in place of
+// blanks, the line number, three words that are ignored, and the address.
 std::vector<OverLapNode> ReadConflictFile(const QString &path) {
     static const QRegularExpression entry("^\\s*(" + PathBegin +
                                               R"(\S*\.(?:asm|c))[^\w](\d+) \S* \S* \S* ([0-9A-F]+)(?:\s|$))",

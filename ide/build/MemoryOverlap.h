@@ -4,13 +4,15 @@
 
 #include <vector>
 
-// An address of the program that source lines claim more than once.
+// A program address for which several source lines contain code. Each source file with such lines has a node
+// of its own.
 struct OverLapNode {
-    QString FileName; // full path
+    QString FileName; // absolute path
     QString Address;  // hexadecimal
     QStringList Lines;
 };
 
-// The linker's conflict file, whose path a line of the build output holds; "" when it names none.
+// Returns the path of the linker's conflict file (".CFT"), which is part of a line in the build output; "" if
+// the line contains no such path, or if the file is missing.
 QString ConflictFileOf(const QString &outputLine);
 std::vector<OverLapNode> ReadConflictFile(const QString &path);

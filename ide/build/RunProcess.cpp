@@ -13,8 +13,9 @@ static bool Fail(TBuildHost &host, const QString &text) {
 }
 
 int TimeLimitFor(const QStringList &options, int usualMs) {
-    constexpr qsizetype others = 20, few = 20; // options without a file, and files in the usual time
-    return int(usualMs * std::max(options.size() - others, few) / few);
+    constexpr qsizetype fixedOptions = 20; // options that do not name a file
+    constexpr qsizetype usualFiles = 20;   // files that a tool can read in the usual time
+    return int(usualMs * std::max(options.size() - fixedOptions, usualFiles) / usualFiles);
 }
 
 bool RunProcess(TBuildHost &host, const QString &program, const QStringList &arguments, quint32 &exitCode,
@@ -34,7 +35,7 @@ bool RunProcess(TBuildHost &host, const QString &program, const QStringList &arg
     case TProcessResult::Crashed:
         return Fail(host, FileNameOf(program) + " has crashed.");
     case TProcessResult::Ended:
-        // The system hands back the lowest byte alone.
+        // The system only returns the lowest byte of the exit code.
         exitCode = static_cast<quint32>(static_cast<qint8>(result.ExitCode));
         return true;
     }

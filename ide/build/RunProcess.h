@@ -4,12 +4,15 @@
 
 class TBuildHost;
 
-// That of a tool that gets many files, each in an option of its own: their disk may be slow.
+// Returns the time limit for a tool. It is longer than usualMs if the tool reads many files, each of which is
+// a separate option, because the files may be on a slow disk.
 int TimeLimitFor(const QStringList &options, int usualMs);
 
-// Runs a build tool hidden and waits for it. A tool without a folder is one of the program folder. True when
-// the tool ended by itself, whatever its exit code; the code is signed, as the tools' own lists of codes are.
-// What went wrong is told. Without a time limit of its own the tool has that of the host.
-// The output gets what the tool prints.
+// Runs a build tool without a window, and waits until it has ended. Returns true if the tool has ended by
+// itself, with any exit code. Otherwise shows a message.
+// program: a path, or the name of a tool in the program folder
+// exitCode: receives the exit code, which is a signed number: int(exitCode) is -3 if the tool has returned -3
+// timeLimitMs: 0 for the time limit of the host
+// output: receives everything that the tool prints
 bool RunProcess(TBuildHost &host, const QString &program, const QStringList &arguments, quint32 &exitCode,
                 const QString &workFolder = {}, int timeLimitMs = 0, QByteArray *output = nullptr);

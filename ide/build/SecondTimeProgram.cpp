@@ -9,7 +9,7 @@
 
 bool IsSecondTimeProgram(const TConfigObject &chip, int configValue) {
     static const QStringList names{"nReuse", "REUSE", "REUSEn"};
-    const int bits = (1 << std::clamp(chip.SYSCFGSize, 0, 30)) - 1; // that the word has
+    const int bits = (1 << std::clamp(chip.SYSCFGSize, 0, 30)) - 1; // all bits of the configuration word
     return std::ranges::any_of(chip.ConfigBits, [&](const _CfgNode &field) {
         if (!names.contains(field.Name, Qt::CaseInsensitive)) return false;
         const _CfgOption *option = field.OptionOf(field.ValueIn(configValue & bits));

@@ -4,12 +4,13 @@
 
 class TConfigObject;
 
-// Some chips can be programmed a second time; the project's configuration word says whether this program is
-// the second one.
+// Some chips can be programmed twice: the second program is stored after the first one. Returns true if the
+// configuration word belongs to a second program.
 bool IsSecondTimeProgram(const TConfigObject &chip, int configValue);
 
-// The assembler's option line that tells how far a second program may reach; "" for any other.
+// Returns the assembler's option for the size of a second program, such as "--romsize 2046*65535"; "" if the
+// program is not a second one.
 QString GetReuseRomSizeOption(const TConfigObject &chip, int configValue);
 
-// From the "ROM:" line of the chip's linker configuration; 0 when there is none.
+// Returns the ROM size from the line "ROM:" in the linker's configuration file; 0 if there is no such line.
 int GetRomSizeFromChipCfg(const QString &path);

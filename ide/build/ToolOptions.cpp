@@ -14,7 +14,8 @@
 #include <algorithm>
 
 static QString Native(const QString &path) { return QDir::toNativeSeparators(path); }
-// An input of a tool, to which a "-" in front would make it an option.
+// Returns the option for an input file. A path that begins with "-" gets "./" in front of it, because the
+// tool would take it for another option.
 static QString Input(const QString &path) { return Native((path.startsWith('-') ? "./" : "") + path); }
 static QString Home() { return FolderOf(ProgramFolder()); }
 static QString ChipLib() { return ProgramFolder() + "Library/CHIPLIB"; }
@@ -60,7 +61,7 @@ QStringList TToolOptions::IncludeFolders() const {
     return folders;
 }
 
-// Without libraries there is nothing from which a missing name could come.
+// Returns true if the program has only one assembler source, so that no symbol can come from another file.
 bool TToolOptions::IsSingleAsmFileProject() const {
     return m_Project.m_Compiler == "ASM" && m_Project.m_AsmFiles.size() == 1 &&
            m_Project.m_LibFiles.isEmpty();
@@ -70,7 +71,7 @@ QStringList TToolOptions::Compiler(const TBuildSource &source) const {
     QStringList lines{Native(source.Path), QString("--save-stkptr %1").arg(m_Project.m_StkPtrSize),
                       "--project-dir " + Native(m_Project.m_ProjectFolder),
                       "-e " + Native(source.Product(".CERR"))};
-    if (m_Variant.IsHosted)
+    if (m_Variant.IsPiccFenncc)
         lines << "-c " + m_ChipName << "-b 4";
     else
         lines << "--cpu " + m_ChipName;
@@ -126,7 +127,7 @@ QStringList TToolOptions::Linker() const {
     return lines;
 }
 
-// The main file's code comes first.
+// The main file's object comes first, so that its code does, too.
 QStringList TToolOptions::Objects() const {
     const TProjectManager &project = m_Project;
     QStringList objects;
@@ -138,7 +139,7 @@ QStringList TToolOptions::Objects() const {
     });
     const QString main = named == project.m_AsmFiles.end() ? QString() : *named;
     if (!main.isEmpty()) add(main);
-    if (HasCSources(project)) std::ranges::for_each(project.m_CFiles, add);
+    if (IsCProject(project)) std::ranges::for_each(project.m_CFiles, add);
     for (const QString &entry : project.m_AsmFiles)
         if (entry != main) add(entry);
     for (const QString &path : project.PathsOnDisk(project.m_LibFiles))
@@ -146,12 +147,14 @@ QStringList TToolOptions::Objects() const {
     return objects;
 }
 
-// A listing is looked for in the folder that was named last.
+// Listwright searches for each listing ("-in") in the folder of the last "-DebugFolder" option before it.
 QStringList TToolOptions::Listwright() const {
     QStringList lines;
     QString folder;
     auto lookIn = [&](const QString &wanted) {
-        if (folder != wanted) lines << "-DebugFolder " + Native(folder = wanted);
+        if (folder == wanted) return;
+        folder = wanted;
+        lines << "-DebugFolder " + Native(folder);
     };
     const QString products = m_Project.FullPath("DEBUGFILE");
     lookIn(products);
@@ -159,7 +162,7 @@ QStringList TToolOptions::Listwright() const {
         lookIn(FolderOf(OutputStem(m_Project.m_ProjectFolder, entry)));
         lines << "-in " + Native(name);
     };
-    if (HasCSources(m_Project))
+    if (IsCProject(m_Project))
         for (const QString &entry : m_Project.m_CFiles)
             add(entry, entry);
     for (const QString &entry : m_Project.m_AsmFiles)
@@ -169,7 +172,7 @@ QStringList TToolOptions::Listwright() const {
 }
 
 int TToolOptions::ConfigValue(std::optional<int> ofProgram) const {
-    constexpr int bitsWithout9 = 0x3DFF; // of 14
+    constexpr int bitsWithout9 = 0x3DFF; // 14 bits without bit 9
     const int value = ofProgram.value_or(m_Project.m_ConfigValue);
     return LacksBit9(m_ChipName) ? value & bitsWithout9 : value;
 }

@@ -9,53 +9,58 @@
 class TChipProperty;
 class TUiProcess;
 
-// A source that the tools translate.
+// A source that the tools compile or assemble.
 struct TBuildSource {
-    QString Path; // full
-    QString Name; // as its messages are headed
-    QString Stem; // of its products
+    QString Path; // absolute path
+    QString Name; // the heading of its messages in the output list
+    QString Stem; // absolute path of its products, without their extension
 
     QString Product(const char *extension) const { return Stem + extension; }
 };
 
-// What a project and its chip mean to the outside tools: the lines of their command files, in the order that
-// they expect.
+// Creates the options for the tools of a build from the settings of a project and its chip. Each option is a
+// line of the tool's command file, and the tools depend on the order of the lines.
 class TToolOptions {
 public:
-    // All outlive the options.
+    // All arguments must outlive this object.
     TToolOptions(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
                  const TBuildVariant &variant = ProjectBuild);
 
-    const QString &ChipName() const { return m_ChipName; }
-    TBuildSource Source(const QString &entry) const; // of the project's lists
+    const QString &ChipName() const { return m_ChipName; } // the name that the tools know
+    TBuildSource Source(const QString &entry) const;       // "entry": the path as the project lists it
     QList<TBuildSource> Sources(const QStringList &entries) const;
-    QString Product(const char *extension) const; // of the project, in its DEBUGFILE folder
+    // Returns the path of a product that belongs to the whole project, e.g. "<folder>/DEBUGFILE/Demo.map".
+    QString Product(const char *extension) const;
 
-    // A file of the chip in Library/CHIPLIB, in whatever letter case; "" when it is missing.
+    // Returns the path of one of the chip's files in Library/CHIPLIB, in any letter case; "" if it is
+    // missing. For example, the ending "_FalxXX.CFG" stands for "Corvo01_FalxXX.CFG".
     QString ChipFile(const QString &ending) const;
 
     QStringList IncludeFolders() const;
 
     QStringList Compiler(const TBuildSource &source) const;
+    // "input" is the source itself, or the assembler file that the compiler has created from a C source.
     QStringList Assembler(const TBuildSource &source, const QString &input) const;
     QStringList Linker() const;
     QStringList Listwright() const;
-    // Returns the configuration word for the images: that of the program, if it has one, or the project's.
+    // Returns the configuration word for the images. If the program itself contains one, pass it as
+    // "ofProgram": it then replaces the project's word.
     int ConfigValue(std::optional<int> ofProgram = {}) const;
-    // The settings in a configuration word that these images lose, and those of the maker's compiler keep.
+    // Returns the names of settings in the configuration word that this build cannot store in the images,
+    // although a build with the maker's compiler can.
     QStringList LostSettings(int configValue) const;
-    // One argument each.
+    // These tools create the images. They have no command file, but get all options as a single argument.
     QString Generate(int configValue) const;
-    QString Otpmaker(bool isFilled) const; // filled: every word of the blank image is 0x3FFF, else 0
+    QString Otpmaker(bool isFilled) const; // isFilled: see TBlankImage
 
 private:
     QString ImageOptions(int productId, int objectDefault, int configValue) const;
     QString RamBanks() const;
     bool IsSingleAsmFileProject() const;
-    QStringList Objects() const; // and libraries
+    QStringList Objects() const; // also returns the libraries that the project lists
 
     const TProjectManager &m_Project;
     const TChipProperty &m_Chip;
     const TBuildVariant &m_Variant;
-    QString m_ChipName, m_FileChip; // as the tools know it, and as its files are named
+    QString m_ChipName, m_FileChip; // the chip's name in the tools' options, and in the names of its files
 };

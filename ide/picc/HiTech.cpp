@@ -7,13 +7,14 @@
 #include "tools/common/HexRecord.h"
 
 static constexpr int PageSize = 0x800, ErasedWord = 0x3FFF, PageRegister = 0x0A, PageBit = 3;
-static constexpr int EepromBegin = 0x2100; // behind the configuration word
+static constexpr int EepromBegin = 0x2100; // the first address of the EEPROM data
 
 bool Hi_Tech::LoadInstructionTable(const QString &path) {
     auto table = ReadCoeTable(ReadFile(path).value_or(QByteArray()).toStdString());
     if (!table) return false;
     m_Table = std::move(*table);
-    // Whatever number the table gives them: the words that come here name a register in seven bits.
+    // The table may contain another kind for instructions with two operands, but in programs of this
+    // compiler, the register always has seven bits.
     for (TCoeEntry &entry : m_Table)
         if (OperandsOf(entry, entry.Low(), false).second >= 0) entry.kind = TCoeKind::TwoSplitAt7;
     return true;
@@ -21,7 +22,7 @@ bool Hi_Tech::LoadInstructionTable(const QString &path) {
 
 bool Hi_Tech::ReadHexFile(const QString &path) {
     m_Words.clear();
-    qint64 base = 0; // of the addresses
+    qint64 base = 0; // is added to the addresses in the following records
     for (const QString &line : ReadLines(path, 0).value_or(QStringList())) {
         THexRecord record;
         const THexFault fault = ReadHexRecord(line.trimmed().toStdString(), record);
@@ -34,10 +35,11 @@ bool Hi_Tech::ReadHexFile(const QString &path) {
             base = qint64(record.Data[0] << 8 | record.Data[1]) << (record.Type == 2 ? 4 : 16);
         }
     }
-    return false; // it was cut off
+    return false; // the end of the file is missing
 }
 
-// A word may lie in two records. What stands beyond the first 64K is for no chip of ours.
+// Stores the bytes of a record. A word may be divided between two records. Bytes beyond the first 64K are
+// ignored, because none of the chips has so much memory.
 void Hi_Tech::PutBytes(qint64 address, const std::vector<std::uint8_t> &bytes) {
     for (const int byte : bytes) {
         if (address >= 0x10000) return;
@@ -47,7 +49,8 @@ void Hi_Tech::PutBytes(qint64 address, const std::vector<std::uint8_t> &bytes) {
     }
 }
 
-// "00000040: " and 32 cells of two characters; the second one is "-" where the program has no word.
+// Reads the memory map. Each line consists of an address such as "00000040: " and 32 cells of two characters,
+// one for each word. If the second character is "-", the program has no word there.
 bool Hi_Tech::ReadCellMap(const QString &path) {
     constexpr int begin = 10, end = begin + 64;
     m_EmptyCells.clear();
@@ -67,19 +70,22 @@ QString Hi_Tech::TranslateWord(int address, int word) {
     if (!entry) return HexText(word, 4);
     const QString name = QString::fromStdString(entry->mnemonic),
                   operands = FormatOperands(*entry, address, word);
-    m_IsPageChosen = name == "BCF" || name == "BSF";
+    m_FollowsBitInstruction = name == "BCF" || name == "BSF";
     const bool isReturn = name.startsWith("RET");
-    // Only jumps lead behind these, and who jumps has chosen this page; behind a skip either way may have.
+    // The code after a return or GOTO is only reached by a jump, which must have selected the page of this
+    // code. After a conditional skip, the same page is assumed.
     if (isReturn || name == "GOTO" || name.startsWith("BTFS") || name.endsWith("FSZ"))
         m_Page = address / PageSize;
-    if (operands.isEmpty()) return name == "RETURN" ? "RET" : name == "RETFIE" ? "RETI" : name;
-    return name.leftJustified(8) + operands;
+    if (!operands.isEmpty()) return name.leftJustified(8) + operands;
+    if (name == "RETURN") return "RET";
+    if (name == "RETFIE") return "RETI";
+    return name;
 }
 
 QString Hi_Tech::FormatOperands(const TCoeEntry &entry, int address, int word) {
     const TOperands operands = OperandsOf(entry, word, false);
     if (operands.first < 0) return {};
-    if (entry.kind == TCoeKind::Address) return TargetOf(operands.first, address);
+    if (entry.kind == TCoeKind::Address) return JumpTarget(operands.first, address);
     auto text = [](int value) { return "$" + QString::number(value, 16); };
     if (operands.second < 0) return text(operands.first);
     if (operands.first == PageRegister && operands.second == PageBit && entry.mnemonic.size() == 3)
@@ -87,9 +93,11 @@ QString Hi_Tech::FormatOperands(const TCoeEntry &entry, int address, int word) {
     return text(operands.first) + "," + text(operands.second);
 }
 
-// A jump's word holds eleven bits. The page is chosen right before it; else it leads to its own.
-QString Hi_Tech::TargetOf(int operand, int address) {
-    if (!m_IsPageChosen) m_Page = address / PageSize;
+// Returns the target of a jump: a label such as "_L805", or "$805" if the program has nothing there. The jump
+// only contains the lower 11 bits of the address. The others are those of the page that was selected
+// immediately before the jump, or else those of the page that the jump is in.
+QString Hi_Tech::JumpTarget(int operand, int address) {
+    if (!m_FollowsBitInstruction) m_Page = address / PageSize;
     const int target = operand + m_Page * PageSize;
     const bool hasLabel = m_Words.count(target) || m_EmptyCells.count(target);
     if (hasLabel) m_Labels.insert(target);
@@ -100,7 +108,7 @@ QString Hi_Tech::Source(const QString &chipName, int romSize) {
     m_Labels.clear();
     m_ConfigValue.reset();
     m_Page = 0;
-    m_IsPageChosen = false;
+    m_FollowsBitInstruction = false;
     std::map<int, QString> lines;
     auto add = [&](int address, const QString &text, const QString &code) {
         lines[address] = "\t" + text.leftJustified(16) + " ; " + HexText(address, 4) + ", " + code + "\n";

@@ -8,28 +8,30 @@
 #include <optional>
 #include <set>
 
-// Turns a program of the outside C compiler back into a source of the maker's assembler.
+// Translates a program of the external C compiler into a source for the maker's assembler.
 class Hi_Tech {
 public:
-    bool LoadInstructionTable(const QString &path); // false when it cannot be read
-    // The program, and beside it the compiler's map of the memory's cells. False when one of them is missing
-    // or damaged, or there is no program.
+    bool LoadInstructionTable(const QString &path); // returns false if the file cannot be read
+    // Reads the program, and the compiler's memory map, which is the ".hxl" file next to it. Returns false if
+    // one of the files is missing, or if the HEX file is damaged or empty.
     bool ReadHexFile(const QString &path);
-    QString Source(const QString &chipName, int romSize);
+    QString Source(const QString &chipName, int romSize); // returns the assembler source
 
-    std::optional<int> m_ConfigValue; // the last word between ROM and EEPROM; known with the source
+    std::optional<int> m_ConfigValue; // set by Source(): the last word between ROM and EEPROM
 
 private:
     void PutBytes(qint64 address, const std::vector<std::uint8_t> &bytes);
     bool ReadCellMap(const QString &path);
     QString TranslateWord(int address, int word);
     QString FormatOperands(const TCoeEntry &entry, int address, int word);
-    QString TargetOf(int operand, int address);
+    QString JumpTarget(int operand, int address);
 
     TCoeTable m_Table;
     std::map<int, int> m_Words; // by address
-    std::set<int> m_EmptyCells; // between them
-    std::set<int> m_Labels;
-    int m_Page = 0;              // of the ROM, to which the next jump leads if it was chosen right before it
-    bool m_IsPageChosen = false; // it may have been
+    std::set<int> m_EmptyCells; // addresses in the memory map that have no word
+    std::set<int> m_Labels;     // addresses that jumps lead to
+    // The ROM page that the program has selected for its next jump. It is only used if a bit instruction (BCF
+    // or BSF) is immediately before the jump, because this is how the compiler selects a page.
+    int m_Page = 0;
+    bool m_FollowsBitInstruction = false;
 };

@@ -21,7 +21,7 @@
 TPiccBuildEngine::TPiccBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip,
                                    const TUiProcess &ui, TPiccSearch &search)
     : TBuildEngine(host, project, chip, ui, TranslatedBuild), m_Search(search), m_Files(project),
-      m_Base(ReplaceFileExtension(project.ProjectFile(), {})),
+      m_ProjectStem(ReplaceFileExtension(project.ProjectFile(), {})),
       m_ChipHeader("Velmor_" + ui.EffectiveChipName(project.m_ChipType) + ".h") {}
 
 bool TPiccBuildEngine::BuildProject() {
@@ -31,7 +31,7 @@ bool TPiccBuildEngine::BuildProject() {
                                                : Translate() && ConvertDebugInformation() && MakeProgram());
 }
 
-bool TPiccBuildEngine::Line(const QString &text) {
+bool TPiccBuildEngine::Report(const QString &text) {
     m_Host.AddOutput({text});
     return false;
 }
@@ -41,26 +41,27 @@ bool TPiccBuildEngine::CheckProject() {
         return Error("Error : Project path error! Please delete space character. ");
     if (m_Files.Sources.isEmpty() && m_Files.Libraries.isEmpty())
         return Error("Warning : C project has no c/asm file to compile!");
-    if (const QString fault = PiccError(m_Project, m_Files); !fault.isEmpty()) return Error(fault);
-    return m_Project.IsLibraryProject() || CheckPlaceOfTranslation();
+    if (const QString error = PiccError(m_Project, m_Files); !error.isEmpty()) return Error(error);
+    return m_Project.IsLibraryProject() || CheckTranslationPath();
 }
 
-// Nothing but the translation of an earlier build may be replaced by this one's.
-bool TPiccBuildEngine::CheckPlaceOfTranslation() {
-    const QString place = m_Base + ".asm";
+// Checks that the build can write the translated program. If the file exists, it must be the translation of
+// an earlier build, and not a source of the user.
+bool TPiccBuildEngine::CheckTranslationPath() {
+    const QString path = m_ProjectStem + ".asm";
     const bool isListed = std::ranges::any_of(m_Project.AllFiles(), [&](const QString &entry) {
-        return SameFile(m_Project.FullPath(entry), place);
+        return SameFile(m_Project.FullPath(entry), path);
     });
     const bool isFree =
-        !QFileInfo::exists(place) || ReadFile(place).value_or(QByteArray()).trimmed().startsWith(";.CPU");
+        !QFileInfo::exists(path) || ReadFile(path).value_or(QByteArray()).trimmed().startsWith(";.CPU");
     return (isFree && !isListed) ||
-           Error("Error: " + place + " is in the way: the build would write the translated program there");
+           Error("Error: " + path + " is in the way: the build would write the translated program there");
 }
 
 bool TPiccBuildEngine::FindCompiler() {
     auto fail = [this](const QString &reason) {
         Error(reason);
-        return Line("Please choose the compiler picc in the project settings, on the page Build Tools.");
+        return Report("Please choose the compiler picc in the project settings, on the page Build Tools.");
     };
     m_Compiler = FindPicc(m_Project.m_PiccPath);
     if (!m_Compiler.isEmpty())
@@ -78,13 +79,12 @@ bool TPiccBuildEngine::FindCompiler() {
     return true;
 }
 
-// Nothing that an earlier build has left may be taken for this one's.
+// Deletes the products of earlier builds, so that they cannot be mistaken for new ones.
 bool TPiccBuildEngine::RemoveOldProducts() {
     QStringList old = ObjectsOf(m_Project);
     for (const char *extension : {".hex", ".hxl", ".sym", ".sdb", ".lst", ".lpp", ".cerr"})
         old << m_Files.Product(extension);
-    for (const QString &extension : m_Project.IsLibraryProject() ? QStringList{".lpp"} : QStringList{".asm"})
-        old << m_Base + extension;
+    old << m_ProjectStem + (m_Project.IsLibraryProject() ? ".lpp" : ".asm");
     for (const char *extension : {".cds", ".BIN", ".cfn", ".scd"})
         old << m_Options.Product(extension);
     return RemoveFiles(old);
@@ -95,19 +95,20 @@ bool TPiccBuildEngine::CompileAll() {
     QStringList refused;
     PiccIncludeFolders(m_Project, refused);
     for (const QString &folder : refused)
-        Line("Include path exception warning ( space error ) : " + folder);
-    TTemporaryFileSwap lent(m_Compiler);
-    const bool hasRun = SwapFiles(lent) && RunCompiler();
-    if (!lent.Restore()) return Error("Error: can not put back " + lent.m_FailedFile);
-    return hasRun && (CollectCERRORInformation_PICC() || Line("1. Compiling Fail..."));
+        Report("Include path exception warning ( space error ) : " + folder);
+    TTemporaryFileSwap swap(m_Compiler);
+    const bool hasRun = SwapFiles(swap) && RunCompiler();
+    if (!swap.Restore()) return Error("Error: can not put back " + swap.m_FailedFile);
+    return hasRun && (CollectCERRORInformation_PICC() || Report("1. Compiling Fail..."));
 }
 
-// The compiler knows its own chips alone: for this run one of them has our chip's registers and memory.
-bool TPiccBuildEngine::SwapFiles(TTemporaryFileSwap &lent) {
+// The compiler only supports its own chips. So the files that describe one of them are replaced for this run,
+// and contain the registers and the memory of the project's chip.
+bool TPiccBuildEngine::SwapFiles(TTemporaryFileSwap &swap) {
     constexpr int timeLimitMs = 60000;
-    if (!lent.Reserve(0)) {
-        Line("Another build uses the compiler. Waiting ...");
-        if (!lent.Reserve(timeLimitMs, [this] { m_Host.WhileToolRuns(); }))
+    if (!swap.Reserve(0)) {
+        Report("Another build uses the compiler. Waiting ...");
+        if (!swap.Reserve(timeLimitMs, [this] { m_Host.WhileToolRuns(); }))
             return Error("Error: another build goes on using " + m_Compiler);
     }
     const QString own = ProgramFolder() + "Include/";
@@ -115,7 +116,7 @@ bool TPiccBuildEngine::SwapFiles(TTemporaryFileSwap &lent) {
                                  {"include/pic.h", FindFile(own + "pic_1HalvoICE.h")}};
     if (!m_Chip.ExtChipName.isEmpty())
         files["include/pic" + m_Chip.ExtChipName + ".h"] = FindFile(own + m_ChipHeader);
-    return lent.Replace(files) || Error("Error: can not replace " + lent.m_FailedFile);
+    return swap.Replace(files) || Error("Error: can not replace " + swap.m_FailedFile);
 }
 
 bool TPiccBuildEngine::RunCompiler() {
@@ -129,8 +130,8 @@ bool TPiccBuildEngine::RunCompiler() {
                              (end == 1 ? " did not start" : " was ended, because it took too long"));
 }
 
-// A program without a summary of its memory was not linked. The compiler may have said why before it came to
-// its error file.
+// Shows the compiler's messages. If they contain no memory summary, the program was not linked. The reason
+// may only be in the text that the compiler has printed, so that is shown, too.
 bool TPiccBuildEngine::CollectCERRORInformation_PICC() {
     QStringList messages = PiccMessages(m_Files.Product(".cerr"));
     Result.Messages.Add(messages);
@@ -147,8 +148,8 @@ bool TPiccBuildEngine::CollectCERRORInformation_PICC() {
 bool TPiccBuildEngine::KeepLibrary() {
     const QString library = m_Files.Product(".lpp");
     if (!QFileInfo::exists(library)) return Error("Error: the compiler has made no library");
-    return (TBinFile::CopyFileWhole(library, m_Base + ".lpp", false) && QFile::remove(library)) ||
-           Error("Error: can not write " + m_Base + ".lpp");
+    return (TBinFile::CopyFileWhole(library, m_ProjectStem + ".lpp", false) && QFile::remove(library)) ||
+           Error("Error: can not write " + m_ProjectStem + ".lpp");
 }
 
 bool TPiccBuildEngine::Translate() {
@@ -161,11 +162,12 @@ bool TPiccBuildEngine::Translate() {
     if (!translation.ReadHexFile(program)) return Error("Error: " + program + " holds no program");
     const QString source = translation.Source(m_Options.ChipName(), m_Chip.Config->RomSize);
     m_ConfigValue = translation.m_ConfigValue;
-    return WriteFile(m_Base + ".asm", source.toUtf8()) || Fail("ERROR: Target file open failure !");
+    return WriteFile(m_ProjectStem + ".asm", source.toUtf8()) || Fail("ERROR: Target file open failure !");
 }
 
-// The tables wait beside the command files: the linker writes its own, which know the translation alone. The
-// program is good without them.
+// Creates the debugger's tables from the debug information of the compiler. They stay in the temporary folder
+// until the program is linked, because the linker writes tables with the same names, which only describe the
+// translated source. A build without these tables continues, but the program cannot be debugged in C.
 bool TPiccBuildEngine::ConvertDebugInformation() {
     const QString variables = m_Folder.filePath(".cfn"), correlation = m_Folder.filePath(".scd");
     const QStringList command = SymbridgeCommand(m_Files, variables, correlation);
@@ -174,22 +176,22 @@ bool TPiccBuildEngine::ConvertDebugInformation() {
     RunToolThroughCmd("Symbridge.exe", "\"" + m_Folder.filePath("cfnfiles.txt") + "\"", timeLimitMs,
                       m_Project.m_ProjectFolder, nullptr, [this] { m_Host.WhileToolRuns(); });
     if (!QFileInfo::exists(variables) || !QFileInfo::exists(correlation))
-        Line("Symbridge has made no tables for the debugger.");
+        Report("Symbridge has made no tables for the debugger.");
     return true;
 }
 
 bool TPiccBuildEngine::MakeProgram() {
-    m_AsmSources = {{m_Base + ".asm", m_Base + ".asm", m_Options.Product("")}};
-    // The tables name the compiler's listing. The assembler's takes its place where the project is called
-    // like its first source.
+    m_AsmSources = {{m_ProjectStem + ".asm", m_ProjectStem + ".asm", m_Options.Product("")}};
+    // The debugger's tables refer to the compiler's listing. If the project has the same name as its first
+    // source, the assembler overwrites this listing, so it is written again after the build.
     const QString listing = m_Files.Product(".lst");
     const auto compilersListing = ReadFile(listing);
-    Line("Assembler checking....");
-    if (!FindInstructionTable() || !PrepareSources() || !Assemble()) return Line("Assembler error !!");
-    if (!Link()) return Line("Link error !!");
+    Report("Assembler checking....");
+    if (!FindInstructionTable() || !PrepareSources() || !Assemble()) return Report("Assembler error !!");
+    if (!Link()) return Report("Link error !!");
     if (!RemoveImages() || !CheckReuseSize()) return false;
-    Line("** Generating .OBJ/.MTP .OTP/.HEX file ...");
-    if (!MakeImages()) return Line("Generate error !!");
+    Report("** Generating .OBJ/.MTP .OTP/.HEX file ...");
+    if (!MakeImages()) return Report("Generate error !!");
     for (const char *table : {".cfn", ".scd"}) {
         const auto content = ReadFile(m_Folder.filePath(table));
         if (content && !WriteFile(m_Options.Product(table), *content))

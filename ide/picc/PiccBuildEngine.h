@@ -6,8 +6,9 @@
 class TTemporaryFileSwap;
 struct TPiccSearch;
 
-// Builds projects of the outside C compiler: it compiles all sources in one run, its program is translated
-// into the maker's assembler, and the maker's toolchain makes of that what it makes of every source.
+// Builds projects with the external C compiler. The compiler creates a program from all sources in one run.
+// This program is then translated into a source for the maker's assembler (see Hi_Tech), and the maker's
+// toolchain builds the final program from this source.
 class TPiccBuildEngine : public TBuildEngine {
 public:
     TPiccBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip,
@@ -15,9 +16,9 @@ public:
     bool BuildProject() override;
 
 private:
-    // The steps, in their order.
+    // The steps of a build, in their order. If one returns false, the build has failed and must stop.
     bool CheckProject();
-    bool CheckPlaceOfTranslation();
+    bool CheckTranslationPath();
     bool FindCompiler();
     bool RemoveOldProducts();
     bool CompileAll();
@@ -26,15 +27,15 @@ private:
     bool ConvertDebugInformation();
     bool MakeProgram();
 
-    bool SwapFiles(TTemporaryFileSwap &lent);
+    bool SwapFiles(TTemporaryFileSwap &swap);
     bool RunCompiler();
     bool CollectCERRORInformation_PICC();
-    bool Line(const QString &text); // in the output list; false
+    bool Report(const QString &text); // adds a line to the output list; always returns false
 
     TPiccSearch &m_Search;
     const TPiccFiles m_Files;
-    const QString m_Base; // of the program's files in the project folder
-    const QString m_ChipHeader;
+    const QString m_ProjectStem; // path of the project file without its extension
+    const QString m_ChipHeader;  // the name of the IDE's header file for the chip
     QString m_Compiler;
-    QByteArray m_CompilerOutput; // beside its error file
+    QByteArray m_CompilerOutput; // what the compiler has printed
 };

@@ -17,13 +17,14 @@ TPiccFiles::TPiccFiles(const TProjectManager &project) {
     Sources = project.PathsOnDisk(project.m_CFiles);
     Headers = project.PathsOnDisk(project.m_HeaderFiles);
     Libraries = project.PathsOnDisk(project.m_LibFiles);
-    Libraries.removeDuplicates(); // by other spellings of one name
+    Libraries.removeDuplicates(); // the project may list a file in different spellings
     Stem = project.FullPath("DEBUGFILE/" + BareNameOf((Sources + Libraries).value(0)));
 }
 
 static QString OptimisationOf(const TProjectManager &project) {
     const QString wanted = project.m_PiccOPT.trimmed();
-    return wanted.startsWith("--") ? wanted : "--opt=" + (wanted.isEmpty() ? "default" : wanted);
+    if (wanted.startsWith("--")) return wanted;
+    return "--opt=" + (wanted.isEmpty() ? "default" : wanted);
 }
 
 QString PiccError(const TProjectManager &project, const TPiccFiles &files) {
@@ -61,7 +62,7 @@ QStringList PiccCommand(const TProjectManager &project, const TPiccFiles &files)
     for (const QString &folder : PiccIncludeFolders(project, refused))
         lines << "-I" + folder;
     for (QString &line : lines)
-        line = Native(line) + " \\"; // the command goes on
+        line = Native(line) + " \\"; // the command continues on the next line
     return lines;
 }
 
@@ -70,8 +71,8 @@ QStringList PiccIncludeFolders(const TProjectManager &project, QStringList &refu
     QStringList folders{project.m_ProjectFolder, home + "/Include"};
     for (const QString &entry : project.m_HeaderPath) {
         const QString folder = project.PathOnDisk(entry);
-        const bool isHere = QFileInfo(folder).isDir(); // each machine adds its own
-        if (isHere && !SameFile(folder, project.m_ProjectFolder) && !SameFile(folder, home))
+        const bool exists = QFileInfo(folder).isDir(); // the project also lists folders of other machines
+        if (exists && !SameFile(folder, project.m_ProjectFolder) && !SameFile(folder, home))
             folders << folder;
     }
     refused = folders.filter(" ");
@@ -90,7 +91,7 @@ QStringList SymbridgeCommand(const TPiccFiles &files, const QString &variables, 
                  << "-out_scd " + Native(correlation);
 }
 
-// The compiler also tells what it is and how long each of its parts took.
+// Removes lines with the compiler's name and with the time that each of its steps has taken.
 QStringList PiccMessages(const QString &path) {
     static const char *const chatter[] = {"Preprocessor",  "Parser",    "Code generator",
                                           "Assembler",     "Linker",    "Output file conversion",
@@ -106,20 +107,21 @@ QStringList PiccMessages(const QString &path) {
     return lines;
 }
 
-// Leaves out what makes no other program: where project and IDE lie, the IDE's version and the board's trim.
-// Include folders, among them those of other users' IDEs, count by the files that are found there.
-static QStringList WithoutPlaces(QStringList options, const TProjectManager &project) {
+// Removes everything from the options that does not change the program: the folders of the project and of the
+// IDE, the IDE's version, and the oscillator trim. Include folders are removed as well, because only the
+// files that are found there matter, and TBuildInputTracker reads these.
+static QStringList RelevantOptions(QStringList options, const TProjectManager &project) {
     const auto folder = [](const QString &path) {
         return QRegularExpression(QRegularExpression::escape(Native(path)) + R"((?=[/\\;\s]|$))");
     };
-    static const QRegularExpression others(R"(-(IDEVersion|Ircf) \S*)");
+    static const QRegularExpression irrelevant(R"(-(IDEVersion|Ircf) \S*)");
     options.removeIf([](const QString &option) { return option.startsWith("-I"); });
     for (const QString &entry : project.AllFiles())
         if (entry.startsWith("../"))
             options.replaceInStrings(Native(project.PathOnDisk(entry)), Native(entry));
     return options.replaceInStrings(folder(project.m_ProjectFolder), ".")
         .replaceInStrings(folder(FolderOf(ProgramFolder())), "")
-        .replaceInStrings(others, "");
+        .replaceInStrings(irrelevant, "");
 }
 
 TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui) {
@@ -128,16 +130,16 @@ TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip,
     inputs.Options << options.Generate(options.ConfigValue());
     if (UsesExternalCompiler(project)) {
         const TPiccFiles files(project);
-        inputs.Options = WithoutPlaces(inputs.Options + PiccCommand(project, files), project);
+        inputs.Options = RelevantOptions(inputs.Options + PiccCommand(project, files), project);
         inputs.Files = files.Sources + files.Libraries;
         return inputs;
     }
     static const QRegularExpression linkerFile("\\.ini$", QRegularExpression::CaseInsensitiveOption);
-    // The sources' names are known from the linker's options.
+    // The sources can be left out here, because the linker's options contain the names of their objects.
     inputs.Options =
-        WithoutPlaces(inputs.Options + options.Compiler({}) + options.Assembler({}, {}), project);
+        RelevantOptions(inputs.Options + options.Compiler({}) + options.Assembler({}, {}), project);
     QStringList entries = project.m_AsmFiles + project.m_LibFiles + project.m_OtherFiles.filter(linkerFile);
-    if (HasCSources(project)) entries += project.m_CFiles;
+    if (IsCProject(project)) entries += project.m_CFiles;
     inputs.Files = project.PathsOnDisk(entries);
     return inputs;
 }

@@ -6,27 +6,31 @@ class TChipProperty;
 class TProjectManager;
 class TUiProcess;
 
-// What one run of the outside C compiler and of the converter behind it work on.
+// The files that the external C compiler and Symbridge read and write. Symbridge converts the compiler's
+// debug information for the IDE's debugger.
 struct TPiccFiles {
     explicit TPiccFiles(const TProjectManager &project);
     QString Product(const char *extension) const { return Stem + extension; }
 
-    QStringList Sources, Headers, Libraries; // full paths
-    QString Stem;                            // the compiler names its products after its first input
+    QStringList Sources, Headers, Libraries; // absolute paths
+    // Path of the compiler's products without their extension. The compiler names them after its first input.
+    QString Stem;
 };
 
-// To the compiler each word is an argument. Tells which of the project's texts would be more than it should;
-// "" when none.
+// Returns an error message if a path contains a blank or if the optimisation is invalid, because the compiler
+// could take a part of such a text for another option; "" if everything is valid.
 QString PiccError(const TProjectManager &project, const TPiccFiles &files);
-// The lines of the compiler's command file.
+// Returns the lines of the compiler's command file.
 QStringList PiccCommand(const TProjectManager &project, const TPiccFiles &files);
-// Folders with a blank are no option for the compiler.
+// Returns the existing include folders. Folders whose path contains a blank are returned in "refused"
+// instead, because the compiler does not support them.
 QStringList PiccIncludeFolders(const TProjectManager &project, QStringList &refused);
-// The lines of the converter's command file; the tables for the debugger get these names.
+// Returns the lines of Symbridge's command file. "variables" and "correlation" are the paths of the tables
+// that it creates for the debugger: of the variables, and of the addresses of the source lines.
 QStringList SymbridgeCommand(const TPiccFiles &files, const QString &variables, const QString &correlation);
 
-// What the compiler has to say: of its error file, the lines that tell the user something.
+// Returns the lines of the compiler's error file that are useful for the user.
 QStringList PiccMessages(const QString &path);
 
-// Of a build with whatever compiler the project has.
+// Returns the build inputs of a project, for every kind of compiler.
 TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui);

@@ -12,7 +12,7 @@ void FindFileRecursive(bool foldersOnly, const QString &root, QStringList &progr
     QStringList found;
     while (below.hasNext())
         if (QString folder = below.next(); folder.contains(folderPart)) found << folder;
-    found.sort(); // otherwise the order on the disk would choose one of several versions
+    found.sort(); // otherwise it would be random which of several versions comes first
     folders += found;
     if (foldersOnly) return;
     for (const QString &folder : std::as_const(folders))
@@ -58,11 +58,11 @@ QStringList KnownCompilers(const QStringList &chosen) {
     return known;
 }
 
-QString FindPicc(const QStringList &places) {
-    for (const QString &entry : places) {
-        const QString place = QDir::cleanPath(JoinPath(ProgramFolder(), entry));
-        if (QFileInfo(place).isFile()) return place;
-        for (const QString &folder : {place, JoinPath(place, "bin")})
+QString FindPicc(const QStringList &paths) {
+    for (const QString &entry : paths) {
+        const QString path = QDir::cleanPath(JoinPath(ProgramFolder(), entry));
+        if (QFileInfo(path).isFile()) return path;
+        for (const QString &folder : {path, JoinPath(path, "bin")})
             if (const QString program = ToolPath(folder, "picc.exe"); !program.isEmpty()) return program;
     }
     return {};

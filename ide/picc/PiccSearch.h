@@ -2,26 +2,30 @@
 
 #include <QStringList>
 
-// Collects the folders below the root whose path holds the folder part. Unless they alone are wanted, adds
-// then the programs in all folders of the list whose path holds the program part; ".exe" may be missing in
-// their names. Hidden ones do not count.
+// Adds all folders below "root" whose path contains "folderPart" to the list "folders". Then, unless
+// foldersOnly is set, adds the programs in all these folders whose path contains "programPart" to "programs".
+// Programs without an extension are found as if their name ended with ".exe". Ignores everything hidden.
 void FindFileRecursive(bool foldersOnly, const QString &root, QStringList &programs,
                        const QString &programPart, QStringList &folders, const QString &folderPart);
 
-// Where the outside C compiler is installed.
+// Finds the installations of the external C compiler.
 struct TPiccSearch {
     QStringList m_PiccExeList, m_PiccFolderList, m_PiccIncludeList;
 
-    void FindCompiler();       // programs and folders, anew; "Picc.ini" of the program folder says where
-    void FindIncludeFolders(); // beside the compiler's folders; adds to those that are known
+    // Searches again for programs and their folders. "Picc.ini" in the program folder contains the folders in
+    // which this function searches.
+    void FindCompiler();
+    void FindIncludeFolders(); // call FindCompiler() first: searches next to the folders of the programs
 };
 
-// The compilers that need no question: those that "Picc.ini" leads to, and those that the user has chosen.
+// Returns the compilers that may run without asking the user: those that FindCompiler() finds, and those that
+// the user has chosen before.
 QStringList KnownCompilers(const QStringList &chosen);
 
-// The program to which the first of these places leads that leads to one: a place is the program itself, its
-// folder or the one above, in the program folder when it is relative. "" when none does.
-QString FindPicc(const QStringList &places);
+// Returns the path of the first compiler that is found; "" if there is none. Each of the paths is that of the
+// compiler itself, of its folder, or of the folder above "bin". Relative paths begin in the program folder.
+QString FindPicc(const QStringList &paths);
 
-// Where the compiler's other files lie beside it: it may have been chosen through a link.
+// Returns the folder in which the compiler is installed with its other files, even if "compiler" is a
+// symbolic link in another folder.
 QString InstalledFolderOf(const QString &compiler);

@@ -12,18 +12,18 @@
 
 #include <list>
 
-// What the user had, and what took its place.
+// The content of a file before and after it was replaced.
 struct TSwappedFile {
-    bool WasThere = false;
-    QByteArray Theirs, Ours;
+    bool HadOriginal = false; // false: there was no such file
+    QByteArray Original, Replacement;
 };
-using TRecord = QMap<QString, TSwappedFile>;
+using TRecord = QMap<QString, TSwappedFile>; // by path, relative to the installation folder
 
 static QDataStream &operator<<(QDataStream &stream, const TSwappedFile &file) {
-    return stream << file.WasThere << file.Theirs << file.Ours;
+    return stream << file.HadOriginal << file.Original << file.Replacement;
 }
 static QDataStream &operator>>(QDataStream &stream, TSwappedFile &file) {
-    return stream >> file.WasThere >> file.Theirs >> file.Ours;
+    return stream >> file.HadOriginal >> file.Original >> file.Replacement;
 }
 
 static QByteArray Content(const TRecord &record) {
@@ -33,9 +33,10 @@ static QByteArray Content(const TRecord &record) {
     return content;
 }
 
-// Gives the file that could not be written, "" when there is none. Who has changed a file meanwhile keeps the
-// change. Nobody else's record may name files outside the installation.
-static QString PutBackFrom(const QString &recordPath, const QString &folder) {
+// Restores the original files and deletes the record. Returns the path of the first file that could not be
+// read or written; "" if there was no error. Files that were changed in the meantime stay as they are. Files
+// outside of "folder" are ignored, because another user could have written the record.
+static QString RestoreFrom(const QString &recordPath, const QString &folder) {
     const auto content = ReadFile(recordPath);
     if (!content) return QFileInfo::exists(recordPath) ? recordPath : QString();
     TRecord record;
@@ -44,8 +45,8 @@ static QString PutBackFrom(const QString &recordPath, const QString &folder) {
     if (stream.status() != QDataStream::Ok) return recordPath;
     for (auto file = record.begin(); file != record.end(); ++file) {
         const QString path = QDir::cleanPath(folder + file.key());
-        if (!path.startsWith(folder) || ReadFile(path) != file->Ours) continue;
-        if (!(file->WasThere ? WriteFile(path, file->Theirs) : QFile::remove(path))) return path;
+        if (!path.startsWith(folder) || ReadFile(path) != file->Replacement) continue;
+        if (!(file->HadOriginal ? WriteFile(path, file->Original) : QFile::remove(path))) return path;
     }
     return QFile::remove(recordPath) ? QString() : recordPath;
 }
@@ -56,9 +57,12 @@ TTemporaryFileSwap::TTemporaryFileSwap(const QString &compiler)
 
 bool TTemporaryFileSwap::Reserve(int timeLimitMs, const std::function<void()> &whileWaiting) {
     const QDeadlineTimer limit(timeLimitMs);
-    while (!(m_IsReserved = m_Lock.TryLock(WithExtension(m_Record, ".lock"))) && !limit.hasExpired()) {
+    const QString lock = WithExtension(m_Record, ".lock");
+    m_IsReserved = m_Lock.TryLock(lock);
+    while (!m_IsReserved && !limit.hasExpired()) {
         if (whileWaiting) whileWaiting();
         QThread::msleep(20);
+        m_IsReserved = m_Lock.TryLock(lock);
     }
     return m_IsReserved;
 }
@@ -68,28 +72,28 @@ bool TTemporaryFileSwap::Replace(const QMap<QString, QString> &files) {
     TRecord record;
     for (auto file = files.begin(); file != files.end(); ++file) {
         m_FailedFile = AsOnDisk(m_Folder + file.key());
-        const auto ours = ReadFile(file.value()), theirs = ReadFile(m_FailedFile);
-        if (!theirs && QFileInfo::exists(m_FailedFile)) return false;
-        if (ours && ours != theirs)
-            record[m_FailedFile.mid(m_Folder.size())] = {theirs.has_value(), theirs.value_or(QByteArray()),
-                                                         *ours};
+        const auto replacement = ReadFile(file.value()), original = ReadFile(m_FailedFile);
+        if (!original && QFileInfo::exists(m_FailedFile)) return false;
+        if (replacement && replacement != original)
+            record[m_FailedFile.mid(m_Folder.size())] = {original.has_value(),
+                                                         original.value_or(QByteArray()), *replacement};
     }
     m_FailedFile.clear();
     if (record.isEmpty()) return true;
     m_FailedFile = m_Record;
     if (!WriteFile(m_Record, Content(record)) || ReadFile(m_Record) != Content(record)) return false;
-    // Another user may have to put the files back.
+    // If this build is interrupted, the IDE of another user may have to restore the files.
     QFile::setPermissions(m_Record, QFile::permissions(m_Record) | QFile::ReadGroup | QFile::ReadOther);
     for (auto file = record.begin(); file != record.end(); ++file) {
         m_FailedFile = m_Folder + file.key();
-        if (!WriteFile(m_FailedFile, file->Ours)) return false;
+        if (!WriteFile(m_FailedFile, file->Replacement)) return false;
     }
     m_FailedFile.clear();
     return true;
 }
 
 bool TTemporaryFileSwap::Restore() {
-    if (m_IsReserved) m_FailedFile = PutBackFrom(m_Record, m_Folder);
+    if (m_IsReserved) m_FailedFile = RestoreFrom(m_Record, m_Folder);
     return m_FailedFile.isEmpty();
 }
 
@@ -98,5 +102,5 @@ void RestoreSwappedFiles(const QStringList &compilers) {
     bool isAnyInUse = false;
     for (const QString &compiler : compilers)
         if (!reserved.emplace_back(compiler).Reserve(0)) isAnyInUse = true;
-    if (!isAnyInUse) PutBackFrom(ProgramFolder() + "PiccFiles.sav", {}); // of earlier versions
+    if (!isAnyInUse) RestoreFrom(ProgramFolder() + "PiccFiles.sav", {}); // from earlier versions
 }

@@ -7,29 +7,31 @@
 
 #include <functional>
 
-// Files of an outside C compiler's installation that ours take the place of while it compiles, for one build
-// at a time. What was there is first written down beside them, and comes back when the object goes. Whatever
-// ended the program before that, the next build puts it back, and so does the next start.
+// Replaces files in the installation of the external C compiler while it compiles. Only one build can do this
+// at a time. The original files are first saved in the installation folder, and are restored by the
+// destructor. If the IDE crashes before that, the next build or the next start of the IDE restores them.
 class TTemporaryFileSwap {
 public:
-    explicit TTemporaryFileSwap(const QString &compiler); // its program
+    explicit TTemporaryFileSwap(const QString &compiler); // the path of the compiler program
     ~TTemporaryFileSwap() { Restore(); }
 
-    // False when another build still has the files at the end of the time.
+    // Call this first. Waits until no other build uses the compiler; returns false if one still does so at
+    // the time limit.
     bool Reserve(int timeLimitMs, const std::function<void()> &whileWaiting = {});
-    // By a file's path in the installation, the one that takes its place; a missing one takes none. False:
-    // m_FailedFile names the file that could not be read or written.
+    // The keys are paths relative to the installation folder, the values are the paths of the new files. If a
+    // new file does not exist, the original one stays. Returns false if a file could not be read or written:
+    // m_FailedFile then contains its path.
     bool Replace(const QMap<QString, QString> &files);
-    bool Restore(); // also what another program has left
+    bool Restore(); // also restores files that an interrupted build has replaced
 
     QString m_FailedFile;
 
 private:
-    const QString m_Folder; // of the installation; ends with "/"
-    const QString m_Record;
+    const QString m_Folder; // the installation folder; ends with "/"
+    const QString m_Record; // the file in which the original files are saved
     TFileLock m_Lock;
     bool m_IsReserved = false;
 };
 
-// At the program's start: what builds have left that were cut off.
+// Restores the original files of these compilers if a build was interrupted. Call this when the IDE starts.
 void RestoreSwappedFiles(const QStringList &compilers);

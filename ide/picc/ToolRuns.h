@@ -4,9 +4,10 @@
 
 #include <functional>
 
-// Runs a tool with a ready-made argument text, in which double quotes keep blanks together. 0 the tool ended
-// within the time limit, whatever its exit code; 1 it did not start; 2 it was ended at the limit with
-// everything that it had started. The rest is as for RunProgram.
+// Runs a tool. "arguments" contains all arguments, separated by blanks; an argument with blanks must be in
+// double quotes. The other parameters are those of RunProgram().
+// Returns 0 if the tool has ended within the time limit, with any exit code; 1 if it did not start; 2 if it
+// was killed at the time limit, together with all programs that it had started.
 int RunToolThroughCmd(const QString &program, const QString &arguments, int timeLimitMs,
                       const QString &workFolder = {}, QByteArray *output = nullptr,
                       const std::function<void()> &whileRunning = {});

@@ -44,7 +44,7 @@ void TBuildCommands::BindCommands() {
     w.BindOpening(w.ListBox_Output, &QListWidget::itemDoubleClicked, this, &T::ListBox_OutputDblClick);
 }
 
-void TBuildCommands::AfterRun(const std::function<void()> &work) {
+void TBuildCommands::StopRunThen(const std::function<void()> &work) {
     m_Window.StopStepTimers();
     m_Window.Target->m_bStepBusy = false;
     m_Window.Target->StopThen([this, work] {
@@ -61,23 +61,23 @@ static std::unique_ptr<TBuildEngine> EngineFor(TForm_MainWindow &window, TBuildH
     return std::make_unique<TBuildEngine>(host, project, chip, ui, BuildVariantOf(project));
 }
 
-static TBuildInputs InputsNow(const TForm_MainWindow &window) {
+static TBuildInputs CurrentInputs(const TForm_MainWindow &window) {
     return InputsOf(*window.Current.Project, *window.Current.Chip, window.Brand);
 }
-void TBuildCommands::RecordInputs() { m_Window.Inputs.Build(InputsNow(m_Window)); }
-void TBuildCommands::AcceptInputs() { m_Window.Inputs.Accept(InputsNow(m_Window)); }
+void TBuildCommands::RecordInputs() { m_Window.Inputs.Build(CurrentInputs(m_Window)); }
+void TBuildCommands::AcceptInputs() { m_Window.Inputs.Accept(CurrentInputs(m_Window)); }
 
 bool TBuildCommands::IsProgramCurrent() {
     return m_Window.Current.Project && TargetState.HasProgram() && !m_Window.Pages.HasUnsavedSourceEdits() &&
-           !m_Window.Inputs.HaveChanged(InputsNow(m_Window));
+           !m_Window.Inputs.HaveChanged(CurrentInputs(m_Window));
 }
 
-// Links may lead to the files that the project names.
+// Compares the files themselves, not their paths, because the project may list symbolic links.
 bool TBuildCommands::IsOutdated(const QString &image) {
     if (!m_Window.Current.Project || !m_Window.Current.Chip) return false;
     const QString own = ProjectImage(m_Window.Current.Project->ProjectFile(), ".hex");
     if (QFileInfo(image) != QFileInfo(own)) return false;
-    return !m_Window.Inputs.IsBuiltOf(own, InputsNow(m_Window)) ||
+    return !m_Window.Inputs.IsBuiltOf(own, CurrentInputs(m_Window)) ||
            std::ranges::any_of(m_Window.Pages.Editors(), [&](TEditor *page) {
                return (page->HasUnsavedEdits() || page->DetectFileChange()) &&
                       m_Window.Inputs.IsBuildInput(page->GetRealFile());
@@ -86,7 +86,7 @@ bool TBuildCommands::IsOutdated(const QString &image) {
 
 bool TBuildCommands::BuildBuildVelmor() {
     TWindowBuildHost host(m_Window);
-    if (UsesExternalCompiler(*m_Window.Current.Project)) // which may take its time
+    if (UsesExternalCompiler(*m_Window.Current.Project)) // it may need a long time
         QGuiApplication::setOverrideCursor(Qt::BusyCursor);
     const auto readyAgain = qScopeGuard(&QGuiApplication::restoreOverrideCursor);
     const auto engine = EngineFor(m_Window, host);
@@ -110,31 +110,34 @@ QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configVa
     return checkSum;
 }
 
-// The breakpoints are bound to the program anew whatever became of the build.
+// Updates the breakpoints even if the build has failed, because it may have deleted tables that they need.
 bool TBuildCommands::Build() {
     m_Window.Current.OnBuild();
     return m_Window.Current.RunExclusively([this] {
         m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
         m_Window.Views->ShowDebugStatusMessage(dsStopped);
-        m_Window.LastBuild.Messages.Errors = 1; // unless the build comes to its end
+        m_Window.LastBuild.Messages.Errors = 1; // stays if an exception ends the build
         bool isBuilt = false;
         Guarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });
-        TargetState.SetProgram(false); // its lines are those of another build now
+        TargetState.SetProgram(false); // the target still has the program of an earlier build
         m_Window.Source->UpdateBreakpoint();
         m_Window.Source->ClearExecutionLine();
-        isBuilt ? UseProgram() : ShowFirstError();
+        if (isBuilt)
+            UseBuildResult();
+        else
+            ShowFirstError();
         return isBuilt;
     });
 }
 
-void TBuildCommands::UseProgram() {
+void TBuildCommands::UseBuildResult() {
     const TProjectManager &project = *m_Window.Current.Project;
     m_Window.Symbols->RefreshEquWatchViews();
     if (m_Window.Current.IsLibrary) {
         TWindowBuildHost host(m_Window);
         host.AddOutput({"Making library...."});
-        const bool isMade =
-            UsesExternalCompiler(project) || MakeProjectLibrary(host, project); // it has, or we do
+        // The external compiler has created the library during the build.
+        const bool isMade = UsesExternalCompiler(project) || MakeProjectLibrary(host, project);
         host.AddOutput({isMade ? "Make library success !" : "Error! make library fail."});
         if (!isMade) m_Window.ShowOutput();
     } else if (SoftwareEmulatorMode) {
@@ -144,33 +147,40 @@ void TBuildCommands::UseProgram() {
 }
 
 void TBuildCommands::MainMenu_BuildBuildClick() {
-    AfterRun([this] {
+    StopRunThen([this] {
         if (Build()) RepeatWarnings();
     });
 }
 
 void TBuildCommands::MainMenu_BuildBuildAndDownloadToICEClick() {
-    AfterRun([this] { BuildAndDownload(); });
+    StopRunThen([this] { BuildAndDownload(); });
 }
 
 void TBuildCommands::RebuildProgram() {
-    SoftwareEmulatorMode ? MainMenu_BuildBuildClick() : MainMenu_BuildBuildAndDownloadToICEClick();
+    if (SoftwareEmulatorMode)
+        MainMenu_BuildBuildClick();
+    else
+        MainMenu_BuildBuildAndDownloadToICEClick();
 }
 
 bool TBuildCommands::BuildAndDownload() {
-    // The build has to see the same word as the board, or the program would be out of date after the
-    // download.
+    // The build must use the same configuration word as the board. Otherwise the program would be out of date
+    // after the download.
     int &configValue = m_Window.Current.Project->m_ConfigValue;
     if (LeavesBit15ToBoard(m_Window.Current.Chip->ChipName)) configValue = Off(15).PutInto(configValue);
     const bool isLoaded = Build() && m_Window.Current.RunExclusively(
                                          [this] { return m_Window.BoardCommands->DownloadToBoard(); });
-    isLoaded ? RepeatWarnings() : m_Window.ShowOutput();
+    if (isLoaded)
+        RepeatWarnings();
+    else
+        m_Window.ShowOutput();
     return isLoaded;
 }
 
-// The reports of a good build are longer than the list: what comes before them is out of sight.
+// Shows the warnings again at the end of the output list. The other lines of a successful build follow the
+// warnings, so the user would have to scroll up to see them.
 void TBuildCommands::RepeatWarnings() {
-    constexpr int most = 5; // the summary tells how many there are
+    constexpr int most = 5; // the summary shows the total number
     QStringList output;
     for (int row = 0; row < m_Window.ListBox_Output->count(); ++row)
         output << m_Window.ListBox_Output->item(row)->text();
@@ -179,7 +189,7 @@ void TBuildCommands::RepeatWarnings() {
         TWindowBuildHost(m_Window).AddOutput(warnings + QStringList(m_Window.LastBuild.Messages.Summary()));
 }
 
-// The output names every source, and ends with the last one.
+// Scrolls the output list to the first error, which may be far above the end.
 void TBuildCommands::ShowFirstError() {
     m_Window.ShowOutput();
     QListWidget &output = *m_Window.ListBox_Output;
@@ -190,7 +200,7 @@ void TBuildCommands::ShowFirstError() {
     }
 }
 
-// The program on the target stays what it is; only a changed source makes it out of date.
+// Compiles the active page. This does not change the program on the board or in the simulator.
 void TBuildCommands::MainMenu_BuildCompileFileClick() {
     TEditor *editor = m_Window.Pages.GetEditor();
     if (!m_Window.Current.Project || !editor || !m_Window.Files->SaveEditorPage(editor)) return;
@@ -210,21 +220,21 @@ void TBuildCommands::CompileActiveFile() {
     });
 }
 
-// Nothing reads the choice.
+// Only changes which of the two menu items is checked: no build depends on it.
 void TBuildCommands::FlipConfiguration() {
     m_bReleaseConfiguration = !m_bReleaseConfiguration;
-    (m_bReleaseConfiguration ? m_Window.MainMenu_BuildConfigurationRelease
-                             : m_Window.MainMenu_BuildConfigurationDebug)
-        ->setChecked(true);
+    QAction *chosen = m_bReleaseConfiguration ? m_Window.MainMenu_BuildConfigurationRelease
+                                              : m_Window.MainMenu_BuildConfigurationDebug;
+    chosen->setChecked(true);
 }
 
 void TBuildCommands::ListBox_OutputDblClick() {
     const QListWidget &list = *m_Window.ListBox_Output;
-    if (!m_Window.Current.Project || list.currentRow() < 1) return; // the first line is the headline
+    if (!m_Window.Current.Project || list.currentRow() < 1) return; // line 0 is "Compiling ..."
     QString line = list.currentItem()->text();
-    if (auto place = LocationOfOutputLine(line)) {
-        if (m_Window.Search->OpenLocation(list, place->File, place->Line))
-            m_Window.Source->SetHighlightLine(place->File, m_Window.Pages.GetEditor()->CaretY());
+    if (auto location = LocationOfOutputLine(line)) {
+        if (m_Window.Search->OpenLocation(list, location->File, location->Line))
+            m_Window.Source->SetHighlightLine(location->File, m_Window.Pages.GetEditor()->CaretY());
     } else if (line.contains("LINK: Error: Program Address Conflict") || line.contains("or Overlap")) {
         ShowMemoryOverlapList(line);
     }
@@ -243,7 +253,7 @@ void TBuildCommands::ShowMemoryOverlapList(const QString &outputLine) {
     if (m_Window.Pages.OpenFileAtLine(file, line)) m_Window.Source->SetHighlightLine(file, line);
 }
 
-// A library that is there is shown as it is.
+// Creates the project's library first if it does not exist yet.
 void TBuildCommands::MainMenu_MakeLibraryClick() {
     TWindowBuildHost host(m_Window);
     const TProjectManager *project = m_Window.Current.Project.get();

@@ -6,17 +6,17 @@
 
 class TForm_MainWindow;
 
-// The Build menu.
+// The commands of the Build menu.
 class TBuildCommands {
 public:
     explicit TBuildCommands(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
 
-    // They do their work at once, or after the run that they end.
+    // If a program is running, these commands stop it first, and may return before the build begins.
     void MainMenu_BuildBuildClick();
-    void MainMenu_BuildRebuildClick() { MainMenu_BuildBuildClick(); } // which takes no old object
+    void MainMenu_BuildRebuildClick() { MainMenu_BuildBuildClick(); } // never uses old objects
     void MainMenu_BuildBuildAndDownloadToICEClick();
-    void RebuildProgram(); // and brings it to the target
+    void RebuildProgram(); // builds the program and loads it into the board or the simulator
 
     void MainMenu_BuildCompileFileClick();
     void MainMenu_BuildConfigurationDebugClick() { FlipConfiguration(); }
@@ -24,26 +24,31 @@ public:
 
     void MainMenu_MakeLibraryClick();
 
-    // The image of a chip without a program, for production orders; gives its checksum, "" when it failed.
+    // Builds the image for an order of chips without a program, and saves it as "target". Returns its
+    // checksum, or "" if that fails. isFilled: see TBlankImage.
     QString BuildBuildVelmor_QTP(const QString &target, int configValue, const QString &chip, bool isFilled);
 
-    // The target has the program that a build of what the user sees would make.
+    // Returns true if the board or simulator has the program that a new build would create, and there are no
+    // unsaved edits in its sources.
     bool IsProgramCurrent();
-    void RecordInputs(); // a build takes them now
-    void AcceptInputs(); // the user goes on with the old program; only another change counts
+    void RecordInputs(); // call this when a build starts
+    // Call this if the user continues with the old program: IsProgramCurrent() then ignores all changes that
+    // were made until now.
+    void AcceptInputs();
 
-    // An image of the open project that a build of what the user sees would replace by another one. Whether
-    // he debugs the old program makes no difference.
+    // Returns true if the image belongs to the open project, and a build would replace it with a different
+    // one. Unlike IsProgramCurrent(), this also considers changes that AcceptInputs() has accepted.
     bool IsOutdated(const QString &image);
 
-    void ListBox_OutputDblClick(); // to the place that the line is about
+    void ListBox_OutputDblClick(); // shows the source location that the line mentions
     void ShowMemoryOverlapList(const QString &outputLine);
 
 private:
-    void AfterRun(const std::function<void()> &work); // if a project is still open then
-    bool Build();                                     // false: it failed, or could not begin
+    // Stops the running program, then calls "work" if a project is still open.
+    void StopRunThen(const std::function<void()> &work);
+    bool Build(); // returns false if the build has failed or could not begin
     bool BuildBuildVelmor();
-    void UseProgram();
+    void UseBuildResult(); // creates the library, or loads the program into the simulator
     bool BuildAndDownload();
     void ShowFirstError();
     void RepeatWarnings();

@@ -23,7 +23,7 @@ TForm_MakeLibrary::TForm_MakeLibrary()
     ListBox_LibraryContentList->setSelectionMode(QAbstractItemView::ExtendedSelection);
     ListBox_LibraryContentList->setMinimumSize(460, 137);
     for (QPushButton *button : {Button_Browse, Button_Add, Button_Delete})
-        button->setAutoDefault(false); // Enter in the name box adds nothing
+        button->setAutoDefault(false); // Enter in the name box must not press a button
 
     auto *grid = new QGridLayout(this);
     grid->addWidget(Label_LibraryFileName, 0, 0);

@@ -10,12 +10,13 @@ class QPushButton;
 class TBuildHost;
 class TProjectManager;
 
-// Shows what an object library holds; adds and deletes members.
+// A window in which the user can see, add and delete the members of a library.
 class TForm_MakeLibrary : public TForm {
     Q_OBJECT
 public:
     TForm_MakeLibrary();
-    // Until the user closes the window; the project decides about the librarian, if one is open.
+    // Shows the window until the user closes it. The project determines which librarian is used. If it is
+    // null, the maker's librarian is used.
     void ShowLibrary(TBuildHost &host, const TProjectManager *project);
 
     QLabel *Label_LibraryFileName, *Label_LibraryContentList;
@@ -30,12 +31,12 @@ private:
     QString Library() const;
     TLibrarian Librarian() const;
     void ListLibrary();
-    void SelectMember(int row); // at most the last one
+    void SelectMember(int row); // selects the last member if there are fewer rows
     void Button_BrowseClick();
     void Button_AddClick();
     void Button_DeleteClick();
 
-    TBuildHost *m_pHost = nullptr; // while the window is shown
-    const TProjectManager *m_pProject = nullptr;
+    TBuildHost *m_pHost = nullptr;               // null while the window is closed
+    const TProjectManager *m_pProject = nullptr; // null if no project is open
 };
 extern TForm_MakeLibrary *Form_MakeLibrary;

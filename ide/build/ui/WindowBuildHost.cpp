@@ -40,16 +40,17 @@ bool TWindowBuildHost::SaveWork() {
         if (!m_Window.Files->SaveEditorBeforeBuild(editor)) return false;
     m_Window.SaveIDESettingFile();
     if (!m_Window.Current.SaveBeforeBuild()) return false;
-    m_Window.Build->RecordInputs(); // which tells what pages are sources
+    m_Window.Build->RecordInputs(); // ReloadPages() needs this to know which pages are sources
     if (!ReloadPages()) return false;
     m_Window.Build->RecordInputs();
-    m_Window.Functions->RefreshFunctionList(); // other programs may have changed sources without a page
+    m_Window.Functions->RefreshFunctionList(); // another program may have changed sources that are not open
     return true;
 }
 
-// What the tools read is what the user sees, also when another program has changed a file.
+// Ensures that the files contain what the user sees. If another program has changed a source, its page is
+// reloaded or, if the user prefers the old text, saved. Returns false if the build must not start.
 bool TWindowBuildHost::ReloadPages() {
-    QStringList kept; // and nobody typed there
+    QStringList kept; // the user has chosen to keep the old text, and has not edited it since
     for (TEditor *editor : m_Window.Pages.Editors())
         if (m_Window.Pages.IsSource(*editor) && !editor->HasUnsavedEdits() && editor->IsModified() &&
             editor->DetectFileChange())
@@ -57,11 +58,16 @@ bool TWindowBuildHost::ReloadPages() {
     const bool areKeptWanted = kept.isEmpty() || AskUpdateFiles(kept);
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!m_Window.Pages.IsSource(*editor) || !editor->DetectFileChange()) continue;
-        // Who kept his text before may want it, or may have been typing when he was asked.
-        const bool isWanted =
-            !editor->IsModified() ||
-            (editor->HasUnsavedEdits() ? AskUpdateFiles({editor->GetFileName()}) : areKeptWanted);
-        if (!(isWanted ? m_Window.Pages.Reload(*editor) : m_Window.Files->SaveFileA(editor))) return false;
+        // The user may have kept the old text by mistake, because he was typing when the question appeared.
+        // So he is asked again.
+        bool isReloadWanted = true;
+        if (editor->HasUnsavedEdits())
+            isReloadWanted = AskUpdateFiles({editor->GetFileName()});
+        else if (editor->IsModified())
+            isReloadWanted = areKeptWanted;
+        const bool isDone =
+            isReloadWanted ? m_Window.Pages.Reload(*editor) : m_Window.Files->SaveFileA(editor);
+        if (!isDone) return false;
     }
     return true;
 }

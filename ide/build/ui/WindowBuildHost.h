@@ -4,7 +4,7 @@
 
 class TForm_MainWindow;
 
-// Builds in the main window: its output list, its pages, its messages.
+// Connects a build to the main window: to its output list, its pages and its messages.
 class TWindowBuildHost : public TBuildHost {
 public:
     explicit TWindowBuildHost(TForm_MainWindow &window) : m_Window(window) {}

@@ -10,7 +10,7 @@ namespace {
 
 class BuildEngine : public EngineTest {
 protected:
-    // A compiler that keeps its options and knows one program.
+    // Installs a compiler that saves its options in "cc.txt" and always creates the same small program.
     void ReplaceCompiler() {
         Replace("Library/CHIPLIB/Fenncc", "cp \"$2\" \"$ZENTRA_HOME/cc.txt\"\n"
                                           "out=$(sed -n 's/^-e \\(.*\\)\\.CERR\\r$/\\1/p' \"$2\")\n"
@@ -20,10 +20,10 @@ protected:
 
 } // namespace
 
-TEST_F(BuildEngine, TheCompilerGetsItsOptionsLineByLine) {
+TEST_F(BuildEngine, CompilerGetsOneOptionPerLine) {
     Project.m_Compiler = "C";
     Project.m_StkPtrSize = 2;
-    Project.AddPath("HeaderPath", Home.path()); // stands there anyway
+    Project.AddPath("HeaderPath", Home.path()); // has no effect: its folder "Include" is always used
     Project.AddPath("HeaderPath", "/my headers");
     AddSource("src/main.c", "");
     ReplaceCompiler();
@@ -70,7 +70,7 @@ TEST_F(BuildEngine, AssemblerLinkerAndGenerateGetTheirOptions) {
               "-SegMax 20 -ComMax 4 -ROMSize 4096 -IC_REUSE_BIT 16 -ConfigValue 13848 -SystemConfigOrValue 0 "
               "-LibraryProtect 0 -Ircf 0 -DataRom 0 -DataRomStepRange 0 -DataRomAddr 0_0 -LibInforAddress 0");
 
-    // The IDE's own programs, for a chip whose files have other letters, or are missing.
+    // Now a chip whose library is spelled in another letter case, and whose linker file is missing.
     ASSERT_TRUE(Chip.Load(TChipProperty::FilePath("Brant02")));
     Project.m_ChipType = "Brant02";
     QFile::remove(chip + "Brant02_FalxXX.CFG");
@@ -83,7 +83,7 @@ TEST_F(BuildEngine, AssemblerLinkerAndGenerateGetTheirOptions) {
     }
 }
 
-TEST_F(BuildEngine, FilesBesideTheSourcesAreTheUsers) {
+TEST_F(BuildEngine, BuildKeepsUserFilesNextToSources) {
     Project.m_Compiler = "C";
     AddSource("main.c", "void main(void) {}\n");
     AddSource("table.asm", ".include \"pins.equ\"\ntable: retlw PIN\n");
@@ -101,19 +101,19 @@ TEST_F(BuildEngine, FilesBesideTheSourcesAreTheUsers) {
         EXPECT_FALSE(QFile::exists(File(name))) << name.toStdString();
 }
 
-TEST_F(BuildEngine, NoIncludeFileKeepsTheTablesOfASourceThatIsGone) {
+TEST_F(BuildEngine, BuildDeletesSymbolTablesOfRemovedSources) {
     AddSource("main.asm");
     for (const char *include : {"main.inc", "util.inc"}) {
         Project.AddFile(include);
         Write("DEBUGFILE/" + BareNameOf(include) + ".ram");
     }
-    Replace("Library/CHIPLIB/Fennlink", "exit 0"); // the linker writes them anew
+    Replace("Library/CHIPLIB/Fennlink", "exit 0"); // does not write new tables
     EXPECT_FALSE(Build());
-    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.ram"))); // until there is another program
+    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.ram"))); // stays until there is a new program
     EXPECT_FALSE(QFile::exists(File("DEBUGFILE/util.ram")));
 }
 
-TEST_F(BuildEngine, LinksAmongTheProductsLeadNowhere) {
+TEST_F(BuildEngine, BuildDoesNotWriteThroughSymbolicLinks) {
     QTemporaryDir elsewhere;
     const QString mine = elsewhere.filePath("mine"), product = File("DEBUGFILE/Demo.map");
     ASSERT_TRUE(WriteFile(mine, "mine"));
@@ -129,13 +129,13 @@ TEST_F(BuildEngine, LinksAmongTheProductsLeadNowhere) {
     EXPECT_EQ(QDir(elsewhere.path()).entryList(QDir::Files), QStringList("mine"));
 }
 
-TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
+TEST_F(BuildEngine, FailedToolIsReportedAndLeavesNoOldProgram) {
     const QByteArray failing = "printf 'main.asm: Error: no luck\\n' > "
                                "\"$(sed -n 's/^-e \\(.*\\)\\r$/\\1/p' \"$2\")\"\n";
     const struct {
         const char *Tool;
         QByteArray Script;
-        QString Reason; // in the output list or in a window
+        QString Reason; // in the output list or in a message
     } cases[] = {
         {"Library/CHIPLIB/Corvo01.COE", "", "Can not find *.COE file."},
         {"Library/CHIPLIB/Fennasm", "", "Can not find file Fennasm.exe."},
@@ -158,23 +158,24 @@ TEST_F(BuildEngine, EachFailureSaysWhyAndLeavesNoOldProgram) {
     for (const auto &c : cases) {
         SCOPED_TRACE(c.Tool + c.Script.toStdString());
         ASSERT_TRUE(Build());
-        Host.Told.clear();
+        Host.Messages.clear();
         Replace(c.Tool, c.Script);
         const QScopedValueRollback limit(Host.ToolTimeLimitMs);
         if (c.Script.startsWith("sleep")) Host.ToolTimeLimitMs = 200;
         EXPECT_FALSE(Build());
-        EXPECT_TRUE((Host.Told + Host.Output).contains(c.Reason))
-            << (Host.Told + Host.Output).join('\n').toStdString();
+        EXPECT_TRUE((Host.Messages + Host.Output).contains(c.Reason))
+            << (Host.Messages + Host.Output).join('\n').toStdString();
         EXPECT_GT(Result.Messages.Errors, 0);
-        // The old program stays whole, or goes.
+        // The old program is deleted when the linker starts.
         EXPECT_EQ(QFile::exists(File("DEBUGFILE/Demo.BIN")), !Host.Output.contains("Linking ..."));
-        EXPECT_EQ(QFile::exists(File("Demo.hex")), QString(c.Tool) != "generate"); // until there is a new one
+        // The old image stays until there is a new program.
+        EXPECT_EQ(QFile::exists(File("Demo.hex")), QString(c.Tool) != "generate");
         QFile::remove(Home.filePath(c.Tool));
         QFile::link(PROGRAM_FOLDER "/" + QString(c.Tool), Home.filePath(c.Tool));
     }
 }
 
-TEST_F(BuildEngine, AFailedGenerateLeavesNoImagesButAProgram) {
+TEST_F(BuildEngine, FailedGenerateDeletesImagesButKeepsProgram) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
     EXPECT_EQ(Result.CheckSum.size(), 4);
@@ -190,7 +191,7 @@ TEST_F(BuildEngine, AFailedGenerateLeavesNoImagesButAProgram) {
     EXPECT_TRUE(Host.Output.contains("Missing Listwright!"));
 }
 
-TEST_F(BuildEngine, SourcesMayLieAnywhereButNotShareAnObject) {
+TEST_F(BuildEngine, SourcesCanBeAnywhereButNotShareAnObject) {
     AddSource("parts/main.asm", "part: ret\n");
     AddSource("main.asm", "main: call part\n ret\n");
     QTemporaryDir elsewhere;
@@ -212,8 +213,8 @@ TEST_F(BuildEngine, SourcesMayLieAnywhereButNotShareAnObject) {
               "Error: " + File("main.c") + " and " + File("main.asm") + " have the same object file");
 }
 
-// As the project file of another system has them.
-TEST_F(BuildEngine, NamesMayDifferFromTheDisksInTheirCase) {
+// A project from another operating system may list its files in another letter case.
+TEST_F(BuildEngine, BuildIgnoresLetterCaseOfFileNames) {
     Project.m_Compiler = "C";
     Write("Src/Main.c", "#include <pins.h>\n#include \"..\\inc\\Part.h\"\n"
                         "unsigned char n;\nvoid main(void) { n = PIN + PART; }\n");
@@ -225,7 +226,7 @@ TEST_F(BuildEngine, NamesMayDifferFromTheDisksInTheirCase) {
     Project.AddPath("HeaderPath", "inc");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
 
-    // One that names the object after the file on the disk.
+    // This assembler names the object after the source on the disk.
     Replace("Library/CHIPLIB/Fennasm", "\"" PROGRAM_FOLDER "/Library/CHIPLIB/Fennasm\" \"$@\"\n"
                                        "cd DEBUGFILE/SRC && test -f table.o && mv table.o Table.o\n");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
@@ -234,10 +235,10 @@ TEST_F(BuildEngine, NamesMayDifferFromTheDisksInTheirCase) {
     Replace("Library/CHIPLIB/Fennasm", "exit 1");
     Project.m_CFiles.clear();
     ASSERT_TRUE(QFile::rename(File("DEBUGFILE/SRC/table.o"), File("DEBUGFILE/SRC/TABLE.O")));
-    EXPECT_FALSE(Build()) << "with an old object";
+    EXPECT_FALSE(Build()) << "the build has used an old object";
 }
 
-TEST_F(BuildEngine, EachSourceHasItsOwnComplaint) {
+TEST_F(BuildEngine, ToolOutputIsShownBelowItsSource) {
     AddSource("main.asm");
     AddSource("sub.asm");
     Replace("Library/CHIPLIB/Fennasm", "echo \"no licence for $(sed -n 2p \"$2\" | tr -d '\\r')\"\n"
@@ -251,18 +252,19 @@ TEST_F(BuildEngine, EachSourceHasItsOwnComplaint) {
     EXPECT_EQ(Host.Output, lines << "2 Error(s), 0 Warning(s)");
 }
 
-TEST_F(BuildEngine, VariablesOfAnEarlierProgramGo) {
+TEST_F(BuildEngine, BuildDeletesVariablesOfEarlierProgram) {
     Project.m_Compiler = "C";
     AddSource("main.c", "int n;\nvoid main(void) {}\n");
     ASSERT_TRUE(Build()) << Host.Output.join('\n').toStdString();
-    ASSERT_TRUE(QFile::rename(File("DEBUGFILE/Demo.cfn"), File("DEBUGFILE/DEMO.CFN"))); // by another linker
+    // Another linker might use another letter case.
+    ASSERT_TRUE(QFile::rename(File("DEBUGFILE/Demo.cfn"), File("DEBUGFILE/DEMO.CFN")));
     Project.m_CFiles.clear();
     AddSource("start.asm", "_main: ret\n");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
     EXPECT_FALSE(QFile::exists(File("DEBUGFILE/DEMO.CFN")));
 }
 
-TEST_F(BuildEngine, NothingOfTheProjectBecomesAnOption) {
+TEST_F(BuildEngine, ProjectCannotAddToolOptions) {
     const QString mine = Write("mine.o", "mine");
     AddSource("main.asm");
     Project.m_HeaderPath << "inc\n-e " + mine;
@@ -272,7 +274,7 @@ TEST_F(BuildEngine, NothingOfTheProjectBecomesAnOption) {
     EXPECT_TRUE(TToolOptions(Project, Chip, Ui).Linker().contains("./-o " + mine));
 }
 
-TEST_F(BuildEngine, AProgramInCHasAMainAndALibraryMayNeedItsUser) {
+TEST_F(BuildEngine, ProgramNeedsMainAndAllSymbolsButLibraryDoesNot) {
     Project.m_Compiler = "C";
     AddSource("part.c", "extern int ticks;\nint next(void) { return ++ticks; }\n");
     EXPECT_FALSE(Build());
@@ -289,16 +291,16 @@ TEST_F(BuildEngine, AProgramInCHasAMainAndALibraryMayNeedItsUser) {
               QStringList({"LINK: Error: the program has no function \"main\"", "1 Error(s), 0 Warning(s)"}));
     AddSource("start.asm", "_main: call _next\n goto _main\n");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
-    Replace("Library/CHIPLIB/Fennlink", // another one, with other words for the same
+    Replace("Library/CHIPLIB/Fennlink", // a linker whose list of labels has another format
             "out=$(sed -n 's/^-o \\(.*\\)\\.cds\\r$/\\1/p' \"$2\")\n"
             "printf '\\0\\0\\1\\0\\0\\0' > \"$out.cds\"\nprintf 'main = 0010h\\r\\n' > \"$out.LBL\"\n");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
 }
 
-TEST_F(BuildEngine, ALibraryHasRoomForOneMemberOfEachName) {
+TEST_F(BuildEngine, LibraryRefusesMembersWithSameName) {
     AddSource("a/util.asm", "one: ret\n");
     Project.SetLibraryProject();
-    Project.AddFile("debugfile/A/UTIL.O"); // that it holds anyway
+    Project.AddFile("debugfile/A/UTIL.O"); // is a member already
     ASSERT_TRUE(Build() && MakeProjectLibrary(Host, Project)) << Host.Output.join('\n').toStdString();
     const QByteArray library = Content("Demo.lib");
 
@@ -320,7 +322,7 @@ TEST_F(BuildEngine, ALibraryHasRoomForOneMemberOfEachName) {
     EXPECT_EQ(Content("Demo.lib"), library);
 }
 
-TEST_F(BuildEngine, ALibraryNeedsASourceOrAnObject) {
+TEST_F(BuildEngine, EmptyLibraryProjectIsRefused) {
     Project.SetLibraryProject();
     EXPECT_FALSE(Build());
     EXPECT_EQ(Host.Output.last(), "Warning : Assembly project has no asm file to compile!");
@@ -329,26 +331,26 @@ TEST_F(BuildEngine, ALibraryNeedsASourceOrAnObject) {
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
 }
 
-TEST_F(BuildEngine, ALibrarysMembersAreNamedWithoutTheirLineEnds) {
+TEST_F(BuildEngine, ListLibraryRemovesLineEnds) {
     Replace("Library/CHIPLIB/Fennlib", "printf 'main.o\\r\\nsub.o\\r\\n'");
     EXPECT_EQ(TLibrarian(Host).ListLibrary(File("Demo.lib")), QStringList({"main.o", "sub.o"}));
 }
 
-TEST_F(BuildEngine, AToolHasMoreTimeForManyFiles) {
+TEST_F(BuildEngine, ToolGetsMoreTimeForManyFiles) {
     Replace("Library/CHIPLIB/Fennlib", "sleep 0.4");
     Host.ToolTimeLimitMs = 200;
     EXPECT_FALSE(TLibrarian(Host).DeleteMembers("Demo.lib", {"main.o"}));
     EXPECT_TRUE(TLibrarian(Host).DeleteMembers("Demo.lib", QStringList(2000, "main.o")));
 }
 
-// Root may write everywhere, so a folder stands where the file belongs.
-TEST_F(BuildEngine, WhatCannotBeWrittenEndsTheBuild) {
+// Permissions do not stop the root user, so the test creates folders with the names of the files.
+TEST_F(BuildEngine, BuildStopsIfFileCannotBeWritten) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
-    Host.IsSaved = false;
+    Host.CanSave = false;
     EXPECT_FALSE(Build());
     EXPECT_EQ(Host.Output, QStringList("The build was cancelled."));
-    Host.IsSaved = true;
+    Host.CanSave = true;
     for (const char *file : {"DEBUGFILE/main.o", "DEBUGFILE/Demo.cds", "DEBUGFILE/Demo.BIN", "Demo.hex"}) {
         QFile::remove(File(file));
         ASSERT_TRUE(QDir().mkpath(File(file) + "/x"));
@@ -361,14 +363,14 @@ TEST_F(BuildEngine, WhatCannotBeWrittenEndsTheBuild) {
     qunsetenv("TMPDIR");
     EXPECT_TRUE(Host.Output.last().startsWith("$$~cafiles~$$.txt open error! Error : "))
         << Host.Output.last().toStdString();
-    EXPECT_EQ(Host.Told, QStringList());
+    EXPECT_EQ(Host.Messages, QStringList());
 }
 
-TEST_F(BuildEngine, ASecondProgramMustFit) {
+TEST_F(BuildEngine, SecondProgramMustFitIntoItsPartOfTheRom) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
     Project.m_ConfigValue = 0;
-    Write("main.asm", "main: rte\n"); // a slip of the hand costs no finished image
+    Write("main.asm", "main: rte\n"); // a source with an error must not delete the last image
     EXPECT_FALSE(Build());
     EXPECT_TRUE(QFile::exists(File("Demo.hex")));
     Write("main.asm", ".org 2046\nmain: ret\n");
@@ -378,7 +380,7 @@ TEST_F(BuildEngine, ASecondProgramMustFit) {
     field.Options = {{"Second time program", 0}};
     Chip.Config->ConfigBits = {field};
     EXPECT_FALSE(Build());
-    EXPECT_EQ(Host.Told, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
+    EXPECT_EQ(Host.Messages, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
     EXPECT_EQ(Host.Output.last(), "1 Error(s), 0 Warning(s)");
     EXPECT_EQ(QDir(Folder.path()).entryList({"Demo.*"}, QDir::Files), QStringList());
     Write("main.asm", ".org 2045\nmain: ret\n");
@@ -391,22 +393,22 @@ TEST_F(BuildEngine, ASecondProgramMustFit) {
     EXPECT_EQ(Host.Output.value(0), "Compiling Fail...");
 }
 
-// The factory's image of a chip that is delivered without a program.
-TEST_F(BuildEngine, ABlankImageIsBuiltForAnyChip) {
+// The factory gets such an image for chips that are delivered without a program.
+TEST_F(BuildEngine, BlankImageIsBuiltForEachKindOfChip) {
     const QString target = File("blank.hex");
     for (const char *name : {"Corvo01", "Corvo07", "Brant02"}) {
         const QString checkSum = BuildBlankImage(Host, Ui, {name, 0xFFFF, true}, target);
-        EXPECT_EQ(checkSum.size(), 4) << name << Host.Told.join('\n').toStdString();
+        EXPECT_EQ(checkSum.size(), 4) << name << Host.Messages.join('\n').toStdString();
         THexFile image;
         image.Open(target);
         ASSERT_GT(image.Stream.size(), 0x1000);
         EXPECT_EQ(image.Stream.left(0x1000), QByteArray("\xFF\x3F").repeated(0x800)) << name;
     }
-    EXPECT_EQ(Host.Told, QStringList());
+    EXPECT_EQ(Host.Messages, QStringList());
     EXPECT_FALSE(Host.Output.contains("Linking ..."));
 }
 
-TEST_F(BuildEngine, AFailedBlankBuildLeavesNoImage) {
+TEST_F(BuildEngine, FailedBlankBuildLeavesNoImage) {
     Replace("otpmaker", "printf '%s' \"$1\" > \"$ZENTRA_HOME/options.txt\"\nexit 250\n");
     const struct {
         const char *Chip;
@@ -424,9 +426,9 @@ TEST_F(BuildEngine, AFailedBlankBuildLeavesNoImage) {
         EXPECT_TRUE(ReadFile(Home.filePath("options.txt")).value_or("").contains(c.Options))
             << ReadFile(Home.filePath("options.txt")).value_or("").toStdString();
         EXPECT_FALSE(QFileInfo::exists(target));
-        EXPECT_EQ(Host.Told.takeLast(), "*** fail to generate .obj/.MTP .otp/.hex files.\n");
+        EXPECT_EQ(Host.Messages.takeLast(), "*** fail to generate .obj/.MTP .otp/.hex files.\n");
     }
     EXPECT_EQ(BuildBlankImage(Host, Ui, {"Corvo99"}, Write("blank.hex")), "");
-    EXPECT_EQ(Host.Told, QStringList("Can Not Read Chip List Form File!"));
+    EXPECT_EQ(Host.Messages, QStringList("Can Not Read Chip List Form File!"));
     EXPECT_EQ(Content("blank.hex"), "(none)");
 }

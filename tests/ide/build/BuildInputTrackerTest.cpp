@@ -9,13 +9,13 @@ namespace {
 
 class BuildInputTracker : public EngineTest {
 protected:
-    bool HasChanged() { return Watch.HaveChanged(InputsOf(Project, Chip, Ui)); }
-    TBuildInputTracker Watch;
+    bool HasChanged() { return Tracker.HaveChanged(InputsOf(Project, Chip, Ui)); }
+    TBuildInputTracker Tracker;
 };
 
 } // namespace
 
-TEST_F(BuildInputTracker, AFileCountsWhenItsContentHasChanged) {
+TEST_F(BuildInputTracker, DetectsNewContentOfSourcesAndIncludes) {
     Project.m_Compiler = "C";
     Project.AddPath("HeaderPath", File("shared"));
     AddSource("src/main.c", "/* its\n * pins */ #include \"pump.h\"\nvoid main(void) {}\n");
@@ -26,7 +26,7 @@ TEST_F(BuildInputTracker, AFileCountsWhenItsContentHasChanged) {
     Write("shared/deep/all.h");
     Write("shared/pins.inc");
     Write("notes.txt");
-    Watch.Build(InputsOf(Project, Chip, Ui));
+    Tracker.Build(InputsOf(Project, Chip, Ui));
     for (const char *file : {"src/main.c", "src/pump.h", "shared/deep/all.h", "table.asm", "shared/pins.inc",
                              "own.lib", "places.ini"}) {
         const QByteArray old = Content(file);
@@ -34,7 +34,7 @@ TEST_F(BuildInputTracker, AFileCountsWhenItsContentHasChanged) {
         EXPECT_FALSE(HasChanged()) << file;
         Write(file, old + "\n; more");
         EXPECT_TRUE(HasChanged()) << file;
-        Watch.Accept(InputsOf(Project, Chip, Ui));
+        Tracker.Accept(InputsOf(Project, Chip, Ui));
         EXPECT_FALSE(HasChanged()) << file;
         Write(file, old + "\n; something else");
         EXPECT_TRUE(HasChanged()) << file;
@@ -47,8 +47,9 @@ TEST_F(BuildInputTracker, AFileCountsWhenItsContentHasChanged) {
     EXPECT_TRUE(HasChanged());
 }
 
-// As on a disk that counts whole seconds: a mapped file gets a new time with the first change alone.
-TEST_F(BuildInputTracker, AChangeRightAfterTheBuildCounts) {
+// Simulates a disk that only stores full seconds: if a file is changed through a memory mapping, only the
+// first change gives it a new time.
+TEST_F(BuildInputTracker, DetectsChangeInSameSecondAsBuild) {
     AddSource("main.asm", " movlw 1\n");
     QFile source(File("main.asm"));
     ASSERT_TRUE(source.open(QIODevice::ReadWrite));
@@ -56,31 +57,31 @@ TEST_F(BuildInputTracker, AChangeRightAfterTheBuildCounts) {
     *digit = '2';
     source.setFileTime(QDateTime::fromSecsSinceEpoch(QDateTime::currentSecsSinceEpoch()),
                        QFile::FileModificationTime);
-    Watch.Build(InputsOf(Project, Chip, Ui));
+    Tracker.Build(InputsOf(Project, Chip, Ui));
     *digit = '3';
     EXPECT_TRUE(HasChanged());
 }
 
-// Its files came at one moment, with one size.
-TEST_F(BuildInputTracker, ALinkToAnotherFileCounts) {
+// Both files have the same size and the same time, so the tracker must notice that the link has changed.
+TEST_F(BuildInputTracker, DetectsLinkThatLeadsToAnotherFile) {
     AddSource("main.asm", " .include board.inc\n");
     struct stat four, eight;
-    int tries = 0; // some clocks never give one time twice
+    int tries = 0; // on some systems, two files never have the same time
     do {
         for (const char *name : {"board4.inc", "board8.inc"}) {
-            QFile::remove(File(name)); // else some systems tell the two times apart
+            QFile::remove(File(name)); // on some systems, only new files can have the same time
             std::ofstream(File(name).toStdString()) << name;
         }
         ASSERT_TRUE(::stat(qPrintable(File("board4.inc")), &four) == 0 &&
                     ::stat(qPrintable(File("board8.inc")), &eight) == 0);
     } while (four.st_ctim.tv_nsec != eight.st_ctim.tv_nsec && ++tries < 1000);
     ASSERT_TRUE(QFile::link("board4.inc", File("board.inc")));
-    Watch.Build(InputsOf(Project, Chip, Ui));
+    Tracker.Build(InputsOf(Project, Chip, Ui));
     ASSERT_TRUE(QFile::remove(File("board.inc")) && QFile::link("board8.inc", File("board.inc")));
     EXPECT_TRUE(HasChanged());
 }
 
-TEST_F(BuildInputTracker, AnOptionCountsWhenAToolGetsIt) {
+TEST_F(BuildInputTracker, DetectsOnlyOptionsThatToolsGet) {
     AddSource("main.c", "void main(void) {}\n");
     const struct {
         const char *Compiler, *Name;
@@ -99,31 +100,31 @@ TEST_F(BuildInputTracker, AnOptionCountsWhenAToolGetsIt) {
     };
     for (const auto &[compiler, name, change, counts] : cases) {
         Project.m_Compiler = compiler;
-        Watch.Build(InputsOf(Project, Chip, Ui));
+        Tracker.Build(InputsOf(Project, Chip, Ui));
         change();
         EXPECT_EQ(HasChanged(), counts) << compiler << ", " << name;
     }
 }
 
-TEST_F(BuildInputTracker, AnImageStaysThatOfItsProjectInACopy) {
+TEST_F(BuildInputTracker, SealIsValidInCopyOfProject) {
     Project.AddPath("HeaderPath", "inc");
     AddSource("main.c", "void main(void) {}\n");
     AddSource("own.lib", "!");
-    Project.AddFile("../shared.lib"); // beside both
+    Project.AddFile("../shared.lib"); // outside of both project folders
     Write("Demo.hex", ":00000001FF");
     TProjectManager copy = Project;
-    copy.m_ProjectFolder = File("") + "-copy"; // whose name begins alike
+    copy.m_ProjectFolder = File("") + "-copy"; // begins with the same name
     for (const char *file : {"main.c", "own.lib", "Demo.hex"})
         ASSERT_TRUE(QDir().mkpath(copy.m_ProjectFolder) && WriteFile(copy.FullPath(file), Content(file)));
     for (const char *compiler : {"C", "PICC"}) {
         Project.m_Compiler = copy.m_Compiler = compiler;
-        Watch.Build(InputsOf(Project, Chip, Ui));
-        Watch.Seal(copy.FullPath("Demo.hex"));
-        copy.m_BestIrcfValue = 7;                        // found anew with each board
-        copy.AddPath("HeaderPath", "/home/else/zentra"); // the IDE of whoever saved the project
-        EXPECT_TRUE(Watch.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
-        ASSERT_TRUE(WriteFile(copy.FullPath("Demo.hex"), compiler)); // by another program
-        EXPECT_FALSE(Watch.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
+        Tracker.Build(InputsOf(Project, Chip, Ui));
+        Tracker.Seal(copy.FullPath("Demo.hex"));
+        copy.m_BestIrcfValue = 7;                        // depends on the board
+        copy.AddPath("HeaderPath", "/home/else/zentra"); // the IDE's folder on another machine
+        EXPECT_TRUE(Tracker.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
+        ASSERT_TRUE(WriteFile(copy.FullPath("Demo.hex"), compiler)); // another program has replaced the image
+        EXPECT_FALSE(Tracker.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
     }
     QDir(copy.m_ProjectFolder).removeRecursively();
 }

@@ -13,7 +13,7 @@ class BuildParts : public ProgramFolderTest {};
 
 } // namespace
 
-TEST_F(BuildParts, ErrorMarksAreCountedWhereverTheyStand) {
+TEST_F(BuildParts, CountsErrorsAndWarningsInAllMessageFormats) {
     const struct {
         const char *Line;
         int Errors, Warnings;
@@ -56,7 +56,7 @@ TEST_F(BuildParts, ErrorMarksAreCountedWhereverTheyStand) {
     }
 }
 
-TEST_F(BuildParts, TheLinkerTellsWhereVariablesBegin) {
+TEST_F(BuildParts, LinkOutputHasMessagesAndStartAddress) {
     const TLinkOutput output(Write("a.LERR",
                                    "Fennlink 1.0\r\nLINK: Assignment the start address 0x0100\r\n\r\n"
                                    "a.asm(3): error: Symbol\r\nlinker: done\r\nERROR 5\r\n"));
@@ -68,7 +68,7 @@ TEST_F(BuildParts, TheLinkerTellsWhereVariablesBegin) {
     EXPECT_EQ(flood.m_Items.size(), TLinkOutput::Capacity);
 }
 
-TEST_F(BuildParts, APathAndAQuotedSourceMayHaveOtherEncodings) {
+TEST_F(BuildParts, DecodesPathAndQuotedSourceSeparately) {
     g_iLanguage = 1;
     const QByteArray path = "/\u5BB6/main.c(3): Error: ";
     const QString file =
@@ -78,7 +78,7 @@ TEST_F(BuildParts, APathAndAQuotedSourceMayHaveOtherEncodings) {
     g_iLanguage = 0;
 }
 
-TEST_F(BuildParts, AConstantThatIsDefinedTwiceIsFound) {
+TEST_F(BuildParts, AsmSyntaxFindsConstantsDefinedTwice) {
     const QString main = Write("main.asm", "X .equ 1\n"
                                            "X .equ 1 equ 2\n"
                                            "X equ 1 equ 2 ; the same form\n"
@@ -97,7 +97,7 @@ TEST_F(BuildParts, AConstantThatIsDefinedTwiceIsFound) {
                            File("More/Second.inc") + error.arg(1)}));
 }
 
-TEST_F(BuildParts, ConflictsAreGatheredByAddress) {
+TEST_F(BuildParts, ConflictFileIsGroupedByAddress) {
     const QString file = Write("demo.CFT", "/my*work/a.c.d/main.asm 10 word 1A05 at 0010\n"
                                            "note\n"
                                            "/my*work/a.c.d/main.asm 12 word 1A06 at 0010\n"
@@ -113,7 +113,7 @@ TEST_F(BuildParts, ConflictsAreGatheredByAddress) {
     EXPECT_EQ(rows, QStringList({"0010 /my work/a.c.d/main.asm 10, 12", "1F C:\\x\\b.c 3"}));
 }
 
-TEST_F(BuildParts, ASecondProgramHasItsOwnLimit) {
+TEST_F(BuildParts, SecondProgramHasItsOwnRomSize) {
     TConfigObject chip;
     chip.SYSCFGSize = 14;
     chip.ReuseMaxAddress = 2048;

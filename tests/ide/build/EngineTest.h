@@ -9,7 +9,7 @@
 
 #include <QCoreApplication>
 
-// Builds without a window, in a program folder whose tools a test can replace.
+// Builds projects without the main window, in a program folder whose tools a test can replace.
 class EngineTest : public ProgramFolderTest {
 protected:
     EngineTest() {
@@ -32,7 +32,7 @@ protected:
         Write(name, text);
         Project.AddFile(name);
     }
-    // A tool of our own in the place of another.
+    // Replaces a tool by a shell script. If the script is empty, only deletes the tool.
     void Replace(const QString &tool, const QByteArray &script) {
         const QString path = Home.filePath(tool);
         QFile::remove(path);
@@ -48,7 +48,7 @@ protected:
     }
 
     int Count = 0;
-    QCoreApplication Application{Count, nullptr}; // the IDE's version comes from it
+    QCoreApplication Application{Count, nullptr}; // provides the IDE's version
     TProjectManager Project;
     TChipProperty Chip;
     TUiProcess Ui;

@@ -2,18 +2,18 @@
 
 #include "ide/build/BuildHost.h"
 
-// A build without a window: what it says is written down.
+// Lets a test build without a window, and records the output and the messages.
 class TQuietBuildHost : public TBuildHost {
 public:
     void ClearOutput() override { Output.clear(); }
     void AddOutput(const QStringList &lines) override { Output += lines; }
-    void ShowMessage(const QString &message) override { Told += message; }
-    bool SaveWork() override { return IsSaved; }
-    void WhileToolRuns() override { ++Waits; }
-    bool ConfirmCompiler(const QString &program) override { return program != Forbidden; }
+    void ShowMessage(const QString &message) override { Messages += message; }
+    bool SaveWork() override { return CanSave; }
+    void WhileToolRuns() override { ++WaitCount; }
+    bool ConfirmCompiler(const QString &program) override { return program != ForbiddenCompiler; }
 
-    QStringList Output, Told;
-    QString Forbidden;
-    bool IsSaved = true;
-    int Waits = 0;
+    QStringList Output, Messages;
+    QString ForbiddenCompiler;
+    bool CanSave = true;
+    int WaitCount = 0;
 };

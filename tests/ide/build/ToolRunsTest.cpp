@@ -11,7 +11,7 @@
 
 namespace {
 
-// A program folder with a tool that writes its arguments down, one a line.
+// Creates a program folder with a tool that writes its arguments into a file, one on each line.
 class ToolRuns : public testing::Test {
 protected:
     void SetUp() override {
@@ -31,26 +31,26 @@ protected:
     quint32 m_ExitCode = 77;
 };
 
-TEST_F(ToolRuns, RunProcessTellsHowTheToolEnded) {
+TEST_F(ToolRuns, RunProcessReportsHowToolEnded) {
     EXPECT_TRUE(RunProcess(m_Host, "generate.exe", {"-f \"a b\" $HOME"}, m_ExitCode));
     EXPECT_EQ(m_ExitCode, 0u);
     EXPECT_EQ(Arguments(), "-f \"a b\" $HOME\n");
     EXPECT_TRUE(RunProcess(m_Host, m_Folder.filePath("generate.exe"), {"fail", "x"}, m_ExitCode));
     EXPECT_EQ(int(m_ExitCode), -3);
-    EXPECT_EQ(m_Host.Told, QStringList());
+    EXPECT_EQ(m_Host.Messages, QStringList());
 
     EXPECT_FALSE(RunProcess(m_Host, "generate.exe", {"die"}, m_ExitCode));
     EXPECT_FALSE(RunProcess(m_Host, "", {}, m_ExitCode));
     EXPECT_FALSE(RunProcess(m_Host, "fenncc.exe", {}, m_ExitCode));
-    EXPECT_EQ(m_Host.Told, QStringList({"generate.exe has crashed.", "Execute File Name Length == 0",
-                                        "Error on CreateProcess()"}));
+    EXPECT_EQ(m_Host.Messages, QStringList({"generate.exe has crashed.", "Execute File Name Length == 0",
+                                            "Error on CreateProcess()"}));
     EXPECT_FALSE(RunProcess(m_Host, "generate.exe", {"hang"}, m_ExitCode, {}, 200));
-    EXPECT_GT(m_Host.Waits, 3);
+    EXPECT_GT(m_Host.WaitCount, 3);
     EXPECT_EQ(m_Dialogs.Said,
               QStringList("Error !! process will be terminated, when it execution time is too long.\n"));
 }
 
-TEST_F(ToolRuns, RunToolThroughCmdSplitsTheArgumentText) {
+TEST_F(ToolRuns, RunToolThroughCmdSplitsArguments) {
     EXPECT_EQ(RunToolThroughCmd("generate.exe", "\"@/a b/c.txt\" -x;`id`", 5000), 0);
     EXPECT_EQ(Arguments(), "@/a b/c.txt\n-x;`id`\n");
     EXPECT_EQ(RunToolThroughCmd("generate.exe", "fail", 5000), 0);
@@ -58,7 +58,7 @@ TEST_F(ToolRuns, RunToolThroughCmdSplitsTheArgumentText) {
     EXPECT_EQ(RunToolThroughCmd("generate.exe", "hang", 200), 2);
 }
 
-TEST(BuildPaths, FollowFromTheSource) {
+TEST(BuildPaths, AreDerivedFromTheSource) {
     EXPECT_EQ(GetDebugFilePath("C:/p/src/a.c"), "C:/p/src/DEBUGFILE/a.c");
     EXPECT_EQ(StripFileDirectory("\\\\srv\\share\\a.c"), "a.c");
     EXPECT_EQ(StripFileDirectory("src/a.c"), "src/a.c");

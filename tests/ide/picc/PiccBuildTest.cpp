@@ -21,7 +21,7 @@
 
 namespace {
 
-// Builds with an installation of the outside compiler that belongs to the test.
+// Builds projects with a copy of the external C compiler.
 class PiccBuild : public EngineTest {
 protected:
     PiccBuild() {
@@ -30,14 +30,14 @@ protected:
         Project.m_ChipType = "Brant02";
         Project.m_Compiler = "PICC";
         Project.m_ConfigValue = 0x5810;
-        Theirs = CompilerFiles();
+        OriginalFiles = CompilerFiles();
     }
 
     bool BuildPicc() {
         TPiccBuildEngine engine(Host, Project, Chip, Ui, Search);
         const bool isBuilt = engine.BuildProject();
         Result = std::move(engine.Result);
-        EXPECT_EQ(CompilerFiles(), Theirs);
+        EXPECT_EQ(CompilerFiles(), OriginalFiles);
         return isBuilt;
     }
     QList<QByteArray> CompilerFiles() const {
@@ -46,13 +46,13 @@ protected:
             contents << ReadFile(Home.filePath(QString("PICC/") + file)).value_or("(none)");
         return contents;
     }
-    std::string Said() const { return (Host.Told + Host.Output).join('\n').toStdString(); }
+    std::string AllMessages() const { return (Host.Messages + Host.Output).join('\n').toStdString(); }
 
     TPiccSearch Search;
-    QList<QByteArray> Theirs;
+    QList<QByteArray> OriginalFiles;
 };
 
-// More than one page of code, whose functions call each other across the pages.
+// Returns a program that needs more than one ROM page, and calls functions in other pages.
 QByteArray LongProgram() {
     QByteArray text =
         "unsigned int out;\nunsigned char list[3];\nunsigned char f0(unsigned char x) { return x + 1; }\n";
@@ -72,7 +72,7 @@ QByteArray LongProgram() {
     return text + "}\n";
 }
 
-// The program in the words of the compiler's HEX file.
+// Loads the instructions from the compiler's HEX file into a simulated chip.
 void LoadHexFile(TCore &core, const QString &path) {
     const auto table = ReadCoeFile(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE");
     ASSERT_TRUE(table);
@@ -90,7 +90,7 @@ void LoadHexFile(TCore &core, const QString &path) {
     }
 }
 
-// The program as the IDE's simulator gets it.
+// Loads the translated program in the same way as the IDE's simulator.
 void LoadListing(TCore &core, const QString &path) {
     TLSTObject listing;
     listing.LoadFromFile(path);
@@ -104,7 +104,7 @@ void LoadListing(TCore &core, const QString &path) {
 
 } // namespace
 
-TEST_F(PiccBuild, TheTranslatedProgramDoesStepForStepWhatTheHexFileSays) {
+TEST_F(PiccBuild, TranslatedProgramRunsLikeHexFile) {
     static const std::vector<std::uint8_t> noStops(TCore::ProgramSize);
     std::vector<QByteArray> programs{BankedProgram.source, LongProgram()};
     for (int i = 0; i < 4; ++i)
@@ -113,7 +113,7 @@ TEST_F(PiccBuild, TheTranslatedProgramDoesStepForStepWhatTheHexFileSays) {
     for (const QByteArray &program : programs) {
         SCOPED_TRACE(program.left(60).toStdString());
         Write("src/main.c", program);
-        ASSERT_TRUE(BuildPicc()) << Said();
+        ASSERT_TRUE(BuildPicc()) << AllMessages();
         TCore cores[2];
         for (TCore &core : cores)
             SetUpCore(core, Chip, "Brant02");
@@ -138,14 +138,14 @@ TEST_F(PiccBuild, TheTranslatedProgramDoesStepForStepWhatTheHexFileSays) {
     }
 }
 
-TEST_F(PiccBuild, TheHeaderIsThatOfTheProjectsChip) {
+TEST_F(PiccBuild, CompilerGetsHeaderOfProjectChip) {
     Chip.Config->ChipName = "Brant02X"; // the assembler does not know this name
     AddSource("main.c", "void main(void) {}\n");
     EXPECT_FALSE(BuildPicc());
-    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.hex"))) << Said();
+    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.hex"))) << AllMessages();
 }
 
-TEST_F(PiccBuild, TheLastAddressIsShownAndTheWordsAreLimited) {
+TEST_F(PiccBuild, LastAddressIsShownAndSecondProgramIsLimited) {
     AddSource("main.c", "const char last @0xFFF = 1;\nvoid main(void) {}\n");
     _CfgNode field;
     field.Name = "REUSE";
@@ -154,30 +154,30 @@ TEST_F(PiccBuild, TheLastAddressIsShownAndTheWordsAreLimited) {
     Chip.Config->ConfigBits = {field};
     for (const int limit : {0x1000, 0xFFF}) {
         Chip.Config->ReuseMaxAddress = limit;
-        EXPECT_EQ(BuildPicc(), limit == 0x1000) << Said();
-        EXPECT_TRUE(Host.Output.contains("Max Code Address = 4095 = FFFh")) << Said();
+        EXPECT_EQ(BuildPicc(), limit == 0x1000) << AllMessages();
+        EXPECT_TRUE(Host.Output.contains("Max Code Address = 4095 = FFFh")) << AllMessages();
     }
-    EXPECT_EQ(Host.Told, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
+    EXPECT_EQ(Host.Messages, QStringList("Build fail ! Code Size bigger than Reuse Max Address."));
 }
 
-TEST_F(PiccBuild, TheCompilersListingStaysWhenTheAssemblersHasItsName) {
+TEST_F(PiccBuild, CompilerListingIsKeptIfAssemblerUsesSameName) {
     Project.m_ProjectName = "main.prj";
     AddSource("main.c", "void main(void) {}\n");
-    ASSERT_TRUE(BuildPicc()) << Said();
-    EXPECT_TRUE(Content("DEBUGFILE/main.lst").contains("function _main")) << Said();
+    ASSERT_TRUE(BuildPicc()) << AllMessages();
+    EXPECT_TRUE(Content("DEBUGFILE/main.lst").contains("function _main")) << AllMessages();
 }
 
-TEST_F(PiccBuild, CallsThatAreTooDeepAreToldOnceWithTheirNames) {
+TEST_F(PiccBuild, CallsThatAreTooDeepAreReportedOnce) {
     QByteArray source = "int out;\nint f0(int n) { return n + 1; }\n";
     for (int i = 1; i < 9; ++i)
         source += QString("int f%1(int n) { return f%2(n) + 1; }\n").arg(i).arg(i - 1).toUtf8();
     AddSource("main.c", source + "void main(void) { out = f8(1); }\n");
-    ASSERT_TRUE(BuildPicc()) << Said();
-    EXPECT_EQ(Host.Output.filter("main > f8 > f7").size(), 1) << Said();
-    EXPECT_EQ(Result.Messages.Warnings, 1) << Said();
+    ASSERT_TRUE(BuildPicc()) << AllMessages();
+    EXPECT_EQ(Host.Output.filter("main > f8 > f7").size(), 1) << AllMessages();
+    EXPECT_EQ(Result.Messages.Warnings, 1) << AllMessages();
 }
 
-TEST_F(PiccBuild, EachFailureSaysWhyAndLeavesNoOldProgram) {
+TEST_F(PiccBuild, FailedToolIsReportedAndLeavesNoOldProgram) {
     const QByteArray complaining =
         "cat > \"$(sed -n 's/^-e\\(.*\\.cerr\\) .*/\\1/p' \"${1#@}\")\" <<'END'\n"
         "HI-TECH C (C) Copyright\nLinker               0.01s\n"
@@ -201,31 +201,32 @@ TEST_F(PiccBuild, EachFailureSaysWhyAndLeavesNoOldProgram) {
     for (const auto &c : cases) {
         SCOPED_TRACE(c.Tool + c.Script.toStdString());
         const auto tool = ReadFile(Home.filePath(c.Tool)).value_or("");
-        ASSERT_TRUE(BuildPicc()) << Said();
-        Host.Told.clear();
+        ASSERT_TRUE(BuildPicc()) << AllMessages();
+        Host.Messages.clear();
         Replace(c.Tool, c.Script);
         EXPECT_FALSE(BuildPicc());
-        EXPECT_TRUE((Host.Told + Host.Output).contains(c.Reason)) << Said();
+        EXPECT_TRUE((Host.Messages + Host.Output).contains(c.Reason)) << AllMessages();
         EXPECT_FALSE(Host.Output.contains("Linker               0.01s"));
         EXPECT_GT(Result.Messages.Errors, 0);
         EXPECT_FALSE(QFile::exists(File("DEBUGFILE/Demo.BIN")));
-        EXPECT_EQ(QFile::exists(File("Demo.hex")), QString(c.Tool) != "generate"); // until there is a new one
+        // The old image stays until there is a new program.
+        EXPECT_EQ(QFile::exists(File("Demo.hex")), QString(c.Tool) != "generate");
         QFile::remove(Home.filePath(c.Tool));
         ASSERT_TRUE(WriteFile(Home.filePath(c.Tool), tool));
         QFile::setPermissions(Home.filePath(c.Tool), QFile::ReadOwner | QFile::ExeOwner);
     }
-    QFile::remove(Home.filePath("Symbridge")); // for the debugger alone
-    EXPECT_TRUE(BuildPicc()) << Said();
+    QFile::remove(Home.filePath("Symbridge")); // only the debugger needs it
+    EXPECT_TRUE(BuildPicc()) << AllMessages();
     EXPECT_TRUE(Host.Output.contains("Symbridge has made no tables for the debugger."));
 }
 
-TEST_F(PiccBuild, WhatStandsInTheWayIsLeftAlone) {
+TEST_F(PiccBuild, BuildFailsWithoutOverwritingUserFiles) {
     AddSource("main.c", "void main(void) {}\n");
     const QByteArray mine = "; mine\n", translation = "\n;.CPU  Brant02\n";
-    Write("Demo.lpp", mine); // that other projects use
-    EXPECT_TRUE(BuildPicc()) << Said();
+    Write("Demo.lpp", mine); // a library that other projects use
+    EXPECT_TRUE(BuildPicc()) << AllMessages();
     EXPECT_TRUE(Content("Demo.asm").startsWith(translation));
-    EXPECT_TRUE(BuildPicc()) << Said();
+    EXPECT_TRUE(BuildPicc()) << AllMessages();
     EXPECT_EQ(Content("Demo.lpp"), mine);
     auto isInTheWay = [&](const QByteArray &text) {
         Write("Demo.asm", text);
@@ -239,22 +240,22 @@ TEST_F(PiccBuild, WhatStandsInTheWayIsLeftAlone) {
     QFile::remove(File("Demo.asm"));
 
     const QString compiler = Home.filePath("PICC/bin/picc");
-    Host.Forbidden = compiler;
+    Host.ForbiddenCompiler = compiler;
     EXPECT_FALSE(BuildPicc());
-    EXPECT_TRUE(Host.Output.contains("Error: " + compiler + " may not run")) << Said();
+    EXPECT_TRUE(Host.Output.contains("Error: " + compiler + " may not run")) << AllMessages();
     EXPECT_FALSE(LibrarianOf(Host, Project).CreateLibrary(File("My.lpp"), {File("main.c")}));
     EXPECT_FALSE(QFile::exists(File("My.lpp")));
-    Host.Forbidden.clear();
+    Host.ForbiddenCompiler.clear();
 
     QFile::setPermissions(compiler, QFile::ReadOwner);
     EXPECT_FALSE(BuildPicc());
     EXPECT_EQ(Host.Output.last(), "Error: " + compiler + " did not start");
 
-    // Root may write everywhere, so a folder stands where the file belongs.
+    // Permissions do not stop the root user, so the test creates a folder with the name of the file.
     const QString header = Home.filePath("PICC/include/pic.h");
     QFile::remove(header);
     ASSERT_TRUE(QDir().mkpath(header + "/x"));
-    Theirs = CompilerFiles();
+    OriginalFiles = CompilerFiles();
     EXPECT_FALSE(BuildPicc());
     EXPECT_EQ(Host.Output.last(), "Error: can not replace " + header);
 
@@ -264,22 +265,23 @@ TEST_F(PiccBuild, WhatStandsInTheWayIsLeftAlone) {
     EXPECT_EQ(Host.Output.last(), "Error : Project path error! Please delete space character. ");
 }
 
-TEST_F(PiccBuild, CompilerAndProgramMayLieAnywhere) {
+TEST_F(PiccBuild, CompilerAndIdeCanBeBehindLinks) {
     const QString real = Home.filePath("PICC/bin/real"), home = File("My IDE");
     ASSERT_TRUE(QFile::rename(Home.filePath("PICC/bin/picc"), real));
     Replace("PICC/bin/picc", "grep -q '\r' \"${1#@}\" || exec '" + real.toUtf8() + "' \"$@\"\n");
     ASSERT_TRUE(QFile::link(Home.filePath("PICC/bin/picc"), File("picc")) && QFile::link(Home.path(), home));
     qputenv("ZENTRA_HOME", home.toUtf8());
     Project.m_PiccPath << File("picc");
-    Project.AddPath("HeaderPath", "D:\\our common"); // of another machine
+    Project.AddPath("HeaderPath", "D:\\our common"); // exists on another machine
     AddSource("main.c", "#include <htc.h>\nvoid main(void) { PBD = 1; }\n");
-    EXPECT_TRUE(BuildPicc()) << Said();
+    EXPECT_TRUE(BuildPicc()) << AllMessages();
     EXPECT_EQ(Host.Output.filter("Include path exception"),
               QStringList("Include path exception warning ( space error ) : " + home + "/Include"));
-    EXPECT_TRUE(LibrarianOf(Host, Project).CreateLibrary(File("My.lpp"), ObjectsOf(Project))) << Said();
+    EXPECT_TRUE(LibrarianOf(Host, Project).CreateLibrary(File("My.lpp"), ObjectsOf(Project)))
+        << AllMessages();
 }
 
-TEST_F(PiccBuild, NothingOfTheProjectBecomesAnOption) {
+TEST_F(PiccBuild, ProjectCannotAddCompilerOptions) {
     const QString mine = Write("mine.txt", "mine");
     AddSource("main.c", "void main(void) {}\n");
     for (const QString &option :
@@ -289,18 +291,18 @@ TEST_F(PiccBuild, NothingOfTheProjectBecomesAnOption) {
     }
     EXPECT_EQ(Content("mine.txt"), "mine");
     Project.m_PiccOPT = "--OPT=default,+asm,-speed,9";
-    EXPECT_TRUE(BuildPicc()) << Said();
+    EXPECT_TRUE(BuildPicc()) << AllMessages();
 
     Project.AddFile("a -M" + mine + "/b.c");
     EXPECT_FALSE(BuildPicc());
-    EXPECT_TRUE(Host.Output.last().endsWith("Please delete space character.")) << Said();
+    EXPECT_TRUE(Host.Output.last().endsWith("Please delete space character.")) << AllMessages();
 }
 
-TEST_F(PiccBuild, ALibraryServesAnotherProject) {
+TEST_F(PiccBuild, LibraryCanBeUsedInAnotherProject) {
     AddSource("twice.c", "unsigned char twice(unsigned char n) { return 2 * n; }\n");
     AddSource("half.c", "unsigned char half(unsigned char n) { return n / 2; }\n");
     Project.SetLibraryProject();
-    ASSERT_TRUE(BuildPicc()) << Said();
+    ASSERT_TRUE(BuildPicc()) << AllMessages();
     EXPECT_EQ(LibraryOf(Project), File("Demo.lpp"));
     TLibrarian librarian = LibrarianOf(Host, Project);
     EXPECT_EQ(librarian.ListLibrary(LibraryOf(Project)), QStringList({"half.p1", "twice.p1"}));
@@ -321,24 +323,24 @@ TEST_F(PiccBuild, ALibraryServesAnotherProject) {
     Project.AddFile("main.c");
     EXPECT_FALSE(BuildPicc());
     Project.AddFile(File("Demo.lpp"));
-    EXPECT_TRUE(BuildPicc()) << Said();
+    EXPECT_TRUE(BuildPicc()) << AllMessages();
 }
 
-TEST_F(PiccBuild, SourcesOfOneNameAreRefused) {
+TEST_F(PiccBuild, SourcesWithSameNameAreRefused) {
     AddSource("main.c", "void one(void);\nvoid main(void) { one(); }\n");
     AddSource("a/util.c", "void one(void) {}\n");
-    ASSERT_TRUE(BuildPicc()) << Said();
+    ASSERT_TRUE(BuildPicc()) << AllMessages();
     AddSource("b/Util.c", "void two(void) {}\n");
     const QString both = "Error: " + File("a/util.c") + " and " + File("b/Util.c") + " have the same ";
     EXPECT_FALSE(BuildPicc());
     EXPECT_EQ(Host.Output.last(), both + "object file");
     EXPECT_FALSE(
         LibrarianOf(Host, Project).CreateLibrary(File("My.lpp"), ObjectsOf(Project), SourcesOf(Project)));
-    EXPECT_TRUE(Host.Output.contains(both + "name in the library")) << Said();
+    EXPECT_TRUE(Host.Output.contains(both + "name in the library")) << AllMessages();
     EXPECT_FALSE(QFile::exists(File("My.lpp")));
 }
 
-TEST(Lpp, HoldsNamesAndPathsOfEveryKind) {
+TEST(Lpp, MembersCanBeNamesAndPaths) {
     using namespace std::literals;
     const auto library = "lib\0^main.p1\0^note.txt\0\1K:\\a\\b.obj\0k/l\0/home/c.p1\0^main.p1\0"s;
     EXPECT_EQ(MembersOfLpp(QByteArray::fromStdString(library)),
@@ -350,43 +352,43 @@ TEST(Lpp, HoldsNamesAndPathsOfEveryKind) {
               QStringList("D:\\\u4E2D.obj"));
 }
 
-TEST_F(PiccBuild, TheMakersVariantsBuildTheSameProject) {
+TEST_F(PiccBuild, MakersToolchainBuildsSameProject) {
     Project.m_ToolSuite = "Fenncc";
     AddSource("src/main.c", BankedProgram.source);
     TBuildEngine engine(Host, Project, Chip, Ui, PiccProjectBuild);
-    EXPECT_TRUE(engine.BuildProject()) << Said();
+    EXPECT_TRUE(engine.BuildProject()) << AllMessages();
     EXPECT_GT(engine.Result.CodeSize, 10);
     EXPECT_EQ(Host.Output.filter("Warning:"),
               QStringList("Warning: the images have no room for these settings: XRSTE"));
     const TToolOptions options(Project, Chip, Ui, PiccProjectBuild);
     EXPECT_EQ(options.Compiler(options.Source("src/main.c")).mid(4, 3),
               QStringList({"-c Brant02", "-b 4", "--signed-chars"}));
-    EXPECT_TRUE(options.Generate(0xD810).contains(" -ConfigValue 6160 ")); // 14 bits
+    EXPECT_TRUE(options.Generate(0xD810).contains(" -ConfigValue 6160 ")); // only the lower 14 bits
     EXPECT_EQ(LibraryOf(Project), File("Demo.lib"));
     EXPECT_EQ(ObjectsOf(Project), QStringList(File("DEBUGFILE/src/main.o")));
     EXPECT_TRUE(TBuildEngine(Host, Project, Chip, Ui, PiccFileBuild).CompileFile(File("src/main.c")))
-        << Said();
+        << AllMessages();
 }
 
-TEST_F(PiccBuild, TheMakersVariantsMakeAndUseLibraries) {
+TEST_F(PiccBuild, MakersToolchainCreatesAndUsesLibraries) {
     Project.m_ToolSuite = "Fenncc";
     AddSource("twice.c", "unsigned char twice(unsigned char n) { return 2 * n; }\n");
     auto build = [&] { return TBuildEngine(Host, Project, Chip, Ui, PiccProjectBuild).BuildProject(); };
     Project.SetLibraryProject();
-    ASSERT_TRUE(build() && MakeProjectLibrary(Host, Project)) << Said();
+    ASSERT_TRUE(build() && MakeProjectLibrary(Host, Project)) << AllMessages();
     Project.m_ProjectType = "prj";
     Project.m_ProjectName = "User.prj";
     Project.m_CFiles.clear();
     AddSource("main.c", "unsigned char twice(unsigned char), n;\nvoid main(void) { n = twice(n); }\n");
     EXPECT_FALSE(build());
     Project.AddFile("Demo.lib");
-    EXPECT_TRUE(build()) << Said();
+    EXPECT_TRUE(build()) << AllMessages();
 }
 
-TEST_F(PiccBuild, TheTranslationFollowsTheHexFile) {
+TEST_F(PiccBuild, HexFileIsTranslatedIntoAssembler) {
     Hi_Tech translation;
     auto table = ReadCoeFile(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE").value();
-    for (TCoeEntry &entry : table) // another number for the same form
+    for (TCoeEntry &entry : table) // the table may use another kind for these instructions
         if (entry.kind == TCoeKind::TwoSplitAt7) entry.kind = TCoeKind::TwoSplitAt6;
     Write("a.COE", QByteArray::fromStdString(WriteCoeTable(table)));
     ASSERT_TRUE(translation.LoadInstructionTable(File("a.COE")));
@@ -416,53 +418,53 @@ TEST_F(PiccBuild, TheTranslationFollowsTheHexFile) {
     }
 }
 
-TEST_F(PiccBuild, TheCompilersFilesComeBackAfterACrash) {
+TEST_F(PiccBuild, SwappedFilesAreRestoredAfterCrash) {
     const QString compiler = Home.filePath("PICC/bin/picc"), fresh = Home.filePath("PICC/include/new.h");
     const QMap<QString, QString> files{{"include/pic.h", Write("ours.h", "ours")},
                                        {"dat/picc.ini", File("missing")},
                                        {"include/pic16f883.h", Write("chip.h", "chip")},
                                        {"include/new.h", File("chip.h")}};
-    auto lendAndDie = [&] {
+    auto replaceFilesAndCrash = [&] {
         if (const pid_t child = ::fork()) return ::waitpid(child, nullptr, 0);
-        auto *lent = new TTemporaryFileSwap(compiler); // never destroyed
-        ::_exit(lent->Reserve(0) && lent->Replace(files));
+        auto *swap = new TTemporaryFileSwap(compiler); // never deleted, so it cannot restore the files
+        ::_exit(swap->Reserve(0) && swap->Replace(files));
     };
-    lendAndDie();
-    EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", Theirs[2]}));
+    replaceFilesAndCrash();
+    EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", OriginalFiles[2]}));
     EXPECT_TRUE(QFile::exists(fresh));
     ASSERT_TRUE(WriteFile(Home.filePath("PICC/include/pic16f883.h"), "a new version"));
-    Theirs[1] = "a new version";
+    OriginalFiles[1] = "a new version";
     {
-        TTemporaryFileSwap next(compiler); // the next build, without a new start before it
+        TTemporaryFileSwap next(compiler); // the next build, before the IDE has started again
         ASSERT_TRUE(next.Reserve(0) && next.Replace(files));
-        EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", Theirs[2]}));
-        RestoreSwappedFiles({compiler}); // the start of another program
+        EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", OriginalFiles[2]}));
+        RestoreSwappedFiles({compiler}); // as if a second IDE started now
         EXPECT_FALSE(TTemporaryFileSwap(compiler).Reserve(50));
-        EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", Theirs[2]}));
+        EXPECT_EQ(CompilerFiles(), QList<QByteArray>({"ours", "chip", OriginalFiles[2]}));
     }
-    EXPECT_EQ(CompilerFiles(), Theirs);
-    lendAndDie();
+    EXPECT_EQ(CompilerFiles(), OriginalFiles);
+    replaceFilesAndCrash();
     RestoreSwappedFiles({compiler});
-    EXPECT_EQ(CompilerFiles(), Theirs);
+    EXPECT_EQ(CompilerFiles(), OriginalFiles);
     EXPECT_FALSE(QFile::exists(fresh));
 }
 
-// Their record was in the program folder, and named files by their full paths.
-TEST_F(PiccBuild, TheFilesThatAnEarlierVersionLentComeBack) {
+// The record of earlier versions was in the program folder, and contained absolute paths.
+TEST_F(PiccBuild, FilesSwappedByEarlierVersionAreRestored) {
     const QString header = Home.filePath("PICC/include/pic.h"), record = Home.filePath("PiccFiles.sav");
     QByteArray content;
     QDataStream(&content, QIODevice::WriteOnly)
-        << quint32(1) << header << true << Theirs[0] << QByteArray("ours");
+        << quint32(1) << header << true << OriginalFiles[0] << QByteArray("ours");
     ASSERT_TRUE(WriteFile(header, "ours") && WriteFile(record, content));
     RestoreSwappedFiles({});
-    EXPECT_EQ(CompilerFiles(), Theirs);
+    EXPECT_EQ(CompilerFiles(), OriginalFiles);
     EXPECT_FALSE(QFile::exists(record));
 
-    // Who writes such a record beside the compiler reaches no other place.
+    // A forged record in the compiler's folder cannot change files outside of this folder.
     const QString mine = Write("mine", "ours");
     content.clear();
     QDataStream(&content, QIODevice::WriteOnly)
-        << quint32(1) << "../../../../../../.." + mine << true << Theirs[0] << QByteArray("ours");
+        << quint32(1) << "../../../../../../.." + mine << true << OriginalFiles[0] << QByteArray("ours");
     ASSERT_TRUE(WriteFile(Home.filePath("PICC/dat/ZentraFiles.sav"), content));
     RestoreSwappedFiles({Home.filePath("PICC/bin/picc")});
     EXPECT_EQ(Content("mine"), "ours");

@@ -6,7 +6,7 @@
 #include <QDir>
 #include <QTemporaryDir>
 
-TEST(PiccSearch, FindsProgramsInTheFoldersThatFit) {
+TEST(PiccSearch, FindsProgramsInMatchingFolders) {
     QTemporaryDir root;
     for (const char *folder : {"9.83/bin/more", "9.83/.hidden/bin", "9.83/BIN", "9.83/include"})
         ASSERT_TRUE(QDir(root.path()).mkpath(folder));
@@ -22,7 +22,7 @@ TEST(PiccSearch, FindsProgramsInTheFoldersThatFit) {
     EXPECT_EQ(programs, QStringList(root.filePath("9.83/bin/picc.exe")));
 }
 
-TEST(PiccSearch, SortsTheVersionsInEachRoot) {
+TEST(PiccSearch, SortsVersionsInEachFolder) {
     QTemporaryDir roots;
     QStringList expected, programs, folders;
     for (const char *root : {"second", "first"}) {
@@ -35,13 +35,13 @@ TEST(PiccSearch, SortsTheVersionsInEachRoot) {
     EXPECT_EQ(folders, expected);
 }
 
-TEST(PiccSearch, TheFirstPlaceThatLeadsToTheCompilerCounts) {
+TEST(PiccSearch, FindPiccReturnsFirstCompilerOfPaths) {
     QTemporaryDir root;
     const QString program = root.filePath("a/bin/picc"), other = root.filePath("other.exe");
     ASSERT_TRUE(QDir(root.path()).mkpath("a/bin") && WriteFile(program, "") && WriteFile(other, ""));
     qputenv("ZENTRA_HOME", root.path().toUtf8());
-    for (const QString &place : {program, root.filePath("a/bin"), root.filePath("a")})
-        EXPECT_EQ(FindPicc({"C:/nowhere", root.path(), place, other}), program) << place.toStdString();
+    for (const QString &path : {program, root.filePath("a/bin"), root.filePath("a")})
+        EXPECT_EQ(FindPicc({"C:/nowhere", root.path(), path, other}), program) << path.toStdString();
     EXPECT_EQ(FindPicc({root.path()}), "");
 
     TPiccSearch search;
@@ -51,6 +51,6 @@ TEST(PiccSearch, TheFirstPlaceThatLeadsToTheCompilerCounts) {
     search.FindCompiler();
     EXPECT_EQ(search.m_PiccExeList, QStringList(program));
     EXPECT_EQ(KnownCompilers({root.filePath("a/../other.exe")}), QStringList({program, other}));
-    EXPECT_EQ(FindPicc({"a"}), program); // never looked for in the current folder
+    EXPECT_EQ(FindPicc({"a"}), program); // relative to the program folder, not to the current folder
     qunsetenv("ZENTRA_HOME");
 }

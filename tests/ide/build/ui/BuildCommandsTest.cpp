@@ -17,7 +17,7 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
     const QString none = "0 Error(s), 0 Warning(s)";
     const struct {
         const char *Name, *Sources;
-        QStringList Result; // where it does not depend on a compiler
+        QStringList Result; // only for assembler programs: the result of C depends on the compiler
     } samples[] = {
         {"DeskClock", "main.c", {}},
         {"DigitCounter",
@@ -53,7 +53,7 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
-TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
+TEST_F(BuildCommands, ErrorIsShownAndCanBeFixed) {
     OpenSample("RunningLight");
     Window->MainMenu_BuildBuild->trigger();
     TEditor &page = *Window->Pages.GetEditor();
@@ -62,7 +62,7 @@ TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
     page.SetCaretXY({5, 3});
     Window->Panel_OS->hide();
     Window->MainMenu_BuildBuild->trigger();
-    EXPECT_FALSE(Window->Panel_OS->isHidden()) << "nobody sees that it has failed";
+    EXPECT_FALSE(Window->Panel_OS->isHidden()) << "the error is in a hidden list";
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 1);
     EXPECT_FALSE(TargetState.HasProgram());
     EXPECT_FALSE(page.IsModified());
@@ -84,7 +84,7 @@ TEST_F(BuildCommands, AMistakeIsFoundAndMended) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
-TEST_F(BuildCommands, AChangedProjectFileIsReadBeforeTheBuild) {
+TEST_F(BuildCommands, BuildReloadsChangedProjectFile) {
     OpenSample("RunningLight");
     const QString project = File("RunningLight.prj");
     ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<ConfigValue>13848", "<ConfigValue>13849")));
@@ -95,7 +95,7 @@ TEST_F(BuildCommands, AChangedProjectFileIsReadBeforeTheBuild) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(BuildCommands, TheFirstOfManyErrorsIsInView) {
+TEST_F(BuildCommands, OutputListScrollsToFirstError) {
     OpenSample("RunningLight");
     Window->Pages.GetEditor()->insert(QString("        wrong\n").repeated(50));
     Window->MainMenu_BuildBuild->trigger();
@@ -105,7 +105,7 @@ TEST_F(BuildCommands, TheFirstOfManyErrorsIsInView) {
     EXPECT_TRUE(list.viewport()->rect().contains(list.visualItemRect(first).center()));
 }
 
-TEST_F(BuildCommands, OneFileIsTranslatedAlone) {
+TEST_F(BuildCommands, CompileFileKeepsOldProgram) {
     OpenSample("DigitCounter");
     Window->MainMenu_BuildBuild->trigger();
     const auto program = Content("DEBUGFILE/DigitCounter.BIN");
@@ -123,13 +123,13 @@ TEST_F(BuildCommands, OneFileIsTranslatedAlone) {
     EXPECT_EQ(Content("DEBUGFILE/DigitCounter.BIN"), program);
 }
 
-TEST_F(BuildCommands, ABuildEndsTheRunThatGoesOn) {
+TEST_F(BuildCommands, BuildStopsRunningProgram) {
     OpenSample("RunningLight");
     bool wasRunning = false;
     QTimer::singleShot(1, Window.get(), [&] {
         wasRunning = TargetState.IsInRun();
         Window->MainMenu_BuildBuild->trigger();
-        EXPECT_EQ(Output().value(0), "Compiling ..."); // of the build before
+        EXPECT_EQ(Output().value(0), "Compiling ..."); // from the build that started the program
         Window->ListBox_Output->clear();
     });
     Window->MainMenu_BuildBuildAndDebugRun->trigger();
@@ -140,7 +140,7 @@ TEST_F(BuildCommands, ABuildEndsTheRunThatGoesOn) {
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
 }
 
-TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
+TEST_F(BuildCommands, DownloadWithoutBoardIsReported) {
     OpenSample("RunningLight");
     SoftwareEmulatorMode = false;
     Window->UpdateMenuState();
@@ -150,8 +150,9 @@ TEST_F(BuildCommands, WithoutABoardNothingIsDownloaded) {
     EXPECT_FALSE(TargetState.HasProgram());
 }
 
-// A disk of the network that has gone: what is saved into a folder in its place is hidden when it comes back.
-TEST_F(BuildCommands, AProjectFolderThatIsGoneIsNotMadeAgain) {
+// The folder may be on a network disk that is disconnected. Files in a new folder with the same name would be
+// hidden when the disk is connected again.
+TEST_F(BuildCommands, BuildDoesNotRecreateMissingProjectFolder) {
     OpenSample("RunningLight");
     Window->Pages.GetEditor()->insert("; typed\n");
     ASSERT_TRUE(QDir().rename(File(""), File("") + "-gone"));
@@ -164,8 +165,9 @@ TEST_F(BuildCommands, AProjectFolderThatIsGoneIsNotMadeAgain) {
     ASSERT_TRUE(QDir().rename(File("") + "-gone", File("")));
 }
 
-// What a version control system has brought is built, and typed text replaces it after a question only.
-TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
+// If a version control system has changed a source, the build uses the new version. Unsaved edits only
+// overwrite it if the user agrees.
+TEST_F(BuildCommands, BuildAsksBeforeOverwritingExternalChanges) {
     OpenSample("RunningLight");
     TEditor &page = *Window->Pages.GetEditor();
     const QByteArray first = Content("main.asm"), newer = "; newer\n" + first;
@@ -177,12 +179,13 @@ TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
     Window->activateWindow();
     QCoreApplication::processEvents();
     change(first, 10);
-    Window->Edit->Timer_ReloadFileTimer(); // there is nothing to ask
+    Window->Edit->Timer_ReloadFileTimer(); // no question, because only the time of the file has changed
     change(newer, 20);
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_FALSE(Window->Pages.HasUnsavedSourceEdits());
-    Dialogs.Answer("Do You Want To Update This File?", mrNo); // the first one may have come while one typed
+    // The build asks again, because the user may have been typing when the first question appeared.
+    Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Dialogs.Answer("Another program has changed this file.\nOver Write Exist File?", mrNo);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Output(), QStringList("The build was cancelled."));
@@ -194,7 +197,8 @@ TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
 
     page.insert("; typed\n");
     change(first, 30);
-    Dialogs.Answer("Do You Want To Update This File?", mrNo); // that is not yet leave to replace it
+    // This answer does not allow the IDE to overwrite the file.
+    Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Window->MainMenu_BuildBuild->trigger();
@@ -203,7 +207,7 @@ TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
     Dialogs.Answer("Over Write Exist File?", mrYes);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_TRUE(Content("main.asm").contains("typed"));
-    page.Undo(); // a build does not take it away
+    page.Undo(); // still possible after a build
     EXPECT_EQ(page.Text().toUtf8(), newer);
     page.Redo();
 
@@ -213,7 +217,7 @@ TEST_F(BuildCommands, FilesOfOthersAreNotReplaced) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-TEST_F(BuildCommands, WarningsStayInView) {
+TEST_F(BuildCommands, WarningsAreRepeatedAtEndOfOutput) {
     OpenSample("RunningLight");
     Write("main.asm", Content("main.asm").replace(".end", "        .dt 0x7FFF\n.end"));
     Dialogs.Answer("Update This File?", mrYes);
@@ -223,11 +227,12 @@ TEST_F(BuildCommands, WarningsStayInView) {
     EXPECT_EQ(Output().last(), "0 Error(s), 1 Warning(s)");
 }
 
-// Version control systems that lock files leave one that cannot be written.
-TEST_F(BuildCommands, ABuildNeedsNoProjectFile) {
+// Some version control systems write-protect the project file.
+TEST_F(BuildCommands, BuildWorksWithoutWritingProjectFile) {
     OpenSample("RunningLight");
     const QString project = File("RunningLight.prj");
-    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 14)); // news for the file
+    // The breakpoint must be saved in the project file.
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 14));
     ASSERT_TRUE(QFile::remove(project) && QDir().mkdir(project));
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Output().mid(0, 2), QStringList({"Can not write " + project, "Compiling ..."}));
@@ -236,7 +241,7 @@ TEST_F(BuildCommands, ABuildNeedsNoProjectFile) {
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
 
     ASSERT_TRUE(QDir().rmdir(project));
-    for (const int answer : {mrNo, mrYes}) { // it may belong to another branch
+    for (const int answer : {mrNo, mrYes}) { // a version control system may have deleted it
         Dialogs.Answer("This file is gone.", answer);
         Window->MainMenu_BuildBuild->trigger();
         EXPECT_EQ(QFileInfo::exists(project), answer == mrYes);
@@ -245,8 +250,8 @@ TEST_F(BuildCommands, ABuildNeedsNoProjectFile) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-// A project from elsewhere may bring links.
-TEST_F(BuildCommands, LinksInTheProjectLeadNowhere) {
+// A project from another person may contain symbolic links to any of the user's files.
+TEST_F(BuildCommands, BuildDoesNotWriteThroughSymbolicLinks) {
     OpenSample("RunningLight");
     QTemporaryDir elsewhere;
     const QString mine = elsewhere.filePath("main.o");
@@ -265,7 +270,7 @@ TEST_F(BuildCommands, LinksInTheProjectLeadNowhere) {
     EXPECT_EQ(QDir(elsewhere.path()).entryList(QDir::Files), QStringList("main.o"));
 }
 
-// They would change project and pages under the build.
+// Otherwise timers could change the project and its pages during the build.
 TEST_F(BuildCommands, TimersWaitForTheBuild) {
     OpenSample("DigitCounter");
     int ticks = 0;
@@ -278,7 +283,7 @@ TEST_F(BuildCommands, TimersWaitForTheBuild) {
     EXPECT_GT(ticks, 0);
 }
 
-TEST_F(BuildCommands, BreakpointsStayWhateverBecomesOfTheBuild) {
+TEST_F(BuildCommands, BuildKeepsBreakpointsEvenIfItFails) {
     OpenSample("RunningLight");
     TDebuggerManager &debugger = *Window->Debugger;
     for (int line : {14, 17})
@@ -292,7 +297,7 @@ TEST_F(BuildCommands, BreakpointsStayWhateverBecomesOfTheBuild) {
     }
 }
 
-TEST_F(BuildCommands, ALibraryServesAnotherProject) {
+TEST_F(BuildCommands, LibraryCanBeUsedInAnotherProject) {
     TProjectManager library = NewProject({"twice.asm"});
     library.SetLibraryProject();
     library.m_ProjectFolder = File("Twice");
@@ -350,7 +355,7 @@ TEST_F(BuildCommands, ALibraryServesAnotherProject) {
     EXPECT_EQ(Window->LastBuild.CodeSize, 4) << Output().join('\n').toStdString();
 }
 
-TEST_F(BuildCommands, WhatWasOverwrittenInTheRomIsShown) {
+TEST_F(BuildCommands, DoubleClickOnOverlapShowsItsLines) {
     Write("main.asm", ".org 0\nmain: ret\n.org 0\nother: ret\n");
     TProjectManager project = NewProject({"main.asm"});
     ASSERT_TRUE(project.SaveToFile(Write("Demo.prj"), 0, 0));
@@ -366,7 +371,7 @@ TEST_F(BuildCommands, WhatWasOverwrittenInTheRomIsShown) {
     EXPECT_EQ(Dialogs.Unforeseen, QStringList());
 }
 
-TEST_F(BuildCommands, SettingsThatStayAskForNoBuild) {
+TEST_F(BuildCommands, UnchangedSettingsNeedNoBuild) {
     for (const char *name : {"RunningLight", "WeatherStation", "DeskClock"}) {
         OpenSample(name);
         Window->MainMenu_BuildBuild->trigger();

@@ -26,7 +26,7 @@ protected:
 
 } // namespace
 
-TEST_F(PiccProject, ANewProjectIsBuiltAndDebuggedWithEitherToolSuite) {
+TEST_F(PiccProject, NewProjectCanBeDebuggedWithEachToolSuite) {
     for (const QString suite : {"PICC", "Fenncc"}) {
         SCOPED_TRACE(suite.toStdString());
         ASSERT_TRUE(Window->Projects->NewOrOpenProject(false, {}, "Brant02", suite, Folder.path()));
@@ -53,7 +53,7 @@ TEST_F(PiccProject, ANewProjectIsBuiltAndDebuggedWithEitherToolSuite) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
-// The program is so long that main calls a function on another page.
+// The program is so long that main() calls a function in another ROM page.
 TEST_F(PiccProject, StepsEnterAndLeaveFunctions) {
     ASSERT_TRUE(Window->Projects->NewOrOpenProject(false, {}, "Brant02", "Steps", Folder.path()));
     Window->UseSoftwareEmulator->trigger();
@@ -81,19 +81,20 @@ TEST_F(PiccProject, StepsEnterAndLeaveFunctions) {
         {Window->MainMenu_DebugGo, "main.c", 9},           {Window->MainMenu_DebugStepOver, "main.c", 10},
         {Window->MainMenu_DebugSingleStep, "main.c", 3},   {Window->MainMenu_DebugStepOut, "main.c", 10},
         {Window->MainMenu_DebugResetICE, "startup.as", 0}, {Window->MainMenu_DebugGo, "main.c", 9},
-        {Window->MainMenu_DebugSingleStep, "main.lst", 0}, // in the division
+        {Window->MainMenu_DebugSingleStep, "main.lst", 0}, // inside the library function for the division
         {Window->MainMenu_DebugStepOut, "main.c", 9},
     };
     for (const auto &step : steps) {
         step.Command->trigger();
-        const TEditor &here = *Window->Pages.GetEditor();
-        EXPECT_EQ(QFileInfo(here.GetFileName()).fileName(), step.File) << step.Command->text().toStdString();
-        EXPECT_TRUE(step.Line == 0 || here.CaretY() == step.Line)
-            << step.Command->text().toStdString() << ": " << here.CaretY();
+        const TEditor &active = *Window->Pages.GetEditor();
+        EXPECT_EQ(QFileInfo(active.GetFileName()).fileName(), step.File)
+            << step.Command->text().toStdString();
+        EXPECT_TRUE(step.Line == 0 || active.CaretY() == step.Line)
+            << step.Command->text().toStdString() << ": " << active.CaretY();
     }
 }
 
-TEST_F(PiccProject, ItsOwnCompilerRunsWhenTheUserWantsIt) {
+TEST_F(PiccProject, CompilerOfProjectNeedsConfirmation) {
     ASSERT_TRUE(Window->Projects->NewOrOpenProject(false, {}, "Brant02", "Demo", Folder.path()));
     const QString compiler = File("Demo/tools/bin/picc");
     ASSERT_TRUE(QDir().rename(Home.filePath("PICC"), File("Demo/tools")));
@@ -104,14 +105,14 @@ TEST_F(PiccProject, ItsOwnCompilerRunsWhenTheUserWantsIt) {
         EXPECT_EQ(Window->LastBuild.Messages.Errors, answer == mrNo) << Output().join('\n').toStdString();
     }
     Stop();
-    Start(); // the choice holds
+    Start(); // the IDE remembers the answer
     ASSERT_TRUE(OpenProject(File("Demo/Demo.prj")));
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0) << Output().join('\n').toStdString();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-TEST_F(PiccProject, ALibraryIsMadeAndShown) {
+TEST_F(PiccProject, LibraryIsBuiltAndShown) {
     ASSERT_TRUE(Window->Projects->NewOrOpenLibraryProject("Brant02", "Twice", Folder.path()));
     ASSERT_TRUE(Window->Pages.OpenFileAtLine(File("Twice/main.c"), 1));
     Window->Pages.GetEditor()->append("unsigned char twice(unsigned char n) { return 2 * n; }\n");
