@@ -140,6 +140,13 @@ void TForm_MainWindow::closeEvent(QCloseEvent *event) {
     event->setAccepted(mayClose);
 }
 
+void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page, bool takesKeyboard) {
+    m_DockLayout->ShowDockedPanel(panel, takesKeyboard);
+    pages->setCurrentWidget(page);
+}
+
+void TForm_MainWindow::ShowOutput() { ShowPage(Panel_OS, PageControl_OS, TabSheet_Output); }
+
 // Of the tool bars; Qt deletes it after use.
 QMenu *TForm_MainWindow::createPopupMenu() {
     auto *menu = new QMenu(this);

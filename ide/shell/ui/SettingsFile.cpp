@@ -124,10 +124,3 @@ void TForm_MainWindow::RestoreLayout() {
             header->resizeSection(column, std::max(widths[column], header->sectionSizeHint(column)));
     }
 }
-
-void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page, bool takesKeyboard) {
-    m_DockLayout->ShowDockedPanel(panel, takesKeyboard);
-    pages->setCurrentWidget(page);
-}
-
-void TForm_MainWindow::ShowOutput() { ShowPage(Panel_OS, PageControl_OS, TabSheet_Output); }
