@@ -41,13 +41,13 @@ TForm_MainWindow::TForm_MainWindow()
       Projects(new TProjectCommands(*this)), SettingsCommands(new TSettingsCommands(*this)),
       Tree(new TProjectTreeCommands(*this)), Run(new TRunCommands(*this)), Build(new TBuildCommands(*this)),
       Debug(new TDebugCommands(*this)), Calibration(new TCalibrationCommands(*this)),
-      BoardCommands(new TBoardCommands(*this)), Files(new TFileCommands(*this)),
-      Functions(new TFunctionCommands(*this)), Search(new TSearchCommands(*this)),
-      Bookmarks(new TBookmarkCommands(*this)), Completion(new TCodeCompletion(*this)),
-      Edit(new TEditCommands(*this)), Views(new TTargetViews(*this)), Source(new TSourceCommands(*this)),
-      Variables(new TVariableCommands(*this)), Symbols(new TSymbolCommands(*this)),
-      Panels(new TPanelCommands(*this)), Lcd(new TLcdCommands(*this)), m_DockLayout(new TDockLayout(*this)),
-      m_MemoryAccess(new TWindowMemoryAccess(*this)) {
+      BoardCommands(new TBoardCommands(*this)), Edit(new TEditCommands(*this)),
+      Files(new TFileCommands(*this)), Functions(new TFunctionCommands(*this)),
+      Search(new TSearchCommands(*this)), Bookmarks(new TBookmarkCommands(*this)),
+      Completion(new TCodeCompletion(*this)), Views(new TTargetViews(*this)),
+      Source(new TSourceCommands(*this)), Variables(new TVariableCommands(*this)),
+      Symbols(new TSymbolCommands(*this)), Panels(new TPanelCommands(*this)), Lcd(new TLcdCommands(*this)),
+      m_DockLayout(new TDockLayout(*this)), m_MemoryAccess(new TWindowMemoryAccess(*this)) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     setAcceptDrops(true);

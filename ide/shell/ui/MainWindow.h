@@ -69,12 +69,12 @@ public:
     const std::unique_ptr<TDebugCommands> Debug; // which target, its reset, its program
     const std::unique_ptr<TCalibrationCommands> Calibration;
     const std::unique_ptr<TBoardCommands> BoardCommands; // what only a board needs
+    const std::unique_ptr<TEditCommands> Edit;           // the Edit menu, and files that others change
     const std::unique_ptr<TFileCommands> Files;          // save, close and print pages
     const std::unique_ptr<TFunctionCommands> Functions;
     const std::unique_ptr<TSearchCommands> Search;
     const std::unique_ptr<TBookmarkCommands> Bookmarks;
     const std::unique_ptr<TCodeCompletion> Completion;
-    const std::unique_ptr<TEditCommands> Edit; // the Edit menu, and files that others change
 
     // The views, which call no command.
     const std::unique_ptr<TTargetViews> Views;          // all that show the target's state, together
