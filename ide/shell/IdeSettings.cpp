@@ -23,10 +23,10 @@ const std::array<TIdeSettings::TColumnView, 11> TIdeSettings::ColumnViews = {{
 }};
 
 TIdeSettings::TPanelSettings TIdeSettings::DefaultPanels() {
-    TPanelSettings places;
-    for (std::size_t i = 0; i < places.size(); ++i)
-        places[i] = {Panels[i].Dock, Panels[i].DockParent, Panels[i].Visible};
-    return places;
+    TPanelSettings panels;
+    for (std::size_t i = 0; i < panels.size(); ++i)
+        panels[i] = {Panels[i].Dock, Panels[i].DockParent, Panels[i].Visible};
+    return panels;
 }
 
 namespace {
@@ -37,16 +37,16 @@ const QString LanguageNames[] = {"English", "SimplifiedChinese", "TraditionalChi
 // and the largest value that make sense.
 struct TReader {
     const TIniFile &File;
-    void operator()(const char *section, const QString &key, QString &value, const QString &otherwise) const {
-        value = File.ReadString(section, key, otherwise);
+    void operator()(const char *section, const QString &key, QString &value, const QString &fallback) const {
+        value = File.ReadString(section, key, fallback);
     }
-    void operator()(const char *section, const QString &key, bool &value, bool otherwise) const {
-        value = File.ReadBool(section, key, otherwise);
+    void operator()(const char *section, const QString &key, bool &value, bool fallback) const {
+        value = File.ReadBool(section, key, fallback);
     }
-    void operator()(const char *section, const QString &key, int &value, int otherwise, int least,
-                    int most = 99999) const {
-        value = File.ReadInteger(section, key, otherwise);
-        if (value < least || value > most) value = otherwise;
+    void operator()(const char *section, const QString &key, int &value, int fallback, int minimum,
+                    int maximum = 99999) const {
+        value = File.ReadInteger(section, key, fallback);
+        if (value < minimum || value > maximum) value = fallback;
     }
 };
 

@@ -28,8 +28,8 @@ const struct {
 quint16 ShortcutNumber(QKeyCombination shortcut) {
     int number = 0;
     for (auto &keys : Keys) {
-        int place = shortcut.key() - keys.First;
-        if (place >= 0 && place < keys.Count) number = keys.Code + place;
+        const int offset = shortcut.key() - keys.First;
+        if (offset >= 0 && offset < keys.Count) number = keys.Code + offset;
     }
     if (number == 0) return 0;
     for (auto &modifier : Modifiers)

@@ -19,13 +19,13 @@ public:
 
     // Shows a hidden panel; a host that was empty gets its usual size. The keyboard stays where it is, unless
     // the user asked for the panel.
-    void ShowDockedPanel(QDockWidget *panel, bool takesKeyboard = false);
+    void ShowDockedPanel(QDockWidget *panel, bool mayTakeFocus = false);
 
     static QString HostName(Qt::DockWidgetArea area);
 
-    struct TPlaced {
+    struct TPanelRect {
         QDockWidget *Panel;
-        QRect Place; // in the window
+        QRect Rect; // in the window
     };
 
 protected:
@@ -36,13 +36,13 @@ private:
     void WindowSettled();
     void StorePanels(TIdeSettings &settings) const;
     void RestorePanels(const TIdeSettings &settings);
-    void Arrange(const QList<TPlaced> &panels, Qt::Orientation direction);
+    void Arrange(const QList<TPanelRect> &panels, Qt::Orientation direction);
     void RestoreSizes(const TIdeSettings &settings);
     void PlaceFloatingPanels(const TIdeSettings &settings);
     QList<QDockWidget *> PanelsIn(Qt::DockWidgetArea area) const; // the visible ones
     int HostSize(Qt::DockWidgetArea area) const;                  // width, or height of the bottom one
     void SetDockPanelSize(Qt::DockWidgetArea area, int size = 0); // a quarter of the window for 0
-    void SetSizes(Qt::DockWidgetArea area, const QList<TPlaced> &panels, int size);
+    void SetSizes(Qt::DockWidgetArea area, const QList<TPanelRect> &panels, int size);
     void MakeRoomFor(QDockWidget *panel);
     void ShareRoomWith(QDockWidget *panel);
     void KeepRoomForOutput();
@@ -54,9 +54,9 @@ private:
 
     QMainWindow &m_Window;
     QTimer m_SettleTimer; // runs while the window changes its place: the desktop tells place and state apart
-    QTimer m_FocusGuardTimer;   // runs while panels may get the keyboard that nobody gave them
-    QPointer<QWidget> m_pInUse; // who had it before
-    QRect m_NormalPlace;        // of the window while it was last normal
+    QTimer m_FocusGuardTimer;           // runs while panels may get the keyboard that nobody gave them
+    QPointer<QWidget> m_pFocusedWindow; // who had it before
+    QRect m_NormalRect;                 // of the window while it was last normal
     QSize m_SettledSize;
     std::array<QDockWidget *, std::size(TIdeSettings::Panels)> m_Panels; // in that order
     // Whose sizes still hold when the window changes its own.

@@ -85,7 +85,9 @@ void TForm_MainWindow::SetHooks() {
         });
         connect(&editor, &TEditor::Changed, this, [this, shown = Pages.LineHistory.Revision()]() mutable {
             const int now = Pages.LineHistory.Revision();
-            if (std::exchange(shown, now) != now) Bookmarks->ShowBookmarks();
+            if (shown == now) return;
+            shown = now;
+            Bookmarks->ShowBookmarks();
         });
         editor.SetPopupMenu(PopupMenu_MainMenu_Edit);
     };
@@ -140,8 +142,8 @@ void TForm_MainWindow::closeEvent(QCloseEvent *event) {
     event->setAccepted(mayClose);
 }
 
-void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page, bool takesKeyboard) {
-    m_DockLayout->ShowDockedPanel(panel, takesKeyboard);
+void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page, bool mayTakeFocus) {
+    m_DockLayout->ShowDockedPanel(panel, mayTakeFocus);
     pages->setCurrentWidget(page);
 }
 

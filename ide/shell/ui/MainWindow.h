@@ -111,7 +111,7 @@ public:
         }
     }
 
-    void ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page, bool takesKeyboard = false);
+    void ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page, bool mayTakeFocus = false);
     void ShowOutput(); // where something stands that must be seen; the keyboard stays where it is
 
     // ---- what is open decides what can be chosen: MenuState.cpp

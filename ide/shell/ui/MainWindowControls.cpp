@@ -199,22 +199,23 @@ static QSplitter *SplitterOf(QWidget *page, Qt::Orientation orientation) {
 }
 
 // No row is wider than its list. What is too long loses the folder of its file, and then its end.
-class TFittingRows : public QStyledItemDelegate {
+class TOutputLineDelegate : public QStyledItemDelegate {
 public:
     using QStyledItemDelegate::QStyledItemDelegate;
     void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override {
         QStyledItemDelegate::initStyleOption(option, index);
-        const auto place = LocationOfOutputLine(option->text);
-        if (!place) return;
-        const auto start = WithSlashes(option->text).indexOf(place->File),
-                   size = FolderOf(place->File).size();
-        const QString before = option->text.left(start), folder = option->text.mid(start, size),
-                      behind = option->text.mid(start + size);
+        const auto location = LocationOfOutputLine(option->text);
+        if (!location) return;
+        const auto start = WithSlashes(option->text).indexOf(location->File);
+        const auto size = FolderOf(location->File).size();
+        const QString before = option->text.left(start);
+        const QString folder = option->text.mid(start, size);
+        const QString after = option->text.mid(start + size);
         const QFontMetrics &font = option->fontMetrics;
         const int margins = 2 * (1 + option->widget->style()->pixelMetric(QStyle::PM_FocusFrameHMargin));
-        const int room = option->rect.width() - margins - font.horizontalAdvance(before + behind);
+        const int room = option->rect.width() - margins - font.horizontalAdvance(before + after);
         const int dots = font.horizontalAdvance(QChar(0x2026)) + 1; // they are always seen
-        option->text = before + font.elidedText(folder, Qt::ElideLeft, std::max(room, dots)) + behind;
+        option->text = before + font.elidedText(folder, Qt::ElideLeft, std::max(room, dots)) + after;
     }
     QSize sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const override {
         return {0, QStyledItemDelegate::sizeHint(option, index).height()};
@@ -231,7 +232,7 @@ void TMainWindowControls::FillPanels() {
     Fill(TabSheet_ProgramMemory, SynEdit_ProgramMemory, "SynEdit_ProgramMemory");
     SynEdit_ProgramMemory->setReadOnly(true);
     for (QListWidget *list : {ListBox_Output, ListBox_SearchResult})
-        list->setItemDelegate(new TFittingRows(list));
+        list->setItemDelegate(new TOutputLineDelegate(list));
     for (QListWidget *list : {ListBox_FunctionList, ListBox_Output, ListBox_SearchResult, Watch_list}) {
         list->setUniformItemSizes(true);
         list->setMouseTracking(true); // a long line can be read whole as a hint

@@ -25,7 +25,7 @@ static const struct {
     {&TMainWindowControls::PopupMenu_EQUWatch_Value, &TIdeSettings::m_bEQUWatchShowValue},
 };
 
-static quint16 NumberOf(const QAction &item) {
+static quint16 ShortcutNumberOf(const QAction &item) {
     return item.shortcut().isEmpty() ? 0 : ShortcutNumber(item.shortcut()[0]);
 }
 
@@ -45,12 +45,13 @@ void TForm_MainWindow::LoadIDESettingFile() {
                             " g_asCmdLine !=  ---in LoadIDESettingFile");
     }
 
-    const QList<quint16> given = Settings.m_Shortcuts.values();
+    const QList<quint16> storedNumbers = Settings.m_Shortcuts.values();
     for (QAction *item : CommandItems())
         if (auto number = Settings.m_Shortcuts.constFind(item->objectName());
             number != Settings.m_Shortcuts.constEnd())
             item->setShortcut(*number ? QKeySequence(ShortcutOfNumber(*number)) : QKeySequence());
-        else if (given.contains(NumberOf(*item))) // an older file does not know the item: another has its key
+        else if (storedNumbers.contains(
+                     ShortcutNumberOf(*item))) // an older file does not know the item: another has its key
             item->setShortcut({});
 
     for (const auto &[item, setting] : CheckMarks)
@@ -63,10 +64,11 @@ void TForm_MainWindow::LoadIDESettingFile() {
 // A hidden column has no width, and the last one that shows fills the view: they keep theirs.
 static void StoreColumnWidths(const QHeaderView &header, std::vector<int> &widths) {
     bool isLast = true;
-    for (int place = header.count() - 1; place >= 0; --place) {
-        const int column = header.logicalIndex(place);
-        if (!header.isSectionHidden(column) && !std::exchange(isLast, false))
-            widths[column] = header.sectionSize(column);
+    for (int position = header.count() - 1; position >= 0; --position) {
+        const int column = header.logicalIndex(position);
+        if (header.isSectionHidden(column)) continue;
+        if (!isLast) widths[column] = header.sectionSize(column);
+        isLast = false;
     }
 }
 
@@ -74,7 +76,7 @@ bool TForm_MainWindow::SaveIDESettingFile() {
     for (const auto &[item, setting] : CheckMarks)
         Settings.*setting = (this->*item)->isChecked();
     for (QAction *item : CommandItems())
-        Settings.m_Shortcuts[item->objectName()] = NumberOf(*item);
+        Settings.m_Shortcuts[item->objectName()] = ShortcutNumberOf(*item);
     for (std::size_t i = 0; i < Settings.m_ToolBarVisible.size(); ++i)
         Settings.m_ToolBarVisible[i] = !findChild<QToolBar *>(Settings.ToolBars[i])->isHidden();
     m_DockLayout->Store(Settings);
