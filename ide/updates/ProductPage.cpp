@@ -18,6 +18,6 @@ static QVersionNumber ReadVersion(QString version) {
     return QVersionNumber::fromString(version.replace(withoutDots, R"(\1.\2.\3)"));
 }
 
-bool IsNewerVersion(const QString &version, const QString &than) {
-    return ReadVersion(version) > ReadVersion(than);
+bool IsNewerVersion(const QString &version, const QString &installed) {
+    return ReadVersion(version) > ReadVersion(installed);
 }

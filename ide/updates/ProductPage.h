@@ -7,4 +7,4 @@
 QString ScanProductPage(const QString &page);
 
 // Number by number, so that 2.10 is newer than 2.9. A text without a version is never newer.
-bool IsNewerVersion(const QString &version, const QString &than);
+bool IsNewerVersion(const QString &version, const QString &installed);

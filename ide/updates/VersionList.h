@@ -13,4 +13,4 @@ struct TVersionItem {
 std::optional<QList<TVersionItem>> ReadVersionList(const QString &path);
 
 // The text that asks the update service for a newer file of the item. Space is the service's namespace.
-QByteArray UpdateRequest(const TVersionItem &item, const QString &space);
+QByteArray UpdateRequest(const TVersionItem &item, const QString &xmlNamespace);

@@ -13,8 +13,8 @@ class TNewVersionCheck {
 public:
     // One of the two is called for each check: with the newer version, or with a line that tells why there is
     // none.
-    TNewVersionCheck(const QString &settingsFile, std::function<void(const QString &version)> tellNewer,
-                     std::function<void(const QString &line)> tellNone);
+    TNewVersionCheck(const QString &settingsFile, std::function<void(const QString &version)> onNewer,
+                     std::function<void(const QString &line)> onNoneFound);
 
     // Days: how old the last check must be. False when none is due, or one is under way.
     bool Start(const QString &ownVersion, int days);
@@ -28,7 +28,7 @@ private:
     void Finish(const QString &ownVersion);
 
     const QString m_SettingsFile;
-    std::function<void(const QString &)> m_TellNewer, m_TellNone;
+    std::function<void(const QString &)> m_OnNewer, m_OnNoneFound;
     QNetworkAccessManager m_Network;
     QPointer<QNetworkReply> m_Page; // null while no check is under way
 };
