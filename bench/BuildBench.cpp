@@ -100,10 +100,10 @@ BENCHMARK(RunToolsFromShell)->Apply(Sizes)->Unit(benchmark::kMillisecond)->UseRe
 // Asked before every run and step. Limit: 5 ms.
 static void AskForChanges(benchmark::State &state) {
     const TBuild project(state);
-    TBuildInputTracker watch;
-    watch.Build(project.Inputs());
+    TBuildInputTracker tracker;
+    tracker.Build(project.Inputs());
     for (auto _ : state)
-        if (!project.IsReady || watch.HaveChanged(project.Inputs())) return state.SkipWithError("a change");
+        if (!project.IsReady || tracker.HaveChanged(project.Inputs())) return state.SkipWithError("a change");
 }
 BENCHMARK(AskForChanges)->Apply(Sizes)->Unit(benchmark::kMillisecond);
 

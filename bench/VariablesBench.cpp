@@ -13,8 +13,8 @@
 
 namespace {
 
-struct TLoaded {
-    TLoaded() {
+struct TVariableTable {
+    TVariableTable() {
         QString table = "*GLOBAL_FILE:main.c\n";
         for (int i = 0; i < 1000; ++i)
             table += QString("a%1 int 2 %2\nb%1 char 1 %2\nc%1 long 4 %2\nd%1 int* 1 %2\n"
@@ -36,21 +36,21 @@ struct TLoaded {
 };
 
 void Load(benchmark::State &state) {
-    TLoaded loaded;
+    TVariableTable table;
     for (auto _ : state) {
-        loaded.Variables.LoadFromFile(loaded.Path, {});
+        table.Variables.LoadFromFile(table.Path, {});
         QCoreApplication::processEvents();
     }
 }
 BENCHMARK(Load)->Unit(benchmark::kMillisecond);
 
 void Refresh(benchmark::State &state) {
-    TLoaded loaded;
-    loaded.Variables.LoadFromFile(loaded.Path, {});
+    TVariableTable table;
+    table.Variables.LoadFromFile(table.Path, {});
     for (auto _ : state) {
-        for (uint8_t &byte : loaded.Image)
+        for (uint8_t &byte : table.Image)
             ++byte;
-        loaded.Variables.UpdateDataText();
+        table.Variables.UpdateDataText();
         QCoreApplication::processEvents();
     }
 }

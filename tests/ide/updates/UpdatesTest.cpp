@@ -7,7 +7,7 @@
 
 #include <QTemporaryDir>
 
-TEST(ProductPage, TellsTheVersionByTheNameOfTheFile) {
+TEST(ProductPage, FindsTheVersionInTheFileName) {
     const struct {
         QString Page, Version;
     } cases[] = {
@@ -29,7 +29,7 @@ TEST(ProductPage, TellsTheVersionByTheNameOfTheFile) {
     EXPECT_TRUE(IsNewerVersion("2.0.0.0", "100.00"));
 }
 
-TEST(UpdateQuery, GoesByPeriods) {
+TEST(UpdateQuery, IsDueAfter30DaysAndShownAgainAfter60) {
     const QDate today(2026, 3, 31);
     const struct {
         QString Begin, NoShow;
@@ -61,7 +61,7 @@ TEST(UpdateQuery, GoesByPeriods) {
     EXPECT_FALSE(ReadUpdateQueryState(folder.filePath("none/default.ini"), today).IsDue);
 }
 
-TEST(VersionList, AsksForItsItems) {
+TEST(VersionList, ReadsItemsAndCreatesTheRequest) {
     QTemporaryDir folder;
     const QString path = folder.filePath("VersionList.ini");
     const struct {

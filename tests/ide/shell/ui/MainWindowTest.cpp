@@ -70,7 +70,7 @@ static bool IsField(const QWidget &control) {
             qobject_cast<const QAbstractScrollArea *>(&control));
 }
 
-TEST_F(MainWindow, AScreenReaderTellsFieldsAndToolButtonsApart) {
+TEST_F(MainWindow, FieldsAndToolButtonsHaveAccessibleNames) {
     Write("main.asm", "; text\n");
     TProjectManager project = NewProject({"main.asm"});
     project.m_MainFile = "main.asm";
@@ -99,14 +99,14 @@ TEST_F(MainWindow, AScreenReaderTellsFieldsAndToolButtonsApart) {
     g_iLanguage = 0;
 }
 
-TEST_F(MainWindow, ComesBackAsItWasLeft) {
+TEST_F(MainWindow, LayoutAndSettingsAreRestoredAfterARestart) {
     Show();
     Window->MainMenu_ViewCVariables->trigger();
     Window->Panel_PFM->hide();
     Window->addDockWidget(Qt::RightDockWidgetArea, Window->Panel_OS);
     Window->Panel_WIP->setFloating(true);
-    const QRect place(120, 90, 1000, 150);
-    Window->Panel_WIP->setGeometry(place);
+    const QRect rect(120, 90, 1000, 150);
+    Window->Panel_WIP->setGeometry(rect);
     Window->setGeometry(40, 50, 1100, 580);
     Window->MainMenu_ViewRegistersViewer->trigger();
     Window->resizeDocks({Window->Panel_OS, Window->Panel_Registers}, {130, 330}, Qt::Vertical);
@@ -128,7 +128,7 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     EXPECT_EQ(g_iLanguage, 1u);
     EXPECT_EQ(QCoreApplication::translate("QPlatformTheme", "&Yes"), QString::fromUtf8("是(&Y)"));
     EXPECT_EQ(Window->geometry(), QRect(40, 50, 1100, 580));
-    EXPECT_EQ(Window->Panel_WIP->geometry(), place);
+    EXPECT_EQ(Window->Panel_WIP->geometry(), rect);
     EXPECT_FALSE(Window->Panel_CVAV->isHidden());
     EXPECT_TRUE(Window->Panel_PFM->isHidden());
     EXPECT_EQ(Window->dockWidgetArea(Window->Panel_OS), Qt::RightDockWidgetArea);
@@ -144,7 +144,7 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     g_iLanguage = 0;
 }
 
-TEST_F(MainWindow, AKeyThatAnOlderFileGivesToAnotherCommandWorks) {
+TEST_F(MainWindow, StoredShortcutIsTakenFromOtherCommands) {
     Stop();
     ASSERT_TRUE(WriteFile(Home.filePath("default.ini"), "[KeyAssignments]\nMainMenu_BuildBuild=119\n"));
     Start();
@@ -152,13 +152,13 @@ TEST_F(MainWindow, AKeyThatAnOlderFileGivesToAnotherCommandWorks) {
     EXPECT_TRUE(Window->MainMenu_DebugStepOut->shortcut().isEmpty()); // nor does a key with two commands work
 }
 
-TEST_F(MainWindow, ComesToTheScreenFromAPlaceThatIsGone) {
-    for (const char *place : {"Window_Left=9000\nWindow_Width=600\nWindow_Height=400\n",
-                              "Window_Left=9000\nWindow_Width=9000\nWindow_Height=9000\n",
-                              "Window_Left=0\nWindow_Width=9000\nWindow_Height=9000\n"}) {
+TEST_F(MainWindow, WindowsStoredOffScreenAreMovedBack) {
+    for (const char *window : {"Window_Left=9000\nWindow_Width=600\nWindow_Height=400\n",
+                               "Window_Left=9000\nWindow_Width=9000\nWindow_Height=9000\n",
+                               "Window_Left=0\nWindow_Width=9000\nWindow_Height=9000\n"}) {
         Stop();
         ASSERT_TRUE(WriteFile(Home.filePath("default.ini"),
-                              QByteArray("[Window]\nPanel_Left_Width=9000\n") + place +
+                              QByteArray("[Window]\nPanel_Left_Width=9000\n") + window +
                                   "[Position]\nPanel_OS_Dock=0\nPanel_OS_DockParent=\nPanel_OS_Top=-9000\n"));
         Start();
         Show();
@@ -170,7 +170,7 @@ TEST_F(MainWindow, ComesToTheScreenFromAPlaceThatIsGone) {
     }
 }
 
-TEST_F(MainWindow, ASmallWindowLeavesRoomForTheEditor) {
+TEST_F(MainWindow, ShrinkingLeavesRoomForTheEditor) {
     Window->setGeometry(20, 30, 1900, 900);
     Show();
     Window->MainMenu_ViewRegistersViewer->trigger();
@@ -193,7 +193,7 @@ TEST_F(MainWindow, ASmallWindowLeavesRoomForTheEditor) {
     EXPECT_EQ(Window->Settings.m_iWindowHeight, 600);
 }
 
-TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
+TEST_F(MainWindow, ViewMenuShowsPanelsAndToolBars) {
     Show();
     EXPECT_TRUE(Window->Panel_Registers->isHidden());
     Window->MainMenu_ViewRegistersViewer->trigger();
@@ -217,7 +217,7 @@ TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
 }
 
 // As some desktops have it.
-class TRoomyStyle : public QProxyStyle {
+class TStyleWithWideTabs : public QProxyStyle {
     QRect subElementRect(SubElement element, const QStyleOption *option,
                          const QWidget *widget) const override {
         const QRect rect = QProxyStyle::subElementRect(element, option, widget);
@@ -225,10 +225,10 @@ class TRoomyStyle : public QProxyStyle {
     }
 };
 
-TEST_F(MainWindow, PanelTabsAreReadWholeInEveryDesktopStyle) {
+TEST_F(MainWindow, PanelTabsAreNeverCutOff) {
     Show();
     const QTabBar &tabs = *Window->PageControl_PFM->tabBar();
-    static_cast<QProxyStyle &>(*tabs.style()).setBaseStyle(new TRoomyStyle);
+    static_cast<QProxyStyle &>(*tabs.style()).setBaseStyle(new TStyleWithWideTabs);
     for (int i = 0; i < tabs.count(); ++i) {
         QStyleOptionTab tab;
         tab.initFrom(&tabs);
@@ -249,7 +249,7 @@ public slots:
     void Open(const QUrl &file) { Opened << file.fileName(); }
 };
 
-TEST_F(MainWindow, ALongLineOfOutputLosesNoBeginButThatOfAPath) {
+TEST_F(MainWindow, LongOutputLinesShowTheStartOfTheMessage) {
     Show();
     QListWidget &list = *Window->ListBox_Output;
     const auto picture = [&](const QString &line) {
@@ -257,12 +257,12 @@ TEST_F(MainWindow, ALongLineOfOutputLosesNoBeginButThatOfAPath) {
         list.addItem(line);
         return list.viewport()->grab(list.visualItemRect(list.item(0))).toImage();
     };
-    const QString more(300, 'm'), place = "/" + more + "/main.c(3): ";
-    for (const auto &[begin, end] : {std::pair(QString(), more), {place, QString()}, {place, more}})
+    const QString more(300, 'm'), location = "/" + more + "/main.c(3): ";
+    for (const auto &[begin, end] : {std::pair(QString(), more), {location, QString()}, {location, more}})
         EXPECT_NE(picture(begin + "Error" + end), picture(begin + "Warning" + end)) << begin.toStdString();
 }
 
-TEST_F(MainWindow, OpensTheManualsOfTheLanguage) {
+TEST_F(MainWindow, HelpMenuOpensTheManualsInTheCurrentLanguage) {
     TViewer viewer;
     for (g_iLanguage = 0; g_iLanguage < 2; ++g_iLanguage)
         for (QAction *item :
@@ -279,7 +279,7 @@ TEST_F(MainWindow, OpensTheManualsOfTheLanguage) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(MainWindow, OpensOnlyOnce) {
+TEST_F(MainWindow, SecondInstanceExits) {
     QString program = PROGRAM_FOLDER "/ZentraIDE";
     QProcess first, second;
     first.start(program);

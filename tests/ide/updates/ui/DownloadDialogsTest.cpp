@@ -7,7 +7,7 @@
 
 #include <QPushButton>
 
-TEST(DownloadDialogs, TellWhatBecomesOfTheFile) {
+TEST(DownloadDialogs, ReturnsTheUsersChoice) {
     TScriptedDialogs dialogs;
     TDlgQuery form;
     const auto saveAs = [&](const QStringList &files) {

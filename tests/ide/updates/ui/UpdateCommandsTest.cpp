@@ -40,7 +40,7 @@ protected:
     TWebServer Server;
 };
 
-TEST_F(UpdateCommands, TellsOfANewerIde) {
+TEST_F(UpdateCommands, ShowsTheNewerVersion) {
     Server.Pages["page"] = {NewerIde, 200, TPage::Chunked};
     Dialogs.Answer("new software version.(v203.06)", mrOk);
     CheckForNewVersion();
@@ -50,7 +50,7 @@ TEST_F(UpdateCommands, TellsOfANewerIde) {
 }
 
 // The user is told in a line, and the settings keep where the check ended. The date counts all the same.
-TEST_F(UpdateCommands, OtherPagesTellWhyThereIsNone) {
+TEST_F(UpdateCommands, ReportsWhyNoNewerVersionWasFound) {
     const struct {
         TPage Page;
         QString Host, LastStep, Line;
@@ -71,8 +71,8 @@ TEST_F(UpdateCommands, OtherPagesTellWhyThereIsNone) {
         UseSites(Server.Address("page", host));
         CheckForNewVersion();
         EXPECT_EQ(Stored("WebFunc"), lastStep);
-        const QString told = Window->ListBox_Output->item(Window->ListBox_Output->count() - 1)->text();
-        EXPECT_TRUE(told.contains(line)) << told.toStdString();
+        const QString reported = Window->ListBox_Output->item(Window->ListBox_Output->count() - 1)->text();
+        EXPECT_TRUE(reported.contains(line)) << reported.toStdString();
         EXPECT_EQ(Stored("uploadDate"), QDate::currentDate().toString("yyyyMMdd"));
     }
     EXPECT_EQ(Dialogs.Said, QStringList());
@@ -81,7 +81,7 @@ TEST_F(UpdateCommands, OtherPagesTellWhyThereIsNone) {
     Window->MainMenu_HelpUpdateNewVersionCheck->trigger(); // the program may end meanwhile
 }
 
-TEST_F(UpdateCommands, AsksOnceAMonthWhetherToUpdateTheData) {
+TEST_F(UpdateCommands, AsksAboutNewerDataOnlyIfDue) {
     ASSERT_TRUE(WriteFile(Home.filePath("VersionList.ini"),
                           "<List><Item><a>chips</a><a>Chips</a><a>1.0</a><a>1</a></Item></List>"));
     Dialogs.Answer("can not find file Netfresh.dll", mrOk);
