@@ -33,8 +33,8 @@ namespace {
 
 const QString LanguageNames[] = {"English", "SimplifiedChinese", "TraditionalChinese"};
 
-// Both take every key in the file's order: act(section, key, value, default) and, for numbers, the smallest
-// and the largest value that make sense.
+// ForEachKey() calls a TReader or a TWriter for each setting, with the section, the key, the variable and its
+// default. Numbers also have a minimum and a maximum: outside of this range, TReader uses the default.
 struct TReader {
     const TIniFile &File;
     void operator()(const char *section, const QString &key, QString &value, const QString &fallback) const {
@@ -65,6 +65,8 @@ struct TWriter {
 
 } // namespace
 
+// The names of sections and keys have to stay as they are, even if they are misspelt ("Defalut Language") or
+// outdated ("OutsideCompilers"), because the users' settings files contain them.
 template <class TAct> void TIdeSettings::ForEachKey(TAct &&act, QSize screen) {
     auto list = [&](const char *section, const QString &key, auto &entries) {
         for (std::size_t i = 0; i < entries.size(); ++i)

@@ -4,7 +4,8 @@
 
 namespace {
 
-// Runs of keys whose codes follow one another in both numberings. Letters and digits have one code.
+// Each row is a range of keys with consecutive numbers, both in Qt and in the settings file: the first key in
+// Qt, its code in the file, and the number of keys.
 const struct {
     Qt::Key First;
     int Code, Count;

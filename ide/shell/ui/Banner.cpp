@@ -3,7 +3,7 @@
 #include <QApplication>
 #include <QPainter>
 
-// A package seen from above, with pins on all four sides.
+// Draws a microcontroller from above, with pins on all four sides.
 static void DrawChip(QPainter &painter, const QRectF &rect) {
     const qreal pin = rect.width() / 16;
     const QRectF body = rect.adjusted(2 * pin, 2 * pin, -2 * pin, -2 * pin);
@@ -32,7 +32,7 @@ QPixmap ProductBanner(const QString &title, const QSize &size) {
     background.setColorAt(1, QColor(22, 112, 122));
     painter.fillRect(all, background);
 
-    // The title stands beside the chip, or below it where there is no room for both.
+    // The title is next to the chip, or below it if the banner is too narrow.
     const bool wide = all.width() > 3 * all.height();
     const qreal margin = all.height() / 8, side = all.height() * (wide ? 0.75 : 0.5);
     DrawChip(painter, {wide ? all.right() - margin - side : all.center().x() - side / 2, margin, side, side});

@@ -35,7 +35,7 @@ static bool IsHost(const QString &name) {
                        [&](const auto &host) { return name == host.Name; });
 }
 
-// In the middle of the screen, with room for title and frame.
+// Returns a rectangle of this size in the middle of the screen. It is smaller if the window would not fit.
 static QRect CentredRect(QSize size) {
     const QRect room = QGuiApplication::primaryScreen()->availableGeometry();
     const int title = QApplication::style()->pixelMetric(QStyle::PM_TitleBarHeight);
@@ -44,8 +44,8 @@ static QRect CentredRect(QSize size) {
     return rect;
 }
 
-// There when its title can not be reached, for the screen that it was on may be gone, or when it is so high
-// that no moving brings up its lower edge.
+// Returns the rectangle for a window. If its title bar would not be on any screen, or if it is higher than
+// the screens, the user could not move or resize the window. Then it is moved to the middle of the screen.
 static QRect ReachableRect(const QRect &rect) {
     if (rect.height() > QGuiApplication::primaryScreen()->availableVirtualSize().height())
         return CentredRect(rect.size());
@@ -58,10 +58,10 @@ static QRect ReachableRect(const QRect &rect) {
 TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
     for (std::size_t i = 0; i < m_Panels.size(); ++i) {
         QDockWidget *panel = m_Panels[i] = window.findChild<QDockWidget *>(TIdeSettings::Panels[i].Name);
-        panel->setAttribute(Qt::WA_ShowWithoutActivating); // what is typed is for the window in use
+        panel->setAttribute(Qt::WA_ShowWithoutActivating); // the user may be typing in another window
         panel->setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea | Qt::BottomDockWidgetArea);
         connect(panel, &QDockWidget::topLevelChanged, this, [=, this] { LimitFloatingSize(panel); });
-        // Dropped on a host: queued, for the signal comes before it is there.
+        // Queued, because Qt emits the signal before the panel that the user has dropped is in its host.
         connect(
             panel, &QDockWidget::topLevelChanged, this,
             [=, this](bool floating) {
@@ -90,7 +90,8 @@ bool TDockLayout::IsWindowNormal() const {
     return !(m_Window.windowState() & (Qt::WindowMaximized | Qt::WindowMinimized | Qt::WindowFullScreen));
 }
 
-// In a window that has become smaller the panels keep their sizes, and the editor would get what is left.
+// If the window becomes smaller, Qt only makes the editor smaller. If less than a third of the window is left
+// for the editor, this function makes the panels smaller.
 void TDockLayout::WindowSettled() {
     if (IsWindowNormal()) m_NormalRect = m_Window.geometry();
     const QSize before = m_SettledSize;
@@ -102,13 +103,14 @@ void TDockLayout::WindowSettled() {
             SetDockPanelSize(area, std::min(HostSize(area), now.width() / 4));
     if (now.height() < before.height() && editor.height() < now.height() / 3)
         SetDockPanelSize(Qt::BottomDockWidgetArea);
-    // The window may be small for a moment only, so no panel is resized now.
+    // Floating panels keep their sizes, because the window may only be small for a moment.
     for (QDockWidget *panel : m_Panels)
         if (panel->isFloating()) LimitFloatingSize(panel, true);
 }
 
-// A floating panel keeps between a quarter and a half of the window. A docked one is as large as its host,
-// and the wide one with the program memory is free.
+// Sets the smallest and the largest size of a panel. A floating panel is at least a quarter and at most half
+// as wide and high as the main window. Docked panels have no limits, and neither has Panel_WIP, which shows
+// the wide listing of the program memory.
 void TDockLayout::LimitFloatingSize(QDockWidget *panel, bool keepsSize) const {
     const bool isLimited = panel->isFloating() && panel->objectName() != "Panel_WIP";
     const QSize quarter(m_Window.width() / 4, m_Window.height() / 4);
@@ -121,11 +123,11 @@ void TDockLayout::LimitFloatingSize(QDockWidget *panel, bool keepsSize) const {
     panel->setMaximumSize(keepsSize ? maximum.expandedTo(panel->size()) : maximum);
 }
 
-// A window manager may put a panel that begins to float into a frame before the frame has got its place. Qt
-// takes that for the panel's own: nobody could drag it, and the next start would show it there. Qt learns the
-// true place when the panel moves.
+// When a panel starts to float, the window manager may put it into a frame that has no position yet. Then Qt
+// stores a wrong position for the panel: the user cannot drag it, and the next start would show it at the
+// wrong position. Moving the panel by a pixel and back makes Qt read the correct position.
 void TDockLayout::SyncFloatingPosition(QDockWidget *panel) {
-    const bool isDragged = panel->windowFlags() & Qt::X11BypassWindowManagerHint; // without a frame
+    const bool isDragged = panel->windowFlags() & Qt::X11BypassWindowManagerHint; // has no frame
     if (panel->isHidden() || !panel->isFloating() || isDragged) return;
     const auto move = [panel, position = panel->pos()] {
         if (!panel->isFloating()) return;
@@ -135,8 +137,9 @@ void TDockLayout::SyncFloatingPosition(QDockWidget *panel) {
     QMetaObject::invokeMethod(panel, move, Qt::QueuedConnection);
 }
 
-// A maximised window gets its size from the desktop, after it was shown and before it is painted.
-// Floating panels stay above the window only when they come after it.
+// The desktop resizes a maximised window after it was shown and before it is painted. Therefore the sizes of
+// the panels are restored again until the window is painted. Floating panels are only shown after that,
+// because otherwise the window could cover them.
 bool TDockLayout::eventFilter(QObject *window, QEvent *event) {
     if (event->type() == QEvent::Resize || event->type() == QEvent::Move) m_SettleTimer.start();
     if (event->type() == QEvent::Resize && m_pPendingSettings) RestoreSizes(*m_pPendingSettings);
@@ -166,8 +169,9 @@ void TDockLayout::Restore(const TIdeSettings &settings) {
     m_pPendingSettings = &settings;
 }
 
-// Parts panels where a straight line across that direction touches none of them. Those of one place were
-// never laid out: settings that hold no places give the same to all.
+// Splits the panels into columns (direction Qt::Horizontal) or rows (Qt::Vertical), wherever a straight line
+// between them touches no panel. Panels with the same rectangle are separated, too: their positions are
+// missing in the settings file, so all of them have the default position.
 static QList<QList<TDockLayout::TPanelRect>> SplitPanels(QList<TDockLayout::TPanelRect> panels,
                                                          Qt::Orientation direction) {
     const auto extent = [=](const TDockLayout::TPanelRect &panel) {
@@ -188,13 +192,15 @@ static QList<QList<TDockLayout::TPanelRect>> SplitPanels(QList<TDockLayout::TPan
     return parts;
 }
 
-// Makes the rows and columns that the places tell. The first panel stands where all of them shall be.
+// Arranges docked panels in the rows and columns that their rectangles form. All of them share the area of
+// the first panel.
 void TDockLayout::Arrange(const QList<TPanelRect> &panels, Qt::Orientation direction) {
     const Qt::Orientation across = direction == Qt::Horizontal ? Qt::Vertical : Qt::Horizontal;
     QList<QList<TPanelRect>> parts = SplitPanels(panels, direction);
     if (parts.size() == 1) {
         if (SplitPanels(panels, across).size() > 1) return Arrange(panels, across);
-        for (const TPanelRect &panel : parts.takeFirst()) // a neighbour took the place of a hidden one
+        // The rectangles overlap, because one panel was hidden and another one got its space.
+        for (const TPanelRect &panel : parts.takeFirst())
             parts << QList{panel};
     }
     QDockWidget *before = panels.first().Panel;
@@ -207,7 +213,8 @@ void TDockLayout::Arrange(const QList<TPanelRect> &panels, Qt::Orientation direc
         if (part.size() > 1) Arrange(part, across);
 }
 
-// Hidden panels take no room, and one that was never shown comes last.
+// Returns the rectangle by which Arrange() finds the position of a panel. A hidden panel needs no space, and
+// a panel that was never shown comes last.
 static QRect RectToArrange(const PanelSetting &panel) {
     if (panel.Visible) return GeometryOf(panel);
     if (panel.Dock) return {panel.Left, panel.Top, 0, 0};
@@ -219,7 +226,7 @@ void TDockLayout::RestorePanels(const TIdeSettings &settings) {
         QList<TPanelRect> panels;
         for (std::size_t index = 0; index < m_Panels.size(); ++index) {
             const PanelSetting &setting = settings.m_PanelSettings[index];
-            if (setting.DockParent != host.Name) continue; // a floating panel has none
+            if (setting.DockParent != host.Name) continue; // in another host, or floating
             panels << TPanelRect{m_Panels[index], RectToArrange(setting)};
             m_Window.addDockWidget(host.Area, m_Panels[index]);
         }
@@ -259,11 +266,11 @@ void TDockLayout::Store(TIdeSettings &settings) const {
     settings.m_iWindowLeft = rect.left();
     settings.m_iWindowHeight = rect.height();
     settings.m_iWindowWidth = rect.width();
-    if (!m_pPendingSettings) StorePanels(settings); // else they have not got their places yet
+    if (!m_pPendingSettings) StorePanels(settings); // otherwise, the panels are not restored yet
 }
 
 void TDockLayout::StorePanels(TIdeSettings &settings) const {
-    // Another screen's places count from its own corner.
+    // A floating panel on another screen is stored as if it were at the same position on the primary screen.
     const QSize screen = QGuiApplication::primaryScreen()->size();
     auto onScreen = [](int at, int size) { return (at % size + size) % size; };
     for (std::size_t index = 0; index < m_Panels.size(); ++index) {
@@ -288,7 +295,7 @@ void TDockLayout::StorePanels(TIdeSettings &settings) const {
     settings.m_iPanelBottomHeight = HostSize(Qt::BottomDockWidgetArea);
 }
 
-// Some window managers give it to each window that comes up or is raised, whether it wants it or not.
+// Some window managers give the keyboard focus to every window that is shown or raised.
 void TDockLayout::KeepKeyboardFocus() {
     m_pFocusedWindow = OwnerOf(nullptr);
     m_FocusGuardTimer.start();
@@ -296,7 +303,7 @@ void TDockLayout::KeepKeyboardFocus() {
 
 void TDockLayout::ActiveWindowChanged() {
     if (!m_FocusGuardTimer.isActive() || !qobject_cast<QDockWidget *>(QApplication::activeWindow())) return;
-    constexpr int clickDelayMs = 30; // where one has brought up the panel, it arrives afterwards
+    constexpr int clickDelayMs = 30; // a mouse click that activates a panel arrives after the change of focus
     QTimer::singleShot(clickDelayMs, this, [this] {
         if (m_pFocusedWindow && QGuiApplication::mouseButtons() == Qt::NoButton)
             m_pFocusedWindow->activateWindow();
@@ -321,8 +328,8 @@ void TDockLayout::MakeRoomFor(QDockWidget *panel) {
     KeepRoomForOutput();
 }
 
-// Alone a panel gets its host's usual size. Beside others it may come up too small to be read: then all of
-// them get the same room.
+// Gives enough space to a panel that was just shown. If it is the only panel in its host, the host gets its
+// default size. If it is much smaller than the other panels in the host, all of them get the same size.
 void TDockLayout::ShareRoomWith(QDockWidget *panel) {
     m_Window.layout()->activate();
     const Qt::DockWidgetArea area = m_Window.dockWidgetArea(panel);
@@ -339,7 +346,8 @@ void TDockLayout::ShareRoomWith(QDockWidget *panel) {
                              bottom ? Qt::Horizontal : Qt::Vertical);
 }
 
-// On a small screen errors would lose their ends. The other panels share what is left.
+// Makes the output panel wide enough for error messages, but at most half as wide as its row. The other
+// panels in the row share the rest.
 void TDockLayout::KeepRoomForOutput() {
     m_Window.layout()->activate();
     auto *output = m_Window.findChild<QDockWidget *>("Panel_OS");
@@ -378,7 +386,8 @@ void TDockLayout::SetDockPanelSize(Qt::DockWidgetArea area, int size) {
     SetSizes(area, panels, size);
 }
 
-// Each panel keeps its share of the host, whether they stand in rows or in columns.
+// Sets the width of a host, or the height of Panel_Bottom. Each panel keeps its share of the host, both in
+// rows and in columns.
 void TDockLayout::SetSizes(Qt::DockWidgetArea area, const QList<TPanelRect> &panels, int size) {
     const bool bottom = area == Qt::BottomDockWidgetArea;
     const int whole = bottom ? m_Window.height() : m_Window.width();

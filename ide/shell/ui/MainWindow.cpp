@@ -77,7 +77,7 @@ TForm_MainWindow::TForm_MainWindow()
     Shell->FormCreate();
 }
 
-// Where something must follow a change in what it knows, and which does not know it.
+// Sets the callbacks of objects that must not depend on the main window or on the command group they call.
 void TForm_MainWindow::SetHooks() {
     Pages.OnOpened = [this](TEditor &editor) {
         connect(&editor, &TEditor::StatusChanged, this, [this, &editor] {
@@ -111,7 +111,7 @@ void TForm_MainWindow::SetHooks() {
         Views->ShowDebugStatusMessage(dsPause);
         if (!TargetState.IsInRun()) Views->GetDeviceStatus(true);
     };
-    // The LCD view leaves its debug display while a question is open.
+    // If a question interrupts the debugged program, the LCD view pauses until the user has answered.
     QuestionHooks = {[this] { Lcd->NotifyLcdEditorEndDebug(); },
                      [this] { Lcd->NotifyLcdEditorStartDebug(); }};
 }
@@ -149,7 +149,7 @@ void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *
 
 void TForm_MainWindow::ShowOutput() { ShowPage(Panel_OS, PageControl_OS, TabSheet_Output); }
 
-// Of the tool bars; Qt deletes it after use.
+// Returns the context menu of the tool bars. Qt deletes it after use.
 QMenu *TForm_MainWindow::createPopupMenu() {
     auto *menu = new QMenu(this);
     menu->addActions(PopupMenu_Toolbar->actions());
@@ -164,7 +164,7 @@ void TForm_MainWindow::dropEvent(QDropEvent *event) {
     for (const QUrl &url : event->mimeData()->urls())
         files << url.toLocalFile();
     event->acceptProposedAction();
-    // The program that the files come from waits until this event is done.
+    // Queued, because the program from which the user dragged the files waits until this event is handled.
     QMetaObject::invokeMethod(
         this, [=, this] { Target->StopThen([=, this] { Projects->OpenDroppedProject(files); }); },
         Qt::QueuedConnection);

@@ -1,3 +1,4 @@
+// Part of TForm_MainWindow: the state of the menu items and the status bar.
 #include "ide/debugger/DebugState.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/editor/ui/FindWindow.h"

@@ -1,3 +1,4 @@
+// Part of TForm_MainWindow: loads and saves the IDE's settings.
 #include "ide/shell/Shortcut.h"
 #include "ide/shell/ui/DockLayout.h"
 #include "ide/shell/ui/MainWindow.h"
@@ -11,7 +12,7 @@
 #include <QMenuBar>
 #include <QScreen>
 
-// Settings that a menu item's check mark shows.
+// These settings are stored in the check marks of menu items while the IDE runs.
 static const struct {
     QAction *TMainWindowControls::*Item;
     bool TIdeSettings::*Setting;
@@ -50,8 +51,7 @@ void TForm_MainWindow::LoadIDESettingFile() {
         if (auto number = Settings.m_Shortcuts.constFind(item->objectName());
             number != Settings.m_Shortcuts.constEnd())
             item->setShortcut(*number ? QKeySequence(ShortcutOfNumber(*number)) : QKeySequence());
-        else if (storedNumbers.contains(
-                     ShortcutNumberOf(*item))) // an older file does not know the item: another has its key
+        else if (storedNumbers.contains(ShortcutNumberOf(*item))) // the user gave it to another item
             item->setShortcut({});
 
     for (const auto &[item, setting] : CheckMarks)
@@ -61,7 +61,8 @@ void TForm_MainWindow::LoadIDESettingFile() {
             findChild<QAction *>(QString("PopupMenu_") + Settings.ToolBars[i])->trigger();
 }
 
-// A hidden column has no width, and the last one that shows fills the view: they keep theirs.
+// Updates the stored widths of the visible columns. The last visible column is skipped, because it is always
+// as wide as the rest of the table.
 static void StoreColumnWidths(const QHeaderView &header, std::vector<int> &widths) {
     bool isLast = true;
     for (int position = header.count() - 1; position >= 0; --position) {
@@ -98,7 +99,7 @@ QHeaderView *TForm_MainWindow::ViewHeader(std::size_t view) const {
 }
 
 QList<QAction *> TForm_MainWindow::CommandItems() const {
-    // Entries of the recent lists and open pages have no name.
+    // The items of recent files and open pages have no object name.
     auto shown = [](const QAction *item) { return item->isVisible() && !item->objectName().isEmpty(); };
     QList<QAction *> items;
     for (QAction *menu : menuBar()->actions()) {
@@ -112,7 +113,7 @@ QList<QAction *> TForm_MainWindow::CommandItems() const {
                     if (shown(deeper)) items << deeper;
         }
     }
-    return items << MainMenu_DebugStepOut; // stands in no menu, but has a key
+    return items << MainMenu_DebugStepOut; // is in no menu, but has a shortcut
 }
 
 void TForm_MainWindow::PlaceWindow() { m_DockLayout->PlaceWindow(Settings); }
@@ -122,7 +123,7 @@ void TForm_MainWindow::RestoreLayout() {
     for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i) {
         QHeaderView *header = ViewHeader(i);
         const std::vector<int> &widths = Settings.m_ColumnWidths[i];
-        for (int column = 0; column < int(widths.size()); ++column) // a caption is never cut off
+        for (int column = 0; column < int(widths.size()); ++column) // wide enough for its title
             header->resizeSection(column, std::max(widths[column], header->sectionSizeHint(column)));
     }
 }
