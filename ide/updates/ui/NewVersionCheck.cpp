@@ -14,7 +14,7 @@ TNewVersionCheck::TNewVersionCheck(const QString &settingsFile, std::function<vo
                                    std::function<void(const QString &)> onNoneFound)
     : m_SettingsFile(settingsFile), m_OnNewer(std::move(onNewer)), m_OnNoneFound(std::move(onNoneFound)) {}
 
-// Without this record the next check comes all the same.
+// Ignores errors, because the check also works without these entries.
 void TNewVersionCheck::Write(const QList<TEntry> &entries) const {
     TIniFile file(m_SettingsFile);
     for (const auto &[key, value] : entries)
