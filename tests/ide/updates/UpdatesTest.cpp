@@ -39,7 +39,7 @@ TEST(UpdateQuery, IsDueAfter30DaysAndShownAgainAfter60) {
                  {"2026-03-02", "TRUE", false, true, "2026-03-02", "TRUE"},
                  {"2026-03-01", "FALSE", true, false, "2026-03-01", "FALSE"},
                  {"2026-01-31", "TRUE", true, true, "2026-01-31", "TRUE"},
-                 {"2026-01-30", "TRUE", true, false, "2026-03-01", "FALSE"}, // "don't show" has ended
+                 {"2026-01-30", "TRUE", true, false, "2026-03-01", "FALSE"}, // the question is shown again
                  {"31/1/26", "TRUE", false, false, "", "FALSE"}};
     QTemporaryDir folder;
     const QString settings = folder.filePath("default.ini");
@@ -66,7 +66,7 @@ TEST(VersionList, ReadsItemsAndCreatesTheRequest) {
     const QString path = folder.filePath("VersionList.ini");
     const struct {
         QByteArray Content;
-        int Items; // -1: it cannot be read
+        int Items; // -1: the file cannot be read
     } cases[] = {{"", -1},
                  {"<List>", -1},
                  {"<?xml version=\"1.0\"?><List/>", 0},

@@ -8,7 +8,7 @@
 
 namespace {
 
-// A main window with the IDE's panels and nothing in them.
+// A main window with the IDE's panels, which are empty.
 class TPanelWindow : public QMainWindow {
 public:
     TPanelWindow(const TIdeSettings &settings, QSize size) {
@@ -31,7 +31,7 @@ public:
     }
     QDockWidget *Panel(const QString &name) const { return findChild<QDockWidget *>("Panel_" + name); }
     QRect Editor() const { return centralWidget()->geometry(); }
-    // What shows, and where.
+    // Returns the positions and sizes of all visible panels as text.
     QString PanelRects() const {
         QString text;
         for (const auto &row : TIdeSettings::Panels)
@@ -120,7 +120,8 @@ TEST_F(Windows, PanelsStoredWithoutASizeGetADefaultSize) {
 
 TEST_F(Windows, PanelsStoredWithoutPositionsAreShownSideBySide) {
     TIdeSettings settings;
-    for (PanelSetting &panel : settings.m_PanelSettings) // as settings without any place are read
+    // These are the defaults if the settings file contains no positions.
+    for (PanelSetting &panel : settings.m_PanelSettings)
         panel.Width = panel.Height = 480;
     TPanelWindow window(settings, {1900, 1000});
     EXPECT_LT(window.Panel("OS")->x(), window.Panel("WIP")->x());
@@ -147,7 +148,7 @@ TEST_F(Windows, FloatingPanelKeepsItsVisiblePosition) {
     QDockWidget &panel = *window.Panel("WIP");
     panel.setFloating(true);
     const QPoint position = panel.pos();
-    panel.move(0, 0); // what a window manager tells too early
+    panel.move(0, 0); // the wrong position that some window managers report at first
     QCoreApplication::processEvents();
     EXPECT_EQ(panel.pos(), position);
 }
@@ -177,7 +178,7 @@ TEST_F(Windows, FloatingPanelOnlyTakesFocusIfAllowed) {
         window.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
         window.m_Layout->ShowDockedPanel(&panel, mayTakeFocus);
-        panel.activateWindow(); // what some window managers do, or the user's command
+        panel.activateWindow(); // some window managers do this, and commands that give it the focus
         QTest::qWait(100);      // by then, the main window has usually taken the keyboard focus back
         EXPECT_TRUE(QTest::qWaitFor([&] { return panel.isActiveWindow() == mayTakeFocus; }, 60000))
             << mayTakeFocus;

@@ -25,12 +25,12 @@
 
 class MainWindow : public IdeTest {
 protected:
-    void Show() { // until the floating panels have come up too
+    void Show() { // and waits until the floating panels are shown, too
         Window->show();
         for (int i = 0; i < 3; ++i)
             QCoreApplication::processEvents();
     }
-    // How much of their common height the upper panel has.
+    // Returns the upper panel's share of the height of both panels.
     static double Share(const QWidget &upper, const QWidget &lower) {
         return double(upper.height()) / (upper.height() + lower.height());
     }
@@ -50,7 +50,7 @@ TEST_F(MainWindow, ShowsEveryTextInEachLanguage) {
     }
 }
 
-// What a screen reader says of a control. Qt knows a combo box by its label alone.
+// Returns the names by which a screen reader announces the control. For a combo box, only its label is used.
 static QStringList NamesOf(QWidget &control) {
     const QAccessibleInterface &seen = *QAccessible::queryAccessibleInterface(&control);
     QStringList names;
@@ -62,7 +62,7 @@ static QStringList NamesOf(QWidget &control) {
 }
 
 static bool IsField(const QWidget &control) {
-    const QWidget *parent = control.parentWidget(); // some fields are parts of others
+    const QWidget *parent = control.parentWidget(); // some fields are part of another one
     return control.focusPolicy() != Qt::NoFocus && !qobject_cast<const QComboBox *>(parent) &&
            !qobject_cast<const QAbstractSpinBox *>(parent) && !control.inherits("QComboBoxListView") &&
            (qobject_cast<const QLineEdit *>(&control) || qobject_cast<const QComboBox *>(&control) ||
@@ -91,7 +91,7 @@ TEST_F(MainWindow, FieldsAndToolButtonsHaveAccessibleNames) {
             for (QWidget *control : window->findChildren<QWidget *>())
                 EXPECT_TRUE(!IsField(*control) || !NamesOf(*control).isEmpty())
                     << window->metaObject()->className() << ": " << control->metaObject()->className();
-            for (const QLabel *label : window->findChildren<QLabel *>()) // "&" would make a key of a letter
+            for (const QLabel *label : window->findChildren<QLabel *>()) // "&" would create a shortcut
                 EXPECT_FALSE(label->buddy() && label->text().contains('&')) << label->text().toStdString();
             if (window != Window.get()) window->hide();
         }
@@ -118,7 +118,7 @@ TEST_F(MainWindow, LayoutAndSettingsAreRestoredAfterARestart) {
     Window->VirtualStringTree_ASM_R_Plane->header()->resizeSection(1, 211);
     const int last = Window->VirtualStringTree_Registers_F0->header()->count() - 1,
               width = Window->VirtualStringTree_Registers_F0->header()->sectionSize(last - 1);
-    Window->PopupMenu_Register_Value->setChecked(false); // the one before it fills the view
+    Window->PopupMenu_Register_Value->setChecked(false); // now the previous column fills the table
     Window->SaveIDESettingFile();
     Stop();
     g_iLanguage = 0;
@@ -149,7 +149,8 @@ TEST_F(MainWindow, StoredShortcutIsTakenFromOtherCommands) {
     ASSERT_TRUE(WriteFile(Home.filePath("default.ini"), "[KeyAssignments]\nMainMenu_BuildBuild=119\n"));
     Start();
     EXPECT_EQ(Window->MainMenu_BuildBuild->shortcut(), QKeySequence("F8"));
-    EXPECT_TRUE(Window->MainMenu_DebugStepOut->shortcut().isEmpty()); // nor does a key with two commands work
+    // This was the default shortcut of Step Out. A shortcut does not work if two commands have it.
+    EXPECT_TRUE(Window->MainMenu_DebugStepOut->shortcut().isEmpty());
 }
 
 TEST_F(MainWindow, WindowsStoredOffScreenAreMovedBack) {
@@ -182,7 +183,7 @@ TEST_F(MainWindow, ShrinkingLeavesRoomForTheEditor) {
     SavePicture(*Window, "Small");
     QTest::qWait(200);
 
-    // Whatever comes between, the size to return to is kept.
+    // The size before maximising is stored, even if the window was also minimised.
     Window->showMaximized();
     Window->showMinimized();
     Window->setWindowState(Qt::WindowMaximized);
@@ -204,7 +205,7 @@ TEST_F(MainWindow, ViewMenuShowsPanelsAndToolBars) {
     EXPECT_FALSE(Window->windowIcon().isNull());
     Window->MainMenu_ViewProgramMemory->trigger();
     EXPECT_EQ(Window->PageControl_WIP->currentWidget(), Window->TabSheet_ProgramMemory);
-    EXPECT_TRUE(Window->SynEdit_ProgramMemory->hasFocus()); // the next key is for the panel
+    EXPECT_TRUE(Window->SynEdit_ProgramMemory->hasFocus()); // so that the user can type there
     Window->MainMenu_ViewICEStatusStack->trigger();
     EXPECT_TRUE(Window->ValueListEditor_ICE->hasFocus());
 
@@ -216,7 +217,7 @@ TEST_F(MainWindow, ViewMenuShowsPanelsAndToolBars) {
     EXPECT_TRUE(Window->PopupMenu_ToolBar_Debug->isChecked());
 }
 
-// As some desktops have it.
+// Some desktop styles reserve this space next to the text of a tab.
 class TStyleWithWideTabs : public QProxyStyle {
     QRect subElementRect(SubElement element, const QStyleOption *option,
                          const QWidget *widget) const override {
@@ -239,7 +240,7 @@ TEST_F(MainWindow, PanelTabsAreNeverCutOff) {
     }
 }
 
-class TViewer : public QObject { // in place of the desktop's
+class TViewer : public QObject { // replaces the desktop's PDF viewer
     Q_OBJECT
 public:
     TViewer() { QDesktopServices::setUrlHandler("file", this, "Open"); }

@@ -18,7 +18,7 @@ const char NewerIde[] = "<a href=\"x\">Zentra_IDEVersionV203Build06.exe</a>";
 class UpdateCommands : public IdeTest {
 protected:
     UpdateCommands() {
-        g_iWebTimeLimit = 10'000; // for a busy machine; where no answer comes, the wait is short
+        g_iWebTimeLimit = 10'000; // enough for a busy machine; tests without an answer set a shorter time
         UseSites(Server.Address("page"));
     }
 
@@ -49,7 +49,7 @@ TEST_F(UpdateCommands, ShowsTheNewerVersion) {
     EXPECT_EQ(Stored("uploadDate"), QDate::currentDate().toString("yyyyMMdd"));
 }
 
-// The user is told in a line, and the settings keep where the check ended. The date counts all the same.
+// A failed check adds a line to the output list. The settings file contains its last step, and also its date.
 TEST_F(UpdateCommands, ReportsWhyNoNewerVersionWasFound) {
     const struct {
         TPage Page;
@@ -57,7 +57,7 @@ TEST_F(UpdateCommands, ReportsWhyNoNewerVersionWasFound) {
     } cases[] = {
         {{"<a>Zentra_IDEVersionV0.9Build9.exe</a>"}, "localhost", "Catch OK", "no newer version than 1.0"},
         {{"Welcome"}, "localhost", "Catch OK", "names no version"},
-        {{NewerIde}, "127.0.0.1", "InternetOpenUrl fail", "host name did not match"}, // of the certificate
+        {{NewerIde}, "127.0.0.1", "InternetOpenUrl fail", "host name did not match"}, // in the certificate
         {{NewerIde, 404}, "localhost", "InternetOpenUrl fail", "server replied"},
         {{{}, 200, TPage::NeverComes}, "localhost", "InternetOpenUrl fail", "does not answer"},
         {{NewerIde, 200, TPage::WithoutLength}, "localhost", "HttpQueryInfo fail", "complete"},
@@ -78,7 +78,7 @@ TEST_F(UpdateCommands, ReportsWhyNoNewerVersionWasFound) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 
     Server.Pages["page"] = {{}, 200, TPage::NeverComes};
-    Window->MainMenu_HelpUpdateNewVersionCheck->trigger(); // the program may end meanwhile
+    Window->MainMenu_HelpUpdateNewVersionCheck->trigger(); // the program ends while the check is running
 }
 
 TEST_F(UpdateCommands, AsksAboutNewerDataOnlyIfDue) {
@@ -90,7 +90,7 @@ TEST_F(UpdateCommands, AsksAboutNewerDataOnlyIfDue) {
 
     Server.Pages["page"] = {NewerIde};
     Server.Pages["service"] = {"<E><Body><IsNewVersion>true</IsNewVersion></Body></E>"};
-    Window->Updates->Timer_WebCheckTimer(); // the first month begins
+    Window->Updates->Timer_WebCheckTimer(); // the first period begins
     EXPECT_TRUE(Server.Received.contains("&lt;progid&gt;Chips&lt;/progid&gt;"));
     EXPECT_EQ(Dialogs.Said.size(), 1);
 
