@@ -81,7 +81,8 @@ static const struct {
      {{ITEM(TabSheet_Watch), 6}, {ITEM(TabSheet_ICEStatusStack), 7}, {ITEM(TabSheet_ProgramMemory), 8}}},
 };
 
-static_assert(std::size(Panels) == std::size(TIdeSettings::Panels), "each panel needs its kept place too");
+static_assert(std::size(Panels) == std::size(TIdeSettings::Panels),
+              "TIdeSettings must store the same panels");
 
 // Puts the tabs of a panel close together, so that all of them fit into a small window.
 class TPanelTabStyle : public QProxyStyle {

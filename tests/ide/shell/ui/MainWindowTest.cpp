@@ -164,7 +164,8 @@ TEST_F(MainWindow, WindowsStoredOffScreenAreMovedBack) {
         Start();
         Show();
         const QRect screen = Window->screen()->geometry();
-        EXPECT_TRUE(screen.contains(Window->geometry().adjusted(0, -15, 0, 0))) << "with its title";
+        EXPECT_TRUE(screen.contains(Window->geometry().adjusted(0, -15, 0, 0)))
+            << "the window or its title bar is off the screen";
         EXPECT_TRUE(Window->Panel_OS->isFloating());
         EXPECT_TRUE(screen.contains(Window->Panel_OS->geometry().center()));
         EXPECT_LT(Window->Panel_PFM->width(), Window->width() / 2);
